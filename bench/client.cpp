@@ -1,4 +1,4 @@
-// What the whole client costs, with the local service beside it.
+// Benchmarks of the whole client, connected to a local service.
 
 #include <GLES3/gl3.h>
 #include <fmt/format.h>
@@ -7,9 +7,9 @@
 
 #include <thread>
 
-#include "app/any_move.h"
 #include "app/application.h"
-#include "common/figure.h"
+#include "app/random_move.h"
+#include "common/benchmark.h"
 #include "common/service_process.h"
 #include "competitions/tournaments_tab.h"
 #include "engine/core/file.h"
@@ -28,7 +28,7 @@
 #include "room/base_game_screen.h"
 #include "runtime/igame_room_actions.h"
 #include "runtime/igame_room_scope.h"
-#include "runtime/ishop_doors.h"
+#include "runtime/ishop_navigator.h"
 #include "runtime/iui_controller.h"
 #include "runtime/time_service.h"
 #include "services/configs/presets_service.h"
@@ -43,34 +43,34 @@
 #include "ui/register_ui.h"
 
 using namespace client;
-using bench::Figure;
+using bench::Benchmark;
 
 namespace {
 
 constexpr double Frame = 1 / 60.0;
-constexpr double ShortWait = 0.1;  // in which the client believes while it waits, so that its pauses do not count
+constexpr double StepSeconds = 0.1;  // simulated time per step while waiting, to skip the client's delays
 
-/// Remembers when a frame is ready to be shown.
+/// Records when a frame is ready to be shown.
 class MeasuredScreen : public device::Screen {
  public:
-  MeasuredScreen(double& ready, Point size)
-      : _screen(device::Screen::Offscreen(static_cast<int>(size.x), static_cast<int>(size.y))), _ready(ready) {}
+  MeasuredScreen(double& readyTime, Point size)
+      : _screen(device::Screen::Offscreen(static_cast<int>(size.x), static_cast<int>(size.y))), _readyTime(readyTime) {}
 
-  void Show() override {
-    _ready = bench::Now();
-    _screen->Show();
+  void Present() override {
+    _readyTime = bench::ReadClockSeconds();
+    _screen->Present();
   }
   int Width() const override { return _screen->Width(); }
   int Height() const override { return _screen->Height(); }
-  int Age() const override { return _screen->Age(); }
+  int BufferAge() const override { return _screen->BufferAge(); }
 
  private:
   std::unique_ptr<device::Screen> _screen;
-  double& _ready;
+  double& _readyTime;
 };
 
-/// Draws a point, so that the driver loads what it needs for any drawing.
-void DrawSomething() {
+/// Draws a point, to make the graphics driver load everything that it needs for drawing.
+void WarmUpGraphicsDriver() {
   const std::pair<GLenum, const char*> parts[] = {
       {GL_VERTEX_SHADER, "#version 300 es\nvoid main() { gl_Position = vec4(0, 0, 0, 1); gl_PointSize = 1.0; }"},
       {GL_FRAGMENT_SHADER,
@@ -89,38 +89,38 @@ void DrawSomething() {
   glDeleteProgram(program);
 }
 
-/// A player who has just come into the lobby.
+/// A client whose player has just reached the lobby.
 class Player {
  public:
   explicit Player(std::string game = "quarn", Point size = {1080, 1920}) {
     WriteFile(_service.Folder() / "certificate.pem", _service.Certificate());
-    auto screen = std::make_unique<MeasuredScreen>(_ready, size);
-    DrawSomething();
-    screen->Show();
-    memoryBefore = bench::ResidentMegabytes();  // with an empty window
-    double start = bench::Now(CLOCK_MONOTONIC);
+    auto screen = std::make_unique<MeasuredScreen>(_readyTime, size);
+    WarmUpGraphicsDriver();
+    screen->Present();
+    initialMegabytes = bench::ResidentMegabytes();  // with an empty window
+    double start = bench::ReadClockSeconds(CLOCK_MONOTONIC);
     _app.emplace(std::move(screen), Options{.service = _service.Url(),
-                                            .certificate = _service.Folder() / "certificate.pem",
+                                            .certificateFile = _service.Folder() / "certificate.pem",
                                             .game = std::move(game),
                                             .data = _service.Folder() / "client"});
     WaitUntil([this] { return Lobby() && Get<LobbySocketService>().IsConnected(); });
-    secondsToLobby = bench::Now(CLOCK_MONOTONIC) - start;
+    secondsToLobby = bench::ReadClockSeconds(CLOCK_MONOTONIC) - start;
   }
 
-  /// Gives how long it takes from the tap until the table can be seen.
+  /// Returns the time from the tap until the table is visible.
   double GoToTable() {
-    double start = bench::Now(CLOCK_MONOTONIC);
+    double start = bench::ReadClockSeconds(CLOCK_MONOTONIC);
     Start(Get<IGameRoomActions>().Play());
     WaitUntil([this] { return !Lobby(); });
     Step();
-    return bench::Now(CLOCK_MONOTONIC) - start;
+    return bench::ReadClockSeconds(CLOCK_MONOTONIC) - start;
   }
 
-  /// Tells the service to do something; see its README.md.
+  /// Sends a /control request to the service; see its README.md.
   void Control(const std::string& what, const std::string& body) {
-    auto answer = Get<net::HttpClient>().Send(
+    auto response = Get<net::HttpClient>().Send(
         {.url = _service.Url() + "/control/" + what, .method = "POST", .content = net::HttpContent{body}});
-    WaitUntil([&] { return answer.IsDone(); });
+    WaitUntil([&] { return response.IsDone(); });
   }
 
   void BeginGame() {
@@ -128,17 +128,16 @@ class Player {
     WaitUntil([this] { return IsInGame(); });
   }
 
-  /// Plays a game at the table to its end, and waits for the next one. It is looked at only then, so it goes faster
-  /// than for players.
+  /// Plays a game to its end and waits for the next one. To save time, draws nothing in the meantime.
   void PlayGame() {
     BeginGame();
-    constexpr int Moves = 20;
+    constexpr int MoveCount = 20;
     for (int move = 0; IsInGame(); ++move) {
-      if (move == Moves) {
+      if (move == MoveCount) {
         const char* game = Get<AppRuntimeConfig>().Environment().Game == Game::Domino ? "Domino" : "Quarn";
         Control("table", fmt::format(R"({{"playerId": 100001, "game": "{}", "opponent": "surrender"}})", game));
       }
-      MakeAnyMove(*Get<RoomDataModel>().Home(), _random);
+      MakeRandomMove(*Get<RoomDataModel>().GetScope(), _random);
       for (int i = 0; i < 10; ++i) {
         _app->Step(Frame);
       }
@@ -151,12 +150,12 @@ class Player {
     Step();
   }
 
-  LobbyScreen* Lobby() { return _app->GetStage().Root().FindBelow<LobbyScreen>(); }
+  LobbyScreen* Lobby() { return _app->GetStage().Root().FindDescendant<LobbyScreen>(); }
 
   template <class T>
   T& Get() {
-    auto* room = _app->GetStage().Root().FindBelow<BaseGameScreen>();
-    return (room ? room->Home() : Lobby()->Home())->Get<T>();
+    auto* room = _app->GetStage().Root().FindDescendant<BaseGameScreen>();
+    return (room ? room->GetScope() : Lobby()->GetScope())->Get<T>();
   }
 
   void Step() {
@@ -164,86 +163,86 @@ class Player {
     _app->Draw();
   }
 
-  /// How long the main thread needs until the next frame can be shown.
-  double TimeOfFrame() {
-    double start = _ready = bench::Now();
+  /// Returns the CPU time that the main thread needs until the next frame can be shown.
+  double MeasureFrame() {
+    double start = _readyTime = bench::ReadClockSeconds();
     Step();
-    return (_ready > start ? _ready : bench::Now()) - start;
+    return (_readyTime > start ? _readyTime : bench::ReadClockSeconds()) - start;
   }
 
-  /// From then on the lobby shows these tables and no others. Photos still come.
-  void ShowRooms(const data::LobbyRoomsPreview<data::QuarnGame>& rooms) {
+  /// Replaces the tables in the lobby, and stops the updates from the service. Photos are still loaded.
+  void ShowTables(const data::LobbyRoomsPreview<data::QuarnGame>& tables) {
     Get<LobbySocketService>().Send("SubscribeOnBet", 0);
     for (int i = 0; i < 50; ++i) {
       Step();
       std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
-    Get<TablesPoolOf<data::QuarnGame>>().OnLobbyRoomsFullState(rooms);
+    Get<TablesPoolOf<data::QuarnGame>>().OnLobbyRoomsFullState(tables);
   }
 
-  const std::string& Server() const { return _service.Url(); }
+  const std::string& ServerUrl() const { return _service.Url(); }
 
-  /// Waits for an answer of the service.
+  /// Runs the client until the task is done, and returns its result.
   template <class T>
   T Await(Task<T> task) {
     WaitUntil([&task] { return task.IsDone(); });
     return task.Result();
   }
 
-  /// Makes friends with somebody who is made up.
-  data::PlayerPublic Befriend(std::int64_t other) {
-    std::string me = std::to_string(Get<PlayerProfileService>().PlayerProfile().Id);
-    std::string deed = R"({"what":"ask","from":)" + std::to_string(other) + R"(,"playerId":)" + me + "}";
-    Control("acquaintance", deed);
-    data::PlayerPublic card{.Id = other};
-    Await(Get<SocialService>().AcceptFriendship(card));
-    return card;
+  data::PlayerPublic Befriend(std::int64_t botId) {
+    std::string selfId = std::to_string(Get<PlayerProfileService>().PlayerProfile().Id);
+    std::string body = R"({"what":"ask","from":)" + std::to_string(botId) + R"(,"playerId":)" + selfId + "}";
+    Control("acquaintance", body);
+    data::PlayerPublic bot{.Id = botId};
+    Await(Get<SocialService>().AcceptFriendship(bot));
+    return bot;
   }
 
-  /// The time of the main thread from the tap until the chat is there.
+  /// Returns the CPU time of the main thread from the tap until the chat is loaded.
   double OpenChat(const data::PlayerPublic& other) {
-    double idle = TimeOfFrame();
-    double start = bench::Now();
+    double idleFrameSeconds = MeasureFrame();
+    double start = bench::ReadClockSeconds();
     Get<IPlayerChats>().OpenChatWithPlayer(other);
-    double time = bench::Now() - start;
-    auto isThere = [&] { return Get<ChatsService>().Chat().HasFirstPage; };
-    for (bool wasThere = false; !wasThere;) {
-      wasThere = isThere();
-      time += TimeOfFrame() - idle;
+    double time = bench::ReadClockSeconds() - start;
+    auto isLoaded = [&] { return Get<ChatsService>().Chat().HasFirstPage; };
+    for (bool wasLoaded = false; !wasLoaded;) {
+      wasLoaded = isLoaded();
+      time += MeasureFrame() - idleFrameSeconds;
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     return time;
   }
 
-  /// The memory without what is made anew whenever it is needed, and without what is free.
-  double HeldMegabytes() {
-    _app->OnUncovered();  // which begins the picture anew
+  /// Returns the memory in use, except for the cached background and free memory of the heap.
+  double MeasureRetainedMegabytes() {
+    _app->OnExposed();  // makes the renderer drop the cached background
     Step();
     Step();
     malloc_trim(0);
     return bench::ResidentMegabytes();
   }
 
-  /// Until all that has come with the lobby rests.
-  void Rest() {
+  /// Runs the client until all animations in the new screen have ended.
+  void RunUntilSettled() {
     for (int i = 0; i < 180; ++i) {
       Step();
     }
   }
 
-  /// What all threads do in a second in which nobody touches anything, in hundredths of a core.
-  double Second() {
+  /// Returns the CPU usage of all threads while nobody touches anything, in percent of one core.
+  double MeasureIdleCpuPercent() {
     constexpr int Seconds = 5;
-    _app->RunFrame();  // which takes the time since the start
-    double start = bench::Now(CLOCK_PROCESS_CPUTIME_ID);
-    for (double end = bench::Now(CLOCK_MONOTONIC) + Seconds; bench::Now(CLOCK_MONOTONIC) < end;) {
+    _app->RunFrame();  // skips the time since the last frame
+    double start = bench::ReadClockSeconds(CLOCK_PROCESS_CPUTIME_ID);
+    for (double end = bench::ReadClockSeconds(CLOCK_MONOTONIC) + Seconds;
+         bench::ReadClockSeconds(CLOCK_MONOTONIC) < end;) {
       _app->RunFrame();
     }
-    return 100 * (bench::Now(CLOCK_PROCESS_CPUTIME_ID) - start) / Seconds;
+    return 100 * (bench::ReadClockSeconds(CLOCK_PROCESS_CPUTIME_ID) - start) / Seconds;
   }
 
   double secondsToLobby = 0;
-  double memoryBefore = 0;
+  double initialMegabytes = 0;
 
  private:
   bool IsInGame() {
@@ -253,20 +252,20 @@ class Player {
 
   void WaitUntil(const std::function<bool()>& isDone) {
     while (!isDone()) {
-      _app->Step(ShortWait);
+      _app->Step(StepSeconds);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
   }
 
   bench::ServiceProcess _service;
-  double _ready = 0;
+  double _readyTime = 0;
   Random _random{7};
   std::optional<Application> _app;
 };
 
-/// With players whom the service has made up, and their photos.
-data::LobbyRoomsPreview<data::QuarnGame> MakeRooms(int count, const std::string& server) {
-  constexpr int Players = 300;
+/// Creates tables with bots of the service and their photos.
+data::LobbyRoomsPreview<data::QuarnGame> MakeTables(int count, const std::string& serverUrl) {
+  constexpr int PlayerCount = 300;
   data::LobbyRoomsPreview<data::QuarnGame> rooms;
   for (int i = 0; i < count; ++i) {
     auto& room = rooms.Rooms.emplace_back();
@@ -274,219 +273,222 @@ data::LobbyRoomsPreview<data::QuarnGame> MakeRooms(int count, const std::string&
     room.RoomSettings.Bet = 500;
     room.RoomSettings.SpecificGameSettings.Seats = 2 + i % 5;
     for (int seat = 0; seat <= i % 3; ++seat) {
-      int id = (3 * i + seat) % Players + 1;
+      int id = (3 * i + seat) % PlayerCount + 1;
       std::string name = std::to_string(id);
-      room.Players.push_back({.Id = id, .Name = name, .Avatar = server + "/pictures/a" + name, .Seat = seat});
+      room.Players.push_back({.Id = id, .Name = name, .Avatar = serverUrl + "/pictures/a" + name, .Seat = seat});
     }
   }
   return rooms;
 }
 
-/// The times of the frames in which a list is scrolled back.
+/// Returns the time of each frame while a list scrolls back to its start.
 std::vector<double> Scroll(Player& player, List& list) {
   auto scroll = [&](float distance) {
     std::vector<double> times(500);
     for (double& time : times) {
       list.ScrollBy(distance);
-      time = player.TimeOfFrame();
+      time = player.MeasureFrame();
     }
     return times;
   };
-  scroll(60);  // past every row, so that all texts have their memory
+  scroll(60);  // shows every row once, so that no text has to allocate memory later
   return scroll(-24);
 }
 
-/// In the lobby, through 200 tables.
+/// Scrolls through 200 tables in the lobby.
 std::vector<double> ScrollTables() {
   Player player;
-  player.Rest();
-  player.ShowRooms(MakeRooms(200, player.Server()));
-  player.Rest();
-  return Scroll(player, *player.Lobby()->GetNode().FindBelow<List>());
+  player.RunUntilSettled();
+  player.ShowTables(MakeTables(200, player.ServerUrl()));
+  player.RunUntilSettled();
+  return Scroll(player, *player.Lobby()->GetNode().FindDescendant<List>());
 }
 
-/// Through 5000 friends whom one could invite to a table.
+/// Scrolls through 5,000 friends in the dialog that invites them to a table.
 std::vector<double> ScrollFriends() {
   Player player;
-  player.Rest();
+  player.RunUntilSettled();
   player.Lobby()->SetActive(false);
   Scope& room = player.Get<IGameRoomScope>().Begin(data::RoomType::Lobby);
   auto* dialog = room.Get<IUIController>().PushScreen<TableInvitationDialog>();
-  player.Rest();
+  player.RunUntilSettled();
   PlayersListAdapter::Players friends(5000);
   for (std::size_t i = 0; i < friends.size(); ++i) {
     std::string number = std::to_string(i % 300 + 1);
     friends[i].Id = static_cast<std::int64_t>(i + 1);
     friends[i].Name = "Friend " + std::to_string(i);
-    friends[i].AvatarUrl = player.Server() + "/pictures/a" + number;
+    friends[i].AvatarUrl = player.ServerUrl() + "/pictures/a" + number;
     friends[i].IsOnline = i % 3 == 0;
   }
-  auto& list = *dialog->GetNode().FindBelow<PlayersListAdapter>();
+  auto& list = *dialog->GetNode().FindDescendant<PlayersListAdapter>();
   list.Clear();
   list.AddCategory(friends, "ui.friend_invitations.separator.online", false);
   list.InitAndResetData();
-  player.Rest();
+  player.RunUntilSettled();
   return Scroll(player, list);
 }
 
-/// Through all that there is to collect of a kind.
+/// Scrolls through all items of a collection.
 std::vector<double> ScrollCollections() {
   Player player;
-  player.Rest();
-  auto& tab = player.Lobby()->GetNode().FindBelow<LobbyTabsPanel>()->OpenTab<CollectionsTab>(true);
-  player.Rest();
-  return Scroll(player, *tab.GetNode().FindBelow<List>());
+  player.RunUntilSettled();
+  auto& tab = player.Lobby()->GetNode().FindDescendant<LobbyTabsPanel>()->OpenTab<CollectionsTab>(true);
+  player.RunUntilSettled();
+  return Scroll(player, *tab.GetNode().FindDescendant<List>());
 }
 
-const Figure frame("lobby-frame", "ms", [] { return bench::Part(ScrollTables()); });
+const Benchmark frame("lobby-frame", "ms", [] { return bench::Percentile(ScrollTables()); });
 
-const Figure slowFrame("lobby-frame-99", "ms", [] { return bench::Part(ScrollTables(), 0.99); });
+const Benchmark slowFrame("lobby-frame-99", "ms", [] { return bench::Percentile(ScrollTables(), 0.99); });
 
-/// The slowest frame. The lobby has shown photos before, as the driver makes something ready for the first one.
-const Figure openShop("open-shop", "ms", [] {
+/// Measures the slowest frame. The lobby shows photos beforehand, because the first photo makes the graphics driver
+/// allocate resources.
+const Benchmark openShop("open-shop", "ms", [] {
   Player player;
-  player.ShowRooms(MakeRooms(10, player.Server()));
-  player.Rest();
-  double start = bench::Now();
-  player.Get<IShopDoors>().OpenShop(data::Currency::Chips);
-  double opening = bench::Now() - start;  // belongs to the first frame
+  player.ShowTables(MakeTables(10, player.ServerUrl()));
+  player.RunUntilSettled();
+  double start = bench::ReadClockSeconds();
+  player.Get<IShopNavigator>().OpenShop(data::Currency::Chips);
+  double opening = bench::ReadClockSeconds() - start;  // added to the first frame
   std::vector<double> times(60);
   for (double& time : times) {
-    time = player.TimeOfFrame() + std::exchange(opening, 0);
+    time = player.MeasureFrame() + std::exchange(opening, 0);
   }
   return std::ranges::max(times);
 });
 
-const Figure friendsFrame("friends-frame", "ms", [] { return bench::Part(ScrollFriends()); });
+const Benchmark friendsFrame("friends-frame", "ms", [] { return bench::Percentile(ScrollFriends()); });
 
-const Figure slowFriendsFrame("friends-frame-99", "ms", [] { return bench::Part(ScrollFriends(), 0.99); });
+const Benchmark slowFriendsFrame("friends-frame-99", "ms", [] { return bench::Percentile(ScrollFriends(), 0.99); });
 
-const Figure collections("collections-frame", "ms", [] { return bench::Part(ScrollCollections()); });
+const Benchmark collections("collections-frame", "ms", [] { return bench::Percentile(ScrollCollections()); });
 
-const Figure slowCollections("collections-frame-99", "ms", [] { return bench::Part(ScrollCollections(), 0.99); });
+const Benchmark slowCollections("collections-frame-99", "ms",
+                                [] { return bench::Percentile(ScrollCollections(), 0.99); });
 
-/// Through 50 photos, which come meanwhile.
+/// Swipes through 50 photos while they are loading.
 std::vector<double> SwipePhotos() {
   struct : IPhotoViewEventsHandler {
     void OnPhotoDeleted(SharedPhoto) override {}
     void OnPhotoSetAsAvatar(SharedPhoto) override {}
     void OnPhotoRemovedAsAvatar() override {}
-  } nobody;
+  } nullHandler;
   Player player;
-  player.Rest();
+  player.RunUntilSettled();
   std::vector<SharedPhoto> photos;
   for (int id = 1; id <= 50; ++id) {
-    data::ProfilePhoto photo{.Id = id, .PhotoUrl = player.Server() + "/pictures/a" + std::to_string(id)};
+    data::ProfilePhoto photo{.Id = id, .PhotoUrl = player.ServerUrl() + "/pictures/a" + std::to_string(id)};
     photos.push_back(std::make_shared<data::ProfilePhoto>(photo));
   }
   auto* viewer = player.Get<IUIController>().PushScreen<PhotoViewScreen>();
-  viewer->SetValue(1, 0, false, false, nobody);
+  viewer->SetValue(1, 0, false, false, nullHandler);
   viewer->ShowPhotos(photos, {});
-  player.Rest();
+  player.RunUntilSettled();
   std::vector<double> times;
   for (std::size_t i = 1; i < photos.size(); ++i) {
-    viewer->GetNode().FindBelow<Pager>()->GoToPanel(i);
+    viewer->GetNode().FindDescendant<Pager>()->GoToPanel(i);
     for (int frame = 0; frame < 20; ++frame) {
-      times.push_back(player.TimeOfFrame());
+      times.push_back(player.MeasureFrame());
       std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
   }
   return times;
 }
 
-const Figure photosFrame("photos-frame", "ms", [] { return bench::Part(SwipePhotos()); });
+const Benchmark photosFrame("photos-frame", "ms", [] { return bench::Percentile(SwipePhotos()); });
 
-const Figure slowPhotosFrame("photos-frame-99", "ms", [] { return bench::Part(SwipePhotos(), 0.99); });
+const Benchmark slowPhotosFrame("photos-frame-99", "ms", [] { return bench::Percentile(SwipePhotos(), 0.99); });
 
-const Figure push("push-screen", "ms", [] {
+const Benchmark push("push-screen", "ms", [] {
   Player player;
   auto& ui = player.Get<IUIController>();
-  return bench::Part(bench::TimesOf([&] { ui.PushScreen<LobbyScreen>(); },
-                                    [&] {
-                                      ui.PopScreen<LobbyScreen>();
-                                      player.Step();
-                                    }));
+  return bench::Percentile(bench::MeasureEachCall([&] { ui.PushScreen<LobbyScreen>(); },
+                                                  [&] {
+                                                    ui.PopScreen<LobbyScreen>();
+                                                    player.Step();
+                                                  }));
 });
 
-const Figure start("start-to-lobby", "ms", [] { return Player().secondsToLobby; });
+const Benchmark start("start-to-lobby", "ms", [] { return Player().secondsToLobby; });
 
-const Figure room("enter-room", "ms", [] {
+const Benchmark room("enter-room", "ms", [] {
   Player player;
-  player.Rest();
+  player.RunUntilSettled();
   return player.GoToTable();
 });
 
-constexpr Point Window{540, 960};
+constexpr Point WindowSize{540, 960};
 
-const Figure lobbySecond("lobby-second", "%", [] {
-  Player player("quarn", Window);
+const Benchmark lobbyIdleCpu("lobby-second", "%", [] {
+  Player player("quarn", WindowSize);
   player.Control("situation", R"({"tableChanges": 0, "doOffersComeUp": false})");
-  player.Rest();
-  return player.Second();
+  player.RunUntilSettled();
+  return player.MeasureIdleCpuPercent();
 });
 
-/// Under a light that covers the whole screen.
-const Figure dialogSecond("dialog-second", "%", [] {
-  Player player("quarn", Window);
+/// Measures a popup with a light effect that covers the whole screen.
+const Benchmark dialogIdleCpu("dialog-second", "%", [] {
+  Player player("quarn", WindowSize);
   player.Control("situation", R"({"tableChanges": 0, "doOffersComeUp": false})");
   player.Get<IUIController>().EnqueuePopup<TutorialRewardPopup>(
       data::ResourceUpdateMessage{.UpdatedResources = {{.NewValue = 1000, .ChangeValue = 1000}}});
-  player.Rest();
-  return player.Second();
+  player.RunUntilSettled();
+  return player.MeasureIdleCpuPercent();
 });
 
-/// While the cities sway.
-const Figure tournamentsSecond("tournaments-second", "%", [] {
-  Player player("quarn", Window);
+/// Measures the tournaments tab, where the cities sway.
+const Benchmark tournamentsIdleCpu("tournaments-second", "%", [] {
+  Player player("quarn", WindowSize);
   player.Control("situation", R"({"tableChanges": 0, "doOffersComeUp": false})");
-  player.Lobby()->GetNode().FindBelow<LobbyTabsPanel>()->OpenTab<TournamentsTab>(true);
-  player.Rest();
-  return player.Second();
+  player.Lobby()->GetNode().FindDescendant<LobbyTabsPanel>()->OpenTab<TournamentsTab>(true);
+  player.RunUntilSettled();
+  return player.MeasureIdleCpuPercent();
 });
 
-/// While somebody thinks.
-double MeasureTableSecond(const std::string& game) {
-  Player player(game, Window);
+/// Measures a table while a bot is thinking.
+double MeasureTableIdleCpu(const std::string& game) {
+  Player player(game, WindowSize);
   player.Control("situation", R"({"opponentDelay": 0, "opponentWhims": 0, "readyTime": 300, "turnTime": 300})");
   player.GoToTable();
   player.BeginGame();
   player.Control("situation", R"({"opponentDelay": 100})");
-  for (int i = 0; i < 5; ++i) {  // until all is dealt
-    player.Rest();
+  for (int i = 0; i < 5; ++i) {  // until the deal is over
+    player.RunUntilSettled();
   }
-  return player.Second();
+  return player.MeasureIdleCpuPercent();
 }
 
-const Figure tableSecond("table-second", "%", [] { return MeasureTableSecond("quarn"); });
+const Benchmark tableIdleCpu("table-second", "%", [] { return MeasureTableIdleCpu("quarn"); });
 
-const Figure dominoSecond("domino-second", "%", [] { return MeasureTableSecond("domino"); });
+const Benchmark dominoIdleCpu("domino-second", "%", [] { return MeasureTableIdleCpu("domino"); });
 
-/// Over a lobby in which something moves.
-const Figure stillSecond("still-second", "%", [] {
-  Player player("quarn", Window);
+/// Measures a dialog that covers the animations of the lobby.
+const Benchmark coveredLobbyIdleCpu("still-second", "%", [] {
+  Player player("quarn", WindowSize);
   player.Control("situation", R"({"tableChanges": 0, "doOffersComeUp": false})");
   player.Get<IUIController>().PushScreen<SettingsDialog>();
-  player.Rest();
-  return player.Second();
+  player.RunUntilSettled();
+  return player.MeasureIdleCpuPercent();
 });
 
-/// How long the application's own services keep the start from going on.
-const Figure services("services-start", "ms", [] {
-  std::filesystem::path files = std::filesystem::temp_directory_path() / ("quarn-measure-" + std::to_string(getpid()));
+/// Measures how much the client's own services delay its start.
+const Benchmark services("services-start", "ms", [] {
+  std::filesystem::path dataFolder =
+      std::filesystem::temp_directory_path() / ("quarn-measure-" + std::to_string(getpid()));
   AppRuntimeConfig config("assets/profiles", "LocalBuildProfile", Game::Quarn,
                           {.host = "localhost", .certificate = ""});
   ComponentLifecycleService lifecycle;
-  auto timeToStart = [&](bool hasServices) {
+  auto measureStart = [&](bool hasServices) {
     Loop loop;
-    double start = bench::Now(CLOCK_MONOTONIC);
+    double start = bench::ReadClockSeconds(CLOCK_MONOTONIC);
     auto scope = Scope::Create("measure", [&](Scope& scope) {
       scope.Existing(config);
       scope.Existing(lifecycle);
       scope.Singleton<TimeService>();
-      scope.Singleton<device::ProtectedStore>(files);
+      scope.Singleton<device::ProtectedStore>(dataFolder);
       RegisterUiCore(scope, {"assets", "templates"}, "made/pictures");
       if (hasServices) {
-        RegisterSharedCore(scope, device::Folders::In(files), "assets", "made/sounds");
+        RegisterSharedCore(scope, device::Folders::In(dataFolder), "assets", "made/sounds");
       }
     });
     if (hasServices) {
@@ -495,62 +497,62 @@ const Figure services("services-start", "ms", [] {
       scope->Get<LocalizationService>();
       scope->Get<PresetsService>();
     }
-    return bench::Now(CLOCK_MONOTONIC) - start;
+    return bench::ReadClockSeconds(CLOCK_MONOTONIC) - start;
   };
-  timeToStart(true);  // reads the files for the first time
-  double time = timeToStart(true) - timeToStart(false);
-  std::filesystem::remove_all(files);
+  measureStart(true);  // not measured, because it reads the files for the first time
+  double time = measureStart(true) - measureStart(false);
+  std::filesystem::remove_all(dataFolder);
   return time;
 });
 
-/// Somebody with whom the player has a chat of 1,000 messages.
-data::PlayerPublic TalkMuch(Player& player) {
-  constexpr int Messages = 1000;
-  player.Control("situation", R"({"opponentDelay":1000})");  // so that nobody answers
-  data::PlayerPublic one = player.Befriend(5);
-  for (int i = 0; i < Messages; ++i) {
+/// Returns a bot with whom the player has a chat of 1,000 messages.
+data::PlayerPublic CreateLongChat(Player& player) {
+  constexpr int MessageCount = 1000;
+  player.Control("situation", R"({"opponentDelay":1000})");  // so that the bot doesn't reply
+  data::PlayerPublic bot = player.Befriend(5);
+  for (int i = 0; i < MessageCount; ++i) {
     std::string text = "Message " + std::to_string(i) + " of a long talk about games and friends";
-    player.Await(player.Get<ChatsService>().SendMessage(one.Id, data::ChatMessageType::Text, text));
+    player.Await(player.Get<ChatsService>().SendMessage(bot.Id, data::ChatMessageType::Text, text));
   }
-  return one;
+  return bot;
 }
 
-const Figure chat("open-chat", "ms", [] {
+const Benchmark chat("open-chat", "ms", [] {
   Player player;
-  player.Rest();
-  data::PlayerPublic one = TalkMuch(player);
-  data::PlayerPublic other = player.Befriend(6);
+  player.RunUntilSettled();
+  data::PlayerPublic longChatBot = CreateLongChat(player);
+  data::PlayerPublic otherBot = player.Befriend(6);
   std::vector<double> times(11);
   for (double& time : times) {
-    player.OpenChat(other);
-    time = player.OpenChat(one);
+    player.OpenChat(otherBot);
+    time = player.OpenChat(longChatBot);
   }
-  return bench::Part(times);
+  return bench::Percentile(times);
 });
 
-/// The times of the frames in which a chat scrolls while ten messages come in each second.
+/// Returns the time of each frame while a chat scrolls and ten messages per second arrive.
 std::vector<double> ScrollChat() {
   constexpr int FramesBetweenMessages = 6;
   Player player;
-  player.Rest();
-  data::PlayerPublic one = TalkMuch(player);
-  player.OpenChat(one);
-  player.Rest();
-  auto* list = player.Lobby()->GetNode().FindBelow<ChatMessagesView>()->GetNode().FindBelow<List>();
-  auto& line = player.Get<SocialSocketActions>();
+  player.RunUntilSettled();
+  data::PlayerPublic bot = CreateLongChat(player);
+  player.OpenChat(bot);
+  player.RunUntilSettled();
+  auto* list = player.Lobby()->GetNode().FindDescendant<ChatMessagesView>()->GetNode().FindDescendant<List>();
+  auto& socialActions = player.Get<SocialSocketActions>();
   data::ChatMessageSchema message = player.Get<ChatsService>().Chat().Messages.back();
-  message.FromId = one.Id;
+  message.FromId = bot.Id;
   auto scroll = [&](float distance) {
     std::vector<double> times(500);
     for (std::size_t i = 0; i < times.size(); ++i) {
-      double start = bench::Now();
+      double start = bench::ReadClockSeconds();
       if (i % FramesBetweenMessages == 0) {
         ++message.Timestamp;
-        line.ChatMessageReceived.Raise({.PlayerId = one.Id, .LastMessage = message});
+        socialActions.ChatMessageReceived.Raise({.PlayerId = bot.Id, .LastMessage = message});
       }
       list->ScrollBy(distance);
-      times[i] = bench::Now() - start;
-      times[i] += player.TimeOfFrame();
+      times[i] = bench::ReadClockSeconds() - start;
+      times[i] += player.MeasureFrame();
     }
     return times;
   };
@@ -558,62 +560,62 @@ std::vector<double> ScrollChat() {
   return scroll(24);
 }
 
-const Figure chatFrame("chat-frame", "ms", [] { return bench::Part(ScrollChat()); });
+const Benchmark chatFrame("chat-frame", "ms", [] { return bench::Percentile(ScrollChat()); });
 
-const Figure slowChatFrame("chat-frame-99", "ms", [] { return bench::Part(ScrollChat(), 0.99); });
+const Benchmark slowChatFrame("chat-frame-99", "ms", [] { return bench::Percentile(ScrollChat(), 0.99); });
 
-const Figure memory("lobby-memory", "MB", [] {
+const Benchmark memory("lobby-memory", "MB", [] {
   Player player;
-  player.Rest();
-  return bench::ResidentMegabytes() - player.memoryBefore;
+  player.RunUntilSettled();
+  return bench::ResidentMegabytes() - player.initialMegabytes;
 });
 
-/// What is there after the hundredth game at a table, and was not after the third. It is looked at after each, so that
-/// the ground never rests: the driver keeps some of what it takes to make a picture of it.
-double PlayHundredGames(const std::string& game) {
+/// Returns how much memory the client gains between the 3rd and the 100th game at a table. Measures after each game,
+/// because that keeps the renderer from caching the background, for which the driver sometimes retains memory.
+double MeasureMemoryGrowth(const std::string& game) {
   Player player(game);
   player.Control("situation",
                  R"({"opponentDelay": 0, "opponentWhims": 0, "roomPause": 0, "readyTime": 300, "turnTime": 300})");
   player.Control("pay", R"({"playerId": 100001, "amount": 1000000})");
   player.GoToTable();
-  std::vector<double> held(100);
-  for (double& megabytes : held) {
+  std::vector<double> retainedMegabytes(100);
+  for (double& megabytes : retainedMegabytes) {
     player.PlayGame();
-    megabytes = player.HeldMegabytes();
+    megabytes = player.MeasureRetainedMegabytes();
   }
-  return held.back() - held[2];
+  return retainedMegabytes.back() - retainedMegabytes[2];
 }
 
-const Figure quarnGames("memory-after-100-games", "MB", [] { return PlayHundredGames("quarn"); });
+const Benchmark quarnGames("memory-after-100-games", "MB", [] { return MeasureMemoryGrowth("quarn"); });
 
-const Figure dominoGames("domino-memory-after-100-games", "MB", [] { return PlayHundredGames("domino"); });
+const Benchmark dominoGames("domino-memory-after-100-games", "MB", [] { return MeasureMemoryGrowth("domino"); });
 
-const Figure call("rest-call", "us", [] {
-  constexpr int Calls = 1000;
-  constexpr int AtOnce = 20;
+const Benchmark call("rest-call", "us", [] {
+  constexpr int CallCount = 1000;
+  constexpr int ConcurrentCalls = 20;
   Player player;
-  player.Rest();
-  player.Lobby()->SetActive(false);  // which would draw new tables meanwhile
+  player.RunUntilSettled();
+  player.Lobby()->SetActive(false);  // so that it doesn't draw new tables in the meantime
   auto& server = player.Get<AuthServerMethods>();
   std::vector<Task<RequestResultOf<data::CurrentPlayer>>> tasks;
   auto isDone = [](auto& task) { return task.IsDone(); };
-  double idle = bench::Part(bench::TimesOf([&] { player.Step(); }));
-  double worked = 0;
-  while (tasks.size() < Calls || !std::ranges::all_of(tasks, isDone)) {
-    double start = bench::Now();
+  double idleFrameSeconds = bench::Percentile(bench::MeasureEachCall([&] { player.Step(); }));
+  double cpuSeconds = 0;
+  while (tasks.size() < CallCount || !std::ranges::all_of(tasks, isDone)) {
+    double start = bench::ReadClockSeconds();
     if (std::ranges::all_of(tasks, isDone)) {
-      for (int i = 0; i < AtOnce; ++i) {
+      for (int i = 0; i < ConcurrentCalls; ++i) {
         tasks.push_back(server.GetCurrentPlayer());
       }
     }
     player.Step();
-    worked += bench::Now() - start - idle;
+    cpuSeconds += bench::ReadClockSeconds() - start - idleFrameSeconds;
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
   }
   if (!std::ranges::all_of(tasks, [](auto& task) { return task.Result().Success(); })) {
-    throw std::runtime_error("The service has not answered all calls.");
+    throw std::runtime_error("Some requests to the service failed");
   }
-  return worked / Calls;
+  return cpuSeconds / CallCount;
 });
 
 }  // namespace

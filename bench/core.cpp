@@ -1,17 +1,17 @@
-// What the most frequent operations cost.
+// Benchmarks of the most frequent operations in engine/core.
 
-#include "common/figure.h"
+#include "common/benchmark.h"
 #include "engine/core/scope.h"
 
 using namespace core;
-using bench::Figure;
+using bench::Benchmark;
 
 namespace {
 
 class Server : public Service {
  public:
   Task<int> Answer() { co_return 42; }
-  void Hear(int value) { _sum += value; }
+  void OnEvent(int value) { _sum += value; }
 
  private:
   int _sum = 0;
@@ -19,7 +19,7 @@ class Server : public Service {
 
 struct Core {
   Core() {
-    Start(OnWorker([] {}));  // with a second thread shared pointers cost more, as in every application
+    Start(RunOnWorker([] {}));  // shared pointers are slower when there is a second thread, as in every application
   }
 
   Loop loop;
@@ -27,23 +27,23 @@ struct Core {
   Server& server = scope->Get<Server>();
 };
 
-const Figure task("task", "ns", [] {
+const Benchmark task("task", "ns", [] {
   Core core;
-  return bench::TimeOf([&] { Start(core.server.Answer()); });
+  return bench::MeasureCall([&] { Start(core.server.Answer()); });
 });
 
-const Figure resolve("resolve", "ns", [] {
+const Benchmark resolve("resolve", "ns", [] {
   Core core;
-  return bench::TimeOf([&] { core.scope->Get<Server>(); });
+  return bench::MeasureCall([&] { core.scope->Get<Server>(); });
 });
 
-const Figure event("event-with-5-handlers", "ns", [] {
+const Benchmark event("event-with-5-handlers", "ns", [] {
   Core core;
   Event<int> event;
   for (int i = 0; i < 5; ++i) {
-    event.Add(&core.server, &Server::Hear);
+    event.Add(&core.server, &Server::OnEvent);
   }
-  return bench::TimeOf([&] { event.Raise(1); });
+  return bench::MeasureCall([&] { event.Raise(1); });
 });
 
 }  // namespace

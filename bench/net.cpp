@@ -1,14 +1,14 @@
-// What requests and messages cost, with a server in the same process.
+// Benchmarks of requests and hub messages, with a server in the same process.
 
 #include <thread>
 
-#include "common/figure.h"
+#include "common/benchmark.h"
 #include "engine/net/http.h"
 #include "engine/net/hub.h"
 #include "service/server.h"
 
 using namespace net;
-using bench::Figure;
+using bench::Benchmark;
 
 namespace {
 
@@ -22,22 +22,22 @@ struct Update {
   JSON(PlayerId, Name, Chips)
 };
 
-double Time() { return bench::Now(CLOCK_MONOTONIC); }
+double MonotonicSeconds() { return bench::ReadClockSeconds(CLOCK_MONOTONIC); }
 
-/// Sends a flood of updates, or one with the time at which it leaves.
+/// Sends many updates at once, or a message with the current time.
 void Serve(const std::shared_ptr<HubPeer>& peer, const HubMessage& message) {
   if (message.Target == "Flood") {
     for (int i = 0; i < FloodSize; ++i) {
       peer->Call("Update", Update{1234567890123, "Ann", 5000});
     }
   } else if (message.Target == "Time") {
-    peer->Call("Time", Time());
+    peer->Call("Time", MonotonicSeconds());
   }
 }
 
-/// A server, and a client that can reach it.
+/// A server, and a client that trusts it.
 struct Net {
-  /// Runs frames without a pause until `isDone`.
+  /// Runs frames without a pause until `isDone` returns true.
   template <class Condition>
   void RunUntil(Condition isDone) {
     while (!isDone()) {
@@ -54,59 +54,59 @@ struct Net {
 
   Identity identity = MakeIdentity();
   TrustedHost trusted{"localhost", identity.certificate};
-  Server server{{.answers = {{"/", [](const HttpRequest&) { return Reply{.body = R"({"chips": 1000})"}; }}},
-                 .hubs = {{"/hub", {.hear = Serve}}}},
+  Server server{{.handlers = {{"/", [](const HttpRequest&) { return Reply{.body = R"({"chips": 1000})"}; }}},
+                 .hubs = {{"/hub", {.onMessage = Serve}}}},
                 identity};
   HubSettings settings{.url = server.Url("/hub")};
   core::Loop loop;
   core::Scope::Holder scope = core::Scope::Create("measure", [this](core::Scope& scope) {
-    scope.Singleton<HttpClient>(HttpSettings{.trusted = trusted});
+    scope.Singleton<HttpClient>(HttpSettings{.trustedHost = trusted});
     scope.Singleton<HubThread>(trusted);
   });
 };
 
-const Figure request("http-request-on-main-thread", "us", [] {
+const Benchmark request("http-request-on-main-thread", "us", [] {
   constexpr int Rounds = 100;
-  constexpr int AtOnce = 20;
+  constexpr int ConcurrentRequests = 20;
   Net net;
   auto& client = net.scope->Get<HttpClient>();
-  double worked = 0;
+  double cpuSeconds = 0;
   for (int round = 0; round < Rounds; ++round) {
-    std::vector<core::Task<HttpAnswer>> tasks;
-    while (tasks.empty() || !std::ranges::all_of(tasks, &core::Task<HttpAnswer>::IsDone)) {
-      double start = bench::Now();
-      while (tasks.size() < AtOnce) {
+    std::vector<core::Task<HttpResponse>> tasks;
+    while (tasks.empty() || !std::ranges::all_of(tasks, &core::Task<HttpResponse>::IsDone)) {
+      double start = bench::ReadClockSeconds();
+      while (tasks.size() < ConcurrentRequests) {
         tasks.push_back(client.Send({.url = net.server.Url("/"), .headers = {{"Authorization", "Bearer secret"}}}));
       }
       net.loop.Step();
-      worked += bench::Now() - start;
+      cpuSeconds += bench::ReadClockSeconds() - start;
       std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
   }
-  return worked / Rounds / AtOnce;
+  return cpuSeconds / Rounds / ConcurrentRequests;
 });
 
-const Figure event("hub-event", "us", [] {
+const Benchmark event("hub-event", "us", [] {
   Net net;
   HubConnection& hub = net.Connect();
   std::vector<double> times;
-  hub.On("Time", &hub, [&](double sent) { times.push_back(Time() - sent); });
+  hub.On("Time", &hub, [&](double sendTime) { times.push_back(MonotonicSeconds() - sendTime); });
   while (times.size() < 1000) {
     hub.Send("Time");
     net.RunUntil([&, count = times.size()] { return times.size() > count; });
   }
-  return bench::Part(times);
+  return bench::Percentile(times);
 });
 
-const Figure flood("hub-messages", "a-second", [] {
+const Benchmark flood("hub-messages", "a-second", [] {
   Net net;
   HubConnection& hub = net.Connect();
   int count = 0;
   hub.On("Update", &hub, [&](const Update& update) { count += update.Chips == 5000; });
-  double start = Time();
+  double start = MonotonicSeconds();
   hub.Send("Flood");
   net.RunUntil([&] { return count == FloodSize; });
-  return FloodSize / (Time() - start);
+  return FloodSize / (MonotonicSeconds() - start);
 });
 
 }  // namespace

@@ -1,16 +1,16 @@
-// How long the slowest layout of the line of Domino takes, in thousands of games in which all tiles are laid.
+// Measures the slowest layout of the Domino line in thousands of random rounds.
 
 #include <random>
 
-#include "common/figure.h"
+#include "common/benchmark.h"
 #include "game/domino/domino_table_tile_packer.h"
 
 using namespace client;
-using bench::Figure;
+using bench::Benchmark;
 
 namespace {
 
-/// Adds the time of each step in which a tile is laid, or looks for its places.
+/// Lays tiles until none fits. Adds the duration of each search for places and of each layout to `times`.
 void PlayRound(const TilePackerSettings& settings, bool hasSpinner, const draw::Rect& area, std::mt19937& random,
                std::vector<double>& times) {
   std::vector<data::DominoTileSchema> tiles;
@@ -22,17 +22,17 @@ void PlayRound(const TilePackerSettings& settings, bool hasSpinner, const draw::
   std::ranges::shuffle(tiles, random);
   DominoTableTilePacker packer(settings);
   packer.SetAreaRect(area);
-  auto fits = [&](const data::DominoTileSchema& tile) { return packer.CanBeJoined(tile); };
+  auto fits = [&](const data::DominoTileSchema& tile) { return packer.CanConnect(tile); };
   for (auto tile = tiles.begin(); tile != tiles.end(); tile = std::ranges::find_if(tiles, fits)) {
-    double start = bench::Now();
-    auto places = packer.FindCandidateParentTilesForNewTile(*tile);
-    times.push_back(bench::Now() - start);
-    int parent = places[random() % places.size()].ParentTileIndex;
+    double start = bench::ReadClockSeconds();
+    auto candidates = packer.FindCandidateParentTilesForNewTile(*tile);
+    times.push_back(bench::ReadClockSeconds() - start);
+    int parent = candidates[random() % candidates.size()].ParentTileIndex;
     bool isOwn = random() % 2 == 0;
-    start = bench::Now();
+    start = bench::ReadClockSeconds();
     packer.AddTile(*tile, parent, hasSpinner, isOwn);
     packer.Update();
-    times.push_back(bench::Now() - start);
+    times.push_back(bench::ReadClockSeconds() - start);
     tiles.erase(tile);
   }
 }
@@ -48,9 +48,9 @@ std::vector<double> PlayRounds() {
   return times;
 }
 
-const Figure packer("packer", "ms", [] {
+const Benchmark packer("packer", "ms", [] {
   std::vector<double> times = PlayRounds();
-  for (int i = 0; i < 4; ++i) {  // what others do on this machine meanwhile, does not count
+  for (int i = 0; i < 4; ++i) {  // keeps the shortest times, because other programs may slow down a run
     std::ranges::transform(times, PlayRounds(), times.begin(), [](double a, double b) { return std::min(a, b); });
   }
   return std::ranges::max(times);

@@ -1,19 +1,19 @@
-// What views, frames and lists cost.
+// Benchmarks of templates, frames and lists.
 
 #include <filesystem>
 #include <fstream>
 
-#include "common/figure.h"
+#include "common/benchmark.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/screen.h"
 #include "engine/ui/ui.h"
 
 using namespace ui;
-using bench::Figure;
+using bench::Benchmark;
 
 namespace {
 
-const std::string Templates = "made/bench";
+const std::string TemplateFolder = "made/bench";
 constexpr double Frame = 1 / 60.0;
 
 struct Table {
@@ -29,7 +29,7 @@ class TableRow : public Component {
   Child<Button> _join{"join"};
 };
 
-/// The root of 200 nodes.
+/// The root of a template with 200 nodes.
 class Screen : public Component {
  private:
   core::Inject<Stage> _stage;
@@ -37,10 +37,12 @@ class Screen : public Component {
   Child<Button> _last{"join39"};
 };
 
-void Write(const std::string& name, const std::string& text) { std::ofstream(Templates + "/" + name) << text; }
+void WriteTemplate(const std::string& name, const std::string& text) {
+  std::ofstream(TemplateFolder + "/" + name) << text;
+}
 
 void WriteTemplates() {
-  std::filesystem::create_directories(Templates);
+  std::filesystem::create_directories(TemplateFolder);
   std::string screen = R"(<Screen anchor="fill" layout="Grid" columns="2" spacing="24" padding="40">)";
   for (int i = 0; i < 40; ++i) {
     std::string number = std::to_string(i);
@@ -51,16 +53,17 @@ void WriteTemplates() {
               number + R"(" fill="#2FC36B" radius="36" width="160" height="112"/>
                  </Box>)";
   }
-  Write("theme.xml", "<Theme/>");
-  Write("Screen.xml", screen + "</Screen>");
-  Write("TableRow.xml", R"(<TableRow fill="#1E9B72 #0B5F48" radius="36" layout="Row" padding="36 28" spacing="24">
+  WriteTemplate("theme.xml", "<Theme/>");
+  WriteTemplate("Screen.xml", screen + "</Screen>");
+  WriteTemplate("TableRow.xml",
+                R"(<TableRow fill="#1E9B72 #0B5F48" radius="36" layout="Row" padding="36 28" spacing="24">
                              <Column weight="1"><Text id="bet"/><Text text="36 cards"/></Column>
                              <Button id="join" fill="#2FC36B" width="160" height="112"><Text text="Join"/></Button>
                            </TableRow>)");
-  Write("Tables.xml", R"(<List anchor="fill" spacing="24"/>)");
+  WriteTemplate("Tables.xml", R"(<List anchor="fill" spacing="24"/>)");
 }
 
-/// A screen of 1080 × 1920 pixels.
+/// A stage on a screen of 1080 × 1920 pixels.
 class Scene {
  public:
   Scene() {
@@ -70,14 +73,14 @@ class Scene {
 
   void Step() {
     _loop.Step(Frame);
-    if (stage.NeedsDrawing()) {
+    if (stage.NeedsRedraw()) {
       _renderer.Begin(_screen->Width(), _screen->Height(), 1, {});
       stage.Draw(_renderer);
       _renderer.End();
     }
   }
 
-  void Show() { _screen->Show(); }
+  void Show() { _screen->Present(); }
 
   void Clear() {
     stage.Root().DestroyChildren();
@@ -91,7 +94,7 @@ class Scene {
  public:
   core::Scope::Holder scope = core::Scope::Create("scene", [](core::Scope& scope) {
     WriteTemplates();
-    InstallUi(scope, {Templates});
+    InstallUi(scope, {TemplateFolder});
     RegisterViews<Screen, TableRow>(scope);
     RegisterView<List>(scope, "Tables");
   });
@@ -101,7 +104,7 @@ class Scene {
   draw::Renderer _renderer{scope->Get<draw::Fonts>()};
 };
 
-/// How long each frame takes, up to the swap, while a list of 200 tables scrolls.
+/// Returns the time of each frame, without showing it, while a list of 200 tables scrolls.
 std::vector<double> ScrollTables() {
   Scene scene;
   auto& list = Make<List>(*scene.scope, scene.stage.Root());
@@ -112,34 +115,35 @@ std::vector<double> ScrollTables() {
   }
   list.Show<TableRow>(tables);
   auto scroll = [&](float distance) {
-    return bench::TimesOf(
+    return bench::MeasureEachCall(
         [&] {
           list.ScrollBy(distance);
           scene.Step();
         },
         [&] { scene.Show(); });
   };
-  scroll(80);  // past every table, so that all glyphs are known and all texts have their memory
+  scroll(80);  // shows every table once, so that all glyphs are cached and no text has to allocate memory later
   return scroll(-24);
 }
 
-const Figure copy("copy-template", "ms", [] {
+const Benchmark copy("copy-template", "ms", [] {
   Scene scene;
-  return bench::Part(bench::TimesOf([&] { Make<Screen>(*scene.scope, scene.stage.Root()); }, [&] { scene.Clear(); }));
+  return bench::Percentile(
+      bench::MeasureEachCall([&] { Make<Screen>(*scene.scope, scene.stage.Root()); }, [&] { scene.Clear(); }));
 });
 
-const Figure frame("list-frame", "ms", [] { return bench::Part(ScrollTables()); });
+const Benchmark frame("list-frame", "ms", [] { return bench::Percentile(ScrollTables()); });
 
-const Figure slowFrame("list-frame-99", "ms", [] { return bench::Part(ScrollTables(), 0.99); });
+const Benchmark slowFrame("list-frame-99", "ms", [] { return bench::Percentile(ScrollTables(), 0.99); });
 
-const Figure still("still-allocations", "calls", [] {
+const Benchmark still("still-allocations", "calls", [] {
   Scene scene;
   Make<Screen>(*scene.scope, scene.stage.Root());
   scene.Step();
   scene.Step();
-  std::size_t before = bench::Allocations();
+  std::size_t before = bench::GetAllocationCount();
   scene.Step();
-  return static_cast<double>(bench::Allocations() - before);
+  return static_cast<double>(bench::GetAllocationCount() - before);
 });
 
 }  // namespace

@@ -1,10 +1,10 @@
-// What many players at once ask of the local service, which has one core for them.
+// Load tests of the local service, which runs on one core.
 
 #include <sys/resource.h>
 
 #include <thread>
 
-#include "common/figure.h"
+#include "common/benchmark.h"
 #include "common/service_process.h"
 #include "data/sign_in.h"
 #include "engine/net/http.h"
@@ -13,12 +13,12 @@
 
 namespace {
 
-constexpr int Players = 1000;
-constexpr double Seconds = 5;
+constexpr int PlayerCount = 1000;
+constexpr double MeasuredSeconds = 5;
 
-core::Task<std::string> Give(std::string token) { co_return token; }
+core::Task<std::string> ReturnToken(std::string token) { co_return token; }
 
-/// Signs in as the client does, and then looks at the live tables.
+/// A simulated player. Signs in like the client, and then watches the live tables or plays cards.
 class Player : public core::View {
  public:
   Player(std::string server, int number) : _server(std::move(server)), _number(std::to_string(number)) {}
@@ -27,17 +27,20 @@ class Player : public core::View {
 
   core::Task<> SignIn() {
     data::AuthSignInRequest request{"fingerprint", _number};
-    net::HttpAnswer answer = co_await Ask("/auth/signIn", net::HttpContent{json::ToText(request, json::RestBodies)});
-    auto tokens = json::FromText<data::TokenResponse>(answer.body, json::RestAnswers);
+    net::HttpResponse response =
+        co_await SendRequest("/auth/signIn", net::HttpContent{json::ToText(request, json::RestRequests)});
+    auto tokens = json::FromText<data::TokenResponse>(response.body, json::RestResponses);
     _id = tokens->PlayerId;
     _token = tokens->Token;
   }
 
-  core::Task<> LookAtTables() {
+  core::Task<> WatchTables() {
     co_await SignIn();
     for (const char* path : {"/socialSocket", "/quarn/lobbySocket"}) {
-      auto& hub = _scope->Make<net::HubConnection>(net::HubSettings{
-          .url = _server + path, .getToken = [token = _token] { return Give(token); }, .connectTimeout = 60});
+      auto& hub =
+          _scope->Make<net::HubConnection>(net::HubSettings{.url = _server + path,
+                                                            .getToken = [token = _token] { return ReturnToken(token); },
+                                                            .connectTimeoutSeconds = 60});
       hub.On("Lobby_RoomsFullState", this, [this](const json::Raw&) { isReady = true; });
       for (const char* event : {"Lobby_RoomUpdate", "Lobby_RoomUpdates", "Lobby_RoomRemoved"}) {
         hub.On(event, this, [](const json::Raw&) {});
@@ -53,17 +56,17 @@ class Player : public core::View {
     settings.Bet = 100;
     settings.SpecificGameSettings.Seats = 4;
     settings.SpecificGameSettings.DeckSize = 36;
-    net::HttpAnswer answer =
-        co_await Ask("/quarn/lobby/play", net::HttpContent{json::ToText(settings, json::RestBodies)});
-    auto room = json::FromText<data::RoomConnectionData>(answer.body, json::RestAnswers);
+    net::HttpResponse response =
+        co_await SendRequest("/quarn/lobby/play", net::HttpContent{json::ToText(settings, json::RestRequests)});
+    auto room = json::FromText<data::RoomConnectionData>(response.body, json::RestResponses);
     _table = &_scope->Make<service::TablePlayer<data::QuarnGame>>(_id, _token, *room);
     _table->thinkingTime = 2;
     co_await _table->hub.Start();
   }
 
-  bool IsInGame() const { return _table && _table->last.IsInGame(); }
+  bool IsInGame() const { return _table && _table->lastUpdate.IsInGame(); }
 
-  core::Task<net::HttpAnswer> Ask(std::string path, std::optional<net::HttpContent> content = {}) {
+  core::Task<net::HttpResponse> SendRequest(std::string path, std::optional<net::HttpContent> content = {}) {
     return _http->Send({.url = _server + "/api/v1" + path,
                         .method = content ? "POST" : "GET",
                         .headers = {{"Authorization", "Bearer " + _token}, {"Quarn-Fingerprint", _number}},
@@ -80,30 +83,30 @@ class Player : public core::View {
   core::Inject<net::HttpClient> _http;
 };
 
-/// A service with players who have all begun to do something.
-class Load {
+/// A service with many players, who have all started the same activity.
+class LoadTest {
  public:
-  explicit Load(core::Task<> (Player::*begin)()) {
-    for (int i = 0; i < Players; ++i) {
+  explicit LoadTest(core::Task<> (Player::*activity)()) {
+    for (int i = 0; i < PlayerCount; ++i) {
       players.push_back(&_scope->Make<Player>(_service.Url(), i));
-      Start((players.back()->*begin)());
+      Start((players.back()->*activity)());
     }
   }
 
   void RunUntil(const auto& isDone) {
     while (!isDone()) {
-      double now = bench::Now(CLOCK_MONOTONIC);
+      double now = bench::ReadClockSeconds(CLOCK_MONOTONIC);
       _loop.Step(now - std::exchange(_lastFrame, now));
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
   }
 
-  /// The part of its core that the service needs until something is done.
-  double Measure(const auto& isDone) {
-    double worked = _service.Worked();
-    double start = bench::Now(CLOCK_MONOTONIC);
-    RunUntil([&] { return isDone(bench::Now(CLOCK_MONOTONIC) - start); });
-    return (_service.Worked() - worked) / (bench::Now(CLOCK_MONOTONIC) - start);
+  /// Returns the fraction of its core that the service uses until `isDone` returns true.
+  double MeasureCpuFraction(const auto& isDone) {
+    double previousCpuSeconds = _service.GetCpuSeconds();
+    double start = bench::ReadClockSeconds(CLOCK_MONOTONIC);
+    RunUntil([&] { return isDone(bench::ReadClockSeconds(CLOCK_MONOTONIC) - start); });
+    return (_service.GetCpuSeconds() - previousCpuSeconds) / (bench::ReadClockSeconds(CLOCK_MONOTONIC) - start);
   }
 
   std::vector<Player*> players;
@@ -119,34 +122,35 @@ class Load {
   bench::ServiceProcess _service = (AllowManyFiles(), bench::ServiceProcess());
   net::TrustedHost _trusted{"localhost", _service.Certificate()};
   core::Loop _loop;
-  double _lastFrame = bench::Now(CLOCK_MONOTONIC);
+  double _lastFrame = bench::ReadClockSeconds(CLOCK_MONOTONIC);
   core::Scope::Holder _scope = core::Scope::Create("measure", [this](core::Scope& scope) {
-    scope.Singleton<net::HttpClient>(net::HttpSettings{.timeout = 60, .trusted = _trusted});
+    scope.Singleton<net::HttpClient>(net::HttpSettings{.timeoutSeconds = 60, .trustedHost = _trusted});
     scope.Singleton<net::HubThread>(_trusted);
   });
 };
 
-const bench::Figure load("service-load-of-1000-players", "%-of-a-core", [] {
-  Load load(&Player::LookAtTables);
+const bench::Benchmark load("service-load-of-1000-players", "%-of-a-core", [] {
+  LoadTest load(&Player::WatchTables);
   load.RunUntil([&] { return std::ranges::all_of(load.players, &Player::isReady); });
-  std::vector<core::Task<net::HttpAnswer>> calls;  // each player asks for something every five seconds
-  double part = load.Measure([&](double passed) {
-    while (static_cast<double>(calls.size()) < std::min(passed, Seconds) * Players / 5) {
-      calls.push_back(load.players[calls.size() % Players]->Ask("/auth/player"));
+  std::vector<core::Task<net::HttpResponse>> calls;  // each player sends a request every five seconds
+  double cpuFraction = load.MeasureCpuFraction([&](double elapsedSeconds) {
+    while (static_cast<double>(calls.size()) < std::min(elapsedSeconds, MeasuredSeconds) * PlayerCount / 5) {
+      calls.push_back(load.players[calls.size() % PlayerCount]->SendRequest("/auth/player"));
     }
-    return passed > Seconds && std::ranges::all_of(calls, &core::Task<net::HttpAnswer>::IsDone);
+    return elapsedSeconds > MeasuredSeconds && std::ranges::all_of(calls, &core::Task<net::HttpResponse>::IsDone);
   });
   if (!std::ranges::all_of(calls, [](auto& call) { return call.Result().status == 200; })) {
-    throw std::runtime_error("The service has not answered all calls.");
+    throw std::runtime_error("Some requests to the service failed");
   }
-  return part * 100;
+  return cpuFraction * 100;
 });
 
-/// How many players at tables one core can carry, by what a thousand need.
-const bench::Figure tables("service-players", "players", [] {
-  Load load(&Player::PlayCards);
-  load.RunUntil([&] { return std::ranges::count_if(load.players, &Player::IsInGame) > Players * 0.9; });
-  return Players / load.Measure([](double passed) { return passed > 3 * Seconds; });
+/// Estimates how many players at tables one core can serve.
+const bench::Benchmark tables("service-players", "players", [] {
+  LoadTest load(&Player::PlayCards);
+  load.RunUntil([&] { return std::ranges::count_if(load.players, &Player::IsInGame) > PlayerCount * 0.9; });
+  return PlayerCount /
+         load.MeasureCpuFraction([](double elapsedSeconds) { return elapsedSeconds > 3 * MeasuredSeconds; });
 });
 
 }  // namespace

@@ -1,8 +1,8 @@
-// What a frame of the tables costs while they deal: cards to six players, and tiles to four.
+// Measures the frames of tables that deal cards to six players, or tiles to four.
 
 #include <unistd.h>
 
-#include "common/figure.h"
+#include "common/benchmark.h"
 #include "engine/device/folders.h"
 #include "engine/device/protected_store.h"
 #include "engine/device/screen.h"
@@ -13,15 +13,15 @@
 #include "services/register_services.h"
 #include "tests/game/cards/quarn_room.h"
 #include "tests/game/domino/domino_room.h"
-#include "tools/drawing/no_application.h"
+#include "tools/drawing/null_application_services.h"
 #include "ui/register_ui.h"
 
 using namespace client;
-using bench::Figure;
+using bench::Benchmark;
 
 namespace {
 
-/// A table for cards, which are mixed anew for each game.
+/// A table for the card game. Each game has a different deal.
 struct Cards : QuarnRoom {
   static constexpr Game Kind = Game::Quarn;
 
@@ -29,7 +29,7 @@ struct Cards : QuarnRoom {
 
   void Deal(int seed) {
     int number = dealer.number;
-    dealer = Dealer(6, 52, seed);
+    dealer = QuarnDealer(6, 52, seed);
     dealer.number = number;
     Send();
     dealer.Start();
@@ -53,66 +53,67 @@ struct Tiles : DominoRoom {
   }
 };
 
-/// A table at which a game begins anew as soon as the last one is dealt.
+/// A table that starts a new game as soon as the cards or tiles are dealt.
 template <class Room>
 class DealingTable {
  public:
   DealingTable() {
     _scope->Get<Stage>().Resize({1080, 1920});
     _room.emplace(*_scope);
-    for (int i = 0; i < 600; ++i) {  // until all memory is there
-      TimeOfFrame();
+    for (int i = 0; i < 600; ++i) {  // until all memory is allocated
+      MeasureFrame();
     }
   }
 
   ~DealingTable() { _scope.reset(); }
 
-  /// How long the main thread needs until the next frame can be shown.
-  double TimeOfFrame() {
-    constexpr int FramesOfDeal = 150;
-    if (++_frame % FramesOfDeal == 0 && _isDealing) {
+  /// Returns the CPU time that the main thread needs until the next frame can be shown.
+  double MeasureFrame() {
+    constexpr int FramesPerDeal = 150;
+    if (++_frame % FramesPerDeal == 0 && _isDealing) {
       _room->Deal(_frame);
     }
-    double start = bench::Now();
+    double start = bench::ReadClockSeconds();
     _loop.Step(1 / 60.0);
     Stage& stage = _scope->Get<Stage>();
-    if (stage.NeedsDrawing()) {
+    if (stage.NeedsRedraw()) {
       _renderer->Begin(1080, 1920, 1, {});
-      ++drawn;
+      ++drawnFrameCount;
       stage.Draw(*_renderer);
-      _renderer->EndPart(_screen->Age());  // as the client does
+      _renderer->EndPartial(_screen->BufferAge());  // as the client does
     }
-    double time = bench::Now() - start;
-    _screen->Show();
+    double time = bench::ReadClockSeconds() - start;
+    _screen->Present();
     return time;
   }
 
   void StopDealing() { _isDealing = false; }
 
-  int drawn = 0;  // frames
+  int drawnFrameCount = 0;
 
-  std::vector<double> TimesOfFrames() {
+  std::vector<double> MeasureEachFrame() {
     std::vector<double> times(900);
-    std::ranges::generate(times, [this] { return TimeOfFrame(); });
+    std::ranges::generate(times, [this] { return MeasureFrame(); });
     return times;
   }
 
  private:
-  std::filesystem::path _files = std::filesystem::temp_directory_path() / ("quarn-table-" + std::to_string(getpid()));
+  std::filesystem::path _dataFolder =
+      std::filesystem::temp_directory_path() / ("quarn-table-" + std::to_string(getpid()));
   std::unique_ptr<device::Screen> _screen = device::Screen::Offscreen(1080, 1920);
   Loop _loop;
   AppRuntimeConfig _config{
       "assets/profiles", "LocalBuildProfile", Room::Kind, {.host = "localhost", .certificate = ""}};
   ComponentLifecycleService _lifecycle;
-  NoApplication _application;
+  NullApplicationServices _application;
   Scope::Holder _scope = Scope::Create("measure", [this](Scope& scope) {
     scope.Existing(_config);
     scope.Existing(_lifecycle);
     scope.Existing(_application).As<IApplicationServices>();
     scope.Singleton<TimeService>();
     RegisterUiCore(scope, {"assets", "templates"}, "made/pictures");
-    scope.Singleton<device::ProtectedStore>(_files);
-    RegisterSharedCore(scope, device::Folders::In(_files), "assets", "made/sounds");
+    scope.Singleton<device::ProtectedStore>(_dataFolder);
+    RegisterSharedCore(scope, device::Folders::In(_dataFolder), "assets", "made/sounds");
   });
   std::optional<draw::Renderer> _renderer{_scope->Get<draw::Fonts>()};
   std::optional<Room> _room;
@@ -120,33 +121,33 @@ class DealingTable {
   int _frame = 0;
 };
 
-/// Calls of `operator new`, and frames that are drawn, in ten seconds in which nobody plays.
+/// Returns the number of allocations and drawn frames in ten seconds in which nobody plays.
 template <class Room>
-double MeasureStillness() {
+double CountIdleWork() {
   DealingTable<Room> table;
   table.StopDealing();
   for (int i = 0; i < 600; ++i) {
-    table.TimeOfFrame();
+    table.MeasureFrame();
   }
-  int drawn = table.drawn;
-  std::size_t before = bench::Allocations();
+  int drawn = table.drawnFrameCount;
+  std::size_t previousAllocations = bench::GetAllocationCount();
   for (int i = 0; i < 600; ++i) {
-    table.TimeOfFrame();
+    table.MeasureFrame();
   }
-  return static_cast<double>(bench::Allocations() - before) + table.drawn - drawn;
+  return static_cast<double>(bench::GetAllocationCount() - previousAllocations) + table.drawnFrameCount - drawn;
 }
 
 template <class Room>
-double MeasureFrames(double part) {
-  return bench::Part(DealingTable<Room>().TimesOfFrames(), part);
+double MeasureFrames(double fraction) {
+  return bench::Percentile(DealingTable<Room>().MeasureEachFrame(), fraction);
 }
 
-const Figure still("table-still", "calls", MeasureStillness<Cards>);
-const Figure frame("table-frame", "ms", [] { return MeasureFrames<Cards>(0.5); });
-const Figure slowFrame("table-frame-99", "ms", [] { return MeasureFrames<Cards>(0.99); });
+const Benchmark idleWork("table-still", "calls", CountIdleWork<Cards>);
+const Benchmark frame("table-frame", "ms", [] { return MeasureFrames<Cards>(0.5); });
+const Benchmark slowFrame("table-frame-99", "ms", [] { return MeasureFrames<Cards>(0.99); });
 
-const Figure dominoStill("domino-still", "calls", MeasureStillness<Tiles>);
-const Figure dominoFrame("domino-frame", "ms", [] { return MeasureFrames<Tiles>(0.5); });
-const Figure slowDominoFrame("domino-frame-99", "ms", [] { return MeasureFrames<Tiles>(0.99); });
+const Benchmark dominoIdleWork("domino-still", "calls", CountIdleWork<Tiles>);
+const Benchmark dominoFrame("domino-frame", "ms", [] { return MeasureFrames<Tiles>(0.5); });
+const Benchmark slowDominoFrame("domino-frame-99", "ms", [] { return MeasureFrames<Tiles>(0.99); });
 
 }  // namespace

@@ -1,4 +1,5 @@
-// A service, a view, a wait that is cancelled and a test double, in the order in which one meets them.
+// How to use engine/core: a service that loads data, a view that shows it, a delay that can be cancelled, and a fake
+// for tests.
 
 #include <iostream>
 #include <string>
@@ -8,7 +9,7 @@
 
 using namespace core;
 
-/// Speaks to the server. It is virtual so that a test can put a double in its place.
+/// Sends requests to the server. Its methods are virtual, so that tests can replace them.
 class ServerMethods : public Service {
  public:
   virtual Task<int> LoadChips(std::string player) {
@@ -17,14 +18,15 @@ class ServerMethods : public Service {
   }
 };
 
-/// A service. Its members fill themselves; it is started because it overrides OnStart.
+/// A service lives as long as its scope. The scope provides the objects for its Inject members, and then calls OnStart.
 class ChipsService : public Service {
  public:
   Event<int> ChipsChanged;
 
   Task<> Refresh() {
     int chips = co_await _server->LoadChips("Ann");
-    ChipsChanged.Raise(chips);  // `this` lives after every await, so nothing has to be checked
+    // `this` is still alive here, because a coroutine is never resumed after its object is disposed.
+    ChipsChanged.Raise(chips);
   }
 
  private:
@@ -33,13 +35,14 @@ class ChipsService : public Service {
   Inject<ServerMethods> _server;
 };
 
-/// A view. Its subscription and its waits end with it.
+/// A view lives until it is destroyed. Its event handlers are then removed, and its coroutines end.
 class ChipsWidget : public View {
  public:
   explicit ChipsWidget(std::string title) : _title(std::move(title)) {
     _chips->ChipsChanged.Add(this, &ChipsWidget::Show);
   }
 
+  /// Closes this view after three seconds, unless `stop` is cancelled before that.
   Task<> CountDown(CancellationToken stop) {
     try {
       for (int second = 3; second > 0; --second) {
@@ -60,16 +63,19 @@ class ChipsWidget : public View {
   Inject<ChipsService> _chips;
 };
 
+/// Registers the objects that a scope can create.
 void InstallGame(Scope& game) {
   game.Singleton<ServerMethods>();
   game.Singleton<ChipsService>();
 }
 
+/// Responds immediately, so that a test doesn't have to wait.
 class FakeServer : public ServerMethods {
  public:
   Task<int> LoadChips(std::string) override { co_return 7; }
 };
 
+/// Registers the same services, but with the fake server.
 void InstallTest(Scope& test) {
   InstallGame(test);
   test.Remove<ServerMethods>();
@@ -83,9 +89,9 @@ int main() {
   Start(game->Make<ChipsWidget>("Lobby").CountDown(stop));
   Start(game->Make<ChipsWidget>("Bonus").CountDown({}));
   for (int frame = 0; frame < 100; ++frame) {
-    loop.Step(1 / 30.0);
+    loop.Step(1 / 30.0);  // resumes the coroutines that are ready
     if (frame == 50) {
-      stop.Cancel();
+      stop.Cancel();  // so "Lobby" stays open, while "Bonus" closes
     }
   }
 

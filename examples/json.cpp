@@ -1,4 +1,4 @@
-// A REST answer, a hub event and a save file, in the order in which one meets what a record can need.
+// How to use engine/json: a REST response, a hub event and a save file, from simple to special records.
 
 #include "engine/json/json.h"
 
@@ -7,7 +7,7 @@
 
 using namespace json;
 
-/// A REST answer. Most records are like this one: its list names the members.
+/// A REST response. Most records look like this one: a struct with a list of its members.
 struct TokenResponse {
   std::string Token;
   std::string RefreshToken;
@@ -17,7 +17,7 @@ struct TokenResponse {
   JSON(Token, RefreshToken, PlayerId, AccountRestored)
 };
 
-/// Enumerations need nothing.
+/// Enumerations need no list. Their names are known automatically.
 enum class MessageType { Text, Reaction };
 
 struct TextPayload {
@@ -39,7 +39,12 @@ struct Message {
   JSON(Id, PlayerId)
 };
 
-/// A hub event. It adds to another record, and its type tells what its payload is.
+/// A hub event, which shows what else the list can do:
+///
+///   Base        includes the members of the base class
+///   As          converts a member, here to the name of the enumerator
+///   ChosenBy    selects the type of the payload by the value of Type
+///   Local       excludes a member from JSON
 struct ChatMessage : Message {
   MessageType Type = MessageType::Text;
   std::variant<TextPayload, ReactionPayload> Payload;
@@ -49,7 +54,7 @@ struct ChatMessage : Message {
   JSON(Base<Message>(this), As<ByName>(Type), ChosenBy(Type, Payload), HiddenSince, Local(IsSeen))
 };
 
-/// Travels as one number. A pair of functions beside a type tells so.
+/// A type with its own format: the functions Read and Write below convert a card to a single number and back.
 struct Card {
   int suit = 0;
   int value = 0;
@@ -62,7 +67,7 @@ void Read(const Reader& reader, Card& card) {
 
 void Write(Writer& writer, const Card& card) { writer.AddInteger(card.suit << 8 | card.value); }
 
-/// A save file. What an older file lacks keeps the value that it has here.
+/// A save file. Members that are missing in an older file keep their default values. Named sets the name in the file.
 struct PlayerSave {
   int SoundVolume = 70;
   bool AdviceShown = true;
@@ -73,10 +78,12 @@ struct PlayerSave {
 };
 
 int main() {
+  // REST responses may have unknown members, and names in upper or lower case.
   auto token =
-      FromText<TokenResponse>(R"({"token": "t", "REFRESHTOKEN": "r", "isNew": 1, "playerId": 7})", RestAnswers);
+      FromText<TokenResponse>(R"({"token": "t", "REFRESHTOKEN": "r", "isNew": 1, "playerId": 7})", RestResponses);
   std::cout << token->RefreshToken << ' ' << token->PlayerId << '\n';
 
+  // The payload may come before the type that it depends on.
   auto event =
       FromText<ChatMessage>(R"({"payload": {"itemId": "smile_3"}, "type": "Reaction", "id": "m1"})", HubPayloads);
   std::cout << std::get<ReactionPayload>(event->Payload).ItemId << '\n';
@@ -85,6 +92,7 @@ int main() {
   save->SoundVolume += 5;
   std::cout << ToText(*save, Plain) << '\n';
 
+  // Errors are returned, not thrown. They say what is wrong and where.
   auto broken = FromText<PlayerSave>(R"({"lastBets": {"lisbon": "much"}})", Plain);
   std::cout << broken.error << '\n';
 }

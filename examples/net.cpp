@@ -1,4 +1,4 @@
-// A service that asks the server for something and hears from a hub when that changes.
+// How to use engine/net: a service that loads data with a request, and receives changes from a hub.
 
 #include <iostream>
 #include <thread>
@@ -22,19 +22,20 @@ class WalletService : public core::Service {
  private:
   void OnStart() override {
     _hub = &_scope->Make<HubConnection>(HubSettings{.url = _server + "/social"});
-    _hub->On("Player_Wallet_Update", this, &WalletService::Show);
+    _hub->On("Player_Wallet_Update", this, &WalletService::Show);  // called by the server
     Start(Load());
   }
 
   core::Task<> Load() {
-    HttpAnswer answer = co_await _http->Send({.url = _server + "/wallet"});
-    if (answer.status == 200) {
-      Show(*json::FromText<Wallet>(answer.body, json::RestAnswers));
+    HttpResponse response = co_await _http->Send({.url = _server + "/wallet"});
+    if (response.status == 200) {
+      Show(*json::FromText<Wallet>(response.body, json::RestResponses));
     }
     if (std::string error = co_await _hub->Start(); !error.empty()) {
-      std::cout << "No hub: " << error << '\n';
+      std::cout << "Can't connect to the hub: " << error << '\n';
       co_return;
     }
+    // Calls a method of the server, and waits for the result or an error.
     auto bonus = co_await _hub->Invoke<int>("TakeBonus", "daily");
     std::cout << (bonus ? "bonus: " + std::to_string(*bonus) : bonus.error) << '\n';
   }
@@ -44,26 +45,26 @@ class WalletService : public core::Service {
   std::string _server;
   core::Inject<core::Scope> _scope;
   core::Inject<HttpClient> _http;
-  core::Ref<HubConnection> _hub;
+  core::WeakRef<HubConnection> _hub;
 };
 
-/// The other side, on this machine.
+/// The server's side of the hub: returns a result to the client, and then calls one of its methods.
 void GiveBonus(const std::shared_ptr<HubPeer>& player, const HubMessage& message) {
   if (message.Target == "TakeBonus") {
-    player->Answer(message, 500);
+    player->SendResult(message, 500);
     player->Call("Player_Wallet_Update", Wallet{1500});
   }
 }
 
 int main() {
   Identity identity = MakeIdentity();
-  Server server({.answers = {{"/wallet", [](const HttpRequest&) { return Reply{.body = R"({"chips": 1000})"}; }}},
-                 .hubs = {{"/social", {.hear = GiveBonus}}}},
+  Server server({.handlers = {{"/wallet", [](const HttpRequest&) { return Reply{.body = R"({"chips": 1000})"}; }}},
+                 .hubs = {{"/social", {.onMessage = GiveBonus}}}},
                 identity);
-  TrustedHost trusted{"localhost", identity.certificate};
+  TrustedHost trusted{"localhost", identity.certificate};  // needed because the certificate is self-signed
   core::Loop loop;
   auto game = core::Scope::Create("game", [&](core::Scope& game) {
-    game.Singleton<HttpClient>(HttpSettings{.trusted = trusted});
+    game.Singleton<HttpClient>(HttpSettings{.trustedHost = trusted});
     game.Singleton<HubThread>(trusted);
     game.Singleton<WalletService>(server.Url(""));
   });

@@ -1,4 +1,4 @@
-// A dialog as one writes it: a service, two views, whose templates are in the folder ui, and their registration.
+// How to use engine/ui: a service that loads data, and two views that show it. Their templates are in examples/ui.
 
 #include "engine/ui/ui.h"
 
@@ -18,9 +18,8 @@ struct Table {
 class LobbyService : public core::Service {
  public:
   Task<std::vector<Table>> LoadTables() {
-    co_await core::Delay(0.1);  // the server thinks
-    co_return std::vector<Table>{
-        {1, 500, 2, "36 cards"}, {2, 500, 0, "52 cards, transferring"}, {3, 5000, 1, "24 cards"}};
+    co_await core::Delay(0.1);  // a real service would send a request to the server
+    co_return std::vector<Table>{{1, 500, 2, "36 cards"}, {2, 500, 0, "52 cards, transfer"}, {3, 5000, 1, "24 cards"}};
   }
 
   Task<bool> Join(Table table) {
@@ -29,7 +28,7 @@ class LobbyService : public core::Service {
   }
 };
 
-/// One table in the list.
+/// A row of the list, which shows one table.
 class TableRow : public Component {
  public:
   TableRow() { _join->Clicked.Add(this, &TableRow::Join); }
@@ -38,48 +37,50 @@ class TableRow : public Component {
     _table = table;
     _bet->SetText(std::to_string(table.bet));
     _rules->SetText(table.rules);
-    _join->SetInteractable(table.freeSeats > 0 && table.id != _joining);
+    _join->SetInteractable(table.freeSeats > 0 && table.id != _joiningTableId);
   }
 
  private:
   Task<> Join() {
     Table table = _table;
-    _joining = table.id;
+    _joiningTableId = table.id;
     Show(table);
-    bool isIn = co_await _lobby->Join(table);
-    std::cout << (isIn ? "You play for " : "No seat is left for ") << table.bet << '\n';
-    _joining = 0;
-    Show(_table);  // which may be another one by now, as the list uses its rows again
+    bool hasJoined = co_await _lobby->Join(table);
+    std::cout << (hasJoined ? "You play for " : "No seat is left for ") << table.bet << '\n';
+    _joiningTableId = 0;
+    Show(_table);  // may be another table by now, because the list reuses its rows
   }
 
   Table _table;
-  int _joining = 0;
+  int _joiningTableId = 0;
   Inject<LobbyService> _lobby;
+
+  // These find their parts in table_row.xml by id.
   Child<Text> _bet{"bet"};
   Child<Text> _rules{"rules"};
   Child<Button> _join{"join"};
 };
 
-/// The tables that one can join now.
+/// Shows all tables, and reloads them periodically.
 class LobbyDialog : public Component {
  public:
   LobbyDialog() { _close->Clicked.Add(this, &LobbyDialog::Close); }
 
   void OnStart() override {
     _animator->Set("Open", true);
-    Start(KeepFresh());
+    Start(RefreshPeriodically());
   }
 
  private:
-  Task<> KeepFresh() {
-    for (;;) {  // until the dialog ends
+  Task<> RefreshPeriodically() {
+    for (;;) {  // until the dialog is destroyed
       _tables->Show<TableRow>(co_await _lobby->LoadTables());
       co_await core::Delay(_refreshSeconds);
     }
   }
 
   Task<> Close() {
-    co_await _animator->Set("Open", false);
+    co_await _animator->Set("Open", false);  // waits for the end of the animation
     std::cout << "The dialog closes\n";
     Destroy();
   }
@@ -88,7 +89,7 @@ class LobbyDialog : public Component {
   Child<Animator> _animator{"animator"};
   Child<List> _tables{"tables"};
   Child<Button> _close{"close"};
-  Setting<float> _refreshSeconds{"refreshSeconds", 5};
+  Setting<float> _refreshSeconds{"refreshSeconds", 5};  // an attribute in lobby_dialog.xml, or else 5
 };
 
 void InstallLobby(core::Scope& scope) {
@@ -102,21 +103,21 @@ int main() {
     InstallUi(app, {"source/examples/ui"});
     InstallLobby(app);
   });
-  app->Get<draw::Fonts>().Add({{"/usr/share/fonts/truetype/manrope/Manrope-SemiBold.ttf", 600},
-                               {"/usr/share/fonts/truetype/manrope/Manrope-ExtraBold.ttf", 800}});
+  app->Get<draw::Fonts>().AddFamily({{"/usr/share/fonts/truetype/manrope/Manrope-SemiBold.ttf", 600},
+                                     {"/usr/share/fonts/truetype/manrope/Manrope-ExtraBold.ttf", 800}});
   Stage& stage = app->Get<Stage>();
   stage.Resize({1080, 1920});
   Make<LobbyDialog>(*app);
 
-  auto tap = [&](Point place) {
-    stage.GetPointers().Press(place);
-    stage.GetPointers().Release(place);
+  auto tap = [&](Point position) {
+    stage.GetPointerInput().Press(position);
+    stage.GetPointerInput().Release(position);
     for (int frame = 0; frame < 60; ++frame) {
       loop.Step(1 / 60.0);
     }
   };
-  tap({0, 0});       // nothing is there yet
+  tap({0, 0});       // hits nothing, but gives the tables time to load
   tap({900, 500});   // Join in the first row
-  tap({900, 700});   // and in the second, which has no seat
+  tap({900, 700});   // Join in the second row, which is disabled because the table is full
   tap({540, 1600});  // Close
 }

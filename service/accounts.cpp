@@ -1,7 +1,7 @@
 #include "accounts.h"
 
+#include "api_error.h"
 #include "engine/core/random.h"
-#include "refusal.h"
 #include "util/result_keys.h"
 
 namespace service {
@@ -35,13 +35,13 @@ Accounts::Accounts(Database& database) : _database(database) {
       ban_reason text not null default '',
       is_made_up integer not null default 0))");
   if (!_database.Find<int>("select id from players limit 1")) {
-    _database.AtOnce([this] { MakeUpPlayers(); });
+    _database.Transaction([this] { CreateBots(); });
   }
 }
 
-void Accounts::MakeUpPlayers() {
+void Accounts::CreateBots() {
   core::Random random;
-  for (int id = 1; id <= MadeUpPlayers; ++id) {
+  for (int id = 1; id <= BotCount; ++id) {
     std::string name = Names[random.Integer(0, std::size(Names))];
     int games = random.Integer(10, 2000);
     int won = games * random.Integer(30, 60) / 100;
@@ -50,75 +50,76 @@ void Accounts::MakeUpPlayers() {
     }
     _database.Run(
         "insert into players (name, avatar, chips, tickets, won, lost, is_made_up) values (?, ?, ?, ?, ?, ?, 1)", name,
-        "a" + std::to_string(id), random.Integer(1, 5000) * 100, FirstTickets, won, games - won);
+        "a" + std::to_string(id), random.Integer(1, 5000) * 100, InitialTickets, won, games - won);
   }
   _database.Run("update sqlite_sequence set seq = 100000 where name = 'players'");
 }
 
 std::int64_t Accounts::Create() {
-  _database.Run("insert into players (chips, tickets) values (?, ?)", FirstChips, FirstTickets);
+  _database.Run("insert into players (chips, tickets) values (?, ?)", InitialChips, InitialTickets);
   std::int64_t id = _database.LastId();
   _database.Run("update players set name = ? where id = ?", "Player" + std::to_string(id), id);
   return id;
 }
 
 data::CurrentPlayer Accounts::GetPlayer(std::int64_t id) {
-  data::PlayerPublic card = GetCard(id);
+  data::PlayerPublic playerInfo = GetPublicInfo(id);
   auto [chips, tickets] =
       _database.Get<std::int64_t, std::int64_t>("select chips, tickets from players where id = ?", id).front();
   return {.Id = id,
-          .Name = card.Name,
-          .Avatar = card.AvatarUrl,
+          .Name = playerInfo.Name,
+          .Avatar = playerInfo.AvatarUrl,
           .Chips = chips,
           .Tickets = tickets,
-          .HatId = card.HatId,
+          .HatId = playerInfo.HatId,
           .CompletedTutorialSteps = {},
           .DebugPanelEnabled = false};
 }
 
-data::PlayerPublic Accounts::GetCard(std::int64_t id) {
+data::PlayerPublic Accounts::GetPublicInfo(std::int64_t id) {
   auto found = _database.Get<std::string, std::string, std::string, std::string>(
       "select name, avatar, hat, status from players where id = ?", id);
   if (found.empty()) {
-    throw Refusal(Keys::PlayerDoesNotExist);
+    throw ApiError(Keys::PlayerDoesNotExist);
   }
   auto& [name, avatar, hat, status] = found.front();
-  data::PlayerPublic card;
-  card.Id = id;
-  card.Name = name;
-  card.AvatarUrl = avatar.empty() ? "" : pictures + avatar;
-  card.HatId = hat;
-  card.ProfileStatusId = status;
-  card.IsOnline = IsOnline(id);
-  for (const auto& add : details) {
-    add(card);
+  data::PlayerPublic playerInfo;
+  playerInfo.Id = id;
+  playerInfo.Name = name;
+  playerInfo.AvatarUrl = avatar.empty() ? "" : picturesUrl + avatar;
+  playerInfo.HatId = hat;
+  playerInfo.ProfileStatusId = status;
+  playerInfo.IsOnline = IsOnline(id);
+  for (const auto& addInfo : playerInfoProviders) {
+    addInfo(playerInfo);
   }
-  return card;
+  return playerInfo;
 }
 
 std::int64_t Accounts::CountChips(std::int64_t id) {
   return _database.Find<std::int64_t>("select chips from players where id = ?", id).value_or(0);
 }
 
-void Accounts::LetHave(std::int64_t player, std::int64_t chips) {
+void Accounts::EnsureChips(std::int64_t player, std::int64_t chips) {
   if (std::int64_t missing = chips - CountChips(player); missing > 0) {
-    Pay(player, data::Currency::Chips, missing, data::ResourcesUpdateReason::ShopPurchase);
+    AdjustBalance(player, data::Currency::Chips, missing, data::ResourcesUpdateReason::ShopPurchase);
   }
 }
 
-void Accounts::Pay(std::int64_t player, data::Currency currency, std::int64_t amount, const std::string& reason) {
+void Accounts::AdjustBalance(std::int64_t player, data::Currency currency, std::int64_t amount,
+                             const std::string& reason) {
   bool isChips = currency == data::Currency::Chips;
   auto balance = _database.Find<std::int64_t>(
       isChips ? "update players set chips = chips + ?2 where id = ?1 and chips + ?2 >= 0 returning chips"
               : "update players set tickets = tickets + ?2 where id = ?1 and tickets + ?2 >= 0 returning tickets",
       player, amount);
   if (!balance) {
-    throw Refusal(isChips ? Keys::PlayerNotEnoughChips : Keys::PlayerNotEnoughTickets);
+    throw ApiError(isChips ? Keys::PlayerNotEnoughChips : Keys::PlayerNotEnoughTickets);
   }
   data::ResourceUpdateMessage message{.UpdatedResources = {{currency, *balance, amount}}, .Reason = reason};
-  _database.WhenKept([this, player, message] {
-    if (WalletChanged) {
-      WalletChanged(player, message);
+  _database.AfterCommit([this, player, message] {
+    if (OnWalletChanged) {
+      OnWalletChanged(player, message);
     }
   });
 }

@@ -6,45 +6,44 @@
 
 namespace service {
 
-/// The players and what they own. Those who are made up are players like all others, but nobody can sign in as one.
+/// Stores players and their balances. Bots are stored like other players, but nobody can sign in as a bot.
 class Accounts {
  public:
   explicit Accounts(Database& database);
 
-  /// Tells players of their new balances.
-  std::function<void(std::int64_t player, const data::ResourceUpdateMessage& message)> WalletChanged;
+  /// Called after a balance change has been committed.
+  std::function<void(std::int64_t player, const data::ResourceUpdateMessage& message)> OnWalletChanged;
 
-  /// Tells whether a player is there.
   std::function<bool(std::int64_t player)> IsOnline = [](std::int64_t) { return false; };
 
   std::int64_t Create();
 
   data::CurrentPlayer GetPlayer(std::int64_t id);
-  data::PlayerPublic GetCard(std::int64_t id);  // refuses if there is no such player
+  data::PlayerPublic GetPublicInfo(std::int64_t id);  // throws ApiError if there is no such player
   std::int64_t CountChips(std::int64_t id);
 
-  /// Gives an amount, or takes one that is negative. Refuses to take more than the player has.
-  void Pay(std::int64_t player, data::Currency currency, std::int64_t amount, const std::string& reason);
+  /// Adds `amount`, which may be negative. Throws ApiError if the balance would drop below zero.
+  void AdjustBalance(std::int64_t player, data::Currency currency, std::int64_t amount, const std::string& reason);
 
-  /// Lets somebody who is made up buy the chips that are missing.
-  void LetHave(std::int64_t player, std::int64_t chips);
+  /// Tops up a bot's balance to at least `chips`.
+  void EnsureChips(std::int64_t player, std::int64_t chips);
 
-  /// What others know of players, and what everybody sees of them.
-  std::vector<std::function<void(data::PlayerPublic& card)>> details;
+  /// Called by GetPublicInfo, so that other parts of the service can fill in their fields.
+  std::vector<std::function<void(data::PlayerPublic& card)>> playerInfoProviders;
 
-  static constexpr std::int64_t FirstChips = 5000;  // of a new player
-  static constexpr std::int64_t FirstTickets = 10;
-  static constexpr int RemovalDelayDays = 30;  // in which a deleted account can be restored
+  static constexpr std::int64_t InitialChips = 5000;
+  static constexpr std::int64_t InitialTickets = 10;
+  static constexpr int RemovalDelayDays = 30;  // deleted accounts can be restored for this long
 
-  /// The ids of those who are made up go from 1 to this.
-  static constexpr int MadeUpPlayers = 300;
-  static constexpr bool IsMadeUp(std::int64_t player) { return player <= MadeUpPlayers; }
+  /// Bots have ids from 1 to BotCount.
+  static constexpr int BotCount = 300;
+  static constexpr bool IsBot(std::int64_t player) { return player <= BotCount; }
 
-  /// Where the pictures are now. Of an address only the end is kept.
-  std::string pictures;
+  /// Base URL of the avatars. The database stores only file names, because the port can change on each start.
+  std::string picturesUrl;
 
  private:
-  void MakeUpPlayers();
+  void CreateBots();
 
   Database& _database;
 };

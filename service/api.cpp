@@ -22,7 +22,7 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
   return parts;
 }
 
-std::string PercentDecoded(std::string_view text) {
+std::string PercentDecode(std::string_view text) {
   std::string decoded;
   for (std::size_t i = 0; i < text.size(); ++i) {
     unsigned char byte = 0;
@@ -41,15 +41,17 @@ std::string_view PathOf(const net::HttpRequest& request) {
   return std::string_view(request.url).substr(0, request.url.find('?'));
 }
 
-bool Fits(const std::string& part, std::string_view text) { return part == "{}" || part == text; }
+bool MatchesSegment(const std::string& pattern, std::string_view segment) {
+  return pattern == "{}" || pattern == segment;
+}
 
-/// Whether the path begins so, where {} stands for any part of it.
-bool Begins(std::string_view path, std::string_view start) {
-  std::size_t place = start.find("{}");
-  if (place == std::string_view::npos || !path.starts_with(start.substr(0, place))) {
-    return path.starts_with(start);
+/// Returns true if the path starts with `start`, in which {} matches any single segment.
+bool MatchesPrefix(std::string_view path, std::string_view prefix) {
+  std::size_t placeholder = prefix.find("{}");
+  if (placeholder == std::string_view::npos || !path.starts_with(prefix.substr(0, placeholder))) {
+    return path.starts_with(prefix);
   }
-  return Begins(path.substr(std::min(path.find('/', place), path.size())), start.substr(place + 2));
+  return MatchesPrefix(path.substr(std::min(path.find('/', placeholder), path.size())), prefix.substr(placeholder + 2));
 }
 
 }  // namespace
@@ -59,8 +61,8 @@ Call::Call(const net::HttpRequest& request) : _request(request) {
   if (query != std::string::npos) {
     for (std::string_view pair : Split(std::string_view(request.url).substr(query + 1), '&')) {
       std::size_t end = std::min(pair.find('='), pair.size());
-      _query.emplace_back(PercentDecoded(pair.substr(0, end)),
-                          PercentDecoded(pair.substr(std::min(end + 1, pair.size()))));
+      _query.emplace_back(PercentDecode(pair.substr(0, end)),
+                          PercentDecode(pair.substr(std::min(end + 1, pair.size()))));
     }
   }
 }
@@ -86,111 +88,111 @@ std::string_view Call::Header(std::string_view name) const {
   return found == _request.headers.end() ? std::string_view() : found->second;
 }
 
-std::int64_t Call::Number(std::string_view text) {
+std::int64_t Call::ParseNumber(std::string_view text) {
   std::int64_t number = 0;
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   if (error != std::errc() || end != text.data() + text.size()) {
-    throw Refusal({.status = 400});
+    throw ApiError({.status = 400});
   }
   return number;
 }
 
-void Api::Put(const std::string& route, const Limits& limits, Action run) {
+void Api::Register(const std::string& route, const RouteOptions& options, Action handler) {
   std::size_t path = route.find(' ');
   std::vector<std::string> parts{route.substr(0, path)};
   for (std::string_view part : Split(std::string_view(route).substr(path + 2), '/')) {
     parts.emplace_back(part);
   }
-  _routes.push_back({std::move(parts), limits, std::move(run)});
+  _routes.push_back({std::move(parts), options, std::move(handler)});
 }
 
-net::Reply Api::Answer(const net::HttpRequest& request) {
+net::Reply Api::Handle(const net::HttpRequest& request) {
   std::optional<Fault> fault = TakeFault(PathOf(request));
   if (fault && fault->Way > 0) {
-    return {.delay = fault->Way, .onArrival = [this, request] { return AnswerWell(request); }};
+    return {.delay = fault->Way, .getDelayedReply = [this, request] { return HandleWithoutFault(request); }};
   }
   net::Reply reply{.status = !fault ? 0 : fault->IsLost ? 200 : fault->Status};
   if (!reply.status) {
-    reply = AnswerWell(request);
+    reply = HandleWithoutFault(request);
   }
   if (fault) {
     reply.body = fault->Body.value_or(reply.body);
     reply.delay = fault->Delay;
-    reply.isCut = fault->IsCut || fault->IsLost;
+    reply.isTruncated = fault->IsCut || fault->IsLost;
   }
   return reply;
 }
 
-net::Reply Api::AnswerWell(const net::HttpRequest& request) {
+net::Reply Api::HandleWithoutFault(const net::HttpRequest& request) {
   try {
-    return Pass(request);
-  } catch (const Refusal& refusal) {
-    return refusal.reply;
+    return Dispatch(request);
+  } catch (const ApiError& error) {
+    return error.reply;
   }
 }
 
 std::optional<Fault> Api::TakeFault(std::string_view path) {
   auto fault = std::ranges::find_if(
-      _situation.Faults, [path](const Fault& fault) { return fault.Times != 0 && Begins(path, fault.Path); });
-  if (fault == _situation.Faults.end() || path.starts_with("/control")) {
+      _settings.Faults, [path](const Fault& fault) { return fault.Times != 0 && MatchesPrefix(path, fault.Path); });
+  if (fault == _settings.Faults.end() || path.starts_with("/control")) {
     return std::nullopt;
   }
   --fault->Times;
   return *fault;
 }
 
-net::Reply Api::Pass(const net::HttpRequest& request) {
+net::Reply Api::Dispatch(const net::HttpRequest& request) {
   std::string_view path = PathOf(request);
   std::vector<std::string_view> parts = Split(path.substr(1), '/');
   parts.insert(parts.begin(), request.method);
-  auto route =
-      std::ranges::find_if(_routes, [&](const Route& route) { return std::ranges::equal(route.parts, parts, Fits); });
+  auto route = std::ranges::find_if(
+      _routes, [&](const Route& route) { return std::ranges::equal(route.parts, parts, MatchesSegment); });
   if (route == _routes.end()) {
     return {.status = 404};
   }
-  if (request.content->bytes.size() > route->limits.size) {
+  if (request.content->bytes.size() > route->options.maxBodyBytes) {
     return {.status = 413};
   }
   Call call(request);
   for (std::size_t i = 0; i < parts.size(); ++i) {
     if (route->parts[i] == "{}") {
-      call.places.push_back(parts[i]);
+      call.pathParameters.push_back(parts[i]);
     }
   }
-  if (!route->limits.isForAnybody) {
+  if (!route->options.isPublic) {
     std::string_view authorization = call.Header("Authorization");
-    call.player = _sessions.Check(authorization.substr(authorization.find(' ') + 1)).Player;
+    call.player = _sessions.Authenticate(authorization.substr(authorization.find(' ') + 1)).Player;
   }
-  Count(*route, call);
-  return route->run(call);
+  CheckRateLimit(*route, call);
+  return route->handler(call);
 }
 
-void Api::Count(const Route& route, const Call& call) {
-  std::int64_t minute = _situation.Seconds() / 60;
-  if (std::exchange(_minute, minute) != minute) {
-    _counts.clear();
+void Api::CheckRateLimit(const Route& route, const Call& call) {
+  std::int64_t minute = _settings.NowSeconds() / 60;
+  if (std::exchange(_currentMinute, minute) != minute) {
+    _callCounts.clear();
   }
   std::string caller = call.player ? std::to_string(call.player) : std::string(call.Header("Quarn-Fingerprint"));
-  int count = ++_counts[std::to_string(&route - _routes.data()) + ' ' + caller];
-  const Limits& limits = route.limits;
-  if (count <= limits.aMinute && !(limits.isForPeople && _situation.IsCaptchaNeeded)) {
+  int count = ++_callCounts[std::to_string(&route - _routes.data()) + ' ' + caller];
+  const RouteOptions& limits = route.options;
+  if (count <= limits.callsPerMinute && !(limits.hasCaptcha && _settings.IsCaptchaNeeded)) {
     return;
   }
-  auto captcha = _captchas.find(call.Header("Quarn-Captcha"));
-  if (captcha == _captchas.end() || !limits.isForPeople) {
-    Refusal refusal(client::ResultKeys::RateLimitExceeded, 429);
-    if (limits.isForPeople) {
-      refusal.reply.headers = {{"Quarn-Captcha-SiteKey", captchaKey}};
+  auto captcha = _captchaTokens.find(call.Header("Quarn-Captcha"));
+  if (captcha == _captchaTokens.end() || !limits.hasCaptcha) {
+    ApiError error(client::ResultKeys::RateLimitExceeded, 429);
+    if (limits.hasCaptcha) {
+      error.reply.headers = {{"Quarn-Captcha-SiteKey", captchaKey}};
     }
-    throw refusal;
+    throw error;
   }
-  _captchas.erase(captcha);
+  _captchaTokens.erase(captcha);
 }
 
-std::vector<std::string> Api::Changes() const {
+std::vector<std::string> Api::WritePaths() const {
   std::vector<std::string> paths;
   for (const Route& route : _routes) {
-    if (route.limits.isChange.value_or(route.parts[0] == "POST") && route.parts[1] != "control") {
+    if (route.options.isWrite.value_or(route.parts[0] == "POST") && route.parts[1] != "control") {
       std::string& path = paths.emplace_back();
       for (const std::string& part : route.parts | std::views::drop(1)) {
         path += '/' + part;
@@ -200,6 +202,6 @@ std::vector<std::string> Api::Changes() const {
   return paths;
 }
 
-std::string Api::SolveCaptcha() { return *_captchas.insert(core::NewId()).first; }
+std::string Api::CreateCaptchaToken() { return *_captchaTokens.insert(core::NewId()).first; }
 
 }  // namespace service

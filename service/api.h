@@ -4,26 +4,26 @@
 #include <set>
 #include <unordered_map>
 
-#include "refusal.h"
+#include "api_error.h"
 #include "sessions.h"
 
 namespace service {
 
-/// A call with what it says outside its body.
+/// A request to the API, with its parsed path and query.
 class Call {
  public:
   explicit Call(const net::HttpRequest& request);
 
-  std::int64_t player = 0;               // who calls, where not anybody may
-  std::vector<std::string_view> places;  // what stands in the path where the route has {}
+  std::int64_t player = 0;                       // 0 on public routes
+  std::vector<std::string_view> pathParameters;  // the segments that match {} in the route
 
-  /// A value of the query, or an empty text.
+  /// Returns a query parameter, or an empty string if it is missing.
   std::string Get(std::string_view name) const;
   std::vector<std::string> GetAll(std::string_view name) const;
 
-  /// Refuses what is no number.
-  std::int64_t GetNumber(std::string_view name) const { return Number(Get(name)); }
-  static std::int64_t Number(std::string_view text);
+  /// Throws ApiError if the parameter is not a number.
+  std::int64_t GetNumber(std::string_view name) const { return ParseNumber(Get(name)); }
+  static std::int64_t ParseNumber(std::string_view text);
 
   std::string_view Header(std::string_view name) const;
   const net::HttpContent& Content() const { return *_request.content; }
@@ -33,28 +33,29 @@ class Call {
   std::vector<std::pair<std::string, std::string>> _query;
 };
 
-/// Who may call, and how much; and whether that changes something, if a POST does not or a GET does.
-struct Limits {
-  bool isForAnybody = false;  // without a token
-  int aMinute = 6000;         // calls of one player or device
-  bool isForPeople = false;   // who solves a captcha may call again
-  std::size_t size = 64 << 10;
-  std::optional<bool> isChange{};
+/// Access rules and rate limit of a route.
+struct RouteOptions {
+  bool isPublic = false;      // needs no access token
+  int callsPerMinute = 6000;  // per player or device
+  bool hasCaptcha = false;    // a solved captcha allows one more call over the limit
+  std::size_t maxBodyBytes = 64 << 10;
+  std::optional<bool> isWrite{};  // whether calls change data; defaults to true for POST routes only
 };
 
-inline constexpr Limits ForAnybody{.isForAnybody = true};
+inline constexpr RouteOptions PublicRoute{.isPublic = true};
 
-/// Finds who answers a call, and lets only those through that keep to the limits.
+/// Dispatches requests to their handlers. Rejects calls without a valid token or over the rate limit.
 class Api {
  public:
-  Api(Situation& situation, Sessions& sessions) : _situation(situation), _sessions(sessions) {}
+  Api(ServiceSettings& settings, Sessions& sessions) : _settings(settings), _sessions(sessions) {}
 
-  /// Adds what begins with the path of the API: Add("POST /friends/{}", handler). The handler gets the Call and, if it
-  /// takes a second argument, what the body says. It returns a record, a Reply or nothing, or throws a Refusal.
+  /// Adds a route under /api/v1, for example Add("POST /friends/{}", handler). The handler gets the Call and, if it
+  /// takes a second argument, the parsed body. It returns a record, a Reply or nothing, and throws ApiError to reject
+  /// the call.
   template <class Handler>
-  void Add(const std::string& route, const Limits& limits, Handler handler) {
+  void Add(const std::string& route, const RouteOptions& options, Handler handler) {
     std::size_t path = route.find('/');
-    AddBeside(route.substr(0, path) + "/api/v1" + route.substr(path), limits, std::move(handler));
+    AddAtRoot(route.substr(0, path) + "/api/v1" + route.substr(path), options, std::move(handler));
   }
 
   template <class Handler>
@@ -62,78 +63,78 @@ class Api {
     Add(route, {}, std::move(handler));
   }
 
-  /// Adds what stands beside the API.
+  /// Adds a route outside of /api/v1.
   template <class Handler>
-  void AddBeside(const std::string& route, const Limits& limits, Handler handler) {
-    Put(route, limits, Wrap(std::function(std::move(handler))));
+  void AddAtRoot(const std::string& route, const RouteOptions& options, Handler handler) {
+    Register(route, options, Wrap(std::function(std::move(handler))));
   }
 
-  net::Reply Answer(const net::HttpRequest& request);
+  net::Reply Handle(const net::HttpRequest& request);
 
-  /// The paths of all calls that change something.
-  std::vector<std::string> Changes() const;
+  /// Returns the paths of all routes that change data, except those under /control.
+  std::vector<std::string> WritePaths() const;
 
-  /// Gives a token that lets one call for people through.
-  std::string SolveCaptcha();
+  /// Returns a single-use token that proves a solved captcha.
+  std::string CreateCaptchaToken();
 
-  std::string captchaKey;  // tells the client which captcha to show
+  std::string captchaKey;  // site key of the captcha that the client shows
 
-  /// What goes wrong with this path now, or none.
+  /// Returns the fault to inject into a request to this path, if any, and counts down its `Times`.
   std::optional<Fault> TakeFault(std::string_view path);
 
  private:
   using Action = std::function<net::Reply(const Call&)>;
 
   struct Route {
-    std::vector<std::string> parts;  // the method first
-    Limits limits;
-    Action run;
+    std::vector<std::string> parts;  // the method, then the segments of the path
+    RouteOptions options;
+    Action handler;
   };
 
-  template <class Answer>
-  static Action Wrap(std::function<Answer(const Call&)> handler) {
-    return [handler = std::move(handler)](const Call& call) { return ReplyOf([&] { return handler(call); }); };
+  template <class Result>
+  static Action Wrap(std::function<Result(const Call&)> handler) {
+    return [handler = std::move(handler)](const Call& call) { return MakeReply([&] { return handler(call); }); };
   }
 
-  template <class Answer, class Body>
-  static Action Wrap(std::function<Answer(const Call&, Body)> handler) {
+  template <class Result, class Body>
+  static Action Wrap(std::function<Result(const Call&, Body)> handler) {
     return [handler = std::move(handler)](const Call& call) {
       auto body = json::FromText<std::remove_cvref_t<Body>>(call.Content().bytes, json::HubPayloads);
       if (!body) {
-        throw Refusal({.status = 400, .body = json::ToText(data::ErrorResponse{"", body.error}, json::HubPayloads)});
+        throw ApiError({.status = 400, .body = json::ToText(data::ErrorResponse{"", body.error}, json::HubPayloads)});
       }
-      return ReplyOf([&] { return handler(call, *body); });
+      return MakeReply([&] { return handler(call, *body); });
     };
   }
 
   template <class Function>
-  static net::Reply ReplyOf(Function run) {
-    using Answer = decltype(run());
-    if constexpr (std::is_void_v<Answer>) {
+  static net::Reply MakeReply(Function run) {
+    using Result = decltype(run());
+    if constexpr (std::is_void_v<Result>) {
       run();
       return {};
-    } else if constexpr (std::is_same_v<Answer, net::Reply>) {
+    } else if constexpr (std::is_same_v<Result, net::Reply>) {
       return run();
-    } else if constexpr (requires(Answer answer) { answer.has_value(); }) {
-      Answer answer = run();
-      return answer ? ReplyOf([&] { return *answer; }) : net::Reply();
+    } else if constexpr (requires(Result answer) { answer.has_value(); }) {
+      Result answer = run();
+      return answer ? MakeReply([&] { return *answer; }) : net::Reply();
     } else {
       return {.body = json::ToText(run(), json::HubPayloads),
               .headers = {{"Content-Type", "application/json; charset=utf-8"}}};
     }
   }
 
-  void Put(const std::string& route, const Limits& limits, Action run);
-  net::Reply AnswerWell(const net::HttpRequest& request);
-  net::Reply Pass(const net::HttpRequest& request);
-  void Count(const Route& route, const Call& call);
+  void Register(const std::string& route, const RouteOptions& options, Action handler);
+  net::Reply HandleWithoutFault(const net::HttpRequest& request);
+  net::Reply Dispatch(const net::HttpRequest& request);
+  void CheckRateLimit(const Route& route, const Call& call);
 
-  Situation& _situation;
+  ServiceSettings& _settings;
   Sessions& _sessions;
   std::vector<Route> _routes;
-  std::unordered_map<std::string, int> _counts;  // of this minute
-  std::int64_t _minute = 0;
-  std::set<std::string, std::less<>> _captchas;  // that have been solved
+  std::unordered_map<std::string, int> _callCounts;  // calls in the current minute, by route and caller
+  std::int64_t _currentMinute = 0;
+  std::set<std::string, std::less<>> _captchaTokens;  // issued, but not used yet
 };
 
 }  // namespace service

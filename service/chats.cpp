@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <limits>
 
+#include "bot_replies.h"
 #include "service.h"
-#include "small_talk.h"
 #include "util/result_keys.h"
 
 namespace service {
@@ -13,10 +13,10 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-constexpr int MostAtOnce = 100;
+constexpr int MaxPageSize = 100;
 
-std::int64_t Low(std::int64_t one, std::int64_t other) { return std::min(one, other); }
-std::int64_t High(std::int64_t one, std::int64_t other) { return std::max(one, other); }
+std::int64_t LowerId(std::int64_t one, std::int64_t other) { return std::min(one, other); }
+std::int64_t HigherId(std::int64_t one, std::int64_t other) { return std::max(one, other); }
 
 }  // namespace
 
@@ -38,7 +38,7 @@ Chats::Chats(Service& service) : _service(service) {
       cleared integer not null default 0,
       allowance integer not null default 0,
       primary key (player, other)) without rowid)");
-  // Whoever parts or declines has done with what was said before.
+  // Excludes chats with no new messages since the friendship ended or a request was rejected.
   service.database.Run(R"(
     create temp view if not exists open_chats as select player, other, unread from chats where not exists (
       select 1 from friendships as tie where tie.player = chats.player and tie.other = chats.other and
@@ -49,13 +49,14 @@ Chats::Chats(Service& service) : _service(service) {
 data::ChatMessageSchema Chats::Add(std::int64_t from, std::int64_t to, data::ChatMessageType type, json::Raw payload) {
   data::ChatMessageSchema message{.FromId = from, .Type = type, .Data = std::move(payload)};
   Database& database = _service.database;
-  database.AtOnce([&] {
+  database.Transaction([&] {
     auto last =
         database.Find<std::int64_t>("select time from messages where low = ? and high = ? order by time desc limit 1",
-                                    Low(from, to), High(from, to));
-    message.Timestamp = std::max(_service.situation.Milliseconds(), last.value_or(0) + 1);  // so that each has its own
-    database.Run("insert into messages values (?, ?, ?, ?, ?, ?)", Low(from, to), High(from, to), message.Timestamp,
-                 from, static_cast<int>(type), message.Data.text);
+                                    LowerId(from, to), HigherId(from, to));
+    message.Timestamp =
+        std::max(_service.settings.NowMilliseconds(), last.value_or(0) + 1);  // timestamps are unique within a chat
+    database.Run("insert into messages values (?, ?, ?, ?, ?, ?)", LowerId(from, to), HigherId(from, to),
+                 message.Timestamp, from, static_cast<int>(type), message.Data.text);
     database.Run("insert or ignore into chats (player, other) values (?, ?)", from, to);
     database.Run(
         "insert into chats (player, other, unread) values (?, ?, 1) on conflict do update set "
@@ -63,39 +64,39 @@ data::ChatMessageSchema Chats::Add(std::int64_t from, std::int64_t to, data::Cha
         to, from);
   });
   if (!_service.friendships.AreFriends(from, to)) {
-    Allow(to, from);  // to answer
+    AddAllowance(to, from);  // lets the receiver reply
   }
-  database.WhenKept([this, from, to] {
-    Friendships::Tie tie{.other = from, .status = _service.friendships.Find(to, from).Status};
-    _service.social.Call(to, "Social_NewChatMessage", GetPreview(to, tie));
+  database.AfterCommit([this, from, to] {
+    Friendships::Relationship relationship{.other = from, .status = _service.friendships.GetStatus(to, from).Status};
+    _service.social.Call(to, "Social_NewChatMessage", GetPreview(to, relationship));
   });
-  if (Accounts::IsMadeUp(to)) {
-    double seconds = _random.Number(1, 4) * _service.situation.OpponentDelay;
-    _answers.insert({_time + seconds, {.from = to, .to = from, .question = message}});
+  if (Accounts::IsBot(to)) {
+    double seconds = _random.Number(1, 4) * _service.settings.OpponentDelay;
+    _botReplies.insert({_elapsedSeconds + seconds, {.from = to, .to = from, .originalMessage = message}});
   }
   return message;
 }
 
-void Chats::Allow(std::int64_t player, std::int64_t other) {
+void Chats::AddAllowance(std::int64_t player, std::int64_t other) {
   _service.database.Run(
       "insert into chats (player, other, allowance) values (?, ?, 1) on conflict do update set "
       "allowance = allowance + 1",
       player, other);
 }
 
-void Chats::ForgetAllowances(std::int64_t one, std::int64_t other) {
+void Chats::ResetAllowances(std::int64_t one, std::int64_t other) {
   _service.database.Run("update chats set allowance = 0 where (player = ? and other = ?) or (player = ? and other = ?)",
                         one, other, other, one);
 }
 
-void Chats::TakeAllowance(std::int64_t player, std::int64_t other) {
-  _service.accounts.GetCard(other);  // refuses if there is none
+void Chats::ConsumeAllowance(std::int64_t player, std::int64_t other) {
+  _service.accounts.GetPublicInfo(other);  // throws if there is no such player
   if (player == other ||
       (!_service.friendships.AreFriends(player, other) &&
        !_service.database.Run("update chats set allowance = allowance - 1 where player = ? and other = ? and "
                               "allowance > 0",
                               player, other))) {
-    throw Refusal(Keys::CommunicationAllowedOnlyForFriends);
+    throw ApiError(Keys::CommunicationAllowedOnlyForFriends);
   }
 }
 
@@ -105,10 +106,10 @@ std::vector<data::ChatMessageSchema> Chats::GetMessages(std::int64_t player, std
   for (auto& [time, sender, type, payload] : _service.database.Get<std::int64_t, std::int64_t, int, std::string>(
            "select time, sender, type, payload from messages where low = ? and high = ? and time <= ? and time > "
            "coalesce((select cleared from chats where player = ? and other = ?), 0) order by time desc limit ?",
-           Low(player, other), High(player, other), until, player, other, count)) {
+           LowerId(player, other), HigherId(player, other), until, player, other, count)) {
     if (static_cast<data::ChatMessageType>(type) == data::ChatMessageType::Gift) {
       auto gift = *json::FromText<data::GiftPayload>(payload, json::Plain);
-      gift.ImageUrl = _service.gifts.ImageOf(gift.GiftId);
+      gift.ImageUrl = _service.gifts.GetImageUrl(gift.GiftId);
       payload = json::ToText(gift, json::Plain);
     }
     messages.push_back({.FromId = sender,
@@ -122,9 +123,9 @@ std::vector<data::ChatMessageSchema> Chats::GetMessages(std::int64_t player, std
 
 data::FullChatSchema Chats::Get(std::int64_t player, std::int64_t other, int count, std::int64_t until) {
   data::FullChatSchema chat;
-  chat.Friend = _service.accounts.GetCard(other);
-  chat.FriendStatus = _service.friendships.Find(player, other).Status;
-  chat.Messages = GetMessages(player, other, std::clamp(count, 1, MostAtOnce), until);
+  chat.Friend = _service.accounts.GetPublicInfo(other);
+  chat.FriendStatus = _service.friendships.GetStatus(player, other).Status;
+  chat.Messages = GetMessages(player, other, std::clamp(count, 1, MaxPageSize), until);
   auto found = _service.database.Get<int, int>("select unread, allowance from chats where player = ? and other = ?",
                                                player, other);
   auto [unread, allowance] = found.empty() ? std::tuple(0, 0) : found.front();
@@ -135,12 +136,12 @@ data::FullChatSchema Chats::Get(std::int64_t player, std::int64_t other, int cou
   return chat;
 }
 
-data::ChatPreviewSchema Chats::GetPreview(std::int64_t player, const Friendships::Tie& tie) {
-  std::int64_t other = tie.other;
+data::ChatPreviewSchema Chats::GetPreview(std::int64_t player, const Friendships::Relationship& relationship) {
+  std::int64_t other = relationship.other;
   data::ChatPreviewSchema preview{.PlayerId = other,
-                                  .PlayerPublic = _service.accounts.GetCard(other),
-                                  .FriendStatus = tie.status,
-                                  .UpdateTime = tie.time};
+                                  .PlayerPublic = _service.accounts.GetPublicInfo(other),
+                                  .FriendStatus = relationship.status,
+                                  .UpdateTime = relationship.time};
   preview.UnreadMessagesCount =
       _service.database.Find<int>("select unread from chats where player = ? and other = ?", player, other).value_or(0);
   auto messages = GetMessages(player, other, 1, std::numeric_limits<std::int64_t>::max());
@@ -152,74 +153,74 @@ data::ChatPreviewSchema Chats::GetPreview(std::int64_t player, const Friendships
 }
 
 data::GetChatsResponse Chats::GetAll(std::int64_t player, data::ChatsFolder folder, int count, std::int64_t until) {
-  std::map<std::int64_t, Friendships::Tie> ties;
-  for (const Friendships::Tie& tie : _service.friendships.GetAll(player)) {
-    ties[tie.other] = tie;
+  std::map<std::int64_t, Friendships::Relationship> relationships;
+  for (const Friendships::Relationship& relationship : _service.friendships.GetAll(player)) {
+    relationships[relationship.other] = relationship;
   }
   for (auto [other] : _service.database.Get<std::int64_t>("select other from open_chats where player = ?", player)) {
-    ties.insert({other, {.other = other}});
+    relationships.insert({other, {.other = other}});
   }
-  data::GetChatsResponse all;
-  for (const auto& [other, tie] : ties) {
-    data::ChatPreviewSchema chat = GetPreview(player, tie);
+  data::GetChatsResponse response;
+  for (const auto& [other, relationship] : relationships) {
+    data::ChatPreviewSchema chat = GetPreview(player, relationship);
     bool isFriend = chat.FriendStatus == data::FriendStatus::Friend;
     bool isRequest = chat.FriendStatus == data::FriendStatus::RequestSent ||
                      chat.FriendStatus == data::FriendStatus::RequestReceived;
     bool isInFolder = folder == data::ChatsFolder::All || isFriend;
     if (isInFolder && chat.UpdateTime <= until && (chat.LastMessage || isFriend || isRequest)) {
-      all.Chats.push_back(std::move(chat));
+      response.Chats.push_back(std::move(chat));
     }
   }
-  std::ranges::sort(all.Chats, std::greater(),
+  std::ranges::sort(response.Chats, std::greater(),
                     [](const data::ChatPreviewSchema& chat) { return std::pair(chat.UpdateTime, chat.PlayerId); });
-  all.Chats.resize(std::min(all.Chats.size(), static_cast<std::size_t>(std::clamp(count, 0, MostAtOnce))));
-  return all;
+  response.Chats.resize(std::min(response.Chats.size(), static_cast<std::size_t>(std::clamp(count, 0, MaxPageSize))));
+  return response;
 }
 
-void Chats::Read(std::int64_t player, std::int64_t other) {
+void Chats::MarkAsRead(std::int64_t player, std::int64_t other) {
   _service.database.Run("update chats set unread = 0 where player = ? and other = ?", player, other);
 }
 
-/// The other player keeps the messages.
+/// Clears the chat for `player` only.
 void Chats::Clear(std::int64_t player, std::int64_t other) {
   _service.database.Run(
       "update chats set unread = 0, cleared = coalesce((select max(time) from messages where low = ? and high = ?), 0) "
       "where player = ? and other = ?",
-      Low(player, other), High(player, other), player, other);
+      LowerId(player, other), HigherId(player, other), player, other);
 }
 
 int Chats::CountUnread(std::int64_t player) {
   auto requests = std::ranges::count(_service.friendships.GetAll(player), data::FriendStatus::RequestReceived,
-                                     &Friendships::Tie::status);
+                                     &Friendships::Relationship::status);
   return static_cast<int>(requests) +
          _service.database.Find<int>("select count(*) from open_chats where player = ? and unread > 0", player)
              .value_or(0);
 }
 
 void Chats::Tick(double seconds) {
-  _time += seconds;
-  while (!_answers.empty() && _answers.begin()->first <= _time) {
-    GiveAnswer(_answers.extract(_answers.begin()).mapped());
+  _elapsedSeconds += seconds;
+  while (!_botReplies.empty() && _botReplies.begin()->first <= _elapsedSeconds) {
+    SendBotReply(_botReplies.extract(_botReplies.begin()).mapped());
   }
 }
 
-void Chats::GiveAnswer(const Answer& answer) {
-  Read(answer.from, answer.to);
-  switch (answer.question.Type) {
+void Chats::SendBotReply(const BotReply& reply) {
+  MarkAsRead(reply.from, reply.to);
+  switch (reply.originalMessage.Type) {
     case data::ChatMessageType::Text: {
-      auto text = answer.question.GetPayload<data::TextPayload>();
-      std::size_t number = answer.from + _textsAnswered[{answer.from, answer.to}]++;
-      Add(answer.from, answer.to, data::ChatMessageType::Text,
-          data::TextPayload{AnswerTo(text && *text ? (*text)->Text : "", number)});
+      auto text = reply.originalMessage.GetPayload<data::TextPayload>();
+      std::size_t number = reply.from + _replyCounts[{reply.from, reply.to}]++;
+      Add(reply.from, reply.to, data::ChatMessageType::Text,
+          data::TextPayload{PickReply(text && *text ? (*text)->Text : "", number)});
       break;
     }
     case data::ChatMessageType::Gift:
-      Add(answer.from, answer.to, data::ChatMessageType::Text, data::TextPayload{"❤️"});
+      Add(reply.from, reply.to, data::ChatMessageType::Text, data::TextPayload{"❤️"});
       break;
     default:
-      if (!_service.smiles.empty()) {
-        int smile = _random.Integer(0, static_cast<int>(_service.smiles.size()));
-        Add(answer.from, answer.to, data::ChatMessageType::Reaction, data::ReactionPayload{_service.smiles[smile]});
+      if (!_service.freeSmiles.empty()) {
+        int smile = _random.Integer(0, static_cast<int>(_service.freeSmiles.size()));
+        Add(reply.from, reply.to, data::ChatMessageType::Reaction, data::ReactionPayload{_service.freeSmiles[smile]});
       }
   }
 }
@@ -238,51 +239,51 @@ struct Friend {
   JSON(FriendId)
 };
 
-/// From where a page goes on, or everything.
-std::int64_t Until(const Call& call) {
+/// Returns the timestamp of the last message on the previous page, or the maximum for the first page.
+std::int64_t GetUntilTimestamp(const Call& call) {
   std::string time = call.Get("lastMessageTimestamp");
-  return time.empty() ? std::numeric_limits<std::int64_t>::max() : Call::Number(time);
+  return time.empty() ? std::numeric_limits<std::int64_t>::max() : Call::ParseNumber(time);
 }
 
 }  // namespace
 
-void AddChats(Service& service) {
+void AddChatRoutes(Service& service) {
   Api& api = service.api;
   Chats& chats = service.chats;
   api.Add("GET /chats/getChats", [&](const Call& call) {
     auto folder = call.Get("folder") == "Friends" ? data::ChatsFolder::Friends : data::ChatsFolder::All;
-    return chats.GetAll(call.player, folder, static_cast<int>(call.GetNumber("chatsCount")), Until(call));
+    return chats.GetAll(call.player, folder, static_cast<int>(call.GetNumber("chatsCount")), GetUntilTimestamp(call));
   });
   api.Add("GET /chats/getChat", [&](const Call& call) {
     return chats.Get(call.player, call.GetNumber("friendId"), static_cast<int>(call.GetNumber("messagesCount")),
-                     Until(call));
+                     GetUntilTimestamp(call));
   });
   api.Add("GET /chats/getUnreadChatsCount", [&](const Call& call) {
     return data::GetUnreadChatsCountResponse{.UnreadChatsCount = chats.CountUnread(call.player)};
   });
   api.Add("POST /chats/sendTextMessage", [&](const Call& call, const TextMessage& message) {
-    constexpr std::size_t LongestText = 40'000;  // in bytes
+    constexpr std::size_t MaxTextBytes = 40'000;
     if (message.Text.find_first_not_of(" \t\r\n") == std::string::npos) {
-      throw Refusal(Keys::SocialMessageEmpty);
+      throw ApiError(Keys::SocialMessageEmpty);
     }
-    if (message.Text.size() > LongestText) {
-      throw Refusal(Keys::SocialMessageTooLong);
+    if (message.Text.size() > MaxTextBytes) {
+      throw ApiError(Keys::SocialMessageTooLong);
     }
-    return chats.Say(call.player, call.GetNumber("friendId"), data::ChatMessageType::Text,
-                     data::TextPayload{message.Text});
+    return chats.Send(call.player, call.GetNumber("friendId"), data::ChatMessageType::Text,
+                      data::TextPayload{message.Text});
   });
   api.Add("POST /chats/sendReaction", [&](const Call& call) {
     std::string smile = call.Get("itemId");
-    if (!service.owns(call.player, smile)) {
-      throw Refusal(Keys::CollectionsPlayerDoesNotOwnsItem);
+    if (!service.ownsItem(call.player, smile)) {
+      throw ApiError(Keys::CollectionsPlayerDoesNotOwnsItem);
     }
-    return chats.Say(call.player, call.GetNumber("friendId"), data::ChatMessageType::Reaction,
-                     data::ReactionPayload{smile});
+    return chats.Send(call.player, call.GetNumber("friendId"), data::ChatMessageType::Reaction,
+                      data::ReactionPayload{smile});
   });
   api.Add("POST /chats/readChat",
-          [&](const Call& call, const Friend& other) { chats.Read(call.player, other.FriendId); });
+          [&](const Call& call, const Friend& other) { chats.MarkAsRead(call.player, other.FriendId); });
   api.Add("POST /chats/clearChat", [&](const Call& call) { chats.Clear(call.player, call.GetNumber("friendId")); });
-  service.ticks.push_back([&](double seconds) { chats.Tick(seconds); });
+  service.tickHandlers.push_back([&](double seconds) { chats.Tick(seconds); });
 }
 
 }  // namespace service

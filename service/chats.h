@@ -11,63 +11,63 @@ namespace service {
 
 struct Service;
 
-/// The private chats. Friends may write as much as they like, others as often as a gift or a message of the other one
-/// has allowed. Those who are made up answer.
+/// Private chats between two players. Friends can send any number of messages. Other players need an allowance for each
+/// message: they get one when they receive a message, or when they send certain gifts. Bots reply to messages.
 class Chats {
  public:
   explicit Chats(Service& service);
 
-  /// Keeps a message and tells the other player: Add(from, to, data::ChatMessageType::Gift, payload)
+  /// Stores a message and notifies the receiver. Doesn't check the sender's allowance.
   template <class Payload>
   data::ChatMessageSchema Add(std::int64_t from, std::int64_t to, data::ChatMessageType type, const Payload& payload) {
     return Add(from, to, type, json::Raw{json::ToText(payload, json::Plain)});
   }
 
-  /// What a player says. Refuses it where that is not allowed.
+  /// Sends a player's message. Throws ApiError if the players aren't friends and the sender has no allowance left.
   template <class Payload>
-  data::ChatMessageSchema Say(std::int64_t from, std::int64_t to, data::ChatMessageType type, const Payload& payload) {
-    TakeAllowance(from, to);
+  data::ChatMessageSchema Send(std::int64_t from, std::int64_t to, data::ChatMessageType type, const Payload& payload) {
+    ConsumeAllowance(from, to);
     return Add(from, to, type, payload);
   }
 
-  /// Lets a player say something more to one who is no friend.
-  void Allow(std::int64_t player, std::int64_t other);
+  /// Lets `player` send one more message to `other`, who is not a friend.
+  void AddAllowance(std::int64_t player, std::int64_t other);
 
-  /// They have parted: what they have said as friends allows nothing any more.
-  void ForgetAllowances(std::int64_t one, std::int64_t other);
+  /// Removes all allowances between two players who are no longer friends.
+  void ResetAllowances(std::int64_t one, std::int64_t other);
 
-  /// The newest that are not newer than `until`, the oldest first.
+  /// Returns the last `count` messages up to the timestamp `until`, oldest first.
   data::FullChatSchema Get(std::int64_t player, std::int64_t other, int count, std::int64_t until);
 
-  /// The newest first.
+  /// Returns the chats in a folder, most recently updated first.
   data::GetChatsResponse GetAll(std::int64_t player, data::ChatsFolder folder, int count, std::int64_t until);
 
-  void Read(std::int64_t player, std::int64_t other);
+  void MarkAsRead(std::int64_t player, std::int64_t other);
   void Clear(std::int64_t player, std::int64_t other);
   int CountUnread(std::int64_t player);
 
-  /// Lets those answer who are made up.
+  /// Sends all bot replies that are due.
   void Tick(double seconds);
 
  private:
-  struct Answer {
+  struct BotReply {
     std::int64_t from;
     std::int64_t to;
-    data::ChatMessageSchema question;
+    data::ChatMessageSchema originalMessage;
   };
 
   data::ChatMessageSchema Add(std::int64_t from, std::int64_t to, data::ChatMessageType type, json::Raw payload);
-  void TakeAllowance(std::int64_t player, std::int64_t other);
-  data::ChatPreviewSchema GetPreview(std::int64_t player, const Friendships::Tie& tie);
+  void ConsumeAllowance(std::int64_t player, std::int64_t other);
+  data::ChatPreviewSchema GetPreview(std::int64_t player, const Friendships::Relationship& relationship);
   std::vector<data::ChatMessageSchema> GetMessages(std::int64_t player, std::int64_t other, int count,
                                                    std::int64_t until);
-  void GiveAnswer(const Answer& answer);
+  void SendBotReply(const BotReply& reply);
 
   Service& _service;
   core::Random _random;
-  double _time = 0;
-  std::multimap<double, Answer> _answers;                                       // by their time
-  std::map<std::pair<std::int64_t, std::int64_t>, std::size_t> _textsAnswered;  // by who has answered whom
+  double _elapsedSeconds = 0;
+  std::multimap<double, BotReply> _botReplies;                                // by due time
+  std::map<std::pair<std::int64_t, std::int64_t>, std::size_t> _replyCounts;  // by bot and player
 };
 
 }  // namespace service

@@ -44,7 +44,7 @@ constexpr const char* Bets = R"({
   "defaultBetIndex": 2
 })";
 
-/// New players begin with the first number of seats, with the first deck and with "throw-in".
+/// New players start with the first entry of tableSeats and deckSizes, and the throw-in mode.
 constexpr const char* Quarn = R"({
   "tableSeats": [2, 3, 4, 5, 6],
   "deckSizes": [24, 36, 52],
@@ -65,19 +65,19 @@ constexpr const char* Domino = R"({
   "defaultSettings": {"gameMode": "Classic", "targetScore": 50, "tableSeats": 2, "teamSize": "Solo", "tilesColor": "black"}
 })";
 
-/// Adds what a text says to a record. A word that the record lacks is an error, too.
+/// Reads JSON into a record. Members missing from the text keep their values, and unknown members are errors.
 void Read(const char* text, auto& record) {
-  constexpr json::Rule Strict{
-      .names = json::Names::CamelCase, .refusesUnknown = true, .enumerations = json::Enumerations::Names};
+  constexpr json::Options Strict{
+      .names = json::Names::CamelCase, .rejectsUnknownMembers = true, .enumFormat = json::EnumFormat::Names};
   std::string error = json::ReadText(text, Strict, json::TypeOf<std::remove_cvref_t<decltype(record)>>, &record);
   if (!error.empty()) {
     throw std::runtime_error("configuration: " + error);
   }
 }
 
-template <class Values, class Value, class Part = std::identity>
-bool Has(const Values& values, const Value& value, Part part = {}) {
-  return std::ranges::find(values, value, part) != values.end();
+template <class Values, class Value, class Projection = std::identity>
+bool Contains(const Values& values, const Value& value, Projection projection = {}) {
+  return std::ranges::find(values, value, projection) != values.end();
 }
 
 }  // namespace
@@ -96,21 +96,21 @@ Configs::Configs() {
 
 bool Configs::Allows(const data::RoomSettingsOf<data::QuarnGame>& settings) const {
   const data::QuarnSettings& game = settings.SpecificGameSettings;
-  return Has(quarn.Bets, settings.Bet, &data::BetConfig::Bet) && Has(quarn.Seats, game.Seats) &&
-         Has(quarn.DeckSizes, game.DeckSize) && game.DeckSize >= CardsPerSeat * game.Seats;
+  return Contains(quarn.Bets, settings.Bet, &data::BetConfig::Bet) && Contains(quarn.Seats, game.Seats) &&
+         Contains(quarn.DeckSizes, game.DeckSize) && game.DeckSize >= CardsPerSeat * game.Seats;
 }
 
 bool Configs::Allows(const data::RoomSettingsOf<data::DominoGame>& settings) const {
   const data::DominoSettings& game = settings.SpecificGameSettings;
   auto mode = std::ranges::find(domino.GameModes, game.Mode, &data::DominoGameModeClientConfig::GameMode);
-  return Has(domino.Bets, settings.Bet, &data::BetConfig::Bet) && mode != domino.GameModes.end() &&
-         Has(mode->TargetScores, game.TargetScore) &&
+  return Contains(domino.Bets, settings.Bet, &data::BetConfig::Bet) && mode != domino.GameModes.end() &&
+         Contains(mode->TargetScores, game.TargetScore) &&
          std::ranges::any_of(mode->Tables, [&](const data::DominoTableClientConfig& table) {
            return table.TableSeats == game.Seats && table.TeamSize == game.TeamSize;
          });
 }
 
-std::string Configs::FindFaultWith(const std::string& playerName) const {
+std::string Configs::ValidatePlayerName(const std::string& playerName) const {
   for (const data::PlayerNameValidationRegexRule& rule : profile.PlayerNameValidations) {
     if (RE2::PartialMatch(playerName, rule.Regex) == rule.Negation) {
       return rule.ErrorKey;
@@ -119,17 +119,17 @@ std::string Configs::FindFaultWith(const std::string& playerName) const {
   return "";
 }
 
-void AddConfigs(Service& service) {
+void AddConfigRoutes(Service& service) {
   Api& api = service.api;
-  const Situation& situation = service.situation;
+  const ServiceSettings& settings = service.settings;
   const Configs& configs = service.configs;
 
-  api.Add("GET /time/currentTime", ForAnybody,
-          [&](const Call&) { return data::ServerTimeResponse{situation.Seconds()}; });
-  api.Add("GET /status", ForAnybody, [&](const Call&) { return situation.Works; });
-  api.Add("GET /clientConfigs/app", ForAnybody, [&](const Call& call) {
+  api.Add("GET /time/currentTime", PublicRoute,
+          [&](const Call&) { return data::ServerTimeResponse{settings.NowSeconds()}; });
+  api.Add("GET /status", PublicRoute, [&](const Call&) { return settings.Works; });
+  api.Add("GET /clientConfigs/app", PublicRoute, [&](const Call& call) {
     data::AppConfig app = configs.app;
-    app.ClientOutdatedInfo = situation.Outdated;
+    app.ClientOutdatedInfo = settings.Outdated;
     const std::string pages = "http" + service.url.substr(service.url.find(':'));
     const std::string page = pages + "/legal";
     const std::string rules = pages + (call.Header("Tarsel-Game-Type") == "Domino" ? "/rules/domino" : "/rules/quarn");
@@ -144,8 +144,8 @@ void AddConfigs(Service& service) {
     }
     return app;
   });
-  api.Add("GET /clientConfigs/profile", ForAnybody, [&](const Call&) { return configs.profile; });
-  api.Add("GET /clientConfigs/features", [&](const Call&) { return situation.Features.value_or(configs.features); });
+  api.Add("GET /clientConfigs/profile", PublicRoute, [&](const Call&) { return configs.profile; });
+  api.Add("GET /clientConfigs/features", [&](const Call&) { return settings.Features.value_or(configs.features); });
   api.Add("GET /clientConfigs/localNotifications", [&](const Call&) { return configs.notifications; });
   api.Add("GET /quarn/clientConfigs/lobby", [&](const Call&) { return configs.quarn; });
   api.Add("GET /domino/clientConfigs/lobby", [&](const Call&) { return configs.domino; });

@@ -9,7 +9,7 @@
 
 namespace service {
 
-/// What the service offers and allows. It is all in configs.cpp.
+/// The configuration that the service sends to clients, and checks that depend on it. The values are in configs.cpp.
 struct Configs {
   Configs();
 
@@ -28,8 +28,8 @@ struct Configs {
 
   static constexpr int CardsPerSeat = 6;
 
-  /// The error of the first rule that the name breaks, or an empty text.
-  std::string FindFaultWith(const std::string& playerName) const;
+  /// Returns the error key of the first rule that the name breaks, or an empty string if it is valid.
+  std::string ValidatePlayerName(const std::string& playerName) const;
 };
 
 }  // namespace service

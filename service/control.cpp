@@ -8,7 +8,7 @@ namespace {
 
 struct Ban {
   std::int64_t PlayerId = 0;
-  std::int64_t Until = 0;  // in seconds
+  std::int64_t Until = 0;  // Unix time in seconds
   std::string ReasonKey;
 
   JSON(PlayerId, Until, ReasonKey)
@@ -23,7 +23,7 @@ struct Payment {
   JSON(PlayerId, Currency, Amount, Reason)
 };
 
-struct Letter {
+struct NewMail {
   std::int64_t PlayerId = 0;
   data::MailType Type = data::MailType::CustomMessage;
   json::Raw Payload;
@@ -40,95 +40,95 @@ struct LeaguePoints {
   JSON(PlayerId, Amount, Multiplier)
 };
 
-struct Experience {
+struct WinCount {
   std::int64_t PlayerId = 0;
-  int Won = 0;  // games in all
+  int Won = 0;  // the new total
 
   JSON(PlayerId, Won)
 };
 
 struct VipTime {
   std::int64_t PlayerId = 0;
-  std::int64_t Seconds = 0;  // more, or less
+  std::int64_t Seconds = 0;  // added to the remaining time; may be negative
 
   JSON(PlayerId, Seconds)
 };
 
-/// What a hub does to the clients of a player, or to all.
+/// Makes a hub call or disconnect the clients of one player, or of all players.
 struct HubAction {
-  std::string Hub;             // how its path begins
+  std::string Hub;             // prefix of its path
   std::int64_t PlayerId = 0;   // 0 for all
-  std::string Method;          // is called with the arguments, or one of: drop, close, hush
-  json::Raw Arguments{"[0]"};  // a list
-  std::string Text;            // is said as it stands
+  std::string Method;          // a client method, or one of: drop, close, hush
+  json::Raw Arguments{"[0]"};  // a JSON array
+  std::string Text;            // sent unchanged instead of a call
 
   JSON(Hub, PlayerId, Method, Arguments, Text)
 };
 
-/// What happens at the table of a player.
+/// Removes a player from their table, advances the table's clock, or lets a bot act.
 struct TableAction {
   std::int64_t PlayerId = 0;
   std::string Game = data::QuarnGame::Name;
-  std::optional<data::KickReason> Kick;  // sends the player away
-  double Seconds = 0;                    // pass at once
-  std::string Opponent;                  // does one of: raise, accept, decline, smile, surrender, exit
+  std::optional<data::KickReason> Kick;  // removes the player
+  double Seconds = 0;                    // advances the table's clock
+  std::string Opponent;                  // lets a bot do one of: raise, accept, decline, smile, surrender, exit
 
   JSON(PlayerId, Game, Kick, Seconds, Opponent)
 };
 
-/// Does something for the first of those who are made up that may do it.
-void ActAsFirst(const Room& room, const std::function<void(std::int64_t player)>& act) {
-  Refusal refusal(client::ResultKeys::PlayerDoesNotExist);
-  for (const Sitter& sitter : std::vector(room.Sitters())) {
+/// Calls `act` for each bot in turn until a call succeeds. If none does, throws the last error.
+void ActAsFirstBot(const Room& room, const std::function<void(std::int64_t player)>& act) {
+  ApiError error(client::ResultKeys::PlayerDoesNotExist);
+  for (const RoomPlayer& roomPlayer : std::vector(room.Players())) {
     try {
-      if (sitter.isMadeUp) {
-        act(sitter.Id());
+      if (roomPlayer.isBot) {
+        act(roomPlayer.Id());
         return;
       }
-    } catch (const Refusal& other) {
-      refusal = other;
+    } catch (const ApiError& other) {
+      error = other;
     }
   }
-  throw refusal;
+  throw error;
 }
 
-void Act(Service& service, const TableAction& action) {
+void Perform(Service& service, const TableAction& action) {
   const Hub& hub = action.Game == data::DominoGame::Name ? service.domino.tableHub : service.quarn.tableHub;
-  Room* room = service.rooms.FindOf(action.PlayerId, hub);
+  Room* room = service.rooms.FindByPlayer(action.PlayerId, hub);
   if (!room) {
-    throw Refusal(client::ResultKeys::PlayerNotInTheRoom);
+    throw ApiError(client::ResultKeys::PlayerNotInTheRoom);
   }
   if (!action.Opponent.empty()) {
-    const std::map<std::string, std::function<void(std::int64_t player)>> acts = {
+    const std::map<std::string, std::function<void(std::int64_t player)>> botActions = {
         {"raise", [&](std::int64_t player) { room->InitiateRaise(player); }},
         {"accept", [&](std::int64_t player) { room->AcceptRaise(player); }},
         {"decline", [&](std::int64_t player) { room->DeclineRaise(player); }},
-        {"smile", [&](std::int64_t player) { room->SendSmile(player, service.smiles.at(0)); }},
+        {"smile", [&](std::int64_t player) { room->SendSmile(player, service.freeSmiles.at(0)); }},
         {"surrender", [&](std::int64_t player) { room->Surrender(player); }},
         {"exit", [&](std::int64_t player) { room->Exit(player); }}};
-    ActAsFirst(*room, acts.at(action.Opponent));
+    ActAsFirstBot(*room, botActions.at(action.Opponent));
   }
   if (action.Seconds > 0) {
-    room->Pass(action.Seconds);
+    room->Tick(action.Seconds);
   }
   if (action.Kick) {
     room->Kick(action.PlayerId, *action.Kick);
   }
 }
 
-void Act(Hub& hub, const HubAction& action) {
+void Perform(Hub& hub, const HubAction& action) {
   for (Client* client :
        hub.Find([&](const Client& client) { return !action.PlayerId || client.owner.Player == action.PlayerId; })) {
     if (!action.Text.empty()) {
-      client->peer->Say(action.Text);
+      client->peer->SendText(action.Text);
     } else if (action.Method == "drop") {
       client->peer->Drop();
     } else if (action.Method == "close") {
       client->peer->Close();
     } else if (action.Method == "hush") {
-      client->peer->Hush();
+      client->peer->Mute();
     } else {
-      client->peer->Say(TextOf(net::HubMessage{
+      client->peer->SendText(Serialize(net::HubMessage{
           .Type = net::HubMessageType::Invocation, .Target = action.Method, .Arguments = action.Arguments}));
     }
   }
@@ -136,56 +136,57 @@ void Act(Hub& hub, const HubAction& action) {
 
 }  // namespace
 
-void AddControl(Service& service) {
+void AddControlRoutes(Service& service) {
   Api& api = service.api;
-  service.situation.DoOffersComeUp = false;  // or they would lie over all that a test looks at
+  service.settings.DoOffersComeUp = false;  // popups would cover the screens that tests look at
 
-  api.AddBeside("GET /control/situation", ForAnybody, [&](const Call&) { return service.situation; });
-  api.AddBeside("POST /control/situation", ForAnybody, [&](const Call& call) {
-    Situation changed = service.situation;  // what is not named stays as it is
-    std::string error = json::ReadText(call.Content().bytes, json::HubPayloads, json::TypeOf<Situation>, &changed);
+  api.AddAtRoot("GET /control/situation", PublicRoute, [&](const Call&) { return service.settings; });
+  api.AddAtRoot("POST /control/situation", PublicRoute, [&](const Call& call) {
+    ServiceSettings newSettings = service.settings;  // members missing from the request keep their values
+    std::string error =
+        json::ReadText(call.Content().bytes, json::HubPayloads, json::TypeOf<ServiceSettings>, &newSettings);
     if (!error.empty()) {
-      throw Refusal({.status = 400, .body = error});
+      throw ApiError({.status = 400, .body = error});
     }
-    bool areWorksChanged = changed.Works.has_value() != service.situation.Works.has_value();
-    service.situation = std::move(changed);
-    if (areWorksChanged) {
-      const auto& works = service.situation.Works;
+    bool hasMaintenanceChanged = newSettings.Works.has_value() != service.settings.Works.has_value();
+    service.settings = std::move(newSettings);
+    if (hasMaintenanceChanged) {
+      const auto& maintenance = service.settings.Works;
       service.social.Call(Hub::Everybody, "TechnicalWorksUpdated",
-                          data::TechnicalWorksStatusData{works.has_value(), works});
+                          data::TechnicalWorksStatusData{maintenance.has_value(), maintenance});
     }
   });
-  api.AddBeside("GET /control/changes", ForAnybody, [&](const Call&) { return service.api.Changes(); });
-  api.AddBeside("POST /control/ban", ForAnybody, [&](const Call&, const Ban& ban) {
+  api.AddAtRoot("GET /control/changes", PublicRoute, [&](const Call&) { return service.api.WritePaths(); });
+  api.AddAtRoot("POST /control/ban", PublicRoute, [&](const Call&, const Ban& ban) {
     service.database.Run("update players set banned_until = ?, ban_reason = ? where id = ?", ban.Until, ban.ReasonKey,
                          ban.PlayerId);
-    service.social.Call(ban.PlayerId, "Social_ForceRefreshToken");  // so that the client hears of it at once
+    service.social.Call(ban.PlayerId, "Social_ForceRefreshToken");  // makes the client notice the ban immediately
   });
-  api.AddBeside("POST /control/pay", ForAnybody, [&](const Call&, const Payment& payment) {
-    service.accounts.Pay(payment.PlayerId, payment.Currency, payment.Amount, payment.Reason);
+  api.AddAtRoot("POST /control/pay", PublicRoute, [&](const Call&, const Payment& payment) {
+    service.accounts.AdjustBalance(payment.PlayerId, payment.Currency, payment.Amount, payment.Reason);
   });
-  api.AddBeside("POST /control/mail", ForAnybody, [&](const Call&, const Letter& letter) {
-    service.mails.Send(letter.PlayerId, letter.Type, letter.Payload, letter.Rewards);
+  api.AddAtRoot("POST /control/mail", PublicRoute, [&](const Call&, const NewMail& mail) {
+    service.mails.Send(mail.PlayerId, mail.Type, mail.Payload, mail.Rewards);
   });
-  api.AddBeside("POST /control/league", ForAnybody, [&](const Call&, const LeaguePoints& points) {
-    service.leagues.Score(points.PlayerId, points.Amount, points.Multiplier);
+  api.AddAtRoot("POST /control/league", PublicRoute, [&](const Call&, const LeaguePoints& points) {
+    service.leagues.AddPoints(points.PlayerId, points.Amount, points.Multiplier);
   });
-  api.AddBeside("POST /control/globalChat", ForAnybody,
-                [&](const Call&, const Moderation& order) { service.globalChat.Moderate(order); });
-  api.AddBeside("POST /control/games", ForAnybody, [&](const Call&, const Experience& experience) {
-    service.database.Run("update players set won = ? where id = ?", experience.Won, experience.PlayerId);
+  api.AddAtRoot("POST /control/globalChat", PublicRoute,
+                [&](const Call&, const Moderation& action) { service.globalChat.Moderate(action); });
+  api.AddAtRoot("POST /control/games", PublicRoute, [&](const Call&, const WinCount& wins) {
+    service.database.Run("update players set won = ? where id = ?", wins.Won, wins.PlayerId);
   });
-  api.AddBeside("POST /control/vip", ForAnybody,
+  api.AddAtRoot("POST /control/vip", PublicRoute,
                 [&](const Call&, const VipTime& time) { service.vips.Extend(time.PlayerId, time.Seconds); });
-  api.AddBeside("POST /control/grandTournament", ForAnybody, [&](const Call&, const LeaguePoints& points) {
-    service.grandTournament.Score(points.PlayerId, points.Amount);
+  api.AddAtRoot("POST /control/grandTournament", PublicRoute, [&](const Call&, const LeaguePoints& points) {
+    service.grandTournament.AddPoints(points.PlayerId, points.Amount);
   });
-  api.AddBeside("POST /control/table", ForAnybody,
-                [&](const Call&, const TableAction& action) { Act(service, action); });
-  api.AddBeside("POST /control/hub", ForAnybody, [&](const Call&, const HubAction& action) {
+  api.AddAtRoot("POST /control/table", PublicRoute,
+                [&](const Call&, const TableAction& action) { Perform(service, action); });
+  api.AddAtRoot("POST /control/hub", PublicRoute, [&](const Call&, const HubAction& action) {
     for (Hub* hub : service.hubs) {
       if (hub->path.starts_with(action.Hub)) {
-        Act(*hub, action);
+        Perform(*hub, action);
       }
     }
   });

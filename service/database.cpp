@@ -16,65 +16,65 @@ Database::Database(const std::filesystem::path& file) {
   std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
   Run("pragma locking_mode = exclusive");
   Run("pragma journal_mode = wal");
-  Run("pragma synchronous = normal");  // what is written outlasts this program, though not always a loss of power
+  Run("pragma synchronous = normal");  // changes survive a crash of the program, but possibly not a power failure
   Run("pragma foreign_keys = on");
 }
 
-void Database::Closing::operator()(sqlite3* database) const { sqlite3_close(database); }
-void Database::Closing::operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
+void Database::Deleter::operator()(sqlite3* database) const { sqlite3_close(database); }
+void Database::Deleter::operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
 
 std::int64_t Database::LastId() const { return sqlite3_last_insert_rowid(_database.get()); }
 
-void Database::AtOnce(const std::function<void()>& change) {
-  if (_isAtOnce) {
+void Database::Transaction(const std::function<void()>& change) {
+  if (_isInTransaction) {
     change();
     return;
   }
   Run("begin immediate");
-  _isAtOnce = true;
+  _isInTransaction = true;
   try {
     change();
     Run("commit");
   } catch (...) {
-    _isAtOnce = false;
-    _toTell.clear();
-    if (!sqlite3_get_autocommit(_database.get())) {  // a full disk has undone it already
+    _isInTransaction = false;
+    _afterCommitActions.clear();
+    if (!sqlite3_get_autocommit(_database.get())) {  // some errors, such as a full disk, have already rolled it back
       Run("rollback");
     }
     throw;
   }
-  _isAtOnce = false;
-  for (const auto& tell : std::exchange(_toTell, {})) {
-    tell();
+  _isInTransaction = false;
+  for (const auto& action : std::exchange(_afterCommitActions, {})) {
+    action();
   }
 }
 
-void Database::WhenKept(std::function<void()> tell) {
-  if (_isAtOnce) {
-    _toTell.push_back(std::move(tell));
+void Database::AfterCommit(std::function<void()> action) {
+  if (_isInTransaction) {
+    _afterCommitActions.push_back(std::move(action));
   } else {
-    tell();
+    action();
   }
 }
 
-void Database::Prepare(const char* text) {
-  auto known = _statements.find(std::string_view(text));
-  if (known == _statements.end()) {
+void Database::Prepare(const char* sql) {
+  auto cachedStatement = _statements.find(std::string_view(sql));
+  if (cachedStatement == _statements.end()) {
     sqlite3_stmt* statement = nullptr;
-    Check(sqlite3_prepare_v3(_database.get(), text, -1, SQLITE_PREPARE_PERSISTENT, &statement, nullptr) == SQLITE_OK);
-    known = _statements.emplace(text, std::unique_ptr<sqlite3_stmt, Closing>(statement)).first;
+    Check(sqlite3_prepare_v3(_database.get(), sql, -1, SQLITE_PREPARE_PERSISTENT, &statement, nullptr) == SQLITE_OK);
+    cachedStatement = _statements.emplace(sql, std::unique_ptr<sqlite3_stmt, Deleter>(statement)).first;
   }
-  _statement = known->second.get();
+  _statement = cachedStatement->second.get();
   sqlite3_reset(_statement);
   sqlite3_clear_bindings(_statement);
 }
 
-void Database::BindNumber(int place, std::int64_t value) {
-  Check(sqlite3_bind_int64(_statement, place, value) == SQLITE_OK);
+void Database::BindNumber(int index, std::int64_t value) {
+  Check(sqlite3_bind_int64(_statement, index, value) == SQLITE_OK);
 }
 
-void Database::BindText(int place, std::string_view text) {
-  Check(sqlite3_bind_text64(_statement, place, text.data() ? text.data() : "", text.size(), SQLITE_TRANSIENT,
+void Database::BindText(int index, std::string_view text) {
+  Check(sqlite3_bind_text64(_statement, index, text.data() ? text.data() : "", text.size(), SQLITE_TRANSIENT,
                             SQLITE_UTF8) == SQLITE_OK);
 }
 
@@ -101,8 +101,8 @@ std::string Database::ReadText(int column) const {
   return text ? std::string(static_cast<const char*>(text), sqlite3_column_bytes(_statement, column)) : "";
 }
 
-void Database::Check(bool isRight) const {
-  if (!isRight) {
+void Database::Check(bool isOk) const {
+  if (!isOk) {
     throw std::runtime_error("accounts: " + std::string(sqlite3_errmsg(_database.get())));
   }
 }

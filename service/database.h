@@ -16,26 +16,27 @@ struct sqlite3_stmt;
 
 namespace service {
 
-/// A database in a file. What a statement has changed outlasts the end of the program, however that comes.
+/// An SQLite database. Committed changes survive a crash of the program.
 class Database {
  public:
   /// Throws if the file is in use.
   explicit Database(const std::filesystem::path& file);
 
-  /// Runs a statement with values in the places of its question marks. Tells how many rows it has changed.
+  /// Runs a statement with `values` bound to its parameters. Returns the number of changed rows.
   template <class... Values>
   int Run(const char* statement, const Values&... values) {
-    Start(statement, values...);
+    PrepareAndBind(statement, values...);
     while (Step()) {
     }
     return CountChanges();
   }
 
-  /// Gives all rows: Get<std::string, int>("select name, age from players where id = ?", id)
+  /// Runs a query and returns all rows, for example
+  /// Get<std::string, int>("select name, age from players where id = ?", id).
   template <class... Columns, class... Values>
   std::vector<std::tuple<Columns...>> Get(const char* statement, const Values&... values) {
     std::vector<std::tuple<Columns...>> rows;
-    Start(statement, values...);
+    PrepareAndBind(statement, values...);
     while (Step()) {
       int column = 0;
       rows.push_back(std::tuple<Columns...>{Read<Columns>(column++)...});
@@ -43,7 +44,7 @@ class Database {
     return rows;
   }
 
-  /// The first column of the first row, or none.
+  /// Runs a query and returns the first column of the first row, or nothing if there are no rows.
   template <class Column, class... Values>
   std::optional<Column> Find(const char* statement, const Values&... values) {
     auto rows = Get<Column>(statement, values...);
@@ -52,28 +53,29 @@ class Database {
 
   std::int64_t LastId() const;
 
-  /// All that `change` does stays, or nothing if it throws. What is done at once within it belongs to it.
-  void AtOnce(const std::function<void()>& change);
+  /// Runs `change` in a transaction, and rolls back if it throws. A nested call joins the outer transaction.
+  void Transaction(const std::function<void()>& change);
 
-  /// Runs `tell` when all that has been done so far is sure to stay.
-  void WhenKept(std::function<void()> tell);
+  /// Calls `action` after the current transaction has been committed, or immediately if there is none. Doesn't call it
+  /// if the transaction is rolled back.
+  void AfterCommit(std::function<void()> action);
 
  private:
   template <class... Values>
-  void Start(const char* statement, const Values&... values) {
+  void PrepareAndBind(const char* statement, const Values&... values) {
     Prepare(statement);
-    int place = 0;
-    (Bind(++place, values), ...);
+    int index = 0;
+    (Bind(++index, values), ...);
   }
 
   template <class T>
-  void Bind(int place, const T& value) {
+  void Bind(int index, const T& value) {
     if constexpr (std::is_integral_v<T>) {
-      BindNumber(place, value);
+      BindNumber(index, value);
     } else if constexpr (std::is_convertible_v<T, std::string_view>) {
-      BindText(place, value);
-    } else if (value) {  // others are optional, and a place without a value is null
-      Bind(place, *value);
+      BindText(index, value);
+    } else if (value) {  // `value` is an optional; unbound parameters are null
+      Bind(index, *value);
     }
   }
 
@@ -88,26 +90,26 @@ class Database {
     }
   }
 
-  void Prepare(const char* statement);
-  void BindNumber(int place, std::int64_t value);
-  void BindText(int place, std::string_view text);
+  void Prepare(const char* sql);
+  void BindNumber(int index, std::int64_t value);
+  void BindText(int index, std::string_view text);
   bool Step();
   int CountChanges() const;
   bool IsNull(int column) const;
   std::int64_t ReadNumber(int column) const;
   std::string ReadText(int column) const;
-  void Check(bool isRight) const;
+  void Check(bool isOk) const;
 
-  struct Closing {
+  struct Deleter {
     void operator()(sqlite3* database) const;
     void operator()(sqlite3_stmt* statement) const;
   };
 
-  std::unique_ptr<sqlite3, Closing> _database;
-  std::map<std::string, std::unique_ptr<sqlite3_stmt, Closing>, std::less<>> _statements;
-  sqlite3_stmt* _statement = nullptr;  // that runs
-  bool _isAtOnce = false;
-  std::vector<std::function<void()>> _toTell;
+  std::unique_ptr<sqlite3, Deleter> _database;
+  std::map<std::string, std::unique_ptr<sqlite3_stmt, Deleter>, std::less<>> _statements;
+  sqlite3_stmt* _statement = nullptr;  // currently running
+  bool _isInTransaction = false;
+  std::vector<std::function<void()>> _afterCommitActions;
 };
 
 }  // namespace service

@@ -13,7 +13,7 @@ namespace {
 namespace Keys = client::ResultKeys;
 using enum data::FriendStatus;
 
-const char* ReasonAgainst(data::FriendStatus status) {
+const char* GetStatusError(data::FriendStatus status) {
   switch (status) {
     case Friend:
       return Keys::SocialFriendshipAlreadyFriends;
@@ -28,7 +28,7 @@ const char* ReasonAgainst(data::FriendStatus status) {
 
 }  // namespace
 
-/// Each player has a row for the other one, as both see it in their own way.
+/// Each relationship has two rows: one from each player's point of view.
 Friendships::Friendships(Service& service) : _service(service) {
   service.database.Run(R"(
     create table if not exists friendships (
@@ -41,168 +41,172 @@ Friendships::Friendships(Service& service) : _service(service) {
   service.database.Run("create index if not exists friendships_by_time on friendships (player, status, time)");
 }
 
-/// Who asks somebody who has just asked him says yes.
+/// If the other player has already sent a request, accepts it instead.
 void Friendships::Request(std::int64_t from, std::int64_t to) {
-  data::FriendshipStatusResponse now = Find(from, to);
+  data::FriendshipStatusResponse friendship = GetStatus(from, to);
   if (from == to) {
-    throw Refusal(Keys::PlayerDoesNotExist);
+    throw ApiError(Keys::PlayerDoesNotExist);
   }
-  if (now.Status == RequestReceived) {
+  if (friendship.Status == RequestReceived) {
     Befriend(from, to);
-    _service.social.Call(to, "Social_FriendshipAccepted", DescribeTo(to, from));
-    _service.social.Call(from, "Social_FriendshipAccepted", DescribeTo(from, to));
+    _service.social.Call(to, "Social_FriendshipAccepted", GetFriendshipData(to, from));
+    _service.social.Call(from, "Social_FriendshipAccepted", GetFriendshipData(from, to));
     return;
   }
-  if (now.Status == Friend || now.Status == RequestSent || now.Cooldown) {
-    throw Refusal(now.Status == Friend        ? Keys::SocialFriendshipAlreadyFriends
-                  : now.Status == RequestSent ? Keys::SocialFriendshipRequestAlreadySent
-                                              : Keys::SocialFriendshipRequestCooldown);
+  if (friendship.Status == Friend || friendship.Status == RequestSent || friendship.Cooldown) {
+    throw ApiError(friendship.Status == Friend        ? Keys::SocialFriendshipAlreadyFriends
+                   : friendship.Status == RequestSent ? Keys::SocialFriendshipRequestAlreadySent
+                                                      : Keys::SocialFriendshipRequestCooldown);
   }
-  _service.database.AtOnce([&] {
-    Set(from, to, RequestSent);
-    Set(to, from, RequestReceived);
+  _service.database.Transaction([&] {
+    SetStatus(from, to, RequestSent);
+    SetStatus(to, from, RequestReceived);
   });
-  _service.social.Call(to, "Social_FriendshipProposed", DescribeTo(to, from));
+  _service.social.Call(to, "Social_FriendshipProposed", GetFriendshipData(to, from));
 }
 
 void Friendships::Accept(std::int64_t player, std::int64_t from) {
-  Require(player, from, RequestReceived);
+  RequireStatus(player, from, RequestReceived);
   Befriend(player, from);
-  _service.social.Call(from, "Social_FriendshipAccepted", DescribeTo(from, player));
+  _service.social.Call(from, "Social_FriendshipAccepted", GetFriendshipData(from, player));
 }
 
 void Friendships::Befriend(std::int64_t player, std::int64_t other) {
-  _service.database.AtOnce([&] {
-    Set(player, other, Friend);
-    Set(other, player, Friend);
+  _service.database.Transaction([&] {
+    SetStatus(player, other, Friend);
+    SetStatus(other, player, Friend);
   });
 }
 
 void Friendships::Reject(std::int64_t player, std::int64_t from) {
-  Require(player, from, RequestReceived);
-  _service.database.AtOnce([&] {
-    Set(player, from, FriendshipAborted);
-    Set(from, player, RequestRejected, CooldownSeconds);
+  RequireStatus(player, from, RequestReceived);
+  _service.database.Transaction([&] {
+    SetStatus(player, from, FriendshipAborted);
+    SetStatus(from, player, RequestRejected, CooldownSeconds);
   });
-  _service.social.Call(from, "Social_FriendshipRejected", DescribeTo(from, player));
+  _service.social.Call(from, "Social_FriendshipRejected", GetFriendshipData(from, player));
 }
 
-data::FriendshipStatusResponse Friendships::Abort(std::int64_t player, std::int64_t other) {
-  Require(player, other, Friend);
-  _service.database.AtOnce([&] {
-    Set(player, other, FriendshipAborted, CooldownSeconds);
-    Set(other, player, FriendshipAborted, CooldownSeconds);
-    _service.chats.ForgetAllowances(player, other);
+data::FriendshipStatusResponse Friendships::Unfriend(std::int64_t player, std::int64_t other) {
+  RequireStatus(player, other, Friend);
+  _service.database.Transaction([&] {
+    SetStatus(player, other, FriendshipAborted, CooldownSeconds);
+    SetStatus(other, player, FriendshipAborted, CooldownSeconds);
+    _service.chats.ResetAllowances(player, other);
   });
   _service.social.Call(other, "Social_FriendshipAborted",
                        data::FriendshipAbortedData{.PlayerId = player, .CooldownSeconds = CooldownSeconds});
-  return Find(player, other);
+  return GetStatus(player, other);
 }
 
-data::FriendshipStatusResponse Friendships::Cancel(std::int64_t player, std::int64_t to) {
+data::FriendshipStatusResponse Friendships::CancelRequest(std::int64_t player, std::int64_t to) {
   if (AreFriends(player, to)) {
-    return {.Status = RequestSent};  // by which the client knows that nothing was cancelled
+    return {.Status = RequestSent};  // tells the client that the request was not cancelled
   }
-  Require(player, to, RequestSent);
-  _service.database.AtOnce([&] {
-    Set(player, to, RequestCanceled);
-    Set(to, player, RequestCanceled);
+  RequireStatus(player, to, RequestSent);
+  _service.database.Transaction([&] {
+    SetStatus(player, to, RequestCanceled);
+    SetStatus(to, player, RequestCanceled);
   });
   _service.social.Call(to, "Social_FriendshipRequestCanceled",
                        data::FriendshipRequestCancelledData{.PlayerId = player});
-  return Find(player, to);
+  return GetStatus(player, to);
 }
 
 bool Friendships::AreFriends(std::int64_t player, std::int64_t other) const {
-  return Find(player, other).Status == Friend;
+  return GetStatus(player, other).Status == Friend;
 }
 
-data::FriendshipStatusResponse Friendships::Find(std::int64_t player, std::int64_t other) const {
-  _service.accounts.GetCard(other);  // refuses if there is none
+data::FriendshipStatusResponse Friendships::GetStatus(std::int64_t player, std::int64_t other) const {
+  _service.accounts.GetPublicInfo(other);  // throws if there is no such player
   auto found = _service.database.Get<int, std::int64_t>(
       "select status, may_ask from friendships where player = ? and other = ?", player, other);
   if (found.empty()) {
     return {.Status = NotFriend};
   }
-  auto [status, mayAsk] = found.front();
-  std::int64_t left = mayAsk - _service.situation.Milliseconds();
+  auto [status, canRequestAt] = found.front();
+  std::int64_t remainingMilliseconds = canRequestAt - _service.settings.NowMilliseconds();
   return {.Status = static_cast<data::FriendStatus>(status),
-          .Cooldown = left > 0 ? std::optional(static_cast<float>(left) / 1000) : std::nullopt};
+          .Cooldown = remainingMilliseconds > 0 ? std::optional(static_cast<float>(remainingMilliseconds) / 1000)
+                                                : std::nullopt};
 }
 
-std::vector<Friendships::Tie> Friendships::GetAll(std::int64_t player) const {
-  std::vector<Tie> ties;
+std::vector<Friendships::Relationship> Friendships::GetAll(std::int64_t player) const {
+  std::vector<Relationship> relationships;
   for (auto [other, status, time] : _service.database.Get<std::int64_t, int, std::int64_t>(
            "select other, friendships.status, time from friendships join players on id = other "
            "where player = ? and friendships.status in (0, 2, 3) and deleted is null order by time desc",
            player)) {
-    ties.push_back({other, static_cast<data::FriendStatus>(status), time});
+    relationships.push_back({other, static_cast<data::FriendStatus>(status), time});
   }
-  return ties;
+  return relationships;
 }
 
 data::GetFriendsResponse Friendships::GetFriends(std::int64_t player, const Page& page) const {
-  constexpr int MostAtOnce = 100;
-  data::GetFriendsResponse answer;
+  constexpr int MaxPageSize = 100;
+  data::GetFriendsResponse response;
   for (auto [other, time] : _service.database.Get<std::int64_t, std::int64_t>(
            "select other, time from friendships join players on id = other "
            "where player = ? and friendships.status = 0 and deleted is null and time < ? order by time desc limit ?",
-           player, page.before.value_or(std::numeric_limits<std::int64_t>::max()),
-           std::clamp(page.count, 1, MostAtOnce))) {
-    answer.Friends.push_back(GetCard(other, time));
-    answer.LastFriendTimestamp = time;
+           player, page.lastFriendTimestamp.value_or(std::numeric_limits<std::int64_t>::max()),
+           std::clamp(page.count, 1, MaxPageSize))) {
+    response.Friends.push_back(GetFriendInfo(other, time));
+    response.LastFriendTimestamp = time;
   }
-  for (auto [other, time] : _cameOnline) {
-    if (page.since && time > *page.since && AreFriends(player, other) &&
-        std::ranges::find(answer.Friends, other, &data::PlayerFriendPublic::Id) == answer.Friends.end()) {
-      answer.Friends.push_back(GetCard(other, time));
+  for (auto [other, time] : _lastOnlineTimes) {
+    if (page.lastRequestTimestamp && time > *page.lastRequestTimestamp && AreFriends(player, other) &&
+        std::ranges::find(response.Friends, other, &data::PlayerFriendPublic::Id) == response.Friends.end()) {
+      response.Friends.push_back(GetFriendInfo(other, time));
     }
   }
-  if (!answer.Friends.empty() && !answer.LastFriendTimestamp) {
-    answer.LastFriendTimestamp = page.before;
+  if (!response.Friends.empty() && !response.LastFriendTimestamp) {
+    response.LastFriendTimestamp = page.lastFriendTimestamp;
   }
-  return answer;
+  return response;
 }
 
-void Friendships::OnCameOnline(std::int64_t player) { _cameOnline[player] = _service.situation.Milliseconds(); }
+void Friendships::OnPlayerOnline(std::int64_t player) {
+  _lastOnlineTimes[player] = _service.settings.NowMilliseconds();
+}
 
-/// Each has a time of its own, by which pages are told apart.
-void Friendships::Set(std::int64_t player, std::int64_t other, data::FriendStatus status, int cooldown) {
-  std::int64_t now = _service.situation.Milliseconds();
+/// Gives each change of a player's relationships a unique timestamp, because friends are paginated by timestamp.
+void Friendships::SetStatus(std::int64_t player, std::int64_t other, data::FriendStatus status, int cooldownSeconds) {
+  std::int64_t now = _service.settings.NowMilliseconds();
   std::int64_t last =
       _service.database.Find<std::int64_t>("select max(time) from friendships where player = ?", player).value_or(0);
   _service.database.Run("insert or replace into friendships values (?, ?, ?, ?, ?)", player, other,
-                        static_cast<int>(status), std::max(now, last + 1), cooldown ? now + cooldown * 1000 : 0);
+                        static_cast<int>(status), std::max(now, last + 1),
+                        cooldownSeconds ? now + cooldownSeconds * 1000 : 0);
 }
 
-void Friendships::Require(std::int64_t player, std::int64_t other, data::FriendStatus status) const {
-  if (data::FriendStatus now = Find(player, other).Status; now != status) {
-    throw Refusal(ReasonAgainst(now));
+void Friendships::RequireStatus(std::int64_t player, std::int64_t other, data::FriendStatus status) const {
+  if (data::FriendStatus actualStatus = GetStatus(player, other).Status; actualStatus != status) {
+    throw ApiError(GetStatusError(actualStatus));
   }
 }
 
-data::FriendshipData Friendships::DescribeTo(std::int64_t player, std::int64_t other) const {
-  return {.FriendPublicData = _service.accounts.GetCard(other),
-          .CooldownSeconds = static_cast<int>(Find(player, other).Cooldown.value_or(0))};
+data::FriendshipData Friendships::GetFriendshipData(std::int64_t player, std::int64_t other) const {
+  return {.FriendPublicData = _service.accounts.GetPublicInfo(other),
+          .CooldownSeconds = static_cast<int>(GetStatus(player, other).Cooldown.value_or(0))};
 }
 
-data::PlayerFriendPublic Friendships::GetCard(std::int64_t player, std::int64_t time) const {
-  data::PlayerFriendPublic card;
-  static_cast<data::PlayerPublic&>(card) = _service.accounts.GetCard(player);
-  card.FriendshipCreatedTimestamp = time;
-  return card;
+data::PlayerFriendPublic Friendships::GetFriendInfo(std::int64_t player, std::int64_t time) const {
+  data::PlayerFriendPublic friendInfo;
+  static_cast<data::PlayerPublic&>(friendInfo) = _service.accounts.GetPublicInfo(player);
+  friendInfo.FriendshipCreatedTimestamp = time;
+  return friendInfo;
 }
 
-void AddFriendships(Service& service) {
+void AddFriendshipRoutes(Service& service) {
   Api& api = service.api;
   Friendships& friendships = service.friendships;
   api.Add("GET /friends/getFriends", [&](const Call& call) {
-    auto numberIfAny = [&](const char* name) {
+    auto getOptionalNumber = [&](const char* name) {
       return call.Get(name).empty() ? std::nullopt : std::optional(call.GetNumber(name));
     };
     return friendships.GetFriends(call.player, {.count = static_cast<int>(call.GetNumber("friendsCount")),
-                                                .before = numberIfAny("lastFriendTimestamp"),
-                                                .since = numberIfAny("lastRequestTimestamp")});
+                                                .lastFriendTimestamp = getOptionalNumber("lastFriendTimestamp"),
+                                                .lastRequestTimestamp = getOptionalNumber("lastRequestTimestamp")});
   });
   api.Add("POST /friends/requestFriendship",
           [&](const Call& call) { friendships.Request(call.player, call.GetNumber("toPlayerId")); });
@@ -211,9 +215,9 @@ void AddFriendships(Service& service) {
   api.Add("POST /friends/rejectFriendship",
           [&](const Call& call) { friendships.Reject(call.player, call.GetNumber("playerId")); });
   api.Add("POST /friends/abortFriendship",
-          [&](const Call& call) { return friendships.Abort(call.player, call.GetNumber("friendId")); });
+          [&](const Call& call) { return friendships.Unfriend(call.player, call.GetNumber("friendId")); });
   api.Add("POST /friends/cancelFriendRequest",
-          [&](const Call& call) { return friendships.Cancel(call.player, call.GetNumber("friendId")); });
+          [&](const Call& call) { return friendships.CancelRequest(call.player, call.GetNumber("friendId")); });
 }
 
 }  // namespace service

@@ -9,56 +9,57 @@ namespace service {
 
 struct Service;
 
-/// Who is a friend of whom, and who would like to be one. Each step is told to the other side.
+/// Stores friendships and friend requests, and notifies the other player of each change.
 class Friendships {
  public:
   explicit Friendships(Service& service);
 
-  static constexpr int CooldownSeconds = 60;  // after a no, until one may ask again
+  static constexpr int CooldownSeconds = 60;  // before a new request, after a rejection or the end of a friendship
 
-  // What a player does to another one. Refuses what makes no sense between these two.
+  // These throw ApiError if the relationship of the two players doesn't allow the action.
   void Request(std::int64_t from, std::int64_t to);
   void Accept(std::int64_t player, std::int64_t from);
   void Reject(std::int64_t player, std::int64_t from);
-  data::FriendshipStatusResponse Abort(std::int64_t player, std::int64_t other);
+  data::FriendshipStatusResponse Unfriend(std::int64_t player, std::int64_t other);
 
-  /// Who has been accepted meanwhile stays a friend.
-  data::FriendshipStatusResponse Cancel(std::int64_t player, std::int64_t to);
+  /// Does nothing if the request has been accepted in the meantime.
+  data::FriendshipStatusResponse CancelRequest(std::int64_t player, std::int64_t to);
 
   bool AreFriends(std::int64_t player, std::int64_t other) const;
 
-  /// What the other one is to the player, and how long the player has to wait with a request.
-  data::FriendshipStatusResponse Find(std::int64_t player, std::int64_t other) const;
+  /// Returns the status from the player's point of view, and the remaining cooldown for a new request.
+  data::FriendshipStatusResponse GetStatus(std::int64_t player, std::int64_t other) const;
 
-  struct Tie {
+  struct Relationship {
     std::int64_t other = 0;
     data::FriendStatus status = data::FriendStatus::NotFriend;
-    std::int64_t time = 0;  // since when, in milliseconds
+    std::int64_t time = 0;  // time of the last change, in milliseconds
   };
 
-  /// All who are friends of a player, or may become that: the newest first.
-  std::vector<Tie> GetAll(std::int64_t player) const;
+  /// Returns the player's friends and pending requests in both directions, newest first.
+  std::vector<Relationship> GetAll(std::int64_t player) const;
 
   struct Page {
     int count = 0;
-    std::optional<std::int64_t> before;  // the time of the last friend of the page before
-    std::optional<std::int64_t> since;   // when that was asked for
+    std::optional<std::int64_t> lastFriendTimestamp;   // timestamp of the last friend on the previous page
+    std::optional<std::int64_t> lastRequestTimestamp;  // when the previous page was requested
   };
 
-  /// The newest friends first. On later pages there are also those who have come online meanwhile.
+  /// Returns a page of friends, newest first. Later pages also contain friends who have come online since the previous
+  /// one.
   data::GetFriendsResponse GetFriends(std::int64_t player, const Page& page) const;
 
-  void OnCameOnline(std::int64_t player);
+  void OnPlayerOnline(std::int64_t player);
 
  private:
-  void Set(std::int64_t player, std::int64_t other, data::FriendStatus status, int cooldown = 0);
+  void SetStatus(std::int64_t player, std::int64_t other, data::FriendStatus status, int cooldownSeconds = 0);
   void Befriend(std::int64_t player, std::int64_t other);
-  void Require(std::int64_t player, std::int64_t other, data::FriendStatus status) const;
-  data::FriendshipData DescribeTo(std::int64_t player, std::int64_t other) const;
-  data::PlayerFriendPublic GetCard(std::int64_t player, std::int64_t time) const;
+  void RequireStatus(std::int64_t player, std::int64_t other, data::FriendStatus status) const;
+  data::FriendshipData GetFriendshipData(std::int64_t player, std::int64_t other) const;
+  data::PlayerFriendPublic GetFriendInfo(std::int64_t player, std::int64_t time) const;
 
   Service& _service;
-  std::map<std::int64_t, std::int64_t> _cameOnline;  // the last time
+  std::map<std::int64_t, std::int64_t> _lastOnlineTimes;  // by player, in milliseconds
 };
 
 }  // namespace service

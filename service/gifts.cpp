@@ -13,10 +13,10 @@ namespace {
 
 constexpr int SecondsPerDay = 24 * 3600;
 
-struct Shelf {
-  std::optional<int> days;  // none for what stays
+struct GiftGroup {
+  std::optional<int> days;  // until the gift expires; empty if it never does
   bool canSendMessage;
-  const char* look;
+  const char* tileType;
   struct Gift {
     const char* id;
     int tickets;
@@ -24,21 +24,21 @@ struct Shelf {
   std::vector<Gift> gifts;
 };
 
-const Shelf Shelves[] = {
+const GiftGroup GiftGroups[] = {
     {7, true, "Blue", {{"rose", 20}, {"coffee", 30}, {"teddy", 45}}},
     {30, true, "Violet", {{"cake", 90}, {"unicorn", 120}, {"rocket", 150}}},
     {{}, false, "Gold", {{"crown", 500}, {"diamond", 700}, {"castle", 1000}}},
 };
 
-std::pair<const Shelf*, const Shelf::Gift*> Find(const std::string& id) {
-  for (const Shelf& shelf : Shelves) {
-    for (const Shelf::Gift& gift : shelf.gifts) {
+std::pair<const GiftGroup*, const GiftGroup::Gift*> Find(const std::string& id) {
+  for (const GiftGroup& giftGroup : GiftGroups) {
+    for (const GiftGroup::Gift& gift : giftGroup.gifts) {
       if (gift.id == id) {
-        return {&shelf, &gift};
+        return {&giftGroup, &gift};
       }
     }
   }
-  throw Refusal(client::ResultKeys::CollectionsShopItemNotFound);
+  throw ApiError(client::ResultKeys::CollectionsShopItemNotFound);
 }
 
 }  // namespace
@@ -52,99 +52,100 @@ Gifts::Gifts(Service& service) : _service(service) {
       gift text not null,
       ends integer,
       primary key (player, time)) without rowid)");
-  for (const Shelf& shelf : Shelves) {
-    for (const Shelf::Gift& gift : shelf.gifts) {
+  for (const GiftGroup& giftGroup : GiftGroups) {
+    for (const GiftGroup::Gift& gift : giftGroup.gifts) {
       std::string name = "gift-" + std::string(gift.id);
-      service.drawings[name] = name;
+      service.pictureSources[name] = name;
     }
   }
 }
 
-std::string Gifts::ImageOf(const std::string& gift) const {
+std::string Gifts::GetImageUrl(const std::string& gift) const {
   return _service.url + "/collections/gift-" + gift + ".webp";
 }
 
 data::GiftShop Gifts::GetShop() const {
   data::GiftShop shop;
-  for (const Shelf& shelf : Shelves) {
+  for (const GiftGroup& giftGroup : GiftGroups) {
     data::GiftShopGroup& group = shop.Groups.emplace_back();
-    if (shelf.days) {
-      group.DurationSeconds = *shelf.days * SecondsPerDay;
+    if (giftGroup.days) {
+      group.DurationSeconds = *giftGroup.days * SecondsPerDay;
     }
-    group.CanSendMessage = shelf.canSendMessage;
-    group.TileType = shelf.look;
-    for (const Shelf::Gift& gift : shelf.gifts) {
+    group.CanSendMessage = giftGroup.canSendMessage;
+    group.TileType = giftGroup.tileType;
+    for (const GiftGroup::Gift& gift : giftGroup.gifts) {
       data::ShopGift& item = group.Gifts.emplace_back();
       item.GiftId = gift.id;
-      item.ImageUrl = ImageOf(gift.id);
+      item.ImageUrl = GetImageUrl(gift.id);
       item.TicketsPrice = gift.tickets;
     }
   }
   return shop;
 }
 
-void Gifts::Send(std::int64_t from, std::int64_t to, const std::string& id) {
-  auto [shelf, gift] = Find(id);
-  _service.accounts.GetCard(to);  // refuses if there is none
+void Gifts::Send(std::int64_t from, std::int64_t to, const std::string& giftId) {
+  auto [giftGroup, gift] = Find(giftId);
+  _service.accounts.GetPublicInfo(to);  // throws if there is no such player
   if (from == to) {
-    throw Refusal(client::ResultKeys::PlayerDoesNotExist);
+    throw ApiError(client::ResultKeys::PlayerDoesNotExist);
   }
-  data::GiftedGift given;
-  given.GiftId = id;
-  given.ImageUrl = ImageOf(id);
-  _service.database.AtOnce([&, shelf = shelf, gift = gift] {
-    if (!Accounts::IsMadeUp(from)) {
-      _service.accounts.Pay(from, data::Currency::Tickets, -gift->tickets, data::ResourcesUpdateReason::ShopPurchase);
+  data::GiftedGift sentGift;
+  sentGift.GiftId = giftId;
+  sentGift.ImageUrl = GetImageUrl(giftId);
+  _service.database.Transaction([&, giftGroup = giftGroup, gift = gift] {
+    if (!Accounts::IsBot(from)) {
+      _service.accounts.AdjustBalance(from, data::Currency::Tickets, -gift->tickets,
+                                      data::ResourcesUpdateReason::ShopPurchase);
     }
     auto last = _service.database.Find<std::int64_t>("select max(time) from gifts where player = ?", to);
-    given.GiftedAtTimestamp = std::max(_service.situation.Milliseconds(), last.value_or(0) + 1);
-    if (shelf->days) {
-      given.ExpirationTimestamp = given.GiftedAtTimestamp + std::int64_t{*shelf->days} * SecondsPerDay * 1000;
+    sentGift.GiftedAtTimestamp = std::max(_service.settings.NowMilliseconds(), last.value_or(0) + 1);
+    if (giftGroup->days) {
+      sentGift.ExpirationTimestamp = sentGift.GiftedAtTimestamp + std::int64_t{*giftGroup->days} * SecondsPerDay * 1000;
     }
-    _service.database.Run("insert into gifts values (?, ?, ?, ?, ?)", to, given.GiftedAtTimestamp, from, id,
-                          given.ExpirationTimestamp);
+    _service.database.Run("insert into gifts values (?, ?, ?, ?, ?)", to, sentGift.GiftedAtTimestamp, from, giftId,
+                          sentGift.ExpirationTimestamp);
   });
-  _service.social.Call(to, "Gifts_NewGift", given);
+  _service.social.Call(to, "Gifts_NewGift", sentGift);
   _service.chats.Add(from, to, data::ChatMessageType::Gift,
-                     data::GiftPayload{.GiftId = id,
-                                       .GiftedAtTimestamp = given.GiftedAtTimestamp,
-                                       .ExpirationTimestamp = given.ExpirationTimestamp,
-                                       .TileType = shelf->look});
-  if (shelf->canSendMessage) {
-    _service.chats.Allow(from, to);
+                     data::GiftPayload{.GiftId = giftId,
+                                       .GiftedAtTimestamp = sentGift.GiftedAtTimestamp,
+                                       .ExpirationTimestamp = sentGift.ExpirationTimestamp,
+                                       .TileType = giftGroup->tileType});
+  if (giftGroup->canSendMessage) {
+    _service.chats.AddAllowance(from, to);
   }
-  ShowAtTable({from, to, id, given.ImageUrl, shelf->look});
+  ShowAtTable({from, to, giftId, sentGift.ImageUrl, giftGroup->tileType});
 }
 
-/// All who sit there see it. Who is made up may sit at several.
+/// Notifies everybody at the tables where both players sit. Bots may sit at several tables.
 void Gifts::ShowAtTable(const data::GameGift& gift) const {
   auto hasBoth = [&](const Room& room) { return room.Find(gift.FromPlayerId) && room.Find(gift.ToPlayerId); };
   for (const Room* room : _service.rooms.FindAll<Room>(hasBoth)) {
-    for (const Sitter& sitter : room->Sitters()) {
-      room->GetHub().Call(sitter.Id(), "Game_Gift", gift);
+    for (const RoomPlayer& roomPlayer : room->Players()) {
+      room->GetHub().Call(roomPlayer.Id(), "Game_Gift", gift);
     }
   }
 }
 
 data::GetGiftsResponse Gifts::GetAll(std::int64_t player, int count, std::int64_t before) const {
-  constexpr int MostAtOnce = 100;
-  data::GetGiftsResponse answer;
+  constexpr int MaxPageSize = 100;
+  data::GetGiftsResponse response;
   for (auto& [time, sender, id, ends] :
        _service.database.Get<std::int64_t, std::int64_t, std::string, std::optional<std::int64_t>>(
            "select time, sender, gift, ends from gifts where player = ? and time < ? and (ends is null or ends > ?) "
            "order by time desc limit ?",
-           player, before, _service.situation.Milliseconds(), std::clamp(count, 1, MostAtOnce))) {
-    data::GiftedGiftFromPlayer& gift = answer.Gifts.emplace_back();
+           player, before, _service.settings.NowMilliseconds(), std::clamp(count, 1, MaxPageSize))) {
+    data::GiftedGiftFromPlayer& gift = response.Gifts.emplace_back();
     gift.GiftId = id;
-    gift.ImageUrl = ImageOf(id);
+    gift.ImageUrl = GetImageUrl(id);
     gift.GiftedAtTimestamp = time;
     gift.ExpirationTimestamp = ends;
-    gift.FromPlayer = _service.accounts.GetCard(sender);
+    gift.FromPlayer = _service.accounts.GetPublicInfo(sender);
   }
-  return answer;
+  return response;
 }
 
-void AddGifts(Service& service) {
+void AddGiftRoutes(Service& service) {
   Api& api = service.api;
   Gifts& gifts = service.gifts;
   api.Add("GET /gifts/shop", [&](const Call&) { return gifts.GetShop(); });

@@ -7,21 +7,21 @@ namespace service {
 
 struct Service;
 
-/// What players give to each other, and where they buy it.
+/// The gift shop, and the gifts that players have received.
 class Gifts {
  public:
   explicit Gifts(Service& service);
 
   data::GiftShop GetShop() const;
 
-  /// Refuses it to those who can't pay.
-  void Send(std::int64_t from, std::int64_t to, const std::string& gift);
+  /// Buys a gift and gives it to another player. Throws ApiError if the sender can't pay.
+  void Send(std::int64_t from, std::int64_t to, const std::string& giftId);
 
-  /// What a player has got and still has: the newest first, and older than this time.
+  /// Returns up to `count` unexpired gifts that the player received before the timestamp `before`, newest first.
   data::GetGiftsResponse GetAll(std::int64_t player, int count, std::int64_t before) const;
 
-  /// The address of its picture, which is another one after each start of the service.
-  std::string ImageOf(const std::string& gift) const;
+  /// Returns the URL of the gift's picture. It is only valid until the service restarts.
+  std::string GetImageUrl(const std::string& gift) const;
 
  private:
   void ShowAtTable(const data::GameGift& gift) const;

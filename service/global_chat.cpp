@@ -1,7 +1,7 @@
 #include "global_chat.h"
 
+#include "bot_replies.h"
 #include "service.h"
-#include "small_talk.h"
 #include "util/result_keys.h"
 
 namespace service {
@@ -11,7 +11,7 @@ namespace {
 namespace Keys = client::ResultKeys;
 
 constexpr const char* Topic = "GlobalChat";
-constexpr std::size_t MostToRemember = 6;  // of what was said last, as nobody says it again
+constexpr std::size_t MaxRecentRemarks = 6;
 constexpr int GamesRequired = 3;
 constexpr int SecondsBetweenMessages = 5;
 
@@ -34,9 +34,9 @@ GlobalChat::GlobalChat(Service& service) : _service(service) {
       player integer primary key references players on delete cascade,
       until integer))");
   if (!service.database.Find<int>("select id from global_messages limit 1")) {
-    constexpr int Remarks = 14;
-    for (int i = Remarks; i > 0; --i) {
-      Chat(service.situation.Milliseconds() - i * 60'000LL);
+    constexpr int InitialMessages = 14;
+    for (int i = InitialMessages; i > 0; --i) {
+      SendBotMessage(service.settings.NowMilliseconds() - i * 60'000LL);
     }
   }
 }
@@ -46,62 +46,62 @@ void GlobalChat::Join(Client& client) {
   client.peer->Call("GlobalChat_FullState", GetState(client.owner.Player));
 }
 
-void GlobalChat::Say(std::int64_t player, data::GlobalChatMessagePayload payload) {
+void GlobalChat::Send(std::int64_t player, data::GlobalChatMessagePayload payload) {
   data::GlobalChatFullState state = GetState(player);
   if (!state.IsChatAvailable || state.CooldownEndTimestamp) {
-    throw Refusal(Keys::AccessDenied);
+    throw ApiError(Keys::AccessDenied);
   }
-  Add(player, std::move(payload), _service.situation.Milliseconds());
+  Add(player, std::move(payload), _service.settings.NowMilliseconds());
 }
 
-void GlobalChat::Moderate(const Moderation& order) {
+void GlobalChat::Moderate(const Moderation& action) {
   Hub& hub = _service.social;
-  if (order.Hides) {
-    _service.database.Run("update global_messages set is_hidden = 1 where player = ?", order.PlayerId);
+  if (action.Hides) {
+    _service.database.Run("update global_messages set is_hidden = 1 where player = ?", action.PlayerId);
     for (const data::GlobalChatClientMessage& message : GetMessages()) {
-      if (message.PlayerId == order.PlayerId) {
-        hub.Call(Hub::OfTopic(Topic), "GlobalChat_MessageUpdated",
+      if (message.PlayerId == action.PlayerId) {
+        hub.Call(Hub::SubscribedTo(Topic), "GlobalChat_MessageUpdated",
                  data::GlobalChatUpdatedClientMessage{message.Id, message.Payload, message.Timestamp, true});
       }
     }
   }
-  if (order.Ban == 0) {
-    _service.database.Run("delete from global_bans where player = ?", order.PlayerId);
-    hub.Call(order.PlayerId, "GlobalChat_PlayerUnbanned", 0);
-  } else if (order.Ban) {
-    data::PlayerBannedNotification ban{.IsPermanent = *order.Ban < 0};
+  if (action.Ban == 0) {
+    _service.database.Run("delete from global_bans where player = ?", action.PlayerId);
+    hub.Call(action.PlayerId, "GlobalChat_PlayerUnbanned", 0);
+  } else if (action.Ban) {
+    data::PlayerBannedNotification ban{.IsPermanent = *action.Ban < 0};
     if (!ban.IsPermanent) {
-      ban.BanEndTimestamp = _service.situation.Milliseconds() + *order.Ban * 1000LL;
+      ban.BanEndTimestamp = _service.settings.NowMilliseconds() + *action.Ban * 1000LL;
     }
-    _service.database.Run("insert or replace into global_bans values (?, ?)", order.PlayerId, ban.BanEndTimestamp);
-    hub.Call(order.PlayerId, "GlobalChat_PlayerBanned", ban);
+    _service.database.Run("insert or replace into global_bans values (?, ?)", action.PlayerId, ban.BanEndTimestamp);
+    hub.Call(action.PlayerId, "GlobalChat_PlayerBanned", ban);
   }
 }
 
 void GlobalChat::Tick(double seconds) {
-  _silence -= seconds;
-  if (_silence > 0 || _service.situation.OpponentWhims <= 0 || _service.social.Find(Hub::OfTopic(Topic)).empty()) {
+  _secondsToBotMessage -= seconds;
+  if (_secondsToBotMessage > 0 || _service.settings.OpponentWhims <= 0 ||
+      _service.social.Find(Hub::SubscribedTo(Topic)).empty()) {
     return;
   }
-  _silence = _random.Number(8, 40) / _service.situation.OpponentWhims;
-  Chat(_service.situation.Milliseconds());
+  _secondsToBotMessage = _random.Number(8, 40) / _service.settings.OpponentWhims;
+  SendBotMessage(_service.settings.NowMilliseconds());
 }
 
-/// Somebody who is made up says something.
-void GlobalChat::Chat(std::int64_t time) {
-  std::int64_t player = _random.Integer(1, Accounts::MadeUpPlayers + 1);
-  if (!_service.smiles.empty() && _random.Integer(0, 5) == 0) {
-    int smile = _random.Integer(0, static_cast<int>(_service.smiles.size()));
-    Add(player, data::GlobalChatMessageReactionPayload{_service.smiles[smile]}, time);
+void GlobalChat::SendBotMessage(std::int64_t time) {
+  std::int64_t player = _random.Integer(1, Accounts::BotCount + 1);
+  if (!_service.freeSmiles.empty() && _random.Integer(0, 5) == 0) {
+    int smile = _random.Integer(0, static_cast<int>(_service.freeSmiles.size()));
+    Add(player, data::GlobalChatMessageReactionPayload{_service.freeSmiles[smile]}, time);
   } else {
-    std::string name = _service.accounts.GetCard(player).Name;
+    std::string name = _service.accounts.GetPublicInfo(player).Name;
     std::string text;
     do {
-      text = SaySomething(name, _random);
-    } while (std::ranges::find(_remarks, text) != _remarks.end());
-    _remarks.push_back(text);
-    if (_remarks.size() > MostToRemember) {
-      _remarks.pop_front();
+      text = PickRemark(name, _random);
+    } while (std::ranges::find(_recentRemarks, text) != _recentRemarks.end());
+    _recentRemarks.push_back(text);
+    if (_recentRemarks.size() > MaxRecentRemarks) {
+      _recentRemarks.pop_front();
     }
     Add(player, data::GlobalChatMessageTextPayload{text}, time);
   }
@@ -118,8 +118,8 @@ void GlobalChat::Add(std::int64_t player, data::GlobalChatMessagePayload payload
                                         .Type = TypeOf(payload),
                                         .Payload = std::move(payload),
                                         .Timestamp = time,
-                                        .PlayerPublic = _service.accounts.GetCard(player)};
-  _service.social.Call(Hub::OfTopic(Topic), "GlobalChat_NewMessage", message);
+                                        .PlayerPublic = _service.accounts.GetPublicInfo(player)};
+  _service.social.Call(Hub::SubscribedTo(Topic), "GlobalChat_NewMessage", message);
 }
 
 std::vector<data::GlobalChatClientMessage> GlobalChat::GetMessages() const {
@@ -134,7 +134,7 @@ std::vector<data::GlobalChatClientMessage> GlobalChat::GetMessages() const {
     message.Type = TypeOf(payload);
     message.Payload = std::move(payload);
     message.Timestamp = time;
-    message.PlayerPublic = _service.accounts.GetCard(player);
+    message.PlayerPublic = _service.accounts.GetPublicInfo(player);
     message.IsHidden = isHidden;
   }
   return messages;
@@ -142,7 +142,7 @@ std::vector<data::GlobalChatClientMessage> GlobalChat::GetMessages() const {
 
 data::GlobalChatFullState GlobalChat::GetState(std::int64_t player) const {
   Database& database = _service.database;
-  std::int64_t now = _service.situation.Milliseconds();
+  std::int64_t now = _service.settings.NowMilliseconds();
   data::GlobalChatFullState state{.Messages = GetMessages()};
   auto bans = database.Get<std::optional<std::int64_t>>("select until from global_bans where player = ?", player);
   if (!bans.empty()) {
@@ -164,24 +164,24 @@ data::GlobalChatFullState GlobalChat::GetState(std::int64_t player) const {
   return state;
 }
 
-void AddGlobalChat(Service& service) {
+void AddGlobalChatMethods(Service& service) {
   GlobalChat& chat = service.globalChat;
   service.social.On("ConnectToGlobalChat", [&](Client& client) { chat.Join(client); });
   service.social.On("DisconnectFromGlobalChat", [](Client& client) { client.topic.clear(); });
   service.social.On("SendTextMessageToGlobalChat", [&](Client& client, const std::string& text) {
-    constexpr std::size_t LongestText = 40'000;  // in bytes: there may be 1,000 letters, and an emoji can have forty
-    if (text.empty() || text.size() > LongestText) {
-      throw Refusal(text.empty() ? Keys::SocialMessageEmpty : Keys::SocialMessageTooLong);
+    constexpr std::size_t MaxTextBytes = 40'000;  // enough for 1,000 characters, as an emoji can take 40 bytes
+    if (text.empty() || text.size() > MaxTextBytes) {
+      throw ApiError(text.empty() ? Keys::SocialMessageEmpty : Keys::SocialMessageTooLong);
     }
-    chat.Say(client.owner.Player, data::GlobalChatMessageTextPayload{text});
+    chat.Send(client.owner.Player, data::GlobalChatMessageTextPayload{text});
   });
   service.social.On("SendReactionMessageToGlobalChat", [&](Client& client, const std::string& smile) {
-    if (!service.owns(client.owner.Player, smile)) {
-      throw Refusal(Keys::CollectionsPlayerDoesNotOwnsItem);
+    if (!service.ownsItem(client.owner.Player, smile)) {
+      throw ApiError(Keys::CollectionsPlayerDoesNotOwnsItem);
     }
-    chat.Say(client.owner.Player, data::GlobalChatMessageReactionPayload{smile});
+    chat.Send(client.owner.Player, data::GlobalChatMessageReactionPayload{smile});
   });
-  service.ticks.push_back([&](double seconds) { chat.Tick(seconds); });
+  service.tickHandlers.push_back([&](double seconds) { chat.Tick(seconds); });
 }
 
 }  // namespace service

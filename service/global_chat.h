@@ -11,40 +11,40 @@ namespace service {
 struct Client;
 struct Service;
 
-/// What a moderator does to a player.
+/// A moderator's action against a player.
 struct Moderation {
   std::int64_t PlayerId = 0;
-  std::optional<int> Ban;  // in seconds; 0 lifts it, and -1 is for ever
-  bool Hides = false;      // all that the player has said
+  std::optional<int> Ban;  // in seconds; 0 lifts the ban, and -1 is permanent
+  bool Hides = false;      // hides all of the player's messages
 
   JSON(PlayerId, Ban, Hides)
 };
 
-/// The chat of all players. Who has played a few games and has linked the account may write there.
+/// The chat shared by all players. Players can write after a few games, if they have linked their account.
 class GlobalChat {
  public:
   explicit GlobalChat(Service& service);
 
   void Join(Client& client);
 
-  /// Refuses it where that is not allowed.
-  void Say(std::int64_t player, data::GlobalChatMessagePayload payload);
+  /// Throws ApiError if the player isn't allowed to write at the moment.
+  void Send(std::int64_t player, data::GlobalChatMessagePayload payload);
 
-  void Moderate(const Moderation& order);
+  void Moderate(const Moderation& action);
 
-  /// Lets those who are made up talk where somebody listens.
+  /// Lets bots write from time to time while players have the chat open.
   void Tick(double seconds);
 
  private:
-  void Chat(std::int64_t time);
+  void SendBotMessage(std::int64_t time);
   void Add(std::int64_t player, data::GlobalChatMessagePayload payload, std::int64_t time);
   std::vector<data::GlobalChatClientMessage> GetMessages() const;
   data::GlobalChatFullState GetState(std::int64_t player) const;
 
   Service& _service;
   core::Random _random;
-  double _silence = 5;
-  std::deque<std::string> _remarks;  // that were made last
+  double _secondsToBotMessage = 5;
+  std::deque<std::string> _recentRemarks;  // bots don't repeat these
 };
 
 }  // namespace service

@@ -4,29 +4,29 @@
 
 namespace service {
 
-net::Hub Hub::ForServer() {
-  return {.open = [this](net::HubPeer& peer) -> std::string {
+net::HubHandlers Hub::MakeHandlers() {
+  return {.getRejectionReason = [this](net::HubPeer& peer) -> std::string {
             if (std::optional<Fault> fault = _api.TakeFault(path); fault && fault->Status) {
               return "refused";
             }
             try {
-              _sessions.Check(peer.Token());
+              _sessions.Authenticate(peer.Token());
               return "";
-            } catch (const Refusal& refusal) {
-              return refusal.what();
+            } catch (const ApiError& error) {
+              return error.what();
             }
           },
-          .hear = [this](const auto& peer, const net::HubMessage& message) { Hear(peer, message); }};
+          .onMessage = [this](const auto& peer, const net::HubMessage& message) { OnMessage(peer, message); }};
 }
 
-Hub::Choice Hub::OfTopic(const std::string& topic) {
+Hub::Predicate Hub::SubscribedTo(const std::string& topic) {
   return [topic](const Client& client) { return client.topic == topic; };
 }
 
-std::vector<Client*> Hub::Find(const Choice& choice) {
+std::vector<Client*> Hub::Find(const Predicate& predicate) {
   std::vector<Client*> found;
   for (auto& [peer, client] : _clients) {
-    if (choice(client)) {
+    if (predicate(client)) {
       found.push_back(&client);
     }
   }
@@ -35,7 +35,7 @@ std::vector<Client*> Hub::Find(const Choice& choice) {
 
 std::vector<Client*> Hub::Find(std::int64_t player) {
   std::vector<Client*> found;
-  for (auto [client, end] = _players.equal_range(player); client != end; ++client) {
+  for (auto [client, end] = _clientsByPlayer.equal_range(player); client != end; ++client) {
     found.push_back(client->second);
   }
   return found;
@@ -49,14 +49,14 @@ std::set<std::string> Hub::Topics() const {
   return topics;
 }
 
-void Hub::Say(const std::vector<Client*>& clients, const net::HubMessage& message) {
-  std::string text = TextOf(message);
+void Hub::Send(const std::vector<Client*>& clients, const net::HubMessage& message) {
+  std::string text = Serialize(message);
   for (Client* client : clients) {
-    client->peer->Say(text);
+    client->peer->SendText(text);
   }
 }
 
-void Hub::Hear(const std::shared_ptr<net::HubPeer>& peer, const net::HubMessage& message) {
+void Hub::OnMessage(const std::shared_ptr<net::HubPeer>& peer, const net::HubMessage& message) {
   if (message.Type == net::HubMessageType::Handshake) {
     Join(peer);
   } else if (message.Type == net::HubMessageType::Close) {
@@ -77,34 +77,34 @@ void Hub::Leave(net::HubPeer* peer) {
     return;
   }
   std::int64_t player = client->second.owner.Player;
-  auto [first, end] = _players.equal_range(player);
-  _players.erase(std::find(first, end, std::pair<const std::int64_t, Client*>(player, &client->second)));
+  auto [first, end] = _clientsByPlayer.equal_range(player);
+  _clientsByPlayer.erase(std::find(first, end, std::pair<const std::int64_t, Client*>(player, &client->second)));
   _clients.erase(client);
-  if (Left && Find(player).empty()) {
-    Left(player);
+  if (OnLeft && Find(player).empty()) {
+    OnLeft(player);
   }
 }
 
 void Hub::Join(const std::shared_ptr<net::HubPeer>& peer) {
   if (_clients.contains(peer.get())) {
-    return;  // some greet twice
+    return;  // some clients send the handshake twice
   }
-  Claims owner = _sessions.Check(peer->Token());
-  if (_isForOne) {
-    for (Client* older : Find(owner.Player)) {
-      if (older->owner.Session == owner.Session) {
-        older->peer->Close();  // the same client has come back
+  Claims owner = _sessions.Authenticate(peer->Token());
+  if (_isSingleClient) {
+    for (Client* olderClient : Find(owner.Player)) {
+      if (olderClient->owner.Session == owner.Session) {
+        olderClient->peer->Close();  // the same client has reconnected
       } else {
-        Say({older}, {.Type = net::HubMessageType::Invocation,
-                      .Target = "AnotherClientConnected",
-                      .Arguments = net::WriteArguments(owner.Player)});
+        Send({olderClient}, {.Type = net::HubMessageType::Invocation,
+                             .Target = "AnotherClientConnected",
+                             .Arguments = net::WriteArguments(owner.Player)});
       }
     }
   }
   Client& client = _clients.emplace(peer.get(), Client{peer, owner}).first->second;
-  _players.emplace(owner.Player, &client);
-  if (Joined) {
-    Joined(client);
+  _clientsByPlayer.emplace(owner.Player, &client);
+  if (OnJoined) {
+    OnJoined(client);
   }
 }
 

@@ -6,52 +6,52 @@
 namespace service {
 
 template <class Game>
-void LiveTables<Game>::Show(const std::string& list, const Table& table) {
-  List& known = _lists[list];
-  known.tables[table.Id] = table;
-  std::erase_if(known.changes.AddedOrUpdatedRooms, [&](const Table& other) { return other.Id == table.Id; });
-  known.changes.AddedOrUpdatedRooms.push_back(table);
+void LiveTables<Game>::Update(const std::string& list, const Table& table) {
+  List& entry = _lists[list];
+  entry.tables[table.Id] = table;
+  std::erase_if(entry.changes.AddedOrUpdatedRooms, [&](const Table& other) { return other.Id == table.Id; });
+  entry.changes.AddedOrUpdatedRooms.push_back(table);
 }
 
 template <class Game>
 void LiveTables<Game>::Remove(const std::string& list, const std::string& id) {
-  List& known = _lists[list];
-  known.tables.erase(id);
-  std::erase_if(known.changes.AddedOrUpdatedRooms, [&](const Table& other) { return other.Id == id; });
-  known.changes.RemovedRooms.push_back({id});
+  List& entry = _lists[list];
+  entry.tables.erase(id);
+  std::erase_if(entry.changes.AddedOrUpdatedRooms, [&](const Table& other) { return other.Id == id; });
+  entry.changes.RemovedRooms.push_back({id});
 }
 
 template <class Game>
 void LiveTables<Game>::Subscribe(Client& client, const std::string& list) {
-  Tell();  // the others, so that this client hears of nothing twice
+  SendChanges();  // before subscribing, because the full list already contains these changes
   client.topic = list;
-  data::LobbyRoomsPreview<Game> all;
-  if (auto known = _lists.find(list); known != _lists.end()) {
-    for (const auto& [id, table] : known->second.tables) {
-      all.Rooms.push_back(table);
+  data::LobbyRoomsPreview<Game> fullState;
+  if (auto entry = _lists.find(list); entry != _lists.end()) {
+    for (const auto& [id, table] : entry->second.tables) {
+      fullState.Rooms.push_back(table);
     }
   }
-  client.peer->Call("Lobby_RoomsFullState", all);
+  client.peer->Call("Lobby_RoomsFullState", fullState);
 }
 
 template <class Game>
-void LiveTables<Game>::Tell() {
+void LiveTables<Game>::SendChanges() {
   for (auto& [name, list] : _lists) {
-    auto [shown, removed] = std::exchange(list.changes, {});
-    Hub::Choice watchers = Hub::OfTopic(name);
-    if (shown.size() + removed.size() > 1) {
-      _hub.Call(watchers, "Lobby_RoomUpdates", data::LobbyRoomUpdatesData<Game>{shown, removed});
-    } else if (!shown.empty()) {
-      _hub.Call(watchers, "Lobby_RoomUpdate", shown.front());
-    } else if (!removed.empty()) {
-      _hub.Call(watchers, "Lobby_RoomRemoved", removed.front());
+    auto [updatedTables, removedTables] = std::exchange(list.changes, {});
+    Hub::Predicate subscribers = Hub::SubscribedTo(name);
+    if (updatedTables.size() + removedTables.size() > 1) {
+      _hub.Call(subscribers, "Lobby_RoomUpdates", data::LobbyRoomUpdatesData<Game>{updatedTables, removedTables});
+    } else if (!updatedTables.empty()) {
+      _hub.Call(subscribers, "Lobby_RoomUpdate", updatedTables.front());
+    } else if (!removedTables.empty()) {
+      _hub.Call(subscribers, "Lobby_RoomRemoved", removedTables.front());
     }
   }
 }
 
-std::string ListOf(const data::RoomSettingsOf<data::QuarnGame>& settings) { return std::to_string(settings.Bet); }
+std::string ListName(const data::RoomSettingsOf<data::QuarnGame>& settings) { return std::to_string(settings.Bet); }
 
-std::string ListOf(const data::RoomSettingsOf<data::DominoGame>& settings) {
+std::string ListName(const data::RoomSettingsOf<data::DominoGame>& settings) {
   auto mode = static_cast<int>(settings.SpecificGameSettings.Mode);
   return std::to_string(settings.Bet) + ' ' + std::string(json::EnumerationOf<data::DominoGameMode>().NameOf(mode));
 }

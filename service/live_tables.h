@@ -7,8 +7,8 @@
 
 namespace service {
 
-/// The open tables of a game, which the lobby shows: a list for each stake and, in Domino, each mode. Whoever looks at
-/// a list hears of its changes.
+/// The open tables of a game, as shown in the lobby. There is one list for each bet and, in Domino, for each mode.
+/// Clients receive the changes of the list that they have subscribed to.
 template <class Game>
 class LiveTables {
  public:
@@ -16,15 +16,15 @@ class LiveTables {
 
   explicit LiveTables(Hub& hub) : _hub(hub) {}
 
-  /// Adds a table, or changes what is known of it.
-  void Show(const std::string& list, const Table& table);
+  /// Adds or updates a table.
+  void Update(const std::string& list, const Table& table);
   void Remove(const std::string& list, const std::string& id);
 
-  /// Gives the client the whole list, and from then on the changes.
+  /// Sends the whole list to the client, and later all changes to it.
   void Subscribe(Client& client, const std::string& list);
 
-  /// Tells what has changed since the last time.
-  void Tell();
+  /// Notifies the subscribed clients of all changes since the last call.
+  void SendChanges();
 
  private:
   struct List {
@@ -36,11 +36,11 @@ class LiveTables {
   std::map<std::string, List> _lists;
 };
 
-/// The list to which a table belongs.
-std::string ListOf(const data::RoomSettingsOf<data::QuarnGame>& settings);
-std::string ListOf(const data::RoomSettingsOf<data::DominoGame>& settings);
+/// Returns the name of the list that contains tables with these settings.
+std::string ListName(const data::RoomSettingsOf<data::QuarnGame>& settings);
+std::string ListName(const data::RoomSettingsOf<data::DominoGame>& settings);
 
-/// Where the players of a game find each other, and where they play.
+/// The open tables of a game, with one hub for players in its lobby and another for players at a table.
 template <class Game>
 struct Lobby {
   Lobby(Api& api, Sessions& sessions)
@@ -50,7 +50,7 @@ struct Lobby {
   Hub hub;
   LiveTables<Game> tables{hub};
   Hub tableHub;
-  std::function<std::unique_ptr<Match<Game>>(const typename Game::Settings& settings, core::Random& random)> deal;
+  std::function<std::unique_ptr<Match<Game>>(const typename Game::Settings& settings, core::Random& random)> makeMatch;
 };
 
 }  // namespace service

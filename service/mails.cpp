@@ -16,13 +16,13 @@ Mails::Mails(Database& database, Accounts& accounts) : _database(database), _acc
       reason text not null))");
 }
 
-void Mails::Keep(std::int64_t player, data::MailType type, const std::string& payload,
-                 const std::vector<data::ResourceData>& rewards, const std::string& reason) {
+void Mails::Store(std::int64_t player, data::MailType type, const std::string& payload,
+                  const std::vector<data::ResourceData>& rewards, const std::string& reason) {
   _database.Run("insert into mails (player, type, payload, rewards, reason) values (?, ?, ?, ?, ?)", player,
                 static_cast<int>(type), payload, json::ToText(rewards, json::Plain), reason);
-  _database.WhenKept([this, player, mail = data::Mail{static_cast<int>(_database.LastId()), type, payload}] {
-    if (Sent) {
-      Sent(player, mail);
+  _database.AfterCommit([this, player, mail = data::Mail{static_cast<int>(_database.LastId()), type, payload}] {
+    if (OnSent) {
+      OnSent(player, mail);
     }
   });
 }
@@ -36,28 +36,29 @@ data::MailsResponse Mails::Get(std::int64_t player) {
   return mails;
 }
 
-void Mails::Finish(std::int64_t player, std::int64_t mail) {
-  _database.AtOnce([&] {
+void Mails::Claim(std::int64_t player, std::int64_t mail) {
+  _database.Transaction([&] {
     auto found = _database.Get<std::string, std::string>(
         "delete from mails where id = ? and player = ? returning rewards, reason", mail, player);
     if (found.empty()) {
-      throw Refusal(client::ResultKeys::MailDoesNotExist);
+      throw ApiError(client::ResultKeys::MailDoesNotExist);
     }
     const auto& [rewards, reason] = found.front();
     auto resources = json::FromText<std::vector<data::ResourceData>>(rewards, json::Plain);
     for (const data::ResourceData& reward : *resources) {
-      _accounts.Pay(player, reward.Currency, reward.Amount, reason);
+      _accounts.AdjustBalance(player, reward.Currency, reward.Amount, reason);
     }
   });
 }
 
-void AddMails(Service& service) {
-  service.mails.Sent = [&service](std::int64_t player, const data::Mail& mail) {
+void AddMailRoutes(Service& service) {
+  service.mails.OnSent = [&service](std::int64_t player, const data::Mail& mail) {
     service.social.Call(player, "Social_NewMail", mail);
   };
   service.api.Add("GET /social/mails", [&](const Call& call) { return service.mails.Get(call.player); });
-  service.api.Add("GET /social/processMail/{}", {.isChange = true},
-                  [&](const Call& call) { service.mails.Finish(call.player, Call::Number(call.places[0])); });
+  service.api.Add("GET /social/processMail/{}", {.isWrite = true}, [&](const Call& call) {
+    service.mails.Claim(call.player, Call::ParseNumber(call.pathParameters[0]));
+  });
 }
 
 }  // namespace service

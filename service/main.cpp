@@ -1,10 +1,12 @@
-// The local service: a stand-in for the game service, so that the client runs on any machine.
+// The local service. It replaces the game service, so that the client runs on any machine.
 //
 //   local_service FOLDER [--control] [--shared]
 //
-// keeps its certificate and the accounts in the folder, says its address in a line once it is ready, and runs until it
-// is ended. With --control it can be told to misbehave: see README.md. With --shared it says the address of the service
-// that already runs in this folder, if there is one, and ends with the last client: see sharing.h.
+// Stores its certificate and the accounts in FOLDER, prints its URL when it is ready, and runs until it is terminated.
+//
+//   --control    adds routes that tests use to inject faults and change players; see README.md
+//   --shared     if a service is already running in FOLDER, prints its URL and exits; otherwise runs until the last
+//                client has exited; see shared_instance.h
 
 #include <sys/resource.h>
 
@@ -15,7 +17,7 @@
 #include "identity.h"
 #include "server.h"
 #include "service.h"
-#include "sharing.h"
+#include "shared_instance.h"
 
 int main(int count, char** arguments) {
   std::set<std::string_view> options(arguments + std::min(count, 2), arguments + count);
@@ -25,35 +27,35 @@ int main(int count, char** arguments) {
     std::cerr << "usage: local_service FOLDER [--control] [--shared]\n";
     return 2;
   }
-  rlimit files{};
-  getrlimit(RLIMIT_NOFILE, &files);
-  files.rlim_cur = files.rlim_max;  // each client has several connections
-  setrlimit(RLIMIT_NOFILE, &files);
+  rlimit fileLimit{};
+  getrlimit(RLIMIT_NOFILE, &fileLimit);
+  fileLimit.rlim_cur = fileLimit.rlim_max;  // each client has several connections
+  setrlimit(RLIMIT_NOFILE, &fileLimit);
   try {
-    std::optional<service::Sharing> sharing;
+    std::optional<service::SharedInstance> instance;
     if (isShared) {
-      sharing.emplace(arguments[1]);
-      if (std::optional<std::string> url = sharing->Find()) {
+      instance.emplace(arguments[1]);
+      if (std::optional<std::string> url = instance->FindOrAcquire()) {
         std::cout << *url << std::endl;
         return 0;
       }
     }
-    sigset_t ends;
-    sigemptyset(&ends);
+    sigset_t signals;
+    sigemptyset(&signals);
     for (int signal : {SIGINT, SIGTERM, SIGHUP}) {
-      sigaddset(&ends, signal);
+      sigaddset(&signals, signal);
     }
-    pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // before there are other threads, which inherit it
-    net::Server server(service::MakeRoutes(arguments[1], hasControl), service::KeepIdentity(arguments[1]));
-    if (sharing) {
-      sharing->Announce(server.Url(""));
-      sharing->EndWithClients();
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // before any other thread starts, because threads inherit the mask
+    net::Server server(service::MakeRoutes(arguments[1], hasControl), service::LoadOrCreateIdentity(arguments[1]));
+    if (instance) {
+      instance->Announce(server.Url(""));
+      instance->ExitWithLastClient();
     }
     std::cout << server.Url("") << std::endl;
     int signal = 0;
-    sigwait(&ends, &signal);
-  } catch (const std::exception& problem) {
-    std::cerr << "The local service can't start: " << problem.what() << '\n';
+    sigwait(&signals, &signal);
+  } catch (const std::exception& exception) {
+    std::cerr << "The local service can't start: " << exception.what() << '\n';
     return 1;
   }
 }

@@ -27,51 +27,51 @@ const std::vector<ResourceData> DailyRewards[] = {
 
 constexpr ResourceData WheelRewards[] = {{Currency::Chips, 100}, {Currency::Chips, 250},  {Currency::Tickets, 1},
                                          {Currency::Chips, 500}, {Currency::Chips, 2000}, {Currency::Tickets, 3}};
-constexpr int WheelChances[] = {30, 25, 20, 15, 2, 8};  // in a hundred
-constexpr int WheelCharges = 3;                         // a day
+constexpr int WheelChances[] = {30, 25, 20, 15, 2, 8};  // in percent
+constexpr int WheelCharges = 3;                         // per day
 
-constexpr int TicketTiers[] = {1, 2, 3, 5};  // a day, one after the other
+constexpr int TicketTiers[] = {1, 2, 3, 5};  // rewards for the first ad of the day, the second, and so on
 
-constexpr std::int64_t RewardedPause = 30 * 60;
+constexpr std::int64_t RewardedCooldownSeconds = 30 * 60;
 
-constexpr int RatingPoints = 40;  // what a good game brings
-constexpr std::int64_t RatingPause = 2 * 60 * 60;
-constexpr int BoostCharges = 3;  // a day
+constexpr int RatingPoints = 40;  // roughly what a good game earns
+constexpr std::int64_t RatingCooldownSeconds = 2 * 60 * 60;
+constexpr int BoostCharges = 3;  // per day
 constexpr int BoostSeconds = 30 * 60;
 
-constexpr std::int64_t PoorBelow = 500;  // the usual bet
-constexpr std::int64_t HelpPause = 60 * 60;
-constexpr int HelpChips = 500;
+constexpr std::int64_t BankruptThreshold = 500;  // the default bet
+constexpr std::int64_t BankruptCooldownSeconds = 60 * 60;
+constexpr int BankruptChips = 500;
 
-constexpr std::int64_t LongAbsence = 3 * OfferRules::Day;
+constexpr std::int64_t MinAbsenceSeconds = 3 * OfferRules::SecondsPerDay;
 constexpr int WelcomeChips = 1000;
 
 constexpr ResourceData NameAndAvatarReward{Currency::Chips, 1500};
 
-std::int64_t RewardedChipsIn(const std::string& league) {
-  return 500 * (1 + static_cast<std::int64_t>(IndexOf(league)));
+std::int64_t GetRewardedChips(const std::string& league) {
+  return 500 * (1 + static_cast<std::int64_t>(LeagueIndex(league)));
 }
 
-/// Where the wheel stops depends on the player, the day and how often it was turned, however often one asks.
-std::size_t DrawFromWheel(std::int64_t player, std::int64_t day, int turn) {
-  core::Random random(static_cast<std::uint64_t>(player * 1'000'003 + day * 101 + turn));
-  int left = random.Integer(0, 100);
+/// Returns the index of the reward. The same player, day and spin always give the same reward.
+std::size_t SpinWheel(std::int64_t player, std::int64_t day, int spin) {
+  core::Random random(static_cast<std::uint64_t>(player * 1'000'003 + day * 101 + spin));
+  int remainingChance = random.Integer(0, 100);
   std::size_t i = 0;
-  while (left >= WheelChances[i]) {
-    left -= WheelChances[i++];
+  while (remainingChance >= WheelChances[i]) {
+    remainingChance -= WheelChances[i++];
   }
   return i;
 }
 
-std::vector<data::MultipliedResource> AllAsTheyAre(const auto& resources) {
-  std::vector<data::MultipliedResource> plain;
+std::vector<data::MultipliedResource> ToMultipliedResources(const auto& resources) {
+  std::vector<data::MultipliedResource> multipliedResources;
   for (const ResourceData& resource : resources) {
-    plain.push_back(data::MakeMultipliedResource(resource.Amount, resource.Currency, {}));
+    multipliedResources.push_back(data::MakeMultipliedResource(resource.Amount, resource.Currency, {}));
   }
-  return plain;
+  return multipliedResources;
 }
 
-/// The text of an offer, with the names of its members as they are in the code: so clients read it.
+/// Serializes an offer with json::Plain, which the clients also use to read it.
 template <class T>
 std::optional<json::Raw> ToRaw(const std::optional<T>& offer) {
   return offer ? std::optional(json::Raw{json::ToText(*offer, json::Plain)}) : std::nullopt;
@@ -80,57 +80,58 @@ std::optional<json::Raw> ToRaw(const std::optional<T>& offer) {
 }  // namespace
 
 json::Raw WithoutPopup(const json::Raw& offer) {
-  constexpr std::string_view Comes = "\"showPopup\":true";
-  json::Raw quiet = offer;
-  if (std::size_t place = quiet.text.find(Comes); place != std::string::npos) {
-    quiet.text.replace(place, Comes.size(), "\"showPopup\":false");
+  constexpr std::string_view PopupEnabled = "\"showPopup\":true";
+  json::Raw offerWithoutPopup = offer;
+  if (std::size_t position = offerWithoutPopup.text.find(PopupEnabled); position != std::string::npos) {
+    offerWithoutPopup.text.replace(position, PopupEnabled.size(), "\"showPopup\":false");
   }
-  return quiet;
+  return offerWithoutPopup;
 }
 
-/// An offer and what it gives.
+/// A kind of offer, with its reward.
 struct OfferRules::Kind {
   std::string_view name;
-  int weight;  // the greatest comes up first
-  std::function<std::optional<json::Raw>(const OfferRules&)> make;
-  std::function<Reward(const OfferRules&)> reward = {};  // none if it gives nothing
+  int weight;  // the offer with the highest weight gets the popup
+  std::function<std::optional<json::Raw>(const OfferRules&)> makeOffer;
+  std::function<Reward(const OfferRules&)> makeReward = {};  // empty if there is no reward
 };
 
 const std::vector<OfferRules::Kind>& OfferRules::Kinds() {
   static const std::vector<Kind> All = {
-      {"dailyBonus", 100, [](const OfferRules& rules) { return ToRaw(rules.DailyBonus()); },
-       [](const OfferRules& rules) { return Reward{DailyRewards[rules.DailyRun()], Reasons::DailyBonus}; }},
-      {"welcomeBackBonus", 110, [](const OfferRules& rules) { return ToRaw(rules.WelcomeBack()); },
+      {"dailyBonus", 100, [](const OfferRules& rules) { return ToRaw(rules.MakeDailyBonusOffer()); },
+       [](const OfferRules& rules) { return Reward{DailyRewards[rules.DailyStreak()], Reasons::DailyBonus}; }},
+      {"welcomeBackBonus", 110, [](const OfferRules& rules) { return ToRaw(rules.MakeWelcomeBackOffer()); },
        [](const OfferRules&) { return Reward{{{Currency::Chips, WelcomeChips}}, Reasons::WelcomeBackBonus}; }},
-      {"bankrupt", 90, [](const OfferRules& rules) { return ToRaw(rules.Bankrupt()); },
-       [](const OfferRules&) { return Reward{{{Currency::Chips, HelpChips}}, Reasons::BankruptOfferReward}; }},
-      {"wheelOfFortune", 80, [](const OfferRules& rules) { return ToRaw(rules.Wheel()); },
-       [](const OfferRules& rules) { return Reward{{rules.Wheel()->Reward}, Reasons::WheelOfFortune}; }},
-      {"rewarded", 70, [](const OfferRules& rules) { return ToRaw(rules.Rewarded()); },
+      {"bankrupt", 90, [](const OfferRules& rules) { return ToRaw(rules.MakeBankruptOffer()); },
+       [](const OfferRules&) { return Reward{{{Currency::Chips, BankruptChips}}, Reasons::BankruptOfferReward}; }},
+      {"wheelOfFortune", 80, [](const OfferRules& rules) { return ToRaw(rules.MakeWheelOffer()); },
+       [](const OfferRules& rules) { return Reward{{rules.MakeWheelOffer()->Reward}, Reasons::WheelOfFortune}; }},
+      {"rewarded", 70, [](const OfferRules& rules) { return ToRaw(rules.MakeRewardedOffer()); },
        [](const OfferRules& rules) {
-         return Reward{{{Currency::Chips, RewardedChipsIn(rules._player.league)}}, Reasons::RewardedAd};
+         return Reward{{{Currency::Chips, GetRewardedChips(rules._player.league)}}, Reasons::RewardedAd};
        }},
-      {"leagueRatingOffer", 65, [](const OfferRules& rules) { return ToRaw(rules.LeagueRating()); },
+      {"leagueRatingOffer", 65, [](const OfferRules& rules) { return ToRaw(rules.MakeLeagueRatingOffer()); },
        [](const OfferRules& rules) {
-         return Reward{{{Currency::LeaguePoints, rules.LeagueRating()->AvailableRating}},
+         return Reward{{{Currency::LeaguePoints, rules.MakeLeagueRatingOffer()->AvailableRating}},
                        Reasons::LeagueRatingOfferReward};
        }},
-      {"leagueRatingMultiplier", 55, [](const OfferRules& rules) { return ToRaw(rules.LeagueRatingMultiplier()); },
-       [](const OfferRules&) { return Reward{.boost = BoostSeconds}; }},
-      {"ticketsAd", 60, [](const OfferRules& rules) { return ToRaw(rules.TicketsAd()); },
+      {"leagueRatingMultiplier", 55,
+       [](const OfferRules& rules) { return ToRaw(rules.MakeLeagueRatingMultiplierOffer()); },
+       [](const OfferRules&) { return Reward{.boostSeconds = BoostSeconds}; }},
+      {"ticketsAd", 60, [](const OfferRules& rules) { return ToRaw(rules.MakeTicketsAdOffer()); },
        [](const OfferRules& rules) {
-         return Reward{{{Currency::Tickets, TicketTiers[rules.CountToday("ticketsAd")]}}, Reasons::RewardedAd};
+         return Reward{{{Currency::Tickets, TicketTiers[rules.CountClaimsToday("ticketsAd")]}}, Reasons::RewardedAd};
        }},
-      {"nameAndAvatar", 50, [](const OfferRules& rules) { return ToRaw(rules.NameAndAvatar()); },
+      {"nameAndAvatar", 50, [](const OfferRules& rules) { return ToRaw(rules.MakeNameAndAvatarOffer()); },
        [](const OfferRules&) { return Reward{{NameAndAvatarReward}, Reasons::NameAndAvatarOffer}; }},
-      {"lifetimeOffer", 40, [](const OfferRules& rules) { return ToRaw(rules.Payment("lifetimeOffer")); }},
-      {"emaOffer", 35, [](const OfferRules& rules) { return ToRaw(rules.Payment("emaOffer")); }},
+      {"lifetimeOffer", 40, [](const OfferRules& rules) { return ToRaw(rules.MakePaymentOffer("lifetimeOffer")); }},
+      {"emaOffer", 35, [](const OfferRules& rules) { return ToRaw(rules.MakePaymentOffer("emaOffer")); }},
       {"tournamentTicketsOffer", 30,
-       [](const OfferRules& rules) { return ToRaw(rules.Payment("tournamentTicketsOffer")); }},
-      {"tournaments", 25, [](const OfferRules& rules) { return ToRaw(rules.Tournaments()); }},
-      {"vip", 20, [](const OfferRules& rules) { return ToRaw(rules.Vip()); }},
-      {"rateUs", 15, [](const OfferRules& rules) { return ToRaw(rules.RateUs()); }},
-      {"interstitial", 10, [](const OfferRules& rules) { return ToRaw(rules.Interstitial()); }},
+       [](const OfferRules& rules) { return ToRaw(rules.MakePaymentOffer("tournamentTicketsOffer")); }},
+      {"tournaments", 25, [](const OfferRules& rules) { return ToRaw(rules.MakeTournamentsOffer()); }},
+      {"vip", 20, [](const OfferRules& rules) { return ToRaw(rules.MakeVipOffer()); }},
+      {"rateUs", 15, [](const OfferRules& rules) { return ToRaw(rules.MakeRateUsOffer()); }},
+      {"interstitial", 10, [](const OfferRules& rules) { return ToRaw(rules.MakeInterstitialOffer()); }},
   };
   return All;
 }
@@ -145,27 +146,29 @@ OfferRules::History OfferRules::HistoryOf(const std::string& name) const {
   return history == _histories.end() ? History() : history->second;
 }
 
-/// When it can be taken again. What was taken while the clock was ahead holds nothing up.
-std::int64_t OfferRules::NextTime(const std::string& name, std::int64_t pause) const {
-  std::int64_t claimed = HistoryOf(name).claimed;
-  return claimed > _now ? _now : claimed + pause;
+/// Returns when the offer can be claimed again. Ignores a last claim in the future, which means that the clock has been
+/// set back.
+std::int64_t OfferRules::NextClaimTime(const std::string& name, std::int64_t cooldown) const {
+  std::int64_t lastClaimTime = HistoryOf(name).claimTime;
+  return lastClaimTime > _now ? _now : lastClaimTime + cooldown;
 }
 
 data::Offers OfferRules::List() const {
   data::Offers offers;
-  bool isOneEnough = false;
+  bool hasPromoPopup = false;
   for (const Kind& kind : Kinds()) {
-    if (std::optional<json::Raw> offer = kind.make(*this)) {
-      json::Raw quiet = WithoutPopup(*offer);
-      offers[std::string(kind.name)] = isOneEnough ? quiet : *offer;
-      isOneEnough = isOneEnough || (!kind.reward && quiet.text != offer->text);
+    if (std::optional<json::Raw> offer = kind.makeOffer(*this)) {
+      json::Raw offerWithoutPopup = WithoutPopup(*offer);
+      offers[std::string(kind.name)] = hasPromoPopup ? offerWithoutPopup : *offer;
+      hasPromoPopup = hasPromoPopup || (!kind.makeReward && offerWithoutPopup.text != offer->text);
     }
   }
   return offers;
 }
 
-/// Newcomers first learn to play. The daily bonus has no tile, so it waits for nothing but the first game, and for the
-/// next day no longer.
+/// Returns how many games a player must have played before the offer can open a popup, so that new players learn to
+/// play first. The daily bonus can only be claimed in its popup, so it needs just one game on the first day and none
+/// later.
 int OfferRules::GamesBeforePopup(const Kind& kind) const {
   bool isFirstDay = DayOf(_player.firstVisit) == Today();
   return kind.name == "welcomeBackBonus" ? 0 : kind.name == "dailyBonus" ? isFirstDay : 2;
@@ -173,16 +176,16 @@ int OfferRules::GamesBeforePopup(const Kind& kind) const {
 
 data::Offers OfferRules::ListForLobby() const {
   data::Offers offers = List();
-  const Kind* chosen = nullptr;
+  const Kind* chosenKind = nullptr;
   for (const Kind& kind : Kinds()) {
     auto offer = offers.find(std::string(kind.name));
-    bool comesUp = offer != offers.end() && WithoutPopup(offer->second).text != offer->second.text;
-    if (comesUp && _player.games >= GamesBeforePopup(kind) && (!chosen || kind.weight > chosen->weight)) {
-      chosen = &kind;
+    bool hasPopup = offer != offers.end() && WithoutPopup(offer->second).text != offer->second.text;
+    if (hasPopup && _player.games >= GamesBeforePopup(kind) && (!chosenKind || kind.weight > chosenKind->weight)) {
+      chosenKind = &kind;
     }
   }
   for (auto& [name, offer] : offers) {
-    if (!chosen || name != chosen->name) {
+    if (!chosenKind || name != chosenKind->name) {
       offer = WithoutPopup(offer);
     }
   }
@@ -191,7 +194,7 @@ data::Offers OfferRules::ListForLobby() const {
 
 std::optional<json::Raw> OfferRules::Find(const std::string& name) const {
   const Kind* kind = FindKind(name);
-  return kind ? kind->make(*this) : std::nullopt;
+  return kind ? kind->makeOffer(*this) : std::nullopt;
 }
 
 std::optional<OfferRules::Reward> OfferRules::Claim(const std::string& name) {
@@ -199,22 +202,22 @@ std::optional<OfferRules::Reward> OfferRules::Claim(const std::string& name) {
   if (!offer || !json::FromText<data::ClaimableOfferWithPopupResponse>(offer->text, json::Plain)->CanClaim) {
     return std::nullopt;
   }
-  const auto& make = FindKind(name)->reward;
-  Reward reward = make ? make(*this) : Reward();
-  int before = name == "dailyBonus" ? DailyRun() : CountToday(name);
+  const auto& makeReward = FindKind(name)->makeReward;
+  Reward reward = makeReward ? makeReward(*this) : Reward();
+  int previousClaimCount = name == "dailyBonus" ? DailyStreak() : CountClaimsToday(name);
   History& history = _histories[name];
-  history.count = before + 1;
-  history.claimed = _now;
+  history.count = previousClaimCount + 1;
+  history.claimTime = _now;
   return reward;
 }
 
-int OfferRules::CountToday(const std::string& name) const {
+int OfferRules::CountClaimsToday(const std::string& name) const {
   History history = HistoryOf(name);
-  return DayOf(history.claimed) == Today() ? history.count : 0;
+  return DayOf(history.claimTime) == Today() ? history.count : 0;
 }
 
-void OfferRules::Begin(data::ClaimableOfferWithPopupResponse& offer, const char* name, bool canClaim,
-                       ClaimType type) const {
+void OfferRules::FillCommonFields(data::ClaimableOfferWithPopupResponse& offer, const char* name, bool canClaim,
+                                  ClaimType type) const {
   offer.CanClaim = canClaim;
   offer.ShowPopup = canClaim && HistoryOf(name).seenOnDay != Today();
   offer.PopupWeight = FindKind(name)->weight;
@@ -222,220 +225,223 @@ void OfferRules::Begin(data::ClaimableOfferWithPopupResponse& offer, const char*
   offer.ClaimType = _player.isVip && type == ClaimType::WatchAd ? ClaimType::Click : type;  // VIPs see no ads
 }
 
-/// How many days of the run are behind the player. It begins anew when a day was left out, and after the last. Who is
-/// there since before midnight has not left out yesterday, as he still looks at what there was.
-int OfferRules::DailyRun() const {
+/// Returns how many days of the current streak have been claimed. A new streak starts after a missed day, and after the
+/// last reward. If the player has been online since before midnight, yesterday doesn't count as missed, because they
+/// may still be looking at yesterday's offer.
+int OfferRules::DailyStreak() const {
   History history = HistoryOf("dailyBonus");
-  bool wasThereAtMidnight = _player.visit > 0 && DayOf(_player.visit) < Today();
-  bool isOver = history.count == std::size(DailyRewards) && DayOf(history.claimed) != Today();
-  return isOver || DayOf(history.claimed) < Today() - 1 - wasThereAtMidnight ? 0 : history.count;
+  bool wasOnlineAtMidnight = _player.visitStart > 0 && DayOf(_player.visitStart) < Today();
+  bool isOver = history.count == std::size(DailyRewards) && DayOf(history.claimTime) != Today();
+  return isOver || DayOf(history.claimTime) < Today() - 1 - wasOnlineAtMidnight ? 0 : history.count;
 }
 
-std::optional<data::DailyBonusOfferResponse> OfferRules::DailyBonus() const {
+std::optional<data::DailyBonusOfferResponse> OfferRules::MakeDailyBonusOffer() const {
   data::DailyBonusOfferResponse offer;
-  bool canClaim = CountToday("dailyBonus") == 0;
-  Begin(offer, "dailyBonus", canClaim);
-  int run = DailyRun();
+  bool canClaim = CountClaimsToday("dailyBonus") == 0;
+  FillCommonFields(offer, "dailyBonus", canClaim);
+  int streak = DailyStreak();
   for (int i = 0; i < static_cast<int>(std::size(DailyRewards)); ++i) {
     data::DailyBonusDayResponse& day = offer.Days.emplace_back();
     day.DayNum = i + 1;
-    day.Claimed = i < run;
-    day.CanClaim = i == run && canClaim;
-    day.Rewards = AllAsTheyAre(DailyRewards[i]);
-    if (i == run + canClaim) {
-      day.Timestamp = Tomorrow();
+    day.Claimed = i < streak;
+    day.CanClaim = i == streak && canClaim;
+    day.Rewards = ToMultipliedResources(DailyRewards[i]);
+    if (i == streak + canClaim) {
+      day.Timestamp = NextMidnight();
     }
   }
   return offer;
 }
 
-std::optional<data::WheelOfFortuneOfferResponse> OfferRules::Wheel() const {
+std::optional<data::WheelOfFortuneOfferResponse> OfferRules::MakeWheelOffer() const {
   data::WheelOfFortuneOfferResponse offer;
-  int turn = CountToday("wheelOfFortune");
-  Begin(offer, "wheelOfFortune", turn < WheelCharges, turn == 0 ? ClaimType::Click : ClaimType::WatchAd);
-  offer.ShowPopup = offer.ShowPopup && turn == 0;
-  offer.WheelRewards = AllAsTheyAre(WheelRewards);
+  int spinIndex = CountClaimsToday("wheelOfFortune");
+  FillCommonFields(offer, "wheelOfFortune", spinIndex < WheelCharges,
+                   spinIndex == 0 ? ClaimType::Click : ClaimType::WatchAd);
+  offer.ShowPopup = offer.ShowPopup && spinIndex == 0;
+  offer.WheelRewards = ToMultipliedResources(WheelRewards);
   offer.TotalChargesAvailable = WheelCharges;
-  if (turn < WheelCharges) {
-    offer.AvailableChargeIndex = turn;
-    offer.Reward = offer.WheelRewards[DrawFromWheel(_player.id, Today(), turn)];
+  if (spinIndex < WheelCharges) {
+    offer.AvailableChargeIndex = spinIndex;
+    offer.Reward = offer.WheelRewards[SpinWheel(_player.id, Today(), spinIndex)];
   } else {
-    offer.ChargesResetTime = Tomorrow();
+    offer.ChargesResetTime = NextMidnight();
   }
   return offer;
 }
 
-std::optional<data::RewardedOfferResponse> OfferRules::Rewarded() const {
+std::optional<data::RewardedOfferResponse> OfferRules::MakeRewardedOffer() const {
   data::RewardedOfferResponse offer;
-  std::int64_t next = NextTime("rewarded", RewardedPause);
-  Begin(offer, "rewarded", _now >= next, ClaimType::WatchAd);
+  std::int64_t nextClaimTime = NextClaimTime("rewarded", RewardedCooldownSeconds);
+  FillCommonFields(offer, "rewarded", _now >= nextClaimTime, ClaimType::WatchAd);
   offer.ShowPopup = offer.ShowPopup && _player.hasJustPlayed;
   for (const League& league : AllLeagues()) {
-    offer.AvailableRewards[league.id] = {{Currency::Chips, RewardedChipsIn(league.id)}};
+    offer.AvailableRewards[league.id] = {{Currency::Chips, GetRewardedChips(league.id)}};
   }
-  offer.RewardsLeague = AllLeagues()[IndexOf(_player.league)].id;
-  if (_now < next) {
-    offer.NextChargeTimestamp = next;
+  offer.RewardsLeague = AllLeagues()[LeagueIndex(_player.league)].id;
+  if (_now < nextClaimTime) {
+    offer.NextChargeTimestamp = nextClaimTime;
   }
   return offer;
 }
 
-std::optional<data::TicketsAdOfferResponse> OfferRules::TicketsAd() const {
+std::optional<data::TicketsAdOfferResponse> OfferRules::MakeTicketsAdOffer() const {
   data::TicketsAdOfferResponse offer;
-  int tier = CountToday("ticketsAd");
-  bool isLeft = tier < static_cast<int>(std::size(TicketTiers));
-  Begin(offer, "ticketsAd", isLeft, ClaimType::WatchAd);
+  int tier = CountClaimsToday("ticketsAd");
+  bool isAvailable = tier < static_cast<int>(std::size(TicketTiers));
+  FillCommonFields(offer, "ticketsAd", isAvailable, ClaimType::WatchAd);
   offer.ShowPopup = false;
   offer.Tiers.assign(std::begin(TicketTiers), std::end(TicketTiers));
-  if (isLeft) {
+  if (isAvailable) {
     offer.AvailableTierIndex = tier;
   } else {
-    offer.TiersResetTime = Tomorrow();
+    offer.TiersResetTime = NextMidnight();
   }
   return offer;
 }
 
-/// After a game now and then, for those who compete.
-std::optional<data::LeagueRatingOfferResponse> OfferRules::LeagueRating() const {
-  if (_player.league.empty() || !_player.hasJustPlayed || _now < NextTime("leagueRatingOffer", RatingPause)) {
+/// Available after a game, with a cooldown, to players who compete in a league.
+std::optional<data::LeagueRatingOfferResponse> OfferRules::MakeLeagueRatingOffer() const {
+  if (_player.league.empty() || !_player.hasJustPlayed ||
+      _now < NextClaimTime("leagueRatingOffer", RatingCooldownSeconds)) {
     return std::nullopt;
   }
   data::LeagueRatingOfferResponse offer;
-  Begin(offer, "leagueRatingOffer", true, ClaimType::WatchAd);
-  if (_player.lastOffers < _player.boostedUntil) {  // also if that has ended during the ad
-    offer.Multiplier = PointsBoost;
+  FillCommonFields(offer, "leagueRatingOffer", true, ClaimType::WatchAd);
+  if (_player.lastListTime < _player.boostEnd) {  // still applies if the boost ended during the ad
+    offer.Multiplier = BoostMultiplier;
   }
   offer.AvailableRating = RatingPoints * offer.Multiplier.value_or(1);
   return offer;
 }
 
-/// Each ad adds to the time, some times a day.
-std::optional<data::LeagueRatingMultiplierOfferResponse> OfferRules::LeagueRatingMultiplier() const {
-  bool isLeft = CountToday("leagueRatingMultiplier") < BoostCharges;
-  bool isRunning = _now < _player.boostedUntil;
-  if (_player.league.empty() || (!isLeft && !isRunning)) {
+/// Each ad extends the boost, up to BoostCharges times per day.
+std::optional<data::LeagueRatingMultiplierOfferResponse> OfferRules::MakeLeagueRatingMultiplierOffer() const {
+  bool hasChargesLeft = CountClaimsToday("leagueRatingMultiplier") < BoostCharges;
+  bool isBoostActive = _now < _player.boostEnd;
+  if (_player.league.empty() || (!hasChargesLeft && !isBoostActive)) {
     return std::nullopt;
   }
   data::LeagueRatingMultiplierOfferResponse offer;
-  Begin(offer, "leagueRatingMultiplier", isLeft, ClaimType::WatchAd);
+  FillCommonFields(offer, "leagueRatingMultiplier", hasChargesLeft, ClaimType::WatchAd);
   offer.ShowPopup = false;
-  offer.Multiplier = PointsBoost;
+  offer.Multiplier = BoostMultiplier;
   offer.MultiplierDurationSeconds = BoostSeconds;
-  if (isRunning) {
-    offer.ActiveMultiplierExpiredTimestamp = _player.boostedUntil;
+  if (isBoostActive) {
+    offer.ActiveMultiplierExpiredTimestamp = _player.boostEnd;
   }
-  if (!isLeft) {
-    offer.ResetChargesTimestamp = Tomorrow();
+  if (!hasChargesLeft) {
+    offer.ResetChargesTimestamp = NextMidnight();
   }
   return offer;
 }
 
-/// The first help of a day comes at once, the next ones for an ad.
-std::optional<data::BankruptOfferResponse> OfferRules::Bankrupt() const {
-  if (_player.chips >= PoorBelow || _now < NextTime("bankrupt", HelpPause)) {
+/// The first claim of a day is free. Later ones require an ad.
+std::optional<data::BankruptOfferResponse> OfferRules::MakeBankruptOffer() const {
+  if (_player.chips >= BankruptThreshold || _now < NextClaimTime("bankrupt", BankruptCooldownSeconds)) {
     return std::nullopt;
   }
   data::BankruptOfferResponse offer;
-  Begin(offer, "bankrupt", true, CountToday("bankrupt") == 0 ? ClaimType::Click : ClaimType::WatchAd);
-  offer.ChipsReward = HelpChips;
+  FillCommonFields(offer, "bankrupt", true, CountClaimsToday("bankrupt") == 0 ? ClaimType::Click : ClaimType::WatchAd);
+  offer.ChipsReward = BankruptChips;
   return offer;
 }
 
-std::optional<data::WelcomeBackBonusOfferResponse> OfferRules::WelcomeBack() const {
-  if (_player.absence < LongAbsence || HistoryOf("welcomeBackBonus").claimed >= _player.visit) {
+std::optional<data::WelcomeBackBonusOfferResponse> OfferRules::MakeWelcomeBackOffer() const {
+  if (_player.absenceSeconds < MinAbsenceSeconds || HistoryOf("welcomeBackBonus").claimTime >= _player.visitStart) {
     return std::nullopt;
   }
   data::WelcomeBackBonusOfferResponse offer;
-  Begin(offer, "welcomeBackBonus", true);
+  FillCommonFields(offer, "welcomeBackBonus", true);
   offer.ShowPopup = true;
   offer.ChipsReward = WelcomeChips;
   return offer;
 }
 
-std::optional<data::NameAndAvatarOfferResponse> OfferRules::NameAndAvatar() const {
-  if (HistoryOf("nameAndAvatar").claimed > 0) {
+std::optional<data::NameAndAvatarOfferResponse> OfferRules::MakeNameAndAvatarOffer() const {
+  if (HistoryOf("nameAndAvatar").claimTime > 0) {
     return std::nullopt;
   }
   data::NameAndAvatarOfferResponse offer;
-  Begin(offer, "nameAndAvatar", _player.hasAvatar && _player.hasName);
+  FillCommonFields(offer, "nameAndAvatar", _player.hasAvatar && _player.hasName);
   offer.IsAvatarSet = _player.hasAvatar;
   offer.IsNameChanged = _player.hasName;
   offer.Reward = NameAndAvatarReward;
   return offer;
 }
 
-/// One for the first day, and on two days of each week one for chips and one for tickets.
-std::optional<data::PaymentOfferResponse> OfferRules::Payment(const char* name) const {
-  constexpr std::int64_t Week = 7;
+/// The lifetime offer is available only on the player's first day, and each of the others on one day per week.
+std::optional<data::PaymentOfferResponse> OfferRules::MakePaymentOffer(const char* name) const {
+  constexpr std::int64_t DaysPerWeek = 7;
   data::PaymentOfferResponse offer;
-  auto isOf = [name](const auto& item) { return std::string_view(item.first) == name; };
-  offer.ShopItemKey = std::ranges::find_if(ShopItems, isOf)->second;
+  auto hasName = [name](const auto& item) { return std::string_view(item.first) == name; };
+  offer.ShopItemKey = std::ranges::find_if(ShopItems, hasName)->second;
   if (std::string_view(name) == "lifetimeOffer") {
-    offer.ExpirationDate = _player.firstVisit + Day;
+    offer.ExpirationDate = _player.firstVisit + SecondsPerDay;
   } else {
     std::int64_t day = std::string_view(name) == "emaOffer" ? 1 : 4;
-    offer.ExpirationDate = Today() % Week == day ? Tomorrow() : 0;
+    offer.ExpirationDate = Today() % DaysPerWeek == day ? NextMidnight() : 0;
   }
   if (_now >= offer.ExpirationDate) {
     return std::nullopt;
   }
-  Begin(offer, name, false, ClaimType::Purchase);
+  FillCommonFields(offer, name, false, ClaimType::Purchase);
   offer.ShowPopup = _player.games > 0 && HistoryOf(name).seenOnDay != Today();
   return offer;
 }
 
-/// Reminds of a series each day. Who plays none hears now and then that there are such.
-std::optional<data::TournamentsOfferResponse> OfferRules::Tournaments() const {
-  constexpr int GamesBefore = 3;
-  std::int64_t pause = _player.series ? 1 : 3;
+/// Reminds players of an unfinished series every day, and other players of the tournaments every three days.
+std::optional<data::TournamentsOfferResponse> OfferRules::MakeTournamentsOffer() const {
+  constexpr int MinGames = 3;
+  std::int64_t cooldownDays = _player.activeSeries ? 1 : 3;
   History history = HistoryOf("tournaments");
-  bool isKnown = _player.series || _player.games >= GamesBefore;
-  if (!isKnown || Today() < std::max(DayOf(history.claimed), history.seenOnDay) + pause) {
+  bool isEligible = _player.activeSeries || _player.games >= MinGames;
+  if (!isEligible || Today() < std::max(DayOf(history.claimTime), history.seenOnDay) + cooldownDays) {
     return std::nullopt;
   }
   data::TournamentsOfferResponse offer;
-  Begin(offer, "tournaments", true);
-  offer.GreatestRewardChipsCount = _player.greatestSeriesPrize;
-  offer.ActiveSeries = _player.series;
+  FillCommonFields(offer, "tournaments", true);
+  offer.GreatestRewardChipsCount = _player.maxSeriesPrize;
+  offer.ActiveSeries = _player.activeSeries;
   return offer;
 }
 
-/// Once a week at the most.
-std::optional<data::VipOfferResponse> OfferRules::Vip() const {
-  constexpr std::int64_t Pause = 7;
-  constexpr int GamesBefore = 5;
-  if (_player.isVip || _player.games < GamesBefore || Today() < HistoryOf("vip").seenOnDay + Pause) {
+/// Available at most once a week.
+std::optional<data::VipOfferResponse> OfferRules::MakeVipOffer() const {
+  constexpr std::int64_t CooldownDays = 7;
+  constexpr int MinGames = 5;
+  if (_player.isVip || _player.games < MinGames || Today() < HistoryOf("vip").seenOnDay + CooldownDays) {
     return std::nullopt;
   }
   data::VipOfferResponse offer;
-  Begin(offer, "vip", false, ClaimType::Purchase);
+  FillCommonFields(offer, "vip", false, ClaimType::Purchase);
   offer.ShowPopup = true;
   return offer;
 }
 
-std::optional<data::ClaimableOfferWithPopupResponse> OfferRules::RateUs() const {
-  constexpr int GamesBefore = 10;
-  constexpr std::int64_t Pause = 30;
+std::optional<data::ClaimableOfferWithPopupResponse> OfferRules::MakeRateUsOffer() const {
+  constexpr int MinGames = 10;
+  constexpr std::int64_t CooldownDays = 30;
   History history = HistoryOf("rateUs");
-  bool wasAsked = history.claimed > 0 || Today() < history.seenOnDay + Pause;
-  if (wasAsked || _player.games < GamesBefore || !_player.hasJustPlayed) {
+  bool wasAsked = history.claimTime > 0 || Today() < history.seenOnDay + CooldownDays;
+  if (wasAsked || _player.games < MinGames || !_player.hasJustPlayed) {
     return std::nullopt;
   }
   data::ClaimableOfferWithPopupResponse offer;
-  Begin(offer, "rateUs", true);
+  FillCommonFields(offer, "rateUs", true);
   return offer;
 }
 
-/// After a game now and then, for those who play often.
-std::optional<data::ClaimableOfferWithPopupResponse> OfferRules::Interstitial() const {
-  constexpr int GamesBefore = 20;
-  constexpr std::int64_t Pause = 20 * 60;
-  if (_player.isVip || _player.games < GamesBefore || !_player.hasJustPlayed ||
-      _now < NextTime("interstitial", Pause)) {
+/// Available after a game, with a cooldown, to experienced players.
+std::optional<data::ClaimableOfferWithPopupResponse> OfferRules::MakeInterstitialOffer() const {
+  constexpr int MinGames = 20;
+  constexpr std::int64_t CooldownSeconds = 20 * 60;
+  if (_player.isVip || _player.games < MinGames || !_player.hasJustPlayed ||
+      _now < NextClaimTime("interstitial", CooldownSeconds)) {
     return std::nullopt;
   }
   data::ClaimableOfferWithPopupResponse offer;
-  Begin(offer, "interstitial", true);
+  FillCommonFields(offer, "interstitial", true);
   return offer;
 }
 

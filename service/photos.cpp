@@ -14,11 +14,12 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-constexpr int LeastSide = 100;
+constexpr int MinSide = 100;
 constexpr std::pair<std::string_view, int> Sizes[] = {{"s", 128}, {"m", 256}, {"l", 1024}};
-constexpr Limits ForUploads{.aMinute = 30, .size = data::MaxPhotoBytesSize + 50'000};
+constexpr RouteOptions UploadRoute{.callsPerMinute = 30, .maxBodyBytes = data::MaxPhotoBytesSize + 50'000};
 
-/// The square that a player has chosen, in fractions of the photo: of its height for Y, else of its width.
+/// The square that the player has selected. Y is a fraction of the photo's height, X and Size are fractions of its
+/// width.
 struct CropData {
   double X = 0;
   double Y = 0;
@@ -34,13 +35,13 @@ struct AvatarChoice {
   JSON(PhotoId, CropData)
 };
 
-/// The parts of a form by their names.
+/// Parses a multipart form and returns its parts by name.
 std::map<std::string, std::string, std::less<>> ReadForm(const net::HttpContent& form) {
   std::map<std::string, std::string, std::less<>> parts;
   std::string_view type = form.type;
-  std::string border = "--" + std::string(type.substr(std::min(type.find("boundary=") + 9, type.size())));
+  std::string boundary = "--" + std::string(type.substr(std::min(type.find("boundary=") + 9, type.size())));
   std::string_view rest = form.bytes;
-  for (std::size_t end; (end = rest.find("\r\n" + border)) != std::string::npos; rest.remove_prefix(end + 2)) {
+  for (std::size_t end; (end = rest.find("\r\n" + boundary)) != std::string::npos; rest.remove_prefix(end + 2)) {
     std::string_view part = rest.substr(0, end);
     std::size_t name = part.find(" name=\"") + 7;
     std::size_t content = part.find("\r\n\r\n") + 4;
@@ -51,7 +52,7 @@ std::map<std::string, std::string, std::less<>> ReadForm(const net::HttpContent&
   return parts;
 }
 
-double NumberIn(std::string_view text) {
+double ParseDouble(std::string_view text) {
   double number = 0;
   std::from_chars(text.data(), text.data() + text.size(), number);
   return number;
@@ -73,10 +74,10 @@ class Photos {
         player integer not null references players on delete cascade,
         time integer not null,
         primary key (photo, player)) without rowid)");
-    _database.Run(  // whose photo was deleted when that did not take the avatar with it
+    _database.Run(  // removes avatars that an older version left behind when their photo was deleted
         "update players set avatar = '' where avatar != '' and not is_made_up "
         "and not exists (select 1 from photos where player = players.id and is_avatar)");
-    // Pictures go with what shows them, also when an account is removed for good.
+    // Delete pictures together with the photos and players that use them, even when an account expires.
     _database.Run(
         "create trigger if not exists photo_removed after delete on photos begin "
         "delete from pictures where name = old.picture; end");
@@ -84,12 +85,12 @@ class Photos {
         "create trigger if not exists avatar_removed after delete on players begin "
         "delete from pictures where name = old.avatar; end");
     if (!_database.Find<int>("select id from photos limit 1")) {
-      _database.AtOnce([this] { MakeUpPhotos(); });
+      _database.Transaction([this] { CreateBotPhotos(); });
     }
   }
 
-  /// A picture of the size that a name like m.webp asks for.
-  net::Reply Show(std::string_view picture, std::string_view file) {
+  /// Returns a picture. The file name selects its size: s.webp, m.webp or l.webp.
+  net::Reply ServePicture(std::string_view picture, std::string_view file) {
     auto size = std::ranges::find(Sizes, file.substr(0, file.find('.')), &std::pair<std::string_view, int>::first);
     if (size == std::end(Sizes)) {
       return {.status = 404};
@@ -97,7 +98,8 @@ class Photos {
     auto bytes =
         _database.Find<std::string>("select bytes from pictures where name = ? and size = ?", picture, size->first);
     if (!bytes && picture.starts_with('a')) {
-      bytes = _faces.GetFile(static_cast<std::size_t>(Call::Number(picture.substr(1)) & 0xFFFF), size->second);
+      bytes = _defaultAvatars.GetFile(static_cast<std::size_t>(Call::ParseNumber(picture.substr(1)) & 0xFFFF),
+                                      size->second);
     }
     return bytes && !bytes->empty() ? net::Reply{.body = *bytes, .headers = {{"Content-Type", "image/webp"}}}
                                     : net::Reply{.status = 404};
@@ -105,47 +107,45 @@ class Photos {
 
   data::UploadImageResponse Add(std::int64_t player, std::string_view bytes) {
     if (bytes.size() > data::MaxPhotoBytesSize) {
-      throw Refusal(Keys::AvatarFileSizeTooBig);
+      throw ApiError(Keys::AvatarFileSizeTooBig);
     }
     auto photo = draw::Picture::Decode(std::as_bytes(std::span(bytes)));
     if (!photo) {
-      throw Refusal(Keys::AvatarWrongFileFormat);
+      throw ApiError(Keys::AvatarWrongFileFormat);
     }
-    if (std::min(photo->Width(), photo->Height()) < LeastSide) {
-      throw Refusal(Keys::AvatarImageSizeTooSmall);
+    if (std::min(photo->Width(), photo->Height()) < MinSide) {
+      throw ApiError(Keys::AvatarImageSizeTooSmall);
     }
     const data::PhotosProfileLimit& limits = _service.configs.photos;
     if (_database.Find<int>("select count(*) from photos where player = ?", player) >=
         (_service.vips.IsVip(player) ? limits.VipLimit : limits.DefaultLimit)) {
-      throw Refusal(Keys::AvatarUnableToUpload);
+      throw ApiError(Keys::AvatarUnableToUpload);
     }
-    std::string picture = Keep(*photo, {0, 0, photo->Width(), photo->Height()});
+    std::string picture = Store(*photo, {0, 0, photo->Width(), photo->Height()});
     _database.Run("insert into photos (player, picture) values (?, ?)", player, picture);
-    return {_service.accounts.pictures + picture, static_cast<int>(_database.LastId())};
+    return {_service.accounts.picturesUrl + picture, static_cast<int>(_database.LastId())};
   }
 
-  data::AvatarUpdateResult Choose(std::int64_t player, const AvatarChoice& choice) {
+  data::AvatarUpdateResult SelectAvatar(std::int64_t player, const AvatarChoice& choice) {
     auto bytes = _database.Find<std::string>(
         "select bytes from photos join pictures on name = picture where id = ? and player = ? and size = 'l'",
         choice.PhotoId, player);
     auto photo = bytes ? draw::Picture::Decode(std::as_bytes(std::span(*bytes))) : nullptr;
     if (!photo) {
-      throw Refusal(Keys::AvatarDoesNotBelongToPlayer);
+      throw ApiError(Keys::AvatarDoesNotBelongToPlayer);
     }
     const CropData& crop = choice.CropData;
-    // Numbers from outside may be of any size, or none at all.
-    auto fit = [](double pixels, int least, int most) {
-      return static_cast<int>(std::fmin(std::fmax(pixels, least), most));
-    };
-    int side = fit(crop.Size * photo->Width(), LeastSide, std::min(photo->Width(), photo->Height()));
-    Part part{fit(crop.X * photo->Width(), 0, photo->Width() - side),
-              fit(crop.Y * photo->Height(), 0, photo->Height() - side), side, side};
-    Wear(player, Keep(*photo, part), choice.PhotoId);
-    return {_service.accounts.GetCard(player).AvatarUrl};
+    // The client may send any number, even NaN.
+    auto fit = [](double pixels, int min, int max) { return static_cast<int>(std::fmin(std::fmax(pixels, min), max)); };
+    int side = fit(crop.Size * photo->Width(), MinSide, std::min(photo->Width(), photo->Height()));
+    PixelRect part{fit(crop.X * photo->Width(), 0, photo->Width() - side),
+                   fit(crop.Y * photo->Height(), 0, photo->Height() - side), side, side};
+    SetAvatar(player, Store(*photo, part), choice.PhotoId);
+    return {_service.accounts.GetPublicInfo(player).AvatarUrl};
   }
 
-  void Wear(std::int64_t player, const std::string& picture, std::int64_t photo) {
-    _database.AtOnce([&] {
+  void SetAvatar(std::int64_t player, const std::string& picture, std::int64_t photo) {
+    _database.Transaction([&] {
       _database.Run("delete from pictures where name = (select avatar from players where id = ?)", player);
       _database.Run("update players set avatar = ? where id = ?", picture, player);
       _database.Run("update photos set is_avatar = (id = ?) where player = ?", photo, player);
@@ -153,30 +153,30 @@ class Photos {
   }
 
   void Delete(std::int64_t player, std::int64_t photo) {
-    _database.AtOnce([&] {
+    _database.Transaction([&] {
       if (_database.Find<int>("select is_avatar from photos where id = ? and player = ?", photo, player).value_or(0)) {
-        Wear(player, "", 0);
+        SetAvatar(player, "", 0);
       }
       if (!_database.Run("delete from photos where id = ? and player = ?", photo, player)) {
-        throw Refusal(Keys::AvatarDoesNotExist);
+        throw ApiError(Keys::AvatarDoesNotExist);
       }
     });
   }
 
   data::PhotoLikesResponse GetLikes(std::int64_t photo, std::int64_t count, std::optional<std::int64_t> before = {}) {
-    constexpr std::int64_t MostAtOnce = 100;
+    constexpr std::int64_t MaxPageSize = 100;
     data::PhotoLikesResponse likes;
     for (auto [player, time] :
          _database.Get<std::int64_t, std::int64_t>("select player, time from likes where photo = ?1 and (?2 is null or "
                                                    "time < ?2) order by time desc limit ?3",
-                                                   photo, before, std::clamp<std::int64_t>(count, 1, MostAtOnce))) {
-      likes.Likes.push_back({_service.accounts.GetCard(player), time});
+                                                   photo, before, std::clamp<std::int64_t>(count, 1, MaxPageSize))) {
+      likes.Likes.push_back({_service.accounts.GetPublicInfo(player), time});
     }
     return likes;
   }
 
  private:
-  void MakeUpPhotos() {
+  void CreateBotPhotos() {
     for (int i = 0; i < 4; ++i) {
       _database.Run(
           "insert into photos (player, picture) select id, 'a' || abs(random() % 1000) from players "
@@ -185,63 +185,63 @@ class Photos {
     for (int i = 0; i < 8; ++i) {
       _database.Run(
           "insert or ignore into likes select id, 1 + abs(random() % ?), ? - abs(random() % 1000000000) from photos",
-          Accounts::MadeUpPlayers, _service.situation.Milliseconds());
+          Accounts::BotCount, _service.settings.NowMilliseconds());
     }
   }
 
-  std::string Keep(const draw::Picture& picture, const Part& part) {
-    std::string name = "p" + core::NewId();  // those of animals begin with an a
-    for (const auto& [size, longest] : Sizes) {
-      _database.Run("insert into pictures values (?, ?, ?)", name, size, MakeFile(picture, part, longest));
+  std::string Store(const draw::Picture& picture, const PixelRect& part) {
+    std::string name = "p" + core::NewId();  // names of default avatars start with an a
+    for (const auto& [size, maxSide] : Sizes) {
+      _database.Run("insert into pictures values (?, ?, ?)", name, size, EncodeWebP(picture, part, maxSide));
     }
     return name;
   }
 
   Service& _service;
   Database& _database;
-  Faces _faces;
+  DefaultAvatars _defaultAvatars;
 };
 
 }  // namespace
 
-void AddPhotos(Service& service) {
+void AddPhotoRoutes(Service& service) {
   auto photos = std::make_shared<Photos>(service);
   Api& api = service.api;
   Database& database = service.database;
 
-  api.AddBeside("GET /pictures/{}/{}", ForAnybody,
-                [=](const Call& call) { return photos->Show(call.places[0], call.places[1]); });
-  api.Add("POST /avatars/addPhoto", ForUploads,
+  api.AddAtRoot("GET /pictures/{}/{}", PublicRoute,
+                [=](const Call& call) { return photos->ServePicture(call.pathParameters[0], call.pathParameters[1]); });
+  api.Add("POST /avatars/addPhoto", UploadRoute,
           [=](const Call& call) { return photos->Add(call.player, ReadForm(call.Content())["photo"]); });
-  api.Add("POST /avatars/changeAvatar", ForUploads, [=](const Call& call) {
+  api.Add("POST /avatars/changeAvatar", UploadRoute, [=](const Call& call) {
     auto form = ReadForm(call.Content());
-    CropData crop{NumberIn(form["cropData.x"]), NumberIn(form["cropData.y"]), NumberIn(form["cropData.size"])};
-    return photos->Choose(call.player, {photos->Add(call.player, form["avatar"]).PhotoId, crop});
+    CropData crop{ParseDouble(form["cropData.x"]), ParseDouble(form["cropData.y"]), ParseDouble(form["cropData.size"])};
+    return photos->SelectAvatar(call.player, {photos->Add(call.player, form["avatar"]).PhotoId, crop});
   });
   api.Add("POST /avatars/selectAvatar",
-          [=](const Call& call, const AvatarChoice& choice) { return photos->Choose(call.player, choice); });
-  api.Add("POST /avatars/deleteAvatar", [=](const Call& call) { photos->Wear(call.player, "", 0); });
+          [=](const Call& call, const AvatarChoice& choice) { return photos->SelectAvatar(call.player, choice); });
+  api.Add("POST /avatars/deleteAvatar", [=](const Call& call) { photos->SetAvatar(call.player, "", 0); });
   api.Add("POST /avatars/deletePhoto",
           [=](const Call& call) { photos->Delete(call.player, call.GetNumber("photoId")); });
 
   api.Add("POST /avatars/likes/set", [&](const Call& call) {
-    // No two at the same time, as pages of likes begin after one of them.
+    // Timestamps must be unique for each photo, because likes are paginated by timestamp.
     if (!database.Run("insert or ignore into likes select id, ?, max(?, (select coalesce(max(time), 0) + 1 from likes "
                       "where photo = id)) from photos where id = ?",
-                      call.player, service.situation.Milliseconds(), call.GetNumber("avatarId"))) {
-      bool isThere = database.Find<int>("select 1 from photos where id = ?", call.GetNumber("avatarId")).has_value();
-      throw Refusal(isThere ? Keys::AvatarLikeDoesNotSet : Keys::AvatarDoesNotExist);
+                      call.player, service.settings.NowMilliseconds(), call.GetNumber("avatarId"))) {
+      bool exists = database.Find<int>("select 1 from photos where id = ?", call.GetNumber("avatarId")).has_value();
+      throw ApiError(exists ? Keys::AvatarLikeDoesNotSet : Keys::AvatarDoesNotExist);
     }
   });
   api.Add("POST /avatars/likes/remove", [&](const Call& call) {
     if (!database.Run("delete from likes where player = ? and photo = ?", call.player, call.GetNumber("avatarId"))) {
-      throw Refusal(Keys::AvatarLikeDoesNotRemoved);
+      throw ApiError(Keys::AvatarLikeDoesNotRemoved);
     }
   });
   api.Add("GET /avatars/likes/photo", [=](const Call& call) {
     std::string before = call.Get("lastLikeTimestamp");
     return photos->GetLikes(call.GetNumber("photoId"), call.GetNumber("count"),
-                            before.empty() ? std::nullopt : std::optional(Call::Number(before)));
+                            before.empty() ? std::nullopt : std::optional(Call::ParseNumber(before)));
   });
   api.Add("GET /avatars/likes/preview", [=, &database](const Call& call) {
     data::PhotosLikesPreviewResponse response;

@@ -20,18 +20,18 @@ std::uint8_t Mix(int one, int other, int part, int whole) {
   return static_cast<std::uint8_t>(one + (other - one) * part / whole);
 }
 
-/// Lays a picture over colours that change from its upper edge to the lower one.
-draw::Picture OnColours(const draw::Picture& picture, const Colour& upper, const Colour& lower) {
+/// Draws a picture on a vertical gradient.
+draw::Picture DrawOnGradient(const draw::Picture& picture, const Colour& topColour, const Colour& bottomColour) {
   std::vector<std::uint8_t> pixels(picture.Pixels().begin(), picture.Pixels().end());
   std::uint8_t* pixel = pixels.data();
   for (int y = 0; y < picture.Height(); ++y) {
-    const std::uint8_t ground[] = {Mix(upper.red, lower.red, y, picture.Height()),
-                                   Mix(upper.green, lower.green, y, picture.Height()),
-                                   Mix(upper.blue, lower.blue, y, picture.Height()), 255};
+    const std::uint8_t background[] = {Mix(topColour.red, bottomColour.red, y, picture.Height()),
+                                       Mix(topColour.green, bottomColour.green, y, picture.Height()),
+                                       Mix(topColour.blue, bottomColour.blue, y, picture.Height()), 255};
     for (int x = 0; x < picture.Width(); ++x, pixel += 4) {
-      int open = 255 - pixel[3];
+      int transparency = 255 - pixel[3];
       for (int channel = 0; channel < 4; ++channel) {
-        pixel[channel] = static_cast<std::uint8_t>(pixel[channel] + ground[channel] * open / 255);
+        pixel[channel] = static_cast<std::uint8_t>(pixel[channel] + background[channel] * transparency / 255);
       }
     }
   }
@@ -40,32 +40,33 @@ draw::Picture OnColours(const draw::Picture& picture, const Colour& upper, const
 
 }  // namespace
 
-std::string MakeFile(const draw::Picture& picture, Part part, int longest) {
+std::string EncodeWebP(const draw::Picture& picture, PixelRect part, int maxSide) {
   WebPPicture file;
   WebPPictureInit(&file);
   file.use_argb = 1;
   file.width = picture.Width();
   file.height = picture.Height();
   int side = std::max(part.width, part.height);
-  int size = std::min(side, longest);
+  int size = std::min(side, maxSide);
   WebPMemoryWriter writer;
   WebPMemoryWriterInit(&writer);
   file.writer = WebPMemoryWrite;
   file.custom_ptr = &writer;
   WebPConfig config;
-  bool isMade = WebPConfigPreset(&config, WEBP_PRESET_PICTURE, 85);
-  config.method = 0;  // as somebody waits for it
-  isMade = isMade && WebPPictureImportRGBA(&file, picture.Pixels().data(), picture.Width() * 4) &&
-           WebPPictureCrop(&file, part.x, part.y, part.width, part.height) &&
-           WebPPictureRescale(&file, std::max(part.width * size / side, 1), std::max(part.height * size / side, 1)) &&
-           WebPEncode(&config, &file);
-  std::string bytes(reinterpret_cast<char*>(writer.mem), isMade ? writer.size : 0);
+  bool isEncoded = WebPConfigPreset(&config, WEBP_PRESET_PICTURE, 85);
+  config.method = 0;  // the fastest method, because a client is waiting
+  isEncoded =
+      isEncoded && WebPPictureImportRGBA(&file, picture.Pixels().data(), picture.Width() * 4) &&
+      WebPPictureCrop(&file, part.x, part.y, part.width, part.height) &&
+      WebPPictureRescale(&file, std::max(part.width * size / side, 1), std::max(part.height * size / side, 1)) &&
+      WebPEncode(&config, &file);
+  std::string bytes(reinterpret_cast<char*>(writer.mem), isEncoded ? writer.size : 0);
   WebPMemoryWriterClear(&writer);
   WebPPictureFree(&file);
   return bytes;
 }
 
-Part PaintedPart(const draw::Picture& picture) {
+PixelRect FindVisibleRect(const draw::Picture& picture) {
   int left = picture.Width();
   int top = picture.Height();
   int right = 0;
@@ -83,7 +84,7 @@ Part PaintedPart(const draw::Picture& picture) {
   return {left, top, right - left, bottom - top};
 }
 
-Faces::Faces() {
+DefaultAvatars::DefaultAvatars() {
   std::error_code error;
   for (const auto& file : std::filesystem::directory_iterator("made/faces", error)) {
     _animals.push_back(file.path());
@@ -91,19 +92,20 @@ Faces::Faces() {
   std::ranges::sort(_animals);
 }
 
-std::string Faces::GetFile(std::size_t number, int longest) {
+std::string DefaultAvatars::GetFile(std::size_t number, int maxSide) {
   if (_animals.empty()) {
     return "";
   }
-  std::size_t animal = number % _animals.size();
-  std::size_t colour = number / _animals.size() % std::size(Colours);
-  std::string& file = _files[{colour * _animals.size() + animal, longest}];
+  std::size_t animalIndex = number % _animals.size();
+  std::size_t colourIndex = number / _animals.size() % std::size(Colours);
+  std::string& file = _fileCache[{colourIndex * _animals.size() + animalIndex, maxSide}];
   if (file.empty()) {
-    // Faces are many and photos few, and a large picture takes its time.
-    bool isPhoto = longest > 256;
-    if (auto face = draw::Picture::Load(isPhoto ? _animals[animal] : "made/pictures" / _animals[animal].filename())) {
-      const auto& [upper, lower] = Colours[colour];
-      file = MakeFile(OnColours(*face, upper, lower), {0, 0, face->Width(), face->Height()}, longest);
+    // Only photos need the picture in full resolution, which would take too long to load for each small avatar.
+    bool isPhoto = maxSide > 256;
+    if (auto face =
+            draw::Picture::Load(isPhoto ? _animals[animalIndex] : "made/pictures" / _animals[animalIndex].filename())) {
+      const auto& [topColour, bottomColour] = Colours[colourIndex];
+      file = EncodeWebP(DrawOnGradient(*face, topColour, bottomColour), {0, 0, face->Width(), face->Height()}, maxSide);
     }
   }
   return file;

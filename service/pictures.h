@@ -11,30 +11,31 @@
 namespace service {
 
 /// A part of a picture, in pixels.
-struct Part {
+struct PixelRect {
   int x = 0;
   int y = 0;
   int width = 0;
   int height = 0;
 };
 
-/// A part as a WebP file, so small that no side is longer than `longest`.
-std::string MakeFile(const draw::Picture& picture, Part part, int longest);
+/// Encodes a part of a picture as WebP. Shrinks it if one of its sides is longer than `maxSide`.
+std::string EncodeWebP(const draw::Picture& picture, PixelRect part, int maxSide);
 
-/// The part around all that can be seen.
-Part PaintedPart(const draw::Picture& picture);
+/// Returns the smallest rectangle that contains all visible pixels.
+PixelRect FindVisibleRect(const draw::Picture& picture);
 
-/// The faces of players without a photo: animals on colours, as the client draws them.
-class Faces {
+/// Avatars for players without a photo: animals on coloured backgrounds, as in the client.
+class DefaultAvatars {
  public:
-  Faces();
+  DefaultAvatars();
 
-  /// A WebP file. It depends on the number alone; after the last face they begin again. Empty if there are none.
-  std::string GetFile(std::size_t number, int longest);
+  /// Returns an avatar as a WebP file, or an empty string if there are no pictures. Any `number` is valid, and the same
+  /// number always gives the same avatar.
+  std::string GetFile(std::size_t number, int maxSide);
 
  private:
   std::vector<std::filesystem::path> _animals;
-  std::map<std::pair<std::size_t, int>, std::string> _files;  // by number and size, as drawing one takes a while
+  std::map<std::pair<std::size_t, int>, std::string> _fileCache;  // by avatar and size
 };
 
 }  // namespace service

@@ -19,7 +19,7 @@ constexpr std::string_view Settings[] = {"unity_sound", "unity_collections", "un
 constexpr std::string_view TutorialSteps[] = {"intro.lobby.play",  "intro.game.ready",    "intro.game.move",
                                               "intro.game.reward", "intro.lobby.leagues", "intro.lobby.complete"};
 
-void AddSettings(Service& service) {
+void AddSettingsRoutes(Service& service) {
   Database& database = service.database;
   database.Run(R"(
     create table if not exists settings (
@@ -44,14 +44,14 @@ void AddSettings(Service& service) {
   service.api.Add("POST /player/updateClientSettings", [&](const Call& call, const json::Raw& value) {
     std::string key = call.Get("key");
     if (std::ranges::find(Settings, key) == std::end(Settings)) {
-      throw Refusal(Keys::PlayerClientSettingsUnknownKey);
+      throw ApiError(Keys::PlayerClientSettingsUnknownKey);
     }
     database.Run("insert or replace into settings values (?, ?, ?, ?)", call.player, key, value.text,
-                 service.situation.Milliseconds());
+                 service.settings.NowMilliseconds());
   });
 }
 
-void AddTutorial(Service& service) {
+void AddTutorialRoutes(Service& service) {
   Database& database = service.database;
   database.Run(R"(
     create table if not exists steps (
@@ -62,23 +62,24 @@ void AddTutorial(Service& service) {
   service.api.Add("POST /tutorial/completeStep", [&](const Call& call) {
     std::string step = call.Get("step");
     if (std::ranges::find(TutorialSteps, step) == std::end(TutorialSteps)) {
-      throw Refusal(Keys::TutorialStepDoesNotExist);
+      throw ApiError(Keys::TutorialStepDoesNotExist);
     }
-    database.AtOnce([&] {
+    database.Transaction([&] {
       if (!database.Run("insert or ignore into steps values (?, ?)", call.player, step)) {
-        throw Refusal(Keys::TutorialStepAlreadyCompleted);
+        throw ApiError(Keys::TutorialStepAlreadyCompleted);
       }
-      if (service.situation.IsTutorialPaid && database.Find<std::size_t>("select count(*) from steps where player = ?",
-                                                                         call.player) == std::size(TutorialSteps)) {
+      if (service.settings.IsTutorialPaid && database.Find<std::size_t>("select count(*) from steps where player = ?",
+                                                                        call.player) == std::size(TutorialSteps)) {
         for (const data::ResourceData& reward : service.configs.tutorial.IntroCompleteReward) {
-          service.accounts.Pay(call.player, reward.Currency, reward.Amount, data::ResourcesUpdateReason::Tutorial);
+          service.accounts.AdjustBalance(call.player, reward.Currency, reward.Amount,
+                                         data::ResourcesUpdateReason::Tutorial);
         }
       }
     });
   });
 }
 
-void AddDevices(Service& service) {
+void AddDeviceRoutes(Service& service) {
   Database& database = service.database;
   database.Run(R"(
     create table if not exists devices (
@@ -102,12 +103,12 @@ void AddDevices(Service& service) {
   service.api.Add("POST /notifications/settings/firebase/updateToken", [&](const Call& call) {
     if (!database.Run("update devices set token = ? where id = ? and player = ?", call.Get("fcmToken"),
                       call.GetNumber("deviceId"), call.player)) {
-      throw Refusal(Keys::PlayerNotificationSettingsNotFound);
+      throw ApiError(Keys::PlayerNotificationSettingsNotFound);
     }
   });
 }
 
-/// Counts what the client tells of itself, and gives back what makes no sense.
+/// Counts the valid analytics events and returns the invalid ones.
 data::UserEventsResult CheckEvents(const Call&, const data::UserEventsBatch& batch) {
   data::UserEventsResult result;
   for (data::UserEvent event : batch.Events) {
@@ -121,7 +122,7 @@ data::UserEventsResult CheckEvents(const Call&, const data::UserEventsBatch& bat
   return result;
 }
 
-/// The photos of a player, the newest first, and whether `viewer` likes them.
+/// Returns the photos of a player, newest first, and whether `viewer` likes them.
 std::vector<data::ProfilePhoto> GetPhotos(Service& service, std::int64_t player, std::int64_t viewer) {
   std::vector<data::ProfilePhoto> photos;
   for (auto [id, picture, likes, isLiked] : service.database.Get<int, std::string, int, int>(
@@ -129,16 +130,16 @@ std::vector<data::ProfilePhoto> GetPhotos(Service& service, std::int64_t player,
            "exists (select 1 from likes where photo = id and likes.player = ?) "
            "from photos where player = ? order by id desc",
            viewer, player)) {
-    photos.push_back({id, service.accounts.pictures + picture, likes, isLiked != 0});
+    photos.push_back({id, service.accounts.picturesUrl + picture, likes, isLiked != 0});
   }
   return photos;
 }
 
-/// Who is made up competes in many parties at once, and has the place that the viewer sees in his own.
+/// Bots compete in many parties at once, so this returns their place in the viewer's party.
 data::PlayerLeagueAndPlace GetLeaguePlace(Service& service, std::int64_t player, std::int64_t viewer) {
-  data::PlayerLeagueAndPlace found = service.leagues.GetPlace(player);
+  data::PlayerLeagueAndPlace leaguePlace = service.leagues.GetPlace(player);
   data::PartyDataResponse party;
-  if (Accounts::IsMadeUp(player)) {
+  if (Accounts::IsBot(player)) {
     party = service.leagues.GetParty(viewer).Data.value_or(party);
   }
   const data::Leaderboard standings = party.Leaderboard.value_or(data::Leaderboard());
@@ -147,58 +148,60 @@ data::PlayerLeagueAndPlace GetLeaguePlace(Service& service, std::int64_t player,
     for (const data::LeaderboardPlayer& member : group.Members) {
       ++place;
       if (member.PlayerId == player) {
-        found.IsInParty = true;
-        found.Place = place;
+        leaguePlace.IsInParty = true;
+        leaguePlace.Place = place;
       }
     }
   }
-  return found;
+  return leaguePlace;
 }
 
-/// The parts of a profile that the call asks for, like scope=stats,name,
+/// Returns the requested parts of a profile. Each part in the query ends with a comma: scope=stats,name,
 data::PlayerProfileSchema GetProfile(Service& service, const Call& call, std::int64_t id) {
   std::string scopes = ',' + call.Get("scope");
-  auto wants = [&](const char* scope) { return scopes.find(',' + std::string(scope) + ',') != std::string::npos; };
+  auto isRequested = [&](const char* scope) {
+    return scopes.find(',' + std::string(scope) + ',') != std::string::npos;
+  };
   data::PlayerProfileSchema profile;
-  data::PlayerPublic card = service.accounts.GetCard(id);
-  if (wants("name")) {
-    profile.Name = card.Name;
+  data::PlayerPublic publicInfo = service.accounts.GetPublicInfo(id);
+  if (isRequested("name")) {
+    profile.Name = publicInfo.Name;
   }
-  if (wants("hatid")) {
-    profile.HatId = card.HatId;
+  if (isRequested("hatid")) {
+    profile.HatId = publicInfo.HatId;
   }
-  if (wants("profilestatus")) {
-    profile.ProfileStatusId = card.ProfileStatusId;
+  if (isRequested("profilestatus")) {
+    profile.ProfileStatusId = publicInfo.ProfileStatusId;
   }
-  if (wants("mainavatarurl")) {
-    profile.AvatarUrl = card.AvatarUrl;
+  if (isRequested("mainavatarurl")) {
+    profile.AvatarUrl = publicInfo.AvatarUrl;
     profile.AvatarPhotoId = service.database.Find<int>("select id from photos where player = ? and is_avatar", id);
   }
-  if (wants("stats")) {
+  if (isRequested("stats")) {
     auto [won, lost, drawn] =
         service.database.Get<int, int, int>("select won, lost, drawn from players where id = ?", id).front();
     profile.Stats = {.GamesTotal = won + lost + drawn, .GamesWon = won, .GamesDraw = drawn, .GamesLost = lost};
   }
-  if (wants("tournamenttrophy")) {
-    profile.CityId = card.CityId;
-    profile.TrophyTier = card.TrophyTier;
+  if (isRequested("tournamenttrophy")) {
+    profile.CityId = publicInfo.CityId;
+    profile.TrophyTier = publicInfo.TrophyTier;
   }
-  if (wants("grandtournamentplace")) {
+  if (isRequested("grandtournamentplace")) {
     profile.GrandTournamentPlace = service.grandTournament.GetPlace(id);
   }
-  if (wants("leaguedata")) {
+  if (isRequested("leaguedata")) {
     profile.LeagueData = GetLeaguePlace(service, id, call.player);
   }
-  if (wants("friendship") && id != call.player) {
-    data::FriendshipStatusResponse friendship = service.friendships.Find(call.player, id);
+  if (isRequested("friendship") && id != call.player) {
+    data::FriendshipStatusResponse friendship = service.friendships.GetStatus(call.player, id);
     profile.FriendStatus = friendship.Status;
     profile.FriendshipRequestCooldown = friendship.Cooldown;
   }
-  if (wants("gifts")) {
-    constexpr int Shown = 30;
-    profile.Gifts = service.gifts.GetAll(id, Shown, std::numeric_limits<std::int64_t>::max()).Gifts;
+  if (isRequested("gifts")) {
+    constexpr int MaxGifts = 30;
+    profile.Gifts = service.gifts.GetAll(id, MaxGifts, std::numeric_limits<std::int64_t>::max()).Gifts;
   }
-  if (wants("avatars")) {
+  if (isRequested("avatars")) {
     profile.IsVip = service.vips.IsVip(id);
     profile.PhotosProfileLimit = service.configs.photos;
     profile.PhotoLikesVisible = true;
@@ -209,11 +212,11 @@ data::PlayerProfileSchema GetProfile(Service& service, const Call& call, std::in
 
 }  // namespace
 
-void AddProfiles(Service& service) {
-  AddSettings(service);
-  AddTutorial(service);
-  AddDevices(service);
-  service.api.AddBeside("POST /analytics/batchEvents", {.size = 1 << 20}, CheckEvents);
+void AddProfileRoutes(Service& service) {
+  AddSettingsRoutes(service);
+  AddTutorialRoutes(service);
+  AddDeviceRoutes(service);
+  service.api.AddAtRoot("POST /analytics/batchEvents", {.maxBodyBytes = 1 << 20}, CheckEvents);
   Database& database = service.database;
 
   service.api.Add("GET /auth/player", [&](const Call& call) {
@@ -224,12 +227,13 @@ void AddProfiles(Service& service) {
     return player;
   });
   service.api.Add("GET /player/profile", [&](const Call& call) { return GetProfile(service, call, call.player); });
-  service.api.Add("GET /player/profile/{}",
-                  [&](const Call& call) { return GetProfile(service, call, Call::Number(call.places[0])); });
-  service.api.Add("POST /player/changeName", {.aMinute = 20}, [&](const Call& call) {
+  service.api.Add("GET /player/profile/{}", [&](const Call& call) {
+    return GetProfile(service, call, Call::ParseNumber(call.pathParameters[0]));
+  });
+  service.api.Add("POST /player/changeName", {.callsPerMinute = 20}, [&](const Call& call) {
     std::string name = call.Get("name");
-    if (std::string error = service.configs.FindFaultWith(name); !error.empty()) {
-      throw Refusal(error);
+    if (std::string error = service.configs.ValidatePlayerName(name); !error.empty()) {
+      throw ApiError(error);
     }
     database.Run("update players set name = ? where id = ?", name, call.player);
   });

@@ -11,7 +11,7 @@
 #include <thread>
 
 #include "engine/core/log.h"
-#include "engine/net/wire.h"
+#include "engine/net/hub_channel.h"
 
 namespace net {
 
@@ -19,15 +19,16 @@ namespace {
 
 namespace http = beast::http;
 
-constexpr auto Awaited = asio::use_awaitable;
+constexpr auto UseAwaitable = asio::use_awaitable;
 constexpr std::size_t RequestLimit = 32 << 20;
 constexpr std::size_t HubMessageLimit = 1 << 20;
-constexpr std::chrono::seconds GreetingLimit{10};
-constexpr std::chrono::milliseconds Tick{100};
+constexpr std::chrono::seconds HandshakeTimeout{10};
+constexpr std::chrono::milliseconds TickInterval{100};
 
 using Request = http::request<http::string_body>;
 
-/// Whether the client has dropped the connection with all that was still on its way, and has not just ended it.
+/// Returns true if the client has reset the connection, which also discards the data that it has sent. A normal close
+/// doesn't count.
 bool IsDropped(asio::ip::tcp::socket& socket) {
   int error = 0;
   socklen_t size = sizeof error;
@@ -40,11 +41,13 @@ std::string PathOf(const Request& request) {
   return std::string(target.substr(0, target.find('?')));
 }
 
-class ServerWire final : public Wire, public HubPeer {
+class ServerChannel final : public HubChannel, public HubPeer {
  public:
-  ServerWire(TlsStream stream, Request request, const Hub& hub)
-      : Wire(WebSocket(std::move(stream)),
-             {.opening = 10, .silence = hub.clientTimeout, .ownSilence = hub.pingInterval, .message = HubMessageLimit}),
+  ServerChannel(TlsStream stream, Request request, const HubHandlers& hub)
+      : HubChannel(WebSocket(std::move(stream)), {.connectTimeoutSeconds = 10,
+                                                  .receiveTimeoutSeconds = hub.clientTimeoutSeconds,
+                                                  .pingIntervalSeconds = hub.pingIntervalSeconds,
+                                                  .maxMessageBytes = HubMessageLimit}),
         _request(std::move(request)),
         _hub(hub) {
     std::string_view authorization = _request[http::field::authorization];
@@ -53,67 +56,67 @@ class ServerWire final : public Wire, public HubPeer {
 
   void Begin() { Start(Accept()); }
 
-  void Say(std::string text) override {
-    if (!_isHushed) {
-      Wire::Say(std::move(text));
+  void SendText(std::string text) override {
+    if (!_isMuted) {
+      HubChannel::SendText(std::move(text));
     }
   }
-  void Close() override { Wire::Close(); }
-  void Drop() override { Wire::Drop(); }
-  void Hush() override {
-    _isHushed = true;
-    Wire::StopPinging();
+  void Close() override { HubChannel::Close(); }
+  void Drop() override { HubChannel::Drop(); }
+  void Mute() override {
+    _isMuted = true;
+    HubChannel::StopPinging();
   }
 
  private:
-  asio::awaitable<void> Accept() { co_await _socket.async_accept(_request, Awaited); }
+  asio::awaitable<void> Accept() { co_await _socket.async_accept(_request, UseAwaitable); }
 
-  void Hear(json::Result<HubMessage> message) override {
+  void OnMessage(json::Result<HubMessage> message) override {
     if (!message) {
       Close();
     } else if (message->Type == HubMessageType::Handshake) {
-      Greet(*message, _hub.open(*this));
+      RespondToHandshake(*message, _hub.getRejectionReason(*this));
     } else if (message->Type != HubMessageType::Ping) {
-      Pass(*message);
+      Dispatch(*message);
     }
   }
 
-  void Greet(const HubMessage& handshake, const std::string& refusal) {
-    if (refusal.empty()) {
-      Say("{}" + std::string(1, HubSeparator));
-      Pass(handshake);
+  void RespondToHandshake(const HubMessage& handshake, const std::string& rejectionReason) {
+    if (rejectionReason.empty()) {
+      SendText("{}" + std::string(1, HubSeparator));
+      Dispatch(handshake);
     } else {
-      Say(R"({"error":)" + json::ToText(refusal, HubProtocol) + '}' + HubSeparator);
+      SendText(R"({"error":)" + json::ToText(rejectionReason, HubProtocol) + '}' + HubSeparator);
       Close();
     }
   }
 
-  void Pass(const HubMessage& message) {
+  void Dispatch(const HubMessage& message) {
     try {
-      _hub.hear(std::static_pointer_cast<ServerWire>(shared_from_this()), message);
+      _hub.onMessage(std::static_pointer_cast<ServerChannel>(shared_from_this()), message);
     } catch (const std::exception& exception) {
       if (message.InvocationId) {
-        Say(TextOf(
+        SendText(Serialize(
             {.Type = HubMessageType::Completion, .InvocationId = message.InvocationId, .Error = exception.what()}));
       }
     }
   }
 
   Request _request;
-  const Hub& _hub;
-  std::atomic<bool> _isHushed = false;
+  const HubHandlers& _hub;
+  std::atomic<bool> _isMuted = false;
 };
 
 }  // namespace
 
 struct Server::Context {
-  Context(Routes routes, const Identity& identity, std::uint16_t port);
+  Context(Routes initialRoutes, const Identity& identity, std::uint16_t port);
 
   asio::awaitable<void> Accept();
   asio::awaitable<void> Serve(asio::ip::tcp::socket socket);
-  asio::awaitable<void> ShowPage(beast::tcp_stream& browser, beast::flat_buffer& buffer) const;
+  asio::awaitable<void> ServePage(beast::tcp_stream& browser, beast::flat_buffer& buffer) const;
   asio::awaitable<void> RunTicks();
-  Reply Answer(const Request& request) const;
+  Reply Handle(const Request& request) const;
 
   Routes routes;
   asio::io_context io{1};
@@ -122,21 +125,21 @@ struct Server::Context {
   std::jthread thread;
 };
 
-Server::Context::Context(Routes given, const Identity& identity, std::uint16_t port)
-    : routes(std::move(given)), acceptor(io, {asio::ip::address_v4::loopback(), port}) {
+Server::Context::Context(Routes initialRoutes, const Identity& identity, std::uint16_t port)
+    : routes(std::move(initialRoutes)), acceptor(io, {asio::ip::address_v4::loopback(), port}) {
   tls.use_certificate_chain(asio::buffer(identity.certificate));
   tls.use_private_key(asio::buffer(identity.key), asio::ssl::context::pem);
   asio::co_spawn(io, Accept(), asio::detached);
-  if (routes.tick) {
+  if (routes.onTick) {
     asio::co_spawn(io, RunTicks(), asio::detached);
   }
 }
 
 asio::awaitable<void> Server::Context::Accept() {
   while (true) {
-    auto [error, socket] = co_await acceptor.async_accept(asio::as_tuple(Awaited));
-    if (error) {  // there are too many connections
-      co_await asio::steady_timer(io, Tick).async_wait(Awaited);
+    auto [error, socket] = co_await acceptor.async_accept(asio::as_tuple(UseAwaitable));
+    if (error) {  // too many connections
+      co_await asio::steady_timer(io, TickInterval).async_wait(UseAwaitable);
     } else {
       asio::co_spawn(io, Serve(std::move(socket)), [](const std::exception_ptr&) {});
     }
@@ -144,12 +147,12 @@ asio::awaitable<void> Server::Context::Accept() {
 }
 
 asio::awaitable<void> Server::Context::RunTicks() {
-  for (asio::steady_timer timer(io);; co_await timer.async_wait(Awaited)) {
-    timer.expires_after(Tick);
+  for (asio::steady_timer timer(io);; co_await timer.async_wait(UseAwaitable)) {
+    timer.expires_after(TickInterval);
     try {
-      routes.tick();
+      routes.onTick();
     } catch (...) {
-      core::LogFailure(std::current_exception());
+      core::LogException(std::current_exception());
     }
   }
 }
@@ -158,48 +161,48 @@ asio::awaitable<void> Server::Context::Serve(asio::ip::tcp::socket socket) {
   socket.set_option(asio::ip::tcp::no_delay(true));
   TlsStream stream(std::move(socket), tls);
   beast::flat_buffer buffer;
-  beast::get_lowest_layer(stream).expires_after(GreetingLimit);
-  if (!co_await beast::async_detect_ssl(stream.next_layer(), buffer, Awaited)) {
-    co_return co_await ShowPage(stream.next_layer(), buffer);
+  beast::get_lowest_layer(stream).expires_after(HandshakeTimeout);
+  if (!co_await beast::async_detect_ssl(stream.next_layer(), buffer, UseAwaitable)) {
+    co_return co_await ServePage(stream.next_layer(), buffer);
   }
-  buffer.consume(co_await stream.async_handshake(asio::ssl::stream_base::server, buffer.data(), Awaited));
+  buffer.consume(co_await stream.async_handshake(asio::ssl::stream_base::server, buffer.data(), UseAwaitable));
   beast::get_lowest_layer(stream).expires_never();
-  for (bool isKept = true; isKept;) {
+  for (bool isAlive = true; isAlive;) {
     http::request_parser<http::string_body> parser;
     parser.body_limit(RequestLimit);
-    co_await http::async_read(stream, buffer, parser, Awaited);
+    co_await http::async_read(stream, buffer, parser, UseAwaitable);
     Request request = parser.release();
     if (beast::websocket::is_upgrade(request)) {
       auto hub = routes.hubs.find(PathOf(request));
       if (hub != routes.hubs.end()) {
-        std::make_shared<ServerWire>(std::move(stream), std::move(request), hub->second)->Begin();
+        std::make_shared<ServerChannel>(std::move(stream), std::move(request), hub->second)->Begin();
         co_return;
       }
     }
-    Reply reply = Answer(request);
+    Reply reply = Handle(request);
     co_await asio::steady_timer(io, std::chrono::microseconds(static_cast<long>(reply.delay * 1e6)))
-        .async_wait(Awaited);
-    if (reply.onArrival) {
+        .async_wait(UseAwaitable);
+    if (reply.getDelayedReply) {
       if (IsDropped(beast::get_lowest_layer(stream).socket())) {
         co_return;
       }
-      reply = reply.onArrival();
+      reply = reply.getDelayedReply();
     }
     http::response<http::string_body> response(static_cast<http::status>(reply.status), request.version());
     for (const auto& [name, value] : reply.headers) {
       response.insert(name, value);
     }
-    isKept = request.keep_alive() && !reply.isCut;
+    isAlive = request.keep_alive() && !reply.isTruncated;
     response.keep_alive(request.keep_alive());
-    response.content_length(reply.body.size() + reply.isCut);
+    response.content_length(reply.body.size() + reply.isTruncated);
     response.body() = std::move(reply.body);
-    co_await http::async_write(stream, response, Awaited);
+    co_await http::async_write(stream, response, UseAwaitable);
   }
 }
 
-asio::awaitable<void> Server::Context::ShowPage(beast::tcp_stream& browser, beast::flat_buffer& buffer) const {
+asio::awaitable<void> Server::Context::ServePage(beast::tcp_stream& browser, beast::flat_buffer& buffer) const {
   Request request;
-  co_await http::async_read(browser, buffer, request, Awaited);
+  co_await http::async_read(browser, buffer, request, UseAwaitable);
   auto page = routes.pages.find(PathOf(request));
   http::response<http::string_body> response(http::status::not_found, request.version());
   if (page != routes.pages.end()) {
@@ -210,19 +213,19 @@ asio::awaitable<void> Server::Context::ShowPage(beast::tcp_stream& browser, beas
   }
   response.keep_alive(false);
   response.prepare_payload();
-  co_await http::async_write(browser, response, Awaited);
+  co_await http::async_write(browser, response, UseAwaitable);
 }
 
-Reply Server::Context::Answer(const Request& request) const {
-  auto known = routes.answers.find(PathOf(request));
-  const auto& answer = known == routes.answers.end() ? routes.answerOthers : known->second;
-  HttpRequest plain{.url = request.target(), .method = request.method_string()};
+Reply Server::Context::Handle(const Request& request) const {
+  auto entry = routes.handlers.find(PathOf(request));
+  const auto& handler = entry == routes.handlers.end() ? routes.defaultHandler : entry->second;
+  HttpRequest httpRequest{.url = request.target(), .method = request.method_string()};
   for (const auto& header : request) {
-    plain.headers.emplace_back(header.name_string(), header.value());
+    httpRequest.headers.emplace_back(header.name_string(), header.value());
   }
-  plain.content = {.bytes = request.body(), .type = request[http::field::content_type]};
+  httpRequest.content = {.bytes = request.body(), .type = request[http::field::content_type]};
   try {
-    return answer(plain);
+    return handler(httpRequest);
   } catch (const std::exception& exception) {
     return {.status = 500, .body = exception.what()};
   }
@@ -231,8 +234,8 @@ Reply Server::Context::Answer(const Request& request) const {
 Server::Server(Routes routes, const Identity& identity, std::uint16_t port)
     : _context(std::make_unique<Context>(std::move(routes), identity, port)) {
   _context->thread = std::jthread([this, url = Url("")] {
-    if (_context->routes.begin) {
-      _context->routes.begin(url);
+    if (_context->routes.onStart) {
+      _context->routes.onStart(url);
     }
     _context->io.run();
   });
@@ -241,7 +244,7 @@ Server::Server(Routes routes, const Identity& identity, std::uint16_t port)
 Server::~Server() {
   _context->io.stop();
   _context->thread.join();
-  Routes last = std::move(_context->routes);
+  Routes routes = std::move(_context->routes);
 }
 
 std::uint16_t Server::Port() const { return _context->acceptor.local_endpoint().port(); }

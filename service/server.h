@@ -16,12 +16,12 @@ struct Reply {
   int status = 200;
   std::string body{};
   HttpHeaders headers{};
-  double delay = 0;    // in seconds
-  bool isCut = false;  // ends the connection before the last byte
+  double delay = 0;          // in seconds
+  bool isTruncated = false;  // closes the connection before sending the last byte
 
-  /// Gives the reply in place of this one if the request takes so long to arrive, unless the client has dropped it by
-  /// then.
-  std::function<Reply()> onArrival{};
+  /// If set, simulates a slow request: the server calls this after `delay` and sends its reply instead, unless the
+  /// client has dropped the connection by then.
+  std::function<Reply()> getDelayedReply{};
 };
 
 /// The server's end of a hub connection.
@@ -29,62 +29,63 @@ class HubPeer {
  public:
   virtual ~HubPeer() = default;
 
-  /// The token with which the client has come.
+  /// The access token that the client sent when connecting.
   const std::string& Token() const { return _token; }
 
-  // for any thread
-  virtual void Say(std::string text) = 0;
+  // These can be called from any thread.
+  virtual void SendText(std::string text) = 0;
   virtual void Close() = 0;
-  virtual void Drop() = 0;  // without a goodbye
-  virtual void Hush() = 0;  // stays connected, but says nothing any more
+  virtual void Drop() = 0;  // without a closing handshake
+  virtual void Mute() = 0;  // stays connected, but stops sending
 
   template <class... Args>
   void Call(std::string method, const Args&... arguments) {
-    Say(TextOf(
+    SendText(Serialize(
         {.Type = HubMessageType::Invocation, .Target = std::move(method), .Arguments = WriteArguments(arguments...)}));
   }
 
   template <class Result>
-  void Answer(const HubMessage& call, const Result& result) {
-    Say(TextOf({.Type = HubMessageType::Completion,
-                .InvocationId = call.InvocationId,
-                .Result = {json::ToText(result, json::HubPayloads)}}));
+  void SendResult(const HubMessage& call, const Result& result) {
+    SendText(Serialize({.Type = HubMessageType::Completion,
+                        .InvocationId = call.InvocationId,
+                        .Result = {json::ToText(result, json::HubPayloads)}}));
   }
 
  protected:
   std::string _token;
 };
 
-struct Hub {
-  /// Gives the reason to refuse a client, or an empty text.
-  std::function<std::string(HubPeer&)> open = [](HubPeer&) { return ""; };
+struct HubHandlers {
+  /// Returns the reason to reject a client, or an empty string to accept it.
+  std::function<std::string(HubPeer&)> getRejectionReason = [](HubPeer&) { return ""; };
 
-  /// Gets each message: the Handshake once the client is greeted, and a Close when it is gone. What it throws is the
-  /// answer to the call.
-  std::function<void(const std::shared_ptr<HubPeer>& client, const HubMessage& message)> hear =
+  /// Called with each message. A Handshake means that the client has been accepted, and a Close that it has
+  /// disconnected. If the function throws, the client gets the error as the response to its call.
+  std::function<void(const std::shared_ptr<HubPeer>& client, const HubMessage& message)> onMessage =
       [](const std::shared_ptr<HubPeer>&, const HubMessage&) {};
 
-  double pingInterval = 1.5;
-  double clientTimeout = 30;
+  double pingIntervalSeconds = 1.5;
+  double clientTimeoutSeconds = 30;
 };
 
 struct Routes {
-  std::map<std::string, std::function<Reply(const HttpRequest&)>> answers{};
-  std::function<Reply(const HttpRequest&)> answerOthers = [](const HttpRequest&) { return Reply{.status = 404}; };
-  std::map<std::string, Hub> hubs{};
+  std::map<std::string, std::function<Reply(const HttpRequest&)>> handlers{};
+  std::function<Reply(const HttpRequest&)> defaultHandler = [](const HttpRequest&) { return Reply{.status = 404}; };
+  std::map<std::string, HubHandlers> hubs{};
 
-  /// In HTML, by their paths. Browsers don't know the certificate, so they get these over http, and nothing else.
+  /// HTML pages by path. They are served over plain HTTP, because browsers don't trust the certificate. All other
+  /// requests need HTTPS.
   std::map<std::string, std::function<std::string()>> pages{};
 
-  std::function<void(const std::string& url)> begin{};  // runs before all others
-  std::function<void()> tick{};                         // runs ten times a second
+  std::function<void(const std::string& url)> onStart{};  // called before any other function
+  std::function<void()> onTick{};                         // called ten times per second
 };
 
-/// Answers over https and as a hub, on a port of this machine, which no other machine can reach. All functions of its
-/// routes run on its one thread. They are let go before the connections, so they may keep what belongs to those.
+/// Serves HTTPS requests and hubs on a port of localhost. All functions in `routes` run on the server's own thread.
+/// They are destroyed before the connections, so they may store a HubPeer.
 class Server {
  public:
-  /// Port 0 stands for any that is free.
+  /// Port 0 picks a free port.
   explicit Server(Routes routes, const Identity& identity = MakeIdentity(), std::uint16_t port = 0);
   ~Server();
 

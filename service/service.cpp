@@ -6,7 +6,7 @@
 
 namespace service {
 
-net::Identity KeepIdentity(const std::filesystem::path& folder) {
+net::Identity LoadOrCreateIdentity(const std::filesystem::path& folder) {
   std::optional<std::string> certificate = core::ReadFile(folder / "certificate.pem");
   std::optional<std::string> key = core::ReadFile(folder / "key.pem");
   if (certificate && key) {
@@ -20,50 +20,50 @@ net::Identity KeepIdentity(const std::filesystem::path& folder) {
 
 using Clock = std::chrono::steady_clock;
 
-net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, Situation situation) {
-  auto service = std::make_shared<Service>(folder, std::move(situation));
-  AddSignIn(*service);
-  AddConfigs(*service);
-  AddProfiles(*service);
-  AddPhotos(*service);
+net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, ServiceSettings settings) {
+  auto service = std::make_shared<Service>(folder, std::move(settings));
+  AddSignInRoutes(*service);
+  AddConfigRoutes(*service);
+  AddProfileRoutes(*service);
+  AddPhotoRoutes(*service);
   AddPages(*service);
-  AddCollections(*service);
-  AddShop(*service);
-  AddOffers(*service);
-  AddSocial(*service);
-  AddFriendships(*service);
-  AddGifts(*service);
-  AddMails(*service);
-  AddLeagues(*service);
-  AddTournaments(*service);
-  AddChats(*service);
-  AddGlobalChat(*service);
-  AddCrowd(*service);
-  AddRooms(*service);
-  AddInvites(*service);
-  AddAcquaintances(*service, hasControl);
+  AddCollectionRoutes(*service);
+  AddShopRoutes(*service);
+  AddOfferRoutes(*service);
+  AddSocialRoutes(*service);
+  AddFriendshipRoutes(*service);
+  AddGiftRoutes(*service);
+  AddMailRoutes(*service);
+  AddLeagueRoutes(*service);
+  AddTournamentRoutes(*service);
+  AddChatRoutes(*service);
+  AddGlobalChatMethods(*service);
+  AddLobbyBots(*service);
+  AddRoomRoutes(*service);
+  AddInviteRoutes(*service);
+  AddSocialBots(*service, hasControl);
   if (hasControl) {
-    AddControl(*service);
+    AddControlRoutes(*service);
   }
   net::Routes routes{
-      .answerOthers = [service](const net::HttpRequest& request) { return service->api.Answer(request); },
+      .defaultHandler = [service](const net::HttpRequest& request) { return service->api.Handle(request); },
       .pages = service->pages,
-      .begin =
+      .onStart =
           [service](const std::string& url) {
             service->url = url;
-            service->accounts.pictures = url + "/pictures/";
+            service->accounts.picturesUrl = url + "/pictures/";
             service->api.captchaKey = "local-" + url.substr(url.rfind(':') + 1);
           },
-      .tick =
+      .onTick =
           [service, last = Clock::now()]() mutable {
             auto now = Clock::now();
-            std::chrono::duration<double> passed = now - std::exchange(last, now);
-            for (const auto& tick : service->ticks) {
-              tick(passed.count());
+            std::chrono::duration<double> elapsed = now - std::exchange(last, now);
+            for (const auto& tick : service->tickHandlers) {
+              tick(elapsed.count());
             }
           }};
   for (Hub* hub : service->hubs) {
-    routes.hubs[hub->path] = hub->ForServer();
+    routes.hubs[hub->path] = hub->MakeHandlers();
   }
   return routes;
 }

@@ -19,44 +19,44 @@
 
 namespace service {
 
-/// The parts that all others work with. Each file of the service adds its own to the routes.
+/// The shared state of the service. Each Add function below registers the routes of one feature.
 struct Service {
-  explicit Service(const std::filesystem::path& folder, Situation begin = {})
-      : folder(folder), situation(std::move(begin)), database(folder / "accounts.db") {}
+  explicit Service(const std::filesystem::path& folder, ServiceSettings initialSettings = {})
+      : folder(folder), settings(std::move(initialSettings)), database(folder / "accounts.db") {}
 
   const std::filesystem::path folder;
-  std::string url;  // where it is reached
+  std::string url;  // such as https://localhost:45123
   const Configs configs;
-  Situation situation;
+  ServiceSettings settings;
   Database database;
   Accounts accounts{database};
   Pots pots{database, accounts};
   Mails mails{database, accounts};
-  Vips vips{database, situation, configs.photos};
-  Sessions sessions{database, situation};
-  Api api{situation, sessions};
+  Vips vips{database, settings, configs.photos};
+  Sessions sessions{database, settings};
+  Api api{settings, sessions};
   Hub social{"/socialSocket", api, sessions, false};
-  Leagues leagues{{database, accounts, mails, social, situation}};
+  Leagues leagues{{database, accounts, mails, social, settings}};
   Lobby<data::QuarnGame> quarn{api, sessions};
   Lobby<data::DominoGame> domino{api, sessions};
-  std::vector<std::function<void(double seconds)>> ticks;  // run about ten times a second
-  std::vector<std::string> smiles;                         // that everybody can send
+  std::vector<std::function<void(double seconds)>> tickHandlers;  // called about ten times per second
+  std::vector<std::string> freeSmiles;                            // available to all players
 
-  /// Whether a player has something of the collections.
-  std::function<bool(std::int64_t player, const std::string& item)> owns = [](auto...) { return true; };
+  /// Returns true if the player owns this collection item.
+  std::function<bool(std::int64_t player, const std::string& item)> ownsItem = [](auto...) { return true; };
 
-  /// The packs of the shop that offers bring the player now.
-  std::function<std::vector<std::string>(const Call& call)> packsOnOffer = [](auto&) {
+  /// Returns the ids of the shop items in the player's current offers.
+  std::function<std::vector<std::string>(const Call& call)> getOfferPackIds = [](auto&) {
     return std::vector<std::string>();
   };
 
-  /// Lets somebody who is made up open a table and invite a player there. Gives the table, if it has come to that.
+  /// Lets a bot open a table and invite a player to it. Returns null if the player can't join a table now.
   std::function<Room*(std::int64_t from, std::int64_t to)> inviteToTable = [](auto...) { return nullptr; };
 
-  std::map<std::string, std::string> drawings;  // of what is collected and given, by the files that clients load
-  decltype(net::Routes::pages) pages;           // for browsers
+  std::map<std::string, std::string> pictureSources;  // asset names for collection items and gifts, by requested name
+  decltype(net::Routes::pages) pages;                 // HTML pages by path
 
-  // These look for all of the above as soon as they are made.
+  // Declared last, because their constructors use the members above.
   Friendships friendships{*this};
   Gifts gifts{*this};
   Invites invites{*this};
@@ -68,33 +68,33 @@ struct Service {
   const std::vector<Hub*> hubs{&social, &quarn.hub, &domino.hub, &quarn.tableHub, &domino.tableHub};
 };
 
-void AddSignIn(Service& service);
-void AddConfigs(Service& service);
-void AddProfiles(Service& service);
-void AddPhotos(Service& service);
+void AddSignInRoutes(Service& service);
+void AddConfigRoutes(Service& service);
+void AddProfileRoutes(Service& service);
+void AddPhotoRoutes(Service& service);
 void AddPages(Service& service);
-void AddCollections(Service& service);
-void AddShop(Service& service);
-void AddSocial(Service& service);
-void AddFriendships(Service& service);
-void AddGifts(Service& service);
-void AddAcquaintances(Service& service, bool hasControl);
-void AddMails(Service& service);
-void AddLeagues(Service& service);
-void AddTournaments(Service& service);
-void AddChats(Service& service);
-void AddGlobalChat(Service& service);
-void AddCrowd(Service& service);
-void AddRooms(Service& service);
-void AddInvites(Service& service);
-void AddOffers(Service& service);
-void AddControl(Service& service);
+void AddCollectionRoutes(Service& service);
+void AddShopRoutes(Service& service);
+void AddSocialRoutes(Service& service);
+void AddFriendshipRoutes(Service& service);
+void AddGiftRoutes(Service& service);
+void AddSocialBots(Service& service, bool hasControl);
+void AddMailRoutes(Service& service);
+void AddLeagueRoutes(Service& service);
+void AddTournamentRoutes(Service& service);
+void AddChatRoutes(Service& service);
+void AddGlobalChatMethods(Service& service);
+void AddLobbyBots(Service& service);
+void AddRoomRoutes(Service& service);
+void AddInviteRoutes(Service& service);
+void AddOfferRoutes(Service& service);
+void AddControlRoutes(Service& service);
 
-/// The identity in this folder, which is made at the first time: certificate.pem and key.pem.
-net::Identity KeepIdentity(const std::filesystem::path& folder);
+/// Loads certificate.pem and key.pem from this folder. Creates them if they don't exist.
+net::Identity LoadOrCreateIdentity(const std::filesystem::path& folder);
 
-/// All that the service answers. It keeps the accounts in this folder. With a control road others can tell it to
-/// misbehave.
-net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, Situation situation = {});
+/// Creates the service and returns its routes. It stores its data in `folder`. `hasControl` adds the /control routes,
+/// with which tests inject faults and change players.
+net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, ServiceSettings settings = {});
 
 }  // namespace service

@@ -1,7 +1,7 @@
 #include "sessions.h"
 
+#include "api_error.h"
 #include "engine/core/random.h"
-#include "refusal.h"
 #include "util/result_keys.h"
 
 namespace service {
@@ -10,7 +10,7 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-std::string KeepSecret(Database& database) {
+std::string LoadOrCreateSecret(Database& database) {
   database.Run("create table if not exists secrets (value text not null)");
   if (auto secret = database.Find<std::string>("select value from secrets")) {
     return *secret;
@@ -22,8 +22,8 @@ std::string KeepSecret(Database& database) {
 
 }  // namespace
 
-Sessions::Sessions(Database& database, const Situation& situation)
-    : _database(database), _situation(situation), _tokens(KeepSecret(database)) {
+Sessions::Sessions(Database& database, const ServiceSettings& settings)
+    : _database(database), _settings(settings), _tokens(LoadOrCreateSecret(database)) {
   _database.Run(R"(
     create table if not exists sessions (
       id integer primary key autoincrement,
@@ -34,44 +34,44 @@ Sessions::Sessions(Database& database, const Situation& situation)
 }
 
 data::TokenResponse Sessions::Start(std::int64_t player) {
-  std::string renewal = core::NewId();
-  _database.Run("insert into sessions (player, renewal) values (?, ?)", player, DigestOf(renewal));
-  return MakeTokens(player, _database.LastId(), renewal);
+  std::string refreshToken = core::NewId();
+  _database.Run("insert into sessions (player, renewal) values (?, ?)", player, DigestOf(refreshToken));
+  return MakeTokens(player, _database.LastId(), refreshToken);
 }
 
-data::TokenResponse Sessions::Renew(const data::RefreshTokenRequest& old) {
-  std::optional<Claims> claims = _tokens.Read(old.Token);
+data::TokenResponse Sessions::Refresh(const data::RefreshTokenRequest& oldTokens) {
+  std::optional<Claims> claims = _tokens.Verify(oldTokens.Token);
   if (!claims) {
-    throw Refusal(Keys::BadJwtToken);
+    throw ApiError(Keys::BadJwtToken);
   }
-  std::string digest = DigestOf(old.RefreshToken);
+  std::string digest = DigestOf(oldTokens.RefreshToken);
   auto hasEnded = _database.Find<int>("select has_ended from sessions where id = ? and ? in (renewal, last_renewal)",
                                       claims->Session, digest);
   if (!hasEnded) {
-    throw Refusal(Keys::RefreshTokenNotFound);
+    throw ApiError(Keys::RefreshTokenNotFound);
   }
   if (*hasEnded) {
-    throw Refusal(Keys::RefreshTokenSessionDeactivated);
+    throw ApiError(Keys::RefreshTokenSessionDeactivated);
   }
   CheckPlayer(claims->Player);
-  std::string renewal = core::NewId();
-  _database.Run("update sessions set renewal = ?, last_renewal = ? where id = ?", DigestOf(renewal), digest,
+  std::string refreshToken = core::NewId();
+  _database.Run("update sessions set renewal = ?, last_renewal = ? where id = ?", DigestOf(refreshToken), digest,
                 claims->Session);
-  return MakeTokens(claims->Player, claims->Session, renewal);
+  return MakeTokens(claims->Player, claims->Session, refreshToken);
 }
 
-Claims Sessions::Check(std::string_view token) {
-  std::optional<Claims> claims = _tokens.Read(token);
-  if (!claims || claims->ExpiresAt <= _situation.Seconds()) {
-    throw Refusal({.status = 401}, "unauthorized");
+Claims Sessions::Authenticate(std::string_view token) {
+  std::optional<Claims> claims = _tokens.Verify(token);
+  if (!claims || claims->ExpiresAt <= _settings.NowSeconds()) {
+    throw ApiError({.status = 401}, "unauthorized");
   }
   auto hasEnded = _database.Find<int>("select has_ended from sessions where id = ?", claims->Session);
   if (!hasEnded) {
-    throw Refusal({.status = 401}, "unauthorized");
+    throw ApiError({.status = 401}, "unauthorized");
   }
   CheckPlayer(claims->Player);
   if (*hasEnded) {
-    throw Refusal({.status = 401}, "unauthorized");
+    throw ApiError({.status = 401}, "unauthorized");
   }
   return *claims;
 }
@@ -83,18 +83,18 @@ void Sessions::CheckPlayer(std::int64_t player) {
               "select deleted, banned_until, ban_reason from players where id = ?", player)
           .at(0);
   if (deleted) {
-    throw Refusal(data::PlayerForbidResponse{.ForbidReason = data::PlayerForbidReason::Deletion});
+    throw ApiError(data::PlayerForbidResponse{.ForbidReason = data::PlayerForbidReason::Deletion});
   }
-  if (bannedUntil && *bannedUntil > _situation.Seconds()) {
-    throw Refusal(data::PlayerForbidResponse{.ForbidReason = data::PlayerForbidReason::Ban,
-                                             .EndDate = json::Date(std::chrono::seconds(*bannedUntil)),
-                                             .ReasonKey = banReason,
-                                             .PlayerId = player});
+  if (bannedUntil && *bannedUntil > _settings.NowSeconds()) {
+    throw ApiError(data::PlayerForbidResponse{.ForbidReason = data::PlayerForbidReason::Ban,
+                                              .EndDate = json::Date(std::chrono::seconds(*bannedUntil)),
+                                              .ReasonKey = banReason,
+                                              .PlayerId = player});
   }
-  if (_situation.Outdated && _situation.Outdated->Status == data::UpdateClientStatus::HardUpdate) {
-    throw Refusal(data::PlayerForbidResponse{.ForbidReason = data::PlayerForbidReason::ClientOutdated,
-                                             .ClientOutdatedInfo = _situation.Outdated,
-                                             .PlayerId = player});
+  if (_settings.Outdated && _settings.Outdated->Status == data::UpdateClientStatus::HardUpdate) {
+    throw ApiError(data::PlayerForbidResponse{.ForbidReason = data::PlayerForbidReason::ClientOutdated,
+                                              .ClientOutdatedInfo = _settings.Outdated,
+                                              .PlayerId = player});
   }
 }
 
@@ -102,9 +102,10 @@ void Sessions::EndAll(std::int64_t player) {
   _database.Run("update sessions set has_ended = 1 where player = ?", player);
 }
 
-data::TokenResponse Sessions::MakeTokens(std::int64_t player, std::int64_t session, const std::string& renewal) const {
-  Claims claims{player, session, _situation.Seconds() + _situation.TokenLifetime};
-  return {.Token = _tokens.Sign(claims), .RefreshToken = renewal, .PlayerId = player};
+data::TokenResponse Sessions::MakeTokens(std::int64_t player, std::int64_t session,
+                                         const std::string& refreshToken) const {
+  Claims claims{player, session, _settings.NowSeconds() + _settings.TokenLifetime};
+  return {.Token = _tokens.Sign(claims), .RefreshToken = refreshToken, .PlayerId = player};
 }
 
 }  // namespace service

@@ -2,34 +2,34 @@
 
 #include "accounts.h"
 #include "data/sign_in.h"
-#include "situation.h"
+#include "service_settings.h"
 #include "tokens.h"
 
 namespace service {
 
-/// Who is signed in. A session has a token for calls, which soon expires, and one that buys the next pair.
+/// The sessions of signed-in players. Each has a short-lived access token and a refresh token to get the next pair.
 class Sessions {
  public:
-  Sessions(Database& database, const Situation& situation);
+  Sessions(Database& database, const ServiceSettings& settings);
 
   data::TokenResponse Start(std::int64_t player);
 
-  /// The old pair stays good until the new one has been used, for the answer may be lost.
-  data::TokenResponse Renew(const data::RefreshTokenRequest& old);
+  /// Returns a new pair of tokens. The old pair stays valid until the new one is used, in case the response gets lost.
+  data::TokenResponse Refresh(const data::RefreshTokenRequest& oldTokens);
 
-  /// Says whose token it is, or refuses it.
-  Claims Check(std::string_view token);
+  /// Returns the claims of an access token. Throws ApiError if it is invalid or the player is locked out.
+  Claims Authenticate(std::string_view token);
 
   void EndAll(std::int64_t player);
 
  private:
-  /// Refuses a player who may not play, and says why.
+  /// Throws ApiError with the reason if the player isn't allowed to play, for example because of a ban.
   void CheckPlayer(std::int64_t player);
 
-  data::TokenResponse MakeTokens(std::int64_t player, std::int64_t session, const std::string& renewal) const;
+  data::TokenResponse MakeTokens(std::int64_t player, std::int64_t session, const std::string& refreshToken) const;
 
   Database& _database;
-  const Situation& _situation;
+  const ServiceSettings& _settings;
   Tokens _tokens;
 };
 

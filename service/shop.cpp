@@ -34,25 +34,26 @@ constexpr Pack Packs[] = {
     {"tickets_50", data::Currency::Tickets, 50, 790, "pack_tickets_large"},
 };
 
-/// What belongs to offers.
+/// Packs that are only available in offers.
 constexpr Pack OfferPacks[] = {
     {"offer_chips_10000", data::Currency::Chips, 10000, 99, "pack_chips_medium", "", 70},
     {"offer_chips_25000", data::Currency::Chips, 25000, 399, "pack_chips_large", "", 50},
     {"offer_tickets_30", data::Currency::Tickets, 30, 349, "pack_tickets_large", "", 30},
 };
 
-/// Whether nothing that the player can buy now gives more for the money. Of the packs of offers these are `onOffer`.
-bool IsBestPrice(const Pack& pack, const std::vector<std::string>& onOffer) {
+/// Returns true if no other pack that the player can buy now is better value. `onOffer` contains the ids of the
+/// available offer packs.
+bool IsBestPrice(const Pack& pack, const std::vector<std::string>& offerPackIds) {
   auto isBetter = [&](const Pack& other) {
     return other.currency == pack.currency && other.amount * pack.price > pack.amount * other.price;
   };
   return std::ranges::none_of(Packs, isBetter) && std::ranges::none_of(OfferPacks, [&](const Pack& other) {
-           return isBetter(other) && std::ranges::find(onOffer, other.id) != onOffer.end();
+           return isBetter(other) && std::ranges::find(offerPackIds, other.id) != offerPackIds.end();
          });
 }
 
-data::ShopResourceItemResponse Describe(const Pack& pack, const std::string& url,
-                                        const std::vector<std::string>& onOffer) {
+data::ShopResourceItemResponse MakeShopItem(const Pack& pack, const std::string& url,
+                                            const std::vector<std::string>& offerPackIds) {
   data::ShopResourceItemResponse item;
   item.Id = pack.id;
   item.PhotoUrl = url + "/shop/" + pack.picture;
@@ -62,13 +63,13 @@ data::ShopResourceItemResponse Describe(const Pack& pack, const std::string& url
   item.Group = pack.currency == data::Currency::Chips ? "Chips" : "Tickets";
   item.PurchaseBonusPercent = Vips::PurchaseBonusPercent;
   item.Resources = {{pack.currency, pack.amount}};
-  item.VipResources = {{pack.currency, (pack.amount * (100 + Vips::PurchaseBonusPercent) + 99) / 100}};  // not less
-  item.LabelType = IsBestPrice(pack, onOffer) ? "bestPrice" : pack.label;
+  item.VipResources = {{pack.currency, (pack.amount * (100 + Vips::PurchaseBonusPercent) + 99) / 100}};  // rounded up
+  item.LabelType = IsBestPrice(pack, offerPackIds) ? "bestPrice" : pack.label;
   item.IsVisible = true;
   return item;
 }
 
-data::ShopSubscriptionItemResponse DescribeSubscription(const char* id, data::PeriodType type, int price) {
+data::ShopSubscriptionItemResponse MakeSubscriptionItem(const char* id, data::PeriodType type, int price) {
   data::ShopSubscriptionItemResponse item;
   item.Id = id;
   item.Price = price;
@@ -80,56 +81,57 @@ data::ShopSubscriptionItemResponse DescribeSubscription(const char* id, data::Pe
   return item;
 }
 
-data::ShopResponse DescribeShop(const Service& service, const Call& call) {
-  if (std::ranges::find(Shops, call.places[0]) == std::end(Shops)) {
-    throw Refusal({.status = 404});
+data::ShopResponse MakeShopResponse(const Service& service, const Call& call) {
+  if (std::ranges::find(Shops, call.pathParameters[0]) == std::end(Shops)) {
+    throw ApiError({.status = 404});
   }
-  const std::vector<std::string> onOffer = service.packsOnOffer(call);
+  const std::vector<std::string> onOffer = service.getOfferPackIds(call);
   data::ShopResponse shop{.VipStatusResponse = service.vips.GetStatus(call.player)};
   for (const Pack& pack : Packs) {
-    shop.ResourcesItems.push_back(Describe(pack, service.url, onOffer));
+    shop.ResourcesItems.push_back(MakeShopItem(pack, service.url, onOffer));
   }
   for (const Pack& pack : OfferPacks) {
-    shop.OfferItems.push_back(Describe(pack, service.url, onOffer));
+    shop.OfferItems.push_back(MakeShopItem(pack, service.url, onOffer));
     shop.OfferItems.back().IsOfferItem = true;
   }
-  shop.VipSubscriptions = {DescribeSubscription("vip_year", data::PeriodType::Yearly, 2388),
-                           DescribeSubscription("vip_month", data::PeriodType::Monthly, 299)};
+  shop.VipSubscriptions = {MakeSubscriptionItem("vip_year", data::PeriodType::Yearly, 2388),
+                           MakeSubscriptionItem("vip_month", data::PeriodType::Monthly, 299)};
   return shop;
 }
 
-/// The smallest packs that cover what the player lacks, if there are any.
-data::ContextShopResponse Propose(Service& service, const Call& call, const data::GetContextShopRequest& request) {
-  constexpr std::size_t Most = 3;
+/// Returns the smallest packs that cover the missing amount, if there are any.
+data::ContextShopResponse SuggestPacks(Service& service, const Call& call, const data::GetContextShopRequest& request) {
+  constexpr std::size_t MaxItems = 3;
   data::CurrentPlayer player = service.accounts.GetPlayer(call.player);
   std::int64_t balance = request.Currency == data::Currency::Chips ? player.Chips : player.Tickets;
-  std::int64_t needed = std::clamp<std::int64_t>(request.Amount - balance, 0, std::numeric_limits<int>::max());
-  data::ContextShopResponse shop{.Currency = request.Currency, .AmountNeeded = static_cast<int>(needed)};
-  const std::vector<std::string> onOffer = service.packsOnOffer(call);
+  std::int64_t missingAmount = std::clamp<std::int64_t>(request.Amount - balance, 0, std::numeric_limits<int>::max());
+  data::ContextShopResponse shop{.Currency = request.Currency, .AmountNeeded = static_cast<int>(missingAmount)};
+  const std::vector<std::string> onOffer = service.getOfferPackIds(call);
   for (const Pack& pack : Packs) {
-    if (pack.currency == request.Currency && pack.amount >= needed && shop.ShopItems.size() < Most) {
-      shop.ShopItems.push_back(Describe(pack, service.url, onOffer));
+    if (pack.currency == request.Currency && pack.amount >= missingAmount && shop.ShopItems.size() < MaxItems) {
+      shop.ShopItems.push_back(MakeShopItem(pack, service.url, onOffer));
     }
   }
   return shop;
 }
 
-/// One of the client's own pictures.
-net::Reply ShowPicture(const Call& call) {
-  auto picture = core::ReadFile("made/pictures/" + std::string(call.places[0]) + ".png");
+/// Serves one of the client's own pictures.
+net::Reply ServePicture(const Call& call) {
+  auto picture = core::ReadFile("made/pictures/" + std::string(call.pathParameters[0]) + ".png");
   return picture ? net::Reply{.body = *picture, .headers = {{"Content-Type", "image/png"}}} : net::Reply{.status = 404};
 }
 
 }  // namespace
 
-void AddShop(Service& service) {
-  service.vips.Changed = [&](std::int64_t player) { service.social.Call(player, "Vip_Updated", 0); };
+void AddShopRoutes(Service& service) {
+  service.vips.OnChanged = [&](std::int64_t player) { service.social.Call(player, "Vip_Updated", 0); };
   Api& api = service.api;
-  api.AddBeside("GET /shop/{}", ForAnybody, ShowPicture);
-  api.Add("GET /shop/{}/shop-items", [&](const Call& call) { return DescribeShop(service, call); });
-  api.Add(
-      "POST /contextShop/getShopItems", {.isChange = false},
-      [&](const Call& call, const data::GetContextShopRequest& request) { return Propose(service, call, request); });
+  api.AddAtRoot("GET /shop/{}", PublicRoute, ServePicture);
+  api.Add("GET /shop/{}/shop-items", [&](const Call& call) { return MakeShopResponse(service, call); });
+  api.Add("POST /contextShop/getShopItems", {.isWrite = false},
+          [&](const Call& call, const data::GetContextShopRequest& request) {
+            return SuggestPacks(service, call, request);
+          });
 }
 
 }  // namespace service

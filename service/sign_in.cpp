@@ -9,11 +9,10 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-/// What the client can sign in with. There is nobody here to ask whose a token is, so each stands for an account of its
-/// own at that provider.
+/// A sign-in provider. The service can't verify third-party tokens, so it treats each token as a separate account.
 struct Provider {
   std::string_view id;
-  const char* otherIsBound = nullptr;  // the error when another account there is bound already; none if it can't be
+  const char* alreadyBoundError = nullptr;  // null if accounts can't be linked
 };
 
 constexpr Provider Providers[] = {
@@ -27,16 +26,16 @@ constexpr Provider Providers[] = {
     {"apple_oauth", Keys::BindAppleUserAnotherBound},
 };
 
-const Provider& Check(const data::AuthSignInRequest& request) {
+const Provider& CheckProvider(const data::AuthSignInRequest& request) {
   auto provider = std::ranges::find(Providers, request.AuthProvider, &Provider::id);
   if (provider == std::end(Providers)) {
-    throw Refusal(Keys::AuthProviderNotFound);
+    throw ApiError(Keys::AuthProviderNotFound);
   }
   if (request.ProviderToken.empty()) {
-    throw Refusal(Keys::AuthProviderInvalidToken);
+    throw ApiError(Keys::AuthProviderInvalidToken);
   }
   if (provider->id == "legacy" && std::ranges::count(request.ProviderToken, '.') != 2) {
-    throw Refusal(Keys::LegacyTransferInvalidJwtToken);
+    throw ApiError(Keys::LegacyTransferInvalidJwtToken);
   }
   return *provider;
 }
@@ -53,49 +52,49 @@ class SignIn {
         unique (provider, token)))");
   }
 
-  /// Whoever comes for the first time gets an account.
-  data::TokenResponse Enter(const data::AuthSignInRequest& request) {
-    const Provider& provider = Check(request);
-    std::int64_t now = _service.situation.Seconds();
+  /// Creates an account for new players, and for each guest sign-in.
+  data::TokenResponse SignInOrRegister(const data::AuthSignInRequest& request) {
+    const Provider& provider = CheckProvider(request);
+    std::int64_t now = _service.settings.NowSeconds();
     _database.Run("delete from players where deleted < ?", now - Accounts::RemovalDelayDays * 24 * 3600);
     std::optional<std::int64_t> player = provider.id == "guest" ? std::nullopt : Find(request);
     if (!player) {
-      _database.AtOnce([&] {
+      _database.Transaction([&] {
         player = _service.accounts.Create();
-        Remember(request, *player);
+        AddIdentity(request, *player);
       });
     }
     return StartSession(*player);
   }
 
-  data::TokenResponse Switch(const data::AuthSignInRequest& request) {
-    Check(request);
+  data::TokenResponse SignInToExistingAccount(const data::AuthSignInRequest& request) {
+    CheckProvider(request);
     std::optional<std::int64_t> player = Find(request);
     if (!player) {
-      throw Refusal(Keys::PlayerDoesNotExist);
+      throw ApiError(Keys::PlayerDoesNotExist);
     }
     return StartSession(*player);
   }
 
   data::BindWithAccountCheckResponse Bind(const Call& call, const data::AuthSignInRequest& request) {
-    const Provider& provider = Check(request);
-    if (!provider.otherIsBound) {
-      throw Refusal(Keys::AuthProviderBindNotSupported);
+    const Provider& provider = CheckProvider(request);
+    if (!provider.alreadyBoundError) {
+      throw ApiError(Keys::AuthProviderBindNotSupported);
     }
     if (std::optional<std::int64_t> owner = Find(request)) {
       return *owner == call.player ? data::BindWithAccountCheckResponse{.Bounded = true}
                                    : data::BindWithAccountCheckResponse{
-                                         .Bounded = false, .AnotherAccount = _service.accounts.GetCard(*owner)};
+                                         .Bounded = false, .AnotherAccount = _service.accounts.GetPublicInfo(*owner)};
     }
-    if (IdOf(call.player, request.AuthProvider)) {
-      throw Refusal(provider.otherIsBound);
+    if (FindIdentityId(call.player, request.AuthProvider)) {
+      throw ApiError(provider.alreadyBoundError);
     }
-    Remember(request, call.player);
+    AddIdentity(request, call.player);
     return {.Bounded = true};
   }
 
-  /// By what a provider knows the player.
-  std::optional<std::int64_t> IdOf(std::int64_t player, const std::string& provider) {
+  /// Returns the id of the account that the player has linked with this provider, if any.
+  std::optional<std::int64_t> FindIdentityId(std::int64_t player, const std::string& provider) {
     return _database.Find<std::int64_t>("select id from identities where player = ? and provider = ?", player,
                                         provider);
   }
@@ -106,7 +105,7 @@ class SignIn {
                                         request.AuthProvider, DigestOf(request.ProviderToken));
   }
 
-  void Remember(const data::AuthSignInRequest& request, std::int64_t player) {
+  void AddIdentity(const data::AuthSignInRequest& request, std::int64_t player) {
     if (request.AuthProvider != "guest") {
       _database.Run("insert into identities (provider, token, player) values (?, ?, ?)", request.AuthProvider,
                     DigestOf(request.ProviderToken), player);
@@ -116,7 +115,7 @@ class SignIn {
   data::TokenResponse StartSession(std::int64_t player) {
     bool isRestored = _database.Run("update players set deleted = null where id = ? and deleted is not null", player);
     data::TokenResponse tokens = _service.sessions.Start(player);
-    _service.sessions.Check(tokens.Token);  // refuses those who are banned
+    _service.sessions.Authenticate(tokens.Token);  // throws if the player is banned
     tokens.AccountRestored = isRestored;
     return tokens;
   }
@@ -125,32 +124,35 @@ class SignIn {
   Database& _database;
 };
 
-std::string TextOf(std::optional<std::int64_t> id) { return id ? std::to_string(*id) : ""; }
+std::string IdToText(std::optional<std::int64_t> id) { return id ? std::to_string(*id) : ""; }
 
 }  // namespace
 
-void AddSignIn(Service& service) {
+void AddSignInRoutes(Service& service) {
   auto signIn = std::make_shared<SignIn>(service);
-  constexpr Limits ForVisitors{.isForAnybody = true, .aMinute = 30, .isForPeople = true};
+  constexpr RouteOptions SignInRoute{.isPublic = true, .callsPerMinute = 30, .hasCaptcha = true};
 
-  service.api.Add("POST /auth/signIn", ForVisitors,
-                  [=](const Call&, const data::AuthSignInRequest& request) { return signIn->Enter(request); });
-  service.api.Add("POST /auth/signInFromAnotherAccount", ForVisitors,
-                  [=](const Call&, const data::AuthSignInRequest& request) { return signIn->Switch(request); });
-  service.api.Add("POST /auth/refresh", {.isForAnybody = true},
-                  [&](const Call&, const data::RefreshTokenRequest& old) { return service.sessions.Renew(old); });
+  service.api.Add("POST /auth/signIn", SignInRoute, [=](const Call&, const data::AuthSignInRequest& request) {
+    return signIn->SignInOrRegister(request);
+  });
+  service.api.Add(
+      "POST /auth/signInFromAnotherAccount", SignInRoute,
+      [=](const Call&, const data::AuthSignInRequest& request) { return signIn->SignInToExistingAccount(request); });
+  service.api.Add(
+      "POST /auth/refresh", {.isPublic = true},
+      [&](const Call&, const data::RefreshTokenRequest& oldTokens) { return service.sessions.Refresh(oldTokens); });
   service.api.Add("POST /auth/bindWithAccountCheck", [=](const Call& call, const data::AuthSignInRequest& request) {
     return signIn->Bind(call, request);
   });
   service.api.Add("GET /auth/bindings", [=](const Call& call) {
-    return data::PlayerProviderBindings{.VkId = signIn->IdOf(call.player, "vkid_vk"),
-                                        .OkId = signIn->IdOf(call.player, "vkid_ok"),
-                                        .TelegramId = signIn->IdOf(call.player, "telegram_oauth"),
-                                        .GooglePlayId = TextOf(signIn->IdOf(call.player, "google_play")),
-                                        .AppleId = TextOf(signIn->IdOf(call.player, "apple_oauth"))};
+    return data::PlayerProviderBindings{.VkId = signIn->FindIdentityId(call.player, "vkid_vk"),
+                                        .OkId = signIn->FindIdentityId(call.player, "vkid_ok"),
+                                        .TelegramId = signIn->FindIdentityId(call.player, "telegram_oauth"),
+                                        .GooglePlayId = IdToText(signIn->FindIdentityId(call.player, "google_play")),
+                                        .AppleId = IdToText(signIn->FindIdentityId(call.player, "apple_oauth"))};
   });
   service.api.Add("POST /auth/deleteAccount", [&](const Call& call) {
-    service.database.Run("update players set deleted = ? where id = ?", service.situation.Seconds(), call.player);
+    service.database.Run("update players set deleted = ? where id = ?", service.settings.NowSeconds(), call.player);
     service.sessions.EndAll(call.player);
     for (Hub* hub : service.hubs) {
       for (Client* client : hub->Find(call.player)) {

@@ -12,12 +12,11 @@ namespace service {
 
 namespace {
 
-constexpr json::Rule Rule{.names = json::Names::CamelCase};
+constexpr json::Options JsonOptions{.names = json::Names::CamelCase};
 
 const unsigned char* Bytes(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
 
-/// In the alphabet for URLs, without padding.
-std::string Encode(std::string_view bytes) {
+std::string ToBase64Url(std::string_view bytes) {
   std::string text = core::ToBase64(bytes);
   text.resize(std::min(text.find('='), text.size()));
   std::ranges::replace(text, '+', '-');
@@ -28,33 +27,35 @@ std::string Encode(std::string_view bytes) {
 }  // namespace
 
 std::string Tokens::Sign(const Claims& claims) const {
-  std::string text = Encode(R"({"alg":"HS256","typ":"JWT"})") + '.' + Encode(json::ToText(claims, Rule));
+  std::string text =
+      ToBase64Url(R"({"alg":"HS256","typ":"JWT"})") + '.' + ToBase64Url(json::ToText(claims, JsonOptions));
   return text + '.' + SignatureOf(text);
 }
 
-std::optional<Claims> Tokens::Read(std::string_view token) const {
+std::optional<Claims> Tokens::Verify(std::string_view token) const {
   std::size_t end = std::min(token.rfind('.'), token.size());
   std::string_view text = token.substr(0, end);
   std::string signature = '.' + SignatureOf(text);
-  std::string_view given = token.substr(end);
-  if (given.size() != signature.size() || CRYPTO_memcmp(given.data(), signature.data(), given.size()) != 0) {
+  std::string_view givenSignature = token.substr(end);
+  if (givenSignature.size() != signature.size() ||
+      CRYPTO_memcmp(givenSignature.data(), signature.data(), givenSignature.size()) != 0) {
     return std::nullopt;
   }
-  return *json::FromText<Claims>(core::FromBase64(text.substr(text.find('.') + 1)), Rule);
+  return *json::FromText<Claims>(core::FromBase64(text.substr(text.find('.') + 1)), JsonOptions);
 }
 
 std::string Tokens::SignatureOf(std::string_view text) const {
   unsigned char signature[EVP_MAX_MD_SIZE];
   unsigned int size = 0;
   HMAC(EVP_sha256(), _secret.data(), static_cast<int>(_secret.size()), Bytes(text), text.size(), signature, &size);
-  return Encode({reinterpret_cast<char*>(signature), size});
+  return ToBase64Url({reinterpret_cast<char*>(signature), size});
 }
 
 std::string DigestOf(std::string_view secret) {
   unsigned char digest[EVP_MAX_MD_SIZE];
   unsigned int size = 0;
   EVP_Digest(secret.data(), secret.size(), digest, &size, EVP_sha256(), nullptr);
-  return Encode({reinterpret_cast<char*>(digest), size});
+  return ToBase64Url({reinterpret_cast<char*>(digest), size});
 }
 
 }  // namespace service

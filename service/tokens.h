@@ -6,7 +6,7 @@
 
 namespace service {
 
-/// What a token says of its owner.
+/// The payload of an access token.
 struct Claims {
   std::int64_t Player = 0;
   std::int64_t Session = 0;
@@ -15,15 +15,15 @@ struct Claims {
   JSON(Named("sub", Player), Named("sid", Session), Named("exp", ExpiresAt))
 };
 
-/// Makes JSON web tokens, and knows its own again.
+/// Signs and verifies JSON Web Tokens.
 class Tokens {
  public:
   explicit Tokens(std::string secret) : _secret(std::move(secret)) {}
 
   std::string Sign(const Claims& claims) const;
 
-  /// None if somebody else has made it. It may have expired.
-  std::optional<Claims> Read(std::string_view token) const;
+  /// Returns nothing if the signature is invalid. Doesn't check whether the token has expired.
+  std::optional<Claims> Verify(std::string_view token) const;
 
  private:
   std::string SignatureOf(std::string_view text) const;
@@ -31,7 +31,7 @@ class Tokens {
   std::string _secret;
 };
 
-/// Stands for a secret in the database, which has no use for the secret itself.
+/// Hashes a secret, so that the database doesn't have to store the secret itself.
 std::string DigestOf(std::string_view secret);
 
 }  // namespace service

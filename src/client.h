@@ -4,7 +4,7 @@ namespace core {}
 namespace scene {}
 namespace ui {}
 
-/// The game on top of the engine, whose words it uses without their namespaces.
+/// The game. It uses the engine's names without their namespaces.
 namespace client {
 
 using namespace core;

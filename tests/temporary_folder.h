@@ -5,7 +5,7 @@
 #include <filesystem>
 #include <string>
 
-/// An empty folder that is gone with this object.
+/// An empty folder that the destructor deletes.
 class TemporaryFolder {
  public:
   TemporaryFolder() {

@@ -39,7 +39,7 @@ constexpr Nanoseconds Millisecond = 1'000'000;
 
 timespec ToTimespec(Nanoseconds time) { return {time / Second, time % Second}; }
 
-// The functions at the end of this file take the place of the system's, so these go other ways.
+// This file replaces clock_gettime() and poll(), so these functions call the system in other ways.
 
 Nanoseconds RealTime(clockid_t clock) {
   timespec time{};
@@ -47,34 +47,34 @@ Nanoseconds RealTime(clockid_t clock) {
   return time.tv_sec * Second + time.tv_nsec;
 }
 
-int PollReally(pollfd* files, nfds_t count, int timeout) {
+int RealPoll(pollfd* files, nfds_t count, int timeout) {
   timespec limit = ToTimespec(timeout * Millisecond);
   return ppoll(files, count, timeout < 0 ? nullptr : &limit, nullptr);
 }
 
-/// Somebody who waits until a time, unless something else happens first.
+/// A thread that waits with a timeout.
 struct Sleeper {
   Nanoseconds end;
-  int bell = eventfd(0, EFD_CLOEXEC);
+  int wakeEvent = eventfd(0, EFD_CLOEXEC);
 
   explicit Sleeper(Nanoseconds end) : end(end) {}
   Sleeper(const Sleeper&) = delete;
   Sleeper& operator=(const Sleeper&) = delete;
-  ~Sleeper() { close(bell); }
+  ~Sleeper() { close(wakeEvent); }
 };
 
-std::atomic<pid_t> owner = 0;           // the thread whose sleep lets time pass; without one it is that of the machine
-std::atomic<Nanoseconds> ahead = 0;     // of the machine
-std::atomic<Nanoseconds> standing = 0;  // the time, while there is an owner
-std::atomic<Nanoseconds> asleep = 0;    // the device, in all
-std::atomic<unsigned> wakings = 0;
-std::atomic<unsigned> naps = 0;  // of the owner, counted at their begin and end, so it is odd while he sleeps
+std::atomic<pid_t> owner = 0;                // thread whose sleep advances the time; 0 if real time is used
+std::atomic<Nanoseconds> clockOffset = 0;    // added to the real time while there is no owner
+std::atomic<Nanoseconds> frozenTime = 0;     // current time while there is an owner
+std::atomic<Nanoseconds> suspendedTime = 0;  // total duration of simulated suspends
+std::atomic<unsigned> wakeCount = 0;
+std::atomic<unsigned> ownerSleepCount = 0;  // incremented before and after each sleep, so odd during a sleep
 std::mutex mutex;
 std::vector<Sleeper*> sleepers;
 
-Nanoseconds Now() { return owner ? standing.load() : RealTime(CLOCK_MONOTONIC) + ahead; }
+Nanoseconds Now() { return owner ? frozenTime.load() : RealTime(CLOCK_MONOTONIC) + clockOffset; }
 
-/// What the system tells of a thread or a process, in a file that is read again and again.
+/// A status file in /proc, kept open because it is read repeatedly.
 class Status {
  public:
   explicit Status(const std::string& path) : _file(open(path.c_str(), O_RDONLY | O_CLOEXEC)) { Read(); }
@@ -84,11 +84,11 @@ class Status {
 
   std::string_view Read() {
     ssize_t size = pread(_file, _text.data(), _text.size(), 0);
-    return {_text.data(), static_cast<std::size_t>(std::max<ssize_t>(size, 0))};  // empty once it has ended
+    return {_text.data(), static_cast<std::size_t>(std::max<ssize_t>(size, 0))};  // empty if the thread has ended
   }
 
-  /// Whether it waits for something. Sound is played in the time of the machine, so nobody waits for that.
-  bool Rests() {
+  /// True if the thread is waiting. Sound is played in real time, so its thread always counts as waiting.
+  bool IsBlocked() {
     std::string_view text = Read();
     std::size_t name = text.rfind(") ");
     return name != std::string_view::npos && (std::string_view("SZX").find(text[name + 2]) != std::string_view::npos ||
@@ -100,38 +100,37 @@ class Status {
   std::array<char, 256> _text{};
 };
 
-/// The threads of this program, and the programs that the owner of the time has started.
-class Others {
+/// All other threads of this program, and the processes that the owner has started.
+class OtherThreads {
  public:
-  /// Whether all of them wait for something.
-  bool Rest() {
+  bool AreBlocked() {
     std::lock_guard lock(_mutex);
-    unsigned before = wakings;
-    // Twice, as somebody may have been woken by one who has been looked at later.
-    return DoAllRest() && DoAllRest() && wakings == before;
+    unsigned before = wakeCount;
+    // Check twice: a thread may have been woken by one that was checked after it.
+    return AreAllBlocked() && AreAllBlocked() && wakeCount == before;
   }
 
  private:
   static constexpr const char* Threads = "/proc/self/task";
 
-  bool DoAllRest() {
+  bool AreAllBlocked() {
     struct stat folder{};
     stat(Threads, &folder);
     if (std::exchange(_links, folder.st_nlink) != folder.st_nlink) {
-      Find();
+      FindThreads();
     }
     for (auto& [id, thread] : _threads) {
-      if (id != gettid() && !thread.Rests()) {
-        _links = thread.Read().empty() ? 0 : _links;  // where one has ended, another may have begun
+      if (id != gettid() && !thread.IsBlocked()) {
+        _links = thread.Read().empty() ? 0 : _links;  // if the thread has ended, others may have started
         return false;
       }
     }
     std::istringstream children{std::string(_children->Read())};
     return std::all_of(std::istream_iterator<std::string>(children), {},
-                       [](const std::string& child) { return Status("/proc/" + child + "/stat").Rests(); });
+                       [](const std::string& child) { return Status("/proc/" + child + "/stat").IsBlocked(); });
   }
 
-  void Find() {
+  void FindThreads() {
     _threads.clear();
     for (const auto& thread : std::filesystem::directory_iterator(Threads)) {
       _threads.try_emplace(std::stoi(thread.path().filename()), thread.path() / "stat");
@@ -141,32 +140,33 @@ class Others {
 
   std::mutex _mutex;
   std::map<pid_t, Status> _threads;
-  nlink_t _links = 0;  // of their folder, one for each
+  nlink_t _links = 0;  // link count of the folder, which changes with the number of threads
   std::optional<Status> _children;
-} others;
+} otherThreads;
 
-/// To look costs more than to wait, so the longer they have been busy, the later it looks again.
-void WaitForOthers() {
-  constexpr Nanoseconds Shortest = Millisecond / 20;
+/// Waits until all other threads are blocked. Checking costs more than waiting, so this checks less often the longer
+/// they are busy.
+void WaitForOtherThreads() {
+  constexpr Nanoseconds MinWait = Millisecond / 20;
   Nanoseconds begin = RealTime(CLOCK_MONOTONIC);
-  while (!others.Rest()) {
-    timespec moment = ToTimespec(std::max(Shortest, (RealTime(CLOCK_MONOTONIC) - begin) / 4));
-    clock_nanosleep(CLOCK_MONOTONIC, 0, &moment, nullptr);
+  while (!otherThreads.AreBlocked()) {
+    timespec delay = ToTimespec(std::max(MinWait, (RealTime(CLOCK_MONOTONIC) - begin) / 4));
+    clock_nanosleep(CLOCK_MONOTONIC, 0, &delay, nullptr);
   }
 }
 
-/// Goes on to the next time for which somebody waits, but not beyond the end. Tells whether anybody has been woken.
-bool GoOn(Nanoseconds end) {
+/// Advances the time to the next timeout of a sleeper, but not beyond `end`. Returns true if a sleeper was woken.
+bool AdvanceClock(Nanoseconds end) {
   std::lock_guard lock(mutex);
   Nanoseconds next = end;
   for (const Sleeper* sleeper : sleepers) {
     next = std::min(next, sleeper->end);
   }
-  standing = std::max(standing.load(), next);
+  frozenTime = std::max(frozenTime.load(), next);
   return std::erase_if(sleepers, [](const Sleeper* sleeper) {
-    bool isDue = sleeper->end <= standing;
+    bool isDue = sleeper->end <= frozenTime;
     if (isDue) {
-      eventfd_write(sleeper->bell, 1);
+      eventfd_write(sleeper->wakeEvent, 1);
     }
     return isDue;
   });
@@ -175,39 +175,40 @@ bool GoOn(Nanoseconds end) {
 }  // namespace
 
 TestClock::TestClock() {
-  standing = Now();
+  frozenTime = Now();
   owner = gettid();
 }
 
-void TestClock::AddSleep(int seconds) { asleep += seconds * Second; }
+void TestClock::SimulateSuspend(int seconds) { suspendedTime += seconds * Second; }
 
 TestClock::~TestClock() {
-  ahead = standing - RealTime(CLOCK_MONOTONIC);
+  clockOffset = frozenTime - RealTime(CLOCK_MONOTONIC);
   owner = 0;
 }
 
-/// Each thread has numbers of its own, as nobody knows which of them is quicker.
+/// Returns the same numbers in each run. Each thread has its own generator, because the order in which they run varies.
 std::random_device::result_type std::random_device::_M_getval() {
   static std::atomic<int> threads = 0;
-  thread_local std::mt19937 numbers = [] {
-    const char* chance = getenv("CHANCE");
-    std::string seed = std::to_string(threads++) + '/' + (chance ? chance : "");
-    std::seed_seq letters(seed.begin(), seed.end());
-    return std::mt19937(letters);
+  thread_local std::mt19937 generator = [] {
+    const char* userSeed = getenv("CHANCE");
+    std::string seed = std::to_string(threads++) + '/' + (userSeed ? userSeed : "");
+    std::seed_seq seedSequence(seed.begin(), seed.end());
+    return std::mt19937(seedSequence);
   }();
-  return numbers();
+  return generator();
 }
 
 extern "C" {
 
 int clock_gettime(clockid_t clock, timespec* time) noexcept {
-  bool isOfDay = clock == CLOCK_REALTIME || clock == CLOCK_REALTIME_COARSE;
-  if (!isOfDay && clock != CLOCK_MONOTONIC && clock != CLOCK_MONOTONIC_COARSE && clock != CLOCK_MONOTONIC_RAW &&
+  bool isRealtime = clock == CLOCK_REALTIME || clock == CLOCK_REALTIME_COARSE;
+  if (!isRealtime && clock != CLOCK_MONOTONIC && clock != CLOCK_MONOTONIC_COARSE && clock != CLOCK_MONOTONIC_RAW &&
       clock != CLOCK_BOOTTIME) {
     return static_cast<int>(syscall(SYS_clock_gettime, clock, time));
   }
-  static const Nanoseconds Begin = RealTime(CLOCK_REALTIME) - RealTime(CLOCK_MONOTONIC);
-  *time = ToTimespec(Now() + (isOfDay ? Begin : 0) + (isOfDay || clock == CLOCK_BOOTTIME ? asleep.load() : 0));
+  static const Nanoseconds RealtimeOffset = RealTime(CLOCK_REALTIME) - RealTime(CLOCK_MONOTONIC);
+  *time = ToTimespec(Now() + (isRealtime ? RealtimeOffset : 0) +
+                     (isRealtime || clock == CLOCK_BOOTTIME ? suspendedTime.load() : 0));
   return 0;
 }
 
@@ -232,36 +233,36 @@ int nanosleep(const timespec* time, timespec* rest) {
     errno = clock_nanosleep(CLOCK_MONOTONIC, 0, time, rest);
     return errno ? -1 : 0;
   }
-  Nanoseconds end = standing + time->tv_sec * Second + time->tv_nsec;
-  ++naps;
+  Nanoseconds end = frozenTime + time->tv_sec * Second + time->tv_nsec;
+  ++ownerSleepCount;
   do {
-    WaitForOthers();
-  } while (GoOn(end) || standing < end);
-  ++naps;
+    WaitForOtherThreads();
+  } while (AdvanceClock(end) || frozenTime < end);
+  ++ownerSleepCount;
   return 0;
 }
 
 int poll(pollfd* files, nfds_t count, int timeout) {
   if (!owner || timeout == 0) {
-    return PollReally(files, count, timeout);
+    return RealPoll(files, count, timeout);
   }
-  Sleeper self(timeout < 0 ? std::numeric_limits<Nanoseconds>::max() : standing + timeout * Millisecond);
+  Sleeper self(timeout < 0 ? std::numeric_limits<Nanoseconds>::max() : frozenTime + timeout * Millisecond);
   std::vector<pollfd> all(files, files + count);
-  all.push_back({self.bell, POLLIN, 0});
+  all.push_back({self.wakeEvent, POLLIN, 0});
   {
     std::lock_guard lock(mutex);
     sleepers.push_back(&self);
   }
   int ready = 0;
-  while ((ready = PollReally(all.data(), all.size(), timeout)) == 0) {
-    // If the owner waits for something else than time, it goes on as usual. While he sleeps, that is up to him alone:
-    // where the machine is busy, much more has passed there than here.
-    unsigned before = naps;
-    if (before % 2 == 0 && others.Rest() && naps == before) {
-      GoOn(self.end);
+  while ((ready = RealPoll(all.data(), all.size(), timeout)) == 0) {
+    // While the owner sleeps, only the owner advances the time, because this real timeout may end too early on a busy
+    // machine. If the owner waits for something else, this thread advances the time.
+    unsigned before = ownerSleepCount;
+    if (before % 2 == 0 && otherThreads.AreBlocked() && ownerSleepCount == before) {
+      AdvanceClock(self.end);
     }
   }
-  ++wakings;
+  ++wakeCount;
   {
     std::lock_guard lock(mutex);
     std::erase(sleepers, &self);
@@ -271,25 +272,25 @@ int poll(pollfd* files, nfds_t count, int timeout) {
 }
 
 int epoll_wait(int file, epoll_event* events, int count, int timeout) {
-  pollfd any{file, POLLIN, 0};
+  pollfd pollEntry{file, POLLIN, 0};
   if (owner && timeout != 0) {
-    poll(&any, 1, timeout);
+    poll(&pollEntry, 1, timeout);
     timeout = 0;
   }
   return epoll_pwait(file, events, count, timeout, nullptr);
 }
 
-/// The end is a time of this clock. That of the machine may be past it, and who has waited in vain would try again at
-/// once, for ever: he never rests, so time never goes on.
+/// `end` is in test time. If the real clock is past it, the caller would time out and retry forever without ever
+/// blocking, and test time would never advance.
 int pthread_cond_timedwait(pthread_cond_t* condition, pthread_mutex_t* mutex, const timespec* end) {
   timespec now{};
   clock_gettime(CLOCK_REALTIME, &now);
-  Nanoseconds rest = (end->tv_sec - now.tv_sec) * Second + end->tv_nsec - now.tv_nsec;
-  timespec realEnd = ToTimespec(RealTime(CLOCK_MONOTONIC) + std::max(rest, Millisecond));
+  Nanoseconds remaining = (end->tv_sec - now.tv_sec) * Second + end->tv_nsec - now.tv_nsec;
+  timespec realEnd = ToTimespec(RealTime(CLOCK_MONOTONIC) + std::max(remaining, Millisecond));
   return pthread_cond_clockwait(condition, mutex, CLOCK_MONOTONIC, &realEnd);
 }
 
-/// Without such timers all wait in the functions above.
+/// Not supported, so that libraries use the functions above instead.
 int timerfd_create(int, int) noexcept {
   errno = ENOSYS;
   return -1;

@@ -1,11 +1,11 @@
 #pragma once
 
-/// While there is one of these, the whole program has a clock of its own: client, service and all their threads. It
-/// goes on only while the thread that has made it sleeps, and then at once: to whatever somebody waits for, which is
-/// done before it goes any further. While anybody works it stands still, so that nothing comes too late on a busy
-/// machine.
+/// Replaces the clock of the whole program, client and service, while this object exists. Time stands still while any
+/// thread is busy. When the thread that created this object sleeps, time jumps to the next timeout that any thread
+/// waits for. Tests therefore take no real time, and nothing times out because the machine is busy.
 ///
-/// Chance falls alike in each run of a program that is linked with this, unless CHANCE in its environment is another.
+/// Programs linked with this file get the same random numbers in each run. Set the environment variable CHANCE to
+/// another seed to change them.
 class TestClock {
  public:
   TestClock();
@@ -13,6 +13,6 @@ class TestClock {
   TestClock& operator=(const TestClock&) = delete;
   ~TestClock();
 
-  /// The device has slept, which only the time of day and that since its start tell.
-  static void AddSleep(int seconds);
+  /// Advances only the time of day and the time since boot, as if the device had been asleep.
+  static void SimulateSuspend(int seconds);
 };

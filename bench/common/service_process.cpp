@@ -7,20 +7,20 @@
 
 #include <csignal>
 
-#include "figure.h"
+#include "benchmark.h"
 #include "service/service.h"
 
 namespace bench {
 
 namespace {
 
-/// Tells the address of the service. Never comes back.
+/// Runs the service and writes its URL to `output`.
 [[noreturn]] void Serve(const std::filesystem::path& folder, const net::Identity& identity, int output) {
   prctl(PR_SET_PDEATHSIG, SIGKILL);
-  cpu_set_t first;
-  CPU_ZERO(&first);
-  CPU_SET(0, &first);
-  sched_setaffinity(0, sizeof first, &first);
+  cpu_set_t firstCore;
+  CPU_ZERO(&firstCore);
+  CPU_SET(0, &firstCore);
+  sched_setaffinity(0, sizeof firstCore, &firstCore);
   net::Server server(service::MakeRoutes(folder, true, {.IsTutorialPaid = false}), identity);
   std::string url = server.Url("");
   if (write(output, url.data(), url.size()) > 0) {
@@ -35,27 +35,27 @@ ServiceProcess::ServiceProcess()
     : _folder(std::filesystem::temp_directory_path() / ("quarn-measure-" + std::to_string(getpid()))) {
   std::filesystem::create_directories(_folder);
   int pipes[2];
-  _process = pipe(pipes) == 0 ? fork() : -1;
-  if (_process == 0) {
+  _pid = pipe(pipes) == 0 ? fork() : -1;
+  if (_pid == 0) {
     Serve(_folder / "service", _identity, pipes[1]);
   }
   char url[100] = "";
-  if (_process < 0 || read(pipes[0], url, sizeof url - 1) <= 0) {
+  if (_pid < 0 || read(pipes[0], url, sizeof url - 1) <= 0) {
     throw std::runtime_error("The service does not start.");
   }
   _url = url;
 }
 
 ServiceProcess::~ServiceProcess() {
-  kill(_process, SIGKILL);
-  waitpid(_process, nullptr, 0);
+  kill(_pid, SIGKILL);
+  waitpid(_pid, nullptr, 0);
   std::filesystem::remove_all(_folder);
 }
 
-double ServiceProcess::Worked() const {
+double ServiceProcess::GetCpuSeconds() const {
   clockid_t clock{};
-  clock_getcpuclockid(_process, &clock);
-  return Now(clock);
+  clock_getcpuclockid(_pid, &clock);
+  return ReadClockSeconds(clock);
 }
 
 }  // namespace bench

@@ -7,7 +7,8 @@
 
 namespace bench {
 
-/// The local service in a process of its own, which has one core. It must be made before this process has threads.
+/// Runs the local service in a child process on one core. Create it before this process starts any threads, because it
+/// forks.
 class ServiceProcess {
  public:
   ServiceProcess();
@@ -18,16 +19,15 @@ class ServiceProcess {
   const std::string& Url() const { return _url; }
   const std::string& Certificate() const { return _identity.certificate; }
 
-  /// For files of whoever measures, too.
+  /// The service's data folder, where benchmarks can store files as well. Deleted with this object.
   const std::filesystem::path& Folder() const { return _folder; }
 
-  /// The seconds that it has worked.
-  double Worked() const;
+  double GetCpuSeconds() const;
 
  private:
   std::filesystem::path _folder;
   net::Identity _identity = net::MakeIdentity();
-  int _process = -1;
+  int _pid = -1;
   std::string _url;
 };
 

@@ -4,9 +4,9 @@
 
 namespace service {
 
-/// The tiles on the table. One joins another where both have the same number. A double lies across the line and is
-/// joined on both sides; in All Fives the first one is the spinner, which is then joined on its ends, too. Clients lay
-/// out their tables by the same rules, in TableLine, so a tile and the one that it joins say all.
+/// The line of tiles on the table. Tiles connect at equal numbers. Doubles lie across the line and connect on both
+/// sides. In All Fives, the first double is the spinner, which also connects at its ends. The service only sends which
+/// tile each one is connected to, because the client's TableLine follows the same rules.
 class DominoLine {
  public:
   using Tile = data::DominoTileSchema;
@@ -15,36 +15,37 @@ class DominoLine {
 
   const std::vector<data::DominoTableTileSchema>& Tiles() const { return _tiles; }
 
-  /// Whether a tile can be joined to the one at this place of the table, or anywhere.
-  bool Fits(const Tile& tile, int index) const { return FindJoint(tile, index).has_value(); }
+  /// Returns true if the tile can be connected to the one at `index`. Without an index, checks the whole line.
+  bool Fits(const Tile& tile, int index) const { return FindMatchingNumber(tile, index).has_value(); }
   bool Fits(const Tile& tile) const;
 
-  /// A bit for each number to which a tile can be joined.
+  /// Bit mask of the numbers that tiles can connect to.
   int OpenNumbers() const { return _openNumbers; }
 
-  /// The first tile is joined to none. Others must fit.
+  /// Connects `tile` to the one at `index`, which it has to fit. The first tile needs no index.
   void Lay(const Tile& tile, std::optional<int> index);
 
-  /// The pips at the ends of the line, where a double counts with both halves: now, and once a tile lies there.
+  /// Sum of the pips at the open ends. Doubles count with both halves.
   int SumOfEnds() const { return _sumOfEnds; }
+  /// The same sum, as it would be after laying `tile`.
   int SumOfEndsWith(const Tile& tile, std::optional<int> index) const;
 
  private:
-  /// How many others a tile is joined to, and the number where it was joined first.
-  struct Joints {
+  /// How many connections a tile has, and the number at the first one.
+  struct Connections {
     int count = 0;
-    int first = 0;
+    int firstNumber = 0;
 
-    Joints With(int number) const { return {count + 1, count ? first : number}; }
+    Connections With(int number) const { return {count + 1, count ? firstNumber : number}; }
   };
 
-  std::optional<int> FindJoint(const Tile& tile, int index) const;
+  std::optional<int> FindMatchingNumber(const Tile& tile, int index) const;
   bool IsOpen(int index, int number) const;
-  static int CountPips(const Tile& tile, const Joints& joints);
+  static int CountPips(const Tile& tile, const Connections& connections);
 
   bool _hasSpinner;
   std::vector<data::DominoTableTileSchema> _tiles;
-  std::vector<Joints> _joints;
+  std::vector<Connections> _connections;
   int _openNumbers = 0;
   int _sumOfEnds = 0;
 };

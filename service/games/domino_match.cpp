@@ -12,27 +12,28 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-constexpr int HighestNumber = 6;
+constexpr int MaxNumber = 6;
 
-// What the clients have no words for, because their tables offer no such move.
+// Clients have no texts for these errors, because their tables don't offer such moves.
 constexpr const char* TileDoesNotFit = "tile_does_not_fit";
 constexpr const char* PlayerStateIsNotBoneyardDrawer = "player_state_is_not_boneyard_drawer";
 constexpr const char* BoneyardSlotIsEmpty = "boneyard_slot_is_empty";
 
-// What clients show, and for how many seconds.
-constexpr double DealingTiles = 1.5;
-constexpr double LayingTile = 0.8;
-constexpr double Scoring = 2.3;
-constexpr double Drawing = 0.4;
-constexpr double Passing = 1.5;
-constexpr double EndingRound = 8;  // all hands, and what they bring
-constexpr double Results = 2;      // of a round
+// How long clients take to show each event.
+constexpr double DealTilesSeconds = 1.5;
+constexpr double LayTileSeconds = 0.8;
+constexpr double ScoreSeconds = 2.3;
+constexpr double DrawTileSeconds = 0.4;
+constexpr double PassSeconds = 1.5;
+constexpr double RoundEndSeconds = 8;  // to show all hands and their points
+constexpr double ResultsSeconds = 2;   // to show the results of a round, in seconds
 
-/// The higher, the sooner a tile begins the game. In Classic and All Fives that is the highest double, in Goat 1|1 and
-/// then the next higher, 0|0 being the last; without doubles it is the heaviest tile, or the lightest.
-std::pair<bool, int> RankAsFirst(const data::DominoTileSchema& tile, data::DominoGameMode mode) {
+/// The tile with the highest priority starts the game. In Classic and All Fives, that is the highest double. In Goat,
+/// it is 1|1, then the next higher ones, and 0|0 last. If nobody has a double, the heaviest tile starts, or in Goat the
+/// lightest.
+std::pair<bool, int> LeadPriority(const data::DominoTileSchema& tile, data::DominoGameMode mode) {
   int sum = tile.Sum();
-  return {tile.IsDouble(), mode != data::DominoGameMode::Goat ? sum : -(sum ? sum : 2 * HighestNumber + 1)};
+  return {tile.IsDouble(), mode != data::DominoGameMode::Goat ? sum : -(sum ? sum : 2 * MaxNumber + 1)};
 }
 
 }  // namespace
@@ -82,13 +83,13 @@ void DominoMatch::Lay(int seat, const Tile& tile, std::optional<int> index) {
   std::erase(*player.Hand, tile);
   --player.HandSize;
   _firstLead.reset();
-  _pause = LayingTile;
+  _pauseSeconds = LayTileSeconds;
 
   data::DominoTeamSchema& team = _table.Teams[player.TeamNumber];
   if (_settings.Mode == data::DominoGameMode::AllFives) {
-    int points = data::CountFives(_line.SumOfEnds());
+    int points = data::ScoreOpenEnds(_line.SumOfEnds());
     AddPoints(team, points);
-    _pause += points ? Scoring : 0;
+    _pauseSeconds += points ? ScoreSeconds : 0;
   }
   if (player.IsHandEmpty()) {
     EndRound();
@@ -98,7 +99,7 @@ void DominoMatch::Lay(int seat, const Tile& tile, std::optional<int> index) {
   } else if (IsBlocked()) {
     EndRound();
   } else {
-    GiveTurn((seat + 1) % _settings.Seats);
+    StartTurn((seat + 1) % _settings.Seats);
   }
 }
 
@@ -114,14 +115,16 @@ std::string DominoMatch::DrawBoneyard(int seat, int slot) {
   player.Hand->push_back(_boneyard.front());
   ++player.HandSize;
   _boneyard.erase(_boneyard.begin());
-  _missing[seat] = _line.OpenNumbers();  // but for a tile that fits, which he will lay now
-  _pause = Drawing;
-  GiveTurn(seat);
+  // Only the open numbers are still known to be missing. If the new tile has one of them, the player has to lay it
+  // next.
+  _missingNumbers[seat] = _line.OpenNumbers();
+  _pauseSeconds = DrawTileSeconds;
+  StartTurn(seat);
   return "";
 }
 
-void DominoMatch::GiveTurn(int seat) {
-  _turn = seat;
+void DominoMatch::StartTurn(int seat) {
+  _turnSeat = seat;
   for (data::DominoRoomPlayerGameData& player : _players) {
     player.State = PlayerState::Cuckold;
   }
@@ -130,27 +133,27 @@ void DominoMatch::GiveTurn(int seat) {
     player.State = PlayerState::Attacker;
     return;
   }
-  _missing[seat] |= _line.OpenNumbers();
+  _missingNumbers[seat] |= _line.OpenNumbers();
   if (_boneyard.empty()) {
     player.State = PlayerState::Passer;
-    _pause += Passing;
+    _pauseSeconds += PassSeconds;
   } else {
     player.State = PlayerState::BoneyardDrawer;
   }
 }
 
-std::vector<int> DominoMatch::Acting() const {
-  PlayerState state = _players[_turn].State;
+std::vector<int> DominoMatch::ActiveSeats() const {
+  PlayerState state = _players[_turnSeat].State;
   bool isActing =
       state == PlayerState::Leader || state == PlayerState::Attacker || state == PlayerState::BoneyardDrawer;
-  return isActing ? std::vector{_turn} : std::vector<int>();
+  return isActing ? std::vector{_turnSeat} : std::vector<int>();
 }
 
 // Rounds
 
 void DominoMatch::BeginRound() {
   _line = DominoLine(_settings.Mode);
-  _missing.assign(_settings.Seats, 0);
+  _missingNumbers.assign(_settings.Seats, 0);
   _table.State = data::DominoRoomGameplayState::OneAttacks;
   for (data::DominoTeamSchema& team : _table.Teams) {
     team.RoundScore = 0;
@@ -161,25 +164,25 @@ void DominoMatch::BeginRound() {
     FindFirstLead();
   }
   for (int seat = 0; seat < _settings.Seats; ++seat) {
-    _players[seat].State = seat == _turn ? PlayerState::Leader : PlayerState::Cuckold;
+    _players[seat].State = seat == _turnSeat ? PlayerState::Leader : PlayerState::Cuckold;
   }
-  _pause = DealingTiles;
+  _pauseSeconds = DealTilesSeconds;
 }
 
-/// Seven tiles each, and five where more than two play alone, so that there is something to draw.
+/// Deals seven tiles to each player, or five if more than two play alone, so that some are left to draw.
 void DominoMatch::Deal() {
   _boneyard.clear();
-  for (int first = 0; first <= HighestNumber; ++first) {
-    for (int second = first; second <= HighestNumber; ++second) {
+  for (int first = 0; first <= MaxNumber; ++first) {
+    for (int second = first; second <= MaxNumber; ++second) {
       _boneyard.push_back({.FirstEnd = first, .SecondEnd = second});
     }
   }
   _random.Shuffle(_boneyard);
-  int size = _table.Teams.size() > 2 ? 5 : 7;
+  int handSize = _table.Teams.size() > 2 ? 5 : 7;
   for (data::DominoRoomPlayerGameData& player : _players) {
-    player.HandSize = size;
-    player.Hand.emplace(_boneyard.end() - size, _boneyard.end());
-    _boneyard.resize(_boneyard.size() - size);
+    player.HandSize = handSize;
+    player.Hand.emplace(_boneyard.end() - handSize, _boneyard.end());
+    _boneyard.resize(_boneyard.size() - handSize);
   }
   _table.Boneyard.assign(_boneyard.size(), {});
 }
@@ -187,9 +190,9 @@ void DominoMatch::Deal() {
 void DominoMatch::FindFirstLead() {
   for (int seat = 0; seat < _settings.Seats; ++seat) {
     for (const Tile& tile : *_players[seat].Hand) {
-      if (!_firstLead || RankAsFirst(tile, _settings.Mode) > RankAsFirst(*_firstLead, _settings.Mode)) {
+      if (!_firstLead || LeadPriority(tile, _settings.Mode) > LeadPriority(*_firstLead, _settings.Mode)) {
         _firstLead = tile;
-        _turn = seat;
+        _turnSeat = seat;
       }
     }
   }
@@ -200,7 +203,7 @@ void DominoMatch::AddPoints(data::DominoTeamSchema& team, int points) {
   team.RoundScore += points;
 }
 
-/// Nobody draws when that can't help any more.
+/// True if no tile fits any more, not even one in the boneyard.
 bool DominoMatch::IsBlocked() const {
   auto fits = [this](const Tile& tile) { return _line.Fits(tile); };
   return std::ranges::none_of(_boneyard, fits) &&
@@ -208,7 +211,7 @@ bool DominoMatch::IsBlocked() const {
 }
 
 void DominoMatch::EndRound() {
-  DominoRoundScore score = CountRound(_settings.Mode, _players);
+  DominoRoundScore score = ScoreRound(_settings.Mode, _players);
   _table.State = data::DominoRoomGameplayState::RoundFinished;
   for (data::DominoTeamSchema& team : _table.Teams) {
     bool hasWon = score.winners.contains(team.TeamNumber);
@@ -221,13 +224,14 @@ void DominoMatch::EndRound() {
     player.State = score.winners.contains(player.TeamNumber) ? PlayerState::RoundWinner : PlayerState::RoundFinisher;
   }
   FreezePoints(score.winners.size() > 1);
-  if (!_players[_turn].IsHandEmpty()) {
-    _turn = FindLightestWinner();
+  if (!_players[_turnSeat].IsHandEmpty()) {
+    _turnSeat = FindLightestWinner();
   }
-  _pause += EndingRound + (_table.IsLastRound ? 0 : Results);  // which the clients show when the game is over
+  _pauseSeconds +=
+      RoundEndSeconds + (_table.IsLastRound ? 0 : ResultsSeconds);  // after the last round, End() adds this pause
 }
 
-/// In Goat the points of a round that nobody has won go to the winner of the next one.
+/// In Goat, the points of a drawn round go to the winner of the next one.
 void DominoMatch::FreezePoints(bool isDraw) {
   for (data::DominoTeamSchema& team : _table.Teams) {
     team.FrozenScore = 0;
@@ -246,13 +250,13 @@ int DominoMatch::FindLightestWinner() const {
   return static_cast<int>(std::ranges::min_element(_players, {}, rank) - _players.begin());
 }
 
-bool DominoMatch::GoOn() {
-  if (_result || !Acting().empty()) {
+bool DominoMatch::Advance() {
+  if (_result || !ActiveSeats().empty()) {
     return false;
   }
-  _pause = 0;
-  if (_players[_turn].State == PlayerState::Passer) {
-    GiveTurn((_turn + 1) % _settings.Seats);
+  _pauseSeconds = 0;
+  if (_players[_turnSeat].State == PlayerState::Passer) {
+    StartTurn((_turnSeat + 1) % _settings.Seats);
   } else if (_table.IsLastRound) {
     End(data::GameOverOutcome::Normal, RankByPoints());
   } else {
@@ -261,9 +265,9 @@ bool DominoMatch::GoOn() {
   return true;
 }
 
-// The end
+// End of the game
 
-/// The winner takes all: the others have lost, whatever their places are.
+/// Only the first place wins. Everybody else loses, whatever their place.
 std::vector<Outcome> DominoMatch::RankByPoints() const {
   std::vector<Outcome> result;
   for (const data::DominoRoomPlayerGameData& player : _players) {
@@ -282,18 +286,18 @@ void DominoMatch::Leave(int seat, bool isTimeout) {
   }
   using Type = data::PlayerGameResultType;
   int team = _players[seat].TeamNumber;
-  auto winners = std::ranges::count_if(_players, [&](const auto& player) { return player.TeamNumber != team; });
+  auto winnerCount = std::ranges::count_if(_players, [&](const auto& player) { return player.TeamNumber != team; });
   std::vector<Outcome> result;
   for (const data::DominoRoomPlayerGameData& player : _players) {
-    result.push_back(player.TeamNumber == team ? Outcome{Type::BetReturn, static_cast<int>(winners) + 1}
+    result.push_back(player.TeamNumber == team ? Outcome{Type::BetReturn, static_cast<int>(winnerCount) + 1}
                                                : Outcome{Type::Win, 1});
   }
   result[seat] = {isTimeout ? Type::Timeout : Type::Surrender, static_cast<int>(_players.size())};
   End(isTimeout ? data::GameOverOutcome::Timeout : data::GameOverOutcome::Surrender, std::move(result));
 }
 
-void DominoMatch::End(data::GameOverOutcome howItEnded, std::vector<Outcome> result) {
-  _howItEnded = howItEnded;
+void DominoMatch::End(data::GameOverOutcome endReason, std::vector<Outcome> result) {
+  _endReason = endReason;
   _result = std::move(result);
   for (data::DominoRoomPlayerGameData& player : _players) {
     player.State = PlayerState::Finisher;
@@ -301,24 +305,24 @@ void DominoMatch::End(data::GameOverOutcome howItEnded, std::vector<Outcome> res
   for (data::DominoTeamSchema& team : _table.Teams) {
     team.State = data::DominoRoomTeamGameplayState::Finishers;
   }
-  _pause = howItEnded == data::GameOverOutcome::Normal ? Results : 0;
+  _pauseSeconds = endReason == data::GameOverOutcome::Normal ? ResultsSeconds : 0;
 }
 
-// What is seen
+// Views of the players
 
-data::DominoRoomGameData DominoMatch::ShowTable(int receiver) const {
+data::DominoRoomGameData DominoMatch::GetTableView(int viewer) const {
   data::DominoRoomGameData table = _table;
   table.Table = _line.Tiles();
-  if (receiver >= 0 && _players[receiver].State == PlayerState::BoneyardDrawer) {
-    auto last = std::ranges::find_if(_boneyard, [this](const Tile& tile) { return _line.Fits(tile); });
-    table.BoneyardFate.assign(_boneyard.begin(), last == _boneyard.end() ? last : last + 1);
+  if (viewer >= 0 && _players[viewer].State == PlayerState::BoneyardDrawer) {
+    auto lastDrawn = std::ranges::find_if(_boneyard, [this](const Tile& tile) { return _line.Fits(tile); });
+    table.BoneyardFate.assign(_boneyard.begin(), lastDrawn == _boneyard.end() ? lastDrawn : lastDrawn + 1);
   }
   return table;
 }
 
-data::DominoRoomPlayerGameData DominoMatch::ShowSeat(int seat, int receiver) const {
+data::DominoRoomPlayerGameData DominoMatch::GetSeatView(int seat, int viewer) const {
   data::DominoRoomPlayerGameData player = _players[seat];
-  if (seat != receiver && _table.State != data::DominoRoomGameplayState::RoundFinished) {
+  if (seat != viewer && _table.State != data::DominoRoomGameplayState::RoundFinished) {
     player.Hand.reset();
   } else if (player.State == PlayerState::Leader) {
     for (Tile& tile : *player.Hand) {
@@ -328,9 +332,9 @@ data::DominoRoomPlayerGameData DominoMatch::ShowSeat(int seat, int receiver) con
   return player;
 }
 
-// Opponents
+// Bots
 
-bool DominoMatch::Play(int seat, DominoMove (DominoOpponent::*choose)(core::Random&) const, core::Random& random) {
+bool DominoMatch::Play(int seat, DominoMove (DominoBot::*choose)(core::Random&) const, core::Random& random) {
   PlayerState state = _players[seat].State;
   if (state == PlayerState::BoneyardDrawer) {
     int slot = 0;
@@ -344,9 +348,9 @@ bool DominoMatch::Play(int seat, DominoMove (DominoOpponent::*choose)(core::Rand
   }
   std::vector<data::DominoRoomPlayerGameData> players;
   for (int other = 0; other < _settings.Seats; ++other) {
-    players.push_back(ShowSeat(other, seat));
+    players.push_back(GetSeatView(other, seat));
   }
-  DominoMove move = (DominoOpponent(_settings.Mode, _line, players, _missing, seat).*choose)(random);
+  DominoMove move = (DominoBot(_settings.Mode, _line, players, _missingNumbers, seat).*choose)(random);
   return (move.index ? Attack(seat, move.tile, *move.index) : Lead(seat, move.tile)).empty();
 }
 

@@ -1,17 +1,18 @@
 #pragma once
 
 #include "data/games.h"
-#include "domino_opponent.h"
+#include "domino_bot.h"
 #include "match.h"
 
 namespace service {
 
-/// Domino, round after round until somebody has the points agreed. Who can't lay a tile draws until he can, or passes
-/// when nothing is left to draw. A round ends when somebody has laid his last tile, or when no tile fits any more.
+/// A game of Domino, played in rounds until somebody reaches the target score. Players who have no tile that fits draw
+/// until they get one, or pass if the boneyard is empty. A round ends when a player has laid all tiles, or when no tile
+/// fits any more.
 ///
-/// In Classic and Goat the points of a round are what the losers hold. In All Fives they are also made by each tile
-/// after which the sum of the open ends is a multiple of five, and who has enough then wins at once. Goat begins with
-/// the lowest double, and keeps what nobody wins for the next round.
+/// In Classic and Goat, the winner of a round scores the pips in the hands of the losers. In All Fives, players also
+/// score whenever the open ends add up to a multiple of five, and reaching the target score ends the game immediately.
+/// In Goat, the points of a drawn round go to the winner of the next one.
 class DominoMatch final : public Match<data::DominoGame> {
  public:
   using Tile = data::DominoTileSchema;
@@ -23,22 +24,22 @@ class DominoMatch final : public Match<data::DominoGame> {
   std::string Attack(int seat, const Tile& tile, int tableIndex);
   std::string DrawBoneyard(int seat, int slot);
 
-  data::DominoRoomGameData ShowTable(int receiver) const override;
-  data::DominoRoomPlayerGameData ShowSeat(int seat, int receiver) const override;
+  data::DominoRoomGameData GetTableView(int viewer) const override;
+  data::DominoRoomPlayerGameData GetSeatView(int seat, int viewer) const override;
 
-  std::vector<int> Acting() const override;
-  double Pause() const override { return _pause; }
-  bool GoOn() override;
+  std::vector<int> ActiveSeats() const override;
+  double PauseSeconds() const override { return _pauseSeconds; }
+  bool Advance() override;
 
-  /// Ends the game for all, and the others have won. A partner gets the stake back.
+  /// Ends the game for everybody. The opponents win, and a partner gets their bet back.
   void Leave(int seat, bool isTimeout) override;
 
   std::optional<std::vector<Outcome>> Result() const override { return _result; }
-  data::GameOverOutcome HowItEnded() const override { return _howItEnded; }
+  data::GameOverOutcome EndReason() const override { return _endReason; }
 
-  bool PlayFor(int seat, core::Random& random) override { return Play(seat, &DominoOpponent::Choose, random); }
+  bool PlayFor(int seat, core::Random& random) override { return Play(seat, &DominoBot::ChooseMove, random); }
   bool PlayCasually(int seat, core::Random& random) override {
-    return Play(seat, &DominoOpponent::ChooseCasually, random);
+    return Play(seat, &DominoBot::ChooseCasualMove, random);
   }
   double ThinkingTime(int seat, core::Random& random) const override;
 
@@ -50,11 +51,11 @@ class DominoMatch final : public Match<data::DominoGame> {
   void FindFirstLead();
   bool CanLead(const Tile& tile) const { return !_firstLead || tile == *_firstLead; }
 
-  bool Play(int seat, DominoMove (DominoOpponent::*choose)(core::Random&) const, core::Random& random);
+  bool Play(int seat, DominoMove (DominoBot::*choose)(core::Random&) const, core::Random& random);
   std::string TryToLay(int seat, PlayerState state, const Tile& tile, std::optional<int> index);
   void Lay(int seat, const Tile& tile, std::optional<int> index);
   void AddPoints(data::DominoTeamSchema& team, int points);
-  void GiveTurn(int seat);
+  void StartTurn(int seat);
   bool IsBlocked() const;
 
   void EndRound();
@@ -62,20 +63,20 @@ class DominoMatch final : public Match<data::DominoGame> {
   int FindLightestWinner() const;
 
   std::vector<Outcome> RankByPoints() const;
-  void End(data::GameOverOutcome howItEnded, std::vector<Outcome> result);
+  void End(data::GameOverOutcome endReason, std::vector<Outcome> result);
 
   data::DominoSettings _settings;
-  core::Random _random;  // of its own, so that the deals don't depend on what is played
+  core::Random _random;  // used only for dealing, so that the deals don't depend on the moves
   data::DominoRoomGameData _table;
-  std::vector<data::DominoRoomPlayerGameData> _players;  // by seats, with their hands
+  std::vector<data::DominoRoomPlayerGameData> _players;  // by seat, including their hands
   DominoLine _line;
-  std::vector<Tile> _boneyard;     // in the order in which they will be drawn, whatever places are named
-  std::vector<int> _missing;       // by seats, a bit for each number that the player is known not to have
-  std::optional<Tile> _firstLead;  // of the game
-  int _turn = 0;                   // whose it is, or was last
-  double _pause = 0;
+  std::vector<Tile> _boneyard;       // in the order in which tiles are drawn, whatever slot the player selects
+  std::vector<int> _missingNumbers;  // by seat; a bit mask of the numbers that the player is known not to have
+  std::optional<Tile> _firstLead;    // the tile that has to start the game; reset by the first move
+  int _turnSeat = 0;                 // whose turn it is, or was last
+  double _pauseSeconds = 0;
   std::optional<std::vector<Outcome>> _result;
-  data::GameOverOutcome _howItEnded = data::GameOverOutcome::Normal;
+  data::GameOverOutcome _endReason = data::GameOverOutcome::Normal;
 };
 
 }  // namespace service

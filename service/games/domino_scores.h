@@ -6,15 +6,15 @@
 
 namespace service {
 
-/// What a round has brought.
+/// The result of a round.
 struct DominoRoundScore {
-  std::set<int> winners;  // teams: several if nobody went out and they hold the same
-  int points = 0;         // for the winners; none where there are several
+  std::set<int> winners;  // team numbers; several if nobody went out and the lowest hands are equal
+  int points = 0;         // for the winner; 0 if there are several
 };
 
-/// Counts the hands at the end of a round. Who went out has won, or else who holds the fewest pips, in pairs both
-/// partners together. He gets what the losers hold, and what is frozen of earlier rounds.
-DominoRoundScore CountRound(data::DominoGameMode mode, const std::vector<data::DominoRoomPlayerGameData>& players);
+/// Scores the hands at the end of a round. The winner is the player who went out, or else the one with the fewest pips.
+/// In pairs, partners count together. The winner gets the pips of the losers and those frozen in earlier rounds.
+DominoRoundScore ScoreRound(data::DominoGameMode mode, const std::vector<data::DominoRoomPlayerGameData>& players);
 
 inline int CountPips(const data::DominoRoomPlayerGameData& player) { return data::CountPips(*player.Hand); }
 

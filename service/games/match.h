@@ -11,63 +11,63 @@
 
 namespace service {
 
-/// Where a player stands in a match that is over.
+/// A player's result in a finished match.
 struct Outcome {
   data::PlayerGameResultType type = data::PlayerGameResultType::None;
-  int place = 0;  // from 1; several can share one
+  int place = 0;  // starts at 1; several players can share a place
 };
 
-/// A game from the first deal to the result, by its rules alone: it knows seats, not players, and no clock, no chips
-/// and no network. Players are named by their seats, from 0. The moves of each game are methods of its own class. They
-/// answer with an empty text, or with the key of the reason for which nothing has changed.
+/// A game from the first deal to the result. It contains only the rules, and no clocks, chips or network. Players are
+/// identified by their seats, starting at 0. Each game has a subclass with a method for each move, which returns an
+/// empty string, or an error key if the move is not allowed.
 class AnyMatch {
  public:
   virtual ~AnyMatch() = default;
 
-  /// Those who have to do something, and whose time runs.
-  virtual std::vector<int> Acting() const = 0;
+  /// Returns the seats of the players who have to act now.
+  virtual std::vector<int> ActiveSeats() const = 0;
 
-  /// How long the clients need to show what has happened last, in seconds, before somebody's time begins.
-  virtual double Pause() const = 0;
+  /// Returns how long clients need to show the last event. The next player's timer starts after that.
+  virtual double PauseSeconds() const = 0;
 
-  /// Goes on where nobody has to act, as from one round to the next. It is called once the pause is over, and tells
-  /// whether anything has changed.
-  virtual bool GoOn() { return false; }
+  /// Called after each pause. Continues the game if nobody has to act, for example with the next round. Returns true if
+  /// anything has changed.
+  virtual bool Advance() { return false; }
 
-  /// Whether somebody who has to act can do more than pass.
+  /// True if a player who has to act has any option besides passing.
   virtual bool HasChoice(int /*seat*/) const { return true; }
 
-  /// Makes the plainest move for a player who has to act, but does not. Tells whether he owed one to the others.
-  virtual bool Skip(int seat, core::Random& random) {
+  /// Makes the simplest move for a player who hasn't acted in time. Returns true if that counts as a missed turn.
+  virtual bool PlayDefaultMove(int seat, core::Random& random) {
     PlayFor(seat, random);
     return true;
   }
 
-  /// The player gives up, or does not act in time again and again.
+  /// Called when a player gives up or, with `isTimeout`, has missed too many turns.
   virtual void Leave(int seat, bool isTimeout) = 0;
 
-  /// By seats. None while the match goes on.
+  /// Returns the results by seat, or nothing while the match is running.
   virtual std::optional<std::vector<Outcome>> Result() const = 0;
-  virtual data::GameOverOutcome HowItEnded() const = 0;
+  virtual data::GameOverOutcome EndReason() const = 0;
 
-  /// Makes a move for a player who has to act, with what this seat may know, as somebody plays who is good but not
-  /// perfect. Tells whether there was one worth making: who may wait, sometimes does.
+  /// Makes a good, but not perfect move for a player who has to act, using only what that player can know. Returns
+  /// false if there was no move to make.
   virtual bool PlayFor(int seat, core::Random& random) = 0;
 
-  /// Makes a move for a player as somebody does who just plays along.
+  /// Like PlayFor, but plays like a casual player.
   virtual bool PlayCasually(int seat, core::Random& random) { return PlayFor(seat, random); }
 
-  /// How long somebody would think before that move, in seconds.
+  /// Returns how long a bot should think before this move, in seconds.
   virtual double ThinkingTime(int seat, core::Random& random) const = 0;
 };
 
-/// A game with what each seat sees of it.
+/// Adds the game's data, limited to what each seat is allowed to see.
 template <class Game>
 class Match : public AnyMatch {
  public:
-  // What a seat may know; -1 for somebody who only looks on.
-  virtual typename Game::RoomData ShowTable(int receiver) const = 0;
-  virtual typename Game::PlayerData ShowSeat(int seat, int receiver) const = 0;
+  // `viewer` is the seat that receives the data, or -1 for a spectator.
+  virtual typename Game::RoomData GetTableView(int viewer) const = 0;
+  virtual typename Game::PlayerData GetSeatView(int seat, int viewer) const = 0;
 };
 
 }  // namespace service

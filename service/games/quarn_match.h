@@ -7,50 +7,53 @@
 
 namespace service {
 
-/// The card game: who has got rid of all cards is out, and who holds some at last has lost. The holder of the lowest
-/// trump begins. Who leads the attack throws in first; when he has passed, or the cards are to be taken, the others may
-/// too. Whoever gives up loses, and ends the game for all.
+/// The card game. Players are out when they have no cards left, and the last one with cards loses. The holder of the
+/// lowest trump starts. At first, only the player who leads an attack can throw in more cards. Others can join when
+/// that player has passed, or when the defender takes the cards. If a player gives up, that player loses and the game
+/// ends for everybody.
 class QuarnMatch final : public Match<data::QuarnGame> {
  public:
-  /// What a player pays to see the discard pile for the rest of the game, in tickets.
-  static constexpr int ReleasePrice = 5;
+  /// The price in tickets for seeing the discard pile for the rest of the game.
+  static constexpr int DiscardPilePrice = 5;
 
   QuarnMatch(const data::QuarnSettings& settings, core::Random& random);
 
   /// Deals these cards in this order. The last one is the trump.
   QuarnMatch(const data::QuarnSettings& settings, std::vector<int> deck);
 
-  std::string Attack(int seat, int card) { return Make(seat, {QuarnMove::Attack, card}); }
-  std::string ThrowIn(int seat, int card) { return Make(seat, {QuarnMove::ThrowIn, card}); }
-  std::string Transfer(int seat, int card) { return Make(seat, {QuarnMove::Transfer, card}); }
-  std::string Defend(int seat, int attacked, int card) { return Make(seat, {QuarnMove::Defend, card, attacked}); }
-  std::string Take(int seat) { return Make(seat, {QuarnMove::Take}); }
-  std::string Pass(int seat) { return Make(seat, {QuarnMove::Pass}); }
-  std::string Make(int seat, const QuarnMove& move);
+  std::string Attack(int seat, int card) { return MakeMove(seat, {QuarnMove::Attack, card}); }
+  std::string ThrowIn(int seat, int card) { return MakeMove(seat, {QuarnMove::ThrowIn, card}); }
+  std::string Transfer(int seat, int card) { return MakeMove(seat, {QuarnMove::Transfer, card}); }
+  std::string Defend(int seat, int attackCard, int card) {
+    return MakeMove(seat, {QuarnMove::Defend, card, attackCard});
+  }
+  std::string Take(int seat) { return MakeMove(seat, {QuarnMove::Take}); }
+  std::string Pass(int seat) { return MakeMove(seat, {QuarnMove::Pass}); }
+  std::string MakeMove(int seat, const QuarnMove& move);
 
-  /// Shows the discard pile to a player who has paid for it. Until when he may look while his time runs is for the room
-  /// to say, which has the clock.
-  void ShowRelease(int seat) { _seesRelease[seat] = true; }
-  bool SeesRelease(int seat) const { return _seesRelease[seat]; }
+  /// Shows the discard pile to a player who has paid for it. The room sets its expiry time, because the match has no
+  /// clock.
+  void RevealDiscardPile(int seat) { _canSeeDiscardPile[seat] = true; }
+  bool CanSeeDiscardPile(int seat) const { return _canSeeDiscardPile[seat]; }
 
-  data::QuarnRoomGameData ShowTable(int receiver) const override;
-  data::QuarnRoomPlayerGameData ShowSeat(int seat, int receiver) const override;
+  data::QuarnRoomGameData GetTableView(int viewer) const override;
+  data::QuarnRoomPlayerGameData GetSeatView(int seat, int viewer) const override;
 
-  /// How it stands, with all that is hidden from players. Their names and the time are for the room to add.
-  data::GameReplayStep Write() const;
+  /// Returns the current state with all hidden cards. The caller adds the names of the players and the time.
+  data::GameReplayStep MakeReplayStep() const;
 
-  std::vector<int> Acting() const override;
-  double Pause() const override { return _pause; }
-  bool GoOn() override;
+  std::vector<int> ActiveSeats() const override;
+  double PauseSeconds() const override { return _pauseSeconds; }
+  bool Advance() override;
 
   bool HasChoice(int seat) const override;
-  bool Skip(int seat, core::Random& random) override;
+  bool PlayDefaultMove(int seat, core::Random& random) override;
 
-  /// Who is out of time when he could only have thrown in, passes. Who has no cards to play any more leaves freely.
+  /// Does nothing for players who are already out. A timeout counts as passing if the player may pass.
   void Leave(int seat, bool isTimeout) override;
 
   std::optional<std::vector<Outcome>> Result() const override { return _result; }
-  data::GameOverOutcome HowItEnded() const override { return _howItEnded; }
+  data::GameOverOutcome EndReason() const override { return _endReason; }
 
   bool PlayFor(int seat, core::Random& random) override;
   bool PlayCasually(int seat, core::Random& random) override;
@@ -59,36 +62,36 @@ class QuarnMatch final : public Match<data::QuarnGame> {
  private:
   using State = QuarnPosition::State;
 
-  QuarnMatch Imagine(int seat, core::Random& random) const;
-  QuarnMove ThinkAhead(int seat) const;
+  QuarnMatch ShuffleHiddenCards(int seat, core::Random& random) const;
+  QuarnMove FindBestMove(int seat) const;
   int PlayOut(int seat, const QuarnMove& move) const;
 
   void Deal(int seat);
   int FindFirstLeader() const;
   void StartAttack(int leader, int defender);
-  void LetAllAttack();
-  void SpeakForTheIdle();
+  void OpenAttackToAll();
+  void PlayForIdlePlayers();
 
-  int PutDown(int seat, int card);
+  int RemoveFromHand(int seat, int card);
   void LayAttack(int seat, int card);
-  void LayDefence(int seat, int attacked, int card);
+  void LayDefence(int seat, int attackCard, int card);
 
   void EndBout();
   void SweepTable();
-  int Refill();
-  void NoteIfOut(int seat);
-  void End(std::size_t ranked, data::PlayerGameResultType others, data::GameOverOutcome howItEnded);
+  int RefillHands();
+  void UpdateIfOut(int seat);
+  void End(std::size_t rankedCount, data::PlayerGameResultType othersResult, data::GameOverOutcome endReason);
 
-  QuarnPosition _now;          // with all that is hidden from players
-  std::vector<int> _deck;      // all cards by their ordinals
-  std::vector<bool> _isKnown;  // likewise: has lain open for all
-  std::vector<bool> _seesRelease;
-  std::vector<int> _out;       // who has got rid of all cards, in this order
-  std::size_t _outBefore = 0;  // this bout
+  QuarnPosition _position;        // including all hidden cards
+  std::vector<int> _deck;         // all cards by ordinal
+  std::vector<bool> _isRevealed;  // by ordinal; true if all players have seen the card
+  std::vector<bool> _canSeeDiscardPile;
+  std::vector<int> _finishedSeats;      // players without cards, in the order in which they went out
+  std::size_t _finishedBeforeBout = 0;  // size of _finishedSeats when the current bout started
   int _leader = 0;
-  double _pause = 0;
+  double _pauseSeconds = 0;
   std::optional<std::vector<Outcome>> _result;
-  data::GameOverOutcome _howItEnded = data::GameOverOutcome::Normal;
+  data::GameOverOutcome _endReason = data::GameOverOutcome::Normal;
 };
 
 }  // namespace service

@@ -17,7 +17,7 @@ std::string_view QuarnPosition::Check(int seat, const QuarnMove& move) const {
     case QuarnMove::Transfer:
       return CheckTransfer(seat, move.card);
     case QuarnMove::Defend:
-      return CheckDefence(seat, move.attacked, move.card);
+      return CheckDefence(seat, move.attackCard, move.card);
     case QuarnMove::Take:
       return CheckTake(seat);
     default:
@@ -55,14 +55,14 @@ std::string_view QuarnPosition::CheckAttack(int seat, int card) const {
   return Holds(seat, card) ? "" : Keys::AttackCardDoesNotExist;
 }
 
-std::string_view QuarnPosition::CheckDefence(int seat, int attacked, int card) const {
+std::string_view QuarnPosition::CheckDefence(int seat, int attackCard, int card) const {
   if (players[seat].State != State::Defender) {
     return Keys::PlayerStateIsNotDefender;
   }
   if (!Holds(seat, card)) {
     return Keys::DefenceCardDoesNotExist;
   }
-  auto slot = std::ranges::find(table.Table, attacked, &data::TableSlot::Down);
+  auto slot = std::ranges::find(table.Table, attackCard, &data::TableSlot::Down);
   if (slot == table.Table.end()) {
     return Keys::AttackCardDoesNotExist;
   }
@@ -111,8 +111,8 @@ std::string_view QuarnPosition::CheckTransfer(int seat, int card) const {
   if (!HasValueOnTable(card)) {
     return Keys::TransferWrongCardValue;
   }
-  int next = Next(seat);
-  bool isEnough = next != seat && players[next].CardsCount > static_cast<int>(table.Table.size());
+  int nextSeat = NextSeat(seat);
+  bool isEnough = nextSeat != seat && players[nextSeat].CardsCount > static_cast<int>(table.Table.size());
   return isEnough ? "" : Keys::TransferNextPlayerDoesntHaveEnoughCards;
 }
 
@@ -136,24 +136,24 @@ std::string_view QuarnPosition::CheckPass(int seat) const {
   return table.IsBeaten() || IsTaking() ? "" : Keys::PassTableIsNotBeatenAndDefenderIsNotTaker;
 }
 
-int QuarnPosition::Next(int seat) const {
+int QuarnPosition::NextSeat(int seat) const {
   int count = static_cast<int>(players.size());
-  int next = (seat + 1) % count;
-  while (next != seat && IsOut(next)) {
-    next = (next + 1) % count;
+  int nextSeat = (seat + 1) % count;
+  while (nextSeat != seat && IsOut(nextSeat)) {
+    nextSeat = (nextSeat + 1) % count;
   }
-  return next;
+  return nextSeat;
 }
 
-bool QuarnPosition::IsNeighbour(int seat) const { return Next(seat) == defender || Next(defender) == seat; }
+bool QuarnPosition::IsNeighbour(int seat) const { return NextSeat(seat) == defender || NextSeat(defender) == seat; }
 
 int QuarnPosition::CountUnbeaten() const {
   return static_cast<int>(std::ranges::count_if(table.Table, [](const data::TableSlot& slot) { return !slot.Up; }));
 }
 
 bool QuarnPosition::IsDecided() const {
-  auto isIn = [](const data::QuarnRoomPlayerGameData& player) { return player.State != State::Finisher; };
-  if (std::ranges::count_if(players, isIn) > 1) {
+  auto isPlaying = [](const data::QuarnRoomPlayerGameData& player) { return player.State != State::Finisher; };
+  if (std::ranges::count_if(players, isPlaying) > 1) {
     return false;
   }
   bool canDraw = players[defender].State == State::Defender && !table.IsBeaten() &&

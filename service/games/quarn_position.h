@@ -12,46 +12,47 @@ struct QuarnMove {
 
   Kind kind = Pass;
   int card = 0;
-  int attacked = 0;  // which the card beats
+  int attackCard = 0;  // the card to beat, for Defend
 };
 
-/// How a card game stands, and what its rules allow there. Clients offer only what their TableCardsZone allows, too.
+/// The state of a card game and the moves that its rules allow. The client's TableCardsZone follows the same rules.
 struct QuarnPosition {
   using State = data::QuarnRoomPlayerGameplayState;
 
-  static constexpr int HandSize = 6;  // up to which players draw
+  static constexpr int HandSize = 6;  // players draw until they have this many cards
 
   data::QuarnSettings settings;
   data::QuarnRoomGameData table;
-  std::vector<data::QuarnRoomPlayerGameData> players;  // by seats
-  int defender = 0;                                    // also when he takes, or has beaten with his last card
+  std::vector<data::QuarnRoomPlayerGameData> players;  // by seat
+  int defender = 0;  // seat of the defender, who may be taking the cards or have none left
 
-  /// Empty, or the key of what is wrong with the move.
+  /// Returns an empty string if the move is allowed, or else an error key.
   std::string_view Check(int seat, const QuarnMove& move) const;
 
-  /// All that are right.
+  /// Returns all allowed moves.
   std::vector<QuarnMove> FindMoves(int seat) const;
 
-  /// The next one who is still in the game.
-  int Next(int seat) const;
+  /// Returns the next seat whose player is still in the game.
+  int NextSeat(int seat) const;
   bool IsOut(int seat) const { return players[seat].State == State::Finisher; }
   bool IsTaking() const { return players[defender].State == State::Taker; }
-  bool IsNeighbour(int seat) const;  // of the defender
+  bool IsNeighbour(int seat) const;  // next to the defender
 
   data::CardSuit Trump() const { return data::AsCard(table.TrumpCard.value_or(0)).Suit; }
   int CountUnbeaten() const;
 
-  /// Whether there is room for one more attack, and the defender has a card for it.
+  /// True if there is room for another attack card, and the defender has a card left for it.
   bool CanTakeAttack() const { return table.HasAttackSlots() && CountUnbeaten() < players[defender].CardsCount; }
 
-  /// Whether it is clear who has lost, if anybody. The last one with cards has, unless he can still beat with all.
+  /// True if it is clear who has lost, or that nobody has. The last player with cards loses, unless they are defending
+  /// and could still play all of them.
   bool IsDecided() const;
 
  private:
   std::string_view CheckAttack(int seat, int card) const;
   std::string_view CheckThrowIn(int seat, int card) const;
   std::string_view CheckTransfer(int seat, int card) const;
-  std::string_view CheckDefence(int seat, int attacked, int card) const;
+  std::string_view CheckDefence(int seat, int attackCard, int card) const;
   std::string_view CheckTake(int seat) const;
   std::string_view CheckPass(int seat) const;
   bool Holds(int seat, int card) const;

@@ -1,5 +1,4 @@
-// How long opponents think before a move, in seconds. Where people have waited for a while they hurry; see
-// opponents.cpp.
+// How long bots think before a move, in seconds. RoomBots shortens this if humans have been waiting for a while.
 
 #include <algorithm>
 
@@ -8,13 +7,13 @@
 
 namespace service {
 
-/// The more moves there are, the longer; who can only take or pass soon does.
+/// Takes longer if there are more possible moves.
 double QuarnMatch::ThinkingTime(int seat, core::Random& random) const {
-  auto choices = static_cast<float>(_now.FindMoves(seat).size() - 1);
+  auto choices = static_cast<float>(_position.FindMoves(seat).size() - 1);
   return random.Number(0.5F, std::min(1 + choices * 0.6F, 5.0F));
 }
 
-/// The more tiles fit, the longer. To draw one takes no thought.
+/// Takes longer if more tiles fit. Drawing a tile needs no thought.
 double DominoMatch::ThinkingTime(int seat, core::Random& random) const {
   const data::DominoRoomPlayerGameData& player = _players[seat];
   if (player.State == data::DominoRoomPlayerGameplayState::BoneyardDrawer) {

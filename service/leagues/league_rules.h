@@ -4,41 +4,41 @@
 
 namespace service {
 
-/// The places of a party that end the season alike.
+/// A range of places in a party that get the same rewards and move to the same league.
 struct Zone {
-  int first = 0;
-  int last = 0;
+  int firstPlace = 0;
+  int lastPlace = 0;
   data::LeagueAction action = data::LeagueAction::Stay;
   std::vector<data::ResourceData> rewards{};
 };
 
 struct League {
-  std::string id;  // as in the presets of the client
+  std::string id;  // as in the client's presets
   std::vector<Zone> zones;
-  std::int64_t breakthroughScore = 0;  // with which players rise at once; 0 for never
+  std::int64_t breakthroughScore = 0;  // score at which players are promoted immediately; 0 if there is none
   std::vector<data::ResourceData> breakthroughRewards{};
 
-  /// Those behind the last zone belong to it, too.
+  /// Returns the last zone if `place` is beyond it.
   const Zone& ZoneOf(int place) const;
 };
 
-/// From the lowest to the highest.
+/// All leagues, from the lowest to the highest.
 const std::vector<League>& AllLeagues();
 
-inline constexpr int PartySize = 20;   // who compete with each other
-inline constexpr int MostPeople = 5;   // of them; the others are made up
-inline constexpr int PointsBoost = 2;  // times the usual points, for a while
+inline constexpr int PartySize = 20;         // players who compete with each other
+inline constexpr int MaxHumansPerParty = 5;  // the others are bots
+inline constexpr int BoostMultiplier = 2;    // factor for league points while a boost is active
 
-/// The place of a league among all. The lowest for one that is unknown.
-std::size_t IndexOf(const std::string& league);
+/// Returns the index of a league in AllLeagues(), or 0 if it is unknown.
+std::size_t LeagueIndex(const std::string& league);
 
-/// The more players are behind somebody, and the higher the stake is among all, the more points that brings.
-inline std::int64_t PointsOfVictory(std::int64_t playersBehind, std::int64_t stake) {
-  return playersBehind * (10 + 5 * stake);
+/// Returns the league points for a win, which grow with the number of players behind the winner and with the bet.
+inline std::int64_t WinPoints(std::int64_t playersBehind, std::int64_t betIndex) {
+  return playersBehind * (10 + 5 * betIndex);
 }
 
-/// What somebody who is made up has earned, when so much of the season is over, from 0 to 1. Like people they play a
-/// few evenings, some of them often and some hardly at all. A `player` has the same season each time one asks.
-std::int64_t PointsOf(std::uint64_t player, const League& league, double share);
+/// Returns a bot's simulated points at `progress` of the season (0 to 1). Like humans, bots play on a few evenings,
+/// some of them often and some hardly at all. The same seed always gives the same season.
+std::int64_t SimulateBotPoints(std::uint64_t seed, const League& league, double progress);
 
 }  // namespace service

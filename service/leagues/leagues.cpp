@@ -6,17 +6,17 @@
 
 namespace service {
 
-double Season::ShareAt(std::int64_t time) const {
-  double length = std::max<double>(1, ends - begins);
-  return std::clamp((time - begins) / length, 0.0, 1.0);
+double Season::ProgressAt(std::int64_t time) const {
+  double length = std::max<double>(1, endTime - startTime);
+  return std::clamp((time - startTime) / length, 0.0, 1.0);
 }
 
-Leagues::Leagues(const Parts& parts)
-    : _database(parts.database),
-      _accounts(parts.accounts),
-      _mails(parts.mails),
-      _social(parts.social),
-      _situation(parts.situation) {
+Leagues::Leagues(const Dependencies& dependencies)
+    : _database(dependencies.database),
+      _accounts(dependencies.accounts),
+      _mails(dependencies.mails),
+      _social(dependencies.social),
+      _settings(dependencies.settings) {
   _database.Run(R"(
     create table if not exists leagues (
       player integer primary key references players on delete cascade,
@@ -52,31 +52,33 @@ Leagues::Leagues(const Parts& parts)
 
 // Seasons
 
-void Leagues::Pass() {
-  std::int64_t now = _situation.Seconds();
-  std::int64_t latest = now + _situation.SeasonSeconds;
-  if (_season && _season->ends > latest) {  // somebody wants shorter ones
-    _database.Run("update seasons set ends = ? where number = ?", latest, _season->number);
-    _season->ends = latest;
+void Leagues::Tick() {
+  std::int64_t now = _settings.NowSeconds();
+  std::int64_t maxEndTime = now + _settings.SeasonSeconds;
+  if (_season && _season->endTime > maxEndTime) {  // SeasonSeconds has been reduced
+    _database.Run("update seasons set ends = ? where number = ?", maxEndTime, _season->number);
+    _season->endTime = maxEndTime;
   }
   bool hasChanged = false;
-  while (_season ? _season->ends <= now : _situation.SeasonSeconds > 0) {
-    std::optional<Season> next;
-    _database.AtOnce([&] {
+  while (_season ? _season->endTime <= now : _settings.SeasonSeconds > 0) {
+    std::optional<Season> nextSeason;
+    _database.Transaction([&] {
       if (_season) {
-        End(*_season);
+        EndSeason(*_season);
       }
-      // A season in which nobody has played needs no end in time.
-      bool goesOn =
+      // After a season in which nobody played, the next one starts now instead of when that season should have ended.
+      bool wasPlayed =
           _season &&
           _database.Find<int>("select 1 from league_points where season = ? and points > 0 limit 1", _season->number);
-      // The first one goes on for a while already, so that somebody is there to compete with.
-      bool isFirst = !_database.Find<int>("select 1 from seasons limit 1");
-      if (_situation.SeasonSeconds > 0) {
-        next = Begin(goesOn ? _season->ends : isFirst ? now - _situation.SeasonSeconds / 2 : now);
+      // The first season starts half-way through, so that the bots already have points.
+      bool isFirstSeason = !_database.Find<int>("select 1 from seasons limit 1");
+      if (_settings.SeasonSeconds > 0) {
+        nextSeason = BeginSeason(wasPlayed       ? _season->endTime
+                                 : isFirstSeason ? now - _settings.SeasonSeconds / 2
+                                                 : now);
       }
     });
-    _season = next;
+    _season = nextSeason;
     hasChanged = true;
   }
   if (hasChanged) {
@@ -84,40 +86,40 @@ void Leagues::Pass() {
   }
 }
 
-Season Leagues::Begin(std::int64_t time) {
-  Season season{.begins = time, .ends = time + _situation.SeasonSeconds};
-  _database.Run("insert into seasons (begins, ends) values (?, ?)", season.begins, season.ends);
+Season Leagues::BeginSeason(std::int64_t startTime) {
+  Season season{.startTime = startTime, .endTime = startTime + _settings.SeasonSeconds};
+  _database.Run("insert into seasons (begins, ends) values (?, ?)", season.startTime, season.endTime);
   season.number = static_cast<int>(_database.LastId());
-  if (_season) {  // those who have played go on, until they sleep through a season
+  if (_season) {  // players with points stay in the competition until they miss a season
     for (auto [player] : _database.Get<std::int64_t>(
              "select player from league_points where season = ? and points > 0 order by id", _season->number)) {
-      Join(season, player, LeagueOf(player));
+      JoinParty(season, player, LeagueOf(player));
     }
   }
   return season;
 }
 
-void Leagues::End(const Season& season) {
-  if (SeasonEnds) {
-    SeasonEnds();
+void Leagues::EndSeason(const Season& season) {
+  if (OnSeasonEnd) {
+    OnSeasonEnd();
   }
   _database.Run("update seasons set is_over = 1 where number = ?", season.number);
   for (const auto& [id, name] :
        _database.Get<int, std::string>("select id, league from parties where season = ?", season.number)) {
-    const League& league = AllLeagues()[IndexOf(name)];
+    const League& league = AllLeagues()[LeagueIndex(name)];
     int place = 0;
-    for (const Member& member : GetMembers(season, {id, league}, season.ends)) {
+    for (const Member& member : GetMembers(season, {id, league}, season.endTime)) {
       const Zone& zone = league.ZoneOf(++place);
-      if (!Accounts::IsMadeUp(member.player)) {
-        EndFor(member.player, name, zone);
+      if (!Accounts::IsBot(member.player)) {
+        EndSeasonFor(member.player, name, zone);
       }
     }
   }
 }
 
-/// Moves a player to the league of the next season, and sends what this one has brought.
-void Leagues::EndFor(std::int64_t player, const std::string& league, const Zone& zone) {
-  std::size_t index = IndexOf(league);
+/// Moves a player to their league for the next season, and sends their rewards for this one.
+void Leagues::EndSeasonFor(std::int64_t player, const std::string& league, const Zone& zone) {
+  std::size_t index = LeagueIndex(league);
   if (zone.action == data::LeagueAction::Rise) {
     ++index;
   } else if (zone.action == data::LeagueAction::Fall) {
@@ -138,10 +140,11 @@ void Leagues::SetLeague(std::int64_t player, const std::string& league) {
 
 const League& Leagues::LeagueOf(std::int64_t player) const {
   const std::vector<League>& all = AllLeagues();
-  if (Accounts::IsMadeUp(player)) {
+  if (Accounts::IsBot(player)) {
     return all[player % std::size(all)];
   }
-  return all[IndexOf(_database.Find<std::string>("select league from leagues where player = ?", player).value_or(""))];
+  return all[LeagueIndex(
+      _database.Find<std::string>("select league from leagues where player = ?", player).value_or(""))];
 }
 
 std::optional<Leagues::Party> Leagues::FindParty(const Season& season, std::int64_t player) const {
@@ -153,14 +156,14 @@ std::optional<Leagues::Party> Leagues::FindParty(const Season& season, std::int6
     return {};
   }
   const auto& [id, league] = found.front();
-  return Party{id, AllLeagues()[IndexOf(league)]};
+  return Party{id, AllLeagues()[LeagueIndex(league)]};
 }
 
-void Leagues::Join(const Season& season, std::int64_t player, const League& league) {
+void Leagues::JoinParty(const Season& season, std::int64_t player, const League& league) {
   std::optional<int> party = _database.Find<int>(
       "select id from parties where season = ? and league = ? and "
       "(select count(*) from league_points where party = parties.id) < ? limit 1",
-      season.number, league.id, MostPeople);
+      season.number, league.id, MaxHumansPerParty);
   if (!party) {
     _database.Run("insert into parties (season, league) values (?, ?)", season.number, league.id);
     party = static_cast<int>(_database.LastId());
@@ -172,7 +175,7 @@ void Leagues::Join(const Season& season, std::int64_t player, const League& leag
 }
 
 void Leagues::Sort(Members& members) {
-  std::ranges::sort(members, {}, [](const Member& member) { return std::pair(-member.points, member.order); });
+  std::ranges::sort(members, {}, [](const Member& member) { return std::pair(-member.points, member.tiebreaker); });
 }
 
 Leagues::Members Leagues::GetMembers(const Season& season, const Party& party, std::int64_t time) const {
@@ -181,19 +184,19 @@ Leagues::Members Leagues::GetMembers(const Season& season, const Party& party, s
            "select player, points from league_points where party = ? order by id", party.id)) {
     members.push_back({player, points, members.size()});
   }
-  std::vector<std::int64_t> others;
-  for (std::int64_t player = 1; player <= Accounts::MadeUpPlayers; ++player) {
+  std::vector<std::int64_t> bots;
+  for (std::int64_t player = 1; player <= Accounts::BotCount; ++player) {
     if (&LeagueOf(player) == &party.league) {
-      others.push_back(player);
+      bots.push_back(player);
     }
   }
-  core::Random(party.id).Shuffle(others);
-  double share = season.ShareAt(time);
-  for (std::int64_t player : others) {
+  core::Random(party.id).Shuffle(bots);
+  double progress = season.ProgressAt(time);
+  for (std::int64_t player : bots) {
     if (members.size() == PartySize) {
       break;
     }
-    members.push_back({player, PointsOf(party.id * 1000 + player, party.league, share), members.size()});
+    members.push_back({player, SimulateBotPoints(party.id * 1000 + player, party.league, progress), members.size()});
   }
   Sort(members);
   return members;
@@ -203,16 +206,16 @@ int Leagues::PlaceOf(const Members& members, std::int64_t player) {
   return 1 + static_cast<int>(std::ranges::find(members, player, &Member::player) - members.begin());
 }
 
-/// In a party of neighbours, all of them made up.
-int Leagues::PlaceAmongMadeUp(const Season& season, std::int64_t player) const {
+/// Returns the place of a bot in an imaginary party of bots with similar ids.
+int Leagues::PlaceAmongBots(const Season& season, std::int64_t player) const {
   const League& league = LeagueOf(player);
-  double share = season.ShareAt(_situation.Seconds());
-  const auto Neighbours = PartySize * std::ssize(AllLeagues());  // as many of each league
-  std::int64_t first = (player - 1) / Neighbours * Neighbours + 1;
+  double progress = season.ProgressAt(_settings.NowSeconds());
+  const auto GroupSize = PartySize * std::ssize(AllLeagues());  // contains a full party for each league
+  std::int64_t firstBot = (player - 1) / GroupSize * GroupSize + 1;
   Members members;
-  for (std::int64_t other = first; other < first + Neighbours; ++other) {
+  for (std::int64_t other = firstBot; other < firstBot + GroupSize; ++other) {
     if (&LeagueOf(other) == &league) {
-      members.push_back({other, PointsOf(season.number * 1000 + other, league, share), members.size()});
+      members.push_back({other, SimulateBotPoints(season.number * 1000 + other, league, progress), members.size()});
     }
   }
   Sort(members);
@@ -221,19 +224,19 @@ int Leagues::PlaceAmongMadeUp(const Season& season, std::int64_t player) const {
 
 // Points
 
-void Leagues::Score(std::int64_t player, std::int64_t points, std::optional<int> multiplier) {
-  if (!_season || Accounts::IsMadeUp(player)) {
+void Leagues::AddPoints(std::int64_t player, std::int64_t points, std::optional<int> multiplier) {
+  if (!_season || Accounts::IsBot(player)) {
     return;
   }
-  if (!multiplier && TimesOf(player) > 1) {
-    multiplier = TimesOf(player);
+  if (!multiplier && GetPointsMultiplier(player) > 1) {
+    multiplier = GetPointsMultiplier(player);
   }
-  _database.AtOnce([&] {
+  _database.Transaction([&] {
     if (!FindParty(*_season, player)) {
-      Join(*_season, player, LeagueOf(player));
+      JoinParty(*_season, player, LeagueOf(player));
     }
     Party party = *FindParty(*_season, player);
-    std::int64_t now = _situation.Seconds();
+    std::int64_t now = _settings.NowSeconds();
     data::NewLeagueScoreMessage message{.ScoreDelta = points * multiplier.value_or(1),
                                         .OldPlace = PlaceOf(GetMembers(*_season, party, now), player),
                                         .Multiplier = multiplier,
@@ -243,61 +246,61 @@ void Leagues::Score(std::int64_t player, std::int64_t points, std::optional<int>
         message.ScoreDelta, _season->number, player);
     message.NewPlace = PlaceOf(GetMembers(*_season, party, now), player);
     if (party.league.breakthroughScore && message.NewScore >= party.league.breakthroughScore) {
-      Rise(player, message, party.league);
+      Promote(player, message, party.league);
     } else if (points > 0) {
-      _database.WhenKept([this, player, message] { _social.Call(player, "League_NewScore", message); });
+      _database.AfterCommit([this, player, message] { _social.Call(player, "League_NewScore", message); });
     }
   });
 }
 
-void Leagues::BoostFor(std::int64_t player, std::int64_t seconds) {
+void Leagues::ExtendBoost(std::int64_t player, std::int64_t seconds) {
   _database.Run("insert or replace into league_boosts values (?, ?)", player,
-                std::max(BoostedUntil(player), _situation.Seconds()) + seconds);
+                std::max(GetBoostEnd(player), _settings.NowSeconds()) + seconds);
 }
 
-std::int64_t Leagues::BoostedUntil(std::int64_t player) const {
+std::int64_t Leagues::GetBoostEnd(std::int64_t player) const {
   return _database.Find<std::int64_t>("select until from league_boosts where player = ?", player).value_or(0);
 }
 
-int Leagues::TimesOf(std::int64_t player) const {
-  return _situation.Seconds() < BoostedUntil(player) ? PointsBoost : 1;
+int Leagues::GetPointsMultiplier(std::int64_t player) const {
+  return _settings.NowSeconds() < GetBoostEnd(player) ? BoostMultiplier : 1;
 }
 
-void Leagues::Rise(std::int64_t player, const data::NewLeagueScoreMessage& score, const League& from) {
-  const League& to = AllLeagues()[IndexOf(from.id) + 1];
-  SetLeague(player, to.id);
-  Join(*_season, player, to);
-  data::LeagueSeasonReward reward{.NewLeague = to.id,
-                                  .OldLeague = from.id,
+void Leagues::Promote(std::int64_t player, const data::NewLeagueScoreMessage& score, const League& oldLeague) {
+  const League& newLeague = AllLeagues()[LeagueIndex(oldLeague.id) + 1];
+  SetLeague(player, newLeague.id);
+  JoinParty(*_season, player, newLeague);
+  data::LeagueSeasonReward reward{.NewLeague = newLeague.id,
+                                  .OldLeague = oldLeague.id,
                                   .Action = data::LeagueAction::Rise,
-                                  .Rewards = from.breakthroughRewards};
+                                  .Rewards = oldLeague.breakthroughRewards};
   _mails.Send(player, data::MailType::LeagueBreakthroughReward, reward, reward.Rewards,
               data::ResourcesUpdateReason::LeagueReward);
   data::BreakthroughMessage message{.OldScore = score.NewScore - score.ScoreDelta,
                                     .ScoreDelta = score.ScoreDelta,
                                     .OldPlace = score.OldPlace,
-                                    .NewLeague = to.id,
-                                    .OldLeague = from.id,
+                                    .NewLeague = newLeague.id,
+                                    .OldLeague = oldLeague.id,
                                     .Rewards = reward.Rewards,
                                     .Multiplier = score.Multiplier};
-  _database.WhenKept([this, player, message] {
+  _database.AfterCommit([this, player, message] {
     _social.Call(player, "League_Breakthrough", message);
-    if (HasRisen) {
-      HasRisen({player, message.OldLeague, message.NewLeague});
+    if (OnPromotion) {
+      OnPromotion({player, message.OldLeague, message.NewLeague});
     }
   });
 }
 
-// What clients ask
+// Responses to clients
 
 data::PlayerLeagueAndPlace Leagues::GetPlace(std::int64_t player) const {
   data::PlayerLeagueAndPlace place{.LeagueId = LeagueOf(player).id};
   if (std::optional<Party> party = _season ? FindParty(*_season, player) : std::nullopt) {
     place.IsInParty = true;
-    place.Place = PlaceOf(GetMembers(*_season, *party, _situation.Seconds()), player);
-  } else if (_season && Accounts::IsMadeUp(player)) {
+    place.Place = PlaceOf(GetMembers(*_season, *party, _settings.NowSeconds()), player);
+  } else if (_season && Accounts::IsBot(player)) {
     place.IsInParty = true;
-    place.Place = PlaceAmongMadeUp(*_season, player);
+    place.Place = PlaceAmongBots(*_season, player);
   }
   return place;
 }
@@ -307,9 +310,9 @@ data::SeasonDataResponse<data::LeaguePlayerSeasonStatistics> Leagues::GetStatist
     return {};
   }
   data::LeaguePlayerSeasonStatistics statistics{.LeagueId = LeagueOf(player).id,
-                                                .FinishDate = json::Date(std::chrono::seconds(_season->ends))};
+                                                .FinishDate = json::Date(std::chrono::seconds(_season->endTime))};
   if (std::optional<Party> party = FindParty(*_season, player)) {
-    Members members = GetMembers(*_season, *party, _situation.Seconds());
+    Members members = GetMembers(*_season, *party, _settings.NowSeconds());
     statistics.IsInParty = true;
     statistics.Place = PlaceOf(members, player);
     statistics.Score = members[*statistics.Place - 1].points;
@@ -324,57 +327,57 @@ data::SeasonDataResponse<data::PartyDataResponse> Leagues::GetParty(std::int64_t
   if (!_season) {
     return {};
   }
-  data::PartyDataResponse answer{.LeagueId = LeagueOf(player).id};
+  data::PartyDataResponse response{.LeagueId = LeagueOf(player).id};
   for (const League& league : AllLeagues()) {
-    data::LeagueClientConfig& config = answer.LeaguesConfig.emplace_back();
+    data::LeagueClientConfig& config = response.LeaguesConfig.emplace_back();
     config.Id = league.id;
     for (const Zone& zone : league.zones) {
-      config.Subgroups.push_back({zone.rewards, zone.first, zone.last});
+      config.Subgroups.push_back({zone.rewards, zone.firstPlace, zone.lastPlace});
     }
   }
   if (std::optional<Party> party = FindParty(*_season, player)) {
     const League& league = party->league;
-    answer.IsInParty = true;
-    answer.BreakthroughEnabled = league.breakthroughScore > 0;
-    answer.BreakthroughScore = league.breakthroughScore;
-    answer.BreakthroughRewards = league.breakthroughRewards;
-    answer.Leaderboard.emplace();
+    response.IsInParty = true;
+    response.BreakthroughEnabled = league.breakthroughScore > 0;
+    response.BreakthroughScore = league.breakthroughScore;
+    response.BreakthroughRewards = league.breakthroughRewards;
+    response.Leaderboard.emplace();
     for (const Zone& zone : league.zones) {
-      answer.Leaderboard->Subgroups.push_back({.Action = zone.action, .Rewards = zone.rewards});
+      response.Leaderboard->Subgroups.push_back({.Action = zone.action, .Rewards = zone.rewards});
     }
     int place = 0;
-    for (const Member& member : GetMembers(*_season, *party, _situation.Seconds())) {
-      data::PlayerPublic card = _accounts.GetCard(member.player);
+    for (const Member& member : GetMembers(*_season, *party, _settings.NowSeconds())) {
+      data::PlayerPublic publicInfo = _accounts.GetPublicInfo(member.player);
       std::size_t zone = &league.ZoneOf(++place) - league.zones.data();
-      answer.Leaderboard->Subgroups[zone].Members.push_back({.PlayerId = card.Id,
-                                                             .Name = card.Name,
-                                                             .AvatarUrl = card.AvatarUrl,
-                                                             .Score = member.points,
-                                                             .HatId = card.HatId,
-                                                             .CityId = card.CityId,
-                                                             .TrophyTier = card.TrophyTier,
-                                                             .ProfileStatusId = card.ProfileStatusId});
+      response.Leaderboard->Subgroups[zone].Members.push_back({.PlayerId = publicInfo.Id,
+                                                               .Name = publicInfo.Name,
+                                                               .AvatarUrl = publicInfo.AvatarUrl,
+                                                               .Score = member.points,
+                                                               .HatId = publicInfo.HatId,
+                                                               .CityId = publicInfo.CityId,
+                                                               .TrophyTier = publicInfo.TrophyTier,
+                                                               .ProfileStatusId = publicInfo.ProfileStatusId});
     }
   }
-  return {true, answer};
+  return {true, response};
 }
 
-void AddLeagues(Service& service) {
+void AddLeagueRoutes(Service& service) {
   Leagues& leagues = service.leagues;
-  service.accounts.details.emplace_back(
-      [&](data::PlayerPublic& card) { card.LeagueId = leagues.LeagueOf(card.Id).id; });
-  leagues.HasRisen = [&service](const data::OpponentBreakthroughMessage& message) {
+  service.accounts.playerInfoProviders.emplace_back(
+      [&](data::PlayerPublic& playerInfo) { playerInfo.LeagueId = leagues.LeagueOf(playerInfo.Id).id; });
+  leagues.OnPromotion = [&service](const data::OpponentBreakthroughMessage& message) {
     for (const Hub* hub : {&service.quarn.tableHub, &service.domino.tableHub}) {
-      if (const Room* room = service.rooms.FindOf(message.PlayerId, *hub)) {
-        for (const Sitter& sitter : room->Sitters()) {
-          if (sitter.Id() != message.PlayerId) {
-            service.social.Call(sitter.Id(), "League_OpponentBreakthrough", message);
+      if (const Room* room = service.rooms.FindByPlayer(message.PlayerId, *hub)) {
+        for (const RoomPlayer& roomPlayer : room->Players()) {
+          if (roomPlayer.Id() != message.PlayerId) {
+            service.social.Call(roomPlayer.Id(), "League_OpponentBreakthrough", message);
           }
         }
       }
     }
   };
-  service.ticks.emplace_back([&](double) { leagues.Pass(); });
+  service.tickHandlers.emplace_back([&](double) { leagues.Tick(); });
   service.api.Add("GET /leagues/getSeasonStatistics",
                   [&](const Call& call) { return leagues.GetStatistics(call.player); });
   service.api.Add("GET /leagues/getPlayerParty", [&](const Call& call) { return leagues.GetParty(call.player); });

@@ -8,61 +8,62 @@ namespace service {
 
 class Hub;
 class Mails;
-struct Situation;
+struct ServiceSettings;
 
 struct Season {
   int number = 0;
-  std::int64_t begins = 0;  // in seconds
-  std::int64_t ends = 0;
+  std::int64_t startTime = 0;  // in seconds
+  std::int64_t endTime = 0;
 
-  /// How much of it is over, from 0 to 1.
-  double ShareAt(std::int64_t time) const;
+  /// Returns the progress of the season at `time`, from 0 to 1.
+  double ProgressAt(std::int64_t time) const;
 };
 
-/// The seasons of the leagues. Whoever plays gets into a party of the own league: some people and others who are made
-/// up, whose points grow meanwhile. In the end the best rise, the last fall, and each gets a mail.
+/// The leagues and their seasons. With their first game of a season, players join a party in their league. The rest of
+/// the party are bots, whose points grow over time. At the end of the season, the best players are promoted, the last
+/// are relegated, and everybody gets a mail.
 class Leagues {
  public:
-  struct Parts {
+  struct Dependencies {
     Database& database;
     Accounts& accounts;
     Mails& mails;
     Hub& social;
-    const Situation& situation;
+    const ServiceSettings& settings;
   };
 
-  explicit Leagues(const Parts& parts);
+  explicit Leagues(const Dependencies& dependencies);
 
   const std::optional<Season>& CurrentSeason() const { return _season; }
 
-  /// Runs at the end of each season, while it is still the current one.
-  std::function<void()> SeasonEnds;
+  /// Called at the end of each season, while it is still the current one.
+  std::function<void()> OnSeasonEnd;
 
-  /// Ends the season when it is time, and begins the next one.
-  void Pass();
+  /// Ends the season when it is due, and starts the next one.
+  void Tick();
 
-  /// Gives a player points. The first game of a season brings the player into a party, even if it brings no points.
-  /// Without a multiplier it is that which the player has at the time.
-  void Score(std::int64_t player, std::int64_t points, std::optional<int> multiplier = {});
+  /// Adds points to a player's score. The first call in a season adds the player to a party, even without points. By
+  /// default, uses the player's current multiplier.
+  void AddPoints(std::int64_t player, std::int64_t points, std::optional<int> multiplier = {});
 
-  /// So many seconds more in which a player gets more points.
-  void BoostFor(std::int64_t player, std::int64_t seconds);
-  std::int64_t BoostedUntil(std::int64_t player) const;
+  /// Extends the player's boost, during which points are multiplied.
+  void ExtendBoost(std::int64_t player, std::int64_t seconds);
+  std::int64_t GetBoostEnd(std::int64_t player) const;
 
-  /// By how much the points of a player are multiplied now.
-  int TimesOf(std::int64_t player) const;
+  /// Returns the current factor for the player's points, which is 1 without a boost.
+  int GetPointsMultiplier(std::int64_t player) const;
 
   bool IsCompeting(std::int64_t player) const { return _season && FindParty(*_season, player); }
 
-  /// Tells those who play with somebody who has risen.
-  std::function<void(const data::OpponentBreakthroughMessage& message)> HasRisen;
+  /// Called when a player is promoted during a season, to notify the others at the table.
+  std::function<void(const data::OpponentBreakthroughMessage& message)> OnPromotion;
 
   const League& LeagueOf(std::int64_t player) const;
 
   data::SeasonDataResponse<data::LeaguePlayerSeasonStatistics> GetStatistics(std::int64_t player) const;
   data::SeasonDataResponse<data::PartyDataResponse> GetParty(std::int64_t player) const;
 
-  /// For a profile.
+  /// Returns the league and place shown in the player's profile.
   data::PlayerLeagueAndPlace GetPlace(std::int64_t player) const;
 
  private:
@@ -73,30 +74,30 @@ class Leagues {
   struct Member {
     std::int64_t player = 0;
     std::int64_t points = 0;
-    std::size_t order = 0;  // of those with as many points
+    std::size_t tiebreaker = 0;  // tiebreaker for members with equal points
   };
-  using Members = std::vector<Member>;  // by their places
+  using Members = std::vector<Member>;  // sorted by place
 
-  Season Begin(std::int64_t time);
-  void End(const Season& season);
-  void EndFor(std::int64_t player, const std::string& league, const Zone& zone);
+  Season BeginSeason(std::int64_t startTime);
+  void EndSeason(const Season& season);
+  void EndSeasonFor(std::int64_t player, const std::string& league, const Zone& zone);
   void SetLeague(std::int64_t player, const std::string& league);
 
   std::optional<Party> FindParty(const Season& season, std::int64_t player) const;
-  void Join(const Season& season, std::int64_t player, const League& league);
+  void JoinParty(const Season& season, std::int64_t player, const League& league);
   Members GetMembers(const Season& season, const Party& party, std::int64_t time) const;
   static void Sort(Members& members);
   static int PlaceOf(const Members& members, std::int64_t player);
-  int PlaceAmongMadeUp(const Season& season, std::int64_t player) const;
+  int PlaceAmongBots(const Season& season, std::int64_t player) const;
 
-  void Rise(std::int64_t player, const data::NewLeagueScoreMessage& score, const League& from);
+  void Promote(std::int64_t player, const data::NewLeagueScoreMessage& score, const League& oldLeague);
 
   Database& _database;
   Accounts& _accounts;
   Mails& _mails;
   Hub& _social;
-  const Situation& _situation;
-  std::optional<Season> _season;  // that goes on
+  const ServiceSettings& _settings;
+  std::optional<Season> _season;  // the current one; empty while the leagues are disabled
 };
 
 }  // namespace service

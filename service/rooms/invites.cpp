@@ -1,6 +1,6 @@
 #include "invites.h"
 
-#include "guests.h"
+#include "invite_rules.h"
 #include "net/rest/quarn_headers.h"
 #include "service/service.h"
 #include "util/result_keys.h"
@@ -23,18 +23,18 @@ Invites::Invites(Service& service) : _service(service) {
       is_over integer not null default 0,
       primary key (receiver, game, sender)) without rowid)");
   service.database.Run("create index if not exists invites_by_room on invites (room)");
-  service.database.Run("update invites set is_over = 1");  // the rooms have ended with the service
+  service.database.Run("update invites set is_over = 1");  // rooms don't survive a restart of the service
 }
 
-void CheckGuest(Service& service, const Hub& tables, std::int64_t from, std::int64_t to) {
+void CheckCanInvite(Service& service, const Hub& tables, std::int64_t from, std::int64_t to) {
   if (!service.friendships.AreFriends(from, to)) {
-    throw Refusal(Keys::TableInviteAllowedOnlyForFriends);
+    throw ApiError(Keys::TableInviteAllowedOnlyForFriends);
   }
-  auto isIn = [to](auto& lobby) { return !lobby.hub.Find(to).empty() || !lobby.tableHub.Find(to).empty(); };
-  bool isInCards = isIn(service.quarn);
-  bool isInDomino = isIn(service.domino);
+  auto isConnectedTo = [to](auto& lobby) { return !lobby.hub.Find(to).empty() || !lobby.tableHub.Find(to).empty(); };
+  bool isInCards = isConnectedTo(service.quarn);
+  bool isInDomino = isConnectedTo(service.domino);
   if (isInCards != isInDomino && isInDomino != (&tables == &service.domino.tableHub)) {
-    throw Refusal("table_invite_player_in_other_game");
+    throw ApiError("table_invite_player_in_other_game");
   }
 }
 
@@ -44,7 +44,7 @@ void Invites::Send(Room& room, std::int64_t from, std::int64_t to) {
       "insert into invites (sender, receiver, game, room, settings, time) values (?, ?, ?, ?, ?, ?) "
       "on conflict do update set room = excluded.room, settings = excluded.settings, time = excluded.time, "
       "unread = unread + 1, is_rejected = 0, is_over = 0",
-      from, to, room.GameName(), room.id, room.GetSettingsText().text, _service.situation.Milliseconds());
+      from, to, room.GameName(), room.id, room.GetSettingsJson().text, _service.settings.NowMilliseconds());
   for (const HistoryItem& item : GetHistory(room.GameName(), to).TableInvites) {
     if (item.LastInvite.FromPlayerId == from) {
       _service.social.Call(to, "Social_NewTableInvite", item.LastInvite);
@@ -52,16 +52,16 @@ void Invites::Send(Room& room, std::int64_t from, std::int64_t to) {
   }
 }
 
-void Invites::Reject(const std::string& room, std::int64_t to, bool isCompletely) {
+void Invites::Reject(const std::string& room, std::int64_t to, bool isPermanent) {
   auto senders = _service.database.Get<std::int64_t>(
       "update invites set is_rejected = 1, unread = 0, is_over = is_over or ? where room = ? and receiver = ? "
       "returning sender",
-      isCompletely, room, to);
+      isPermanent, room, to);
   if (senders.empty()) {
-    throw Refusal(Keys::RoomDoesNotExist, 404);
+    throw ApiError(Keys::RoomDoesNotExist, 404);
   }
-  if (Room* known = _service.rooms.Find(room); known && isCompletely) {
-    known->ForgetInvited(to);
+  if (Room* openRoom = _service.rooms.Find(room); openRoom && isPermanent) {
+    openRoom->RemoveInvite(to);
   }
   for (auto [sender] : senders) {
     _service.social.Call(sender, "Social_TableInviteRejected", to);
@@ -79,15 +79,15 @@ void Invites::End(const std::string& room) {
   }
 }
 
-std::vector<data::PlayerInviteInfo> Invites::GetAnswers(const std::string& room) const {
-  std::vector<data::PlayerInviteInfo> answers;
+std::vector<data::PlayerInviteInfo> Invites::GetStatuses(const std::string& room) const {
+  std::vector<data::PlayerInviteInfo> statuses;
   for (auto [player, isRejected] : _service.database.Get<std::int64_t, int>(
            "select receiver, min(is_rejected) from invites where room = ? and (is_rejected or not is_over) "
            "group by receiver",
            room)) {
-    answers.push_back({player, isRejected ? data::PlayerInviteStatus::Rejected : data::PlayerInviteStatus::Pending});
+    statuses.push_back({player, isRejected ? data::PlayerInviteStatus::Rejected : data::PlayerInviteStatus::Pending});
   }
-  return answers;
+  return statuses;
 }
 
 Invites::History Invites::GetHistory(const std::string& game, std::int64_t to) const {
@@ -105,14 +105,14 @@ Invites::History Invites::GetHistory(const std::string& game, std::int64_t to) c
     invite.State = isOver ? data::TableInviteState::Outdated : data::TableInviteState::Active;
     invite.CreateDate = time;
     invite.RoomId = room;
-    invite.PlayerPublic = _service.accounts.GetCard(from);
+    invite.PlayerPublic = _service.accounts.GetPublicInfo(from);
     invite.RoomSettings.text = settings;
     history.TableInvites.push_back(std::move(item));
   }
   return history;
 }
 
-void AddInvites(Service& service) {
+void AddInviteRoutes(Service& service) {
   Api& api = service.api;
   auto getHistory = [&](const Call& call) {
     return service.invites.GetHistory(std::string(call.Header(client::QuarnHeaders::GameType)), call.player);

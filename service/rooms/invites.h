@@ -5,28 +5,28 @@
 
 namespace service {
 
-/// Invitations to tables. Of each player somebody has the last one for each game. It is over when the table is full or
-/// its people are gone.
+/// Invitations to tables. For each game, only the latest invitation from each friend counts. It expires when the table
+/// is full, or when the last human has left it.
 class Invites {
  public:
   explicit Invites(Service& service);
 
   void Send(Room& room, std::int64_t from, std::int64_t to);
 
-  /// Whoever has invited the player to this table hears of it. The player can still come, unless it is meant
-  /// completely.
-  void Reject(const std::string& room, std::int64_t to, bool isCompletely);
+  /// Rejects all invitations of a player to this table, and notifies the senders. The player can still join the table,
+  /// unless `isCompletely` is true.
+  void Reject(const std::string& room, std::int64_t to, bool isPermanent);
 
-  /// The player has come to the table.
+  /// Ends all invitations of a player to this table, because the player has joined it.
   void Accept(const std::string& room, std::int64_t to);
 
-  /// Nobody can come any more.
+  /// Ends all invitations to this table, and notifies the invited players.
   void End(const std::string& room);
 
-  /// How those answer who were invited to a table.
-  std::vector<data::PlayerInviteInfo> GetAnswers(const std::string& room) const;
+  /// Returns the players invited to this table, and whether each invitation is pending or rejected.
+  std::vector<data::PlayerInviteInfo> GetStatuses(const std::string& room) const;
 
-  /// As a client reads it, whatever its game is.
+  /// An invitation in the format of the clients, for any game.
   struct Invite : data::TableInviteData {
     json::Raw RoomSettings;
 
@@ -46,7 +46,7 @@ class Invites {
     JSON(TableInvites)
   };
 
-  /// The newest first.
+  /// Returns the player's invitations, newest first.
   History GetHistory(const std::string& game, std::int64_t to) const;
 
  private:

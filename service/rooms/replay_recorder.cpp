@@ -7,19 +7,20 @@
 
 namespace service {
 
-void ReplayRecorder::Note(const QuarnMatch& match, const std::vector<Sitter>& sitters, std::int64_t milliseconds) {
-  if (!IsNoting()) {
+void ReplayRecorder::Record(const QuarnMatch& match, const std::vector<RoomPlayer>& roomPlayers,
+                            std::int64_t milliseconds) {
+  if (!IsRecording()) {
     _replay.StartDateTime = json::Date(std::chrono::milliseconds(milliseconds));
     _replay.GameSettings = _settings;
   }
-  data::GameReplayStep step = match.Write();
+  data::GameReplayStep step = match.MakeReplayStep();
   step.ActionTimestamp = milliseconds;
-  for (const Sitter& sitter : sitters) {
-    if (static_cast<std::size_t>(sitter.seat) < step.Players.size()) {
-      data::GameReplayPlayer& player = step.Players[static_cast<std::size_t>(sitter.seat)];
-      player.Id = sitter.Id();
-      player.Name = sitter.card.Name;
-      player.Place = sitter.place;
+  for (const RoomPlayer& roomPlayer : roomPlayers) {
+    if (static_cast<std::size_t>(roomPlayer.seat) < step.Players.size()) {
+      data::GameReplayPlayer& player = step.Players[static_cast<std::size_t>(roomPlayer.seat)];
+      player.Id = roomPlayer.Id();
+      player.Name = roomPlayer.publicInfo.Name;
+      player.Place = roomPlayer.place;
     }
   }
   _replay.RoomUpdates.push_back(std::move(step));
@@ -34,7 +35,7 @@ void ReplayRecorder::Save() {
     files.push_back(file.path());
   }
   std::ranges::sort(files);
-  for (std::size_t i = 0; i + MostFiles < files.size(); ++i) {
+  for (std::size_t i = 0; i + MaxFiles < files.size(); ++i) {
     std::filesystem::remove(files[i]);
   }
 }

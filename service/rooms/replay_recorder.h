@@ -7,24 +7,24 @@
 
 namespace service {
 
-struct Sitter;
+struct RoomPlayer;
 
-/// Writes card games down, so that they can be watched later with the developers' console.
+/// Records card games, so that developers can replay them in the client's console.
 class ReplayRecorder {
  public:
   ReplayRecorder(std::filesystem::path folder, const data::QuarnSettings& settings)
       : _folder(std::move(folder)), _settings(settings) {}
 
-  /// Notes how the table is now. Each game begins with the first note after the last one was saved.
-  void Note(const QuarnMatch& match, const std::vector<Sitter>& sitters, std::int64_t milliseconds);
+  /// Records the current state of the table. The first call after Save starts a new replay.
+  void Record(const QuarnMatch& match, const std::vector<RoomPlayer>& roomPlayers, std::int64_t milliseconds);
 
-  bool IsNoting() const { return !_replay.RoomUpdates.empty(); }
+  bool IsRecording() const { return !_replay.RoomUpdates.empty(); }
 
-  /// Of all games only the newest are kept.
+  /// Saves the replay to a file, and deletes the oldest files.
   void Save();
 
  private:
-  static constexpr std::size_t MostFiles = 20;
+  static constexpr std::size_t MaxFiles = 20;
 
   const std::filesystem::path _folder;
   const data::QuarnSettings _settings;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "guests.h"
+#include "invite_rules.h"
 #include "service/service.h"
 #include "util/result_keys.h"
 
@@ -12,79 +12,81 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-constexpr double GuestTime = 90;     // in seconds, in which nobody else takes the place of who is invited
-constexpr double ChoosingTime = 20;  // in which nobody comes while somebody looks whom to invite
-constexpr double Grace = 1;          // in seconds, for the way of the last move
+constexpr double InviteHoldSeconds = 90;  // how long a seat is reserved for an invited player
+constexpr double SeatHoldSeconds = 20;    // how long nobody can join while a player selects friends to invite
+constexpr double TurnGraceSeconds = 1;    // for the network delay of the last move
 
 }  // namespace
 
-Room::Room(const Place& place, const data::RoomSettings& settings, int seats, std::int64_t owner)
-    : _service(place.service),
-      _hub(place.hub),
-      _seats(seats),
+Room::Room(const Context& context, const data::RoomSettings& settings, int seatCount, std::int64_t owner)
+    : _service(context.service),
+      _hub(context.hub),
+      _seatCount(seatCount),
       _bet(settings.Bet),
       _isPrivate(settings.IsPrivate),
       _owner(owner),
-      _config(place.config),
-      _usualBet(_bet) {}
+      _config(context.config),
+      _initialBet(_bet) {}
 
-const Sitter* Room::Find(std::int64_t player) const {
-  auto found =
-      std::ranges::find_if(_sitters, [&](const Sitter& sitter) { return sitter.Id() == player && !sitter.hasLeft; });
-  return found == _sitters.end() ? nullptr : &*found;
+const RoomPlayer* Room::Find(std::int64_t player) const {
+  auto found = std::ranges::find_if(
+      _players, [&](const RoomPlayer& roomPlayer) { return roomPlayer.Id() == player && !roomPlayer.hasLeft; });
+  return found == _players.end() ? nullptr : &*found;
 }
 
-Sitter& Room::Get(std::int64_t player) {
-  const Sitter* sitter = Find(player);
-  if (!sitter) {
-    throw Refusal(Keys::PlayerNotInThisRoom);
+RoomPlayer& Room::Get(std::int64_t player) {
+  const RoomPlayer* roomPlayer = Find(player);
+  if (!roomPlayer) {
+    throw ApiError(Keys::PlayerNotInThisRoom);
   }
-  return const_cast<Sitter&>(*sitter);
+  return const_cast<RoomPlayer&>(*roomPlayer);
 }
 
 data::RoomConnectionData Room::Connection() const {
   return {.RoomId = id, .ServerUrl = _service.url, .SocketUrl = _service.url + _hub.path, .RoomType = Type()};
 }
 
-bool Room::HasPeople() const {
-  return std::ranges::any_of(_sitters, [](const Sitter& sitter) { return !sitter.isMadeUp && !sitter.hasLeft; });
+bool Room::HasHumans() const {
+  return std::ranges::any_of(_players,
+                             [](const RoomPlayer& roomPlayer) { return !roomPlayer.isBot && !roomPlayer.hasLeft; });
 }
 
 void Room::SitDown(std::int64_t player) {
   if (Find(player)) {
-    throw Refusal(Keys::PlayerAlreadyInThisRoom);
+    throw ApiError(Keys::PlayerAlreadyInThisRoom);
   }
   if (IsFull()) {
-    throw Refusal(Keys::RoomIsFilled);
+    throw ApiError(Keys::RoomIsFilled);
   }
-  if (_service.accounts.CountChips(player) < Stake()) {
-    throw Refusal(Keys::PlayerNotEnoughChips);
+  if (_service.accounts.CountChips(player) < EntryFee()) {
+    throw ApiError(Keys::PlayerNotEnoughChips);
   }
   int seat = ChooseSeat(player);
-  _sitters.insert(std::ranges::lower_bound(_sitters, seat, {}, &Sitter::seat),
-                  Sitter{.card = _service.accounts.GetCard(player),
-                         .seat = seat,
-                         .isMadeUp = Accounts::IsMadeUp(player),
-                         .isConnected = Accounts::IsMadeUp(player),
-                         .lastSeen = _time});
-  if (_invited.erase(player)) {
+  _players.insert(std::ranges::lower_bound(_players, seat, {}, &RoomPlayer::seat),
+                  RoomPlayer{.publicInfo = _service.accounts.GetPublicInfo(player),
+                             .seat = seat,
+                             .isBot = Accounts::IsBot(player),
+                             .isConnected = Accounts::IsBot(player),
+                             .lastSeenTime = _time});
+  if (_inviteTimes.erase(player)) {
     _service.invites.Accept(id, player);
   }
   if (IsFull()) {
     EndInvites();
   }
-  Change();
+  BroadcastUpdate();
 }
 
-/// The first free one. But in pairs, people want to play with their friends and not against them.
+/// Returns the first free seat. In pairs, the seat opposite the first human is kept for invited friends, because they
+/// want to play together.
 int Room::ChooseSeat(std::int64_t player) const {
-  auto isFree = [this](int seat) { return std::ranges::find(_sitters, seat, &Sitter::seat) == _sitters.end(); };
-  auto host = std::ranges::find(_sitters, false, &Sitter::isMadeUp);
-  int partner = IsInPairs() && host != _sitters.end() ? (host->seat + _seats / 2) % _seats : -1;
+  auto isFree = [this](int seat) { return std::ranges::find(_players, seat, &RoomPlayer::seat) == _players.end(); };
+  auto host = std::ranges::find(_players, false, &RoomPlayer::isBot);
+  int partner = IsTeamGame() && host != _players.end() ? (host->seat + _seatCount / 2) % _seatCount : -1;
   if (IsInvited(player) && partner >= 0 && isFree(partner)) {
     return partner;
   }
-  for (int seat = 0; seat < _seats; ++seat) {
+  for (int seat = 0; seat < _seatCount; ++seat) {
     if (seat != partner && isFree(seat)) {
       return seat;
     }
@@ -94,41 +96,41 @@ int Room::ChooseSeat(std::int64_t player) const {
 
 void Room::Invite(std::int64_t from, std::int64_t to) {
   Get(from);
-  _service.accounts.GetCard(to);
+  _service.accounts.GetPublicInfo(to);
   if (Find(to)) {
-    throw Refusal(Keys::TableInvitePlayerAlreadyInRoom);
+    throw ApiError(Keys::TableInvitePlayerAlreadyInRoom);
   }
   if (IsFull()) {
-    throw Refusal(Keys::RoomIsFilled);
+    throw ApiError(Keys::RoomIsFilled);
   }
-  CheckGuest(_service, _hub, from, to);
-  _invited[to] = _time;
+  CheckCanInvite(_service, _hub, from, to);
+  _inviteTimes[to] = _time;
 }
 
-void Room::ForgetInvited(std::int64_t player) { _invited.erase(player); }
+void Room::RemoveInvite(std::int64_t player) { _inviteTimes.erase(player); }
 
 void Room::EndInvites() {
-  if (!_invited.empty()) {
-    _invited.clear();
+  if (!_inviteTimes.empty()) {
+    _inviteTimes.clear();
     _service.invites.End(id);
   }
 }
 
-void Room::LetChooseGuests() { _choosesUntil = _time + ChoosingTime; }
+void Room::HoldSeatsForInvites() { _seatsHeldUntil = _time + SeatHoldSeconds; }
 
 int Room::CountFreeSeats() const {
-  if (_time < _choosesUntil) {
+  if (_time < _seatsHeldUntil) {
     return 0;
   }
-  auto kept =
-      std::ranges::count_if(_invited, [this](const auto& invited) { return _time - invited.second < GuestTime; });
-  return static_cast<int>(_seats - std::ssize(_sitters) - kept);
+  auto heldSeats = std::ranges::count_if(
+      _inviteTimes, [this](const auto& invited) { return _time - invited.second < InviteHoldSeconds; });
+  return static_cast<int>(_seatCount - std::ssize(_players) - heldSeats);
 }
 
 void Room::Exit(std::int64_t player) {
-  const Sitter& sitter = Get(player);
-  if (_match && !_gameOver && !IsOut(sitter.seat)) {
-    throw Refusal(Keys::PlayerCantExitBecauseHeIsInGame);
+  const RoomPlayer& roomPlayer = Get(player);
+  if (_match && !_gameOver && !IsOut(roomPlayer.seat)) {
+    throw ApiError(Keys::PlayerCantExitBecauseHeIsInGame);
   }
   Remove(player);
 }
@@ -139,103 +141,104 @@ void Room::Kick(std::int64_t player, data::KickReason reason) {
 }
 
 void Room::Remove(std::int64_t player) {
-  Sitter& sitter = Get(player);
+  RoomPlayer& roomPlayer = Get(player);
   if (_match) {
-    if (!_gameOver && !IsOut(sitter.seat)) {
+    if (!_gameOver && !IsOut(roomPlayer.seat)) {
       Play(player, [](AnyMatch& match, int seat) { return match.Leave(seat, false), ""; });
     }
-    sitter.hasLeft = true;
-    sitter.isConnected = false;
+    roomPlayer.hasLeft = true;
+    roomPlayer.isConnected = false;
   } else {
-    std::erase_if(_sitters, [&](const Sitter& other) { return other.Id() == player; });
-    WaitForPlayers();
+    std::erase_if(_players, [&](const RoomPlayer& other) { return other.Id() == player; });
+    ResetToWaiting();
   }
   if (player == _owner) {
-    auto next = std::ranges::find_if(_sitters, [](const Sitter& other) { return !other.isMadeUp && !other.hasLeft; });
-    _owner = next == _sitters.end() ? 0 : next->Id();
+    auto nextOwner =
+        std::ranges::find_if(_players, [](const RoomPlayer& other) { return !other.isBot && !other.hasLeft; });
+    _owner = nextOwner == _players.end() ? 0 : nextOwner->Id();
   }
-  if (!HasPeople()) {
+  if (!HasHumans()) {
     EndInvites();
   }
-  Change();
+  BroadcastUpdate();
 }
 
 void Room::ChangeSeat(std::int64_t player, int seat) {
-  Sitter& sitter = Get(player);
+  RoomPlayer& roomPlayer = Get(player);
   if (_state != State::Waiting) {
-    throw Refusal(Keys::RoomStateIsNotWaiting);
+    throw ApiError(Keys::RoomStateIsNotWaiting);
   }
-  if (seat < 0 || seat >= _seats) {
-    throw Refusal(Keys::RoomSeatIndexOutOfRange);
+  if (seat < 0 || seat >= _seatCount) {
+    throw ApiError(Keys::RoomSeatIndexOutOfRange);
   }
-  if (std::ranges::find(_sitters, seat, &Sitter::seat) != _sitters.end()) {
-    throw Refusal(Keys::RoomSeatIsNotEmpty);
+  if (std::ranges::find(_players, seat, &RoomPlayer::seat) != _players.end()) {
+    throw ApiError(Keys::RoomSeatIsNotEmpty);
   }
-  sitter.seat = seat;
-  std::ranges::sort(_sitters, {}, &Sitter::seat);
-  Change();
+  roomPlayer.seat = seat;
+  std::ranges::sort(_players, {}, &RoomPlayer::seat);
+  BroadcastUpdate();
 }
 
 void Room::SetPrivacy(std::int64_t player, bool isPrivate) {
   Get(player);
   if (player != _owner) {
-    throw Refusal(Keys::PlayerNotRoomOwner);
+    throw ApiError(Keys::PlayerNotRoomOwner);
   }
   if (isPrivate == _isPrivate) {
-    throw Refusal(Keys::RoomAlreadyHasSamePrivacyState);
+    throw ApiError(Keys::RoomAlreadyHasSamePrivacyState);
   }
   if (isPrivate) {
-    throw Refusal(Keys::RoomCannotBeMadePrivate);  // others have come because it was open
+    throw ApiError(Keys::RoomCannotBeMadePrivate);  // others may have joined while it was public
   }
   _isPrivate = false;
-  Change();
+  BroadcastUpdate();
 }
 
 void Room::SendSmile(std::int64_t player, const std::string& smile) {
-  React(player, data::CollectionItemType::Smile, smile);
+  SendReaction(player, data::CollectionItemType::Smile, smile);
 }
 
 void Room::SendPhrase(std::int64_t player, const std::string& phrase) {
-  React(player, data::CollectionItemType::Phrase, phrase);
+  SendReaction(player, data::CollectionItemType::Phrase, phrase);
 }
 
-void Room::React(std::int64_t player, data::CollectionItemType type, const std::string& item) {
+void Room::SendReaction(std::int64_t player, data::CollectionItemType type, const std::string& item) {
   Get(player);
-  if (!_service.owns(player, item)) {
-    throw Refusal(Keys::CollectionsPlayerDoesNotOwnsItem);
+  if (!_service.ownsItem(player, item)) {
+    throw ApiError(Keys::CollectionsPlayerDoesNotOwnsItem);
   }
   data::GameReactionPayload reaction{player, type, item};
-  for (const Sitter& other : _sitters) {
-    if (other.Id() != player && !other.hasLeft) {  // the player has shown it already
+  for (const RoomPlayer& other : _players) {
+    if (other.Id() != player && !other.hasLeft) {  // the sender's client has already shown it
       _hub.Call(other.Id(), "Game_Reaction", reaction);
     }
   }
 }
 
-void Room::Connect(std::int64_t player, bool isConnected) {
-  Sitter& sitter = Get(player);
-  sitter.isConnected = isConnected;
-  sitter.lastSeen = _time;
-  Change();
+void Room::SetConnected(std::int64_t player, bool isConnected) {
+  RoomPlayer& roomPlayer = Get(player);
+  roomPlayer.isConnected = isConnected;
+  roomPlayer.lastSeenTime = _time;
+  BroadcastUpdate();
 }
 
-void Room::Change() {
-  ++_number;
-  for (const Sitter& sitter : _sitters) {
-    if (sitter.isConnected && !sitter.isMadeUp) {
-      Tell(sitter);
+void Room::BroadcastUpdate() {
+  ++_updateNumber;
+  for (const RoomPlayer& roomPlayer : _players) {
+    if (roomPlayer.isConnected && !roomPlayer.isBot) {
+      SendUpdate(roomPlayer);
     }
   }
-  if (_match && HasPeople()) {
+  if (_match && HasHumans()) {
     Record();
   }
 }
 
-void Room::SetTimer(Sitter& sitter, double pause, double duration) {
-  auto start = static_cast<std::int64_t>(_service.situation.Milliseconds() / 1000.0 + pause);
-  sitter.timer = {start, start + static_cast<std::int64_t>(duration)};
-  sitter.deadline = _time + pause + duration + Grace;
-  sitter.asked = _number + 1;
+void Room::SetTimer(RoomPlayer& roomPlayer, double pauseSeconds, double durationSeconds) {
+  auto start = static_cast<std::int64_t>(_service.settings.NowMilliseconds() / 1000.0 + pauseSeconds);
+  roomPlayer.timer = {start, start + static_cast<std::int64_t>(durationSeconds)};
+  roomPlayer.deadline = _time + pauseSeconds + durationSeconds + TurnGraceSeconds;
+  roomPlayer.promptNumber = _updateNumber + 1;
 }
 
 }  // namespace service

@@ -16,53 +16,52 @@ namespace service {
 struct Service;
 class Hub;
 
-/// Somebody who sits at a table.
-struct Sitter {
-  data::PlayerPublic card;
+/// A human or a bot at a table.
+struct RoomPlayer {
+  data::PlayerPublic publicInfo;
   int seat = 0;
   data::LobbyRoomPlayerState state = data::LobbyRoomPlayerState::Waiting;
   std::optional<data::TimerDataResponse> timer;
-  double deadline = 0;             // the end of the timer on the clock of the room
-  int asked = 0;                   // the number of the change with which the timer began
-  int missed = 0;                  // turns in a row
-  bool isAsleep = false;           // and what is left of this turn is played for him
-  std::optional<double> helpTime;  // when the next move is made for him, if he needs not make it himself
-  bool isMadeUp = false;
+  double deadline = 0;                 // when the timer ends, on the clock of the room
+  int promptNumber = 0;                // number of the update with which the timer started
+  int missedTurns = 0;                 // number of turns missed in a row
+  bool isAutoPlayed = false;           // the rest of a missed turn is played automatically
+  std::optional<double> autoPlayTime;  // when the next automatic move is due, if any
+  bool isBot = false;
   bool isConnected = false;
-  double lastSeen = 0;   // on the clock of the room
-  bool hasLeft = false;  // and only the game still needs the seat
+  double lastSeenTime = 0;  // on the clock of the room
+  bool hasLeft = false;     // the seat stays occupied until the game is over
   std::optional<int> revenue;
   std::optional<int> place;
 
-  std::int64_t Id() const { return card.Id; }
+  std::int64_t Id() const { return publicInfo.Id; }
 
-  /// Says in a record of the protocol who this is.
-  void Introduce(auto& player) const {
-    player.Id = card.Id;
-    player.Name = card.Name;
-    player.AvatarUrl = card.AvatarUrl;
-    player.LeagueId = card.LeagueId;
-    player.CityId = card.CityId;
-    player.TrophyTier = card.TrophyTier;
-    player.ProfileStatusId = card.ProfileStatusId;
+  /// Copies the public data of the player to a record of the protocol.
+  void FillPlayerInfo(auto& player) const {
+    player.Id = publicInfo.Id;
+    player.Name = publicInfo.Name;
+    player.AvatarUrl = publicInfo.AvatarUrl;
+    player.LeagueId = publicInfo.LeagueId;
+    player.CityId = publicInfo.CityId;
+    player.TrophyTier = publicInfo.TrophyTier;
+    player.ProfileStatusId = publicInfo.ProfileStatusId;
   }
 };
 
-/// A table from the first who sits down until the last has left: who sits where and is ready, what they play for and
-/// whose time runs. Everybody there is told of each change. What a player asks for is refused with the key of the
-/// reason, and then changes nothing.
+/// A table, from the first player who sits down until the last one leaves. Manages seats, bets, timers and the game,
+/// and sends each change to everybody at the table. Actions that are not allowed throw ApiError and change nothing.
 class Room {
  public:
   using State = data::LobbyRoomState;
   using PlayerState = data::LobbyRoomPlayerState;
 
-  struct Place {
+  struct Context {
     Service& service;
-    Hub& hub;  // of all tables of the game
+    Hub& hub;  // shared by all tables of the game
     const data::LobbyConfig& config;
   };
 
-  Room(const Place& place, const data::RoomSettings& settings, int seats, std::int64_t owner);
+  Room(const Context& context, const data::RoomSettings& settings, int seatCount, std::int64_t owner);
   virtual ~Room() = default;
 
   const std::string id = core::NewId();
@@ -73,7 +72,7 @@ class Room {
 
   void ChangeSeat(std::int64_t player, int seat);
   void SetPrivacy(std::int64_t player, bool isPrivate);
-  void Ready(std::int64_t player);
+  void ConfirmReady(std::int64_t player);
   void InitiateRaise(std::int64_t player);
   void AcceptRaise(std::int64_t player);
   void DeclineRaise(std::int64_t player);
@@ -81,125 +80,125 @@ class Room {
   void SendSmile(std::int64_t player, const std::string& smile);
   void SendPhrase(std::int64_t player, const std::string& phrase);
 
-  /// Keeps a seat free for a while. Into a private room only those come who are invited.
+  /// Invites a player, and reserves a seat for a while. Only invited players can join a private room.
   void Invite(std::int64_t from, std::int64_t to);
-  void LetChooseGuests();  // before strangers take all places
-  void ForgetInvited(std::int64_t player);
+  void HoldSeatsForInvites();  // while a player selects friends to invite
+  void RemoveInvite(std::int64_t player);
 
-  /// A move of the game. What it answers is the reason to refuse it, or an empty text.
+  /// A move of the game. Returns an error key if the move is not allowed, or else an empty string.
   using Move = std::function<std::string(AnyMatch& match, int seat)>;
   void Play(std::int64_t player, const Move& move);
 
-  /// Does what is part of the game but no turn, so that everybody's time goes on.
-  void PlayAside(std::int64_t player, const Move& move);
+  /// Like Play, but for actions that don't end the turn: all timers keep running.
+  void PlayOutOfTurn(std::int64_t player, const Move& move);
 
-  /// Plays for somebody with a move that the game finds itself. Tells whether there was one worth making.
+  /// Lets the game choose a move for a player. Returns false if there was no move to make.
   bool PlayFor(std::int64_t player, bool isCasual = false);
   double ThinkingTime(std::int64_t player);
 
-  /// The player has come with a client, or the line is lost, which takes nobody's seat.
-  void Connect(std::int64_t player, bool isConnected);
+  /// Call this when a player's client has connected or disconnected. The seat stays reserved for a while.
+  void SetConnected(std::int64_t player, bool isConnected);
 
-  /// Lets time pass for those who sit there.
-  void Pass(double seconds);
+  /// Advances the room's clock and does everything that is due.
+  void Tick(double seconds);
 
-  virtual void ShowInLobby() = 0;
+  virtual void UpdateLobby() = 0;
 
-  /// What each player puts in for a game.
-  virtual int Stake() const { return _bet; }
+  /// Returns the amount that each player pays for a game.
+  virtual int EntryFee() const { return _bet; }
 
   virtual data::RoomType Type() const = 0;
   virtual std::string GameName() const = 0;
-  virtual json::Raw GetSettingsText() const = 0;  // as clients read them
+  virtual json::Raw GetSettingsJson() const = 0;  // in the format of the clients
 
   Hub& GetHub() const { return _hub; }
-  data::RoomConnectionData Connection() const;   // for those who sit here
+  data::RoomConnectionData Connection() const;   // tells clients how to connect to the room
   double Time() const { return _time; }          // in seconds
-  double PauseEnd() const { return _pauseEnd; }  // until then clients show what has happened last
+  double PauseEnd() const { return _pauseEnd; }  // until then, clients show the last event
   State GetState() const { return _state; }
   int Bet() const { return _bet; }
   std::optional<int> BetToRaise() const { return _betToRaise; }
   bool IsPrivate() const { return _isPrivate; }
   std::int64_t Owner() const { return _owner; }
-  const std::vector<Sitter>& Sitters() const { return _sitters; }
-  const Sitter* Find(std::int64_t player) const;
-  bool HasPeople() const;  // who are not made up
-  bool IsFull() const { return std::ssize(_sitters) == _seats; }
+  const std::vector<RoomPlayer>& Players() const { return _players; }
+  const RoomPlayer* Find(std::int64_t player) const;
+  bool HasHumans() const;
+  bool IsFull() const { return std::ssize(_players) == _seatCount; }
   bool IsOpen() const { return !_isPrivate && _state == State::Waiting && !IsFull(); }
   bool HasPlayed() const { return _hasPlayed; }
-  bool IsInvited(std::int64_t player) const { return _invited.contains(player); }
-  const std::map<std::int64_t, double>& Invited() const { return _invited; }  // with the times
-  int CountFreeSeats() const;  // that nobody who is invited is likely to take
-  int CountChanges() const { return _number; }
+  bool IsInvited(std::int64_t player) const { return _inviteTimes.contains(player); }
+  const std::map<std::int64_t, double>& InviteTimes() const { return _inviteTimes; }  // by player
+  int CountFreeSeats() const;  // excludes seats reserved for invited players
+  int UpdateNumber() const { return _updateNumber; }
 
  protected:
-  virtual std::unique_ptr<AnyMatch> Deal(core::Random& random) const = 0;
-  virtual bool IsInPairs() const { return false; }
-  virtual bool IsOut(int seat) const = 0;  // has nothing to do any more in the game that goes on
-  virtual void Tell(const Sitter& receiver) const = 0;
+  virtual std::unique_ptr<AnyMatch> MakeMatch(core::Random& random) const = 0;
+  virtual bool IsTeamGame() const { return false; }
+  virtual bool IsOut(int seat) const = 0;  // true if the player has finished, even if others still play
+  virtual void SendUpdate(const RoomPlayer& receiver) const = 0;
 
-  /// Is called with each change, for what is to be kept of a game.
+  /// Called after each update, to record the game.
   virtual void Record() {}
 
-  /// A move has been made, and maybe the last one.
-  virtual void Judge() {}
+  /// Called after each move, including the last one.
+  virtual void OnMove() {}
 
-  /// Everybody has been told how the game has ended.
-  virtual void CloseGame() {}
+  /// Called after the result has been sent to everybody.
+  virtual void OnGameOver() {}
 
-  /// Each change is told with the next number.
-  void Change();
+  /// Increments the update number and sends the current state to everybody.
+  void BroadcastUpdate();
 
   Service& _service;
   Hub& _hub;
-  const int _seats;
+  const int _seatCount;
   int _bet;
   bool _isPrivate;
   std::int64_t _owner;
-  std::vector<Sitter> _sitters;  // by their seats
+  std::vector<RoomPlayer> _players;  // sorted by seat
   State _state = State::Waiting;
   std::optional<int> _betToRaise;
-  int _number = 0;  // of the last change
+  int _updateNumber = 0;  // number of the last update
   std::string _gameId;
   core::Random _random;
   std::unique_ptr<AnyMatch> _match;
   std::optional<data::GameOverData<data::PlayerResultData>> _gameOver;
 
  private:
-  static constexpr double LongestAbsence = 30;  // in seconds
+  static constexpr double MaxAbsenceSeconds = 30;
 
-  Sitter& Get(std::int64_t player);
+  RoomPlayer& Get(std::int64_t player);
   int ChooseSeat(std::int64_t player) const;
-  void React(std::int64_t player, data::CollectionItemType type, const std::string& item);
+  void SendReaction(std::int64_t player, data::CollectionItemType type, const std::string& item);
   void Remove(std::int64_t player);
   void EndInvites();
-  void SetTimer(Sitter& sitter, double pause, double duration);
-  void WaitForPlayers();
-  double ReadyTime() const;
+  void SetTimer(RoomPlayer& roomPlayer, double pauseSeconds, double durationSeconds);
+  void ResetToWaiting();
+  double ReadyTimeoutSeconds() const;
 
-  bool BeginChecking();  // whether all are ready, once everybody has come
-  void AnswerRaise(std::int64_t player, PlayerState answer);
-  void BeginWhenReady();
-  void SendAwayBankrupt();
+  bool StartReadyCheck();  // returns false if it is not possible yet
+  void RespondToRaise(std::int64_t player, PlayerState response);
+  void StartGameIfReady();
+  void KickBankruptPlayers();
 
-  void Begin();
+  void StartGame();
   void Apply(std::int64_t player, const Move& move);
-  void AfterMove();
+  void UpdateAfterMove();
   void EndGame(const std::vector<Outcome>& outcomes);
-  void CountForLeagues();
+  void AwardLeaguePoints();
   void ClearTable();
-  void EndTurns();
-  void EndTurn(Sitter& sitter);
-  void Wake(std::int64_t player);
-  void SendAway();
+  void EndExpiredTurns();
+  void EndTurn(RoomPlayer& roomPlayer);
+  void MarkActive(std::int64_t player);
+  void KickUnavailablePlayers();
 
   const data::LobbyConfig& _config;
-  std::map<std::int64_t, double> _invited;
-  double _choosesUntil = 0;
+  std::map<std::int64_t, double> _inviteTimes;
+  double _seatsHeldUntil = 0;
   double _time = 0;
   double _pauseEnd = 0;
   bool _hasPlayed = false;
-  int _usualBet;
+  int _initialBet;
 };
 
 }  // namespace service

@@ -1,4 +1,4 @@
-// The game at a table, from the first deal until everybody has his share and the table is cleared.
+// The part of Room that runs a game, from the deal until the bets are paid out and the table is cleared.
 
 #include <algorithm>
 
@@ -15,43 +15,43 @@ namespace Keys = client::ResultKeys;
 
 using PlayerState = Room::PlayerState;
 
-constexpr double ResultsTime = 6.5;  // in seconds, in which the clients show them
+constexpr double GameResultsSeconds = 6.5;  // how long clients show the results
 
 }  // namespace
 
-void Room::Begin() {
-  const std::optional<int>& seed = _service.situation.Seed;
+void Room::StartGame() {
+  const std::optional<int>& seed = _service.settings.Seed;
   _random = seed ? core::Random(*seed) : core::Random();
-  _match = Deal(_random);
+  _match = MakeMatch(_random);
   _state = State::Gameplay;
   _gameId = core::NewId();
   _betToRaise.reset();
   _hasPlayed = true;
-  for (Sitter& sitter : _sitters) {
-    sitter.state = PlayerState::Gameplay;
-    Wake(sitter.Id());
+  for (RoomPlayer& roomPlayer : _players) {
+    roomPlayer.state = PlayerState::Gameplay;
+    MarkActive(roomPlayer.Id());
   }
-  AfterMove();
+  UpdateAfterMove();
 }
 
 void Room::Play(std::int64_t player, const Move& move) {
   Apply(player, move);
-  Wake(player);
-  AfterMove();
+  MarkActive(player);
+  UpdateAfterMove();
 }
 
-void Room::PlayAside(std::int64_t player, const Move& move) {
+void Room::PlayOutOfTurn(std::int64_t player, const Move& move) {
   Apply(player, move);
-  Change();
+  BroadcastUpdate();
 }
 
 void Room::Apply(std::int64_t player, const Move& move) {
-  const Sitter& sitter = Get(player);
+  const RoomPlayer& roomPlayer = Get(player);
   if (!_match || _gameOver) {
-    throw Refusal(Keys::RoomStateIsNotGameplay);
+    throw ApiError(Keys::RoomStateIsNotGameplay);
   }
-  if (std::string refusal = move(*_match, sitter.seat); !refusal.empty()) {
-    throw Refusal(refusal);
+  if (std::string errorKey = move(*_match, roomPlayer.seat); !errorKey.empty()) {
+    throw ApiError(errorKey);
   }
 }
 
@@ -60,8 +60,8 @@ bool Room::PlayFor(std::int64_t player, bool isCasual) {
   if (!_match || _gameOver || !(*_match.*play)(Get(player).seat, _random)) {
     return false;
   }
-  Wake(player);
-  AfterMove();
+  MarkActive(player);
+  UpdateAfterMove();
   return true;
 }
 
@@ -79,63 +79,65 @@ void Room::Surrender(std::int64_t player) {
   });
 }
 
-void Room::AfterMove() {
-  double pause = _match->Pause() * _service.situation.RoomPause;
-  _pauseEnd = _time + pause;
-  std::vector<int> acting = _match->Acting();
-  for (Sitter& sitter : _sitters) {
-    sitter.timer.reset();
-    sitter.helpTime.reset();
-    if (std::ranges::find(acting, sitter.seat) == acting.end()) {
-      sitter.isAsleep = false;
+void Room::UpdateAfterMove() {
+  double pauseSeconds = _match->PauseSeconds() * _service.settings.RoomPause;
+  _pauseEnd = _time + pauseSeconds;
+  std::vector<int> activeSeats = _match->ActiveSeats();
+  for (RoomPlayer& roomPlayer : _players) {
+    roomPlayer.timer.reset();
+    roomPlayer.autoPlayTime.reset();
+    if (std::ranges::find(activeSeats, roomPlayer.seat) == activeSeats.end()) {
+      roomPlayer.isAutoPlayed = false;
       continue;
     }
-    SetTimer(sitter, pause, _service.situation.TurnTime);
-    if (!sitter.isMadeUp && (sitter.isAsleep || !_match->HasChoice(sitter.seat))) {
-      sitter.helpTime = _pauseEnd + _random.Number(1, 2.5F) * _service.situation.OpponentDelay;
+    SetTimer(roomPlayer, pauseSeconds, _service.settings.TurnTime);
+    if (!roomPlayer.isBot && (roomPlayer.isAutoPlayed || !_match->HasChoice(roomPlayer.seat))) {
+      roomPlayer.autoPlayTime = _pauseEnd + _random.Number(1, 2.5F) * _service.settings.OpponentDelay;
     }
   }
   if (auto outcomes = _match->Result()) {
     EndGame(*outcomes);
   }
-  Judge();
-  Change();
+  OnMove();
+  BroadcastUpdate();
   if (_gameOver) {
-    CloseGame();
+    OnGameOver();
   }
 }
 
 void Room::EndGame(const std::vector<Outcome>& outcomes) {
-  _gameOver = {.PlayerResults = std::vector<data::PlayerResultData>(), .Outcome = _match->HowItEnded()};
-  std::vector<std::int64_t> shares = Share(outcomes, Stake());
-  std::vector<Pots::Part> parts;
-  for (Sitter& sitter : _sitters) {
-    const Outcome& outcome = outcomes[sitter.seat];
-    std::int64_t share = shares[sitter.seat];
-    parts.push_back({sitter.Id(), share, outcome.type});
-    sitter.timer.reset();
-    sitter.asked = _number + 1;
-    sitter.place = outcome.place;
-    sitter.revenue = static_cast<int>(share - Stake());
+  _gameOver = {.PlayerResults = std::vector<data::PlayerResultData>(), .Outcome = _match->EndReason()};
+  std::vector<std::int64_t> shares = SplitPot(outcomes, EntryFee());
+  std::vector<Pots::Payout> payouts;
+  for (RoomPlayer& roomPlayer : _players) {
+    const Outcome& outcome = outcomes[roomPlayer.seat];
+    std::int64_t share = shares[roomPlayer.seat];
+    payouts.push_back({roomPlayer.Id(), share, outcome.type});
+    roomPlayer.timer.reset();
+    roomPlayer.promptNumber = _updateNumber + 1;
+    roomPlayer.place = outcome.place;
+    roomPlayer.revenue = static_cast<int>(share - EntryFee());
   }
-  _service.pots.PayOut(id, parts);
-  CountForLeagues();
-  for (const Sitter& sitter : _sitters) {
+  _service.pots.PayOut(id, payouts);
+  AwardLeaguePoints();
+  for (const RoomPlayer& roomPlayer : _players) {
     data::PlayerResultData& result = _gameOver->PlayerResults->emplace_back();
-    sitter.Introduce(result);
-    result.Type = outcomes[sitter.seat].type;
-    result.Place = *sitter.place;
-    result.Revenue = *sitter.revenue;
+    roomPlayer.FillPlayerInfo(result);
+    result.Type = outcomes[roomPlayer.seat].type;
+    result.Place = *roomPlayer.place;
+    result.Revenue = *roomPlayer.revenue;
   }
-  _pauseEnd += ResultsTime * _service.situation.RoomPause;
+  _pauseEnd += GameResultsSeconds * _service.settings.RoomPause;
 }
 
-void Room::CountForLeagues() {
-  auto stake = std::ranges::find(_config.Bets, _bet, &data::BetConfig::Bet) - _config.Bets.begin();
-  for (Sitter& sitter : _sitters) {
-    auto behind = std::ranges::count_if(_sitters, [&](const Sitter& other) { return other.place > sitter.place; });
-    _service.leagues.Score(sitter.Id(), sitter.revenue > 0 ? PointsOfVictory(behind, stake) : 0);
-    sitter.card = _service.accounts.GetCard(sitter.Id());  // who has risen is in another league
+void Room::AwardLeaguePoints() {
+  auto betIndex = std::ranges::find(_config.Bets, _bet, &data::BetConfig::Bet) - _config.Bets.begin();
+  for (RoomPlayer& roomPlayer : _players) {
+    auto playersBehind =
+        std::ranges::count_if(_players, [&](const RoomPlayer& other) { return other.place > roomPlayer.place; });
+    _service.leagues.AddPoints(roomPlayer.Id(), roomPlayer.revenue > 0 ? WinPoints(playersBehind, betIndex) : 0);
+    roomPlayer.publicInfo =
+        _service.accounts.GetPublicInfo(roomPlayer.Id());  // the player may have moved to another league
   }
 }
 
@@ -143,17 +145,17 @@ void Room::ClearTable() {
   _match.reset();
   _gameOver.reset();
   _gameId.clear();
-  _bet = _usualBet;
-  std::erase_if(_sitters, [](const Sitter& sitter) { return sitter.hasLeft; });
-  for (Sitter& sitter : _sitters) {
-    sitter.revenue.reset();
-    sitter.place.reset();
-    sitter.card = _service.accounts.GetCard(sitter.Id());
+  _bet = _initialBet;
+  std::erase_if(_players, [](const RoomPlayer& roomPlayer) { return roomPlayer.hasLeft; });
+  for (RoomPlayer& roomPlayer : _players) {
+    roomPlayer.revenue.reset();
+    roomPlayer.place.reset();
+    roomPlayer.publicInfo = _service.accounts.GetPublicInfo(roomPlayer.Id());
   }
-  WaitForPlayers();
-  SendAwayBankrupt();
-  if (!BeginChecking()) {
-    Change();
+  ResetToWaiting();
+  KickBankruptPlayers();
+  if (!StartReadyCheck()) {
+    BroadcastUpdate();
   }
 }
 

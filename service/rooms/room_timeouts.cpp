@@ -1,4 +1,4 @@
-// What time does at a table: turns end, and those go who are away for too long.
+// The part of Room that depends on time: it ends turns and removes absent players.
 
 #include <algorithm>
 
@@ -11,74 +11,74 @@ namespace {
 
 using PlayerState = Room::PlayerState;
 
-constexpr int MostMissed = 1;  // turns in a row, before one has lost
+constexpr int MaxMissedTurns = 1;  // in a row; after one more, the player loses
 
 }  // namespace
 
-void Room::Pass(double seconds) {
+void Room::Tick(double seconds) {
   _time += seconds;
   if (_gameOver) {
     if (_time >= _pauseEnd) {
       ClearTable();
     }
   } else if (_match) {
-    if (_time >= _pauseEnd && _match->GoOn()) {
-      AfterMove();
+    if (_time >= _pauseEnd && _match->Advance()) {
+      UpdateAfterMove();
     }
-    EndTurns();
+    EndExpiredTurns();
   } else {
-    SendAway();
-    BeginChecking();
+    KickUnavailablePlayers();
+    StartReadyCheck();
   }
 }
 
-void Room::EndTurns() {
-  for (int seat = 0; seat < _seats && !_gameOver; ++seat) {
-    Sitter& sitter = _sitters[seat];
-    if (sitter.timer && _time >= sitter.deadline) {
-      EndTurn(sitter);
-    } else if (sitter.helpTime && _time >= *sitter.helpTime) {
-      _match->Skip(seat, _random);
-      AfterMove();
+void Room::EndExpiredTurns() {
+  for (int seat = 0; seat < _seatCount && !_gameOver; ++seat) {
+    RoomPlayer& roomPlayer = _players[seat];
+    if (roomPlayer.timer && _time >= roomPlayer.deadline) {
+      EndTurn(roomPlayer);
+    } else if (roomPlayer.autoPlayTime && _time >= *roomPlayer.autoPlayTime) {
+      _match->PlayDefaultMove(seat, _random);
+      UpdateAfterMove();
     }
   }
 }
 
-/// Everybody may miss a turn once. It is played for him then.
-void Room::EndTurn(Sitter& sitter) {
-  if (sitter.missed < MostMissed) {
-    sitter.missed += _match->Skip(sitter.seat, _random);
-    sitter.isAsleep = true;
+/// Plays a missed turn for the player. After the second one in a row, the player loses the game.
+void Room::EndTurn(RoomPlayer& roomPlayer) {
+  if (roomPlayer.missedTurns < MaxMissedTurns) {
+    roomPlayer.missedTurns += _match->PlayDefaultMove(roomPlayer.seat, _random);
+    roomPlayer.isAutoPlayed = true;
   } else {
-    _match->Leave(sitter.seat, true);
+    _match->Leave(roomPlayer.seat, true);
   }
-  AfterMove();
+  UpdateAfterMove();
 }
 
-void Room::Wake(std::int64_t player) {
-  Sitter& sitter = Get(player);
-  sitter.missed = 0;
-  sitter.isAsleep = false;
+void Room::MarkActive(std::int64_t player) {
+  RoomPlayer& roomPlayer = Get(player);
+  roomPlayer.missedTurns = 0;
+  roomPlayer.isAutoPlayed = false;
 }
 
-/// Those who can't play or don't want to.
-void Room::SendAway() {
-  const Situation& situation = _service.situation;
-  std::vector<std::pair<std::int64_t, data::KickReason>> leaving;
-  for (const Sitter& sitter : _sitters) {
-    bool isLate = _state == State::Checking && _time >= sitter.deadline && !data::IsReady(sitter.state);
-    if (situation.Works) {
-      leaving.emplace_back(sitter.Id(), data::KickReason::TechnicalWorksStarted);
-    } else if (!sitter.isConnected && _time - sitter.lastSeen > LongestAbsence) {
-      leaving.emplace_back(sitter.Id(), data::KickReason::TimeToConnectExceeded);
-    } else if (isLate && sitter.state == PlayerState::RaiseBetConfirmationButReady) {
-      DeclineRaise(sitter.Id());
-      return;  // that may have begun the game
+/// Removes players who are disconnected or not ready in time, and everybody when maintenance begins.
+void Room::KickUnavailablePlayers() {
+  const ServiceSettings& settings = _service.settings;
+  std::vector<std::pair<std::int64_t, data::KickReason>> kicks;
+  for (const RoomPlayer& roomPlayer : _players) {
+    bool isLate = _state == State::Checking && _time >= roomPlayer.deadline && !data::IsReady(roomPlayer.state);
+    if (settings.Works) {
+      kicks.emplace_back(roomPlayer.Id(), data::KickReason::TechnicalWorksStarted);
+    } else if (!roomPlayer.isConnected && _time - roomPlayer.lastSeenTime > MaxAbsenceSeconds) {
+      kicks.emplace_back(roomPlayer.Id(), data::KickReason::TimeToConnectExceeded);
+    } else if (isLate && roomPlayer.state == PlayerState::RaiseBetConfirmationButReady) {
+      DeclineRaise(roomPlayer.Id());
+      return;  // this may have started the game
     } else if (isLate) {
-      leaving.emplace_back(sitter.Id(), data::KickReason::PlayerIsAfk);
+      kicks.emplace_back(roomPlayer.Id(), data::KickReason::PlayerIsAfk);
     }
   }
-  for (auto [player, reason] : leaving) {
+  for (auto [player, reason] : kicks) {
     Kick(player, reason);
   }
 }

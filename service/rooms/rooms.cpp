@@ -17,10 +17,10 @@ Room& Rooms::Get(const std::string& id) const {
   if (Room* room = Find(id)) {
     return *room;
   }
-  throw Refusal(client::ResultKeys::RoomDoesNotExist, 404);
+  throw ApiError(client::ResultKeys::RoomDoesNotExist, 404);
 }
 
-Room* Rooms::FindOf(std::int64_t player, const Hub& hub) const {
+Room* Rooms::FindByPlayer(std::int64_t player, const Hub& hub) const {
   auto found = std::ranges::find_if(_tables, [&](const auto& entry) {
     const Room& room = *entry.second.room;
     return &room.GetHub() == &hub && room.Find(player);
@@ -28,53 +28,54 @@ Room* Rooms::FindOf(std::int64_t player, const Hub& hub) const {
   return found == _tables.end() ? nullptr : found->second.room.get();
 }
 
-bool Rooms::IsAnywhere(std::int64_t player) const {
+bool Rooms::IsInAnyRoom(std::int64_t player) const {
   return std::ranges::any_of(_tables, [&](const auto& entry) { return entry.second.room->Find(player); });
 }
 
-void Rooms::LetSomebodyCome(Room& room) {
-  constexpr int Tries = 20;
+void Rooms::AddBot(Room& room) {
+  constexpr int MaxAttempts = 20;
   Accounts& accounts = _service.accounts;
   std::int64_t player = 0;
   auto hasNamesake = [&](std::int64_t other) {
-    std::string name = accounts.GetCard(other).Name;
-    return std::ranges::any_of(room.Sitters(), [&](const Sitter& sitter) { return sitter.card.Name == name; });
+    std::string name = accounts.GetPublicInfo(other).Name;
+    return std::ranges::any_of(room.Players(),
+                               [&](const RoomPlayer& roomPlayer) { return roomPlayer.publicInfo.Name == name; });
   };
-  for (int i = 0; i < Tries; ++i) {  // when all are busy, somebody sits at two tables
-    std::int64_t other = _random.Integer(1, Accounts::MadeUpPlayers + 1);
+  for (int i = 0; i < MaxAttempts; ++i) {  // if all bots are busy, one of them plays at two tables
+    std::int64_t other = _random.Integer(1, Accounts::BotCount + 1);
     if (!room.Find(other) && !hasNamesake(other)) {
       player = other;
-      if (accounts.CountChips(player) >= room.Stake() && !IsAnywhere(player) && accounts.IsOnline(player)) {
+      if (accounts.CountChips(player) >= room.EntryFee() && !IsInAnyRoom(player) && accounts.IsOnline(player)) {
         break;
       }
     }
   }
   if (player) {
-    accounts.LetHave(player, room.Stake());
+    accounts.EnsureChips(player, room.EntryFee());
     room.SitDown(player);
   }
 }
 
-void Rooms::Pass(double seconds) {
+void Rooms::Tick(double seconds) {
   for (auto& [id, table] : _tables) {
     try {
-      table.room->Pass(seconds);
-      table.opponents.Act();
+      table.room->Tick(seconds);
+      table.bots.Act();
     } catch (...) {
-      core::LogFailure(std::current_exception());  // which is no concern of the other tables
+      core::LogException(std::current_exception());  // must not affect the other tables
     }
   }
   std::erase_if(_tables, [](const auto& entry) {
     const Room& room = *entry.second.room;
-    bool isNeeded = room.HasPeople() || room.GetState() == Room::State::Gameplay;
-    return !isNeeded && (room.HasPlayed() || room.IsPrivate() || room.IsFull() || room.Sitters().empty());
+    bool isNeeded = room.HasHumans() || room.GetState() == Room::State::Gameplay;
+    return !isNeeded && (room.HasPlayed() || room.IsPrivate() || room.IsFull() || room.Players().empty());
   });
-  ShowInLobby();
+  UpdateLobby();
 }
 
-void Rooms::ShowInLobby() {
+void Rooms::UpdateLobby() {
   for (auto& [id, table] : _tables) {
-    table.room->ShowInLobby();
+    table.room->UpdateLobby();
   }
 }
 

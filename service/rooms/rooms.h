@@ -2,54 +2,53 @@
 
 #include <unordered_map>
 
-#include "opponents.h"
+#include "room_bots.h"
 
 namespace service {
 
-/// All tables at which somebody sits.
+/// All tables of the service, with their bots.
 class Rooms {
  public:
   explicit Rooms(Service& service) : _service(service) {}
 
-  /// The table lasts as long as somebody sits there.
+  /// Adds a room. Tick destroys it when it is no longer needed.
   template <class R>
   R& Add(std::unique_ptr<R> room) {
-    R& added = *room;
-    _tables.emplace(added.id, Table{std::move(room), Opponents(_service, added)});
-    return added;
+    R& addedRoom = *room;
+    _tables.emplace(addedRoom.id, Table{std::move(room), RoomBots(_service, addedRoom)});
+    return addedRoom;
   }
 
   Room* Find(const std::string& id) const;
-  Room& Get(const std::string& id) const;  // refuses if there is none
+  Room& Get(const std::string& id) const;  // throws ApiError if there is none
 
-  /// Where a player sits in a game, which is known by its hub.
-  Room* FindOf(std::int64_t player, const Hub& hub) const;
+  /// Returns the room where the player sits, or null. `hub` selects the game.
+  Room* FindByPlayer(std::int64_t player, const Hub& hub) const;
 
-  /// All of one kind that fit.
+  /// Returns all rooms of type R that match the predicate.
   template <class R>
-  std::vector<R*> FindAll(const std::function<bool(const R&)>& fits) const {
+  std::vector<R*> FindAll(const std::function<bool(const R&)>& predicate) const {
     std::vector<R*> found;
     for (const auto& [id, table] : _tables) {
-      if (auto* room = dynamic_cast<R*>(table.room.get()); room && fits(*room)) {
+      if (auto* room = dynamic_cast<R*>(table.room.get()); room && predicate(*room)) {
         found.push_back(room);
       }
     }
     return found;
   }
 
-  /// Lets somebody who is made up sit down.
-  void LetSomebodyCome(Room& room);
+  void AddBot(Room& room);
 
-  void Pass(double seconds);
-  void ShowInLobby();
+  void Tick(double seconds);
+  void UpdateLobby();
 
  private:
   struct Table {
     std::unique_ptr<Room> room;
-    Opponents opponents;
+    RoomBots bots;
   };
 
-  bool IsAnywhere(std::int64_t player) const;
+  bool IsInAnyRoom(std::int64_t player) const;
 
   Service& _service;
   std::unordered_map<std::string, Table> _tables;

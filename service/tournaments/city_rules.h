@@ -4,30 +4,30 @@
 
 namespace service {
 
-/// How many points of a city bring a trophy, and what that is good for.
+/// The points needed for a city's trophy, and the benefit of the trophy.
 struct TrophyRules {
-  int points = 0;
-  double multiplier = 1;  // of all points that come later
+  int requiredPoints = 0;
+  double multiplier = 1;  // applies to all points that the player earns afterwards
 };
 
-/// What is played in a city, and for what.
+/// The game, the bets and the trophies of a city.
 struct CityRules {
-  std::string id;  // as in the presets of the client
+  std::string id;  // as in the client's presets
   data::CityGameSettings game;
-  int stages = 0;  // that have to be won in a row
+  int stages = 0;  // number of stages to win in a row
   std::vector<data::TournamentBet> bets;
   std::vector<TrophyRules> trophies;
 
-  /// None for a stake that is not offered.
+  /// Returns null if this bet is not available.
   const data::TournamentBet* FindBet(std::int64_t bet) const;
 
-  /// The trophy that so many points are worth. 0 for none.
+  /// Returns the tier of the trophy for this number of points, or 0 if there is none.
   int TierOf(int points) const;
   double MultiplierOf(int tier) const { return tier ? trophies[tier - 1].multiplier : 1; }
 };
 
 const std::vector<CityRules>& AllCities();
 
-extern const int MostRetries;  // of lost stages, in a series
+extern const int MaxRetries;  // how often lost stages can be repeated in a series
 
 }  // namespace service

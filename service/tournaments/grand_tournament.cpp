@@ -13,66 +13,67 @@ GrandTournament::GrandTournament(Service& service) : _service(service), _databas
       points integer not null))");
 }
 
-GrandTournament::Ranking GrandTournament::Rank() const {
-  Ranking ranking;
+GrandTournament::Standings GrandTournament::GetStandings() const {
+  Standings standings;
   for (auto [player, points] : _database.Get<std::int64_t, std::int64_t>("select player, points from grand_points")) {
-    ranking.push_back({player, points});
+    standings.push_back({player, points});
   }
   const std::optional<Season>& season = _service.leagues.CurrentSeason();
-  double share = season ? season->ShareAt(_service.situation.Seconds()) : 0;
-  for (std::int64_t player = 1; season && player <= Accounts::MadeUpPlayers; ++player) {
-    if (std::int64_t points = GrandPointsOf(season->number * 1000 + player, share)) {
-      ranking.push_back({player, points});
+  double seasonProgress = season ? season->ProgressAt(_service.settings.NowSeconds()) : 0;
+  for (std::int64_t player = 1; season && player <= Accounts::BotCount; ++player) {
+    if (std::int64_t points = SimulateGrandPoints(season->number * 1000 + player, seasonProgress)) {
+      standings.push_back({player, points});
     }
   }
-  std::ranges::sort(ranking, {}, [](const Member& member) { return std::pair(-member.points, -member.player); });
-  return ranking;
+  std::ranges::sort(standings, {}, [](const Member& member) { return std::pair(-member.points, -member.player); });
+  return standings;
 }
 
-int GrandTournament::PlaceIn(const Ranking& ranking, std::int64_t player) {
-  auto found = std::ranges::find(ranking, player, &Member::player);
-  return found == ranking.end() ? 0 : static_cast<int>(found - ranking.begin()) + 1;
+int GrandTournament::PlaceOf(const Standings& standings, std::int64_t player) {
+  auto found = std::ranges::find(standings, player, &Member::player);
+  return found == standings.end() ? 0 : static_cast<int>(found - standings.begin()) + 1;
 }
 
-std::string GrandTournament::GroupAt(int place) {
-  const GrandGroup* group = GrandGroupOf(place);
+std::string GrandTournament::GetGroupId(int place) {
+  const GrandGroup* group = FindGrandGroup(place);
   return group ? group->id : place ? "none" : "";
 }
 
-void GrandTournament::Score(std::int64_t player, std::int64_t points) {
+void GrandTournament::AddPoints(std::int64_t player, std::int64_t points) {
   if (!_service.leagues.CurrentSeason()) {
     return;
   }
-  Ranking before = Rank();
-  int oldPlace = PlaceIn(before, player);
+  Standings oldStandings = GetStandings();
+  int oldPlace = PlaceOf(oldStandings, player);
   _database.Run(
       "insert into grand_points values (?, ?) on conflict (player) do update set points = points + excluded.points",
       player, points);
-  Ranking after = Rank();
-  int newPlace = PlaceIn(after, player);
-  data::GrandTournamentPointsUpdatedMessage change{.OldPoints = after[newPlace - 1].points - points,
-                                                   .NewPoints = after[newPlace - 1].points,
-                                                   .OldPlace = oldPlace ? oldPlace : std::ssize(after),
-                                                   .NewPlace = newPlace,
-                                                   .OldGroupId = GroupAt(oldPlace),
-                                                   .NewGroupId = GroupAt(newPlace)};
-  _database.WhenKept([this, player, change] { _service.social.Call(player, "GrandTournament_PointsUpdated", change); });
+  Standings newStandings = GetStandings();
+  int newPlace = PlaceOf(newStandings, player);
+  data::GrandTournamentPointsUpdatedMessage message{.OldPoints = newStandings[newPlace - 1].points - points,
+                                                    .NewPoints = newStandings[newPlace - 1].points,
+                                                    .OldPlace = oldPlace ? oldPlace : std::ssize(newStandings),
+                                                    .NewPlace = newPlace,
+                                                    .OldGroupId = GetGroupId(oldPlace),
+                                                    .NewGroupId = GetGroupId(newPlace)};
+  _database.AfterCommit(
+      [this, player, message] { _service.social.Call(player, "GrandTournament_PointsUpdated", message); });
 }
 
 std::optional<data::GrandTournamentPlace> GrandTournament::GetPlace(std::int64_t player) {
-  int place = PlaceIn(Rank(), player);
-  return place ? std::optional(data::GrandTournamentPlace{place, GroupAt(place)}) : std::nullopt;
+  int place = PlaceOf(GetStandings(), player);
+  return place ? std::optional(data::GrandTournamentPlace{place, GetGroupId(place)}) : std::nullopt;
 }
 
 data::GrandTournamentResponse GrandTournament::GetSummary(std::int64_t player) {
   data::GrandTournamentResponse summary;
   if (const auto& season = _service.leagues.CurrentSeason()) {
-    summary.EndDate = season->ends;
+    summary.EndDate = season->endTime;
   }
-  if (int place = PlaceIn(Rank(), player)) {
-    const GrandGroup* group = GrandGroupOf(place);
+  if (int place = PlaceOf(GetStandings(), player)) {
+    const GrandGroup* group = FindGrandGroup(place);
     summary.Place = place;
-    summary.GroupId = GroupAt(place);
+    summary.GroupId = GetGroupId(place);
     summary.ProfileStatusId = group ? group->status : "";
   }
   for (const GrandGroup& group : GrandGroups()) {
@@ -81,63 +82,63 @@ data::GrandTournamentResponse GrandTournament::GetSummary(std::int64_t player) {
   return summary;
 }
 
-data::GrandTournamentLeaderboardPlayerResponse GrandTournament::RowOf(const Ranking& ranking, int place) const {
-  const Member& member = ranking[place - 1];
-  return {place, member.points, GroupAt(place), _service.accounts.GetCard(member.player)};
+data::GrandTournamentLeaderboardPlayerResponse GrandTournament::RowOf(const Standings& standings, int place) const {
+  const Member& member = standings[place - 1];
+  return {place, member.points, GetGroupId(place), _service.accounts.GetPublicInfo(member.player)};
 }
 
 data::GrandTournamentLeaderboardResponse GrandTournament::GetLeaderboard(std::int64_t player,
-                                                                         const std::string& wanted) {
-  Ranking ranking = Rank();
-  int place = PlaceIn(ranking, player);
-  data::GrandTournamentLeaderboardResponse board{.PlayersCount = static_cast<int>(ranking.size())};
-  board.EndDateTimestamp = GetSummary(player).EndDate;
-  board.SelectedGroupId = !wanted.empty()                ? wanted
-                          : place && GrandGroupOf(place) ? GroupAt(place)
-                                                         : GrandGroups()[0].id;
-  int first = 1;
+                                                                         const std::string& groupId) {
+  Standings standings = GetStandings();
+  int place = PlaceOf(standings, player);
+  data::GrandTournamentLeaderboardResponse leaderboard{.PlayersCount = static_cast<int>(standings.size())};
+  leaderboard.EndDateTimestamp = GetSummary(player).EndDate;
+  leaderboard.SelectedGroupId = !groupId.empty()                 ? groupId
+                                : place && FindGrandGroup(place) ? GetGroupId(place)
+                                                                 : GrandGroups()[0].id;
+  int currentPlace = 1;
   for (const GrandGroup& group : GrandGroups()) {
-    board.Groups.push_back({.GroupId = group.id,
-                            .ProfileStatusIdReward = group.status,
-                            .GroupSize = group.last - first + 1,
-                            .FirstPlace = first,
-                            .LastPlace = group.last,
-                            .Rewards = group.rewards});
-    for (; first <= group.last; ++first) {
-      if (group.id == board.SelectedGroupId && first <= std::ssize(ranking)) {
-        board.SelectedGroup.push_back(RowOf(ranking, first));
+    leaderboard.Groups.push_back({.GroupId = group.id,
+                                  .ProfileStatusIdReward = group.status,
+                                  .GroupSize = group.lastPlace - currentPlace + 1,
+                                  .FirstPlace = currentPlace,
+                                  .LastPlace = group.lastPlace,
+                                  .Rewards = group.rewards});
+    for (; currentPlace <= group.lastPlace; ++currentPlace) {
+      if (group.id == leaderboard.SelectedGroupId && currentPlace <= std::ssize(standings)) {
+        leaderboard.SelectedGroup.push_back(RowOf(standings, currentPlace));
       }
     }
   }
   if (place) {
-    board.Player = RowOf(ranking, place);
+    leaderboard.Player = RowOf(standings, place);
   }
-  return board;
+  return leaderboard;
 }
 
-void GrandTournament::End() {
-  Ranking ranking = Rank();
+void GrandTournament::EndSeason() {
+  Standings standings = GetStandings();
   _database.Run("update players set status = ''");
-  for (int place = 1; place <= std::ssize(ranking); ++place) {
-    const GrandGroup* group = GrandGroupOf(place);
-    std::int64_t player = ranking[place - 1].player;
+  for (int place = 1; place <= std::ssize(standings); ++place) {
+    const GrandGroup* group = FindGrandGroup(place);
+    std::int64_t player = standings[place - 1].player;
     if (!group) {
       break;
     }
     _database.Run("update players set status = ? where id = ?", group->status, player);
-    if (!Accounts::IsMadeUp(player)) {
+    if (!Accounts::IsBot(player)) {
       _service.mails.Send(
           player, data::MailType::GrandTournamentReward,
           data::GrandTournamentReward{
               .Place = place, .GroupId = group->id, .Rewards = group->rewards, .ProfileStatusIdReward = group->status},
           group->rewards, data::ResourcesUpdateReason::LeagueReward);
-      _database.WhenKept([this, player, group] {
+      _database.AfterCommit([this, player, group] {
         _service.social.Call(player, "Player_ProfileStatusAdded", data::ProfileStatusAddedMessage{group->status});
       });
     }
   }
   _database.Run("delete from grand_points");
-  _database.WhenKept([this] { _service.social.Call(Hub::Everybody, "GrandTournament_SeasonRotated", 0); });
+  _database.AfterCommit([this] { _service.social.Call(Hub::Everybody, "GrandTournament_SeasonRotated", 0); });
 }
 
 }  // namespace service

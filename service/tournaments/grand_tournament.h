@@ -7,36 +7,37 @@ namespace service {
 
 struct Service;
 
-/// The ranking of all who win series. Its seasons are those of the leagues. In the end the best get a title, which they
-/// wear for a season, and a mail.
+/// The leaderboard of all players who complete series. Its seasons are those of the leagues. At the end of a season,
+/// the best players get rewards by mail, and a title for the next season.
 class GrandTournament {
  public:
   explicit GrandTournament(Service& service);
 
-  void Score(std::int64_t player, std::int64_t points);
+  void AddPoints(std::int64_t player, std::int64_t points);
 
   data::GrandTournamentResponse GetSummary(std::int64_t player);
 
-  /// With the rows of a group. Without one it is that of the player or, for those who have none, the first.
-  data::GrandTournamentLeaderboardResponse GetLeaderboard(std::int64_t player, const std::string& group);
+  /// Returns the leaderboard of a group. If `group` is empty, picks the player's own group, or the first one if the
+  /// player has none.
+  data::GrandTournamentLeaderboardResponse GetLeaderboard(std::int64_t player, const std::string& groupId);
 
-  /// For a profile. None if the player has no points.
+  /// Returns nothing if the player has no points.
   std::optional<data::GrandTournamentPlace> GetPlace(std::int64_t player);
 
-  /// Is called when the season ends.
-  void End();
+  /// Sends rewards to the best players, and deletes all points.
+  void EndSeason();
 
  private:
   struct Member {
     std::int64_t player = 0;
     std::int64_t points = 0;
   };
-  using Ranking = std::vector<Member>;  // by their places
+  using Standings = std::vector<Member>;  // sorted by place
 
-  Ranking Rank() const;
-  static int PlaceIn(const Ranking& ranking, std::int64_t player);  // 0 for none
-  static std::string GroupAt(int place);
-  data::GrandTournamentLeaderboardPlayerResponse RowOf(const Ranking& ranking, int place) const;
+  Standings GetStandings() const;
+  static int PlaceOf(const Standings& standings, std::int64_t player);  // 0 if there is none
+  static std::string GetGroupId(int place);
+  data::GrandTournamentLeaderboardPlayerResponse RowOf(const Standings& standings, int place) const;
 
   Service& _service;
   Database& _database;

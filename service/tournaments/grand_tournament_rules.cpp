@@ -6,15 +6,15 @@
 
 namespace service {
 
-std::int64_t GrandPointsOf(std::uint64_t player, double share) {
-  constexpr float Most = 3000;
-  constexpr int Series = 60;
-  core::Random random(player);
-  float zeal = random.Number(0, 1);
+std::int64_t SimulateGrandPoints(std::uint64_t seed, double progress) {
+  constexpr float MaxPoints = 3000;
+  constexpr int SeriesCount = 60;
+  core::Random random(seed);
+  float skill = random.Number(0, 1);
   std::int64_t points = 0;
-  for (int i = 0; i < Series; ++i) {  // few of them are won, and by few players
-    bool isWon = random.Number(0, 1) < zeal * zeal;
-    points += isWon && random.Number(0, 1) <= share ? static_cast<std::int64_t>(Most / Series * zeal) : 0;
+  for (int i = 0; i < SeriesCount; ++i) {  // skilled players win more of them and get more points for each
+    bool isWon = random.Number(0, 1) < skill * skill;
+    points += isWon && random.Number(0, 1) <= progress ? static_cast<std::int64_t>(MaxPoints / SeriesCount * skill) : 0;
   }
   return points;
 }
@@ -27,9 +27,9 @@ const std::vector<GrandGroup>& GrandGroups() {
   return Groups;
 }
 
-const GrandGroup* GrandGroupOf(int place) {
+const GrandGroup* FindGrandGroup(int place) {
   const std::vector<GrandGroup>& groups = GrandGroups();
-  auto found = std::ranges::find_if(groups, [&](const GrandGroup& group) { return place <= group.last; });
+  auto found = std::ranges::find_if(groups, [&](const GrandGroup& group) { return place <= group.lastPlace; });
   return place < 1 || found == groups.end() ? nullptr : &*found;
 }
 

@@ -4,19 +4,19 @@
 
 namespace service {
 
-/// What somebody who is made up has earned in the grand tournament, when so much of its season is over, from 0 to 1.
-std::int64_t GrandPointsOf(std::uint64_t player, double share);
+/// Returns a bot's simulated points in the grand tournament at `progress` of the season (0 to 1).
+std::int64_t SimulateGrandPoints(std::uint64_t seed, double progress);
 
-/// The places of the grand tournament that end its season alike.
+/// A range of places in the grand tournament with the same rewards.
 struct GrandGroup {
   std::string id;
-  int last = 0;  // place
+  int lastPlace = 0;  // last place in the group
   std::string status;
   std::vector<data::ResourceData> rewards;
 };
 
-/// From the first place on. Those behind the last group get nothing.
+/// Returns the groups, best places first. Players behind the last group get nothing.
 const std::vector<GrandGroup>& GrandGroups();
-const GrandGroup* GrandGroupOf(int place);
+const GrandGroup* FindGrandGroup(int place);
 
 }  // namespace service

@@ -43,7 +43,7 @@ Tournaments::Tournaments(Service& service) : _service(service), _database(servic
 const CityRules& Tournaments::GetCity(const std::string& city) {
   auto found = std::ranges::find(AllCities(), city, &CityRules::id);
   if (found == AllCities().end()) {
-    throw Refusal(Keys::TournamentCityDoesNotExist);
+    throw ApiError(Keys::TournamentCityDoesNotExist);
   }
   return *found;
 }
@@ -63,24 +63,24 @@ std::optional<Tournaments::Series> Tournaments::FindSeries(std::int64_t player, 
 Tournaments::Series Tournaments::GetSeries(std::int64_t player, const std::string& city) const {
   std::optional<Series> series = FindSeries(player, GetCity(city));
   if (!series) {
-    throw Refusal(Keys::TournamentSeriesNotStarted);
+    throw ApiError(Keys::TournamentSeriesNotStarted);
   }
   return *series;
 }
 
-int Tournaments::Begin(std::int64_t player, const std::string& name, std::int64_t bet) {
-  const CityRules& city = GetCity(name);
+int Tournaments::StartSeries(std::int64_t player, const std::string& cityId, std::int64_t bet) {
+  const CityRules& city = GetCity(cityId);
   const data::TournamentBet* offer = city.FindBet(bet);
   if (!offer) {
-    throw Refusal(Keys::TournamentBetNotAvailable);
+    throw ApiError(Keys::TournamentBetNotAvailable);
   }
   int reward = offer->Rewards[_random.Integer(0, static_cast<int>(offer->Rewards.size()))];
-  _database.AtOnce([&] {
+  _database.Transaction([&] {
     if (FindSeries(player, city)) {
-      throw Refusal(Keys::TournamentSeriesAlreadyStarted);
+      throw ApiError(Keys::TournamentSeriesAlreadyStarted);
     }
-    _service.accounts.Pay(player, data::Currency::Chips, -bet, data::ResourcesUpdateReason::GameBet);
-    _database.Run("insert into series (player, city, bet, reward, points) values (?, ?, ?, ?, ?)", player, name, bet,
+    _service.accounts.AdjustBalance(player, data::Currency::Chips, -bet, data::ResourcesUpdateReason::GameBet);
+    _database.Run("insert into series (player, city, bet, reward, points) values (?, ?, ?, ?, ?)", player, cityId, bet,
                   reward, PointsFor(player, city, *offer));
   });
   return reward;
@@ -96,7 +96,7 @@ data::StageStatus Tournaments::FinishStage(std::int64_t player, const std::strin
   if (result != Win && result != Finish) {
     series.progress.SeriesStageStatus = SeriesStageStatus::Defeated;
     if (GetRetryOptions(player, series).empty()) {
-      GiveUp(player, city);
+      EndSeries(player, city);
       return data::StageStatus::StageDefeatedWithoutOptions;
     }
     _database.Run("update series set status = ? where player = ? and city = ?",
@@ -107,41 +107,42 @@ data::StageStatus Tournaments::FinishStage(std::int64_t player, const std::strin
     _database.Run("update series set stage = stage + 1 where player = ? and city = ?", player, city);
     return data::StageStatus::StageWon;
   }
-  Complete(player, series);
+  CompleteSeries(player, series);
   return data::StageStatus::SeriesCompleted;
 }
 
-void Tournaments::Complete(std::int64_t player, const Series& series) {
+void Tournaments::CompleteSeries(std::int64_t player, const Series& series) {
   const CityRules& city = series.city;
-  int before = CountPoints(player, city.id);
-  int after = before + series.progress.PointsReward;
-  int tier = city.TierOf(after);
-  int target = std::min(city.TierOf(before) + 1, static_cast<int>(city.trophies.size()));
-  data::TournamentSeriesCompletedData completed{.CityId = city.id,
-                                                .SeriesProgress = city.stages,
-                                                .MaxSeriesProgress = city.stages,
-                                                .CityPoints = after,
-                                                .CityPointsDelta = series.progress.PointsReward,
-                                                .CityPointsTarget = city.trophies[target - 1].points,
-                                                .Reward = series.progress.BetReward};
-  _database.AtOnce([&] {
-    GiveUp(player, city.id);
-    _service.accounts.Pay(player, data::Currency::Chips, completed.Reward, data::ResourcesUpdateReason::GameEnd);
-    _database.Run("insert or replace into city_points values (?, ?, ?)", player, city.id, after);
-    _database.WhenKept([&] {
-      if (tier > city.TierOf(before)) {
+  int oldPoints = CountPoints(player, city.id);
+  int newPoints = oldPoints + series.progress.PointsReward;
+  int tier = city.TierOf(newPoints);
+  int targetTier = std::min(city.TierOf(oldPoints) + 1, static_cast<int>(city.trophies.size()));
+  data::TournamentSeriesCompletedData message{.CityId = city.id,
+                                              .SeriesProgress = city.stages,
+                                              .MaxSeriesProgress = city.stages,
+                                              .CityPoints = newPoints,
+                                              .CityPointsDelta = series.progress.PointsReward,
+                                              .CityPointsTarget = city.trophies[targetTier - 1].requiredPoints,
+                                              .Reward = series.progress.BetReward};
+  _database.Transaction([&] {
+    EndSeries(player, city.id);
+    _service.accounts.AdjustBalance(player, data::Currency::Chips, message.Reward,
+                                    data::ResourcesUpdateReason::GameEnd);
+    _database.Run("insert or replace into city_points values (?, ?, ?)", player, city.id, newPoints);
+    _database.AfterCommit([&] {
+      if (tier > city.TierOf(oldPoints)) {
         _service.social.Call(player, "Tournament_TrophyUnlocked",
                              data::TrophyUnlockedMessage{city.id, tier, city.MultiplierOf(tier)});
       }
-      _service.social.Call(player, "Tournament_SeriesCompleted", completed);
+      _service.social.Call(player, "Tournament_SeriesCompleted", message);
     });
-    _service.grandTournament.Score(player, series.progress.PointsReward);
+    _service.grandTournament.AddPoints(player, series.progress.PointsReward);
   });
 }
 
 std::vector<data::RetryOption> Tournaments::GetRetryOptions(std::int64_t player, const Series& series) const {
   constexpr int Tickets = 5;
-  if (series.progress.SeriesStageStatus != SeriesStageStatus::Defeated || series.retries >= MostRetries) {
+  if (series.progress.SeriesStageStatus != SeriesStageStatus::Defeated || series.retries >= MaxRetries) {
     return {};
   }
   std::vector<data::RetryOption> options = {{data::RetryType::AgainBet, series.progress.SelectedBet},
@@ -155,25 +156,26 @@ std::vector<data::RetryOption> Tournaments::GetRetryOptions(std::int64_t player,
 void Tournaments::Retry(std::int64_t player, const std::string& city, data::RetryType type) {
   Series series = GetSeries(player, city);
   if (series.progress.SeriesStageStatus != SeriesStageStatus::Defeated) {
-    throw Refusal(Keys::TournamentSeriesStageNotDefeated);
+    throw ApiError(Keys::TournamentSeriesStageNotDefeated);
   }
   std::vector<data::RetryOption> options = GetRetryOptions(player, series);
   auto option = std::ranges::find(options, type, &data::RetryOption::Type);
   if (option == options.end()) {
-    throw Refusal(Keys::TournamentRetryOptionNotAvailable);
+    throw ApiError(Keys::TournamentRetryOptionNotAvailable);
   }
-  _database.AtOnce([&] {
+  _database.Transaction([&] {
     if (option->Amount) {
-      _service.accounts.Pay(player, type == data::RetryType::Tickets ? data::Currency::Tickets : data::Currency::Chips,
-                            -*option->Amount, data::ResourcesUpdateReason::GameBet);
+      _service.accounts.AdjustBalance(
+          player, type == data::RetryType::Tickets ? data::Currency::Tickets : data::Currency::Chips, -*option->Amount,
+          data::ResourcesUpdateReason::GameBet);
     }
     _database.Run("update series set status = 0, retries = retries + 1 where player = ? and city = ?", player, city);
   });
 }
 
-void Tournaments::GiveUp(std::int64_t player, const std::string& city) {
+void Tournaments::EndSeries(std::int64_t player, const std::string& city) {
   if (!_database.Run("delete from series where player = ? and city = ?", player, city)) {
-    throw Refusal(Keys::TournamentSeriesNotStarted);
+    throw ApiError(Keys::TournamentSeriesNotStarted);
   }
 }
 
@@ -183,19 +185,20 @@ int Tournaments::CountPoints(std::int64_t player, const std::string& city) const
   return _database.Find<int>("select points from city_points where player = ? and city = ?", player, city).value_or(0);
 }
 
-/// A trophy of the city brings more for each series.
+/// Returns the points for a series, including the bonus for the player's trophy in this city.
 int Tournaments::PointsFor(std::int64_t player, const CityRules& city, const data::TournamentBet& bet) const {
   double multiplier = city.MultiplierOf(city.TierOf(CountPoints(player, city.id)));
   return static_cast<int>(std::lround(bet.PointsReward * multiplier));
 }
 
-/// The client first proposes the highest one that the player can pay. Nobody is to lose nearly all by that.
+/// Excludes bets that would take nearly all of the player's chips, because the client preselects the highest affordable
+/// one.
 std::vector<data::TournamentBet> Tournaments::BetsFor(std::int64_t player, const CityRules& city) const {
-  constexpr int LeastSeries = 5;  // for which the chips have to last
-  std::int64_t most = _service.accounts.CountChips(player) / LeastSeries;
+  constexpr int MinSeries = 5;  // the player must be able to afford this many
+  std::int64_t maxBet = _service.accounts.CountChips(player) / MinSeries;
   std::vector<data::TournamentBet> bets{city.bets.front()};
   std::copy_if(city.bets.begin() + 1, city.bets.end(), std::back_inserter(bets),
-               [most](const data::TournamentBet& bet) { return bet.Bet <= most; });
+               [maxBet](const data::TournamentBet& bet) { return bet.Bet <= maxBet; });
   for (data::TournamentBet& bet : bets) {
     bet.PointsReward = PointsFor(player, city, bet);
   }
@@ -217,10 +220,10 @@ std::vector<data::City> Tournaments::GetCities(std::int64_t player) const {
     }
     int points = CountPoints(player, rules.id);
     int tier = rules.TierOf(points);
-    int target = std::min(tier + 1, static_cast<int>(rules.trophies.size()));
+    int targetTier = std::min(tier + 1, static_cast<int>(rules.trophies.size()));
     city.CityProgress = {.CityPoints = points,
-                         .CityPointsTarget = rules.trophies[target - 1].points,
-                         .TrophyTier = target,
+                         .CityPointsTarget = rules.trophies[targetTier - 1].requiredPoints,
+                         .TrophyTier = targetTier,
                          .AchievedTrophyTier = tier ? std::optional(tier) : std::nullopt,
                          .SeriesStagesCount = rules.stages};
   }
@@ -237,8 +240,8 @@ data::GetTrophiesResponse Tournaments::GetTrophies(std::int64_t player) const {
   for (const CityRules& city : AllCities()) {
     trophies.Trophies.push_back(TrophyOf(player, city));
   }
-  if (auto shown = _database.Find<std::string>("select city from shown_trophies where player = ?", player)) {
-    trophies.SelectedTrophy = TrophyOf(player, GetCity(*shown));
+  if (auto shownCityId = _database.Find<std::string>("select city from shown_trophies where player = ?", player)) {
+    trophies.SelectedTrophy = TrophyOf(player, GetCity(*shownCityId));
   }
   return trophies;
 }
@@ -246,10 +249,10 @@ data::GetTrophiesResponse Tournaments::GetTrophies(std::int64_t player) const {
 void Tournaments::SelectTrophy(std::int64_t player, const std::string& city) {
   if (city.empty()) {
     if (!_database.Run("delete from shown_trophies where player = ?", player)) {
-      throw Refusal(Keys::TournamentTrophyNotSelected);
+      throw ApiError(Keys::TournamentTrophyNotSelected);
     }
   } else if (!TrophyOf(player, GetCity(city)).TrophyTier) {
-    throw Refusal(Keys::TournamentTrophyNotAvailable);
+    throw ApiError(Keys::TournamentTrophyNotAvailable);
   } else {
     _database.Run("insert or replace into shown_trophies values (?, ?)", player, city);
   }

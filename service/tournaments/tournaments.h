@@ -9,8 +9,8 @@ namespace service {
 
 struct Service;
 
-/// The series that players play in the cities, and the trophies that these bring. A series has its prize from the
-/// beginning, and pays it once.
+/// The series of stages that players play in the cities, and the trophies that they win. The reward of a series is
+/// drawn at its start and paid at its end.
 class Tournaments {
  public:
   explicit Tournaments(Service& service);
@@ -21,25 +21,25 @@ class Tournaments {
     int retries = 0;
   };
 
-  // These refuse what there is not.
+  // These throw ApiError if the city or series doesn't exist.
   static const CityRules& GetCity(const std::string& city);
   Series GetSeries(std::int64_t player, const std::string& city) const;
 
-  /// Takes the stake and turns the wheel.
-  int Begin(std::int64_t player, const std::string& city, std::int64_t bet);
+  /// Takes the bet and spins the wheel. Returns the reward for the whole series.
+  int StartSeries(std::int64_t player, const std::string& cityId, std::int64_t bet);
 
-  /// A stage has come to its end. The last one ends the series.
+  /// Records the result of a stage. Ends the series after the last stage, or if there are no retries left.
   data::StageStatus FinishStage(std::int64_t player, const std::string& city, data::PlayerGameResultType result);
 
-  /// None if the stage is not lost, or has been lost too often. The first one of a series costs an ad, or nothing for a
-  /// VIP.
+  /// Returns an empty list if the stage is not lost, or if there are no retries left. The first retry of a series is
+  /// also available for an ad, or free for VIPs.
   std::vector<data::RetryOption> GetRetryOptions(std::int64_t player, const Series& series) const;
   void Retry(std::int64_t player, const std::string& city, data::RetryType type);
-  void GiveUp(std::int64_t player, const std::string& city);
+  void EndSeries(std::int64_t player, const std::string& city);
 
   std::vector<data::City> GetCities(std::int64_t player) const;
   data::GetTrophiesResponse GetTrophies(std::int64_t player) const;
-  void SelectTrophy(std::int64_t player, const std::string& city);  // none for an empty text
+  void SelectTrophy(std::int64_t player, const std::string& city);  // deselects the trophy if `city` is empty
 
  private:
   std::optional<Series> FindSeries(std::int64_t player, const CityRules& city) const;
@@ -47,7 +47,7 @@ class Tournaments {
   int PointsFor(std::int64_t player, const CityRules& city, const data::TournamentBet& bet) const;
   std::vector<data::TournamentBet> BetsFor(std::int64_t player, const CityRules& city) const;
   data::Trophy TrophyOf(std::int64_t player, const CityRules& city) const;
-  void Complete(std::int64_t player, const Series& series);
+  void CompleteSeries(std::int64_t player, const Series& series);
 
   Service& _service;
   Database& _database;

@@ -6,16 +6,16 @@
 
 #include "core_scope.h"
 #include "engine/core/file.h"
-#include "engine/device/facts.h"
+#include "engine/device/device_info.h"
 #include "engine/device/store_services.h"
 #include "engine/json/enumerator.h"
-#include "engine/ui/scroll.h"
+#include "engine/ui/scroll_view.h"
+#include "pillarbox_canvas.h"
 #include "runtime/application_memory_watcher.h"
 #include "runtime/frame_rate.h"
 #include "runtime/iapplication_services.h"
 #include "ui/framework/screens_controller.h"
 #include "ui/framework/stage_size.h"
-#include "wide_screen_sides.h"
 
 namespace client {
 
@@ -25,10 +25,10 @@ using Clock = std::chrono::steady_clock;
 
 constexpr std::string_view Https = "https://";
 
-/// From a share of the screen's width to one of the client's.
-float OnView(Point pixels, float x) {
-  Rect view = FindView(pixels);
-  return (x * pixels.x - view.x) / view.width;
+/// Converts a fraction of the screen's width to a fraction of the viewport's width.
+float ToViewportX(Point screenSize, float x) {
+  Rect view = ComputeViewport(screenSize);
+  return (x * screenSize.x - view.x) / view.width;
 }
 
 LocalServer ReadServer(const Options& options) {
@@ -36,15 +36,15 @@ LocalServer ReadServer(const Options& options) {
   if (host.starts_with(Https)) {
     host.erase(0, Https.size());
   }
-  return {.host = host, .certificate = ReadFile(options.certificate).value_or("")};
+  return {.host = host, .certificate = ReadFile(options.certificateFile).value_or("")};
 }
 
 CrashReportOptions ReadReportOptions(const BuildProfile& profile) {
-  device::Facts facts = device::Facts::Read();
-  ReportingDevice device{.MemoryMegabytes = facts.memoryMegabytes,
-                         .Processors = facts.processors,
-                         .Graphics = device::GraphicsFacts::Read().device,
-                         .GraphicsMegabytes = facts.memoryMegabytes / 2};  // which is the most that they may take
+  device::DeviceInfo info = device::DeviceInfo::Read();
+  ReportingDevice device{.MemoryMegabytes = info.memoryMegabytes,
+                         .Processors = info.processorCount,
+                         .Graphics = device::GraphicsInfo::Read().device,
+                         .GraphicsMegabytes = info.memoryMegabytes / 2};  // upper limit of shared graphics memory
   LogInfo("[Sentry] Device tier: {0} (RAM={1}MB, Cores={2}, GPU={3}MB)", json::NameOf(device.Tier()),
           device.MemoryMegabytes, device.Processors, device.GraphicsMegabytes);
   CrashReportOptions options = CrashReportOptions::For(device.Tier());
@@ -60,7 +60,7 @@ CrashReportOptions ReadReportOptions(const BuildProfile& profile) {
 void StartGameAnalytics(Scope& scope, const GameSDKBuildOptions& options) {
   if (auto* analytics = scope.Find<device::GameAnalytics>()) {
     analytics->Initialize(options.AnalyticsSdkGameId, options.AnalyticsSdkKey);
-    LogInfo("The game analytics have started");
+    LogInfo("Game analytics started");
   }
 }
 
@@ -69,51 +69,55 @@ void StartGameAnalytics(Scope& scope, const GameSDKBuildOptions& options) {
 Application::Session::Session(Scope::Holder holder)
     : scope(std::move(holder)), stage(scope->Get<Stage>()), renderer(scope->Get<draw::Fonts>()) {}
 
-Application::Application(std::unique_ptr<device::Screen> screen, const Options& options, const Scope::Installer& phone)
+Application::Application(std::unique_ptr<device::Screen> screen, const Options& options,
+                         const Scope::Installer& installDevice)
     : _screen(std::move(screen)),
-      _folders(device::Folders::In(options.data, options.game)),
+      _folders(device::Folders::CreateIn(options.data, options.game)),
       _logFile(_folders.data / "client.log"),
       _config("assets/profiles", BUILD_PROFILE, options.game == "domino" ? Game::Domino : Game::Quarn,
               ReadServer(options)),
-      _crashReports(ReadReportOptions(_config.Profile()), ReportsIn(_folders)),
-      _unfinishedStarts(_folders.data / "unfinished-starts"),
-      _lasting(Scope::Create("lasting",
-                             [&](Scope& scope) {
-                               scope.Existing(_config);
-                               scope.Existing(_lifecycle);
-                               scope.Existing(_crashReports);
-                               scope.Existing(_unfinishedStarts);
-                               scope.Existing(*_screen);
-                               RegisterDevice(scope, _folders);
-                               if (phone) {
-                                 phone(scope);
-                               }
-                             })),
-      _callTimeout(options.callTimeout) {
-  if (_unfinishedStarts.IsCareful()) {
-    LogWarning("Two starts have failed, so this one goes without what was kept from servers.");
+      _crashReports(ReadReportOptions(_config.Profile()), GetReportsFolder(_folders)),
+      _crashLoopDetector(_folders.data / "unfinished-starts"),
+      _persistentScope(Scope::Create("lasting",
+                                     [&](Scope& scope) {
+                                       scope.Existing(_config);
+                                       scope.Existing(_lifecycle);
+                                       scope.Existing(_crashReports);
+                                       scope.Existing(_crashLoopDetector);
+                                       scope.Existing(*_screen);
+                                       RegisterDevice(scope, _folders);
+                                       if (installDevice) {
+                                         installDevice(scope);
+                                       }
+                                     })),
+      _requestTimeoutSeconds(options.requestTimeoutSeconds) {
+  if (_crashLoopDetector.IsSafeMode()) {
+    LogWarning("Starting in safe mode without cached server data, because the last two starts failed");
     std::error_code ignored;
     std::filesystem::remove_all(_folders.cache, ignored);
   }
-  _screen->SimulateKeyboard(options.keyboard);
-  StartGameAnalytics(*_lasting, _config.Profile().SDK);
-  Begin();
+  _screen->SimulateKeyboard(options.keyboardHeight);
+  StartGameAnalytics(*_persistentScope, _config.Profile().SDK);
+  StartSession();
 }
 
-void Application::Begin() {
+void Application::StartSession() {
   _session.reset();
-  _pixels = {};
+  _screenSize = {};
   _isResetting = false;
-  ApplicationServices::Requests requests{.reset = [this] { _isResetting = true; }, .quit = [this] { _isOver = true; }};
-  auto install = [&](Scope& scope) { RegisterCore(scope, _config, _folders, *_screen, requests, _callTimeout); };
-  Scope& core = _lasting->Child("core", install);
+  ApplicationServices::Callbacks callbacks{.reset = [this] { _isResetting = true; },
+                                           .quit = [this] { _shouldQuit = true; }};
+  auto install = [&](Scope& scope) {
+    RegisterCore(scope, _config, _folders, *_screen, callbacks, _requestTimeoutSeconds);
+  };
+  Scope& core = _persistentScope->CreateChild("core", install);
   _session.emplace(Scope::Holder(&core, {core.shared_from_this()}));
   FitToScreen();
   RunApplication(*_session->scope);
 }
 
 void Application::Run() {
-  for (_frameTime = Clock::now(); !_isOver;) {
+  for (_frameStartTime = Clock::now(); !_shouldQuit;) {
     RunFrame();
   }
   _lifecycle.AppQuit.Raise();
@@ -121,132 +125,139 @@ void Application::Run() {
 
 void Application::RunFrame() {
   using Seconds = std::chrono::duration<double>;
-  Seconds shortest(ShortestPause());  // which counts also for a mouse that moves a thousand times a second
-  std::this_thread::sleep_until(_frameTime + shortest);
-  _screen->TakeInput(*this, std::max(Pause() - Seconds(Clock::now() - _frameTime).count(), 0.0));
-  Clock::time_point last = std::exchange(_frameTime, Clock::now());
-  Step(Seconds(_frameTime - last).count());
+  Seconds minFrameTime(MinFrameSeconds());
+  // Limits the frame rate even if PollInput returns early, as it does for each event of a 1000 Hz mouse.
+  std::this_thread::sleep_until(_frameStartTime + minFrameTime);
+  _screen->PollInput(*this, std::max(FrameSeconds() - Seconds(Clock::now() - _frameStartTime).count(), 0.0));
+  Clock::time_point previousFrameTime = std::exchange(_frameStartTime, Clock::now());
+  Step(Seconds(_frameStartTime - previousFrameTime).count());
   Draw();
 }
 
-double Application::ShortestPause() { return 1 / GetScope().Get<FrameRate>().perSecond; }
+double Application::MinFrameSeconds() { return 1 / GetScope().Get<FrameRate>().maxPerSecond; }
 
-/// From one frame to the next. Where nothing changes there are few, but enough for whatever looks at a clock, the net
-/// or a file. What the player does ends the pause, and so does what somebody waits for.
-double Application::Pause() {
-  constexpr double SecondsToRest = 0.5;
-  constexpr double LongestRest = 0.1;
-  bool isStill = _loop.RealTime.Now() > _lastChange + SecondsToRest && GetScope().Get<FrameRate>().needed == 0;
-  if ((_isSeen && !isStill) || !std::isinf(_loop.Frames.Left())) {
-    return ShortestPause();
+/// Returns the time until the next frame. Idle frames are rare, but frequent enough for the network and files. Input
+/// and due timers start the next frame early.
+double Application::FrameSeconds() {
+  constexpr double SecondsBeforeIdle = 0.5;
+  constexpr double MaxIdleFrameSeconds = 0.1;
+  bool isIdle =
+      _loop.RealTime.Now() > _lastDrawTime + SecondsBeforeIdle && GetScope().Get<FrameRate>().fullRateRequests == 0;
+  if ((_isVisible && !isIdle) || !std::isinf(_loop.FrameClock.TimeToNextAlarm())) {
+    return MinFrameSeconds();
   }
-  double next = std::min(_loop.RealTime.Left(), _loop.GameTime.Left() / _loop.TimeScale);
-  return std::clamp(next, ShortestPause(), LongestRest);
+  double secondsToNextTimer =
+      std::min(_loop.RealTime.TimeToNextAlarm(), _loop.GameTime.TimeToNextAlarm() / _loop.TimeScale);
+  return std::clamp(secondsToNextTimer, MinFrameSeconds(), MaxIdleFrameSeconds);
 }
 
-/// Who needs all frames, as at a table, watches also while he touches nothing, until he must have gone away.
 void Application::Step(double seconds) {
-  constexpr double LongestWatch = 10 * 60;
+  constexpr double MaxSecondsWithoutTouch = 10 * 60;
   _loop.Step(seconds);
   if (_isResetting) {
-    Begin();
+    StartSession();
   }
   FitToScreen();
-  bool isThere = _isSeen && _loop.RealTime.Now() < _lastTouch + LongestWatch;
-  _screen->KeepAwake(isThere && GetScope().Get<FrameRate>().needed > 0);
+  // Keeps the screen awake at a table, for up to ten minutes without a touch.
+  bool isPlayerPresent = _isVisible && _loop.RealTime.Now() < _lastInputTime + MaxSecondsWithoutTouch;
+  _screen->KeepAwake(isPlayerPresent && GetScope().Get<FrameRate>().fullRateRequests > 0);
 }
 
 void Application::Draw() {
-  if (!_isSeen) {
+  if (!_isVisible) {
     return;
   }
-  if (_framesToPaintWhole > 0) {
-    --_framesToPaintWhole;
-    _session->renderer.Forget();
-    GetStage().Root().MarkPicture();
+  if (_fullRedrawsLeft > 0) {
+    --_fullRedrawsLeft;
+    _session->renderer.Invalidate();
+    GetStage().Root().RequestRedraw();
   }
-  if (GetStage().NeedsDrawing()) {
-    Rect view = FindView(_pixels);
-    Point stage = GetStage().Root().Size();
-    float scale = view.width / stage.x;
+  if (GetStage().NeedsRedraw()) {
+    Rect view = ComputeViewport(_screenSize);
+    Point stageSize = GetStage().Root().Size();
+    float scale = view.width / stageSize.x;
     draw::Renderer& renderer = _session->renderer;
     renderer.Begin(_screen->Width(), _screen->Height(), scale, {});
     renderer.PushTransform(draw::Transform::Move({view.x / scale, 0}));
     if (view.x > 0) {
       DrawSurroundings(view.x / scale);
     }
-    renderer.PushClip({0, 0, stage.x, stage.y});
+    renderer.PushClip({0, 0, stageSize.x, stageSize.y});
     GetStage().Draw(renderer);
     renderer.Pop();
     renderer.Pop();
-    if (renderer.EndPart(_screen->Age())) {
-      _lastChange = _loop.RealTime.Now();
-      _screen->Show();
+    if (renderer.EndPartialFrame(_screen->BufferAge())) {
+      _lastDrawTime = _loop.RealTime.Now();
+      _screen->Present();
     }
   }
 }
 
-/// So much on each side. It gets darker there, as nothing happens, and the client throws a shadow.
-void Application::DrawSurroundings(float beside) {
+/// Draws the areas on both sides of the stage, darkened towards the edges of the screen. The stage casts a shadow on
+/// them.
+void Application::DrawSurroundings(float sideWidth) {
   constexpr Colour Black = draw::Rgb(0);
-  constexpr Colour Far = Black.Faded(0.5f);
+  constexpr Colour EdgeColour = Black.Faded(0.5f);
   constexpr draw::Shadow Shadow{.blur = 90, .colour = Black.Faded(0.5f)};
   draw::Renderer& renderer = _session->renderer;
-  Point stage = GetStage().Root().Size();
-  WideScreenSides sides(renderer, stage, beside);
+  Point stageSize = GetStage().Root().Size();
+  PillarboxCanvas sides(renderer, stageSize, sideWidth);
   GetStage().Draw(sides);
-  renderer.DrawBox({-beside, 0, beside, stage.y}, {.fill = draw::Fill({Far, draw::Clear, Far, draw::Clear})});
-  renderer.DrawBox({stage.x, 0, beside, stage.y}, {.fill = draw::Fill({draw::Clear, Far, draw::Clear, Far})});
-  renderer.DrawBox({0, 0, stage.x, stage.y}, {.fill = Black, .shadow = Shadow});
+  renderer.DrawBox({-sideWidth, 0, sideWidth, stageSize.y},
+                   {.fill = draw::Fill({EdgeColour, draw::Clear, EdgeColour, draw::Clear})});
+  renderer.DrawBox({stageSize.x, 0, sideWidth, stageSize.y},
+                   {.fill = draw::Fill({draw::Clear, EdgeColour, draw::Clear, EdgeColour})});
+  renderer.DrawBox({0, 0, stageSize.x, stageSize.y}, {.fill = Black, .shadow = Shadow});
 }
 
 void Application::OnFinger(device::FingerPhase phase, int finger, float x, float y) {
-  _lastTouch = _loop.RealTime.Now();
-  Touch(GetStage(), phase, finger, {OnView(_pixels, x), y});
+  _lastInputTime = _loop.RealTime.Now();
+  DispatchTouch(GetStage(), phase, finger, {ToViewportX(_screenSize, x), y});
 }
 
-void Application::Touch(Stage& stage, device::FingerPhase phase, int finger, Point place) {
+void Application::DispatchTouch(Stage& stage, device::FingerPhase phase, int finger, Point position) {
   Point size = stage.Root().Size();
-  place = {place.x * size.x, place.y * size.y};
-  Pointers& pointers = stage.GetPointers();
+  position = {position.x * size.x, position.y * size.y};
+  PointerInput& pointers = stage.GetPointerInput();
   switch (phase) {
     case device::FingerPhase::Down:
-      return pointers.Press(place, finger);
+      return pointers.Press(position, finger);
     case device::FingerPhase::Move:
-      return pointers.Move(place, finger);
+      return pointers.Move(position, finger);
     case device::FingerPhase::Up:
-      return pointers.Release(place, finger);
+      return pointers.Release(position, finger);
     case device::FingerPhase::Cancelled:
       return pointers.Cancel(finger);
   }
 }
 
-/// Beside the client it turns what is in the middle.
+/// If the pointer is outside the viewport, scrolls the content in the middle of the stage.
 void Application::OnWheel(float x, float y, float steps) {
   Point size = GetStage().Root().Size();
-  float across = OnView(_pixels, x);
-  across = across < 0 || across > 1 ? 0.5f : across;
-  for (Node* node = GetStage().GetPointers().FindOnStage({across * size.x, y * size.y}); node; node = node->Parent()) {
-    auto* turned = node->Find<Turned>();
-    if (turned && turned->Turn(steps)) {
+  float viewportX = ToViewportX(_screenSize, x);
+  viewportX = viewportX < 0 || viewportX > 1 ? 0.5f : viewportX;
+  for (Node* node = GetStage().GetPointerInput().HitTest({viewportX * size.x, y * size.y}); node;
+       node = node->Parent()) {
+    auto* wheelHandler = node->Find<WheelHandler>();
+    if (wheelHandler && wheelHandler->OnWheel(steps)) {
       return;
     }
   }
 }
 
-/// Going back happens when the key is let go, all else when it is pressed.
+/// Handles the back key on release, and all other keys on press.
 void Application::OnKey(device::Key key, bool isDown, bool isShifted) {
-  _lastTouch = _loop.RealTime.Now();
+  _lastInputTime = _loop.RealTime.Now();
   bool isBack = key == device::Key::Back;
   if (isDown != isBack && !GetKeyboard().OnKey(key, isShifted) && isBack) {
     GetScope().Get<ScreensController>().HandleBackButton();
   }
 }
 
-/// The system does not tell what fingers do in other windows: a touch that goes on ends here.
+/// Cancels all touches when the focus is lost, because the system does not report touches that end in another window.
 void Application::OnFocus(bool isFocused) {
   if (!isFocused) {
-    GetStage().GetPointers().CancelAll();
+    GetStage().GetPointerInput().CancelAll();
   }
   _lifecycle.SetFocused(isFocused);
 }
@@ -256,21 +267,21 @@ void Application::OnQuit() { GetScope().Get<IApplicationServices>().Quit(); }
 void Application::OnLowMemory() { GetScope().Get<ApplicationMemoryWatcher>().OnLowMemory(); }
 
 void Application::OnPause(bool isPaused) {
-  _isSeen = !isPaused;
+  _isVisible = !isPaused;
   _lifecycle.SetPaused(isPaused);
 }
 
-void Application::OnUncovered() {
-  _isSeen = true;
-  _framesToPaintWhole = 2;
+void Application::OnExposed() {
+  _isVisible = true;
+  _fullRedrawsLeft = 2;
 }
 
 void Application::FitToScreen() {
-  Point pixels{static_cast<float>(_screen->Width()), static_cast<float>(_screen->Height())};
-  if (_pixels != pixels) {
-    _pixels = pixels;
-    OnUncovered();
-    Rect view = FindView(pixels);
+  Point screenSize{static_cast<float>(_screen->Width()), static_cast<float>(_screen->Height())};
+  if (_screenSize != screenSize) {
+    _screenSize = screenSize;
+    OnExposed();
+    Rect view = ComputeViewport(screenSize);
     GetStage().Resize(StageSize({view.width, view.height}));
   }
 }

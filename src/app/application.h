@@ -11,34 +11,35 @@
 #include "options.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/component_lifecycle_service.h"
+#include "runtime/crash_loop_detector.h"
 #include "runtime/crash_reports.h"
-#include "runtime/unfinished_starts.h"
 
 namespace client {
 
-/// The running client: a loop, the core scope, and a screen that shows its stage. A reset makes all of the scope anew.
+/// The running client: the loop, the core scope, and the screen that shows its stage. A reset replaces the core scope.
 class Application : public device::InputListener {
  public:
-  /// `phone` registers what this device lacks, as device::NativeObjects, for tests.
-  Application(std::unique_ptr<device::Screen> screen, const Options& options, const Scope::Installer& phone = {});
+  /// `installDevice` registers additional device services, such as device::NativeObjects, for tests.
+  Application(std::unique_ptr<device::Screen> screen, const Options& options,
+              const Scope::Installer& installDevice = {});
 
-  /// Where reports of crashes and errors wait to be sent.
-  static std::filesystem::path ReportsIn(const device::Folders& folders) { return folders.data / "reports"; }
+  /// Returns the folder for crash and error reports that have not been sent yet.
+  static std::filesystem::path GetReportsFolder(const device::Folders& folders) { return folders.data / "reports"; }
 
-  /// Goes on until the player closes the window.
+  /// Runs frames until the client quits.
   void Run();
 
-  /// Waits until the next frame is due, and runs and shows it.
+  /// Waits until the next frame is due, then runs and draws it.
   void RunFrame();
 
-  /// Runs a frame.
+  /// Advances the client by one frame without drawing it.
   void Step(double seconds);
 
-  /// Shows what has changed since the last time.
+  /// Draws and presents a frame if anything has changed.
   void Draw();
 
-  /// Lets a finger touch a stage. The place is a share of its size.
-  static void Touch(Stage& stage, device::FingerPhase phase, int finger, Point place);
+  /// Sends a touch to a stage. `position` is a fraction of the stage's size.
+  static void DispatchTouch(Stage& stage, device::FingerPhase phase, int finger, Point position);
 
   Scope& GetScope() { return *_session->scope; }
   Stage& GetStage() { return _session->stage; }
@@ -49,10 +50,10 @@ class Application : public device::InputListener {
   void OnKey(device::Key key, bool isDown, bool isShifted) override;
   void OnText(std::string_view text) override { GetKeyboard().OnText(text); }
   void OnComposition(std::string_view text) override { GetKeyboard().OnComposition(text); }
-  void OnKeyboard(float height) override { GetKeyboard().SetHeight(height * GetStage().Root().Size().y); }
+  void OnKeyboardHeightChanged(float height) override { GetKeyboard().SetHeight(height * GetStage().Root().Size().y); }
   void OnFocus(bool isFocused) override;
   void OnPause(bool isPaused) override;
-  void OnUncovered() override;
+  void OnExposed() override;
   void OnQuit() override;
   void OnLowMemory() override;
 
@@ -66,11 +67,11 @@ class Application : public device::InputListener {
   };
 
   Keyboard& GetKeyboard() { return GetScope().Get<Keyboard>(); }
-  void Begin();
-  double ShortestPause();
-  double Pause();
+  void StartSession();
+  double MinFrameSeconds();
+  double FrameSeconds();
   void FitToScreen();
-  void DrawSurroundings(float beside);
+  void DrawSurroundings(float sideWidth);
 
   std::unique_ptr<device::Screen> _screen;
   device::Folders _folders;
@@ -80,18 +81,18 @@ class Application : public device::InputListener {
   AppRuntimeConfig _config;
   ComponentLifecycleService _lifecycle;
   CrashReports _crashReports;
-  UnfinishedStarts _unfinishedStarts;
-  Scope::Holder _lasting;  // what outlives a reset
+  CrashLoopDetector _crashLoopDetector;
+  Scope::Holder _persistentScope;  // survives a reset
   std::optional<Session> _session;
-  const double _callTimeout;
-  Point _pixels;
-  double _lastChange = 0;       // on the screen
-  double _lastTouch = 0;        // of the screen or a key
-  int _framesToPaintWhole = 0;  // as the first after a change of size may land in a buffer of the old one
-  std::chrono::steady_clock::time_point _frameTime = std::chrono::steady_clock::now();
-  bool _isSeen = true;  // not while the window is minimised
+  const double _requestTimeoutSeconds;
+  Point _screenSize;
+  double _lastDrawTime = 0;   // when something was last drawn
+  double _lastInputTime = 0;  // when the player last touched the screen or pressed a key
+  int _fullRedrawsLeft = 0;   // two after a resize, as the first may go to a buffer of the old size
+  std::chrono::steady_clock::time_point _frameStartTime = std::chrono::steady_clock::now();
+  bool _isVisible = true;  // false while the window is minimised
   bool _isResetting = false;
-  bool _isOver = false;
+  bool _shouldQuit = false;
 };
 
 }  // namespace client

@@ -11,7 +11,7 @@
 namespace client {
 
 void ApplicationServices::SwitchAccount(const std::string& token, const std::string& refreshToken) {
-  _gameplay->End();  // first, as open settings send and note at their end what the save says
+  _gameplayScope->End();  // first, because open settings are saved and sent when they close
   _playerStorageService->SetTokens(token, refreshToken);
   _playerStorageService->Clear();
   Reset();
@@ -23,7 +23,7 @@ void ApplicationServices::ShowBanScreen(const data::PlayerBanResponse& ban) {
       screen->Initialize(ban);
     }
   }
-  _gameplay->End();
+  _gameplayScope->End();
 }
 
 void ApplicationServices::HandleForbidResponse(const data::PlayerForbidResponse& forbid) {
@@ -37,8 +37,8 @@ void ApplicationServices::HandleForbidResponse(const data::PlayerForbidResponse&
   } else if (forbid.ForbidReason == data::PlayerForbidReason::ClientOutdated) {
     auto info = forbid.ClientOutdatedInfo.value_or(data::ClientOutdatedInfoResponse());
     ClientOutdatedDialog::Show(*_uiController, info, forbid.PlayerId, ColoredButtonColor::Blue);
-    if (info.Status != data::UpdateClientStatus::SoftUpdate) {  // else the player may go on
-      _gameplay->End();
+    if (info.Status != data::UpdateClientStatus::SoftUpdate) {  // a soft update is optional
+      _gameplayScope->End();
     }
   }
 }
@@ -47,29 +47,29 @@ void ApplicationServices::AddQuitListener(Object& owner, std::function<Task<>()>
   _quitListeners.push_back({&owner, std::move(listener)});
 }
 
-/// Whoever asks twice waits for nobody.
+/// A second call quits immediately, without waiting for the listeners.
 void ApplicationServices::Quit() {
   if (std::exchange(_isQuitting, true)) {
-    _requests.quit();
+    _callbacks.quit();
   } else {
     Start(QuitAfterListeners());
   }
 }
 
 Task<> ApplicationServices::QuitAfterListeners() {
-  constexpr double LongestWait = 3;
-  co_await WhenAny(TellQuitListeners(), Delay(LongestWait));
-  _requests.quit();
+  constexpr double MaxWaitSeconds = 3;
+  co_await WhenAny(NotifyQuitListeners(), Delay(MaxWaitSeconds));
+  _callbacks.quit();
 }
 
-Task<> ApplicationServices::TellQuitListeners() {
+Task<> ApplicationServices::NotifyQuitListeners() {
   for (const QuitListener& listener : std::vector(_quitListeners)) {
     try {
       if (listener.owner) {
-        co_await listener.listen();
+        co_await listener.onQuit();
       }
     } catch (const std::exception&) {
-      LogFailure(std::current_exception());
+      LogException(std::current_exception());
     }
   }
 }

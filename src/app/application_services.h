@@ -11,17 +11,17 @@ class IGameplayScope;
 class IPlayerStorageService;
 class IUIController;
 
-/// Asks the application to begin anew or to end, and turns players away.
+/// Resets and quits the client, switches accounts, and locks players out, for example after a ban.
 class ApplicationServices : public Service, public IApplicationServices {
  public:
-  /// What only the application itself can do.
-  struct Requests {
+  /// Actions that only the Application can perform.
+  struct Callbacks {
     std::function<void()> reset;
     std::function<void()> quit;
   };
-  explicit ApplicationServices(Requests requests) : _requests(std::move(requests)) {}
+  explicit ApplicationServices(Callbacks callbacks) : _callbacks(std::move(callbacks)) {}
 
-  void Reset() override { _requests.reset(); }
+  void Reset() override { _callbacks.reset(); }
   void Logout() override { SwitchAccount("", ""); }
   void SwitchAccount(const std::string& token, const std::string& refreshToken) override;
   void ShowBanScreen(const data::PlayerBanResponse& ban) override;
@@ -31,17 +31,17 @@ class ApplicationServices : public Service, public IApplicationServices {
 
  private:
   struct QuitListener {
-    Ref<Object> owner;
-    std::function<Task<>()> listen;
+    WeakRef<Object> owner;
+    std::function<Task<>()> onQuit;
   };
 
-  Task<> TellQuitListeners();
+  Task<> NotifyQuitListeners();
   Task<> QuitAfterListeners();
 
-  Requests _requests;
+  Callbacks _callbacks;
   Inject<IPlayerStorageService> _playerStorageService;
-  InjectLater<IUIController> _uiController;
-  InjectLater<IGameplayScope> _gameplay;
+  InjectLazy<IUIController> _uiController;
+  InjectLazy<IGameplayScope> _gameplayScope;
   std::vector<QuitListener> _quitListeners;
   bool _isQuitting = false;
 };

@@ -5,10 +5,10 @@
 #include "economy/register_economy.h"
 #include "engine/core/file.h"
 #include "engine/core/random.h"
-#include "engine/device/links.h"
-#include "engine/device/native_objects.h"
+#include "engine/device/deep_links.h"
+#include "engine/device/file_picker.h"
+#include "engine/device/native_bridge.h"
 #include "engine/device/protected_store.h"
-#include "engine/device/user_files.h"
 #include "engine/device/vibration.h"
 #include "engine/scene/live_reload.h"
 #include "game/screens/register_screens.h"
@@ -43,8 +43,9 @@ namespace client {
 
 namespace {
 
-/// By this servers tell devices apart that nobody signs in on. Where nothing can be kept, each start has another one.
-std::string ReadPublicId(const device::Folders& folders) {
+/// Returns the id that identifies this device to servers before the player signs in. If it can't be saved, each start
+/// creates a new one.
+std::string LoadOrCreatePublicId(const device::Folders& folders) {
   std::filesystem::path path = folders.data / "public-id";
   std::string id;
   try {
@@ -54,7 +55,7 @@ std::string ReadPublicId(const device::Folders& folders) {
       WriteFile(path, id);
     }
   } catch (const std::exception&) {
-    LogFailure(std::current_exception());
+    LogException(std::current_exception());
   }
   return id.empty() ? NewId() : id;
 }
@@ -63,25 +64,26 @@ std::string ReadPublicId(const device::Folders& folders) {
 
 void RegisterDevice(Scope& scope, const device::Folders& folders) {
   scope.Singleton<device::ProtectedStore>(folders.data);
-  scope.Singleton<device::Links>();
+  scope.Singleton<device::DeepLinks>();
   scope.Singleton<device::Vibration>();
-  scope.Singleton<device::DesktopObjects>(folders.otherGame).As<device::NativeObjects>();
-  scope.Singleton<device::DesktopUserFiles>().As<device::UserFiles>();
+  scope.Singleton<device::DesktopBridge>(folders.otherGameData).As<device::NativeBridge>();
+  scope.Singleton<device::DesktopFilePicker>().As<device::FilePicker>();
   scope.Singleton<Fingerprint>();
   scope.Singleton<GoogleServicesChecker>();
 }
 
 void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
-                  const device::Screen& screen, ApplicationServices::Requests requests, double callTimeout) {
+                  const device::Screen& screen, ApplicationServices::Callbacks callbacks,
+                  double requestTimeoutSeconds) {
   RegisterUiCore(scope, {"assets", "templates"}, "made/pictures");
   if (config.Profile().IsLocal) {
     scope.Singleton<LiveReload>();
   }
-  scope.Singleton<ApplicationServices>(std::move(requests)).As<IApplicationServices>();
+  scope.Singleton<ApplicationServices>(std::move(callbacks)).As<IApplicationServices>();
   scope.Singleton<GameplayScope>().As<IGameplayScope>();
   scope.Singleton<TimeService>();
-  net::HttpSettings http = MakeHttpSettings(config, GenerateUserAgent(ReadPublicId(folders), screen));
-  http.timeout = callTimeout;
+  net::HttpSettings http = MakeHttpSettings(config, GenerateUserAgent(LoadOrCreatePublicId(folders), screen));
+  http.timeoutSeconds = requestTimeoutSeconds;
   scope.Singleton<net::HttpClient>(http);
   scope.Singleton<RestHttpClient>();
   RegisterRestCore(scope);

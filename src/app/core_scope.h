@@ -8,15 +8,16 @@ namespace client {
 
 class AppRuntimeConfig;
 
-/// Registers what is known of the device, and outlives a reset.
+/// Registers the services of the device, which survive a reset.
 void RegisterDevice(Scope& scope, const device::Folders& folders);
 
-/// Registers what lasts from a start to the next reset. In the scope around it are the device, AppRuntimeConfig,
-/// ComponentLifecycleService and CrashReports.
+/// Registers the services that live until the next reset. The parent scope must contain those of the device,
+/// AppRuntimeConfig, ComponentLifecycleService and CrashReports.
 void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
-                  const device::Screen& screen, ApplicationServices::Requests requests, double callTimeout = 6);
+                  const device::Screen& screen, ApplicationServices::Callbacks callbacks,
+                  double requestTimeoutSeconds = 6);
 
-/// Lets the player in: loads the saves and begins the road to the lobby.
+/// Loads the saved data, shows the preloader and starts the gameplay scope.
 void RunApplication(Scope& scope);
 
 }  // namespace client

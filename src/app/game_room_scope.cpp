@@ -12,10 +12,11 @@ namespace client {
 
 namespace {
 
-/// Others may move at any moment, and in a rare frame a card would come late and jump.
-class AllFrames : public Service {
-  void OnStart() override { ++_rate->needed; }
-  void OnDispose() override { --_rate->needed; }
+/// Requests the full frame rate while a room is open. At the idle rate, cards played by others would appear late and
+/// stutter.
+class FullFrameRateRequest : public Service {
+  void OnStart() override { ++_rate->fullRateRequests; }
+  void OnDispose() override { --_rate->fullRateRequests; }
 
   Inject<FrameRate> _rate;
 };
@@ -23,8 +24,8 @@ class AllFrames : public Service {
 }  // namespace
 
 Scope& GameRoomScope::Begin(data::RoomType type) {
-  return _gameplay.Child("room", [type](Scope& room) {
-    room.Singleton<AllFrames>();
+  return _gameplayScope.CreateChild("room", [type](Scope& room) {
+    room.Singleton<FullFrameRateRequest>();
     RegisterRoom(room, type);
     RegisterSocialRoom(room);
     RegisterScreensRoom(room, type);
@@ -32,21 +33,21 @@ Scope& GameRoomScope::Begin(data::RoomType type) {
 }
 
 Scope& GameRoomScope::BeginReplay() {
-  return _gameplay.Child("replay", [](Scope& replay) {
-    replay.Singleton<AllFrames>();
+  return _gameplayScope.CreateChild("replay", [](Scope& replay) {
+    replay.Singleton<FullFrameRateRequest>();
     RegisterRoomReplay(replay);
     RegisterScreensReplay(replay);
   });
 }
 
-/// The room is let go first, as what closes here may call this again.
-void GameRoomScope::End(Ref<Scope>& room) {
-  if (Ref<Scope> ending = std::exchange(room, {})) {
-    auto& uiController = ending->Get<IUIController>();
+/// Clears `room` first, because closing the screen may call this again.
+void GameRoomScope::End(WeakRef<Scope>& room) {
+  if (WeakRef<Scope> scope = std::exchange(room, {})) {
+    auto& uiController = scope->Get<IUIController>();
     uiController.DeleteGameTable();
     uiController.PopScreen<BaseGameScreen>();
-    ending->Get<RoomStateService>().SetRoomId("");
-    ending->Dispose();
+    scope->Get<RoomStateService>().SetRoomId("");
+    scope->Dispose();
   }
 }
 

@@ -9,10 +9,10 @@ class GameRoomScope : public Service, public IGameRoomScope {
  public:
   Scope& Begin(data::RoomType type) override;
   Scope& BeginReplay() override;
-  void End(Ref<Scope>& room) override;
+  void End(WeakRef<Scope>& room) override;
 
  private:
-  Scope& _gameplay = Scope::Current();
+  Scope& _gameplayScope = Scope::Current();
 };
 
 }  // namespace client

@@ -32,7 +32,7 @@ Scope& GameplayScope::Begin() {
   const BuildProfile& profile = _config->Profile();
   LogInfo("Application version: {0}, build number: {1}, platform: {2} environment: {3}", AppRuntimeConfig::GetVersion(),
           profile.BuildNum, json::NameOf(profile.BuildPlatform), profile.Name);
-  Scope& scope = _core.Child("gameplay", [](Scope& gameplay) {
+  Scope& scope = _core.CreateChild("gameplay", [](Scope& gameplay) {
     gameplay.Singleton<GameplayEvents>();
     RegisterHubsServices(gameplay);
     RegisterSharedServices(gameplay);

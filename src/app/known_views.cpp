@@ -13,10 +13,10 @@
 namespace client {
 
 template <class... Views>
-constexpr bool AreThere(std::tuple<Views*...>) {
+constexpr bool AreAllComponents(std::tuple<Views*...>) {
   return (std::is_base_of_v<Component, Views> && ...);
 }
 
-static_assert(AreThere(KnownViews()));
+static_assert(AreAllComponents(KnownViews()));
 
 }  // namespace client

@@ -1,7 +1,7 @@
 #include <iostream>
 
 #include "application.h"
-#include "engine/device/links.h"
+#include "engine/device/deep_links.h"
 #include "engine/draw/picture.h"
 #include "runtime/crash_handler.h"
 #include "tour.h"
@@ -12,8 +12,8 @@ namespace {
 
 void RunInWindow(const Options& options) {
   bool isDomino = options.game == "domino";
-  auto window = device::Screen::Window(isDomino ? "Domino" : "Quarn", 540, 960, device::Links::Send(""));
-  // Most desktops show the one that `run` names instead.
+  auto window = device::Screen::OpenWindow(isDomino ? "Domino" : "Quarn", 540, 960, device::DeepLinks::Send(""));
+  // Most desktops ignore this icon and use the one from the .desktop file that `run` installs.
   if (auto icon = draw::Picture::Load(isDomino ? "made/pictures/tiles.png" : "made/emoji/joker_1f0cf.png")) {
     window->SetIcon(icon->Pixels(), icon->Width(), icon->Height());
   }
@@ -27,13 +27,13 @@ int main(int count, char** arguments) {
   Options options;
   try {
     options = Options::Read(count, arguments);
-  } catch (const std::exception& problem) {
-    std::cerr << problem.what() << '\n';
+  } catch (const std::exception& exception) {
+    std::cerr << exception.what() << '\n';
     return 1;
   }
   if (!options.link.empty()) {
-    return device::Links::Send(options.link) ? 0 : 1;
+    return device::DeepLinks::Send(options.link) ? 0 : 1;
   }
-  CrashHandler::Install(Application::ReportsIn(device::Folders::In(options.data, options.game)));
-  options.tour.empty() ? RunInWindow(options) : MakeTour(options);
+  CrashHandler::Install(Application::GetReportsFolder(device::Folders::CreateIn(options.data, options.game)));
+  options.tourFolder.empty() ? RunInWindow(options) : RunTour(options);
 }

@@ -4,22 +4,22 @@
 
 namespace client {
 
-/// What the command line says.
+/// Command-line options.
 ///
 ///   client --service URL --certificate FILE [--game quarn|domino] [--data FOLDER] [--tour FOLDER]
-///          [--keyboard SHARE]
-///   client quarn://LINK    hands a link to the clients that run
+///          [--keyboard FRACTION]
+///   client quarn://LINK    sends a link to the running clients
 struct Options {
-  std::string service;      // its address
-  std::string certificate;  // the file with the certificate by which a local service is trusted
+  std::string service;          // URL of the service
+  std::string certificateFile;  // certificate that the client trusts for a local service
   std::string game = "quarn";
-  std::string data;        // where the client keeps its files; without it that is the user's own place for them
-  std::string tour;        // where the tour leaves its pictures; without it there is a window
-  double callTimeout = 6;  // in seconds, in which the service has to answer
-  float keyboard = 0;      // how much of the screen the keyboard covers while the player writes, as on a phone
-  std::string link;        // which the system has opened
+  std::string data;        // where the client stores its files; if empty, the user's default folder for them
+  std::string tourFolder;  // where the tour saves its screenshots; if empty, the client opens a window
+  double requestTimeoutSeconds = 6;
+  float keyboardHeight = 0;  // fraction of the screen that a simulated on-screen keyboard covers
+  std::string link;          // deep link from the system, to be sent to the running clients
 
-  /// Throws std::invalid_argument for what it does not know.
+  /// Throws std::invalid_argument for unknown options and invalid values.
   static Options Read(int count, const char* const* arguments);
 };
 

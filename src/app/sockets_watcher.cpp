@@ -25,14 +25,14 @@ class WaitingScreen;
 
 void SocketsWatcher::OnStart() {
   for (SocketServiceBase* socket : _sockets) {
-    auto tell = [this, socket](const std::string& error) {
+    auto logDisconnect = [this, socket](const std::string& error) {
       _analService->LogSocketDisconnectedWithError(socket->SocketType(), error);
     };
-    socket->SocketReconnecting.Add(this, tell);
-    socket->SocketError.Add(this, tell);
-    socket->TurnedAway.Add(this, &SocketsWatcher::AskWhy);
-    socket->SocketConnected.Add(this, [this] { _hasAskedWhy = false; });
-    socket->SocketReconnected.Add(this, [this] { _hasAskedWhy = false; });
+    socket->SocketReconnecting.Add(this, logDisconnect);
+    socket->SocketError.Add(this, logDisconnect);
+    socket->ConnectionRejected.Add(this, &SocketsWatcher::CheckPlayerStatus);
+    socket->SocketConnected.Add(this, [this] { _hasCheckedPlayerStatus = false; });
+    socket->SocketReconnected.Add(this, [this] { _hasCheckedPlayerStatus = false; });
   }
   _lifecycle->AppFocus.Add(this, [this] { _lastFocusTime = Loop::Current().RealTime.Now(); });
   _lifecycle->AppPaused.Add(this, [this] { _lastPauseTime = Loop::Current().RealTime.Now(); });
@@ -43,7 +43,8 @@ void SocketsWatcher::OnPostTick() {
     return;
   }
   if (_uiController->IsScreenOpen<WaitingScreen>() || _uiController->IsScreenOpen<PreloaderScreen>()) {
-    TellWhetherLost(IsWayBlocked());
+    // The code that opened this screen also connects the hubs.
+    SetConnectionLost(IsAnyConnectionLost());
     return;
   }
   constexpr auto AnotherClient = PopupsQueueType::AnotherClientConnected;
@@ -55,24 +56,24 @@ void SocketsWatcher::OnPostTick() {
   }
   if (_gameRoomActions->IsInGame()) {
     _lobbySocket->Close();
-    Require(*_gameSocket);
+    EnsureConnected(*_gameSocket);
   } else if (_uiController->IsScreenOpen<LobbyScreen>()) {
     _gameSocket->Close();
-    Require(*_lobbySocket);
-  } else if (!IsWayBlocked()) {
-    TellWhetherLost(false);  // results may stay open, for which no hub is needed
+    EnsureConnected(*_lobbySocket);
+  } else if (!IsAnyConnectionLost()) {
+    SetConnectionLost(false);  // e.g. on the results screen, which needs no hub
   }
-  if (_profile->PlayerProfile().Id != 0) {  // else nobody has signed in, as beside a forced update
+  if (_profile->PlayerProfile().Id != 0) {  // 0 if nobody has signed in, e.g. during a forced update
     Connect(*_socialSocket);
   }
 }
 
-/// A hub does not say what has become of the player. The API does, and that leads to where it can be read. If it fails,
-/// it is asked again.
-Task<> SocketsWatcher::AskWhy() {
-  if (!std::exchange(_hasAskedWhy, true)) {
+/// Requests the player from the API, because a hub does not say why it rejects a connection, for example after a ban.
+/// RestService handles the reason. If the request fails, the next rejection triggers another one.
+Task<> SocketsWatcher::CheckPlayerStatus() {
+  if (!std::exchange(_hasCheckedPlayerStatus, true)) {
     auto player = co_await _authServerMethods->GetCurrentPlayer();
-    _hasAskedWhy = player.Success();
+    _hasCheckedPlayerStatus = player.Success();
   }
 }
 
@@ -82,25 +83,24 @@ void SocketsWatcher::Connect(SocketServiceBase& socket) {
   }
 }
 
-void SocketsWatcher::Require(SocketServiceBase& socket) {
-  TellWhetherLost(!socket.IsConnected());
+void SocketsWatcher::EnsureConnected(SocketServiceBase& socket) {
+  SetConnectionLost(!socket.IsConnected());
   Connect(socket);
 }
 
-/// Behind a loader the hubs are left to whoever has opened it.
-bool SocketsWatcher::IsWayBlocked() const {
+bool SocketsWatcher::IsAnyConnectionLost() const {
   auto isLost = [](const SocketServiceBase* socket) {
     return socket->ConnectionState() == net::HubState::Reconnecting;
   };
   return _gameRoomActions->IsWaitingForServer() || std::ranges::any_of(_sockets, isLost);
 }
 
-void SocketsWatcher::TellWhetherLost(bool isLost) {
+void SocketsWatcher::SetConnectionLost(bool isLost) {
   double now = Loop::Current().RealTime.Now();
   if (!isLost) {
     if (_lostSince) {
       if (ConnectionLostPopup::Complete(*_uiController)) {
-        LogInfo("[SocketsWatcher] ConnectionLostPopup closed | {0} popup={1}s", Times(),
+        LogInfo("[SocketsWatcher] ConnectionLostPopup closed | {0} popup={1}s", DescribeTimes(),
                 fmt::format("{:.1f}", now - _lastConnectionLostPopupTime));
       }
       _lostSince.reset();
@@ -113,19 +113,19 @@ void SocketsWatcher::TellWhetherLost(bool isLost) {
   } else if (now - *_lostSince > SecondsBeforeNotify && now - lastChange > SecondsBeforeNotify) {
     if (ConnectionLostPopup::Show(*_uiController)) {
       _lastConnectionLostPopupTime = now;
-      LogInfo("[SocketsWatcher] Reconnect happened | {0} | {1}", Times(), StateOfAll());
+      LogInfo("[SocketsWatcher] Reconnect happened | {0} | {1}", DescribeTimes(), DescribeSockets());
       ConnectionLost.Raise();
     }
   }
 }
 
-std::string SocketsWatcher::Times() const {
+std::string SocketsWatcher::DescribeTimes() const {
   double now = Loop::Current().RealTime.Now();
   return fmt::format("disconnect={:.1f}s focus={:.1f}s pause={:.1f}s", now - _lostSince.value_or(now),
                      now - _lastFocusTime, now - _lastPauseTime);
 }
 
-std::string SocketsWatcher::StateOfAll() const {
+std::string SocketsWatcher::DescribeSockets() const {
   std::string text;
   for (const SocketServiceBase* socket : _sockets) {
     std::string_view state = json::NameOf(socket->ConnectionState());

@@ -18,7 +18,7 @@ class PlayerProfileService;
 class SocialSocketService;
 class SocketServiceBase;
 
-/// Keeps the hubs connected that belong to what the player does, and closes the others. Says so when that takes long.
+/// Connects the hubs that the current screen needs, and closes the others. Shows a popup if connecting takes too long.
 class SocketsWatcher : public Service, public IConnectionWatcher {
  public:
   void OnStart() override;
@@ -27,13 +27,13 @@ class SocketsWatcher : public Service, public IConnectionWatcher {
  private:
   static constexpr double SecondsBeforeNotify = 3;
 
-  void Require(SocketServiceBase& socket);
+  void EnsureConnected(SocketServiceBase& socket);
   void Connect(SocketServiceBase& socket);
-  bool IsWayBlocked() const;
-  void TellWhetherLost(bool isLost);  // after a while
-  Task<> AskWhy();
-  std::string StateOfAll() const;
-  std::string Times() const;  // that have passed, for the log
+  bool IsAnyConnectionLost() const;
+  void SetConnectionLost(bool isLost);  // shows the popup after SecondsBeforeNotify
+  Task<> CheckPlayerStatus();
+  std::string DescribeSockets() const;
+  std::string DescribeTimes() const;  // for the log
 
   Inject<GameSocketService> _gameSocket;
   Inject<SocialSocketService> _socialSocket;
@@ -46,10 +46,10 @@ class SocketsWatcher : public Service, public IConnectionWatcher {
   Inject<PlayerProfileService> _profile;
   const std::vector<SocketServiceBase*> _sockets = Scope::Current().GetAll<SocketServiceBase>();
   RateLimiter _checkRateLimiter{1};
-  bool _hasAskedWhy = false;  // since the last connection
+  bool _hasCheckedPlayerStatus = false;  // since the last connection
 
-  // In real time.
-  std::optional<double> _lostSince;  // that a hub is missing
+  // Times on the real-time clock.
+  std::optional<double> _lostSince;  // empty while connected
   double _lastFocusTime = -SecondsBeforeNotify;
   double _lastPauseTime = -SecondsBeforeNotify;
   double _lastConnectionLostPopupTime = 0;

@@ -8,10 +8,10 @@
 #include "engine/draw/painter.h"
 #include "engine/net/http.h"
 #include "game/screens/raise_bet_dialog.h"
-#include "offers_visitor.h"
+#include "offers_driver.h"
 #include "room/base_game_screen.h"
 #include "services/player/player_profile_service.h"
-#include "table_visitor.h"
+#include "table_driver.h"
 
 namespace client {
 
@@ -19,248 +19,250 @@ namespace {
 
 class Tour {
  public:
-  Tour(const Options& options, std::string chapter)
+  Tour(const Options& options, std::string filePrefix)
       : _options(options),
-        _chapter(std::move(chapter)),
-        _app(device::Screen::Offscreen(1080, 1920), options),
-        _visitor(_app) {}
+        _filePrefix(std::move(filePrefix)),
+        _app(device::Screen::CreateOffscreen(1080, 1920), options),
+        _driver(_app) {}
 
-  void SeeLobby();
-  void SeeTables();
+  void CaptureLobby();
+  void CaptureTables();
 
-  /// From the tap on Play to the result and the next game.
+  /// Plays a game, from the tap on Play until the next game can start.
   void PlayGame();
 
-  /// The next game is won, and brings points. Back in the lobby the season comes to its end.
+  /// Wins the next game to get league points, then returns to the lobby and ends the season.
   void PlaySeason();
 
-  /// Takes what there is on a day.
-  void SpendDay(int day);
+  /// Claims the offers of a day.
+  void CaptureOffers(int day);
 
-  /// Sets the clock of the service to the next noon, or to one that many days later. At midnight much begins anew, and
-  /// the tour is to find the same whenever it is made.
-  void GoToNoon(int days);
+  /// Sets the service's clock to the next noon plus `days`. Many things reset at midnight, so this makes the tour
+  /// independent of the time of day.
+  void SetClockToNoon(int days);
 
  private:
-  void Save(std::string_view name) {
-    _visitor.SavePicture(fmt::format("{}/{}-{:02}-{}.png", _options.tour, _chapter, ++_count, name));
+  void SaveScreenshot(std::string_view name) {
+    _driver.SaveScreenshot(
+        fmt::format("{}/{}-{:02}-{}.png", _options.tourFolder, _filePrefix, ++_screenshotCount, name));
   }
 
-  /// Lets the opponents and the client lose no time.
-  void Hurry(bool isHurrying);
+  /// Speeds up the bots and the client.
+  void SetFastMode(bool isFast);
 
   void GoBack() { _app.OnKey(device::Key::Back, false, false); }
-  void MoveStake(float way);
-  void Scroll(float way, double seconds);
-  void SeeSeasonEnd(const std::string& player);
-  std::string NamePlayer();  // how the control road is told who plays
-  void LetOpponentGiveUp();
+  void DragBetSlider(float offset);
+  void Scroll(float offset, double seconds);
+  void CaptureSeasonEnd(const std::string& playerJsonPrefix);
+  std::string GetPlayerJsonPrefix();  // start of the body of a control request; lacks the closing brace
+  void MakeBotSurrender();
 
-  /// Tells the local service what is to happen. Its README.md says what that can be.
-  void Control(const std::string& what, const std::string& body) {
-    auto answer = _app.GetScope().Get<net::HttpClient>().Send(
-        {.url = _options.service + "/control/" + what, .method = "POST", .content = net::HttpContent{body}});
-    while (!answer.IsDone()) {
-      _visitor.Wait(0.01);
+  /// Changes the state of the local service. See service/README.md for the endpoints.
+  void SendControlRequest(const std::string& endpoint, const std::string& body) {
+    auto response = _app.GetScope().Get<net::HttpClient>().Send(
+        {.url = _options.service + "/control/" + endpoint, .method = "POST", .content = net::HttpContent{body}});
+    while (!response.IsDone()) {
+      _driver.Wait(0.01);
     }
   }
 
   const Options _options;
-  const std::string _chapter;  // how the names of the pictures begin
+  const std::string _filePrefix;
   Application _app;
-  Visitor _visitor;
-  int _count = 0;
+  UiDriver _driver;
+  int _screenshotCount = 0;
 };
 
-void Tour::MoveStake(float way) {
-  _visitor.Press(_app.GetStage().Root().FindBelow<Slider>()->GetNode());
-  _visitor.Drag({way, 0}, 0.5);
+void Tour::DragBetSlider(float offset) {
+  _driver.Press(_app.GetStage().Root().FindDescendant<Slider>()->GetNode());
+  _driver.Drag({offset, 0}, 0.5);
 }
 
-void Tour::Scroll(float way, double seconds) {
-  _visitor.Press(_app.GetStage().Root());
-  _visitor.Drag({0, way}, seconds);
-  _visitor.Release();
-  _visitor.Wait(1);
+void Tour::Scroll(float offset, double seconds) {
+  _driver.Press(_app.GetStage().Root());
+  _driver.Drag({0, offset}, seconds);
+  _driver.Release();
+  _driver.Wait(1);
 }
 
-void Tour::SeeLobby() {
-  _visitor.Wait(0.1);
-  Save("start");
-  _visitor.WaitFor("Player");
-  _visitor.Wait(3);
-  if (_visitor.Sees("first tables")) {
-    Save("first-chips");
-    _visitor.Tap(_visitor.Find("Collect"));
-    _visitor.Wait(1);
+void Tour::CaptureLobby() {
+  _driver.Wait(0.1);
+  SaveScreenshot("start");
+  _driver.WaitFor("Player");
+  _driver.Wait(3);
+  if (_driver.IsVisible("first games")) {
+    SaveScreenshot("first-chips");
+    _driver.Tap(_driver.Find("Collect"));
+    _driver.Wait(1);
   }
-  Save("lobby");
-  _visitor.Tap(_visitor.Find("⚙️"));
-  Save("settings");
+  SaveScreenshot("lobby");
+  _driver.Tap(_driver.Find("⚙️"));
+  SaveScreenshot("settings");
   GoBack();
-  _visitor.WaitFor("·");  // the rules of a table
-  _visitor.WaitForPictures();
-  Save("tables");
+  _driver.WaitFor("·");  // part of a table's rules
+  _driver.WaitForPictures();
+  SaveScreenshot("tables");
 }
 
-void Tour::SeeTables() {
+void Tour::CaptureTables() {
   bool isDomino = _options.game == "domino";
   for (const char* option : isDomino ? std::array{"points", "points"} : std::array{"players", "throw-in"}) {
-    _visitor.Tap(_visitor.Find(option));
+    _driver.Tap(_driver.Find(option));
   }
-  Save("other-rules");
-  MoveStake(240);
-  Save("stake");
-  _visitor.Release();
-  _visitor.Wait(1);
-  _visitor.WaitForPictures();
-  Save("tables-for-that-stake");
+  SaveScreenshot("other-rules");
+  DragBetSlider(240);
+  SaveScreenshot("stake");
+  _driver.Release();
+  _driver.Wait(1);
+  _driver.WaitForPictures();
+  SaveScreenshot("tables-for-that-stake");
   Scroll(-700, 0.3);
-  Save("end-of-the-list");
+  SaveScreenshot("end-of-the-list");
   Scroll(900, 0.1);
   GoBack();
-  _visitor.Wait(0.5);
-  Save("leaving");
-  _visitor.Tap(_visitor.Find("No"));
-  _visitor.WaitFor("Play");
-  MoveStake(-900);
-  _visitor.Release();
+  _driver.Wait(0.5);
+  SaveScreenshot("leaving");
+  _driver.Tap(_driver.Find("No"));
+  _driver.WaitFor("Play");
+  DragBetSlider(-900);
+  _driver.Release();
 }
 
 void Tour::PlaySeason() {
-  _visitor.Tap(_visitor.Find("Ready!"));
-  const std::string player = NamePlayer();
-  while (!_visitor.Sees("Your place")) {
-    LetOpponentGiveUp();
-    _visitor.WaitForPictures();
+  _driver.Tap(_driver.Find("Ready!"));
+  const std::string playerJsonPrefix = GetPlayerJsonPrefix();
+  while (!_driver.IsVisible("Your league rank")) {
+    MakeBotSurrender();
+    _driver.WaitForPictures();
   }
-  _visitor.Wait(1);
-  Save("place-in-the-league");
-  _visitor.WaitFor("Ready!");
-  _visitor.WaitFor("🚪");
-  _visitor.Tap(_visitor.Find("🚪"));
-  _visitor.WaitFor("·");
-  _visitor.Wait(3);
-  Save("league-in-the-lobby");
-  SeeSeasonEnd(player);
+  _driver.Wait(1);
+  SaveScreenshot("place-in-the-league");
+  _driver.WaitFor("Ready!");
+  _driver.WaitFor("🚪");
+  _driver.Tap(_driver.Find("🚪"));
+  _driver.WaitFor("·");
+  _driver.Wait(3);
+  SaveScreenshot("league-in-the-lobby");
+  CaptureSeasonEnd(playerJsonPrefix);
 }
 
-std::string Tour::NamePlayer() {
-  auto& profile = _app.GetStage().Root().FindBelow<BaseGameScreen>()->Home()->Get<PlayerProfileService>();
+std::string Tour::GetPlayerJsonPrefix() {
+  auto& profile = _app.GetStage().Root().FindDescendant<BaseGameScreen>()->GetScope()->Get<PlayerProfileService>();
   return R"({"playerId":)" + std::to_string(profile.PlayerProfile().Id);
 }
 
-void Tour::LetOpponentGiveUp() {
+void Tour::MakeBotSurrender() {
   const char* game = _options.game == "domino" ? "Domino" : "Quarn";
-  Control("table", fmt::format(R"({},"game":"{}","opponent":"surrender"}})", NamePlayer(), game));
+  SendControlRequest("table", fmt::format(R"({},"game":"{}","opponent":"surrender"}})", GetPlayerJsonPrefix(), game));
 }
 
-void Tour::SeeSeasonEnd(const std::string& player) {
-  _visitor.Tap(*_app.GetStage().Root().FindBelow<LeagueWidget>());
-  _visitor.Wait(2);  // until it has found the player's place
-  _visitor.WaitForPictures();
-  Save("league");
-  Control("league", player + R"(,"amount":600})");
+void Tour::CaptureSeasonEnd(const std::string& playerJsonPrefix) {
+  _driver.Tap(*_app.GetStage().Root().FindDescendant<LeagueWidget>());
+  _driver.Wait(2);  // until the list has scrolled to the player
+  _driver.WaitForPictures();
+  SaveScreenshot("league");
+  SendControlRequest("league", playerJsonPrefix + R"(,"amount":600})");
   GoBack();
-  _visitor.Wait(6);  // until the new place has been shown
-  Control("situation", R"({"seasonSeconds":0})");
-  _visitor.WaitFor("You rise!");
-  Control("situation", R"({"seasonSeconds":600})");
-  _visitor.Wait(1.5);
-  Save("end-of-the-season");
-  _visitor.Tap(_visitor.Find("Collect"));
-  _visitor.Wait(0.5);
-  Save("new-season");
+  _driver.Wait(6);  // until the new place has been shown
+  SendControlRequest("situation", R"({"seasonSeconds":0})");
+  _driver.WaitFor("Promoted!");
+  SendControlRequest("situation", R"({"seasonSeconds":600})");
+  _driver.Wait(1.5);
+  SaveScreenshot("end-of-the-season");
+  _driver.Tap(_driver.Find("Collect"));
+  _driver.Wait(0.5);
+  SaveScreenshot("new-season");
 }
 
-void Tour::Hurry(bool isHurrying) {
-  Control("situation",
-          isHurrying ? R"({"opponentDelay":0.1,"roomPause":0.2})" : R"({"opponentDelay":1,"roomPause":1})");
-  _visitor.shortestFrame = std::chrono::duration<double>(isHurrying ? 0 : 0.008);
+void Tour::SetFastMode(bool isFast) {
+  SendControlRequest("situation",
+                     isFast ? R"({"opponentDelay":0.1,"roomPause":0.2})" : R"({"opponentDelay":1,"roomPause":1})");
+  _driver.minFrameTime = std::chrono::duration<double>(isFast ? 0 : 0.008);
 }
 
 void Tour::PlayGame() {
-  constexpr int Actions[] = {4, 12, 24};  // after which a look is worth it
-  _visitor.Tap(_visitor.Find("Play"));
-  _visitor.WaitFor("Ready!");
-  _visitor.WaitForPictures();
-  Save("others-have-come");
-  _visitor.Tap(_visitor.Find("Good luck!"));
-  _visitor.Tap(_visitor.Find("Ready!"));
-  _visitor.Wait(3);
-  Save("dealing");
-  TableVisitor table(_app, _visitor);
+  constexpr int ScreenshotTurns[] = {4, 12, 24};
+  _driver.Tap(_driver.Find("Play"));
+  _driver.WaitFor("Ready!");
+  _driver.WaitForPictures();
+  SaveScreenshot("others-have-come");
+  _driver.Tap(_driver.Find("Good luck!"));
+  _driver.Tap(_driver.Find("Ready!"));
+  _driver.Wait(3);
+  SaveScreenshot("dealing");
+  TableDriver table(_app, _driver);
   for (int i = 0; !table.IsGameOver(); ++i) {
-    if (_app.GetStage().Root().FindBelow<RaiseBetDialog>()) {
-      GoBack();  // plays for what was agreed
+    if (_app.GetStage().Root().FindDescendant<RaiseBetDialog>()) {
+      GoBack();  // declines the raised bet
     }
-    table.Act();
-    _visitor.Wait(0.5);
-    if (std::ranges::find(Actions, i) != std::end(Actions)) {
-      Save("game");
+    table.PlayTurn();
+    _driver.Wait(0.5);
+    if (std::ranges::find(ScreenshotTurns, i) != std::end(ScreenshotTurns)) {
+      SaveScreenshot("game");
     }
-    if (i == Actions[2]) {  // all that follows is more of the same
-      Hurry(true);
+    if (i == ScreenshotTurns[2]) {  // the rest of the game looks much the same
+      SetFastMode(true);
       if (_options.game == "domino") {
-        LetOpponentGiveUp();  // as a match has many rounds
+        MakeBotSurrender();  // ends the match, which has many rounds
       }
     }
   }
-  Hurry(false);
-  _visitor.Wait(1.5);
-  Save("result");
-  _visitor.WaitFor("Ready!");
-  Save("next-game");
+  SetFastMode(false);
+  _driver.Wait(1.5);
+  SaveScreenshot("result");
+  _driver.WaitFor("Ready!");
+  SaveScreenshot("next-game");
 }
 
-void Tour::SpendDay(int day) {
+void Tour::CaptureOffers(int day) {
   if (day == 0) {
-    Control("situation", R"({"doOffersComeUp":true,"offerPause":0,"isTutorialPaid":false})");
+    SendControlRequest("situation", R"({"doOffersComeUp":true,"offerPause":0,"isTutorialPaid":false})");
   }
-  _visitor.WaitUntil([this] { return _visitor.Sees("⚙️"); });
-  _visitor.Wait(0.1);  // as the loading screen takes the key for one more frame
-  GoBack();            // opens a question, so that no offer comes up until the tables are there
-  _visitor.WaitFor("·");
-  _visitor.shortestFrame = {};  // before the hubs are connected the client would take them for lost
+  _driver.WaitUntil([this] { return _driver.IsVisible("⚙️"); });
+  _driver.Wait(0.1);  // the preloader still handles the back key for one more frame
+  GoBack();           // opens a prompt that holds back the offers until the tables have loaded
+  _driver.WaitFor("·");
+  _driver.minFrameTime = {};  // not earlier, or the client would report lost connections before the hubs have connected
   GoBack();
-  _visitor.Wait(0.4);  // a moment later the first one comes
-  Save("lobby");
-  OffersVisitor offers(_app, _visitor);
-  offers.Take("dailyBonus", [this] { Save("daily-bonus"); });
-  offers.Take("wheelOfFortune", [this] { Save("wheel"); });
-  offers.Take(day % 2 == 0 ? "rewarded" : "ticketsAd", [this] { Save("ad"); });
+  _driver.Wait(0.4);  // the first offer opens shortly after
+  SaveScreenshot("lobby");
+  OffersDriver offers(_app, _driver);
+  offers.Claim("dailyBonus", [this] { SaveScreenshot("daily-bonus"); });
+  offers.Claim("wheelOfFortune", [this] { SaveScreenshot("wheel"); });
+  offers.Claim(day % 2 == 0 ? "rewarded" : "ticketsAd", [this] { SaveScreenshot("ad"); });
 }
 
-void Tour::GoToNoon(int days) {
-  constexpr std::int64_t Day = 24 * 60 * 60;
-  static const std::int64_t Noon = Day - 1 - (std::time(nullptr) + Day / 2 - 1) % Day;  // in so many seconds
-  Control("situation", fmt::format(R"({{"clockShift":{}}})", Noon + days * Day));
+void Tour::SetClockToNoon(int days) {
+  constexpr std::int64_t SecondsPerDay = 24 * 60 * 60;
+  static const std::int64_t SecondsToNoon =
+      SecondsPerDay - 1 - (std::time(nullptr) + SecondsPerDay / 2 - 1) % SecondsPerDay;  // in UTC
+  SendControlRequest("situation", fmt::format(R"({{"clockShift":{}}})", SecondsToNoon + days * SecondsPerDay));
 }
 
-void SpendWeek(Options options) {
+void CaptureWeekOfOffers(Options options) {
   constexpr int Days = 7;
-  options.data += "/week";  // of a player who is new
+  options.data += "/week";  // a separate folder, for a new player
   for (int day = 0; day < Days; ++day) {
     Tour tour(options, fmt::format("day-{}", day + 1));
-    tour.SpendDay(day);
-    tour.GoToNoon(day + 1);
+    tour.CaptureOffers(day);
+    tour.SetClockToNoon(day + 1);
   }
 }
 
 }  // namespace
 
-void MakeTour(Options options) {
-  std::filesystem::create_directories(options.tour);
-  draw::Painter::ComparesParts = true;  // so that no picture shows what has been there before
+void RunTour(Options options) {
+  std::filesystem::create_directories(options.tourFolder);
+  draw::Painter::ShouldVerifyPartialFrames = true;  // detects leftovers of earlier frames in the screenshots
   for (bool isFirst : {true, false}) {
     Tour tour(options, options.game);
-    tour.SeeLobby();
-    tour.SeeTables();
+    tour.CaptureLobby();
+    tour.CaptureTables();
     tour.PlayGame();
-    isFirst ? tour.PlaySeason() : tour.GoToNoon(0);
+    isFirst ? tour.PlaySeason() : tour.SetClockToNoon(0);
     options.game = options.game == "domino" ? "quarn" : "domino";
   }
-  SpendWeek(options);
+  CaptureWeekOfOffers(options);
 }
 
 }  // namespace client

@@ -4,9 +4,9 @@
 
 namespace client {
 
-/// Uses the client as a player would, without a window, and saves a numbered picture of each step: the lobby, a
-/// whole game of each kind, and what a new player gets on each day of a week. Throws when a step can't be reached, and
-/// when a reward is not paid once.
-void MakeTour(Options options);
+/// Uses the client as a player would, without a window, and saves a numbered screenshot of each step: the lobby, a game
+/// of Quarn and of Domino, and the offers that a new player gets in the first week. Throws if a step can't be reached
+/// or a reward isn't paid exactly once.
+void RunTour(Options options);
 
 }  // namespace client

@@ -8,8 +8,8 @@ namespace client {
 class IGameRoomActions;
 class RoomStateService;
 
-/// A column of places that rolls from the old place of the player to the new one, as that of a slot machine does. While
-/// a game goes on it waits for the results.
+/// Rolls from the player's old place to the new one, like the reel of a slot machine. During a game, waits for the
+/// results first.
 class ReelPopup : public PopupBase {
  public:
   HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::PassThrough; }
@@ -21,22 +21,22 @@ class ReelPopup : public PopupBase {
   std::optional<SoundType> OpenSound() const override { return {}; }
   std::optional<SoundType> CloseSound() const override { return {}; }
 
-  /// Shows all that there is. Then the popup closes.
+  /// Runs the whole animation. The popup closes when it completes.
   virtual Task<> AnimateReel() = 0;
 
-  virtual std::string TextOf(std::int64_t place) const = 0;
+  virtual std::string FormatPlace(std::int64_t place) const = 0;
 
-  /// Goes a little too far, and back. `showPoints` gets how much of the way to the new place is over.
-  Task<> Roll(std::int64_t oldPlace, std::int64_t newPlace, std::function<void(float share)> showPoints);
+  /// Overshoots slightly, and then settles on the new place. `onProgress` receives the progress from 0 to 1.
+  Task<> Roll(std::int64_t oldPlace, std::int64_t newPlace, std::function<void(float progress)> onProgress);
 
-  Inject<IGameRoomActions> _room;
+  Inject<IGameRoomActions> _roomActions;
   Setting<float> _durationSeconds{"durationSeconds", 1.5f};
   Setting<float> _staySeconds{"staySeconds", 1};
 
  private:
   Task<> Run();
 
-  /// A place and a half is that place in the middle, as one looks at a reel that stands.
+  /// `value` is the position on the reel: place 3 is centred at 3.5.
   void SetReelPositionsState(float value);
 
   Inject<RoomStateService> _roomStateService;
@@ -44,7 +44,7 @@ class ReelPopup : public PopupBase {
   Child<Node> _positionsContainer{"positions"};
   Children<LeagueReelPositionComponent> _positions{"positions"};
   Setting<float> _rollbackSeconds{"rollbackSeconds", 0.25f};
-  Setting<float> _exceedingPlaces{"exceedingPlaces", 0.4f};
+  Setting<float> _overshootPlaces{"exceedingPlaces", 0.4f};
   std::int64_t _lastRolledPosition = 0;
   double _rollSoundLastPlayTime = 0;
 };

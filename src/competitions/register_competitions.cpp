@@ -30,14 +30,14 @@ namespace client {
 
 void RegisterCompetitionsViews(Scope& scope) {
   scope.Get<Templates>()
-      .Add<CityModeContainer, CityProgressContainer, CityRecentPlayersWidget, SeriesProgressContainer, StageState,
-           TournamentsOfferGallery, TournamentsOfferGalleryItem, WheelSlot>();
+      .RegisterComponents<CityModeContainer, CityProgressContainer, CityRecentPlayersWidget, SeriesProgressContainer,
+                          StageState, TournamentsOfferGallery, TournamentsOfferGalleryItem, WheelSlot>();
   RegisterViews<CityModeContainerWithBetSlider, CityTile, MyTrophiesPopup, TournamentRewardWheelPopup,
                 TournamentsHintPopup, TrophiesPopup, TrophyItem>(scope);
   RegisterView<TrophyGroupPreview>(scope, "CityTab");
   scope.Get<Templates>()
-      .Add<GrandTournamentTile, LeagueBreakthroughTile, LeagueReelPositionComponent, LeagueRewardsTile, LeagueTab,
-           LeagueWidget, LeaguesSlider, TournamentsTab>();
+      .RegisterComponents<GrandTournamentTile, LeagueBreakthroughTile, LeagueReelPositionComponent, LeagueRewardsTile,
+                          LeagueTab, LeagueWidget, LeaguesSlider, TournamentsTab>();
   RegisterViews<GrandTournamentEndPopup, GrandTournamentGroupTile, GrandTournamentHintPopup, GrandTournamentLeaderboard,
                 GrandTournamentLeaderboardPlayerTile, GrandTournamentStatusStand, TournamentReelPopup>(scope);
   RegisterViews<LeagueHintPopup, LeagueMoveScrollElement, LeaguePlayerTile, LeagueReelPopup, LeagueRewardPopup,

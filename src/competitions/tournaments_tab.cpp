@@ -15,7 +15,7 @@ TournamentsTab::TournamentsTab() {
       Start(Initialize());
     }
   });
-  _social->NewsMissed.Add(this, [this] {
+  _social->ResyncNeeded.Add(this, [this] {
     _updateTournamentsRateLimiter.Reset();
     if (GetNode().IsShown()) {
       Start(Load());
@@ -44,25 +44,25 @@ Task<> TournamentsTab::Load() {
   }
 }
 
-/// Those that are there stay, as a finger may rest on one.
+/// Reuses existing tiles, because the player may be touching one.
 void TournamentsTab::ShowCities() {
-  constexpr float SecondsBetweenTiles = 0.1f;
+  constexpr float TileDelaySeconds = 0.1f;
   const std::vector<data::City>& cities = _tournaments->Cities();
   if (_cityTiles->Children().size() > cities.size()) {
     _cityTiles->DestroyChildren();
   }
-  std::vector<Node*> shown = _cityTiles->Children();
+  std::vector<Node*> shownTiles = _cityTiles->Children();
   for (std::size_t i = 0; i < cities.size(); ++i) {
     bool isOpen = _cityPanel && _cityPanel->IsActive() && _cityPanel->City().CityId == cities[i].CityId;
     if (isOpen && cities[i].SeriesProgress && !_cityPanel->City().SeriesProgress) {
-      _cityPanel->SetData(cities[i]);  // or it would ask for another stake
+      _cityPanel->SetData(cities[i]);  // otherwise, the panel would ask for another bet
     }
-    if (i < shown.size()) {
-      shown[i]->Find<CityTile>()->SetData(cities[i]);
+    if (i < shownTiles.size()) {
+      shownTiles[i]->Find<CityTile>()->SetData(cities[i]);
       continue;
     }
     auto& tile = Make<CityTile>(*_cityTiles);
-    tile.SetAnimationDelay(SecondsBetweenTiles * static_cast<float>(i));
+    tile.SetAnimationDelay(TileDelaySeconds * static_cast<float>(i));
     tile.SetData(cities[i]);
     tile.OnContinueButtonDown.Add(this, &TournamentsTab::ShowCity);
   }

@@ -11,7 +11,7 @@ namespace client {
 class SocialSocketActions;
 class TournamentsService;
 
-/// The cities with their series, and the grand tournament above them. Behind each waits a page of its own.
+/// The lobby tab with the grand tournament and the cities. Each of them opens its own page when tapped.
 class TournamentsTab : public LobbyTab {
  public:
   TournamentsTab();
@@ -19,7 +19,7 @@ class TournamentsTab : public LobbyTab {
   void OnEnable() override;
   void OnDisable() override { ShowPage(nullptr); }
 
-  /// Goes back from a city or the ranking.
+  /// Closes the page of a city or the leaderboard. Returns false if none is open.
   bool HandleBackButton() override;
 
  private:
@@ -29,7 +29,7 @@ class TournamentsTab : public LobbyTab {
   void ShowCity(const data::City& city);
   void ShowLeaderboard();
 
-  /// None for the cities themselves.
+  /// Null shows the list of cities.
   void ShowPage(const Component* page);
 
   Inject<SocialSocketActions> _social;
@@ -42,9 +42,9 @@ class TournamentsTab : public LobbyTab {
   Child<Node> _cityTiles{"cityTiles"};
   RateLimiter _updateTournamentsRateLimiter{30};
 
-  // They are made when they are first seen.
-  Ref<CityModeContainerWithBetSlider> _cityPanel;
-  Ref<GrandTournamentLeaderboard> _leaderboard;
+  // Created when first opened.
+  WeakRef<CityModeContainerWithBetSlider> _cityPanel;
+  WeakRef<GrandTournamentLeaderboard> _leaderboard;
 };
 
 }  // namespace client

@@ -4,13 +4,13 @@
 
 namespace data {
 
-/// Something that has happened in the client.
+/// An analytics event.
 struct UserEvent {
   std::string Type;
-  std::int64_t TimestampMilliseconds = 0;  // by the clock of the server
-  bool Success = false;                    // an error is none
-  std::string Payload;                     // JSON in a text, or empty
-  std::optional<std::string> ErrorKey;     // also why the server has refused it
+  std::int64_t TimestampMilliseconds = 0;  // server time
+  bool Success = false;                    // false for errors
+  std::string Payload;                     // JSON, or empty
+  std::optional<std::string> ErrorKey;     // in a response, why the server rejected the event
 
   JSON(Type, TimestampMilliseconds, Success, Payload, ErrorKey)
 };

@@ -4,20 +4,19 @@
 
 namespace data {
 
-/// The largest file of a photo that is sent.
 inline constexpr std::size_t MaxPhotoBytesSize = 1'048'576;
 
 /// A photo in a player's gallery.
 struct ProfilePhoto {
   int Id = 0;
-  std::string PhotoUrl;  // the beginning of the address, without the size
+  std::string PhotoUrl;  // base URL; the client appends the size
   int Likes = 0;
   bool IsLiked = false;  // by the player who is signed in
 
   JSON(Id, PhotoUrl, Likes, IsLiked)
 };
 
-/// How many photos a gallery holds.
+/// The maximum number of photos in a gallery.
 struct PhotosProfileLimit {
   int DefaultLimit = 0;
   int VipLimit = 0;
@@ -32,7 +31,6 @@ struct UploadImageResponse {
   JSON(BaseUrl, PhotoId)
 };
 
-/// The new avatar, or none.
 struct AvatarUpdateResult {
   std::string AvatarBaseUrl;
 
@@ -41,7 +39,7 @@ struct AvatarUpdateResult {
 
 struct PhotoLikeResponse {
   PlayerPublic Player;
-  std::int64_t LikeTimestamp = 0;  // the next page begins after it
+  std::int64_t LikeTimestamp = 0;  // cursor for the next page
 
   JSON(Player, LikeTimestamp)
 };

@@ -6,7 +6,7 @@ namespace data {
 
 enum class BuildReleaseType { Release = 0, Test = 1 };
 
-/// Tells one build of the client from another.
+/// Identifies a build of the client.
 struct BuildData {
   std::string BuildNumber;
   data::BuildReleaseType BuildReleaseType = data::BuildReleaseType::Release;

@@ -23,7 +23,7 @@ enum class CardValue {
   Ace = 13,
 };
 
-/// A playing card. On the wire it is its code, or 0 for none.
+/// A playing card. The server sends cards as integer codes (see AsInt), and 0 for no card.
 struct Card {
   CardSuit Suit{};
   CardValue Value{};
@@ -42,7 +42,7 @@ constexpr bool IsValid(Card card) {
          card.Value <= CardValue::Ace;
 }
 
-/// As in 10♥, or <None> for no card.
+/// Returns a text like "10♥", or "<None>" for no card.
 std::string ToText(Card card);
 
 /// A trump beats all other suits; within a suit the higher value does.

@@ -14,7 +14,7 @@ struct TextPayload {
   JSON(Text)
 };
 
-/// A smile.
+/// A smile from the collections.
 struct ReactionPayload {
   std::string ItemId;
 
@@ -25,37 +25,37 @@ struct GiftPayload {
   std::string GiftId;
   std::int64_t GiftedAtTimestamp = 0;
   std::string ImageUrl;
-  std::optional<std::int64_t> ExpirationTimestamp;  // none for a gift that stays
-  std::string TileType;                             // how it looks
+  std::optional<std::int64_t> ExpirationTimestamp;  // none if the gift is permanent
+  std::string TileType;                             // selects the look of the gift
 
   JSON(GiftId, GiftedAtTimestamp, ImageUrl, ExpirationTimestamp, TileType)
 };
 
-/// A message between two players. Its type says which payload it has.
+/// A message between two players. Type determines the type of the payload in Data.
 struct ChatMessageSchema {
   std::int64_t FromId = 0;
   ChatMessageType Type = ChatMessageType::Unknown;
   json::Raw Data;
-  std::int64_t Timestamp = 0;  // in milliseconds; the next page begins after it
+  std::int64_t Timestamp = 0;  // in milliseconds; cursor for the next page
 
   JSON(Named("fromPlayerId", FromId), Named("messageType", Type), Named("payload", Data),
        Named("createDate", Timestamp))
 
-  /// None if there is no payload. One that does not fit is an error.
+  /// Returns std::nullopt if there is no payload, or an error if it is not a T.
   template <class T>
   json::Result<std::optional<T>> GetPayload() const {
     return json::FromText<std::optional<T>>(Data.text, json::Plain);
   }
 };
 
-/// A chat in the list of all, also when a message has come.
+/// An entry in the list of chats. Also sent when a message arrives.
 struct ChatPreviewSchema {
   std::int64_t PlayerId = 0;
   std::optional<data::PlayerPublic> PlayerPublic;
   std::optional<ChatMessageSchema> LastMessage;
   data::FriendStatus FriendStatus = data::FriendStatus::Friend;
   int UnreadMessagesCount = 0;
-  std::int64_t UpdateTime = 0;  // in milliseconds; the next page begins after it
+  std::int64_t UpdateTime = 0;  // in milliseconds; cursor for the next page
 
   JSON(PlayerId, PlayerPublic, LastMessage, FriendStatus, UnreadMessagesCount, UpdateTime)
 
@@ -67,7 +67,7 @@ struct FullChatSchema {
   PlayerPublic Friend;
   std::vector<ChatMessageSchema> Messages;
   int UnreadMessagesCount = 0;
-  std::optional<int> MessagesAvailable;  // that may still be sent to a player who is no friend; none for no limit
+  std::optional<int> MessagesAvailable;  // messages that can still be sent to a non-friend; unset if unlimited
 
   JSON(FriendStatus, Friend, Messages, UnreadMessagesCount, MessagesAvailable)
 };

@@ -6,25 +6,25 @@ namespace data {
 
 enum class UpdateClientStatus {
   Active = 0,
-  SoftUpdate = 1,  // offered
+  SoftUpdate = 1,  // optional
   HardUpdate = 2,  // required
 };
 
-/// Opens the place where the new version is.
+/// A button that opens the download page of the new version.
 struct ClientOutdatedButton {
-  std::string Text;  // where TextKey has no translation
+  std::string Text;  // fallback if there is no translation
   std::string TextKey;
   std::string Link;
 
   JSON(Text, TextKey, Link)
 };
 
-/// Tells the player that there is a newer version of this client.
+/// The update status of the client, with a message for the player.
 struct ClientOutdatedInfoResponse {
   UpdateClientStatus Status = UpdateClientStatus::Active;
-  std::string Title;  // where TitleKey has no translation
+  std::string Title;  // fallback if there is no translation
   std::string TitleKey;
-  std::string Text;  // where TextKey has no translation
+  std::string Text;  // fallback if there is no translation
   std::string TextKey;
   std::vector<ClientOutdatedButton> Buttons;
 

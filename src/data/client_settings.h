@@ -2,12 +2,12 @@
 
 #include "player_save.h"
 
-// Some settings follow the player from device to device. The server keeps each group as a text, under its key.
+// Settings that are synchronized between the player's devices. The server stores each group as JSON under its key.
 
 namespace data {
 
 struct PlayerClientSettingsResponse {
-  std::string Data;  // JSON in a text, or empty if it keeps none
+  std::string Data;  // JSON, or empty if nothing is stored
   std::optional<std::int64_t> LastModified;
 
   JSON(Data, LastModified)

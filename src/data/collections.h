@@ -4,7 +4,7 @@
 
 namespace data {
 
-/// What a player can wear or say.
+/// The kinds of items that a player can collect.
 enum class CollectionItemType { Undefined = -1, Smile = 0, Phrase = 1, Hat = 2 };
 
 enum class CollectionGroupType { Default = 0, Vip = 1 };
@@ -12,7 +12,7 @@ enum class CollectionGroupType { Default = 0, Vip = 1 };
 struct CollectionGroupResponse {
   std::string Id;
   std::string NameKey;
-  std::string Preview;  // the address of a picture
+  std::string Preview;  // URL of a picture
   CollectionGroupType Type = CollectionGroupType::Default;
 
   JSON(Id, NameKey, Preview, As<ByName>(Type))
@@ -20,7 +20,7 @@ struct CollectionGroupResponse {
 
 struct CollectionItemResponse {
   std::string Id;
-  std::optional<std::int64_t> TicketsPrice;  // none if it is not sold
+  std::optional<std::int64_t> TicketsPrice;  // none if not for sale
   std::optional<bool> IsPurchased;
   std::optional<bool> IsUnlocked;
   CollectionGroupType GroupType = CollectionGroupType::Default;
@@ -32,8 +32,8 @@ struct CollectionItemResponse {
 struct SmileCollectionItemResponse : CollectionItemResponse {
   std::string NameKey;
   std::string GroupId;
-  std::string Animation;     // the addresses of a Lottie file
-  std::string PreviewImage;  // and of a picture
+  std::string Animation;     // URL of a Lottie file
+  std::string PreviewImage;  // URL of a picture
 
   JSON(Base<CollectionItemResponse>(this), NameKey, GroupId, Animation, PreviewImage)
 };
@@ -67,7 +67,7 @@ struct CollectionWithGroupsResponse {
   JSON(Items, Groups)
 };
 
-/// All that there is to collect.
+/// The catalogue of all collections.
 struct CollectionsResponse {
   CollectionWithGroupsResponse<SmileCollectionItemResponse> Smiles;
   CollectionResponse<PhraseCollectionItemResponse> Phrases;

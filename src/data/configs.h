@@ -6,7 +6,7 @@
 
 namespace data {
 
-/// What a player is told of the law, in one language.
+/// Legal texts and links in one language.
 struct LegalDocumentsConfig {
   std::string MainPageLegalText;
   std::string MainPagePrivacyPolicyLink;
@@ -28,7 +28,7 @@ struct LocalizationLanguage {
   JSON(Code, Title)
 };
 
-/// Where the newest texts are.
+/// The latest version of the translations and its download URL.
 struct LocalizationInfo {
   std::string LocalizationUrl;
   std::string Version;
@@ -43,18 +43,18 @@ struct AppLocalizationResponse {
   JSON(Languages, Content)
 };
 
-/// Keeps the order in which the server has named them.
+/// The members of a JSON object in the order in which the server sends them. Note that operator[] always appends.
 template <class T>
-struct InOrder : std::vector<std::pair<std::string, T>> {
+struct OrderedMap : std::vector<std::pair<std::string, T>> {
   using key_type = std::string;
   using mapped_type = T;
 
   T& operator[](std::string key) { return this->emplace_back(std::move(key), T()).second; }
 };
 
-/// What the client has to know before anybody has signed in.
+/// Configuration that the client loads before the player signs in.
 struct AppConfig {
-  InOrder<LegalDocumentsConfig> LegalDocuments;  // by the code of the language
+  OrderedMap<LegalDocumentsConfig> LegalDocuments;  // by language code
   std::vector<std::string> Languages;
   int AccountRemovalDelayDays = 0;
   std::optional<ClientOutdatedInfoResponse> ClientOutdatedInfo;
@@ -63,7 +63,7 @@ struct AppConfig {
   JSON(LegalDocuments, Languages, AccountRemovalDelayDays, ClientOutdatedInfo, Localization)
 };
 
-/// A name is wrong if it does not match, or with Negation if it does.
+/// Names must match Regex or, if Negation is set, must not match it.
 struct PlayerNameValidationRegexRule {
   std::string Regex;
   std::string ErrorKey;
@@ -93,7 +93,7 @@ struct ClientStableFeaturesConfig {
   JSON(VipEnabled, ShowOffersInShop)
 };
 
-/// What is tried out with this player.
+/// Feature flags and experiments for this player.
 struct FeaturesConfig {
   data::TableSettingsVariant TableSettingsVariant = data::TableSettingsVariant::Default;
   data::ShopVariant ShopVariant = data::ShopVariant::Default;
@@ -122,7 +122,7 @@ struct LocalNotificationsConfig {
   JSON(Schedule)
 };
 
-/// A device to which the server pushes.
+/// A device that receives push notifications.
 struct FirebaseDeviceSettings {
   int DeviceId = 0;
   std::int64_t PlayerId = 0;
@@ -139,7 +139,7 @@ struct BetConfig {
   JSON(Bet, TableColor)
 };
 
-/// What can be chosen in the lobby of any game.
+/// Lobby options common to all games.
 struct LobbyConfig {
   std::vector<BetConfig> Bets;
   int DefaultBetIndex = 0;

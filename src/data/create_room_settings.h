@@ -4,7 +4,7 @@
 
 namespace data {
 
-/// For a room in which this is played. It is open to everybody, and has no stake yet.
+/// Returns settings for a public room without a bet.
 inline RoomSettingsOf<QuarnGame> CreateRoomSettings(const QuarnSettings& settings) {
   return {.SpecificGameSettings = settings};
 }

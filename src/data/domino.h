@@ -18,10 +18,10 @@ struct DominoSettings : GameSettings {
   bool operator==(const DominoSettings&) const = default;
 };
 
-/// As in 2×2, or empty where the number of seats says it all.
+/// Returns "2×2" or "1×1", or an empty string if the plain number of seats should be shown.
 std::string_view GetSeatsString(DominoGameMode mode, TeamSize teamSize, int seats);
 
-/// Where another tile can be joined to one.
+/// The places on a tile where another tile can be connected.
 enum class DominoTileConnectionId { None = -1, FirstEnd = 0, Side1 = 1, SecondEnd = 2, Side2 = 3 };
 
 struct DominoTileSchema {
@@ -35,22 +35,22 @@ struct DominoTileSchema {
   int Sum() const { return FirstEnd + SecondEnd; }
   int MaxEnd() const { return FirstEnd > SecondEnd ? FirstEnd : SecondEnd; }
 
-  /// 2|5 is another tile than 5|2.
+  /// The order of the ends matters: 2|5 is not equal to 5|2.
   bool operator==(const DominoTileSchema& other) const {
     return FirstEnd == other.FirstEnd && SecondEnd == other.SecondEnd;
   }
 
-  /// Where this tile meets an open end with so many pips. A double lies across.
+  /// Returns where this tile connects to an open end with `parentValue` pips. Doubles are placed crosswise.
   DominoTileConnectionId GetCompatibleConnectionIndex(int parentValue) const;
 
-  /// What is to be seen at a connection: a side shows both ends.
+  /// Returns the pips at one end of the tile or, for a side, the sum of both ends.
   int GetValueOrSumByConnectionIndex(DominoTileConnectionId connection) const;
 
   std::string ToText() const { return std::to_string(FirstEnd) + '|' + std::to_string(SecondEnd); }
 };
 
 struct DominoTableTileSchema {
-  std::optional<int> ConnectedToIndex;  // in the list of the table; none for the first tile
+  std::optional<int> ConnectedToIndex;  // index in DominoRoomGameData::Table; none for the first tile
   DominoTileSchema Tile;
   bool IsSpinner = false;  // the line may branch here
 
@@ -74,7 +74,7 @@ enum class DominoRoomTeamGameplayState {
 
 struct DominoTeamSchema {
   int TeamNumber = 0;
-  int Score = 0;  // in the game
+  int Score = 0;  // of the whole game
   int FrozenScore = 0;
   int RoundScore = 0;
   DominoRoomTeamGameplayState State = DominoRoomTeamGameplayState::None;
@@ -94,12 +94,12 @@ enum class DominoRoomPlayerGameplayState {
   Finisher = 8,
 };
 
-/// What Domino knows of a seat.
+/// The state of a player at a Domino table.
 struct DominoRoomPlayerGameData {
   DominoRoomPlayerGameplayState State = DominoRoomPlayerGameplayState::None;
   int TeamNumber = 0;
   int HandSize = 0;
-  std::optional<std::vector<DominoTileSchema>> Hand;  // none if it is hidden from this player
+  std::optional<std::vector<DominoTileSchema>> Hand;  // none if hidden from the player who is signed in
   int FrozenScore = 0;
 
   JSON(As<ByName>(State), TeamNumber, HandSize, Hand, FrozenScore)
@@ -110,19 +110,19 @@ struct DominoRoomPlayerGameData {
 
 enum class DominoRoomGameplayState { OneAttacks = 0, RoundFinished = 1 };
 
-/// What lies on the table of Domino.
+/// The state of a Domino table.
 struct DominoRoomGameData {
   int RoundNumber = 0;
   bool IsLastRound = false;
   DominoRoomGameplayState State = DominoRoomGameplayState::OneAttacks;
-  std::vector<DominoTableTileSchema> Table;  // as they were laid
+  std::vector<DominoTableTileSchema> Table;  // in the order in which they were played
   std::vector<DominoBoneyardSlotSchema> Boneyard;
-  std::vector<DominoTileSchema> BoneyardFate;  // that this player is going to draw
+  std::vector<DominoTileSchema> BoneyardFate;  // the tiles that the player who is signed in will draw
   std::vector<DominoTeamSchema> Teams;
 
   JSON(RoundNumber, IsLastRound, As<ByName>(State), Table, Boneyard, BoneyardFate, Teams)
 
-  /// None if there is no such team.
+  /// Returns null if there is no such team.
   const DominoTeamSchema* GetTeam(int teamNumber) const;
 
   bool IsFinished(const DominoRoomPlayerGameData& player) const { return Boneyard.empty() && player.IsHandEmpty(); }

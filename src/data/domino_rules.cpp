@@ -13,12 +13,12 @@ int CountPips(const std::vector<DominoTileSchema>& hand) {
                          [](int sum, const DominoTileSchema& tile) { return sum + tile.Sum(); });
 }
 
-int CountFives(int sumOfEnds) { return sumOfEnds % 5 ? 0 : sumOfEnds; }
+int ScoreOpenEnds(int sumOfEnds) { return sumOfEnds % 5 ? 0 : sumOfEnds; }
 
-int CountHandsInFives(const std::vector<int>& hands, bool hasSomebodyGoneOut) {
-  int lowest = std::ranges::min(hands);
-  bool isDraw = !hasSomebodyGoneOut && std::ranges::count(hands, lowest) > 1;
-  int sum = std::accumulate(hands.begin(), hands.end(), 0);
+int ScoreRemainingHands(const std::vector<int>& pipsByHand, bool hasPlayerGoneOut) {
+  int lowest = std::ranges::min(pipsByHand);
+  bool isDraw = !hasPlayerGoneOut && std::ranges::count(pipsByHand, lowest) > 1;
+  int sum = std::accumulate(pipsByHand.begin(), pipsByHand.end(), 0);
   return isDraw ? 0 : static_cast<int>(std::lround((sum - 2 * lowest) / 5.0)) * 5;
 }
 

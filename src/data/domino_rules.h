@@ -2,20 +2,21 @@
 
 #include "domino.h"
 
-// What the clients and the service have to see alike in Domino: the spinner, and the points.
+// Domino rules shared by the client and the service.
 
 namespace data {
 
-/// Whether the first double of a round is joined on all four sides.
+/// True if tiles can be connected to all four sides of the first double of a round.
 bool HasSpinner(DominoGameMode mode);
 
 int CountPips(const std::vector<DominoTileSchema>& hand);
 
-/// What open ends with so many pips bring in All Fives.
-int CountFives(int sumOfEnds);
+/// Returns the All Fives score for open ends with this many pips in total.
+int ScoreOpenEnds(int sumOfEnds);
 
-/// What the hands bring to the winner when a round of All Fives ends, by the pips in each: all but twice the lowest
-/// hand, to the nearest five. Partners are no exception. Nothing if several hold the least and nobody has gone out.
-int CountHandsInFives(const std::vector<int>& hands, bool hasSomebodyGoneOut);
+/// Returns the winner's All Fives score for the pips that are left in the hands at the end of a round: the pips of all
+/// other hands, including a partner's, minus those of the lowest hand, rounded to the nearest five. Returns 0 if nobody
+/// has gone out and several hands tie for the lowest.
+int ScoreRemainingHands(const std::vector<int>& pipsByHand, bool hasPlayerGoneOut);
 
 }  // namespace data

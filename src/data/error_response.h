@@ -4,9 +4,9 @@
 
 namespace data {
 
-/// Why the server has refused something.
+/// The reason why the server rejected a request.
 struct ErrorResponse {
-  std::string Key;  // one of client::ResultKeys, or another
+  std::string Key;  // usually one of client::ResultKeys
   std::string Message;
 
   JSON(Key, Message)

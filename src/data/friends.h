@@ -4,7 +4,7 @@
 
 namespace data {
 
-/// What another player is to the one who is signed in.
+/// The relationship of another player to the one who is signed in.
 enum class FriendStatus {
   Friend = 0,
   NotFriend = 1,
@@ -15,7 +15,7 @@ enum class FriendStatus {
   RequestCanceled = 6,
 };
 
-/// Somebody has proposed, accepted or rejected a friendship.
+/// Sent when another player requests, accepts or rejects a friendship.
 struct FriendshipData {
   std::optional<PlayerPublic> FriendPublicData;
   int CooldownSeconds = 0;  // before the next request
@@ -46,7 +46,7 @@ struct FriendshipStatusResponse {
 
 struct GetFriendsResponse {
   std::vector<PlayerFriendPublic> Friends;
-  std::optional<std::int64_t> LastFriendTimestamp;  // the next page begins after it
+  std::optional<std::int64_t> LastFriendTimestamp;  // cursor for the next page
 
   JSON(Friends, LastFriendTimestamp)
 };

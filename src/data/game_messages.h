@@ -4,7 +4,7 @@
 
 namespace data {
 
-/// Somebody at the table has given something to another.
+/// Sent when one player at the table gives another a gift.
 struct GameGift {
   std::int64_t FromPlayerId = 0;
   std::int64_t ToPlayerId = 0;
@@ -15,7 +15,7 @@ struct GameGift {
   JSON(FromPlayerId, ToPlayerId, GiftId, ImageUrl, TileType)
 };
 
-/// Somebody at the table smiles or says something.
+/// Sent when a player at the table uses a smile or a phrase.
 struct GameReactionPayload {
   std::int64_t SenderPlayerId = 0;
   CollectionItemType ItemType = CollectionItemType::Smile;
@@ -24,7 +24,7 @@ struct GameReactionPayload {
   JSON(SenderPlayerId, ItemType, ItemId)
 };
 
-/// Why the server has taken the player out of the room.
+/// The reason why the server removed the player from the room.
 enum class KickReason {
   PlayerExitRoom = 0,
   PlayerIsAfk = 1,

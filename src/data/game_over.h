@@ -17,7 +17,7 @@ enum class PlayerGameResultType {
   BetReturn = 7,
 };
 
-/// What a game has brought to a player, in short.
+/// A player's result in a game.
 struct BasePlayerGameResult {
   std::int64_t Id = 0;
   PlayerGameResultType Type = PlayerGameResultType::None;
@@ -26,14 +26,14 @@ struct BasePlayerGameResult {
   JSON(Id, Type, Place)
 };
 
-/// How a player has ended, with all that the table of results shows of him.
+/// A player's result with everything that the results table shows.
 struct PlayerResultData : BasePlayerGameResult {
   int Revenue = 0;  // in chips
   std::string Name;
   std::string AvatarUrl;
   std::string LeagueId;
   std::string ProfileStatusId;
-  std::string CityId;  // of the trophy that is shown
+  std::string CityId;  // of the displayed trophy
   std::optional<int> TrophyTier;
 
   JSON(Base<BasePlayerGameResult>(this), Revenue, Name, AvatarUrl, LeagueId, ProfileStatusId, CityId, TrophyTier)

@@ -9,10 +9,10 @@ namespace data {
 struct DominoLobbyConfig;
 struct QuarnLobbyConfig;
 
-/// The card game, for all that is the same in both games but for its types.
+/// Traits of the card game, for templates that support both games.
 struct QuarnGame {
   static constexpr const char* Name = "Quarn";
-  static constexpr const char* Route = "quarn";  // in the paths of the server
+  static constexpr const char* Route = "quarn";  // in the server's URLs
 
   using Settings = QuarnSettings;
   using RoomData = QuarnRoomGameData;
@@ -30,7 +30,7 @@ struct DominoGame {
   using LobbyConfig = DominoLobbyConfig;
 };
 
-/// What a room of a game is played for.
+/// Traits of lobby rooms, for templates that support both types of rooms.
 template <class G>
 struct LobbyRoom {
   using Game = G;

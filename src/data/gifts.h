@@ -17,10 +17,10 @@ struct ShopGift : Gift {
   JSON(Base<Gift>(this), TicketsPrice)
 };
 
-/// A gift that a player has got.
+/// A gift that a player has received.
 struct GiftedGift : Gift {
   std::int64_t GiftedAtTimestamp = 0;
-  std::optional<std::int64_t> ExpirationTimestamp;  // none for a gift that stays
+  std::optional<std::int64_t> ExpirationTimestamp;  // none if the gift is permanent
 
   JSON(Base<Gift>(this), GiftedAtTimestamp, ExpirationTimestamp)
 };
@@ -37,11 +37,11 @@ struct GetGiftsResponse {
   JSON(Gifts)
 };
 
-/// A shelf of the gift shop.
+/// Gifts in the shop that have the same duration and the same look.
 struct GiftShopGroup {
-  std::optional<std::int64_t> DurationSeconds;  // none for gifts that stay
+  std::optional<std::int64_t> DurationSeconds;  // none if the gifts are permanent
   bool CanSendMessage = false;
-  std::string TileType;  // how the gifts look
+  std::string TileType;  // selects the look of the gifts
   std::vector<ShopGift> Gifts;
 
   JSON(DurationSeconds, CanSendMessage, TileType, Gifts)

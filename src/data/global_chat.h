@@ -18,7 +18,8 @@ struct GlobalChatMessageReactionPayload {
   JSON(ItemId)
 };
 
-/// It is a text if it has one, else a reaction. What is neither reads as an empty text.
+/// Parsed as a text message if it has a text, otherwise as a reaction if it has an item id. Anything else becomes an
+/// empty text.
 using GlobalChatMessagePayload = std::variant<GlobalChatMessageTextPayload, GlobalChatMessageReactionPayload>;
 
 struct GlobalChatClientMessage {
@@ -28,21 +29,21 @@ struct GlobalChatClientMessage {
   std::optional<GlobalChatMessagePayload> Payload;
   std::int64_t Timestamp = 0;  // in milliseconds
   std::optional<data::PlayerPublic> PlayerPublic;
-  bool IsHidden = false;      // somebody has banned it
-  bool IsNewMessage = false;  // it has come just now and was not shown yet
+  bool IsHidden = false;      // because its author was banned
+  bool IsNewMessage = false;  // received just now and not shown yet
 
   JSON(Id, PlayerId, As<ByName>(Type), Payload, Timestamp, PlayerPublic, IsHidden, Local(IsNewMessage))
 };
 
-/// The last messages, and whether the player may write.
+/// The latest messages, and whether the player may write.
 struct GlobalChatFullState {
   static constexpr int MaxMessagesCount = 100;
 
-  std::vector<GlobalChatClientMessage> Messages;  // the oldest first
+  std::vector<GlobalChatClientMessage> Messages;  // oldest first
   bool IsChatAvailable = false;
   bool IsBanned = false;
-  std::optional<std::int64_t> BanEndTimestamp;  // in milliseconds; none if it has no end
-  bool HasBindings = false;                     // the account is bound to another service, as it has to be
+  std::optional<std::int64_t> BanEndTimestamp;  // in milliseconds; none for a permanent ban
+  bool HasBindings = false;  // the account is linked to another service, which is required for writing
   int GamesPlayed = 0;
   int GamesRequired = 0;
   std::optional<std::int64_t> CooldownEndTimestamp;
@@ -52,7 +53,7 @@ struct GlobalChatFullState {
        GamesRequired, CooldownEndTimestamp, CooldownBetweenMessagesSeconds)
 };
 
-/// What a message has become.
+/// The new state of a message that has changed.
 struct GlobalChatUpdatedClientMessage {
   std::string Id;
   std::optional<GlobalChatMessagePayload> Payload;

@@ -5,10 +5,10 @@
 
 namespace data {
 
-/// How the player stands in the ranking of all.
+/// The player's standing in the grand tournament.
 struct GrandTournamentResponse {
   std::int64_t EndDate = 0;     // in seconds
-  std::string ProfileStatusId;  // that the present group brings
+  std::string ProfileStatusId;  // reward of the current group
   std::string GroupId;
   std::optional<int> Place;
   std::vector<std::string> AvailableProfileStatusIds;
@@ -16,7 +16,7 @@ struct GrandTournamentResponse {
   JSON(EndDate, ProfileStatusId, GroupId, Place, AvailableProfileStatusIds)
 };
 
-/// The places that bring the same reward.
+/// A range of places with the same rewards.
 struct GrandTournamentLeaderboardGroupResponse {
   std::string GroupId;
   std::string ProfileStatusIdReward;
@@ -53,7 +53,7 @@ struct GrandTournamentLeaderboardResponse {
        SelectedGroup, Player)
 };
 
-/// Comes as a mail.
+/// Sent as a mail.
 struct GrandTournamentReward {
   int Place = 0;
   std::string GroupId;
@@ -71,7 +71,7 @@ struct GrandTournamentPlace {
   JSON(Place, GroupId)
 };
 
-/// The player has got or lost points.
+/// Sent when the player gains or loses points.
 struct GrandTournamentPointsUpdatedMessage {
   std::int64_t OldPoints = 0;
   std::int64_t NewPoints = 0;

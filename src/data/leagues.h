@@ -6,7 +6,7 @@
 
 namespace data {
 
-/// What becomes of a player at the end of the season.
+/// A player's move between leagues at the end of the season.
 enum class LeagueAction { Rise = 0, Stay = 1, Fall = 2 };
 
 template <class T>
@@ -23,30 +23,30 @@ struct LeaderboardPlayer {
   std::string AvatarUrl;
   std::int64_t Score = 0;
   std::string HatId;
-  std::string CityId;  // of the trophy that is shown
+  std::string CityId;  // of the displayed trophy
   std::optional<int> TrophyTier;
   std::string ProfileStatusId;
 
   JSON(PlayerId, Name, AvatarUrl, Score, HatId, CityId, TrophyTier, ProfileStatusId)
 };
 
-/// The players of a party with the same prospects.
+/// Members of a party who get the same rewards and are promoted or relegated together.
 struct Subgroup {
-  std::vector<LeaderboardPlayer> Members;  // by their places
+  std::vector<LeaderboardPlayer> Members;  // ordered by place
   LeagueAction Action = LeagueAction::Rise;
   std::vector<ResourceData> Rewards;
 
   JSON(Members, As<ByName>(Action), Rewards)
 };
 
-/// Places are counted from 1 through all subgroups.
+/// The members of a party. Places are numbered from 1 across all subgroups.
 struct Leaderboard {
   std::vector<Subgroup> Subgroups;
 
   JSON(Subgroups)
 };
 
-/// Rewards for the places of a party, from the first to the last.
+/// Rewards for the places from RangeStart to RangeEnd, inclusive.
 struct SubgroupClientConfig {
   std::vector<ResourceData> Rewards;
   int RangeStart = 0;
@@ -62,13 +62,13 @@ struct LeagueClientConfig {
   JSON(Id, Subgroups)
 };
 
-/// The party of the player: those with whom the season is played.
+/// The player's party, which is the group of players who compete during a season.
 struct PartyDataResponse {
   std::string LeagueId;
   bool IsInParty = false;
   std::optional<data::Leaderboard> Leaderboard;
   bool BreakthroughEnabled = false;
-  std::optional<std::int64_t> BreakthroughScore;  // with which the player rises at once
+  std::optional<std::int64_t> BreakthroughScore;  // promotes the player immediately
   std::vector<ResourceData> BreakthroughRewards;
   std::vector<LeagueClientConfig> LeaguesConfig;
 
@@ -86,18 +86,18 @@ struct LeaguePlayerSeasonStatistics {
   JSON(IsInParty, LeagueId, Place, Score, SubgroupPlayersCount, FinishDate)
 };
 
-/// Comes as a mail.
+/// Sent as a mail.
 struct LeagueSeasonReward {
   std::string NewLeague;
   std::string OldLeague;
   LeagueAction Action = LeagueAction::Rise;
   std::vector<ResourceData> Rewards;
-  bool MaximizeSelectedBet = false;  // in the lobby, after the reward was shown
+  bool MaximizeSelectedBet = false;  // selects the highest affordable bet after the reward
 
   JSON(NewLeague, OldLeague, As<ByName>(Action), Rewards, MaximizeSelectedBet)
 };
 
-/// The player has got league points.
+/// Sent when the player earns league points.
 struct NewLeagueScoreMessage {
   std::int64_t NewScore = 0;
   std::int64_t ScoreDelta = 0;
@@ -110,7 +110,7 @@ struct NewLeagueScoreMessage {
   JSON(NewScore, ScoreDelta, OldPlace, NewPlace, Multiplier, NewLeague, OldLeague)
 };
 
-/// The player has risen to the next league during the season.
+/// Sent when the player is promoted during the season.
 struct BreakthroughMessage {
   std::int64_t OldScore = 0;
   std::int64_t ScoreDelta = 0;
@@ -127,7 +127,7 @@ struct BreakthroughMessage {
   }
 };
 
-/// So has another player at the table.
+/// Sent when another player at the table is promoted.
 struct OpponentBreakthroughMessage {
   std::int64_t PlayerId = 0;
   std::string OldLeague;

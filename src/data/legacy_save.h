@@ -4,8 +4,7 @@
 
 namespace data {
 
-/// What the client that players had before this one has left in the same folder: with this token they keep their
-/// account.
+/// The save file of an older client in the same folder. Its token lets players keep their account.
 struct LegacySave {
   static constexpr const char* FileName = "SaveData.json";
 

@@ -4,7 +4,7 @@
 
 namespace data {
 
-/// Who sits at a table in the list of the lobby.
+/// A player at a table in the lobby's list.
 struct LobbyPlayerPreview {
   std::int64_t Id = 0;
   std::string Name;
@@ -16,7 +16,7 @@ struct LobbyPlayerPreview {
   JSON(Id, Name, Avatar, HatId, Seat, ProfileStatusId)
 };
 
-/// A table in the list of the lobby.
+/// A table in the lobby's list.
 template <class Game>
 struct LobbyRoomPreview {
   std::string Id;
@@ -48,10 +48,10 @@ struct LobbyRoomUpdatesData {
   JSON(AddedOrUpdatedRooms, RemovedRooms)
 };
 
-/// The player may play for more.
+/// Sent when a higher bet becomes available to the player.
 struct NewBetAvailableMessage {
   std::int64_t AvailableBet = 0;
-  std::int64_t LeagueScore = 0;  // that has brought it
+  std::int64_t LeagueScore = 0;  // the score that unlocked the bet
 
   JSON(AvailableBet, LeagueScore)
 };

@@ -5,7 +5,7 @@
 namespace data {
 
 enum class MailType {
-  Unknown = -1,  // for newer clients
+  Unknown = -1,  // only known to newer clients
   LeagueSeasonReward = 0,
   LeagueBreakthroughReward = 1,
   GrandTournamentReward = 2,
@@ -14,7 +14,7 @@ enum class MailType {
   CustomMessage = 5,
 };
 
-/// What the service writes to the player. The payload is JSON in a text, for the record that goes with the type:
+/// A message from the service to the player. The payload is JSON, and its type depends on the mail type:
 /// LeagueSeasonReward for the first two, GrandTournamentReward, PlayerBanResponse, GameLeavePunishmentMailPayload and
 /// CustomMessagePayload.
 struct Mail {
@@ -36,7 +36,7 @@ struct MailsResponse {
   JSON(Mails)
 };
 
-/// What the player has lost by leaving a game.
+/// The penalty for leaving a game.
 struct GameLeavePunishmentMailPayload {
   std::vector<ResourceData> LostResources;
 

@@ -8,17 +8,17 @@
 
 namespace data {
 
-/// What has made an offer appear.
+/// The trigger that opened an offer: the automatic cycle of popups, or a tap on its widget.
 enum class OfferShownSource { FromCycle = 0, FromWidget = 1 };
 
-/// All offers by their names. Each stays JSON until its own record is asked for, with GetOffer.
+/// Offers by name, as unparsed JSON. Use GetOffer to read one.
 using Offers = std::map<std::string, json::Raw>;
 
 struct LobbyOfferResponse {
   std::vector<ShopOfferItemResponse> OfferShopItems;
   data::Offers Offers;
-  int CycleCooldownSeconds = 0;          // between two rounds of popups
-  int CooldownBetweenPopupsSeconds = 0;  // in a round
+  int CycleCooldownSeconds = 0;          // between two cycles of popups
+  int CooldownBetweenPopupsSeconds = 0;  // within a cycle
   std::map<std::string, ErrorResponse> Debug;
 
   JSON(OfferShopItems, Offers, CycleCooldownSeconds, CooldownBetweenPopupsSeconds, Debug)
@@ -37,7 +37,7 @@ struct GetLobbyOfferResponse {
   JSON(Offer)
 };
 
-/// None if it is not offered.
+/// Returns std::nullopt if there is no such offer.
 template <class T>
 json::Result<std::optional<T>> GetOffer(const Offers& offers, const std::string& name) {
   auto found = offers.find(name);
@@ -47,14 +47,14 @@ json::Result<std::optional<T>> GetOffer(const Offers& offers, const std::string&
 
 enum class StyleType { Default = 0, Vip = 1 };
 
-/// What the player has to do for an offer.
+/// The action that is required to claim an offer.
 enum class ClaimType { Nothing = 0, Click = 1, WatchAd = 2, Purchase = 3 };
 
-/// What nearly all offers have. The offers "interstitial" and "rateUs" are no more than this.
+/// Members common to nearly all offers. "interstitial" and "rateUs" have no others.
 struct ClaimableOfferWithPopupResponse {
   bool CanClaim = false;
   bool ShowPopup = false;
-  int PopupWeight = 0;  // the greatest comes first
+  int PopupWeight = 0;  // higher weights come first
   bool IgnoreCooldownBetweenPopupsAfterShow = false;
   data::StyleType StyleType = data::StyleType::Default;
   data::ClaimType ClaimType = data::ClaimType::Nothing;
@@ -63,7 +63,7 @@ struct ClaimableOfferWithPopupResponse {
        As<ByName>(ClaimType))
 };
 
-/// "banner": an advertisement at the bottom.
+/// "banner": an ad at the bottom of the screen.
 struct BannerOfferResponse {
   bool Show = false;
 
@@ -89,7 +89,7 @@ struct DailyBonusDayResponse {
   bool Claimed = false;
   bool CanClaim = false;
   std::vector<MultipliedResource> Rewards;
-  std::optional<std::int64_t> Timestamp;  // when it can be claimed, in seconds
+  std::optional<std::int64_t> Timestamp;  // when the bonus can be claimed, in seconds
 
   JSON(DayNum, Claimed, CanClaim, Rewards, Named("timer", Timestamp))
 };
@@ -101,7 +101,7 @@ struct DailyBonusOfferResponse : ClaimableOfferWithPopupResponse {
   JSON(Base<ClaimableOfferWithPopupResponse>(this), Days)
 };
 
-/// "leagueRatingOffer": league points for an advertisement.
+/// "leagueRatingOffer": league points for watching an ad.
 struct LeagueRatingOfferResponse : ClaimableOfferWithPopupResponse {
   std::int64_t AvailableRating = 0;
   std::optional<int> Multiplier;
@@ -109,7 +109,7 @@ struct LeagueRatingOfferResponse : ClaimableOfferWithPopupResponse {
   JSON(Base<ClaimableOfferWithPopupResponse>(this), AvailableRating, Multiplier)
 };
 
-/// "leagueRatingMultiplier": more league points for a while.
+/// "leagueRatingMultiplier": more league points for a limited time.
 struct LeagueRatingMultiplierOfferResponse : ClaimableOfferWithPopupResponse {
   std::optional<int> Multiplier;
   std::optional<int> MultiplierDurationSeconds;
@@ -120,7 +120,7 @@ struct LeagueRatingMultiplierOfferResponse : ClaimableOfferWithPopupResponse {
        ActiveMultiplierExpiredTimestamp)
 };
 
-/// "emaOffer", "lifetimeOffer" and "tournamentTicketsOffer": something in the shop.
+/// "emaOffer", "lifetimeOffer" and "tournamentTicketsOffer": a shop item for a limited time.
 struct PaymentOfferResponse : ClaimableOfferWithPopupResponse {
   std::string ShopItemKey;
   std::int64_t ExpirationDate = 0;  // in seconds
@@ -137,7 +137,7 @@ struct NameAndAvatarOfferResponse : ClaimableOfferWithPopupResponse {
   JSON(Base<ClaimableOfferWithPopupResponse>(this), IsAvatarSet, IsNameChanged, Reward)
 };
 
-/// "rewarded": chips for an advertisement, by the league of the player.
+/// "rewarded": chips for watching an ad. The amount depends on the player's league.
 struct RewardedOfferResponse : ClaimableOfferWithPopupResponse {
   std::map<std::string, std::vector<ResourceData>> AvailableRewards;
   std::string RewardsLeague;
@@ -146,7 +146,7 @@ struct RewardedOfferResponse : ClaimableOfferWithPopupResponse {
   JSON(Base<ClaimableOfferWithPopupResponse>(this), AvailableRewards, RewardsLeague, NextChargeTimestamp)
 };
 
-/// "ticketsAd": tickets for advertisements, one after the other.
+/// "ticketsAd": tickets for watching ads, with a new reward for each ad.
 struct TicketsAdOfferResponse : ClaimableOfferWithPopupResponse {
   std::vector<int> Tiers;
   std::optional<int> AvailableTierIndex;

@@ -4,15 +4,15 @@
 
 namespace data {
 
-/// What everybody sees of a player.
+/// The public part of a player's profile.
 struct PlayerPublic {
   std::int64_t Id = 0;
   std::string Name;
-  std::string AvatarUrl;  // the beginning of the address, without the size
+  std::string AvatarUrl;  // base URL; the client appends the size
   std::string HatId;
   std::string LeagueId;
   std::optional<bool> IsOnline;
-  std::string CityId;  // of the trophy that is shown
+  std::string CityId;  // of the displayed trophy
   std::optional<int> TrophyTier;
   std::string ProfileStatusId;
 
@@ -37,7 +37,6 @@ struct SearchPlayerResponse {
   JSON(Players)
 };
 
-/// What a player owns, as it goes with Player.
 struct Wallet {
   std::int64_t PlayerId = 0;
   std::int64_t Coins = 0;
@@ -45,7 +44,6 @@ struct Wallet {
   JSON(PlayerId, Coins)
 };
 
-/// A player as the rooms know one.
 struct Player {
   std::int64_t Id = 0;
   std::string Name;
@@ -72,7 +70,7 @@ struct CurrentPlayer {
   JSON(Id, Name, Avatar, Chips, Tickets, HatId, CompletedTutorialSteps, DebugPanelEnabled)
 };
 
-/// Tells whether an account elsewhere is bound to the player now, or who has it already.
+/// The result of linking an external account: success, or the player it already belongs to.
 struct BindWithAccountCheckResponse {
   bool Bounded = false;
   std::optional<PlayerPublic> AnotherAccount;

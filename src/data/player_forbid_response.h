@@ -6,11 +6,11 @@ namespace data {
 
 enum class PlayerForbidReason { Deletion = 0, Ban = 1, ClientOutdated = 2 };
 
-/// Why the server turns a player away.
+/// The reason why the server rejects all requests of a player.
 struct PlayerForbidResponse {
-  std::optional<PlayerForbidReason> ForbidReason;  // without one this is no such answer
+  std::optional<PlayerForbidReason> ForbidReason;  // none if the response is not from the game server
   std::optional<json::Date> EndDate;               // of a ban
-  std::string ReasonKey;                           // of a text
+  std::string ReasonKey;                           // reasons to show to the player, separated by semicolons
   std::optional<ClientOutdatedInfoResponse> ClientOutdatedInfo;
   std::optional<std::int64_t> PlayerId;
 

@@ -21,7 +21,7 @@ std::string PlayerScopedProfileQuery::ToText() const {
   };
   std::string text;
   for (const auto& [scope, name] : Names) {
-    if (With(scope)) {
+    if (Includes(scope)) {
       text += name;
       text += ',';
     }
@@ -30,8 +30,8 @@ std::string PlayerScopedProfileQuery::ToText() const {
 }
 
 float PlayerStats::WinRate() const {
-  std::int64_t decided = std::int64_t{GamesWon} + GamesLost;
-  return decided < 1 ? 0 : static_cast<float>(GamesWon) / static_cast<float>(decided);
+  std::int64_t decidedGames = std::int64_t{GamesWon} + GamesLost;
+  return decidedGames < 1 ? 0 : static_cast<float>(GamesWon) / static_cast<float>(decidedGames);
 }
 
 PlayerPublic PlayerProfileSchema::GetPlayerPublic(std::int64_t playerId) const {

@@ -8,7 +8,7 @@
 
 namespace data {
 
-/// The parts of a profile that one can ask for.
+/// The parts of a profile that can be requested.
 enum class PlayerProfileScopes {
   None = 1,
   Stats = 2,
@@ -25,17 +25,18 @@ enum class PlayerProfileScopes {
   Full = 4094,
 };
 
-/// Which parts of a profile have been asked for. The others may be empty for that reason alone.
+/// The parts of a profile that are requested. All other parts of the response are empty, even if the player has such
+/// data.
 class PlayerScopedProfileQuery {
  public:
   PlayerScopedProfileQuery() = default;
   explicit PlayerScopedProfileQuery(PlayerProfileScopes scopes) : _scopes(scopes) {}
 
-  bool With(PlayerProfileScopes scope) const {
+  bool Includes(PlayerProfileScopes scope) const {
     return (static_cast<int>(_scopes) & static_cast<int>(scope)) == static_cast<int>(scope);
   }
 
-  /// As the server wants it: stats,name,
+  /// Returns the query parameter for the server, like "stats,name,".
   std::string ToText() const;
 
  private:
@@ -50,7 +51,7 @@ struct PlayerStats {
 
   JSON(GamesTotal, GamesWon, GamesDraw, GamesLost)
 
-  /// Of the games that were won or lost.
+  /// Returns the fraction of games won, from 0 to 1. Draws do not count.
   float WinRate() const;
 };
 
@@ -62,7 +63,7 @@ struct PlayerLeagueAndPlace {
   JSON(IsInParty, LeagueId, Place)
 };
 
-/// The parts of a player's profile that were asked for.
+/// A player's profile. Only the parts in RequestedScopes are filled in.
 struct PlayerProfileSchema {
   PlayerScopedProfileQuery RequestedScopes;
   bool IsVip = false;
@@ -78,7 +79,7 @@ struct PlayerProfileSchema {
   std::optional<bool> PhotoLikesVisible;
   std::optional<data::FriendStatus> FriendStatus;
   std::optional<std::int64_t> FriendshipRequestCooldown;  // in seconds
-  std::string CityId;                                     // of the trophy that is shown
+  std::string CityId;                                     // of the displayed trophy
   std::optional<int> TrophyTier;
   std::string ProfileStatusId;
   std::vector<GiftedGiftFromPlayer> Gifts;

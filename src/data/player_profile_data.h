@@ -14,7 +14,7 @@ struct PlayerWallet {
   }
 };
 
-/// The league of the player, and the place in the party if there is one.
+/// The player's league and, if they are in a party, their place there.
 struct PlayerLeagueData {
   PlayerLeagueData() = default;
   PlayerLeagueData(bool isInParty, std::string leagueId, std::optional<int> place)
@@ -31,10 +31,10 @@ struct PlayerLeagueData {
   PlayerLeagueData WithLeagueId(std::string leagueId) const { return {IsInParty, std::move(leagueId), Place}; }
 };
 
-/// The trophy that the player shows, or none.
+/// The trophy that the player displays, if any.
 struct PlayerTrophy {
   PlayerTrophy() = default;
-  PlayerTrophy(std::string cityId, std::optional<int> trophyTier);  // both or none, else it is none
+  PlayerTrophy(std::string cityId, std::optional<int> trophyTier);  // logs an error unless both or neither are given
 
   std::string CityId;
   std::optional<int> TrophyTier;
@@ -42,7 +42,7 @@ struct PlayerTrophy {
   bool IsEquipped() const { return !CityId.empty(); }
 };
 
-/// What the client knows of the player who is signed in. It is never sent.
+/// The client's data about the player who is signed in. Never sent to the server.
 struct PlayerProfileData {
   std::int64_t Id = 0;
   std::string Name;

@@ -5,35 +5,35 @@
 
 #include "games.h"
 
-// What the client keeps on the device. Where a file lacks a member, it gets the value that stands beside it. What new
-// players begin with stands in MakeNewSave.
+// Settings stored on the device. Members that are missing from a file get the defaults below. New players start with
+// the values of MakeNewSave.
 
 namespace data {
 
-/// Stands where the token of an older client has led to nobody yet, so that it may be tried.
+/// The value of UsedLegacyAccessTokenUserId until the player has signed in with the token of an older client.
 constexpr const char* NoLegacyUser = "-1";
 
 enum class PlayerInputTapSettings { None = 0, OneTap = 1, DoubleTap = 2 };
 
-/// What the player has chosen, whatever is played.
+/// The player's settings that are common to all games.
 struct PlayerSave {
-  std::map<std::string, int> TournamentsCitiesLastSelectedBetsIndex;  // by the city
+  std::map<std::string, int> TournamentsCitiesLastSelectedBetsIndex;  // by city id
   bool TableNotificationsDisabled = false;
   data::PlayerInputTapSettings PlayerInputTapSettings = data::PlayerInputTapSettings::None;
   std::optional<std::string> SelectedLanguage;
   std::optional<std::vector<std::string>> RecentSmiles;
   std::optional<std::vector<std::string>> RecentPhrases;
-  bool AreRecentCollectionsUnsaved = false;  // the server lacks them
-  int SoundVolume = 0;                       // up to 100
+  bool AreRecentCollectionsUnsaved = false;  // not stored on the server yet
+  int SoundVolume = 0;                       // from 0 to 100
   bool VibrationEnabled = false;
-  int DeviceId = 0;  // by which the server pushes
+  int DeviceId = 0;  // for push notifications
   std::string UsedLegacyAccessTokenUserId = NoLegacyUser;
   bool UsedLobbyPlayButton = false;
   bool UsedReadyButton = false;
   bool MadeFirstTurn = false;
   bool AcceptedGlobalChatRules = false;
-  std::map<std::string, std::string> UnsavedSettings;  // groups that the server lacks, by their keys
-  std::int64_t PlayerId = 0;                           // whose choices these are
+  std::map<std::string, std::string> UnsavedSettings;  // groups that are not stored on the server yet, by key
+  std::int64_t PlayerId = 0;                           // the player who made these settings
 
   JSON(TournamentsCitiesLastSelectedBetsIndex, TableNotificationsDisabled, PlayerInputTapSettings, SelectedLanguage,
        RecentSmiles, RecentPhrases, AreRecentCollectionsUnsaved, SoundVolume, VibrationEnabled, DeviceId,
@@ -43,7 +43,7 @@ struct PlayerSave {
 
 template <class Game>
 struct PlayerSaveOf : PlayerSave {
-  std::optional<RoomSettingsOf<Game>> LastRoomSettings;  // with which the player has last begun to play
+  std::optional<RoomSettingsOf<Game>> LastRoomSettings;  // of the last game that the player started
 
   JSON(Base<PlayerSave>(this), Named("lastRoomSetting", LastRoomSettings))
 };
@@ -53,14 +53,14 @@ enum class GenericSortMode { BySuit = 0, ByValue = 1 };
 enum class SequenceSortMode { Descending = 0, Ascending = 1 };
 enum class ReleaseVisibilityMode { Release = 0, Hand = 1 };
 
-/// How the cards in the hand are sorted. What new players begin with stands in MakeNewSave; these are 0, as stored
-/// files mean it that lack them.
+/// How the cards in the hand are sorted. All members default to 0, which is the meaning of a missing member in stored
+/// files. New players start with the values of MakeNewSave.
 struct PlayerSortSettings {
   data::TrumpSortingMode TrumpSortingMode{};
   data::GenericSortMode GenericSortMode{};
   data::SequenceSortMode SequenceSortMode{};
 
-  JSON(ByRule(TrumpSortingMode), ByRule(GenericSortMode), ByRule(SequenceSortMode))
+  JSON(NamedByOptions(TrumpSortingMode), NamedByOptions(GenericSortMode), NamedByOptions(SequenceSortMode))
 
   bool operator==(const PlayerSortSettings&) const = default;
 };
@@ -68,9 +68,9 @@ struct PlayerSortSettings {
 struct QuarnPlayerSave : PlayerSaveOf<QuarnGame> {
   std::optional<data::PlayerSortSettings> PlayerSortSettings;
   data::ReleaseVisibilityMode ReleaseVisibilityMode = data::ReleaseVisibilityMode::Release;
-  bool KnowsReleaseVisibility = false;  // has been told what is sold
+  bool KnowsReleaseVisibility = false;  // has seen the hint that explains the purchase
 
-  // What older clients have kept instead of the last room settings. They are read alone.
+  // Stored by older clients instead of LastRoomSettings. Never changed by this client.
   int LastSelectedSeatsIndex = 0;
   bool LastSelectedRoomPrivacyMode = false;
   std::optional<int> LastSelectedBetIndex;
@@ -82,7 +82,7 @@ struct QuarnPlayerSave : PlayerSaveOf<QuarnGame> {
        Named("lastSelectedGameMode", LastSelectedQuarnGameMode))
 };
 
-/// What was last chosen for a mode of Domino.
+/// The settings that the player last chose for a Domino mode.
 struct DominoModeSpecificSettings {
   DominoGameMode Mode = DominoGameMode::Classic;
   data::TeamSize TeamSize = data::TeamSize::Solo;
@@ -94,13 +94,13 @@ struct DominoModeSpecificSettings {
 };
 
 struct DominoPlayerSave : PlayerSaveOf<DominoGame> {
-  std::vector<DominoModeSpecificSettings> ModeSettings;  // one for a mode at the most
+  std::vector<DominoModeSpecificSettings> ModeSettings;  // at most one per mode
   std::optional<std::string> TilesColor;
 
   JSON(Base<PlayerSaveOf<DominoGame>>(this), ModeSettings, TilesColor)
 };
 
-/// What a new player begins with.
+/// Returns the initial settings of a new player.
 template <class Save>
 Save MakeNewSave() {
   Save save;
@@ -112,7 +112,7 @@ Save MakeNewSave() {
   return save;
 }
 
-/// What does not depend on the player.
+/// Settings of this device, shared by all players.
 struct DeviceSave {
   bool TutorialCompleted = false;
   bool LobbyTutorialCompleted = true;

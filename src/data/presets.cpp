@@ -11,17 +11,17 @@ namespace data {
 
 namespace {
 
-/// There are few presets of a kind, so that looking through all is fast enough.
+/// Uses a linear search, which is fast enough for a few presets.
 template <class T>
-const T* Find(const std::vector<T>& presets, std::string T::* key, std::string_view wanted) {
-  auto found = std::ranges::find(presets, wanted, key);
+const T* Find(const std::vector<T>& presets, std::string T::* key, std::string_view value) {
+  auto found = std::ranges::find(presets, value, key);
   return found == presets.end() ? nullptr : &*found;
 }
 
 template <class T>
-const T& FindOr(const std::vector<T>& presets, std::string T::* key, std::string_view wanted, const T& otherwise) {
-  const T* found = Find(presets, key, wanted);
-  return found ? *found : otherwise;
+const T& FindOr(const std::vector<T>& presets, std::string T::* key, std::string_view value, const T& fallback) {
+  const T* found = Find(presets, key, value);
+  return found ? *found : fallback;
 }
 
 }  // namespace
@@ -80,8 +80,8 @@ const CityPreset* TournamentPresets::GetCityPresetOrDefault(std::string_view cit
 
 const TrophyPreset& TournamentPresets::GetTrophyOrDefaultPreset(std::string_view cityId, int trophyTier) const {
   const CityPreset* city = GetCityPresetOrDefault(cityId);
-  bool isThere = city && trophyTier >= 1 && trophyTier <= static_cast<int>(city->Trophies.size());
-  return isThere ? city->Trophies[static_cast<std::size_t>(trophyTier) - 1] : DefaultTrophy;
+  bool exists = city && trophyTier >= 1 && trophyTier <= static_cast<int>(city->Trophies.size());
+  return exists ? city->Trophies[static_cast<std::size_t>(trophyTier) - 1] : DefaultTrophy;
 }
 
 const TrophyPreset& TournamentPresets::GetTrophyOrDefaultPreset(const Trophy& trophy) const {

@@ -5,13 +5,14 @@
 #include "engine/draw/canvas.h"
 #include "engine/json/json.h"
 
-// How the client shows what the server names. The presets are files of the client. Pictures go by their names.
+// Presets define how the client displays the ids and keys that the server sends. They are stored in the assets, and
+// refer to pictures by name.
 
 namespace data {
 
 struct Trophy;
 
-/// A colour as in #FFC84A or, with opacity, #FFC84A80.
+/// The text form of a colour: #FFC84A or, with opacity, #FFC84A80.
 struct HexColour {
   static void Read(const json::Reader& reader, draw::Colour& colour);
   static void Write(json::Writer& writer, const draw::Colour& colour);
@@ -19,7 +20,7 @@ struct HexColour {
 
 enum class ErrorSeverity { Error = 0, Warning = 1, Success = 2, Info = 3, Ignore = 4 };
 
-/// How the player is told of a result.
+/// How the result of an action is shown to the player.
 struct ResultPreset {
   std::string ErrorKey;
   ErrorSeverity Severity = ErrorSeverity::Error;
@@ -46,7 +47,7 @@ struct LogPriorityPreset {
   JSON(ErrorKey, As<ByName>(Priority))
 };
 
-/// How loudly an error of the server is logged.
+/// The log priority of each server error.
 struct LogPriorityPresets {
   std::vector<LogPriorityPreset> Presets;
 
@@ -55,13 +56,13 @@ struct LogPriorityPresets {
   std::optional<LogPriority> TryGetErrorPriority(std::string_view errorKey) const;
 };
 
-/// A table, by its stake, city or style.
+/// The look of a table. The key is a bet's colour group, a city or a style.
 struct TablePreset {
   std::string Key;
   draw::Colour BackgroundColor;
   draw::Colour TableGlowColor;
   std::string TableSprite;
-  draw::Colour WaitingColor;  // the waiting screen goes from here
+  draw::Colour WaitingColor;  // start of the gradient on the waiting screen
   draw::Colour WaitingEndColor;
   draw::Colour HeaderTextColor;
   draw::Colour HeaderDarkerTextColor;
@@ -80,7 +81,7 @@ struct GamePresets {
 
   JSON(TablePresets)
 
-  /// The first one for a key that is unknown.
+  /// Returns the first preset if the key is unknown.
   const TablePreset& GetTablePreset(std::string_view key) const;
 };
 
@@ -99,11 +100,11 @@ struct ColorPresets {
   std::optional<draw::Colour> TryGetColorPreset(std::string_view colorKey) const;
 };
 
-/// A colour that another preset names by its key. In files it is the key alone.
+/// A reference to a colour in ColorPresets. Files contain only the key.
 struct ColorFromPreset {
   std::string ColorKey;
 
-  /// Transparent if there is no such key.
+  /// Returns a transparent colour if the key is unknown.
   draw::Colour Color(const ColorPresets& presets) const {
     return presets.TryGetColorPreset(ColorKey).value_or(draw::Colour());
   }
@@ -127,11 +128,11 @@ struct LeaguesPresets {
 
   JSON(DefaultPreset, Presets)
 
-  const LeaguePreset& GetLeaguePreset(std::string_view leagueId) const;  // or the default
+  const LeaguePreset& GetLeaguePreset(std::string_view leagueId) const;  // returns DefaultPreset if the id is unknown
 };
 
 struct StatusPreset {
-  std::string StatusId;  // in small letters
+  std::string StatusId;  // in lower case
   std::string StatusNameLocalizationKey;
   std::string StatusRewardTitleLocalizationKey;
 
@@ -150,7 +151,7 @@ struct StatusPresets {
 struct TrophyPreset {
   ColorFromPreset GlowColor;
   std::string TrophySprite;
-  std::string EffectPrefab;  // a template, or none
+  std::string EffectPrefab;  // name of a template, or empty
 
   JSON(GlowColor, TrophySprite, EffectPrefab)
 };
@@ -191,7 +192,7 @@ struct CityGallery {
 struct CityPreset {
   std::string CityId;
   std::string CityNameKey;
-  std::vector<TrophyPreset> Trophies;  // from the first tier on
+  std::vector<TrophyPreset> Trophies;  // starting with tier 1
   CityColors Colors;
   CityTexts Texts;
   CityGallery Gallery;
@@ -205,7 +206,7 @@ struct TournamentPresets {
 
   JSON(CityPresets, DefaultTrophy)
 
-  /// None for a city that is unknown.
+  /// Returns null if the city is unknown.
   const CityPreset* GetCityPresetOrDefault(std::string_view cityId) const;
 
   const TrophyPreset& GetTrophyOrDefaultPreset(std::string_view cityId, int trophyTier) const;

@@ -15,11 +15,11 @@ struct QuarnSettings : GameSettings {
   bool operator==(const QuarnSettings&) const = default;
 };
 
-/// An attack on the table with its defence. Ordinals tell in which order cards have left the stock.
+/// An attacking card on the table and the card that beats it. Ordinals give the order in which the cards were dealt.
 struct TableSlot {
-  std::optional<int> Up;  // the card that beats
+  std::optional<int> Up;  // the defending card
   std::optional<int> UpOrdinal;
-  int Down = 0;  // the card that attacks
+  int Down = 0;  // the attacking card
   int DownOrdinal = 0;
 
   JSON(Up, UpOrdinal, Down, DownOrdinal)
@@ -43,10 +43,10 @@ constexpr bool IsPlayingState(QuarnRoomPlayerGameplayState state) {
   return state >= QuarnRoomPlayerGameplayState::Cuckold && state <= QuarnRoomPlayerGameplayState::Finisher;
 }
 
-/// What the card game knows of a seat.
+/// The state of a player in the card game.
 struct QuarnRoomPlayerGameData {
   int CardsCount = 0;
-  std::optional<std::vector<int>> Cards;  // none if they are hidden from this player
+  std::optional<std::vector<int>> Cards;  // none if hidden from the player who is signed in
   std::vector<int> CardsOrdinals;
   QuarnRoomPlayerGameplayState State = QuarnRoomPlayerGameplayState::Cuckold;
 
@@ -56,13 +56,13 @@ struct QuarnRoomPlayerGameData {
   bool IsGameFinished() const { return State == QuarnRoomPlayerGameplayState::Finisher; }
 };
 
-/// What lies on the table of the card game.
+/// The state of the table in the card game.
 struct QuarnRoomGameData {
   QuarnRoomGameplayState State = QuarnRoomGameplayState::OneAttacks;
   std::optional<int> TrumpCard;
   int DeckCount = 0;
   std::vector<int> Deck;
-  int ReleaseCount = 0;  // cards that have left the game
+  int ReleaseCount = 0;  // cards in the discard pile
   std::vector<int> Release;
   std::vector<int> ReleaseOrdinals;
   std::vector<TableSlot> Table;
@@ -78,9 +78,9 @@ struct QuarnRoomGameData {
   std::vector<Card> GetAttackCards() const;
   std::vector<Card> GetDefendCards() const;
 
-  bool HasAttackSlots() const;  // room for another attack
+  bool HasAttackSlots() const;  // true if there is room for another attack
   bool HasAnyAttackCard() const { return !Table.empty(); }
-  bool IsBeaten() const;  // so is an empty table
+  bool IsBeaten() const;  // also true for an empty table
   bool IsDeckEmpty() const { return DeckCount < 1; }
   bool IsFinished(const QuarnRoomPlayerGameData& player) const { return IsDeckEmpty() && player.IsHandEmpty(); }
 };

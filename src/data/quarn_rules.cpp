@@ -6,8 +6,8 @@ namespace data {
 
 namespace {
 
-/// Those in a player's hand that are of the same rank as one of the others.
-std::vector<Card> CardsLike(const std::vector<Card>& others, const QuarnRoomPlayerGameData& player) {
+/// Returns the player's cards that have the same rank as any of `others`.
+std::vector<Card> CardsOfSameRank(const std::vector<Card>& others, const QuarnRoomPlayerGameData& player) {
   std::vector<Card> cards;
   for (int code : player.Cards.value_or(std::vector<int>())) {
     if (std::ranges::find(others, AsCard(code).Value, &Card::Value) != others.end()) {
@@ -18,7 +18,7 @@ std::vector<Card> CardsLike(const std::vector<Card>& others, const QuarnRoomPlay
 }
 
 std::vector<Card> CardsForTransfer(const QuarnRoomUpdate& update, const QuarnRoomPlayerGameData* player) {
-  return player && update.GameData ? CardsLike(update.GameData->GetAttackCards(), *player) : std::vector<Card>();
+  return player && update.GameData ? CardsOfSameRank(update.GameData->GetAttackCards(), *player) : std::vector<Card>();
 }
 
 }  // namespace
@@ -34,14 +34,14 @@ const QuarnPlayer* GetPlayerByRole(const QuarnRoomUpdate& update, QuarnRoomPlaye
   return found == players.end() ? nullptr : *found;
 }
 
-int CountPlaying(const QuarnRoomUpdate& update) {
+int CountActivePlayers(const QuarnRoomUpdate& update) {
   auto isPlaying = [](const QuarnPlayer* player) { return player->GameData && !player->GameData->IsGameFinished(); };
   bool isOver = !update.IsInGame() || update.IsGameOver();
   return isOver ? 0 : static_cast<int>(std::ranges::count_if(update.GetSpecificPlayers(), isPlaying));
 }
 
 bool IsOut(const QuarnRoomUpdate& update, const QuarnPlayer& player) {
-  return player.IsGameFinished() && CountPlaying(update) > 0;
+  return player.IsGameFinished() && CountActivePlayers(update) > 0;
 }
 
 const QuarnPlayer* GetPlayerAfter(const QuarnRoomUpdate& update, std::int64_t playerId) {
@@ -50,10 +50,10 @@ const QuarnPlayer* GetPlayerAfter(const QuarnRoomUpdate& update, std::int64_t pl
     return nullptr;
   }
   auto current = std::ranges::find(players, playerId, &QuarnPlayer::Id);
-  std::size_t next = current == players.end() ? 0 : current - players.begin() + 1;
+  std::size_t nextIndex = current == players.end() ? 0 : current - players.begin() + 1;
   bool isDeckEmpty = update.GameData && update.GameData->IsDeckEmpty();
-  for (std::size_t i = 0; i + 1 < players.size(); ++i, ++next) {
-    const QuarnPlayer* player = players[next % players.size()];
+  for (std::size_t i = 0; i + 1 < players.size(); ++i, ++nextIndex) {
+    const QuarnPlayer* player = players[nextIndex % players.size()];
     if (!isDeckEmpty || !player->GameData || !player->GameData->IsHandEmpty()) {
       return player;
     }
@@ -67,15 +67,16 @@ bool CanThrowIn(const QuarnRoomUpdate& update, const QuarnRoomPlayerGameData& at
   if (!defender || !update.GameData || !update.GameData->HasAttackSlots()) {
     return false;
   }
-  auto toBeat = std::ranges::count_if(update.GameData->Table, [](const TableSlot& slot) { return !slot.Up; });
-  return toBeat < defender->GameData->CardsCount && !CardsLike(update.GameData->GetTableCards(), attacker).empty();
+  auto unbeatenCount = std::ranges::count_if(update.GameData->Table, [](const TableSlot& slot) { return !slot.Up; });
+  return unbeatenCount < defender->GameData->CardsCount &&
+         !CardsOfSameRank(update.GameData->GetTableCards(), attacker).empty();
 }
 
 bool IsNextPlayerHasEnoughCardForTransfer(const QuarnRoomUpdate& update) {
   const QuarnPlayer* defender = GetPlayerByRole(update, QuarnRoomPlayerGameplayState::Defender);
   const QuarnPlayer* next = defender ? GetPlayerAfter(update, defender->Id) : nullptr;
-  int attacks = update.GameData ? static_cast<int>(update.GameData->Table.size()) : 0;
-  return next && next->GameData && next->GameData->CardsCount > attacks;
+  int attackCount = update.GameData ? static_cast<int>(update.GameData->Table.size()) : 0;
+  return next && next->GameData && next->GameData->CardsCount > attackCount;
 }
 
 bool HasDefenderAnyCardForTransfer(const QuarnRoomUpdate& update) {

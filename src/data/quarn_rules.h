@@ -2,7 +2,7 @@
 
 #include "games.h"
 
-// What the rules of the card game say of a room update.
+// Rules of the card game, applied to a room update.
 
 namespace data {
 
@@ -11,28 +11,29 @@ using QuarnPlayer = RoomUpdatePlayerDataOf<QuarnGame>;
 
 bool HasTaker(const QuarnRoomUpdate& update);
 
-/// The first player in this state, or none.
+/// Returns the first player in this state, or null.
 const QuarnPlayer* GetPlayerByRole(const QuarnRoomUpdate& update, QuarnRoomPlayerGameplayState role);
 
-/// How many have not got rid of all cards yet. 0 once the game is over.
-int CountPlaying(const QuarnRoomUpdate& update);
+/// Returns the number of players who have not finished yet, or 0 once the game is over.
+int CountActivePlayers(const QuarnRoomUpdate& update);
 
-/// Whether a player is out of a game that still goes on.
+/// True if the player has finished while others are still playing.
 bool IsOut(const QuarnRoomUpdate& update, const QuarnPlayer& player);
 
-/// Whose turn is after that player: the next one who is still in the game. None if there is no other.
+/// Returns the next player by seat who is still in the game, or null.
 const QuarnPlayer* GetPlayerAfter(const QuarnRoomUpdate& update, std::int64_t playerId);
 
-/// Whether an attacker has a card of a rank that lies on the table, and the defender still has to beat more.
+/// True if the attacker has a card that matches a rank on the table, and both the table limit and the size of the
+/// defender's hand allow another attack.
 bool CanThrowIn(const QuarnRoomUpdate& update, const QuarnRoomPlayerGameData& attacker);
 
 bool IsNextPlayerHasEnoughCardForTransfer(const QuarnRoomUpdate& update);
 bool HasDefenderAnyCardForTransfer(const QuarnRoomUpdate& update);
 
-/// Whether the defender may hand the attack on to the next player.
+/// True if the defender may transfer the attack to the next player.
 bool CanDefenderTransfer(const QuarnRoomUpdate& update);
 
-/// The cards in a player's hand with which that is done.
+/// Returns the cards with which the player could transfer the attack.
 std::vector<Card> GetAvailableCardsForTransfer(const QuarnRoomUpdate& update, std::int64_t playerId);
 
 }  // namespace data

@@ -29,16 +29,16 @@ struct GameReplayStep {
   JSON(Deck, Release, Table, Players, ActionTimestamp, PlayerResults)
 };
 
-/// A card game that was written down, to be shown again.
+/// A recorded card game.
 struct QuarnGameReplayData {
   json::Date StartDateTime;
   QuarnSettings GameSettings;
   std::vector<GameReplayStep> RoomUpdates;
-  std::map<int, int> Ordinals;  // of the cards, by their codes
+  std::map<int, int> Ordinals;  // by card code; see TableSlot
 
   JSON(StartDateTime, GameSettings, RoomUpdates, Ordinals)
 
-  /// The last card of the stock or, without one, of the first player.
+  /// Returns the last card of the initial deck or, if all cards were dealt, of the first player's hand.
   int TrumpCard() const;
 };
 

@@ -14,7 +14,7 @@ struct ResourceData {
   JSON(As<ByName>(Currency), Amount)
 };
 
-/// A reward that has been multiplied.
+/// A reward that may have been multiplied.
 struct MultipliedResource : ResourceData {
   std::optional<std::int64_t> OriginalAmount;
   std::optional<int> Multiplier;
@@ -22,7 +22,7 @@ struct MultipliedResource : ResourceData {
   JSON(Base<ResourceData>(this), OriginalAmount, Multiplier)
 };
 
-/// The original amount is 0 for a multiplier of 0.
+/// `amount` must already include the multiplier.
 MultipliedResource MakeMultipliedResource(std::int64_t amount, Currency currency, std::optional<int> multiplier);
 
 struct ResourceUpdateItem {
@@ -33,15 +33,15 @@ struct ResourceUpdateItem {
   JSON(Currency, NewValue, ChangeValue)
 };
 
-/// Tells that the balances of the player have changed.
+/// Sent when the player's balances change.
 struct ResourceUpdateMessage {
   std::vector<ResourceUpdateItem> UpdatedResources;
-  std::string Reason;  // one of ResourcesUpdateReason, or another
+  std::string Reason;  // usually one of ResourcesUpdateReason
 
   JSON(UpdatedResources, Reason)
 };
 
-/// Why balances change.
+/// Reasons for a change of balances.
 namespace ResourcesUpdateReason {
 
 inline constexpr const char* Unknown = "unknown";
@@ -67,7 +67,7 @@ inline constexpr const char* NameAndAvatarOffer = "name_and_avatar_offer";
 
 }  // namespace ResourcesUpdateReason
 
-/// Tells that the player has got a new status.
+/// Sent when the player gets a new profile status.
 struct ProfileStatusAddedMessage {
   std::string ProfileStatusId;
 

@@ -8,7 +8,7 @@
 
 namespace data {
 
-/// The time that a player has for a turn, in seconds since 1970.
+/// The start and end of a player's turn, in seconds since 1970.
 struct TimerDataResponse {
   std::int64_t StartTime = 0;
   std::int64_t EndTime = 0;
@@ -31,17 +31,17 @@ enum class LobbyRoomPlayerState {
   RaiseBetConfirmationButReady = 9,
 };
 
-/// Whether such a player has nothing to confirm any more.
+/// True if a player in this state has nothing left to confirm.
 bool IsReady(LobbyRoomPlayerState state);
 
-/// How things stand for a player, whatever the table is for.
+/// A player's status, common to lobby and tournament rooms.
 struct SeatStatus {
   std::optional<int> Revenue;  // in chips
   std::optional<int> Place;
   LobbyRoomPlayerState State = LobbyRoomPlayerState::None;
 };
 
-/// A seat, whatever is played.
+/// A player in a room, common to all games.
 struct RoomUpdatePlayerData {
   virtual ~RoomUpdatePlayerData() = default;
 
@@ -50,10 +50,10 @@ struct RoomUpdatePlayerData {
   std::string AvatarUrl;
   std::string HatId;
   std::string LeagueId;
-  std::string CityId;  // of the trophy that is shown
+  std::string CityId;  // of the displayed trophy
   std::optional<int> TrophyTier;
   std::optional<int> SeatIndex;
-  std::optional<TimerDataResponse> Timer;  // while it is the player's turn
+  std::optional<TimerDataResponse> Timer;  // only during the player's turn
   bool IsConnected = false;
   std::string ProfileStatusId;
 
@@ -65,7 +65,7 @@ struct RoomUpdatePlayerData {
   bool IsReady() const { return data::IsReady(Status().State); }
 };
 
-/// A seat with what the game knows of the player.
+/// A player in a room of one game, with the player's state in that game.
 template <class Game>
 struct RoomUpdatePlayerDataOf : RoomUpdatePlayerData {
   std::optional<typename Game::PlayerData> GameData;
@@ -75,7 +75,7 @@ struct RoomUpdatePlayerDataOf : RoomUpdatePlayerData {
   bool IsGameFinished() const override { return GameData && GameData->IsGameFinished(); }
 };
 
-/// A room after a change, whatever is played there and for what.
+/// The state of a room after a change, common to all games and room types.
 struct RoomUpdateData {
   virtual ~RoomUpdateData() = default;
 
@@ -84,9 +84,9 @@ struct RoomUpdateData {
   bool IsPrivate = false;
   std::string GameId;  // empty between games
   int Bet = 0;
-  std::optional<int> BetToRaise;  // while the players are asked for more
+  std::optional<int> BetToRaise;  // while players are asked to accept a higher bet
   std::int64_t ServerTimestamp = 0;
-  int SequentialNumber = 0;  // each update has the next one
+  int SequentialNumber = 0;  // increases by 1 with each update
   std::optional<std::int64_t> OwnerId;
   std::optional<GameOverData<PlayerResultData>> GameOver;
   std::optional<GameOverData<BasePlayerGameResult>> GameResult;
@@ -96,7 +96,7 @@ struct RoomUpdateData {
 
   bool IsGameOver() const { return GameOver || GameResult; }
 
-  /// None while there is no result.
+  /// Returns std::nullopt until there is a result.
   std::optional<std::vector<BasePlayerGameResult>> PlayerGameResults() const;
 
   virtual bool IsInGame() const = 0;
@@ -105,12 +105,12 @@ struct RoomUpdateData {
 
   virtual std::vector<const RoomUpdatePlayerData*> GetPlayers() const = 0;
 
-  /// None if nobody sits there with this id.
+  /// Returns null if the player is not in the room.
   const RoomUpdatePlayerData* GetPlayerRoomDataById(std::optional<std::int64_t> playerId) const;
   bool IsGameFinishedForPlayer(std::int64_t playerId) const;
 };
 
-/// A room of a game, for those who do not care what it is played for.
+/// The state of a room of one game, common to lobby and tournament rooms.
 template <class Game>
 struct RoomUpdateDataOf : RoomUpdateData {
   using Player = RoomUpdatePlayerDataOf<Game>;
@@ -126,7 +126,7 @@ struct RoomUpdateDataOf : RoomUpdateData {
     return {players.begin(), players.end()};
   }
 
-  /// By their seats; those who have none come first.
+  /// Returns the players ordered by seat. Players without a seat come first.
   std::vector<const Player*> SeatOrderedPlayers() const {
     std::vector<const Player*> players = GetSpecificPlayers();
     std::ranges::sort(players, {}, [](const Player* player) { return std::pair(player->SeatIndex, player); });
@@ -139,7 +139,7 @@ struct RoomUpdateDataOf : RoomUpdateData {
   }
 };
 
-/// A seat at a table of the lobby.
+/// A player at a lobby table.
 template <class Game>
 struct LobbyRoomUpdatePlayerData final : RoomUpdatePlayerDataOf<Game> {
   std::optional<int> Revenue;  // in chips
@@ -154,7 +154,7 @@ struct LobbyRoomUpdatePlayerData final : RoomUpdatePlayerDataOf<Game> {
 
 enum class LobbyRoomState { Waiting = 0, Checking = 1, Gameplay = 2 };
 
-/// A table of the lobby.
+/// The state of a lobby table.
 template <class Game>
 struct LobbyRoomUpdateData final : RoomUpdateDataOf<Game> {
   std::vector<LobbyRoomUpdatePlayerData<Game>> Players;
@@ -187,7 +187,7 @@ SeriesStageStatus ToSeriesStageStatus(StageStatus status);
 
 enum class TournamentRoomPlayerState { None = 0, Waiting = 1, Confirmation = 2, Ready = 3, Gameplay = 4 };
 
-/// A seat at a table of a tournament.
+/// A player at a tournament table.
 template <class Game>
 struct TournamentRoomUpdatePlayerData final : RoomUpdatePlayerDataOf<Game> {
   bool Anonymized = false;
@@ -196,12 +196,12 @@ struct TournamentRoomUpdatePlayerData final : RoomUpdatePlayerDataOf<Game> {
   JSON(Base<RoomUpdatePlayerDataOf<Game>>(this), Anonymized, State)
 
   bool IsAnonymized() const override { return Anonymized; }
-  SeatStatus Status() const override { return {.State = LobbyRoomPlayerState(State)}; }  // the first ones are the same
+  SeatStatus Status() const override { return {.State = LobbyRoomPlayerState(State)}; }  // the enum values are equal
 };
 
 enum class TournamentRoomState { Waiting = 0, Checking = 1, Gameplay = 2 };
 
-/// A table of a tournament.
+/// The state of a tournament table.
 template <class Game>
 struct TournamentRoomUpdateData final : RoomUpdateDataOf<Game> {
   std::vector<TournamentRoomUpdatePlayerData<Game>> Players;
@@ -212,7 +212,7 @@ struct TournamentRoomUpdateData final : RoomUpdateDataOf<Game> {
   int BetReward = 0;
   int PointsReward = 0;
   TournamentRoomState RoomState = TournamentRoomState::Waiting;
-  bool PlayGameOverSound = true;  // not for a defeat that is shown again
+  bool PlayGameOverSound = true;  // false if an earlier defeat is shown again
 
   JSON(Base<RoomUpdateDataOf<Game>>(this), Players, CityId, SeriesStage, As<ByName>(StageStatus), StagesCount,
        BetReward, PointsReward, RoomState, Local(PlayGameOverSound))

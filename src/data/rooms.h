@@ -12,7 +12,7 @@ enum class TeamSize { Solo = 1, Duo = 2 };
 enum class RoomType { Lobby = 1, Tournament = 2 };
 enum class RoomStatus { Active = 0, Rebalancing = 1 };
 
-/// What is set for a game of any kind.
+/// Game settings common to all games.
 struct GameSettings {
   int Seats = 0;
 
@@ -21,7 +21,7 @@ struct GameSettings {
   bool operator==(const GameSettings&) const = default;
 };
 
-/// What is set for a room, whatever is played there.
+/// Room settings common to all games.
 struct RoomSettings {
   int Bet = 0;  // in chips
   bool IsPrivate = false;
@@ -29,12 +29,12 @@ struct RoomSettings {
   JSON(Bet, IsPrivate)
 };
 
-/// What is set for a room of a game; see games.h.
+/// Room settings, including those of the game. `Game` is one of the types in games.h.
 template <class Game>
 struct RoomSettingsOf : RoomSettings {
   typename Game::Settings SpecificGameSettings;
 
-  // Where old saves have what the game's own settings lack.
+  // Old saves have these values here instead of in SpecificGameSettings.
   std::optional<int> Seats;
   std::optional<int> DeckSize;
   std::optional<QuarnGameMode> Mode;
@@ -43,14 +43,14 @@ struct RoomSettingsOf : RoomSettings {
   JSON(Base<RoomSettings>(this), Named("gameSetting", SpecificGameSettings), Seats, DeckSize, Mode, ThrowInMode)
 };
 
-/// Makes a room and invites players there.
+/// A request to create a room and invite players.
 template <class Game>
 struct RoomSettingWithInvitePlayer : RoomSettingsOf<Game> {
   std::vector<std::int64_t> InvitePlayers;
 
   JSON(Base<RoomSettingsOf<Game>>(this), InvitePlayers)
 
-  /// What only old saves have stays behind.
+  /// Omits the members that only old saves have.
   static RoomSettingWithInvitePlayer Of(const RoomSettingsOf<Game>& settings, std::int64_t playerId) {
     RoomSettingWithInvitePlayer invitation;
     static_cast<RoomSettings&>(invitation) = settings;
@@ -60,7 +60,7 @@ struct RoomSettingWithInvitePlayer : RoomSettingsOf<Game> {
   }
 };
 
-/// A room as its own server knows it.
+/// A room as described by its game server.
 template <class Game>
 struct Room {
   std::string Id;
@@ -69,7 +69,7 @@ struct Room {
   JSON(Id, Named("settings", SpecificRoomSettings))
 };
 
-/// Where the room of the player is.
+/// The status and the URLs of the player's room.
 struct RoomConnectionData {
   std::string RoomId;
   data::RoomStatus RoomStatus = data::RoomStatus::Active;
@@ -80,7 +80,7 @@ struct RoomConnectionData {
   JSON(RoomId, RoomStatus, ServerUrl, SocketUrl, RoomType)
 };
 
-/// What the hub of a room answers to every call.
+/// The response to every call to a room's hub.
 struct HubInvokeResult {
   bool Success = false;
   std::string ErrorKey;

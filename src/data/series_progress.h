@@ -6,11 +6,11 @@ namespace data {
 
 enum class SeriesStageStatus { NotStarted = 0, Passed = 1, Defeated = 2 };
 
-/// The games that the player is winning one after the other.
+/// The player's progress in a series of tournament stages.
 struct SeriesProgress {
   int SelectedBet = 0;
   int BetReward = 0;     // in chips
-  int PointsReward = 0;  // of the city
+  int PointsReward = 0;  // in city points
   int SeriesStage = 0;
   data::SeriesStageStatus SeriesStageStatus = data::SeriesStageStatus::NotStarted;
 

@@ -9,8 +9,8 @@ json::Date AddMonths(json::Date time, int count) {
   auto day = floor<days>(time);
   year_month_day date(day);
   year_month month = year_month(date.year(), date.month()) + months(count);
-  auto last = (month / std::chrono::last).day();
-  return sys_days(month / std::min(date.day(), last)) + (time - day);
+  auto lastDay = (month / std::chrono::last).day();
+  return sys_days(month / std::min(date.day(), lastDay)) + (time - day);
 }
 
 }  // namespace

@@ -7,7 +7,7 @@
 
 namespace data {
 
-/// The store through which the client is sold.
+/// The store or payment service that handles purchases.
 enum class ShopPlatform { YooKassa = 0, RuStore = 1, GooglePlay = 2, AppStore = 3, CloudPayments = 4 };
 
 struct ShopItemResponse {
@@ -22,10 +22,10 @@ struct ShopItemResponse {
   JSON(Id, Title, Named("image", PhotoUrl), Description, Discount, Price, ForCollapsedSection)
 };
 
-/// Chips or tickets to buy.
+/// A pack of chips or tickets.
 struct ShopResourceItemResponse : ShopItemResponse {
   bool IsOfferItem = false;
-  std::string Group;  // Chips or Tickets, or what is not shown
+  std::string Group;  // "Chips" or "Tickets"; others are not shown
   int PurchaseBonusPercent = 0;
   std::vector<ResourceData> Resources;
   std::vector<ResourceData> VipResources;
@@ -52,14 +52,14 @@ struct ShopSubscriptionItemPeriod {
 
   JSON(Unit, UnitsCount, Type)
 
-  /// The end of a period that begins then, by the calendar: a month from the 31st ends with the next month.
+  /// Returns the end of a calendar period: a month that starts on January 31 ends on the last day of February.
   json::Date GetPeriodEndTimeStartFrom(json::Date start) const { return Add(start, UnitsCount); }
   json::Date GetPeriodStartTimeEndingAt(json::Date end) const { return Add(end, -UnitsCount); }
   json::Date::duration GetPeriodDurationStartFrom(json::Date start) const {
     return GetPeriodEndTimeStartFrom(start) - start;
   }
 
-  /// Which of the two it is nearer to: Month or Year.
+  /// Returns Month or Year, whichever is closer to the length of the period.
   SubscriptionPeriodUnit DecideMontlyOrYearly(json::Date now) const;
 
  private:
@@ -83,7 +83,7 @@ struct ShopResponse {
   JSON(Named("vipStatus", VipStatusResponse), ResourcesItems, OfferItems, VipSubscriptions, SubscriptionsManagementUrl)
 };
 
-/// What would cover an amount that the player lacks.
+/// Shop items that would cover the amount that the player is short of.
 struct ContextShopResponse {
   data::Currency Currency = data::Currency::Chips;
   int AmountNeeded = 0;

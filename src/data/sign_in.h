@@ -4,7 +4,7 @@
 
 namespace data {
 
-/// Trades what another service knows the player by for a session. It is never logged.
+/// Exchanges a token from another service for a session. Must never be logged.
 struct AuthSignInRequest {
   std::string AuthProvider;
   std::string ProviderToken;
@@ -16,7 +16,7 @@ struct TokenResponse {
   std::string Token;
   std::string RefreshToken;
   std::int64_t PlayerId = 0;
-  bool AccountRestored = false;  // the player had deleted it
+  bool AccountRestored = false;  // the player had deleted the account
 
   JSON(Token, RefreshToken, PlayerId, AccountRestored)
 };
@@ -28,7 +28,7 @@ struct RefreshTokenRequest {
   JSON(Token, RefreshToken)
 };
 
-/// By what other services know the player. None or an empty text stands for one that is not bound.
+/// The player's ids at other services. They are unset or empty for services that are not linked.
 struct PlayerProviderBindings {
   std::optional<std::int64_t> VkId;
   std::optional<std::int64_t> OkId;
@@ -44,14 +44,14 @@ enum class BanType { Warning = 0, Ban = 1 };
 
 struct PlayerBanResponse {
   data::BanType BanType = data::BanType::Warning;
-  std::optional<json::Date> EndDate;  // none if it has no end
-  std::string ReasonKey;              // of a text
+  std::optional<json::Date> EndDate;  // none for a permanent ban
+  std::string ReasonKey;              // reasons to show to the player, separated by semicolons
   std::optional<std::int64_t> PlayerId;
 
   JSON(BanType, EndDate, ReasonKey, PlayerId)
 };
 
-/// Tells that the player may not write in the global chat.
+/// Sent when the player is banned from the global chat.
 struct PlayerBannedNotification {
   std::optional<std::int64_t> BanEndTimestamp;  // in milliseconds
   bool IsPermanent = false;

@@ -7,7 +7,7 @@ namespace data {
 
 enum class TableInviteState { Active = 0, Outdated = 1 };
 
-/// An invitation to a table, as far as it is the same in all games.
+/// An invitation to a table, common to all games.
 struct TableInviteData {
   std::string InviteId;
   std::int64_t FromPlayerId = 0;
@@ -15,7 +15,7 @@ struct TableInviteData {
   TableInviteState State = TableInviteState::Active;
   std::int64_t CreateDate = 0;  // in milliseconds
   std::string RoomId;
-  data::PlayerPublic PlayerPublic;  // who invites
+  data::PlayerPublic PlayerPublic;  // the player who sent the invitation
 
   JSON(InviteId, FromPlayerId, ToPlayerId, State, CreateDate, RoomId, PlayerPublic)
 };
@@ -27,7 +27,7 @@ struct TableInviteDataOf : TableInviteData {
   JSON(Base<TableInviteData>(this), Named("roomSetting", RoomSettings))
 };
 
-/// The last invitation of a player.
+/// The invitations from one player.
 template <class Game>
 struct TableInviteHistoryItem {
   int UnreadCount = 0;

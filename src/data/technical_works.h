@@ -11,7 +11,7 @@ struct TechnicalWorksDataResponse {
   JSON(Message, EndDate)
 };
 
-/// Whether the service is being worked on.
+/// The maintenance status of the service.
 struct TechnicalWorksStatusData {
   bool IsEnabled = false;
   std::optional<TechnicalWorksDataResponse> TechnicalWorksData;

@@ -6,10 +6,10 @@
 
 namespace data {
 
-/// What a lost stage costs that is played again.
+/// How the player pays for another try at a lost stage.
 enum class RetryType { AgainBet = 1, Ads = 2, Tickets = 3, Chips = 4, Free = 5 };
 
-/// By which rules a city plays.
+/// The game rules of a city.
 struct CityGameSettings {
   int Seats = 0;
   int DeckSize = 0;
@@ -48,13 +48,13 @@ struct CityTrophyTier {
   JSON(Tier, CityPointsRewardMultiplier)
 };
 
-/// A city that plays tournaments, and how far the player has come there.
+/// A tournament city and the player's progress there.
 struct City {
   std::string CityId;
   CityGameSettings GameSettings;
   data::CityProgress CityProgress;
   std::vector<TournamentBet> AvailableBets;
-  std::optional<data::SeriesProgress> SeriesProgress;  // none if no series goes on
+  std::optional<data::SeriesProgress> SeriesProgress;  // none if no series is in progress
   std::vector<CityTrophyTier> CityTrophyTiers;
 
   JSON(CityId, Named("gameSetting", GameSettings), CityProgress, AvailableBets, SeriesProgress, CityTrophyTiers)
@@ -118,18 +118,18 @@ struct TournamentSeriesCompletedData {
   std::string CityId;
   int SeriesProgress = 0;
   int MaxSeriesProgress = 0;
-  int CityPoints = 0;  // with those of this series
+  int CityPoints = 0;  // including those of this series
   int CityPointsDelta = 0;
   int CityPointsTarget = 0;
   int Reward = 0;  // in chips
 
   JSON(CityId, SeriesProgress, MaxSeriesProgress, CityPoints, CityPointsDelta, CityPointsTarget, Reward)
 
-  /// As it was before the points came.
+  /// Returns the progress before the points of this series were added.
   CityProgress ToCityProgress() const;
 };
 
-/// The player has won this trophy.
+/// Sent when the player wins a trophy.
 using TrophyUnlockedMessage = Trophy;
 
 }  // namespace data

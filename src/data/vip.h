@@ -6,7 +6,7 @@ namespace data {
 
 enum class VipStatusState {
   Active = 0,
-  PendingCancel = 1,  // it goes on until the end of what is paid
+  PendingCancel = 1,  // stays active until the end of the paid period
   Cancelled = 2,
   DeletedByPlatform = 3,
 };
@@ -20,7 +20,7 @@ struct PlayerVipStatusSubscription {
 
 struct PlayerVipStatusResponse {
   bool IsActive = false;
-  std::optional<std::int64_t> ActiveBeforeTimestamp;  // in seconds; it decides, by the time of the server
+  std::optional<std::int64_t> ActiveBeforeTimestamp;  // in seconds, by server time; more up to date than IsActive
   int PurchaseBonusPercent = 0;
   int ProfilePhotoBonusCount = 0;
   std::optional<PlayerVipStatusSubscription> Subscription;

@@ -8,13 +8,13 @@ namespace client {
 
 class IApplicationServices;
 
-/// Goes on with the other game, or with other servers.
+/// Restarts the client with the other game or with other servers.
 class AppEnvironmentSwitcher : public Service {
  public:
   void SwitchGame(Game game) { Switch(game, _config->Environment().ServerEnvironment); }
   void SwitchEnvironment(AppServerEnvironment environment) { Switch(_config->Environment().Game, environment); }
 
-  /// Begins anew there. Where there is no such environment all stays as it is.
+  /// Does nothing if there is no such environment.
   void Switch(Game game, AppServerEnvironment environment);
 
  private:

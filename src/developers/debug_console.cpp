@@ -10,7 +10,7 @@ namespace client {
 
 DebugConsole::DebugConsole() {
   _handle->Clicked.Add(this, [this] { SetOpen(true); });
-  _close->Clicked.Add(this, [this] { SetOpen(false); });
+  _closeButton->Clicked.Add(this, [this] { SetOpen(false); });
 }
 
 void DebugConsole::SetOpen(bool isOpen) {
@@ -30,7 +30,7 @@ void DebugConsole::ShowTools() {
   }
   std::size_t count = tools.size();
   _tools->ShowRows(count, [this, tools = std::move(tools)](std::size_t index) -> Component& {
-    auto& button = _tools->Take<DebugToolButton>();
+    auto& button = _tools->TakeRow<DebugToolButton>();
     button.Show(*tools[index]);
     return button;
   });
@@ -43,9 +43,9 @@ void DebugConsole::OnUpdate() {
 }
 
 void DebugConsole::ShowLog() {
-  if (!_service->Log().After(_lastLine).empty()) {
-    std::vector<DebugLog::Line> lines = _service->Log().After(0);
-    _lastLine = lines.back().number;
+  if (!_service->Log().GetLinesAfter(_lastLineNumber).empty()) {
+    std::vector<DebugLog::Line> lines = _service->Log().GetLinesAfter(0);
+    _lastLineNumber = lines.back().number;
     _log->Show<DebugLogLine>(std::move(lines));
   }
 }

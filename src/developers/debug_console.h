@@ -8,12 +8,12 @@ namespace client {
 
 class DebugConsoleService;
 
-/// The window of the developers: the log, what goes on, and tools. A handle at the edge of the screen opens it.
+/// The developers' console: the log, the state of the client, and tools. A handle at the edge of the screen opens it.
 class DebugConsole : public Component {
  public:
   DebugConsole();
 
-  /// Opens the window, or leaves only the handle.
+  /// Opens the window, or closes it and shows the handle.
   void SetOpen(bool isOpen);
 
   void OnUpdate() override;
@@ -24,11 +24,11 @@ class DebugConsole : public Component {
 
   Inject<DebugConsoleService> _service;
   Child<Button> _handle{"handle"};
-  Child<Button> _close{"close"};
+  Child<Button> _closeButton{"close"};
   Child<Node> _window{"window"};
   Child<List> _log{"log"};
   Child<List> _tools{"tools"};
-  std::size_t _lastLine = 0;
+  std::size_t _lastLineNumber = 0;
 };
 
 }  // namespace client

@@ -16,11 +16,11 @@ class IUIController;
 class PlayerProfileService;
 class ScreensController;
 
-/// Decides whether there is a console: in debug builds, for players whom the server marks, and on devices on which the
-/// hidden gesture has been made.
+/// Shows the debug console in debug builds, to players for whom the server enables it, and on devices where the hidden
+/// gesture has been used.
 class DebugConsoleService : public Service, public IDebugConsole {
  public:
-  /// Whether this build is one for developers, who may do everything with it.
+  /// A debug build always has the console, with all tools.
   explicit DebugConsoleService(bool isDebugBuild) : _isDebugBuild(isDebugBuild) {}
 
   void OnStart() override;
@@ -29,10 +29,11 @@ class DebugConsoleService : public Service, public IDebugConsole {
   void EnableDebugConsole(bool isEnabled);
   void CheatButtonClicked() override;
 
-  /// Whether the tools that change an account or a server are there, too. The gesture alone does not bring them.
+  /// Returns true if the tools that change an account or a server are available. The hidden gesture doesn't enable
+  /// them.
   bool HasAllTools() const;
 
-  /// Leaves only the handle, so that something else can be seen.
+  /// Leaves only the handle, so that the screen behind the window is visible.
   void HideWindow();
 
   const DebugLog& Log() const { return _log; }
@@ -50,7 +51,7 @@ class DebugConsoleService : public Service, public IDebugConsole {
   Inject<IUIController> _uiController;
   const bool _isDebugBuild;
   DebugLog _log;
-  Ref<DebugConsole> _console;
+  WeakRef<DebugConsole> _console;
   int _clicks = 0;
   double _firstClickTime = 0;
 };

@@ -17,22 +17,22 @@ void DebugEditTokensPopup::Initialize(bool isLegacy) {
   _refreshToken->SetActive(!isLegacy);
 }
 
-/// What is left empty stays as it is.
+/// An empty field keeps its current token.
 void DebugEditTokensPopup::ApplyAndReset() {
-  std::string token(Trimmed(_accessToken->GetText()));
-  std::string refreshToken(Trimmed(_refreshToken->GetText()));
+  std::string token(Trim(_accessToken->GetText()));
+  std::string refreshToken(Trim(_refreshToken->GetText()));
   if (token.empty() && refreshToken.empty()) {
     Close();
     return;
   }
   if (_isLegacy) {
-    _storage->SetTokens("", "");
-    _storage->SetUsedLegacyAccessToken("");
+    _playerStorage->SetTokens("", "");
+    _playerStorage->SetUsedLegacyAccessToken("");
     WriteFile(_folders->data / data::LegacySave::FileName,
               json::ToText(data::LegacySave{.AccessToken = token}, json::Plain));
   } else {
-    _storage->SetTokens(token.empty() ? _storage->Token() : token,
-                        refreshToken.empty() ? _storage->RefreshToken() : refreshToken);
+    _playerStorage->SetTokens(token.empty() ? _playerStorage->Token() : token,
+                              refreshToken.empty() ? _playerStorage->RefreshToken() : refreshToken);
   }
   _applicationServices->Reset();
   Close();

@@ -12,18 +12,19 @@ namespace client {
 class IApplicationServices;
 class IPlayerStorageService;
 
-/// Lets a developer sign in with other tokens. It never shows those that are there.
+/// Lets a developer sign in with other tokens. Never shows the current ones.
 class DebugEditTokensPopup : public PopupBase {
  public:
   DebugEditTokensPopup();
 
-  /// A legacy token is left where the client looks for what an older one has left.
+  /// If `isLegacy` is true, saves the token in the save file of older clients, from which this client takes over a
+  /// session.
   void Initialize(bool isLegacy);
 
  private:
   void ApplyAndReset();
 
-  Inject<IPlayerStorageService> _storage;
+  Inject<IPlayerStorageService> _playerStorage;
   Inject<IApplicationServices> _applicationServices;
   Inject<device::Folders> _folders;
   Child<QuarnMobileInput> _accessToken{"accessToken"};

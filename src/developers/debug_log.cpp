@@ -4,15 +4,15 @@
 
 namespace client {
 
-void DebugLog::Keep(LogLevel level, std::string_view text) {
+void DebugLog::Append(LogLevel level, std::string_view text) {
   std::lock_guard lock(_mutex);
   _lines.push_back({++_count, level, std::string(text)});
-  if (_lines.size() > MostLines) {
+  if (_lines.size() > MaxLines) {
     _lines.pop_front();
   }
 }
 
-std::vector<DebugLog::Line> DebugLog::After(std::size_t number) const {
+std::vector<DebugLog::Line> DebugLog::GetLinesAfter(std::size_t number) const {
   std::lock_guard lock(_mutex);
   auto first = std::ranges::upper_bound(_lines, number, {}, &Line::number);
   return {first, _lines.end()};
@@ -20,7 +20,7 @@ std::vector<DebugLog::Line> DebugLog::After(std::size_t number) const {
 
 std::string DebugLog::ToText() const {
   std::string text;
-  for (const Line& line : After(0)) {
+  for (const Line& line : GetLinesAfter(0)) {
     text += std::string(NameOf(line.level)) + ": " + line.text + "\n";
   }
   return text;

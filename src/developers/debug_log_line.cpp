@@ -5,7 +5,7 @@
 namespace client {
 
 DebugLogLine::DebugLogLine() {
-  _copy->Clicked.Add(this, [this] { device::SetClipboard(_text); });
+  _copyButton->Clicked.Add(this, [this] { device::SetClipboard(_text); });
 }
 
 void DebugLogLine::Show(const DebugLog::Line& line) {

@@ -16,7 +16,7 @@ class DebugLogLine : public Component {
  private:
   std::string _text;
   Child<Text> _label{"text"};
-  Child<Button> _copy{"copy"};
+  Child<Button> _copyButton{"copy"};
 };
 
 }  // namespace client

@@ -3,7 +3,7 @@
 #include <fmt/chrono.h>
 
 #include "engine/core/file.h"
-#include "engine/device/user_files.h"
+#include "engine/device/file_picker.h"
 #include "game/screens/quarn_replay.h"
 #include "game/screens/replay_room.h"
 
@@ -11,12 +11,12 @@ namespace client {
 
 DebugOpenGameReplayPopup::DebugOpenGameReplayPopup() {
   Child<Button>("select")->Clicked.Add(this, [this] { Start(PickFile()); });
-  _open->Clicked.Add(this, &DebugOpenGameReplayPopup::Open);
-  _open->SetInteractable(false);
+  _openButton->Clicked.Add(this, &DebugOpenGameReplayPopup::Open);
+  _openButton->SetInteractable(false);
 }
 
 Task<> DebugOpenGameReplayPopup::PickFile() {
-  std::string path = co_await _files->Choose(device::FileType::Any);
+  std::string path = co_await _filePicker->Choose(device::FileType::Any);
   if (!path.empty()) {
     ProcessPickedFile(path);
   }
@@ -26,10 +26,10 @@ void DebugOpenGameReplayPopup::ProcessPickedFile(const std::string& path) {
   _replay.reset();
   try {
     _replay = ReadReplay(ReadFile(path).value_or(""));
-  } catch (const std::exception& failure) {
-    LogWarning("Couldn't read the game: {0}", failure.what());
+  } catch (const std::exception& exception) {
+    LogWarning("Couldn't read the game replay: {0}", exception.what());
   }
-  _open->SetInteractable(_replay.has_value());
+  _openButton->SetInteractable(_replay.has_value());
   _fileName->SetText(
       _replay ? fmt::format("Game from {:%d-%m-%y}", std::chrono::floor<std::chrono::seconds>(_replay->StartDateTime))
               : "");

@@ -5,14 +5,14 @@
 #include "ui/framework/popup_base.h"
 
 namespace device {
-class UserFiles;
+class FilePicker;
 }  // namespace device
 
 namespace client {
 
 class ReplayRoom;
 
-/// Lets a developer choose a file with a card game that was written down, and watch it.
+/// Lets a developer choose the file of a recorded card game and watch it.
 class DebugOpenGameReplayPopup : public PopupBase {
  public:
   DebugOpenGameReplayPopup();
@@ -22,10 +22,10 @@ class DebugOpenGameReplayPopup : public PopupBase {
   void ProcessPickedFile(const std::string& path);
   void Open();
 
-  Inject<device::UserFiles> _files;
+  Inject<device::FilePicker> _filePicker;
   Inject<ReplayRoom> _replayRoom;
   Child<Text> _fileName{"fileName"};
-  Child<Button> _open{"open"};
+  Child<Button> _openButton{"open"};
   std::optional<data::QuarnGameReplayData> _replay;
 };
 

@@ -46,7 +46,7 @@ const char* IconOf(DebugIcon icon) {
 
 namespace {
 
-/// A desktop has nobody to hand a file to, so the text goes where it can be pasted from.
+/// Copies the log to the clipboard, because there is no way to share it on a desktop.
 void ShareLogs(Scope& scope) {
   device::SetClipboard(scope.Get<DebugConsoleService>().Log().ToText());
   scope.Get<IUIController>().EnqueueResultPopup({.Success = true, .Key = ResultKeys::LogsSharedSuccess});
@@ -96,15 +96,15 @@ void ClearDeviceSave(Scope& scope) {
   scope.Get<device::Preferences>().DeleteAll();
 }
 
-/// This is also what a guest signs in with, so it is told only as far as it helps to know it again.
-std::string Masked(const std::string& secret) {
-  constexpr std::size_t Shown = 4;
-  return secret.size() <= 2 * Shown ? "…" : secret.substr(0, Shown) + "…";
+/// Shortens an id for the log. Guests sign in with it, so only its beginning may be shown.
+std::string MaskSecret(const std::string& secret) {
+  constexpr std::size_t VisibleLength = 4;
+  return secret.size() <= 2 * VisibleLength ? "…" : secret.substr(0, VisibleLength) + "…";
 }
 
 using Style = device::VibrationStyle;
 
-void TryVibrations(Scope& scope, std::initializer_list<Style> styles) {
+void ShowVibrationTest(Scope& scope, std::initializer_list<Style> styles) {
   constexpr int Milliseconds = 100;
   ConfigurableDialogSettings settings{.HeaderText = "Vibration"};
   for (Style style : styles) {
@@ -115,10 +115,10 @@ void TryVibrations(Scope& scope, std::initializer_list<Style> styles) {
   ConfigurableDialog::Show(scope.Get<IUIController>(), settings);
 }
 
-/// All that the table still has to show happens at once.
+/// Makes the table show all pending actions at once.
 void FastForward(Scope& scope) {
   if (auto* screen = scope.Get<IUIController>().GetScreen<BaseGameScreen>()) {
-    screen->Home()->Get<ProcessingGameActionsQueue>().CancelDelays();
+    screen->GetScope()->Get<ProcessingGameActionsQueue>().CancelDelays();
   }
 }
 
@@ -131,7 +131,7 @@ void RefreshLocalization(Scope& scope) {
 
 void CheckGameAnalytics(Scope& scope) {
   auto* analytics = scope.Find<device::GameAnalytics>();
-  LogInfo("Game analytics are initialized: {0}", analytics && analytics->IsInitialized());
+  LogInfo("Game analytics initialized: {0}", analytics && analytics->IsInitialized());
 }
 
 using enum DebugIcon;
@@ -178,12 +178,12 @@ const DebugTool Tools[] = {
     {"Show Hard Update", UI, [](Scope& scope) { ClientOutdatedDialog::Show(scope.Get<IUIController>(), {}); }},
     {"Log Sentry Config", Debug, [](Scope& scope) { LogInfo(scope.Get<CrashReports>().RuntimeConfigSummary()); }},
     {"Log DeviceId", Device,
-     [](Scope& scope) { LogInfo("DeviceId: {0}", Masked(scope.Get<Fingerprint>().GetDeviceId())); }},
+     [](Scope& scope) { LogInfo("DeviceId: {0}", MaskSecret(scope.Get<Fingerprint>().GetDeviceId())); }},
     {"Log Fingerprint", Device,
-     [](Scope& scope) { LogInfo("Fingerprint: {0}", Masked(scope.Get<Fingerprint>().GetFingerprint())); }},
+     [](Scope& scope) { LogInfo("Fingerprint: {0}", MaskSecret(scope.Get<Fingerprint>().GetFingerprint())); }},
     {"Half Time Speed", Performance, [](Scope&) { Loop::Current().TimeScale /= 2; }},
     {"Reset Time Speed", Performance, [](Scope&) { Loop::Current().TimeScale = 1; }},
-    {"Set Framerate to 120 FPS", Performance, [](Scope& scope) { scope.Get<FrameRate>().perSecond = 120; }},
+    {"Set Framerate to 120 FPS", Performance, [](Scope& scope) { scope.Get<FrameRate>().maxPerSecond = 120; }},
     {"Refresh Localization", Settings, RefreshLocalization},
     {"Clear Localization Data", Settings, [](Scope& scope) { scope.Get<LocalizationService>().ClearStorage(); }},
     {"Print Test Localization", Settings,
@@ -191,10 +191,10 @@ const DebugTool Tools[] = {
        LogInfo("Test localization: {0}", scope.Get<LocalizationService>().GetTranslation("ui.common.text.test"));
      }},
     {"Test Vibration 1", Debug,
-     [](Scope& scope) { TryVibrations(scope, {Style::Heavy, Style::Medium, Style::Light}); }},
-    {"Test Vibration 2", Debug, [](Scope& scope) { TryVibrations(scope, {Style::Rigid, Style::Soft}); }},
+     [](Scope& scope) { ShowVibrationTest(scope, {Style::Heavy, Style::Medium, Style::Light}); }},
+    {"Test Vibration 2", Debug, [](Scope& scope) { ShowVibrationTest(scope, {Style::Rigid, Style::Soft}); }},
     {"Test Vibration 3", Debug,
-     [](Scope& scope) { TryVibrations(scope, {Style::Error, Style::Success, Style::Warning}); }},
+     [](Scope& scope) { ShowVibrationTest(scope, {Style::Error, Style::Success, Style::Warning}); }},
     {"FastForward", Performance, FastForward},
     {"Toggle Debug Logs", Logs, [](Scope&) { SetLogging(!IsLogging()); }},
     {"Ad Debug", Ads, [](Scope& scope) { scope.Get<AdvertisingService>().ShowDebugger(); }},

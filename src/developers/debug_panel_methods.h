@@ -28,15 +28,15 @@ enum class DebugIcon {
 
 const char* IconOf(DebugIcon icon);
 
-/// What a developer can do with one tap.
+/// An action that a developer can run with one tap.
 struct DebugTool {
   const char* label;
   DebugIcon icon;
   void (*run)(Scope& gameplay);
-  bool changesAccount = false;  // or the server with which it plays
+  bool changesAccount = false;  // or the server; only shown if HasAllTools()
 };
 
-/// All tools, in the order in which the console shows them.
+/// Returns all tools in the order in which the console shows them.
 std::span<const DebugTool> DebugPanelMethods();
 
 }  // namespace client

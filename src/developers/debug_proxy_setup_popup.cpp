@@ -31,9 +31,9 @@ void DebugProxySetupPopup::SetupOptionsForSelectedType() {
 
 bool DebugProxySetupPopup::ValidateUri() {
   static const std::regex Absolute(R"([A-Za-z][A-Za-z0-9+.-]*://[^/\s]\S*)");
-  bool isGood = std::regex_match(_uri->GetText(), Absolute);
-  _validation->SetText(isGood ? "" : "Error : Uri : It has to be absolute, as in http://localhost:8888");
-  return isGood;
+  bool isValid = std::regex_match(_uri->GetText(), Absolute);
+  _validation->SetText(isValid ? "" : "Error : Uri : Must be absolute, for example http://localhost:8888");
+  return isValid;
 }
 
 void DebugProxySetupPopup::ApplySettings() {

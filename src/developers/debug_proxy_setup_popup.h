@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Asks a developer for the proxy through which the client is to be watched.
+/// Lets a developer set a proxy to inspect the client's traffic.
 class DebugProxySetupPopup : public PopupBase {
  public:
   DebugProxySetupPopup();

@@ -7,9 +7,9 @@ namespace client {
 DebugToolButton::DebugToolButton() {
   _button->Clicked.Add(this, [this] {
     try {
-      _tool->run(*Home());
+      _tool->run(*GetScope());
     } catch (...) {
-      LogFailure(std::current_exception());
+      LogException(std::current_exception());
     }
   });
 }

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A tool that does its work when it is tapped.
+/// A button that runs a DebugTool.
 class DebugToolButton : public Component {
  public:
   DebugToolButton();

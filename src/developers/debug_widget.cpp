@@ -4,8 +4,8 @@ namespace client {
 
 void DebugWidget::OnUpdate() {
   double now = Loop::Current().RealTime.Now();
-  if (now - _lastUpdate >= _seconds) {
-    _lastUpdate = now;
+  if (now - _lastUpdateTime >= _updateIntervalSeconds) {
+    _lastUpdateTime = now;
     UpdateStates();
   }
 }

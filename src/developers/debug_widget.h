@@ -5,20 +5,20 @@
 
 namespace client {
 
-/// A part of the console that shows how something is, and looks again from time to time.
+/// A part of the console that shows some state and refreshes it regularly.
 class DebugWidget : public Component {
  public:
   void OnEnable() override { UpdateStates(); }
   void OnUpdate() override;
 
  protected:
-  explicit DebugWidget(double seconds) : _seconds(seconds) {}
+  explicit DebugWidget(double seconds) : _updateIntervalSeconds(seconds) {}
 
   virtual void UpdateStates() = 0;
 
  private:
-  const double _seconds;
-  double _lastUpdate = 0;
+  const double _updateIntervalSeconds;
+  double _lastUpdateTime = 0;
 };
 
 }  // namespace client

@@ -7,7 +7,7 @@ namespace client {
 
 class AppRuntimeConfig;
 
-/// Which game is played on which servers.
+/// Shows the current game and server environment.
 class GameEnvironmentWidget : public DebugWidget {
  public:
   GameEnvironmentWidget() : DebugWidget(5) {}

@@ -8,7 +8,7 @@ namespace client {
 
 void OffersWidget::UpdateStates() {
   auto describe = [](const OffersService::Cooldown& cooldown) {
-    return fmt::format("{}/{}", cooldown.left, cooldown.whole);
+    return fmt::format("{}/{}", cooldown.remainingSeconds, cooldown.totalSeconds);
   };
   _queueSize->SetText(std::to_string(_offers->QueueSize()));
   _processing->SetText(_offers->InProcessingCycle() ? "Processing" : "Idle");

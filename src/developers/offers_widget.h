@@ -7,7 +7,7 @@ namespace client {
 
 class OffersService;
 
-/// What the offers wait for.
+/// Shows what the next offer popup is waiting for.
 class OffersWidget : public DebugWidget {
  public:
   OffersWidget() : DebugWidget(1) {}

@@ -15,8 +15,8 @@ void SocketsWidget::UpdateStates() {
 
 void SocketsWidget::Show(const SocketServiceBase& hub, Box& panel, Text& status) {
   constexpr Colour Connected{0.2f, 0.25f, 0.22f, 1};
-  constexpr Colour Other{0.28f, 0.18f, 0.18f, 1};
-  panel.SetFill(hub.IsConnected() ? Connected : Other);
+  constexpr Colour Disconnected{0.28f, 0.18f, 0.18f, 1};
+  panel.SetFill(hub.IsConnected() ? Connected : Disconnected);
   status.SetText(json::NameOf(hub.ConnectionState()));
 }
 

@@ -10,7 +10,7 @@ class LobbySocketService;
 class SocialSocketService;
 class SocketServiceBase;
 
-/// Whether the hubs are connected.
+/// Shows whether the hubs are connected.
 class SocketsWidget : public DebugWidget {
  public:
   SocketsWidget() : DebugWidget(0.5) {}

@@ -6,7 +6,7 @@
 #include "runtime/app_runtime_config.h"
 #include "shop/not_enough_resource_popup.h"
 #include "shop/proxy_shop_service.h"
-#include "shop/shop_doors.h"
+#include "shop/shop_navigator.h"
 #include "shop/shop_tab.h"
 #include "util/data_pipe.h"
 #include "vip/vip_application_service.h"
@@ -53,8 +53,8 @@ void RegisterShop(Scope& scope, BuildPlatform platform) {
 
 void RegisterEconomyViews(Scope& scope) {
   scope.Get<Templates>()
-      .Add<RewardRows, ShopErrorComponent, ShopItemsGroupComponent, ShopItemsGroupComponentWithExpandableBlocks,
-           ShopLabelComponent, ShopPage, ShopTab>();
+      .RegisterComponents<RewardRows, ShopErrorComponent, ShopItemsGroupComponent,
+                          ShopItemsGroupComponentWithExpandableBlocks, ShopLabelComponent, ShopPage, ShopTab>();
   RegisterViews<CurrencyParticlesPopup, NotEnoughResourcePopup, ResourcesRewardPopup, ShopItemComponent>(scope);
   RegisterAds(scope, scope.Get<AppRuntimeConfig>().Profile().IsLocal);
 }
@@ -64,7 +64,7 @@ void RegisterEconomyServices(Scope& scope) {
   scope.Singleton<DataPipe<data::PlayerVipStatusResponse>>();
   scope.Singleton<VipApplicationService>().As<IVipStatus>();
   RegisterShop(scope, scope.Get<AppRuntimeConfig>().Profile().BuildPlatform);
-  scope.Singleton<ShopDoors>().As<IShopDoors>().As<IResourceOffer>();
+  scope.Singleton<ShopNavigator>().As<IShopNavigator>().As<IResourceOffer>();
 }
 
 }  // namespace client

@@ -5,10 +5,10 @@
 
 namespace client {
 
-/// What players see of their chips, of the shop and of ads. For the core scope.
+/// Registers the views of the wallet, the shop and ads in the core scope.
 void RegisterEconomyViews(Scope& scope);
 
-/// The shop is that of the store for which the client was built.
+/// Registers the wallet, VIP and the shop in the gameplay scope. The build profile determines the store.
 void RegisterEconomyServices(Scope& scope);
 
 }  // namespace client

@@ -1,6 +1,6 @@
 #include "chips_widget.h"
 
-#include "runtime/ishop_doors.h"
+#include "runtime/ishop_navigator.h"
 #include "services/player/player_profile_service.h"
 #include "ui/widgets/flying_coins.h"
 
@@ -9,18 +9,18 @@ namespace client {
 ChipsWidget::ChipsWidget() {
   _playerProfileService->ProfileUpdated.Add(this, &ChipsWidget::Refresh);
   _flyingCoins->Landed.Add(this, &ChipsWidget::Refresh);
-  _openShop->Clicked.Add(this, [this] { _shop->OpenShop(data::Currency::Chips); });
+  _openShopButton->Clicked.Add(this, [this] { _shopNavigator->OpenShop(data::Currency::Chips); });
 }
 
 void ChipsWidget::Refresh() {
   std::int64_t balance = _playerProfileService->PlayerProfile().Wallet.Chips;
-  std::int64_t chips = _flyingCoins->ToShow(data::Currency::Chips, balance, _shown);
-  std::optional<std::int64_t> before = std::exchange(_shown, chips);
-  if (before != chips) {
+  std::int64_t chips = _flyingCoins->GetDisplayedBalance(data::Currency::Chips, balance, _shownChips);
+  std::optional<std::int64_t> previous = std::exchange(_shownChips, chips);
+  if (previous != chips) {
     _amount->SetCurrency({data::Currency::Chips, chips}, false);
   }
-  if (before && before != chips) {
-    _animator->Pull(chips > *before ? "Increase" : "Decrease");
+  if (previous && previous != chips) {
+    _animator->Fire(chips > *previous ? "Increase" : "Decrease");
   }
 }
 

@@ -6,9 +6,9 @@
 namespace client {
 
 class FlyingCoins;
-class IShopDoors;
+class IShopNavigator;
 
-/// What the player has in chips. One sees when they become more or fewer. It leads to the shop.
+/// Shows the player's chips and animates changes. A tap opens the shop.
 class ChipsWidget : public Component {
  public:
   ChipsWidget();
@@ -20,11 +20,11 @@ class ChipsWidget : public Component {
 
   Inject<PlayerProfileService> _playerProfileService;
   Inject<FlyingCoins> _flyingCoins;
-  Inject<IShopDoors> _shop;
-  Child<Button> _openShop{"openShop"};
+  Inject<IShopNavigator> _shopNavigator;
+  Child<Button> _openShopButton{"openShop"};
   Child<CurrencyContainer> _amount{"amount"};
   Child<Animator> _animator{"animator"};
-  std::optional<std::int64_t> _shown;
+  std::optional<std::int64_t> _shownChips;
 };
 
 }  // namespace client

@@ -1,12 +1,12 @@
 #include "lobby_header.h"
 
-#include "runtime/isettings_door.h"
+#include "runtime/isettings_navigator.h"
 #include "services/player/player_profile_service.h"
 
 namespace client {
 
 LobbyHeader::LobbyHeader() {
-  Child<Button>("settings")->Clicked.Add(this, [this] { _settingsDoor->OpenSettings(); });
+  Child<Button>("settings")->Clicked.Add(this, [this] { _settingsNavigator->OpenSettings(); });
   _playerProfileService->ProfileUpdated.Add(this, &LobbyHeader::Refresh);
   Refresh();
 }
@@ -14,8 +14,8 @@ LobbyHeader::LobbyHeader() {
 void LobbyHeader::Refresh() {
   data::PlayerPublic player = _playerProfileService->GetPlayerPublic();
   _player->SetPlayer(player);
-  _player->GetNode().FindBelow("league")->SetOpacity(
-      player.LeagueId.empty() ? 0 : 1);  // it is known a moment later than the rest
+  // The league arrives slightly later than the rest of the profile.
+  _player->GetNode().FindDescendant("league")->SetOpacity(player.LeagueId.empty() ? 0 : 1);
 }
 
 }  // namespace client

@@ -5,9 +5,9 @@
 
 namespace client {
 
-class ISettingsDoor;
+class ISettingsNavigator;
 
-/// The head of the lobby: who the player is, and the way to what can be set.
+/// The header of the lobby: the player's name and league, and the button for the settings.
 class LobbyHeader : public Component {
  public:
   LobbyHeader();
@@ -16,7 +16,7 @@ class LobbyHeader : public Component {
   void Refresh();
 
   Inject<PlayerProfileService> _playerProfileService;
-  Inject<ISettingsDoor> _settingsDoor;
+  Inject<ISettingsNavigator> _settingsNavigator;
   Child<PlayerInfoComponentWithProfileButton> _player{"player"};
 };
 

@@ -6,9 +6,9 @@
 namespace client {
 
 class AuthService;
-class ISettingsDoor;
+class ISettingsNavigator;
 
-/// Leads guests to where they can bind their account, as long as there is a way to do so on this device.
+/// Opens the account settings. Shown only to guests, and only if this device offers a way to bind their account.
 class LobbyLoginButton : public Component {
  public:
   LobbyLoginButton();
@@ -17,7 +17,7 @@ class LobbyLoginButton : public Component {
   void Refresh();
 
   Inject<AuthService> _authService;
-  Inject<ISettingsDoor> _settingsDoor;
+  Inject<ISettingsNavigator> _settingsNavigator;
   Child<Node> _container{"container"};
 };
 

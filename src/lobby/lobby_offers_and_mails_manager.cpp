@@ -14,20 +14,20 @@ LobbyOffersAndMailsManager::LobbyOffersAndMailsManager() {
   _tabs->TabsWindowShowing.Add(this, &LobbyOffersAndMailsManager::Pause);
   _tabs->TabsWindowClosed.Add(this, &LobbyOffersAndMailsManager::Resume);
   _mailbox->MailEnqueued.Add(this, [this] { Start(_mailbox->HandleUnprocessedMails(Lifetime())); });
-  _social->NewsMissed.Add(this, &LobbyOffersAndMailsManager::HandleMails);
-  _screens->ScreenOpened.Add(this, [this](ScreenBase* screen) { WaitFor(*screen); });
+  _social->ResyncNeeded.Add(this, &LobbyOffersAndMailsManager::HandleMails);
+  _screens->ScreenOpened.Add(this, [this](ScreenBase* screen) { PauseWhileOpen(*screen); });
 }
 
-/// Nothing comes up until it has closed. One that an offer has opened belongs to that.
-void LobbyOffersAndMailsManager::WaitFor(ScreenBase& screen) {
+/// Holds back mail and offers until the screen closes, unless an offer opened it.
+void LobbyOffersAndMailsManager::PauseWhileOpen(ScreenBase& screen) {
   bool isLobby = &screen.GetNode() == &GetNode();
   if (isLobby || !GetNode().IsShown() || GetStage().Find<OfferPopup>()) {
     return;
   }
-  ++_openScreens;
+  ++_openScreenCount;
   Pause();
   screen.Closed.Add(this, [this] {
-    --_openScreens;
+    --_openScreenCount;
     Resume();
   });
 }
@@ -39,11 +39,11 @@ void LobbyOffersAndMailsManager::OnDisable() {
   _offers->StopOffersCycle();
 }
 
-bool LobbyOffersAndMailsManager::MayOffersComeUp() const {
-  return GetNode().IsShown() && !_tabs->IsAnyTabOpen() && _openScreens == 0;
+bool LobbyOffersAndMailsManager::CanShowOffers() const {
+  return GetNode().IsShown() && !_tabs->IsAnyTabOpen() && _openScreenCount == 0;
 }
 
-/// The lobby before may have been left with a tab open.
+/// Resumes the mail first, because it is still paused if a tab was open when the player last left the lobby.
 Task<> LobbyOffersAndMailsManager::Begin() {
   if (!_tabs->IsAnyTabOpen()) {
     _mailbox->ResumeMailHandling();
@@ -53,9 +53,9 @@ Task<> LobbyOffersAndMailsManager::Begin() {
   co_await StartOffers();
 }
 
-/// A player who opens something at once has them later.
+/// If a tab or another screen is already open, the offers start when it closes.
 Task<> LobbyOffersAndMailsManager::StartOffers() {
-  if (MayOffersComeUp() && co_await _offers->StartOffersCycle()) {
+  if (CanShowOffers() && co_await _offers->StartOffersCycle()) {
     _areOffersDue = false;
   }
 }
@@ -69,7 +69,7 @@ void LobbyOffersAndMailsManager::Resume() {
   _mailbox->ResumeMailHandling();
   if (_areOffersDue) {
     Start(StartOffers());
-  } else if (MayOffersComeUp()) {
+  } else if (CanShowOffers()) {
     _offers->ResumeOffersCycle();
   }
 }

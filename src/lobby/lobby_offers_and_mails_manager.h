@@ -12,7 +12,7 @@ class ScreenBase;
 class ScreensController;
 class SocialSocketActions;
 
-/// Lets mails and then offers come up in the lobby, while nothing else is open there.
+/// Shows new mail and then offers in the lobby, while nothing else is open there.
 class LobbyOffersAndMailsManager : public Attachment {
  public:
   LobbyOffersAndMailsManager();
@@ -21,11 +21,11 @@ class LobbyOffersAndMailsManager : public Attachment {
   void OnDisable() override;
 
  private:
-  void WaitFor(ScreenBase& screen);
+  void PauseWhileOpen(ScreenBase& screen);
   void Pause();
   void Resume();
   Task<> Begin();
-  bool MayOffersComeUp() const;
+  bool CanShowOffers() const;
   Task<> StartOffers();
   Task<> HandleMails();
 
@@ -34,8 +34,8 @@ class LobbyOffersAndMailsManager : public Attachment {
   Inject<ScreensController> _screens;
   Inject<SocialSocketActions> _social;
   Child<LobbyTabsPanel> _tabs{"tabs"};
-  int _openScreens = 0;
-  bool _areOffersDue = false;  // they have not begun to come up yet
+  int _openScreenCount = 0;
+  bool _areOffersDue = false;  // the cycle has yet to start
 };
 
 }  // namespace client

@@ -22,18 +22,18 @@
 
 namespace client {
 
-constexpr Spot FarUp{.ofView = 1};  // from where the list goes back to its beginning
+constexpr ScrollAlignment TopOfList{.viewFraction = 1};  // first table at the bottom, so that the header is visible
 
 LobbyScreen::LobbyScreen() {
   _tablesPool->SizeChanged.Add(this, &LobbyScreen::ShowTables);
   _tablesPool->LoadingChanged.Add(this, &LobbyScreen::ShowLoading);
-  _tablesPool->OthersWanted.Add(this, [this] { _tables->JumpTo(0, FarUp); });
-  _tables->Scrolled.Add(this, &LobbyScreen::ShowGoUp);
-  _goUp->Clicked.Add(this, [this] {
+  _tablesPool->SubscriptionChanged.Add(this, [this] { _tables->JumpTo(0, TopOfList); });
+  _tables->Scrolled.Add(this, &LobbyScreen::UpdateGoUpButton);
+  _scrollToTopButton->Clicked.Add(this, [this] {
     constexpr float Seconds = 1;
-    _tables->ScrollTo(0, Seconds, FarUp);
+    _tables->ScrollTo(0, Seconds, TopOfList);
   });
-  _league->Clicked.Add(this, [this] { OpenLobbyTab<LeagueTab>(true); });
+  _leagueWidget->Clicked.Add(this, [this] { OpenLobbyTab<LeagueTab>(true); });
   _lifecycle->AppFocus.Add(this, [this](bool isFocused) {
     if (isFocused && _isLobbyProcessable) {
       Start(_socialService->LoadUnreadCounters());
@@ -44,14 +44,14 @@ LobbyScreen::LobbyScreen() {
     _roomActions->ReturnedFromTournament.Add(this, [this] { OpenLobbyTab<TournamentsTab>(false); });
   }
   ShowTables();
-  ShowGoUp();
+  UpdateGoUpButton();
   ShowLoading();
   DiagnosticStopWatch::Stop("init");
 }
 
-void LobbyScreen::ShowGoUp() {
-  constexpr float WorthIt = 1000;
-  _goUp->SetActive(_tables->Before() > WorthIt);
+void LobbyScreen::UpdateGoUpButton() {
+  constexpr float MinScrollDistance = 1000;
+  _scrollToTopButton->SetActive(_tables->DistanceToStart() > MinScrollDistance);
 }
 
 void LobbyScreen::ShowTables() { _tables->Show<TableWidget>(std::views::iota(std::size_t{0}, _tablesPool->Size())); }
@@ -60,10 +60,10 @@ void LobbyScreen::OnActivate() {
   ScreenBase::OnActivate();
   _sounds->PlayMusic(SoundType::LobbyMusic);
   _lobbySocketActions->LobbyActionsHandlers.Add(this);
-  Start(TellThatItIsOpen());
+  Start(NotifyLobbyOpened());
 }
 
-Task<> LobbyScreen::TellThatItIsOpen() {
+Task<> LobbyScreen::NotifyLobbyOpened() {
   if (_technicalWorksWatcher->TechnicalWorks()) {
     _uiController->PushScreen<MaintenanceScreen>();
     co_await _technicalWorksWatcher->Completion();

@@ -19,7 +19,7 @@ class SoundsAndVibrations;
 class TechnicalWorksWatcher;
 class TournamentSeriesActions;
 
-/// Where players choose their game: a table of their own, or one that is open.
+/// The lobby, where players start a game with their own settings or join an open table.
 class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
  public:
   LobbyScreen();
@@ -27,7 +27,7 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   void OnActivate() override;
   void OnDeactivate() override;
 
-  /// Asks whether the player leaves the game.
+  /// Closes an open tab, or else asks whether the player wants to quit.
   HandleBackButtonResult HandleBackButton() override;
 
   // See LobbyTabsPanel.
@@ -50,11 +50,11 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   void OnAnotherClientConnected() override;
 
  private:
-  /// Lets all services load what has happened meanwhile. While the service is being worked on, nobody can tell.
-  Task<> TellThatItIsOpen();
+  /// Notifies all services, so that they load what has changed. During maintenance, waits until it is over.
+  Task<> NotifyLobbyOpened();
 
   void ShowTables();
-  void ShowGoUp();
+  void UpdateGoUpButton();
   void ShowLoading() { _loader->SetActive(_tablesPool->IsLoading()); }
 
   Inject<GameplayEvents> _events;
@@ -64,17 +64,17 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   Inject<RecentCollectionsQueue> _recentCollections;
   Inject<TechnicalWorksWatcher> _technicalWorksWatcher;
   Inject<GameRoomActions> _roomActions;
-  InjectIfAny<TournamentSeriesActions> _series;  // in the card game
+  InjectOptional<TournamentSeriesActions> _series;  // not in Domino
   Inject<IApplicationServices> _applicationServices;
   Inject<ComponentLifecycleService> _lifecycle;
   Inject<SoundsAndVibrations> _sounds;
   Inject<SocialService> _socialService;
   Child<List> _tables{"tables"};
   Child<Node> _loader{"loader"};
-  Child<Button> _goUp{"goUp"};
-  Child<LeagueWidget> _league{"league"};
+  Child<Button> _scrollToTopButton{"goUp"};
+  Child<LeagueWidget> _leagueWidget{"league"};
   Child<LobbyTabsPanel> _tabs{"tabs"};
-  bool _isLobbyProcessable = true;  // until another client takes the account over
+  bool _isLobbyProcessable = true;  // false once another client has taken over the account
 };
 
 }  // namespace client

@@ -3,24 +3,24 @@
 namespace client {
 
 void LobbyScrollComponent::OnLayout() {
-  _place->SetSize(Height, GetNode().Size(Height));
+  _placeholder->SetSize(Height, GetNode().Size(Height));
   FollowList();
 }
 
-float LobbyScrollComponent::PlaceInList() const {
-  bool isThere = _place->IsShown();
-  return isThere ? GetNode().Parent()->ToStage().Inverse()(_place->ToStage()({})).y : -GetNode().Size(Height);
+float LobbyScrollComponent::GetYInList() const {
+  bool isShown = _placeholder->IsShown();
+  return isShown ? GetNode().Parent()->ToStage().Inverse()(_placeholder->ToStage()({})).y : -GetNode().Size(Height);
 }
 
-/// On a screen that is not high it goes away with the list: there have to be tables to see.
+/// On a short screen, the panel scrolls out of view with the list, to leave room for the tables.
 void LobbyScrollComponent::FollowList() {
-  constexpr float MostOfScreen = 0.5f;
-  float place = PlaceInList();
-  bool stays = GetNode().Size(Height) < MostOfScreen * _tables->GetNode().Size(Height);
-  GetNode().Set(Property::Y, stays ? std::max(place, Edge) : place);
-  _curtain->SetOpacity(stays ? std::clamp((Edge - place) / Edge, 0.0f, 1.0f) : 0);
+  constexpr float MaxScreenFraction = 0.5f;
+  float y = GetYInList();
+  bool isPinned = GetNode().Size(Height) < MaxScreenFraction * _tables->GetNode().Size(Height);
+  GetNode().Set(Property::Y, isPinned ? std::max(y, PinnedY) : y);
+  _curtain->SetOpacity(isPinned ? std::clamp((PinnedY - y) / PinnedY, 0.0f, 1.0f) : 0);
   float height = _offers->Size(Height);
-  _offers->SetOpacity(height > 0 ? std::clamp(1 - _tables->Before() / height, 0.0f, 1.0f) : 1);
+  _offers->SetOpacity(height > 0 ? std::clamp(1 - _tables->DistanceToStart() / height, 0.0f, 1.0f) : 1);
 }
 
 }  // namespace client

@@ -5,34 +5,35 @@
 
 namespace client {
 
-/// Keeps what is inside, where players choose their game, in sight: it goes up with the list of tables as if it stood
-/// in the head of that, and stays at the upper edge. What waits for the player above it fades meanwhile.
-class LobbyScrollComponent : public Component, public Turned {
+/// Scrolls with the list of tables as if it were part of the list's header, but stays pinned at the top, so that
+/// players can always start a game. The offers above it fade out.
+class LobbyScrollComponent : public Component, public WheelHandler {
  public:
   void OnLateUpdate() override { FollowList(); }
   void OnLayout() override;
 
-  // It moves the list, as the tables do. At the edge it stands still while they glide: there a press is meant.
-  bool Turn(float steps) override { return _tables->Turn(steps); }
-  bool OnCatch(const Pointer& pointer) override {
-    return _tables->OnCatch(pointer) && GetNode().Get(Property::Y) != Edge;
+  // Dragging and scrolling here move the list. While the panel is pinned, a press reaches its controls even if the list
+  // is still gliding.
+  bool OnWheel(float steps) override { return _tables->OnWheel(steps); }
+  bool OnInterceptPress(const Pointer& pointer) override {
+    return _tables->OnInterceptPress(pointer) && GetNode().Get(Property::Y) != PinnedY;
   }
   bool OnDragBegin(const Pointer& pointer) override { return _tables->OnDragBegin(pointer); }
   void OnDrag(const Pointer& pointer) override { _tables->OnDrag(pointer); }
   void OnDragEnd(const Pointer& pointer) override { _tables->OnDragEnd(pointer); }
 
  private:
-  static constexpr float Edge = 24;  // where it stays
+  static constexpr float PinnedY = 24;  // distance from the top when pinned
 
   void FollowList();
 
-  /// Where it would be if it were a part of the list.
-  float PlaceInList() const;
+  /// Returns the y position that the panel would have as a part of the list.
+  float GetYInList() const;
 
   Child<List> _tables{"tables"};
-  Child<Node> _place{"settingsPlace"};  // which the list keeps free for it
+  Child<Node> _placeholder{"settingsPlace"};  // placeholder in the list's header
   Child<Node> _offers{"offers"};
-  Child<Node> _curtain{"curtain"};  // lest tables look out above it
+  Child<Node> _curtain{"curtain"};  // hides the tables above the pinned panel
 };
 
 }  // namespace client

@@ -5,16 +5,16 @@
 
 namespace client {
 
-/// Leads to the pages of the lobby that is open.
+/// Opens the pages of the current lobby.
 class LobbyTabs : public Service, public ILobbyTabs {
  private:
-  Node* OpenPage(Choice choice) override {
+  Node* OpenPage(PagePredicate predicate) override {
     auto* lobby = _uiController->GetScreen<LobbyScreen>();
     if (!lobby) {
       return nullptr;
     }
     _popups->CloseAll();
-    return lobby->Tabs().OpenPage(choice);
+    return lobby->Tabs().OpenPage(predicate);
   }
 
   Node* FindOpenPage() const override {

@@ -7,16 +7,16 @@
 namespace client {
 
 LobbyTabsPanel::LobbyTabsPanel() {
-  const Source& source = Source::Current();
-  source.part.element->ForEach("Tab", [&](const Element& element) {
+  const BuildContext& context = BuildContext::Current();
+  context.component.element->ForEachChild("Tab", [&](const Element& element) {
     Tab& tab = _tabs.emplace_back();
     Node* toggle = nullptr;
-    Read(element, "toggle", source.theme, toggle);
-    Read(element, "page", source.theme, tab.page);
-    Read(element, "title", source.theme, tab.title);
+    Read(element, "toggle", context.theme, toggle);
+    Read(element, "page", context.theme, tab.page);
+    Read(element, "title", context.theme, tab.title);
     tab.toggle = toggle->Find<Toggle>();
     bool isForCards = false;
-    Read(element, "isForCards", source.theme, isForCards);
+    Read(element, "isForCards", context.theme, isForCards);
     toggle->SetActive(!isForCards || _config->Environment().Game == Game::Quarn);
     tab.page->SetActive(false);
   });
@@ -27,20 +27,20 @@ LobbyTabsPanel::LobbyTabsPanel() {
       page->TitleChanged.Add(this, [this](const std::string& title) { _title->SetText(title); });
     }
   }
-  for (const char* closing : {"close", "background"}) {
-    Child<Button>(closing)->Clicked.Add(this, &LobbyTabsPanel::CloseAll);
+  for (const char* buttonName : {"close", "background"}) {
+    Child<Button>(buttonName)->Clicked.Add(this, &LobbyTabsPanel::CloseAll);
   }
   _window->SetActive(false);
   SetActive(!_tabs.empty());
 }
 
 Node* LobbyTabsPanel::FindOpenPage() const {
-  auto open = std::ranges::find_if(_tabs, [](const Tab& tab) { return tab.toggle->IsOn(); });
-  return open == _tabs.end() ? nullptr : open->page;
+  auto openTab = std::ranges::find_if(_tabs, [](const Tab& tab) { return tab.toggle->IsOn(); });
+  return openTab == _tabs.end() ? nullptr : openTab->page;
 }
 
-Node* LobbyTabsPanel::OpenPage(const std::function<bool(const Node& page)>& fits) {
-  auto found = std::ranges::find_if(_tabs, [&](const Tab& tab) { return fits(*tab.page); });
+Node* LobbyTabsPanel::OpenPage(const std::function<bool(const Node& page)>& predicate) {
+  auto found = std::ranges::find_if(_tabs, [&](const Tab& tab) { return predicate(*tab.page); });
   if (found == _tabs.end()) {
     return nullptr;
   }

@@ -10,7 +10,7 @@ namespace client {
 class AppRuntimeConfig;
 class SoundsAndVibrations;
 
-/// The toggles at the lower edge of the lobby, and the window with the page of the one that is on.
+/// The toggles at the bottom of the lobby, and the window with the page of the selected one.
 ///
 ///   <LobbyTabsPanel id="tabs">
 ///     <Tab toggle="shopToggle" page="shop" title="ui.shop.title"/>     isForCards="true": not in Domino
@@ -19,10 +19,10 @@ class LobbyTabsPanel : public Component {
  public:
   LobbyTabsPanel();
 
-  Event<> TabsWindowShowing;  // a toggle has been turned on and opens the window
+  Event<> TabsWindowShowing;  // raised when a toggle opens the window
   Event<> TabsWindowClosed;
 
-  /// T has to be the page of a tab, open or not.
+  /// Throws std::logic_error if T is not the page of a tab.
   template <class T>
   T& GetTab() const {
     return *FindTab<T>().page->template Find<T>();
@@ -33,7 +33,7 @@ class LobbyTabsPanel : public Component {
     return FindTab<T>().toggle->IsOn();
   }
 
-  /// Without `notify` nobody is told that the window opens.
+  /// If `notify` is false, opening the window doesn't raise TabsWindowShowing.
   template <class T>
   T& OpenTab(bool notify) {
     Open(FindTab<T>(), notify);
@@ -43,24 +43,24 @@ class LobbyTabsPanel : public Component {
   bool IsAnyTabOpen() const { return FindOpenPage(); }
   Node* FindOpenPage() const;
 
-  /// The first page that fits, and tells of it. None if there is none.
-  Node* OpenPage(const std::function<bool(const Node& page)>& fits);
+  /// Opens the first page that matches and returns it, or null if there is none.
+  Node* OpenPage(const std::function<bool(const Node& page)>& predicate);
 
-  /// Asks the page that is open, and else closes it.
+  /// Closes the open page, unless it handles the back button itself.
   void HandleBackButton();
 
  private:
   struct Tab {
     Toggle* toggle = nullptr;
     Node* page = nullptr;
-    std::string title;  // its key
+    std::string title;  // translation key
   };
 
   template <class T>
   const Tab& FindTab() const {
     auto found = std::ranges::find_if(_tabs, [](const Tab& tab) { return tab.page->template Find<T>(); });
     if (found == _tabs.end()) {
-      throw std::logic_error("The lobby has no " + std::string(NameOf<T>()));
+      throw std::logic_error("The lobby has no tab with " + std::string(NameOf<T>()));
     }
     return *found;
   }

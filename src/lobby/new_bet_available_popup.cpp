@@ -5,7 +5,7 @@
 
 namespace client {
 
-NewBetAvailablePopup::NewBetAvailablePopup() { _claim->Clicked.Add(this, &NewBetAvailablePopup::Claim); }
+NewBetAvailablePopup::NewBetAvailablePopup() { _claimButton->Clicked.Add(this, &NewBetAvailablePopup::Claim); }
 
 void NewBetAvailablePopup::Initialize(const data::NewBetAvailableMessage& message) {
   constexpr std::size_t MaxLength = 9;
@@ -19,8 +19,8 @@ HandleBackButtonResult NewBetAvailablePopup::HandleBackButton() {
 }
 
 void NewBetAvailablePopup::Claim() {
-  if (_claim->IsInteractable()) {
-    _claim->SetInteractable(false);
+  if (_claimButton->IsInteractable()) {
+    _claimButton->SetInteractable(false);
     Start(_server->ClaimNewBetAvailable());
     Close();
   }

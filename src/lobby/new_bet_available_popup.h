@@ -8,7 +8,7 @@ namespace client {
 
 class LobbyServerMethods;
 
-/// The player may play for more.
+/// Tells the player that a higher bet has been unlocked.
 class NewBetAvailablePopup : public PopupBase {
  public:
   NewBetAvailablePopup();
@@ -23,7 +23,7 @@ class NewBetAvailablePopup : public PopupBase {
   Inject<LobbyServerMethods> _server;
   Child<Text> _newBet{"newBet"};
   Child<Text> _leagueScore{"leagueScore"};
-  Child<Button> _claim{"claim"};
+  Child<Button> _claimButton{"claim"};
 };
 
 }  // namespace client

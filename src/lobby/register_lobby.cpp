@@ -19,7 +19,7 @@
 #include "matchmaking/table_widget_seat.h"
 #include "matchmaking/tables_pool.h"
 #include "new_bet_available_popup.h"
-#include "runtime/with_game.h"
+#include "runtime/visit_game.h"
 #include "settings/register_settings.h"
 #include "tutorial/lobby_tutorial_component.h"
 #include "tutorial/tutorial_enter_popup.h"
@@ -41,9 +41,9 @@ void RegisterGame(Scope& scope, Game) {
 void RegisterLobbyViews(Scope& scope) {
   RegisterSettingsViews(scope);
   scope.Get<Templates>()
-      .Add<BetSlider, ChipsWidget, LobbyHeader, LobbyLoginButton, LobbyOffersAndMailsManager, LobbyScrollComponent,
-           LobbyTabsPanel, LobbyTutorialComponent, RulesLink, TableWidgetSeat, TableSettingCells, TableSettingDropdowns,
-           TableSettingRows, TableSettingSummary, PlayPanel>();
+      .RegisterComponents<BetSlider, ChipsWidget, LobbyHeader, LobbyLoginButton, LobbyOffersAndMailsManager,
+                          LobbyScrollComponent, LobbyTabsPanel, LobbyTutorialComponent, RulesLink, TableWidgetSeat,
+                          TableSettingCells, TableSettingDropdowns, TableSettingRows, TableSettingSummary, PlayPanel>();
   RegisterViews<GameModeHelpDialog, LobbyScreen, NewBetAvailablePopup, TableSettingCell, TableSettingRow,
                 TableSettingsDialog, TableWidget, TutorialEnterPopup, TutorialEnterSuggestPopup, TutorialRewardPopup>(
       scope);
@@ -53,7 +53,7 @@ void RegisterLobbyServices(Scope& scope) {
   RegisterSettingsServices(scope);
   scope.Singleton<TutorialReward>().As<ITutorialReward>();
   scope.Singleton<LobbyTabs>().As<ILobbyTabs>();
-  WithGame(scope, [&](auto game) { RegisterGame(scope, game); });
+  VisitGame(scope, [&](auto game) { RegisterGame(scope, game); });
 }
 
 }  // namespace client

@@ -5,10 +5,10 @@
 
 namespace client {
 
-/// The lobby with its parts. For the core scope.
+/// Registers the views of the lobby in the core scope.
 void RegisterLobbyViews(Scope& scope);
 
-/// What the lobby knows of tables. For the gameplay scope.
+/// Registers the services of the lobby in the gameplay scope.
 void RegisterLobbyServices(Scope& scope);
 
 }  // namespace client

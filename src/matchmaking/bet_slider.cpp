@@ -30,33 +30,33 @@ void BetSlider::SetAmounts(std::vector<std::int64_t> bets) {
   _bets = std::move(bets);
   _separators->DestroyChildren();
   for (std::size_t i = 0; i < _bets.size(); ++i) {
-    MakeNode(*Home(), "BetSeparator", *_separators);
+    MakeNode(*GetScope(), "BetSeparator", *_separators);
   }
   _slider->SetInteractable(_bets.size() > 1);
   _slider->SetRange(0, static_cast<float>(std::max<std::size_t>(_bets.size(), 1) - 1));
   OnLayout();
 }
 
-float BetSlider::ShareOf(std::size_t index) const {
+float BetSlider::FractionAt(std::size_t index) const {
   return _bets.size() > 1 ? static_cast<float>(index) / static_cast<float>(_bets.size() - 1) : 0;
 }
 
 void BetSlider::OnLayout() {
   const std::vector<Node*>& separators = _separators->Children();
   for (std::size_t i = 0; i < separators.size(); ++i) {
-    separators[i]->Set(Property::X, ShareOf(i) * _separators->Size(Width));
+    separators[i]->Set(Property::X, FractionAt(i) * _separators->Size(Width));
   }
 }
 
 void BetSlider::UpdateAvailableBets(std::int64_t playerChips) {
   auto count = static_cast<std::size_t>(
       std::ranges::count_if(_bets, [playerChips](std::int64_t bet) { return bet <= playerChips; }));
-  _affordable->SetAmount(count == 0 ? 0 : count == _bets.size() ? 1 : ShareOf(count - 1));
+  _affordableRange->SetFillAmount(count == 0 ? 0 : count == _bets.size() ? 1 : FractionAt(count - 1));
 }
 
 void BetSlider::UpdateSelectedBetIndex(std::size_t index) {
   _lastValue = index;
-  _slider->SetQuietly(static_cast<float>(index));
+  _slider->SetWithoutNotify(static_cast<float>(index));
 }
 
 }  // namespace client

@@ -7,16 +7,17 @@ namespace client {
 
 class SoundsAndVibrations;
 
-/// Lets the player choose one of several stakes. The part that the player's chips reach is lit.
+/// Lets the player choose one of several bets. Highlights the range that they can afford.
 class BetSlider : public Component {
  public:
   BetSlider();
 
-  // With the number of a stake: while the finger moves, and when it has left another one than before.
+  // Both pass the index of the bet. The first one is raised while the slider moves, the second one when the player
+  // releases it on a different bet.
   Event<std::size_t> BetSliderValueChanged;
   Event<std::size_t> BetSliderValueSelected;
 
-  /// Takes the stakes from records that have a `Bet`.
+  /// The elements of `bets` must have a member `Bet`.
   template <std::ranges::range Bets>
   void SetValues(const Bets& bets) {
     std::vector<std::int64_t> amounts;
@@ -28,7 +29,7 @@ class BetSlider : public Component {
 
   void UpdateAvailableBets(std::int64_t playerChips);
 
-  /// Moves the slider there without an event and without a sound.
+  /// Moves the slider without an event or a sound.
   void UpdateSelectedBetIndex(std::size_t index);
 
   std::size_t SelectedBetIndex() const { return static_cast<std::size_t>(std::lround(_slider->Value())); }
@@ -39,15 +40,15 @@ class BetSlider : public Component {
   void SetAmounts(std::vector<std::int64_t> bets);
   void OnReleased();
 
-  /// The way from the first stake to another one, as a share of the whole.
-  float ShareOf(std::size_t index) const;
+  /// Returns the position of a bet on the slider, from 0 to 1.
+  float FractionAt(std::size_t index) const;
 
   Inject<SoundsAndVibrations> _sounds;
   Child<Slider> _slider{"slider"};
-  Child<Box> _affordable{"affordable"};
+  Child<Box> _affordableRange{"affordable"};
   Child<Node> _separators{"separators"};
   std::vector<std::int64_t> _bets;
-  std::size_t _lastValue = 0;  // that has been told
+  std::size_t _lastValue = 0;  // last reported by BetSliderValueSelected
 };
 
 }  // namespace client

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Tells how the kinds of the card game are played.
+/// Explains the game modes of Quarn.
 class GameModeHelpDialog : public DialogBase {};
 
 }  // namespace client

@@ -9,10 +9,10 @@ namespace client {
 
 PlayPanel::PlayPanel() {
   _settings->Changed.Add(this, &PlayPanel::Refresh);
-  _playerProfileService->ProfileUpdated.Add(this, &PlayPanel::ShowAvailable);
-  _stake->BetSliderValueChanged.Add(this, [this](std::size_t index) { ShowBet(BetAt(index)); });
-  _stake->BetSliderValueSelected.Add(this, [this](std::size_t index) { _settings->SetBet(BetAt(index)); });
-  _play->Clicked.Add(this, &PlayPanel::Play);
+  _playerProfileService->ProfileUpdated.Add(this, &PlayPanel::UpdateAvailableBets);
+  _betSlider->BetSliderValueChanged.Add(this, [this](std::size_t index) { ShowBet(BetAt(index)); });
+  _betSlider->BetSliderValueSelected.Add(this, [this](std::size_t index) { _settings->SetBet(BetAt(index)); });
+  _playButton->Clicked.Add(this, &PlayPanel::Play);
   Refresh();
 }
 
@@ -24,25 +24,27 @@ void PlayPanel::OnEnable() { _playHint->SetActive(_settings->NeedsPlayHint()); }
 
 void PlayPanel::Refresh() {
   const data::LobbyConfig* config = _settings->Config();
-  _play->SetInteractable(config && !_isGoing);
+  _playButton->SetInteractable(config && !_isJoining);
   if (config && !config->Bets.empty()) {
     auto bet = std::ranges::find(config->Bets, _settings->Bet(), &data::BetConfig::Bet);
-    _stake->SetValues(config->Bets);
-    _stake->UpdateSelectedBetIndex(bet - config->Bets.begin());
-    ShowAvailable();
+    _betSlider->SetValues(config->Bets);
+    _betSlider->UpdateSelectedBetIndex(bet - config->Bets.begin());
+    UpdateAvailableBets();
   }
   ShowBet(_settings->Bet());
 }
 
 void PlayPanel::ShowBet(int bet) { _amount->SetCurrency({data::Currency::Chips, bet}, true); }
 
-void PlayPanel::ShowAvailable() { _stake->UpdateAvailableBets(_playerProfileService->PlayerProfile().Wallet.Chips); }
+void PlayPanel::UpdateAvailableBets() {
+  _betSlider->UpdateAvailableBets(_playerProfileService->PlayerProfile().Wallet.Chips);
+}
 
 Task<> PlayPanel::Play() {
-  _settings->LearnToPlay();
-  _isGoing = true;
+  _settings->DismissPlayHint();
+  _isJoining = true;
   Refresh();
-  _isGoing = co_await (_callback ? _callback() : _roomActions->Play());
+  _isJoining = co_await (_playCallback ? _playCallback() : _roomActions->Play());
   Refresh();
 }
 

@@ -10,13 +10,13 @@ namespace client {
 class IGameRoomActions;
 class PlayerProfileService;
 
-/// Where one says for how much and by which rules one wants to play.
+/// Lets the player choose the bet and the rules, and start a game.
 class PlayPanel : public Component {
  public:
   PlayPanel();
 
-  /// What its button does in place of the usual way to a table. It tells whether the player is there.
-  void SetPlayButtonCallback(std::function<Task<bool>()> play) { _callback = std::move(play); }
+  /// Replaces the action of the play button. `play` returns whether the player has joined a table.
+  void SetPlayButtonCallback(std::function<Task<bool>()> play) { _playCallback = std::move(play); }
 
   void OnCreate() override;
   void OnEnable() override;
@@ -24,7 +24,7 @@ class PlayPanel : public Component {
  private:
   void Refresh();
   void ShowBet(int bet);
-  void ShowAvailable();
+  void UpdateAvailableBets();
   int BetAt(std::size_t index) const { return _settings->Config()->Bets.at(index).Bet; }
   Task<> Play();
 
@@ -32,12 +32,12 @@ class PlayPanel : public Component {
   Inject<PlayerProfileService> _playerProfileService;
   Inject<IGameRoomActions> _roomActions;
   Child<CurrencyContainer> _amount{"amount"};
-  Child<BetSlider> _stake{"stake"};
-  Child<UIExperiment> _design{"design"};  // each is a TableSettingsView
+  Child<BetSlider> _betSlider{"stake"};
+  Child<UIExperiment> _design{"design"};  // each variant is a TableSettingsView
   Child<Node> _playHint{"playHint"};
-  Child<Button> _play{"play"};
-  std::function<Task<bool>()> _callback;
-  bool _isGoing = false;  // to a table
+  Child<Button> _playButton{"play"};
+  std::function<Task<bool>()> _playCallback;
+  bool _isJoining = false;
 };
 
 }  // namespace client

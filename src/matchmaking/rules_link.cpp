@@ -13,8 +13,8 @@ constexpr LegalPage Rules = &data::LegalDocumentsConfig::SettingsRulesLink;
 }  // namespace
 
 void RulesLink::OnCreate() {
-  bool isKnown = !FindLegalPage(*_configsKeeper, Rules).empty();
-  GetNode().SetActive(isKnown && !(_isForNewcomers && _playerStorage->Saved().UsedReadyButton));
+  bool isKnown = !GetLegalPageUrl(*_configsKeeper, Rules).empty();
+  GetNode().SetActive(isKnown && !(_isForNewcomers && _playerStorage->PlayerSave().UsedReadyButton));
 }
 
 void RulesLink::OnClick(const Pointer&) { OpenLegalPage(*_uiController, *_configsKeeper, Rules); }

@@ -9,9 +9,9 @@ class ConfigsKeeper;
 class IPlayerStorageService;
 class IUIController;
 
-/// Lets a button open the page from which one can learn the game. As long as there is none, the button is hidden.
+/// Makes a button open the rules of the game. Hides the button if the URL of the rules is not known.
 ///
-///   <RulesLink forNewcomers="true"/>    hides it from those, too, who have been ready for a game before
+///   <RulesLink forNewcomers="true"/>    also hides it from players who have been ready for a game before
 class RulesLink : public Attachment {
  public:
   void OnCreate() override;

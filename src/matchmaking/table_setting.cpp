@@ -10,9 +10,9 @@ namespace client {
 namespace {
 
 constexpr int CardsPerSeat = 6;
-constexpr int SeatsForAllToThrowIn = 4;
+constexpr int MinSeatsForThrowInByAll = 4;
 
-// The places of the settings in what GetSettings gives.
+// The indices of the settings that GetSettings returns.
 enum QuarnSetting { Seats, Deck, QuarnMode, QuarnAccess, ThrowIn };
 enum DominoSetting { DominoMode, Table, Score, DominoAccess };
 
@@ -32,34 +32,36 @@ TableSetting::Value Points(int score) { return {std::to_string(score), "ui.table
 
 TableSetting::Value Players(int seats) { return {std::to_string(seats), "ui.table.players", seats}; }
 
-TableSetting::Value Players(std::string_view sign, int seats) { return {std::string(sign), "ui.table.players", seats}; }
+TableSetting::Value Players(std::string_view symbol, int seats) {
+  return {std::string(symbol), "ui.table.players", seats};
+}
 
-TableSetting::Value NameOf(data::QuarnGameMode mode) {
+TableSetting::Value ToValue(data::QuarnGameMode mode) {
   return mode == data::QuarnGameMode::Transferring
              ? TableSetting::Value{"<sprite name=mode_transition tint>", "ui.table.transferring"}
              : TableSetting::Value{"<sprite name=mode_common tint>", "ui.table.throw_in"};
 }
 
-TableSetting::Value NameOf(data::ThrowInMode mode) {
+TableSetting::Value ToValue(data::ThrowInMode mode) {
   return mode == data::ThrowInMode::All
              ? TableSetting::Value{"<sprite name=all tint>", "ui.game_mode.hint.throw-in_all"}
              : TableSetting::Value{"<sprite name=neighbours tint>", "ui.game_mode.hint.throw-in_neighbours"};
 }
 
-TableSetting Numbers(const std::vector<int>& numbers, int chosen, const char* titleKey,
-                     TableSetting::Value (*toValue)(int)) {
-  TableSetting setting{.TitleKey = titleKey, .Chosen = IndexOf(numbers, chosen)};
+TableSetting MakeNumberSetting(const std::vector<int>& numbers, int chosenNumber, const char* titleKey,
+                               TableSetting::Value (*toValue)(int)) {
+  TableSetting setting{.TitleKey = titleKey, .ChosenIndex = IndexOf(numbers, chosenNumber)};
   for (int number : numbers) {
     setting.Values.push_back(toValue(number));
   }
   return setting;
 }
 
-TableSetting Access(bool isPrivate) {
+TableSetting MakeAccessSetting(bool isPrivate) {
   return {.TitleKey = "ui.table.title.access",
           .Values = {{"🔓", "ui.table.public"}, {"🔒", "ui.table.private"}},
-          .Chosen = isPrivate,
-          .IsSwitch = true};
+          .ChosenIndex = isPrivate,
+          .IsSegmented = true};
 }
 
 const data::DominoGameModeClientConfig* FindMode(const data::DominoLobbyConfig& config, data::DominoGameMode mode) {
@@ -67,7 +69,7 @@ const data::DominoGameModeClientConfig* FindMode(const data::DominoLobbyConfig& 
   return found == config.GameModes.end() ? nullptr : &*found;
 }
 
-TableSetting::Value NameOf(data::DominoGameMode mode) {
+TableSetting::Value ToValue(data::DominoGameMode mode) {
   switch (mode) {
     case data::DominoGameMode::Classic:
       return {"<sprite name=classic tint>", "ui.domino.mode.classic"};
@@ -79,20 +81,20 @@ TableSetting::Value NameOf(data::DominoGameMode mode) {
   return {};
 }
 
-/// Takes the next deck that has enough cards for all.
+/// If the deck has too few cards for all players, selects the next larger one that has enough.
 void FitDeck(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
   std::vector<int> decks = config.DeckSizes;
   std::ranges::sort(decks);
-  auto enough = std::ranges::lower_bound(decks, CardsPerSeat * game.Seats);
-  if (game.DeckSize < CardsPerSeat * game.Seats && enough != decks.end()) {
-    game.DeckSize = *enough;
+  auto fittingDeck = std::ranges::lower_bound(decks, CardsPerSeat * game.Seats);
+  if (game.DeckSize < CardsPerSeat * game.Seats && fittingDeck != decks.end()) {
+    game.DeckSize = *fittingDeck;
   }
 }
 
-/// Takes as many players as the deck has cards for, or as throwing in by all needs.
+/// Adjusts the number of players to the deck and to the throw-in mode.
 void FitSeats(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
-  if (game.ThrowInMode == data::ThrowInMode::All && game.Seats < SeatsForAllToThrowIn) {
-    game.Seats = SeatsForAllToThrowIn;
+  if (game.ThrowInMode == data::ThrowInMode::All && game.Seats < MinSeatsForThrowInByAll) {
+    game.Seats = MinSeatsForThrowInByAll;
     FitDeck(config, game);
     return;
   }
@@ -102,7 +104,7 @@ void FitSeats(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
   if (game.Seats > game.DeckSize / CardsPerSeat && tooMany != seats.begin()) {
     game.Seats = *std::prev(tooMany);
   }
-  if (game.Seats < SeatsForAllToThrowIn) {
+  if (game.Seats < MinSeatsForThrowInByAll) {
     game.ThrowInMode = data::ThrowInMode::Neighbours;
   }
 }
@@ -113,48 +115,49 @@ std::vector<TableSetting> GetSettings(const data::QuarnLobbyConfig& config,
                                       const data::RoomSettingsOf<data::QuarnGame>& settings) {
   const data::QuarnSettings& game = settings.SpecificGameSettings;
   std::vector<TableSetting> all{
-      Numbers(config.Seats, game.Seats, "ui.table.title.players", Players),
-      Numbers(config.DeckSizes, game.DeckSize, "ui.table.title.cards", Cards),
+      MakeNumberSetting(config.Seats, game.Seats, "ui.table.title.players", Players),
+      MakeNumberSetting(config.DeckSizes, game.DeckSize, "ui.table.title.cards", Cards),
       {.TitleKey = "ui.table.title.mode",
-       .Values = {NameOf(data::QuarnGameMode::ThrowIn), NameOf(data::QuarnGameMode::Transferring)},
-       .Chosen = game.Mode == data::QuarnGameMode::Transferring},
-      Access(settings.IsPrivate),
+       .Values = {ToValue(data::QuarnGameMode::ThrowIn), ToValue(data::QuarnGameMode::Transferring)},
+       .ChosenIndex = game.Mode == data::QuarnGameMode::Transferring},
+      MakeAccessSetting(settings.IsPrivate),
   };
   if (config.ThrowInModeEnabled) {
-    TableSetting::Value byAll = NameOf(data::ThrowInMode::All);
-    if (game.Seats < SeatsForAllToThrowIn) {
-      byAll.Sign += " " + std::to_string(SeatsForAllToThrowIn);  // as others will come to the table then
+    TableSetting::Value allPlayersValue = ToValue(data::ThrowInMode::All);
+    if (game.Seats < MinSeatsForThrowInByAll) {
+      allPlayersValue.Symbol +=
+          " " + std::to_string(MinSeatsForThrowInByAll);  // choosing it adds players up to this number
     }
     all.push_back({.TitleKey = "ui.table.title.throw_in",
-                   .Values = {NameOf(data::ThrowInMode::Neighbours), byAll},
-                   .Chosen = game.ThrowInMode == data::ThrowInMode::All});
+                   .Values = {ToValue(data::ThrowInMode::Neighbours), allPlayersValue},
+                   .ChosenIndex = game.ThrowInMode == data::ThrowInMode::All});
   }
   return all;
 }
 
-void Choose(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::QuarnGame>& settings, std::size_t setting,
-            int value) {
+void Choose(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::QuarnGame>& settings,
+            std::size_t settingIndex, int valueIndex) {
   data::QuarnSettings& game = settings.SpecificGameSettings;
-  switch (setting) {
+  switch (settingIndex) {
     case Seats:
-      game.Seats = config.Seats.at(value);
-      if (game.Seats < SeatsForAllToThrowIn) {
+      game.Seats = config.Seats.at(valueIndex);
+      if (game.Seats < MinSeatsForThrowInByAll) {
         game.ThrowInMode = data::ThrowInMode::Neighbours;
       }
       FitDeck(config, game);
       break;
     case Deck:
-      game.DeckSize = config.DeckSizes.at(value);
+      game.DeckSize = config.DeckSizes.at(valueIndex);
       FitSeats(config, game);
       break;
     case QuarnMode:
-      game.Mode = static_cast<data::QuarnGameMode>(value);
+      game.Mode = static_cast<data::QuarnGameMode>(valueIndex);
       break;
     case QuarnAccess:
-      settings.IsPrivate = value;
+      settings.IsPrivate = valueIndex;
       break;
     case ThrowIn:
-      game.ThrowInMode = static_cast<data::ThrowInMode>(value);
+      game.ThrowInMode = static_cast<data::ThrowInMode>(valueIndex);
       FitSeats(config, game);
       break;
     default:
@@ -169,33 +172,34 @@ std::vector<TableSetting> GetSettings(const data::DominoLobbyConfig& config,
   if (!mode) {
     return {};
   }
-  TableSetting modes{
-      .TitleKey = "ui.table.title.mode", .Chosen = static_cast<int>(mode - config.GameModes.data()), .IsSwitch = true};
+  TableSetting modes{.TitleKey = "ui.table.title.mode",
+                     .ChosenIndex = static_cast<int>(mode - config.GameModes.data()),
+                     .IsSegmented = true};
   for (const data::DominoGameModeClientConfig& other : config.GameModes) {
-    modes.Values.push_back(NameOf(other.GameMode));
+    modes.Values.push_back(ToValue(other.GameMode));
   }
   TableSetting tables{.TitleKey = "ui.table.title.players"};
   for (const data::DominoTableClientConfig& table : mode->Tables) {
     if (table.TableSeats == game.Seats && table.TeamSize == game.TeamSize) {
-      tables.Chosen = static_cast<int>(tables.Values.size());
+      tables.ChosenIndex = static_cast<int>(tables.Values.size());
     }
     tables.Values.push_back(Players(table.GetSeatsString(mode->GameMode), table.TableSeats));
   }
-  return {modes, tables, Numbers(mode->TargetScores, game.TargetScore, "ui.table.title.points", Points),
-          Access(settings.IsPrivate)};
+  return {modes, tables, MakeNumberSetting(mode->TargetScores, game.TargetScore, "ui.table.title.points", Points),
+          MakeAccessSetting(settings.IsPrivate)};
 }
 
-void Correct(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::QuarnGame>& settings) {
+void ReplaceUnavailable(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::QuarnGame>& settings) {
   if (config.Seats.empty() || config.DeckSizes.empty()) {
     return;
   }
   data::QuarnSettings& game = settings.SpecificGameSettings;
   if (!Contains(config.Seats, game.Seats)) {
     game.Seats = config.Seats.front();
-    game.DeckSize = 0;  // which was for others
+    game.DeckSize = 0;  // replaced below
   }
   if (!Contains(config.DeckSizes, game.DeckSize)) {
-    game.DeckSize = config.DeckSizes.at(config.DeckSizes.size() > 1 ? 1 : 0);  // rather more cards than few
+    game.DeckSize = config.DeckSizes.at(config.DeckSizes.size() > 1 ? 1 : 0);  // avoids the smallest deck if possible
   }
   FitDeck(config, game);
   if (!config.ThrowInModeEnabled) {
@@ -203,7 +207,7 @@ void Correct(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::Qu
   }
 }
 
-void Correct(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::DominoGame>& settings) {
+void ReplaceUnavailable(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::DominoGame>& settings) {
   if (config.GameModes.empty()) {
     return;
   }
@@ -212,14 +216,14 @@ void Correct(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::D
 }
 
 void Choose(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::DominoGame>& settings,
-            std::size_t setting, int value) {
+            std::size_t settingIndex, int valueIndex) {
   data::DominoSettings& game = settings.SpecificGameSettings;
-  if (setting == DominoAccess) {
-    settings.IsPrivate = value;
+  if (settingIndex == DominoAccess) {
+    settings.IsPrivate = valueIndex;
     return;
   }
-  if (setting == DominoMode) {
-    game.Mode = config.GameModes.at(value).GameMode;
+  if (settingIndex == DominoMode) {
+    game.Mode = config.GameModes.at(valueIndex).GameMode;
   }
   const data::DominoGameModeClientConfig* mode = FindMode(config, game.Mode);
   if (!mode || mode->Tables.empty() || mode->TargetScores.empty()) {
@@ -228,30 +232,30 @@ void Choose(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::Do
   auto isSame = [&](const data::DominoTableClientConfig& table) {
     return table.TableSeats == game.Seats && table.TeamSize == game.TeamSize;
   };
-  if (setting == Table || std::ranges::none_of(mode->Tables, isSame)) {
-    const data::DominoTableClientConfig& table = mode->Tables.at(setting == Table ? value : 0);
+  if (settingIndex == Table || std::ranges::none_of(mode->Tables, isSame)) {
+    const data::DominoTableClientConfig& table = mode->Tables.at(settingIndex == Table ? valueIndex : 0);
     game.Seats = table.TableSeats;
     game.TeamSize = table.TeamSize;
   }
-  if (setting == Score || !Contains(mode->TargetScores, game.TargetScore)) {
-    game.TargetScore = mode->TargetScores.at(setting == Score ? value : 0);
+  if (settingIndex == Score || !Contains(mode->TargetScores, game.TargetScore)) {
+    game.TargetScore = mode->TargetScores.at(settingIndex == Score ? valueIndex : 0);
   }
 }
 
 std::vector<TableSetting::Value> DescribeAll(const data::QuarnSettings& settings) {
-  return {Players(settings.Seats), Cards(settings.DeckSize), NameOf(settings.Mode), NameOf(settings.ThrowInMode)};
+  return {Players(settings.Seats), Cards(settings.DeckSize), ToValue(settings.Mode), ToValue(settings.ThrowInMode)};
 }
 
 std::vector<TableSetting::Value> Describe(const data::QuarnSettings& settings, const data::QuarnLobbyConfig* config) {
-  std::vector<TableSetting::Value> values{Cards(settings.DeckSize), NameOf(settings.Mode)};
+  std::vector<TableSetting::Value> values{Cards(settings.DeckSize), ToValue(settings.Mode)};
   if (!config || config->ThrowInModeEnabled) {
-    values.push_back(NameOf(settings.ThrowInMode));
+    values.push_back(ToValue(settings.ThrowInMode));
   }
   return values;
 }
 
 std::vector<TableSetting::Value> Describe(const data::DominoSettings& settings, const data::DominoLobbyConfig*) {
-  std::vector<TableSetting::Value> values{NameOf(settings.Mode), Points(settings.TargetScore)};
+  std::vector<TableSetting::Value> values{ToValue(settings.Mode), Points(settings.TargetScore)};
   if (std::string_view seats = settings.GetSeatsString(); !seats.empty()) {
     values.push_back(Players(seats, settings.Seats));
   }
@@ -268,9 +272,9 @@ std::string GetName(const TableSetting::Value& value, const LocalizationService&
 
 std::string ToText(const TableSetting::Value& value, const LocalizationService& localization) {
   if (value.IsCount()) {
-    return value.Sign + ' ' + GetName(value, localization);
+    return value.Symbol + ' ' + GetName(value, localization);
   }
-  return value.Number ? value.Sign : GetName(value, localization);
+  return value.Number ? value.Symbol : GetName(value, localization);
 }
 
 std::string ToText(const std::vector<TableSetting::Value>& values, const LocalizationService& localization) {
@@ -287,9 +291,9 @@ int ChooseBet(const data::LobbyConfig& config, int lastBet, std::int64_t chips) 
   if (bets.empty() || std::ranges::any_of(bets, isOffered)) {
     return lastBet;
   }
-  auto higher = std::ranges::find_if(bets, [&](const data::BetConfig& bet) { return bet.Bet >= lastBet; });
-  if (higher != bets.end() && higher->Bet <= chips) {
-    return higher->Bet;
+  auto nextHigherBet = std::ranges::find_if(bets, [&](const data::BetConfig& bet) { return bet.Bet >= lastBet; });
+  if (nextHigherBet != bets.end() && nextHigherBet->Bet <= chips) {
+    return nextHigherBet->Bet;
   }
   for (std::size_t i = bets.size(); i-- > 0;) {
     if (bets[i].Bet <= chips) {

@@ -5,7 +5,7 @@
 namespace client {
 
 void TableSettingCell::Show(const TableSetting::Value& value) {
-  _sign->SetText(value.Sign);
+  _symbol->SetText(value.Symbol);
   _name->SetText(GetName(value, *_localization));
 }
 

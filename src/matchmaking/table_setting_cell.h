@@ -6,18 +6,17 @@
 
 namespace client {
 
-/// Shows a value that a table can have, with its sign above its name.
+/// Shows a value of a setting, with its symbol above its name.
 class TableSettingCell : public Button {
  public:
   void Show(const TableSetting& setting, int value) { Show(setting.Values.at(value)); }
   void Show(const TableSetting::Value& value);
 
-  /// Marks it among others.
   void SetChosen(bool isChosen) { ShowState("On", isChosen); }
 
  private:
   Inject<LocalizationService> _localization;
-  Child<Text> _sign{"label"};
+  Child<Text> _symbol{"label"};
   Child<Text> _name{"name"};
 };
 

@@ -8,62 +8,66 @@ namespace client {
 
 namespace {
 
-const TableSetting::Value& ChosenIn(const TableSetting& setting) { return setting.Values.at(setting.Chosen); }
+const TableSetting::Value& GetChosenValue(const TableSetting& setting) {
+  return setting.Values.at(setting.ChosenIndex);
+}
 
 }  // namespace
 
 TableSettingCells::TableSettingCells() {
-  _hint->GetNode().SetSize(Width, Span::Fit);  // a single line, which leaves the words of the button below in sight
+  // Keep the hint on a single line, so that it doesn't cover the text of the button below.
+  _hint->GetNode().SetSize(Width, AxisPlacement::FitContent);
   for (std::size_t i = 0; i < _cells.size(); ++i) {
-    _cells[i]->Clicked.Add(this, [this, i] { GoOn(i); });
+    _cells[i]->Clicked.Add(this, [this, i] { SelectNextValue(i); });
   }
 }
 
-void TableSettingCells::GoOn(std::size_t setting) {
-  const std::vector<TableSetting> before = _shown;
-  const TableSetting& chosen = before.at(setting);
-  _settings->Choose(setting, (chosen.Chosen + 1) % static_cast<int>(chosen.Values.size()));
-  std::vector<std::size_t> others;
-  for (std::size_t i = 0; i < std::min(before.size(), _shown.size()); ++i) {
-    if (i != setting && before[i].IsThere() && _shown[i].IsThere() && ChosenIn(before[i]) != ChosenIn(_shown[i])) {
-      others.push_back(i);
+void TableSettingCells::SelectNextValue(std::size_t settingIndex) {
+  const std::vector<TableSetting> previousSettings = _shownSettings;
+  const TableSetting& clickedSetting = previousSettings.at(settingIndex);
+  _settings->Choose(settingIndex, (clickedSetting.ChosenIndex + 1) % static_cast<int>(clickedSetting.Values.size()));
+  std::vector<std::size_t> changedSettings;
+  for (std::size_t i = 0; i < std::min(previousSettings.size(), _shownSettings.size()); ++i) {
+    if (i != settingIndex && previousSettings[i].IsAvailable() && _shownSettings[i].IsAvailable() &&
+        GetChosenValue(previousSettings[i]) != GetChosenValue(_shownSettings[i])) {
+      changedSettings.push_back(i);
     }
   }
-  _told.Cancel();
-  _told = {};
+  _hintCancellation.Cancel();
+  _hintCancellation = {};
   _hint->Hide();
-  if (!others.empty()) {
-    Start(Tell(others));
+  if (!changedSettings.empty()) {
+    Start(ShowChangesHint(changedSettings));
   }
 }
 
-Task<> TableSettingCells::Tell(std::vector<std::size_t> changed) {
+Task<> TableSettingCells::ShowChangesHint(std::vector<std::size_t> changedSettings) {
   constexpr double Seconds = 3;
-  CancellationToken token = _told;
+  CancellationToken token = _hintCancellation;
   std::vector<TableSetting::Value> values;
-  for (std::size_t setting : changed) {
-    values.push_back(ChosenIn(_shown[setting]));
+  for (std::size_t setting : changedSettings) {
+    values.push_back(GetChosenValue(_shownSettings[setting]));
   }
   _hint->SetValue("ui.table.hint.also_changed", {ToText(values, *_localization)});
-  PointTo(_cells[changed.front()]->GetNode());
+  PointHintAt(_cells[changedSettings.front()]->GetNode());
   _hint->Show();
   co_await Delay(Seconds, token);
   _hint->Hide();
 }
 
-/// The bubble stays between the edges, and its tip goes on to the cell.
-void TableSettingCells::PointTo(const Node& cell) {
+/// Keeps the bubble within the panel, while its tip points to the cell.
+void TableSettingCells::PointHintAt(const Node& cell) {
   GetStage().LayOut();
   Node& bubble = _hint->GetNode();
-  float way = cell.ToParent()(cell.Area().Centre()).x - GetNode().Size(Width) / 2;
-  float room = std::max((GetNode().Size(Width) - bubble.Size(Width)) / 2, 0.0f);
-  bubble.Set(Property::X, std::clamp(way, -room, room));
-  bubble.FindBelow("tip")->Set(Property::X, way - bubble.Get(Property::X));
+  float offset = cell.ToParent()(cell.Area().Centre()).x - GetNode().Size(Width) / 2;
+  float maxOffset = std::max((GetNode().Size(Width) - bubble.Size(Width)) / 2, 0.0f);
+  bubble.Set(Property::X, std::clamp(offset, -maxOffset, maxOffset));
+  bubble.FindDescendant("tip")->Set(Property::X, offset - bubble.Get(Property::X));
 }
 
 void TableSettingCells::Show(const std::vector<TableSetting>& settings) {
-  _shown = settings;
-  ShowChosen(_cells, settings);
+  _shownSettings = settings;
+  ShowChosenValues(_cells, settings);
 }
 
 }  // namespace client

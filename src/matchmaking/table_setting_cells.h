@@ -5,22 +5,22 @@
 
 namespace client {
 
-/// A cell for each setting. A tap goes on to its next value. What else has to change with it is said in a bubble,
-/// which points to the first of it.
+/// Shows each setting in a cell. A tap selects the next value. If this also changes other settings, a hint points to
+/// the first one.
 class TableSettingCells : public TableSettingsView {
  public:
   TableSettingCells();
 
  private:
   void Show(const std::vector<TableSetting>& settings) override;
-  void GoOn(std::size_t setting);  // to its next value
-  Task<> Tell(std::vector<std::size_t> changed);
-  void PointTo(const Node& cell);
+  void SelectNextValue(std::size_t settingIndex);  // selects the next value
+  Task<> ShowChangesHint(std::vector<std::size_t> changedSettings);
+  void PointHintAt(const Node& cell);
 
   Children<TableSettingCell> _cells{"cells"};
   Child<FloatingHint> _hint{"hint"};
-  std::vector<TableSetting> _shown;
-  CancellationSource _told;  // until something else is chosen
+  std::vector<TableSetting> _shownSettings;
+  CancellationSource _hintCancellation;  // cancelled when the player changes another setting
 };
 
 }  // namespace client

@@ -8,23 +8,23 @@ namespace client {
 class AppRuntimeConfig;
 class IUIController;
 
-/// Lists that open. What has only a few values shows all of them.
+/// A dropdown for each setting, or a row if it has few values.
 class TableSettingDropdowns : public TableSettingsView {
  public:
   TableSettingDropdowns();
 
  private:
   void Show(const std::vector<TableSetting>& settings) override;
-  void Make(const std::vector<TableSetting>& settings);
+  void MakeViews(const std::vector<TableSetting>& settings);
   void Fill(DropdownPicker& picker, const TableSetting& setting) const;
 
   Inject<AppRuntimeConfig> _config;
   Inject<IUIController> _uiController;
   Child<Node> _rows{"rows"};
   Child<Node> _pickers{"pickers"};
-  Child<Button> _help{"help"};  // on the kinds of the card game
-  Child<Node> _rules{"rules"};  // where there is no such help
-  std::vector<std::function<void(const TableSetting&)>> _views;
+  Child<Button> _helpButton{"help"};  // explains the game modes of Quarn
+  Child<Node> _rulesLink{"rules"};    // replaces `_help` in Domino
+  std::vector<std::function<void(const TableSetting&)>> _viewUpdaters;
 };
 
 }  // namespace client

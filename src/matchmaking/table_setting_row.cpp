@@ -10,12 +10,12 @@ void TableSettingRow::Show(const TableSetting& setting) {
   }
   for (std::size_t i = 0; i < cells.size(); ++i) {
     int value = static_cast<int>(i);
-    bool isThere = i < setting.Values.size();
-    cells[i]->SetActive(isThere);
-    if (isThere) {
+    bool hasValue = i < setting.Values.size();
+    cells[i]->SetActive(hasValue);
+    if (hasValue) {
       auto* cell = cells[i]->Find<TableSettingCell>();
       cell->Show(setting, value);
-      cell->SetChosen(value == setting.Chosen);
+      cell->SetChosen(value == setting.ChosenIndex);
     }
   }
 }

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Shows all values of something to choose for a table, side by side.
+/// Shows all values of a setting side by side.
 class TableSettingRow : public Component {
  public:
   Event<int> Chosen;

@@ -8,9 +8,9 @@ void TableSettingRows::Show(const std::vector<TableSetting>& settings) {
     MakeRow(*this, rows.size());
   }
   for (std::size_t i = 0; i < rows.size(); ++i) {
-    bool isThere = i < settings.size() && settings[i].IsThere();
-    rows[i]->SetActive(isThere);
-    if (isThere) {
+    bool isAvailable = i < settings.size() && settings[i].IsAvailable();
+    rows[i]->SetActive(isAvailable);
+    if (isAvailable) {
       rows[i]->Find<TableSettingRow>()->Show(settings[i]);
     }
   }

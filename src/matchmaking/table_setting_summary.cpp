@@ -7,9 +7,9 @@ namespace client {
 class TableSettingsDialog;
 
 TableSettingSummary::TableSettingSummary() {
-  _open->Clicked.Add(this, [this] { _uiController->PushScreen<TableSettingsDialog>(); });
+  _openButton->Clicked.Add(this, [this] { _uiController->PushScreen<TableSettingsDialog>(); });
 }
 
-void TableSettingSummary::Show(const std::vector<TableSetting>& settings) { ShowChosen(_cells, settings); }
+void TableSettingSummary::Show(const std::vector<TableSetting>& settings) { ShowChosenValues(_cells, settings); }
 
 }  // namespace client

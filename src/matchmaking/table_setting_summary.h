@@ -6,7 +6,7 @@ namespace client {
 
 class IUIController;
 
-/// The chosen values, on a button that opens a dialog for them.
+/// A button that shows the chosen values and opens the TableSettingsDialog.
 class TableSettingSummary : public TableSettingsView {
  public:
   TableSettingSummary();
@@ -15,7 +15,7 @@ class TableSettingSummary : public TableSettingsView {
   void Show(const std::vector<TableSetting>& settings) override;
 
   Inject<IUIController> _uiController;
-  Child<Button> _open{"open"};
+  Child<Button> _openButton{"open"};
   Children<TableSettingCell> _cells{"cells"};
 };
 

@@ -10,32 +10,32 @@ namespace client {
 
 template <class Game>
 void TableSettingsOf<Game>::OnStart() {
-  _configsKeeper->LobbyConfigLoaded.Add(this, &TableSettingsOf::OnConfig);
-  OnConfig();
+  _configsKeeper->LobbyConfigLoaded.Add(this, &TableSettingsOf::OnLobbyConfigLoaded);
+  OnLobbyConfigLoaded();
 }
 
 template <class Game>
-void TableSettingsOf<Game>::OnConfig() {
+void TableSettingsOf<Game>::OnLobbyConfigLoaded() {
   if (const auto* config = _configsKeeper->SpecificLobbyConfig()) {
     RoomSettings settings = Settings();
-    Correct(*config, settings);
+    ReplaceUnavailable(*config, settings);
     settings.Bet = ChooseBet(*config, settings.Bet, _playerProfileService->PlayerProfile().Wallet.Chips);
-    RecallTable(settings);
-    _storage->SetLastRoomSettings(settings);
+    RestoreTableSize(settings);
+    _playerStorage->SetLastRoomSettings(settings);
     Changed.Raise();
   }
 }
 
 template <class Game>
 typename TableSettingsOf<Game>::RoomSettings TableSettingsOf<Game>::Settings() const {
-  const RoomSettings* settings = _storage->SpecificLastRoomSettings();
+  const RoomSettings* settings = _playerStorage->SpecificLastRoomSettings();
   return settings ? *settings : RoomSettings();
 }
 
 template <class Game>
 void TableSettingsOf<Game>::SetBet(int bet) {
   if (bet != Bet()) {
-    _storage->UpdateBet(bet);
+    _playerStorage->UpdateBet(bet);
     Changed.Raise();
   }
 }
@@ -51,37 +51,37 @@ void TableSettingsOf<Game>::Choose(std::size_t setting, int value) {
   if (const auto* config = _configsKeeper->SpecificLobbyConfig()) {
     RoomSettings settings = Settings();
     client::Choose(*config, settings, setting, value);
-    RecallTable(settings);
-    _storage->SetLastRoomSettings(settings);
+    RestoreTableSize(settings);
+    _playerStorage->SetLastRoomSettings(settings);
     _analService->LogLobbyRoomSettingsChanged();
     Changed.Raise();
   }
 }
 
 template <>
-void TableSettingsOf<data::QuarnGame>::RecallTable(RoomSettings&) {}
+void TableSettingsOf<data::QuarnGame>::RestoreTableSize(RoomSettings&) {}
 
 template <>
-void TableSettingsOf<data::DominoGame>::RecallTable(RoomSettings& settings) {
+void TableSettingsOf<data::DominoGame>::RestoreTableSize(RoomSettings& settings) {
   const data::DominoLobbyConfig& config = *_configsKeeper->SpecificLobbyConfig();
   data::DominoSettings& game = settings.SpecificGameSettings;
   if (game.Mode != Settings().SpecificGameSettings.Mode) {
-    data::DominoModeSpecificSettings last = _storage->GetModeSpecificSettings(game.Mode, config);
+    data::DominoModeSpecificSettings last = _playerStorage->GetModeSpecificSettings(game.Mode, config);
     game.Seats = last.Seats;
     game.TeamSize = last.TeamSize;
-    Correct(config, settings);
+    ReplaceUnavailable(config, settings);
   }
-  _storage->SetModeSpecificSettings({.Mode = game.Mode, .TeamSize = game.TeamSize, .Seats = game.Seats});
+  _playerStorage->SetModeSpecificSettings({.Mode = game.Mode, .TeamSize = game.TeamSize, .Seats = game.Seats});
 }
 
 template <class Game>
 bool TableSettingsOf<Game>::NeedsPlayHint() const {
-  return std::same_as<Game, data::DominoGame> && !_storage->Saved().UsedLobbyPlayButton;
+  return std::same_as<Game, data::DominoGame> && !_playerStorage->PlayerSave().UsedLobbyPlayButton;
 }
 
 template <class Game>
-void TableSettingsOf<Game>::LearnToPlay() {
-  _storage->Set(&data::PlayerSave::UsedLobbyPlayButton, true);
+void TableSettingsOf<Game>::DismissPlayHint() {
+  _playerStorage->Set(&data::PlayerSave::UsedLobbyPlayButton, true);
   if (_dominoSettings) {
     Start(_dominoSettings->SaveTutorialProgress());
   }

@@ -11,22 +11,21 @@ class AnalService;
 class DominoClientSettingsService;
 class PlayerProfileService;
 
-/// For how much and by which rules the player wants to play at the next table. Each rule is a TableSetting to choose.
-/// All of them are kept in the player's save, as RoomSettings.
+/// The bet and the rules that the player has chosen for the next table. The player's save stores them as RoomSettings.
 class TableSettings : public Service {
  public:
-  Event<> Changed;  // also when the lobby offers something else
+  Event<> Changed;  // also raised when the lobby's configuration changes
 
-  /// Null until the lobby's configuration has come.
+  /// Null until the lobby's configuration has loaded.
   virtual const data::LobbyConfig* Config() const = 0;
   virtual int Bet() const = 0;
   virtual void SetBet(int bet) = 0;
   virtual std::vector<TableSetting> All() const = 0;
-  virtual void Choose(std::size_t setting, int value) = 0;
+  virtual void Choose(std::size_t settingIndex, int valueIndex) = 0;
 
-  /// Whether the player still has to find out how to play, and that this has happened.
+  /// The hint shows new players of Domino how to start. It is dismissed when they first join a table.
   virtual bool NeedsPlayHint() const = 0;
-  virtual void LearnToPlay() = 0;
+  virtual void DismissPlayHint() = 0;
 };
 
 template <class Game>
@@ -40,24 +39,24 @@ class TableSettingsOf : public TableSettings {
   int Bet() const override { return Settings().Bet; }
   void SetBet(int bet) override;
   std::vector<TableSetting> All() const override;
-  void Choose(std::size_t setting, int value) override;
+  void Choose(std::size_t settingIndex, int valueIndex) override;
   bool NeedsPlayHint() const override;
-  void LearnToPlay() override;
+  void DismissPlayHint() override;
 
-  /// Those of a new save while there is no configuration.
+  /// Returns the default settings until the lobby's configuration has loaded for the first time.
   RoomSettings Settings() const;
 
  private:
-  void OnConfig();
+  void OnLobbyConfigLoaded();
 
-  /// Each mode of Domino has the size of table that was last chosen for it.
-  void RecallTable(RoomSettings& settings);
+  /// Restores the table size that was last chosen for the current mode. Only in Domino.
+  void RestoreTableSize(RoomSettings& settings);
 
   Inject<ConfigsKeeperOf<Game>> _configsKeeper;
-  Inject<PlayerStorageOf<Game>> _storage;
+  Inject<PlayerStorageOf<Game>> _playerStorage;
   Inject<PlayerProfileService> _playerProfileService;
   Inject<AnalService> _analService;
-  InjectIfAny<DominoClientSettingsService> _dominoSettings;
+  InjectOptional<DominoClientSettingsService> _dominoSettings;
 };
 
 }  // namespace client

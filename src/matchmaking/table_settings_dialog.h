@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Everything that can be chosen for a table.
+/// Shows all settings of a table.
 class TableSettingsDialog : public DialogBase {};
 
 }  // namespace client

@@ -13,19 +13,19 @@ void TableSettingsView::OnCreate() {
 
 void TableSettingsView::Refresh() { Show(_settings->All()); }
 
-TableSettingRow& TableSettingsView::MakeRow(Node& parent, std::size_t setting) {
+TableSettingRow& TableSettingsView::MakeRow(Node& parent, std::size_t settingIndex) {
   auto& row = Component::Make<TableSettingRow>(parent);
-  row.Chosen.Add(this, [this, setting](int value) { _settings->Choose(setting, value); });
+  row.Chosen.Add(this, [this, settingIndex](int value) { _settings->Choose(settingIndex, value); });
   return row;
 }
 
-void TableSettingsView::ShowChosen(const std::vector<TableSettingCell*>& cells,
-                                   const std::vector<TableSetting>& settings) {
+void TableSettingsView::ShowChosenValues(const std::vector<TableSettingCell*>& cells,
+                                         const std::vector<TableSetting>& settings) {
   for (std::size_t i = 0; i < cells.size(); ++i) {
-    bool isThere = i < settings.size() && settings[i].IsThere();
-    cells[i]->SetActive(isThere);
-    if (isThere) {
-      cells[i]->Show(settings[i], settings[i].Chosen);
+    bool isAvailable = i < settings.size() && settings[i].IsAvailable();
+    cells[i]->SetActive(isAvailable);
+    if (isAvailable) {
+      cells[i]->Show(settings[i], settings[i].ChosenIndex);
     }
   }
 }

@@ -7,7 +7,7 @@ namespace client {
 class LocalizationService;
 class TableSettings;
 
-/// Shows what the player has chosen for a table, and lets the player choose anew. There are several designs.
+/// Base class of the alternative designs for viewing and changing the table settings.
 class TableSettingsView : public Component {
  public:
   void OnCreate() override;
@@ -15,11 +15,11 @@ class TableSettingsView : public Component {
  protected:
   virtual void Show(const std::vector<TableSetting>& settings) = 0;
 
-  /// A row whose values can be chosen.
-  TableSettingRow& MakeRow(Node& parent, std::size_t setting);
+  /// Creates a row in which the player can choose a value.
+  TableSettingRow& MakeRow(Node& parent, std::size_t settingIndex);
 
-  /// The settings in these cells. Those that are left over are hidden.
-  static void ShowChosen(const std::vector<TableSettingCell*>& cells, const std::vector<TableSetting>& settings);
+  /// Shows the chosen value of each setting in a cell, and hides unused cells.
+  static void ShowChosenValues(const std::vector<TableSettingCell*>& cells, const std::vector<TableSetting>& settings);
 
   Inject<TableSettings> _settings;
   Inject<LocalizationService> _localization;

@@ -10,25 +10,25 @@
 namespace client {
 
 TableWidget::TableWidget() {
-  _pool->PlaceChanged.Add(this, &TableWidget::OnPlaceChanged);
+  _pool->SlotChanged.Add(this, &TableWidget::OnSlotChanged);
   _localization->Updated.Add(this, &TableWidget::Refresh);
   Clicked.Add(this, &TableWidget::Join);
 }
 
-void TableWidget::Show(std::size_t place) {
-  _place = place;
-  OnPlaceChanged(place);
+void TableWidget::Show(std::size_t slotIndex) {
+  _slotIndex = slotIndex;
+  OnSlotChanged(slotIndex);
 }
 
-void TableWidget::OnPlaceChanged(std::size_t place) {
-  if (place != _place) {
+void TableWidget::OnSlotChanged(std::size_t slotIndex) {
+  if (slotIndex != _slotIndex) {
     return;
   }
-  const LobbyTable* table = _pool->At(place);
-  bool isAnother = table && table->Id != _tableId;
+  const LobbyTable* table = _pool->At(slotIndex);
+  bool isNewTable = table && table->Id != _tableId;
   _tableId = table ? table->Id : "";
   SetInteractable(table);
-  if (isAnother) {
+  if (isNewTable) {
     std::ranges::for_each(_seats, [](const auto& seat) { seat->Clear(); });
   }
   if (table) {
@@ -41,11 +41,11 @@ void TableWidget::Fill(const LobbyTable& table) {
   const std::string group = GetTableColorGroup(_configsKeeper->LobbyConfig(), table.Bet);
   const data::TablePreset& preset = _presets->GamePresets.GetTablePreset(group);
   _felt->SetFill({preset.WidgetColor, preset.WidgetGlowColor});
-  _stake->SetCurrency({data::Currency::Chips, table.Bet}, true);
+  _bet->SetCurrency({data::Currency::Chips, table.Bet}, true);
   _rules->SetText(ToText(table.Rules, *_localization));
-  _private->SetActive(table.IsPrivate);
-  _debug->SetActive(table.IsDebug);
-  const char* comma = "";  // but for the last name
+  _privateIcon->SetActive(table.IsPrivate);
+  _debugLabel->SetActive(table.IsDebug);
+  const char* comma = "";  // none after the last name
   for (int i = static_cast<int>(_seats.size()) - 1; i >= 0; --i) {
     auto player = std::ranges::find(table.Players, i, &data::LobbyPlayerPreview::Seat);
     bool isTaken = player != table.Players.end();
@@ -60,12 +60,12 @@ void TableWidget::Fill(const LobbyTable& table) {
 }
 
 Task<> TableWidget::Join() {
-  _settings->LearnToPlay();
+  _settings->DismissPlayHint();
   SetInteractable(false);
   std::string id = _tableId;
-  bool isThere = co_await _roomActions->EnterRoom(id);
-  if (id == _tableId) {  // else it shows another table by now
-    SetInteractable(!isThere);
+  bool hasJoined = co_await _roomActions->EnterRoom(id);
+  if (id == _tableId) {  // unless the widget shows another table by now
+    SetInteractable(!hasJoined);
   }
 }
 

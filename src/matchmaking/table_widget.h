@@ -15,18 +15,18 @@ class TableSettings;
 class TablesPool;
 struct LobbyTable;
 
-/// An open table in the list of the lobby. A tap sits down there.
+/// An open table in the lobby's list. A tap joins it.
 class TableWidget : public Button {
  public:
   TableWidget();
 
-  /// Shows the table at this place of the TablesPool.
-  void Show(std::size_t place);
+  /// Shows the table in this slot of the TablesPool.
+  void Show(std::size_t slotIndex);
 
  private:
-  void OnPlaceChanged(std::size_t place);
+  void OnSlotChanged(std::size_t slotIndex);
   void Fill(const LobbyTable& table);
-  void Refresh() { OnPlaceChanged(_place); }
+  void Refresh() { OnSlotChanged(_slotIndex); }
   Task<> Join();
 
   Inject<TablesPool> _pool;
@@ -37,14 +37,14 @@ class TableWidget : public Button {
   Inject<IGameRoomActions> _roomActions;
   Child<Animator> _animator{"animator"};
   Child<Box> _felt{"felt"};
-  Child<CurrencyContainer> _stake{"stake"};
+  Child<CurrencyContainer> _bet{"stake"};
   Child<Text> _rules{"rules"};
-  Child<Node> _private{"private"};
-  Child<Node> _debug{"debug"};
+  Child<Node> _privateIcon{"private"};
+  Child<Node> _debugLabel{"debug"};
   Children<TableWidgetSeat> _seats{"seats"};
   Children<PlayerNameComponent> _names{"names"};
-  std::size_t _place = 0;
-  std::string _tableId;  // empty while the place is free
+  std::size_t _slotIndex = 0;
+  std::string _tableId;  // empty if the slot is free
 };
 
 }  // namespace client

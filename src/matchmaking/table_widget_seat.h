@@ -9,12 +9,12 @@ struct LobbyPlayerPreview;
 
 namespace client {
 
-/// A seat at a table: a player, or a sign that it is free.
+/// A seat at a table, taken or free.
 class TableWidgetSeat : public Component {
  public:
   void Show(const data::LobbyPlayerPreview* player);
 
-  /// Frees it at once, as it belongs to another table now.
+  /// Clears the seat without an animation, because it now belongs to another table.
   void Clear() { _animator->Reset(); }
 
  private:

@@ -8,57 +8,57 @@ namespace client {
 
 bool TablesPool::Slot::IsFree() const { return !table && Loop::Current().RealTime.Now() >= freeFrom; }
 
-const LobbyTable* TablesPool::At(std::size_t place) const {
-  return place < _slots.size() && _slots[place].table ? &*_slots[place].table : nullptr;
+const LobbyTable* TablesPool::At(std::size_t slotIndex) const {
+  return slotIndex < _slots.size() && _slots[slotIndex].table ? &*_slots[slotIndex].table : nullptr;
 }
 
 void TablesPool::Replace(std::vector<LobbyTable> tables) {
-  _actions.clear();
-  _actions.push_back({.replaces = true, .tables = std::move(tables), .removed = {}});
+  _pendingUpdates.clear();
+  _pendingUpdates.push_back({.replacesAll = true, .tables = std::move(tables), .removedIds = {}});
 }
 
 void TablesPool::Clear() {
-  _actions.clear();
-  _actions.push_back({.replaces = true, .isLoading = true, .tables = {}, .removed = {}});
+  _pendingUpdates.clear();
+  _pendingUpdates.push_back({.replacesAll = true, .isLoading = true, .tables = {}, .removedIds = {}});
 }
 
-void TablesPool::Update(std::vector<LobbyTable> tables, std::vector<std::string> removed) {
-  _actions.push_back({.tables = std::move(tables), .removed = std::move(removed)});
+void TablesPool::Update(std::vector<LobbyTable> tables, std::vector<std::string> removedIds) {
+  _pendingUpdates.push_back({.tables = std::move(tables), .removedIds = std::move(removedIds)});
 }
 
 void TablesPool::OnTick() {
-  if (!_actions.empty()) {
-    Action action = std::move(_actions.front());
-    _actions.pop_front();
-    if (action.replaces) {
+  if (!_pendingUpdates.empty()) {
+    PendingUpdate action = std::move(_pendingUpdates.front());
+    _pendingUpdates.pop_front();
+    if (action.replacesAll) {
       SetLoading(action.isLoading);
     }
-    Do(std::move(action));
+    Apply(std::move(action));
   }
 }
 
-/// Where all are replaced, those that stay keep their places, unless there would be gaps before them.
-void TablesPool::Do(Action action) {
+/// When the whole list is replaced, tables that are still open keep their slots, unless this would leave gaps.
+void TablesPool::Apply(PendingUpdate action) {
   std::size_t size = _slots.size();
-  for (std::size_t place = 0; action.replaces && place < size; ++place) {
-    const LobbyTable* table = At(place);
-    if (!table || place >= action.tables.size() ||
+  for (std::size_t slotIndex = 0; action.replacesAll && slotIndex < size; ++slotIndex) {
+    const LobbyTable* table = At(slotIndex);
+    if (!table || slotIndex >= action.tables.size() ||
         std::ranges::find(action.tables, table->Id, &LobbyTable::Id) == action.tables.end()) {
-      Remove(place, 0);
+      Remove(slotIndex, 0);
     }
   }
   for (LobbyTable& table : action.tables) {
-    if (std::ranges::find(action.removed, table.Id) == action.removed.end()) {
+    if (std::ranges::find(action.removedIds, table.Id) == action.removedIds.end()) {
       Place(std::move(table));
     }
   }
-  for (std::size_t place = 0; place < _slots.size(); ++place) {
-    const LobbyTable* table = At(place);
-    if (table && std::ranges::find(action.removed, table->Id) != action.removed.end()) {
-      Remove(place, SecondsBeforeReuse);
+  for (std::size_t slotIndex = 0; slotIndex < _slots.size(); ++slotIndex) {
+    const LobbyTable* table = At(slotIndex);
+    if (table && std::ranges::find(action.removedIds, table->Id) != action.removedIds.end()) {
+      Remove(slotIndex, SecondsBeforeReuse);
     }
   }
-  TrimEnd();
+  TrimFreeSlots();
   if (_slots.size() != size) {
     SizeChanged.Raise();
   }
@@ -76,16 +76,16 @@ void TablesPool::Place(LobbyTable table) {
     slot = _slots.begin() + static_cast<std::ptrdiff_t>(size);
   }
   slot->table = std::move(table);
-  PlaceChanged.Raise(slot - _slots.begin());
+  SlotChanged.Raise(slot - _slots.begin());
 }
 
-void TablesPool::Remove(std::size_t place, double delay) {
-  Slot& slot = _slots[place];
+void TablesPool::Remove(std::size_t slotIndex, double delay) {
+  Slot& slot = _slots[slotIndex];
   bool hadTable = slot.table.has_value();
   slot.table.reset();
   slot.freeFrom = Loop::Current().RealTime.Now() + delay;
   if (hadTable) {
-    PlaceChanged.Raise(place);
+    SlotChanged.Raise(slotIndex);
   }
 }
 
@@ -95,14 +95,14 @@ void TablesPool::SetLoading(bool isLoading) {
   }
 }
 
-/// So that the list does not grow and shrink with every table.
-void TablesPool::TrimEnd() {
-  std::size_t free = 0;
-  while (free < _slots.size() && _slots[_slots.size() - 1 - free].IsFree()) {
-    ++free;
+/// Removes free slots at the end only if there are several, so that the list doesn't resize with every table.
+void TablesPool::TrimFreeSlots() {
+  std::size_t freeCount = 0;
+  while (freeCount < _slots.size() && _slots[_slots.size() - 1 - freeCount].IsFree()) {
+    ++freeCount;
   }
-  if (free > MostFreeAtEnd) {
-    _slots.resize(_slots.size() - free / 2 * 2);
+  if (freeCount > MaxFreeSlotsAtEnd) {
+    _slots.resize(_slots.size() - freeCount / 2 * 2);
   }
 }
 
@@ -111,43 +111,44 @@ void TablesPoolOf<Game>::OnStart() {
   _lobbySocketActions->LobbyRoomsActionsHandlers.Add(this);
   _lobbySocket->SocketConnected.Add(this, &TablesPoolOf::Subscribe);
   _lobbySocket->SocketReconnected.Add(this, &TablesPoolOf::Subscribe);
-  _settings->Changed.Add(this, &TablesPoolOf::OnSettings);
+  _settings->Changed.Add(this, &TablesPoolOf::OnSettingsChanged);
 }
 
 template <class Game>
-typename TablesPoolOf<Game>::Wish TablesPoolOf<Game>::Wanted() const {
+typename TablesPoolOf<Game>::Subscription TablesPoolOf<Game>::DesiredSubscription() const {
   auto settings = _settings->Settings();
-  Wish wish{.bet = settings.Bet};
+  Subscription subscription{.bet = settings.Bet};
   if constexpr (std::same_as<Game, data::DominoGame>) {
-    wish.mode = static_cast<int>(settings.SpecificGameSettings.Mode);
+    subscription.mode = static_cast<int>(settings.SpecificGameSettings.Mode);
   }
-  return wish;
+  return subscription;
 }
 
 template <class Game>
-void TablesPoolOf<Game>::OnSettings() {
-  if (_lobbySocketActions->IsActive() && Wanted() != _subscribed) {
+void TablesPoolOf<Game>::OnSettingsChanged() {
+  if (_lobbySocketActions->IsActive() && DesiredSubscription() != _subscription) {
     Clear();
     Subscribe();
-    OthersWanted.Raise();
+    SubscriptionChanged.Raise();
   }
 }
 
 template <class Game>
 void TablesPoolOf<Game>::Subscribe() {
-  _subscribed = Wanted();
-  LogInfo("Subscribe on bet {0} and mode {1}", _subscribed.bet, _subscribed.mode);
+  _subscription = DesiredSubscription();
+  LogInfo("Subscribe on bet {0} and mode {1}", _subscription.bet, _subscription.mode);
   if constexpr (std::same_as<Game, data::DominoGame>) {
-    _lobbySocketActions->SubscribeOnBetAndMode(_subscribed.bet, static_cast<data::DominoGameMode>(_subscribed.mode));
+    _lobbySocketActions->SubscribeOnBetAndMode(_subscription.bet,
+                                               static_cast<data::DominoGameMode>(_subscription.mode));
   } else {
-    _lobbySocketActions->SubscribeOnBet(_subscribed.bet);
+    _lobbySocketActions->SubscribeOnBet(_subscription.bet);
   }
 }
 
 template <class Game>
 data::RoomSettingsOf<Game> TablesPoolOf<Game>::GetRoomSettings(const std::string& roomId) const {
-  for (std::size_t place = 0; place < Size(); ++place) {
-    if (const LobbyTable* table = At(place); table && table->Id == roomId) {
+  for (std::size_t slotIndex = 0; slotIndex < Size(); ++slotIndex) {
+    if (const LobbyTable* table = At(slotIndex); table && table->Id == roomId) {
       return static_cast<const data::RoomSettingsOf<Game>&>(*table->Settings);
     }
   }
@@ -156,11 +157,11 @@ data::RoomSettingsOf<Game> TablesPoolOf<Game>::GetRoomSettings(const std::string
 
 template <class Game>
 void TablesPoolOf<Game>::OnLobbyRoomUpdates(const data::LobbyRoomUpdatesData<Game>& updates) {
-  std::vector<std::string> removed;
+  std::vector<std::string> removedIds;
   for (const data::LobbyRoomRemovedPayload& room : updates.RemovedRooms) {
-    removed.push_back(room.Id);
+    removedIds.push_back(room.Id);
   }
-  Update(ToTables(updates.AddedOrUpdatedRooms), std::move(removed));
+  Update(ToTables(updates.AddedOrUpdatedRooms), std::move(removedIds));
 }
 
 template <class Game>

@@ -7,68 +7,68 @@
 
 namespace client {
 
-/// A table that is open, whatever is played there.
+/// An open table of any game.
 struct LobbyTable {
   std::string Id{};
   int Bet = 0;
   bool IsPrivate = false;
-  bool IsDebug = false;  // for those who test the game
+  bool IsDebug = false;  // for testers
   int Seats = 0;
   std::vector<TableSetting::Value> Rules{};
   std::vector<data::LobbyPlayerPreview> Players{};
-  std::shared_ptr<const data::RoomSettings> Settings{};  // with what the game adds to them
+  std::shared_ptr<const data::RoomSettings> Settings{};  // a RoomSettingsOf<Game>
 };
 
-/// Holds the tables for the chosen stake in places that keep still: a table stays where it is, and where one has gone
-/// no other comes at once. What the server tells is done step by step, one in a frame.
+/// The open tables for the selected bet. Each table keeps its slot, and a free slot is not reused immediately, so that
+/// tables don't move under the player's finger. Applies one update per frame.
 class TablesPool : public Service {
  public:
-  /// How many places there are, always an even number. At() gives null for a free one.
+  /// The number of slots, which is always even. At() returns null for a free slot.
   std::size_t Size() const { return _slots.size(); }
-  const LobbyTable* At(std::size_t place) const;
+  const LobbyTable* At(std::size_t slotIndex) const;
 
-  Event<std::size_t> PlaceChanged;
+  Event<std::size_t> SlotChanged;
   Event<> SizeChanged;
 
-  /// Whether the tables for a new choice have not come yet.
+  /// True until the tables for a new selection have arrived.
   bool IsLoading() const { return _isLoading; }
   Event<> LoadingChanged;
 
-  /// The tables will be those of another stake, which the player has chosen.
-  Event<> OthersWanted;
+  /// Raised when the player's settings select a different set of tables.
+  Event<> SubscriptionChanged;
 
   void OnTick() override;
 
  protected:
   void Replace(std::vector<LobbyTable> tables);
-  void Update(std::vector<LobbyTable> tables, std::vector<std::string> removed);
+  void Update(std::vector<LobbyTable> tables, std::vector<std::string> removedIds);
   void Clear();
 
  private:
   static constexpr double SecondsBeforeReuse = 5;
-  static constexpr std::size_t MostFreeAtEnd = 3;
+  static constexpr std::size_t MaxFreeSlotsAtEnd = 3;
 
-  struct Action {
-    bool replaces = false;
+  struct PendingUpdate {
+    bool replacesAll = false;
     bool isLoading = false;
     std::vector<LobbyTable> tables;
-    std::vector<std::string> removed;
+    std::vector<std::string> removedIds;
   };
 
   struct Slot {
     std::optional<LobbyTable> table;
-    double freeFrom = 0;  // in real time
+    double freeFrom = 0;  // on the real-time clock
 
     bool IsFree() const;
   };
 
-  void Do(Action action);
+  void Apply(PendingUpdate action);
   void Place(LobbyTable table);
-  void Remove(std::size_t place, double delay);
-  void TrimEnd();
+  void Remove(std::size_t slotIndex, double delay);
+  void TrimFreeSlots();
   void SetLoading(bool isLoading);
 
-  std::deque<Action> _actions;
+  std::deque<PendingUpdate> _pendingUpdates;
   std::vector<Slot> _slots;
   bool _isLoading = true;
 };
@@ -78,7 +78,7 @@ class TablesPoolOf : public TablesPool, public ILobbyRoomsActionsHandler<Game> {
  public:
   void OnStart() override;
 
-  /// What is set for a table. For one that is not open any more, what the player has chosen himself.
+  /// Returns the settings of a table. If it is no longer open, returns those that the player has chosen.
   data::RoomSettingsOf<Game> GetRoomSettings(const std::string& roomId) const;
 
   void OnLobbyRoomRemoved(const data::LobbyRoomRemovedPayload& room) override { Update({}, {room.Id}); }
@@ -87,26 +87,26 @@ class TablesPoolOf : public TablesPool, public ILobbyRoomsActionsHandler<Game> {
   void OnLobbyRoomUpdates(const data::LobbyRoomUpdatesData<Game>& updates) override;
 
  private:
-  /// What the server is asked for: a stake and, in Domino, a mode.
-  struct Wish {
+  /// Selects the tables that the server sends: a bet and, in Domino, a mode.
+  struct Subscription {
     int bet = 0;
     int mode = 0;
 
-    bool operator==(const Wish&) const = default;
+    bool operator==(const Subscription&) const = default;
   };
 
   LobbyTable ToTable(const data::LobbyRoomPreview<Game>& room) const;
   std::vector<LobbyTable> ToTables(const std::vector<data::LobbyRoomPreview<Game>>& rooms) const;
 
-  Wish Wanted() const;
-  void OnSettings();
+  Subscription DesiredSubscription() const;
+  void OnSettingsChanged();
   void Subscribe();
 
   Inject<TableSettingsOf<Game>> _settings;
   Inject<ConfigsKeeperOf<Game>> _configsKeeper;
   Inject<LobbySocketActionsOf<Game>> _lobbySocketActions;
   Inject<LobbySocketService> _lobbySocket;
-  Wish _subscribed;
+  Subscription _subscription;
 };
 
 }  // namespace client

@@ -9,39 +9,39 @@ namespace client {
 BankruptOfferPopup::BankruptOfferPopup() { _offers->OffersUpdated.Add(this, &BankruptOfferPopup::Redraw); }
 
 void BankruptOfferPopup::OnActivate() {
-  _waitsSince = Loop::Current().RealTime.Now();
+  _waitStartTime = Loop::Current().RealTime.Now();
   FramedOfferPopup::OnActivate();
 }
 
-bool BankruptOfferPopup::Present() {
+bool BankruptOfferPopup::TryShowOffer() {
   _chips->SetText(GetCurrencyString(std::to_string(Offer().ChipsReward), data::Currency::Chips));
   _offerFrame->ShowOffer(Offer());
-  _isForAd = FramedOfferPopup::IsForAd();
-  ShowButton();
+  _requiresAd = FramedOfferPopup::RequiresAd();
+  UpdateClaimButton();
   return true;
 }
 
 void BankruptOfferPopup::OnUpdate() {
-  if (_waitsSince > 0 && Handler().Offer() && !IsClaiming() && !IsCompleted()) {
-    ShowButton();
+  if (_waitStartTime > 0 && Handler().Offer() && !IsClaiming() && !IsCompleted()) {
+    UpdateClaimButton();
   }
 }
 
 Task<> BankruptOfferPopup::Claim() {
   co_await FramedOfferPopup::Claim();
-  _waitsSince = Loop::Current().RealTime.Now();
+  _waitStartTime = Loop::Current().RealTime.Now();
 }
 
-void BankruptOfferPopup::ShowButton() {
-  constexpr double LongestWait = 5;
-  bool isWaiting = Loop::Current().RealTime.Now() - _waitsSince <= LongestWait;
-  bool isLoaded = _ads->IsRewardedAdLoaded();
-  bool isForAd = FramedOfferPopup::IsForAd() && (isWaiting || isLoaded);
-  if (std::exchange(_isForAd, isForAd) != isForAd) {
-    _offerFrame->SetForAd(isForAd);
+void BankruptOfferPopup::UpdateClaimButton() {
+  constexpr double MaxWaitSeconds = 5;
+  bool isWaiting = Loop::Current().RealTime.Now() - _waitStartTime <= MaxWaitSeconds;
+  bool isAdLoaded = _ads->IsRewardedAdLoaded();
+  bool requiresAd = FramedOfferPopup::RequiresAd() && (isWaiting || isAdLoaded);
+  if (std::exchange(_requiresAd, requiresAd) != requiresAd) {
+    _offerFrame->SetRequiresAd(requiresAd);
   }
-  bool isSimple = Offer().ClaimType != data::ClaimType::WatchAd && Offer().StyleType != data::StyleType::Vip;
-  _offerFrame->SetClaimInteractable(isSimple || isLoaded || !isWaiting);
+  bool canClaimDirectly = Offer().ClaimType != data::ClaimType::WatchAd && Offer().StyleType != data::StyleType::Vip;
+  _offerFrame->SetClaimInteractable(canClaimDirectly || isAdLoaded || !isWaiting);
 }
 
 }  // namespace client

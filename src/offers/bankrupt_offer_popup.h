@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Chips for who has none left. Where an ad is asked for and none comes, they are given without one: not at once, or
-/// who closes an ad too early would be better off.
+/// Gives chips to players who have run out. If an ad is required but none loads within a few seconds, they get the
+/// chips without one. The wait restarts after each attempt, so that closing an ad early has no advantage.
 class BankruptOfferPopup : public FramedOfferPopup<data::BankruptOfferResponse> {
  public:
   BankruptOfferPopup();
@@ -14,14 +14,14 @@ class BankruptOfferPopup : public FramedOfferPopup<data::BankruptOfferResponse> 
   void OnUpdate() override;
 
  private:
-  bool Present() override;
+  bool TryShowOffer() override;
   Task<> Claim() override;
-  bool IsForAd() const override { return _isForAd; }
-  void ShowButton();
+  bool RequiresAd() const override { return _requiresAd; }
+  void UpdateClaimButton();
 
   Child<Text> _chips{"chips"};
-  double _waitsSince = 0;  // for an ad
-  bool _isForAd = false;
+  double _waitStartTime = 0;  // when the wait for an ad began
+  bool _requiresAd = false;
 };
 
 }  // namespace client

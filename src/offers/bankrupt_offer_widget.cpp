@@ -2,7 +2,7 @@
 
 namespace client {
 
-bool BankruptOfferWidget::Present() {
+bool BankruptOfferWidget::TryShowOffer() {
   const auto& offer = Offer<data::BankruptOfferResponse>();
   _tile->ShowOffer(offer);
   _tile->ShowReward({data::Currency::Chips, offer.ChipsReward});

@@ -5,7 +5,7 @@
 namespace client {
 
 class BankruptOfferWidget : public OfferWidgetComponent {
-  bool Present() override;
+  bool TryShowOffer() override;
 };
 
 }  // namespace client

@@ -2,32 +2,32 @@
 
 namespace client {
 
-void DailyBonusDayCard::Initialize(const data::DailyBonusDayResponse& day, std::function<void()> claim,
-                                   std::function<void()> expired) {
+void DailyBonusDayCard::Initialize(const data::DailyBonusDayResponse& day, std::function<void()> onClaim,
+                                   std::function<void()> onExpired) {
   constexpr float Ready = 1;
   constexpr float Opened = 2;
-  _animator->Reset();  // as it may have shown another run of days
+  _animator->Reset();  // the card may have shown another series of days
   _dayNumber->SetText(std::to_string(day.DayNum));
-  _claim->SetInteractable(day.CanClaim);
-  _claim->Clicked.Add(this, std::move(claim));
+  _claimButton->SetInteractable(day.CanClaim);
+  _claimButton->Clicked.Add(this, std::move(onClaim));
   if (day.Claimed) {
     _animator->Set("DefaultState", Opened);
   } else if (day.CanClaim) {
-    _animator->Pull("TimerPass");
+    _animator->Fire("TimerPass");
     _animator->Set("DefaultState", Ready);
   } else if (day.Timestamp) {
-    _animator->Pull("TimerStart");
+    _animator->Fire("TimerStart");
     _animator->Set("DefaultState", Ready);
-    _timer->RunUntilTimestampSeconds(*day.Timestamp, std::move(expired));
+    _timer->RunUntilTimestampSeconds(*day.Timestamp, std::move(onExpired));
   }
   ShowRewards(day);
 }
 
-/// A day may bring more or fewer than in another run.
+/// Reuses the existing reward views. An earlier series of days may have had more or fewer rewards.
 void DailyBonusDayCard::ShowRewards(const data::DailyBonusDayResponse& day) const {
   const std::vector<Node*>& views = _rewards->Children();
   while (views.size() < day.Rewards.size()) {
-    MakeNode(*Home(), "DailyBonusReward", *_rewards);
+    MakeNode(*GetScope(), "DailyBonusReward", *_rewards);
   }
   for (std::size_t i = 0; i < views.size(); ++i) {
     views[i]->SetActive(i < day.Rewards.size());

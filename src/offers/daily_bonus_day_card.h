@@ -5,20 +5,21 @@
 
 namespace client {
 
-/// A day with what it brings. It opens when that has been taken.
+/// A day of the daily bonus, with its rewards. The card opens when they are claimed.
 class DailyBonusDayCard : public Component {
  public:
-  /// `expired` is called when the day has come.
-  void Initialize(const data::DailyBonusDayResponse& day, std::function<void()> claim, std::function<void()> expired);
+  /// Calls `onExpired` when the countdown to this day ends.
+  void Initialize(const data::DailyBonusDayResponse& day, std::function<void()> onClaim,
+                  std::function<void()> onExpired);
 
-  void Open() const { _animator->Pull("Open"); }
-  void SetInteractable(bool isInteractable) const { _claim->SetInteractable(isInteractable); }
+  void Open() const { _animator->Fire("Open"); }
+  void SetInteractable(bool isInteractable) const { _claimButton->SetInteractable(isInteractable); }
 
  private:
   void ShowRewards(const data::DailyBonusDayResponse& day) const;
 
   Child<Animator> _animator{"animator"};
-  Child<Button> _claim{"claim"};
+  Child<Button> _claimButton{"claim"};
   Child<Text> _dayNumber{"dayNumber"};
   Child<CountdownTimer> _timer{"timer"};
   Child<Node> _rewards{"rewards"};

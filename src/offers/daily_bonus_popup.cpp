@@ -6,52 +6,53 @@
 namespace client {
 
 DailyBonusPopup::DailyBonusPopup() {
-  _claim->Clicked.Add(this, [this] { Start(Claim()); });
+  _claimButton->Clicked.Add(this, [this] { Start(Claim()); });
 }
 
-bool DailyBonusPopup::Present() {
+bool DailyBonusPopup::TryShowOffer() {
   bool isAnyShown = false;
-  _today = nullptr;
+  _todayCard = nullptr;
   for (const data::DailyBonusDayResponse& day : Offer().Days) {
     std::size_t i = static_cast<std::size_t>(day.DayNum) - 1;
     if (i >= _days.size()) {
       LogWarning("The daily bonus has no card for day {0}", day.DayNum);
       continue;
     }
-    if (day.CanClaim && !_today) {
-      _today = _days[i];
+    if (day.CanClaim && !_todayCard) {
+      _todayCard = _days[i];
       _dayNumber = day.DayNum;
     }
     isAnyShown = true;
     auto claim = [this] { Start(Claim()); };
-    _days[i]->Initialize(day, claim, [this, next = day.Timestamp] { TakeBefore(next.value_or(0)); });
+    _days[i]->Initialize(day, claim, [this, next = day.Timestamp] { OnNextDayStarted(next.value_or(0)); });
   }
-  _claim->SetInteractable(_today);
+  _claimButton->SetInteractable(_todayCard);
   return isAnyShown;
 }
 
-/// At the last moment. A device that has slept through it may show what is offered no more.
-void DailyBonusPopup::TakeBefore(std::int64_t nextDay) {
-  constexpr std::int64_t Moment = 60;
-  if (_today) {
-    Start(_time->ServerTimestampSeconds() - nextDay < Moment ? Claim() : Reload());
+/// Claims today's bonus when the next day begins. If the device was asleep at that time, reloads the offer instead,
+/// because it may be outdated.
+void DailyBonusPopup::OnNextDayStarted(std::int64_t nextDayTimestamp) {
+  constexpr std::int64_t MaxDelaySeconds = 60;
+  if (_todayCard) {
+    Start(_time->ServerTimestampSeconds() - nextDayTimestamp < MaxDelaySeconds ? Claim() : Reload());
   }
 }
 
 void DailyBonusPopup::SetInteractable(bool isInteractable) {
-  _claim->SetInteractable(isInteractable && _today);
-  if (_today) {
-    _today->SetInteractable(isInteractable);
+  _claimButton->SetInteractable(isInteractable && _todayCard);
+  if (_todayCard) {
+    _todayCard->SetInteractable(isInteractable);
   }
 }
 
-/// Takes the bonus before, if there is one. Where that has failed already, it stays for another time.
+/// Claims today's bonus before closing. If an earlier claim failed, closes without claiming.
 void DailyBonusPopup::Close() {
-  _closesAtOnce = true;
+  _shouldCloseImmediately = true;
   if (IsClaiming()) {
     return;
   }
-  if (_today && !HasFailed()) {
+  if (_todayCard && !HasFailed()) {
     Start(Claim());
   } else {
     PopupBase::Close();
@@ -60,7 +61,7 @@ void DailyBonusPopup::Close() {
 
 HandleBackButtonResult DailyBonusPopup::HandleBackButton() {
   if (GetNode().IsShown()) {
-    if (_today && !HasFailed()) {
+    if (_todayCard && !HasFailed()) {
       Start(Claim());
     } else {
       Close();
@@ -70,9 +71,9 @@ HandleBackButtonResult DailyBonusPopup::HandleBackButton() {
 }
 
 Task<> DailyBonusPopup::OnClaimed() {
-  std::exchange(_today, nullptr)->Open();
+  std::exchange(_todayCard, nullptr)->Open();
   _analService->LogDailyBonusClaimed(_dayNumber);
-  for (float left = _secondsAfterClaim; left > 0 && !_closesAtOnce; left -= 0.1f) {
+  for (float secondsLeft = _secondsAfterClaim; secondsLeft > 0 && !_shouldCloseImmediately; secondsLeft -= 0.1f) {
     co_await Delay(0.1);
   }
   PopupBase::Close();

@@ -7,7 +7,7 @@ namespace client {
 
 class AnalService;
 
-/// A run of days, each of which brings something. Who closes it takes what there is.
+/// A series of days, each with a bonus. Closing the popup claims today's bonus.
 class DailyBonusPopup : public OfferPopupOf<data::DailyBonusOfferResponse> {
  public:
   DailyBonusPopup();
@@ -16,20 +16,20 @@ class DailyBonusPopup : public OfferPopupOf<data::DailyBonusOfferResponse> {
   HandleBackButtonResult HandleBackButton() override;
 
  private:
-  bool Present() override;
+  bool TryShowOffer() override;
   void SetInteractable(bool isInteractable) override;
   bool NeedsNewConnection() const override { return false; }
   Task<> OnClaimed() override;
-  void TakeBefore(std::int64_t nextDay);
+  void OnNextDayStarted(std::int64_t nextDayTimestamp);
 
   Inject<AnalService> _analService;
   Inject<TimeService> _time;
   Children<DailyBonusDayCard> _days{"days"};
-  Child<Button> _claim{"claim"};
+  Child<Button> _claimButton{"claim"};
   Setting<float> _secondsAfterClaim{"secondsAfterClaim", 3};
-  DailyBonusDayCard* _today = nullptr;  // none if there is nothing to claim
+  DailyBonusDayCard* _todayCard = nullptr;  // null if there is nothing to claim
   int _dayNumber = 0;
-  bool _closesAtOnce = false;
+  bool _shouldCloseImmediately = false;
 };
 
 }  // namespace client

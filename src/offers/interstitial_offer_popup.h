@@ -4,13 +4,13 @@
 
 namespace client {
 
-/// An ad over the whole screen, and nothing else.
+/// Shows a full-screen ad and nothing else.
 class InterstitialOfferPopup : public OfferPopupOf<data::ClaimableOfferWithPopupResponse> {
  public:
   void OnActivate() override;
 
  private:
-  bool Present() override { return true; }
+  bool TryShowOffer() override { return true; }
   Task<> ShowAd();
 };
 

@@ -4,8 +4,8 @@
 
 namespace client {
 
-bool LeagueRatingMultiplierOfferPopup::Present() {
-  constexpr int Minute = 60;
+bool LeagueRatingMultiplierOfferPopup::TryShowOffer() {
+  constexpr int SecondsPerMinute = 60;
   const data::LeagueRatingMultiplierOfferResponse& offer = Offer();
   bool isActive = offer.ActiveMultiplierExpiredTimestamp &&
                   _time->ServerTimestampSeconds() < *offer.ActiveMultiplierExpiredTimestamp;
@@ -13,9 +13,9 @@ bool LeagueRatingMultiplierOfferPopup::Present() {
     return false;
   }
   std::string minutes =
-      offer.MultiplierDurationSeconds ? std::to_string(*offer.MultiplierDurationSeconds / Minute) : "";
+      offer.MultiplierDurationSeconds ? std::to_string(*offer.MultiplierDurationSeconds / SecondsPerMinute) : "";
   _minutes->SetActive(!isActive);
-  _minutes->SetTextOfKeys(minutes + " {0}", {"ui.rating_booster.caption.time_amount"});
+  _minutes->SetTextWithLocalizedValues(minutes + " {0}", {"ui.rating_booster.caption.time_amount"});
   _multiplierExpiredTimer->SetActive(isActive);
   if (isActive) {
     _multiplierExpiredTimer->RunUntilTimestampSeconds(*offer.ActiveMultiplierExpiredTimestamp,
@@ -24,7 +24,7 @@ bool LeagueRatingMultiplierOfferPopup::Present() {
   if (offer.CanClaim) {
     _offerFrame->ShowOffer(offer);
   } else {
-    _offerFrame->ShowWaiting({});
+    _offerFrame->ShowCooldown({});
   }
   if (offer.CanClaim && isActive) {
     _offerFrame->SetClaimText("ui.rating_booster.text.add_boost_time", {minutes});

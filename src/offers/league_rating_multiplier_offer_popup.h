@@ -4,10 +4,10 @@
 
 namespace client {
 
-/// More league points for some minutes. Another ad adds to them.
+/// Multiplies league points for a few minutes. Watching more ads extends the time.
 class LeagueRatingMultiplierOfferPopup : public FramedOfferPopup<data::LeagueRatingMultiplierOfferResponse> {
  private:
-  bool Present() override;
+  bool TryShowOffer() override;
   Task<> OnClaimed() override;
 
   Inject<TimeService> _time;

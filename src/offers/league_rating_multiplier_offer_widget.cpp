@@ -4,7 +4,7 @@
 
 namespace client {
 
-bool LeagueRatingMultiplierOfferWidget::Present() {
+bool LeagueRatingMultiplierOfferWidget::TryShowOffer() {
   const auto& offer = Offer<data::LeagueRatingMultiplierOfferResponse>();
   _tile->ShowOffer(offer);
   _tile->ShowNote("");

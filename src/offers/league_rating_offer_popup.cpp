@@ -6,39 +6,39 @@
 
 namespace client {
 
-bool LeagueRatingOfferPopup::Present() {
+bool LeagueRatingOfferPopup::TryShowOffer() {
   const data::LeagueRatingOfferResponse& offer = Offer();
   _availableRating = offer.AvailableRating;
   _offerFrame->ShowOffer(offer);
   _leaguePointsReward->ShowShortReward(
       data::MakeMultipliedResource(offer.AvailableRating, data::Currency::LeaguePoints, offer.Multiplier), false);
-  _x2->SetActive(offer.Multiplier.has_value());
+  _multiplierBadge->SetActive(offer.Multiplier.has_value());
   return true;
 }
 
 Task<> LeagueRatingOfferPopup::OnClaimed() {
-  constexpr double SecondsToLeave = 0.5;
+  constexpr double CloseDelaySeconds = 0.5;
   co_await PlayReceivingAnimation();
-  co_await Delay(SecondsToLeave);
+  co_await Delay(CloseDelaySeconds);
   Close();
 }
 
-/// The reel comes with the points, if it does.
+/// Waits for the league reel, which appears when the points arrive. Gives up if it doesn't.
 Task<> LeagueRatingOfferPopup::PlayReceivingAnimation() {
-  constexpr double LongestWait = 5;
-  double end = Loop::Current().RealTime.Now() + LongestWait;
+  constexpr double MaxWaitSeconds = 5;
+  double deadline = Loop::Current().RealTime.Now() + MaxWaitSeconds;
   while (!_reelModel->IsReelAnimationStarted()) {
-    if (Loop::Current().RealTime.Now() > end) {
+    if (Loop::Current().RealTime.Now() > deadline) {
       co_return;
     }
     co_await NextFrame();
   }
-  _reel->Set("IsReceiving", true);
-  co_await Component::Play(Count(
+  _reelAnimator->Set("IsReceiving", true);
+  co_await Component::Play(AnimateValue(
       static_cast<float>(_availableRating), 0, _receivingSeconds,
-      [this](float left) { _leaguePoints->SetText(ToSeparatedString(static_cast<std::int64_t>(left))); },
+      [this](float pointsLeft) { _leaguePoints->SetText(ToSeparatedString(static_cast<std::int64_t>(pointsLeft))); },
       Ease::Linear));
-  _reel->Set("IsReceiving", false);
+  _reelAnimator->Set("IsReceiving", false);
 }
 
 }  // namespace client

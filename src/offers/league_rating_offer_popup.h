@@ -7,19 +7,19 @@ namespace client {
 
 class LeagueReelPopupModel;
 
-/// League points for an ad. They run out of here while the reel of the league takes them in.
+/// Offers league points for watching an ad. After the claim, counts them down while the league reel adds them up.
 class LeagueRatingOfferPopup : public FramedOfferPopup<data::LeagueRatingOfferResponse> {
  private:
-  bool Present() override;
+  bool TryShowOffer() override;
   Task<> OnClaimed() override;
-  bool IsRejectionTold() const override { return true; }
+  bool ShouldReportRejection() const override { return true; }
   Task<> PlayReceivingAnimation();
 
   Inject<LeagueReelPopupModel> _reelModel;
-  Child<Animator> _reel{"reel"};
+  Child<Animator> _reelAnimator{"reel"};
   Child<ResourceRewardComponent> _leaguePointsReward{"leaguePointsReward"};
   Child<Text> _leaguePoints{"leaguePoints"};
-  Child<Node> _x2{"x2"};
+  Child<Node> _multiplierBadge{"x2"};
   Setting<float> _receivingSeconds{"receivingSeconds", 2.75f};
   std::int64_t _availableRating = 0;
 };

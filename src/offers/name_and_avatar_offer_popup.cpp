@@ -5,20 +5,20 @@
 #include "profile/dialogs/change_name_dialog.h"
 #include "profile/photos/avatar_service.h"
 #include "services/player/player_profile_service.h"
-#include "ui/widgets/busy.h"
+#include "ui/widgets/busy_guard.h"
 #include "util/result_keys.h"
 
 namespace client {
 
-void NameAndAvatarOfferPopup::Deed::Show(bool isDoneNow) {
+void NameAndAvatarOfferPopup::Requirement::Update(bool isDoneNow) {
   if (isDoneNow && !std::exchange(isDone, true)) {
-    animator->Pull("Loaded");
+    animator->Fire("Loaded");
   }
 }
 
 NameAndAvatarOfferPopup::NameAndAvatarOfferPopup() {
-  _avatarDeed.button->Clicked.Add(this, &NameAndAvatarOfferPopup::ChangeAvatar);
-  _nameDeed.button->Clicked.Add(this, [this] { _uiController->PushScreen<ChangeNameDialog>(); });
+  _avatarRequirement.button->Clicked.Add(this, &NameAndAvatarOfferPopup::ChangeAvatar);
+  _nameRequirement.button->Clicked.Add(this, [this] { _uiController->PushScreen<ChangeNameDialog>(); });
   _profile->ProfileUpdated.Add(this, &NameAndAvatarOfferPopup::OnProfileUpdated);
 }
 
@@ -29,59 +29,59 @@ void NameAndAvatarOfferPopup::OnActivate() {
   }
 }
 
-bool NameAndAvatarOfferPopup::Present() {
+bool NameAndAvatarOfferPopup::TryShowOffer() {
   const data::NameAndAvatarOfferResponse& offer = Offer();
   _offerFrame->ShowOffer(offer);
   _currency->SetCurrency(offer.Reward, true);
-  _avatarDeed.Show(offer.IsAvatarSet);
-  _nameDeed.Show(offer.IsNameChanged);
-  _offerFrame->SetClaimInteractable(IsAllDone());
+  _avatarRequirement.Update(offer.IsAvatarSet);
+  _nameRequirement.Update(offer.IsNameChanged);
+  _offerFrame->SetClaimInteractable(AreRequirementsMet());
   ShowPlayer();
   return true;
 }
 
 void NameAndAvatarOfferPopup::SetInteractable(bool isInteractable) {
   FramedOfferPopup::SetInteractable(isInteractable);
-  _offerFrame->SetClaimInteractable(isInteractable && IsAllDone());
+  _offerFrame->SetClaimInteractable(isInteractable && AreRequirementsMet());
 }
 
 void NameAndAvatarOfferPopup::ShowPlayer() {
   const data::PlayerProfileData& player = _profile->PlayerProfile();
-  _shown = {player.Name, player.Avatar};
+  _shownNameAndAvatar = {player.Name, player.Avatar};
   _avatar->SetOwner(player.Id);
   _avatar->SetAvatar(player.Avatar);
   _name->SetText(player.Name);
 }
 
-/// Most of what changes in a profile is neither.
+/// Ignores changes to other parts of the profile.
 void NameAndAvatarOfferPopup::OnProfileUpdated() {
   const data::PlayerProfileData& player = _profile->PlayerProfile();
-  if (!GetNode().IsShown() || IsCompleted() || _shown == std::pair(player.Name, player.Avatar)) {
+  if (!GetNode().IsShown() || IsCompleted() || _shownNameAndAvatar == std::pair(player.Name, player.Avatar)) {
     return;
   }
   ShowPlayer();
-  if (!IsAllDone()) {
+  if (!AreRequirementsMet()) {
     Start(Refresh());
   }
 }
 
-/// The server alone knows whether it is done. As long as it does not answer, this looks like something to come.
+/// Only the server knows which tasks are done, so they are shown as loading until it responds.
 Task<> NameAndAvatarOfferPopup::Refresh() {
-  constexpr double SecondsBetweenTries = 2;
-  for (Deed* deed : {&_avatarDeed, &_nameDeed}) {
+  constexpr double RetrySeconds = 2;
+  for (Requirement* deed : {&_avatarRequirement, &_nameRequirement}) {
     deed->animator->Set("Loading", true);
   }
-  auto ask = [this] { return _offers->GetLobbyOffer<data::NameAndAvatarOfferResponse>(Handler().OfferName()); };
-  auto offer = co_await ask();
+  auto loadOffer = [this] { return _offers->GetLobbyOffer<data::NameAndAvatarOfferResponse>(Handler().OfferName()); };
+  auto offer = co_await loadOffer();
   while (!offer) {
-    co_await Delay(SecondsBetweenTries);
-    offer = co_await ask();
+    co_await Delay(RetrySeconds);
+    offer = co_await loadOffer();
   }
-  for (Deed* deed : {&_avatarDeed, &_nameDeed}) {
+  for (Requirement* deed : {&_avatarRequirement, &_nameRequirement}) {
     deed->animator->Set("Loading", false);
   }
   if (!IsClaiming() && !IsCompleted()) {
-    if (Handler().Offer()) {  // still, or the popup closes
+    if (Handler().Offer()) {  // otherwise TryUpdateState closes the popup
       Handler().RefreshState(*std::move(offer));
     }
     TryUpdateState();
@@ -89,18 +89,18 @@ Task<> NameAndAvatarOfferPopup::Refresh() {
 }
 
 Task<> NameAndAvatarOfferPopup::ChangeAvatar() {
-  Busy busy({&*_avatarDeed.button});
-  _avatarDeed.animator->Set("Loading", true);
+  BusyGuard busy({&*_avatarRequirement.button});
+  _avatarRequirement.animator->Set("Loading", true);
   OperationResult result = co_await ChooseAvatar();
-  _avatarDeed.animator->Set("Loading", false);
+  _avatarRequirement.animator->Set("Loading", false);
   if (!result.Success && result.Key != ResultKeys::LoadTextureCancelled) {
     _uiController->EnqueueResultPopup(result);
   }
 }
 
-/// The picture becomes one of the photos. Who has no room for it learns that first.
+/// The avatar is also added to the player's photos, so this first checks whether there is room for it.
 Task<OperationResult> NameAndAvatarOfferPopup::ChooseAvatar() {
-  auto profile = co_await _profiles->GetSelfProfile(Lifetime());
+  auto profile = co_await _socialServer->GetSelfProfile(Lifetime());
   if (profile && profile->PhotosProfileLimit) {
     const data::PhotosProfileLimit& limit = *profile->PhotosProfileLimit;
     if (std::ssize(profile->Photos) >= (profile->IsVip ? limit.VipLimit : limit.DefaultLimit)) {

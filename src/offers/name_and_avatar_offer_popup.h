@@ -11,7 +11,7 @@ class AvatarService;
 class PlayerProfileService;
 class SocialServerMethods;
 
-/// A reward for who has a picture and a name of their own. Both can be chosen from here.
+/// Rewards players for choosing an avatar and a name. Both can be changed in the popup.
 class NameAndAvatarOfferPopup : public FramedOfferPopup<data::NameAndAvatarOfferResponse> {
  public:
   NameAndAvatarOfferPopup();
@@ -19,34 +19,35 @@ class NameAndAvatarOfferPopup : public FramedOfferPopup<data::NameAndAvatarOffer
   void OnActivate() override;
 
  private:
-  /// Something that the player has to do.
-  struct Deed {
+  /// A task that the player has to complete for the reward.
+  struct Requirement {
     Child<Button> button;
     Animator* animator = button->GetNode().Find<Animator>();
     bool isDone = false;
 
-    void Show(bool isDoneNow);
+    void Update(bool isDoneNow);
   };
 
-  bool Present() override;
+  bool TryShowOffer() override;
   void SetInteractable(bool isInteractable) override;
-  bool IsRejectionTold() const override { return true; }  // who has not done it yet is not asked again on this day
+  // Also reports the rejection if there is nothing to claim yet, so that the offer does not reappear on the same day.
+  bool ShouldReportRejection() const override { return true; }
   void ShowPlayer();
   void OnProfileUpdated();
   Task<> Refresh();
   Task<> ChangeAvatar();
   Task<OperationResult> ChooseAvatar();
-  bool IsAllDone() const { return _avatarDeed.isDone && _nameDeed.isDone; }
+  bool AreRequirementsMet() const { return _avatarRequirement.isDone && _nameRequirement.isDone; }
 
   Inject<AvatarService> _avatars;
   Inject<PlayerProfileService> _profile;
-  Inject<SocialServerMethods> _profiles;
+  Inject<SocialServerMethods> _socialServer;
   Child<CurrencyContainer> _currency{"currency"};
   Child<AvatarComponent> _avatar{"avatar"};
   Child<Text> _name{"name"};
-  Deed _avatarDeed{.button{"changeAvatar"}};
-  Deed _nameDeed{.button{"changeName"}};
-  std::pair<std::string, std::string> _shown;  // name and face
+  Requirement _avatarRequirement{.button{"changeAvatar"}};
+  Requirement _nameRequirement{.button{"changeName"}};
+  std::pair<std::string, std::string> _shownNameAndAvatar;  // name and avatar
 };
 
 }  // namespace client

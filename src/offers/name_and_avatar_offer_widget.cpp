@@ -2,12 +2,12 @@
 
 namespace client {
 
-bool NameAndAvatarOfferWidget::Present() {
+bool NameAndAvatarOfferWidget::TryShowOffer() {
   const auto& offer = Offer<data::NameAndAvatarOfferResponse>();
   _tile->ShowOffer(offer);
   _tile->ShowReward(offer.Reward);
   if (!offer.IsAvatarSet || !offer.IsNameChanged) {
-    _tile->HideBadge();  // as there is nothing to collect yet
+    _tile->HideBadge();  // there is nothing to claim yet
   }
   return true;
 }

@@ -10,25 +10,26 @@ namespace client {
 
 class AdvertisingService;
 
-/// What is around most offers: the card, the buttons to take it or to turn it down, or when the next one comes.
+/// The frame of most offers: a card, with the buttons to claim or reject the offer below it, or a countdown to the next
+/// one.
 class OfferFrame : public Component {
  public:
   OfferFrame();
 
   Event<> Claimed;
-  Event<> Rejected;  // by any of the ways to close it
+  Event<> Rejected;  // also raised by the close button and the background
 
-  /// In the look of the offer, and with the button that fits.
+  /// Applies the style of the offer and shows the buttons.
   void ShowOffer(const data::ClaimableOfferWithPopupResponse& offer);
 
-  /// Shows when there will be another one, if that is known, in place of the buttons.
-  void ShowWaiting(std::optional<std::int64_t> until, std::function<void()> then = {});
+  /// Replaces the buttons with a countdown to the next offer, if its time is known.
+  void ShowCooldown(std::optional<std::int64_t> endTimestamp, std::function<void()> onEnd = {});
 
-  /// Whether an ad has to be seen, unless that has happened.
-  void SetForAd(bool isForAd);
+  /// Shows on the claim button whether it plays an ad first. Ignored if the player still has an unclaimed ad reward.
+  void SetRequiresAd(bool requiresAd);
   void SetClaimText(std::string_view key, LocalizedText::Values values = {}) { _claimText->SetText(key, values); }
   void SetInteractable(bool isInteractable);
-  void SetClaimInteractable(bool isInteractable) { _claim->SetInteractable(isInteractable); }
+  void SetClaimInteractable(bool isInteractable) { _claimButton->SetInteractable(isInteractable); }
   void ShowLoader(bool isShown) { _loader->SetActive(isShown); }
   void ShowButtons(bool areShown);
   CountdownTimer& Timer() { return *_timer; }
@@ -38,16 +39,16 @@ class OfferFrame : public Component {
   Child<Animator> _animator{"animator"};
   Child<States> _look{"look"};
   Child<DialogFrame> _dialog{"dialog"};
-  Child<Node> _offer{"offer"};
-  Child<Button> _claim{"claim"};
-  Child<Node> _ad{"ad"};
-  Child<Button> _reject{"reject"};
-  Child<Node> _waiting{"waiting"};
-  Child<Node> _next{"next"};
+  Child<Node> _offerPanel{"offer"};
+  Child<Button> _claimButton{"claim"};
+  Child<Node> _adIcon{"ad"};
+  Child<Button> _rejectButton{"reject"};
+  Child<Node> _cooldownPanel{"waiting"};
+  Child<Node> _countdown{"next"};
   Child<CountdownTimer> _timer{"timer"};
-  Child<Button> _ok{"ok"};
+  Child<Button> _okButton{"ok"};
   Child<Node> _loader{"loader"};
-  LocalizedText* _claimText = _claim->GetNode().FindBelow<LocalizedText>();
+  LocalizedText* _claimText = _claimButton->GetNode().FindDescendant<LocalizedText>();
 };
 
 }  // namespace client

@@ -8,7 +8,7 @@
 
 namespace client {
 
-OfferCircumstances OfferCircumstancesWatcher::Get() const {
+OfferContext OfferContextProvider::Get() const {
   return {.IsLastBetUnavailable = _lastGame->LastBetUnavailable(),
           .IsGameEnded = _lastGame->GameEnded(),
           .IsPredictedAsSpend = _remoteConfig->PredictedAsSpend(),
@@ -23,18 +23,18 @@ Task<> OfferHandler::ShowOfferPopup(CancellationToken token, bool manualOpen) {
 
 Task<bool> OfferHandler::ClaimOffer(AdReward reward) {
   auto result =
-      co_await _serverMethods->Offers->ClaimOffer(_name, ToJson(), _circumstances->Get(), _shop->ItemsShopPlatform());
+      co_await _serverMethods->Offers->ClaimOffer(_name, ToJson(), _offerContext->Get(), _shop->ItemsShopPlatform());
   if (!result.Success()) {
-    LogError("The offer {0} was not claimed: {1}", _name, result.Reason());
+    LogError("Failed to claim the offer {0}: {1}", _name, result.Reason());
     co_return false;
   }
-  reward.Spend();
+  reward.Consume();
   OfferClaimed.Raise(result.Item.UpdatedOffers);
   co_return true;
 }
 
-void OfferHandler::RejectOffer() { Start(_serverMethods->Offers->RejectOffer(_name, _circumstances->Get())); }
+void OfferHandler::RejectOffer() { Start(_serverMethods->Offers->RejectOffer(_name, _offerContext->Get())); }
 
-void OfferHandler::MarkOfferAsSeen() { Start(_serverMethods->Offers->MarkOfferAsSeen(_name, _circumstances->Get())); }
+void OfferHandler::MarkOfferAsSeen() { Start(_serverMethods->Offers->MarkOfferAsSeen(_name, _offerContext->Get())); }
 
 }  // namespace client

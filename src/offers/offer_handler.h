@@ -13,51 +13,51 @@ class RemoteConfig;
 class ServerMethods;
 class ShopCatalogue;
 class TimeService;
-struct OfferCircumstances;
+struct OfferContext;
 
-/// Knows what the server considers when it makes an offer.
-class OfferCircumstancesWatcher : public Service {
+/// Collects the data that the server uses to select offers.
+class OfferContextProvider : public Service {
  public:
-  OfferCircumstances Get() const;
+  OfferContext Get() const;
 
  private:
   Inject<LastGameDataKeeper> _lastGame;
   Inject<RemoteConfig> _remoteConfig;
 };
 
-/// An offer of one kind: what the server says of it, and how the player gets to see it.
+/// Handles one kind of offer: its current state, its popup, and its claims.
 class OfferHandler : public Service {
  public:
   explicit OfferHandler(std::string name) : _name(std::move(name)) {}
 
-  /// With what has changed. Nothing if the server has taken the offer back before.
+  /// Raised after a claim. The argument contains the offers that have changed.
   Event<data::Offers> OfferClaimed;
 
   int TimesShown = 0;
-  bool ManualOpen = false;  // the player has asked for it the last time
-  AtomicBool IsBeingTaken;  // from the tap to the answer of the server, with the ad
+  bool ManualOpen = false;    // whether the player opened the last popup themselves
+  AtomicBool IsBeingClaimed;  // from the tap until the server has responded, including the ad
 
   const std::string& OfferName() const { return _name; }
 
-  /// None while the player has no such offer.
+  /// Null if the player has no such offer.
   virtual const data::ClaimableOfferWithPopupResponse* Offer() const = 0;
   virtual bool IsAvailable() const { return Offer(); }
-  virtual std::optional<std::int64_t> EndTime() const { return std::nullopt; }  // in seconds, if the client knows it
+  virtual std::optional<std::int64_t> EndTime() const { return std::nullopt; }  // Unix time in seconds, if known
   virtual bool CanClaim() const { return Offer() && Offer()->CanClaim; }
   bool IsPopupNeeded() const { return Offer() && Offer()->ShowPopup; }
   int PopupWeight() const { return Offer() ? Offer()->PopupWeight : 0; }
   bool SkipDelayAfterPopupShown() const { return !Offer() || Offer()->IgnoreCooldownBetweenPopupsAfterShow; }
 
-  /// Takes what is said of this offer, or forgets it.
+  /// Updates the state, or clears it if `offers` doesn't contain this offer.
   virtual void RefreshState(const data::Offers& offers) = 0;
 
-  /// Ends when the player has done with it.
+  /// Completes when the popup closes.
   Task<> ShowOfferPopup(CancellationToken token, bool manualOpen);
 
-  /// Tells whether the server has agreed. What is paid comes to the wallet, also for the ad that was seen for it.
+  /// Returns true if the server accepts the claim. Only then is the ad reward used up.
   Task<bool> ClaimOffer(AdReward reward = {});
 
-  // The server is told, whatever it answers.
+  // These notify the server, and ignore its response.
   void RejectOffer();
   void MarkOfferAsSeen();
 
@@ -70,7 +70,7 @@ class OfferHandler : public Service {
 
  private:
   const std::string _name;
-  Inject<OfferCircumstancesWatcher> _circumstances;
+  Inject<OfferContextProvider> _offerContext;
   Inject<ServerMethods> _serverMethods;
   Inject<ShopCatalogue> _shop;
 };
@@ -85,8 +85,8 @@ class OfferHandlerOf : public OfferHandler {
   void RefreshState(const data::Offers& offers) override {
     auto offer = data::GetOffer<Response>(offers, OfferName());
     if (!offer) {
-      LogError("The offer {0} can't be read: {1}", OfferName(), offer.error);
-      offer.value.reset();  // which has what stands before the fault
+      LogError("Can't read the offer {0}: {1}", OfferName(), offer.error);
+      offer.value.reset();  // may be partly filled
     }
     _offer = std::move(offer.value);
   }
@@ -100,7 +100,7 @@ class OfferHandlerOf : public OfferHandler {
   std::optional<Response> _offer;
 };
 
-/// The popup gets the handler with Initialize.
+/// Opens a `Popup`, and passes this handler to its Initialize().
 template <class Response, class Popup>
 class OfferHandlerWithPopup : public OfferHandlerOf<Response> {
  public:

@@ -41,7 +41,7 @@ void BannerOfferHandler::RefreshState(const data::Offers& offers) {
   if (offer.value->Show) {
     Start(_ads->ShowBannerAd());
   } else {
-    _ads->HideBannerAd();  // also one that is still loaded
+    _ads->HideBannerAd();  // also cancels one that is still loading
   }
 }
 

@@ -10,7 +10,7 @@ namespace client {
 class ConfigsKeeper;
 class IPlatform;
 
-/// The client knows by itself when the next reward is due.
+/// Handles an offer that can be claimed again when the next charge is due, even without an update from the server.
 class RewardedOfferHandler : public OfferHandlerWithPopup<data::RewardedOfferResponse, RewardedOfferPopup> {
  public:
   RewardedOfferHandler() : OfferHandlerWithPopup("rewarded") {}
@@ -18,7 +18,7 @@ class RewardedOfferHandler : public OfferHandlerWithPopup<data::RewardedOfferRes
   bool CanClaim() const override;
 };
 
-/// It is there as long as there are more points, whether there is another ad or not.
+/// Handles an offer that remains available while the multiplier is active, even if there is nothing to claim.
 class LeagueRatingMultiplierOfferHandler
     : public OfferHandlerWithPopup<data::LeagueRatingMultiplierOfferResponse, LeagueRatingMultiplierOfferPopup> {
  public:
@@ -27,7 +27,7 @@ class LeagueRatingMultiplierOfferHandler
   bool IsAvailable() const override;
 };
 
-/// A pack for less than usual, which the server has not to take back when its time is over.
+/// Handles a discounted pack, which is offered until its expiration date, even without an update from the server.
 template <class Popup>
 class PaymentOfferHandler : public OfferHandlerWithPopup<data::PaymentOfferResponse, Popup> {
  public:
@@ -51,7 +51,7 @@ class VipOfferHandler : public OfferHandlerWithPopup<data::VipOfferResponse, Vip
   Inject<ConfigsKeeper> _configsKeeper;
 };
 
-/// Asks whether the player likes the game, in the way of the store.
+/// Asks the player to rate the game, with the store's own dialog.
 class RateUsOfferHandler : public OfferHandlerOf<data::ClaimableOfferWithPopupResponse> {
  public:
   RateUsOfferHandler() : OfferHandlerOf("rateUs") {}
@@ -62,7 +62,7 @@ class RateUsOfferHandler : public OfferHandlerOf<data::ClaimableOfferWithPopupRe
   Inject<IPlatform> _platform;
 };
 
-/// Lets the banner come and go. There is nothing to claim.
+/// Shows and hides the ad banner. There is nothing to claim.
 class BannerOfferHandler : public OfferHandler {
  public:
   BannerOfferHandler() : OfferHandler("banner") {}

@@ -12,13 +12,13 @@ void OfferPopup::OnActivate() {
   }
 }
 
-bool OfferPopup::IsForAd() const {
+bool OfferPopup::RequiresAd() const {
   const data::ClaimableOfferWithPopupResponse* offer = Handler().Offer();
   return offer && offer->ClaimType == data::ClaimType::WatchAd;
 }
 
 bool OfferPopup::TryUpdateState() {
-  if (IsThere() && Present()) {
+  if (IsAvailable() && TryShowOffer()) {
     return true;
   }
   CloseSilent();
@@ -43,8 +43,8 @@ HandleBackButtonResult OfferPopup::HandleBackButton() {
   return HandleBackButtonResult::Block;
 }
 
-/// What the server has taken back can't be turned down.
-void OfferPopup::TellRejection() {
+/// Does nothing if the server has already withdrawn the offer.
+void OfferPopup::ReportRejection() {
   if (!Handler().Offer()) {
     return;
   }
@@ -59,14 +59,14 @@ void OfferPopup::Reject() {
   if (_isClaiming || IsCompleted()) {
     return;
   }
-  if (IsRejectionTold()) {
-    TellRejection();
+  if (ShouldReportRejection()) {
+    ReportRejection();
   }
   Close();
 }
 
 Task<> OfferPopup::Claim() {
-  if (!Handler().Offer()) {  // the server has taken it back
+  if (!Handler().Offer()) {  // the server has withdrawn the offer
     CloseSilent();
   }
   if (IsCompleted() || std::exchange(_isClaiming, true)) {
@@ -81,7 +81,7 @@ Task<> OfferPopup::Claim() {
       co_await OnClaimed();
     }
   } catch (const std::exception&) {
-    LogFailure(std::current_exception());
+    LogException(std::current_exception());
     ShowLoader(false);
   }
   _isClaiming = false;
@@ -89,9 +89,9 @@ Task<> OfferPopup::Claim() {
 }
 
 Task<bool> OfferPopup::TryClaim() {
-  AtomicBool::Run run(Handler().IsBeingTaken);
+  AtomicBool::Guard guard(Handler().IsBeingClaimed);
   AdReward reward;
-  if (IsForAd()) {
+  if (RequiresAd()) {
     reward = co_await _ads->ShowRewardedAd();
     if (!reward) {
       LogError("Fail show rewarded ad");
@@ -100,12 +100,13 @@ Task<bool> OfferPopup::TryClaim() {
   }
   ShowLoader(true);
   if (NeedsNewConnection()) {
-    constexpr double LongestWait = 10;  // after which the balances are asked for when there is a connection again
-    co_await WhenAny(_social->ForceConnectUntilSuccess(Lifetime()), Delay(LongestWait));
+    // If this times out, the balances are updated after the next reconnect.
+    constexpr double MaxWaitSeconds = 10;
+    co_await WhenAny(_social->ForceConnectUntilSuccess(Lifetime()), Delay(MaxWaitSeconds));
   }
   if (!co_await Handler().ClaimOffer(std::move(reward))) {
     LogError("Fail claim rewarded offer");
-    Start(_offers->UpdateOffers());  // as the answer alone may have been lost
+    Start(_offers->UpdateOffers());  // the claim may have succeeded, even if its response was lost
     co_return false;
   }
   co_return true;

@@ -10,56 +10,55 @@ class AdvertisingService;
 class OffersService;
 class SocialSocketService;
 
-/// A popup for an offer: it shows the offer as it is at that moment, and lets the player take it or turn it down. While
-/// a claim runs nothing else is possible, and whatever fails leaves it as it was.
+/// Base class of the offer popups. Shows the current state of the offer, and lets the player claim or reject it.
+/// Disables all controls during a claim. If the claim fails, the offer remains.
 class OfferPopup : public PopupBase {
  public:
   void OnActivate() override;
 
-  /// Turns the offer down, if the player sees it.
+  /// Rejects the offer if the popup is visible.
   HandleBackButtonResult HandleBackButton() override;
 
-  /// Of the offer that it shows.
   virtual OfferHandler& Handler() const = 0;
 
  protected:
-  /// Shows the offer, of which there is one. Tells whether there is anything to show.
-  virtual bool Present() = 0;
+  /// Shows the offer. Returns false if there is nothing to show. Only called while the offer is available.
+  virtual bool TryShowOffer() = 0;
 
   virtual void SetInteractable(bool /*isInteractable*/) {}
   virtual void ShowLoader(bool /*isShown*/) {}
-  virtual bool IsForAd() const;
+  virtual bool RequiresAd() const;
 
-  /// Whether the connection over which the reward comes is made anew first, as an ad may have broken it unnoticed.
+  /// Whether to reconnect before the claim. The reward arrives over the connection, which an ad may have broken
+  /// unnoticed.
   virtual bool NeedsNewConnection() const { return true; }
 
-  /// Whether there still is something to show.
-  virtual bool IsThere() const { return Handler().IsAvailable(); }
+  virtual bool IsAvailable() const { return Handler().IsAvailable(); }
 
-  /// The server has agreed.
+  /// Called when the server accepts the claim.
   virtual Task<> OnClaimed();
 
-  /// Whether the server wants to know that the player does not want it.
-  virtual bool IsRejectionTold() const { return Handler().CanClaim(); }
+  /// Whether to notify the server when the player rejects the offer.
+  virtual bool ShouldReportRejection() const { return Handler().CanClaim(); }
 
-  /// Shows the offer anew, or closes if there is nothing to show any more.
+  /// Shows the current state of the offer. If there is nothing left to show, closes the popup and returns false.
   bool TryUpdateState();
 
-  /// The same for an open popup of which something may have changed. What is being claimed stays.
+  /// Calls TryUpdateState if the popup is visible and nothing is being claimed.
   void Redraw();
 
-  /// Loads the offers, and then does that.
+  /// Reloads the offers, and then calls Redraw.
   Task<> Reload();
 
   virtual Task<> Claim();
   Task<bool> TryClaim();
   virtual void Reject();
 
-  /// Tells the server that the player does not want it, or has only looked at it.
-  void TellRejection();
+  /// Notifies the server that the player has rejected the offer, or only seen it if they opened it themselves.
+  void ReportRejection();
 
   bool IsClaiming() const { return _isClaiming; }
-  bool HasFailed() const { return _hasFailed; }  // the last claim, if there was one
+  bool HasFailed() const { return _hasFailed; }  // refers to the last claim
 
   Inject<AdvertisingService> _ads;
   Inject<OffersService> _offers;
@@ -78,7 +77,7 @@ class OfferPopupOf : public OfferPopup {
   OfferHandlerOf<Response>& Handler() const override { return *_handler; }
 
  protected:
-  /// An empty one if the server has taken it back.
+  /// Returns an empty offer if the server has withdrawn it.
   const Response& Offer() const {
     static const Response None;
     return _handler->Offer() ? *_handler->Offer() : None;
@@ -88,7 +87,7 @@ class OfferPopupOf : public OfferPopup {
   OfferHandlerOf<Response>* _handler = nullptr;
 };
 
-/// One with the usual frame.
+/// An offer popup with an OfferFrame.
 template <class Response>
 class FramedOfferPopup : public OfferPopupOf<Response> {
  protected:
@@ -99,8 +98,8 @@ class FramedOfferPopup : public OfferPopupOf<Response> {
 
   void SetInteractable(bool isInteractable) override {
     _offerFrame->SetInteractable(isInteractable);
-    if (this->HasFailed() && this->IsForAd()) {
-      _offerFrame->SetForAd(true);  // or not any more, as one was seen
+    if (this->HasFailed() && this->RequiresAd()) {
+      _offerFrame->SetRequiresAd(true);  // has no effect if the player has already watched the ad
     }
   }
   void ShowLoader(bool isShown) override { _offerFrame->ShowLoader(isShown); }

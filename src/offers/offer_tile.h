@@ -8,30 +8,30 @@
 
 namespace client {
 
-/// What all tiles look like: what one gets, and below it what to do for it or how long to wait.
+/// The tile of an offer in the lobby: the reward, with the required action or a countdown below it.
 class OfferTile : public Button {
  public:
   void ShowTitle(const std::string& text) const { _title->SetTextRaw(text); }
   void ShowReward(const data::ResourceData& reward) const { _reward->SetCurrency(reward, true); }
   void ShowNote(const std::string& text) const { _reward->SetText(text); }
 
-  /// In the look of the offer, and with what the player does for it.
+  /// Applies the style of the offer and shows whether it requires an ad.
   void ShowOffer(const data::ClaimableOfferWithPopupResponse& offer) const;
 
-  /// What is promised takes so many ads.
+  /// Shows how many ads are needed for the whole reward.
   void ShowAds(int count) const;
 
-  void ShowTimer(std::int64_t until, std::function<void()> then) const;
+  void ShowTimer(std::int64_t endTimestamp, std::function<void()> onEnd) const;
 
-  /// Neither of both.
+  /// Hides what ShowOffer and ShowTimer display below the reward.
   void HideBadge() const { _badge->SetActive(false); }
 
  private:
-  Child<Node> _vip{"vip"};
+  Child<Node> _vipBadge{"vip"};
   Child<LocalizedText> _title{"title"};
   Child<CurrencyContainer> _reward{"reward"};
   Child<Node> _badge{"badge"};
-  Child<Node> _ad{"ad"};
+  Child<Node> _adIcon{"ad"};
   Child<LocalizedText> _label{"label"};
   Child<CountdownTimer> _timer{"timer"};
 };

@@ -13,10 +13,10 @@ void OfferWidgetComponent::Initialize(OfferHandler& handler) {
   Redraw();
 }
 
-void OfferWidgetComponent::AskForMore() const { Start(_offers->UpdateOffersSoon()); }
+void OfferWidgetComponent::UpdateOffersSoon() const { Start(_offers->UpdateOffersSoon()); }
 
 void OfferWidgetComponent::Redraw() {
-  if (!_handler->Offer() || !Present()) {
+  if (!_handler->Offer() || !TryShowOffer()) {
     Destroy();
   }
 }

@@ -12,19 +12,19 @@ class OfferWidgetComponent : public Component {
  public:
   OfferWidgetComponent();
 
-  /// Removes itself if there is nothing to show.
+  /// Destroys the widget if there is nothing to show.
   void Initialize(OfferHandler& handler);
 
   const OfferHandler& Handler() const { return *_handler; }
 
  protected:
-  virtual bool Present() = 0;
+  virtual bool TryShowOffer() = 0;
   void Redraw();
 
-  /// The time has come at which the server offers more.
-  void AskForMore() const;
+  /// Call this when a countdown ends, because the server then has new offers.
+  void UpdateOffersSoon() const;
 
-  /// What the server offers.
+  /// The offer must exist and be a `Response`.
   template <class Response>
   const Response& Offer() const {
     return *dynamic_cast<const OfferHandlerOf<Response>&>(*_handler).Offer();

@@ -16,12 +16,12 @@ namespace client {
 
 void OffersService::OnStart() {
   _events->SignedIn.Add(this, &OffersService::PreloadOffers);
-  _social->NewsMissed.Add(this, &OffersService::Load);
-  _social->SeasonStarted.Add(this, &OffersService::UpdateOffersSoon);  // as some depend on the league
+  _social->ResyncNeeded.Add(this, &OffersService::Load);
+  _social->SeasonStarted.Add(this, &OffersService::UpdateOffersSoon);  // some offers depend on the league
   _social->BreakthroughReceived.Add(this, &OffersService::UpdateOffersSoon);
   _social->PlayerResourcesUpdated.Add(this, [this] {
-    if (const OfferHandler* help = FindHandler("bankrupt"); help && help->Offer()) {
-      Start(UpdateOffersSoon());  // who has chips again gets no more of it
+    if (const OfferHandler* bankruptHandler = FindHandler("bankrupt"); bankruptHandler && bankruptHandler->Offer()) {
+      Start(UpdateOffersSoon());  // the offer ends when the player has chips again
     }
   });
   for (OfferHandler* handler : _handlers) {
@@ -29,23 +29,23 @@ void OffersService::OnStart() {
   }
 }
 
-/// Much is offered anew each day, also what has no tile that counts down to that, or one that nobody sees.
+/// Reloads the offers on a new day. The countdowns on tiles are not enough, because not every offer has a visible tile.
 void OffersService::OnTick() {
-  if (_offers && IsNewDay() && _newDays.TryCapturePerformAction()) {
+  if (_offers && IsNewDay() && _newDayLimiter.TryCapturePerformAction()) {
     Start(UpdateOffersSoon());
   }
 }
 
 OffersServerMethods& OffersService::Methods() const { return *_serverMethods->Offers; }
 
-/// Not while the player takes something: the server pays that as he has seen it until it has told what is offered now.
+/// Waits until no claim is running, because the server stops honouring the old offers as soon as it sends new ones.
 Task<> OffersService::Load() {
-  constexpr int Tries = 3;
-  while (std::ranges::any_of(_handlers, [](const OfferHandler* offer) { return bool(offer->IsBeingTaken); })) {
+  constexpr int MaxAttempts = 3;
+  while (std::ranges::any_of(_handlers, [](const OfferHandler* offer) { return bool(offer->IsBeingClaimed); })) {
     co_await Delay(0.1);
   }
-  for (int i = 0; i < Tries; ++i) {
-    auto offers = co_await Methods().GetLobbyOffers(_circumstances->Get(), _shop->ItemsShopPlatform(), Lifetime());
+  for (int i = 0; i < MaxAttempts; ++i) {
+    auto offers = co_await Methods().GetLobbyOffers(_offerContext->Get(), _shop->ItemsShopPlatform(), Lifetime());
     if (offers) {
       _offers = std::move(offers);
       _loadTime = _time->ServerTimestampSeconds();
@@ -56,43 +56,42 @@ Task<> OffersService::Load() {
   Start(LoadFirstOffers());
 }
 
-/// A lobby without any is not left so. The longer the service is in trouble, the more seldom it is asked, though never
-/// so seldom that a player would notice.
+/// Retries with exponential backoff until the first offers have loaded.
 Task<> OffersService::LoadFirstOffers() {
-  constexpr double LongestPause = 40;
-  AtomicBool::Run run(_isLoadingFirstOffers);
-  for (double pause = 5; run && !_offers; pause = std::min(2 * pause, LongestPause)) {
-    co_await Delay(pause);
+  constexpr double MaxRetrySeconds = 40;
+  AtomicBool::Guard guard(_isLoadingFirstOffers);
+  for (double retrySeconds = 5; guard && !_offers; retrySeconds = std::min(2 * retrySeconds, MaxRetrySeconds)) {
+    co_await Delay(retrySeconds);
     co_await Load();
   }
 }
 
 bool OffersService::IsNewDay() const {
-  constexpr std::int64_t Day = 24 * 60 * 60;
-  return _time->ServerTimestampSeconds() / Day > _loadTime / Day;
+  constexpr std::int64_t SecondsPerDay = 24 * 60 * 60;
+  return _time->ServerTimestampSeconds() / SecondsPerDay > _loadTime / SecondsPerDay;
 }
 
-Task<> OffersService::UpdateOldOffers() {
-  constexpr std::int64_t SecondsUntilOld = 5 * 60;
-  if (IsNewDay() || _time->ServerTimestampSeconds() - _loadTime > SecondsUntilOld) {
+Task<> OffersService::UpdateOffersIfStale() {
+  constexpr std::int64_t MaxAgeSeconds = 5 * 60;
+  if (IsNewDay() || _time->ServerTimestampSeconds() - _loadTime > MaxAgeSeconds) {
     co_await Load();
   }
 }
 
 Task<> OffersService::UpdateOffersSoon() {
-  constexpr float LeastSeconds = 1;  // so that the clock of the server has come there, too
-  constexpr float MostSeconds = 4;
-  AtomicBool::Run run(_isUpdatingSoon);
-  if (run) {
-    co_await RandomSafeDelay(LeastSeconds, MostSeconds, Lifetime());
+  constexpr float MinDelaySeconds = 1;  // in case the server's clock is slightly behind
+  constexpr float MaxDelaySeconds = 4;
+  AtomicBool::Guard guard(_isUpdatingSoon);
+  if (guard) {
+    co_await RandomSafeDelay(MinDelaySeconds, MaxDelaySeconds, Lifetime());
     co_await Load();
   }
 }
 
-/// A claim tells only of some offers. The others stay as they are.
-void OffersService::Refresh(const data::Offers& offers, bool isAll) {
+/// After a claim the server sends only some of the offers. The others stay as they are.
+void OffersService::Refresh(const data::Offers& offers, bool isFullUpdate) {
   for (OfferHandler* handler : _handlers) {
-    if (isAll || offers.contains(handler->OfferName())) {
+    if (isFullUpdate || offers.contains(handler->OfferName())) {
       handler->RefreshState(offers);
     }
   }
@@ -101,19 +100,20 @@ void OffersService::Refresh(const data::Offers& offers, bool isAll) {
 
 Task<> OffersService::PreloadOffers() {
   if (!_isRunning) {
-    _preload = Load();
-    co_await Task<>(*_preload);
+    _preloadTask = Load();
+    co_await Task<>(*_preloadTask);
   }
 }
 
-/// What it has to load by itself serves the next start, too, unless the player comes from a table then.
+/// Waits for the preloaded offers. If there are none, loads the offers here. The next cycle then reuses them, unless
+/// new ones have been preloaded in the meantime.
 Task<bool> OffersService::StartOffersCycle() {
-  CancellationToken token = _cycle;
+  CancellationToken token = _cycleCancellation;
   if (_isRunning) {
     co_return true;
   }
-  if (_preload) {
-    Task<> load = *std::exchange(_preload, std::nullopt);
+  if (_preloadTask) {
+    Task<> load = *std::exchange(_preloadTask, std::nullopt);
     co_await std::move(load);
   } else {
     co_await PreloadOffers();
@@ -125,7 +125,7 @@ Task<bool> OffersService::StartOffersCycle() {
   co_return true;
 }
 
-/// Whoever was cancelled says nothing of the run that has come in its place.
+/// A cancelled run must not clear `_isRunning`, because another one may have started since.
 Task<> OffersService::Run(CancellationToken token) {
   if (_isRunning || token.IsCancelled()) {
     co_return;
@@ -140,7 +140,7 @@ Task<> OffersService::Run(CancellationToken token) {
 }
 
 Task<> OffersService::ProcessCycle(CancellationToken token) {
-  if (CycleCooldown().left > 0) {
+  if (CycleCooldown().remainingSeconds > 0) {
     co_return;
   }
   if (_queue.empty()) {
@@ -150,90 +150,91 @@ Task<> OffersService::ProcessCycle(CancellationToken token) {
     co_await ProcessQueue(token);
   } catch (const OperationCancelled&) {
     LogInfo("Offers cycle cancelled");
-  } catch (const std::exception& failure) {
-    LogError("Unhandled exception in offers cycle: {0}", failure.what());
+  } catch (const std::exception& exception) {
+    LogError("Unhandled exception in offers cycle: {0}", exception.what());
   }
   if (!token.IsCancelled()) {
     _lastCycleEndMs = _time->UptimeMs();
   }
 }
 
-/// The greatest weight first, and of equal ones the one that was registered first.
-std::vector<OfferHandler*> OffersService::Choose(bool (OfferHandler::*isWanted)() const) const {
+/// Sorts by descending weight, then by the order of registration.
+std::vector<OfferHandler*> OffersService::SelectHandlers(bool (OfferHandler::*isWanted)() const) const {
   std::vector<OfferHandler*> chosen;
   for (OfferHandler* handler : _handlers) {
     if ((handler->*isWanted)()) {
-      auto place = std::ranges::upper_bound(chosen, handler->PopupWeight(), std::greater(), &OfferHandler::PopupWeight);
-      chosen.insert(place, handler);
+      auto position =
+          std::ranges::upper_bound(chosen, handler->PopupWeight(), std::greater(), &OfferHandler::PopupWeight);
+      chosen.insert(position, handler);
     }
   }
   return chosen;
 }
 
 void OffersService::BuildQueue() {
-  std::vector<OfferHandler*> needed = Choose(&OfferHandler::IsPopupNeeded);
+  std::vector<OfferHandler*> needed = SelectHandlers(&OfferHandler::IsPopupNeeded);
   for (OfferHandler* handler : needed) {
     _queue.push_back({handler, handler->TimesShown});
   }
   LogInfo("Built offers queue with {0} elements", _queue.size());
 }
 
-OffersService::Cooldown OffersService::Since(const std::optional<std::int64_t>& lastMs, int seconds) const {
+OffersService::Cooldown OffersService::CooldownSince(const std::optional<std::int64_t>& lastMs, int seconds) const {
   std::int64_t left = lastMs ? seconds - (_time->UptimeMs() - *lastMs) / 1000 : 0;
   return {std::max<std::int64_t>(left, 0), seconds};
 }
 
 OffersService::Cooldown OffersService::PopupCooldown() const {
-  return Since(_lastPopupMs, _offers ? _offers->CooldownBetweenPopupsSeconds : 0);
+  return CooldownSince(_lastPopupMs, _offers ? _offers->CooldownBetweenPopupsSeconds : 0);
 }
 
 OffersService::Cooldown OffersService::CycleCooldown() const {
-  return Since(_lastCycleEndMs, _offers ? _offers->CycleCooldownSeconds : 0);
+  return CooldownSince(_lastCycleEndMs, _offers ? _offers->CycleCooldownSeconds : 0);
 }
 
-/// Some time after the last one, and not over anything else that the player has to see.
+/// Waits until the cooldown is over and no popup with a higher priority is open.
 Task<> OffersService::WaitForTurn(CancellationToken token) {
-  if (std::int64_t left = PopupCooldown().left; left > 0) {
+  if (std::int64_t left = PopupCooldown().remainingSeconds; left > 0) {
     LogInfo("Wait {0}s before next popup", left);
     co_await Delay(static_cast<double>(left), token);
   }
-  constexpr double SecondsToTell = 0.5;  // in which the server says what the last one has brought
-  co_await Delay(SecondsToTell, token);
-  while (PopupBase* news = FindNews()) {
-    co_await news->Completion();
-    co_await Delay(1, token);  // in which it goes
+  constexpr double RewardDelaySeconds = 0.5;  // for the server to report the reward of the last offer
+  co_await Delay(RewardDelaySeconds, token);
+  while (PopupBase* blockingPopup = FindBlockingPopup()) {
+    co_await blockingPopup->Completion();
+    co_await Delay(1, token);  // until it has disappeared
   }
 }
 
-/// What an offer would cover that concerns the player more: what he has just got, and why he is back in the lobby.
-PopupBase* OffersService::FindNews() const {
+/// Returns a popup that has priority over offers: a reward, or the reason why the player had to leave a table.
+PopupBase* OffersService::FindBlockingPopup() const {
   if (auto* reward = _uiController->GetActiveOrEnqueuedPopup<ResourcesRewardPopup>(PopupsQueueType::Rewards)) {
     return reward;
   }
   return _uiController->GetActiveOrEnqueuedPopup<GameReadinessKickPopup>(PopupsQueueType::KickReason);
 }
 
-/// Not if it has been shown since the queue was built, here or because the player has asked for it.
-bool OffersService::IsDue(const Waiting& waiting) {
-  return waiting.handler->IsPopupNeeded() && waiting.handler->TimesShown == waiting.timesShown;
+/// Returns false if the offer has been shown since the queue was built, for example because the player opened it.
+bool OffersService::IsDue(const QueuedOffer& queuedOffer) {
+  return queuedOffer.handler->IsPopupNeeded() && queuedOffer.handler->TimesShown == queuedOffer.timesShown;
 }
 
 Task<> OffersService::ProcessQueue(CancellationToken token) {
   while (!_queue.empty()) {
-    const Waiting next = _queue.front();
-    OfferHandler* handler = next.handler;
-    if (IsDue(next)) {
+    const QueuedOffer queuedOffer = _queue.front();
+    OfferHandler* handler = queuedOffer.handler;
+    if (IsDue(queuedOffer)) {
       co_await WaitForTurn(token);
     }
-    if (IsDue(next)) {  // still, as the player has not stood still meanwhile
-      bool isWaitSkipped = handler->SkipDelayAfterPopupShown();
+    if (IsDue(queuedOffer)) {  // the player may have opened it in the meantime
+      bool shouldSkipCooldown = handler->SkipDelayAfterPopupShown();
       LogInfo("Show popup for {0}", handler->OfferName());
       OffersShown.Raise(handler->OfferName(), data::OfferShownSource::FromCycle);
       co_await handler->ShowOfferPopup(token, false);
       if (token.IsCancelled()) {
         co_return;
       }
-      if (!isWaitSkipped) {
+      if (!shouldSkipCooldown) {
         _lastPopupMs = _time->UptimeMs();
       }
     }
@@ -242,13 +243,13 @@ Task<> OffersService::ProcessQueue(CancellationToken token) {
 }
 
 void OffersService::PauseOffersCycle() {
-  std::exchange(_cycle, {}).Cancel();
+  std::exchange(_cycleCancellation, {}).Cancel();
   _isRunning = false;
 }
 
 void OffersService::ResumeOffersCycle() {
   if (_offers && !_queue.empty()) {
-    Start(Run(_cycle));
+    Start(Run(_cycleCancellation));
   }
 }
 
@@ -268,7 +269,7 @@ Task<> OffersService::ManualShowOfferPopup(std::string name) {
     LogError("Offer {0} is unavailable", name);
   } else {
     OffersShown.Raise(name, data::OfferShownSource::FromWidget);
-    co_await handler->ShowOfferPopup(_cycle, true);
+    co_await handler->ShowOfferPopup(_cycleCancellation, true);
   }
 }
 
@@ -310,7 +311,7 @@ std::vector<ResourceShopOfferItem> OffersService::GetActiveOffersForShop() const
 
 void OffersPreloadingManager::OnStart() {
   _roomActions->ExitingToLobby.Add(this, [this] {
-    if (_preloads.TryCapturePerformAction()) {
+    if (_preloadLimiter.TryCapturePerformAction()) {
       Start(_offers->PreloadOffers());
     }
   });

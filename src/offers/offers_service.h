@@ -18,9 +18,9 @@ class GameRoomActions;
 class PopupBase;
 class SocialSocketActions;
 
-/// Knows what the player is offered, and lets it come up in the lobby, one popup after the other.
+/// Loads the player's offers, and shows their popups in the lobby one after another.
 ///
-/// A cycle shows all that is to be shown. A pause closes what is shown, and keeps the rest for later.
+/// A cycle shows all popups that are due. Pausing it closes the current popup and keeps the others for later.
 class OffersService : public Service, public IShopOffers, public IVipOffers {
  public:
   Event<std::string, data::OfferShownSource> OffersShown;
@@ -28,17 +28,18 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   void OnStart() override;
   void OnTick() override;
 
-  /// Loads the offers, so that the next cycle need not.
+  /// Loads the offers in advance for the next cycle.
   Task<> PreloadOffers();
   Task<> UpdateOffers() override { return Load(); }
 
-  /// For a moment that is the same for all clients, which are not to ask at once.
+  /// Reloads the offers after a random delay. Use this for events that reach all clients at the same time.
   Task<> UpdateOffersSoon();
 
-  /// Only if they are so old that the server may pay something else by now.
-  Task<> UpdateOldOffers();
+  /// Reloads the offers if they are so old that the server may no longer honour them.
+  Task<> UpdateOffersIfStale();
 
-  /// Tells whether one goes on now. None does if there was a pause before the offers were there.
+  /// Returns true if a cycle is running afterwards. Returns false if the offers fail to load, or if the cycle is paused
+  /// while they are loading.
   Task<bool> StartOffersCycle();
   void PauseOffersCycle();
   void ResumeOffersCycle();
@@ -47,55 +48,55 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   bool InProcessingCycle() const { return _isRunning; }
   std::size_t QueueSize() const { return _queue.size(); }
 
-  /// How long something still waits, and how long it does in all, in seconds.
+  /// The remaining and the total duration, in seconds.
   struct Cooldown {
-    std::int64_t left = 0;
-    std::int64_t whole = 0;
+    std::int64_t remainingSeconds = 0;
+    std::int64_t totalSeconds = 0;
   };
   Cooldown PopupCooldown() const;
   Cooldown CycleCooldown() const;
 
-  /// The player has asked for it. Ends when the popup has closed.
+  /// Shows an offer that the player has selected. Completes when the popup closes.
   Task<> ManualShowOfferPopup(std::string name);
   void ShowVipOffer(const std::optional<data::PlayerVipStatusResponse>& status) override;
 
-  /// Those that the player has, the greatest weight first.
-  std::vector<OfferHandler*> GetAvailableOffersHandlers() const { return Choose(&OfferHandler::IsAvailable); }
-  OfferHandler* FindHandler(std::string_view name) const;  // none if there is no such kind
+  /// Returns the player's available offers, in descending order of weight.
+  std::vector<OfferHandler*> GetAvailableOffersHandlers() const { return SelectHandlers(&OfferHandler::IsAvailable); }
+  OfferHandler* FindHandler(std::string_view name) const;  // null if there is no such offer
 
   std::vector<ResourceShopOfferItem> GetActiveOffersForShop() const override;
 
-  /// Asks the server for one offer alone. None if it does not answer. The handlers keep what they have.
+  /// Requests a single offer without updating its handler. Returns nullopt if the request fails.
   template <class T>
   Task<std::optional<T>> GetLobbyOffer(std::string name) {
-    auto answer = co_await Methods().GetLobbyOffer<data::GetLobbyOfferResponse<T>>(
-        std::move(name), _circumstances->Get(), _shop->ItemsShopPlatform(), Lifetime());
-    co_return answer ? std::optional(std::move(answer->Offer)) : std::nullopt;
+    auto response = co_await Methods().GetLobbyOffer<data::GetLobbyOfferResponse<T>>(
+        std::move(name), _offerContext->Get(), _shop->ItemsShopPlatform(), Lifetime());
+    co_return response ? std::optional(std::move(response->Offer)) : std::nullopt;
   }
 
  private:
-  struct Waiting {
+  struct QueuedOffer {
     OfferHandler* handler;
-    int timesShown;  // before the queue was built
+    int timesShown;  // when the queue was built
   };
 
   OffersServerMethods& Methods() const;
   Task<> Load();
   Task<> LoadFirstOffers();
-  bool IsNewDay() const;  // since they were loaded
-  void Refresh(const data::Offers& offers, bool isAll);
+  bool IsNewDay() const;  // since the offers were loaded
+  void Refresh(const data::Offers& offers, bool isFullUpdate);
   Task<> Run(CancellationToken token);
   Task<> ProcessCycle(CancellationToken token);
-  std::vector<OfferHandler*> Choose(bool (OfferHandler::*isWanted)() const) const;
+  std::vector<OfferHandler*> SelectHandlers(bool (OfferHandler::*isWanted)() const) const;
   void BuildQueue();
-  static bool IsDue(const Waiting& waiting);
+  static bool IsDue(const QueuedOffer& queuedOffer);
   Task<> ProcessQueue(CancellationToken token);
   Task<> WaitForTurn(CancellationToken token);
-  PopupBase* FindNews() const;
-  Cooldown Since(const std::optional<std::int64_t>& lastMs, int seconds) const;
+  PopupBase* FindBlockingPopup() const;
+  Cooldown CooldownSince(const std::optional<std::int64_t>& lastMs, int seconds) const;
 
   Inject<GameplayEvents> _events;
-  Inject<OfferCircumstancesWatcher> _circumstances;
+  Inject<OfferContextProvider> _offerContext;
   Inject<ServerMethods> _serverMethods;
   Inject<ShopCatalogue> _shop;
   Inject<SocialSocketActions> _social;
@@ -103,19 +104,19 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   Inject<IUIController> _uiController;
   const std::vector<OfferHandler*> _handlers = Scope::Current().GetAll<OfferHandler>();
   std::optional<data::LobbyOfferResponse> _offers;
-  std::int64_t _loadTime = 0;  // of them, by the clock of the server
-  RateLimiter _newDays{60};
-  std::optional<Task<>> _preload;
-  std::deque<Waiting> _queue;
-  std::optional<std::int64_t> _lastPopupMs;  // these by the clock of the device
+  std::int64_t _loadTime = 0;  // of the offers, on the server's clock
+  RateLimiter _newDayLimiter{60};
+  std::optional<Task<>> _preloadTask;
+  std::deque<QueuedOffer> _queue;
+  std::optional<std::int64_t> _lastPopupMs;  // device uptime when the last popup closed
   std::optional<std::int64_t> _lastCycleEndMs;
-  CancellationSource _cycle;  // a new one after each pause
+  CancellationSource _cycleCancellation;  // replaced after each pause
   bool _isRunning = false;
   AtomicBool _isUpdatingSoon;
   AtomicBool _isLoadingFirstOffers;
 };
 
-/// Loads the offers when the player leaves a table, so that they are there in the lobby.
+/// Preloads the offers when the player leaves a table, so that they are ready in the lobby.
 class OffersPreloadingManager : public Service {
  public:
   void OnStart() override;
@@ -123,10 +124,10 @@ class OffersPreloadingManager : public Service {
  private:
   Inject<GameRoomActions> _roomActions;
   Inject<OffersService> _offers;
-  RateLimiter _preloads{3};
+  RateLimiter _preloadLimiter{3};
 };
 
-/// Counts the offers that players see.
+/// Reports to analytics which offers the player sees.
 class OffersWatcher : public Service {
  public:
   void OnStart() override;

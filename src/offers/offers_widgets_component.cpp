@@ -18,15 +18,15 @@ OffersWidgetsComponent::OffersWidgetsComponent() {
 }
 
 void OffersWidgetsComponent::Rebuild() {
-  std::vector<Tile> tiles = Choose();
-  if (!KeepTiles(tiles)) {
+  std::vector<Tile> tiles = SelectTiles();
+  if (!TryReuseTiles(tiles)) {
     MakeTiles(tiles);
   }
-  _count = static_cast<int>(tiles.size());
-  WidgetsCountChanged.Raise(_count);
+  _widgetCount = static_cast<int>(tiles.size());
+  WidgetsCountChanged.Raise(_widgetCount);
 }
 
-std::vector<OffersWidgetsComponent::Tile> OffersWidgetsComponent::Choose() const {
+std::vector<OffersWidgetsComponent::Tile> OffersWidgetsComponent::SelectTiles() const {
   constexpr std::pair<std::string_view, const char*> Templates[] = {
       {"bankrupt", "BankruptOfferWidget"},
       {"nameAndAvatar", "NameAndAvatarOfferWidget"},
@@ -48,30 +48,30 @@ std::vector<OffersWidgetsComponent::Tile> OffersWidgetsComponent::Choose() const
   return tiles;
 }
 
-std::vector<OfferWidgetComponent*> OffersWidgetsComponent::Shown() const {
-  std::vector<OfferWidgetComponent*> shown;
-  _tiles->ForEachBelow<OfferWidgetComponent>([&](OfferWidgetComponent& tile) { shown.push_back(&tile); });
-  return shown;
+std::vector<OfferWidgetComponent*> OffersWidgetsComponent::ShownWidgets() const {
+  std::vector<OfferWidgetComponent*> widgets;
+  _tiles->ForEachDescendant<OfferWidgetComponent>([&](OfferWidgetComponent& tile) { widgets.push_back(&tile); });
+  return widgets;
 }
 
-bool OffersWidgetsComponent::KeepTiles(const std::vector<Tile>& tiles) const {
-  std::vector<OfferWidgetComponent*> shown = Shown();
+bool OffersWidgetsComponent::TryReuseTiles(const std::vector<Tile>& tiles) const {
+  std::vector<OfferWidgetComponent*> widgets = ShownWidgets();
   auto handlerOf = [](const OfferWidgetComponent* tile) { return &tile->Handler(); };
-  if (!std::ranges::equal(shown, tiles, {}, handlerOf, &Tile::handler)) {
+  if (!std::ranges::equal(widgets, tiles, {}, handlerOf, &Tile::handler)) {
     return false;
   }
   for (std::size_t i = 0; i < tiles.size(); ++i) {
-    shown[i]->Initialize(*tiles[i].handler);
+    widgets[i]->Initialize(*tiles[i].handler);
   }
   return true;
 }
 
 void OffersWidgetsComponent::MakeTiles(const std::vector<Tile>& tiles) const {
-  for (OfferWidgetComponent* tile : Shown()) {
+  for (OfferWidgetComponent* tile : ShownWidgets()) {
     tile->Destroy();
   }
   for (const Tile& tile : tiles) {
-    MakeNode(*Home(), tile.view, *_tiles).Find<OfferWidgetComponent>()->Initialize(*tile.handler);
+    MakeNode(*GetScope(), tile.templateName, *_tiles).Find<OfferWidgetComponent>()->Initialize(*tile.handler);
   }
 }
 

@@ -10,36 +10,37 @@ class OfferWidgetComponent;
 class OffersService;
 class ShopCatalogue;
 
-/// The tiles of all offers that have one, in a row.
+/// A row with the tiles of all offers that have one.
 class OffersWidgetsComponent : public Component {
  public:
   OffersWidgetsComponent();
 
   Event<int> WidgetsCountChanged;
 
-  int WidgetsCount() const { return _count; }
+  int WidgetsCount() const { return _widgetCount; }
 
   void OnEnable() override { Rebuild(); }
 
  private:
   struct Tile {
     OfferHandler* handler;
-    const char* view;  // its template
+    const char* templateName;  // template name
   };
 
   void Rebuild();
-  std::vector<Tile> Choose() const;
+  std::vector<Tile> SelectTiles() const;
 
-  std::vector<OfferWidgetComponent*> Shown() const;
+  std::vector<OfferWidgetComponent*> ShownWidgets() const;
 
-  /// Tells whether the tiles that are there were of the same offers. A finger may rest on one.
-  bool KeepTiles(const std::vector<Tile>& tiles) const;
+  /// If the offers are the same as before, updates the existing tiles and returns true. Does not replace them, because
+  /// the player may be touching one.
+  bool TryReuseTiles(const std::vector<Tile>& tiles) const;
   void MakeTiles(const std::vector<Tile>& tiles) const;
 
   Inject<OffersService> _offers;
   Inject<ShopCatalogue> _shop;
   Child<Node> _tiles{"tiles"};
-  int _count = 0;
+  int _widgetCount = 0;
 };
 
 }  // namespace client

@@ -11,16 +11,16 @@ PaymentOffer::PaymentOffer() {
 }
 
 void PaymentOffer::Show(const data::PaymentOfferResponse& offer, const ResourceShopItem& item,
-                        std::function<void()> ended) {
+                        std::function<void()> onExpired) {
   auto translate = [this](const char* key) { return _localization->GetTranslation(key); };
   _frame->ShowOffer(offer);
   _frame->Timer().SetFormat("{0:02}" + translate("ui.leagues.text.hours") + " {1:02}" +
                             translate("ui.leagues.text.minutes") + " {2:02}" + translate("ui.leagues.text.seconds"));
-  _frame->ShowWaiting(offer.ExpirationDate, std::move(ended));
+  _frame->ShowCooldown(offer.ExpirationDate, std::move(onExpired));
   Start(_shopItemImage->Show([&](CancellationToken token) { return _images->Load(item.PhotoUrl, token); }));
   _discount->SetText(std::to_string(item.Discount) + "%<br>Off!");
-  _vip->ApplyItems(item.IsVip ? "Active" : "Disable");
-  _percent->SetText("+" + std::to_string(item.PurchaseBonusPercent) + "%");
+  _vipLook->ApplyItems(item.IsVip ? "Active" : "Disable");
+  _bonusPercent->SetText("+" + std::to_string(item.PurchaseBonusPercent) + "%");
   const auto& rewards = item.IsVip ? item.VipResources : item.Resources;
   if (!item.Resources.empty() && !rewards.empty()) {
     _oldReward->ShowFullReward(item.Resources.front());
@@ -30,15 +30,16 @@ void PaymentOffer::Show(const data::PaymentOfferResponse& offer, const ResourceS
 }
 
 void PaymentOffer::ShowPrice(const ResourceShopItem& item) const {
-  bool isAvailable = !_shop->IsBillingUnavailable();  // the pack is there, whatever else is not
-  auto write = [this](std::optional<std::int64_t> price) {
-    return _localization->Write(GetPriceString(price, ResourceShopItem::Currency));
+  // Not IsAvailable(): this pack has loaded, even if the rest of the shop has not.
+  bool isAvailable = !_shop->IsBillingUnavailable();
+  auto formatPrice = [this](std::optional<std::int64_t> price) {
+    return _localization->LocalizeDecimalPoint(GetPriceString(price, ResourceShopItem::Currency));
   };
   _notAuthorizedInStoreHint->SetActive(!isAvailable);
   _oldPrice->SetActive(isAvailable && item.IsDiscounted());
-  _oldPrice->SetText(write(item.OldPriceInHundredths()));
+  _oldPrice->SetText(formatPrice(item.OldPriceInHundredths()));
   if (isAvailable) {
-    _newPrice->SetTextRaw(write(item.PriceInHundredths()));
+    _newPrice->SetTextRaw(formatPrice(item.PriceInHundredths()));
   } else {
     _newPrice->SetText("ui.shop.button.buy_remark");
   }

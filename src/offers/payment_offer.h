@@ -11,15 +11,15 @@ class LocalizationService;
 struct ResourceShopItem;
 class ShopCatalogue;
 
-/// A pack for less than usual, and how long that lasts.
+/// A discounted pack, with a countdown to the end of the offer.
 class PaymentOffer : public Component {
  public:
   PaymentOffer();
 
   Event<> Closed;
 
-  /// `ended` is called when it is over.
-  void Show(const data::PaymentOfferResponse& offer, const ResourceShopItem& item, std::function<void()> ended);
+  /// Calls `onExpired` when the offer ends.
+  void Show(const data::PaymentOfferResponse& offer, const ResourceShopItem& item, std::function<void()> onExpired);
 
  private:
   void ShowPrice(const ResourceShopItem& item) const;
@@ -28,11 +28,11 @@ class PaymentOffer : public Component {
   Inject<LocalizationService> _localization;
   Inject<ShopCatalogue> _shop;
   Child<OfferFrame> _frame{"frame"};
-  Child<States> _vip{"vip"};
+  Child<States> _vipLook{"vip"};
   Child<RemotePicture> _shopItemImage{"shopItemImage"};
   Child<Text> _discount{"discount"};
   Child<ResourceRewardComponent> _oldReward{"oldReward"};
-  Child<Text> _percent{"percent"};
+  Child<Text> _bonusPercent{"percent"};
   Child<ResourceRewardComponent> _reward{"reward"};
   Child<Text> _oldPrice{"oldPrice"};
   Child<LocalizedText> _newPrice{"newPrice"};

@@ -11,7 +11,7 @@ PaymentOfferPopup::PaymentOfferPopup() {
   _offers->OffersUpdated.Add(this, &PaymentOfferPopup::Redraw);
 }
 
-bool PaymentOfferPopup::Present() {
+bool PaymentOfferPopup::TryShowOffer() {
   const ResourceShopItem* item = _shop->GetOfferItem(Offer().ShopItemKey);
   if (!item) {
     LogError("Not found shop item for offer: {0}", Offer().ShopItemKey);

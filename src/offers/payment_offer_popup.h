@@ -7,14 +7,14 @@ namespace client {
 
 class ShopCatalogue;
 
-/// Shows a pack for less than usual. It sells nothing.
+/// Shows a discounted pack, without a button to buy it.
 class PaymentOfferPopup : public OfferPopupOf<data::PaymentOfferResponse> {
  protected:
   PaymentOfferPopup();
 
  private:
-  bool Present() override;
-  bool IsRejectionTold() const override { return true; }
+  bool TryShowOffer() override;
+  bool ShouldReportRejection() const override { return true; }
 
   Inject<ShopCatalogue> _shop;
   Inject<TimeService> _time;

@@ -5,7 +5,7 @@
 
 namespace client {
 
-bool PaymentOfferWidget::Present() {
+bool PaymentOfferWidget::TryShowOffer() {
   const auto& offer = Offer<data::PaymentOfferResponse>();
   const ResourceShopItem* item = _shop->GetOfferItem(offer.ShopItemKey);
   if (!item) {

@@ -7,9 +7,9 @@ namespace client {
 
 class ShopCatalogue;
 
-/// A pack for less than usual.
+/// The tile of a discounted pack.
 class PaymentOfferWidget : public OfferWidgetComponent {
-  bool Present() override;
+  bool TryShowOffer() override;
 
   Inject<ShopCatalogue> _shop;
 };

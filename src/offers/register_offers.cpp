@@ -20,7 +20,7 @@
 #include "payment_offer.h"
 #include "rewarded_offer_league_reward_component.h"
 #include "rewarded_offer_widget.h"
-#include "runtime/with_game.h"
+#include "runtime/visit_game.h"
 #include "tickets_ad_offer_popup.h"
 #include "tickets_ad_offer_widget.h"
 #include "tickets_ad_tier_component.h"
@@ -55,10 +55,10 @@ void RegisterHandlers(Scope& scope) {
 
 void RegisterOffersViews(Scope& scope) {
   scope.Get<Templates>()
-      .Add<BankruptOfferWidget, DailyBonusDayCard, EMAOfferWidget, LeagueRatingMultiplierOfferWidget,
-           LifetimeOfferWidget, NameAndAvatarOfferWidget, OfferFrame, OffersWidgetsComponent, OfferTile, PaymentOffer,
-           RewardedOfferWidget, TicketsAdOfferWidget, TournamentTicketsOfferWidget, WheelOfFortuneOfferWidget,
-           WheelOfFortuneSlot>();
+      .RegisterComponents<BankruptOfferWidget, DailyBonusDayCard, EMAOfferWidget, LeagueRatingMultiplierOfferWidget,
+                          LifetimeOfferWidget, NameAndAvatarOfferWidget, OfferFrame, OffersWidgetsComponent, OfferTile,
+                          PaymentOffer, RewardedOfferWidget, TicketsAdOfferWidget, TournamentTicketsOfferWidget,
+                          WheelOfFortuneOfferWidget, WheelOfFortuneSlot>();
   RegisterViews<BankruptOfferPopup, DailyBonusPopup, InterstitialOfferPopup, LeagueRatingMultiplierOfferPopup,
                 LeagueRatingOfferPopup, LifetimeOfferPopup, NameAndAvatarOfferPopup, RewardedOfferLeagueRewardComponent,
                 RewardedOfferPopup, TicketsAdOfferPopup, TicketsAdTierComponent, TournamentsOfferPopup,
@@ -67,10 +67,10 @@ void RegisterOffersViews(Scope& scope) {
   RegisterView<EMAOfferPopup>(scope, "EmaOfferPopup");
 }
 
-/// Of two offers that are as important as each other, the first one here comes up before.
+/// Offers of the same weight are shown in the order in which they are registered here.
 void RegisterOffersServices(Scope& scope) {
   using namespace data;
-  scope.Singleton<OfferCircumstancesWatcher>();
+  scope.Singleton<OfferContextProvider>();
   RegisterHandler<DailyBonusOfferResponse, DailyBonusPopup>(scope, "dailyBonus");
   RegisterHandlers<RewardedOfferHandler>(scope);
   RegisterPaymentHandler<EMAOfferPopup>(scope, "emaOffer");
@@ -86,7 +86,7 @@ void RegisterOffersServices(Scope& scope) {
   RegisterHandler<WheelOfFortuneOfferResponse, WheelOfFortunePopup>(scope, "wheelOfFortune");
   RegisterHandlers<VipOfferHandler>(scope);
   RegisterHandler<NameAndAvatarOfferResponse, NameAndAvatarOfferPopup>(scope, "nameAndAvatar");
-  WithGame(scope, [&]<class Game>(Game) {
+  VisitGame(scope, [&]<class Game>(Game) {
     if constexpr (std::is_same_v<Game, QuarnGame>) {
       RegisterHandler<TournamentsOfferResponse, TournamentsOfferPopup>(scope, "tournaments");
     }

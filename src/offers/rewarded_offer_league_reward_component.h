@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// What players of a league get.
+/// Shows the reward for players of a league.
 class RewardedOfferLeagueRewardComponent : public Component {
  public:
   void Initialize(const data::LeaguePreset& league, const data::ResourceData& reward) const;

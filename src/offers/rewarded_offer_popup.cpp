@@ -8,7 +8,7 @@
 namespace client {
 
 RewardedOfferPopup::RewardedOfferPopup() {
-  _hint->Clicked.Add(this, [this] { ToggleHint(true); });
+  _hintButton->Clicked.Add(this, [this] { ToggleHint(true); });
   _hintPanel->Clicked.Add(this, [this] { ToggleHint(false); });
   _offers->OffersUpdated.Add(this, &RewardedOfferPopup::Redraw);
   ToggleHint(false);
@@ -16,10 +16,10 @@ RewardedOfferPopup::RewardedOfferPopup() {
 
 void RewardedOfferPopup::ToggleHint(bool isShown) const {
   _hintAnimator->Set("IsShow", isShown);
-  _hintPanel->GetNode().SetTouched(isShown);
+  _hintPanel->GetNode().SetTouchable(isShown);
 }
 
-bool RewardedOfferPopup::Present() {
+bool RewardedOfferPopup::TryShowOffer() {
   const data::RewardedOfferResponse& offer = Offer();
   auto rewards = offer.AvailableRewards.find(offer.RewardsLeague);
   if (rewards != offer.AvailableRewards.end() && !rewards->second.empty()) {
@@ -28,23 +28,24 @@ bool RewardedOfferPopup::Present() {
     LogError("No rewards in rewarded offer");
   }
   const data::LeaguePreset& league = _presets->LeaguePresets.GetLeaguePreset(offer.RewardsLeague);
-  _playerLeague->SetPicture(_pictures->FindPicture(league.ImageMedium));
+  _playerLeagueIcon->SetPicture(_pictures->FindPicture(league.ImageMedium));
   if (Handler().CanClaim()) {
     _offerFrame->ShowOffer(offer);
   } else {
-    _offerFrame->ShowWaiting(offer.NextChargeTimestamp, [this] { TryUpdateState(); });
+    _offerFrame->ShowCooldown(offer.NextChargeTimestamp, [this] { TryUpdateState(); });
   }
   DrawHint();
   return true;
 }
 
-/// From the lowest league to the highest, which pays most.
+/// Sorts the leagues by reward, because higher leagues get higher rewards.
 void RewardedOfferPopup::DrawHint() const {
-  const auto& available = Offer().AvailableRewards;
-  std::vector<std::pair<std::string, std::vector<data::ResourceData>>> leagues(available.begin(), available.end());
+  const auto& availableRewards = Offer().AvailableRewards;
+  std::vector<std::pair<std::string, std::vector<data::ResourceData>>> leagues(availableRewards.begin(),
+                                                                               availableRewards.end());
   std::erase_if(leagues, [](const auto& league) { return league.second.empty(); });
   std::ranges::sort(leagues, {}, [](const auto& league) { return league.second.front().Amount; });
-  _hint->SetActive(available.size() > 1);
+  _hintButton->SetActive(availableRewards.size() > 1);
   _rewardsByLeague->DestroyChildren();
   for (const auto& [league, rewards] : leagues) {
     Make<RewardedOfferLeagueRewardComponent>(*_rewardsByLeague)

@@ -7,21 +7,21 @@ namespace client {
 
 class PresetsService;
 
-/// A reward for an ad, which is greater in higher leagues.
+/// Offers a reward for watching an ad. Players in higher leagues get more.
 class RewardedOfferPopup : public FramedOfferPopup<data::RewardedOfferResponse> {
  public:
   RewardedOfferPopup();
 
  private:
-  bool Present() override;
+  bool TryShowOffer() override;
   void DrawHint() const;
   void ToggleHint(bool isShown) const;
 
   Inject<draw::Fonts> _pictures;
   Inject<PresetsService> _presets;
   Child<ResourceRewardComponent> _reward{"reward"};
-  Child<Button> _hint{"hint"};
-  Child<Picture> _playerLeague{"playerLeague"};
+  Child<Button> _hintButton{"hint"};
+  Child<Picture> _playerLeagueIcon{"playerLeague"};
   Child<Animator> _hintAnimator{"hintAnimator"};
   Child<Button> _hintPanel{"hintPanel"};
   Child<Node> _rewardsByLeague{"rewardsByLeague"};

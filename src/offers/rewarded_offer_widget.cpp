@@ -2,7 +2,7 @@
 
 namespace client {
 
-bool RewardedOfferWidget::Present() {
+bool RewardedOfferWidget::TryShowOffer() {
   const auto& offer = Offer<data::RewardedOfferResponse>();
   auto rewards = offer.AvailableRewards.find(offer.RewardsLeague);
   if (rewards == offer.AvailableRewards.end() || rewards->second.empty()) {

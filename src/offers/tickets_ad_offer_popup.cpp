@@ -8,27 +8,27 @@ namespace client {
 
 TicketsAdOfferPopup::TicketsAdOfferPopup() { _offers->OffersUpdated.Add(this, &TicketsAdOfferPopup::Redraw); }
 
-bool TicketsAdOfferPopup::Present() {
+bool TicketsAdOfferPopup::TryShowOffer() {
   const data::TicketsAdOfferResponse& offer = Offer();
-  int available = offer.AvailableTierIndex.value_or(static_cast<int>(offer.Tiers.size()));
+  int availableTier = offer.AvailableTierIndex.value_or(static_cast<int>(offer.Tiers.size()));
   _tiers->DestroyChildren();
   for (int i = 0; i < static_cast<int>(offer.Tiers.size()); ++i) {
     using enum TicketsAdOfferTierState;
     Make<TicketsAdTierComponent>(*_tiers).Initialize(offer.Tiers[static_cast<std::size_t>(i)],
-                                                     i < available    ? Watched
-                                                     : i == available ? Claimable
-                                                                      : Available,
+                                                     i < availableTier    ? Watched
+                                                     : i == availableTier ? Claimable
+                                                                          : Available,
                                                      [this] { Start(Claim()); });
   }
   if (offer.AvailableTierIndex) {
     _offerFrame->ShowOffer(offer);
     return true;
   }
-  std::optional<std::int64_t> reset = offer.TiersResetTime;
-  if (reset && *reset <= _time->ServerTimestampSeconds()) {
-    reset.reset();  // the server does not know yet that it has passed
+  std::optional<std::int64_t> resetTime = offer.TiersResetTime;
+  if (resetTime && *resetTime <= _time->ServerTimestampSeconds()) {
+    resetTime.reset();  // the server has not reset the tiers yet
   }
-  _offerFrame->ShowWaiting(reset, [this] { Start(_offers->UpdateOffers()); });
+  _offerFrame->ShowCooldown(resetTime, [this] { Start(_offers->UpdateOffers()); });
   return true;
 }
 

@@ -4,13 +4,13 @@
 
 namespace client {
 
-/// Tickets for ads, more with each, until the next day. It stays open from one to the next.
+/// Offers tickets for watching ads. Each ad gives more than the last, until the next day. Stays open after a claim.
 class TicketsAdOfferPopup : public FramedOfferPopup<data::TicketsAdOfferResponse> {
  public:
   TicketsAdOfferPopup();
 
  private:
-  bool Present() override;
+  bool TryShowOffer() override;
   Task<> OnClaimed() override;
 
   Inject<TimeService> _time;

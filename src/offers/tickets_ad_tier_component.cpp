@@ -4,11 +4,12 @@
 
 namespace client {
 
-void TicketsAdTierComponent::Initialize(int ticketsCount, TicketsAdOfferTierState state, std::function<void()> click) {
+void TicketsAdTierComponent::Initialize(int ticketsCount, TicketsAdOfferTierState state,
+                                        std::function<void()> onClick) {
   _ticketsCount->SetText(GetCurrencyString(std::to_string(ticketsCount), data::Currency::Tickets));
   _animator->Set("State", static_cast<float>(state));
   _button->SetInteractable(state == TicketsAdOfferTierState::Claimable);
-  _button->Clicked.Add(this, std::move(click));
+  _button->Clicked.Add(this, std::move(onClick));
 }
 
 }  // namespace client

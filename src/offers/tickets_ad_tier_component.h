@@ -9,7 +9,7 @@ enum class TicketsAdOfferTierState { Watched = 0, Claimable = 1, Available = 2 }
 /// The tickets for one ad.
 class TicketsAdTierComponent : public Component {
  public:
-  void Initialize(int ticketsCount, TicketsAdOfferTierState state, std::function<void()> click);
+  void Initialize(int ticketsCount, TicketsAdOfferTierState state, std::function<void()> onClick);
 
  private:
   Child<Animator> _animator{"animator"};

@@ -7,23 +7,24 @@ namespace client {
 
 TournamentsOfferPopup::TournamentsOfferPopup() {
   Child<Button>("play")->Clicked.Add(this, &TournamentsOfferPopup::Play);
-  _city->OnContinueButtonDown.Add(this, [this] {  // and the city leads on; the popup goes with the lobby
-    _isTaken = true;
+  // The city component continues the series itself, which also closes the popup.
+  _city->OnContinueButtonDown.Add(this, [this] {
+    _isAccepted = true;
     Start(Handler().ClaimOffer());
   });
 }
 
 void TournamentsOfferPopup::Close() {
-  if (!IsCompleted() && !_isTaken) {
-    TellRejection();
+  if (!IsCompleted() && !_isAccepted) {
+    ReportRejection();
   }
   OfferPopupOf::Close();
 }
 
-bool TournamentsOfferPopup::Present() {
+bool TournamentsOfferPopup::TryShowOffer() {
   const data::TournamentsOfferResponse& offer = Offer();
-  _offer->SetActive(!offer.ActiveSeries);
-  _series->SetActive(offer.ActiveSeries.has_value());
+  _offerPanel->SetActive(!offer.ActiveSeries);
+  _seriesPanel->SetActive(offer.ActiveSeries.has_value());
   _greatestRewardChipsCount->SetText(GetSpriteTag("resource_chips") + " " +
                                      ToSeparatedString(offer.GreatestRewardChipsCount));
   if (offer.ActiveSeries) {
@@ -41,7 +42,7 @@ void TournamentsOfferPopup::ShowSeries(const data::City& city) {
 }
 
 void TournamentsOfferPopup::Play() {
-  _isTaken = true;
+  _isAccepted = true;
   Start(Handler().ClaimOffer());
   _lobby->Open<TournamentsTab>();
   Close();

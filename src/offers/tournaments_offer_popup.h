@@ -8,7 +8,7 @@ namespace client {
 
 class ILobbyTabs;
 
-/// Tells of the tournaments in the cities or, if the player is in the middle of a series, leads on with that.
+/// Presents the tournaments or, if the player has an unfinished series, lets them continue it.
 class TournamentsOfferPopup : public OfferPopupOf<data::TournamentsOfferResponse> {
  public:
   TournamentsOfferPopup();
@@ -16,19 +16,19 @@ class TournamentsOfferPopup : public OfferPopupOf<data::TournamentsOfferResponse
   void Close() override;
 
  private:
-  bool Present() override;
+  bool TryShowOffer() override;
   void Reject() override { Close(); }
   void ShowSeries(const data::City& city);
   void Play();
 
-  InjectLater<ILobbyTabs> _lobby;
-  Child<Node> _offer{"offer"};
+  InjectLazy<ILobbyTabs> _lobby;
+  Child<Node> _offerPanel{"offer"};
   Child<TournamentsOfferGallery> _gallery{"gallery"};
   Child<Text> _greatestRewardChipsCount{"greatestRewardChipsCount"};
-  Child<Node> _series{"series"};
+  Child<Node> _seriesPanel{"series"};
   Child<LocalizedText> _winsRemainSubtitle{"winsRemainSubtitle"};
   Child<CityModeContainer> _city{"cityMode"};
-  bool _isTaken = false;
+  bool _isAccepted = false;
 };
 
 }  // namespace client

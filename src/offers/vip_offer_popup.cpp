@@ -12,23 +12,23 @@ VipOfferPopup::VipOfferPopup() {
   _profile->ProfileUpdated.Add(this, &VipOfferPopup::ShowPlayer);
   _shop->ShopUpdated.Add(this, &VipOfferPopup::Redraw);
   _vipService->VipStatusUpdated.Add(this, &VipOfferPopup::Redraw);
-  _manage->Clicked.Add(this, [this] { _uiController->OpenPage(_shop->SubscriptionsManagementUrl()); });
+  _manageButton->Clicked.Add(this, [this] { _uiController->OpenUrl(_shop->SubscriptionsManagementUrl()); });
 }
 
 void VipOfferPopup::Close() {
   if (!IsCompleted()) {
-    TellRejection();
+    ReportRejection();
   }
   PopupBase::Close();
 }
 
-bool VipOfferPopup::Present() {
-  const auto& known = _vipService->VipStatus();
-  if (!known || (_shop->VipSubscriptionItems().empty() && !_vipService->IsActive())) {
+bool VipOfferPopup::TryShowOffer() {
+  const auto& status = _vipService->VipStatus();
+  if (!status || (_shop->VipSubscriptionItems().empty() && !_vipService->IsActive())) {
     return false;
   }
   ShowPlayer();
-  ShowStatus(*known);
+  ShowStatus(*status);
   ShowVariants();
   return true;
 }
@@ -43,22 +43,23 @@ void VipOfferPopup::ShowPlayer() const {
 
 void VipOfferPopup::ShowStatus(const data::PlayerVipStatusResponse& status) {
   using enum data::VipStatusState;
-  bool isRunning = status.Subscription && (status.Subscription->Status == data::VipStatusState::Active ||
-                                           status.Subscription->Status == PendingCancel);
-  _subscription->ApplyItems(isRunning || _shop->VipSubscriptionItems().empty() ? "Active" : "Default");
-  _manage->SetActive(status.Subscription && !_shop->SubscriptionsManagementUrl().empty());
-  _active->ApplyItems(_vipService->IsActive() ? "Active" : "Default");
+  bool isSubscriptionActive = status.Subscription && (status.Subscription->Status == data::VipStatusState::Active ||
+                                                      status.Subscription->Status == PendingCancel);
+  _subscriptionLook->ApplyItems(isSubscriptionActive || _shop->VipSubscriptionItems().empty() ? "Active" : "Default");
+  _manageButton->SetActive(status.Subscription && !_shop->SubscriptionsManagementUrl().empty());
+  _vipLook->ApplyItems(_vipService->IsActive() ? "Active" : "Default");
   _shopBenefit->SetText("ui.vip.subtitle.benefit_purchase_bonus", {status.PurchaseBonusPercent});
   _photoBenefit->SetText("ui.vip.subtitle.benefit_extra_photo_slots", {status.ProfilePhotoBonusCount});
-  bool isUnpaid = isRunning && status.Subscription->NextBillingTimestamp.value_or(0) <= _time->ServerTimestampSeconds();
-  if (isUnpaid && !std::exchange(_isUnpaidTold, true)) {
+  bool isUnpaid =
+      isSubscriptionActive && status.Subscription->NextBillingTimestamp.value_or(0) <= _time->ServerTimestampSeconds();
+  if (isUnpaid && !std::exchange(_hasShownBillingError, true)) {
     _uiController->EnqueueResultPopup({.Key = "subscription_billing_error"});
   }
   if (status.ActiveBeforeTimestamp) {
-    bool isLast = status.Subscription &&
-                  (status.Subscription->Status == PendingCancel || status.Subscription->Status == Cancelled);
-    _endDate->SetText(ToUtcDate(*status.ActiveBeforeTimestamp, "%d.%m.%y"));
-    _subscriptionEndDate->SetText(isLast ? "ui.vip.text.end_date" : "ui.vip.text.active_until");
+    bool isEnding = status.Subscription &&
+                    (status.Subscription->Status == PendingCancel || status.Subscription->Status == Cancelled);
+    _endDate->SetText(FormatUtcDate(*status.ActiveBeforeTimestamp, "%d.%m.%y"));
+    _subscriptionEndDate->SetText(isEnding ? "ui.vip.text.end_date" : "ui.vip.text.active_until");
   }
 }
 
@@ -74,16 +75,16 @@ void VipOfferPopup::ShowVariants() {
     _tabs.push_back(&tab);
   }
   if (!items.empty()) {
-    Select(std::min(_selected, items.size() - 1));
+    Select(std::min(_selectedIndex, items.size() - 1));
   }
 }
 
-void VipOfferPopup::Select(std::size_t number) {
-  _selected = number;
+void VipOfferPopup::Select(std::size_t index) {
+  _selectedIndex = index;
   for (std::size_t i = 0; i < _tabs.size(); ++i) {
-    _tabs[i]->SetSelected(i == number);
+    _tabs[i]->SetSelected(i == index);
   }
-  const SubscriptionShopItem& item = _shop->VipSubscriptionItems().at(number);
+  const SubscriptionShopItem& item = _shop->VipSubscriptionItems().at(index);
   if (item.FreeTrialDaysDuration) {
     int days = *item.FreeTrialDaysDuration;
     std::string word = _localization->GetTranslation(std::string(_localization->ChoosePluralKey(
@@ -100,19 +101,19 @@ void VipOfferPopup::Select(std::size_t number) {
   }
 }
 
-std::string VipOfferPopup::PriceOf(const SubscriptionShopItem& item, int parts) const {
-  auto price = item.Price ? std::optional<std::int64_t>((*item.Price * 100LL + parts / 2) / parts) : std::nullopt;
-  return _localization->Write(GetPriceString(price, SubscriptionShopItem::Currency));
+std::string VipOfferPopup::PriceOf(const SubscriptionShopItem& item, int divisor) const {
+  auto price = item.Price ? std::optional<std::int64_t>((*item.Price * 100LL + divisor / 2) / divisor) : std::nullopt;
+  return _localization->LocalizeDecimalPoint(GetPriceString(price, SubscriptionShopItem::Currency));
 }
 
 std::string VipOfferPopup::Translate(const std::string& key, const std::string& value) const {
-  return FillNamed(_localization->GetTranslation(key), {{"0", value}});
+  return FillPlaceholders(_localization->GetTranslation(key), {{"0", value}});
 }
 
 void VipOfferPopup::ShowYearly(const SubscriptionShopItem& item) const {
-  constexpr int Months = 12;
+  constexpr int MonthsPerYear = 12;
   _yearlyPrice->SetActive(true);
-  _monthlyPrice->SetText("ui.vip.text.subscription_monthly_price", {PriceOf(item, Months)});
+  _monthlyPrice->SetText("ui.vip.text.subscription_monthly_price", {PriceOf(item, MonthsPerYear)});
   if (item.FreeTrialDaysDuration) {
     _yearlyPrice->SetText("ui.vip.caption.payment_after_free_trial",
                           {Translate("ui.vip.text.subscription_yearly_price", PriceOf(item))});

@@ -11,7 +11,7 @@ class LocalizationService;
 class PlayerProfileService;
 class VipApplicationService;
 
-/// Whether the player is a VIP, what VIPs get, and what it costs.
+/// Shows the player's VIP status, the benefits of VIP, and the subscriptions.
 class VipOfferPopup : public OfferPopupOf<data::VipOfferResponse> {
  public:
   VipOfferPopup();
@@ -19,15 +19,15 @@ class VipOfferPopup : public OfferPopupOf<data::VipOfferResponse> {
   void Close() override;
 
  private:
-  bool Present() override;
-  bool IsThere() const override { return true; }  // also for who has become a VIP, and is offered nothing any more
+  bool TryShowOffer() override;
+  bool IsAvailable() const override { return true; }  // VIPs can open the popup without an offer
   void ShowPlayer() const;
   void ShowStatus(const data::PlayerVipStatusResponse& status);
   void ShowVariants();
-  void Select(std::size_t number);
+  void Select(std::size_t index);
   void ShowYearly(const SubscriptionShopItem& item) const;
   void ShowMonthly(const SubscriptionShopItem& item) const;
-  std::string PriceOf(const SubscriptionShopItem& item, int parts = 1) const;
+  std::string PriceOf(const SubscriptionShopItem& item, int divisor = 1) const;
   std::string Translate(const std::string& key, const std::string& value) const;
 
   Inject<ShopCatalogue> _shop;
@@ -35,8 +35,8 @@ class VipOfferPopup : public OfferPopupOf<data::VipOfferResponse> {
   Inject<PlayerProfileService> _profile;
   Inject<LocalizationService> _localization;
   Inject<TimeService> _time;
-  Child<States> _active{"active"};
-  Child<States> _subscription{"subscription"};
+  Child<States> _vipLook{"active"};
+  Child<States> _subscriptionLook{"subscription"};
   Child<AvatarComponent> _avatar{"avatar"};
   Child<Text> _name{"name"};
   Child<LocalizedText> _subscriptionEndDate{"subscriptionEndDate"};
@@ -48,10 +48,10 @@ class VipOfferPopup : public OfferPopupOf<data::VipOfferResponse> {
   Child<LocalizedText> _oldMonthlyPrice{"oldMonthlyPrice"};
   Child<LocalizedText> _monthlyPrice{"monthlyPrice"};
   Child<LocalizedText> _yearlyPrice{"yearlyPrice"};
-  Child<Button> _manage{"manage"};
+  Child<Button> _manageButton{"manage"};
   std::vector<VipSubscriptionVariantTab*> _tabs;
-  std::size_t _selected = 0;  // of them, also when the shop has changed
-  bool _isUnpaidTold = false;
+  std::size_t _selectedIndex = 0;  // index in `_tabs`, kept when the shop is reloaded
+  bool _hasShownBillingError = false;
 };
 
 }  // namespace client

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// One of the ways to subscribe.
+/// One of the VIP subscriptions.
 class VipSubscriptionVariantTab : public Component {
  public:
   VipSubscriptionVariantTab();
@@ -13,7 +13,7 @@ class VipSubscriptionVariantTab : public Component {
   Event<> Selected;
 
   void Initialize(const SubscriptionShopItem& item) const;
-  void SetSelected(bool isSelected) const { _toggle->SetQuietly(isSelected); }
+  void SetSelected(bool isSelected) const { _toggle->SetWithoutNotify(isSelected); }
 
  private:
   Child<Toggle> _toggle{"toggle"};

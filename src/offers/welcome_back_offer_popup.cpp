@@ -4,13 +4,13 @@
 
 namespace client {
 
-bool WelcomeBackOfferPopup::Present() {
+bool WelcomeBackOfferPopup::TryShowOffer() {
   _chipsCount->SetText(ToSeparatedCurrencyString(Offer().ChipsReward, data::Currency::Chips));
   _offerFrame->ShowOffer(Offer());
   return true;
 }
 
-/// Closes whether it works or not: there is no other way out.
+/// Closes even if the claim fails, because there is no other way to close the popup.
 Task<> WelcomeBackOfferPopup::Claim() {
   if (!IsClaiming()) {
     co_await FramedOfferPopup::Claim();

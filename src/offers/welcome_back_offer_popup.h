@@ -4,10 +4,10 @@
 
 namespace client {
 
-/// Chips for who comes back after a while. Any tap takes them.
+/// Gives chips to players who return after a long break. Closing the popup also claims them.
 class WelcomeBackOfferPopup : public FramedOfferPopup<data::WelcomeBackBonusOfferResponse> {
  private:
-  bool Present() override;
+  bool TryShowOffer() override;
   Task<> Claim() override;
   void Reject() override { Start(Claim()); }
 

@@ -4,13 +4,13 @@
 
 namespace client {
 
-bool WheelOfFortuneOfferWidget::Present() {
+bool WheelOfFortuneOfferWidget::TryShowOffer() {
   const auto& offer = Offer<data::WheelOfFortuneOfferResponse>();
   _tile->ShowOffer(offer);
   _tile->ShowNote("");
   if (!offer.CanClaim && _time->ServerTimestampSeconds() < offer.ChargesResetTime.value_or(0)) {
     _tile->ShowTimer(*offer.ChargesResetTime, [this] {
-      AskForMore();
+      UpdateOffersSoon();
       _tile->HideBadge();
     });
   }

@@ -5,7 +5,7 @@
 namespace client {
 
 class WheelOfFortuneOfferWidget : public OfferWidgetComponent {
-  bool Present() override;
+  bool TryShowOffer() override;
 };
 
 }  // namespace client

@@ -13,11 +13,11 @@ namespace client {
 
 namespace {
 
-constexpr float Circle = 360;
+constexpr float FullTurn = 360;
 
-float Wrapped(float degrees) {
-  float rest = std::fmod(degrees, Circle);
-  return rest < 0 ? rest + Circle : rest;
+float WrapAngle(float degrees) {
+  float remainder = std::fmod(degrees, FullTurn);
+  return remainder < 0 ? remainder + FullTurn : remainder;
 }
 
 }  // namespace
@@ -25,28 +25,29 @@ float Wrapped(float degrees) {
 WheelLayout WheelLayout::Of(const std::vector<data::MultipliedResource>& rewards,
                             const data::MultipliedResource& reward, std::size_t count) {
   std::vector<std::vector<data::MultipliedResource>> groups;
-  for (const data::MultipliedResource& each : rewards) {
-    auto group = std::ranges::find_if(groups, [&](const auto& some) { return some.front().Currency == each.Currency; });
-    (group == groups.end() ? groups.emplace_back() : *group).push_back(each);
+  for (const data::MultipliedResource& resource : rewards) {
+    auto group =
+        std::ranges::find_if(groups, [&](const auto& some) { return some.front().Currency == resource.Currency; });
+    (group == groups.end() ? groups.emplace_back() : *group).push_back(resource);
   }
   WheelLayout layout{.slots = std::vector(count, reward)};
-  std::optional<std::size_t> winner;
+  std::optional<std::size_t> winningSlot;
   for (std::size_t i = 0; i < count && !groups.empty(); ++i) {
     const auto& group = groups[i % groups.size()];
     layout.slots[i] = group[i / groups.size() % group.size()];
     if (layout.slots[i].Currency == reward.Currency && layout.slots[i].Amount == reward.Amount) {
-      winner = i;
+      winningSlot = i;
     }
   }
-  layout.winner = winner.value_or((count / 2 + count - 1) % count);
-  layout.slots[layout.winner] = reward;
+  layout.winningSlot = winningSlot.value_or((count / 2 + count - 1) % count);
+  layout.slots[layout.winningSlot] = reward;
   return layout;
 }
 
 float AngleAfterSpin(float from, std::size_t slot, std::size_t count, int turns) {
-  float target = Circle * static_cast<float>(slot) / static_cast<float>(count);
-  float way = Wrapped(from) - target;
-  return from - (way <= 0 ? way + Circle : way) - Circle * static_cast<float>(turns);
+  float target = FullTurn * static_cast<float>(slot) / static_cast<float>(count);
+  float distance = WrapAngle(from) - target;
+  return from - (distance <= 0 ? distance + FullTurn : distance) - FullTurn * static_cast<float>(turns);
 }
 
 WheelOfFortunePopup::WheelOfFortunePopup() {
@@ -59,25 +60,26 @@ WheelOfFortunePopup::WheelOfFortunePopup() {
   _offers->OffersUpdated.Add(this, &WheelOfFortunePopup::OnOffersUpdated);
 }
 
-/// What comes while the wheel turns is shown when it has stopped.
+/// Updates that arrive while the wheel is spinning are shown when it stops.
 void WheelOfFortunePopup::OnOffersUpdated() {
   if (!_isSpinning) {
     Redraw();
   }
 }
 
-bool WheelOfFortunePopup::Present() {
+bool WheelOfFortunePopup::TryShowOffer() {
   const data::WheelOfFortuneOfferResponse& offer = Offer();
   if (offer.WheelRewards.empty() || _slots.empty()) {
-    LogError("The wheel of fortune has nothing to win");
+    LogError("The wheel of fortune has no rewards or no slots");
     return false;
   }
-  const auto& reward = offer.CanClaim ? offer.Reward : offer.WheelRewards.front();  // none is drawn without a turn
+  // The server only draws a reward if there is a spin left.
+  const auto& reward = offer.CanClaim ? offer.Reward : offer.WheelRewards.front();
   WheelLayout layout = WheelLayout::Of(offer.WheelRewards, reward, _slots.size());
   for (std::size_t i = 0; i < _slots.size(); ++i) {
     _slots[i]->SetReward(layout.slots[i]);
   }
-  _winner = layout.winner;
+  _winningSlot = layout.winningSlot;
   if (offer.CanClaim) {
     _canClaim->ApplyItems(offer.StyleType);
     _offerFrame->ShowOffer(offer);
@@ -85,20 +87,21 @@ bool WheelOfFortunePopup::Present() {
     return true;
   }
   _canClaim->ApplyItems("Disabled");
-  bool isAhead = offer.ChargesResetTime && *offer.ChargesResetTime > _time->ServerTimestampSeconds();
-  _offerFrame->ShowWaiting(isAhead ? offer.ChargesResetTime : std::nullopt, [this] { Start(_offers->UpdateOffers()); });
+  bool isResetPending = offer.ChargesResetTime && *offer.ChargesResetTime > _time->ServerTimestampSeconds();
+  _offerFrame->ShowCooldown(isResetPending ? offer.ChargesResetTime : std::nullopt,
+                            [this] { Start(_offers->UpdateOffers()); });
   return true;
 }
 
-/// Shows what is offered now, as it may have been open over a night. Tells whether it can turn.
-Task<bool> WheelOfFortunePopup::ShowNewest() {
+/// Reloads the offer, because the popup may have been open overnight. Returns whether the wheel can spin.
+Task<bool> WheelOfFortunePopup::RefreshOffer() {
   ShowLoader(true);
-  co_await _offers->UpdateOldOffers();
+  co_await _offers->UpdateOffersIfStale();
   ShowLoader(false);
   co_return !IsCompleted() && TryUpdateState() && Offer().CanClaim;
 }
 
-/// The next day may begin during the ad, which is kept if the turn is free by then.
+/// A new day may begin during the ad. If the spin is then free, the ad counts towards the next one.
 Task<> WheelOfFortunePopup::ShowAdAndSpin() {
   if (std::exchange(_isSpinning, true)) {
     co_return;
@@ -106,19 +109,19 @@ Task<> WheelOfFortunePopup::ShowAdAndSpin() {
   _offerFrame->SetInteractable(false);
   try {
     AdReward reward;
-    bool canTurn = co_await ShowNewest();
-    if (canTurn && IsForAd()) {
+    bool canSpin = co_await RefreshOffer();
+    if (canSpin && RequiresAd()) {
       reward = co_await _ads->ShowRewardedAd();
-      canTurn = reward && co_await ShowNewest();
+      canSpin = reward && co_await RefreshOffer();
     }
-    if (canTurn) {
-      if (co_await SpinAndClaim(IsForAd() ? std::move(reward) : AdReward())) {
-        co_await Delay(1);  // in which one sees what it is
+    if (canSpin) {
+      if (co_await SpinAndClaim(RequiresAd() ? std::move(reward) : AdReward())) {
+        co_await Delay(1);  // so that the player can see the reward
       }
-      co_await _offers->UpdateOffers();  // also after a failure, as the answer alone may have been lost
+      co_await _offers->UpdateOffers();  // also after a failure, because only the response may be lost
     }
   } catch (const std::exception&) {
-    LogFailure(std::current_exception());
+    LogException(std::current_exception());
   }
   _isSpinning = false;
   _offerFrame->ShowButtons(true);
@@ -128,55 +131,55 @@ Task<> WheelOfFortunePopup::ShowAdAndSpin() {
 }
 
 Task<bool> WheelOfFortunePopup::SpinAndClaim(AdReward reward) {
-  AtomicBool::Run run(Handler().IsBeingTaken);
+  AtomicBool::Guard guard(Handler().IsBeingClaimed);
   co_await Spin();
   co_return co_await Handler().ClaimOffer(std::move(reward));
 }
 
 Task<> WheelOfFortunePopup::Spin() {
-  constexpr float LeastSeconds = 4;
-  constexpr float MostSeconds = 6;
+  constexpr float MinSpinSeconds = 4;
+  constexpr float MaxSpinSeconds = 6;
   _offerFrame->ShowButtons(false);
-  float seconds = _random.Number(LeastSeconds, MostSeconds);
+  float seconds = _random.Number(MinSpinSeconds, MaxSpinSeconds);
   _wheelAnimator->Set("Go", true);
-  _cursor->Set("Backwards", 1);
+  _pointerAnimator->Set("Backwards", 1);
   float from = _wheel->Get(Property::Turn);
-  _nextPin = from;
-  float to = AngleAfterSpin(from, _winner, _slots.size(), static_cast<int>(seconds));
-  co_await Component::Play(Turn(*_wheel, to, seconds, Pace(Ease::InOutBack, 2 / seconds)));
+  _nextPinAngle = from;
+  float to = AngleAfterSpin(from, _winningSlot, _slots.size(), static_cast<int>(seconds));
+  co_await Component::Play(Rotate(*_wheel, to, seconds, Easing(Ease::InOutBack, 2 / seconds)));
   _wheelAnimator->Set("Go", false);
-  _wheel->SetTurn(Wrapped(to));
-  _lastAngle = Wrapped(to);
+  _wheel->SetRotation(WrapAngle(to));
+  _lastAngle = WrapAngle(to);
 }
 
-/// The pointer bends at each pin, clicks, and springs back.
+/// Bends the pointer at each pin, with a click, and lets it spring back.
 void WheelOfFortunePopup::OnUpdate() {
-  constexpr double LeastPause = 0.05;
-  float angle = Wrapped(_wheel->Get(Property::Turn));
+  constexpr double MinTickIntervalSeconds = 0.05;
+  float angle = WrapAngle(_wheel->Get(Property::Turn));
   if (angle == _lastAngle) {
-    Bend(0);
+    BendPointer(0);
     return;
   }
-  float sector = Circle / static_cast<float>(_slots.size());
-  float speed = std::remainder(angle - std::exchange(_lastAngle, angle), Circle);
+  float sector = FullTurn / static_cast<float>(_slots.size());
+  float speed = std::remainder(angle - std::exchange(_lastAngle, angle), FullTurn);
   double now = Loop::Current().RealTime.Now();
-  if (std::remainder(angle - _nextPin, Circle) < 0 && now - _tickTime > LeastPause) {
+  if (std::remainder(angle - _nextPinAngle, FullTurn) < 0 && now - _lastTickTime > MinTickIntervalSeconds) {
     _sounds->Play(SoundType::ReelTick);
-    _nextPin = (std::ceil(angle / sector) - 1) * sector;
-    _tickTime = now;
+    _nextPinAngle = (std::ceil(angle / sector) - 1) * sector;
+    _lastTickTime = now;
   }
   float position = std::fmod(angle, sector) / sector;
   if (speed < 0 && position > 0.75f) {
-    _cursor->Set("Backwards", 0);
+    _pointerAnimator->Set("Backwards", 0);
   }
-  _cursor->Set("Speed", speed);
-  Bend(position);
+  _pointerAnimator->Set("Speed", speed);
+  BendPointer(position);
 }
 
-void WheelOfFortunePopup::Bend(float push) {
+void WheelOfFortunePopup::BendPointer(float minBend) {
   constexpr float SecondsToSpringBack = 0.15f;
-  _bend = std::max(push, _bend - GetStage().Seconds() / SecondsToSpringBack);
-  _cursor->Set("Position", _bend);
+  _bend = std::max(minBend, _bend - GetStage().FrameSeconds() / SecondsToSpringBack);
+  _pointerAnimator->Set("Position", _bend);
 }
 
 }  // namespace client

@@ -6,39 +6,40 @@
 
 namespace client {
 
-/// What stands on each slot of the wheel, and the slot with the reward that the server has drawn.
+/// The rewards on the wheel, and the slot of the reward that the server has drawn.
 struct WheelLayout {
   std::vector<data::MultipliedResource> slots;
-  std::size_t winner = 0;
+  std::size_t winningSlot = 0;
 
-  /// Currencies take turns, as far as there are several.
+  /// Alternates between currencies if there are several.
   static WheelLayout Of(const std::vector<data::MultipliedResource>& rewards, const data::MultipliedResource& reward,
                         std::size_t count);
 };
 
-/// The angle at which a wheel ends that turns backwards, at least so many times around, until a slot is at the top.
+/// Returns the angle at which the wheel stops if it spins backwards, at least `turns` times, until `slot` is at the
+/// top.
 float AngleAfterSpin(float from, std::size_t slot, std::size_t count, int turns);
 
-/// A wheel that stops at what the server has drawn. The player takes it when it has stopped.
+/// A wheel that always stops at the reward that the server has drawn. Claims the reward when it stops.
 class WheelOfFortunePopup : public OfferPopupOf<data::WheelOfFortuneOfferResponse> {
  public:
   WheelOfFortunePopup();
 
   void OnUpdate() override;
 
-  /// Has no effect, so that a wheel that turns is not lost.
+  /// Ignores the back button, so that players don't lose a spin.
   HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::Block; }
 
  private:
-  bool Present() override;
+  bool TryShowOffer() override;
   void SetInteractable(bool isInteractable) override { _offerFrame->SetInteractable(isInteractable); }
   void ShowLoader(bool isShown) override { _offerFrame->ShowLoader(isShown); }
   void OnOffersUpdated();
-  Task<bool> ShowNewest();
+  Task<bool> RefreshOffer();
   Task<> ShowAdAndSpin();
-  Task<bool> SpinAndClaim(AdReward reward);  // whether it was paid
+  Task<bool> SpinAndClaim(AdReward reward);  // returns whether the reward was paid
   Task<> Spin();
-  void Bend(float push);
+  void BendPointer(float minBend);
 
   Inject<SoundsAndVibrations> _sounds;
   Inject<TimeService> _time;
@@ -46,15 +47,15 @@ class WheelOfFortunePopup : public OfferPopupOf<data::WheelOfFortuneOfferRespons
   Child<States> _canClaim{"canClaim"};
   Child<Node> _wheel{"wheel"};
   Child<Animator> _wheelAnimator{"wheelAnimator"};
-  Child<Animator> _cursor{"cursor"};
+  Child<Animator> _pointerAnimator{"cursor"};
   Children<WheelOfFortuneSlot> _slots{"slots"};
   Random _random;
-  std::size_t _winner = 0;
-  float _bend = 0;  // of the pointer, up to 1
+  std::size_t _winningSlot = 0;
+  float _bend = 0;  // of the pointer, from 0 to 1
   float _lastAngle = 0;
-  float _nextPin = 0;  // the angle at which it clicks next
-  double _tickTime = 0;
-  bool _isSpinning = false;  // from the ad to the answer of the server
+  float _nextPinAngle = 0;  // the angle of the next click
+  double _lastTickTime = 0;
+  bool _isSpinning = false;  // from the tap until the server has responded, including the ad
 };
 
 }  // namespace client

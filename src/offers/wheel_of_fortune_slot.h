@@ -4,7 +4,6 @@
 
 namespace client {
 
-/// A part of the wheel.
 class WheelOfFortuneSlot : public Component {
  public:
   void SetReward(const data::MultipliedResource& reward) const { _currency->SetCurrency(reward, true); }

@@ -10,13 +10,13 @@ class AnalService;
 class RoomDataModel;
 class RoomServerMethods;
 
-/// What a player can do at every table. The calls tell whether the server has agreed.
+/// Player actions common to both games. Methods with a result return true if the server accepts the action.
 class BaseGameActions : public Service {
  public:
-  /// Somebody, maybe this player, smiles or says something.
+  /// Raised when a player in the room, possibly this one, sends a smile or a phrase.
   Event<std::int64_t, data::CollectionItemType, std::string> PlayerReactionShown;
 
-  /// Somebody at the table has given something to another.
+  /// Raised when a player at the table gives another player a gift.
   Event<data::GameGift> GiftShown;
 
   virtual Task<bool> Ready() = 0;
@@ -26,11 +26,11 @@ class BaseGameActions : public Service {
   virtual Task<bool> RaiseBetAccept() = 0;
   virtual Task<bool> Surrender() = 0;
 
-  // The player sees these, whatever the server says.
+  // The player sees their own reactions even if the server rejects them.
   virtual Task<> SendSmile(std::string smileId) = 0;
   virtual Task<> SendPhrase(std::string phraseId) = 0;
 
-  /// Counts the first time that the player does something in this room.
+  /// Logs the player's first action in this room.
   virtual void CaptureFirstPlayerAction() = 0;
 };
 

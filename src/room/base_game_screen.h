@@ -9,16 +9,16 @@ struct Trophy;
 
 namespace client {
 
-/// The screen of a room, as others know it. It is opened with the room, behind the waiting screen.
+/// Base class of all game screens. Opens together with the room, behind the waiting screen.
 class BaseGameScreen : public ScreenBase, public IGameScreen {
  public:
-  /// Where somebody sits, on the stage. None for those who do not sit here.
+  /// Returns a player's position on the stage, or nothing if they are not at this table.
   virtual std::optional<Point> GetPlayerPosition(std::int64_t playerId) const = 0;
 
-  /// The player himself has got a trophy.
+  /// Shows this player's new trophy.
   virtual void UpdateTrophy(const data::Trophy& trophy) = 0;
 
-  /// Is called when the room has told how it is for the first time.
+  /// Called when the room's first update arrives.
   void Initialize() {
     if (!std::exchange(_isInitialized, true)) {
       Setup();
@@ -32,7 +32,8 @@ class BaseGameScreen : public ScreenBase, public IGameScreen {
   bool _isInitialized = false;
 };
 
-/// Shows how a game has ended. Until it is closed, nobody is taken out of the room.
+/// Base class of the screens that show the results of a game. A player who is removed from the room stays until this
+/// screen closes.
 class BaseGameOverScreen : public ScreenBase {};
 
 }  // namespace client

@@ -11,16 +11,16 @@ void DelayableActionQueue::ExecuteActions(double seconds) {
   while (IsDelayOver()) {
     _delay = 0;
     if (_continuationCondition) {
-      if (!_isHurrying && !_continuationCondition()) {
+      if (!_isSkippingDelays && !_continuationCondition()) {
         return;
       }
       _continuationCondition = nullptr;
       continue;
     }
-    if (_isHurrying || _last->token.IsCancelled()) {
-      FinishLast();
+    if (_isSkippingDelays || _currentAction->token.IsCancelled()) {
+      NotifyDelayCancelled();
     }
-    if (_elements.empty() || (!_isHurrying && _elements.front().condition && !_elements.front().condition())) {
+    if (_elements.empty() || (!_isSkippingDelays && _elements.front().condition && !_elements.front().condition())) {
       return;
     }
     ExecuteNext();
@@ -28,19 +28,19 @@ void DelayableActionQueue::ExecuteActions(double seconds) {
 }
 
 bool DelayableActionQueue::IsDelayOver() const {
-  return _delay == 0 || !_isDelayEnabled || _isHurrying || _last->token.IsCancelled();
+  return _delay == 0 || !_isDelayEnabled || _isSkippingDelays || _currentAction->token.IsCancelled();
 }
 
-/// A step may clear the queue, so that both it and what ends it are held here.
-void DelayableActionQueue::FinishLast() {
-  std::shared_ptr<Last> last = _last;
-  last->delayCancelled.Raise();
+/// Keeps the action alive, because a handler may clear the queue.
+void DelayableActionQueue::NotifyDelayCancelled() {
+  std::shared_ptr<CurrentAction> currentAction = _currentAction;
+  currentAction->delayCancelled.Raise();
 }
 
 void DelayableActionQueue::ExecuteNext() {
   Element element = std::move(_elements.front());
   _elements.pop_front();
-  _last = std::make_shared<Last>(element.token);
+  _currentAction = std::make_shared<CurrentAction>(element.token);
   element.action();
   EndAccumulatingDelay();
 }
@@ -48,11 +48,11 @@ void DelayableActionQueue::ExecuteNext() {
 void DelayableActionQueue::EndAccumulatingDelay() { _delay += std::exchange(_delayAccumulator, 0); }
 
 CancellationSource DelayableActionQueue::GetCurrentActionCancellationTokenSource() {
-  if (!_last->source) {
-    _last->source = CancellationSource({_last->token});
-    _last->token = *_last->source;
+  if (!_currentAction->source) {
+    _currentAction->source = CancellationSource({_currentAction->token});
+    _currentAction->token = *_currentAction->source;
   }
-  return *_last->source;
+  return *_currentAction->source;
 }
 
 void DelayableActionQueue::SetDelayEnabled(bool isEnabled) {
@@ -63,9 +63,9 @@ void DelayableActionQueue::SetDelayEnabled(bool isEnabled) {
 }
 
 void DelayableActionQueue::CancelDelays() {
-  _isHurrying = true;
+  _isSkippingDelays = true;
   Enqueue([this] {
-    _isHurrying = false;
+    _isSkippingDelays = false;
     SetDelayEnabled(true);
   });
 }
@@ -75,16 +75,16 @@ void DelayableActionQueue::Clear(bool finishActions) {
     _elements.clear();
   }
   while (!_elements.empty()) {
-    FinishLast();
+    NotifyDelayCancelled();
     ExecuteNext();
   }
-  FinishLast();
-  _last = std::make_shared<Last>();
+  NotifyDelayCancelled();
+  _currentAction = std::make_shared<CurrentAction>();
   _continuationCondition = nullptr;
-  _isHurrying = false;
+  _isSkippingDelays = false;
   SetDelayEnabled(true);
 }
 
-void ProcessingGameActionsQueue::OnTick() { ExecuteActions(Loop::Current().GameTime.Passed()); }
+void ProcessingGameActionsQueue::OnTick() { ExecuteActions(Loop::Current().GameTime.Delta()); }
 
 }  // namespace client

@@ -7,8 +7,8 @@
 
 namespace client {
 
-/// Lets the table follow the server at its own pace: each step waits until what the one before has set in motion is
-/// over.
+/// Queues the steps that bring the table up to date with the server. Each step waits until the animations of the
+/// previous one have finished.
 ///
 ///   void OnPlayerPassed(std::int64_t playerId) override {
 ///     ShowPass();
@@ -18,42 +18,45 @@ class DelayableActionQueue {
  public:
   using Condition = std::function<bool()>;
 
-  /// Adds a step, which is held back, with all that follow, while `condition` says no. `token` cuts short what is
-  /// waited for after it.
+  /// Adds a step. This step and all later ones wait until `condition` returns true. Cancelling `token` cuts short the
+  /// delay after the step.
   void Enqueue(std::function<void()> action, Condition condition = nullptr, CancellationToken token = {});
 
-  /// Whether there are steps to come.
+  /// Whether any steps are waiting.
   bool Any() const { return !_elements.empty(); }
 
-  /// Does what may be done now, `seconds` after the last time.
+  /// Runs the steps that are due. `seconds` is the time since the last call.
   void ExecuteActions(double seconds);
 
-  /// Lets the next step wait longer. Is called by those that a step has set in motion.
+  /// Extends the delay before the next step. Called by the animations that the current step starts.
   void AccumulateDelay(double seconds) { _delayAccumulator += seconds; }
 
-  /// The same. If that wait is cut short, `finish` ends at once what goes on. It may be called several times.
+  /// Also calls `finish` if the delay is cut short, so that the animation can end immediately. `finish` may be called
+  /// more than once.
   template <HasLifetime T, class Handler>
   void AccumulateDelay(double seconds, const T& owner, Handler finish) {
-    _last->delayCancelled.Add(owner, std::move(finish));
+    _currentAction->delayCancelled.Add(owner, std::move(finish));
     AccumulateDelay(seconds);
   }
 
-  /// Adds what has been accumulated since the last step to the wait for the next, not for the one after that.
+  /// Makes the next step wait for the delay that has accumulated since the last one. Otherwise, that delay only starts
+  /// after the next step.
   void EndAccumulatingDelay();
 
-  /// Cuts short what is waited for after the step that is done now, or was the last.
+  /// Returns a source that, when cancelled, cuts short the delay after the current step or, if none is running, after
+  /// the last one.
   CancellationSource GetCurrentActionCancellationTokenSource();
 
   void ResetDelay() { _delay = _delayAccumulator = 0; }
   void SetDelayEnabled(bool isEnabled);
 
-  /// Holds all steps until `condition` says yes.
+  /// Holds back all steps until `condition` returns true.
   void SetContinuationCondition(Condition condition) { _continuationCondition = std::move(condition); }
 
-  /// At the next time all steps that are there by now are done at once, whatever they would wait for.
+  /// Makes the next call to ExecuteActions run every step queued so far immediately, ignoring delays and conditions.
   void CancelDelays();
 
-  /// Empties the queue, and ends what goes on. The steps are done first, or left out.
+  /// Empties the queue and finishes all running animations. If `finishActions` is true, runs the remaining steps first.
   void Clear(bool finishActions);
 
  private:
@@ -63,27 +66,27 @@ class DelayableActionQueue {
     CancellationToken token;
   };
 
-  /// The step that is done now, or was the last.
-  struct Last {
+  /// The running step or, if there is none, the last one.
+  struct CurrentAction {
     CancellationToken token;
-    std::optional<CancellationSource> source;  // of the token, if anybody has asked for it
+    std::optional<CancellationSource> source;  // of `token`, created on demand
     Event<> delayCancelled;
   };
 
   bool IsDelayOver() const;
-  void FinishLast();
+  void NotifyDelayCancelled();
   void ExecuteNext();
 
   std::deque<Element> _elements;
-  std::shared_ptr<Last> _last = std::make_shared<Last>();
+  std::shared_ptr<CurrentAction> _currentAction = std::make_shared<CurrentAction>();
   Condition _continuationCondition;
   double _delay = 0;             // until the next step
-  double _delayAccumulator = 0;  // for after it
+  double _delayAccumulator = 0;  // added to `_delay` after the current step
   bool _isDelayEnabled = true;
-  bool _isHurrying = false;  // waits for nothing
+  bool _isSkippingDelays = false;  // also skips conditions
 };
 
-/// The steps of the room in which the player sits.
+/// The queue of the current room. Advances every frame.
 class ProcessingGameActionsQueue : public Service, public DelayableActionQueue {
  public:
   void OnTick() override;

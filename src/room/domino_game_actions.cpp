@@ -6,21 +6,21 @@
 
 namespace client {
 
-std::string DominoServerGameActions::RoomForMove() {
+std::string DominoServerGameActions::LogFirstActionAndGetRoomId() {
   _actions->CaptureFirstPlayerAction();
   return _room->RoomId();
 }
 
 Task<bool> DominoServerGameActions::Lead(data::DominoTileSchema tile) {
-  return _server->LeadAsync(RoomForMove(), tile);
+  return _server->LeadAsync(LogFirstActionAndGetRoomId(), tile);
 }
 
-Task<bool> DominoServerGameActions::Attack(data::DominoTileSchema tile, int connectionToTileIndex) {
-  return _server->AttackAsync(RoomForMove(), tile, connectionToTileIndex);
+Task<bool> DominoServerGameActions::Attack(data::DominoTileSchema tile, int parentTileIndex) {
+  return _server->AttackAsync(LogFirstActionAndGetRoomId(), tile, parentTileIndex);
 }
 
 Task<bool> DominoServerGameActions::DrawBoneyard(int boneyardSlotIndex) {
-  return _server->DrawBoneyardAsync(RoomForMove(), boneyardSlotIndex);
+  return _server->DrawBoneyardAsync(LogFirstActionAndGetRoomId(), boneyardSlotIndex);
 }
 
 }  // namespace client

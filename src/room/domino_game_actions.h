@@ -10,14 +10,14 @@ class BaseGameActions;
 class DominoRoomServerMethods;
 class RoomDataModel;
 
-/// The moves of Domino. The calls tell whether the server has agreed.
+/// The player's moves in Domino. They return true if the server accepts them.
 class DominoBaseGameActions : public Service {
  public:
-  /// Lays the first tile of a round.
+  /// Plays the first tile of a round.
   virtual Task<bool> Lead(data::DominoTileSchema tile) = 0;
 
-  /// Joins a tile to another, which goes by its place in the list of the table.
-  virtual Task<bool> Attack(data::DominoTileSchema tile, int connectionToTileIndex) = 0;
+  /// Plays a tile next to the one at `connectionToTileIndex` in the list of tiles on the table.
+  virtual Task<bool> Attack(data::DominoTileSchema tile, int parentTileIndex) = 0;
 
   virtual Task<bool> DrawBoneyard(int boneyardSlotIndex) = 0;
 };
@@ -25,12 +25,12 @@ class DominoBaseGameActions : public Service {
 class DominoServerGameActions final : public DominoBaseGameActions {
  public:
   Task<bool> Lead(data::DominoTileSchema tile) override;
-  Task<bool> Attack(data::DominoTileSchema tile, int connectionToTileIndex) override;
+  Task<bool> Attack(data::DominoTileSchema tile, int parentTileIndex) override;
   Task<bool> DrawBoneyard(int boneyardSlotIndex) override;
 
  private:
-  /// The room, for a move. It counts if it is the first.
-  std::string RoomForMove();
+  /// Logs the player's first action and returns the room id.
+  std::string LogFirstActionAndGetRoomId();
 
   Inject<BaseGameActions> _actions;
   Inject<RoomDataModel> _room;

@@ -14,14 +14,14 @@ using data::DominoTileSchema;
 using DominoRoomUpdate = data::RoomUpdateDataOf<data::DominoGame>;
 using DominoPlayer = DominoRoomUpdate::Player;
 
-/// A player before an update and after it.
+/// A player's data before and after an update.
 struct PlayerChange {
   std::int64_t id;
-  const data::DominoRoomPlayerGameData& before;
+  const data::DominoRoomPlayerGameData& previousHand;
   const data::DominoRoomPlayerGameData& after;
 };
 
-/// Leaves out who has only come with the new update.
+/// Skips players who are new in this update.
 std::vector<PlayerChange> FindPlayerChanges(const DominoRoomUpdate& newData, const DominoRoomUpdate& oldData) {
   std::vector<PlayerChange> changes;
   for (const DominoPlayer* player : newData.GetSpecificPlayers()) {
@@ -33,10 +33,10 @@ std::vector<PlayerChange> FindPlayerChanges(const DominoRoomUpdate& newData, con
   return changes;
 }
 
-std::optional<PlayerChange> FindPlayerWhoLaid(const DominoRoomUpdate& newData, const DominoRoomUpdate& oldData) {
+std::optional<PlayerChange> FindPlayerWhoMoved(const DominoRoomUpdate& newData, const DominoRoomUpdate& oldData) {
   if (newData.GameData->Table.size() == oldData.GameData->Table.size() + 1) {
     for (const PlayerChange& player : FindPlayerChanges(newData, oldData)) {
-      if (player.before.HandSize == player.after.HandSize + 1) {
+      if (player.previousHand.HandSize == player.after.HandSize + 1) {
         return player;
       }
     }
@@ -52,7 +52,7 @@ struct BoneyardDraw {
 };
 
 std::optional<DominoTileSchema> FindNewTile(const PlayerChange& player) {
-  std::vector<DominoTileSchema> before = player.before.Hand.value_or(std::vector<DominoTileSchema>());
+  std::vector<DominoTileSchema> before = player.previousHand.Hand.value_or(std::vector<DominoTileSchema>());
   for (const DominoTileSchema& tile : player.after.Hand.value()) {
     if (std::ranges::find(before, tile) == before.end()) {
       return tile;
@@ -63,14 +63,14 @@ std::optional<DominoTileSchema> FindNewTile(const PlayerChange& player) {
 
 std::optional<BoneyardDraw> FindBoneyardDraw(const DominoRoomUpdate& newData, const DominoRoomUpdate& oldData,
                                              std::optional<std::int64_t> selfPlayerId) {
-  const std::vector<data::DominoBoneyardSlotSchema>& before = oldData.GameData->Boneyard;
-  const std::vector<data::DominoBoneyardSlotSchema>& after = newData.GameData->Boneyard;
-  for (std::size_t i = 0; before.size() == after.size() && i < after.size(); ++i) {
-    if (before[i].IsEmpty || !after[i].IsEmpty) {
+  const std::vector<data::DominoBoneyardSlotSchema>& oldSlots = oldData.GameData->Boneyard;
+  const std::vector<data::DominoBoneyardSlotSchema>& newSlots = newData.GameData->Boneyard;
+  for (std::size_t i = 0; oldSlots.size() == newSlots.size() && i < newSlots.size(); ++i) {
+    if (oldSlots[i].IsEmpty || !newSlots[i].IsEmpty) {
       continue;
     }
     for (const PlayerChange& player : FindPlayerChanges(newData, oldData)) {
-      if (player.after.HandSize != player.before.HandSize + 1) {
+      if (player.after.HandSize != player.previousHand.HandSize + 1) {
         continue;
       }
       bool isSelf = player.id == selfPlayerId;
@@ -83,10 +83,9 @@ std::optional<BoneyardDraw> FindBoneyardDraw(const DominoRoomUpdate& newData, co
   return {};
 }
 
-/// What a team has won since the last update.
-int Gain(const DominoTeamSchema& team, const DominoRoomUpdate& oldData) {
-  const DominoTeamSchema* before = oldData.GameData->GetTeam(team.TeamNumber);
-  return team.Score - (before ? before->Score : 0);
+int ScoreGain(const DominoTeamSchema& team, const DominoRoomUpdate& oldData) {
+  const DominoTeamSchema* oldTeam = oldData.GameData->GetTeam(team.TeamNumber);
+  return team.Score - (oldTeam ? oldTeam->Score : 0);
 }
 
 bool IsRoundWinner(const DominoTeamSchema& team) {
@@ -98,24 +97,24 @@ const DominoTeamSchema* FindRoundWinners(const DominoRoomUpdate& data) {
   return found == data.GameData->Teams.end() ? nullptr : &*found;
 }
 
-/// What the hands have brought to the winner of a round of All Fives, as far as they are known.
-int HandScore(const DominoRoomUpdate& update) {
-  std::vector<int> hands;
-  bool hasEverybodyTiles = true;
+/// Returns the points that the winner of an All Fives round gets for the remaining tiles. Counts only known hands.
+int RemainingTilesScore(const DominoRoomUpdate& update) {
+  std::vector<int> handPips;
+  bool allPlayersHaveTiles = true;
   for (const DominoPlayer* player : update.GetSpecificPlayers()) {
-    bool isKnown = player->GameData && player->GameData->Hand;
-    hasEverybodyTiles = hasEverybodyTiles && isKnown && !player->GameData->Hand->empty();
-    if (isKnown) {
-      hands.push_back(data::CountPips(*player->GameData->Hand));
+    bool isHandKnown = player->GameData && player->GameData->Hand;
+    allPlayersHaveTiles = allPlayersHaveTiles && isHandKnown && !player->GameData->Hand->empty();
+    if (isHandKnown) {
+      handPips.push_back(data::CountPips(*player->GameData->Hand));
     }
   }
-  if (hands.empty()) {
-    throw std::runtime_error("No hand is known");
+  if (handPips.empty()) {
+    throw std::runtime_error("The hands of all players are unknown");
   }
-  return data::CountHandsInFives(hands, !hasEverybodyTiles);
+  return data::ScoreRemainingHands(handPips, !allPlayersHaveTiles);
 }
 
-bool HasNobodyGoneOut(const DominoRoomUpdate& data) {
+bool HasNoPlayerGoneOut(const DominoRoomUpdate& data) {
   return std::ranges::none_of(data.GetSpecificPlayers(), [](const DominoPlayer* player) {
     return player->GameData && player->GameData->IsHandEmpty();
   });
@@ -126,183 +125,185 @@ bool HasNobodyGoneOut(const DominoRoomUpdate& data) {
 void DominoGameRoomUpdateProcessor::OnStart() {
   _lifecycle->AppPaused.Add(this, [this](bool isPaused) {
     if (!isPaused) {
-      Start(HurryAfterPause());
+      Start(SkipDelaysAfterPause());
     }
   });
 }
 
-/// What has happened while nobody looked is not played slowly.
-Task<> DominoGameRoomUpdateProcessor::HurryAfterPause() {
+/// Skips the animations of events that happened while the app was paused.
+Task<> DominoGameRoomUpdateProcessor::SkipDelaysAfterPause() {
   co_await NextFrame();
   _queue->CancelDelays();
 }
 
 void DominoGameRoomUpdateProcessor::FindRoomUpdateStateDifference(const Update& newData, const Update& oldData) {
   Enqueue(&Handler::OnNewRoomUpdateData, newData);
-  Update last = FindLastOfGame(newData);
+  Update lastUpdate = ExchangeLastUpdate(newData);
   try {
-    FindDifference(newData, oldData);
-    if (!oldData && last && !last->GameOver && newData->GameOver) {
-      EndGame(newData);  // which happened while the line was down
+    EnqueueChanges(newData, oldData);
+    if (!oldData && lastUpdate && !lastUpdate->GameOver && newData->GameOver) {
+      EnqueueGameOver(newData);  // the game ended while the connection was lost
     }
-  } catch (const std::exception& failure) {
-    LogFailure(newData, oldData, failure);
-    ResetTable(newData);
+  } catch (const std::exception& exception) {
+    LogComparisonFailure(newData, oldData, exception);
+    EnqueueTableReset(newData);
   }
-  _queue->Enqueue(Call(TilesActionsHandlers, &ITiles::OnPostTilesAction));
+  _queue->Enqueue(MakeStep(TilesActionsHandlers, &TileHandler::OnPostTilesAction));
   Enqueue(&Handler::OnValidateRoomState, newData);
 }
 
-void DominoGameRoomUpdateProcessor::FindDifference(const Update& newData, const Update& oldData) {
+void DominoGameRoomUpdateProcessor::EnqueueChanges(const Update& newData, const Update& oldData) {
   if (!oldData || (!oldData->GameId.empty() && newData->GameId.empty())) {
-    ResetTable(newData);
+    EnqueueTableReset(newData);
     return;
   }
   if (newData->GameData) {
-    _queue->Enqueue(Call(StateCheckActionsHandlers, &IDominoStateCheckActionsHandler::OnValidatePendingMove,
-                         newData->GameData->Table, SelfPlayer(newData).Hand.value_or(std::vector<DominoTileSchema>())));
+    _queue->Enqueue(MakeStep(StateCheckActionsHandlers, &IDominoStateCheckActionsHandler::OnValidatePendingMove,
+                             newData->GameData->Table,
+                             GetSelfPlayerData(newData).Hand.value_or(std::vector<DominoTileSchema>())));
   }
   if (!oldData->GameOver && newData->GameOver) {
-    EndGame(newData);
+    EnqueueGameOver(newData);
   } else if (!oldData->IsWaitingForPlayers() && newData->IsWaitingForPlayers()) {
-    ResetTable(newData);
+    EnqueueTableReset(newData);
   } else if (newData->IsInGame()) {
-    FindGameplayDifference(newData, oldData);
+    EnqueueGameplayChanges(newData, oldData);
   }
 }
 
-void DominoGameRoomUpdateProcessor::FindGameplayDifference(const Update& newData, const Update& oldData) {
+void DominoGameRoomUpdateProcessor::EnqueueGameplayChanges(const Update& newData, const Update& oldData) {
   bool isNewRound =
       oldData->IsCheckingPlayers() ||
       (oldData->IsInGame() && newData->GameData.value().RoundNumber == oldData->GameData.value().RoundNumber + 1);
   if (isNewRound) {
     ResetState();
-    _queue->Enqueue(Call(DominoRoomStateActionsHandlers, &IRounds::OnRoundStarted, newData));
-    TellSelfPlayerState(newData);
+    _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnRoundStarted, newData));
+    EnqueueSelfPlayerTurn(newData);
   } else if (newData->GameData.value().Table.size() < oldData->GameData.value().Table.size()) {
-    ResetTable(newData);
+    EnqueueTableReset(newData);
   } else {
-    FindMoves(newData, oldData);
+    EnqueueMoves(newData, oldData);
     int endOfRoundScore = CalculateScore(newData, oldData);
-    FindPass(newData, oldData);
-    TellSelfPlayerState(newData);
+    EnqueuePass(newData, oldData);
+    EnqueueSelfPlayerTurn(newData);
     constexpr auto Finished = data::DominoRoomGameplayState::RoundFinished;
     if (newData->GameData->State == Finished && oldData->GameData->State != Finished) {
-      EndRound(newData, endOfRoundScore);
+      EnqueueRoundEnd(newData, endOfRoundScore);
     }
   }
 }
 
-void DominoGameRoomUpdateProcessor::FindMoves(const Update& newData, const Update& oldData) {
-  if (auto player = FindPlayerWhoLaid(*newData, *oldData)) {
+void DominoGameRoomUpdateProcessor::EnqueueMoves(const Update& newData, const Update& oldData) {
+  if (auto player = FindPlayerWhoMoved(*newData, *oldData)) {
     const data::DominoTableTileSchema& tile = newData->GameData->Table.back();
-    _queue->Enqueue(Call(TilesActionsHandlers, &ITiles::OnTileMove, player->id, tile.Tile, tile.ConnectedToIndex,
-                         player->after.IsHandEmpty()));
+    _queue->Enqueue(MakeStep(TilesActionsHandlers, &TileHandler::OnTileMove, player->id, tile.Tile,
+                             tile.ConnectedToIndex, player->after.IsHandEmpty()));
     _lastMoveIsBySelf = player->id == _room->SelfPlayerId();
-    _passes.reset();
+    _passCancellation.reset();
   }
   if (auto draw = FindBoneyardDraw(*newData, *oldData, _room->SelfPlayerId())) {
-    _queue->Enqueue(Call(TilesActionsHandlers, &ITiles::OnBoneyardDraw, draw->playerId, draw->boneyardTileIndex,
-                         draw->tile, draw->playerState));
-    _passes.reset();
+    _queue->Enqueue(MakeStep(TilesActionsHandlers, &TileHandler::OnBoneyardDraw, draw->playerId,
+                             draw->boneyardTileIndex, draw->tile, draw->playerState));
+    _passCancellation.reset();
   }
 }
 
 int DominoGameRoomUpdateProcessor::CalculateScore(const Update& newData, const Update& oldData) {
-  auto hasWon = [&](const DominoTeamSchema& team) { return Gain(team, *oldData) > 0; };
-  if (std::ranges::none_of(newData->GameData->Teams, hasWon)) {
+  auto hasScored = [&](const DominoTeamSchema& team) { return ScoreGain(team, *oldData) > 0; };
+  if (std::ranges::none_of(newData->GameData->Teams, hasScored)) {
     return 0;
   }
   const data::DominoSettings* settings = _room->GameSettings();
   if (!settings || settings->Mode != data::DominoGameMode::AllFives) {
     const DominoTeamSchema* winners = FindRoundWinners(*newData);
-    return winners ? Gain(*winners, *oldData) : 0;
+    return winners ? ScoreGain(*winners, *oldData) : 0;
   }
-  int endOfRoundScore = HandScore(*newData);
+  int endOfRoundScore = RemainingTilesScore(*newData);
   bool isTargetReached = false;
   for (const DominoTeamSchema& team : newData->GameData->Teams) {
     bool isRoundWinner = IsRoundWinner(team);
-    int gain = Gain(team, *oldData) - (isRoundWinner ? endOfRoundScore : 0);
-    if (gain > 0 && hasWon(team)) {
+    int gain = ScoreGain(team, *oldData) - (isRoundWinner ? endOfRoundScore : 0);
+    if (gain > 0 && hasScored(team)) {
       std::optional<int> syncScore = isRoundWinner ? std::nullopt : std::optional(team.Score);
-      _queue->Enqueue(
-          Call(DominoRoomStateActionsHandlers, &IRounds::OnTeamScored, gain, team.TeamNumber, false, syncScore));
+      _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnTeamScored, gain, team.TeamNumber,
+                               false, syncScore));
     }
     isTargetReached = isTargetReached || (!isRoundWinner && team.Score >= settings->TargetScore);
   }
   if (isTargetReached) {
-    ShowScoreResults(newData);
+    EnqueueScoreResults(newData);
   }
   return endOfRoundScore;
 }
 
-void DominoGameRoomUpdateProcessor::FindPass(const Update& newData, const Update& oldData) {
+void DominoGameRoomUpdateProcessor::EnqueuePass(const Update& newData, const Update& oldData) {
   constexpr auto Passer = data::DominoRoomPlayerGameplayState::Passer;
   for (const PlayerChange& player : FindPlayerChanges(*newData, *oldData)) {
-    if (player.after.State == Passer && player.before.State != Passer) {
-      if (!_passes) {
-        _passes.emplace();
+    if (player.after.State == Passer && player.previousHand.State != Passer) {
+      if (!_passCancellation) {
+        _passCancellation.emplace();
       }
-      _queue->Enqueue(Call(DominoRoomStateActionsHandlers, &IRounds::OnPlayerPassed, player.id), nullptr, *_passes);
+      _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnPlayerPassed, player.id), nullptr,
+                      *_passCancellation);
       return;
     }
   }
 }
 
-void DominoGameRoomUpdateProcessor::EndRound(const Update& newData, int endOfRoundScore) {
-  if (_passes && HasNobodyGoneOut(*newData)) {
-    _passes->Cancel();
-    _passes.reset();
+void DominoGameRoomUpdateProcessor::EnqueueRoundEnd(const Update& newData, int endOfRoundScore) {
+  if (_passCancellation && HasNoPlayerGoneOut(*newData)) {
+    _passCancellation->Cancel();
+    _passCancellation.reset();
   }
-  _queue->Enqueue(Call(DominoRoomStateActionsHandlers, &IRounds::OnRoundEnded, newData),
-                  AskAll(DominoRoomStateActionsHandlers, &IRounds::RoundEndStartAllowed));
-  _queue->Enqueue(Call(DominoRoomStateActionsHandlers, &IRounds::OnPostRoundEnded, newData));
+  _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnRoundEnded, newData),
+                  MakeCondition(DominoRoomStateActionsHandlers, &RoundHandler::RoundEndStartAllowed));
+  _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnPostRoundEnded, newData));
   _analService->LogRoundEnded(newData->GameData->RoundNumber);
   const DominoTeamSchema* winners = FindRoundWinners(*newData);
   int score = winners ? std::max(endOfRoundScore, 0) : 0;
   std::optional<int> syncScore = winners ? std::optional(winners->Score) : std::nullopt;
-  _queue->Enqueue(Call(DominoRoomStateActionsHandlers, &IRounds::OnTeamScored, score, winners ? winners->TeamNumber : 0,
-                       true, syncScore));
-  ShowScoreResults(newData);
+  _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnTeamScored, score,
+                           winners ? winners->TeamNumber : 0, true, syncScore));
+  EnqueueScoreResults(newData);
 }
 
-/// Those of the last round wait until the game is over.
-void DominoGameRoomUpdateProcessor::ShowScoreResults(const Update& newData) {
-  _queue->Enqueue(Call(DominoRoomStateActionsHandlers, &IRounds::OnScoreResultsUpdated, newData));
+/// Enqueues the results of a round. The results of the last round are shown only when the game is over.
+void DominoGameRoomUpdateProcessor::EnqueueScoreResults(const Update& newData) {
+  _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnScoreResultsUpdated, newData));
   if (newData->GameData->IsLastRound) {
     _needToShowRoundScoreResults = true;
   } else {
-    _queue->Enqueue(Call(DominoRoomStateActionsHandlers, &IRounds::OnScoreResultsShown));
+    _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnScoreResultsShown));
   }
 }
 
-void DominoGameRoomUpdateProcessor::EndGame(const Update& newData) {
+void DominoGameRoomUpdateProcessor::EnqueueGameOver(const Update& newData) {
   if (_needToShowRoundScoreResults) {
-    _queue->Enqueue(Call(DominoRoomStateActionsHandlers, &IRounds::OnScoreResultsShown));
+    _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnScoreResultsShown));
   }
   ResetState();
-  TellSelfPlayerState(newData);
+  EnqueueSelfPlayerTurn(newData);
   Enqueue(&Handler::OnGameOver, newData, &Handler::GameOverStartAllowed);
   _analService->LogRoundEnded(newData->GameData.value().RoundNumber);
   _analService->LogGameEnded();
   Enqueue(&Handler::OnGameResults, newData, &Handler::GameResultsStartAllowed);
 }
 
-/// Passes that are still to be shown take their time.
+/// Does not cancel the delays of passes that are still queued, so that they are shown in full.
 void DominoGameRoomUpdateProcessor::ResetState() {
   _lastMoveIsBySelf = false;
   _needToShowRoundScoreResults = false;
-  _passes.reset();
+  _passCancellation.reset();
 }
 
-void DominoGameRoomUpdateProcessor::ResetTable(const Update& newData) {
+void DominoGameRoomUpdateProcessor::EnqueueTableReset(const Update& newData) {
   ResetState();
   Enqueue(&Handler::OnTableCreatedOrReset, newData);
-  TellSelfPlayerState(newData);
+  EnqueueSelfPlayerTurn(newData);
 }
 
-/// Tells the player whose turn it is that he has to lay or to draw.
-void DominoGameRoomUpdateProcessor::TellSelfPlayerState(const Update& newData) {
+/// Notifies the handlers if this player has to play or draw a tile.
+void DominoGameRoomUpdateProcessor::EnqueueSelfPlayerTurn(const Update& newData) {
   using enum data::DominoRoomPlayerGameplayState;
   std::optional<std::int64_t> id = _room->SelfPlayerId();
   const data::DominoRoomPlayerGameData* player = id ? newData->GetPlayerGameDataById(*id) : nullptr;
@@ -310,10 +311,11 @@ void DominoGameRoomUpdateProcessor::TellSelfPlayerState(const Update& newData) {
     return;
   }
   if (player->State == Leader || player->State == Attacker) {
-    _queue->Enqueue(Call(TilesActionsHandlers, &ITiles::OnSelfPlayerMoveWaitingStarted, player->State == Leader,
-                         _lastMoveIsBySelf));
+    _queue->Enqueue(MakeStep(TilesActionsHandlers, &TileHandler::OnSelfPlayerMoveWaitingStarted,
+                             player->State == Leader, _lastMoveIsBySelf));
   } else if (player->State == BoneyardDrawer) {
-    _queue->Enqueue(Call(TilesActionsHandlers, &ITiles::OnBoneyardShow, newData->GameData.value().BoneyardFate));
+    _queue->Enqueue(
+        MakeStep(TilesActionsHandlers, &TileHandler::OnBoneyardShow, newData->GameData.value().BoneyardFate));
   }
 }
 

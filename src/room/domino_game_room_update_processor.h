@@ -6,7 +6,7 @@ namespace client {
 
 class ComponentLifecycleService;
 
-/// Hears how the rounds and the scores go.
+/// Receives events about rounds and scores.
 class IDominoRoomStateActionsHandler {
  public:
   using Update = RoomUpdate<data::DominoGame>;
@@ -19,40 +19,41 @@ class IDominoRoomStateActionsHandler {
   virtual void OnScoreResultsUpdated(const Update&) {}
   virtual void OnScoreResultsShown() {}
 
-  /// `syncScore` is what the team has now, if that is to be shown.
+  /// `syncScore` is the team's total on the server, or empty if that already includes points that are shown later.
   virtual void OnTeamScored(int /*score*/, int /*teamNumber*/, bool /*roundEnded*/, std::optional<int> /*syncScore*/) {}
 
   virtual void OnPlayerPassed(std::int64_t /*playerId*/) {}
 
-  /// Holds the end of the round back.
+  /// Returns false to postpone the end of the round.
   virtual bool RoundEndStartAllowed() { return true; }
 };
 
-/// Hears how the tiles go, one move after the other.
+/// Receives tile moves, one at a time.
 class IDominoTilesActionsHandler {
  public:
   virtual ~IDominoTilesActionsHandler() = default;
 
-  /// A player joins a tile to the one with `parentTileIndex` in the list of the table. The first of a round has none,
-  /// with a final move the player has no more tiles.
+  /// Called when a player plays a tile next to the one at `parentTileIndex` in the list of tiles on the table. The
+  /// first tile of a round has no parent. `finalMove` is true if the player has no tiles left.
   virtual void OnTileMove(std::int64_t /*playerId*/, const data::DominoTileSchema&,
                           std::optional<int> /*parentTileIndex*/, bool /*finalMove*/) {}
 
-  /// It is this player's turn: as the first of a round, or once more as nobody else could play.
+  /// Called when it is this player's turn. `leaderMove` is true for the first move of a round. `repeatedMove` is true
+  /// if nobody else could play since this player's last move.
   virtual void OnSelfPlayerMoveWaitingStarted(bool /*leaderMove*/, bool /*repeatedMove*/) {}
 
-  /// A player draws. The tile is known if it is this one.
+  /// Called when a player draws a tile. The tile's values are known only if this player draws it.
   virtual void OnBoneyardDraw(std::int64_t /*playerId*/, int /*boneyardTileIndex*/,
                               const std::optional<data::DominoTileSchema>&, data::DominoRoomPlayerGameplayState) {}
 
-  /// This player has to draw, and will get these tiles.
+  /// Called when this player has to draw. `boneyardFate` contains the tiles that they will get, in order.
   virtual void OnBoneyardShow(const std::vector<data::DominoTileSchema>& /*boneyardFate*/) {}
 
-  /// All that an update has to tell of the tiles was told.
+  /// Called after all tile events of an update.
   virtual void OnPostTilesAction() {}
 };
 
-/// Holds the move that the player has made himself against what the server says of it.
+/// Checks this player's pending move against the server's state.
 class IDominoStateCheckActionsHandler {
  public:
   virtual ~IDominoStateCheckActionsHandler() = default;
@@ -61,7 +62,7 @@ class IDominoStateCheckActionsHandler {
                                      const std::vector<data::DominoTileSchema>& selfTiles) = 0;
 };
 
-/// Finds what has happened in Domino.
+/// Derives the events of a Domino game from room updates.
 class DominoGameRoomUpdateProcessor final : public GameRoomUpdateProcessor<data::DominoGame> {
  public:
   using Update = RoomUpdate<data::DominoGame>;
@@ -75,29 +76,29 @@ class DominoGameRoomUpdateProcessor final : public GameRoomUpdateProcessor<data:
   void FindRoomUpdateStateDifference(const Update& newData, const Update& oldData) override;
 
  private:
-  using IRounds = IDominoRoomStateActionsHandler;
-  using ITiles = IDominoTilesActionsHandler;
+  using RoundHandler = IDominoRoomStateActionsHandler;
+  using TileHandler = IDominoTilesActionsHandler;
 
-  void FindDifference(const Update& newData, const Update& oldData);
-  void FindGameplayDifference(const Update& newData, const Update& oldData);
-  void FindMoves(const Update& newData, const Update& oldData);
-  void FindPass(const Update& newData, const Update& oldData);
+  void EnqueueChanges(const Update& newData, const Update& oldData);
+  void EnqueueGameplayChanges(const Update& newData, const Update& oldData);
+  void EnqueueMoves(const Update& newData, const Update& oldData);
+  void EnqueuePass(const Update& newData, const Update& oldData);
 
-  /// Gives what the end of a round would bring to its winners. What is won during a round is told here.
+  /// Enqueues the points scored during the round. Returns the points that the winners get at the end of the round.
   int CalculateScore(const Update& newData, const Update& oldData);
 
-  void EndRound(const Update& newData, int endOfRoundScore);
-  void EndGame(const Update& newData);
-  void ShowScoreResults(const Update& newData);
-  void TellSelfPlayerState(const Update& newData);
-  void ResetTable(const Update& newData);
+  void EnqueueRoundEnd(const Update& newData, int endOfRoundScore);
+  void EnqueueGameOver(const Update& newData);
+  void EnqueueScoreResults(const Update& newData);
+  void EnqueueSelfPlayerTurn(const Update& newData);
+  void EnqueueTableReset(const Update& newData);
   void ResetState();
-  Task<> HurryAfterPause();
+  Task<> SkipDelaysAfterPause();
 
   Inject<ComponentLifecycleService> _lifecycle;
   bool _lastMoveIsBySelf = false;
-  bool _needToShowRoundScoreResults = false;  // when the game is over
-  std::optional<CancellationSource> _passes;  // that follow each other
+  bool _needToShowRoundScoreResults = false;            // when the game is over
+  std::optional<CancellationSource> _passCancellation;  // shared by consecutive passes
 };
 
 }  // namespace client

@@ -25,45 +25,46 @@ void GameHistoryWatcher<Game>::OnRoomUpdated() {
     return;
   }
   if (update->IsInGame() && _lastGame->LastRoomBet != update->Bet) {
-    KeepBet(update->Bet);
+    SaveBet(update->Bet);
   }
   if (_room->SelfPlayerId() && update->IsGameFinishedForPlayer(*_room->SelfPlayerId())) {
-    KeepGameEnd();
+    SaveGameEndTime();
   }
 }
 
-/// The next game is for as much, if the lobby offers that. What a series costs says nothing of what one plays for else.
+/// Preselects the bet for the next game if the lobby offers it. Ignores tournaments, because their entry fee says
+/// nothing about the player's usual bets.
 template <class Game>
-void GameHistoryWatcher<Game>::KeepBet(int bet) {
+void GameHistoryWatcher<Game>::SaveBet(int bet) {
   _lastGame->LastRoomBet = bet;
   const data::LobbyConfig* config = _configsKeeper->LobbyConfig();
-  bool isOfLobby = _room->RoomUpdateData()->RoomType == data::RoomType::Lobby;
-  if (isOfLobby && config && std::ranges::find(config->Bets, bet, &data::BetConfig::Bet) != config->Bets.end()) {
-    _storage->UpdateBet(bet);
+  bool isLobbyRoom = _room->RoomUpdateData()->RoomType == data::RoomType::Lobby;
+  if (isLobbyRoom && config && std::ranges::find(config->Bets, bet, &data::BetConfig::Bet) != config->Bets.end()) {
+    _playerStorage->UpdateBet(bet);
   }
 }
 
 template <class Game>
-void GameHistoryWatcher<Game>::KeepGameEnd() {
+void GameHistoryWatcher<Game>::SaveGameEndTime() {
   _lastGame->UpdateLastGameEnd(_time->ServerTimestampSeconds());
 }
 
 template <class Game>
 void GameHistoryWatcher<Game>::OnGameOver(const RoomUpdate<Game>&) {
-  KeepGameEnd();
+  SaveGameEndTime();
   Start(CountGame());
 }
 
 template <class Game>
 Task<> GameHistoryWatcher<Game>::CountGame() {
-  if (_gamesTotal) {
-    ++*_gamesTotal;
+  if (_totalGames) {
+    ++*_totalGames;
   } else if (auto profile = co_await _server->GetSelfProfileStatsOnly(); profile && profile->Stats) {
-    _gamesTotal = profile->Stats->GamesTotal;
+    _totalGames = profile->Stats->GamesTotal;
   } else {
     LogError("Failed to get games total from self profile");
   }
-  _analService->LogGamesPlayed(_gamesTotal.value_or(0));
+  _analService->LogGamesPlayed(_totalGames.value_or(0));
 }
 
 template class GameHistoryWatcher<data::QuarnGame>;

@@ -13,7 +13,7 @@ class TimeService;
 template <class Game>
 class GameRoomUpdateProcessor;
 
-/// Remembers for how much the player plays and when a game has ended, and counts the games.
+/// Saves the player's last bet and the end time of the last game, and counts games for analytics.
 template <class Game>
 class GameHistoryWatcher : public Service, public IRoomStateActionsHandler<Game> {
  public:
@@ -22,19 +22,19 @@ class GameHistoryWatcher : public Service, public IRoomStateActionsHandler<Game>
 
  private:
   void OnRoomUpdated();
-  void KeepBet(int bet);
-  void KeepGameEnd();
+  void SaveBet(int bet);
+  void SaveGameEndTime();
   Task<> CountGame();
 
   Inject<TimeService> _time;
-  Inject<IPlayerStorageService> _storage;
+  Inject<IPlayerStorageService> _playerStorage;
   Inject<ConfigsKeeper> _configsKeeper;
   Inject<AnalService> _analService;
   Inject<SocialServerMethods> _server;
   Inject<LastGameDataKeeper> _lastGame;
   Inject<RoomDataModelOf<Game>> _room;
   Inject<GameRoomUpdateProcessor<Game>> _processor;
-  std::optional<int> _gamesTotal;  // as soon as the server has told
+  std::optional<int> _totalGames;  // empty until the server responds
 };
 
 }  // namespace client

@@ -10,32 +10,32 @@ namespace client {
 
 void GameInvitesActions::OnStart() {
   _social->TableInviteRejected.Add(
-      this, [this](std::int64_t playerId) { SetState(playerId, PlayerInvitationState::Rejected); });
+      this, [this](std::int64_t playerId) { SetInvitationState(playerId, PlayerInvitationState::Rejected); });
   _room->Updated.Add(this, &GameInvitesActions::OnRoomUpdated);
 }
 
 PlayerInvitationState GameInvitesActions::GetPlayerInvitationState(std::int64_t playerId) const {
-  auto found = _states.find(playerId);
-  return found == _states.end() ? PlayerInvitationState::None : found->second;
+  auto found = _invitationStates.find(playerId);
+  return found == _invitationStates.end() ? PlayerInvitationState::None : found->second;
 }
 
-void GameInvitesActions::SetState(std::int64_t playerId, PlayerInvitationState state) {
-  _states[playerId] = state;
+void GameInvitesActions::SetInvitationState(std::int64_t playerId, PlayerInvitationState state) {
+  _invitationStates[playerId] = state;
   PlayerInvitesHandlersContainer.Invoke(&IPlayerInvitesHandler::OnAnyInvitationStateUpdated);
 }
 
 void GameInvitesActions::OnRoomUpdated() {
   if (_room->RoomUpdateData()) {
-    AcceptSeated();
+    MarkSeatedPlayersAsAccepted();
     PlayerInvitesHandlersContainer.Invoke(&IPlayerInvitesHandler::OnAnyInvitationStateUpdated);
   }
 }
 
-/// Who sits here has accepted. Who has left again can be invited again.
-void GameInvitesActions::AcceptSeated() {
-  std::erase_if(_states, [](const auto& entry) { return entry.second == PlayerInvitationState::Accepted; });
+/// Marks everyone at the table as accepted. Players who have left the table can be invited again.
+void GameInvitesActions::MarkSeatedPlayersAsAccepted() {
+  std::erase_if(_invitationStates, [](const auto& entry) { return entry.second == PlayerInvitationState::Accepted; });
   for (const data::RoomUpdatePlayerData* player : _room->RoomUpdateData()->GetPlayers()) {
-    _states[player->Id] = PlayerInvitationState::Accepted;
+    _invitationStates[player->Id] = PlayerInvitationState::Accepted;
   }
 }
 
@@ -45,24 +45,24 @@ Task<> GameInvitesActions::LoadRoomInvites() {
     co_return;
   }
   auto invites = co_await _server->GetPlayerInvites(connection->ServerUrl, connection->RoomId);
-  _states.clear();
-  for (const data::PlayerInviteInfo& invite : invites.Item) {  // the last one to a player counts
+  _invitationStates.clear();
+  for (const data::PlayerInviteInfo& invite : invites.Item) {  // the last invite to a player counts
     bool isPending = invite.Status == data::PlayerInviteStatus::Pending;
-    _states[invite.ToPlayerId] = isPending ? PlayerInvitationState::Pending : PlayerInvitationState::Rejected;
+    _invitationStates[invite.ToPlayerId] = isPending ? PlayerInvitationState::Pending : PlayerInvitationState::Rejected;
   }
   if (_room->RoomUpdateData()) {
-    AcceptSeated();
+    MarkSeatedPlayersAsAccepted();
   }
 }
 
 Task<bool> GameInvitesActions::SendInvite(std::int64_t toPlayerId) {
-  HubInvokeResult answer = co_await _server->SendInvite(_room->RoomId(), toPlayerId);
-  if (answer.Success) {
-    SetState(toPlayerId, PlayerInvitationState::Pending);
+  HubInvokeResult response = co_await _server->SendInvite(_room->RoomId(), toPlayerId);
+  if (response.Success) {
+    SetInvitationState(toPlayerId, PlayerInvitationState::Pending);
   } else {
-    Home()->Get<IUIController>().EnqueueResultPopup({.Key = answer.ErrorKey});
+    GetScope()->Get<IUIController>().EnqueueResultPopup({.Key = response.ErrorKey});
   }
-  co_return answer.Success;
+  co_return response.Success;
 }
 
 }  // namespace client

@@ -21,7 +21,7 @@ class IPlayerInvitesHandler {
   virtual void OnAnyInvitationStateUpdated() = 0;
 };
 
-/// Invites players into the room, and knows what has become of that.
+/// Invites players to the room and tracks whether they accept.
 class GameInvitesActions : public Service {
  public:
   ActionHandlersContainer<IPlayerInvitesHandler> PlayerInvitesHandlersContainer;
@@ -30,21 +30,21 @@ class GameInvitesActions : public Service {
 
   PlayerInvitationState GetPlayerInvitationState(std::int64_t playerId) const;
 
-  /// Asks the server anew. The handlers are not told.
+  /// Reloads the invites from the server without notifying the handlers.
   Task<> LoadRoomInvites();
 
-  /// Tells whether the server has sent the invitation.
+  /// Returns true if the server sent the invite.
   Task<bool> SendInvite(std::int64_t toPlayerId);
 
  private:
   void OnRoomUpdated();
-  void AcceptSeated();
-  void SetState(std::int64_t playerId, PlayerInvitationState state);
+  void MarkSeatedPlayersAsAccepted();
+  void SetInvitationState(std::int64_t playerId, PlayerInvitationState state);
 
   Inject<SocialSocketActions> _social;
   Inject<RoomServerMethods> _server;
   Inject<RoomDataModel> _room;
-  std::map<std::int64_t, PlayerInvitationState> _states;
+  std::map<std::int64_t, PlayerInvitationState> _invitationStates;
 };
 
 }  // namespace client

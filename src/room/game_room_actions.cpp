@@ -22,7 +22,7 @@ namespace client {
 
 namespace {
 
-constexpr double SecondsBetweenRequests = 0.5;
+constexpr double RequestIntervalSeconds = 0.5;
 
 }  // namespace
 
@@ -46,72 +46,73 @@ bool GameRoomActions::IsInActiveGameplayOrChecking() const {
   return update && update->IsInGame();
 }
 
-Task<bool> GameRoomActions::Go(std::function<Task<bool>()> way) {
-  constexpr int LongestWay = 60;
-  AtomicBool::Run run(_isOnTheWay);
-  if (!run || _uiController->IsScreenOpen<WaitingScreen>()) {
+Task<bool> GameRoomActions::RunTransition(std::function<Task<bool>()> transition) {
+  constexpr int TimeoutSeconds = 60;
+  AtomicBool::Guard guard(_isInTransition);
+  if (!guard || _uiController->IsScreenOpen<WaitingScreen>()) {
     co_return false;
   }
-  bool isThere = false;
-  _isServerMissing = false;
-  _patience = CancellationSource();
+  bool isSuccess = false;
+  _isServerUnreachable = false;
+  _transitionTimeout = CancellationSource();
   try {
-    Task<bool> end = way();
-    for (int seconds = 0; seconds < LongestWay && !end.IsDone(); ++seconds) {  // a locked phone counts none
-      co_await WhenAny(end, Delay(1));
+    Task<bool> task = transition();
+    // Counts seconds instead of comparing timestamps, to exclude the time while the phone is locked.
+    for (int seconds = 0; seconds < TimeoutSeconds && !task.IsDone(); ++seconds) {
+      co_await WhenAny(task, Delay(1));
     }
-    if (!end.IsDone()) {
-      _patience.Cancel();  // from here on the way leads back
+    if (!task.IsDone()) {
+      _transitionTimeout.Cancel();  // tells the transition to stop
     }
-    isThere = co_await end;
+    isSuccess = co_await task;
   } catch (const std::exception&) {
-    LogFailure(std::current_exception());
+    LogException(std::current_exception());
   }
   if (!_room) {
     OpenLobby();
   }
   _uiController->PopScreen<WaitingScreen>();
-  if (!isThere && HasMissedTable()) {
+  if (!isSuccess && HasJoinTimedOut()) {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::ServerError});
   }
-  co_return isThere;
+  co_return isSuccess;
 }
 
 Task<> GameRoomActions::OpenWaitingScreen(WaitingScreenTransitionType transition) {
-  constexpr double Seconds = 0.5;
+  constexpr double DelaySeconds = 0.5;
   if (auto* screen = _uiController->PushScreen<WaitingScreen>()) {
     screen->SetTransitionType(transition);
   }
-  co_await SafeDelayLight(Seconds);
+  co_await SafeDelayLight(DelaySeconds);
 }
 
 bool GameRoomActions::CheckChips(int bet) {
-  bool isEnough = _profileService->PlayerProfile().Wallet.Chips >= bet;
-  if (!isEnough) {
+  bool hasEnoughChips = _profileService->PlayerProfile().Wallet.Chips >= bet;
+  if (!hasEnoughChips) {
     OfferChips(bet);
   }
-  return isEnough;
+  return hasEnoughChips;
 }
 
-/// The server may count fewer than are known here, and then there is nothing to offer.
+/// Shows an error instead if the player appears to have enough chips, because the server's balance may be lower.
 void GameRoomActions::OfferChips(std::int64_t amount) {
   if (_resourceOffer && _profileService->PlayerProfile().Wallet.Chips < amount) {
-    _resourceOffer->OfferMissing(data::Currency::Chips, amount);
+    _resourceOffer->OfferTopUp(data::Currency::Chips, amount);
   } else {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::PlayerNotEnoughChips});
   }
 }
 
-Scope& GameRoomActions::BeginRoom(data::RoomType type, const std::function<void()>& connect) {
+Scope& GameRoomActions::GetOrCreateRoom(data::RoomType type, const std::function<void()>& connect) {
   _lastRoomType = type;
-  bool isNew = !_room;
-  if (isNew) {
+  bool isNewRoom = !_room;
+  if (isNewRoom) {
     _room = &_scopes->Begin(type);
   }
   if (connect) {
     connect();
   }
-  if (isNew) {
+  if (isNewRoom) {
     auto& uiController = _room->Get<IUIController>();
     uiController.CreateGameTable();
     uiController.PushScreen<BaseGameScreen>();
@@ -121,13 +122,13 @@ Scope& GameRoomActions::BeginRoom(data::RoomType type, const std::function<void(
 
 void GameRoomActions::EndRoom() {
   if (_room) {
-    _popups->CloseAll();  // what was opened over the table
+    _popups->CloseAll();
   }
   _scopes->End(_room);
 }
 
-Task<bool> GameRoomActions::OpenTable(Task<bool> connecting) {
-  if (!co_await connecting) {
+Task<bool> GameRoomActions::OpenTable(Task<bool> connectTask) {
+  if (!co_await connectTask) {
     LogError("Failed to connect to game socket");
     EndRoom();
     co_return false;
@@ -136,27 +137,28 @@ Task<bool> GameRoomActions::OpenTable(Task<bool> connecting) {
     screen->Initialize();
   }
   if (_uiController->PopScreen<LobbyScreen>()) {
-    _popups->CloseAll();  // as an invitation can be accepted over any of them
+    _popups->CloseAll();  // the player may have accepted an invite while popups were open
   }
   _uiController->PopScreen<PreloaderScreen>();
   co_return true;
 }
 
-/// Goes on until the room has told how it is, or is gone. The hub may be lost meanwhile, and nobody else connects it.
+/// Waits until the room's first update has arrived or the room no longer exists. Reconnects the hub if necessary,
+/// because nothing else does so during a transition.
 Task<bool> GameRoomActions::Connect(data::RoomConnectionData connection) {
-  Ref<Scope> room = _room;
+  WeakRef<Scope> room = _room;
   auto& model = room->Get<RoomDataModel>();
   model.SetSelfPlayerId(_profileService->PlayerProfile().Id);
   model.UpdateRoomConnectionData(connection);
   LogInfo("Opening game socket");
   _gameSocket->SetUrl(connection.SocketUrl);
-  _whileThere = CancellationSource{room->Lifetime(), _patience};
-  while (!_whileThere.IsCancelled() && model.RoomConnectionData()) {
-    _isServerMissing = !_gameSocket->IsConnected();
+  _connectCancellation = CancellationSource{room->Lifetime(), _transitionTimeout};
+  while (!_connectCancellation.IsCancelled() && model.RoomConnectionData()) {
+    _isServerUnreachable = !_gameSocket->IsConnected();
     if (_gameSocket->IsDisconnected()) {
-      co_await _gameSocket->ForceConnectUntilSuccess(_whileThere);
+      co_await _gameSocket->ForceConnectUntilSuccess(_connectCancellation);
     } else if (model.RoomUpdateData()) {
-      co_await NextFrame();  // in which the table takes it
+      co_await NextFrame();  // lets the table process the update
       co_return bool(room);
     } else {
       co_await NextFrame();
@@ -166,36 +168,37 @@ Task<bool> GameRoomActions::Connect(data::RoomConnectionData connection) {
 }
 
 Task<bool> GameRoomActions::TryRestoreGameRoom() {
-  return Go([this] { return RestoreCurrentRoom(); });
+  return RunTransition([this] { return RestoreCurrentRoom(); });
 }
 
 Task<bool> GameRoomActions::RestoreCurrentRoom() {
   std::optional<data::RoomConnectionData> connection = co_await GetRoomWithRebalancingWait();
-  bool isThere = connection && co_await RestoreRoom(*connection);
-  if (connection && !isThere) {
+  bool isRestored = connection && co_await RestoreRoom(*connection);
+  if (connection && !isRestored) {
     LogError("Failed to restore table, going to lobby");
   }
-  if (!isThere && !HasMissedTable() && !_uiController->IsScreenOpen<PreloaderScreen>()) {
+  if (!isRestored && !HasJoinTimedOut() && !_uiController->IsScreenOpen<PreloaderScreen>()) {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::RoomDoesNotExist});
   }
-  co_return isThere;
+  co_return isRestored;
 }
 
-/// Asks until there is an answer, and the room stays where it is.
+/// Gets the room that the player is in. Retries until the server responds and has finished moving the room to another
+/// server.
 Task<std::optional<data::RoomConnectionData>> GameRoomActions::GetRoomWithRebalancingWait() {
-  while (!_patience.IsCancelled()) {
-    auto answer = co_await _lobbyServer->GetRoomConnectionData(_patience);
-    if (answer.Success() && (!answer.Item || answer.Item->RoomStatus != data::RoomStatus::Rebalancing)) {
-      co_return answer.Item;
+  while (!_transitionTimeout.IsCancelled()) {
+    auto response = co_await _lobbyServer->GetRoomConnectionData(_transitionTimeout);
+    if (response.Success() && (!response.Item || response.Item->RoomStatus != data::RoomStatus::Rebalancing)) {
+      co_return response.Item;
     }
-    _isServerMissing = !answer.Success();
-    co_await Delay(SecondsBetweenRequests);
+    _isServerUnreachable = !response.Success();
+    co_await Delay(RequestIntervalSeconds);
   }
   co_return std::nullopt;
 }
 
 Task<bool> GameRoomActions::ExitRoom() {
-  return Go([this] { return ExitToLobby(); });
+  return RunTransition([this] { return ExitToLobby(); });
 }
 
 Task<bool> GameRoomActions::ExitToLobby() {
@@ -217,16 +220,16 @@ Task<bool> GameRoomActions::ExitRoomOnServer() {
   if (!connection) {
     co_return true;
   }
-  RequestResult answer = co_await _server->ExitRoomAsync(connection->ServerUrl, connection->RoomId);
-  bool isLeft = answer.Success() || answer.Status == RequestStatus::NotFound;
-  if (!isLeft) {
-    LogError("Failed to exit room, reason: {0}", answer.Reason());
-    Start(_gameSocket->LookForRoom());  // the player may be out, and only the answer lost
+  RequestResult response = co_await _server->ExitRoomAsync(connection->ServerUrl, connection->RoomId);
+  bool hasLeft = response.Success() || response.Status == RequestStatus::NotFound;
+  if (!hasLeft) {
+    LogError("Failed to exit room, reason: {0}", response.Reason());
+    Start(_gameSocket->LookForRoom());  // the player may have left, but the response was lost
   }
-  co_return isLeft;
+  co_return hasLeft;
 }
 
-/// A start of the client leads there by itself.
+/// Does nothing during startup, which opens the lobby itself.
 void GameRoomActions::OpenLobby() {
   if (_uiController->IsScreenOpen<LobbyScreen>() || _uiController->IsScreenOpen<PreloaderScreen>()) {
     return;
@@ -237,56 +240,57 @@ void GameRoomActions::OpenLobby() {
   }
 }
 
-void GameRoomActions::TellGone(const std::string& roomId) {
+void GameRoomActions::NotifyRoomGone(const std::string& roomId) {
   _uiController->EnqueueResultPopup({.Key = ResultKeys::RoomDoesNotExist});
   RoomGone.Raise(roomId);
 }
 
-/// Nobody has said why the player is no longer there.
+/// Returns the player to the lobby. The server does not say why they are no longer in the room.
 void GameRoomActions::OnTargetRoomNotFound() {
   if (_room && _room->Get<RoomDataModel>().RoomConnectionData()) {
     LogInfo("Target room not found, exiting to lobby");
     _room->Get<RoomDataModel>().UpdateRoomConnectionData({});
-    _whileThere.Cancel();
+    _connectCancellation.Cancel();
     Start(ProcessPlayerRemovedFromRoom(data::KickReason::PlayerIsNotInRoom));
   }
 }
 
-/// Another server may have taken the room over, with all that is asked beside the hub. Also whoever was not told where
-/// the seat is learns it here.
-void GameRoomActions::OnTargetRoomFound(const data::RoomConnectionData& found) {
-  std::optional<data::RoomConnectionData> known;
+/// Updates the connection data if another server has taken over the room, or if the data was incomplete.
+void GameRoomActions::OnTargetRoomFound(const data::RoomConnectionData& newConnection) {
+  std::optional<data::RoomConnectionData> currentConnection;
   if (_room) {
-    known = _room->Get<RoomDataModel>().RoomConnectionData();
+    currentConnection = _room->Get<RoomDataModel>().RoomConnectionData();
   }
-  if (!known) {
+  if (!currentConnection) {
     return;
   }
-  if (!known->RoomId.empty() && found.RoomId != known->RoomId) {
-    OnTargetRoomNotFound();  // the player has gone on elsewhere
-  } else if (found.ServerUrl != known->ServerUrl || found.SocketUrl != known->SocketUrl) {
-    LogInfo("The room is at another server");
-    _room->Get<RoomDataModel>().UpdateRoomConnectionData(found);
-    _gameSocket->SetUrl(found.SocketUrl);
+  if (!currentConnection->RoomId.empty() && newConnection.RoomId != currentConnection->RoomId) {
+    OnTargetRoomNotFound();  // the player is in another room now
+  } else if (newConnection.ServerUrl != currentConnection->ServerUrl ||
+             newConnection.SocketUrl != currentConnection->SocketUrl) {
+    LogInfo("The room has moved to another server");
+    _room->Get<RoomDataModel>().UpdateRoomConnectionData(newConnection);
+    _gameSocket->SetUrl(newConnection.SocketUrl);
   }
 }
 
-/// Counts for the room that the player was in. The results of a tournament may lead him to the next one meanwhile.
+/// Does nothing if the player has entered another room in the meantime, such as the next tournament stage.
 Task<> GameRoomActions::ProcessPlayerRemovedFromRoom(data::KickReason reason) {
   if (reason == data::KickReason::TournamentStageCompleted || reason == data::KickReason::TournamentStageDefeated) {
-    co_return;  // the results show how to go on
+    co_return;  // the results screen shows how to continue
   }
   ExitingToLobby.Raise();
-  Ref<Scope> room = _room;
-  auto isElsewhere = [&room] { return room->Get<RoomDataModel>().RoomConnectionData().has_value(); };
+  WeakRef<Scope> room = _room;
+  auto isInAnotherRoom = [&room] { return room->Get<RoomDataModel>().RoomConnectionData().has_value(); };
   auto isBusy = [&room] {
     return room->Get<ProcessingGameActionsQueue>().Any() ||
            room->Get<IUIController>().IsScreenOpen<BaseGameOverScreen>();
   };
-  while (_isOnTheWay || (room && !isElsewhere() && isBusy())) {  // maybe to another table, where no reason counts
+  // A running transition may lead to another table, where the reason no longer matters.
+  while (_isInTransition || (room && !isInAnotherRoom() && isBusy())) {
     co_await NextFrame();
   }
-  if (room && isElsewhere()) {
+  if (room && isInAnotherRoom()) {
     co_return;
   }
   if (room) {
@@ -315,7 +319,7 @@ template <class Game>
 Task<bool> GameRoomActionsOf<Game>::Play() {
   LogInfo("Play game");
   RoomSettings settings = _tableSettings->Settings();
-  return Enter(settings, [this, settings] { return _gameServer->PlayAsync(settings); });
+  return RunEnterTransition(settings, [this, settings] { return _gameServer->PlayAsync(settings); });
 }
 
 template <class Game>
@@ -326,17 +330,17 @@ Task<bool> GameRoomActionsOf<Game>::EnterRoom(std::string roomId) {
 template <class Game>
 Task<bool> GameRoomActionsOf<Game>::EnterRoom(std::string roomId, RoomSettings settings) {
   LogInfo("Enter room {0}", roomId);
-  return Enter(settings, [this, roomId] { return AskForSeat(roomId); });
+  return RunEnterTransition(settings, [this, roomId] { return RequestSeat(roomId); });
 }
 
 template <class Game>
-Task<GameRoomActions::Connection> GameRoomActionsOf<Game>::AskForSeat(std::string roomId) {
-  Connection answer = co_await _gameServer->EnterRoomAsync(roomId);
-  if (answer.Status == RequestStatus::NotFound || answer.HasError(ResultKeys::RoomDoesNotExist)) {
-    answer.Error = data::ErrorResponse{.Key = ResultKeys::RoomDoesNotExist};  // the server may give no reason
-    TellGone(roomId);
+Task<GameRoomActions::ConnectionResponse> GameRoomActionsOf<Game>::RequestSeat(std::string roomId) {
+  ConnectionResponse response = co_await _gameServer->EnterRoomAsync(roomId);
+  if (response.Status == RequestStatus::NotFound || response.HasError(ResultKeys::RoomDoesNotExist)) {
+    response.Error = data::ErrorResponse{.Key = ResultKeys::RoomDoesNotExist};  // the server may have sent no error key
+    NotifyRoomGone(roomId);
   }
-  co_return answer;
+  co_return response;
 }
 
 template <class Game>
@@ -347,13 +351,13 @@ Task<bool> GameRoomActionsOf<Game>::PlayWith(std::int64_t playerId) {
 template <class Game>
 Task<bool> GameRoomActionsOf<Game>::CreateRoomAndInvitePlayer(std::int64_t playerId, RoomSettings settings) {
   LogInfo("CreateRoomAndInvitePlayer");
-  return Enter(settings,
-               [this, settings, playerId] { return _gameServer->CreateRoomAndInvitePlayerAsync(settings, playerId); });
+  return RunEnterTransition(
+      settings, [this, settings, playerId] { return _gameServer->CreateRoomAndInvitePlayerAsync(settings, playerId); });
 }
 
 template <class Game>
-Task<bool> GameRoomActionsOf<Game>::Enter(RoomSettings settings, Request request) {
-  return Go([this, settings, request] { return TryEnter(settings, request); });
+Task<bool> GameRoomActionsOf<Game>::RunEnterTransition(RoomSettings settings, Request request) {
+  return RunTransition([this, settings, request] { return TryEnter(settings, request); });
 }
 
 template <class Game>
@@ -363,23 +367,23 @@ Task<bool> GameRoomActionsOf<Game>::TryEnter(RoomSettings settings, Request requ
   }
   _sounds->Play(SoundType::EnterGame);
   co_await OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
-  Connection answer = co_await request();
-  if (answer.Success()) {
-    bool isKnown = settings.SpecificGameSettings.Seats > 0;  // not every invitation says what is played
-    bool isThere = co_await (isKnown ? OpenTable(settings, answer.Item) : RestoreRoom(answer.Item));
-    if (!isThere && !HasMissedTable()) {
-      TellGone(answer.Item.RoomId);
+  ConnectionResponse response = co_await request();
+  if (response.Success()) {
+    bool hasGameSettings = settings.SpecificGameSettings.Seats > 0;  // some invites do not include them
+    bool hasEntered = co_await (hasGameSettings ? OpenTable(settings, response.Item) : RestoreRoom(response.Item));
+    if (!hasEntered && !HasJoinTimedOut()) {
+      NotifyRoomGone(response.Item.RoomId);
     }
-    co_return isThere;
+    co_return hasEntered;
   }
-  LogWarning(ToOperationResult(answer).ToText());
-  if (answer.HasError(ResultKeys::PlayerAlreadyInThisRoom) || answer.HasError(ResultKeys::PlayerAlreadyInRoom)) {
+  LogWarning(ToOperationResult(response).ToText());
+  if (response.HasError(ResultKeys::PlayerAlreadyInThisRoom) || response.HasError(ResultKeys::PlayerAlreadyInRoom)) {
     co_return co_await RestoreCurrentRoom();
   }
-  if (answer.HasError(ResultKeys::PlayerNotEnoughChips)) {
+  if (response.HasError(ResultKeys::PlayerNotEnoughChips)) {
     OfferChips(settings.Bet);
-  } else if (answer.HasError(ResultKeys::UnexpectedError)) {
-    _uiController->EnqueueResultPopup(ToOperationResult(answer));
+  } else if (response.HasError(ResultKeys::UnexpectedError)) {
+    _uiController->EnqueueResultPopup(ToOperationResult(response));
   }
   co_return false;
 }
@@ -387,7 +391,7 @@ Task<bool> GameRoomActionsOf<Game>::TryEnter(RoomSettings settings, Request requ
 template <class Game>
 Task<bool> GameRoomActionsOf<Game>::ExitFromCurrentAndEnterRoom(std::string roomId, RoomSettings settings) {
   LogInfo("Exit from current room and enter room {0}", roomId);
-  return Go([this, roomId, settings] { return ChangeRoom(roomId, settings); });
+  return RunTransition([this, roomId, settings] { return ChangeRoom(roomId, settings); });
 }
 
 template <class Game>
@@ -399,27 +403,30 @@ Task<bool> GameRoomActionsOf<Game>::ChangeRoom(std::string roomId, RoomSettings 
     }
   }
   EndRoom();
-  co_return co_await TryEnter(settings, [this, roomId] { return AskForSeat(roomId); });
+  co_return co_await TryEnter(settings, [this, roomId] { return RequestSeat(roomId); });
 }
 
 template <class Game>
 Task<bool> GameRoomActionsOf<Game>::RestoreRoom(data::RoomConnectionData connection) {
   LogInfo("Restoring to room {0}", connection.RoomId);
   co_await OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
-  for (std::optional room(connection); room; room = co_await GetRoomWithRebalancingWait()) {
-    auto answer = co_await _gameServer->GetRoomAsync(room->ServerUrl, room->RoomId, _patience);
-    if (answer.Success()) {
-      co_return co_await OpenTable(answer.Item.SpecificRoomSettings, *room);
+  for (std::optional currentConnection(connection); currentConnection;
+       currentConnection = co_await GetRoomWithRebalancingWait()) {
+    auto response =
+        co_await _gameServer->GetRoomAsync(currentConnection->ServerUrl, currentConnection->RoomId, _transitionTimeout);
+    if (response.Success()) {
+      co_return co_await OpenTable(response.Item.SpecificRoomSettings, *currentConnection);
     }
-    if (answer.Status == RequestStatus::NotFound || answer.HasError(ResultKeys::PlayerNotInThisRoom) ||
-        answer.HasError(ResultKeys::PlayerNotInTheRoom) || answer.HasError(ResultKeys::RoomDoesNotExist)) {
+    if (response.Status == RequestStatus::NotFound || response.HasError(ResultKeys::PlayerNotInThisRoom) ||
+        response.HasError(ResultKeys::PlayerNotInTheRoom) || response.HasError(ResultKeys::RoomDoesNotExist)) {
       if (co_await GetRoomWithRebalancingWait()) {
-        _patience.Cancel();  // as only its server does not know it
+        // The room still exists, but its server does not know it. Treat this like a timeout.
+        _transitionTimeout.Cancel();
       }
       break;
     }
-    _isServerMissing = true;
-    co_await Delay(SecondsBetweenRequests);
+    _isServerUnreachable = true;
+    co_await Delay(RequestIntervalSeconds);
   }
   LogError("Failed to get room data");
   co_return false;
@@ -427,10 +434,10 @@ Task<bool> GameRoomActionsOf<Game>::RestoreRoom(data::RoomConnectionData connect
 
 template <class Game>
 Task<bool> GameRoomActionsOf<Game>::OpenTable(RoomSettings settings, data::RoomConnectionData connection) {
-  Task<bool> connecting;
-  Scope& room = BeginRoom(connection.RoomType, [&] { connecting = Connect(connection); });
+  Task<bool> connectTask;
+  Scope& room = GetOrCreateRoom(connection.RoomType, [&] { connectTask = Connect(connection); });
   room.Get<RoomDataModelOf<Game>>().UpdateRoomSettings(settings);
-  return GameRoomActions::OpenTable(connecting);
+  return GameRoomActions::OpenTable(connectTask);
 }
 
 template class GameRoomActionsOf<data::QuarnGame>;

@@ -25,18 +25,17 @@ class TableSettingsOf;
 template <class Game>
 class TablesPoolOf;
 
-/// Brings the player into a room and out of it. There is one room at most, with a scope of its own. Only one way is
-/// gone at a time. Whatever becomes of it, the waiting screen goes in the end, and who has no room then is in the
-/// lobby.
+/// Takes the player into and out of rooms. There is at most one room, with its own scope, and one transition at a time.
+/// After a transition, the waiting screen closes. If there is no room then, the lobby opens.
 class GameRoomActions : public Service, public IGameRoomActions {
  public:
-  /// The player goes back to the lobby.
+  /// Raised when the player leaves a room for the lobby.
   Event<> ExitingToLobby;
 
-  /// He is there, and comes from a tournament. Those who play one want to see the cities.
+  /// Raised when the player returns to the lobby from a tournament. The lobby then opens its tournaments tab.
   Event<> ReturnedFromTournament;
 
-  /// There is no such room any more, which the player has been told.
+  /// Raised after the player has been notified that a room no longer exists.
   Event<std::string> RoomGone;
 
   void OnStart() override;
@@ -44,67 +43,67 @@ class GameRoomActions : public Service, public IGameRoomActions {
   bool IsInGame() const override;
   IGameScreen* GameScreen() const override;
   bool IsInActiveGameplayOrChecking() const override;
-  bool IsWaitingForServer() const override { return _isOnTheWay && _isServerMissing; }
+  bool IsWaitingForServer() const override { return _isInTransition && _isServerUnreachable; }
   Task<bool> TryRestoreGameRoom() override;
-  bool HasMissedTable() const override { return _patience.IsCancelled(); }
+  bool HasJoinTimedOut() const override { return _transitionTimeout.IsCancelled(); }
 
-  /// Leaves for the lobby. Gives false if the server does not let the player go.
+  /// Leaves the room and returns to the lobby. Returns false if the server does not confirm the exit.
   Task<bool> ExitRoom();
 
-  /// The server has taken the player out of the room. First the table comes to its end, and the player has seen the
-  /// results.
+  /// Called when the server removes the player from the room. Waits until the table has caught up and the player has
+  /// closed the results.
   Task<> ProcessPlayerRemovedFromRoom(data::KickReason reason);
 
-  /// Tells the player, and all who know of the room, that it is no longer there.
-  void TellGone(const std::string& roomId);
+  /// Tells the player that the room no longer exists, and raises RoomGone.
+  void NotifyRoomGone(const std::string& roomId);
 
  protected:
-  using Connection = RequestResultOf<data::RoomConnectionData>;
+  using ConnectionResponse = RequestResultOf<data::RoomConnectionData>;
 
-  /// Tells whether the player has got there. No way is gone while he is on another, also one to another account. After
-  /// a minute it is given up, once the call that it waits for has ended.
-  Task<bool> Go(std::function<Task<bool>()> way);
+  /// Returns true if the transition succeeds. Returns false immediately if another transition or an account switch is
+  /// in progress. Times out after a minute, but waits for the current request to finish.
+  Task<bool> RunTransition(std::function<Task<bool>()> transition);
 
-  /// Covers the screen, for a while at least.
+  /// Opens the waiting screen. Completes after half a second, so that the screen never just flashes up.
   Task<> OpenWaitingScreen(WaitingScreenTransitionType transition);
 
-  /// Tells whether the player can pay that, and else offers chips.
+  /// Returns true if the player can afford `bet`. Otherwise offers them chips.
   bool CheckChips(int bet);
   void OfferChips(std::int64_t amount);
 
-  /// Goes where the server says that the player sits.
+  /// Enters the room that, according to the server, the player is in.
   Task<bool> RestoreCurrentRoom();
 
-  /// Goes there, or wherever else the room is by then, as long as there is one.
+  /// Enters the room, even if it moves to another server in the meantime.
   virtual Task<bool> RestoreRoom(data::RoomConnectionData connection) = 0;
   Task<std::optional<data::RoomConnectionData>> GetRoomWithRebalancingWait();
 
-  /// The scope of the room: the one that is there, or else a new one, with its screens. While these are made, the
-  /// server can already be on its way to answer `connect`.
-  Scope& BeginRoom(data::RoomType type, const std::function<void()>& connect = {});
+  /// Returns the scope of the current room. If there is none, creates a room and its screens. Calls `connect` before
+  /// creating the screens, so that the server can respond in the meantime.
+  Scope& GetOrCreateRoom(data::RoomType type, const std::function<void()>& connect = {});
   void EndRoom();
 
-  /// Lets the screen of the room be seen when there is something to show.
-  Task<bool> OpenTable(Task<bool> connecting);
+  /// Shows the room's screen once `connectTask` has succeeded.
+  Task<bool> OpenTable(Task<bool> connectTask);
 
-  /// To the room that has begun.
+  /// Connects the hub to the current room.
   Task<bool> Connect(data::RoomConnectionData connection);
 
-  /// Leaves the room on the server. One that is gone counts as left.
+  /// Asks the server to remove the player from the room. Also returns true if the room no longer exists.
   Task<bool> ExitRoomOnServer();
 
   Inject<IUIController> _uiController;
   Inject<SoundsAndVibrations> _sounds;
   Inject<RoomServerMethods> _server;
-  bool _isServerMissing = false;  // that the present way leads to
-  CancellationSource _patience;   // until the last way is given up, as a server is missing
+  bool _isServerUnreachable = false;      // during the current transition
+  CancellationSource _transitionTimeout;  // cancelled when a transition times out
 
  private:
-  friend class TournamentSeriesActions;  // which goes the same ways
+  friend class TournamentSeriesActions;  // uses the same transitions
 
   Task<bool> ExitToLobby();
   void OnTargetRoomNotFound();
-  void OnTargetRoomFound(const data::RoomConnectionData& found);
+  void OnTargetRoomFound(const data::RoomConnectionData& newConnection);
   void KickToLobby();
   void OpenLobby();
   void ShowKickReason(data::KickReason reason);
@@ -115,39 +114,38 @@ class GameRoomActions : public Service, public IGameRoomActions {
   Inject<LobbyServerMethods> _lobbyServer;
   Inject<PlayerProfileService> _profileService;
   Inject<LastGameDataKeeper> _lastGame;
-  InjectIfAny<IResourceOffer> _resourceOffer;
-  Ref<Scope> _room;
-  CancellationSource _whileThere;  // until the server has no such room any more
+  InjectOptional<IResourceOffer> _resourceOffer;
+  WeakRef<Scope> _room;
+  CancellationSource _connectCancellation;  // cancelled when the player is no longer in the room
   data::RoomType _lastRoomType{};
-  AtomicBool _isOnTheWay;
+  AtomicBool _isInTransition;
 };
 
-/// The ways into the rooms of a game, whose settings only it knows.
+/// Enters the rooms of one game, using that game's type of settings.
 template <class Game>
 class GameRoomActionsOf final : public GameRoomActions {
  public:
   using RoomSettings = data::RoomSettingsOf<Game>;
 
-  // These take the rules of the game from what the lobby shows.
+  // These methods use the game settings chosen in the lobby.
   Task<bool> Play() override;
   Task<bool> EnterRoom(std::string roomId) override;
   Task<bool> PlayWith(std::int64_t playerId) override;
 
   Task<bool> EnterRoom(std::string roomId, RoomSettings settings);
 
-  /// Makes a table and invites somebody there.
   Task<bool> CreateRoomAndInvitePlayer(std::int64_t playerId, RoomSettings settings);
 
-  /// Leaves the table, if there is one, for another, to which the player was invited.
+  /// Accepts an invite: leaves the current table, if any, and enters the new one.
   Task<bool> ExitFromCurrentAndEnterRoom(std::string roomId, RoomSettings settings);
 
  private:
   friend class TournamentSeriesActions;
 
-  using Request = std::function<Task<Connection>()>;
+  using Request = std::function<Task<ConnectionResponse>()>;
 
-  Task<Connection> AskForSeat(std::string roomId);
-  Task<bool> Enter(RoomSettings settings, Request request);
+  Task<ConnectionResponse> RequestSeat(std::string roomId);
+  Task<bool> RunEnterTransition(RoomSettings settings, Request request);
   Task<bool> TryEnter(RoomSettings settings, Request request);
   Task<bool> ChangeRoom(std::string roomId, RoomSettings settings);
   Task<bool> RestoreRoom(data::RoomConnectionData connection) override;

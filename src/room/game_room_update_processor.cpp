@@ -6,39 +6,41 @@
 namespace client {
 
 template <class Game>
-void GameRoomUpdateProcessor<Game>::Enqueue(Operation operation, const RoomUpdate<Game>& data, Question mayStart) {
+void GameRoomUpdateProcessor<Game>::Enqueue(Operation operation, const RoomUpdate<Game>& data, Predicate mayStart) {
   auto action = [this, operation, data] {
     RoomStateActionsHandlers.Invoke(operation, data);
     SpecificRoomStateActionsHandlers.Invoke(operation, data);
   };
   if (mayStart) {
-    _queue->Enqueue(action, AskAll(RoomStateActionsHandlers, mayStart));
+    _queue->Enqueue(action, MakeCondition(RoomStateActionsHandlers, mayStart));
   } else {
     _queue->Enqueue(action);
   }
 }
 
 template <class Game>
-RoomUpdate<Game> GameRoomUpdateProcessor<Game>::FindLastOfGame(const RoomUpdate<Game>& data) {
-  RoomUpdate<Game> last = std::exchange(_last, data);
-  bool isSameGame = last && last->Id == data->Id && (last->GameId.empty() || last->GameId == data->GameId);
-  return isSameGame ? last : nullptr;
+RoomUpdate<Game> GameRoomUpdateProcessor<Game>::ExchangeLastUpdate(const RoomUpdate<Game>& data) {
+  RoomUpdate<Game> lastUpdate = std::exchange(_lastUpdate, data);
+  bool isSameGame =
+      lastUpdate && lastUpdate->Id == data->Id && (lastUpdate->GameId.empty() || lastUpdate->GameId == data->GameId);
+  return isSameGame ? lastUpdate : nullptr;
 }
 
 template <class Game>
-void GameRoomUpdateProcessor<Game>::LogFailure(const RoomUpdate<Game>& newData, const RoomUpdate<Game>& oldData,
-                                               const std::exception& failure) {
+void GameRoomUpdateProcessor<Game>::LogComparisonFailure(const RoomUpdate<Game>& newData,
+                                                         const RoomUpdate<Game>& oldData,
+                                                         const std::exception& exception) {
   _analService->LogErrorUnexpectedTableReset("exception");
   LogError("State diff error: oldData={0}, newData={1}, e:{2}",
-           oldData ? std::to_string(oldData->SequentialNumber) : "", newData->SequentialNumber, failure.what());
+           oldData ? std::to_string(oldData->SequentialNumber) : "", newData->SequentialNumber, exception.what());
 }
 
 template <class Game>
-const typename Game::PlayerData& GameRoomUpdateProcessor<Game>::SelfPlayer(const RoomUpdate<Game>& data) const {
+const typename Game::PlayerData& GameRoomUpdateProcessor<Game>::GetSelfPlayerData(const RoomUpdate<Game>& data) const {
   std::optional<std::int64_t> id = _room->SelfPlayerId();
   auto* player = id ? data->GetPlayerGameDataById(*id) : nullptr;
   if (!player) {
-    throw std::runtime_error("This player does not sit at the table");
+    throw std::runtime_error("The current player is not at the table");
   }
   return *player;
 }

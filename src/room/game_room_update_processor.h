@@ -8,56 +8,58 @@ namespace client {
 class AnalService;
 class ProcessingGameActionsQueue;
 
-/// Finds what has happened in a room between two updates, and lets the table and the screen know step by step. Each
-/// game adds the steps of its own.
+/// Compares consecutive updates of a room, and notifies the table and the screen of the changes step by step. Each game
+/// adds its own steps.
 template <class Game>
 class GameRoomUpdateProcessor : public Service {
  public:
   using Handler = IRoomStateActionsHandler<Game>;
 
-  /// The table, and services of the room.
+  /// For the table and the services of the room.
   ActionHandlersContainer<Handler> RoomStateActionsHandlers;
 
-  /// The game screen, which hears the same after them.
+  /// For the game screen. Called after RoomStateActionsHandlers.
   ActionHandlersContainer<Handler> SpecificRoomStateActionsHandlers;
 
-  /// `oldData` is the update before, or none if it can't be compared. Adds steps to the queue and does nothing else.
+  /// Enqueues the steps that lead from `oldData` to `newData`. `oldData` is null if there is no update to compare with.
   virtual void FindRoomUpdateStateDifference(const RoomUpdate<Game>& newData, const RoomUpdate<Game>& oldData) = 0;
 
  protected:
   using Operation = void (Handler::*)(const RoomUpdate<Game>& data);
-  using Question = bool (Handler::*)();
+  using Predicate = bool (Handler::*)();
 
-  /// Adds a step that all of them hear. The table can hold it back.
-  void Enqueue(Operation operation, const RoomUpdate<Game>& data, Question mayStart = nullptr);
+  /// Enqueues a step for all handlers. The table can postpone it by returning false from `mayStart`.
+  void Enqueue(Operation operation, const RoomUpdate<Game>& data, Predicate canStart = nullptr);
 
-  /// Makes a step that a part of them hears.
+  /// Makes a step for one group of handlers.
   template <class T, class... Parameters, class... Arguments>
-  static auto Call(ActionHandlersContainer<T>& handlers, void (T::*operation)(Parameters...), Arguments... arguments) {
+  static auto MakeStep(ActionHandlersContainer<T>& handlers, void (T::*operation)(Parameters...),
+                       Arguments... arguments) {
     return [&handlers, operation, ... arguments = std::move(arguments)] { handlers.Invoke(operation, arguments...); };
   }
 
   template <class T>
-  static auto AskAll(ActionHandlersContainer<T>& handlers, bool (T::*question)()) {
-    return [&handlers, question] { return handlers.Ask(question); };
+  static auto MakeCondition(ActionHandlersContainer<T>& handlers, bool (T::*predicate)()) {
+    return [&handlers, predicate] { return handlers.AllOf(predicate); };
   }
 
-  /// The update before this one, whatever was missed between them, if it is about the same game or the time before it.
-  /// Has to be asked for each update.
-  RoomUpdate<Game> FindLastOfGame(const RoomUpdate<Game>& data);
+  /// Stores `data` and returns the previously stored update, even if updates between the two were missed. Returns null
+  /// if that update belongs to another game. Must be called for every update.
+  RoomUpdate<Game> ExchangeLastUpdate(const RoomUpdate<Game>& data);
 
-  /// Says that two updates could not be compared. What they hold is in the log already.
-  void LogFailure(const RoomUpdate<Game>& newData, const RoomUpdate<Game>& oldData, const std::exception& failure);
+  /// Logs that two updates could not be compared. Their contents are already in the log.
+  void LogComparisonFailure(const RoomUpdate<Game>& newData, const RoomUpdate<Game>& oldData,
+                            const std::exception& exception);
 
-  /// What the game knows of this player. Throws if he does not sit there.
-  const typename Game::PlayerData& SelfPlayer(const RoomUpdate<Game>& data) const;
+  /// Returns this player's game data. Throws if they are not at the table.
+  const typename Game::PlayerData& GetSelfPlayerData(const RoomUpdate<Game>& data) const;
 
   Inject<AnalService> _analService;
   Inject<ProcessingGameActionsQueue> _queue;
   Inject<RoomDataModelOf<Game>> _room;
 
  private:
-  RoomUpdate<Game> _last;  // also if the line was down since then
+  RoomUpdate<Game> _lastUpdate;  // kept when the connection is lost
 };
 
 }  // namespace client

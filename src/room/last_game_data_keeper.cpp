@@ -6,16 +6,16 @@
 namespace client {
 
 bool LastGameDataKeeper::GameEnded() const {
-  return _timeService->ServerTimestampSeconds() - _lastGameEnd < GameEndExpirationSeconds;
+  return _timeService->ServerTimestampSeconds() - _lastGameEndTime < GameEndExpirationSeconds;
 }
 
 bool LastGameDataKeeper::LastBetUnavailable() const {
-  return _profileService->PlayerProfile().Wallet.Chips < _lastGameEndBet;
+  return _profileService->PlayerProfile().Wallet.Chips < _lastGameBet;
 }
 
 void LastGameDataKeeper::UpdateLastGameEnd(std::int64_t timestamp) {
-  _lastGameEnd = timestamp;
-  _lastGameEndBet = LastRoomBet.value_or(0);
+  _lastGameEndTime = timestamp;
+  _lastGameBet = LastRoomBet.value_or(0);
 }
 
 }  // namespace client

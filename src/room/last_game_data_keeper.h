@@ -11,26 +11,26 @@ namespace client {
 class PlayerProfileService;
 class TimeService;
 
-/// Remembers for which bet the player has played last, and when that ended. Offers go by it.
+/// Stores the bet and the end time of the last game, which determine the offers that the player sees.
 class LastGameDataKeeper : public Service {
  public:
-  std::optional<std::int64_t> LastRoomBet;  // in chips; of the game that goes on, too
+  std::optional<std::int64_t> LastRoomBet;  // in chips; set as soon as a game starts
 
-  /// Whether a game has ended some minutes ago at most.
+  /// Whether the last game ended only a few minutes ago.
   bool GameEnded() const;
 
-  /// Whether the player can't pay the bet of the last game any more.
+  /// Whether the player can no longer afford the bet of the last game.
   bool LastBetUnavailable() const;
 
-  void UpdateLastGameEnd(std::int64_t timestamp);  // in seconds, as the server counts them
+  void UpdateLastGameEnd(std::int64_t timestamp);  // server time in seconds
 
  private:
   static constexpr std::int64_t GameEndExpirationSeconds = 360;
 
   Inject<TimeService> _timeService;
   Inject<PlayerProfileService> _profileService;
-  std::int64_t _lastGameEnd = 0;
-  std::int64_t _lastGameEndBet = 0;
+  std::int64_t _lastGameEndTime = 0;
+  std::int64_t _lastGameBet = 0;
 };
 
 }  // namespace client

@@ -9,7 +9,8 @@ class BaseGameActions;
 class QuarnRoomServerMethods;
 class RoomDataModel;
 
-/// The moves of the card game, with cards by their codes. The calls tell whether the server has agreed.
+/// The player's moves in the card game. Cards are given by their codes. The methods return true if the server accepts
+/// the move.
 class QuarnBaseGameActions : public Service {
  public:
   virtual Task<bool> TakeCards() = 0;
@@ -19,7 +20,7 @@ class QuarnBaseGameActions : public Service {
   virtual Task<bool> ThrowIn(int card) = 0;
   virtual Task<bool> Transfer(int card) = 0;
 
-  /// Lets the player see the cards that have left the game.
+  /// Pays for a look at the discard pile.
   virtual Task<bool> PurchaseReleaseCardsVisibility() = 0;
 };
 
@@ -34,8 +35,8 @@ class QuarnServerGameActions final : public QuarnBaseGameActions {
   Task<bool> PurchaseReleaseCardsVisibility() override;
 
  private:
-  /// The room, for a move. It counts if it is the first.
-  std::string RoomForMove();
+  /// Logs the player's first action and returns the room id.
+  std::string LogFirstActionAndGetRoomId();
 
   Inject<BaseGameActions> _actions;
   Inject<RoomDataModel> _room;

@@ -13,12 +13,12 @@ namespace {
 using data::QuarnPlayer;
 using data::QuarnRoomUpdate;
 
-struct LaidCard {
+struct PlayedCard {
   data::Card card;
   std::optional<data::Card> downCard;
 };
 
-LaidCard FindTableAddedCard(const QuarnRoomUpdate& newData, const QuarnRoomUpdate& oldData) {
+PlayedCard FindPlayedCard(const QuarnRoomUpdate& newData, const QuarnRoomUpdate& oldData) {
   const std::vector<data::TableSlot>& oldTable = oldData.GameData->Table;
   for (std::size_t i = 0; i < newData.GameData->Table.size(); ++i) {
     const data::TableSlot& slot = newData.GameData->Table[i];
@@ -32,22 +32,23 @@ LaidCard FindTableAddedCard(const QuarnRoomUpdate& newData, const QuarnRoomUpdat
   throw std::runtime_error("Added card not found");
 }
 
-std::vector<const QuarnPlayer*> PlayersById(const QuarnRoomUpdate& data) {
+std::vector<const QuarnPlayer*> PlayersSortedById(const QuarnRoomUpdate& data) {
   std::vector<const QuarnPlayer*> players = data.GetSpecificPlayers();
   std::ranges::sort(players, {}, &QuarnPlayer::Id);
   return players;
 }
 
-std::int64_t FindDecreasedCardPlayer(const QuarnRoomUpdate& newData, const QuarnRoomUpdate& oldData) {
-  std::vector<const QuarnPlayer*> before = PlayersById(oldData);
-  std::vector<const QuarnPlayer*> after = PlayersById(newData);
+std::int64_t FindPlayerWhoPlayedCard(const QuarnRoomUpdate& newData, const QuarnRoomUpdate& oldData) {
+  std::vector<const QuarnPlayer*> oldPlayers = PlayersSortedById(oldData);
+  std::vector<const QuarnPlayer*> newPlayers = PlayersSortedById(newData);
   std::vector<std::pair<std::int64_t, int>> changes;
-  for (std::size_t i = 0; i < std::min(before.size(), after.size()); ++i) {
-    if (!IsPlayingState(before[i]->GameData.value().State) || !IsPlayingState(after[i]->GameData.value().State)) {
-      throw std::runtime_error(fmt::format("Player not in game (id {})", after[i]->Id));
+  for (std::size_t i = 0; i < std::min(oldPlayers.size(), newPlayers.size()); ++i) {
+    if (!IsPlayingState(oldPlayers[i]->GameData.value().State) ||
+        !IsPlayingState(newPlayers[i]->GameData.value().State)) {
+      throw std::runtime_error(fmt::format("Player not in game (id {})", newPlayers[i]->Id));
     }
-    if (int change = after[i]->GameData->CardsCount - before[i]->GameData->CardsCount) {
-      changes.emplace_back(after[i]->Id, change);
+    if (int change = newPlayers[i]->GameData->CardsCount - oldPlayers[i]->GameData->CardsCount) {
+      changes.emplace_back(newPlayers[i]->Id, change);
     }
   }
   if (changes.size() != 1) {
@@ -59,7 +60,7 @@ std::int64_t FindDecreasedCardPlayer(const QuarnRoomUpdate& newData, const Quarn
   return changes[0].first;
 }
 
-/// In the order in which they were drawn.
+/// Returns the newly dealt cards in the order in which they were drawn.
 std::vector<DealtCard> GetCardsToDeal(const QuarnRoomUpdate& newData, const QuarnRoomUpdate& oldData, int deckSize) {
   std::vector<DealtCard> cards;
   for (int ordinal = deckSize - oldData.GameData->DeckCount; ordinal < deckSize - newData.GameData->DeckCount;
@@ -71,7 +72,7 @@ std::vector<DealtCard> GetCardsToDeal(const QuarnRoomUpdate& newData, const Quar
   return cards;
 }
 
-bool IsEverybodyFinished(const QuarnRoomUpdate& data) {
+bool HaveAllPlayersFinished(const QuarnRoomUpdate& data) {
   return std::ranges::all_of(data.GetSpecificPlayers(), &QuarnPlayer::IsGameFinished);
 }
 
@@ -93,41 +94,41 @@ std::optional<DealtCard> FindDealtCard(const QuarnRoomUpdate& data, int ordinal)
 
 void QuarnGameRoomUpdateProcessor::FindRoomUpdateStateDifference(const Update& newData, const Update& oldData) {
   Enqueue(&Handler::OnNewRoomUpdateData, newData);
-  Update last = FindLastOfGame(newData);
+  Update lastUpdate = ExchangeLastUpdate(newData);
   try {
-    FindDifference(newData, oldData);
-    if (!oldData && last) {
-      FindEndOfGame(newData, last);  // which happened while the line was down
+    EnqueueChanges(newData, oldData);
+    if (!oldData && lastUpdate) {
+      HandleGameOver(newData, lastUpdate);  // the game may have ended while the connection was lost
     }
-  } catch (const std::exception& failure) {
-    LogFailure(newData, oldData, failure);
-    ResetTable(newData);
+  } catch (const std::exception& exception) {
+    LogComparisonFailure(newData, oldData, exception);
+    EnqueueTableReset(newData);
   }
 }
 
-void QuarnGameRoomUpdateProcessor::FindDifference(const Update& newData, const Update& oldData) {
+void QuarnGameRoomUpdateProcessor::EnqueueChanges(const Update& newData, const Update& oldData) {
   if (!oldData || (!oldData->GameId.empty() && newData->GameId.empty())) {
-    ResetTable(newData);
+    EnqueueTableReset(newData);
     return;
   }
   if (newData->GameData) {
-    _queue->Enqueue(Call(StateCheckActionsHandlers, &IQuarnStateCheckActionsHandler::OnValidateTableSlots,
-                         newData->GameData->Table, SelfPlayer(newData).Cards.value_or(std::vector<int>())));
+    _queue->Enqueue(MakeStep(StateCheckActionsHandlers, &IQuarnStateCheckActionsHandler::OnValidateTableSlots,
+                             newData->GameData->Table, GetSelfPlayerData(newData).Cards.value_or(std::vector<int>())));
   }
-  if (FindEndOfGame(newData, oldData)) {
+  if (HandleGameOver(newData, oldData)) {
     return;
   }
   if (!oldData->IsWaitingForPlayers() && newData->IsWaitingForPlayers()) {
-    ResetTable(newData);
+    EnqueueTableReset(newData);
   } else {
     if (newData->IsInGame()) {
-      FindGameplayDifference(newData, oldData);
+      EnqueueGameplayChanges(newData, oldData);
     }
     Enqueue(&Handler::OnValidateRoomState, newData);
   }
 }
 
-bool QuarnGameRoomUpdateProcessor::FindEndOfGame(const Update& newData, const Update& oldData) {
+bool QuarnGameRoomUpdateProcessor::HandleGameOver(const Update& newData, const Update& oldData) {
   bool isOver = !oldData->GameOver && newData->GameOver;
   bool isOverForPlayer =
       newData->RoomType == data::RoomType::Tournament && !oldData->IsGameOver() && newData->IsGameOver();
@@ -135,12 +136,12 @@ bool QuarnGameRoomUpdateProcessor::FindEndOfGame(const Update& newData, const Up
     return false;
   }
   EnqueueGameOver(newData);
-  bool isForAll = isOver || IsEverybodyFinished(*newData);
-  Enqueue(isForAll ? &Handler::OnGameResults : &Handler::OnPlayerWin, newData, &Handler::GameResultsStartAllowed);
+  bool isOverForAll = isOver || HaveAllPlayersFinished(*newData);
+  Enqueue(isOverForAll ? &Handler::OnGameResults : &Handler::OnPlayerWin, newData, &Handler::GameResultsStartAllowed);
   return true;
 }
 
-void QuarnGameRoomUpdateProcessor::FindGameplayDifference(const Update& newData, const Update& oldData) {
+void QuarnGameRoomUpdateProcessor::EnqueueGameplayChanges(const Update& newData, const Update& oldData) {
   if (oldData->IsCheckingPlayers()) {
     LogInfo("GameStateServiceTableActions: OnGameplayEntered");
     Enqueue(&Handler::OnGameplayEntered, newData);
@@ -150,37 +151,37 @@ void QuarnGameRoomUpdateProcessor::FindGameplayDifference(const Update& newData,
   const data::QuarnRoomGameData& table = newData->GameData.value();
   const data::QuarnRoomGameData& oldTable = oldData->GameData.value();
   if (table.GetTableCardsCount() > oldTable.GetTableCardsCount()) {
-    auto [card, downCard] = FindTableAddedCard(*newData, *oldData);
-    std::int64_t playerId = FindDecreasedCardPlayer(*newData, *oldData);
+    auto [card, downCard] = FindPlayedCard(*newData, *oldData);
+    std::int64_t playerId = FindPlayerWhoPlayedCard(*newData, *oldData);
     LogInfo("GameStateServiceTableActions: OnCardMove: up: {0}, down: {1}, player: {2}", ToText(card),
             downCard ? ToText(*downCard) : "", playerId);
-    _queue->Enqueue(Call(CardsActionsHandlers, &ICards::OnCardMove, card, downCard, playerId));
+    _queue->Enqueue(MakeStep(CardsActionsHandlers, &CardHandler::OnCardMove, card, downCard, playerId));
   } else if (table.Table.empty()) {
-    FindEndOfBout(newData, oldData);
+    EnqueueBoutEnd(newData, oldData);
   }
 }
 
-/// The table is empty now, as it may have been before.
-void QuarnGameRoomUpdateProcessor::FindEndOfBout(const Update& newData, const Update& oldData) {
+/// Called when the table is empty in `newData`. It may also have been empty in `oldData`.
+void QuarnGameRoomUpdateProcessor::EnqueueBoutEnd(const Update& newData, const Update& oldData) {
   if (!_room->GameSettings()) {
-    throw std::runtime_error("The settings of the room are not known");
+    throw std::runtime_error("The room settings are unknown");
   }
   std::vector<DealtCard> cards = GetCardsToDeal(*newData, *oldData, _room->GameSettings()->DeckSize);
   if (newData->GameData->ReleaseCount > oldData->GameData->ReleaseCount) {
-    _queue->Enqueue(Call(CardsActionsHandlers, &ICards::OnCardsRelease, cards),
-                    AskAll(CardsActionsHandlers, &ICards::CardsReleaseStartAllowed));
+    _queue->Enqueue(MakeStep(CardsActionsHandlers, &CardHandler::OnCardsRelease, cards),
+                    MakeCondition(CardsActionsHandlers, &CardHandler::CardsReleaseStartAllowed));
   } else if (const QuarnPlayer* taker = GetPlayerByRole(*oldData, data::QuarnRoomPlayerGameplayState::Taker)) {
-    const data::QuarnRoomPlayerGameData* takerNow = newData->GetPlayerGameDataById(taker->Id);
-    if (!takerNow) {
-      throw std::runtime_error("The player who takes the cards has gone");
+    const data::QuarnRoomPlayerGameData* newTakerData = newData->GetPlayerGameDataById(taker->Id);
+    if (!newTakerData) {
+      throw std::runtime_error("The player who takes the cards has left the table");
     }
-    int count = takerNow->CardsCount - taker->GameData->CardsCount;
-    _queue->Enqueue(Call(CardsActionsHandlers, &ICards::OnPlayerTake, cards, count, taker->Id),
-                    AskAll(CardsActionsHandlers, &ICards::PlayerTakeStartAllowed));
+    int count = newTakerData->CardsCount - taker->GameData->CardsCount;
+    _queue->Enqueue(MakeStep(CardsActionsHandlers, &CardHandler::OnPlayerTake, cards, count, taker->Id),
+                    MakeCondition(CardsActionsHandlers, &CardHandler::PlayerTakeStartAllowed));
   }
 }
 
-void QuarnGameRoomUpdateProcessor::ResetTable(const Update& newData) {
+void QuarnGameRoomUpdateProcessor::EnqueueTableReset(const Update& newData) {
   LogInfo("GameStateServiceTableActions: OnTableCreatedOrReset");
   Enqueue(&Handler::OnTableCreatedOrReset, newData);
 }

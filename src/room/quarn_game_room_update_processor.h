@@ -4,37 +4,39 @@
 
 namespace client {
 
-/// A card that has gone from the stock to a player.
+/// A card that a player has drawn from the deck.
 struct DealtCard {
   std::int64_t playerId = 0;
-  std::optional<int> card;  // its code; others' cards are hidden
+  std::optional<int> card;  // card code, unknown for other players
 
   bool operator==(const DealtCard&) const = default;
 };
 
-/// Who has got the card that was the so many-th to leave the stock, and which it is. None if nobody has.
+/// Finds the `ordinal`-th card drawn from the deck, counting from 0, and the player who holds it. Returns nothing if no
+/// player holds it any more.
 std::optional<DealtCard> FindDealtCard(const data::RoomUpdateDataOf<data::QuarnGame>& data, int ordinal);
 
-/// Hears how the cards go, one move after the other.
+/// Receives card moves, one at a time.
 class IQuarnCardsActionsHandler {
  public:
   virtual ~IQuarnCardsActionsHandler() = default;
 
-  /// A player lays a card: on `downCard` if there is one, else beside the others.
+  /// Called when a player plays a card, either to beat `downCard` or, if that is empty, next to the other cards.
   virtual void OnCardMove(data::Card card, std::optional<data::Card> downCard, std::int64_t playerId) = 0;
 
-  /// The cards on the table leave the game. Then those in `cardsToDeal` are dealt, in this order.
+  /// Called when the cards on the table go to the discard pile. Afterwards, `cardsToDeal` are dealt in this order.
   virtual void OnCardsRelease(const std::vector<DealtCard>& cardsToDeal) = 0;
 
-  /// A player takes the cards on the table. With those that he is dealt his hand grows by `cardsToTakeCount`.
+  /// Called when a player takes the cards on the table. `cardsToTakeCount` includes the cards that they are dealt
+  /// afterwards.
   virtual void OnPlayerTake(const std::vector<DealtCard>& cardsToDeal, int cardsToTakeCount, std::int64_t takerId) = 0;
 
-  // These hold a step back.
+  // These methods return false to postpone a step.
   virtual bool CardsReleaseStartAllowed() { return true; }
   virtual bool PlayerTakeStartAllowed() { return true; }
 };
 
-/// Holds the moves that the player has made himself against what the server says of them.
+/// Checks this player's pending moves against the server's state.
 class IQuarnStateCheckActionsHandler {
  public:
   virtual ~IQuarnStateCheckActionsHandler() = default;
@@ -43,7 +45,7 @@ class IQuarnStateCheckActionsHandler {
   virtual void OnValidateTableSlots(const std::vector<data::TableSlot>& table, const std::vector<int>& selfCards) = 0;
 };
 
-/// Finds what has happened in the card game.
+/// Derives the events of the card game from room updates.
 class QuarnGameRoomUpdateProcessor final : public GameRoomUpdateProcessor<data::QuarnGame> {
  public:
   using Update = RoomUpdate<data::QuarnGame>;
@@ -54,16 +56,16 @@ class QuarnGameRoomUpdateProcessor final : public GameRoomUpdateProcessor<data::
   void FindRoomUpdateStateDifference(const Update& newData, const Update& oldData) override;
 
  private:
-  using ICards = IQuarnCardsActionsHandler;
+  using CardHandler = IQuarnCardsActionsHandler;
 
-  void FindDifference(const Update& newData, const Update& oldData);
+  void EnqueueChanges(const Update& newData, const Update& oldData);
 
-  /// Tells whether there is one: of the game or, in a tournament, for this player.
-  bool FindEndOfGame(const Update& newData, const Update& oldData);
+  /// Returns true if the game is over or, in a tournament, if it is over for this player.
+  bool HandleGameOver(const Update& newData, const Update& oldData);
 
-  void FindGameplayDifference(const Update& newData, const Update& oldData);
-  void FindEndOfBout(const Update& newData, const Update& oldData);
-  void ResetTable(const Update& newData);
+  void EnqueueGameplayChanges(const Update& newData, const Update& oldData);
+  void EnqueueBoutEnd(const Update& newData, const Update& oldData);
+  void EnqueueTableReset(const Update& newData);
   void EnqueueGameOver(const Update& newData);
 };
 

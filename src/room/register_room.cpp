@@ -13,7 +13,7 @@
 #include "replay_actions.h"
 #include "room_state_service.h"
 #include "room_update_watcher.h"
-#include "runtime/with_game.h"
+#include "runtime/visit_game.h"
 #include "tournament_series_actions.h"
 
 namespace client {
@@ -56,7 +56,7 @@ void RegisterRoomOf(Scope& scope, data::RoomType type) {
 void RegisterRoomServices(Scope& scope) {
   scope.Singleton<RoomStateService>();
   scope.Singleton<LastGameDataKeeper>();
-  WithGame(scope, [&]<class Game>(Game) {
+  VisitGame(scope, [&]<class Game>(Game) {
     scope.Singleton<GameRoomActionsOf<Game>>().template As<GameRoomActions>().template As<IGameRoomActions>();
     if constexpr (std::is_same_v<Game, data::QuarnGame>) {
       scope.Singleton<TournamentSeriesActions>();
@@ -65,7 +65,7 @@ void RegisterRoomServices(Scope& scope) {
 }
 
 void RegisterRoom(Scope& scope, data::RoomType type) {
-  WithGame(scope, [&]<class Game>(Game) { RegisterRoomOf<Game>(scope, type); });
+  VisitGame(scope, [&]<class Game>(Game) { RegisterRoomOf<Game>(scope, type); });
 }
 
 void RegisterRoomReplay(Scope& scope) {

@@ -6,13 +6,13 @@
 
 namespace client {
 
-/// What knows of rooms while the player is in none.
+/// Registers the services that manage rooms and outlive them.
 void RegisterRoomServices(Scope& scope);
 
-/// What there is once for each room.
+/// Registers the services of a single room.
 void RegisterRoom(Scope& scope, data::RoomType type);
 
-/// What there is while a card game is shown again that was written down.
+/// Registers the services for replaying a recorded card game.
 void RegisterRoomReplay(Scope& scope);
 
 }  // namespace client

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Who watches a game that was written down changes nothing in it.
+/// Rejects all actions, because a recorded game cannot be changed.
 class ReplayActions final : public BaseGameActions {
  public:
   Task<bool> Ready() override { co_return false; }
@@ -19,7 +19,7 @@ class ReplayActions final : public BaseGameActions {
   void CaptureFirstPlayerAction() override {}
 };
 
-/// Who watches a card game that was written down lays no card in it.
+/// Rejects all moves, because a recorded game cannot be changed.
 class QuarnReplayActions final : public QuarnBaseGameActions {
  public:
   Task<bool> TakeCards() override { co_return false; }

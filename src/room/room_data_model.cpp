@@ -31,7 +31,7 @@ void RoomDataModel::ClearModel() {
 
 template <class Game>
 void RoomDataModelOf<Game>::UpdateRoomSettings(data::RoomSettingsOf<Game> settings) {
-  Limit(settings.SpecificGameSettings);
+  Sanitize(settings.SpecificGameSettings);
   _settings = std::move(settings);
   Updated.Raise();
 }
@@ -42,8 +42,8 @@ bool RoomDataModelOf<Game>::UpdateRoomData(RoomUpdate<Game> update) {
   if (isSameRoom && update->SequentialNumber < _nextSequentialNumber) {
     return false;
   }
-  bool isNext = isSameRoom && update->SequentialNumber == _nextSequentialNumber;
-  _lastUpdate = isNext ? _update : nullptr;
+  bool isNextUpdate = isSameRoom && update->SequentialNumber == _nextSequentialNumber;
+  _lastUpdate = isNextUpdate ? _update : nullptr;
   _nextSequentialNumber = update->SequentialNumber + 1;
   _update = update;
   Updated.Raise();

@@ -8,17 +8,17 @@ namespace client {
 
 class RoomStateService;
 
-/// What the server tells of a room at one moment. Steps of the table outlive the next one, so it is shared.
+/// A snapshot of a room from the server. Shared, because queued steps can outlive the next update.
 template <class Game>
 using RoomUpdate = std::shared_ptr<const data::RoomUpdateDataOf<Game>>;
 
-/// The room in which the player sits, as the server has told it last. The table is still behind that: who goes by what
-/// it shows takes the PresentedRoomDataModel.
+/// The room that the player is in, according to the latest update. The table may still be showing an earlier update;
+/// see PresentedRoomDataModel.
 class RoomDataModel : public Service {
  public:
   Event<> Updated;
 
-  /// Where the room is. None if the player has left it, or was sent away.
+  /// Empty if the player has left the room or was removed from it.
   const std::optional<data::RoomConnectionData>& RoomConnectionData() const { return _connectionData; }
   std::string RoomId() const { return _connectionData ? _connectionData->RoomId : ""; }
   void UpdateRoomConnectionData(std::optional<data::RoomConnectionData> data);
@@ -26,14 +26,14 @@ class RoomDataModel : public Service {
   std::optional<std::int64_t> SelfPlayerId() const { return _selfPlayerId; }
   void SetSelfPlayerId(std::int64_t id);
 
-  virtual const data::RoomSettings* RoomSettings() const = 0;      // none before the room is entered
-  virtual int Seats() const = 0;                                   // 0 before that
-  virtual const data::RoomUpdateData* RoomUpdateData() const = 0;  // none while there is no connection
+  virtual const data::RoomSettings* RoomSettings() const = 0;      // null before the room is entered
+  virtual int Seats() const = 0;                                   // 0 before the room is entered
+  virtual const data::RoomUpdateData* RoomUpdateData() const = 0;  // null while there is no connection
 
-  /// Forgets the update, so that the next one begins anew. Tells nobody.
+  /// Clears the update, so that the next one is not compared with it. Does not raise Updated.
   virtual void ClearRoomStateWithoutNotification() = 0;
 
-  /// Forgets all but the settings.
+  /// Clears everything except the settings.
   virtual void ClearModel();
 
  protected:
@@ -44,7 +44,7 @@ class RoomDataModel : public Service {
   std::optional<std::int64_t> _selfPlayerId;
 };
 
-/// The state of a room with the settings and the updates of its game.
+/// Adds the settings and updates of a specific game.
 template <class Game>
 class RoomDataModelOf : public RoomDataModel {
  public:
@@ -55,12 +55,12 @@ class RoomDataModelOf : public RoomDataModel {
   const typename Game::Settings* GameSettings() const { return _settings ? &_settings->SpecificGameSettings : nullptr; }
   const RoomUpdate<Game>& SpecificRoomUpdateData() const { return _update; }
 
-  /// The update before this one. None if some were missed, or this is the first.
+  /// The update before the current one. Null if any were missed, or if the current one is the first.
   const RoomUpdate<Game>& LastRoomUpdateData() const { return _lastUpdate; }
 
   void UpdateRoomSettings(data::RoomSettingsOf<Game> settings);
 
-  /// Takes an update. Tells whether it is news, and not older than what is known.
+  /// Returns false and changes nothing if `update` is older than the current one.
   bool UpdateRoomData(RoomUpdate<Game> update);
 
   void ClearRoomStateWithoutNotification() override { _update = nullptr; }
@@ -73,7 +73,8 @@ class RoomDataModelOf : public RoomDataModel {
   int _nextSequentialNumber = 0;
 };
 
-/// The room as the table shows it now. Rules and buttons go by this, so that nobody plays on what he has not seen.
+/// The room as the table shows it now. Rules and buttons use this model, so that players never act on something they
+/// have not seen yet.
 class PresentedRoomDataModel : public Service {
  public:
   Event<> Updated;
@@ -85,9 +86,9 @@ class PresentedRoomDataModel : public Service {
 template <class Game>
 class PresentedRoomDataModelOf : public PresentedRoomDataModel {
  public:
-  const RoomUpdate<Game>& RoomUpdateData() const { return _update; }  // none before the first
+  const RoomUpdate<Game>& RoomUpdateData() const { return _update; }  // null before the first update
 
-  /// Is called by the game screen alone, when the table has come so far.
+  /// Called only by the game screen, when the table reaches this update.
   void SetRoomUpdateData(RoomUpdate<Game> update) {
     if (_update != update) {
       _update = std::move(update);

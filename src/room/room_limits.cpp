@@ -7,72 +7,72 @@ namespace client {
 
 namespace {
 
-constexpr int MostPlayers = 6;
-constexpr int AllCards = 52;
-constexpr int AllTiles = 28;
-constexpr int MostPips = 6;
-constexpr int MostPoints = 1'000'000;  // and rounds: more than anybody can play, and few enough to be added up
+constexpr int MaxPlayers = 6;
+constexpr int MaxCards = 52;
+constexpr int MaxTiles = 28;
+constexpr int MaxPips = 6;
+constexpr int MaxPoints = 1'000'000;  // also limits round numbers; small enough that sums don't overflow
 
-void Limit(int& number, int most) { number = std::clamp(number, 0, most); }
+void Clamp(int& number, int max) { number = std::clamp(number, 0, max); }
 
-void Limit(data::DominoTileSchema& tile) {
-  Limit(tile.FirstEnd, MostPips);
-  Limit(tile.SecondEnd, MostPips);
+void Sanitize(data::DominoTileSchema& tile) {
+  Clamp(tile.FirstEnd, MaxPips);
+  Clamp(tile.SecondEnd, MaxPips);
 }
 
 }  // namespace
 
-void Limit(data::RoomUpdateData& update) { Limit(update.SequentialNumber, std::numeric_limits<int>::max() - 1); }
+void Sanitize(data::RoomUpdateData& update) { Clamp(update.SequentialNumber, std::numeric_limits<int>::max() - 1); }
 
-void Limit(data::RoomUpdatePlayerData& player) {
-  constexpr std::int64_t EndOfTime = 100'000'000'000;
-  if (player.SeatIndex && (*player.SeatIndex < 0 || *player.SeatIndex >= MostPlayers)) {
+void Sanitize(data::RoomUpdatePlayerData& player) {
+  constexpr std::int64_t MaxTimestamp = 100'000'000'000;
+  if (player.SeatIndex && (*player.SeatIndex < 0 || *player.SeatIndex >= MaxPlayers)) {
     player.SeatIndex.reset();
   }
   if (player.Timer) {
-    player.Timer->StartTime = std::clamp<std::int64_t>(player.Timer->StartTime, 0, EndOfTime);
-    player.Timer->EndTime = std::clamp<std::int64_t>(player.Timer->EndTime, 0, EndOfTime);
+    player.Timer->StartTime = std::clamp<std::int64_t>(player.Timer->StartTime, 0, MaxTimestamp);
+    player.Timer->EndTime = std::clamp<std::int64_t>(player.Timer->EndTime, 0, MaxTimestamp);
   }
 }
 
-void Limit(data::QuarnSettings& settings) {
-  Limit(settings.Seats, MostPlayers);
-  Limit(settings.DeckSize, AllCards);
+void Sanitize(data::QuarnSettings& settings) {
+  Clamp(settings.Seats, MaxPlayers);
+  Clamp(settings.DeckSize, MaxCards);
 }
 
-void Limit(data::QuarnRoomGameData& table) {
-  Limit(table.DeckCount, AllCards);
-  Limit(table.ReleaseCount, AllCards);
+void Sanitize(data::QuarnRoomGameData& table) {
+  Clamp(table.DeckCount, MaxCards);
+  Clamp(table.ReleaseCount, MaxCards);
 }
 
-void Limit(data::QuarnRoomPlayerGameData& player) { Limit(player.CardsCount, AllCards); }
+void Sanitize(data::QuarnRoomPlayerGameData& player) { Clamp(player.CardsCount, MaxCards); }
 
-void Limit(data::DominoSettings& settings) { Limit(settings.Seats, MostPlayers); }
+void Sanitize(data::DominoSettings& settings) { Clamp(settings.Seats, MaxPlayers); }
 
-void Limit(data::DominoRoomGameData& table) {
-  Limit(table.RoundNumber, MostPoints);
-  for (data::DominoTableTileSchema& each : table.Table) {
-    Limit(each.Tile);
+void Sanitize(data::DominoRoomGameData& table) {
+  Clamp(table.RoundNumber, MaxPoints);
+  for (data::DominoTableTileSchema& tableTile : table.Table) {
+    Sanitize(tableTile.Tile);
   }
-  table.Boneyard.resize(std::min(table.Boneyard.size(), std::size_t{AllTiles}));
+  table.Boneyard.resize(std::min(table.Boneyard.size(), std::size_t{MaxTiles}));
   for (data::DominoBoneyardSlotSchema& slot : table.Boneyard) {
     if (slot.Tile) {
-      Limit(*slot.Tile);
+      Sanitize(*slot.Tile);
     }
   }
-  std::ranges::for_each(table.BoneyardFate, [](data::DominoTileSchema& tile) { Limit(tile); });
+  std::ranges::for_each(table.BoneyardFate, [](data::DominoTileSchema& tile) { Sanitize(tile); });
   for (data::DominoTeamSchema& team : table.Teams) {
-    Limit(team.Score, MostPoints);
-    Limit(team.FrozenScore, MostPoints);
-    Limit(team.RoundScore, MostPoints);
+    Clamp(team.Score, MaxPoints);
+    Clamp(team.FrozenScore, MaxPoints);
+    Clamp(team.RoundScore, MaxPoints);
   }
 }
 
-void Limit(data::DominoRoomPlayerGameData& player) {
-  Limit(player.HandSize, AllTiles);
-  Limit(player.FrozenScore, MostPoints);
+void Sanitize(data::DominoRoomPlayerGameData& player) {
+  Clamp(player.HandSize, MaxTiles);
+  Clamp(player.FrozenScore, MaxPoints);
   if (player.Hand) {
-    std::ranges::for_each(*player.Hand, [](data::DominoTileSchema& tile) { Limit(tile); });
+    std::ranges::for_each(*player.Hand, [](data::DominoTileSchema& tile) { Sanitize(tile); });
   }
 }
 

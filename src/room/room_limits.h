@@ -6,30 +6,30 @@
 
 namespace client {
 
-// The table makes as many things as these say, so that no server is taken at its word.
+// The table creates as many objects as an update specifies, so these functions limit its numbers instead of trusting
+// the server.
 
-void Limit(data::RoomUpdateData& update);
-void Limit(data::RoomUpdatePlayerData& player);
+void Sanitize(data::RoomUpdateData& update);
+void Sanitize(data::RoomUpdatePlayerData& player);
 
-void Limit(data::QuarnSettings& settings);
-void Limit(data::QuarnRoomGameData& table);
-void Limit(data::QuarnRoomPlayerGameData& player);
+void Sanitize(data::QuarnSettings& settings);
+void Sanitize(data::QuarnRoomGameData& table);
+void Sanitize(data::QuarnRoomPlayerGameData& player);
 
-void Limit(data::DominoSettings& settings);
-void Limit(data::DominoRoomGameData& table);
-void Limit(data::DominoRoomPlayerGameData& player);
+void Sanitize(data::DominoSettings& settings);
+void Sanitize(data::DominoRoomGameData& table);
+void Sanitize(data::DominoRoomPlayerGameData& player);
 
-/// Of an update of a room.
 template <class Update>
-void LimitUpdate(Update& update) {
-  Limit(static_cast<data::RoomUpdateData&>(update));
+void SanitizeUpdate(Update& update) {
+  Sanitize(static_cast<data::RoomUpdateData&>(update));
   if (update.GameData) {
-    Limit(*update.GameData);
+    Sanitize(*update.GameData);
   }
   for (auto& player : update.Players) {
-    Limit(static_cast<data::RoomUpdatePlayerData&>(player));
+    Sanitize(static_cast<data::RoomUpdatePlayerData&>(player));
     if (player.GameData) {
-      Limit(*player.GameData);
+      Sanitize(*player.GameData);
     }
   }
 }

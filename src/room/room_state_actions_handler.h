@@ -4,29 +4,29 @@
 
 namespace client {
 
-/// Hears what becomes of a room, step by step, when the table has come so far.
+/// Receives the changes of a room step by step, as the table reaches them.
 template <class Game>
 class IRoomStateActionsHandler {
  public:
   virtual ~IRoomStateActionsHandler() = default;
 
-  /// The first step of each update. The game screen presents it now.
+  /// Called first for each update. The game screen passes it to the PresentedRoomDataModel.
   virtual void OnNewRoomUpdateData(const RoomUpdate<Game>&) {}
 
-  /// What lies on the table goes, and is built anew from this update alone.
+  /// Called to clear the table and rebuild it from this update alone.
   virtual void OnTableCreatedOrReset(const RoomUpdate<Game>&) {}
 
   virtual void OnGameplayEntered(const RoomUpdate<Game>&) {}
   virtual void OnGameOver(const RoomUpdate<Game>&) {}
   virtual void OnGameResults(const RoomUpdate<Game>&) {}
 
-  /// A game of a tournament is over for this player, while others still play.
+  /// Called when a tournament game is over for this player while others are still playing.
   virtual void OnPlayerWin(const RoomUpdate<Game>&) {}
 
-  /// The last step: if the table is not as this update says, it is put right.
+  /// Called last for each update, to correct the table if it does not match.
   virtual void OnValidateRoomState(const RoomUpdate<Game>&) {}
 
-  // These hold a step back.
+  // These methods return false to postpone a step.
   virtual bool GameOverStartAllowed() { return true; }
   virtual bool GameResultsStartAllowed() { return true; }
 };

@@ -7,19 +7,19 @@
 
 namespace client {
 
-/// Tells the whole client whether the player sits in a room, and what goes on there.
+/// Tells the rest of the client whether the player is in a room, and what is happening there.
 class RoomStateService : public Service {
  public:
   Event<> RoomStateChanged;
   Event<> GameplayStateChanged;
   Event<> ResultsStateChanged;
 
-  const std::string& RoomId() const { return _roomId; }  // empty if there is none
+  const std::string& RoomId() const { return _roomId; }  // empty if the player is not in a room
   bool IsInRoom() const { return !_roomId.empty(); }
   bool IsInGameplay() const { return _isInGameplay; }
   bool IsShowingResults() const { return _isShowingResults; }
 
-  /// Without a room there is neither a game nor a result.
+  /// An empty id also ends the gameplay and results states.
   void SetRoomId(const std::string& roomId);
   void SetGameplayState(bool isInGameplay);
   void SetResultsState(bool isShowingResults);

@@ -17,43 +17,46 @@ void RoomUpdateWatcher<Room>::OnStart() {
   _gameSocket->On("Game_Gift", this, [this](const data::GameGift& gift) { _gameActions->GiftShown.Raise(gift); });
   _gameSocket->On("AnotherClientConnected", this, &RoomUpdateWatcher::OnAnotherClientConnected);
   _gameSocket->On("Game_RoomUpdate", this, &RoomUpdateWatcher::EnqueueRoomUpdate);
-  // Who was away does not know what was missed.
+  // Updates may be missed while disconnected, so the next one must not be compared with the last.
   _gameSocket->SocketConnecting.Add(this, [this] { _room->ClearRoomStateWithoutNotification(); });
   _gameSocket->SocketReconnecting.Add(this, [this] { _room->ClearRoomStateWithoutNotification(); });
   _gameSocket->SocketConnected.Add(this, [this] { Start(AwaitFirstUpdate()); });
   _gameSocket->SocketReconnected.Add(this, [this] { Start(AwaitFirstUpdate()); });
 }
 
-/// A server that has begun anew may let the player in and yet know nothing of the room, or send him away at once.
+/// Waits for an update after the hub connects. A restarted server may accept the connection without knowing the room,
+/// and then send nothing or disconnect immediately.
 template <class Room>
 Task<> RoomUpdateWatcher<Room>::AwaitFirstUpdate() {
-  constexpr double Patience = 5;
-  _connection.Cancel();
-  _connection = CancellationSource{Lifetime()};
-  CancellationToken connection = _connection;
-  if (std::exchange(_isSilent, true)) {
+  constexpr double TimeoutSeconds = 5;
+  _connectionCancellation.Cancel();
+  _connectionCancellation = CancellationSource{Lifetime()};
+  CancellationToken connectionToken = _connectionCancellation;
+  if (std::exchange(_isAwaitingFirstUpdate, true)) {
     co_await _gameSocket->LookForRoom();
   }
-  co_await SafeDelay(Patience, connection);
-  auto isQuiet = [&] { return !connection.IsCancelled() && _gameSocket->IsConnected() && !_room->RoomUpdateData(); };
-  if (isQuiet()) {
-    LogWarning("The hub says nothing of the room");
+  co_await SafeDelay(TimeoutSeconds, connectionToken);
+  auto isUpdateMissing = [&] {
+    return !connectionToken.IsCancelled() && _gameSocket->IsConnected() && !_room->RoomUpdateData();
+  };
+  if (isUpdateMissing()) {
+    LogWarning("Connected to the game hub, but received no room update");
     co_await _gameSocket->LookForRoom();
   }
-  if (isQuiet()) {
-    _gameSocket->Close();  // whoever needs it connects it again
+  if (isUpdateMissing()) {
+    _gameSocket->Close();  // it is reconnected when needed
   }
 }
 
 template <class Room>
 void RoomUpdateWatcher<Room>::EnqueueRoomUpdate(typename Room::Update update) {
   LogInfo("Handle game room update:\n{0}",
-          json::ToText(update, {.enumerations = json::Enumerations::Names, .indents = true}));
-  _isSilent = false;
-  LimitUpdate(update);
-  auto shared = std::make_shared<typename Room::Update>(std::move(update));
-  if (_room->UpdateRoomData(shared)) {
-    _processor->FindRoomUpdateStateDifference(shared, _room->LastRoomUpdateData());
+          json::ToText(update, {.enumFormat = json::EnumFormat::Names, .isIndented = true}));
+  _isAwaitingFirstUpdate = false;
+  SanitizeUpdate(update);
+  auto sharedUpdate = std::make_shared<typename Room::Update>(std::move(update));
+  if (_room->UpdateRoomData(sharedUpdate)) {
+    _processor->FindRoomUpdateStateDifference(sharedUpdate, _room->LastRoomUpdateData());
   }
 }
 
@@ -71,7 +74,7 @@ void RoomUpdateWatcher<Room>::OnReaction(const data::GameReactionPayload& reacti
   _gameActions->PlayerReactionShown.Raise(reaction.SenderPlayerId, reaction.ItemType, reaction.ItemId);
 }
 
-/// The room goes on there. A way into it that has not come to its end yet ends here.
+/// The game continues on the other client. Clearing the connection data also stops this one from entering the room.
 template <class Room>
 void RoomUpdateWatcher<Room>::OnAnotherClientConnected() {
   _room->UpdateRoomConnectionData({});

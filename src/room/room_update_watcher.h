@@ -10,7 +10,8 @@ class GameRoomActions;
 class GameSocketService;
 class IUIController;
 
-/// Takes what the game hub tells to where it belongs. Room is a kind of room, see data/games.h.
+/// Forwards messages from the game hub to the services that handle them. `Room` is one of the room types in
+/// data/games.h.
 template <class Room>
 class RoomUpdateWatcher : public Service {
  public:
@@ -18,7 +19,7 @@ class RoomUpdateWatcher : public Service {
 
   void OnStart() override;
 
-  /// Takes an update of the room. Steps that lead there go to the queue, unless it is older than what is known.
+  /// Stores an update of the room and enqueues the steps that lead to it. Ignores outdated updates.
   void EnqueueRoomUpdate(typename Room::Update update);
 
  private:
@@ -33,8 +34,8 @@ class RoomUpdateWatcher : public Service {
   Inject<BaseGameActions> _gameActions;
   Inject<RoomDataModelOf<Game>> _room;
   Inject<GameRoomUpdateProcessor<Game>> _processor;
-  CancellationSource _connection;
-  bool _isSilent = false;  // since the last connection began
+  CancellationSource _connectionCancellation;
+  bool _isAwaitingFirstUpdate = false;  // no update since the hub last connected
 };
 
 }  // namespace client

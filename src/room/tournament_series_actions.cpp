@@ -18,8 +18,8 @@ namespace {
 using data::QuarnGame;
 using Update = data::TournamentRoomUpdateData<QuarnGame>;
 
-/// What the table shows of a stage that was lost some time ago.
-Update MakeDefeat(const data::City& city, const data::PlayerPublic& player) {
+/// Creates an update that makes the table show a stage that the player lost earlier.
+Update MakeDefeatUpdate(const data::City& city, const data::PlayerPublic& player) {
   const data::SeriesProgress& series = city.SeriesProgress.value();
   Update update;
   update.RoomType = data::RoomType::Tournament;
@@ -50,16 +50,17 @@ Update MakeDefeat(const data::City& city, const data::PlayerPublic& player) {
 
 }  // namespace
 
-TournamentSeriesActions::RoomSettings TournamentSeriesActions::SettingsOf(const data::City& city, int bet) {
+TournamentSeriesActions::RoomSettings TournamentSeriesActions::MakeRoomSettings(const data::City& city, int bet) {
   RoomSettings settings;
   settings.Bet = bet;
   settings.SpecificGameSettings = city.GameSettings.ToQuarnSettings();
   return settings;
 }
 
-/// The newest update may have been forgotten with the connection. What the table shows is there still.
-std::string TournamentSeriesActions::CurrentCity() const {
-  if (Scope* room = _rooms->_room.Get()) {
+/// Returns the city of the current stage. Falls back to the update that the table shows, because the latest one is
+/// cleared when the connection is lost.
+std::string TournamentSeriesActions::CurrentCityId() const {
+  if (Scope* room = _roomActions->_room.Get()) {
     for (const data::RoomUpdateData* update :
          {room->Get<RoomDataModel>().RoomUpdateData(), room->Get<PresentedRoomDataModel>().GeneralRoomUpdateData()}) {
       if (const auto* stage = dynamic_cast<const Update*>(update)) {
@@ -67,88 +68,91 @@ std::string TournamentSeriesActions::CurrentCity() const {
       }
     }
   }
-  throw std::logic_error("The player sits at no table of a tournament");
+  throw std::logic_error("The player is not at a tournament table");
 }
 
 Task<OperationResult> TournamentSeriesActions::StartTournamentSeries(data::City city, data::TournamentBet bet) {
-  AtomicBool::Run run(_isStarting);
-  if (!run) {
+  AtomicBool::Guard guard(_isStarting);
+  if (!guard) {
     co_return {};
   }
-  if (!_rooms->CheckChips(bet.Bet)) {
+  if (!_roomActions->CheckChips(bet.Bet)) {
     co_return {.Key = ResultKeys::PlayerNotEnoughChips};
   }
-  auto answer = co_await _server->RollRewardWheel(city.CityId, bet.Bet);
-  if (!answer.Success() && !answer.HasError(ResultKeys::TournamentSeriesAlreadyStarted)) {
-    co_return ToOperationResult(static_cast<const RequestResult&>(answer));
+  auto response = co_await _server->RollRewardWheel(city.CityId, bet.Bet);
+  if (!response.Success() && !response.HasError(ResultKeys::TournamentSeriesAlreadyStarted)) {
+    co_return ToOperationResult(static_cast<const RequestResult&>(response));
   }
-  if (answer.Success() && std::ranges::find(bet.Rewards, answer.Item.Reward) != bet.Rewards.end()) {
-    co_await TurnWheel(bet.Rewards, answer.Item.Reward);
+  if (response.Success() && std::ranges::find(bet.Rewards, response.Item.Reward) != bet.Rewards.end()) {
+    co_await SpinWheel(bet.Rewards, response.Item.Reward);
   }
-  if (IsElsewhere()) {
+  if (IsInAnotherRoom()) {
     co_return {.Key = ResultKeys::PlayerAlreadyInRoom};
   }
-  co_return co_await Resume(city.CityId, SettingsOf(city, bet.Bet));
+  co_return co_await RunNextStageTransition(city.CityId, MakeRoomSettings(city, bet.Bet));
 }
 
-/// At another table, or on the way there.
-bool TournamentSeriesActions::IsElsewhere() const { return _rooms->_room || _rooms->_isOnTheWay; }
+/// Also true while the player is entering another room.
+bool TournamentSeriesActions::IsInAnotherRoom() const { return _roomActions->_room || _roomActions->_isInTransition; }
 
-/// The wheel is not to lie over another game.
-Task<> TournamentSeriesActions::TurnWheel(std::vector<int> values, int prize) {
-  if (IsElsewhere()) {
+/// Closes the wheel if the player enters another room, so that it does not cover the game there.
+Task<> TournamentSeriesActions::SpinWheel(std::vector<int> values, int prize) {
+  if (IsInAnotherRoom()) {
     co_return;
   }
-  CancellationSource leaving;
-  Task<> turn = _wheel->Turn(std::move(values), prize, leaving);
-  while (!turn.IsDone()) {
+  CancellationSource cancellation;
+  Task<> spin = _wheel->Spin(std::move(values), prize, cancellation);
+  while (!spin.IsDone()) {
     co_await NextFrame();
-    if (IsElsewhere()) {
-      leaving.Cancel();
+    if (IsInAnotherRoom()) {
+      cancellation.Cancel();
     }
   }
-  co_await std::move(turn);  // for what has gone wrong
+  co_await std::move(spin);  // rethrows its exception
 }
 
 Task<OperationResult> TournamentSeriesActions::ResumeTournamentSeries(data::City city) {
-  return Resume(city.CityId, SettingsOf(city, city.SeriesProgress.value().SelectedBet));
+  return RunNextStageTransition(city.CityId, MakeRoomSettings(city, city.SeriesProgress.value().SelectedBet));
 }
 
-Task<OperationResult> TournamentSeriesActions::Resume(std::string cityId, RoomSettings settings) {
+Task<OperationResult> TournamentSeriesActions::RunNextStageTransition(std::string cityId, RoomSettings settings) {
   LogInfo("ResumeTournamentSeries");
-  bool isThere = co_await _rooms->Go([this, cityId, settings] { return GoToTable(cityId, settings); });
-  co_return isThere ? OperationResult{.Success = true} : OperationResult{.Key = ResultKeys::InternalErrorEmptyResponse};
+  bool hasEntered =
+      co_await _roomActions->RunTransition([this, cityId, settings] { return GoToTable(cityId, settings); });
+  co_return hasEntered ? OperationResult{.Success = true}
+                       : OperationResult{.Key = ResultKeys::InternalErrorEmptyResponse};
 }
 
 Task<bool> TournamentSeriesActions::GoToTable(std::string cityId, RoomSettings settings) {
-  _rooms->_sounds->Play(SoundType::EnterGame);
-  co_await _rooms->OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
+  _roomActions->_sounds->Play(SoundType::EnterGame);
+  co_await _roomActions->OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
   co_return co_await EnterNextStage(cityId, settings);
 }
 
 Task<bool> TournamentSeriesActions::EnterNextStage(std::string cityId, RoomSettings settings) {
-  auto answer = co_await _server->ResumeSeries(cityId);
-  if (answer.Success()) {
-    co_return co_await _rooms->OpenTable(settings, answer.Item);
+  auto response = co_await _server->ResumeSeries(cityId);
+  if (response.Success()) {
+    co_return co_await _roomActions->OpenTable(settings, response.Item);
   }
-  if (answer.HasError(ResultKeys::PlayerAlreadyInThisRoom) || answer.HasError(ResultKeys::PlayerAlreadyInRoom)) {
-    co_return co_await _rooms->RestoreCurrentRoom();
+  if (response.HasError(ResultKeys::PlayerAlreadyInThisRoom) || response.HasError(ResultKeys::PlayerAlreadyInRoom)) {
+    co_return co_await _roomActions->RestoreCurrentRoom();
   }
   co_return false;
 }
 
-TournamentSeriesActions::RoomSettings TournamentSeriesActions::CurrentSettings() const {
-  return *_rooms->_room->Get<RoomDataModelOf<QuarnGame>>().SpecificRoomSettings();
+TournamentSeriesActions::RoomSettings TournamentSeriesActions::CurrentRoomSettings() const {
+  return *_roomActions->_room->Get<RoomDataModelOf<QuarnGame>>().SpecificRoomSettings();
 }
 
-/// The server removes all who have finished a game. If that gets lost the player leaves by himself.
-Task<> TournamentSeriesActions::WaitUntilRemoved() {
-  constexpr double Patience = 3;
-  Ref<Scope> room = _rooms->_room;
+/// Waits until the server removes the player, as it does after every game. If its message is lost, leaves the room
+/// after a timeout.
+Task<> TournamentSeriesActions::WaitUntilRemovedFromRoom() {
+  constexpr double TimeoutSeconds = 3;
+  WeakRef<Scope> room = _roomActions->_room;
   for (double start = Loop::Current().RealTime.Now(); room && room->Get<RoomDataModel>().RoomConnectionData();) {
     co_await NextFrame();
-    if (Loop::Current().RealTime.Now() - start > Patience) {
-      if (co_await _rooms->ExitRoomOnServer() || _rooms->HasMissedTable()) {
+    if (Loop::Current().RealTime.Now() - start > TimeoutSeconds) {
+      if (co_await _roomActions->ExitRoomOnServer() || _roomActions->HasJoinTimedOut()) {
         co_return;
       }
       start = Loop::Current().RealTime.Now();
@@ -157,76 +161,78 @@ Task<> TournamentSeriesActions::WaitUntilRemoved() {
 }
 
 Task<bool> TournamentSeriesActions::ExitRoomAndContinueTournament() {
-  return _rooms->Go([this, city = CurrentCity(), settings = CurrentSettings()] { return ChangeTable(city, settings); });
+  return _roomActions->RunTransition(
+      [this, cityId = CurrentCityId(), settings = CurrentRoomSettings()] { return ChangeTable(cityId, settings); });
 }
 
 Task<bool> TournamentSeriesActions::ChangeTable(std::string cityId, RoomSettings settings) {
-  co_return co_await _rooms->ExitToLobby() && co_await GoToTable(cityId, settings);
+  co_return co_await _roomActions->ExitToLobby() && co_await GoToTable(cityId, settings);
 }
 
-/// Who is on another way already may come back from it.
+/// Retries as long as the room exists, because another transition may be running and return to this room.
 Task<> TournamentSeriesActions::ContinueTournament() {
-  constexpr double SecondsBetweenTries = 1;
-  Ref<Scope> room = _rooms->_room;
-  std::string city = CurrentCity();
-  RoomSettings settings = CurrentSettings();
-  while (room && !co_await _rooms->Go([this, city, settings] { return GoOn(city, settings); })) {
-    co_await Delay(SecondsBetweenTries);
+  constexpr double RetrySeconds = 1;
+  WeakRef<Scope> room = _roomActions->_room;
+  std::string cityId = CurrentCityId();
+  RoomSettings settings = CurrentRoomSettings();
+  while (room && !co_await _roomActions->RunTransition(
+                     [this, cityId, settings] { return ContinueAtSameTable(cityId, settings); })) {
+    co_await Delay(RetrySeconds);
   }
 }
 
-/// The same table goes on with another room. In this one others may still play.
-Task<bool> TournamentSeriesActions::GoOn(std::string cityId, RoomSettings settings) {
-  co_await WaitUntilRemoved();
-  if (_rooms->_room) {
-    _rooms->_room->Get<RoomDataModel>().ClearModel();
+/// Keeps the table and connects it to the next room. Others may still be playing in this one.
+Task<bool> TournamentSeriesActions::ContinueAtSameTable(std::string cityId, RoomSettings settings) {
+  co_await WaitUntilRemovedFromRoom();
+  if (_roomActions->_room) {
+    _roomActions->_room->Get<RoomDataModel>().ClearModel();
     _gameSocket->Close();
   }
   if (co_await EnterNextStage(cityId, settings)) {
     co_return true;
   }
-  _rooms->ExitingToLobby.Raise();
-  _rooms->EndRoom();
+  _roomActions->ExitingToLobby.Raise();
+  _roomActions->EndRoom();
   co_return false;
 }
 
 Task<bool> TournamentSeriesActions::ExitSeries() {
-  return _rooms->Go([this, city = CurrentCity()] { return LeaveSeries(city); });
+  return _roomActions->RunTransition([this, cityId = CurrentCityId()] { return ExitSeriesAndRoom(cityId); });
 }
 
-Task<bool> TournamentSeriesActions::LeaveSeries(std::string cityId) {
+Task<bool> TournamentSeriesActions::ExitSeriesAndRoom(std::string cityId) {
   LogInfo("Exit series");
-  co_await _rooms->OpenWaitingScreen(WaitingScreenTransitionType::ToLobby);
-  RequestResult answer = co_await _server->ExitSeries(cityId);
-  if (!answer.Success()) {
-    LogError("Failed to exit series, reason: {0}", answer.Reason());
+  co_await _roomActions->OpenWaitingScreen(WaitingScreenTransitionType::ToLobby);
+  RequestResult response = co_await _server->ExitSeries(cityId);
+  if (!response.Success()) {
+    LogError("Failed to exit series, reason: {0}", response.Reason());
     co_return false;
   }
-  _rooms->ExitingToLobby.Raise();  // not before, or the lobby would offer to go on with the series
-  _rooms->EndRoom();
+  _roomActions->ExitingToLobby.Raise();  // not earlier, or the lobby would offer to resume the series
+  _roomActions->EndRoom();
   co_return true;
 }
 
 Task<> TournamentSeriesActions::ResumeTournamentSeriesAfterDefeat(data::City city) {
-  co_await _rooms->Go([this, city] { return ShowDefeat(city); });
+  co_await _roomActions->RunTransition([this, city] { return ShowDefeat(city); });
 }
 
 Task<bool> TournamentSeriesActions::ShowDefeat(data::City city) {
   constexpr int FramesToSettle = 3;
   LogInfo("ResumeTournamentSeries");
-  _rooms->_sounds->Play(SoundType::EnterGame);
-  co_await _rooms->OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
-  Scope& room = _rooms->BeginRoom(data::RoomType::Tournament);
+  _roomActions->_sounds->Play(SoundType::EnterGame);
+  co_await _roomActions->OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
+  Scope& room = _roomActions->GetOrCreateRoom(data::RoomType::Tournament);
   auto& model = room.Get<RoomDataModelOf<QuarnGame>>();
-  data::PlayerPublic player = _rooms->_profileService->GetPlayerPublic();
+  data::PlayerPublic player = _roomActions->_profileService->GetPlayerPublic();
   model.SetSelfPlayerId(player.Id);
-  model.UpdateRoomSettings(SettingsOf(city, city.SeriesProgress.value().SelectedBet));
+  model.UpdateRoomSettings(MakeRoomSettings(city, city.SeriesProgress.value().SelectedBet));
   room.Get<IUIController>().GetScreen<BaseGameScreen>()->Initialize();
-  auto update = std::make_shared<Update>(MakeDefeat(city, player));
+  auto update = std::make_shared<Update>(MakeDefeatUpdate(city, player));
   room.Get<RoomUpdateWatcher<data::TournamentRoom<QuarnGame>>>().EnqueueRoomUpdate(*update);
-  co_await Loop::Current().Frames.Wait(FramesToSettle);
-  _rooms->_uiController->PopScreen<LobbyScreen>();
-  _rooms->_uiController->PopScreen<PreloaderScreen>();
+  co_await Loop::Current().FrameClock.Wait(FramesToSettle);
+  _roomActions->_uiController->PopScreen<LobbyScreen>();
+  _roomActions->_uiController->PopScreen<PreloaderScreen>();
   room.Get<GameRoomUpdateProcessor<QuarnGame>>().SpecificRoomStateActionsHandlers.Invoke(
       &IRoomStateActionsHandler<QuarnGame>::OnGameResults, RoomUpdate<QuarnGame>(update));
   co_return true;

@@ -14,59 +14,60 @@ class GameRoomActionsOf;
 class GameSocketService;
 class TournamentsServerMethods;
 
-/// Lets the player turn the wheel that says what a series is played for.
+/// The wheel that determines the prize of a series.
 class ITournamentWheel {
  public:
   virtual ~ITournamentWheel() = default;
 
-  /// Ends when the prize has been seen, which is one of the values, or the wheel was put away.
-  virtual Task<> Turn(std::vector<int> values, int prize, CancellationToken token) = 0;
+  /// Completes when the player has seen the prize or closed the wheel. `prize` is one of `values`.
+  virtual Task<> Spin(std::vector<int> values, int prize, CancellationToken token) = 0;
 };
 
-/// Leads through a series of tournaments in the card game. Each stage has a room of its own.
+/// Runs a series of tournament stages in the card game. Each stage has its own room.
 class TournamentSeriesActions : public Service {
  public:
   using RoomSettings = data::RoomSettingsOf<data::QuarnGame>;
 
-  /// Takes the stake, and goes to the first stage. If the player has gone to another table meanwhile, he stays there:
-  /// the series can be played later. Until this has ended no other one begins.
+  /// Pays the bet and enters the first stage. If the player has entered another room in the meantime, they stay there
+  /// and can play the series later. Only one series can be started at a time.
   Task<OperationResult> StartTournamentSeries(data::City city, data::TournamentBet bet);
   bool IsStarting() const { return static_cast<bool>(_isStarting); }
 
   Task<OperationResult> ResumeTournamentSeries(data::City city);
 
-  /// Shows once more that a stage is lost, and how to go on. Nobody is asked for that.
+  /// Shows the results of a lost stage again, with the options to continue. Does not contact the server.
   Task<> ResumeTournamentSeriesAfterDefeat(data::City city);
 
-  /// From a table at which others still play, to the next one.
+  /// Moves on to the next stage while others are still playing at this table.
   Task<bool> ExitRoomAndContinueTournament();
 
-  // From the table of a stage that is over: to the next one or, if there is none, to the lobby, and away from the
-  // series.
+  /// Leaves the table of a finished stage and enters the next stage or, if there is none, the lobby.
   Task<> ContinueTournament();
+
+  /// Leaves the table of a finished stage and gives up the series.
   Task<bool> ExitSeries();
 
  private:
-  using Rooms = GameRoomActionsOf<data::QuarnGame>;
+  using RoomActions = GameRoomActionsOf<data::QuarnGame>;
 
-  static RoomSettings SettingsOf(const data::City& city, int bet);
-  std::string CurrentCity() const;
-  bool IsElsewhere() const;
-  Task<> TurnWheel(std::vector<int> values, int prize);
-  Task<OperationResult> Resume(std::string cityId, RoomSettings settings);
+  static RoomSettings MakeRoomSettings(const data::City& city, int bet);
+  std::string CurrentCityId() const;
+  bool IsInAnotherRoom() const;
+  Task<> SpinWheel(std::vector<int> values, int prize);
+  Task<OperationResult> RunNextStageTransition(std::string cityId, RoomSettings settings);
   Task<bool> GoToTable(std::string cityId, RoomSettings settings);
   Task<bool> EnterNextStage(std::string cityId, RoomSettings settings);
-  RoomSettings CurrentSettings() const;
-  Task<bool> GoOn(std::string cityId, RoomSettings settings);
+  RoomSettings CurrentRoomSettings() const;
+  Task<bool> ContinueAtSameTable(std::string cityId, RoomSettings settings);
   Task<bool> ChangeTable(std::string cityId, RoomSettings settings);
-  Task<> WaitUntilRemoved();
-  Task<bool> LeaveSeries(std::string cityId);
+  Task<> WaitUntilRemovedFromRoom();
+  Task<bool> ExitSeriesAndRoom(std::string cityId);
   Task<bool> ShowDefeat(data::City city);
 
-  Inject<Rooms> _rooms;
+  Inject<RoomActions> _roomActions;
   Inject<GameSocketService> _gameSocket;
   Inject<TournamentsServerMethods> _server;
-  InjectLater<ITournamentWheel> _wheel;
+  InjectLazy<ITournamentWheel> _wheel;
   AtomicBool _isStarting;
 };
 

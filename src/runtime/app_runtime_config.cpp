@@ -11,13 +11,14 @@
 namespace client {
 
 AppRuntimeConfig::AppRuntimeConfig(std::filesystem::path folder, const std::string& profile, Game game,
-                                   LocalServer local)
+                                   LocalServer localServer)
     : _folder(std::move(folder)), _profile(ReadAsset<BuildProfile>(_folder / (profile + ".json"))) {
   if (_profile.IsLocal) {
-    _local = std::move(local);
-    _profile.TelegramHost = _local.host;
-    _profile.CaptchaHosts = {_local.host};
-    _profile.SupportChatUrl = "http://" + _local.host + "/support";  // which the browser does not trust otherwise
+    _localServer = std::move(localServer);
+    _profile.TelegramHost = _localServer.host;
+    _profile.CaptchaHosts = {_localServer.host};
+    // Not HTTPS, because browsers reject the local certificate.
+    _profile.SupportChatUrl = "http://" + _localServer.host + "/support";
   }
   if (!OverrideEnvironmentOptions(game,
                                   _profile.IsLocal ? AppServerEnvironment::Dev : AppServerEnvironment::Production) ||
@@ -52,12 +53,12 @@ bool AppRuntimeConfig::OverrideEnvironmentOptions(Game game, AppServerEnvironmen
   std::string name = std::string(json::NameOf(game)).append(json::NameOf(environment));
   try {
     _environment = ReadAsset<GameEnvironmentBuildOptions>(_folder / (name + "Environment.json"));
-  } catch (const std::exception& problem) {
-    LogError(problem.what());
+  } catch (const std::exception& exception) {
+    LogError(exception.what());
     return false;
   }
   if (_profile.IsLocal) {
-    _environment.Hosts = {_local.host};
+    _environment.Hosts = {_localServer.host};
   }
   return true;
 }

@@ -7,7 +7,7 @@ namespace client {
 Task<> ApplicationMemoryWatcher::Watch() {
   while (true) {
     OnUsage(device::ReadMemoryUsage());
-    co_await Delay(SecondsBetweenLooks);
+    co_await Delay(PollIntervalSeconds);
   }
 }
 

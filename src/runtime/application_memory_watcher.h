@@ -6,18 +6,18 @@
 
 namespace client {
 
-/// Says when the device runs short of memory. Who keeps things that can be loaded again then lets them go.
+/// Reports when the device runs low on memory, so that caches can be cleared.
 class ApplicationMemoryWatcher : public Service {
  public:
   Event<> LowMemory;
 
   void OnStart() override { Start(Watch()); }
 
-  /// The system itself says so.
+  /// Called when the system itself reports low memory.
   void OnLowMemory();
 
  private:
-  static constexpr double SecondsBetweenLooks = 10;
+  static constexpr double PollIntervalSeconds = 10;
 
   Task<> Watch();
   void OnUsage(device::MemoryUsage usage);

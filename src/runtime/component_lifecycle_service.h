@@ -7,15 +7,14 @@
 
 namespace client {
 
-/// Tells when the player turns to the application or away from it. It outlives a reset; the handlers go with their
-/// owners.
+/// Reports when the application gains or loses focus, is paused or quits. Survives a client reset.
 class ComponentLifecycleService {
  public:
   Event<bool> AppFocus;
   Event<bool> AppPaused;
   Event<> AppQuit;
 
-  /// May be asked on any thread.
+  /// Can be called from any thread.
   bool IsApplicationFocused() const { return _isFocused; }
 
   void SetFocused(bool isFocused) {
@@ -24,7 +23,7 @@ class ComponentLifecycleService {
     }
   }
 
-  /// A window tells that it is back also when it is no longer maximised.
+  /// Ignores repeated values, because a window also reports being restored when it is merely unmaximized.
   void SetPaused(bool isPaused) {
     if (std::exchange(_isPaused, isPaused) != isPaused) {
       AppPaused.Raise(isPaused);

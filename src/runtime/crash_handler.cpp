@@ -20,84 +20,84 @@
 
 namespace client {
 
-// The program may have crashed within any function, so the reports are written with nothing but system calls and what
-// is ready before.
+// A crash can happen inside any function, so reports are written with simple system calls and data prepared in advance.
 
 namespace {
 
-struct Fault {
+struct FatalSignal {
   int number;
-  const char* name;  // as JSON
+  const char* name;  // as a JSON string
 };
-constexpr Fault Faults[] = {{SIGSEGV, "\"SIGSEGV\""},
-                            {SIGBUS, "\"SIGBUS\""},
-                            {SIGFPE, "\"SIGFPE\""},
-                            {SIGILL, "\"SIGILL\""},
-                            {SIGABRT, "\"SIGABRT\""}};
+constexpr FatalSignal FatalSignals[] = {{SIGSEGV, "\"SIGSEGV\""},
+                                        {SIGBUS, "\"SIGBUS\""},
+                                        {SIGFPE, "\"SIGFPE\""},
+                                        {SIGILL, "\"SIGILL\""},
+                                        {SIGABRT, "\"SIGABRT\""}};
 
-constexpr std::size_t Longest = 1000;
+constexpr std::size_t BufferSize = 1000;
 
-std::array<char, Longest> file;
-std::array<std::array<char, Longest>, 2> descriptions;  // one can be read while the other is written
-std::atomic<int> current = 0;
-std::array<struct sigaction, std::size(Faults)> before;
+std::array<char, BufferSize> reportPath;
+std::array<std::array<char, BufferSize>, 2> contexts;  // one can be read while the other is written
+std::atomic<int> currentContext = 0;
+std::array<struct sigaction, std::size(FatalSignals)> previousActions;
 std::atomic_flag isReporting;
 
-void Copy(std::string_view text, std::array<char, Longest>& to) {
-  std::size_t length = text.size() < Longest ? text.size() : 0;  // half of it would be no JSON
-  text.copy(to.data(), length);
-  to[length] = '\0';
+void Copy(std::string_view text, std::array<char, BufferSize>& buffer) {
+  std::size_t length = text.size() < BufferSize ? text.size() : 0;  // truncated text would be invalid JSON
+  text.copy(buffer.data(), length);
+  buffer[length] = '\0';
 }
 
 class ReportFile {
  public:
-  ReportFile() : _file(open(file.data(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, S_IRUSR | S_IWUSR)) {}
+  ReportFile() : _fd(open(reportPath.data(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, S_IRUSR | S_IWUSR)) {}
   ReportFile(const ReportFile&) = delete;
   ReportFile& operator=(const ReportFile&) = delete;
-  ~ReportFile() { close(_file); }
+  ~ReportFile() { close(_fd); }
 
   ReportFile& operator<<(std::string_view text) {
     while (!text.empty()) {
-      ssize_t written = write(_file, text.data(), text.size());
-      if (written <= 0) {
+      ssize_t writtenSize = write(_fd, text.data(), text.size());
+      if (writtenSize <= 0) {
         break;
       }
-      text.remove_prefix(static_cast<std::size_t>(written));
+      text.remove_prefix(static_cast<std::size_t>(writtenSize));
     }
     return *this;
   }
 
-  ReportFile& Number(std::uintptr_t number, int base) {
+  ReportFile& WriteNumber(std::uintptr_t number, int base) {
     std::array<char, 32> digits;
     char* end = std::to_chars(digits.begin(), digits.end(), number, base).ptr;
     return *this << std::string_view(digits.data(), end);
   }
 
  private:
-  int _file;
+  int _fd;
 };
 
-/// As in "client+1a2b", from which the place in the code can be found.
+/// Writes an address such as "client+1a2b", which can be resolved to a line of code.
 void WriteAddress(ReportFile& report, void* address) {
   Dl_info module{};
   if (dladdr(address, &module) && module.dli_fname) {
     const char* name = std::strrchr(module.dli_fname, '/');
     report << (name ? name + 1 : module.dli_fname) << "+";
   }
-  report.Number(reinterpret_cast<std::uintptr_t>(address) - reinterpret_cast<std::uintptr_t>(module.dli_fbase), 16);
+  report.WriteNumber(reinterpret_cast<std::uintptr_t>(address) - reinterpret_cast<std::uintptr_t>(module.dli_fbase),
+                     16);
 }
 
-/// `message` is JSON.
-void Write(std::string_view message) {
-  const char* description = descriptions[current].data();
-  if (!*description) {
+/// Writes a report. `message` is a JSON value.
+void WriteReport(std::string_view message) {
+  const char* context = contexts[currentContext].data();
+  if (!*context) {
     return;
   }
   std::array<void*, 48> addresses;
   int count = backtrace(addresses.data(), static_cast<int>(addresses.size()));
   ReportFile report;
-  report << "{" << description << ",\"timestamp\":";
-  report.Number(static_cast<std::uintptr_t>(std::time(nullptr)), 10) << "000,\"message\":" << message;
+  report << "{" << context << ",\"timestamp\":";
+  report.WriteNumber(static_cast<std::uintptr_t>(std::time(nullptr)), 10) << "000,\"message\":" << message;
   report << ",\"addresses\":[";
   for (int i = 0; i < count; ++i) {
     report << (i > 0 ? ",\"" : "\"");
@@ -107,35 +107,35 @@ void Write(std::string_view message) {
   report << "]}";
 }
 
-/// Then the signal does what it would have done.
-void OnFault(int number) {
-  constexpr unsigned LongestSeconds = 5;
+/// Writes a report, then re-raises the signal with its previous handler.
+void OnFatalSignal(int signalNumber) {
+  constexpr unsigned TimeoutSeconds = 5;
   if (isReporting.test_and_set()) {
-    pause();  // another thread reports, with which this one ends
+    pause();  // another thread is writing a report and will end the process
   }
-  alarm(LongestSeconds);  // in case that what has crashed holds what is needed here
-  for (std::size_t i = 0; i < std::size(Faults); ++i) {
-    if (Faults[i].number == number) {
-      Write(Faults[i].name);
-      sigaction(number, &before[i], nullptr);
+  alarm(TimeoutSeconds);  // in case the crashed code holds a lock that is needed here
+  for (std::size_t i = 0; i < std::size(FatalSignals); ++i) {
+    if (FatalSignals[i].number == signalNumber) {
+      WriteReport(FatalSignals[i].name);
+      sigaction(signalNumber, &previousActions[i], nullptr);
     }
   }
-  raise(number);
+  raise(signalNumber);
 }
 
-[[noreturn]] void OnUncaught() {
+[[noreturn]] void OnTerminate() {
   std::string message = "unknown failure";
   try {
-    if (std::exception_ptr failure = std::current_exception()) {
-      std::rethrow_exception(failure);
+    if (std::exception_ptr exception = std::current_exception()) {
+      std::rethrow_exception(exception);
     }
-  } catch (const std::exception& failure) {
-    message = failure.what();
+  } catch (const std::exception& exception) {
+    message = exception.what();
   } catch (...) {
   }
-  LogError("The client ends: {0}", message);
+  LogError("The client has crashed: {0}", message);
   if (!isReporting.test_and_set()) {
-    Write(json::ToText(message, json::Plain));
+    WriteReport(json::ToText(message, json::Plain));
   }
   _exit(1);
 }
@@ -143,27 +143,27 @@ void OnFault(int number) {
 }  // namespace
 
 void CrashHandler::Install(const std::filesystem::path& folder) {
-  static std::array<char, 1 << 16> stack;  // as the usual one may be what is full
-  std::error_code isReadOnly;
-  std::filesystem::create_directories(folder, isReadOnly);
-  Copy((folder / (std::to_string(std::time(nullptr)) + "000-crash.json")).native(), file);
+  static std::array<char, 1 << 16> stack;  // for OnFault, because the normal stack may have overflowed
+  std::error_code ignored;
+  std::filesystem::create_directories(folder, ignored);
+  Copy((folder / (std::to_string(std::time(nullptr)) + "000-crash.json")).native(), reportPath);
   void* address = nullptr;
-  backtrace(&address, 1);  // the first call loads a library
-  stack_t other{.ss_sp = stack.data(), .ss_flags = 0, .ss_size = stack.size()};
-  sigaltstack(&other, nullptr);
-  for (std::size_t i = 0; i < std::size(Faults); ++i) {
+  backtrace(&address, 1);  // the first call loads a library, which is not safe after a crash
+  stack_t signalStack{.ss_sp = stack.data(), .ss_flags = 0, .ss_size = stack.size()};
+  sigaltstack(&signalStack, nullptr);
+  for (std::size_t i = 0; i < std::size(FatalSignals); ++i) {
     struct sigaction action{};
-    action.sa_handler = OnFault;
+    action.sa_handler = OnFatalSignal;
     action.sa_flags = SA_ONSTACK;
-    sigaction(Faults[i].number, &action, &before[i]);
+    sigaction(FatalSignals[i].number, &action, &previousActions[i]);
   }
-  std::set_terminate(OnUncaught);
+  std::set_terminate(OnTerminate);
 }
 
-void CrashHandler::Describe(std::string_view members) {
-  int next = 1 - current;
-  Copy(members, descriptions[next]);
-  current = next;
+void CrashHandler::SetContext(std::string_view jsonMembers) {
+  int nextContext = 1 - currentContext;
+  Copy(jsonMembers, contexts[nextContext]);
+  currentContext = nextContext;
 }
 
 }  // namespace client

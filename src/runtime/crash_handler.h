@@ -5,16 +5,16 @@
 
 namespace client {
 
-/// Leaves a report where the program ends by a fault: a signal that it can't survive, or an error that nobody has
-/// caught, which the log gets, too. There is one, as there is one program.
+/// Writes a crash report when a fatal signal or an uncaught exception ends the process. Uncaught exceptions are also
+/// logged.
 class CrashHandler {
  public:
-  /// The report will lie in `folder`. From now on an uncaught error ends the program with the status 1.
+  /// Writes future reports to `folder`. From now on, an uncaught exception ends the process with exit code 1.
   static void Install(const std::filesystem::path& folder);
 
-  /// What reports tell beside the fault: members of a JSON object, as in "user":"7". Without any, none is written. May
-  /// be called on any thread, by one at a time.
-  static void Describe(std::string_view members);
+  /// Sets extra JSON members for crash reports, such as "user":"7". While they are empty, no report is written. Can be
+  /// called from any thread, but not concurrently.
+  static void SetContext(std::string_view jsonMembers);
 };
 
 }  // namespace client

@@ -14,12 +14,12 @@ namespace client {
 
 namespace {
 
-constexpr double RepetitionSeconds = 60;
-constexpr std::size_t MostTold = 200;
-constexpr std::size_t MostReports = 20;
+constexpr double RepeatCooldownSeconds = 60;
+constexpr std::size_t MaxTrackedLines = 200;
+constexpr std::size_t MaxReports = 20;
 
-/// What all reports tell.
-struct Circumstances {
+/// Fields common to all reports.
+struct ReportContext {
   std::string Environment;
   std::string Release;
   std::string User;
@@ -27,12 +27,12 @@ struct Circumstances {
   JSON(Environment, Release, User)
 };
 
-struct Report : Circumstances {
+struct Report : ReportContext {
   std::int64_t Timestamp = 0;  // in milliseconds
   std::string Message;
   std::vector<std::string> Breadcrumbs;
 
-  JSON(Base<Circumstances>(this), Timestamp, Message, Breadcrumbs)
+  JSON(Base<ReportContext>(this), Timestamp, Message, Breadcrumbs)
 };
 
 struct Trace {
@@ -49,16 +49,16 @@ double SecondsSinceStart() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now() - Start).count();
 }
 
-std::int64_t Milliseconds() {
+std::int64_t TimestampMs() {
   using namespace std::chrono;
   return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
 }
 
 }  // namespace
 
-DeviceTier GetDeviceTier(int memoryMegabytes, int processors, int graphicsMegabytes) {
+DeviceTier GetDeviceTier(int memoryMegabytes, int processorCount, int graphicsMegabytes) {
   if (memoryMegabytes < 4000) {
-    return processors >= 4 ? DeviceTier::Mid : DeviceTier::Low;
+    return processorCount >= 4 ? DeviceTier::Mid : DeviceTier::Low;
   }
   return memoryMegabytes >= 6300 && graphicsMegabytes >= 2000 ? DeviceTier::High : DeviceTier::Mid;
 }
@@ -76,7 +76,7 @@ CrashReportOptions CrashReportOptions::For(DeviceTier tier) {
 }
 
 std::string CrashReportOptions::ToSummary(const ReportingDevice& device, const std::string& url) const {
-  auto yesOrNo = [](bool is) { return is ? "True" : "False"; };
+  auto yesOrNo = [](bool isTrue) { return isTrue ? "True" : "False"; };
   return fmt::format(
       "=== Sentry Runtime Configuration ===\nEnabled: {}\nDSN: {}\nEnvironment: {}\nRelease: {}\n"
       "--- Device ---\nTier: {}\nRAM: {} MB\nCPU Cores: {}\nGPU: {} ({} MB)\n"
@@ -96,21 +96,21 @@ std::string CrashReportOptions::ToSummary(const ReportingDevice& device, const s
 CrashReports::CrashReports(CrashReportOptions options, std::filesystem::path folder)
     : _options(std::move(options)),
       _folder(std::move(folder)),
-      _log([this](LogLevel level, std::string_view line) { Hear(level, line); }) {
-  DropOldest();
-  DescribeCrashes();
+      _log([this](LogLevel level, std::string_view line) { OnLog(level, line); }) {
+  DeleteOldestReports();
+  UpdateCrashContext();
 }
 
-/// A device that is too weak for reports leaves none of its crashes either.
-void CrashReports::DescribeCrashes() const {
-  std::string circumstances = json::ToText(Circumstances{_options.Environment, _options.Release, _user}, json::Plain);
-  CrashHandler::Describe(_options.IsEnabled ? circumstances.substr(1, circumstances.size() - 2) : "");
+/// If reports are disabled, the context is empty, which disables crash reports as well.
+void CrashReports::UpdateCrashContext() const {
+  std::string context = json::ToText(ReportContext{_options.Environment, _options.Release, _user}, json::Plain);
+  CrashHandler::SetContext(_options.IsEnabled ? context.substr(1, context.size() - 2) : "");
 }
 
 void CrashReports::SetUser(std::string playerId) {
   std::lock_guard lock(_mutex);
   _user = std::move(playerId);
-  DescribeCrashes();
+  UpdateCrashContext();
 }
 
 void CrashReports::AddBreadcrumb(std::string_view text) {
@@ -121,70 +121,70 @@ void CrashReports::AddBreadcrumb(std::string_view text) {
   }
 }
 
-bool CrashReports::IsWorthTelling(const std::string& line) {
+bool CrashReports::ShouldReport(const std::string& line) {
   auto has = [&](std::string_view part) { return line.find(part) != std::string::npos; };
   if (has("LobbySocketService reconnect") && has("Connection closed unexpectedly")) {
     return false;
   }
   double now = SecondsSinceStart();
   std::lock_guard lock(_mutex);
-  auto [last, isNew] = _told.try_emplace(line, now);
-  if (!isNew && now - last->second < RepetitionSeconds) {
+  auto [entry, isNew] = _lastReportTimes.try_emplace(line, now);
+  if (!isNew && now - entry->second < RepeatCooldownSeconds) {
     return false;
   }
-  last->second = now;
-  if (_told.size() > MostTold) {
-    std::erase_if(_told, [now](const auto& told) { return now - told.second > 2 * RepetitionSeconds; });
+  entry->second = now;
+  if (_lastReportTimes.size() > MaxTrackedLines) {
+    std::erase_if(_lastReportTimes,
+                  [now](const auto& tracked) { return now - tracked.second > 2 * RepeatCooldownSeconds; });
   }
   return true;
 }
 
-void CrashReports::Hear(LogLevel level, std::string_view line) {
+void CrashReports::OnLog(LogLevel level, std::string_view line) {
   if (!_options.IsEnabled || level < LogLevel::Error) {
     return;
   }
   std::string message(line);
-  if (IsWorthTelling(message)) {
+  if (ShouldReport(message)) {
     std::unique_lock lock(_mutex);
     bool isSampled = _random.Number(0, 1) < _options.SampleRate;
     Report report{{_options.Environment, _options.Release, _user},
-                  Milliseconds(),
+                  TimestampMs(),
                   message,
                   {_breadcrumbs.begin(), _breadcrumbs.end()}};
     lock.unlock();
     if (isSampled) {
-      Keep(json::ToText(report, json::Plain));
+      SaveReport(json::ToText(report, json::Plain));
     }
   }
   AddBreadcrumb(line);
 }
 
-/// A disk that takes nothing more costs only the report. The names keep the order, also within a millisecond and when
-/// somebody sets the clock back.
-void CrashReports::Keep(const std::string& report) {
+/// Ignores disk errors. File names sort chronologically, even within a millisecond or after the clock is set back.
+void CrashReports::SaveReport(const std::string& report) {
   std::unique_lock lock(_mutex);
-  _lastName = std::max(_lastName + 1, Milliseconds());
-  std::string name = std::to_string(_lastName) + "-" + NewId() + ".json";
+  _lastReportId = std::max(_lastReportId + 1, TimestampMs());
+  std::string name = std::to_string(_lastReportId) + "-" + NewId() + ".json";
   lock.unlock();
   try {
     WriteFile(_folder / name, report);
-    DropOldest();
+    DeleteOldestReports();
   } catch (const std::exception&) {
   }
 }
 
-void CrashReports::DropOldest() const {
-  std::vector<std::filesystem::path> reports = Waiting();
-  for (std::size_t i = 0; i + MostReports < reports.size(); ++i) {
+void CrashReports::DeleteOldestReports() const {
+  std::vector<std::filesystem::path> reports = GetUnsentReports();
+  for (std::size_t i = 0; i + MaxReports < reports.size(); ++i) {
     std::error_code ignored;
     std::filesystem::remove(reports[i], ignored);
   }
 }
 
-std::vector<std::filesystem::path> CrashReports::Waiting() const {
+std::vector<std::filesystem::path> CrashReports::GetUnsentReports() const {
   std::vector<std::filesystem::path> reports;
-  std::error_code isMissing;
-  for (const auto& file : std::filesystem::directory_iterator(_folder, isMissing)) {
+  std::error_code ignored;
+  for (const auto& file : std::filesystem::directory_iterator(_folder, ignored)) {
     reports.push_back(file.path());
   }
   std::ranges::sort(reports);
@@ -209,9 +209,9 @@ void CrashReports::Transaction::AddSpan(const std::string& name, double seconds)
   }
 }
 
-void CrashReports::Transaction::Finish(bool isGood) {
+void CrashReports::Transaction::Finish(bool isSuccess) {
   if (_reports) {
-    std::exchange(_reports, nullptr)->Keep(json::ToText(Trace{_name, isGood, _tags, _spans}, json::Plain));
+    std::exchange(_reports, nullptr)->SaveReport(json::ToText(Trace{_name, isSuccess, _tags, _spans}, json::Plain));
   }
 }
 

@@ -11,12 +11,12 @@
 
 namespace client {
 
-/// How much a device can spare for reports.
+/// The performance class of a device, which determines how much it reports.
 enum class DeviceTier { Low = 0, Mid = 1, High = 2 };
 
-DeviceTier GetDeviceTier(int memoryMegabytes, int processors, int graphicsMegabytes);
+DeviceTier GetDeviceTier(int memoryMegabytes, int processorCount, int graphicsMegabytes);
 
-/// On what reports are made.
+/// The hardware details that determine the device tier and appear in the summary.
 struct ReportingDevice {
   int MemoryMegabytes = 0;
   int Processors = 0;
@@ -31,39 +31,38 @@ struct CrashReportOptions {
   std::string Release;
   bool IsEnabled = true;
   std::size_t MaxBreadcrumbs = 0;
-  float SampleRate = 0;  // of the errors that are reported
+  float SampleRate = 0;  // fraction of errors to report
   float TracesSampleRate = 0;
   std::string Summary = "Sentry not yet configured";
 
   static CrashReportOptions For(DeviceTier tier);
 
-  /// All this for a reader, one fact a line. `url` is where reports go.
+  /// Returns a human-readable summary, one setting per line. `url` is where reports are sent.
   std::string ToSummary(const ReportingDevice& device, const std::string& url) const;
 };
 
-/// Keeps a report of some of the errors on the device, each with what has happened before it, beside those that
-/// CrashHandler leaves. It outlives a reset, and may be used on any thread.
+/// Stores reports for a sample of errors on the device, each with the latest breadcrumbs. CrashHandler reports crashes.
+/// Survives a client reset, and can be used from any thread.
 class CrashReports {
  public:
   CrashReports(CrashReportOptions options, std::filesystem::path folder);
 
-  /// How reports are made on this device.
+  /// Returns a human-readable summary of this device's report options.
   const std::string& RuntimeConfigSummary() const { return _options.Summary; }
 
-  /// Whose errors these are from now on.
   void SetUser(std::string playerId);
 
-  /// Something that may explain the next error.
+  /// Adds a line of context to later error reports.
   void AddBreadcrumb(std::string_view text);
 
-  /// How long something has taken. One that is not sampled does nothing.
+  /// Records how long each step of an operation takes. Does nothing if the operation is not sampled.
   class Transaction {
    public:
     Transaction(CrashReports* reports, std::string name) : _reports(reports), _name(std::move(name)) {}
 
     void SetTag(const std::string& key, const std::string& value);
     void AddSpan(const std::string& name, double seconds);
-    void Finish(bool isGood);
+    void Finish(bool isSuccess);
 
    private:
     CrashReports* _reports;
@@ -73,26 +72,26 @@ class CrashReports {
   };
   Transaction StartTransaction(std::string name);
 
-  /// Whether a line is no repetition and no known noise.
-  bool IsWorthTelling(const std::string& line);
+  /// Returns false for known noise and for lines already reported in the last minute.
+  bool ShouldReport(const std::string& line);
 
-  /// The reports that wait to be sent, the oldest first.
-  std::vector<std::filesystem::path> Waiting() const;
+  /// Returns the unsent reports, oldest first.
+  std::vector<std::filesystem::path> GetUnsentReports() const;
 
  private:
-  void Hear(LogLevel level, std::string_view line);
-  void Keep(const std::string& report);
-  void DropOldest() const;
-  void DescribeCrashes() const;
+  void OnLog(LogLevel level, std::string_view line);
+  void SaveReport(const std::string& report);
+  void DeleteOldestReports() const;
+  void UpdateCrashContext() const;
 
   const CrashReportOptions _options;
   const std::filesystem::path _folder;
   std::mutex _mutex;
   Random _random;
-  std::int64_t _lastName = 0;  // of a report, in milliseconds since 1970
+  std::int64_t _lastReportId = 0;  // Unix time in milliseconds, unique for each report
   std::string _user;
   std::deque<std::string> _breadcrumbs;
-  std::map<std::string, double, std::less<>> _told;  // when a line was last let through
+  std::map<std::string, double, std::less<>> _lastReportTimes;  // by log line
   LogListener _log;
 };
 

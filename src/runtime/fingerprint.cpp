@@ -1,14 +1,14 @@
 #include "fingerprint.h"
 
-#include "engine/device/native_objects.h"
+#include "engine/device/native_bridge.h"
 
 namespace client {
 
-const std::string& Fingerprint::Get(Value value) {
-  if ((this->*value).empty() && _silentLoadTriesCount < MaxSilentLoadTriesCount) {
+const std::string& Fingerprint::Get(IdMember id) {
+  if ((this->*id).empty() && _silentLoadTriesCount < MaxSilentLoadTriesCount) {
     Start(TrySilentLoad());
   }
-  return this->*value;
+  return this->*id;
 }
 
 Task<> Fingerprint::TrySilentLoad() {
@@ -16,7 +16,7 @@ Task<> Fingerprint::TrySilentLoad() {
   ++_silentLoadTriesCount;
 }
 
-/// A device that can't be asked at all is not asked again.
+/// If a request throws, `_isLoading` stays true, so that an unsupported device is not queried again.
 Task<> Fingerprint::Load() {
   if (std::exchange(_isLoading, true)) {
     co_return;
@@ -26,20 +26,20 @@ Task<> Fingerprint::Load() {
   _isLoading = false;
 }
 
-Task<> Fingerprint::LoadIfMissing(Value value, std::string name) {
-  constexpr double Patience = 30;
-  if (!(this->*value).empty()) {
+Task<> Fingerprint::LoadIfMissing(IdMember id, std::string name) {
+  constexpr double TimeoutSeconds = 30;
+  if (!(this->*id).empty()) {
     co_return;
   }
-  auto answer = co_await _nativeObjects->Ask({.className = device::FingerprinterClass,
-                                              .method = "Get" + name,
-                                              .receiver = "FingerprintCallbackHandler",
-                                              .success = "On" + name + "Success"},
-                                             Patience);
-  if (answer && !answer->text.empty()) {
-    this->*value = answer->text;
+  auto response = co_await _nativeBridge->SendRequest({.className = device::FingerprinterClass,
+                                                       .method = "Get" + name,
+                                                       .receiver = "FingerprintCallbackHandler",
+                                                       .successMessage = "On" + name + "Success"},
+                                                      TimeoutSeconds);
+  if (response && !response->text.empty()) {
+    this->*id = response->text;
   } else {
-    LogError("Get " + name + " exception: " + (answer ? name + " is null" : "no answer"));
+    LogError("Get " + name + " exception: " + (response ? name + " is null" : "no answer"));
   }
 }
 

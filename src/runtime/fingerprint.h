@@ -6,30 +6,31 @@
 #include "engine/core/scope.h"
 
 namespace device {
-class NativeObjects;
+class NativeBridge;
 }  // namespace device
 
 namespace client {
 
-/// By what the server knows this device again. It outlives a reset.
+/// The ids that identify this device to the server. Survives a client reset.
 class Fingerprint : public Service {
  public:
-  // Empty until the device has told them. Who finds one missing makes it ask the device again, a few times.
+  // Both ids are empty until the native bridge responds. Reading an empty id requests it again, up to
+  // MaxSilentLoadTriesCount times.
   const std::string& GetDeviceId() { return Get(&Fingerprint::_deviceId); }
   const std::string& GetFingerprint() { return Get(&Fingerprint::_hardwareFingerprint); }
 
  private:
   static constexpr int MaxSilentLoadTriesCount = 5;
 
-  using Value = std::string Fingerprint::*;
+  using IdMember = std::string Fingerprint::*;
 
   void OnStart() override { Start(Load()); }
-  const std::string& Get(Value value);
+  const std::string& Get(IdMember id);
   Task<> TrySilentLoad();
   Task<> Load();
-  Task<> LoadIfMissing(Value value, std::string name);
+  Task<> LoadIfMissing(IdMember id, std::string name);
 
-  Inject<device::NativeObjects> _nativeObjects;
+  Inject<device::NativeBridge> _nativeBridge;
   std::string _deviceId;
   std::string _hardwareFingerprint;
   int _silentLoadTriesCount = 0;

@@ -5,10 +5,11 @@
 
 namespace client {
 
-/// How many frames a second the screen gets at most. Where nothing changes there are fewer, unless somebody needs all.
+/// The maximum frame rate of the screen. While nothing changes, fewer frames are drawn, unless `fullRateRequests` is
+/// positive.
 struct FrameRate : Service {
-  double perSecond = 60;
-  int needed = 0;  // by so many
+  double maxPerSecond = 60;
+  int fullRateRequests = 0;
 };
 
 }  // namespace client

@@ -5,18 +5,18 @@
 
 namespace client {
 
-/// How far the player has come into the game. What a service has to load at the start, or for the lobby, it loads when
-/// it hears of that:
+/// Milestones of a session. Services use them to load what they need at that point:
 ///
 ///   void GiftsService::OnStart() { _events->SignedIn.Add(this, &GiftsService::Load); }
 ///
-/// Services hear in the order in which they are registered, and nobody waits for what they begin.
+/// Services are notified in registration order. The tasks they start are not awaited.
 class GameplayEvents : public Service {
  public:
-  /// Once, before the lobby or a table opens. The profile of the player and the features of the client are there.
+  /// Raised once, before the lobby or a table opens. By then, the player's profile and the feature configuration have
+  /// loaded.
   Event<> SignedIn;
 
-  /// Whenever the player comes to the lobby, but not while the service is being worked on.
+  /// Raised whenever the lobby opens. During maintenance, this is delayed until the maintenance ends.
   Event<> LobbyOpened;
 
   Event<> LobbyClosed;

@@ -1,6 +1,6 @@
 #include "google_services_checker.h"
 
-#include "engine/device/native_objects.h"
+#include "engine/device/native_bridge.h"
 
 namespace client {
 
@@ -8,7 +8,7 @@ bool GoogleServicesChecker::CanUseFirebaseOnThisDevice() {
   constexpr int Success = 0;
   if (!_isPlayServicesAvailable) {
     try {
-      _isPlayServicesAvailable = _nativeObjects->AskSingleton("com.google.android.gms.common.GoogleApiAvailability",
+      _isPlayServicesAvailable = _nativeBridge->CallSingleton("com.google.android.gms.common.GoogleApiAvailability",
                                                               "isGooglePlayServicesAvailable") == Success;
     } catch (const std::exception&) {
       _isPlayServicesAvailable = false;

@@ -6,18 +6,18 @@
 #include "engine/core/scope.h"
 
 namespace device {
-class NativeObjects;
+class NativeBridge;
 }  // namespace device
 
 namespace client {
 
-/// Knows whether the services of Google can be used on this device. It outlives a reset.
+/// Checks whether Google services are available on this device. Survives a client reset.
 class GoogleServicesChecker : public Service {
  public:
   bool CanUseFirebaseOnThisDevice();
 
  private:
-  Inject<device::NativeObjects> _nativeObjects;
+  Inject<device::NativeBridge> _nativeBridge;
   std::optional<bool> _isPlayServicesAvailable;
 };
 

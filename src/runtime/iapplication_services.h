@@ -13,12 +13,12 @@ struct PlayerForbidResponse;
 
 namespace client {
 
-/// What concerns the whole application: beginning anew, leaving an account, being turned away, and the end.
+/// Application-wide actions: resetting the client, switching accounts, handling bans and quitting.
 class IApplicationServices {
  public:
   virtual ~IApplicationServices() = default;
 
-  /// Ends all that runs, at the end of the frame, and begins anew.
+  /// Restarts the client at the end of the frame. Only services that survive a client reset are kept.
   virtual void Reset() = 0;
 
   virtual void Logout() = 0;
@@ -27,7 +27,8 @@ class IApplicationServices {
   virtual void ShowBanScreen(const data::PlayerBanResponse& ban) = 0;
   virtual void HandleForbidResponse(const data::PlayerForbidResponse& forbid) = 0;
 
-  /// Listeners are awaited one after the other before the application ends. They go with their owners.
+  /// Adds a listener that runs before the application quits. Listeners run one after another, and are removed when
+  /// `owner` is destroyed.
   virtual void AddQuitListener(Object& owner, std::function<Task<>()> listener) = 0;
   virtual void Quit() = 0;
 };

@@ -2,12 +2,12 @@
 
 namespace client {
 
-/// The tools of developers, which stay out of the players' way.
+/// Developer tools that are hidden from players.
 class IDebugConsole {
  public:
   virtual ~IDebugConsole() = default;
 
-  /// One tap of the gesture that brings or removes them. It takes many, one soon after the other.
+  /// Counts a tap on the hidden button. Enough taps in quick succession show or hide the tools.
   virtual void CheatButtonClicked() = 0;
 };
 

@@ -9,35 +9,35 @@ namespace client {
 
 class IGameScreen;
 
-/// What the rest of the client asks of the room in which the player sits.
+/// Lets the rest of the client enter rooms and query the current one.
 class IGameRoomActions {
  public:
   virtual ~IGameRoomActions() = default;
 
-  /// Whether the player sits in a room and sees it.
+  /// Whether the player is in a room and its screen is open.
   virtual bool IsInGame() const = 0;
 
-  /// None if the player is not in a room.
+  /// Returns null if the player is not in a room.
   virtual IGameScreen* GameScreen() const = 0;
 
-  // These go to a table, with the settings that the player has chosen last or to one that is open. They tell whether
-  // the player is there, and never throw.
+  /// Joins a table that matches the player's last settings. Returns true on success. Never throws.
   virtual Task<bool> Play() = 0;
+
+  /// Joins an existing table. Returns true on success. Never throws.
   virtual Task<bool> EnterRoom(std::string roomId) = 0;
 
-  /// Opens a table of one's own, goes there and invites another player. Tells whether the player is there.
+  /// Creates a table, joins it and invites another player. Returns true if this player has joined.
   virtual Task<bool> PlayWith(std::int64_t playerId) = 0;
 
-  /// Goes back to the table at which the player has left the last time. Tells whether the player is there.
+  /// Returns to the table where the player still has a seat, for example after a restart. Returns true on success.
   virtual Task<bool> TryRestoreGameRoom() = 0;
 
-  /// Whether the last way to one was given up, as a server was missing.
-  virtual bool HasMissedTable() const = 0;
+  virtual bool HasJoinTimedOut() const = 0;
 
-  /// Whether a match goes on there.
+  /// Whether a match is running at the player's table.
   virtual bool IsInActiveGameplayOrChecking() const = 0;
 
-  /// Whether the player is on the way to a table, and its server can't be reached.
+  /// Whether the player is joining a table whose server is unreachable.
   virtual bool IsWaitingForServer() const = 0;
 };
 

@@ -6,18 +6,18 @@
 
 namespace client {
 
-/// Makes all that is there for one room, inside the gameplay scope.
+/// Creates and disposes the scope of a room, which is a child of the gameplay scope.
 class IGameRoomScope {
  public:
   virtual ~IGameRoomScope() = default;
 
   virtual Scope& Begin(data::RoomType type) = 0;
 
-  /// Begins a room that shows a card game that was written down. Nobody can play there.
+  /// Creates a room that replays a recorded card game. The player cannot make moves in it.
   virtual Scope& BeginReplay() = 0;
 
-  /// Closes the table and the screen of a room, and then ends it. Does nothing if there is none.
-  virtual void End(Ref<Scope>& room) = 0;
+  /// Closes the room's table and screen, then disposes its scope. Does nothing if `room` is null.
+  virtual void End(WeakRef<Scope>& room) = 0;
 };
 
 }  // namespace client

@@ -4,18 +4,18 @@
 
 namespace client {
 
-/// The screen of the room in which the player sits, for what comes over it.
+/// The interface of the current game screen for the rest of the client.
 class IGameScreen {
  public:
   virtual ~IGameScreen() = default;
 
-  /// Whether toasts of other players may be shown now.
+  /// Whether toasts about other players may be shown now.
   virtual bool IsSocialNotificationAllowed() const = 0;
 
   /// Whether the player can leave for another table without giving up a game.
   virtual bool CanAcceptTableInvite() const = 0;
 
-  /// The player himself is in another league now.
+  /// Shows this player's new league.
   virtual void UpdateLeague(const std::string& leagueId) = 0;
 };
 

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Makes all that is there for one player, inside the core scope. It ends with a reset, and with a ban.
+/// Creates and disposes the scope of the signed-in player, a child of the core scope. A client reset or a ban ends it.
 class IGameplayScope {
  public:
   virtual ~IGameplayScope() = default;

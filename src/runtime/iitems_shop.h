@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The catalogue of what the store of this build sells.
+/// The catalogue of items sold in this build's store.
 class IItemsShop {
  public:
   virtual ~IItemsShop() = default;

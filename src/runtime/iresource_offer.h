@@ -7,13 +7,13 @@
 
 namespace client {
 
-/// Offers players what they lack.
+/// Offers the player a top-up when they are short of a currency.
 class IResourceOffer {
  public:
   virtual ~IResourceOffer() = default;
 
-  /// `amount` is what the player would need to have.
-  virtual void OfferMissing(data::Currency currency, std::int64_t amount) = 0;
+  /// `amount` is the total balance that the player needs, not the shortfall.
+  virtual void OfferTopUp(data::Currency currency, std::int64_t amount) = 0;
 };
 
 }  // namespace client

@@ -10,12 +10,12 @@ namespace client {
 
 struct OperationResult;
 
-/// Layers of screens and popups. A higher one is drawn above the lower ones, and gets the back key before them.
+/// Layers of screens and popups. Higher layers are drawn on top, and receive the back key first.
 enum class ScreenLayer {
   WorldSpace = -1,
   None = 0,
   Lobby = 2000,
-  Preloader = 2500,  // above the lobby, so that one sees it fade
+  Preloader = 2500,  // above the lobby, so that its fade-out is visible
   GameScreen = 3000,
   RaiseBetDialog = 3050,
   GameScreenHeader = 3100,
@@ -28,7 +28,7 @@ enum class ScreenLayer {
   Overlay = 2147483647,
 };
 
-/// Each queue shows one popup at a time, beside those of the others.
+/// Each queue shows one popup at a time, independently of the others.
 enum class PopupsQueueType {
   General = 0,
   Reels = 1,
@@ -47,8 +47,8 @@ enum class PopupsQueueType {
   Captcha = 15,
 };
 
-struct PushOptions {
-  bool once = true;  // returns the one that is open, if there is one
+struct ScreenOptions {
+  bool once = true;  // reuses a screen of this class if one is open
   Node* parent = nullptr;
   bool activate = true;
 };
@@ -59,10 +59,10 @@ struct PopupOptions {
   CancellationToken cancellation{};
 };
 
-/// A class of views, which may be incomplete.
+/// Identifies a view class, which may be an incomplete type.
 struct ViewClass {
   std::string_view name;
-  const ViewTemplate* (*find)(Scope& scope);  // none if it is not registered
+  const ViewTemplate* (*find)(Scope& scope);  // returns null if it is not registered
 };
 
 template <class T>
@@ -71,33 +71,33 @@ inline constexpr ViewClass ViewClassOf{
     .find = [](Scope& scope) -> const ViewTemplate* { return scope.Find<ViewOf<T>>(); },
 };
 
-/// Opens, finds and closes screens and popups. Each scope has its own, so that what it opens gets the services of that
-/// scope; the screens and the popups themselves are the same for all.
+/// Opens, finds and closes screens and popups. Each scope has its own controller, so that views get the services of the
+/// scope that opened them. All controllers share the same open views.
 ///
-/// T may be incomplete. It is a type by which a view is registered, see RegisterView. Where there is none the answer is
-/// null. References are for use at once: who keeps one takes a Ref.
+/// `T` is the type that a view was registered as (see RegisterView), and may be incomplete. The methods return null if
+/// there is no such view. To keep a reference to a view, use a WeakRef.
 class IUIController {
  public:
   virtual ~IUIController() = default;
 
   template <class T>
-  T* PushScreen(const PushOptions& options = {}) {
+  T* PushScreen(const ScreenOptions& options = {}) {
     return static_cast<T*>(PushScreen(ViewClassOf<T>, options));
   }
 
-  /// Opens it and closes all other screens.
+  /// Opens the screen and closes all others.
   template <class T>
   T* ShowExclusive() {
     return static_cast<T*>(ShowExclusive(ViewClassOf<T>));
   }
 
-  /// Closes the one of this class that was opened last. Tells whether there was any.
+  /// Closes the most recently opened screen of this class. Returns false if there is none.
   template <class T>
   bool PopScreen() {
     return PopScreen(ViewClassOf<T>);
   }
 
-  /// Gives the one of this class that was opened first.
+  /// Returns the screen of this class that was opened first, or null if there is none.
   template <class T>
   T* GetScreen() {
     return static_cast<T*>(GetScreen(ViewClassOf<T>));
@@ -118,32 +118,32 @@ class IUIController {
     return static_cast<T*>(EnqueuePopup(ViewClassOf<T>, options, nullptr));
   }
 
-  /// For a popup with `Initialize(Arguments)`, which has to be complete here.
+  /// Enqueues a popup and calls its `Initialize(arguments)`. `T` must be complete here.
   template <class T, class Arguments>
   T* EnqueuePopup(Arguments arguments, const PopupOptions& options = {}) {
     auto initialize = [&](void* popup) { static_cast<T*>(popup)->Initialize(std::move(arguments)); };
     return static_cast<T*>(EnqueuePopup(ViewClassOf<T>, options, initialize));
   }
 
-  /// Gives the popup of this class that is shown or, if there is none, the first that waits.
+  /// Returns the active popup of this class or, if there is none, the first one in the queue.
   template <class T>
   T* GetActiveOrEnqueuedPopup(PopupsQueueType queue = PopupsQueueType::General) {
     return static_cast<T*>(GetActiveOrEnqueuedPopup(ViewClassOf<T>, queue));
   }
 
-  /// Whether the player has touched something just now, so that what begins here is his doing.
-  virtual bool IsPlayerActing() const = 0;
+  /// Whether the player has just touched the screen, and so is probably waiting for a response.
+  virtual bool HasRecentInput() const = 0;
 
-  /// Says how something has ended, in a toast.
+  /// Shows the result of an operation in a toast.
   virtual void EnqueueResultPopup(const OperationResult& result) = 0;
 
-  /// Opens a page in the browser. Where there is none, the player gets the address, to open it elsewhere.
-  virtual void OpenPage(const std::string& url) = 0;
+  /// Opens a page in the browser. If that fails, copies the URL to the clipboard and tells the player.
+  virtual void OpenUrl(const std::string& url) = 0;
 
  protected:
   using Initializer = std::function<void(void* popup)>;
 
-  virtual void* PushScreen(const ViewClass& view, const PushOptions& options) = 0;
+  virtual void* PushScreen(const ViewClass& view, const ScreenOptions& options) = 0;
   virtual void* ShowExclusive(const ViewClass& view) = 0;
   virtual bool PopScreen(const ViewClass& view) = 0;
   virtual void* GetScreen(const ViewClass& view) = 0;

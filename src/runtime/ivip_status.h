@@ -2,14 +2,13 @@
 
 namespace client {
 
-/// Whether the player is a VIP, and where one becomes it.
 class IVipStatus {
  public:
   virtual ~IVipStatus() = default;
 
   virtual bool IsActive() const = 0;
 
-  /// The player has asked for it.
+  /// Opens the VIP offer at the player's request.
   virtual void OpenManualVipOffer() = 0;
 };
 

@@ -6,8 +6,9 @@
 
 namespace client {
 
-/// Views that are opened, found or closed from folders above their own, where only these names of them are known. No
-/// other class is named by a folder above its own. app/known_views.cpp compiles only if all of them are there.
+/// Views that may be opened, found or closed from folders that must not include their headers and only know their
+/// names. No other view may be used this way. app/known_views.cpp fails to compile if one of these classes does not
+/// exist.
 using KnownViews =
     std::tuple<class GameReadinessKickPopup*, class GameTable*, class LobbyScreen*, class LogoutDialog*,
                class MaintenanceScreen*, class PreloaderScreen*, class ProfileDialogBase*, class PublicProfileDialog*,

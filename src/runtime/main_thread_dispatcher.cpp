@@ -6,11 +6,11 @@ namespace client {
 
 void MainThreadDispatcher::OnPostTick() {
   while (_actions.Size() > 0) {
-    for (const auto& action : _actions.Take()) {
+    for (const auto& action : _actions.TakeAll()) {
       try {
         action();
-      } catch (const std::exception& failure) {
-        LogError("Exception in MainThreadSocketsDispatcher action: {0}", failure.what());
+      } catch (const std::exception& exception) {
+        LogError("Exception in MainThreadSocketsDispatcher action: {0}", exception.what());
       }
     }
   }

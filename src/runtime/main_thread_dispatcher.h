@@ -8,12 +8,12 @@
 
 namespace client {
 
-/// Takes work from any thread to the main thread.
+/// Runs actions on the main thread. Can be used from any thread.
 class IMainThreadDispatcher {
  public:
   virtual ~IMainThreadDispatcher() = default;
 
-  /// Calls `action` at the end of the frame, after the others that wait.
+  /// Runs `action` at the end of the frame, after all actions enqueued earlier.
   virtual void Enqueue(std::function<void()> action) = 0;
 };
 
@@ -21,7 +21,7 @@ class MainThreadDispatcher : public Service, public IMainThreadDispatcher {
  public:
   void Enqueue(std::function<void()> action) override { _actions.Put(std::move(action)); }
 
-  /// What is added meanwhile is done, too.
+  /// Also runs actions that are enqueued while it is running.
   void OnPostTick() override;
 
  private:

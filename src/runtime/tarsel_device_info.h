@@ -4,21 +4,21 @@
 
 namespace client {
 
-/// What servers want to know of this device.
+/// Information about this device that the client sends to the server.
 class TarselDeviceInfo : public Service {
  public:
   explicit TarselDeviceInfo(std::string regionCode) : _regionCode(std::move(regionCode)) {}
 
-  /// Of the country that the user has chosen, as two letters. Empty if there is none.
+  /// Returns the device's two-letter region code, or an empty string if none is set.
   const std::string& RegionCode() const { return _regionCode; }
 
-  // Empty until the device has told them.
+  // Both ids are empty until the native bridge responds.
   const std::string& GetDeviceId() const { return _fingerprint->GetDeviceId(); }
   const std::string& GetFingerprint() const { return _fingerprint->GetFingerprint(); }
 
  private:
   std::string _regionCode;
-  InjectLater<Fingerprint> _fingerprint;
+  InjectLazy<Fingerprint> _fingerprint;
 };
 
 }  // namespace client

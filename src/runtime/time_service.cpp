@@ -20,23 +20,24 @@ std::int64_t TimeService::DeviceTimestampMs() const {
 }
 
 std::int64_t TimeService::ServerTimestampMs() const {
-  return _last ? _last->serverMs + UptimeMs() - _last->uptimeMs : DeviceTimestampMs();
+  return _lastSample ? _lastSample->serverMs + UptimeMs() - _lastSample->uptimeMs : DeviceTimestampMs();
 }
 
 void TimeService::SetServerTimestamp(std::int64_t seconds) {
-  _last = {.serverMs = seconds * 1000, .deviceMs = DeviceTimestampMs(), .uptimeMs = UptimeMs()};
-  LogInfo("Client-server time diff: {0}", _last->serverMs - _last->deviceMs);
+  _lastSample = {.serverMs = seconds * 1000, .deviceMs = DeviceTimestampMs(), .uptimeMs = UptimeMs()};
+  LogInfo("Client-server time diff: {0}", _lastSample->serverMs - _lastSample->deviceMs);
 }
 
-/// The clocks disagree when one has been set, or when the whole device has stood still, as virtual ones can.
+/// The device's clock and its uptime drift apart if the clock is set, or if the whole machine is suspended, as virtual
+/// machines can be.
 bool TimeService::IsNeededToSyncServerTime() const {
-  constexpr std::int64_t Longest = 3'600'000;
-  constexpr std::int64_t Drift = 5'000;
-  if (!_last) {
+  constexpr std::int64_t MaxSyncAgeMs = 3'600'000;
+  constexpr std::int64_t MaxDriftMs = 5'000;
+  if (!_lastSample) {
     return true;
   }
-  std::int64_t passed = UptimeMs() - _last->uptimeMs;
-  return passed >= Longest || std::abs(DeviceTimestampMs() - _last->deviceMs - passed) >= Drift;
+  std::int64_t elapsedMs = UptimeMs() - _lastSample->uptimeMs;
+  return elapsedMs >= MaxSyncAgeMs || std::abs(DeviceTimestampMs() - _lastSample->deviceMs - elapsedMs) >= MaxDriftMs;
 }
 
 }  // namespace client

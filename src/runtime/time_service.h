@@ -8,33 +8,34 @@
 
 namespace client {
 
-/// Knows the time of the server: what that has said last, and how long ago that was. So it stays right when somebody
-/// sets the clock of the device. Before anybody has asked the server, that clock is all there is.
+/// Calculates the server's time from its last response and the time elapsed since, so that changing the device's clock
+/// has no effect. Uses the device's clock until the server has responded.
 class TimeService : public Service {
  public:
-  /// Since the device was switched on, asleep or awake. Nobody can set it, so it tells how long something takes.
+  /// Time since boot, including sleep. Use it to measure durations, because the user cannot change it.
   virtual std::int64_t UptimeMs() const;
 
-  // Since 1970.
+  // Unix time.
   virtual std::int64_t DeviceTimestampMs() const;
   std::int64_t ServerTimestampMs() const;
   std::int64_t DeviceTimestampSeconds() const { return DeviceTimestampMs() / 1000; }
   std::int64_t ServerTimestampSeconds() const { return ServerTimestampMs() / 1000; }
 
-  /// Takes the time that the server has told just now.
+  /// Must be called as soon as a response with the server's time arrives.
   void SetServerTimestamp(std::int64_t seconds);
 
-  /// Whether it is time to ask the server again, as it is once an hour, and when the clocks of the device disagree.
+  /// Returns true if the server's time is unknown or was received over an hour ago, or if the device's clock and its
+  /// uptime have drifted apart since then.
   bool IsNeededToSyncServerTime() const;
 
  private:
-  struct Answer {
+  struct ServerTimeSample {
     std::int64_t serverMs;
     std::int64_t deviceMs;
     std::int64_t uptimeMs;
   };
 
-  std::optional<Answer> _last;
+  std::optional<ServerTimeSample> _lastSample;
 };
 
 }  // namespace client

@@ -2,19 +2,19 @@
 
 #include <fmt/format.h>
 
-#include "engine/device/facts.h"
+#include "engine/device/device_info.h"
 #include "engine/device/screen.h"
 
 namespace client {
 
 std::string GenerateUserAgent(const std::string& id, const device::Screen& screen) {
-  constexpr int GraphicsVendor = 0;  // OpenGL ES knows the vendors by their names alone
-  device::Facts facts = device::Facts::Read();
-  device::GraphicsFacts graphics = device::GraphicsFacts::Read();
+  constexpr int GraphicsVendor = 0;  // OpenGL ES reports vendor names, not ids
+  device::DeviceInfo deviceInfo = device::DeviceInfo::Read();
+  device::GraphicsInfo graphics = device::GraphicsInfo::Read();
   std::string text =
-      fmt::format("Unity {} ({}; {}; {}; {}; {}; {}; {}; OpenGLES3; {}; {} CPUs; {}x{}/{};", facts.platform, id,
-                  facts.model, facts.name, facts.type, graphics.version, GraphicsVendor, graphics.device,
-                  facts.processor, facts.processors, screen.Width(), screen.Height(), screen.Density());
+      fmt::format("Unity {} ({}; {}; {}; {}; {}; {}; {}; OpenGLES3; {}; {} CPUs; {}x{}/{};", deviceInfo.platform, id,
+                  deviceInfo.model, deviceInfo.name, deviceInfo.type, graphics.version, GraphicsVendor, graphics.device,
+                  deviceInfo.processor, deviceInfo.processorCount, screen.Width(), screen.Height(), screen.Dpi());
   std::erase_if(text, [](char letter) { return letter < ' ' || letter > '~'; });
   return text;
 }

@@ -8,8 +8,8 @@ class Screen;
 
 namespace client {
 
-/// What the client tells every server of the device: printable ASCII only. `id` is made for this alone, so that nobody
-/// learns by what the device signs in.
+/// Returns the user agent for all requests, in printable ASCII. Pass an `id` that is used for nothing else, so that
+/// requests do not reveal the id that the device signs in with.
 std::string GenerateUserAgent(const std::string& id, const device::Screen& screen);
 
 }  // namespace client

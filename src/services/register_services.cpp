@@ -10,7 +10,7 @@
 #include "configs/presets_service.h"
 #include "configs/remote_config.h"
 #include "configs/technical_works_watcher.h"
-#include "engine/device/facts.h"
+#include "engine/device/device_info.h"
 #include "engine/device/folders.h"
 #include "engine/device/notifications.h"
 #include "engine/device/preferences.h"
@@ -24,7 +24,7 @@
 #include "player/player_profile_watcher.h"
 #include "player/tutorial_progress_manager.h"
 #include "runtime/tarsel_device_info.h"
-#include "runtime/with_game.h"
+#include "runtime/visit_game.h"
 #include "saves/client_settings_service.h"
 #include "saves/device_storage_service.h"
 #include "saves/json_storages_manager.h"
@@ -59,8 +59,8 @@ void RegisterSharedCore(Scope& scope, const device::Folders& folders, const std:
   scope.Singleton<device::Folders>(folders);
   scope.Singleton<device::Preferences>(folders.data);
   scope.Singleton<sound::Player>(sounds);
-  scope.Singleton<TarselDeviceInfo>(device::Facts::Read().region);
-  WithGame(scope, [&]<class Game>(Game game) {
+  scope.Singleton<TarselDeviceInfo>(device::DeviceInfo::Read().region);
+  VisitGame(scope, [&]<class Game>(Game game) {
     RegisterSaves(scope, game);
     scope.Singleton<GameSpecificPresetsService>(assets / "presets", std::string(Game::Route));
   });
@@ -90,7 +90,7 @@ void RegisterGame(Scope& scope, data::DominoGame) {
   scope.Singleton<DominoClientSettingsService>().As<ClientSettingsService>();
 }
 
-/// After those of the game: players see them in this order.
+/// Must be called after RegisterGame, because players see the providers in registration order.
 void RegisterSignIn(Scope& scope) {
   scope.Singleton<VKIDAuth>();
   scope.Singleton<GooglePlayGames>();
@@ -120,7 +120,7 @@ void RegisterPlatform(Scope& scope, BuildPlatform platform) {
 }  // namespace
 
 void RegisterSharedServices(Scope& scope) {
-  WithGame(scope, [&](auto game) { RegisterGame(scope, game); });
+  VisitGame(scope, [&](auto game) { RegisterGame(scope, game); });
   scope.Singleton<PlayerProfileWatcher>();
   scope.Singleton<GameScreenTutorialProcessor>();
   scope.Singleton<DeepLinksService>();

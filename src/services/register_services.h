@@ -11,12 +11,12 @@ struct Folders;
 
 namespace client {
 
-/// What lasts from a start to the next reset; device::ProtectedStore, which outlives it, is there already. In the
-/// folder `assets` are the texts and presets, in `sounds` the clips.
+/// Registers the services that live until the next client reset. Requires device::ProtectedStore, which survives a
+/// reset, to be registered already. `assets` contains the texts and presets, `sounds` the clips.
 void RegisterSharedCore(Scope& scope, const device::Folders& folders, const std::filesystem::path& assets,
                         const std::filesystem::path& sounds);
 
-/// What is there for one signed-in player.
+/// Registers the services of the signed-in player.
 void RegisterSharedServices(Scope& scope);
 
 }  // namespace client

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Says that there are messages that the player has not read.
+/// The red dot for unread chats.
 class ChatsRedDot : public RedDot, public IChatUnreadCountActionsHandler {
  public:
   ChatsRedDot();
@@ -15,7 +15,7 @@ class ChatsRedDot : public RedDot, public IChatUnreadCountActionsHandler {
  private:
   bool GetIsVisible() const override { return _chats && _chats->IsAnyChatUnread(); }
 
-  InjectIfAny<IUnreadChats> _chats;
+  InjectOptional<IUnreadChats> _chats;
 };
 
 }  // namespace client

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Opens chats in the lobby. At a table there is no place for them.
+/// Opens chats in the lobby. Does nothing at a table.
 class PlayerChats : public Service, public IPlayerChats {
  public:
   void OpenChatWithPlayer(const data::PlayerPublic& player) override {

@@ -13,7 +13,7 @@ void PushNotificationsUINavigator::OnStart() {
       this, [this](const PushNotificationProcessResult& push) { Start(TryNavigateByPushNotification(push)); });
 }
 
-bool PushNotificationsUINavigator::LeadsSomewhere(const PushNotificationProcessResult& push) const {
+bool PushNotificationsUINavigator::CanNavigate(const PushNotificationProcessResult& push) const {
   using enum PushNotificationTarget;
   return push.Target != None && push.Target != GameTable && !_roomActions->GameScreen();
 }
@@ -26,38 +26,38 @@ Task<> PushNotificationsUINavigator::TryNavigateByPushNotification(PushNotificat
   try {
     co_await Navigate(push);
   } catch (const std::exception&) {
-    LogFailure(std::current_exception());
+    LogException(std::current_exception());
   }
 }
 
 Task<> PushNotificationsUINavigator::Navigate(PushNotificationProcessResult push) {
   using enum PushNotificationTarget;
-  if (!LeadsSomewhere(push)) {
+  if (!CanNavigate(push)) {
     co_return;
   }
-  std::int64_t player = push.FromPlayerId.value_or(0);
+  std::int64_t playerId = push.FromPlayerId.value_or(0);
   if (push.Target == GameTableByInvite) {
-    OperationResult entered = co_await _tableInvites->OpenRoomByInvite(push.RoomId, player);
-    if (SocialTab* tab = entered.Success ? nullptr : OpenSocialTab()) {
+    OperationResult result = co_await _tableInvites->OpenRoomByInvite(push.RoomId, playerId);
+    if (SocialTab* tab = result.Success ? nullptr : OpenSocialTab()) {
       tab->OpenTableInvitesTab();
     }
   } else if (push.Target == Chats) {
     if (SocialTab* tab = OpenSocialTab()) {
       tab->OpenChatsTab();
-      tab->HandleBackButton();  // from a chat that is open to the list
+      tab->HandleBackButton();  // closes the open chat, if any, to show the list
     }
   } else {
     _uiController->PushScreen<LobbyScreen>();
-    auto profile = co_await _server->GetProfile(player);
+    auto profile = co_await _server->GetProfile(playerId);
     if (!profile) {
-      LogError("The player {0} of a push is unknown", player);
+      LogError("Can't open the chat from a push notification, because player {0} was not found", playerId);
     } else if (SocialTab* tab = OpenSocialTab()) {
-      tab->OpenChatWithPlayer(profile->GetPlayerPublic(player));
+      tab->OpenChatWithPlayer(profile->GetPlayerPublic(playerId));
     }
   }
 }
 
-/// None if the player has gone to a table meanwhile.
+/// Returns null if the player has joined a table in the meantime.
 SocialTab* PushNotificationsUINavigator::OpenSocialTab() {
   if (_roomActions->GameScreen()) {
     return nullptr;

@@ -13,19 +13,19 @@ class SocialServerMethods;
 class SocialTab;
 class TableInvitesService;
 
-/// Takes the player where an opened push leads, but never away from a table.
+/// Opens the screen that a push notification refers to, unless the player is at a table.
 class PushNotificationsUINavigator : public Service {
  public:
   void OnStart() override;
 
-  /// Goes where a push leads by which the game was started.
+  /// Handles the push notification that launched the app, if there is one.
   Task<> FollowStartupNotification();
 
-  /// Ends when the player is there. What goes wrong is only in the log.
+  /// Completes when the screen is open. Errors are only logged.
   Task<> TryNavigateByPushNotification(PushNotificationProcessResult push);
 
  private:
-  bool LeadsSomewhere(const PushNotificationProcessResult& push) const;
+  bool CanNavigate(const PushNotificationProcessResult& push) const;
   Task<> Navigate(PushNotificationProcessResult push);
   SocialTab* OpenSocialTab();
 

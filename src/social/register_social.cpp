@@ -19,7 +19,7 @@
 #include "invites/table_invites_tab_controller.h"
 #include "player_chats.h"
 #include "push_notifications_ui_navigator.h"
-#include "runtime/with_game.h"
+#include "runtime/visit_game.h"
 #include "social_application_focus_watcher.h"
 #include "table_invites_red_dot.h"
 #include "toasts/chat_message_social_notification_popup.h"
@@ -34,8 +34,9 @@ namespace client {
 void RegisterSocialViews(Scope& scope) {
   RegisterChatsViews(scope);
   scope.Get<Templates>()
-      .Add<ChatsRedDot, GiftComponent, PlayersListAdapter, PublicProfileFriendshipButtons, RoomSettingComponent,
-           ToastFrame, ToastTimer, SocialTab, SocialTabRedDot, TableInvitesRedDot, TableInvitesTabController>();
+      .RegisterComponents<ChatsRedDot, GiftComponent, PlayersListAdapter, PublicProfileFriendshipButtons,
+                          RoomSettingComponent, ToastFrame, ToastTimer, SocialTab, SocialTabRedDot, TableInvitesRedDot,
+                          TableInvitesTabController>();
   RegisterViews<ChatMessageSocialNotificationPopup, DayRow, FriendCellGroupCategory,
                 FriendInviteAcceptedSocialNotificationPopup, FriendInviteProposedSocialNotificationPopup,
                 FriendInviteRejectedSocialNotificationPopup, GiftedGiftComponent, GiftShopGroupComponent,
@@ -44,7 +45,7 @@ void RegisterSocialViews(Scope& scope) {
 }
 
 void RegisterSocialServices(Scope& scope) {
-  WithGame(scope, [&]<class Game>(Game) {
+  VisitGame(scope, [&]<class Game>(Game) {
     scope.Singleton<TableInvitesServiceOf<Game>>().template As<TableInvitesService>();
   });
   scope.Singleton<SocialService>();
@@ -58,7 +59,7 @@ void RegisterSocialServices(Scope& scope) {
 }
 
 void RegisterSocialRoom(Scope& scope) {
-  scope.Get<Templates>().Add<InviteFriendsButton>();
+  scope.Get<Templates>().RegisterComponents<InviteFriendsButton>();
   RegisterViews<PlayerInviteTableCell, TableInvitationDialog>(scope);
 }
 

@@ -9,22 +9,22 @@ namespace client {
 void SocialApplicationFocusWatcher::OnStart() {
   _socket->SocketConnected.Add(this, &SocialApplicationFocusWatcher::OnConnected);
   _socket->SocketClosed.Add(this, &SocialApplicationFocusWatcher::OnClosed);
-  _socket->SocketReconnected.Add(this, &SocialApplicationFocusWatcher::Report);
+  _socket->SocketReconnected.Add(this, &SocialApplicationFocusWatcher::SendFocus);
 }
 
 void SocialApplicationFocusWatcher::OnConnected() {
   _lifecycle->AppFocus.Remove(this);
-  _lifecycle->AppFocus.Add(this, [this] { return Report(); });
-  Start(Report());
+  _lifecycle->AppFocus.Add(this, [this] { return SendFocus(); });
+  Start(SendFocus());
 }
 
 void SocialApplicationFocusWatcher::OnClosed() { _lifecycle->AppFocus.Remove(this); }
 
-/// Several may be on their way. Each says how it is when it gets there.
-Task<> SocialApplicationFocusWatcher::Report() {
-  constexpr int MostRetries = 3;
+/// Reads the focus state right before sending it, because several calls may be running at the same time.
+Task<> SocialApplicationFocusWatcher::SendFocus() {
+  constexpr int MaxRetries = 3;
   co_await NextFrame();
-  for (int retry = 0; !_socket->SetApplicationFocus(_lifecycle->IsApplicationFocused()) && retry < MostRetries;
+  for (int retry = 0; !_socket->SetApplicationFocus(_lifecycle->IsApplicationFocused()) && retry < MaxRetries;
        ++retry) {
     co_await RandomSafeDelay(1, 2);
   }

@@ -8,7 +8,7 @@ namespace client {
 class ComponentLifecycleService;
 class SocialSocketService;
 
-/// Tells the server whether the player is looking at the application, as often as that changes.
+/// Reports to the server whether the app has focus.
 class SocialApplicationFocusWatcher : public Service {
  public:
   void OnStart() override;
@@ -16,7 +16,7 @@ class SocialApplicationFocusWatcher : public Service {
  private:
   void OnConnected();
   void OnClosed();
-  Task<> Report();
+  Task<> SendFocus();
 
   Inject<SocialSocketService> _socket;
   Inject<ComponentLifecycleService> _lifecycle;

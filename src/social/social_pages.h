@@ -7,21 +7,21 @@
 
 namespace client {
 
-/// The page of the social tab with the chats, as others know it.
+/// The chats page of the social tab.
 class ChatsPage : public Component {
  public:
-  /// Whether one chat has taken the place of their list.
+  /// Raised with true when a chat opens, and with false when the chat list is shown again.
   Event<bool> ChatShown;
 
   virtual bool IsChatListOpen() const = 0;
   virtual bool IsChatOpenWithPlayer(std::int64_t playerId) const = 0;
   virtual void OpenChat(const data::PlayerPublic& player) = 0;
 
-  /// Goes back to the list. Tells whether a chat was open.
+  /// Goes back to the chat list. Returns false if no chat was open.
   virtual bool CloseChat() = 0;
 };
 
-/// The page of the social tab on which all talk to all.
+/// The global chat page of the social tab.
 class GlobalChatPage : public Component {};
 
 class IChatUnreadCountActionsHandler {
@@ -31,7 +31,7 @@ class IChatUnreadCountActionsHandler {
   virtual void OnUnreadChatsCountUpdated(int unreadCount) = 0;
 };
 
-/// Knows in how many chats there is something new.
+/// Provides the number of unread chats.
 class IUnreadChats {
  public:
   virtual ~IUnreadChats() = default;

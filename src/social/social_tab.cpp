@@ -14,26 +14,26 @@ SocialTab::SocialTab() {
 
 void SocialTab::OnEnable() {
   OnChatShown(false);
-  bool areInvitesNew = _tableInvites->IsAnyInviteActiveAndUnread();
-  bool areThereInvites = _tableInvites->IsAnyInviteUnread() || _tableInvites->IsAnyInviteActiveAndRead();
-  if (!areInvitesNew && _chats && _chats->IsAnyChatUnread()) {
+  bool hasNewInvites = _tableInvites->IsAnyInviteActiveAndUnread();
+  bool hasInvites = _tableInvites->IsAnyInviteUnread() || _tableInvites->IsAnyInviteActiveAndRead();
+  if (!hasNewInvites && _chats && _chats->IsAnyChatUnread()) {
     OpenChatsTab();
-  } else if (areInvitesNew || areThereInvites || !_tabs->TrySelectTab<GlobalChatPage>()) {
+  } else if (hasNewInvites || hasInvites || !_tabs->TrySelectTab<GlobalChatPage>()) {
     OpenTableInvitesTab();
   }
   _analService->LogScreenShown("SocialTab");
 }
 
-/// An open chat takes the whole tab.
+/// Hides the tab buttons while a chat is open, so that the chat fills the whole tab.
 void SocialTab::OnChatShown(bool isShown) {
   _tabButtons->SetActive(!isShown);
   TitleChanged.Raise(isShown ? "ui.player_chat.title" : "ui.social.title");
 }
 
-/// Smiles that are open go first.
+/// Closes the smile picker if it is open, otherwise the chat.
 bool SocialTab::HandleBackButton() {
   bool areSmilesOpen = false;
-  GetNode().ForEachBelow<ReactionMessagesInputComponent>([&areSmilesOpen](ReactionMessagesInputComponent& smiles) {
+  GetNode().ForEachDescendant<ReactionMessagesInputComponent>([&areSmilesOpen](ReactionMessagesInputComponent& smiles) {
     areSmilesOpen |= smiles.IsReactionsOpen();
     smiles.Hide();
   });

@@ -10,12 +10,12 @@ namespace client {
 
 class AnalService;
 
-/// Where players talk, and see who wants to play with them.
+/// The lobby tab with the chats and the invitations to tables.
 class SocialTab : public LobbyTab {
  public:
   SocialTab();
 
-  /// Begins with the page on which there is most to do.
+  /// Opens the page with new invitations or unread chats, if there are any.
   void OnEnable() override;
 
   bool HandleBackButton() override;
@@ -33,12 +33,12 @@ class SocialTab : public LobbyTab {
 
   Inject<AnalService> _analService;
   Inject<TableInvitesService> _tableInvites;
-  InjectIfAny<IUnreadChats> _chats;
+  InjectOptional<IUnreadChats> _chats;
   Child<TabsController> _tabs{"tabs"};
   Child<Node> _tabButtons{"tabButtons"};
 };
 
-/// Says that there is something new on any page of the tab.
+/// The red dot on the social tab, for unread chats and invitations.
 class SocialTabRedDot : public RedDot,
                         public ITableInvitesUnreadCountActionsHandler,
                         public IChatUnreadCountActionsHandler {
@@ -52,7 +52,7 @@ class SocialTabRedDot : public RedDot,
   bool GetIsVisible() const override;
 
   Inject<TableInvitesService> _tableInvites;
-  InjectIfAny<IUnreadChats> _chats;
+  InjectOptional<IUnreadChats> _chats;
 };
 
 }  // namespace client

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Says that there are invitations that the player has not seen.
+/// The red dot for unread invitations.
 class TableInvitesRedDot : public RedDot, public ITableInvitesUnreadCountActionsHandler {
  public:
   TableInvitesRedDot() { _tableInvites->TableInvitesUnreadCountActionHandlers.Add(this); }

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Greets a player who had deleted the account.
+/// Welcomes back a player whose deleted account has been restored.
 class AccountRestoredDialog : public DialogBase {
  public:
   AccountRestoredDialog() {

@@ -8,9 +8,9 @@
 
 namespace client {
 
-BanScreen::BanScreen() { Child<Button>("support")->Clicked.Add(this, &BanScreen::AskForHelp); }
+BanScreen::BanScreen() { Child<Button>("support")->Clicked.Add(this, &BanScreen::ContactSupport); }
 
-void BanScreen::AskForHelp() {
+void BanScreen::ContactSupport() {
   if (!OpenLegalPage(*_uiController, *_configsKeeper, &data::LegalDocumentsConfig::SupportLink)) {
     LogError("Support link is not found in legal documents");
   }
@@ -25,14 +25,14 @@ void BanScreen::Initialize(const data::PlayerBanResponse& ban) {
   std::size_t begin = 0;
   for (int number = 1; begin <= ban.ReasonKey.size(); ++number) {
     std::size_t end = std::min(ban.ReasonKey.find(';', begin), ban.ReasonKey.size());
-    reasons += std::to_string(number) + ". " + Literal(ban.ReasonKey.substr(begin, end - begin)) + "<br>";
+    reasons += std::to_string(number) + ". " + EscapeMarkup(ban.ReasonKey.substr(begin, end - begin)) + "<br>";
     begin = end + 1;
   }
   _reason->SetTextRaw(reasons);
-  _until->SetActive(ban.EndDate.has_value());
+  _endDatePanel->SetActive(ban.EndDate.has_value());
   if (ban.EndDate) {
-    _endDate->SetTextRaw(ToLocalDate(std::chrono::floor<std::chrono::seconds>(ban.EndDate->time_since_epoch()).count(),
-                                     "%Y-%m-%d %H:%M:%S"));
+    _endDate->SetTextRaw(FormatLocalDate(
+        std::chrono::floor<std::chrono::seconds>(ban.EndDate->time_since_epoch()).count(), "%Y-%m-%d %H:%M:%S"));
   } else {
     _endDate->SetText("ui.ban.title.permanent");
   }

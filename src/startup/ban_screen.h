@@ -13,7 +13,7 @@ namespace client {
 class ConfigsKeeper;
 class PlayerProfileService;
 
-/// Tells a player who is banned why and how long.
+/// Shows a banned player why they are banned and until when.
 class BanScreen : public ScreenBase {
  public:
   BanScreen();
@@ -21,12 +21,12 @@ class BanScreen : public ScreenBase {
   void Initialize(const data::PlayerBanResponse& ban);
 
  private:
-  void AskForHelp();
+  void ContactSupport();
 
   Inject<ConfigsKeeper> _configsKeeper;
   Inject<PlayerProfileService> _playerProfileService;
   Child<LocalizedText> _reason{"reason"};
-  Child<Node> _until{"until"};
+  Child<Node> _endDatePanel{"until"};
   Child<LocalizedText> _endDate{"endDate"};
   Child<TextContainerWithCopy> _playerId{"playerId"};
 };

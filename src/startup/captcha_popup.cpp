@@ -5,23 +5,23 @@
 
 namespace client {
 
-/// REST lets no site key through that could be anything else in the page.
+/// Inserts the site key without escaping it, because RestService has already validated it.
 void CaptchaPopup::Initialize(const CaptchaPopupArguments& arguments) {
-  constexpr std::string_view Place = "{SITE_KEY_REPLACEMENT}";
+  constexpr std::string_view Placeholder = "{SITE_KEY_REPLACEMENT}";
   std::string page = ReadFile("assets/pages/captcha.html").value_or("");
-  if (std::size_t place = page.find(Place); place != std::string::npos) {
-    page.replace(place, Place.size(), arguments.SiteKey);
+  if (std::size_t position = page.find(Placeholder); position != std::string::npos) {
+    page.replace(position, Placeholder.size(), arguments.SiteKey);
   }
-  if (OpenWeb(_config->Profile().CaptchaHosts)) {
-    _web->Page()->LoadHtml(page);
+  if (OpenWebView(_config->Profile().CaptchaHosts)) {
+    _webView->Page()->LoadHtml(page);
   }
 }
 
-void CaptchaPopup::OnPage(const WebView::PageEvent& event) {
+void CaptchaPopup::OnPageEvent(const WebView::PageEvent& event) {
   using enum WebView::PageEvent::Kind;
-  constexpr std::string_view Passed = "quarn://captcha-passed";
-  if (event.kind == Called && event.url.starts_with(Passed)) {
-    AnswerWith(event.url, "captchaToken=");
+  constexpr std::string_view PassedUrl = "quarn://captcha-passed";
+  if (event.kind == Called && event.url.starts_with(PassedUrl)) {
+    CompleteFromUrl(event.url, "captchaToken=");
   } else if (event.kind == Called && event.url.starts_with("quarn://close")) {
     Close();
   } else if (event.kind == Closed || (event.kind == Finished && event.status != 200)) {
@@ -29,13 +29,12 @@ void CaptchaPopup::OnPage(const WebView::PageEvent& event) {
   }
 }
 
-/// Whoever has made the call may keep a popup open until it ends, and cover the screen. So this one waits for no other,
-/// and lies over that.
+/// Uses its own queue, because the caller may keep another popup open until its request completes.
 Task<std::string> Captcha::Solve(std::string siteKey) {
   auto* popup = _uiController->EnqueuePopup<CaptchaPopup>(CaptchaPopupArguments{std::move(siteKey)},
                                                           {.queue = PopupsQueueType::Captcha});
   try {
-    co_return popup ? co_await popup->Answer() : "";
+    co_return popup ? co_await popup->WaitForResult() : "";
   } catch (const OperationCancelled&) {
     co_return "";
   }

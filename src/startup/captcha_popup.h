@@ -6,19 +6,19 @@
 namespace client {
 
 struct CaptchaPopupArguments {
-  std::string SiteKey;  // by which the captcha knows our server
+  std::string SiteKey;  // identifies our server to the captcha provider
 };
 
-/// Asks whether the player is human, and answers with the proof.
+/// Checks that the player is human. Returns the token that proves it.
 class CaptchaPopup : public WebPopup {
  public:
   void Initialize(const CaptchaPopupArguments& arguments);
 
  private:
-  void OnPage(const WebView::PageEvent& event) override;
+  void OnPageEvent(const WebView::PageEvent& event) override;
 };
 
-/// Shows the popup whenever a server wants to know.
+/// Shows the popup when a server requires a captcha.
 class Captcha : public Service, public ICaptcha {
  public:
   Task<std::string> Solve(std::string siteKey) override;

@@ -4,11 +4,11 @@ namespace client {
 
 void ClientOutdatedDialog::Show(IUIController& uiController, const data::ClientOutdatedInfoResponse& info,
                                 std::optional<std::int64_t> playerId, ColoredButtonColor buttonColor) {
-  constexpr int SecondsToRead = 5;
-  bool isOffer = info.Status == data::UpdateClientStatus::SoftUpdate;
+  constexpr int CloseButtonDelaySeconds = 5;
+  bool isOptional = info.Status == data::UpdateClientStatus::SoftUpdate;
   auto* dialog =
-      isOffer ? uiController.PushScreen<ClientOutdatedDialog>() : uiController.ShowExclusive<ClientOutdatedDialog>();
-  if (!dialog || std::exchange(dialog->_shown, info.Status) == info.Status) {
+      isOptional ? uiController.PushScreen<ClientOutdatedDialog>() : uiController.ShowExclusive<ClientOutdatedDialog>();
+  if (!dialog || std::exchange(dialog->_shownStatus, info.Status) == info.Status) {
     return;
   }
   ConfigurableDialogSettings settings{.HeaderTextKey = "ui.modal.title.update_title",
@@ -17,8 +17,8 @@ void ClientOutdatedDialog::Show(IUIController& uiController, const data::ClientO
                                       .BodyTextKey = info.TextKey,
                                       .BodyText = info.Text,
                                       .PlayerId = playerId,
-                                      .ShowCloseButton = isOffer,
-                                      .ShowCloseButtonSecondsDelay = SecondsToRead};
+                                      .ShowCloseButton = isOptional,
+                                      .ShowCloseButtonSecondsDelay = CloseButtonDelaySeconds};
   for (const data::ClientOutdatedButton& button : info.Buttons) {
     settings.Buttons.push_back({.TextKey = button.TextKey,
                                 .FallbackText = button.Text,

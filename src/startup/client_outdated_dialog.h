@@ -5,17 +5,17 @@
 
 namespace client {
 
-/// Tells that there is a newer version. One that is only offered can be closed, after a moment; another one leaves
-/// nothing else open.
+/// Announces a new version. If the update is optional, the player can close the dialog after a few seconds. Otherwise
+/// all other screens close.
 class ClientOutdatedDialog : public ConfigurableDialog {
  public:
-  /// The one that is open stays as it is, unless the player now has to take what was offered.
+  /// Does nothing if the dialog is already open, unless the status of the update has changed.
   static void Show(IUIController& uiController, const data::ClientOutdatedInfoResponse& info,
                    std::optional<std::int64_t> playerId = {},
                    ColoredButtonColor buttonColor = ColoredButtonColor::Green);
 
  private:
-  std::optional<data::UpdateClientStatus> _shown;
+  std::optional<data::UpdateClientStatus> _shownStatus;
 };
 
 }  // namespace client

@@ -8,7 +8,7 @@ namespace client {
 
 class IUIController;
 
-/// Says with a popup that the server can't be reached.
+/// Shows a popup while the server can't be reached.
 class ConnectionNotice : public Service, public IConnectionNotice {
  public:
   void Show() override;

@@ -22,16 +22,16 @@ Task<> MaintenanceScreen::CloseWhenDone() {
   Close();
 }
 
-/// The server may change the date.
+/// Updates the end date, because the server may change it.
 void MaintenanceScreen::OnUpdate() {
-  const auto& works = _technicalWorksWatcher->TechnicalWorks();
-  if (!works || std::exchange(_shownEnd, works->EndDate) == works->EndDate) {
+  const auto& maintenance = _technicalWorksWatcher->TechnicalWorks();
+  if (!maintenance || std::exchange(_shownEndDate, maintenance->EndDate) == maintenance->EndDate) {
     return;
   }
-  _withDate->SetActive(works->EndDate.has_value());
-  _withoutDate->SetActive(!works->EndDate);
-  if (works->EndDate) {
-    _date->SetText(ToLocalDate(*works->EndDate, "%d.%m.%y, %H:%M"));
+  _datePanel->SetActive(maintenance->EndDate.has_value());
+  _noDatePanel->SetActive(!maintenance->EndDate);
+  if (maintenance->EndDate) {
+    _date->SetText(FormatLocalDate(*maintenance->EndDate, "%d.%m.%y, %H:%M"));
   }
 }
 

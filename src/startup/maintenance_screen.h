@@ -8,7 +8,7 @@ namespace client {
 class PlayerProfileService;
 class TechnicalWorksWatcher;
 
-/// Stays as long as the service is being worked on.
+/// Shown until the maintenance of the service is over.
 class MaintenanceScreen : public ScreenBase {
  public:
   void OnActivate() override;
@@ -19,11 +19,12 @@ class MaintenanceScreen : public ScreenBase {
 
   Inject<TechnicalWorksWatcher> _technicalWorksWatcher;
   Inject<PlayerProfileService> _playerProfileService;
-  Child<Node> _withDate{"withDate"};
-  Child<Node> _withoutDate{"withoutDate"};
+  Child<Node> _datePanel{"withDate"};
+  Child<Node> _noDatePanel{"withoutDate"};
   Child<Text> _date{"date"};
   Child<TextContainerWithCopy> _playerId{"playerId"};
-  std::optional<std::int64_t> _shownEnd = 0;  // of the works; so far nothing is shown
+  std::optional<std::int64_t> _shownEndDate =
+      0;  // differs from any real value, so that the first update shows the date
 };
 
 }  // namespace client

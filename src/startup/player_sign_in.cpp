@@ -25,8 +25,8 @@ namespace client {
 
 namespace {
 
-/// Whether the token of an older client leads to nobody. The server also gives reasons for troubles of its own.
-bool IsWorthless(const RequestResult& result) {
+/// True if the token does not belong to any account. Other errors may be temporary.
+bool IsLegacyTokenInvalid(const RequestResult& result) {
   std::string key = result.Error ? result.Error->Key : "";
   return key.starts_with("auth_provider_") || key == ResultKeys::LegacyTransferInvalidJwtToken ||
          key == ResultKeys::LegacyTransferInvalidJwtTokenNoPlayerId || key == ResultKeys::LegacyBackendEntryNotFound;
@@ -36,12 +36,12 @@ bool IsWorthless(const RequestResult& result) {
 
 void PlayerSignIn::ShowError() { _uiController->EnqueuePopup<StartupErrorPopup>(); }
 
-void PlayerSignIn::ShowButtons(bool isOpen) {
+void PlayerSignIn::SetButtonsVisible(bool areVisible) {
   if (_screen) {
-    if (isOpen) {
+    if (areVisible) {
       _screen->SetProviders(_authService->GetAvailableAuthProviders());
     }
-    _screen->SetAuthorizationState(isOpen);
+    _screen->SetAuthorizationState(areVisible);
   }
 }
 
@@ -51,42 +51,42 @@ void PlayerSignIn::ShowProgress(PreloaderScreen::ProgressState state) {
   }
 }
 
-/// Tells whether this is the first one on this device.
-bool PlayerSignIn::BeginFirstLaunch() {
-  bool isFirst = _deviceStorage->Value().FirstLaunch;
-  if (isFirst) {
+/// Returns true if this is the first launch on this device.
+bool PlayerSignIn::RecordLaunch() {
+  bool isFirstLaunch = _deviceStorage->Value().FirstLaunch;
+  if (isFirstLaunch) {
     _analService->LogFirstLaunch();
     _deviceStorage->Set(&data::DeviceSave::FirstLaunch, false);
   }
-  return isFirst;
+  return isFirstLaunch;
 }
 
-Task<PlayerSignIn::Answer> PlayerSignIn::Remembered() {
-  bool isFirstLaunch = BeginFirstLaunch();
+Task<PlayerSignIn::SignInResult> PlayerSignIn::SignInAutomatically() {
+  bool isFirstLaunch = RecordLaunch();
   if (std::string token = _playerStorage->Token(); !token.empty()) {
     co_return data::TokenResponse{.Token = token, .RefreshToken = _playerStorage->RefreshToken()};
   }
-  if (std::string token = FindLegacyToken(); !token.empty()) {
-    auto result = co_await AskWithLegacyToken(token);
-    if (!result.IsRefusal()) {
-      co_return Take(result);
+  if (std::string token = FindUnusedLegacyToken(); !token.empty()) {
+    auto result = co_await RequestWithLegacyToken(token);
+    if (!result.IsRejected()) {
+      co_return HandleTokenResponse(result);
     }
   } else if (isFirstLaunch) {
-    co_return co_await AsGuest();
+    co_return co_await SignInAsGuest();
   }
-  ShowButtons(true);
+  SetButtonsVisible(true);
   co_return std::nullopt;
 }
 
-/// None that has led to a player before.
-std::string PlayerSignIn::FindLegacyToken() const {
+/// Returns the token of an older client, or an empty string if it has already been used.
+std::string PlayerSignIn::FindUnusedLegacyToken() const {
   std::string token = ReadLegacyToken();
-  const std::string& user = _playerStorage->Saved().UsedLegacyAccessTokenUserId;
-  bool isUsed = token == _playerStorage->UsedLegacyAccessToken() && !user.empty() && user != data::NoLegacyUser;
+  const std::string& userId = _playerStorage->PlayerSave().UsedLegacyAccessTokenUserId;
+  bool isUsed = token == _playerStorage->UsedLegacyAccessToken() && !userId.empty() && userId != data::NoLegacyUser;
   return isUsed ? "" : token;
 }
 
-/// The file belongs to the older client and stays as it is.
+/// Never modifies the file, because it belongs to the older client.
 std::string PlayerSignIn::ReadLegacyToken() const {
   try {
     std::optional<std::string> text = ReadFile(_folders->data / data::LegacySave::FileName);
@@ -95,54 +95,54 @@ std::string PlayerSignIn::ReadLegacyToken() const {
       if (save) {
         return save->AccessToken;
       }
-      LogError("SaveData.json can't be read: {0}", save.error);
+      LogError("Can't read SaveData.json: {0}", save.error);
     }
   } catch (const std::exception&) {
-    LogFailure(std::current_exception());
+    LogException(std::current_exception());
   }
   return "";
 }
 
-/// Whom the server refuses for a while is still who he was, and a new account would take the place of his own. So he
-/// gets one only after a minute of that.
-Task<PlayerSignIn::Answer> PlayerSignIn::AsGuest() {
-  constexpr int MostTries = 12;
-  constexpr double SecondsBetweenTries = 5;
-  ShowButtons(false);
+/// Restores the previous session if possible. If the server rejects it, retries for a minute, because a new account
+/// would replace the player's old one.
+Task<PlayerSignIn::SignInResult> PlayerSignIn::SignInAsGuest() {
+  constexpr int MaxAttempts = 12;
+  constexpr double RetrySeconds = 5;
+  SetButtonsVisible(false);
   ShowProgress(PreloaderScreen::ProgressState::Auth);
-  for (int tries = 0; tries < MostTries; ++tries) {
-    std::optional<RequestResultOf<data::TokenResponse>> result = co_await AskAsBefore();
+  for (int attempt = 0; attempt < MaxAttempts; ++attempt) {
+    std::optional<RequestResultOf<data::TokenResponse>> result = co_await RestoreSession();
     if (!result) {
       break;
     }
-    if (!result->IsRefusal()) {
-      co_return Take(*result);
+    if (!result->IsRejected()) {
+      co_return HandleTokenResponse(*result);
     }
-    co_await Delay(SecondsBetweenTries);
+    co_await Delay(RetrySeconds);
   }
   const std::string& deviceId = _deviceInfo->GetDeviceId();
   co_return co_await (deviceId.empty() ? Authorize("guest", "guest") : Authorize("fingerprint", deviceId));
 }
 
-/// With the session of the last time, or the token of an older client. Gives nothing if neither leads to anybody.
-Task<std::optional<RequestResultOf<data::TokenResponse>>> PlayerSignIn::AskAsBefore() {
+/// Tries the saved session, or else the token of an older client. Returns nullopt if neither leads to an account.
+Task<std::optional<RequestResultOf<data::TokenResponse>>> PlayerSignIn::RestoreSession() {
   if (!_playerStorage->Token().empty() && !_playerStorage->RefreshToken().empty()) {
     RequestResultOf<data::TokenResponse> result = co_await _authorizedRest->TryRefreshTokenIfNeeded(true);
     result.Item = {.Token = _playerStorage->Token(), .RefreshToken = _playerStorage->RefreshToken()};
-    _isKnownPlayerBack = result.Success();
+    _isSessionRestored = result.Success();
     co_return result;
   }
-  if (std::string token = FindLegacyToken(); !token.empty()) {
-    auto result = co_await AskWithLegacyToken(token);
-    if (!IsWorthless(result)) {
+  if (std::string token = FindUnusedLegacyToken(); !token.empty()) {
+    auto result = co_await RequestWithLegacyToken(token);
+    if (!IsLegacyTokenInvalid(result)) {
       co_return result;
     }
   }
   co_return std::nullopt;
 }
 
-Task<RequestResultOf<data::TokenResponse>> PlayerSignIn::AskWithLegacyToken(std::string token) {
-  auto result = co_await AskForTokens("legacy", token);
+Task<RequestResultOf<data::TokenResponse>> PlayerSignIn::RequestWithLegacyToken(std::string token) {
+  auto result = co_await RequestTokens("legacy", token);
   if (result.Success()) {
     _playerStorage->SetUsedLegacyAccessToken(token);
     _playerStorage->Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, std::to_string(result.Item.PlayerId));
@@ -150,18 +150,18 @@ Task<RequestResultOf<data::TokenResponse>> PlayerSignIn::AskWithLegacyToken(std:
   co_return result;
 }
 
-Task<PlayerSignIn::Answer> PlayerSignIn::With(Ref<AuthProvider> provider) {
+Task<PlayerSignIn::SignInResult> PlayerSignIn::SignInWith(WeakRef<AuthProvider> provider) {
   std::string name = provider->Name();
-  Ref<PreloaderScreenAuthButton> button = _screen->FindButton(name);
+  WeakRef<PreloaderScreenAuthButton> button = _screen->FindButton(name);
   _screen->SetAuthButtonsActive(false);
   button->ShowLoader();
   _analService->LogLoginButtonClicked(name);
-  auto token = co_await provider->TryGetToken();
-  if (token.Success) {
-    co_return co_await Authorize(name, token.Item);
+  auto tokenResult = co_await provider->TryGetToken();
+  if (tokenResult.Success) {
+    co_return co_await Authorize(name, tokenResult.Item);
   }
-  _uiController->EnqueueResultPopup(token);
-  _analService->LogLoginFailed(name, token.Key + ": " + token.Message);
+  _uiController->EnqueueResultPopup(tokenResult);
+  _analService->LogLoginFailed(name, tokenResult.Key + ": " + tokenResult.Message);
   if (_screen) {
     button->ShowError();
     _screen->SetAuthButtonsActive(true);
@@ -169,28 +169,29 @@ Task<PlayerSignIn::Answer> PlayerSignIn::With(Ref<AuthProvider> provider) {
   co_return std::nullopt;
 }
 
-Task<PlayerSignIn::Answer> PlayerSignIn::Authorize(std::string provider, std::string token) {
-  co_return Take(co_await AskForTokens(provider, token));
+Task<PlayerSignIn::SignInResult> PlayerSignIn::Authorize(std::string provider, std::string token) {
+  co_return HandleTokenResponse(co_await RequestTokens(provider, token));
 }
 
-/// Leaves it to the player how to go on if there are no tokens.
-PlayerSignIn::Answer PlayerSignIn::Take(const RequestResultOf<data::TokenResponse>& result) {
+/// Returns the tokens. If there are none, shows an error or the sign-in buttons, and leaves the next step to the
+/// player.
+PlayerSignIn::SignInResult PlayerSignIn::HandleTokenResponse(const RequestResultOf<data::TokenResponse>& result) {
   if (result.Success()) {
     return result.Item;
   }
   if (result.Status == RequestStatus::RateLimitExceededWithCaptcha) {
-    ShowButtons(true);
+    SetButtonsVisible(true);
   } else {
     ShowError();
   }
   return std::nullopt;
 }
 
-Task<RequestResultOf<data::TokenResponse>> PlayerSignIn::AskForTokens(std::string provider, std::string token) {
+Task<RequestResultOf<data::TokenResponse>> PlayerSignIn::RequestTokens(std::string provider, std::string token) {
   ShowProgress(PreloaderScreen::ProgressState::Auth);
-  Ref<PreloaderScreenAuthButton> button = _screen ? _screen->FindButton(provider) : nullptr;
+  WeakRef<PreloaderScreenAuthButton> button = _screen ? _screen->FindButton(provider) : nullptr;
   if (!button) {
-    ShowButtons(false);
+    SetButtonsVisible(false);
   }
   auto result = co_await _serverMethods->Auth->SignIn(provider, token);
   if (button && result.Success()) {
@@ -204,36 +205,36 @@ Task<RequestResultOf<data::TokenResponse>> PlayerSignIn::AskForTokens(std::strin
 }
 
 Task<bool> PlayerSignIn::LoadPlayer(data::TokenResponse tokens) {
-  ShowButtons(false);
+  SetButtonsVisible(false);
   _authorizedRest->SetToken(tokens.Token, tokens.RefreshToken);
   RequestResult refresh = co_await _authorizedRest->TryRefreshTokenIfNeeded();
   if (!refresh.Success()) {
     _analService->LogLoginFailed("RefreshToken", "Failed to refresh token");
     if (refresh.Status == RequestStatus::Unauthorized) {
-      ShowButtons(true);
+      SetButtonsVisible(true);
     } else {
       ShowError();
     }
     co_return false;
   }
   ShowProgress(PreloaderScreen::ProgressState::FetchUser);
-  auto asked = _serverMethods->Social->GetPlayerProfileStatusId();
+  auto statusTask = _serverMethods->Social->GetPlayerProfileStatusId();
   auto player = co_await _serverMethods->Auth->GetCurrentPlayer();
-  auto status = co_await std::move(asked);
+  auto status = co_await std::move(statusTask);
   if (player.Success()) {
-    Accept(player.Item);
+    OnPlayerLoaded(player.Item);
     _profilePipe->AcceptData(PlayerProfileStatus{status.Item});
   } else {
-    OnNoPlayer(player);
+    OnPlayerLoadFailed(player);
   }
   co_return player.Success();
 }
 
-/// Whose session was refused without a reason leaves nothing to another one.
-void PlayerSignIn::Accept(const data::CurrentPlayer& player) {
+/// Clears any data that a different player saved on this device.
+void PlayerSignIn::OnPlayerLoaded(const data::CurrentPlayer& player) {
   LogInfo("Self User: {0} [{1}]", player.Name, player.Id);
-  std::int64_t before = _playerStorage->Saved().PlayerId;
-  if (before != 0 && before != player.Id) {
+  std::int64_t previousPlayerId = _playerStorage->PlayerSave().PlayerId;
+  if (previousPlayerId != 0 && previousPlayerId != player.Id) {
     _playerStorage->Clear();
     _sounds->Start();
   }
@@ -248,12 +249,13 @@ void PlayerSignIn::Accept(const data::CurrentPlayer& player) {
   }
 }
 
-/// Only the server may send a player back to the sign-in, from where the way to an account may be lost. Who has just
-/// come from there would only get there again.
-void PlayerSignIn::OnNoPlayer(const RequestResult& result) {
+/// Shows the sign-in buttons only if the server has rejected the player, because signing in another way could cost them
+/// their account. If the buttons have just restored this session, shows an error instead, because they would only
+/// restore it again.
+void PlayerSignIn::OnPlayerLoadFailed(const RequestResult& result) {
   LogInfo("Failed to authorize!");
-  if (result.IsRefusal() && !_isKnownPlayerBack) {
-    ShowButtons(true);
+  if (result.IsRejected() && !_isSessionRestored) {
+    SetButtonsVisible(true);
   } else {
     _analService->LogLoginFailed("GetCurrentPlayer", "Failed to get current player");
     ShowError();

@@ -30,36 +30,35 @@ class TarselDeviceInfo;
 template <class Model>
 class DataPipe;
 
-/// Lets a player sign in: as who has been here before, with an older client too, as a guest, or through another
-/// company. There is no answer when something is left to the player: the buttons of the first screen, or an error, are
-/// open then.
+/// Signs the player in: with a saved session, with the token of an older client, as a guest, or with a sign-in
+/// provider. If the result is empty, the player has to act: the sign-in buttons or an error are then visible.
 class PlayerSignIn : public Service {
  public:
-  using Answer = std::optional<data::TokenResponse>;
+  using SignInResult = std::optional<data::TokenResponse>;
 
-  /// Signs in with what this device remembers of the player.
-  Task<Answer> Remembered();
-  Task<Answer> AsGuest();
-  Task<Answer> With(Ref<AuthProvider> provider);
+  /// Uses a saved session or token. Signs new players in as guests.
+  Task<SignInResult> SignInAutomatically();
+  Task<SignInResult> SignInAsGuest();
+  Task<SignInResult> SignInWith(WeakRef<AuthProvider> provider);
 
-  /// Goes on with these tokens. Tells whether the player is known now.
+  /// Loads the player's profile with these tokens. Returns true on success.
   Task<bool> LoadPlayer(data::TokenResponse tokens);
 
   void ShowProgress(PreloaderScreen::ProgressState state);
   void ShowError();
 
  private:
-  void ShowButtons(bool isOpen);
-  bool BeginFirstLaunch();
+  void SetButtonsVisible(bool areVisible);
+  bool RecordLaunch();
   std::string ReadLegacyToken() const;
-  std::string FindLegacyToken() const;
-  Task<std::optional<RequestResultOf<data::TokenResponse>>> AskAsBefore();
-  Task<RequestResultOf<data::TokenResponse>> AskWithLegacyToken(std::string token);
-  Task<Answer> Authorize(std::string provider, std::string token);
-  Answer Take(const RequestResultOf<data::TokenResponse>& result);
-  Task<RequestResultOf<data::TokenResponse>> AskForTokens(std::string provider, std::string token);
-  void Accept(const data::CurrentPlayer& player);
-  void OnNoPlayer(const RequestResult& result);
+  std::string FindUnusedLegacyToken() const;
+  Task<std::optional<RequestResultOf<data::TokenResponse>>> RestoreSession();
+  Task<RequestResultOf<data::TokenResponse>> RequestWithLegacyToken(std::string token);
+  Task<SignInResult> Authorize(std::string provider, std::string token);
+  SignInResult HandleTokenResponse(const RequestResultOf<data::TokenResponse>& result);
+  Task<RequestResultOf<data::TokenResponse>> RequestTokens(std::string provider, std::string token);
+  void OnPlayerLoaded(const data::CurrentPlayer& player);
+  void OnPlayerLoadFailed(const RequestResult& result);
 
   Inject<IUIController> _uiController;
   Inject<ServerMethods> _serverMethods;
@@ -73,8 +72,8 @@ class PlayerSignIn : public Service {
   Inject<TarselDeviceInfo> _deviceInfo;
   Inject<AnalService> _analService;
   Inject<SoundsAndVibrations> _sounds;
-  bool _isKnownPlayerBack = false;  // with a new token, by the way of a guest
-  Ref<PreloaderScreen> _screen = _uiController->GetScreen<PreloaderScreen>();
+  bool _isSessionRestored = false;  // by SignInAsGuest, with a refreshed token
+  WeakRef<PreloaderScreen> _screen = _uiController->GetScreen<PreloaderScreen>();
 };
 
 }  // namespace client

@@ -9,7 +9,7 @@ namespace client {
 
 PreloaderScreen::PreloaderScreen() {
   _game->ApplyItems(_config->Environment().Game);
-  _guest->Clicked.Add(this, [this] { GuestClicked.Raise(); });
+  _guestButton->Clicked.Add(this, [this] { GuestClicked.Raise(); });
   Child<Button>("terms")->Clicked.Add(this, [this] {
     OpenLegalPage(*_uiController, *_configsKeeper, &data::LegalDocumentsConfig::MainPageTermsOfUseLink);
   });
@@ -36,18 +36,18 @@ void PreloaderScreen::SetProgressState(ProgressState state) {
   };
   const Step& step = Steps[static_cast<int>(state)];
   _caption->SetText(step.caption);
-  _progress.Kill();
+  _progressMotion.Kill();
   if (step.seconds == 0) {
     SetProgress(step.percent);
   } else {
     auto set = [this](float percent) { SetProgress(percent); };
-    _progress = Play(Count(_percent, step.percent, step.seconds, set, step.ease));
+    _progressMotion = Play(AnimateValue(_percent, step.percent, step.seconds, set, step.ease));
   }
 }
 
 void PreloaderScreen::SetProgress(float percent) {
   _percent = percent;
-  _bar->SetAmount(percent / 100);
+  _bar->SetFillAmount(percent / 100);
 }
 
 void PreloaderScreen::SetProviders(const std::vector<AuthProvider*>& providers) {
@@ -63,8 +63,8 @@ void PreloaderScreen::SetProviders(const std::vector<AuthProvider*>& providers) 
 }
 
 PreloaderScreenAuthButton* PreloaderScreen::FindButton(std::string_view provider) const {
-  auto isIt = [&](const PreloaderScreenAuthButton* button) { return button->Provider().Name() == provider; };
-  auto found = std::ranges::find_if(_authButtons, isIt);
+  auto isMatch = [&](const PreloaderScreenAuthButton* button) { return button->Provider().Name() == provider; };
+  auto found = std::ranges::find_if(_authButtons, isMatch);
   return found == _authButtons.end() ? nullptr : *found;
 }
 
@@ -75,7 +75,7 @@ void PreloaderScreen::SetAuthorizationState(bool isOpen) {
 }
 
 void PreloaderScreen::SetAuthButtonsActive(bool isActive) {
-  _guest->SetInteractable(isActive);
+  _guestButton->SetInteractable(isActive);
   for (PreloaderScreenAuthButton* button : _authButtons) {
     button->SetInteractable(isActive);
   }

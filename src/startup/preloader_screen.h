@@ -13,8 +13,8 @@ class AuthProvider;
 class ConfigsKeeper;
 class PreloaderScreenAuthButton;
 
-/// The first thing that the player sees: how far the start is and, if that is open, how to sign in. What happens
-/// meanwhile is up to StartupRoad.
+/// The first screen that the player sees: the progress of the startup and, if necessary, the sign-in buttons.
+/// StartupFlow controls it.
 class PreloaderScreen : public ScreenBase {
  public:
   enum class ProgressState { None = 0, Auth = 1, FetchUser = 2, PlatformInit = 3, FetchServerData = 4, Done = 5 };
@@ -26,16 +26,16 @@ class PreloaderScreen : public ScreenBase {
 
   void SetProgressState(ProgressState state);
 
-  /// Shows a button for each.
+  /// Creates a button for each provider.
   void SetProviders(const std::vector<AuthProvider*>& providers);
 
-  /// The one for a provider, by what the server calls that. None for another way to sign in.
+  /// `provider` is the server's name for it. Returns null if there is no button for it, for example for guests.
   PreloaderScreenAuthButton* FindButton(std::string_view provider) const;
 
-  /// Lets the player choose how to sign in.
+  /// Shows or hides the sign-in buttons.
   void SetAuthorizationState(bool isOpen);
 
-  /// Whether the buttons can be pressed.
+  /// Enables or disables the sign-in buttons.
   void SetAuthButtonsActive(bool isActive);
 
   void SetPlayerId(std::int64_t playerId) { _playerId->ShowPlayerId(playerId); }
@@ -46,13 +46,13 @@ class PreloaderScreen : public ScreenBase {
   Inject<AppRuntimeConfig> _config;
   Inject<ConfigsKeeper> _configsKeeper;
   Child<States> _game{"game"};
-  Child<Button> _guest{"guest"};
+  Child<Button> _guestButton{"guest"};
   Child<Node> _providers{"providers"};
   Child<Box> _bar{"bar"};
   Child<LocalizedText> _caption{"caption"};
   Child<TextContainerWithCopy> _playerId{"playerId"};
   std::vector<PreloaderScreenAuthButton*> _authButtons;
-  Motion _progress;
+  Motion _progressMotion;
   float _percent = 0;
 };
 

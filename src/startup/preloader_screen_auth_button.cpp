@@ -17,19 +17,19 @@ void PreloaderScreenAuthButton::Initialize(AuthProvider& provider) {
                                                            {"apple_oauth", "Apple"},
                                                            {"telegram_oauth", "Telegram"}};
   _name->SetText(Names.at(provider.Name()));
-  _sign->ApplyItems(provider.Name());
+  _icon->ApplyItems(provider.Name());
   _provider = &provider;
 }
 
-void PreloaderScreenAuthButton::Show(const Node* mark) {
-  for (Node* each : {&*_loader, &*_error, &*_success}) {
-    each->SetActive(each == mark);
+void PreloaderScreenAuthButton::Show(const Node* indicator) {
+  for (Node* node : {&*_loader, &*_error, &*_success}) {
+    node->SetActive(node == indicator);
   }
 }
 
-void PreloaderScreenAuthButton::ShowForAMoment(const Node& mark) {
+void PreloaderScreenAuthButton::ShowBriefly(const Node& indicator) {
   constexpr float Seconds = 1.5f;
-  Show(&mark);
+  Show(&indicator);
   Play().Wait(Seconds).Then([this] { ResetStates(); }).InRealTime();
 }
 

@@ -8,14 +8,14 @@ namespace client {
 
 class AuthProvider;
 
-/// Signs in with another company, and shows how that goes.
+/// Signs in with a provider, and shows whether the sign-in is running, has succeeded or has failed.
 class PreloaderScreenAuthButton : public Component {
  public:
   PreloaderScreenAuthButton();
 
   Event<AuthProvider*> Clicked;
 
-  /// Throws std::out_of_range for one that has no name here.
+  /// Throws std::out_of_range if the provider has no display name.
   void Initialize(AuthProvider& provider);
 
   AuthProvider& Provider() const { return *_provider; }
@@ -23,16 +23,16 @@ class PreloaderScreenAuthButton : public Component {
 
   void ResetStates() { Show(nullptr); }
   void ShowLoader() { Show(&*_loader); }
-  void ShowError() { ShowForAMoment(*_error); }
-  void ShowSuccess() { ShowForAMoment(*_success); }
+  void ShowError() { ShowBriefly(*_error); }
+  void ShowSuccess() { ShowBriefly(*_success); }
 
  private:
-  /// One of the marks, or none.
-  void Show(const Node* mark);
-  void ShowForAMoment(const Node& mark);
+  /// Null hides all indicators.
+  void Show(const Node* indicator);
+  void ShowBriefly(const Node& indicator);
 
   Child<Button> _button{"button"};
-  Child<States> _sign{"sign"};
+  Child<States> _icon{"sign"};
   Child<Text> _name{"name"};
   Child<Node> _loader{"loader"};
   Child<Node> _error{"error"};

@@ -8,9 +8,9 @@
 #include "maintenance_screen.h"
 #include "preloader_screen.h"
 #include "preloader_screen_auth_button.h"
-#include "runtime/with_game.h"
+#include "runtime/visit_game.h"
 #include "startup_error_popup.h"
-#include "startup_road.h"
+#include "startup_flow.h"
 #include "telegram_oauth_popup.h"
 
 namespace client {
@@ -33,9 +33,9 @@ void RegisterStartupViews(Scope& scope) {
 }
 
 void RegisterStartupServices(Scope& scope) {
-  WithGame(scope, [&](auto game) { RegisterTelegram(scope, game); });
+  VisitGame(scope, [&](auto game) { RegisterTelegram(scope, game); });
   scope.Singleton<PlayerSignIn>();
-  scope.Singleton<StartupRoad>();
+  scope.Singleton<StartupFlow>();
 }
 
 }  // namespace client

@@ -5,13 +5,14 @@
 
 namespace client {
 
-/// What the network asks of the player.
+/// Registers the captcha and the connection notice in the core scope.
 void RegisterStartupCore(Scope& scope);
 
-/// The views that lead into the lobby, and those that can stop a player.
+/// Registers the startup views, and those that lock players out, in the core scope.
 void RegisterStartupViews(Scope& scope);
 
-/// What leads the player to the lobby, as soon as the scope begins. The other ways to sign in are registered before.
+/// Registers the startup flow in the gameplay scope. It runs as soon as the scope begins. The other sign-in providers
+/// must already be registered.
 void RegisterStartupServices(Scope& scope);
 
 }  // namespace client

@@ -14,13 +14,13 @@ namespace client {
 StartupErrorPopup::StartupErrorPopup() {
   Child<Button>("reload")->Clicked.Add(this, [this] { _applicationServices->Reset(); });
   Child<Button> support("support");
-  support->Clicked.Add(this, &StartupErrorPopup::AskForHelp);
+  support->Clicked.Add(this, &StartupErrorPopup::ContactSupport);
   support->SetActive(!_config->Profile().SupportChatUrl.empty() ||
-                     !FindLegalPage(*_configsKeeper, &data::LegalDocumentsConfig::SupportLink).empty());
+                     !GetLegalPageUrl(*_configsKeeper, &data::LegalDocumentsConfig::SupportLink).empty());
 }
 
-/// Opens the support page or, while nobody knows that, a chat with a message that is already written.
-void StartupErrorPopup::AskForHelp() {
+/// Opens the support page or, if its URL is not known yet, a chat with a prepared message.
+void StartupErrorPopup::ContactSupport() {
   if (OpenLegalPage(*_uiController, *_configsKeeper, &data::LegalDocumentsConfig::SupportLink)) {
     return;
   }
@@ -28,11 +28,11 @@ void StartupErrorPopup::AskForHelp() {
   std::int64_t id = _playerProfileService->PlayerProfile().Id;
   std::string player = "ID: " + (id == 0 ? "" : std::to_string(id));
   std::string body = _localization->GetTranslation("system.text.no_app_config_error");
-  bool hasPlace = body.find(Placeholder) != std::string::npos;
+  bool hasPlaceholder = body.find(Placeholder) != std::string::npos;
   std::string text = _localization->GetTranslation("system.title.no_app_config_error") + "\n" +
-                     (hasPlace ? FillNamed(body, {{"userInfo", player}}) : body + "\n" + player);
+                     (hasPlaceholder ? FillPlaceholders(body, {{"userInfo", player}}) : body + "\n" + player);
   const std::string& chat = _config->Profile().SupportChatUrl;
-  _uiController->OpenPage(chat + "?text=" + PercentEncoded(text) + "&ie=UTF-8&oe=UTF-8");
+  _uiController->OpenUrl(chat + "?text=" + PercentEncode(text) + "&ie=UTF-8&oe=UTF-8");
 }
 
 }  // namespace client

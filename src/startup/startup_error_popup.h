@@ -10,13 +10,13 @@ class IApplicationServices;
 class LocalizationService;
 class PlayerProfileService;
 
-/// The game cannot go on: the player can begin anew, or ask for help.
+/// Shown when startup fails. Lets the player restart the client or contact support.
 class StartupErrorPopup : public PopupBase {
  public:
   StartupErrorPopup();
 
  private:
-  void AskForHelp();
+  void ContactSupport();
 
   Inject<IApplicationServices> _applicationServices;
   Inject<AppRuntimeConfig> _config;

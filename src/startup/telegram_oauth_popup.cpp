@@ -13,10 +13,10 @@ namespace client {
 
 namespace {
 
-constexpr std::string_view Result = "tgAuthResult=";
-constexpr std::string_view Refused = "ZmFsc2U=";  // the word false, in Base64
+constexpr std::string_view AuthResultParameter = "tgAuthResult=";
+constexpr std::string_view DeclinedResult = "ZmFsc2U=";  // "false" in Base64
 
-/// What Telegram tells of an account.
+/// The account data that Telegram returns.
 struct TelegramUser {
   std::int64_t Id = 0;
   std::string FirstName;
@@ -25,81 +25,81 @@ struct TelegramUser {
 
   JSON(Id, Named("first_name", FirstName), Named("last_name", LastName), Username)
 
-  /// As in "Ann Lee (@ann)". Empty for nobody.
+  /// For example "Ann Lee (@ann)". Empty if there is no account.
   std::string ToText() const {
     std::string name = FirstName + (FirstName.empty() || LastName.empty() ? "" : " ") + LastName;
-    std::string sign = Username.empty() ? Id == 0 ? "" : std::to_string(Id) : "@" + Username;
-    return name.empty() ? sign : name + " (" + sign + ")";
+    std::string handle = Username.empty() ? Id == 0 ? "" : std::to_string(Id) : "@" + Username;
+    return name.empty() ? handle : name + " (" + handle + ")";
   }
 };
 
-/// Whose account an answer names.
-std::string FindAccount(std::string_view link) {
-  std::string_view answer = link.substr(std::min(link.rfind(Result), link.size()));
-  answer.remove_prefix(std::min(Result.size(), answer.size()));
-  auto user = json::FromText<TelegramUser>(FromBase64(answer), json::Plain);
+/// Returns the name of the account in the link, or an empty string if there is none.
+std::string FindAccountName(std::string_view link) {
+  std::string_view result = link.substr(std::min(link.rfind(AuthResultParameter), link.size()));
+  result.remove_prefix(std::min(AuthResultParameter.size(), result.size()));
+  auto user = json::FromText<TelegramUser>(FromBase64(result), json::Plain);
   return user ? user->ToText() : "";
 }
 
 }  // namespace
 
 TelegramOauthPopup::TelegramOauthPopup() {
-  Child<Button>("accept")->Clicked.Add(this, [this] { AnswerWith(_link, Result); });
+  Child<Button>("accept")->Clicked.Add(this, [this] { CompleteFromUrl(_link, AuthResultParameter); });
   Child<Button>("refuse")->Clicked.Add(this, &TelegramOauthPopup::GoBack);
 }
 
 void TelegramOauthPopup::Initialize(const TelegramOauthWebviewData& data) {
   _data = data;
-  if (!OpenWeb({_config->Profile().TelegramHost, "telegram.org", "*.telegram.org", data.DeeplinkOrigin})) {
+  if (!OpenWebView({_config->Profile().TelegramHost, "telegram.org", "*.telegram.org", data.DeeplinkOrigin})) {
     return;
   }
   OpenLoginPage();
   _deepLinks->TelegramOauthDeeplinkActivated.Add(this, &TelegramOauthPopup::OnLink);
   _lifecycle->AppFocus.Add(this, [this](bool isFocused) {
-    if (isFocused && _web->Page()) {
-      _savedUrl.empty() ? OpenLoginPage() : _web->Page()->Load(_savedUrl);
+    if (isFocused && _webView->Page()) {
+      _savedUrl.empty() ? OpenLoginPage() : _webView->Page()->Load(_savedUrl);
     }
   });
 }
 
 void TelegramOauthPopup::OpenLoginPage() {
-  _web->Page()->Load("https://" + _config->Profile().TelegramHost + "/auth?bot_id=" + PercentEncoded(_data.BotId) +
-                     "&origin=" + PercentEncoded(_data.DeeplinkOrigin) +
-                     "&return_to=" + PercentEncoded(_data.ReturnUrl) + "&request_access=write");
+  _webView->Page()->Load("https://" + _config->Profile().TelegramHost + "/auth?bot_id=" + PercentEncode(_data.BotId) +
+                         "&origin=" + PercentEncode(_data.DeeplinkOrigin) +
+                         "&return_to=" + PercentEncode(_data.ReturnUrl) + "&request_access=write");
 }
 
-/// Nobody is asked about a link that names no account, nor once more while the player decides.
+/// Ignores links without an account, and further links until the player has decided about the first one.
 void TelegramOauthPopup::OnLink(const std::string& link) {
-  std::string account = FindAccount(link);
-  if (!_web->Page() || !_link.empty()) {
+  std::string account = FindAccountName(link);
+  if (!_webView->Page() || !_link.empty()) {
     return;
   }
   if (account.empty()) {
-    LogWarning("A link names no account");
+    LogWarning("Ignored a Telegram link without an account");
     return;
   }
   _link = link;
-  _account->SetText("ui.telegram.account", {Literal(account)});
-  _question->SetActive(true);
-  _web->SetActive(false);
+  _account->SetText("ui.telegram.account", {EscapeMarkup(account)});
+  _confirmationPanel->SetActive(true);
+  _webView->SetActive(false);
 }
 
 void TelegramOauthPopup::GoBack() {
   _link.clear();
-  _question->SetActive(false);
-  _web->SetActive(true);
+  _confirmationPanel->SetActive(false);
+  _webView->SetActive(true);
 }
 
-void TelegramOauthPopup::OnPage(const WebView::PageEvent& event) {
+void TelegramOauthPopup::OnPageEvent(const WebView::PageEvent& event) {
   using enum WebView::PageEvent::Kind;
   if (event.url.starts_with(_data.ReturnUrl)) {
-    AnswerWith(event.url, Result);
+    CompleteFromUrl(event.url, AuthResultParameter);
   } else if (event.kind == Started && event.url.empty()) {
     OpenLoginPage();
   } else if (event.kind == Finished) {
     _savedUrl = event.url;
     if (event.status != 200) {
-      Start(ReloadSoon());
+      Start(ReloadAfterDelay());
     }
   } else if (event.kind == ClosedOther) {
     OpenLoginPage();
@@ -108,11 +108,11 @@ void TelegramOauthPopup::OnPage(const WebView::PageEvent& event) {
   }
 }
 
-Task<> TelegramOauthPopup::ReloadSoon() {
-  constexpr double Pause = 0.5;
-  co_await Delay(Pause);
-  if (_web->Page()) {
-    _savedUrl.empty() ? OpenLoginPage() : _web->Page()->Reload();
+Task<> TelegramOauthPopup::ReloadAfterDelay() {
+  constexpr double ReloadDelaySeconds = 0.5;
+  co_await Delay(ReloadDelaySeconds);
+  if (_webView->Page()) {
+    _savedUrl.empty() ? OpenLoginPage() : _webView->Page()->Reload();
   }
 }
 
@@ -126,8 +126,8 @@ Task<std::string> TelegramAuthProvider::GetToken() {
                                .BotId = _config->Environment().TelegramBotId,
                                .ReturnUrl = _rest->MainApiUrl() + "/telegram/redirect"});
   try {
-    std::string answer = popup ? co_await popup->Answer() : "";
-    co_return answer == Refused ? "" : answer;
+    std::string result = popup ? co_await popup->WaitForResult() : "";
+    co_return result == DeclinedResult ? "" : result;
   } catch (const OperationCancelled&) {
     co_return "";
   }

@@ -11,14 +11,13 @@ class DeepLinksService;
 class RestService;
 
 struct TelegramOauthWebviewData {
-  std::string DeeplinkOrigin;  // who asks
+  std::string DeeplinkOrigin;  // the site that requests the sign-in
   std::string BotId;
-  std::string ReturnUrl;  // where the page goes with its answer
+  std::string ReturnUrl;  // where the page redirects with the result
 };
 
-/// Shows the page on which Telegram asks who the player is. It answers with what proves that, or with an empty text if
-/// the player has refused. Telegram's own application answers with a link, as any page in the browser could: then the
-/// player is asked whether that is the right account.
+/// Shows Telegram's sign-in page and returns its result. Telegram's own app sends the result as a link. Any web page
+/// could send such a link, too, so the player has to confirm the account.
 class TelegramOauthPopup : public WebPopup {
  public:
   TelegramOauthPopup();
@@ -26,19 +25,19 @@ class TelegramOauthPopup : public WebPopup {
   void Initialize(const TelegramOauthWebviewData& data);
 
  private:
-  void OnPage(const WebView::PageEvent& event) override;
+  void OnPageEvent(const WebView::PageEvent& event) override;
   void OpenLoginPage();
   void OnLink(const std::string& link);
   void GoBack();
-  Task<> ReloadSoon();
+  Task<> ReloadAfterDelay();
 
   Inject<DeepLinksService> _deepLinks;
   Inject<ComponentLifecycleService> _lifecycle;
   TelegramOauthWebviewData _data;
-  Child<Node> _question{"question"};
+  Child<Node> _confirmationPanel{"question"};
   Child<LocalizedText> _account{"account"};
-  std::string _savedUrl;  // of the last page that was there
-  std::string _link;      // about which the player is asked
+  std::string _savedUrl;  // the last page that has loaded
+  std::string _link;      // to be confirmed by the player
 };
 
 class TelegramAuthProvider : public AuthProvider {

@@ -8,46 +8,49 @@ namespace client {
 
 namespace {
 
-bool IsPlain(unsigned char letter) { return std::isalnum(letter) || letter == '_' || letter == '-' || letter == '='; }
+bool IsTokenCharacter(unsigned char letter) {
+  return std::isalnum(letter) || letter == '_' || letter == '-' || letter == '=';
+}
 
 }  // namespace
 
 WebPopup::WebPopup() {
-  _web->Happened.Add(this, [this](const WebView::PageEvent& event) {
+  _webView->PageEventReceived.Add(this, [this](const WebView::PageEvent& event) {
     if (event.kind == WebView::PageEvent::Kind::Started) {
-      LogInfo("Page start loading with url {0}", ForLog(event.url));
+      LogInfo("Page start loading with url {0}", RedactUrl(event.url));
     } else if (event.kind == WebView::PageEvent::Kind::Finished) {
-      LogInfo("Page finished loading with status code {0} and url {1}", event.status, ForLog(event.url));
+      LogInfo("Page finished loading with status code {0} and url {1}", event.status, RedactUrl(event.url));
     }
-    OnPage(event);
+    OnPageEvent(event);
   });
 }
 
-bool WebPopup::OpenWeb(std::vector<std::string> hosts) {
+bool WebPopup::OpenWebView(std::vector<std::string> hosts) {
   try {
-    _web->Open(
-        {.hosts = std::move(hosts), .scheme = DeepLinksService::Scheme, .certificate = _config->TrustedCertificate()});
+    _webView->Open({.allowedHosts = std::move(hosts),
+                    .appScheme = DeepLinksService::Scheme,
+                    .certificate = _config->TrustedCertificate()});
     return true;
-  } catch (const std::exception& failure) {
-    LogError(failure.what());
+  } catch (const std::exception& exception) {
+    LogError(exception.what());
     Close();
     return false;
   }
 }
 
-void WebPopup::AnswerWith(std::string_view address, std::string_view name) {
-  std::size_t place = address.rfind(name);
-  if (place != std::string_view::npos) {
-    std::string_view answer = address.substr(place + name.size());
-    if (std::ranges::all_of(answer, IsPlain)) {
-      _answer.Set(std::string(answer));
+void WebPopup::CompleteFromUrl(std::string_view url, std::string_view parameter) {
+  std::size_t position = url.rfind(parameter);
+  if (position != std::string_view::npos) {
+    std::string_view result = url.substr(position + parameter.size());
+    if (std::ranges::all_of(result, IsTokenCharacter)) {
+      _result.Set(std::string(result));
     }
   }
   Close();
 }
 
 void WebPopup::Close() {
-  _web->Close();
+  _webView->Close();
   PopupBase::Close();
 }
 

@@ -7,30 +7,30 @@ namespace client {
 
 class AppRuntimeConfig;
 
-/// A web page that ends with an answer.
+/// A popup with a web page that returns an answer.
 class WebPopup : public PopupBase {
  public:
-  /// Is cancelled if the popup closes without one.
-  Task<std::string> Answer() const { return _answer.Wait(); }
+  /// Throws OperationCancelled if the popup closes without an answer.
+  Task<std::string> WaitForResult() const { return _result.Wait(); }
 
   void Close() override;
 
  protected:
   WebPopup();
 
-  /// Closes the popup where there can be no pages. Tells whether there can.
-  bool OpenWeb(std::vector<std::string> hosts);
+  /// Returns false and closes the popup if this device can't show web pages.
+  bool OpenWebView(std::vector<std::string> hosts);
 
-  virtual void OnPage(const WebView::PageEvent& event) = 0;
+  virtual void OnPageEvent(const WebView::PageEvent& event) = 0;
 
-  /// Takes the answer from the end of an address, if it is there, and closes.
-  void AnswerWith(std::string_view address, std::string_view name);
+  /// If `url` ends with `parameter` and an answer, completes with that answer. Closes the popup in any case.
+  void CompleteFromUrl(std::string_view url, std::string_view parameter);
 
-  Child<WebView> _web{"web"};
+  Child<WebView> _webView{"web"};
   Inject<AppRuntimeConfig> _config;
 
  private:
-  CompletionSource<std::string> _answer{this};
+  CompletionSource<std::string> _result{this};
 };
 
 }  // namespace client

@@ -7,8 +7,8 @@
 
 namespace client {
 
-/// The stage, what all features build their views from, and the stack and the queues that hold them. `templates` are
-/// the folders in which those lie, in `pictures` is what they show.
+/// Registers the stage, the widgets that all features share, and the controllers for screens and popups. `templates`
+/// are the folders with the templates, and `pictures` is the folder with the pictures that they use.
 void RegisterUiCore(Scope& scope, std::vector<std::filesystem::path> templates, const std::filesystem::path& pictures);
 
 }  // namespace client

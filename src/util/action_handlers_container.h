@@ -8,14 +8,15 @@
 
 namespace client {
 
-/// Objects that handle the same calls. T is their interface.
+/// A list of handlers that implement the interface T.
 ///
 ///   _lobby->LobbyActionsHandlers.Add(this);
 ///   LobbyActionsHandlers.Invoke(&ILobbyActionsHandler::OnNewBetAvailable, message);
 template <class T>
 class ActionHandlersContainer {
  public:
-  /// A handler is there once. It goes when it ends.
+  /// Adds a handler, or moves it to the end if it is already in the list. Handlers are removed automatically when they
+  /// are destroyed.
   template <class Handler>
   void Add(Handler* handler) {
     Remove(handler);
@@ -26,7 +27,7 @@ class ActionHandlersContainer {
     std::erase_if(_handlers, [&](const Entry& entry) { return !entry.owner || entry.handler == handler; });
   }
 
-  /// Calls those that are there now. One that fails does not keep the others from it.
+  /// Calls all current handlers. If one throws, the exception is logged and the others are still called.
   template <class... Parameters, class... Arguments>
   void Invoke(void (T::*operation)(Parameters...), const Arguments&... arguments) {
     for (const Entry& entry : std::vector(_handlers)) {
@@ -35,20 +36,19 @@ class ActionHandlersContainer {
           (entry.handler->*operation)(arguments...);
         }
       } catch (...) {
-        LogFailure(std::current_exception());
+        LogException(std::current_exception());
       }
     }
   }
 
-  /// Whether all answer yes.
-  bool Ask(bool (T::*question)()) {
+  bool AllOf(bool (T::*predicate)()) {
     return std::ranges::all_of(std::vector(_handlers),
-                               [&](const Entry& entry) { return !entry.owner || (entry.handler->*question)(); });
+                               [&](const Entry& entry) { return !entry.owner || (entry.handler->*predicate)(); });
   }
 
  private:
   struct Entry {
-    Ref<Object> owner;
+    WeakRef<Object> owner;
     T* handler;
   };
 

@@ -9,13 +9,13 @@ namespace client {
 std::string ReadAssetText(const std::filesystem::path& path) {
   std::optional<std::string> text = core::ReadFile(path);
   if (!text) {
-    throw std::runtime_error("There is no " + path.string() + ".");
+    throw std::runtime_error("File not found: " + path.string());
   }
   return std::move(*text);
 }
 
-void FailAsset(const std::filesystem::path& path, const std::string& error) {
-  throw std::runtime_error(path.string() + " is unreadable: " + error);
+void ThrowAssetError(const std::filesystem::path& path, const std::string& error) {
+  throw std::runtime_error("Can't read " + path.string() + ": " + error);
 }
 
 }  // namespace client

@@ -6,18 +6,18 @@
 
 namespace client {
 
-/// The text of a file that belongs to the client. Throws std::runtime_error if there is none.
+/// Returns the text of an asset. Throws std::runtime_error if the file does not exist.
 std::string ReadAssetText(const std::filesystem::path& path);
 
 /// Throws std::runtime_error with the path and the reason.
-[[noreturn]] void FailAsset(const std::filesystem::path& path, const std::string& error);
+[[noreturn]] void ThrowAssetError(const std::filesystem::path& path, const std::string& error);
 
-/// Reads a record from a file that belongs to the client, where an unknown member is a slip of the pen.
+/// Reads a record from an asset. Throws std::runtime_error for unknown members, because they are probably typos.
 template <class T>
 T ReadAsset(const std::filesystem::path& path) {
-  auto asset = json::FromText<T>(ReadAssetText(path), json::Rule{.refusesUnknown = true});
+  auto asset = json::FromText<T>(ReadAssetText(path), json::Options{.rejectsUnknownMembers = true});
   if (!asset) {
-    FailAsset(path, asset.error);
+    ThrowAssetError(path, asset.error);
   }
   return std::move(*asset);
 }

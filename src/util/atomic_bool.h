@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Lets one run of an operation go on at a time.
+/// A flag that prevents an operation from running twice at the same time.
 ///
 ///   AtomicBool::Run run(_isLoading);
 ///   if (!run) {
@@ -12,13 +12,13 @@ namespace client {
 ///   }
 class AtomicBool {
  public:
-  /// Claims the flag, if it is free, until this goes away, even with a failure.
-  class Run {
+  /// Claims the flag if it is free, and releases it at the end of the scope.
+  class Guard {
    public:
-    explicit Run(AtomicBool& flag) : _flag(flag.Claim() ? &flag : nullptr) {}
-    Run(const Run&) = delete;
-    Run& operator=(const Run&) = delete;
-    ~Run() {
+    explicit Guard(AtomicBool& flag) : _flag(flag.Claim() ? &flag : nullptr) {}
+    Guard(const Guard&) = delete;
+    Guard& operator=(const Guard&) = delete;
+    ~Guard() {
       if (_flag) {
         _flag->Release();
       }
@@ -30,7 +30,7 @@ class AtomicBool {
     AtomicBool* _flag;
   };
 
-  /// Tells whether the flag was free.
+  /// Returns true if the flag was free.
   bool Claim() { return !_value.exchange(true); }
   void Release() { _value = false; }
   explicit operator bool() const { return _value; }

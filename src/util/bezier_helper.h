@@ -7,7 +7,8 @@
 #include "client.h"
 #include "engine/scene/pose.h"
 
-// Curves in space that begin at the first point (t is 0), end at the last one (1), and are drawn towards those between.
+// Bézier curves in space, from the first point (t = 0) to the last one (t = 1). The points in between are control
+// points.
 
 namespace client {
 

@@ -11,7 +11,7 @@
 
 namespace client {
 
-/// At most `count` of the items, in any order.
+/// Returns up to `count` random items.
 template <class T>
 std::vector<T> GetRandomItems(std::vector<T> items, int count) {
   Random().Shuffle(items);
@@ -19,21 +19,21 @@ std::vector<T> GetRandomItems(std::vector<T> items, int count) {
   return items;
 }
 
-/// None if there are none.
+/// Returns null if there are no items.
 template <class T>
 const T* GetRandomItem(const std::vector<T>& items) {
   int index = items.empty() ? 0 : Random().Integer(0, static_cast<int>(items.size()));
   return items.empty() ? nullptr : &items[static_cast<std::size_t>(index)];
 }
 
-/// The items in another order, which is the same for all lists of this length.
+/// Shuffles the items deterministically: lists of the same length are always shuffled in the same way.
 template <class T>
 std::vector<T> Shuffle(std::vector<T> items) {
   Random(0).Shuffle(items);
   return items;
 }
 
-/// The last `amount` - 1 items first, and behind them the others.
+/// Moves the last `amount` - 1 items to the front.
 template <class T>
 std::vector<T> WrapAround(std::vector<T> items, int amount) {
   if (!items.empty() && amount > 1) {
@@ -43,29 +43,30 @@ std::vector<T> WrapAround(std::vector<T> items, int amount) {
   return items;
 }
 
-/// Where the number is that passes and comes before all others that do. -1 if none passes.
-template <class Passes, class Order>
-int FindFirstIndex(const std::vector<int>& numbers, Passes passes, Order isBefore) {
-  auto first = numbers.end();
+/// Considers only numbers for which `passes` returns true. Returns the index of the one that `isBefore` sorts first, or
+/// -1 if there is none.
+template <class Predicate, class Order>
+int FindBestIndex(const std::vector<int>& numbers, Predicate predicate, Order isBetter) {
+  auto best = numbers.end();
   for (auto number = numbers.begin(); number != numbers.end(); ++number) {
-    if (passes(*number) && (first == numbers.end() || isBefore(*number, *first))) {
-      first = number;
+    if (predicate(*number) && (best == numbers.end() || isBetter(*number, *best))) {
+      best = number;
     }
   }
-  return first == numbers.end() ? -1 : static_cast<int>(first - numbers.begin());
+  return best == numbers.end() ? -1 : static_cast<int>(best - numbers.begin());
 }
 
-template <class Passes>
-int FindMaxIndex(const std::vector<int>& numbers, Passes passes) {
-  return FindFirstIndex(numbers, passes, std::greater());
+template <class Predicate>
+int FindMaxIndex(const std::vector<int>& numbers, Predicate predicate) {
+  return FindBestIndex(numbers, predicate, std::greater());
 }
 
-template <class Passes>
-int FindMinIndex(const std::vector<int>& numbers, Passes passes) {
-  return FindFirstIndex(numbers, passes, std::less());
+template <class Predicate>
+int FindMinIndex(const std::vector<int>& numbers, Predicate predicate) {
+  return FindBestIndex(numbers, predicate, std::less());
 }
 
-/// The texts of all items, each with the separator behind it.
+/// Converts the items to text and joins them. The separator also follows the last item.
 template <class T>
 std::string ArrayToString(const std::vector<T>& items, std::string_view separator = ", ") {
   std::string text;

@@ -7,14 +7,14 @@
 
 namespace client {
 
-/// Takes updates of a model to those who know how to merge them into it, so that who has an update and who keeps the
-/// model need not know each other. Which command gets it depends on the type under which it is accepted.
+/// Passes updates of a model to the commands that apply them, so that the sender does not need to know the owner of the
+/// model. Commands are selected by the static type of the data.
 ///
 ///   pipe->RegisterCommand<data::PlayerNameData>(this, &ProfileStore::AcceptName);
 template <class Model>
 class DataPipe : public Service {
  public:
-  /// Commands run in the order in which they were registered, and go with their owners.
+  /// Commands run in the order of registration, and are removed when their owners are destroyed.
   template <class Data, HasLifetime Owner, class Command>
   void RegisterCommand(const Owner& owner, Command command) {
     std::shared_ptr<void>& commands = _commands[&TypeOf<Data>];
@@ -35,7 +35,7 @@ class DataPipe : public Service {
   }
 
  private:
-  std::unordered_map<const Type*, std::shared_ptr<void>> _commands;  // events, by the type of their data
+  std::unordered_map<const Type*, std::shared_ptr<void>> _commands;  // an Event<Data> for each type of data
 };
 
 }  // namespace client

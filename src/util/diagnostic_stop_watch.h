@@ -4,13 +4,13 @@
 
 namespace client {
 
-/// Tells the log how long something takes, which has a name:
+/// Logs how long something takes:
 ///
 ///   DiagnosticStopWatch::Start("init");
 ///   DiagnosticStopWatch::Stop("init");
 class DiagnosticStopWatch {
  public:
-  /// Begins anew if it runs already.
+  /// Restarts the stopwatch if it is already running.
   static void Start(const std::string& name);
   static void Stop(const std::string& name);
 };

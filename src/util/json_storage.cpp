@@ -8,25 +8,25 @@ void JsonStorage::Load() {
   const std::filesystem::path path = FileName();
   try {
     std::optional<std::string> text = ReadFile(path);
-    if (text && Read(*text)) {
+    if (text && Parse(*text)) {
       return;
     }
-  } catch (const std::exception& failure) {
-    LogError("{0} is unreadable and becomes {0}.broken: {1}", path.native(), failure.what());
+  } catch (const std::exception& exception) {
+    LogError("Can't read {0}, renaming it to {0}.broken: {1}", path.native(), exception.what());
     std::error_code ignored;
     std::filesystem::rename(path, path.string() + ".broken", ignored);
   }
   SetDefaultValue();
   try {
     Save();
-  } catch (const std::exception& failure) {
-    LogError("There is no save: {0}", failure.what());
+  } catch (const std::exception& exception) {
+    LogError("Failed to save the default values: {0}", exception.what());
   }
 }
 
 void JsonStorage::Save() {
   int version = _inMemoryVersion;
-  WriteFile(FileName(), Write());
+  WriteFile(FileName(), Serialize());
   _savedVersion = version;
 }
 
@@ -35,8 +35,8 @@ void JsonStorage::Clear() {
   OnChanged();
   try {
     Save();
-  } catch (const std::exception& failure) {
-    LogError("The old save is still there: {0}", failure.what());  // until the next try
+  } catch (const std::exception& exception) {
+    LogError("Failed to clear the save: {0}", exception.what());  // the file keeps the old value until the next save
   }
 }
 

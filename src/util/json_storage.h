@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// A value that is kept in a file. It counts its changes, so that it need not be written as long as there are none.
+/// Stores a value in a JSON file, and tracks whether it has unsaved changes.
 class JsonStorage : public Service {
  public:
   Event<> Changed;
@@ -16,36 +16,36 @@ class JsonStorage : public Service {
   virtual std::filesystem::path FileName() const = 0;
   bool HasUnsavedChanges() const { return _savedVersion != _inMemoryVersion; }
 
-  /// Takes the default value where there is no file. One that cannot be read is kept beside it, as `FileName`.broken.
+  /// Uses the default value if there is no valid file. A file that can't be read is renamed to `FileName`.broken.
   virtual void Load();
 
   /// Throws if the file cannot be written. The changes are then still unsaved.
   void Save();
 
-  /// Goes back to the default value and saves that.
+  /// Resets the value to the default and saves it.
   virtual void Clear();
 
  protected:
-  /// Has to be called for every change of the value.
+  /// Must be called after every change of the value.
   void OnChanged();
 
  private:
   virtual void SetDefaultValue() = 0;
-  virtual bool Read(std::string_view text) = 0;  // tells whether it holds a value
-  virtual std::string Write() const = 0;
+  virtual bool Parse(std::string_view text) = 0;  // returns false if the text contains no value
+  virtual std::string Serialize() const = 0;
 
   int _savedVersion = 0;
   int _inMemoryVersion = 0;
 };
 
-/// Its value is a record. What a file lacks keeps the value that it has in a new T, which may be another than the
-/// default value has.
+/// Stores a record. Members that are missing from the file keep their initial value in T, not the one from
+/// GetDefaultValue.
 template <class T>
 class JsonStorageOf : public JsonStorage {
  public:
   const T& Value() const { return StorageValue; }
 
-  /// Changes a member of the value, if that is another than before:  storage.Set(&DeviceSave::FontsVersion, 2)
+  /// Sets a member of the value, for example storage.Set(&DeviceSave::FontsVersion, 2).
   template <class Record, class Member>
   void Set(Member Record::* member, std::type_identity_t<Member> value) {
     if (StorageValue.*member != value) {
@@ -62,18 +62,18 @@ class JsonStorageOf : public JsonStorage {
  private:
   void SetDefaultValue() final { StorageValue = GetDefaultValue(); }
 
-  bool Read(std::string_view text) final {
-    auto read = json::FromText<std::optional<T>>(text, json::Plain);
-    if (!read) {
-      throw std::runtime_error(read.error);
+  bool Parse(std::string_view text) final {
+    auto parsedValue = json::FromText<std::optional<T>>(text, json::Plain);
+    if (!parsedValue) {
+      throw std::runtime_error(parsedValue.error);
     }
-    if (read->has_value()) {
-      StorageValue = std::move(**read);
+    if (parsedValue->has_value()) {
+      StorageValue = std::move(**parsedValue);
     }
-    return read->has_value();
+    return parsedValue->has_value();
   }
 
-  std::string Write() const final { return json::ToText(StorageValue, json::Plain); }
+  std::string Serialize() const final { return json::ToText(StorageValue, json::Plain); }
 };
 
 }  // namespace client

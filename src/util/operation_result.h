@@ -9,16 +9,16 @@ struct RequestResult;
 template <class T>
 struct RequestResultOf;
 
-/// How something has ended that the player is told of.
+/// The result of an operation, which can be shown to the player.
 struct OperationResult {
   bool Success = false;
-  std::string Key;      // one of ResultKeys or another, which chooses the text for the player; or empty
+  std::string Key;      // selects the text for the player; usually one of ResultKeys, or empty
   std::string Message;  // for the log
 
   std::string ToText() const;
 };
 
-/// How something has ended, with what has come of it.
+/// The result of an operation that returns an item.
 template <class T>
 struct OperationResultOf : OperationResult {
   T Item{};
@@ -26,7 +26,7 @@ struct OperationResultOf : OperationResult {
   OperationResultOf() = default;
   OperationResultOf(OperationResult result, T item = {}) : OperationResult(std::move(result)), Item(std::move(item)) {}
 
-  /// None if it has failed.
+  /// Returns null if the operation failed.
   const T* TryGetItem() const { return Success ? &Item : nullptr; }
 };
 

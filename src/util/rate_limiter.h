@@ -8,31 +8,31 @@
 
 namespace client {
 
-/// Keeps the times of an action apart, whoever wants it on whatever thread.
+/// Enforces a minimum interval between two runs of an action. Thread-safe.
 class RateLimiter {
  public:
-  explicit RateLimiter(double seconds) : _interval(seconds) {}
+  explicit RateLimiter(double seconds) : _intervalSeconds(seconds) {}
 
-  bool CanPerformAction() const { return Now() - _interval >= _last; }
+  bool CanPerformAction() const { return Now() - _intervalSeconds >= _lastActionTime; }
 
-  /// Tells whether the action may happen now. Then the next one has to wait.
+  /// Returns true if the action may run now. If so, starts the next interval.
   bool TryCapturePerformAction() {
-    double last = _last;
-    return Now() - _interval >= last && _last.compare_exchange_strong(last, Now());
+    double lastActionTime = _lastActionTime;
+    return Now() - _intervalSeconds >= lastActionTime && _lastActionTime.compare_exchange_strong(lastActionTime, Now());
   }
 
-  /// For an action that happens in any case.
-  void ForceCapturePerformAction() { _last = Now(); }
+  /// Starts the next interval unconditionally, for an action that always runs.
+  void ForceCapturePerformAction() { _lastActionTime = Now(); }
 
-  void Reset() { _last = Never; }
+  void Reset() { _lastActionTime = Never; }
 
  private:
   static constexpr double Never = -std::numeric_limits<double>::infinity();
 
   static double Now() { return Loop::Current().RealTime.Now(); }
 
-  double _interval;
-  std::atomic<double> _last = Never;
+  double _intervalSeconds;
+  std::atomic<double> _lastActionTime = Never;
 };
 
 }  // namespace client

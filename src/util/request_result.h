@@ -20,36 +20,36 @@ enum class RequestStatus {
   Cancelled = 11,
 };
 
-/// How a call of the server has ended.
+/// The result of a request to the server.
 struct RequestResult {
   RequestStatus Status = RequestStatus::ClientError;
   std::optional<data::ErrorResponse> Error;
   std::optional<data::PlayerForbidResponse> Forbid;
   std::string CaptchaSiteKey;
-  bool IsAnswered = true;  // by a server; else nothing has come
-  bool MayBeDone = false;  // though this is no success: the server has got the call, and its answer is lost
+  bool HasResponse = true;        // false if there was no connection; true after a timeout
+  bool IsOutcomeUnknown = false;  // the server may have handled the request, but the response is lost
 
   bool Success() const { return Status == RequestStatus::Success; }
 
-  /// Whether the server has said no. Any other failure is one on the way there, and may be over the next time.
-  bool IsRefusal() const {
+  /// True if the server has rejected the request. Other failures may be temporary.
+  bool IsRejected() const {
     using enum RequestStatus;
     bool isForbidden = Status == Forbidden && Forbid && Forbid->ForbidReason;
-    return IsAnswered && (Status == ClientError || Status == BadRequest || Status == Unauthorized ||
-                          Status == NotFound || isForbidden);
+    return HasResponse && (Status == ClientError || Status == BadRequest || Status == Unauthorized ||
+                           Status == NotFound || isForbidden);
   }
 
   bool HasError(std::string_view key) const { return Error && Error->Key == key; }
 
-  /// What is counted of a failure.
+  /// Returns the error for logs and analytics.
   std::string Reason() const { return Error ? Error->Key + ": " + Error->Message : ": "; }
 
   static RequestResult CreateSuccess() { return {.Status = RequestStatus::Success}; }
   static RequestResult CreateClientError(data::ErrorResponse error) {
     return {.Status = RequestStatus::ClientError, .Error = std::move(error)};
   }
-  static RequestResult CreateUnanswered(data::ErrorResponse error) {
-    return {.Status = RequestStatus::ClientError, .Error = std::move(error), .IsAnswered = false};
+  static RequestResult CreateNoResponse(data::ErrorResponse error) {
+    return {.Status = RequestStatus::ClientError, .Error = std::move(error), .HasResponse = false};
   }
   static RequestResult CreateBadRequest(data::ErrorResponse error) {
     return {.Status = RequestStatus::BadRequest, .Error = std::move(error)};
@@ -69,14 +69,14 @@ struct RequestResult {
   static RequestResult CreateCancelled() { return {.Status = RequestStatus::Cancelled}; }
 };
 
-/// How a call of the server has ended, with its answer.
+/// The result of a request to the server, with the parsed response.
 template <class T>
 struct RequestResultOf : RequestResult {
   T Item{};
 
   RequestResultOf() = default;
 
-  /// A failure, or a success without an item.
+  /// Creates a failure, or a success without an item.
   RequestResultOf(RequestResult result) : RequestResult(std::move(result)) {}
 
   static RequestResultOf CreateSuccess(T item) {
@@ -85,7 +85,7 @@ struct RequestResultOf : RequestResult {
     return result;
   }
 
-  /// None if the call has failed.
+  /// Returns null if the request failed.
   const T* TryGetItem() const { return Success() ? &Item : nullptr; }
 };
 

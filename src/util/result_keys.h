@@ -1,6 +1,6 @@
 #pragma once
 
-/// What the server calls its answers and errors. It may send others, too.
+/// Keys of results and errors, from the server and from the client itself. The server may send others, too.
 namespace client::ResultKeys {
 
 inline constexpr const char* ServerError = "server_error";

@@ -8,7 +8,8 @@ struct LobbyConfig;
 
 namespace client {
 
-/// The name of the colours of a table with this stake: what the lobby's configuration says, or else by its height.
+/// Returns the colour group of a bet from the lobby's configuration. If the bet is not listed there, chooses a group by
+/// its amount.
 std::string GetTableColorGroup(const data::LobbyConfig* lobbyConfig, std::int64_t bet);
 
 }  // namespace client

@@ -6,11 +6,11 @@ namespace client {
 
 namespace {
 
-Task<bool> Safely(Task<> wait) {
+Task<bool> AwaitSafely(Task<> delay) {
   try {
-    co_await wait;
-  } catch (const std::exception& failure) {
-    LogInfo("A wait has ended early: {0}", failure.what());
+    co_await delay;
+  } catch (const std::exception& exception) {
+    LogInfo("Delay interrupted: {0}", exception.what());
     co_return false;
   }
   co_return true;
@@ -18,22 +18,22 @@ Task<bool> Safely(Task<> wait) {
 
 }  // namespace
 
-Task<bool> SafeDelay(double seconds, CancellationToken token) { return Safely(Delay(seconds, token)); }
+Task<bool> SafeDelay(double seconds, CancellationToken token) { return AwaitSafely(Delay(seconds, token)); }
 
-Task<bool> SafeDelayLight(double seconds, CancellationToken token) { return Safely(DelayScaled(seconds, token)); }
+Task<bool> SafeDelayLight(double seconds, CancellationToken token) { return AwaitSafely(DelayScaled(seconds, token)); }
 
 Task<bool> SafeDelayFrame(int frames, CancellationToken token) {
-  return Safely(Loop::Current().Frames.Wait(frames, token));
+  return AwaitSafely(Loop::Current().FrameClock.Wait(frames, token));
 }
 
-Task<bool> RandomSafeDelay(float leastSeconds, float mostSeconds, CancellationToken token) {
-  return SafeDelay(Random().Number(leastSeconds, mostSeconds), token);
+Task<bool> RandomSafeDelay(float minSeconds, float maxSeconds, CancellationToken token) {
+  return SafeDelay(Random().Number(minSeconds, maxSeconds), token);
 }
 
 Task<bool> DelayAfterReconnect(CancellationToken token) {
-  constexpr float LeastSeconds = 1;
-  constexpr float MostSeconds = 5;
-  return RandomSafeDelay(LeastSeconds, MostSeconds, std::move(token));
+  constexpr float MinSeconds = 1;
+  constexpr float MaxSeconds = 5;
+  return RandomSafeDelay(MinSeconds, MaxSeconds, std::move(token));
 }
 
 }  // namespace client

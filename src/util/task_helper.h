@@ -8,28 +8,28 @@
 
 namespace client {
 
-// Waits that do not fail. They tell whether they have gone on to the end; being cancelled leaves a line in the log.
+// Delays that never throw. A cancelled delay writes a log message and returns false.
 
 Task<bool> SafeDelay(double seconds, CancellationToken token = {});
 Task<bool> SafeDelayFrame(int frames, CancellationToken token = {});
-Task<bool> RandomSafeDelay(float leastSeconds, float mostSeconds, CancellationToken token = {});
+Task<bool> RandomSafeDelay(float minSeconds, float maxSeconds, CancellationToken token = {});
 
-/// Waits in the time of the game, which can run faster or slower than that of the clock.
+/// Waits in game time, which can run faster or slower than real time.
 Task<bool> SafeDelayLight(double seconds, CancellationToken token = {});
 
-/// Some seconds, another time for each client: after a break all of them come back at once, and would ask at once.
+/// Waits for a few seconds, chosen at random so that not all clients send requests at once after an outage.
 Task<bool> DelayAfterReconnect(CancellationToken token = {});
 
-/// Asks the server again, after each failure, until there is an answer. Only the token ends that early.
+/// Repeats a request until it succeeds or `token` is cancelled.
 template <class Item, std::derived_from<Object> Owner>
-Task<RequestResultOf<Item>> AskUntilSuccess(const Owner& /*owner*/, double secondsBetween, CancellationToken token,
-                                            std::function<Task<RequestResultOf<Item>>()> ask) {
+Task<RequestResultOf<Item>> RetryUntilSuccess(const Owner& /*owner*/, double retryDelaySeconds, CancellationToken token,
+                                              std::function<Task<RequestResultOf<Item>>()> send) {
   while (!token.IsCancelled()) {
-    RequestResultOf<Item> answer = co_await ask();
-    if (answer.Success()) {
-      co_return answer;
+    RequestResultOf<Item> response = co_await send();
+    if (response.Success()) {
+      co_return response;
     }
-    co_await SafeDelay(secondsBetween, token);
+    co_await SafeDelay(retryDelaySeconds, token);
   }
   co_return RequestResult::CreateCancelled();
 }

@@ -17,8 +17,8 @@ namespace client {
 
 namespace {
 
-constexpr std::array<const char*, 6> Letters = {"", "K", "M", "B", "T", "Q"};
-constexpr const char* BeyondLetters = "П";
+constexpr std::array<const char*, 6> MagnitudeSuffixes = {"", "K", "M", "B", "T", "Q"};
+constexpr const char* OverflowSuffix = "П";
 
 constexpr const char* SpriteOf(data::Currency currency) {
   switch (currency) {
@@ -32,13 +32,13 @@ constexpr const char* SpriteOf(data::Currency currency) {
   throw std::out_of_range("currency");
 }
 
-std::string WithoutEndingZeros(std::string digits) {
+std::string TrimTrailingZeros(std::string digits) {
   digits.erase(digits.find_last_not_of('0') + 1);
   return digits;
 }
 
-/// What stands between the braces at the beginning, if it can be a number or a name.
-std::string_view PlaceholderAt(std::string_view text) {
+/// Returns the number or name in the braces at the beginning of the text, or an empty string if there is none.
+std::string_view ParsePlaceholder(std::string_view text) {
   std::size_t end = text.find('}');
   std::string_view name = end == std::string_view::npos ? "" : text.substr(1, end - 1);
   auto isWord = [](unsigned char c) { return std::isalnum(c) || c == '_'; };
@@ -53,9 +53,9 @@ std::string_view PlaceholderAt(std::string_view text) {
 std::string ToSeparatedString(std::int64_t number, std::string_view separator) {
   std::string digits = std::to_string(number);
   std::string text;
-  std::size_t first = digits[0] == '-' ? 1 : 0;
+  std::size_t firstDigit = digits[0] == '-' ? 1 : 0;
   for (std::size_t i = 0; i < digits.size(); ++i) {
-    if (i > first && (digits.size() - i) % 3 == 0) {
+    if (i > firstDigit && (digits.size() - i) % 3 == 0) {
       text += separator;
     }
     text += digits[i];
@@ -63,7 +63,7 @@ std::string ToSeparatedString(std::int64_t number, std::string_view separator) {
   return text;
 }
 
-std::string ToShortString(std::int64_t number, std::size_t maxLength, int zeroesAfterPoint) {
+std::string ToShortString(std::int64_t number, std::size_t maxLength, int maxDecimals) {
   std::string text = ToSeparatedString(number);
   if (text.size() <= maxLength) {
     return text;
@@ -72,20 +72,20 @@ std::string ToShortString(std::int64_t number, std::size_t maxLength, int zeroes
   std::string sign = digits[0] == '-' ? "-" : "";
   digits.erase(0, sign.size());
   std::size_t groups = (digits.size() - 1) / 3;
-  std::size_t whole = digits.size() - 3 * groups;
-  std::size_t decimals = whole == 3 ? 1 : static_cast<std::size_t>(zeroesAfterPoint);
-  std::string fraction = WithoutEndingZeros(digits.substr(whole, std::min(decimals, 3 * groups)));
-  text = sign + digits.substr(0, whole) + (fraction.empty() ? "" : "." + fraction);
-  return text + (groups < Letters.size() ? Letters[groups] : BeyondLetters);
+  std::size_t integerDigits = digits.size() - 3 * groups;
+  std::size_t decimals = integerDigits == 3 ? 1 : static_cast<std::size_t>(maxDecimals);
+  std::string fraction = TrimTrailingZeros(digits.substr(integerDigits, std::min(decimals, 3 * groups)));
+  text = sign + digits.substr(0, integerDigits) + (fraction.empty() ? "" : "." + fraction);
+  return text + (groups < MagnitudeSuffixes.size() ? MagnitudeSuffixes[groups] : OverflowSuffix);
 }
 
 std::string ToShortMoneyString(float money) {
-  std::size_t letter = 0;
-  for (; std::abs(money) >= 1000 && letter < 3; ++letter) {
+  std::size_t suffixIndex = 0;
+  for (; std::abs(money) >= 1000 && suffixIndex < 3; ++suffixIndex) {
     money /= 1000;
   }
   std::string text = fmt::format("{:.1f}", money);
-  return (text.ends_with(".0") ? text.substr(0, text.size() - 2) : text) + Letters[letter];
+  return (text.ends_with(".0") ? text.substr(0, text.size() - 2) : text) + MagnitudeSuffixes[suffixIndex];
 }
 
 std::string ToLongMoneyString(int money) {
@@ -138,31 +138,31 @@ std::string GetColoredString(std::string_view text, std::string_view hex) {
   return fmt::format("<color={}>{}</color>", hex, text);
 }
 
-std::string GetPriceString(std::optional<std::int64_t> hundredths, std::string_view currency) {
-  if (!hundredths) {
+std::string GetPriceString(std::optional<std::int64_t> cents, std::string_view currency) {
+  if (!cents) {
     return fmt::format("??? {}", currency);
   }
-  std::string fraction = WithoutEndingZeros(fmt::format("{:02}", *hundredths % 100));
-  return fmt::format("{}{}{} {}", *hundredths / 100, fraction.empty() ? "" : ".", fraction, currency);
+  std::string fraction = TrimTrailingZeros(fmt::format("{:02}", *cents % 100));
+  return fmt::format("{}{}{} {}", *cents / 100, fraction.empty() ? "" : ".", fraction, currency);
 }
 
-std::optional<std::int64_t> GetOldPrice(std::int64_t hundredths, int discountPercent) {
-  std::int64_t rest = 100 - discountPercent;
-  return rest <= 0 ? std::nullopt : std::optional((hundredths * 100 + rest / 2) / rest);
+std::optional<std::int64_t> GetOldPrice(std::int64_t cents, int discountPercent) {
+  std::int64_t remainingPercent = 100 - discountPercent;
+  return remainingPercent <= 0 ? std::nullopt : std::optional((cents * 100 + remainingPercent / 2) / remainingPercent);
 }
 
 std::string FillTemplate(std::string_view text, std::span<const std::string> arguments) {
-  std::string filled;
+  std::string result;
   std::vector<std::string_view> names;
   while (!text.empty()) {
     if (text.starts_with("{{") || text.starts_with("}}")) {
-      filled += text[0];
+      result += text[0];
       text.remove_prefix(2);
       continue;
     }
-    std::string_view name = text[0] == '{' ? PlaceholderAt(text) : "";
+    std::string_view name = text[0] == '{' ? ParsePlaceholder(text) : "";
     if (name.empty()) {
-      filled += text[0];
+      result += text[0];
       text.remove_prefix(1);
       continue;
     }
@@ -178,60 +178,64 @@ std::string FillTemplate(std::string_view text, std::span<const std::string> arg
       }
     }
     std::string_view placeholder = text.substr(0, name.size() + 2);
-    filled += index < arguments.size() ? std::string_view(arguments[index]) : placeholder;
+    result += index < arguments.size() ? std::string_view(arguments[index]) : placeholder;
     text.remove_prefix(placeholder.size());
   }
-  return filled;
+  return result;
 }
 
-std::string FillNamed(std::string_view text, const NamedTexts& values) {
-  std::string filled;
+std::string FillPlaceholders(std::string_view text, const NamedTexts& values) {
+  std::string result;
   while (!text.empty()) {
     std::size_t length = 1;
-    std::string_view taken = text.substr(0, 1);
+    std::string_view replacement = text.substr(0, 1);
     for (const auto& [name, value] : values) {
       if (text[0] == '{' && text.substr(1).starts_with(name) && text.substr(1 + name.size()).starts_with('}')) {
         length = name.size() + 2;
-        taken = value;
+        replacement = value;
       }
     }
-    filled += taken;
+    result += replacement;
     text.remove_prefix(length);
   }
-  return filled;
+  return result;
 }
 
 namespace {
 
-std::string ToDate(std::time_t time, std::tm* (*split)(const std::time_t*, std::tm*), const char* format) {
+std::string FormatDate(std::time_t time, std::tm* (*convert)(const std::time_t*, std::tm*), const char* format) {
   std::tm parts{};
-  split(&time, &parts);
+  convert(&time, &parts);
   char text[64];
   return {text, std::strftime(text, sizeof text, format, &parts)};
 }
 
 }  // namespace
 
-std::string ToLocalDate(std::int64_t seconds, const char* format) { return ToDate(seconds, localtime_r, format); }
+std::string FormatLocalDate(std::int64_t timestamp, const char* format) {
+  return FormatDate(timestamp, localtime_r, format);
+}
 
-std::string ToUtcDate(std::int64_t seconds, const char* format) { return ToDate(seconds, gmtime_r, format); }
+std::string FormatUtcDate(std::int64_t timestamp, const char* format) {
+  return FormatDate(timestamp, gmtime_r, format);
+}
 
 std::string Capitalize(std::string_view text) {
   if (text.empty()) {
     return "";
   }
-  char first[U8_MAX_LENGTH];
+  char firstLetter[U8_MAX_LENGTH];
   int size = 0;
   UChar32 letter = u_toupper(static_cast<UChar32>(TakeCharacter(text)));
-  U8_APPEND_UNSAFE(first, size, letter);
-  return std::string(first, static_cast<std::size_t>(size)).append(text);
+  U8_APPEND_UNSAFE(firstLetter, size, letter);
+  return std::string(firstLetter, static_cast<std::size_t>(size)).append(text);
 }
 
 std::vector<std::string> SplitInParts(std::string_view text, std::size_t length) {
   std::vector<std::string> parts;
   while (!text.empty()) {
-    std::string_view part = BeginningInUtf16(text, length);
-    part = part.empty() ? text : part;  // where not even one character is that short
+    std::string_view part = TruncateToUtf16Length(text, length);
+    part = part.empty() ? text : part;  // if not even one character fits
     parts.emplace_back(part);
     text.remove_prefix(part.size());
   }

@@ -6,7 +6,7 @@
 #include <ctime>
 #include <thread>
 
-#include "app/visitor.h"
+#include "app/ui_driver.h"
 #include "engine/core/file.h"
 #include "engine/net/http.h"
 #include "runtime/iapplication_services.h"
@@ -16,37 +16,37 @@
 
 namespace client {
 
-/// The whole client against a local service that can be told to misbehave.
+/// Runs the whole client against a local service that can simulate faults.
 class AppTest : public testing::Test {
  protected:
   AppTest() {
     setenv("DBUS_SESSION_BUS_ADDRESS", "", 1);
-    setenv("XDG_RUNTIME_DIR", (folder / "").c_str(), 1);  // so that links reach this client alone
+    setenv("XDG_RUNTIME_DIR", (folder / "").c_str(), 1);  // so that deep links reach only this client
     WriteFile(folder / "certificate.pem", identity.certificate);
     std::filesystem::create_directories("pictures");
-    draw::Painter::ComparesParts = true;
+    draw::Painter::ShouldVerifyPartialFrames = true;
   }
 
-  /// As after a new start of the program. `phone` registers what this device lacks.
-  Visitor& Start(const Scope::Installer& phone = {}) {
+  /// Restarts the client. `phone` registers fakes of services that this machine lacks.
+  UiDriver& Start(const Scope::Installer& phone = {}) {
     End();
     app.emplace(MakeScreen(),
                 Options{.service = server->Url(""),
-                        .certificate = folder / "certificate.pem",
+                        .certificateFile = folder / "certificate.pem",
                         .game = game,
                         .data = folder / "client",
-                        .callTimeout = callTimeout},
+                        .requestTimeoutSeconds = requestTimeoutSeconds},
                 phone);
-    visitor.emplace(*app);
-    visitor->shortestFrame = {};
-    ShareTime();
-    return *visitor;
+    driver.emplace(*app);
+    driver->minFrameTime = {};
+    SyncTestClockToFrames();
+    return *driver;
   }
 
-  virtual std::unique_ptr<device::Screen> MakeScreen() const { return device::Screen::Offscreen(width, height); }
+  virtual std::unique_ptr<device::Screen> MakeScreen() const { return device::Screen::CreateOffscreen(width, height); }
 
   void End() {
-    visitor.reset();
+    driver.reset();
     app.reset();
   }
 
@@ -55,28 +55,31 @@ class AppTest : public testing::Test {
                                {.ClockShift = static_cast<double>(clockShift), .IsTutorialPaid = false});
   }
 
-  /// The service ends in the middle of all, and comes back at the same address.
+  /// Restarts the service at the same address, as if it had crashed.
   void RestartService() {
     std::uint16_t port = server->Port();
     server.reset();
     server.emplace(MakeRoutes(), identity, port);
   }
 
-  /// Changes what the service finds itself in; see its README.md.
-  void Change(const std::string& situation) { Control("situation", situation); }
+  /// Changes the settings of the service; see its README.md.
+  void ConfigureService(const std::string& situation) { Control("situation", situation); }
 
   void Control(const std::string& what, const std::string& body) { EXPECT_EQ(TryControl(what, body), 200); }
 
-  /// Gives the status of the answer.
-  int TryControl(const std::string& what, const std::string& body) { return AskControl("POST", what, body).status; }
+  /// Returns the HTTP status.
+  int TryControl(const std::string& what, const std::string& body) {
+    return SendControlRequest("POST", what, body).status;
+  }
 
-  net::HttpAnswer AskControl(const std::string& method, const std::string& what, const std::string& body = "") {
+  net::HttpResponse SendControlRequest(const std::string& method, const std::string& what,
+                                       const std::string& body = "") {
     std::optional<Loop> loop;
     if (!app) {
       loop.emplace();
     }
     auto scope = Scope::Create("control", [this](Scope& test) {
-      test.Singleton<net::HttpClient>(net::HttpSettings{.trusted = {"localhost", identity.certificate}});
+      test.Singleton<net::HttpClient>(net::HttpSettings{.trustedHost = {"localhost", identity.certificate}});
     });
     auto task = scope->Get<net::HttpClient>().Send(
         {.url = server->Url("/control/" + what), .method = method, .content = net::HttpContent{body}});
@@ -84,64 +87,64 @@ class AppTest : public testing::Test {
       Loop::Current().Step(0.001);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    net::HttpAnswer answer = task.Result();
+    net::HttpResponse response = task.Result();
     scope.reset();
     Loop::Current().Step();
-    return answer;
+    return response;
   }
 
-  /// In the second half the finger may slip.
+  /// `slip` is how far the finger moves during the second click.
   void DoubleClick(const Node& node, Point fromMiddle = {}, Point slip = {}) {
     Point place = node.ToStage()(node.Area().Centre()) + fromMiddle;
     for (int click = 0; click < 2; ++click) {
-      app->GetStage().GetPointers().Press(place);
-      visitor->Wait(0.08);
-      app->GetStage().GetPointers().Release(place + slip * static_cast<float>(click));
-      visitor->Wait(0.08);
+      app->GetStage().GetPointerInput().Press(place);
+      driver->Wait(0.08);
+      app->GetStage().GetPointerInput().Release(place + slip * static_cast<float>(click));
+      driver->Wait(0.08);
     }
   }
 
-  /// Until the client has asked for what it may have missed before it was connected.
+  /// Waits until the client has reloaded everything that it may have missed while disconnected.
   template <class SocialActions>
-  void WaitForNews(SocialActions& actions) {
+  void WaitForResync(SocialActions& actions) {
     auto isUpToDate = std::make_shared<bool>();
-    actions.NewsMissed.Add(&actions, [isUpToDate] { *isUpToDate = true; });
-    for (int i = 0; i < 60 && !*isUpToDate; ++i) {  // after six seconds it has done so before
-      visitor->Wait(0.1);
+    actions.ResyncNeeded.Add(&actions, [isUpToDate] { *isUpToDate = true; });
+    for (int i = 0; i < 60 && !*isUpToDate; ++i) {  // after six seconds, the resync must have happened before this call
+      driver->Wait(0.1);
     }
-    visitor->WaitForPictures();
+    driver->WaitForPictures();
   }
 
-  /// Lets each frame of the client take its time for all, if nobody has slept so long since the last one.
-  void ShareTime() {
+  /// Advances the test clock by the duration of each frame, unless the test has slept that long since the last frame.
+  void SyncTestClockToFrames() {
     using Clock = std::chrono::steady_clock;
     Loop& loop = Loop::Current();
     loop.Input.Add(std::make_shared<Gate>(), [&loop, last = Clock::now()]() mutable {
-      std::this_thread::sleep_until(last + std::chrono::duration<double>(loop.RealTime.Passed()));
+      std::this_thread::sleep_until(last + std::chrono::duration<double>(loop.RealTime.Delta()));
       last = Clock::now();
     });
   }
 
   static constexpr std::int64_t Day = 24 * 60 * 60;  // in seconds
 
-  /// To the next Tuesday at noon. There the clock of the service begins, so that a test finds the same whenever it
-  /// runs: much begins anew at midnight, and Mondays and Fridays have offers of their own.
+  /// Returns the number of seconds until noon of the next Tuesday, when the service's clock starts. This makes tests
+  /// independent of the date: many things reset at midnight, and there are special offers on Mondays and Fridays.
   static std::int64_t SecondsToTuesday() {
-    constexpr std::int64_t Tuesday = 5 * Day + Day / 2;  // the first one of 1970
+    constexpr std::int64_t Tuesday = 5 * Day + Day / 2;  // noon of the first Tuesday in 1970
     return 7 * Day - 1 - (time(nullptr) - Tuesday - 1) % (7 * Day);
   }
 
-  std::optional<TestClock> clock{std::in_place};       // not for those who wait for other programs
-  const std::int64_t clockShift = SecondsToTuesday();  // of the service, until it is told another one
+  std::optional<TestClock> clock{std::in_place};       // reset by tests that wait for other programs
+  const std::int64_t clockShift = SecondsToTuesday();  // initial offset of the service's clock
   std::string game = "quarn";
-  int width = 540;  // of the screen
+  int width = 540;  // screen size in pixels
   int height = 960;
-  double callTimeout = 6;
+  double requestTimeoutSeconds = 6;
   TemporaryFolder folder;
   net::Identity identity = net::MakeIdentity();
   std::optional<net::Server> server{std::in_place, MakeRoutes(), identity};
   std::optional<Application> app;
-  std::optional<Visitor> visitor;
+  std::optional<UiDriver> driver;
 };
 
 }  // namespace client

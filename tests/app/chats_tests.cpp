@@ -26,13 +26,13 @@ namespace {
 
 class ChatsTest : public AppTest {
  protected:
-  void Begin(const std::string& situation = "") {
-    Change(R"({"opponentWhims":0,"tableChanges":0,"opponentDelay":1000)" + situation + "}");
+  void StartInLobby(const std::string& moreConditions = "") {
+    ConfigureService(R"({"opponentWhims":0,"tableChanges":0,"opponentDelay":1000)" + moreConditions + "}");
     Start().WaitFor("·");
-    WaitUntil([this] { return IsInLobby(Mine()); });
+    WaitUntil([this] { return IsInLobby(GetOwnStage()); });
   }
 
-  Stage& Mine() { return app->GetStage(); }
+  Stage& GetOwnStage() { return app->GetStage(); }
 
   void WaitUntil(const std::function<bool()>& isDone) {
     for (int i = 0; i < 6000 && !isDone(); ++i) {
@@ -50,40 +50,40 @@ class ChatsTest : public AppTest {
 
   template <class T>
   static T& Get(Stage& stage) {
-    return stage.Root().FindBelow<LobbyScreen>()->Home()->template Get<T>();
+    return stage.Root().FindDescendant<LobbyScreen>()->GetScope()->template Get<T>();
   }
 
   static bool IsInLobby(Stage& stage) {
-    return stage.Root().FindBelow<LobbyScreen>() && Get<SocialSocketService>(stage).IsConnected();
+    return stage.Root().FindDescendant<LobbyScreen>() && Get<SocialSocketService>(stage).IsConnected();
   }
 
-  static data::PlayerPublic CardOf(Stage& stage) { return Get<PlayerProfileService>(stage).GetPlayerPublic(); }
+  static data::PlayerPublic GetPlayerOf(Stage& stage) { return Get<PlayerProfileService>(stage).GetPlayerPublic(); }
 
-  /// Somebody who is made up does something to the player; see the service.
-  void Do(std::int64_t from, const std::string& what) {
-    Control("acquaintance", R"({"from":)" + std::to_string(from) + R"(,"playerId":)" +
-                                std::to_string(CardOf(Mine()).Id) + R"(,"what":")" + what + "\"}");
+  /// Makes a bot interact with the player. The available actions are in service/social_bots.cpp.
+  void PerformBotAction(std::int64_t botId, const std::string& action) {
+    Control("acquaintance", R"({"from":)" + std::to_string(botId) + R"(,"playerId":)" +
+                                std::to_string(GetPlayerOf(GetOwnStage()).Id) + R"(,"what":")" + action + "\"}");
   }
 
   data::PlayerPublic Befriend(std::int64_t id) {
-    Do(id, "ask");
-    data::PlayerPublic card{.Id = id, .Name = "Friend " + std::to_string(id)};
-    EXPECT_TRUE(Await(Get<SocialService>(Mine()).AcceptFriendship(card)));
-    return card;
+    PerformBotAction(id, "ask");
+    data::PlayerPublic player{.Id = id, .Name = "Friend " + std::to_string(id)};
+    EXPECT_TRUE(Await(Get<SocialService>(GetOwnStage()).AcceptFriendship(player)));
+    return player;
   }
 
-  ChatsService& Chats() { return Get<ChatsService>(Mine()); }
+  ChatsService& Chats() { return Get<ChatsService>(GetOwnStage()); }
 
-  void Say(std::int64_t to, const std::string& text) {
+  void SendText(std::int64_t to, const std::string& text) {
     EXPECT_TRUE(Await(Chats().SendMessage(to, data::ChatMessageType::Text, text)));
   }
 
-  void Open(const data::PlayerPublic& player) { Get<IPlayerChats>(Mine()).OpenChatWithPlayer(player); }
+  void OpenChat(const data::PlayerPublic& player) { Get<IPlayerChats>(GetOwnStage()).OpenChatWithPlayer(player); }
 
-  void OpenAndWait(const data::PlayerPublic& player) {
-    Open(player);
+  void OpenChatAndWait(const data::PlayerPublic& player) {
+    OpenChat(player);
     WaitUntil([&] { return Chats().Chat().PlayerId == player.Id && Chats().Chat().HasFirstPage; });
-    visitor->Wait(0.5);
+    driver->Wait(0.5);
   }
 
   static std::vector<std::string> TextsOf(const std::vector<data::ChatMessageSchema>& messages) {
@@ -94,399 +94,402 @@ class ChatsTest : public AppTest {
     return texts;
   }
 
-  /// The part of this name that can be seen.
+  /// Returns the visible control with this name. Throws if there is none.
   template <class T = ui::Control>
-  T& FindPart(std::string_view name) {
-    for (T* part : Mine().FindAll<T>()) {
-      if (part->GetNode().Name() == name) {
-        return *part;
+  T& FindControl(std::string_view name) {
+    for (T* control : GetOwnStage().FindAll<T>()) {
+      if (control->GetNode().Name() == name) {
+        return *control;
       }
     }
-    throw std::runtime_error("nobody sees " + std::string(name));
+    throw std::runtime_error("no visible control named " + std::string(name));
   }
 
-  /// Of the messages to all.
-  std::string FirstText() {
+  /// Returns the topmost visible message of the global chat.
+  std::string GetFirstMessageText() {
     std::string text;
-    FindPart<List>("messages").ForEach<Component>([&](Component& row, std::size_t) {
-      text = text.empty() ? row.GetNode().FindBelow("text")->Find<Text>()->GetText() : text;
+    FindControl<List>("messages").ForEach<Component>([&](Component& row, std::size_t) {
+      text = text.empty() ? row.GetNode().FindDescendant("text")->Find<Text>()->GetText() : text;
     });
     return text;
   }
 
-  void Save(const std::string& name) {
-    visitor->WaitForPictures();
-    visitor->SavePicture("pictures/chats-" + name + ".png");
+  void SaveScreenshot(const std::string& name) {
+    driver->WaitForPictures();
+    driver->SaveScreenshot("pictures/chats-" + name + ".png");
   }
 };
 
-TEST_F(ChatsTest, TwoTalkWhateverBecomesOfTheLine) {
-  constexpr double Seconds = 600;
-  constexpr double SecondsBetweenDrops = 20;
-  Begin();
+TEST_F(ChatsTest, DeliverMessagesDespiteConnectionLoss) {
+  constexpr double DurationSeconds = 600;
+  constexpr double DropIntervalSeconds = 20;
+  StartInLobby();
   OtherPlayer other(*app, folder / "other");
-  Stage* stages[] = {&Mine(), &other.GetStage()};
+  Stage* stages[] = {&GetOwnStage(), &other.GetStage()};
   WaitUntil([&] { return IsInLobby(*stages[1]); });
-  data::PlayerPublic players[] = {CardOf(*stages[0]), CardOf(*stages[1])};
+  data::PlayerPublic players[] = {GetPlayerOf(*stages[0]), GetPlayerOf(*stages[1])};
   EXPECT_TRUE(Await(Get<SocialService>(*stages[0]).RequestFriendship(players[1])));
   EXPECT_TRUE(Await(Get<SocialService>(*stages[1]).AcceptFriendship(players[0])));
   for (int i : {0, 1}) {
     Get<IPlayerChats>(*stages[i]).OpenChatWithPlayer(players[1 - i]);
   }
   Random random(3);
-  double drop = SecondsBetweenDrops;
-  std::size_t said = 0;
-  auto pass = [&] {
+  double nextDropTime = DropIntervalSeconds;
+  std::size_t sentCount = 0;
+  auto advanceTime = [&] {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
     app->Step(0.1);
   };
-  for (double time = 0; time < Seconds; time += 0.1) {
-    if (time >= drop) {
-      drop += SecondsBetweenDrops;
+  for (double time = 0; time < DurationSeconds; time += 0.1) {
+    if (time >= nextDropTime) {
+      nextDropTime += DropIntervalSeconds;
       Control("hub", R"({"hub":"/social","method":"drop"})");
     }
     if (random.Integer(0, 15) == 0) {
       int i = random.Integer(0, 2);
       core::Start(Get<ChatsService>(*stages[i])
-                      .SendMessage(players[1 - i].Id, data::ChatMessageType::Text, std::to_string(++said)));
+                      .SendMessage(players[1 - i].Id, data::ChatMessageType::Text, std::to_string(++sentCount)));
     }
-    pass();
+    advanceTime();
   }
   for (int i = 0; i < 300; ++i) {
-    pass();
+    advanceTime();
   }
-  Save("talk");
-  auto answer = Await(Get<ChatServerMethods>(*stages[0]).GetChatAsync(players[1].Id));
-  std::vector<std::string> texts = TextsOf(answer.Item.Messages);
+  SaveScreenshot("talk");
+  auto response = Await(Get<ChatServerMethods>(*stages[0]).GetChatAsync(players[1].Id));
+  std::vector<std::string> texts = TextsOf(response.Item.Messages);
   EXPECT_EQ(texts.size(), 100);
   for (Stage* stage : stages) {
-    std::vector<std::string> shown = TextsOf(Get<ChatsService>(*stage).Chat().Messages);
-    ASSERT_EQ(shown.size(), said);
-    EXPECT_TRUE(std::ranges::equal(texts, std::span(shown).last(texts.size())));
+    std::vector<std::string> shownTexts = TextsOf(Get<ChatsService>(*stage).Chat().Messages);
+    ASSERT_EQ(shownTexts.size(), sentCount);
+    EXPECT_TRUE(std::ranges::equal(texts, std::span(shownTexts).last(texts.size())));
   }
 }
 
-/// By hand, or when the machine has found out what time it is.
-TEST_F(ChatsTest, AnAnswerIsHeardAlsoAfterTheClockHasBeenSetBack) {
-  Begin();
-  WaitForNews(Get<SocialSocketActions>(Mine()));
-  Change(R"({"opponentDelay":0})");
-  OpenAndWait(Befriend(5));
+/// The clock may be set back by hand or by a time server.
+TEST_F(ChatsTest, ReceiveRepliesAfterTheClockIsSetBack) {
+  StartInLobby();
+  WaitForResync(Get<SocialSocketActions>(GetOwnStage()));
+  ConfigureService(R"({"opponentDelay":0})");
+  OpenChatAndWait(Befriend(5));
   for (std::int64_t shift : {clockShift, clockShift - 3600}) {
-    Change(R"({"clockShift":)" + std::to_string(shift) + "}");
+    ConfigureService(R"({"clockShift":)" + std::to_string(shift) + "}");
     std::size_t before = Chats().Chat().Messages.size();
-    Say(5, "Hello");
+    SendText(5, "Hello");
     WaitUntil([&] { return Chats().Chat().Messages.size() == before + 2; });
     EXPECT_EQ(Chats().Chat().Messages.back().FromId, 5);
   }
 }
 
-TEST_F(ChatsTest, WordsStayInTheFieldUntilTheServiceHasThem) {
-  Begin();
-  OpenAndWait(Befriend(5));
-  auto& field = FindPart<QuarnMobileInput>("field");
-  visitor->Tap(field);
+TEST_F(ChatsTest, KeepTextInTheFieldUntilItIsSent) {
+  StartInLobby();
+  OpenChatAndWait(Befriend(5));
+  auto& field = FindControl<QuarnMobileInput>("field");
+  driver->Tap(field);
   app->OnText("   ");
-  visitor->Tap(FindPart("send"));
+  driver->Tap(FindControl("send"));
   EXPECT_TRUE(Chats().Chat().Messages.empty());
   field.SetText("");
   app->OnText("Shall we play?");
-  Change(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","status":500,"times":1}]})");
-  visitor->Tap(FindPart("send"));
-  visitor->Wait(1);
+  ConfigureService(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","status":500,"times":1}]})");
+  driver->Tap(FindControl("send"));
+  driver->Wait(1);
   EXPECT_EQ(field.GetText(), "Shall we play?");
   EXPECT_TRUE(Chats().Chat().Messages.empty());
 
-  visitor->Tap(FindPart("gift"));
-  visitor->WaitFor("Send a gift");
+  driver->Tap(FindControl("gift"));
+  driver->WaitFor("Send a gift");
   app->OnText("nobody sees this");
   app->OnKey(device::Key::Back, false, false);
-  visitor->Wait(1);
-  EXPECT_FALSE(visitor->Sees("Send a gift"));
+  driver->Wait(1);
+  EXPECT_FALSE(driver->IsVisible("Send a gift"));
   EXPECT_EQ(field.GetText(), "Shall we play?");
-  visitor->Tap(field);
+  driver->Tap(field);
 
-  Change(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","delay":2}]})");
-  visitor->Tap(FindPart("send"));
-  app->OnText(" Now");  // who types fast goes on
+  ConfigureService(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","delay":2}]})");
+  driver->Tap(FindControl("send"));
+  app->OnText(" Now");  // the player keeps typing
   WaitUntil([this] { return !Chats().Chat().Messages.empty(); });
-  visitor->Wait(0.1);
+  driver->Wait(0.1);
   EXPECT_EQ(TextsOf(Chats().Chat().Messages), std::vector<std::string>{"Shall we play?"});
   EXPECT_EQ(field.GetText(), "Now");
 
-  Change(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","isCut":true,"times":1}]})");
-  visitor->Wait(1);
-  visitor->Tap(FindPart("send"));
+  ConfigureService(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","isCut":true,"times":1}]})");
+  driver->Wait(1);
+  driver->Tap(FindControl("send"));
   WaitUntil([&field] { return field.GetText().empty(); });
   EXPECT_EQ(TextsOf(Chats().Chat().Messages), (std::vector<std::string>{"Shall we play?", "Now"}));
 }
 
-/// The answer to his words is lost, and with it the line.
-TEST_F(ChatsTest, WhoseWordsHaveComeAfterAllMaySayThemAgain) {
-  Begin();
-  OpenAndWait(Befriend(5));
-  auto& field = FindPart<QuarnMobileInput>("field");
-  auto say = [&] {
-    visitor->Tap(field);
+/// The connection breaks before the response arrives.
+TEST_F(ChatsTest, AllowRepeatingAMessageWhoseResponseWasLost) {
+  StartInLobby();
+  OpenChatAndWait(Befriend(5));
+  auto& field = FindControl<QuarnMobileInput>("field");
+  auto typeAndSend = [&] {
+    driver->Tap(field);
     app->OnText("Yes");
-    visitor->Tap(FindPart("send"));
+    driver->Tap(FindControl("send"));
   };
-  Change(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","isCut":true,"times":1},
+  ConfigureService(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","isCut":true,"times":1},
                        {"path":"/api/v1/chats","isLost":true}]})");
-  say();
-  WaitUntil([this] { return !Chats().Draft(5).IsOnItsWay; });
-  EXPECT_EQ(field.GetText(), "Yes") << "as nobody knows";
-  Change(R"({"faults":[]})");
+  typeAndSend();
+  WaitUntil([this] { return !Chats().Draft(5).IsSending; });
+  EXPECT_EQ(field.GetText(), "Yes") << "the outcome is unknown, so the text must stay";
+  ConfigureService(R"({"faults":[]})");
   WaitUntil([this] { return Chats().Chat().Messages.size() == 1; });
-  visitor->Wait(0.1);
+  driver->Wait(0.1);
   EXPECT_EQ(field.GetText(), "");
-  say();
+  typeAndSend();
   WaitUntil([&field] { return field.GetText().empty(); });
   EXPECT_EQ(TextsOf(Chats().Chat().Messages), (std::vector<std::string>{"Yes", "Yes"}));
 }
 
-TEST_F(ChatsTest, WordsReachWhomTheyAreMeantFor) {
-  Begin();
+TEST_F(ChatsTest, KeepADraftForEachChat) {
+  StartInLobby();
   data::PlayerPublic one = Befriend(5);
   data::PlayerPublic other = Befriend(6);
-  OpenAndWait(one);
-  auto& field = FindPart<QuarnMobileInput>("field");
-  visitor->Tap(field);
+  OpenChatAndWait(one);
+  auto& field = FindControl<QuarnMobileInput>("field");
+  driver->Tap(field);
   app->OnText("For one");
-  visitor->Tap(FindPart("smiles"));
-  EXPECT_TRUE(FindPart<ReactionMessagesInputComponent>("reactions").IsReactionsOpen());
-  OpenAndWait(other);  // as a toast does
+  driver->Tap(FindControl("smiles"));
+  EXPECT_TRUE(FindControl<ReactionMessagesInputComponent>("reactions").IsReactionsOpen());
+  OpenChatAndWait(other);  // as a toast would
   EXPECT_EQ(field.GetText(), "");
-  EXPECT_FALSE(FindPart<ReactionMessagesInputComponent>("reactions").IsReactionsOpen());
-  OpenAndWait(one);
+  EXPECT_FALSE(FindControl<ReactionMessagesInputComponent>("reactions").IsReactionsOpen());
+  OpenChatAndWait(one);
   EXPECT_EQ(field.GetText(), "For one");
 
-  Change(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","delay":1.5,"times":1}]})");
-  visitor->Tap(FindPart("send"));
-  OpenAndWait(other);
-  visitor->Tap(field);
+  ConfigureService(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","delay":1.5,"times":1}]})");
+  driver->Tap(FindControl("send"));
+  OpenChatAndWait(other);
+  driver->Tap(field);
   app->OnText("For one or the other");
   WaitUntil([this] { return Chats().Draft(5).Text.empty(); });
-  visitor->Wait(1);
-  EXPECT_EQ(field.GetText(), "For one or the other") << "whatever has come of the words for one";
+  driver->Wait(1);
+  EXPECT_EQ(field.GetText(), "For one or the other") << "the text for the first chat must not affect this one";
   EXPECT_TRUE(Chats().Chat().Messages.empty());
 
-  Change(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","status":400,
+  ConfigureService(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","status":400,
                         "body":"{\"key\":\"social_message_too_long\"}","times":1}]})");
-  visitor->Tap(FindPart("send"));
-  visitor->WaitFor("This message is too long");
-  visitor->Tap(FindPart("back"));
-  visitor->Wait(1);
-  OpenAndWait(other);
+  driver->Tap(FindControl("send"));
+  driver->WaitFor("This message is too long");
+  driver->Tap(FindControl("back"));
+  driver->Wait(1);
+  OpenChatAndWait(other);
   EXPECT_EQ(field.GetText(), "For one or the other");
 }
 
 TEST_F(ChatsTest, ADoubleClickSendsOneSmile) {
-  Begin();
-  OpenAndWait(Befriend(5));
-  visitor->Tap(FindPart("smiles"));
-  visitor->WaitForPictures();
-  Node& group = Mine().Root().FindBelow<CollectionItemsGroupPreview>()->GetNode();
+  StartInLobby();
+  OpenChatAndWait(Befriend(5));
+  driver->Tap(FindControl("smiles"));
+  driver->WaitForPictures();
+  Node& group = GetOwnStage().Root().FindDescendant<CollectionItemsGroupPreview>()->GetNode();
   std::vector<std::size_t> counts;
   for (int tap = 0; tap < 2; ++tap) {
-    visitor->Tap(group);
-    visitor->Wait(1);
-    counts.push_back(Mine().FindAll<SmileReactionItem>().size());
+    driver->Tap(group);
+    driver->Wait(1);
+    counts.push_back(GetOwnStage().FindAll<SmileReactionItem>().size());
   }
-  EXPECT_EQ(counts[0], counts[1]) << "as the same group is chosen";
-  Node& smile = Mine().Root().FindBelow<SmileReactionItem>()->GetNode();
-  Pointers::Click(smile);
-  Pointers::Click(smile);
-  visitor->Wait(2);
+  EXPECT_EQ(counts[0], counts[1]) << "a second tap on the same group must change nothing";
+  Node& smile = GetOwnStage().Root().FindDescendant<SmileReactionItem>()->GetNode();
+  PointerInput::Click(smile);
+  PointerInput::Click(smile);
+  driver->Wait(2);
   EXPECT_EQ(Chats().Chat().Messages.size(), 1);
 }
 
-TEST_F(ChatsTest, ATableForAFriendIsChosenAboveTheMessage) {
+TEST_F(ChatsTest, ShowTheWholeTableInvitePanel) {
   game = "domino";
-  Begin(R"(,"features":{"tableSettingsVariant":"WithDropdown"})");  // the highest design
-  OpenAndWait(Befriend(5));
-  for (float keyboard : {0.0F, 0.4F}) {
-    visitor->Tap(FindPart("field"));  // which closes the panel
-    app->OnKeyboard(keyboard);
-    visitor->Wait(0.5);
-    visitor->Tap(visitor->Find("🎲"));
-    EXPECT_EQ(Get<Keyboard>(Mine()).Focused() == nullptr, keyboard > 0) << "as it would push the stake out of view";
+  StartInLobby(R"(,"features":{"tableSettingsVariant":"WithDropdown"})");  // the tallest design
+  OpenChatAndWait(Befriend(5));
+  for (float keyboardHeight : {0.0F, 0.4F}) {
+    driver->Tap(FindControl("field"));  // closes the panel
+    app->OnKeyboardHeightChanged(keyboardHeight);
+    driver->Wait(0.5);
+    driver->Tap(driver->Find("🎲"));
+    EXPECT_EQ(Get<Keyboard>(GetOwnStage()).FocusedControl() == nullptr, keyboardHeight > 0)
+        << "an on-screen keyboard must close, or it would push the bet out of view";
   }
-  app->OnKeyboard(0);
-  visitor->Wait(0.5);
-  Save("invite");
-  const Node& play = *Mine().Root().FindBelow<TableInviteSender>()->GetNode().FindBelow("play");
-  EXPECT_LT(play.ToStage()({0, play.Size(Height)}).y, FindPart("field").GetNode().ToStage()({}).y);
+  app->OnKeyboardHeightChanged(0);
+  driver->Wait(0.5);
+  SaveScreenshot("invite");
+  const Node& play = *GetOwnStage().Root().FindDescendant<TableInviteSender>()->GetNode().FindDescendant("play");
+  EXPECT_LT(play.ToStage()({0, play.Size(Height)}).y, FindControl("field").GetNode().ToStage()({}).y);
 }
 
-TEST_F(ChatsTest, EachMessageIsThereOnceAndInItsPlace) {
-  Begin();
-  WaitForNews(Get<SocialSocketActions>(Mine()));  // the service does not know what is made up here
+TEST_F(ChatsTest, ShowEachMessageOnceAndInOrder) {
+  StartInLobby();
+  WaitForResync(Get<SocialSocketActions>(GetOwnStage()));  // a later resync would remove the messages faked below
   data::PlayerPublic one = Befriend(5);
   data::PlayerPublic other = Befriend(6);
-  Say(one.Id, "for one");
-  Say(other.Id, "for the other");
-  std::int64_t now = Chats().Previews().front().ChatPreview.UpdateTime;
-  auto hear = [&](const char* text, std::int64_t time) {
+  SendText(one.Id, "for one");
+  SendText(other.Id, "for the other");
+  std::int64_t lastUpdateTime = Chats().Previews().front().ChatPreview.UpdateTime;
+  auto receiveMessage = [&](const char* text, std::int64_t delay) {
     data::ChatMessageSchema message{.FromId = other.Id,
                                     .Type = data::ChatMessageType::Text,
                                     .Data = json::Raw{json::ToText(data::TextPayload{text}, json::Plain)},
-                                    .Timestamp = now + time};
-    Get<SocialSocketActions>(Mine()).ChatMessageReceived.Raise(
-        {.PlayerId = other.Id, .PlayerPublic = other, .LastMessage = message});
+                                    .Timestamp = lastUpdateTime + delay};
+    Get<SocialSocketActions>(GetOwnStage())
+        .ChatMessageReceived.Raise({.PlayerId = other.Id, .PlayerPublic = other, .LastMessage = message});
   };
-  Change(R"({"faults":[{"path":"/api/v1/chats/getChat","delay":0.5}]})");
-  Open(one);
-  Open(other);  // before the first one is there
-  hear("third", 3);
-  hear("second", 2);
+  ConfigureService(R"({"faults":[{"path":"/api/v1/chats/getChat","delay":0.5}]})");
+  OpenChat(one);
+  OpenChat(other);  // before the first one has loaded
+  receiveMessage("third", 3);
+  receiveMessage("second", 2);
   WaitUntil([this] { return Chats().Chat().HasFirstPage; });
   other.Name = "Somebody new";
-  hear("third", 3);
+  receiveMessage("third", 3);
   EXPECT_EQ(TextsOf(Chats().Chat().Messages), (std::vector<std::string>{"for the other", "second", "third"}));
-  visitor->Wait(0.5);
-  EXPECT_TRUE(visitor->Sees("third"));
-  EXPECT_TRUE(visitor->Sees("Somebody new")) << "as who writes is shown as he is now";
-  EXPECT_FALSE(visitor->Sees("for one"));
+  driver->Wait(0.5);
+  EXPECT_TRUE(driver->IsVisible("third"));
+  EXPECT_TRUE(driver->IsVisible("Somebody new")) << "messages must show the sender's current name";
+  EXPECT_FALSE(driver->IsVisible("for one"));
 
-  Open(one);
-  visitor->Tap(FindPart("back"));  // before it is there
-  visitor->Wait(1);
-  EXPECT_TRUE(visitor->Sees("Search"));
-  hear("fourth", 4);
-  hear("fourth", 4);
+  OpenChat(one);
+  driver->Tap(FindControl("back"));  // before it has loaded
+  driver->Wait(1);
+  EXPECT_TRUE(driver->IsVisible("Search"));
+  receiveMessage("fourth", 4);
+  receiveMessage("fourth", 4);
   EXPECT_EQ(Chats().Previews().front().ChatPreview.UnreadMessagesCount, 1);
 }
 
 TEST_F(ChatsTest, AMessageStaysUnreadWhileAnotherChatIsRead) {
-  Begin();
-  Do(5, "gift");
-  Begin();
-  WaitForNews(Get<SocialSocketActions>(Mine()));
+  StartInLobby();
+  PerformBotAction(5, "gift");
+  StartInLobby();
+  WaitForResync(Get<SocialSocketActions>(GetOwnStage()));
   EXPECT_TRUE(Chats().IsAnyChatUnread());
   Befriend(6);
-  visitor->Wait(1);
-  EXPECT_TRUE(Chats().IsAnyChatUnread()) << "as nobody has looked at the list";
+  driver->Wait(1);
+  EXPECT_TRUE(Chats().IsAnyChatUnread()) << "the list of chats has not been opened yet";
   EXPECT_TRUE(Await(Chats().LoadChatPreviews(data::ChatsFolder::All, 1)));
   EXPECT_TRUE(Await(Chats().ReadChat(6)));
-  visitor->Wait(1);
-  EXPECT_TRUE(Chats().IsAnyChatUnread()) << "as it is further down there";
-  Change(R"({"faults":[{"path":"/api/v1/chats/readChat","way":1}]})");
-  Task<bool> answer = Chats().ReadChat(5);
+  driver->Wait(1);
+  EXPECT_TRUE(Chats().IsAnyChatUnread()) << "the unread chat is further down the list";
+  ConfigureService(R"({"faults":[{"path":"/api/v1/chats/readChat","way":1}]})");
+  Task<bool> readTask = Chats().ReadChat(5);
   EXPECT_TRUE(Await(Chats().LoadChatPreviews(data::ChatsFolder::All)));
-  EXPECT_TRUE(Await(answer));
-  EXPECT_FALSE(Chats().IsAnyChatUnread()) << "though the list has come meanwhile";
+  EXPECT_TRUE(Await(readTask));
+  EXPECT_FALSE(Chats().IsAnyChatUnread()) << "a list that was requested earlier must not make the chat unread again";
   Control("hub", R"({"hub":"/social","method":"hush"})");
-  Do(5, "gift");
-  Get<SocialSocketActions>(Mine()).NewsMissed.Raise();
+  PerformBotAction(5, "gift");
+  Get<SocialSocketActions>(GetOwnStage()).ResyncNeeded.Raise();
   WaitUntil([this] { return Chats().IsAnyChatUnread(); });
-  Change(R"({"faults":[{"path":"/api/v1/chats/getChats","status":500,"times":1}]})");
+  ConfigureService(R"({"faults":[{"path":"/api/v1/chats/getChats","status":500,"times":1}]})");
   EXPECT_FALSE(Await(Chats().LoadChatPreviews(data::ChatsFolder::All)));
   EXPECT_TRUE(Await(Chats().LoadMoreChatPreviews()));
   EXPECT_TRUE(Await(Chats().ReadChat(6)));
-  visitor->Wait(1);
-  EXPECT_TRUE(Chats().IsAnyChatUnread()) << "as the list does not know of it";
+  driver->Wait(1);
+  EXPECT_TRUE(Chats().IsAnyChatUnread()) << "the unread chat is missing from the list";
 }
 
-TEST_F(ChatsTest, AChatOpensWhateverHasBecomeOfTheOneBefore) {
-  Begin();
+TEST_F(ChatsTest, OpenWhateverHappenedToThePreviousOne) {
+  StartInLobby();
   data::PlayerPublic one = Befriend(5);
   data::PlayerPublic other = Befriend(6);
   auto isUnread = [this] { return Chats().Previews()[0] == 5 && Chats().Previews()[0].ChatPreview.IsUnread(); };
-  auto leave = [this] { visitor->Tap(FindPart("back")); };
-  OpenAndWait(one);
+  auto leave = [this] { driver->Tap(FindControl("back")); };
+  OpenChatAndWait(one);
   leave();
-  Do(5, "gift");
+  PerformBotAction(5, "gift");
   WaitUntil(isUnread);
-  Change(R"({"faults":[{"path":"/api/v1/chats/getChat","delay":1}]})");
-  OpenAndWait(other);
-  EXPECT_TRUE(isUnread()) << "as nobody has seen it";
+  ConfigureService(R"({"faults":[{"path":"/api/v1/chats/getChat","delay":1}]})");
+  OpenChatAndWait(other);
+  EXPECT_TRUE(isUnread()) << "another chat is open, so the player has not seen the message";
   leave();
-  std::int64_t last = Chats().Previews()[0].ChatPreview.UpdateTime;
-  Open(one);
-  Do(5, "gift");
-  WaitUntil([&] { return Chats().Previews()[0].ChatPreview.UpdateTime > last; });
+  std::int64_t lastUpdateTime = Chats().Previews()[0].ChatPreview.UpdateTime;
+  OpenChat(one);
+  PerformBotAction(5, "gift");
+  WaitUntil([&] { return Chats().Previews()[0].ChatPreview.UpdateTime > lastUpdateTime; });
   leave();
-  visitor->Wait(3);
-  EXPECT_TRUE(isUnread()) << "as the player has left before it was there";
+  driver->Wait(3);
+  EXPECT_TRUE(isUnread()) << "the player left the chat before the message was shown";
 
-  OpenAndWait(one);
+  OpenChatAndWait(one);
   leave();
-  Do(5, "part");
+  PerformBotAction(5, "part");
   WaitUntil([this] { return Chats().Previews().size() == 1; });
-  OpenAndWait(other);
-  EXPECT_TRUE(Mine().Root().FindBelow<SocialTab>()->IsChatOpenWithPlayer(6));
+  OpenChatAndWait(other);
+  EXPECT_TRUE(GetOwnStage().Root().FindDescendant<SocialTab>()->IsChatOpenWithPlayer(6));
 }
 
-TEST_F(ChatsTest, WhatComesBeforeAnAnswerIsNeitherReadNorCleared) {
-  Begin();
-  Change(R"({"faults":[{"path":"/api/v1/chats/readChat","delay":1},{"path":"/api/v1/chats/clearChat","delay":1}]})");
+TEST_F(ChatsTest, KeepMessagesThatArriveDuringReadOrClear) {
+  StartInLobby();
+  ConfigureService(
+      R"({"faults":[{"path":"/api/v1/chats/readChat","delay":1},{"path":"/api/v1/chats/clearChat","delay":1}]})");
   for (auto call : {+[](ChatsService& chats) { return chats.ReadChat(5); },
                     +[](ChatsService& chats) { return chats.ClearChat(5); }}) {
-    Do(5, "gift");
+    PerformBotAction(5, "gift");
     WaitUntil([this] { return Chats().IsAnyChatUnread(); });
-    Task<bool> answer = call(Chats());
-    visitor->Wait(0.5);
-    Do(5, "gift");
-    EXPECT_TRUE(Await(answer));
+    Task<bool> task = call(Chats());
+    driver->Wait(0.5);
+    PerformBotAction(5, "gift");
+    EXPECT_TRUE(Await(task));
     ASSERT_EQ(Chats().Previews().size(), 1);
     EXPECT_TRUE(Chats().Previews().front().ChatPreview.IsUnread());
     EXPECT_TRUE(Chats().Previews().front().ChatPreview.LastMessage);
   }
 }
 
-TEST_F(ChatsTest, NothingMovesBeforeTheEyesOfWhoReads) {
-  Begin();
+TEST_F(ChatsTest, KeepTheScrollPositionWhileMessagesLoad) {
+  StartInLobby();
   data::PlayerPublic player = Befriend(5);
   std::size_t count = 250;
   for (std::size_t i = 0; i < count; ++i) {
-    Say(player.Id, "Message " + std::to_string(i) + (i % 7 == 0 ? " that is so long that it needs a second line" : ""));
+    SendText(player.Id,
+             "Message " + std::to_string(i) + (i % 7 == 0 ? " that is so long that it needs a second line" : ""));
   }
-  OpenAndWait(player);
-  List& list = FindPart<List>("messages");
-  EXPECT_TRUE(visitor->Sees("Message 249"));
-  EXPECT_EQ(Chats().Chat().Messages.size(), 100) << "as nobody has looked for older ones";
-  Change(R"({"faults":[{"path":"/api/v1/chats/getChat","status":500,"times":2}]})");
+  OpenChatAndWait(player);
+  List& list = FindControl<List>("messages");
+  EXPECT_TRUE(driver->IsVisible("Message 249"));
+  EXPECT_EQ(Chats().Chat().Messages.size(), 100) << "older messages must not load until the player scrolls up";
+  ConfigureService(R"({"faults":[{"path":"/api/v1/chats/getChat","status":500,"times":2}]})");
   constexpr float Step = 150;
-  auto areAllThere = [&] { return Chats().Chat().Messages.size() == count; };
-  for (int frame = 0; frame < 400 && (list.Before() > Step || !areAllThere()); ++frame) {
-    std::map<std::string, float> places;
-    auto look = [&](const std::function<void(const std::string& text, float y)>& see) {
+  auto areAllLoaded = [&] { return Chats().Chat().Messages.size() == count; };
+  for (int frame = 0; frame < 400 && (list.DistanceToStart() > Step || !areAllLoaded()); ++frame) {
+    std::map<std::string, float> positions;
+    auto forEachBubble = [&](const std::function<void(const std::string& text, float y)>& callback) {
       list.ForEach<ChatMessageBubble>([&](ChatMessageBubble& bubble, std::size_t) {
-        see(bubble.GetNode().FindBelow<Text>()->GetText(), bubble.GetNode().ToStage()({}).y);
+        callback(bubble.GetNode().FindDescendant<Text>()->GetText(), bubble.GetNode().ToStage()({}).y);
       });
     };
-    look([&](const std::string& text, float y) { places[text] = y; });
+    forEachBubble([&](const std::string& text, float y) { positions[text] = y; });
     if (frame % 20 == 10) {
-      Say(player.Id, "meanwhile");
+      SendText(player.Id, "meanwhile");
       ++count;
     }
     std::this_thread::sleep_for(std::chrono::milliseconds(2));
     app->Step(1 / 60.0);
-    int same = 0;
-    look([&](const std::string& text, float y) {
-      if (places.contains(text)) {
-        ++same;
-        EXPECT_NEAR(y, places[text], 0.1) << text;
+    int stillVisibleCount = 0;
+    forEachBubble([&](const std::string& text, float y) {
+      if (positions.contains(text)) {
+        ++stillVisibleCount;
+        EXPECT_NEAR(y, positions[text], 0.1) << text;
       }
     });
-    EXPECT_GT(same, 3);
+    EXPECT_GT(stillVisibleCount, 3);
     list.ScrollBy(-Step);
     list.ScrollBy(-list.Overshoot());
   }
-  EXPECT_TRUE(areAllThere());
-  EXPECT_TRUE(visitor->Sees("Message 1"));
+  EXPECT_TRUE(areAllLoaded());
+  EXPECT_TRUE(driver->IsVisible("Message 1"));
 }
 
-TEST_F(ChatsTest, WhateverIsWrittenIsShownAsItIs) {
-  Begin();
-  OpenAndWait(Befriend(5));
-  std::string words;
-  while (words.size() < 10'000) {
-    words += "word ";
+TEST_F(ChatsTest, ShowTextVerbatim) {
+  StartInLobby();
+  OpenChatAndWait(Befriend(5));
+  std::string longText;
+  while (longText.size() < 10'000) {
+    longText += "word ";
   }
-  Say(5, words);
-  Save("long");
+  SendText(5, longText);
+  SaveScreenshot("long");
   const std::string texts[] = {"</noparse><size=200>huge</size>",
                                "<color=red>{0}",
                                "مرحبا، هل تريد أن تلعب معي الليلة؟ سأكون على الطاولة",
@@ -495,222 +498,224 @@ TEST_F(ChatsTest, WhateverIsWrittenIsShownAsItIs) {
                                "Donaudampfschifffahrtselektrizitätenhauptbetriebswerkbauunterbeamtengesellschaft",
                                "👍"};
   for (const std::string& text : texts) {
-    Say(5, text);
+    SendText(5, text);
   }
-  visitor->Wait(1);
+  driver->Wait(1);
   for (const std::string& text : texts) {
-    visitor->Find(text);
+    driver->Find(text);
   }
-  Save("odd");
-  Do(5, "gift");
-  visitor->WaitFor("Until ");
-  Save("gift");
+  SaveScreenshot("odd");
+  PerformBotAction(5, "gift");
+  driver->WaitFor("Until ");
+  SaveScreenshot("gift");
 }
 
-TEST_F(ChatsTest, AGiftLetsOneWriteToAStranger) {
-  Begin();
-  std::int64_t me = CardOf(Mine()).Id;
-  Control("pay", R"({"currency":"Tickets","amount":100,"playerId":)" + std::to_string(me) + "}");
-  OpenAndWait({.Id = 9, .Name = "<b>Somebody"});
-  Save("stranger");
-  visitor->Tap(FindPart("field"));
-  visitor->Tap(FindPart("send"));
-  EXPECT_EQ(FindPart<QuarnMobileInput>("field").CanSend(), false);
-  visitor->Tap(visitor->Find("Choose a gift"));
-  visitor->WaitFor("one more message");
-  Change(R"({"faults":[{"path":"/api/v1/gifts/send","delay":2.5,"times":1}]})");
-  visitor->Tap(FindPart("buy"));
-  app->OnKey(device::Key::Back, false, false);  // before there is an answer
-  OpenAndWait({.Id = 8, .Name = "Somebody else"});
-  OpenAndWait({.Id = 9, .Name = "<b>Somebody"});  // which has the gift already
-  visitor->WaitFor("Your gift is on its way!");
-  visitor->Wait(1);
+TEST_F(ChatsTest, AGiftUnlocksMessagesToAStranger) {
+  StartInLobby();
+  std::int64_t selfId = GetPlayerOf(GetOwnStage()).Id;
+  Control("pay", R"({"currency":"Tickets","amount":100,"playerId":)" + std::to_string(selfId) + "}");
+  OpenChatAndWait({.Id = 9, .Name = "<b>Somebody"});
+  SaveScreenshot("stranger");
+  driver->Tap(FindControl("field"));
+  driver->Tap(FindControl("send"));
+  EXPECT_EQ(FindControl<QuarnMobileInput>("field").CanSend(), false);
+  driver->Tap(driver->Find("Choose a gift"));
+  driver->WaitFor("an extra message");
+  ConfigureService(R"({"faults":[{"path":"/api/v1/gifts/send","delay":2.5,"times":1}]})");
+  driver->Tap(FindControl("buy"));
+  app->OnKey(device::Key::Back, false, false);  // before the response arrives
+  OpenChatAndWait({.Id = 8, .Name = "Somebody else"});
+  OpenChatAndWait({.Id = 9, .Name = "<b>Somebody"});  // this chat already contains the gift
+  driver->WaitFor("Your gift is on its way!");
+  driver->Wait(1);
   EXPECT_EQ(Chats().Chat().Messages.size(), 1);
-  EXPECT_TRUE(visitor->Sees("Messages left until you are friends: 1"));
-  EXPECT_TRUE(visitor->Sees("Until "));
-  Save("stranger-gift");
-  visitor->Tap(FindPart("field"));
+  EXPECT_TRUE(driver->IsVisible("Messages left until you're friends: 1"));
+  EXPECT_TRUE(driver->IsVisible("Until "));
+  SaveScreenshot("stranger-gift");
+  driver->Tap(FindControl("field"));
   app->OnText("Do you like roses?");
-  visitor->Tap(FindPart("send"));
+  driver->Tap(FindControl("send"));
   WaitUntil([this] { return Chats().Chat().MessagesAvailable == 0; });
-  visitor->Wait(0.5);
-  EXPECT_TRUE(visitor->Sees("Do you like roses?"));
-  EXPECT_FALSE(FindPart<QuarnMobileInput>("field").CanSend());
+  driver->Wait(0.5);
+  EXPECT_TRUE(driver->IsVisible("Do you like roses?"));
+  EXPECT_FALSE(FindControl<QuarnMobileInput>("field").CanSend());
   app->OnText("Or tulips?");
-  EXPECT_EQ(FindPart<QuarnMobileInput>("field").GetText(), "");
+  EXPECT_EQ(FindControl<QuarnMobileInput>("field").GetText(), "");
 }
 
-TEST_F(ChatsTest, ARequestIsDeclinedUnlessThatIsUndone) {
-  Begin();
-  visitor->Tap(visitor->Find("Friends"));
-  visitor->Tap(FindPart("chatsToggle"));
-  Do(5, "ask");
-  Do(6, "ask");
-  visitor->WaitFor("Wants to be your friend");
+TEST_F(ChatsTest, DeclineAFriendRequestUnlessUndone) {
+  StartInLobby();
+  driver->Tap(driver->Find("Friends"));
+  driver->Tap(FindControl("chatsToggle"));
+  PerformBotAction(5, "ask");
+  PerformBotAction(6, "ask");
+  driver->WaitFor("Wants to be your friend");
   auto tap = [this](const char* button) {
-    visitor->Tap(*Mine().Root().FindBelow<ChatsTableTileCell>()->GetNode().FindBelow(button));
+    driver->Tap(*GetOwnStage().Root().FindDescendant<ChatsTableTileCell>()->GetNode().FindDescendant(button));
   };
   tap("reject");
-  Save("undo");
-  visitor->Tap(visitor->Find("Undo"));
-  visitor->Wait(6);
+  SaveScreenshot("undo");
+  driver->Tap(driver->Find("Undo"));
+  driver->Wait(6);
   EXPECT_EQ(Chats().Previews().size(), 2);
   tap("reject");
-  Do(7, "ask");  // who is first in the list then
+  PerformBotAction(7, "ask");  // the new request is first in the list
   WaitUntil([this] { return Chats().Previews().size() == 3; });
-  visitor->Wait(6);
+  driver->Wait(6);
   WaitUntil([this] { return Chats().Previews().size() == 2; });
   EXPECT_EQ(Chats().Previews()[0], 7);
   EXPECT_EQ(Chats().Previews()[1], 5);
   tap("accept");
-  visitor->WaitFor("You are friends now!");
-  Say(7, "Hi");
-  visitor->Tap(FindPart("menuButton"));
-  Save("menu");
-  visitor->Tap(visitor->Find("Clear the chat"));
-  visitor->Tap(visitor->Find("Yes"));
-  visitor->WaitFor("You are friends now!");
-  Do(7, "part");
+  driver->WaitFor("You're friends now!");
+  SendText(7, "Hi");
+  driver->Tap(FindControl("menuButton"));
+  SaveScreenshot("menu");
+  driver->Tap(driver->Find("Clear chat"));
+  driver->Tap(driver->Find("Yes"));
+  driver->WaitFor("You're friends now!");
+  PerformBotAction(7, "part");
   WaitUntil([this] { return Chats().Previews().size() == 1; });
   tap("reject");
-  visitor->WaitFor("Undo");
+  driver->WaitFor("Undo");
   app->OnKey(device::Key::Back, false, false);
-  visitor->Wait(1);
-  EXPECT_FALSE(visitor->Sees("Search")) << "as Back leaves the tab, whatever can be undone";
+  driver->Wait(1);
+  EXPECT_FALSE(driver->IsVisible("Search")) << "Back must leave the tab, even while something can be undone";
 }
 
-TEST_F(ChatsTest, NothingIsCalledEmptyThatCouldNotBeLoaded) {
-  Begin();
+TEST_F(ChatsTest, ShowNoEmptyStateAfterAFailedLoad) {
+  StartInLobby();
   Befriend(5);
-  visitor->Tap(visitor->Find("Friends"));
-  Change(R"({"faults":[{"path":"/api/v1/chats/getChats","status":500,"times":2},
+  driver->Tap(driver->Find("Friends"));
+  ConfigureService(R"({"faults":[{"path":"/api/v1/chats/getChats","status":500,"times":2},
                        {"path":"/api/v1/tableInvites/getTableInvites","status":500,"times":2},
                        {"path":"/api/v1/social/searchPlayer","status":500,"times":2}]})");
-  auto waitFor = [this](const char* words, const char* emptyHint) {
+  auto waitFor = [this](const char* text, const char* emptyHint) {
     WaitUntil([&] {
-      EXPECT_FALSE(visitor->Sees(emptyHint));
-      return visitor->Sees(words);
+      EXPECT_FALSE(driver->IsVisible(emptyHint));
+      return driver->IsVisible(text);
     });
   };
-  visitor->Tap(FindPart("chatsToggle"));
-  waitFor("You are friends now!", "No chats yet");
-  visitor->Wait(6);  // until the client has asked for what it may have missed before it was connected
-  Change(R"({"faults":[{"path":"/api/v1/chats/getChats","status":500,"times":2}]})");
+  driver->Tap(FindControl("chatsToggle"));
+  waitFor("You're friends now!", "No chats yet");
+  driver->Wait(6);  // until the client has reloaded what it may have missed
+  ConfigureService(R"({"faults":[{"path":"/api/v1/chats/getChats","status":500,"times":2}]})");
   Control("hub", R"({"hub":"/social","method":"hush"})");
-  Do(6, "ask");
-  Get<SocialSocketActions>(Mine()).NewsMissed.Raise();
+  PerformBotAction(6, "ask");
+  Get<SocialSocketActions>(GetOwnStage()).ResyncNeeded.Raise();
   waitFor("Wants to be your friend", "No chats yet");
-  visitor->Tap(FindPart("searchToggle"));
-  visitor->Tap(FindPart("field"));
+  driver->Tap(FindControl("searchToggle"));
+  driver->Tap(FindControl("field"));
   app->OnText("Anna");
-  waitFor("Other players", "Nobody is called");
-  Do(5, "invite");
-  visitor->Tap(FindPart("invitesToggle"));
+  waitFor("Other players", "Nobody called");
+  PerformBotAction(5, "invite");
+  driver->Tap(FindControl("invitesToggle"));
   waitFor("Today", "Nobody has invited you");
 }
 
-/// The list asks again and again by itself.
-TEST_F(ChatsTest, WhoScrollsIsNotToldWhatDoesNotCome) {
-  Begin();
-  visitor->Tap(visitor->Find("Friends"));
-  visitor->Tap(FindPart("chatsToggle"));
-  visitor->Tap(FindPart("searchToggle"));
-  visitor->Tap(FindPart("field"));
-  Change(R"({"faults":[{"path":"/api/v1/social/searchPlayer","status":503}]})");
+/// Errors need no toast, because the list retries by itself.
+TEST_F(ChatsTest, ShowNoErrorToastsWhileScrolling) {
+  StartInLobby();
+  driver->Tap(driver->Find("Friends"));
+  driver->Tap(FindControl("chatsToggle"));
+  driver->Tap(FindControl("searchToggle"));
+  driver->Tap(FindControl("field"));
+  ConfigureService(R"({"faults":[{"path":"/api/v1/social/searchPlayer","status":503}]})");
   app->OnText("Anna");
   for (int swipes = 0; swipes < 100; ++swipes) {
     app->OnFinger(device::FingerPhase::Down, 0, 0.5f, 0.7f);
     app->OnFinger(device::FingerPhase::Up, 0, 0.5f, 0.5f);
-    visitor->Wait(0.1);
-    ASSERT_FALSE(visitor->Sees("The service does not answer"));
+    driver->Wait(0.1);
+    ASSERT_FALSE(driver->IsVisible("The server isn't responding"));
   }
 }
 
-TEST_F(ChatsTest, ThatNobodyInvitesIsSaidAlsoWhileThatIsAskedAnew) {
-  Begin();
-  auto& social = Get<SocialSocketActions>(Mine());
-  WaitForNews(social);
-  visitor->Tap(visitor->Find("Friends"));
-  visitor->WaitFor("Invit");
-  visitor->Tap(visitor->Find("Invit"));
-  const Node& empty = *Mine().Root().FindBelow<TableInvitesTabController>()->GetNode().FindBelow("noResults");
-  WaitUntil([&] { return empty.IsShown(); });
-  Change(R"({"faults":[{"path":"/api/v1/tableInvites","delay":1}]})");
-  social.NewsMissed.Raise();
-  visitor->Wait(0.5);
-  EXPECT_TRUE(empty.IsShown());
+TEST_F(ChatsTest, KeepTheEmptyInvitesHintWhileReloading) {
+  StartInLobby();
+  auto& social = Get<SocialSocketActions>(GetOwnStage());
+  WaitForResync(social);
+  driver->Tap(driver->Find("Friends"));
+  driver->WaitFor("Invit");
+  driver->Tap(driver->Find("Invit"));
+  const Node& emptyHint =
+      *GetOwnStage().Root().FindDescendant<TableInvitesTabController>()->GetNode().FindDescendant("noResults");
+  WaitUntil([&] { return emptyHint.IsShown(); });
+  ConfigureService(R"({"faults":[{"path":"/api/v1/tableInvites","delay":1}]})");
+  social.ResyncNeeded.Raise();
+  driver->Wait(0.5);
+  EXPECT_TRUE(emptyHint.IsShown());
 }
 
-TEST_F(ChatsTest, InvitationsAreOfTheDayThatThePlayerHas) {
+TEST_F(ChatsTest, GroupInvitationsByLocalDay) {
   setenv("TZ", "West+3", 1);
   tzset();
-  Begin();
+  StartInLobby();
   Befriend(5);
-  visitor->Tap(visitor->Find("Friends"));
-  Do(5, "invite");
-  auto& time = Get<TimeService>(Mine());
+  driver->Tap(driver->Find("Friends"));
+  PerformBotAction(5, "invite");
+  auto& time = Get<TimeService>(GetOwnStage());
   constexpr std::int64_t Hour = 60 * 60;
-  time.SetServerTimestamp(time.ServerTimestampSeconds() + 13 * Hour);  // one at night, but ten in the evening here
-  visitor->Tap(FindPart("invitesToggle"));
-  visitor->WaitFor("Today");
+  time.SetServerTimestamp(time.ServerTimestampSeconds() + 13 * Hour);  // 1 am in UTC, but 10 pm in the local time zone
+  driver->Tap(FindControl("invitesToggle"));
+  driver->WaitFor("Today");
 }
 
 TEST_F(ChatsTest, OnlyTheLastSearchCounts) {
-  Begin();
-  visitor->Tap(visitor->Find("Friends"));
-  visitor->Tap(FindPart("chatsToggle"));
-  visitor->Tap(FindPart("searchToggle"));
-  auto& field = FindPart<QuarnMobileInput>("field");
-  visitor->Tap(field);
-  Change(R"({"faults":[{"path":"/api/v1/social/searchPlayer","times":1,"delay":1}]})");
+  StartInLobby();
+  driver->Tap(driver->Find("Friends"));
+  driver->Tap(FindControl("chatsToggle"));
+  driver->Tap(FindControl("searchToggle"));
+  auto& field = FindControl<QuarnMobileInput>("field");
+  driver->Tap(field);
+  ConfigureService(R"({"faults":[{"path":"/api/v1/social/searchPlayer","times":1,"delay":1}]})");
   app->OnText("Anna");
-  visitor->Wait(1);
+  driver->Wait(1);
   field.SelectAll();
   app->OnText("Boris");
-  visitor->WaitFor("Other players");
-  Save("search");
+  driver->WaitFor("Other players");
+  SaveScreenshot("search");
   std::this_thread::sleep_for(std::chrono::seconds(1));
-  visitor->Wait(1);
-  visitor->Find("Boris");
-  app->GetStage().Root().FindBelow<SocialTab>()->GetNode().ForEachBelow<Text>(
+  driver->Wait(1);
+  driver->Find("Boris");
+  app->GetStage().Root().FindDescendant<SocialTab>()->GetNode().ForEachDescendant<Text>(
       [](Text& text) { EXPECT_FALSE(text.GetNode().IsShown() && text.GetText().starts_with("Anna")); });
   field.SelectAll();
   app->OnText("<b>");
-  visitor->WaitFor("Nobody is called");
-  Save("search-nobody");
+  driver->WaitFor("Nobody called");
+  SaveScreenshot("search-nobody");
 }
 
-/// Who asks several players is answered while he still looks for more.
-TEST_F(ChatsTest, WhoBecomesAFriendStaysWhereASearchHasFoundHim) {
-  Begin();
-  visitor->Tap(visitor->Find("Friends"));
-  visitor->Tap(FindPart("chatsToggle"));
-  visitor->Tap(FindPart("searchToggle"));
-  visitor->Tap(FindPart<QuarnMobileInput>("field"));
+/// A request may be accepted while the player is still searching.
+TEST_F(ChatsTest, KeepANewFriendInPlaceInTheSearchResults) {
+  StartInLobby();
+  driver->Tap(driver->Find("Friends"));
+  driver->Tap(FindControl("chatsToggle"));
+  driver->Tap(FindControl("searchToggle"));
+  driver->Tap(FindControl<QuarnMobileInput>("field"));
   app->OnText("ina");
-  visitor->WaitFor("Other players");
-  auto& found = FindPart<PlayersListAdapter>("players");
-  auto places = [&] {
-    std::map<long, std::string> places;
-    found.ForEach<PlayerTableCell>([&](PlayerTableCell& cell, std::size_t) {
-      places[std::lround(cell.GetNode().ToStage()({}).y)] = cell.GetNode().FindBelow<PlayerNameComponent>()->GetText();
+  driver->WaitFor("Other players");
+  auto& foundPlayers = FindControl<PlayersListAdapter>("players");
+  auto getNamesByY = [&] {
+    std::map<long, std::string> namesByY;
+    foundPlayers.ForEach<PlayerTableCell>([&](PlayerTableCell& cell, std::size_t) {
+      namesByY[std::lround(cell.GetNode().ToStage()({}).y)] =
+          cell.GetNode().FindDescendant<PlayerNameComponent>()->GetText();
     });
-    return places;
+    return namesByY;
   };
-  auto before = places();
-  std::int64_t id = Await(Get<SocialService>(Mine()).SearchPlayers("ina", 0, 1, {})).Item.at(0).Id;
+  auto before = getNamesByY();
+  std::int64_t id = Await(Get<SocialService>(GetOwnStage()).SearchPlayers("ina", 0, 1, {})).Item.at(0).Id;
   Befriend(id);
-  Save("search-friend");
-  EXPECT_EQ(places(), before);
-  visitor->Tap(FindPart<TrophyComponent>("trophy"));  // which only friends have there
+  SaveScreenshot("search-friend");
+  EXPECT_EQ(getNamesByY(), before);
+  driver->Tap(FindControl<TrophyComponent>("trophy"));  // only friends have one here
   WaitUntil([&] { return Chats().Chat().PlayerId == id; });
 }
 
-TEST_F(ChatsTest, AChatOpensAtItsEndAlsoIfThatIsASmile) {
-  Begin();
-  auto expectEnd = [this] {
-    visitor->Wait(1);
-    auto& list = FindPart<List>("messages");
+TEST_F(ChatsTest, OpenAtTheEndEvenIfThatIsASmile) {
+  StartInLobby();
+  auto expectScrolledToEnd = [this] {
+    driver->Wait(1);
+    auto& list = FindControl<List>("messages");
     Component* last = nullptr;
     list.ForEach<Component>([&](Component& row, std::size_t) { last = &row; });
     float end = last->GetNode().ToStage()({0, last->GetNode().Size(Height)}).y;
@@ -718,7 +723,7 @@ TEST_F(ChatsTest, AChatOpensAtItsEndAlsoIfThatIsASmile) {
   };
   data::PlayerPublic player = Befriend(5);
   for (int i = 0; i < 30; ++i) {
-    Say(player.Id, "Message " + std::to_string(i));
+    SendText(player.Id, "Message " + std::to_string(i));
   }
   EXPECT_TRUE(Await(Chats().SendMessage(player.Id, data::ChatMessageType::Reaction, "smile-happy")));
   data::GlobalChatFullState state;
@@ -729,34 +734,35 @@ TEST_F(ChatsTest, AChatOpensAtItsEndAlsoIfThatIsASmile) {
     message.Payload = data::GlobalChatMessageTextPayload{"Number " + std::to_string(i)};
   }
   state.Messages.back().Payload = data::GlobalChatMessageReactionPayload{"smile-happy"};
-  Get<SocialSocketActions>(Mine()).GlobalChatFullState.Raise(state);
-  visitor->Tap(visitor->Find("Friends"));
-  visitor->Tap(FindPart("globalToggle"));
-  expectEnd();
-  Save("first-opening");
-  Open(player);
-  expectEnd();
+  Get<SocialSocketActions>(GetOwnStage()).GlobalChatFullState.Raise(state);
+  driver->Tap(driver->Find("Friends"));
+  driver->Tap(FindControl("globalToggle"));
+  expectScrolledToEnd();
+  SaveScreenshot("first-opening");
+  OpenChat(player);
+  expectScrolledToEnd();
 }
 
-TEST_F(ChatsTest, ANewSmilePlaysToItsEndWhateverFollows) {
-  Begin();
+TEST_F(ChatsTest, PlayANewSmileToItsEnd) {
+  StartInLobby();
   data::PlayerPublic player = Befriend(5);
   data::GlobalChatFullState state;
   for (int i = 0; i < 30; ++i) {
-    Say(player.Id, "Message " + std::to_string(i));
+    SendText(player.Id, "Message " + std::to_string(i));
     state.Messages.push_back({.Id = std::to_string(i), .Payload = data::GlobalChatMessageTextPayload{"Number"}});
   }
-  auto& actions = Get<SocialSocketActions>(Mine());
+  auto& actions = Get<SocialSocketActions>(GetOwnStage());
   actions.GlobalChatFullState.Raise(state);
-  auto hear = [&, count = 30](const data::GlobalChatMessagePayload& payload) mutable {
-    actions.GlobalChatNewMessage.Raise({.Id = std::to_string(count++), .PlayerId = 2, .Payload = payload});
+  auto receiveMessage = [&, nextId = 30](const data::GlobalChatMessagePayload& payload) mutable {
+    actions.GlobalChatNewMessage.Raise({.Id = std::to_string(nextId++), .PlayerId = 2, .Payload = payload});
   };
   auto isPlaying = [this] {
-    auto films = Mine().FindAll<LottiePlayerQuarn>();
-    return std::ranges::any_of(films, [](auto* film) { return film->IsPlaying() && !film->IsLoading(); });
+    auto animations = GetOwnStage().FindAll<LottiePlayerQuarn>();
+    return std::ranges::any_of(animations,
+                               [](auto* animation) { return animation->IsPlaying() && !animation->IsLoading(); });
   };
-  auto expectFilm = [&](const std::function<void()>& sendSmile, const std::function<void()>& sendWords) {
-    for (bool isFilmKnown : {false, true}) {
+  auto expectFullAnimation = [&](const std::function<void()>& sendSmile, const std::function<void()>& sendWords) {
+    for (bool isAnimationCached : {false, true}) {
       sendSmile();
       WaitUntil(isPlaying);
       sendWords();
@@ -764,27 +770,28 @@ TEST_F(ChatsTest, ANewSmilePlaysToItsEndWhateverFollows) {
       for (; isPlaying(); ++frames) {
         app->Step(1 / 60.0);
       }
-      EXPECT_GT(frames, 60) << isFilmKnown;
+      EXPECT_GT(frames, 60) << isAnimationCached;
     }
   };
-  visitor->Tap(visitor->Find("Friends"));
-  visitor->Tap(FindPart("globalToggle"));
-  visitor->Wait(1);
-  expectFilm([&] { hear(data::GlobalChatMessageReactionPayload{"smile-happy"}); },
-             [&] { hear(data::GlobalChatMessageTextPayload{"Well said"}); });
-  OpenAndWait(player);
-  expectFilm([&] { EXPECT_TRUE(Await(Chats().SendMessage(5, data::ChatMessageType::Reaction, "smile-cool"))); },
-             [&] { Say(5, "Well said"); });
+  driver->Tap(driver->Find("Friends"));
+  driver->Tap(FindControl("globalToggle"));
+  driver->Wait(1);
+  expectFullAnimation([&] { receiveMessage(data::GlobalChatMessageReactionPayload{"smile-happy"}); },
+                      [&] { receiveMessage(data::GlobalChatMessageTextPayload{"Well said"}); });
+  OpenChatAndWait(player);
+  expectFullAnimation(
+      [&] { EXPECT_TRUE(Await(Chats().SendMessage(5, data::ChatMessageType::Reaction, "smile-cool"))); },
+      [&] { SendText(5, "Well said"); });
 }
 
-TEST_F(ChatsTest, WhoMayWriteToAllIsToldByTheService) {
-  Begin();
-  auto& actions = Get<SocialSocketActions>(Mine());
-  std::int64_t me = CardOf(Mine()).Id;
-  visitor->Tap(visitor->Find("Friends"));
-  visitor->Tap(FindPart("globalToggle"));
-  visitor->WaitFor("How to join in");
-  Save("global-conditions");
+TEST_F(ChatsTest, FollowTheServiceOnWhoMayWriteGlobally) {
+  StartInLobby();
+  auto& actions = Get<SocialSocketActions>(GetOwnStage());
+  std::int64_t selfId = GetPlayerOf(GetOwnStage()).Id;
+  driver->Tap(driver->Find("Friends"));
+  driver->Tap(FindControl("globalToggle"));
+  driver->WaitFor("How to join in");
+  SaveScreenshot("global-conditions");
 
   data::GlobalChatFullState state{.IsChatAvailable = true, .HasBindings = true, .CooldownBetweenMessagesSeconds = 5};
   for (int i = 0; i < 150; ++i) {
@@ -795,79 +802,83 @@ TEST_F(ChatsTest, WhoMayWriteToAllIsToldByTheService) {
     message.Payload = data::GlobalChatMessageTextPayload{"Number " + std::to_string(i)};
   }
   actions.GlobalChatFullState.Raise(state);
-  visitor->Wait(0.5);
-  EXPECT_TRUE(visitor->Sees("Number 149"));
-  FindPart<List>("messages").ScrollBy(-3000);
-  std::string read = FirstText();
+  driver->Wait(0.5);
+  EXPECT_TRUE(driver->IsVisible("Number 149"));
+  FindControl<List>("messages").ScrollBy(-3000);
+  std::string firstMessageText = GetFirstMessageText();
   state.Messages.erase(state.Messages.begin(), state.Messages.end() - 5);
   state.Messages.emplace_back(state.Messages.back()).Id = "new";
-  actions.GlobalChatFullState.Raise(state);  // as after a break of the line
-  visitor->Wait(0.5);
-  EXPECT_EQ(FirstText(), read);
-  FindPart<List>("messages").ScrollBy(100'000);
-  Save("global-rules");
-  visitor->Tap(visitor->Find("I agree"));
-  auto& field = FindPart<QuarnMobileInput>("field");
+  actions.GlobalChatFullState.Raise(state);  // simulates a reconnect
+  driver->Wait(0.5);
+  EXPECT_EQ(GetFirstMessageText(), firstMessageText);
+  FindControl<List>("messages").ScrollBy(100'000);
+  SaveScreenshot("global-rules");
+  driver->Tap(driver->Find("I agree"));
+  auto& field = FindControl<QuarnMobileInput>("field");
   EXPECT_TRUE(field.CanSend());
-  visitor->Tap(field);
-  std::string words;
+  driver->Tap(field);
+  std::string longText;
   for (int i = 0; i < 1200; ++i) {
-    words += "ж";
+    longText += "ж";
   }
-  app->OnText(words);
-  EXPECT_EQ(field.Length(), 1000) << "which is what the service takes";
-  visitor->Tap(FindPart("send"));  // who has not played yet is not heard by the service
-  visitor->WaitFor("The service does not answer");
+  app->OnText(longText);
+  EXPECT_EQ(field.Length(), 1000) << "the service accepts no longer texts";
+  driver->Tap(FindControl("send"));  // rejected, because the player has not played yet
+  driver->WaitFor("The server isn't responding");
   EXPECT_EQ(field.Length(), 1000);
-  auto hear = [&](const std::string& id, const data::GlobalChatMessagePayload& payload) {
-    actions.GlobalChatNewMessage.Raise(
-        {.Id = id, .PlayerId = me, .Payload = payload, .Timestamp = Get<TimeService>(Mine()).ServerTimestampMs()});
-    visitor->Wait(1);
+  auto receiveMessage = [&](const std::string& id, const data::GlobalChatMessagePayload& payload) {
+    actions.GlobalChatNewMessage.Raise({.Id = id,
+                                        .PlayerId = selfId,
+                                        .Payload = payload,
+                                        .Timestamp = Get<TimeService>(GetOwnStage()).ServerTimestampMs()});
+    driver->Wait(1);
   };
-  auto hearOwn = [&](const std::string& text) { hear(text, data::GlobalChatMessageTextPayload{text}); };
-  hearOwn(field.GetText());
-  EXPECT_EQ(field.GetText(), "") << "as they have come after all";
+  auto receiveOwnText = [&](const std::string& text) {
+    receiveMessage(text, data::GlobalChatMessageTextPayload{text});
+  };
+  receiveOwnText(field.GetText());
+  EXPECT_EQ(field.GetText(), "") << "the message has arrived after all";
   WaitUntil([&field] { return field.CanSend(); });
 
-  visitor->Tap(field);
+  driver->Tap(field);
   app->OnText("<b>My own words");
-  visitor->Tap(FindPart("send"));
-  hear("smile", data::GlobalChatMessageReactionPayload{"smile-happy"});  // sent just before
-  EXPECT_EQ(field.GetText(), "<b>My own words") << "which the service refuses behind it";
+  driver->Tap(FindControl("send"));
+  receiveMessage("smile", data::GlobalChatMessageReactionPayload{"smile-happy"});  // sent just before the text
+  EXPECT_EQ(field.GetText(), "<b>My own words") << "the service rejects a text right after a smile, so it must stay";
   WaitUntil([&field] { return field.CanSend(); });
-  visitor->Tap(FindPart("send"));
-  visitor->Tap(FindPart("smiles"));
-  EXPECT_TRUE(visitor->Sees("🕘"));
-  hearOwn("<b>My own words");
-  EXPECT_TRUE(visitor->Sees("<b>My own words"));
+  driver->Tap(FindControl("send"));
+  driver->Tap(FindControl("smiles"));
+  EXPECT_TRUE(driver->IsVisible("🕘"));
+  receiveOwnText("<b>My own words");
+  EXPECT_TRUE(driver->IsVisible("<b>My own words"));
   EXPECT_FALSE(field.CanSend());
-  EXPECT_FALSE(visitor->Sees("🕘")) << "as the service would not hear a smile now";
+  EXPECT_FALSE(driver->IsVisible("🕘")) << "the service would reject a smile now";
   EXPECT_EQ(field.GetText(), "");
-  visitor->Tap(FindPart("smiles"));
-  visitor->Wait(0.5);
-  EXPECT_FALSE(visitor->Sees("You can write once you are friends"));
-  Save("global-pause");
+  driver->Tap(FindControl("smiles"));
+  driver->Wait(0.5);
+  EXPECT_FALSE(driver->IsVisible("You need to be friends to chat"));
+  SaveScreenshot("global-pause");
   WaitUntil([&field] { return field.CanSend(); });
 
-  visitor->Tap(field);
+  driver->Tap(field);
   app->OnText("In the middle of a wo");
-  Control("globalChat", R"({"ban":3,"playerId":)" + std::to_string(me) + "}");
-  visitor->WaitFor("Reading only for now");
-  Save("global-ban");
+  Control("globalChat", R"({"ban":3,"playerId":)" + std::to_string(selfId) + "}");
+  driver->WaitFor("Read-only for now");
+  SaveScreenshot("global-ban");
   WaitUntil([&field] { return field.GetNode().IsShown() && field.CanSend(); });
-  Control("globalChat", R"({"ban":-1,"playerId":)" + std::to_string(me) + "}");
-  visitor->WaitFor("The chat is closed for you");
+  Control("globalChat", R"({"ban":-1,"playerId":)" + std::to_string(selfId) + "}");
+  driver->WaitFor("You're banned from the chat");
 }
 
-TEST_F(ChatsTest, NobodyIsSentToConnectAnAccountWhereThatIsImpossible) {
+TEST_F(ChatsTest, SuggestNoAccountLinkingWhereUnavailable) {
   game = "domino";
-  Begin();
-  visitor->Tap(visitor->Find("Friends"));
-  visitor->Tap(FindPart("globalToggle"));
-  visitor->WaitFor("This device can't connect one");
-  Save("global-no-accounts");
-  EXPECT_FALSE(visitor->Sees("Connect"));
-  EXPECT_FALSE(visitor->Sees("How to join in"));
+  StartInLobby();
+  driver->Tap(driver->Find("Friends"));
+  driver->Tap(FindControl("globalToggle"));
+  driver->WaitFor("This device can't connect one");
+  SaveScreenshot("global-no-accounts");
+  EXPECT_FALSE(driver->IsVisible("Connect"));
+  EXPECT_FALSE(driver->IsVisible("How to join in"));
 }
 
 }  // namespace

@@ -19,190 +19,194 @@ namespace {
 class CollectionsAppTest : public AppTest {
  protected:
   void ChooseHat(const char* button) {
-    visitor->WaitFor("Sun hat");
-    visitor->Tap(*visitor->Find("Sun hat").FindAbove<Toggle>());
-    visitor->WaitFor(button);
-    visitor->Tap(visitor->Find(button));
+    driver->WaitFor("Sun hat");
+    driver->Tap(*driver->Find("Sun hat").FindAncestor<Toggle>());
+    driver->WaitFor(button);
+    driver->Tap(driver->Find(button));
   }
 };
 
 TEST_F(CollectionsAppTest, AHatIsBoughtAndWorn) {
   Start().WaitFor("Collections");
-  visitor->Tap(visitor->Find("Collections"));
-  visitor->WaitFor("Faces");
-  visitor->WaitForPictures();
-  visitor->SavePicture("pictures/collections-smiles.png");
-  visitor->Tap(visitor->Find("Hats"));
-  visitor->WaitFor("Sun hat");
-  visitor->WaitForPictures();
-  Node& price = *visitor->Find("Sun hat").FindAbove<Toggle>()->GetNode().FindBelow("buy");
-  Node& balance = app->GetStage().Root().FindBelow<PlayerTicketsWidget>()->GetNode();
-  DoubleClick(price);  // which is grey, and so only lights up
-  visitor->Wait(1);
-  visitor->SavePicture("pictures/collections-hats.png");
+  driver->Tap(driver->Find("Collections"));
+  driver->WaitFor("Faces");
+  driver->WaitForPictures();
+  driver->SaveScreenshot("pictures/collections-smiles.png");
+  driver->Tap(driver->Find("Hats"));
+  driver->WaitFor("Sun hat");
+  driver->WaitForPictures();
+  Node& price = *driver->Find("Sun hat").FindAncestor<Toggle>()->GetNode().FindDescendant("buy");
+  Node& balance = app->GetStage().Root().FindDescendant<PlayerTicketsWidget>()->GetNode();
+  DoubleClick(price);  // the price is greyed out, so this only selects the card
+  driver->Wait(1);
+  driver->SaveScreenshot("pictures/collections-hats.png");
   EXPECT_EQ(balance.Find<Text>()->GetText(), "10");
-  visitor->Tap(price);
-  visitor->Wait(1);
-  visitor->WaitForPictures();
-  visitor->SavePicture("pictures/collections-worn.png");
-  EXPECT_EQ(visitor->Find("Sun hat").FindAbove<Toggle>()->GetNode().FindBelow("buy")->IsActive(), false);
+  driver->Tap(price);
+  driver->Wait(1);
+  driver->WaitForPictures();
+  driver->SaveScreenshot("pictures/collections-worn.png");
+  EXPECT_EQ(driver->Find("Sun hat").FindAncestor<Toggle>()->GetNode().FindDescendant("buy")->IsActive(), false);
   EXPECT_EQ(balance.Find<Text>()->GetText(), "5");
-  visitor->Tap(visitor->Find("Phrases"));
-  visitor->WaitFor("Hurry up!");
-  visitor->SavePicture("pictures/collections-phrases.png");
-  Toggle& phrase = *visitor->Find("Hurry up!").FindAbove<Toggle>();
-  const Node& itsPrice = *phrase.GetNode().FindBelow("buy");
-  visitor->Tap(itsPrice);
-  visitor->Tap(itsPrice);
-  EXPECT_TRUE(visitor->WaitUntil([&] { return !itsPrice.IsActive(); }));
-  visitor->Tap(phrase);
-  EXPECT_FALSE(phrase.IsOn()) << "as one can do nothing with it here";
+  driver->Tap(driver->Find("Phrases"));
+  driver->WaitFor("Hurry up!");
+  driver->SaveScreenshot("pictures/collections-phrases.png");
+  Toggle& phrase = *driver->Find("Hurry up!").FindAncestor<Toggle>();
+  const Node& phrasePrice = *phrase.GetNode().FindDescendant("buy");
+  driver->Tap(phrasePrice);
+  driver->Tap(phrasePrice);
+  EXPECT_TRUE(driver->WaitUntil([&] { return !phrasePrice.IsActive(); }));
+  driver->Tap(phrase);
+  EXPECT_FALSE(phrase.IsOn()) << "phrases can't be equipped, so a tap must not select one";
   Start().WaitFor("Collections");
-  EXPECT_EQ(app->GetStage().Root().FindBelow<AvatarComponent>()->HatId(), "hat-sun_hat");
+  EXPECT_EQ(app->GetStage().Root().FindDescendant<AvatarComponent>()->HatId(), "hat-sun_hat");
 }
 
-/// Soon after each start and each break all is loaded anew, which then knows what has been bought.
-TEST_F(CollectionsAppTest, WhoBuysStaysWhereHeIsWhenAllIsLoadedAnew) {
+/// The client reloads the collections soon after each start and reconnect.
+TEST_F(CollectionsAppTest, KeepTheScrollPositionWhenReloadedAfterAPurchase) {
   Start().WaitFor("Collections");
-  auto& social = app->GetStage().Root().FindBelow<LobbyScreen>()->Home()->Get<SocialSocketActions>();
-  WaitForNews(social);
-  visitor->Tap(visitor->Find("Collections"));
-  visitor->WaitFor("Faces");
-  const Node& groups = *app->GetStage().Root().FindBelow<CollectionsWithGroups>()->GetNode().FindBelow("groups");
-  visitor->Tap(*groups.Children().at(1));
-  visitor->WaitFor("Cat");
-  const Node& price = *visitor->Find("Cat").FindAbove<Toggle>()->GetNode().FindBelow("buy");
-  visitor->Tap(price);
-  visitor->Tap(price);
-  EXPECT_TRUE(visitor->WaitUntil([&] { return !price.IsActive(); }));
-  Change(R"({"faults":[{"path":"/api/v1/collections/purchase","way":1}]})");
-  const Node& next = *visitor->Find("Dog").FindAbove<Toggle>()->GetNode().FindBelow("buy");
-  visitor->Tap(next);
-  visitor->Tap(next);
-  social.NewsMissed.Raise();
-  visitor->Wait(2);
-  visitor->WaitForPictures();
-  EXPECT_TRUE(visitor->Sees("Cat"));
-  EXPECT_TRUE(visitor->WaitUntil([&] { return !next.IsActive(); })) << "as it is paid by now";
+  auto& social = app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope()->Get<SocialSocketActions>();
+  WaitForResync(social);
+  driver->Tap(driver->Find("Collections"));
+  driver->WaitFor("Faces");
+  const Node& groups =
+      *app->GetStage().Root().FindDescendant<CollectionsWithGroups>()->GetNode().FindDescendant("groups");
+  driver->Tap(*groups.Children().at(1));
+  driver->WaitFor("Cat");
+  const Node& price = *driver->Find("Cat").FindAncestor<Toggle>()->GetNode().FindDescendant("buy");
+  driver->Tap(price);
+  driver->Tap(price);
+  EXPECT_TRUE(driver->WaitUntil([&] { return !price.IsActive(); }));
+  ConfigureService(R"({"faults":[{"path":"/api/v1/collections/purchase","way":1}]})");
+  const Node& nextPrice = *driver->Find("Dog").FindAncestor<Toggle>()->GetNode().FindDescendant("buy");
+  driver->Tap(nextPrice);
+  driver->Tap(nextPrice);
+  social.ResyncNeeded.Raise();
+  driver->Wait(2);
+  driver->WaitForPictures();
+  EXPECT_TRUE(driver->IsVisible("Cat"));
+  EXPECT_TRUE(driver->WaitUntil([&] { return !nextPrice.IsActive(); }))
+      << "the item has been bought, so its price must disappear";
 }
 
-/// It is not gone while its film comes, nor does it jump when that begins.
-TEST_F(CollectionsAppTest, ASmileMovesFromWhereItStood) {
-  constexpr int MostChange = 8;  // from one frame to the next, of 255
+/// The smile must neither disappear while its animation loads nor jump when it starts.
+TEST_F(CollectionsAppTest, ASmileStartsMovingWithoutAJump) {
+  constexpr int MaxChange = 8;  // change of a colour value between two frames
   Start().WaitFor("Collections");
-  visitor->Tap(visitor->Find("Collections"));
-  visitor->WaitFor("Happy");
-  visitor->WaitForPictures();
-  Toggle& card = *visitor->Find("Happy").FindAbove<Toggle>();
-  const Node& smile = *card.GetNode().FindBelow("smile");
+  driver->Tap(driver->Find("Collections"));
+  driver->WaitFor("Happy");
+  driver->WaitForPictures();
+  Toggle& card = *driver->Find("Happy").FindAncestor<Toggle>();
+  const Node& smile = *card.GetNode().FindDescendant("smile");
   float scale = static_cast<float>(width) / app->GetStage().Root().Size().x;
   Point corner = smile.ToStage()({}) * scale;
   int size = static_cast<int>(smile.Size().x * scale);
-  auto look = [&] {
-    return draw::Read(app->GetScreen()).Part(static_cast<int>(corner.x), static_cast<int>(corner.y), size, size);
+  auto captureSmile = [&] {
+    return draw::TakeScreenshot(app->GetScreen())
+        .Crop(static_cast<int>(corner.x), static_cast<int>(corner.y), size, size);
   };
-  Sprite before = look();
+  Sprite before = captureSmile();
   card.Set(true);
   for (int frame = 0; frame < 120; ++frame) {
-    visitor->Wait(1 / 60.0);
-    Sprite now = look();
+    driver->Wait(1 / 60.0);
+    Sprite now = captureSmile();
     int change = std::transform_reduce(now->Pixels().begin(), now->Pixels().end(), before->Pixels().begin(), 0,
                                        std::plus(), [](int one, int other) { return std::abs(one - other); });
-    EXPECT_LT(change / static_cast<int>(now->Pixels().size()), MostChange) << "after " << frame << " frames";
+    EXPECT_LT(change / static_cast<int>(now->Pixels().size()), MaxChange) << "after " << frame << " frames";
     before = now;
   }
-  EXPECT_TRUE(card.GetNode().FindBelow<LottiePlayerQuarn>()->IsPlaying());
+  EXPECT_TRUE(card.GetNode().FindDescendant<LottiePlayerQuarn>()->IsPlaying());
 }
 
-TEST_F(CollectionsAppTest, AVipWearsAllForNothingAndCanTakeItOffAfterwards) {
+TEST_F(CollectionsAppTest, AVipWearsAnyHatForFreeAndCanTakeItOffAfterwards) {
   Start().WaitFor("·");
   Control("vip", R"({"playerId":100001,"seconds":4000})");
-  visitor->Wait(2);
-  visitor->Tap(visitor->Find("Collections"));
-  visitor->WaitFor("Faces");
-  visitor->Tap(visitor->Find("Hats"));
-  visitor->WaitFor("Cap");
-  Node& price = *visitor->Find("Cap").FindAbove<Toggle>()->GetNode().FindBelow("buy");
-  visitor->Tap(price);
-  visitor->WaitFor("Put on");
-  visitor->Tap(price);  // to keep it
-  EXPECT_TRUE(visitor->WaitUntil([&] { return !price.IsActive(); }));
+  driver->Wait(2);
+  driver->Tap(driver->Find("Collections"));
+  driver->WaitFor("Faces");
+  driver->Tap(driver->Find("Hats"));
+  driver->WaitFor("Cap");
+  Node& price = *driver->Find("Cap").FindAncestor<Toggle>()->GetNode().FindDescendant("buy");
+  driver->Tap(price);
+  driver->WaitFor("Put on");
+  driver->Tap(price);  // buys it permanently
+  EXPECT_TRUE(driver->WaitUntil([&] { return !price.IsActive(); }));
   ChooseHat("Put on");
-  auto& face = *app->GetStage().Root().FindBelow<AvatarComponent>();
-  EXPECT_TRUE(visitor->WaitUntil([&] { return face.HatId() == "hat-sun_hat"; }));
+  auto& avatar = *app->GetStage().Root().FindDescendant<AvatarComponent>();
+  EXPECT_TRUE(driver->WaitUntil([&] { return avatar.HatId() == "hat-sun_hat"; }));
   Control("vip", R"({"playerId":100001,"seconds":-4000})");
-  visitor->Wait(2);
+  driver->Wait(2);
   ChooseHat("Take off");
-  EXPECT_TRUE(visitor->WaitUntil([&] { return face.HatId().empty(); }));
+  EXPECT_TRUE(driver->WaitUntil([&] { return avatar.HatId().empty(); }));
 }
 
-/// It happens before the client is connected, and an answer of before is still on its way when it asks what it missed.
-TEST_F(CollectionsAppTest, WhoBecomesAVipWhileTheyLoadMayWearAll) {
-  callTimeout = 30;
-  Change(R"({"faults":[{"path":"/api/v1/collections","delay":20,"times":1},{"path":"/social","status":503}]})");
+/// The player becomes VIP before the hub is connected, and an outdated response arrives during the resync.
+TEST_F(CollectionsAppTest, UnlockForAPlayerWhoBecomesVipWhileTheyLoad) {
+  requestTimeoutSeconds = 30;
+  ConfigureService(
+      R"({"faults":[{"path":"/api/v1/collections","delay":20,"times":1},{"path":"/social","status":503}]})");
   Start().WaitFor("·");
   Control("vip", R"({"playerId":100001,"seconds":4000})");
-  Change(R"({"faults":[]})");
-  visitor->Wait(25);
-  visitor->Tap(visitor->Find("Collections"));
-  visitor->WaitFor("Faces");
-  visitor->Tap(visitor->Find("Hats"));
+  ConfigureService(R"({"faults":[]})");
+  driver->Wait(25);
+  driver->Tap(driver->Find("Collections"));
+  driver->WaitFor("Faces");
+  driver->Tap(driver->Find("Hats"));
   ChooseHat("Put on");
 }
 
-TEST_F(CollectionsAppTest, AVipWearsAllAtOnceAlsoIfSettingsCannotBeHad) {
+TEST_F(CollectionsAppTest, UnlockForVipsEvenIfSettingsFailToLoad) {
   Start().WaitFor("·");
-  auto& home = *app->GetStage().Root().FindBelow<LobbyScreen>()->Home();
-  WaitForNews(home.Get<SocialSocketActions>());
-  Change(R"({"faults":[{"path":"/api/v1/player/clientSettingsBatch","status":500}]})");
+  auto& home = *app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope();
+  WaitForResync(home.Get<SocialSocketActions>());
+  ConfigureService(R"({"faults":[{"path":"/api/v1/player/clientSettingsBatch","status":500}]})");
   Control("vip", R"({"playerId":100001,"seconds":4000})");
-  visitor->Wait(3);
+  driver->Wait(3);
   EXPECT_TRUE(home.Get<CollectionsService>().Collections().Decor.TryGet("hat-crown")->IsUnlocked);
 }
 
-TEST_F(CollectionsAppTest, LastSmilesOfAnotherDeviceComeWithNewCollections) {
+TEST_F(CollectionsAppTest, LoadRecentSmilesOfOtherDevices) {
   Start().WaitFor("·");
-  auto& home = *app->GetStage().Root().FindBelow<LobbyScreen>()->Home();
-  WaitForNews(home.Get<SocialSocketActions>());
+  auto& home = *app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope();
+  WaitForResync(home.Get<SocialSocketActions>());
   const auto& smiles = home.Get<RecentCollectionsQueue>().Smiles();
   const std::string id = smiles.front()->Id;
   core::Start(home.Get<PlayerServerMethods>().UpdateClientSettings("unity_collections",
                                                                    R"({"recentSmiles":[")" + id + R"("]})"));
-  visitor->WaitForPictures();
+  driver->WaitForPictures();
   Control("vip", R"({"playerId":100001,"seconds":4000})");
-  EXPECT_TRUE(visitor->WaitUntil([&] { return smiles.back()->Id == id; }));
+  EXPECT_TRUE(driver->WaitUntil([&] { return smiles.back()->Id == id; }));
 }
 
-/// Hats are tried on in a hurry, and the client ends before the server has heard of the last one.
-TEST_F(CollectionsAppTest, TheLastHatIsWornAtTheNextStart) {
+/// The player quickly tries several hats, and the client closes before the server has received the last one.
+TEST_F(CollectionsAppTest, KeepTheLastHatAfterARestart) {
   Start().WaitFor("·");
-  Control("vip", R"({"playerId":100001,"seconds":4000})");  // whose all hats are
-  Change(R"({"faults":[{"path":"/api/v1/collections/setHat","delay":4}]})");
-  auto& collections = app->GetStage().Root().FindBelow<LobbyScreen>()->Home()->Get<CollectionsService>();
+  Control("vip", R"({"playerId":100001,"seconds":4000})");  // VIPs can wear all hats
+  ConfigureService(R"({"faults":[{"path":"/api/v1/collections/setHat","delay":4}]})");
+  auto& collections = app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope()->Get<CollectionsService>();
   for (const char* hat : {"hat-crown", "hat-star", "hat-crown", "hat-star"}) {
     core::Start(collections.SetHat(hat));
-    visitor->Wait(0.1);
+    driver->Wait(0.1);
   }
   End();
-  Change(R"({"faults":[]})");
+  ConfigureService(R"({"faults":[]})");
   Start().WaitFor("·");
-  EXPECT_TRUE(visitor->WaitUntil(
-      [this] { return app->GetStage().Root().FindBelow<AvatarComponent>()->HatId() == "hat-star"; }));
+  EXPECT_TRUE(driver->WaitUntil(
+      [this] { return app->GetStage().Root().FindDescendant<AvatarComponent>()->HatId() == "hat-star"; }));
 }
 
-/// The answer to the purchase comes to nobody.
-TEST_F(CollectionsAppTest, AHatThatWasBoughtAsTheClientEndedIsWorn) {
+/// The client closes before it receives the response to the purchase.
+TEST_F(CollectionsAppTest, EquipAHatBoughtJustBeforeExit) {
   Start().WaitFor("Collections");
-  auto& collections = app->GetStage().Root().FindBelow<LobbyScreen>()->Home()->Get<CollectionsService>();
-  EXPECT_TRUE(visitor->WaitUntil([&] { return collections.AreCollectionsFetched(); }));
-  Change(R"({"faults":[{"path":"/api/v1/collections/purchase","delay":4}]})");
+  auto& collections = app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope()->Get<CollectionsService>();
+  EXPECT_TRUE(driver->WaitUntil([&] { return collections.AreCollectionsFetched(); }));
+  ConfigureService(R"({"faults":[{"path":"/api/v1/collections/purchase","delay":4}]})");
   core::Start(collections.Buy(data::CollectionItemType::Hat, "hat-sun_hat"));
-  visitor->Wait(1);
+  driver->Wait(1);
   End();
-  Change(R"({"faults":[]})");
+  ConfigureService(R"({"faults":[]})");
   Start().WaitFor("·");
-  EXPECT_TRUE(visitor->WaitUntil(
-      [this] { return app->GetStage().Root().FindBelow<AvatarComponent>()->HatId() == "hat-sun_hat"; }));
+  EXPECT_TRUE(driver->WaitUntil(
+      [this] { return app->GetStage().Root().FindDescendant<AvatarComponent>()->HatId() == "hat-sun_hat"; }));
 }
 
 }  // namespace

@@ -20,29 +20,29 @@ class DevelopersTest : public AppTest {
  protected:
   ~DevelopersTest() override { End(); }
 
-  /// Lets three players of the service play a card game, and gives what is written down of it.
+  /// Plays a card game with three bots and returns its replay.
   data::QuarnGameReplayData RecordGame() {
     data::QuarnSettings settings;
     settings.Seats = 3;
     settings.DeckSize = 36;
     core::Random random(5);
     service::QuarnMatch match(settings, random);
-    std::vector<service::Sitter> sitters(3);
+    std::vector<service::RoomPlayer> roomPlayers(3);
     for (int seat = 0; seat < 3; ++seat) {
-      sitters[seat].seat = seat;
-      sitters[seat].card.Id = 100 + seat;
-      sitters[seat].card.Name = std::string("Player ") + "ABC"[seat];
+      roomPlayers[seat].seat = seat;
+      roomPlayers[seat].publicInfo.Id = 100 + seat;
+      roomPlayers[seat].publicInfo.Name = std::string("Player ") + "ABC"[seat];
     }
     service::ReplayRecorder recorder(folder / "replays", settings);
     std::int64_t time = 1'000'000;
-    recorder.Note(match, sitters, time);
+    recorder.Record(match, roomPlayers, time);
     while (!match.Result()) {
-      bool hasMoved = match.GoOn();
-      for (int seat : hasMoved ? std::vector<int>() : match.Acting()) {
+      bool hasMoved = match.Advance();
+      for (int seat : hasMoved ? std::vector<int>() : match.ActiveSeats()) {
         hasMoved = hasMoved || match.PlayFor(seat, random);
       }
       if (hasMoved) {
-        recorder.Note(match, sitters, time += 300);
+        recorder.Record(match, roomPlayers, time += 300);
       }
     }
     recorder.Save();
@@ -50,125 +50,126 @@ class DevelopersTest : public AppTest {
     return ReadReplay(ReadFile(file->path()).value());
   }
 
-  Scope& Gameplay() { return *app->GetStage().Root().FindBelow<LobbyScreen>()->Home(); }
+  Scope& GetGameplayScope() { return *app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope(); }
 
   std::string failures;
 
  private:
   LogListener _log{[this](LogLevel level, std::string_view line) {
-    if (level >= LogLevel::Error) {  // such as a table that is not as it should be
+    if (level >= LogLevel::Error) {  // such as an inconsistent table
       failures += std::string(line) + "\n";
     }
   }};
 };
 
-TEST_F(DevelopersTest, AWrittenGameIsWatchedForwardsAndBack) {
+TEST_F(DevelopersTest, AReplayStepsForwardsAndBackwards) {
   data::QuarnGameReplayData replay = RecordGame();
   const std::size_t steps = replay.RoomUpdates.size();
   auto progress = [&](std::size_t step) { return std::to_string(step) + "/" + std::to_string(steps); };
   Start().WaitFor("·");
-  Gameplay().Get<ReplayRoom>().Open(replay);
-  visitor->WaitFor(progress(1));
-  const int& framesNeeded = app->GetScope().Get<FrameRate>().needed;
-  EXPECT_GT(framesNeeded, 0);  // by which the screen stays on, too
-  visitor->Wait(2);
-  visitor->SavePicture("pictures/replay.png");
-  auto tap = [&](const char* id) { visitor->Tap(*app->GetStage().Root().FindBelow(id)); };
+  GetGameplayScope().Get<ReplayRoom>().Open(replay);
+  driver->WaitFor(progress(1));
+  const int& framesNeeded = app->GetScope().Get<FrameRate>().fullRateRequests;
+  EXPECT_GT(framesNeeded, 0);  // also keeps the screen on
+  driver->Wait(2);
+  driver->SaveScreenshot("pictures/replay.png");
+  auto tap = [&](const char* id) { driver->Tap(*app->GetStage().Root().FindDescendant(id)); };
   for (std::size_t step = 2; step <= 8; ++step) {
     tap("nextState");
-    visitor->WaitFor(progress(step));
-    visitor->Wait(1);
+    driver->WaitFor(progress(step));
+    driver->Wait(1);
   }
-  visitor->SavePicture("pictures/replay-8.png");
+  driver->SaveScreenshot("pictures/replay-8.png");
   tap("previousState");
-  visitor->WaitFor(progress(7));
+  driver->WaitFor(progress(7));
   tap("changePersonView");
   tap("changeSpeed");
   tap("changeSpeed");
   tap("pauseResume");
-  visitor->WaitFor(progress(steps));
-  visitor->Wait(3);
-  visitor->SavePicture("pictures/replay-end.png");
+  driver->WaitFor(progress(steps));
+  driver->Wait(3);
+  driver->SaveScreenshot("pictures/replay-end.png");
   tap("exit");
-  visitor->WaitFor("·");
+  driver->WaitFor("·");
 
-  auto& room = Gameplay().Get<ReplayRoom>();
+  auto& room = GetGameplayScope().Get<ReplayRoom>();
   room.Open(replay);
-  visitor->WaitFor(progress(1));
-  room.Home()->Get<IUIController>().PushScreen<LobbyScreen>();  // as a push does
-  visitor->WaitFor("·");
-  EXPECT_FALSE(app->GetStage().Root().FindBelow("nextState"));
+  driver->WaitFor(progress(1));
+  room.GetScope()->Get<IUIController>().PushScreen<LobbyScreen>();  // as a push notification does
+  driver->WaitFor("·");
+  EXPECT_FALSE(app->GetStage().Root().FindDescendant("nextState"));
   EXPECT_EQ(framesNeeded, 0);
   EXPECT_EQ(failures, "");
 }
 
-TEST_F(DevelopersTest, AWrittenGameMayHaveLostSomething) {
+TEST_F(DevelopersTest, AnIncompleteReplayStillPlays) {
   data::QuarnGameReplayData replay = RecordGame();
   replay.RoomUpdates[1].Players.clear();
   Start().WaitFor("·");
-  Gameplay().Get<ReplayRoom>().Open(replay);
-  visitor->WaitFor("1/");
-  auto tap = [&](const char* id) { visitor->Tap(*app->GetStage().Root().FindBelow(id)); };
+  GetGameplayScope().Get<ReplayRoom>().Open(replay);
+  driver->WaitFor("1/");
+  auto tap = [&](const char* id) { driver->Tap(*app->GetStage().Root().FindDescendant(id)); };
   tap("nextState");
-  visitor->WaitFor("2/");
+  driver->WaitFor("2/");
   tap("changePersonView");
-  visitor->Wait(1);
+  driver->Wait(1);
   tap("nextState");
-  visitor->WaitFor("3/");
+  driver->WaitFor("3/");
   tap("changePersonView");
-  visitor->Wait(1);
-  visitor->SavePicture("pictures/replay-damaged.png");
+  driver->Wait(1);
+  driver->SaveScreenshot("pictures/replay-damaged.png");
 }
 
-TEST_F(DevelopersTest, TheOtherGameIsASwitchAway) {
+TEST_F(DevelopersTest, SwitchesToTheOtherGame) {
   Start().WaitFor("·");
   for (const auto& [name, next] : {std::pair("Domino", Game::Domino), {"Quarn", Game::Quarn}}) {
-    Gameplay().Get<AppEnvironmentSwitcher>().SwitchGame(next);
-    visitor->Wait(0.1);
-    visitor->WaitFor("·");
-    EXPECT_EQ(Gameplay().Get<AppRuntimeConfig>().Environment().Game, next);
-    visitor->SavePicture(std::string("pictures/switched-to-") + name + ".png");
+    GetGameplayScope().Get<AppEnvironmentSwitcher>().SwitchGame(next);
+    driver->Wait(0.1);
+    driver->WaitFor("·");
+    EXPECT_EQ(GetGameplayScope().Get<AppRuntimeConfig>().Environment().Game, next);
+    driver->SaveScreenshot(std::string("pictures/switched-to-") + name + ".png");
   }
 }
 
-TEST_F(DevelopersTest, TheConsoleComesWithTheGestureOrTheRight) {
+TEST_F(DevelopersTest, TheConsoleOpensByGestureOrPermission) {
   Start().WaitFor("·");
-  auto& service = Gameplay().Get<DebugConsoleService>();
+  auto& service = GetGameplayScope().Get<DebugConsoleService>();
   Node& root = app->GetStage().Root();
-  EXPECT_FALSE(root.FindBelow<DebugConsole>());
+  EXPECT_FALSE(root.FindDescendant<DebugConsole>());
   for (int i = 0; i < 20; ++i) {
     service.CheatButtonClicked();
   }
-  visitor->Wait(0.2);
-  ASSERT_TRUE(root.FindBelow<DebugConsole>());
-  visitor->Tap(*root.FindBelow<DebugConsole>()->GetNode().FindBelow("handle"));
-  visitor->WaitFor("Share logs");
-  visitor->SavePicture("pictures/console.png");
-  EXPECT_FALSE(visitor->Sees("Edit tokens"));  // it changes the account
-  visitor->Tap(visitor->Find("Share logs"));
-  visitor->WaitFor("The log is copied");
-  visitor->Wait(0.5);
-  visitor->SavePicture("pictures/console-shared.png");
+  driver->Wait(0.2);
+  ASSERT_TRUE(root.FindDescendant<DebugConsole>());
+  driver->Tap(*root.FindDescendant<DebugConsole>()->GetNode().FindDescendant("handle"));
+  driver->WaitFor("Share logs");
+  driver->SaveScreenshot("pictures/console.png");
+  EXPECT_FALSE(driver->IsVisible("Edit tokens"));  // hidden, because it changes the account
+  driver->Tap(driver->Find("Share logs"));
+  driver->WaitFor("Log copied");
+  driver->Wait(0.5);
+  driver->SaveScreenshot("pictures/console-shared.png");
   EXPECT_NE(device::GetClipboard().find("Response GET"), std::string::npos);
   for (const std::string tool : {"Log Sentry Config", "Log DeviceId", "Show RC Values", "Show Wheel"}) {
     auto found = std::ranges::find(DebugPanelMethods(), tool, &DebugTool::label);
-    found->run(Gameplay());
-    visitor->Wait(1);
+    found->run(GetGameplayScope());
+    driver->Wait(1);
   }
-  EXPECT_TRUE(root.FindBelow<TournamentRewardWheelPopup>());
-  visitor->SavePicture("pictures/console-wheel.png");
+  EXPECT_TRUE(root.FindDescendant<TournamentRewardWheelPopup>());
+  driver->SaveScreenshot("pictures/console-wheel.png");
 }
 
-TEST_F(DevelopersTest, TheTokenOfAnOlderClientIsTriedOut) {
+TEST_F(DevelopersTest, SignsInWithAnEnteredLegacyToken) {
   Start().WaitFor("Player100001");
-  for (int tries = 0; tries < 2; ++tries) {  // the same token counts again
-    std::ranges::find(DebugPanelMethods(), std::string_view("Edit Legacy token"), &DebugTool::label)->run(Gameplay());
-    visitor->WaitFor("Apply and reset");
-    visitor->Tap(*app->GetStage().Root().FindBelow("accessToken"));
+  for (int tries = 0; tries < 2; ++tries) {  // the same token is accepted again
+    std::ranges::find(DebugPanelMethods(), std::string_view("Edit Legacy token"), &DebugTool::label)
+        ->run(GetGameplayScope());
+    driver->WaitFor("Apply and reset");
+    driver->Tap(*app->GetStage().Root().FindDescendant("accessToken"));
     app->OnText("a.b.c");
-    visitor->Tap(visitor->Find("Apply and reset"));
-    visitor->Wait(0.1);
-    visitor->WaitFor("Player100002");
+    driver->Tap(driver->Find("Apply and reset"));
+    driver->Wait(0.1);
+    driver->WaitFor("Player100002");
   }
 }
 

@@ -5,31 +5,31 @@
 
 namespace client {
 
-/// A player in the lobby, to whom the service can give something.
+/// Base class of tests that change the balances of a player in the lobby.
 class EconomyTest : public AppTest {
  protected:
   void Enter(const Scope::Installer& phone = {}) {
     Start(phone).WaitFor("·");
-    _inLobby = &visitor->Find("·");
+    _lobbyNode = &driver->Find("·");
   }
 
   template <class T>
   T& Get() const {
-    return _inLobby->Home()->Get<T>();
+    return _lobbyNode->GetScope()->Get<T>();
   }
 
   const data::PlayerWallet& Wallet() const { return Get<PlayerProfileService>().PlayerProfile().Wallet; }
 
-  void Pay(const std::string& currency, std::int64_t amount, const std::string& reason) {
+  void ChangeBalance(const std::string& currency, std::int64_t amount, const std::string& reason) {
     Control("pay", R"({"playerId":100001,"currency":")" + currency + R"(","amount":)" + std::to_string(amount) +
                        R"(,"reason":")" + reason + "\"}");
-    visitor->Wait(0.1);
+    driver->Wait(0.1);
   }
 
-  void WaitUntil(const std::function<bool()>& isDone) { EXPECT_TRUE(visitor->WaitUntil(isDone)); }
+  void WaitUntil(const std::function<bool()>& isDone) { EXPECT_TRUE(driver->WaitUntil(isDone)); }
 
  private:
-  Node* _inLobby = nullptr;
+  Node* _lobbyNode = nullptr;
 };
 
 }  // namespace client

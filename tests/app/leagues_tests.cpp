@@ -15,7 +15,7 @@ namespace client {
 
 namespace {
 
-constexpr const char* Player = R"("playerId":100001)";  // the first who signs in
+constexpr const char* PlayerIdJson = R"("playerId":100001)";  // the first player who signs in
 constexpr const char* PartyOfOne =
     R"({\"isSeasonActive\":true,\"data\":{\"leagueId\":\"gold\",\"isInParty\":true,\"leaderboard\":{\"subgroups\":)"
     R"([{\"action\":\"Stay\",\"members\":[{\"playerId\":100001,\"name\":\"A\",\"score\":12000000}]}]},)"
@@ -23,125 +23,125 @@ constexpr const char* PartyOfOne =
 
 class LeaguesAppTest : public AppTest {
  protected:
-  void Score(int points, const std::string& more = "") {
-    Control("league", std::string("{") + Player + R"(,"amount":)" + std::to_string(points) + more + "}");
+  void AddLeaguePoints(int points, const std::string& extraMembers = "") {
+    Control("league", std::string("{") + PlayerIdJson + R"(,"amount":)" + std::to_string(points) + extraMembers + "}");
   }
 
-  void SendMail(int type, const std::string& payload, const std::string& more = "") {
-    Control("mail",
-            std::string("{") + Player + R"(,"type":)" + std::to_string(type) + R"(,"payload":)" + payload + more + "}");
+  void SendMail(int type, const std::string& payload, const std::string& extraMembers = "") {
+    Control("mail", std::string("{") + PlayerIdJson + R"(,"type":)" + std::to_string(type) + R"(,"payload":)" +
+                        payload + extraMembers + "}");
   }
 
   template <class T>
   T* Find() {
-    return app->GetStage().Root().FindBelow<T>();
+    return app->GetStage().Root().FindDescendant<T>();
   }
 
   template <class T>
-  bool WaitForNo() {
+  bool WaitUntilClosed() {
     for (int i = 0; i < 600 && Find<T>(); ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(5));
-      visitor->Wait(1 / 60.0);
+      driver->Wait(1 / 60.0);
     }
     return !Find<T>();
   }
 
-  bool SeesSelf() {
-    bool isSeen = false;
-    app->GetStage().Root().ForEachBelow<LeaguePlayerTile>([&](LeaguePlayerTile& tile) {
-      isSeen |= tile.GetNode().IsShown() && tile.GetNode().FindBelow("frame")->IsActive();
+  bool IsOwnTileVisible() {
+    bool isVisible = false;
+    app->GetStage().Root().ForEachDescendant<LeaguePlayerTile>([&](LeaguePlayerTile& tile) {
+      isVisible |= tile.GetNode().IsShown() && tile.GetNode().FindDescendant("frame")->IsActive();
     });
-    return isSeen;
+    return isVisible;
   }
 
   void SwipeToNextLeague() {
-    visitor->Press(*Find<Pager>());
-    visitor->Drag({-400, 0}, 0.2);
-    visitor->Release();
+    driver->Press(*Find<Pager>());
+    driver->Drag({-400, 0}, 0.2);
+    driver->Release();
   }
 
   std::int64_t CountChips() {
-    return Find<LeagueWidget>()->Home()->Get<PlayerProfileService>().PlayerProfile().Wallet.Chips;
+    return Find<LeagueWidget>()->GetScope()->Get<PlayerProfileService>().PlayerProfile().Wallet.Chips;
   }
 };
 
 TEST_F(LeaguesAppTest, ASeasonIsPlayedToItsEnd) {
   Start().WaitFor("·");
-  visitor->SavePicture("pictures/league-unranked.png");
-  Score(120, R"(,"multiplier":2)");
-  visitor->WaitFor("Your place");
-  visitor->Wait(0.8);
-  visitor->SavePicture("pictures/league-reel.png");
-  visitor->Wait(5);
-  EXPECT_TRUE(WaitForNo<LeagueReelPopup>());
-  visitor->SavePicture("pictures/league-widget.png");
+  driver->SaveScreenshot("pictures/league-unranked.png");
+  AddLeaguePoints(120, R"(,"multiplier":2)");
+  driver->WaitFor("Your league rank");
+  driver->Wait(0.8);
+  driver->SaveScreenshot("pictures/league-reel.png");
+  driver->Wait(5);
+  EXPECT_TRUE(WaitUntilClosed<LeagueReelPopup>());
+  driver->SaveScreenshot("pictures/league-widget.png");
 
-  visitor->Tap(*Find<LeagueWidget>());
-  visitor->WaitFor("Rise to the next league");
-  visitor->Wait(1);
-  visitor->WaitForPictures();
-  visitor->SavePicture("pictures/league-tab.png");
-  EXPECT_TRUE(SeesSelf());
+  driver->Tap(*Find<LeagueWidget>());
+  driver->WaitFor("Move up to the next league");
+  driver->Wait(1);
+  driver->WaitForPictures();
+  driver->SaveScreenshot("pictures/league-tab.png");
+  EXPECT_TRUE(IsOwnTileVisible());
   SwipeToNextLeague();
-  visitor->WaitFor("Places 1 to");
-  visitor->SavePicture("pictures/league-other.png");
+  driver->WaitFor("Ranks 1 to");
+  driver->SaveScreenshot("pictures/league-other.png");
 
-  Change(R"({"seasonSeconds":1})");
-  visitor->Wait(3);
-  visitor->WaitForPictures();
-  visitor->WaitForPictures();
-  EXPECT_FALSE(Find<LeagueRewardPopup>() && Find<LeagueRewardPopup>()->IsActive());  // while the tab is open
-  Change(R"({"seasonSeconds":600})");
+  ConfigureService(R"({"seasonSeconds":1})");
+  driver->Wait(3);
+  driver->WaitForPictures();
+  driver->WaitForPictures();
+  EXPECT_FALSE(Find<LeagueRewardPopup>() && Find<LeagueRewardPopup>()->IsActive());  // not while the tab is open
+  ConfigureService(R"({"seasonSeconds":600})");
   app->OnKey(device::Key::Back, false, false);
-  visitor->WaitFor("You rise!");
-  visitor->Wait(1.5);
-  visitor->SavePicture("pictures/league-season.png");
+  driver->WaitFor("Promoted!");
+  driver->Wait(1.5);
+  driver->SaveScreenshot("pictures/league-season.png");
 }
 
-TEST_F(LeaguesAppTest, AnOpenLeagueFollowsTheSeason) {
+TEST_F(LeaguesAppTest, AnOpenLeagueUpdatesWithTheSeason) {
   Start().WaitFor("·");
-  Score(120);
-  visitor->WaitFor("Your place");
-  visitor->Wait(5);
-  EXPECT_TRUE(WaitForNo<LeagueReelPopup>());
-  visitor->Tap(*Find<LeagueWidget>());
-  visitor->WaitFor("Rise to the next league");
-  Change(R"({"seasonSeconds":1})");
-  visitor->WaitForPictures();
-  visitor->WaitForPictures();
-  Change(R"({"seasonSeconds":600})");
-  visitor->WaitFor("Play a game to join");  // as nobody has a party in a new season before that
-  visitor->Wait(1);
-  visitor->SavePicture("pictures/league-new-season.png");
-  EXPECT_FALSE(visitor->Sees("Rise to the next league"));
+  AddLeaguePoints(120);
+  driver->WaitFor("Your league rank");
+  driver->Wait(5);
+  EXPECT_TRUE(WaitUntilClosed<LeagueReelPopup>());
+  driver->Tap(*Find<LeagueWidget>());
+  driver->WaitFor("Move up to the next league");
+  ConfigureService(R"({"seasonSeconds":1})");
+  driver->WaitForPictures();
+  driver->WaitForPictures();
+  ConfigureService(R"({"seasonSeconds":600})");
+  driver->WaitFor("Play a game to join");  // players have no party in a new season until they play
+  driver->Wait(1);
+  driver->SaveScreenshot("pictures/league-new-season.png");
+  EXPECT_FALSE(driver->IsVisible("Move up to the next league"));
 }
 
-TEST_F(LeaguesAppTest, WhoSleepsThroughTwoSeasonsFindsBothInOrder) {
+TEST_F(LeaguesAppTest, ShowTheResultsOfTwoMissedSeasonsInOrder) {
   Start().WaitFor("·");
   End();
-  Score(990);
-  Change(R"({"seasonSeconds":1})");
+  AddLeaguePoints(990);
+  ConfigureService(R"({"seasonSeconds":1})");
   std::this_thread::sleep_for(std::chrono::milliseconds(2500));
-  Change(R"({"seasonSeconds":600,"doOffersComeUp":true,"offerPause":0})");  // only after both
-  Start().WaitFor("You rise!");
+  ConfigureService(R"({"seasonSeconds":600,"doOffersComeUp":true,"offerPause":0})");  // offers wait for both results
+  Start().WaitFor("Promoted!");
   std::int64_t chips = CountChips();
-  visitor->Wait(1.5);
-  visitor->SavePicture("pictures/league-rise.png");
-  visitor->Tap(visitor->Find("Collect"));
-  visitor->WaitFor("This season was tough");
-  visitor->Wait(1.5);
-  visitor->SavePicture("pictures/league-fall.png");
-  visitor->Tap(visitor->Find("OK"));
-  visitor->WaitForPictures();
-  visitor->Wait(3);
-  EXPECT_TRUE(WaitForNo<LeagueRewardPopup>());
+  driver->Wait(1.5);
+  driver->SaveScreenshot("pictures/league-rise.png");
+  driver->Tap(driver->Find("Collect"));
+  driver->WaitFor("This season was tough");
+  driver->Wait(1.5);
+  driver->SaveScreenshot("pictures/league-fall.png");
+  driver->Tap(driver->Find("OK"));
+  driver->WaitForPictures();
+  driver->Wait(3);
+  EXPECT_TRUE(WaitUntilClosed<LeagueRewardPopup>());
   EXPECT_EQ(CountChips(), chips + 2000);
   Start().WaitFor("·");
-  visitor->WaitForPictures();
+  driver->WaitForPictures();
   EXPECT_FALSE(Find<LeagueRewardPopup>());
 }
 
-TEST_F(LeaguesAppTest, NoMailHoldsUpAnother) {
+TEST_F(LeaguesAppTest, AnInvalidMailDoesNotBlockTheNext) {
   Start().WaitFor("·");
   End();
   SendMail(77, "{}");
@@ -155,115 +155,118 @@ TEST_F(LeaguesAppTest, NoMailHoldsUpAnother) {
   SendMail(2, R"({"place":12,"groupId":"gold","rewards":[{"currency":"Chips","amount":50000}],
                   "profileStatusIdReward":"legend","vipStatusRewardDurationDays":30})");
   Start().WaitFor("You left the table");
-  visitor->Wait(1);
-  visitor->SavePicture("pictures/mail-loss.png");
+  driver->Wait(1);
+  driver->SaveScreenshot("pictures/mail-loss.png");
   app->OnKey(device::Key::Back, false, false);
-  visitor->Wait(1);
-  EXPECT_TRUE(Find<LeaveGamePunishmentPopup>());  // it takes some seconds
+  driver->Wait(1);
+  EXPECT_TRUE(Find<LeaveGamePunishmentPopup>());  // it takes a few seconds to close
   for (int i = 0; i < 5; ++i) {
-    visitor->WaitForPictures();
+    driver->WaitForPictures();
   }
-  visitor->Tap(visitor->Find("Got it"));
-  visitor->WaitFor("Three years");
-  visitor->Wait(0.5);
-  visitor->SavePicture("pictures/mail-message.png");
+  driver->Tap(driver->Find("Got it"));
+  driver->WaitFor("Three years");
+  driver->Wait(0.5);
+  driver->SaveScreenshot("pictures/mail-message.png");
   for (const char* words : {"Happy", "Three years", "Thank you.", "Thanks!"}) {
-    const Node& text = visitor->Find(words);
-    EXPECT_EQ(text.Find<Text>()->LinkAt(text.ToStage()(text.Area().Centre())), "a") << "as its tags are read";
+    const Node& text = driver->Find(words);
+    EXPECT_EQ(text.Find<Text>()->LinkAt(text.ToStage()(text.Area().Centre())), "a")
+        << "the tags in the text must be parsed";
   }
-  Change(R"({"faults":[{"path":"/api/v1/social/processMail","status":500,"times":1}]})");
-  visitor->Tap(visitor->Find("Thanks!"));
-  visitor->WaitForPictures();
-  visitor->Tap(visitor->Find("Thanks!"));
-  visitor->WaitFor("The season is over!");
-  visitor->Wait(1);
-  visitor->SavePicture("pictures/mail-grand-end.png");
+  ConfigureService(R"({"faults":[{"path":"/api/v1/social/processMail","status":500,"times":1}]})");
+  driver->Tap(driver->Find("Thanks!"));
+  driver->WaitForPictures();
+  driver->Tap(driver->Find("Thanks!"));
+  driver->WaitFor("The season is over!");
+  driver->Wait(1);
+  driver->SaveScreenshot("pictures/mail-grand-end.png");
 
-  // Taken in another window, while a warning comes at once.
-  Change(R"({"faults":[{"path":"/api/v1/social/processMail","status":400,"body":"{\"key\":\"mail_does_not_exist\"}",
+  // The mail was claimed on another device, and a warning arrives at the same time.
+  ConfigureService(
+      R"({"faults":[{"path":"/api/v1/social/processMail","status":400,"body":"{\"key\":\"mail_does_not_exist\"}",
                         "times":1}]})");
   SendMail(3, R"({"banType":0,"reasonKey":"Insults in the chat;Playing together"})");
-  visitor->Tap(visitor->Find("Collect"));
-  visitor->WaitFor("2. Playing together");
-  visitor->Wait(0.5);
-  visitor->SavePicture("pictures/mail-warning.png");
-  visitor->Tap(visitor->Find("I understand"));
-  EXPECT_TRUE(WaitForNo<WarningPopup>());
+  driver->Tap(driver->Find("Collect"));
+  driver->WaitFor("2. Playing together");
+  driver->Wait(0.5);
+  driver->SaveScreenshot("pictures/mail-warning.png");
+  driver->Tap(driver->Find("I understand"));
+  EXPECT_TRUE(WaitUntilClosed<WarningPopup>());
   SendMail(5, R"({"header":"Hello"})");
-  visitor->WaitFor("Hello");
-  visitor->Tap(visitor->Find("OK"));
+  driver->WaitFor("Hello");
+  driver->Tap(driver->Find("OK"));
   SendMail(3, R"({"banType":1,"reasonKey":"Insults"})");
-  visitor->WaitFor("Insults");
-  visitor->SavePicture("pictures/mail-ban.png");
+  driver->WaitFor("Insults");
+  driver->SaveScreenshot("pictures/mail-ban.png");
 }
 
-TEST_F(LeaguesAppTest, AMailIsAnsweredOnceAlsoByWhoLeavesMeanwhile) {
+TEST_F(LeaguesAppTest, AMailIsConfirmedOnceEvenIfTheLobbyCloses) {
   Start().WaitFor("·");
-  auto& ui = Find<LeagueWidget>()->Home()->Get<IUIController>();
+  auto& ui = Find<LeagueWidget>()->GetScope()->Get<IUIController>();
   SendMail(5, R"({"header":"Hello"})");
-  visitor->WaitFor("Hello");
-  visitor->Wait(1);
-  Change(R"({"faults":[{"path":"/api/v1/social/processMail","delay":1,"times":1}]})");
-  visitor->Tap(visitor->Find("OK"));
-  visitor->Wait(0.1);
+  driver->WaitFor("Hello");
+  driver->Wait(1);
+  ConfigureService(R"({"faults":[{"path":"/api/v1/social/processMail","delay":1,"times":1}]})");
+  driver->Tap(driver->Find("OK"));
+  driver->Wait(0.1);
   ui.PopScreen<LobbyScreen>();
-  visitor->Wait(3);
+  driver->Wait(3);
   ui.PushScreen<LobbyScreen>();
-  visitor->Wait(3);
-  EXPECT_FALSE(visitor->Sees("Hello"));
+  driver->Wait(3);
+  EXPECT_FALSE(driver->IsVisible("Hello"));
 }
 
-/// From one window to the next there is a moment without any.
-TEST_F(LeaguesAppTest, NoMailComesUpBetweenTwoWindows) {
+/// There is a moment between the two dialogs when none is open.
+TEST_F(LeaguesAppTest, NoMailPopsUpBetweenTwoDialogs) {
   Start().WaitFor("·");
-  auto& mailbox = Find<LeagueWidget>()->Home()->Get<PlayerMailbox>();
+  auto& mailbox = Find<LeagueWidget>()->GetScope()->Get<PlayerMailbox>();
   mailbox.PauseMailHandling();
-  bool hasCome = false;
-  mailbox.MailEnqueued.Add(&mailbox, [&] { hasCome = true; });
+  bool isMailEnqueued = false;
+  mailbox.MailEnqueued.Add(&mailbox, [&] { isMailEnqueued = true; });
   SendMail(4, R"({"lostResources":[{"currency":"Chips","amount":500}]})");
-  for (int i = 0; i < 600 && !hasCome; ++i) {
-    visitor->Wait(0.1);
+  for (int i = 0; i < 600 && !isMailEnqueued; ++i) {
+    driver->Wait(0.1);
   }
-  ASSERT_TRUE(hasCome);
+  ASSERT_TRUE(isMailEnqueued);
   mailbox.ResumeMailHandling();
   mailbox.PauseMailHandling();
-  visitor->Wait(1);
+  driver->Wait(1);
   EXPECT_FALSE(Find<LeaveGamePunishmentPopup>());
   mailbox.ResumeMailHandling();
-  visitor->WaitFor("You left the table");
+  driver->WaitFor("You left the table");
 }
 
-/// Each of these could lock the player out, if its button lay below the screen.
-TEST_F(LeaguesAppTest, WhateverTheServiceSaysLeavesTheButtonOnTheScreen) {
+/// These mails block the lobby until the player taps their button, so it must always be on the screen.
+TEST_F(LeaguesAppTest, ALongMailKeepsItsButtonOnTheScreen) {
   width = 810;
   height = 1080;
-  std::string words;
+  std::string longText;
   std::string reasons;
   for (int i = 0; i < 500; ++i) {
-    words += "ten words ";
+    longText += "ten words ";
     reasons += "Insults " + std::to_string(i) + ';';
   }
   Start().WaitFor("·");
   End();
-  SendMail(5, R"({"header":"Hello","subHeader":")" + words + R"(","body":")" + words + R"(","buttonText":"Thanks!",
+  SendMail(5,
+           R"({"header":"Hello","subHeader":")" + longText + R"(","body":")" + longText + R"(","buttonText":"Thanks!",
                   "rewards":[{"currency":"Chips","amount":50},{"currency":"Tickets","amount":2},
                              {"currency":"Chips","amount":7}]})");
   SendMail(3, R"({"banType":0,"reasonKey":")" + reasons + "\"}");
   Start();
   auto tap = [this](const char* button, const char* name) {
-    visitor->WaitFor(button);
-    visitor->SavePicture("pictures/long-" + std::string(name) + ".png");
-    const Node& node = visitor->Find(button);
+    driver->WaitFor(button);
+    driver->SaveScreenshot("pictures/long-" + std::string(name) + ".png");
+    const Node& node = driver->Find(button);
     EXPECT_TRUE(app->GetStage().Root().Area().Contains(node.ToStage()(node.Area().Centre()))) << name;
-    visitor->Tap(node);
+    driver->Tap(node);
   };
   tap("Thanks!", "mail");
   tap("I understand", "warning");
-  EXPECT_TRUE(WaitForNo<WarningPopup>());
-  ClientOutdatedDialog::Show(Find<LeagueWidget>()->Home()->Get<IUIController>(),
+  EXPECT_TRUE(WaitUntilClosed<WarningPopup>());
+  ClientOutdatedDialog::Show(Find<LeagueWidget>()->GetScope()->Get<IUIController>(),
                              {.Status = data::UpdateClientStatus::SoftUpdate,
-                              .Title = words,
-                              .Text = words,
+                              .Title = longText,
+                              .Text = longText,
                               .Buttons = {{}, {}, {}, {}, {.Text = "Update now"}}},
                              {}, ColoredButtonColor::Green);
   tap("Update now", "outdated");
@@ -271,107 +274,107 @@ TEST_F(LeaguesAppTest, WhateverTheServiceSaysLeavesTheButtonOnTheScreen) {
   tap("Support", "ban");
 }
 
-TEST_F(LeaguesAppTest, AMailThatIsNeverTakenGoesInTheEnd) {
+TEST_F(LeaguesAppTest, AMailThatCannotBeConfirmedClosesEventually) {
   Start().WaitFor("·");
   End();
   SendMail(3, R"({"banType":0,"reasonKey":"Insults"})");
-  Change(R"({"faults":[{"path":"/api/v1/social/processMail","status":400,"body":"{\"key\":\"no\"}"}]})");
+  ConfigureService(R"({"faults":[{"path":"/api/v1/social/processMail","status":400,"body":"{\"key\":\"no\"}"}]})");
   Start().WaitFor("1. Insults");
-  visitor->Wait(1);
+  driver->Wait(1);
   for (int i = 0; i < 3; ++i) {
     ASSERT_TRUE(Find<WarningPopup>());
-    visitor->Tap(visitor->Find("I understand"));
-    visitor->WaitFor("Something went wrong");
-    visitor->Wait(3);  // until the toast has gone
+    driver->Tap(driver->Find("I understand"));
+    driver->WaitFor("Something went wrong");
+    driver->Wait(3);  // until the toast has closed
   }
-  EXPECT_TRUE(WaitForNo<WarningPopup>());
+  EXPECT_TRUE(WaitUntilClosed<WarningPopup>());
 }
 
-/// Soon after each start and each break all is loaded anew.
-TEST_F(LeaguesAppTest, WhoLooksAroundInTheLeaguesStaysWhereHeIs) {
+/// The client reloads the league soon after each start and reconnect.
+TEST_F(LeaguesAppTest, KeepTheScrollPositionWhenReloaded) {
   Start().WaitFor("·");
-  Score(120);
-  visitor->WaitFor("Your place");
-  visitor->Wait(5);
-  EXPECT_TRUE(WaitForNo<LeagueReelPopup>());
-  auto& social = Find<LeagueWidget>()->Home()->Get<SocialSocketActions>();
-  WaitForNews(social);
-  visitor->Tap(*Find<LeagueWidget>());
-  visitor->WaitFor("Rise to the next league");
-  visitor->Wait(1);
-  auto loadAnew = [&] {
-    social.NewsMissed.Raise();
-    visitor->Wait(5);
-    visitor->WaitForPictures();
+  AddLeaguePoints(120);
+  driver->WaitFor("Your league rank");
+  driver->Wait(5);
+  EXPECT_TRUE(WaitUntilClosed<LeagueReelPopup>());
+  auto& social = Find<LeagueWidget>()->GetScope()->Get<SocialSocketActions>();
+  WaitForResync(social);
+  driver->Tap(*Find<LeagueWidget>());
+  driver->WaitFor("Move up to the next league");
+  driver->Wait(1);
+  auto reload = [&] {
+    social.ResyncNeeded.Raise();
+    driver->Wait(5);
+    driver->WaitForPictures();
   };
-  auto& places = *Find<LeagueTab>()->GetNode().FindBelow("leaderboard")->Find<List>();
-  float own = places.Before();
-  places.ScrollBy(own > 300 ? -own : places.After());
-  float seen = places.Before();
-  loadAnew();
-  EXPECT_NEAR(places.Before(), seen, 1);
+  auto& leaderboard = *Find<LeagueTab>()->GetNode().FindDescendant("leaderboard")->Find<List>();
+  float ownPosition = leaderboard.DistanceToStart();
+  leaderboard.ScrollBy(ownPosition > 300 ? -ownPosition : leaderboard.DistanceToEnd());
+  float scrollPosition = leaderboard.DistanceToStart();
+  reload();
+  EXPECT_NEAR(leaderboard.DistanceToStart(), scrollPosition, 1);
   SwipeToNextLeague();
-  visitor->WaitFor("Places 1 to");
-  loadAnew();
-  EXPECT_TRUE(visitor->Sees("Places 1 to"));
-  visitor->SavePicture("pictures/league-loaded-anew.png");
+  driver->WaitFor("Ranks 1 to");
+  reload();
+  EXPECT_TRUE(driver->IsVisible("Ranks 1 to"));
+  driver->SaveScreenshot("pictures/league-loaded-anew.png");
 
   app->OnKey(device::Key::Back, false, false);
-  social.NewsMissed.Raise();
-  visitor->Wait(1);
-  Change(R"({"faults":[{"path":"/api/v1/leagues/getPlayerParty","delay":2}]})");
-  visitor->Tap(*Find<LeagueWidget>());
-  visitor->Wait(0.5);
+  social.ResyncNeeded.Raise();
+  driver->Wait(1);
+  ConfigureService(R"({"faults":[{"path":"/api/v1/leagues/getPlayerParty","delay":2}]})");
+  driver->Tap(*Find<LeagueWidget>());
+  driver->Wait(0.5);
   SwipeToNextLeague();
-  visitor->WaitFor("Places 1 to");
-  visitor->Wait(3);
-  EXPECT_TRUE(visitor->Sees("Places 1 to"));
+  driver->WaitFor("Ranks 1 to");
+  driver->Wait(3);
+  EXPECT_TRUE(driver->IsVisible("Ranks 1 to"));
 }
 
-/// What is known of before is there at once, and the rest comes a moment later.
-TEST_F(LeaguesAppTest, WhoHasFallenMeanwhileSeesHisNewPlace) {
+/// The tab first shows the cached leaderboard and then updates it.
+TEST_F(LeaguesAppTest, ShowThePlayersPlaceAfterADrop) {
   Start().WaitFor("·");
-  Score(400);
-  visitor->WaitFor("Your place");
-  visitor->Wait(5);
-  EXPECT_TRUE(WaitForNo<LeagueReelPopup>());
-  visitor->Tap(*Find<LeagueWidget>());
-  visitor->WaitFor("Rise to the next league");
-  visitor->Wait(1);
-  visitor->SavePicture("pictures/league-before-fall.png");
+  AddLeaguePoints(400);
+  driver->WaitFor("Your league rank");
+  driver->Wait(5);
+  EXPECT_TRUE(WaitUntilClosed<LeagueReelPopup>());
+  driver->Tap(*Find<LeagueWidget>());
+  driver->WaitFor("Move up to the next league");
+  driver->Wait(1);
+  driver->SaveScreenshot("pictures/league-before-fall.png");
   app->OnKey(device::Key::Back, false, false);
-  Score(-399);
-  visitor->Wait(130);
-  visitor->Tap(*Find<LeagueWidget>());
-  visitor->Wait(2);
-  visitor->WaitForPictures();
-  visitor->SavePicture("pictures/league-after-fall.png");
-  EXPECT_TRUE(SeesSelf());
+  AddLeaguePoints(-399);
+  driver->Wait(130);
+  driver->Tap(*Find<LeagueWidget>());
+  driver->Wait(2);
+  driver->WaitForPictures();
+  driver->SaveScreenshot("pictures/league-after-fall.png");
+  EXPECT_TRUE(IsOwnTileVisible());
 }
 
-/// As the others play on.
-TEST_F(LeaguesAppTest, ALeagueThatOpensAgainLaterIsLoadedAnew) {
+/// The scores of the other players change in the meantime.
+TEST_F(LeaguesAppTest, ReloadWhenReopenedLater) {
   Start().WaitFor("·");
-  auto open = [this](const char* words) {
-    visitor->Tap(*Find<LeagueWidget>());
-    visitor->WaitFor(words);
+  auto open = [this](const char* text) {
+    driver->Tap(*Find<LeagueWidget>());
+    driver->WaitFor(text);
     app->OnKey(device::Key::Back, false, false);
   };
   open("Play a game to join");
-  Change(std::string(R"({"faults":[{"path":"/api/v1/leagues/getPlayerParty","status":200,"body":")") + PartyOfOne +
-         "\"}]}");
-  visitor->Wait(130);
+  ConfigureService(std::string(R"({"faults":[{"path":"/api/v1/leagues/getPlayerParty","status":200,"body":")") +
+                   PartyOfOne + "\"}]}");
+  driver->Wait(130);
   open("12M");
 }
 
-TEST_F(LeaguesAppTest, OddPartiesAreShownAsTheyAre) {
+TEST_F(LeaguesAppTest, ShowEmptyAndSinglePlayerParties) {
   const std::string season = R"({"path":"/api/v1/leagues/getSeasonStatistics","status":200,"body":"{)"
                              R"(\"isSeasonActive\":true,\"data\":{\"leagueId\":\"gold\",\"place\":3,)"
                              R"(\"subgroupPlayersCount\":{\"Rise\":2147483647,\"Stay\":2147483647}}}"})";
   struct Case {
     const char* name;
     const char* party;
-    const char* words;
+    const char* expectedText;
   };
   for (const Case& each : {
            Case{"one", PartyOfOne, "12M"},
@@ -379,13 +382,13 @@ TEST_F(LeaguesAppTest, OddPartiesAreShownAsTheyAre) {
            Case{"empty", R"({\"isSeasonActive\":true})", "Play a game to join"},
        }) {
     SCOPED_TRACE(each.name);
-    Change(std::string(R"({"faults":[{"path":"/api/v1/leagues/getPlayerParty","status":200,"body":")") + each.party +
-           "\"}," + season + "]}");
+    ConfigureService(std::string(R"({"faults":[{"path":"/api/v1/leagues/getPlayerParty","status":200,"body":")") +
+                     each.party + "\"}," + season + "]}");
     Start().WaitFor("·");
-    visitor->Tap(*Find<LeagueWidget>());
-    visitor->WaitFor(each.words);
-    visitor->Wait(0.7);
-    visitor->SavePicture(std::string("pictures/league-party-") + each.name + ".png");
+    driver->Tap(*Find<LeagueWidget>());
+    driver->WaitFor(each.expectedText);
+    driver->Wait(0.7);
+    driver->SaveScreenshot(std::string("pictures/league-party-") + each.name + ".png");
   }
 }
 

@@ -18,35 +18,35 @@ class LobbyTest : public AppTest {
  protected:
   int CountTables() {
     int count = 0;
-    app->GetStage().Root().ForEachBelow<TableWidget>([&](TableWidget& table) { count += table.IsInteractable(); });
+    app->GetStage().Root().ForEachDescendant<TableWidget>([&](TableWidget& table) { count += table.IsInteractable(); });
     return count;
   }
 
   template <class T>
   T& Get() {
-    return app->GetStage().Root().FindBelow<LobbyScreen>()->Home()->Get<T>();
+    return app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope()->Get<T>();
   }
 
-  void WaitUntil(const std::function<bool()>& isDone) { EXPECT_TRUE(visitor->WaitUntil(isDone)); }
+  void WaitUntil(const std::function<bool()>& isDone) { EXPECT_TRUE(driver->WaitUntil(isDone)); }
 
   void WaitForHub() {
     WaitUntil([this] { return Get<LobbySocketService>().IsConnected(); });
   }
 
-  /// Taps until the server has been asked: a waiting screen may still be on its way out.
+  /// Taps "Play" until the client has sent the request, because a waiting screen may still be closing.
   void Play() {
-    int asked = 0;
-    LogListener log([&](LogLevel, std::string_view line) { asked += line.find("/lobby/play") != line.npos; });
-    for (int i = 0; i < 100 && asked == 0; ++i) {
-      visitor->Tap(visitor->Find("Play"));
+    int requestCount = 0;
+    LogListener log([&](LogLevel, std::string_view line) { requestCount += line.find("/lobby/play") != line.npos; });
+    for (int i = 0; i < 100 && requestCount == 0; ++i) {
+      driver->Tap(driver->Find("Play"));
       std::this_thread::sleep_for(std::chrono::milliseconds(50));
-      visitor->Wait(0.05);
+      driver->Wait(0.05);
     }
-    EXPECT_GT(asked, 0);
+    EXPECT_GT(requestCount, 0);
   }
 
   bool CanPlay() const {
-    const Node* node = &visitor->Find("Play");
+    const Node* node = &driver->Find("Play");
     while (!node->Find<Button>()) {
       node = node->Parent();
     }
@@ -54,85 +54,85 @@ class LobbyTest : public AppTest {
   }
 };
 
-TEST_F(LobbyTest, WhatIsNotOfferedIsNotShown) {
+TEST_F(LobbyTest, HidesSettingsThatAreNotOffered) {
   for (const std::string design : {"Default", "WithModal", "WithDropdown"}) {
     SCOPED_TRACE(design);
-    Change(R"({"features":{"tableSettingsVariant":")" + design + R"("},"faults":[
+    ConfigureService(R"({"features":{"tableSettingsVariant":")" + design + R"("},"faults":[
         {"path":"/api/v1/quarn/clientConfigs/lobby","status":200,
          "body":"{\"betsConfig\":[{\"bet\":100}],\"tableSeats\":[],\"deckSizes\":[36,52]}"}]})");
     Start().WaitFor("throw-in");
-    visitor->SavePicture("pictures/lobby-without-seats-" + design + ".png");
-    app->GetStage().Root().ForEachBelow<TableSettingCell>([&](TableSettingCell& cell) {
+    driver->SaveScreenshot("pictures/lobby-without-seats-" + design + ".png");
+    app->GetStage().Root().ForEachDescendant<TableSettingCell>([&](TableSettingCell& cell) {
       if (cell.GetNode().IsShown()) {
         cell.Clicked.Raise();
       }
     });
-    visitor->Wait(0.5);
+    driver->Wait(0.5);
     EXPECT_TRUE(CanPlay());
   }
 }
 
-TEST_F(LobbyTest, EachModeOfDominoKeepsItsTable) {
+TEST_F(LobbyTest, RemembersTheTableOfEachDominoMode) {
   game = "domino";
   Start().WaitFor("·");
   auto& settings = Get<TableSettings>();
-  ASSERT_EQ(settings.All()[1].Chosen, 0);
+  ASSERT_EQ(settings.All()[1].ChosenIndex, 0);
   for (auto [setting, value] : {std::pair{0, 1}, {1, 2}, {0, 0}}) {  // another mode, its third table, and back
     settings.Choose(setting, value);
   }
-  EXPECT_EQ(settings.All()[1].Chosen, 0);
+  EXPECT_EQ(settings.All()[1].ChosenIndex, 0);
 }
 
-TEST_F(LobbyTest, LivesWhateverBecomesOfTheHub) {
+TEST_F(LobbyTest, SurvivesHubFaults) {
   Start().WaitFor("·");
   Control("hub", R"({"hub":"/quarn","text":"{\"type\":"})");
   Control("hub", R"({"hub":"/quarn","method":"Lobby_RoomUpdate","arguments":[7]})");
-  for (const char* how : {"drop", "close"}) {
-    Control("hub", std::string(R"({"hub":"/quarn","method":")") + how + "\"}");
-    visitor->Wait(0.1);
+  for (const char* method : {"drop", "close"}) {
+    Control("hub", std::string(R"({"hub":"/quarn","method":")") + method + "\"}");
+    driver->Wait(0.1);
     WaitForHub();
   }
-  Change(R"({"tableChanges":0})");
-  visitor->Wait(2);
+  ConfigureService(R"({"tableChanges":0})");
+  driver->Wait(2);
   EXPECT_GT(CountTables(), 3);
   Control("hub", R"({"hub":"/quarn","method":"NewBetAvailable","arguments":[{"availableBet":1000,"leagueScore":5}]})");
-  visitor->WaitFor("You may play for more");
-  visitor->SavePicture("pictures/new-bet.png");
-  visitor->Tap(visitor->Find("Got it"));
+  driver->WaitFor("You can now play for more");
+  driver->SaveScreenshot("pictures/new-bet.png");
+  driver->Tap(driver->Find("Got it"));
   Control("hub", R"({"hub":"/quarn","method":"AnotherClientConnected","arguments":[0]})");
-  visitor->WaitFor("You play elsewhere");
-  visitor->Tap(visitor->Find("Play here"));
-  visitor->WaitFor("·");
+  driver->WaitFor("You're playing elsewhere");
+  driver->Tap(driver->Find("Play here"));
+  driver->WaitFor("·");
 }
 
-TEST_F(LobbyTest, OffersTheStakesThatThereAreAfterABreak) {
+TEST_F(LobbyTest, ReloadsTheBetsAfterReconnecting) {
   Start().WaitFor("·");
-  visitor->WaitForPictures();  // and for what the lobby has asked when it opened
-  Change(R"({"faults":[{"path":"/api/v1/quarn/clientConfigs/lobby","status":200,
+  driver->WaitForPictures();  // and for the requests of the lobby
+  ConfigureService(R"({"faults":[{"path":"/api/v1/quarn/clientConfigs/lobby","status":200,
                         "body":"{\"betsConfig\":[{\"bet\":100}],\"tableSeats\":[2],\"deckSizes\":[36]}"}]})");
   Control("hub", R"({"hub":"/","method":"drop"})");
   WaitUntil([this] { return Get<ConfigsKeeper>().LobbyConfig()->Bets.size() == 1; });
 }
 
-TEST_F(LobbyTest, AStakeStaysUnderTheFingerWhileTheLobbyAsksWhatThereIs) {
+TEST_F(LobbyTest, KeepsTheDraggedBetWhileReloading) {
   Start().WaitFor("·");
-  const BetSlider& stake = *app->GetStage().Find<BetSlider>();
-  visitor->Press(stake.GetNode());
-  visitor->Drag({200, 0}, 0.2);
-  std::size_t chosen = stake.SelectedBetIndex();
-  Task<> asked = Get<ConfigsKeeper>().UpdateLobbyConfig();
-  WaitUntil([&] { return asked.IsDone(); });
-  visitor->Release();
-  EXPECT_EQ(Get<TableSettings>().Bet(), Get<TableSettings>().Config()->Bets.at(chosen).Bet);
+  const BetSlider& betSlider = *app->GetStage().Find<BetSlider>();
+  driver->Press(betSlider.GetNode());
+  driver->Drag({200, 0}, 0.2);
+  std::size_t selectedIndex = betSlider.SelectedBetIndex();
+  Task<> configUpdate = Get<ConfigsKeeper>().UpdateLobbyConfig();
+  WaitUntil([&] { return configUpdate.IsDone(); });
+  driver->Release();
+  EXPECT_EQ(Get<TableSettings>().Bet(), Get<TableSettings>().Config()->Bets.at(selectedIndex).Bet);
 }
 
-TEST_F(LobbyTest, EveryFaultLeavesALobbyInWhichThePlayerCanPlay) {
+TEST_F(LobbyTest, StaysPlayableAfterEveryFault) {
   for (const char* fault : {R"({"path":"/api/v1/quarn/clientConfigs/lobby","status":500,"times":3})",
                             R"({"path":"/api/v1/status","isCut":true,"times":2})",
                             R"({"path":"/quarn/lobbySocket","status":503,"times":2})"}) {
     SCOPED_TRACE(fault);
     std::filesystem::remove_all(folder / "client");
-    Change(std::string(R"({"faults":[)") + fault + "]}");
+    ConfigureService(std::string(R"({"faults":[)") + fault + "]}");
     Start().WaitFor("·");
     WaitUntil([this] { return CanPlay(); });
   }
@@ -140,76 +140,76 @@ TEST_F(LobbyTest, EveryFaultLeavesALobbyInWhichThePlayerCanPlay) {
                             R"({\"status\":1,\"title\":\"New cards\"}})";
   for (const std::string& fault : {std::string(R"("status":500)"), R"("status":403,"body":")" + offer + '"'}) {
     SCOPED_TRACE(fault);
-    Change(R"({"faults":[{"path":"/api/v1/quarn/lobby/play","times":1,)" + fault + "}]}");
+    ConfigureService(R"({"faults":[{"path":"/api/v1/quarn/lobby/play","times":1,)" + fault + "}]}");
     Play();
     WaitUntil([this] { return CanPlay(); });
   }
-  visitor->WaitFor("New cards");
-  visitor->Wait(8);  // until it can be closed
+  driver->WaitFor("New cards");
+  driver->Wait(8);  // until it can be closed
   app->OnKey(device::Key::Back, false, false);
-  visitor->Wait(1);
-  Change(R"({"faults":[{"path":"/api/v1/quarn/lobby/play","times":1,"status":400,)"
-         R"("body":"{\"key\":\"player_not_enough_chips\"}"}]})");
+  driver->Wait(1);
+  ConfigureService(R"({"faults":[{"path":"/api/v1/quarn/lobby/play","times":1,"status":400,)"
+                   R"("body":"{\"key\":\"player_not_enough_chips\"}"}]})");
   Play();
   WaitUntil([this] { return CanPlay(); });
-  visitor->Wait(1);
-  EXPECT_TRUE(visitor->Sees("Not enough chips")) << "though the client knows of more";
-  Change(R"({"faults":[{"path":"/api/v1/quarn/lobby/play","times":1,"isCut":true}]})");
-  Play();  // a table has been opened, though its answer is lost
-  WaitUntil([this] { return !app->GetStage().Root().FindBelow<LobbyScreen>(); });
+  driver->Wait(1);
+  EXPECT_TRUE(driver->IsVisible("Not enough chips")) << "the service decides, even if the client shows more chips";
+  ConfigureService(R"({"faults":[{"path":"/api/v1/quarn/lobby/play","times":1,"isCut":true}]})");
+  Play();  // the table exists, although the response is lost
+  WaitUntil([this] { return !app->GetStage().Root().FindDescendant<LobbyScreen>(); });
 }
 
-TEST_F(LobbyTest, AForcedUpdateStandsAlone) {
-  Change(R"({"faults":[{"path":"/api/v1/status","isCut":true}]})");
+TEST_F(LobbyTest, AForcedUpdateIsTheOnlyDialog) {
+  ConfigureService(R"({"faults":[{"path":"/api/v1/status","isCut":true}]})");
   Start().WaitFor("No connection");
   data::PlayerForbidResponse forbid{.ForbidReason = data::PlayerForbidReason::ClientOutdated};
   forbid.ClientOutdatedInfo = {.Status = data::UpdateClientStatus::HardUpdate, .Title = "New cards"};
-  for (int i = 0; i < 2; ++i) {  // several requests are refused
+  for (int i = 0; i < 2; ++i) {  // as if several requests had been rejected
     app->GetScope().Get<IApplicationServices>().HandleForbidResponse(forbid);
   }
-  visitor->Wait(3);
-  visitor->Find("New cards");
-  EXPECT_THROW(visitor->Find("No connection"), std::runtime_error);
+  driver->Wait(3);
+  driver->Find("New cards");
+  EXPECT_THROW(driver->Find("No connection"), std::runtime_error);
 
-  Change(R"({"faults":[],"outdated":{"status":"HardUpdate","title":"Newer cards"}})");
+  ConfigureService(R"({"faults":[],"outdated":{"status":"HardUpdate","title":"Newer cards"}})");
   Start().WaitFor("Newer cards");
   int calls = 0;
   LogListener log([&](LogLevel, std::string_view line) { calls += line.ends_with("auth/player"); });
-  visitor->Wait(5);
-  EXPECT_EQ(calls, 0) << "by somebody who has not signed in";
+  driver->Wait(5);
+  EXPECT_EQ(calls, 0) << "the player has not signed in";
 }
 
-TEST_F(LobbyTest, ARoomThatIsGoneIsToldOnlyOfTheConnectionThatAsked) {
+TEST_F(LobbyTest, ReportsAMissingRoomOnlyForTheLatestConnection) {
   Start().WaitFor("·");
   auto& hub = Get<GameSocketService>();
-  int told = 0;
-  hub.TargetRoomNotFound.Add(&hub, [&told] { ++told; });
-  auto fail = [&] {
-    for (bool isRefused = false; !isRefused;) {  // else the lobby has closed it before
+  int notFoundCount = 0;
+  hub.TargetRoomNotFound.Add(&hub, [&notFoundCount] { ++notFoundCount; });
+  auto failToConnect = [&] {
+    for (bool hasFailed = false; !hasFailed;) {  // retries if the lobby has closed the connection first
       Task<> connecting = hub.ConnectAsync();
       WaitUntil([&] { return connecting.IsDone(); });
       try {
         connecting.Result();
-        isRefused = true;
+        hasFailed = true;
       } catch (const OperationCancelled&) {
       }
     }
   };
-  for (bool isNext : {true, false}) {
-    Change(R"({"faults":[{"path":"/api/v1/lobby/connectionData","delay":1}]})");
+  for (bool hasNextUrl : {true, false}) {
+    ConfigureService(R"({"faults":[{"path":"/api/v1/lobby/connectionData","delay":1}]})");
     hub.SetUrl("https://localhost:1/last");
-    fail();
-    if (isNext) {
+    failToConnect();
+    if (hasNextUrl) {
       hub.SetUrl("https://localhost:1/next");
     }
     for (int i = 0; i < 30; ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(100));
-      visitor->Wait(0.1);
+      driver->Wait(0.1);
     }
-    EXPECT_EQ(told, isNext ? 0 : 1);
+    EXPECT_EQ(notFoundCount, hasNextUrl ? 0 : 1);
   }
   Task<bool> connecting = Get<LobbySocketService>().ForceConnectUntilSuccess();
-  Get<LobbySocketService>().Close();  // which does not end it
+  Get<LobbySocketService>().Close();  // must not cancel the attempt
   WaitUntil([&] { return connecting.IsDone(); });
   EXPECT_TRUE(connecting.Result());
 }
@@ -218,14 +218,14 @@ TEST_F(LobbyTest, EveryDesignLetsThePlayerChooseATable) {
   struct Case {
     const char* variant;
     const char* game;
-    std::vector<std::string> taps;  // words that are there, one after the other
-    std::string then;
-    const char* pointedAt = nullptr;
+    std::vector<std::string> taps;  // texts to tap, in this order
+    std::string expectedText;
+    const char* targetText = nullptr;
   };
   const Case cases[] = {
       {"Default", "quarn", {"throw-in", "neighbours"}, "Also changed: 4 players", "players"},
       {"WithDropdown", "quarn", {"How to play", "×", "2 players", "6 players"}, "6 players"},
-      {"WithModal", "quarn", {"throw-in", "transferring", "×"}, "transferring"},
+      {"WithModal", "quarn", {"throw-in", "transfer", "×"}, "transfer"},
       {"Default", "domino", {"classic"}, "Also changed: 100 points", "points"},
       {"WithDropdown", "domino", {"goat", "51 points", "101 points"}, "101 points"},
       {"WithModal", "domino", {"classic", "goat", "×"}, "goat"},
@@ -234,104 +234,105 @@ TEST_F(LobbyTest, EveryDesignLetsThePlayerChooseATable) {
     std::string name = std::string(each.game) + "-" + each.variant;
     SCOPED_TRACE(name);
     std::filesystem::remove_all(folder / "client");
-    Change(std::string(R"({"features":{"tableSettingsVariant":")") + each.variant + "\"}}");
+    ConfigureService(std::string(R"({"features":{"tableSettingsVariant":")") + each.variant + "\"}}");
     game = each.game;
     Start().WaitFor(each.taps.front());
-    for (const std::string& words : each.taps) {
-      visitor->SavePicture("pictures/lobby-" + name + ".png");
-      if (words == "×") {
+    for (const std::string& text : each.taps) {
+      driver->SaveScreenshot("pictures/lobby-" + name + ".png");
+      if (text == "×") {
         app->OnKey(device::Key::Back, false, false);
-        visitor->Wait(0.5);
+        driver->Wait(0.5);
       } else {
-        visitor->Tap(visitor->Find(words));
+        driver->Tap(driver->Find(text));
       }
     }
-    Node& bubble = *visitor->Find(each.then).Parent();
-    if (each.pointedAt) {
+    Node& bubble = *driver->Find(each.expectedText).Parent();
+    if (each.targetText) {
       auto middle = [](const Node& node) { return node.ToStage()(node.Area().Centre()); };
-      const Node& changed = visitor->Find(each.pointedAt);
-      EXPECT_NEAR(middle(*bubble.FindBelow("tip")).x, middle(changed).x, 1);
-      EXPECT_GT(bubble.ToStage()({}).y, changed.ToStage()({0, changed.Size(Height)}).y) << "which it would cover";
+      const Node& changedSetting = driver->Find(each.targetText);
+      EXPECT_NEAR(middle(*bubble.FindDescendant("tip")).x, middle(changedSetting).x, 1);
+      EXPECT_GT(bubble.ToStage()({}).y, changedSetting.ToStage()({0, changedSetting.Size(Height)}).y)
+          << "the bubble must not cover the changed setting";
     }
   }
 }
 
-TEST_F(LobbyTest, TheWayToPlayStaysInSight) {
-  Change(R"({"tableChanges":0})");
+TEST_F(LobbyTest, KeepsThePlayButtonVisible) {
+  ConfigureService(R"({"tableChanges":0})");
   Start().WaitFor("·");
-  visitor->Wait(0.5);
-  const Node& play = *app->GetStage().Root().FindBelow("play");
-  const List& tables = *app->GetStage().Root().FindBelow("tables")->Find<List>();
+  driver->Wait(0.5);
+  const Node& play = *app->GetStage().Root().FindDescendant("play");
+  const List& tables = *app->GetStage().Root().FindDescendant("tables")->Find<List>();
   auto top = [&play] { return play.ToStage()({}).y; };
-  float atRest = top();
-  for (Point place : {Point{540, 1600}, Point{540, top()}}) {  // over the tables, and over the panel itself
-    visitor->Press(place);
-    visitor->Drag({0, -500}, 0.5);
-    visitor->Release();
-    visitor->Wait(1);
-    EXPECT_GT(tables.Before(), 400);
-    EXPECT_LT(top(), atRest);
-    EXPECT_TRUE(app->GetStage().GetPointers().Reaches(play));
+  float initialTop = top();
+  for (Point position : {Point{540, 1600}, Point{540, top()}}) {  // over the tables, and over the panel itself
+    driver->Press(position);
+    driver->Drag({0, -500}, 0.5);
+    driver->Release();
+    driver->Wait(1);
+    EXPECT_GT(tables.DistanceToStart(), 400);
+    EXPECT_LT(top(), initialTop);
+    EXPECT_TRUE(app->GetStage().GetPointerInput().CanPress(play));
   }
-  visitor->SavePicture("pictures/lobby-far-down.png");
-  visitor->Press(app->GetStage().Find<BetSlider>()->GetNode());
-  visitor->Drag({200, 0}, 0.2);
-  visitor->Release();
-  visitor->Wait(0.5);
-  EXPECT_EQ(tables.Before(), 0);  // other tables begin with the first one
-  EXPECT_EQ(top(), atRest);
+  driver->SaveScreenshot("pictures/lobby-far-down.png");
+  driver->Press(app->GetStage().Find<BetSlider>()->GetNode());
+  driver->Drag({200, 0}, 0.2);
+  driver->Release();
+  driver->Wait(0.5);
+  EXPECT_EQ(tables.DistanceToStart(), 0);  // the new list of tables starts at the top
+  EXPECT_EQ(top(), initialTop);
 }
 
-TEST_F(LobbyTest, AWideScreenHasTheClientInItsMiddle) {
+TEST_F(LobbyTest, IsCentredOnAWideScreen) {
   width = 1280;
   height = 720;
   Start().WaitFor("·");
-  const Node& shop = visitor->Find("Shop");
-  Point place = shop.ToStage()(shop.Area().Centre());
-  constexpr float Across = 540;  // pixels, which the client takes
-  Point stage = app->GetStage().Root().Size();
+  const Node& shop = driver->Find("Shop");
+  Point position = shop.ToStage()(shop.Area().Centre());
+  constexpr float ClientWidth = 540;  // pixels that the client uses
+  Point stageSize = app->GetStage().Root().Size();
   for (device::FingerPhase phase : {device::FingerPhase::Down, device::FingerPhase::Up}) {
-    app->OnFinger(phase, 0, (370 + place.x / stage.x * Across) / 1280, place.y / stage.y);
-    visitor->Wait(0.5);
+    app->OnFinger(phase, 0, (370 + position.x / stageSize.x * ClientWidth) / 1280, position.y / stageSize.y);
+    driver->Wait(0.5);
   }
-  visitor->WaitFor("99 RUB");
-  visitor->SavePicture("pictures/wide.png");
+  driver->WaitFor("99 RUB");
+  driver->SaveScreenshot("pictures/wide.png");
 }
 
 TEST_F(LobbyTest, IsNotDrawnWhileTheWindowIsMinimised) {
   Start().WaitFor("·");
-  auto look = [this] {
-    draw::Picture picture = draw::Read(app->GetScreen());
+  auto readPixels = [this] {
+    draw::Picture picture = draw::TakeScreenshot(app->GetScreen());
     return std::vector(picture.Pixels().begin(), picture.Pixels().end());
   };
-  auto before = look();
+  auto before = readPixels();
   app->OnPause(true);
-  visitor->Tap(visitor->Find("⚙️"));
-  EXPECT_TRUE(look() == before);
+  driver->Tap(driver->Find("⚙️"));
+  EXPECT_TRUE(readPixels() == before);
   app->OnPause(false);
-  visitor->Wait(0.1);
-  EXPECT_FALSE(look() == before);
+  driver->Wait(0.1);
+  EXPECT_FALSE(readPixels() == before);
 }
 
-TEST_F(LobbyTest, AMissingHubIsSaidAndComesBack) {
-  Change(R"({"faults":[{"path":"/quarn/lobbySocket","status":503}]})");
+TEST_F(LobbyTest, ReportsAMissingHubAndReconnects) {
+  ConfigureService(R"({"faults":[{"path":"/quarn/lobbySocket","status":503}]})");
   Start().WaitFor("No connection");
-  Change(R"({"faults":[]})");
-  visitor->WaitFor("·");
-  visitor->Wait(1.5);
-  EXPECT_THROW(visitor->Find("No connection"), std::runtime_error);
+  ConfigureService(R"({"faults":[]})");
+  driver->WaitFor("·");
+  driver->Wait(1.5);
+  EXPECT_THROW(driver->Find("No connection"), std::runtime_error);
 }
 
-/// As the tour and many tests do, whatever the service ends meanwhile.
-TEST_F(LobbyTest, AVisitorMayReachForWhatGoes) {
+/// The tour and many tests do this when the service makes the client close a view.
+TEST_F(LobbyTest, TheDriverMayTapAClosingView) {
   Start().WaitFor("Play");
   auto* popup = Get<IUIController>().EnqueuePopup<GameReadinessKickPopup>({.queue = PopupsQueueType::KickReason});
-  visitor->Wait(0.1);
+  driver->Wait(0.1);
   core::Start([](GameReadinessKickPopup& gone) -> Task<> {
     co_await Delay(0.1);
     gone.Destroy();
   }(*popup));
-  visitor->Tap(popup->GetNode());  // once he could have seen it
+  driver->Tap(popup->GetNode());  // after enough time for a player to see it
   EXPECT_FALSE(app->GetStage().Find<GameReadinessKickPopup>());
 }
 

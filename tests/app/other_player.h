@@ -5,11 +5,11 @@
 
 namespace client {
 
-/// Somebody else who plays on the same machine, in the loop of the application. Nobody looks at his screen.
+/// A second client that runs in the same loop as the first, but isn't drawn.
 class OtherPlayer {
  public:
   OtherPlayer(Application& app, const std::filesystem::path& data)
-      : _folders(device::Folders::In(data)), _scope(app.GetScope().Child("other player", [&](Scope& scope) {
+      : _folders(device::Folders::CreateIn(data)), _scope(app.GetScope().CreateChild("other player", [&](Scope& scope) {
           RegisterDevice(scope, _folders);
           RegisterCore(scope, app.GetScope().Get<AppRuntimeConfig>(), _folders, app.GetScreen(), {});
         })) {

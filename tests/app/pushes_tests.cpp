@@ -11,106 +11,106 @@ class SettingsDialog;
 
 namespace {
 
-/// Brings what a test pushes.
-struct Messages : Service, device::StoreMessages {
+/// Lets tests trigger push notifications.
+struct FakePushMessaging : Service, device::PushMessaging {
   Task<std::string> GetToken() override { co_return "token"; }
   Task<> RequestPermission() override { co_return; }
 };
 
 class PushesTest : public AppTest {
  protected:
-  PushesTest() { Change(R"({"opponentDelay":0,"opponentWhims":0,"tableChanges":0,"readyTime":300})"); }
+  PushesTest() { ConfigureService(R"({"opponentDelay":0,"opponentWhims":0,"tableChanges":0,"readyTime":300})"); }
 
   void StartWithPushes() {
-    Start([](Scope& scope) { scope.Singleton<Messages>().As<device::StoreMessages>(); });
+    Start([](Scope& scope) { scope.Singleton<FakePushMessaging>().As<device::PushMessaging>(); });
   }
 
-  /// The player opens a push.
-  void Open(const std::string& type, int playerId, const std::string& room = "") {
-    app->GetScope().Get<Messages>().Received.Raise(
+  /// Simulates the player opening a push notification.
+  void OpenPush(const std::string& type, int playerId, const std::string& roomId = "") {
+    app->GetScope().Get<FakePushMessaging>().Received.Raise(
         {.isOpened = true,
          .data = {{"notificationData", R"({"NotificationTypeId":")" + type + R"(","FromPlayerId":")" +
-                                           std::to_string(playerId) + R"(","RoomId":")" + room + "\"}"}}});
-    visitor->WaitForPictures();
+                                           std::to_string(playerId) + R"(","RoomId":")" + roomId + "\"}"}}});
+    driver->WaitForPictures();
   }
 
-  SocialTab* Tab() { return app->GetStage().Root().FindBelow<SocialTab>(); }
+  SocialTab* Tab() { return app->GetStage().Root().FindDescendant<SocialTab>(); }
 
-  /// What somebody who is made up does to the player.
-  void Let(const std::string& what) {
-    Control("acquaintance", R"({"from":42,"playerId":100001,"what":")" + what + "\"}");
+  /// Makes a bot interact with the player. The available actions are in service/social_bots.cpp.
+  void PerformBotAction(const std::string& action) {
+    Control("acquaintance", R"({"from":42,"playerId":100001,"what":")" + action + "\"}");
   }
 
   void WaitUntil(const std::function<bool()>& isDone) {
     for (int i = 0; i < 100 && !isDone(); ++i) {
-      visitor->WaitForPictures();
+      driver->WaitForPictures();
     }
     ASSERT_TRUE(isDone());
   }
 };
 
-TEST_F(PushesTest, LeadToTheirPlacesButNeverAwayFromATable) {
+TEST_F(PushesTest, OpenTheirTargetsButNeverLeaveATable) {
   StartWithPushes();
-  Open("NewMessage", 42);  // which has started the client
+  OpenPush("NewMessage", 42);  // the push that has started the client
   WaitUntil([this] { return Tab() && Tab()->IsChatOpenWithPlayer(42); });
-  visitor->SavePicture("pictures/push-to-a-chat.png");
-  Tab()->Home()->Get<IUIController>().PushScreen<SettingsDialog>();
-  visitor->WaitFor("Vibration");
-  Open("FriendInvite", 42);
+  driver->SaveScreenshot("pictures/push-to-a-chat.png");
+  Tab()->GetScope()->Get<IUIController>().PushScreen<SettingsDialog>();
+  driver->WaitFor("Vibration");
+  OpenPush("FriendInvite", 42);
   WaitUntil([this] { return Tab()->IsChatListOpen(); });
-  EXPECT_FALSE(visitor->Sees("Vibration"));
-  Open("RoomInvite", 42, "gone");
+  EXPECT_FALSE(driver->IsVisible("Vibration"));
+  OpenPush("RoomInvite", 42, "gone");
   WaitUntil([this] { return Tab()->IsTableInvitesTabOpen(); });
-  visitor->SavePicture("pictures/push-to-a-room-that-is-gone.png");
+  driver->SaveScreenshot("pictures/push-to-a-room-that-is-gone.png");
   for (const char* type : {"RoomReady", "SomethingNew"}) {
-    Open(type, 42, "gone");
+    OpenPush(type, 42, "gone");
     EXPECT_TRUE(Tab()->IsTableInvitesTabOpen()) << type;
   }
-  Open("NewMessage", 999999);  // who is nobody
+  OpenPush("NewMessage", 999999);  // there is no such player
   EXPECT_TRUE(Tab()->IsTableInvitesTabOpen());
 
-  Let("ask");
-  data::PlayerPublic acquaintance;
-  acquaintance.Id = 42;
-  auto accepted = Tab()->Home()->Get<SocialService>().AcceptFriendship(acquaintance);
-  WaitUntil([&] { return accepted.IsDone(); });
-  Let("invite");
-  auto& invites = Tab()->Home()->Get<TableInvitesService>();
+  PerformBotAction("ask");
+  data::PlayerPublic bot;
+  bot.Id = 42;
+  auto acceptTask = Tab()->GetScope()->Get<SocialService>().AcceptFriendship(bot);
+  WaitUntil([&] { return acceptTask.IsDone(); });
+  PerformBotAction("invite");
+  auto& invites = Tab()->GetScope()->Get<TableInvitesService>();
   WaitUntil([&] { return !invites.GetTableInvitesHistory().empty(); });
-  Open("RoomInvite", 42, invites.GetTableInvitesHistory().front()->LastInvite->RoomId);
-  auto& room = invites.Home()->Get<IGameRoomActions>();
-  WaitUntil([&] { return room.IsInGame(); });
-  Open("NewMessage", 42);
-  EXPECT_TRUE(room.IsInGame());
+  OpenPush("RoomInvite", 42, invites.GetTableInvitesHistory().front()->LastInvite->RoomId);
+  auto& roomActions = invites.GetScope()->Get<IGameRoomActions>();
+  WaitUntil([&] { return roomActions.IsInGame(); });
+  OpenPush("NewMessage", 42);
+  EXPECT_TRUE(roomActions.IsInGame());
   EXPECT_FALSE(Tab());
-  visitor->SavePicture("pictures/push-to-a-table.png");
+  driver->SaveScreenshot("pictures/push-to-a-table.png");
 }
 
-TEST_F(PushesTest, ThatStartTheClientEndInTheLobbyAtLeast) {
-  Change(R"({"faults":[{"path":"/api/v1/player/profile/999999","delay":5}]})");
+TEST_F(PushesTest, ThatStartTheClientFallBackToTheLobby) {
+  ConfigureService(R"({"faults":[{"path":"/api/v1/player/profile/999999","delay":5}]})");
   for (const char* type : {"RoomReady", "RoomInvite", "NewMessage"}) {
     SCOPED_TRACE(type);
     StartWithPushes();
-    Open(type, 999999, "gone");
-    visitor->WaitFor("Tournaments");
-    EXPECT_FALSE(visitor->Sees("Terms of use")) << "the loading screen";
-    visitor->WaitFor("·");
+    OpenPush(type, 999999, "gone");
+    driver->WaitFor("Tournaments");
+    EXPECT_FALSE(driver->IsVisible("Terms of use")) << "the loading screen must have closed";
+    driver->WaitFor("·");
   }
 }
 
-/// Though a chat closes whatever lies over the lobby.
-TEST_F(PushesTest, ThatStartTheClientLeaveTheWayBackToTheTable) {
+/// Opening a chat closes all views over the lobby, but this offer must stay.
+TEST_F(PushesTest, ThatStartTheClientKeepTheOfferToRejoinTheTable) {
   Start().WaitFor("·");
-  visitor->Tap(visitor->Find("Play"));
-  visitor->WaitFor("Ready!");
+  driver->Tap(driver->Find("Play"));
+  driver->WaitFor("Ready!");
   End();
-  WriteFile(folder / "client" / game / "data" / "unfinished-starts", "2");  // so that the player is asked first
-  Change(R"({"faults":[{"path":"/api/v1/player/profile/42","delay":1}]})");
+  WriteFile(folder / "client" / game / "data" / "unfinished-starts", "2");  // so that the client asks before rejoining
+  ConfigureService(R"({"faults":[{"path":"/api/v1/player/profile/42","delay":1}]})");
   StartWithPushes();
-  Open("NewMessage", 42);
+  OpenPush("NewMessage", 42);
   WaitUntil([this] { return Tab() && Tab()->IsChatOpenWithPlayer(42); });
-  visitor->Wait(1);
-  visitor->WaitFor("Your game goes on");
+  driver->Wait(1);
+  driver->WaitFor("Your game is still on");
 }
 
 }  // namespace

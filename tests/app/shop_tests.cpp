@@ -7,7 +7,7 @@
 #include "net/hubs/social_socket_actions.h"
 #include "offers/offers_service.h"
 #include "offers/vip_subscription_variant_tab.h"
-#include "runtime/ishop_doors.h"
+#include "runtime/ishop_navigator.h"
 #include "runtime/time_service.h"
 #include "util/data_pipe.h"
 
@@ -17,297 +17,301 @@ namespace {
 
 class ShopTest : public EconomyTest {
  protected:
-  /// What is asked for there is answered with this, and with what the player is as a VIP.
-  static std::string Answer(const std::string& path, const std::string& vip, const std::string& members) {
-    std::string body = R"({"vipStatus":{)" + vip + "}," + members + "}";
+  /// Returns a fault that makes the service respond to `path` with these members and this VIP status.
+  static std::string MakeResponseFault(const std::string& path, const std::string& vipStatus,
+                                       const std::string& members) {
+    std::string body = R"({"vipStatus":{)" + vipStatus + "}," + members + "}";
     return R"({"path":"/api/v1/)" + path + R"(","status":200,"body":)" + json::ToText(body, json::Plain) + "}";
   }
 
-  void SetVip(const std::string& vip, const std::string& subscriptions = R"("vipSubscriptions":[])") {
-    Change(R"({"faults":[)" + Answer("shop/yookassa", vip, Chips) + "," +
-           Answer("shop/cloudpayments", vip, subscriptions) + "," +
-           Answer("collections", vip, R"("phrases":{"items":[{}]})") + "]}");
+  void SetVip(const std::string& vipStatus, const std::string& subscriptions = R"("vipSubscriptions":[])") {
+    ConfigureService(R"({"faults":[)" + MakeResponseFault("shop/yookassa", vipStatus, ChipsItems) + "," +
+                     MakeResponseFault("shop/cloudpayments", vipStatus, subscriptions) + "," +
+                     MakeResponseFault("collections", vipStatus, R"("phrases":{"items":[{}]})") + "]}");
   }
 
-  static constexpr const char* Chips = R"("resourcesItems":[{"group":"Chips","price":99}])";
+  static constexpr const char* ChipsItems = R"("resourcesItems":[{"group":"Chips","price":99}])";
   static constexpr const char* Vip = R"("isActive":true,"activeBeforeTimestamp":4000000000)";
   static constexpr const char* NoVip = R"("isActive":false)";
 };
 
-TEST_F(ShopTest, ShowsWhatThereIs) {
-  Change(R"({"faults":[{"path":"/api/v1/shop","status":500,"times":4}]})");
+TEST_F(ShopTest, ShowsTheAvailableItems) {
+  ConfigureService(R"({"faults":[{"path":"/api/v1/shop","status":500,"times":4}]})");
   Enter();
-  visitor->Tap(visitor->Find("Shop"));
-  visitor->WaitFor("The shop does not open");
+  driver->Tap(driver->Find("Shop"));
+  driver->WaitFor("The shop won't open");
   app->OnKey(device::Key::Back, false, false);
-  visitor->Wait(1);
-  visitor->Tap(visitor->Find("Shop"));
-  visitor->WaitFor("99 RUB");
-  visitor->WaitForPictures();
-  visitor->SavePicture("pictures/shop.png");
-  Node& tickets = *app->GetStage().Root().FindBelow("ticketsToggle");
-  visitor->Tap(tickets);
-  visitor->Wait(1);
+  driver->Wait(1);
+  driver->Tap(driver->Find("Shop"));
+  driver->WaitFor("99 RUB");
+  driver->WaitForPictures();
+  driver->SaveScreenshot("pictures/shop.png");
+  Node& tickets = *app->GetStage().Root().FindDescendant("ticketsToggle");
+  driver->Tap(tickets);
+  driver->Wait(1);
   EXPECT_TRUE(tickets.Find<Toggle>()->IsOn());
-  EXPECT_EQ(tickets.FindAbove<ShopPage>()->GetNode().FindBelow("list")->Find<Scroll>()->After(), 0);
-  visitor->Press(*tickets.FindAbove<ShopPage>()->GetNode().FindBelow("list"));
-  visitor->Drag({0, 900}, 0.5);
-  visitor->Release();
-  visitor->Wait(2);
+  EXPECT_EQ(tickets.FindAncestor<ShopPage>()->GetNode().FindDescendant("list")->Find<ScrollView>()->DistanceToEnd(), 0);
+  driver->Press(*tickets.FindAncestor<ShopPage>()->GetNode().FindDescendant("list"));
+  driver->Drag({0, 900}, 0.5);
+  driver->Release();
+  driver->Wait(2);
   EXPECT_FALSE(tickets.Find<Toggle>()->IsOn());
   app->OnKey(device::Key::Back, false, false);
-  visitor->Wait(1);
+  driver->Wait(1);
 
-  Get<IShopDoors>().ShowNotEnough(data::Currency::Chips, Wallet().Chips + 4500);
-  visitor->WaitFor("4 500");
-  visitor->WaitForPictures();
-  visitor->SavePicture("pictures/not-enough.png");
-  Pay("Chips", 4499, "game_end");
-  visitor->Wait(1);
-  EXPECT_TRUE(visitor->Sees("Not enough chips"));
-  Pay("Chips", 1, "game_end");
-  visitor->Wait(1);
-  EXPECT_FALSE(visitor->Sees("Not enough chips"));
-  Get<IShopDoors>().ShowNotEnough(data::Currency::Tickets, Wallet().Tickets + 3);
-  visitor->WaitFor("Choose a pack");
-  visitor->Tap(visitor->Find("To the shop"));
-  visitor->Wait(1);
-  visitor->SavePicture("pictures/shop-from-not-enough.png");
-  EXPECT_TRUE(visitor->Sees("790 RUB"));
+  Get<IShopNavigator>().ShowNotEnoughResource(data::Currency::Chips, Wallet().Chips + 4500);
+  driver->WaitFor("4 500");
+  driver->WaitForPictures();
+  driver->SaveScreenshot("pictures/not-enough.png");
+  ChangeBalance("Chips", 4499, "game_end");
+  driver->Wait(1);
+  EXPECT_TRUE(driver->IsVisible("Not enough chips"));
+  ChangeBalance("Chips", 1, "game_end");
+  driver->Wait(1);
+  EXPECT_FALSE(driver->IsVisible("Not enough chips"));
+  Get<IShopNavigator>().ShowNotEnoughResource(data::Currency::Tickets, Wallet().Tickets + 3);
+  driver->WaitFor("Choose a pack");
+  driver->Tap(driver->Find("Go to shop"));
+  driver->Wait(1);
+  driver->SaveScreenshot("pictures/shop-from-not-enough.png");
+  EXPECT_TRUE(driver->IsVisible("790 RUB"));
 }
 
-TEST_F(ShopTest, HasWhatIsSoldByNowWhenItOpens) {
-  Change(R"({"faults":[)" + Answer("shop/yookassa", NoVip, R"("resourcesItems":[])") + "]}");
+TEST_F(ShopTest, ReloadsItsItemsWhenOpened) {
+  ConfigureService(R"({"faults":[)" + MakeResponseFault("shop/yookassa", NoVip, R"("resourcesItems":[])") + "]}");
   Enter();
-  Change(R"({"faults":[]})");
-  visitor->Tap(visitor->Find("Shop"));
-  visitor->WaitFor("99 RUB");
+  ConfigureService(R"({"faults":[]})");
+  driver->Tap(driver->Find("Shop"));
+  driver->WaitFor("99 RUB");
 }
 
-/// Nobody opens the shop, which would ask it again.
-TEST_F(ShopTest, AStoreThatDidNotAnswerAtTheStartSellsAllTheSame) {
-  auto sale = [this] { core::Start(Get<OffersService>().ManualShowOfferPopup("lifetimeOffer")); };
-  auto lack = [this] {
-    Get<IShopDoors>().ShowNotEnough(data::Currency::Chips, Wallet().Chips + 4500);
-    visitor->WaitFor("You are short of");
-    EXPECT_TRUE(visitor->Sees("Choose a pack"));  // with a loader until they are there
+/// The shop stays closed, because opening it would reload the store.
+TEST_F(ShopTest, RecoversFromAStoreThatFailedAtStartup) {
+  auto openSale = [this] { core::Start(Get<OffersService>().ManualShowOfferPopup("lifetimeOffer")); };
+  auto openNotEnough = [this] {
+    Get<IShopNavigator>().ShowNotEnoughResource(data::Currency::Chips, Wallet().Chips + 4500);
+    driver->WaitFor("You still need");
+    EXPECT_TRUE(driver->IsVisible("Choose a pack"));  // with a loader until the packs have loaded
   };
-  auto vip = [this] { Get<VipApplicationService>().OpenManualVipOffer(); };
+  auto openVipOffer = [this] { Get<VipApplicationService>().OpenManualVipOffer(); };
   struct Case {
     std::string store;
-    int failures;
-    double pause;  // before the player asks
-    std::function<void()> ask;
-    const char* words;
+    int failureCount;
+    double delaySeconds;  // before the player opens the view
+    std::function<void()> open;
+    const char* expectedText;
   };
-  for (const Case& each : {Case{"cloudpayments", 1, 0, sale, "99 RUB"}, Case{"cloudpayments", 1, 0, lack, "99 RUB"},
-                           Case{"yookassa", 2, 0, lack, "99 RUB"}, Case{"yookassa", 3, 0, lack, "99 RUB"},
-                           Case{"cloudpayments", 1, 8, vip, "A year"}, Case{"yookassa", 1, 8, sale, "99 RUB"}}) {
-    SCOPED_TRACE(each.store + ", then " + each.words);
-    Change(R"({"faults":[{"path":"/api/v1/shop/)" + each.store + R"(","status":500,"times":)" +
-           std::to_string(each.failures) + "}]}");
+  for (const Case& each :
+       {Case{"cloudpayments", 1, 0, openSale, "99 RUB"}, Case{"cloudpayments", 1, 0, openNotEnough, "99 RUB"},
+        Case{"yookassa", 2, 0, openNotEnough, "99 RUB"}, Case{"yookassa", 3, 0, openNotEnough, "99 RUB"},
+        Case{"cloudpayments", 1, 8, openVipOffer, "Yearly"}, Case{"yookassa", 1, 8, openSale, "99 RUB"}}) {
+    SCOPED_TRACE(each.store + ", then " + each.expectedText);
+    ConfigureService(R"({"faults":[{"path":"/api/v1/shop/)" + each.store + R"(","status":500,"times":)" +
+                     std::to_string(each.failureCount) + "}]}");
     Enter();
-    visitor->Wait(each.pause);
-    each.ask();
-    visitor->WaitFor(each.words);
+    driver->Wait(each.delaySeconds);
+    each.open();
+    driver->WaitFor(each.expectedText);
   }
 }
 
-/// Its refusal may bring a dialog each time, as that of a client that is too old.
-TEST_F(ShopTest, AStoreThatRefusesIsNotAskedAgainAndAgain) {
-  Change(R"({"faults":[{"path":"/api/v1/shop/cloudpayments","status":404}]})");
-  int asked = 0;
+/// Each rejection may open a dialog, for example if the client is outdated.
+TEST_F(ShopTest, DoesNotRetryAStoreThatRejects) {
+  ConfigureService(R"({"faults":[{"path":"/api/v1/shop/cloudpayments","status":404}]})");
+  int requestCount = 0;
   LogListener log([&](LogLevel, std::string_view line) {
-    asked += line.starts_with("Request") && line.ends_with("cloudpayments/shop-items");
+    requestCount += line.starts_with("Request") && line.ends_with("cloudpayments/shop-items");
   });
   Enter();
-  visitor->Wait(8);
-  EXPECT_EQ(asked, 1);
+  driver->Wait(8);
+  EXPECT_EQ(requestCount, 1);
 }
 
 TEST_F(ShopTest, HasThreeDesigns) {
   for (const std::string design : {"HorizontalWithExpandableSections", "HorizontalWithoutExpandableSections"}) {
     std::filesystem::remove_all(folder / "client");
-    Change(R"({"features":{"shopVariant":")" + design + R"(","stableFeatures":{"vipEnabled":true}}})");
+    ConfigureService(R"({"features":{"shopVariant":")" + design + R"(","stableFeatures":{"vipEnabled":true}}})");
     Enter();
-    visitor->Tap(visitor->Find("Shop"));
-    visitor->WaitFor("99 RUB");
-    visitor->WaitForPictures();
-    visitor->SavePicture("pictures/" + design + ".png");
-    if (visitor->Sees("More")) {
-      visitor->Tap(visitor->Find("More"));
-      visitor->Wait(1);
-      visitor->SavePicture("pictures/" + design + "-more.png");
-      Get<IShopOffers>().OffersUpdated.Raise();  // though none has changed
-      EXPECT_TRUE(visitor->Sees("Less"));
+    driver->Tap(driver->Find("Shop"));
+    driver->WaitFor("99 RUB");
+    driver->WaitForPictures();
+    driver->SaveScreenshot("pictures/" + design + ".png");
+    if (driver->IsVisible("More")) {
+      driver->Tap(driver->Find("More"));
+      driver->Wait(1);
+      driver->SaveScreenshot("pictures/" + design + "-more.png");
+      Get<IShopOffers>().OffersUpdated.Raise();  // although no offer has changed
+      EXPECT_TRUE(driver->IsVisible("Less"));
     }
-    EXPECT_TRUE(visitor->Sees("3990 RUB"));
+    EXPECT_TRUE(driver->IsVisible("3990 RUB"));
   }
 }
 
-TEST_F(ShopTest, VipBeginsAndEndsToTheSecond) {
+TEST_F(ShopTest, VipStartsAndExpiresOnTime) {
   Enter();
   auto& vip = Get<VipApplicationService>();
   EXPECT_FALSE(vip.IsActive());
   Control("vip", R"({"playerId":100001,"seconds":4})");
   WaitUntil([&] { return vip.IsActive(); });
-  visitor->Tap(visitor->Find("Shop"));
-  visitor->WaitFor("+25%");
-  visitor->SavePicture("pictures/shop-vip.png");
+  driver->Tap(driver->Find("Shop"));
+  driver->WaitFor("+25%");
+  driver->SaveScreenshot("pictures/shop-vip.png");
   WaitUntil([&] { return !vip.IsActive(); });
   WaitUntil([&] { return !vip.VipStatus()->IsActive; });
-  WaitUntil([&] { return !visitor->Sees("2 500"); });
+  WaitUntil([&] { return !driver->IsVisible("2 500"); });
 }
 
-/// One of the two stores says that the player is a VIP, and the other one that he is not.
-TEST_F(ShopTest, ServersThatDisagreeAboutVipAreNotFloodedWithQuestions) {
+/// One store reports that the player is a VIP, the other one that they are not.
+TEST_F(ShopTest, ConflictingVipStatusesDoNotFloodTheStores) {
   Enter();
-  Change(R"({"faults":[)" + Answer("shop/yookassa", Vip, Chips) + "," + Answer("shop/cloudpayments", NoVip, Chips) +
-         "]}");
-  int asked = 0;
-  LogListener log([&](LogLevel, std::string_view line) { asked += line.find("/shop-items") != line.npos; });
+  ConfigureService(R"({"faults":[)" + MakeResponseFault("shop/yookassa", Vip, ChipsItems) + "," +
+                   MakeResponseFault("shop/cloudpayments", NoVip, ChipsItems) + "]}");
+  int logLineCount = 0;
+  LogListener log([&](LogLevel, std::string_view line) { logLineCount += line.find("/shop-items") != line.npos; });
   Control("vip", R"({"playerId":100001,"seconds":1000})");
   for (int second = 0; second < 60; ++second) {
-    visitor->Wait(1);
-    std::this_thread::sleep_for(std::chrono::milliseconds(20));  // for the service
+    driver->Wait(1);
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));  // for the service to respond
   }
-  EXPECT_GT(asked, 0);
-  EXPECT_LT(asked, 27);  // lines, of which each question of two stores makes four
+  EXPECT_GT(logLineCount, 0);
+  EXPECT_LT(logLineCount, 27);  // each refresh of both stores logs four lines
 }
 
-TEST_F(ShopTest, VipThatBeginsWhileTheHubIsAwayIsNoticed) {
+TEST_F(ShopTest, NoticesVipThatStartsWhileDisconnected) {
   Enter();
-  WaitForNews(Get<SocialSocketActions>());
+  WaitForResync(Get<SocialSocketActions>());
   Control("hub", R"({"hub":"/social","playerId":100001,"method":"hush"})");
   Control("vip", R"({"playerId":100001,"seconds":100000})");
-  visitor->Wait(1);
+  driver->Wait(1);
   EXPECT_FALSE(Get<VipApplicationService>().IsActive());
   Control("hub", R"({"hub":"/social","playerId":100001,"method":"drop"})");
   WaitUntil([&] { return Get<VipApplicationService>().IsActive(); });
 }
 
-/// The offer ends with that.
-TEST_F(ShopTest, WhoBecomesAVipSeesUntilWhen) {
+/// The offer ends as soon as the player becomes a VIP.
+TEST_F(ShopTest, ShowsNewVipsTheExpiryDate) {
   Enter();
-  visitor->Tap(visitor->Find("Shop"));
-  visitor->WaitFor("99 RUB");
+  driver->Tap(driver->Find("Shop"));
+  driver->WaitFor("99 RUB");
   Get<VipApplicationService>().OpenManualVipOffer();
-  visitor->WaitFor("A year");
+  driver->WaitFor("Yearly");
   Control("vip", R"({"playerId":100001,"seconds":1000000})");
-  visitor->WaitFor("Active until");
-  visitor->Wait(10);
-  EXPECT_TRUE(visitor->Sees("Active until"));
-  visitor->SavePicture("pictures/vip-begins.png");
+  driver->WaitFor("Active until");
+  driver->Wait(10);
+  EXPECT_TRUE(driver->IsVisible("Active until"));
+  driver->SaveScreenshot("pictures/vip-begins.png");
 }
 
-/// The shop asks again and again while its servers disagree.
-TEST_F(ShopTest, AVipOfferThatIsDrawnAnewKeepsTheChoiceAndComplainsOnce) {
+/// The shop keeps refreshing while its servers disagree.
+TEST_F(ShopTest, ARefreshedVipOfferKeepsTheSelectionAndReportsOneError) {
   Enter();
-  visitor->Tap(visitor->Find("Shop"));
-  visitor->WaitFor("99 RUB");
+  driver->Tap(driver->Find("Shop"));
+  driver->WaitFor("99 RUB");
   Get<VipApplicationService>().OpenManualVipOffer();
-  visitor->WaitFor("A year");
-  visitor->Wait(1);
-  auto monthly = [this]() -> const Node& {
-    return *app->GetStage().FindAll<VipSubscriptionVariantTab>().at(1)->GetNode().FindBelow("toggle");
+  driver->WaitFor("Yearly");
+  driver->Wait(1);
+  auto getMonthlyToggle = [this]() -> const Node& {
+    return *app->GetStage().FindAll<VipSubscriptionVariantTab>().at(1)->GetNode().FindDescendant("toggle");
   };
-  ASSERT_FALSE(monthly().Find<Toggle>()->IsOn());
-  visitor->Tap(monthly());
+  ASSERT_FALSE(getMonthlyToggle().Find<Toggle>()->IsOn());
+  driver->Tap(getMonthlyToggle());
   auto& pipe = Get<DataPipe<data::PlayerVipStatusResponse>>();
   data::PlayerVipStatusResponse status = *Get<VipApplicationService>().VipStatus();
   pipe.AcceptData(status);
-  visitor->Wait(0.1);
-  EXPECT_TRUE(monthly().Find<Toggle>()->IsOn());
+  driver->Wait(0.1);
+  EXPECT_TRUE(getMonthlyToggle().Find<Toggle>()->IsOn());
 
-  int complaints = 0;
-  LogListener log([&](LogLevel, std::string_view line) { complaints += line == "Push popup: ActionResultPopup"; });
-  status.Subscription.emplace();  // which was not paid
+  int toastCount = 0;
+  LogListener log([&](LogLevel, std::string_view line) { toastCount += line == "Push popup: ActionResultPopup"; });
+  status.Subscription.emplace();  // an unpaid subscription
   for (int i = 0; i < 3; ++i) {
     pipe.AcceptData(status);
-    visitor->Wait(0.1);
+    driver->Wait(0.1);
   }
-  EXPECT_EQ(complaints, 1);
+  EXPECT_EQ(toastCount, 1);
 }
 
-TEST_F(ShopTest, PromisesNothingThatIsNotThere) {
-  Change(R"({"faults":[{"path":"/api/v1/contextShop","status":500}]})");
+TEST_F(ShopTest, ShowsNoPacksIfNoneAreAvailable) {
+  ConfigureService(R"({"faults":[{"path":"/api/v1/contextShop","status":500}]})");
   Enter();
   int toasts = 0;
   LogListener log(
       [&](LogLevel, std::string_view line) { toasts += line.find("Push popup: ActionResultPopup") != line.npos; });
-  Get<IShopDoors>().ShowNotEnough(data::Currency::Chips, Wallet().Chips + 4500);
+  Get<IShopNavigator>().ShowNotEnoughResource(data::Currency::Chips, Wallet().Chips + 4500);
   for (int i = 0; i < 5; ++i) {
-    visitor->WaitForPictures();
-    visitor->Wait(3);
+    driver->WaitForPictures();
+    driver->Wait(3);
   }
   EXPECT_EQ(toasts, 1);
-  Change(
+  ConfigureService(
       R"({"faults":[{"path":"/api/v1/contextShop","status":200,"body":"{\"amountNeeded\":4500,\"shopItems\":[]}"}]})");
-  visitor->WaitFor("4 500");
-  visitor->Wait(1);
-  visitor->SavePicture("pictures/not-enough-nothing.png");
-  EXPECT_FALSE(visitor->Sees("Choose a pack"));
+  driver->WaitFor("4 500");
+  driver->Wait(1);
+  driver->SaveScreenshot("pictures/not-enough-nothing.png");
+  EXPECT_FALSE(driver->IsVisible("Choose a pack"));
 }
 
-TEST_F(ShopTest, APackGoesWithItsOffer) {
+TEST_F(ShopTest, APackDisappearsWithItsOffer) {
   Enter();
-  visitor->Tap(visitor->Find("Shop"));
-  visitor->WaitFor("-70% OFF!");
+  driver->Tap(driver->Find("Shop"));
+  driver->WaitFor("-70% OFF!");
   std::int64_t end = Get<TimeService>().ServerTimestampSeconds() + 3;
-  Change(R"({"offers":{"lifetimeOffer":{"shopItemKey":"offer_chips_10000","expirationDate":)" + std::to_string(end) +
-         "}}}");
+  ConfigureService(R"({"offers":{"lifetimeOffer":{"shopItemKey":"offer_chips_10000","expirationDate":)" +
+                   std::to_string(end) + "}}}");
   Task<> load = Get<OffersService>().UpdateOffers();
-  WaitUntil([this] { return !visitor->Sees("-70% OFF!"); });
+  WaitUntil([this] { return !driver->IsVisible("-70% OFF!"); });
   EXPECT_GE(Get<TimeService>().ServerTimestampSeconds(), end);
-  EXPECT_TRUE(visitor->Sees("790 RUB"));
+  EXPECT_TRUE(driver->IsVisible("790 RUB"));
 }
 
-TEST_F(ShopTest, WhoHadASubscriptionFindsItsPageAndWhatTheNextOneCosts) {
-  setenv("PATH", "", 1);  // so that there is no browser
+TEST_F(ShopTest, ACancelledSubscriptionShowsItsPageAndTheNextPrice) {
+  setenv("PATH", "", 1);  // so that no browser is found
   SetVip(std::string(Vip) + R"(,"subscription":{"status":"Cancelled"})",
          R"("vipSubscriptions":[{"price":2000,"period":{"unit":3,"unitsCount":1,"type":1}}],
              "subscriptionsManagementUrl":"https://pay.example/subscriptions")");
   Enter();
   Get<VipApplicationService>().OpenManualVipOffer();
-  visitor->WaitFor("166.67 RUB");
-  visitor->Tap(visitor->Find("Manage the subscription"));
-  visitor->WaitFor("No browser found");
+  driver->WaitFor("166.67 RUB");
+  driver->Tap(driver->Find("Manage subscription"));
+  driver->WaitFor("No browser found");
   EXPECT_EQ(device::GetClipboard(), "https://pay.example/subscriptions");
 }
 
-TEST_F(ShopTest, WhoWantsVipHearsThatNoneIsSoldUnlessHeHasIt) {
+TEST_F(ShopTest, ReportsThatVipIsNotOnSaleExceptToVips) {
   SetVip(Vip);
   Enter();
-  visitor->Tap(visitor->Find("Shop"));
-  visitor->WaitFor("VIP status");
-  visitor->Tap(visitor->Find("VIP status"));
-  visitor->WaitFor("Active until");
+  driver->Tap(driver->Find("Shop"));
+  driver->WaitFor("VIP status");
+  driver->Tap(driver->Find("VIP status"));
+  driver->WaitFor("Active until");
   SetVip(NoVip);
   Enter();
   Get<VipApplicationService>().OpenManualVipOffer();
-  visitor->WaitFor("VIP is not on sale");
-  visitor->SavePicture("pictures/vip-not-sold.png");
+  driver->WaitFor("VIP isn't available");
+  driver->SaveScreenshot("pictures/vip-not-sold.png");
 }
 
-TEST_F(ShopTest, TestAdsBehaveAsRealOnes) {
+TEST_F(ShopTest, TestAdsBehaveLikeRealOnes) {
   Enter();
   auto& ads = Get<AdvertisingService>();
   WaitUntil([&] { return ads.IsRewardedAdLoaded() && ads.IsBannerAdLoaded(); });
-  Task<AdReward> closed = ads.ShowRewardedAd();
-  visitor->Wait(2);
-  visitor->SavePicture("pictures/test-ad.png");
-  auto close = [&] { visitor->Tap(*app->GetStage().Root().FindBelow<TestAd>()->GetNode().FindBelow("close")); };
+  Task<AdReward> closedAd = ads.ShowRewardedAd();
+  driver->Wait(2);
+  driver->SaveScreenshot("pictures/test-ad.png");
+  auto close = [&] {
+    driver->Tap(*app->GetStage().Root().FindDescendant<TestAd>()->GetNode().FindDescendant("close"));
+  };
   close();
-  EXPECT_FALSE(closed.Result());
+  EXPECT_FALSE(closedAd.Result());
   WaitUntil([&] { return ads.IsRewardedAdLoaded(); });
-  Task<AdReward> seen = ads.ShowRewardedAd();
-  visitor->WaitFor("The reward is yours");
+  Task<AdReward> watchedAd = ads.ShowRewardedAd();
+  driver->WaitFor("The reward is yours");
   app->OnKey(device::Key::Back, false, false);
-  WaitUntil([&seen] { return seen.IsDone(); });
-  EXPECT_TRUE(seen.Result());
+  WaitUntil([&watchedAd] { return watchedAd.IsDone(); });
+  EXPECT_TRUE(watchedAd.Result());
   core::Start(ads.ShowBannerAd());
-  visitor->Wait(1);
-  visitor->SavePicture("pictures/test-banner.png");
+  driver->Wait(1);
+  driver->SaveScreenshot("pictures/test-banner.png");
   EXPECT_EQ(ads.BannerRect()->width, width);
   ads.HideBannerAd();
 }

@@ -6,8 +6,8 @@
 #include "engine/device/protected_store.h"
 #include "engine/device/store_services.h"
 #include "engine/device/system.h"
+#include "fake_phone.h"
 #include "net/rest/methods/auth_server_methods.h"
-#include "phone.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/iplayer_storage_service.h"
 #include "services/analytics/anal_service.h"
@@ -18,53 +18,52 @@ namespace {
 
 class StartupTest : public AppTest {
  protected:
-  static constexpr const char* Lobby = "Player100001";
+  static constexpr const char* LobbyText = "Player100001";
 };
 
-TEST_F(StartupTest, AGuestComesBack) {
-  int questions = 0;
-  int permissions = 0;  // that are counted, which the server hears once a device
+TEST_F(StartupTest, AReturningGuestIsRecognized) {
+  int requestCount = 0;
+  int permissionEventCount = 0;  // analytics event, sent once per device
   bool isLoading = true;
   std::optional<LogListener> log;
   log.emplace([&](LogLevel, std::string_view line) {
     isLoading = isLoading && line.find("lobby/connectionData") == std::string_view::npos;
-    permissions += line.find("Log event: UserPermissionForNotifications") != std::string_view::npos;
-    questions += isLoading && line.starts_with("Request") &&
-                 (line.ends_with("getCollections") || line.ends_with("yookassa/shop-items"));
+    permissionEventCount += line.find("Log event: UserPermissionForNotifications") != std::string_view::npos;
+    requestCount += isLoading && line.starts_with("Request") &&
+                    (line.ends_with("getCollections") || line.ends_with("yookassa/shop-items"));
   });
-  Start().WaitFor(Lobby);
+  Start().WaitFor(LobbyText);
   log.reset();
-  EXPECT_EQ(questions, 2);
-  EXPECT_EQ(permissions, 1);
-  Start().WaitFor(Lobby);
-  app->GetScope().Get<device::ProtectedStore>().Set("token", "");  // as if a keyring had failed at one of both
+  EXPECT_EQ(requestCount, 2);
+  EXPECT_EQ(permissionEventCount, 1);
+  Start().WaitFor(LobbyText);
+  app->GetScope().Get<device::ProtectedStore>().Set("token", "");  // as if the keyring had lost one of the tokens
   Start().WaitFor("Play as a guest");
-  visitor->Tap(visitor->Find("Play as a guest"));
-  visitor->WaitFor(Lobby);
+  driver->Tap(driver->Find("Play as a guest"));
+  driver->WaitFor(LobbyText);
   game = "domino";
-  Start().WaitUntil([this] { return visitor->Sees(Lobby); });
-  Node& play = *visitor->Find("Play").FindAbove<Button>();
-  EXPECT_FALSE(app->GetStage().GetPointers().Reaches(play)) << "one still sees the loading screen there";
-  visitor->Wait(1);
-  EXPECT_TRUE(app->GetStage().GetPointers().Reaches(play));
+  Start().WaitUntil([this] { return driver->IsVisible(LobbyText); });
+  Node& play = *driver->Find("Play").FindAncestor<Button>();
+  EXPECT_FALSE(app->GetStage().GetPointerInput().CanPress(play)) << "the loading screen still covers the button";
+  driver->Wait(1);
+  EXPECT_TRUE(app->GetStage().GetPointerInput().CanPress(play));
 }
 
-/// As on a full disk.
-TEST_F(StartupTest, WhereNothingCanBeKeptOnePlaysAllTheSame) {
+TEST_F(StartupTest, SucceedsWithoutWritableStorage) {
   WriteFile(folder / "client", "no folder");
-  Start().WaitFor(Lobby);
+  Start().WaitFor(LobbyText);
 }
 
-/// What a player needs everywhere comes with the sign-in, and what only the lobby shows each time with the lobby.
-TEST_F(StartupTest, EachThingIsAskedForOnceWhenItIsNeeded) {
-  struct Question {
+/// Data that is needed everywhere loads after signing in. Data for the lobby loads each time the lobby opens.
+TEST_F(StartupTest, RequestsEachResourceOnceWhenNeeded) {
+  struct Endpoint {
     const char* path;
-    int atTable;  // where the player comes back after a start
-    int inLobby;  // after the table
+    int atTable;  // after a start that returns to a table
+    int inLobby;  // after leaving that table
     int signedOut;
-    int asAnother;  // in the lobby
+    int asOtherPlayer;  // in the lobby, after signing in as another player
   };
-  constexpr Question Questions[] = {
+  constexpr Endpoint Endpoints[] = {
       {"player/clientSettingsBatch?keys=…&keys=", 1, 0, 0, 1},
       {"auth/bindings", 1, 0, 0, 1},
       {"clientConfigs/localNotifications", 1, 0, 0, 1},
@@ -78,53 +77,54 @@ TEST_F(StartupTest, EachThingIsAskedForOnceWhenItIsNeeded) {
       {"chats/getUnreadChatsCount", 0, 1, 0, 1},
       {"social/mails", 0, 1, 0, 1},
   };
-  // When this hub is there, much is asked for again, as news may have been missed.
-  Change(R"({"opponentDelay":0,"readyTime":300,"faults":[{"path":"/socialSocket","status":503}]})");
-  auto start = [this]() -> Visitor& {
+  // Keep this hub disconnected, because the client reloads much of this after connecting.
+  ConfigureService(R"({"opponentDelay":0,"readyTime":300,"faults":[{"path":"/socialSocket","status":503}]})");
+  auto start = [this]() -> UiDriver& {
     return Start([](Scope& scope) {
-      scope.Singleton<device::Phone>().As<device::NativeObjects>();
-      scope.Get<device::Phone>().replies["authorize"] = {"OnSuccess", "token of vk"};
+      scope.Singleton<device::FakePhone>().As<device::NativeBridge>();
+      scope.Get<device::FakePhone>().replies["authorize"] = {"OnSuccess", "token of vk"};
     });
   };
   start().WaitFor("·");
-  visitor->Tap(visitor->Find("Play"));
-  visitor->WaitFor("Ready!");
+  driver->Tap(driver->Find("Play"));
+  driver->WaitFor("Ready!");
   End();
 
-  std::map<std::string, int> asked;
+  std::map<std::string, int> requestCounts;
   LogListener log([&](LogLevel, std::string_view line) {
-    bool isAnswer = line.ends_with(" - 200");
-    for (const Question& question : Questions) {
-      asked[question.path] += isAnswer && line.find(question.path) != std::string_view::npos;
+    bool isResponse = line.ends_with(" - 200");
+    for (const Endpoint& endpoint : Endpoints) {
+      requestCounts[endpoint.path] += isResponse && line.find(endpoint.path) != std::string_view::npos;
     }
   });
-  auto expect = [&](int Question::* count) {
-    visitor->WaitUntil([&] {
-      return std::ranges::all_of(Questions, [&](const Question& each) { return asked[each.path] >= each.*count; });
+  auto expectCounts = [&](int Endpoint::* count) {
+    driver->WaitUntil([&] {
+      return std::ranges::all_of(Endpoints,
+                                 [&](const Endpoint& each) { return requestCounts[each.path] >= each.*count; });
     });
-    visitor->WaitForPictures();  // in which more would come
-    for (const Question& question : Questions) {
-      EXPECT_EQ(asked[question.path], question.*count) << question.path;
+    driver->WaitForPictures();  // to notice further requests
+    for (const Endpoint& endpoint : Endpoints) {
+      EXPECT_EQ(requestCounts[endpoint.path], endpoint.*count) << endpoint.path;
     }
-    asked.clear();
+    requestCounts.clear();
   };
   start().WaitFor("Ready!");
-  expect(&Question::atTable);
-  visitor->WaitFor("🚪");
-  visitor->Tap(visitor->Find("🚪"));
-  visitor->WaitFor("·");
-  expect(&Question::inLobby);
+  expectCounts(&Endpoint::atTable);
+  driver->WaitFor("🚪");
+  driver->Tap(driver->Find("🚪"));
+  driver->WaitFor("·");
+  expectCounts(&Endpoint::inLobby);
   app->GetScope().Get<IApplicationServices>().Logout();
-  visitor->Wait(0.1);
-  visitor->WaitFor("VK");
-  expect(&Question::signedOut);
-  visitor->Tap(visitor->Find("VK"));
-  visitor->WaitFor("Player100002");
-  expect(&Question::asAnother);
+  driver->Wait(0.1);
+  driver->WaitFor("VK");
+  expectCounts(&Endpoint::signedOut);
+  driver->Tap(driver->Find("VK"));
+  driver->WaitFor("Player100002");
+  expectCounts(&Endpoint::asOtherPlayer);
 }
 
-TEST_F(StartupTest, WhoLeavesAnAccountKeepsTheLanguage) {
-  Start().WaitFor(Lobby);
+TEST_F(StartupTest, LoggingOutKeepsTheLanguage) {
+  Start().WaitFor(LobbyText);
   auto& application = app->GetScope().Get<IApplicationServices>();
   auto& storage = app->GetScope().Get<IPlayerStorageService>();
   storage.SetUsedLegacyAccessToken("old");
@@ -136,74 +136,76 @@ TEST_F(StartupTest, WhoLeavesAnAccountKeepsTheLanguage) {
     EXPECT_EQ(storage.Token(), token);
     EXPECT_EQ(storage.RefreshToken(), token);
     EXPECT_EQ(storage.UsedLegacyAccessToken(), "old");
-    EXPECT_EQ(storage.Saved().UsedLegacyAccessTokenUserId, "7");
-    EXPECT_EQ(storage.Saved().SelectedLanguage, "ru");
-    EXPECT_EQ(storage.Saved().SoundVolume, 70);
+    EXPECT_EQ(storage.PlayerSave().UsedLegacyAccessTokenUserId, "7");
+    EXPECT_EQ(storage.PlayerSave().SelectedLanguage, "ru");
+    EXPECT_EQ(storage.PlayerSave().SoundVolume, 70);
   }
 }
 
-TEST_F(StartupTest, OneWhoFailsDoesNotKeepTheOthersFromTheEnd) {
+TEST_F(StartupTest, AFailingQuitListenerDoesNotBlockTheOthers) {
   Start();
   auto& application = app->GetScope().Get<IApplicationServices>();
   auto& owner = app->GetStage().Root();
-  std::string story;
+  std::string eventLog;
   application.AddQuitListener(owner, []() -> Task<> {
     co_await Delay(0.1);
     throw std::runtime_error("it fails");
   });
-  application.AddQuitListener(owner, [&story]() -> Task<> {
-    story += "saved";
+  application.AddQuitListener(owner, [&eventLog]() -> Task<> {
+    eventLog += "saved";
     return Delay(0);
   });
   application.Quit();
-  EXPECT_EQ(story, "");
-  visitor->Wait(0.5);
-  EXPECT_EQ(story, "saved");
+  EXPECT_EQ(eventLog, "");
+  driver->Wait(0.5);
+  EXPECT_EQ(eventLog, "saved");
 }
 
-/// What has happened just before still reaches the server, but the player does not wait for a slow one.
+/// The client sends its last events before it exits, but doesn't wait long for a slow server.
 TEST_F(StartupTest, ClosingTheWindowSendsTheLastEvents) {
   using Clock = std::chrono::steady_clock;
   struct Case {
-    const char* situation;
-    int requests;
-    int sent;
-    double most;  // seconds
+    const char* conditions;
+    int quitRequests;
+    int expected;
+    double maxSeconds;
   };
-  constexpr const char* Silent = R"({"faults":[{"path":"/analytics/batchEvents","delay":60}]})";
-  for (auto [situation, requests, expected, most] :
-       {Case{R"({"faults":[]})", 1, 1, 30}, {Silent, 1, 0, 30}, {Silent, 2, 0, 2.9}}) {
-    Change(R"({"faults":[]})");
-    Start().WaitFor(Lobby);
-    Change(situation);
-    int sent = 0;
-    LogListener log(
-        [&](LogLevel, std::string_view line) { sent += line.find("batchEvents - 200") != std::string_view::npos; });
+  constexpr const char* SilentServer = R"({"faults":[{"path":"/analytics/batchEvents","delay":60}]})";
+  for (auto [conditions, quitRequests, expected, maxSeconds] :
+       {Case{R"({"faults":[]})", 1, 1, 30}, {SilentServer, 1, 0, 30}, {SilentServer, 2, 0, 2.9}}) {
+    ConfigureService(R"({"faults":[]})");
+    Start().WaitFor(LobbyText);
+    ConfigureService(conditions);
+    int sentCount = 0;
+    LogListener log([&](LogLevel, std::string_view line) {
+      sentCount += line.find("batchEvents - 200") != std::string_view::npos;
+    });
     app->GetScope().Get<AnalService>().LogRoundEnded(1);
     auto begin = Clock::now();
-    for (int i = 0; i < requests; ++i) {
+    for (int i = 0; i < quitRequests; ++i) {
       app->OnQuit();
     }
     app->Run();
-    EXPECT_LT(std::chrono::duration<double>(Clock::now() - begin).count(), most);
-    EXPECT_EQ(sent, expected);
+    EXPECT_LT(std::chrono::duration<double>(Clock::now() - begin).count(), maxSeconds);
+    EXPECT_EQ(sentCount, expected);
   }
 }
 
-/// A mouse moves a thousand times a second.
-TEST_F(StartupTest, WhatThePlayerDoesBringsNoMoreFramesThanTheScreenShows) {
+/// A mouse can send a thousand events per second.
+TEST_F(StartupTest, InputDoesNotRaiseTheFrameRate) {
   struct BusyScreen : device::Screen {
-    void Show() override { screen->Show(); }
+    void Present() override { screen->Present(); }
     int Width() const override { return screen->Width(); }
     int Height() const override { return screen->Height(); }
-    void TakeInput(device::InputListener& listener, double) override {
+    void PollInput(device::InputListener& listener, double) override {
       listener.OnFinger(device::FingerPhase::Move, 0, 0, 0);
     }
 
-    std::unique_ptr<Screen> screen = Offscreen(540, 960);
+    std::unique_ptr<Screen> screen = CreateOffscreen(540, 960);
   };
-  Application busy(std::make_unique<BusyScreen>(),
-                   {.service = server->Url(""), .certificate = folder / "certificate.pem", .data = folder / "busy"});
+  Application busy(
+      std::make_unique<BusyScreen>(),
+      {.service = server->Url(""), .certificateFile = folder / "certificate.pem", .data = folder / "busy"});
   double start = Loop::Current().RealTime.Now();
   for (int i = 0; i < 12; ++i) {
     busy.RunFrame();
@@ -211,13 +213,13 @@ TEST_F(StartupTest, WhatThePlayerDoesBringsNoMoreFramesThanTheScreenShows) {
   EXPECT_GT(Loop::Current().RealTime.Now() - start, 0.15);
 }
 
-/// Also when nothing is known yet but what the client was built with.
-TEST_F(StartupTest, WhoCantStartFindsHelp) {
-  setenv("PATH", "", 1);  // so that there is no browser
-  Change(R"({"faults":[{"path":"/api/v1/clientConfigs/app","status":500}]})");
-  Start().WaitFor("We can't start");
-  visitor->Tap(visitor->Find("Support"));
-  visitor->WaitFor("No browser found");
+/// This works even if only the configuration built into the client is available.
+TEST_F(StartupTest, OffersSupportWhenItFails) {
+  setenv("PATH", "", 1);  // so that no browser is found
+  ConfigureService(R"({"faults":[{"path":"/api/v1/clientConfigs/app","status":500}]})");
+  Start().WaitFor("The game won't start");
+  driver->Tap(driver->Find("Support"));
+  driver->WaitFor("No browser found");
   EXPECT_TRUE(device::GetClipboard().starts_with("http" + server->Url("/support?text=").substr(5)));
   for (const char* store : {"AndroidGooglePlay", "AndroidPortal", "AndroidRustore", "IosAppStore"}) {
     AppRuntimeConfig config("assets/profiles", std::string(store) + "BuildProfile", Game::Quarn);
@@ -225,14 +227,14 @@ TEST_F(StartupTest, WhoCantStartFindsHelp) {
   }
 }
 
-TEST_F(StartupTest, EveryExitLeadsToAScreenFromWhichThePlayerCanGoOn) {
+TEST_F(StartupTest, EveryFailureCanBeRecoveredFrom) {
   struct Case {
-    std::string situation;
-    std::string seen;
-    std::string pressed;  // when all is well again
-    std::string then;
+    std::string conditions;
+    std::string firstText;
+    std::string button;  // works once the fault is over
+    std::string nextText;
   };
-  const std::string error = "We can't start";
+  const std::string error = "The game won't start";
   const std::string signIn = "Play as a guest";
   const Case cases[] = {
       {R"({"faults":[{"path":"/api/v1/clientConfigs/app","status":500}]})", error, "Try again", "Player"},
@@ -247,182 +249,183 @@ TEST_F(StartupTest, EveryExitLeadsToAScreenFromWhichThePlayerCanGoOn) {
       {R"({"faults":[{"path":"/api/v1/auth/player","isCut":true}]})", error, "Try again", "Player"},
       {R"({"outdated":{"status":"HardUpdate","title":"New cards"}})", "New cards", "", ""},
       {R"({"outdated":{"status":"SoftUpdate","title":"New cards"}})", "New cards", "", "Player"},
-      {R"({"works":{"message":"x"}})", "We are working on the game", "", "Player"},
+      {R"({"works":{"message":"x"}})", "We're working on the game", "", "Player"},
   };
   for (int number = 0; const Case& each : cases) {
-    SCOPED_TRACE(each.situation);
+    SCOPED_TRACE(each.conditions);
     std::filesystem::remove_all(folder / "client");
-    Change(each.situation);
-    Start().WaitFor(each.seen);
-    visitor->SavePicture("pictures/exit-" + std::to_string(++number) + ".png");
-    Change(R"({"faults":[],"isCaptchaNeeded":false,"outdated":null,"works":null})");
-    if (!each.pressed.empty()) {
-      visitor->Tap(visitor->Find(each.pressed));
+    ConfigureService(each.conditions);
+    Start().WaitFor(each.firstText);
+    driver->SaveScreenshot("pictures/exit-" + std::to_string(++number) + ".png");
+    ConfigureService(R"({"faults":[],"isCaptchaNeeded":false,"outdated":null,"works":null})");
+    if (!each.button.empty()) {
+      driver->Tap(driver->Find(each.button));
     }
-    visitor->WaitFor(each.then);
+    driver->WaitFor(each.nextText);
     End();
   }
 }
 
 TEST_F(StartupTest, ABannedPlayerSeesWhy) {
-  Start().WaitFor(Lobby);
+  Start().WaitFor(LobbyText);
   Control("ban", R"({"playerId":100001,"until":4000000000,"reasonKey":"cheating;rudeness"})");
   Start().WaitFor("rudeness");
-  visitor->SavePicture("pictures/ban.png");
-  visitor->Tap(visitor->Find("100001").Parent()->FindBelow<Button>()->GetNode());
-  visitor->WaitFor("copied");
+  driver->SaveScreenshot("pictures/ban.png");
+  driver->Tap(driver->Find("100001").Parent()->FindDescendant<Button>()->GetNode());
+  driver->WaitFor("copied");
 }
 
-TEST_F(StartupTest, ADeletedAccountComesBack) {
-  Start().WaitFor(Lobby);
+TEST_F(StartupTest, ADeletedAccountCanBeRestored) {
+  Start().WaitFor(LobbyText);
   auto& methods = app->GetScope().Get<AuthServerMethods>();
   auto deleting = methods.DeleteAccount();
   while (!deleting.IsDone()) {
-    visitor->Wait(0.1);
+    driver->Wait(0.1);
   }
   app->GetScope().Get<IApplicationServices>().Logout();
-  visitor->Wait(0.1);
-  visitor->WaitFor("Play as a guest");
-  visitor->Tap(visitor->Find("Play as a guest"));
-  visitor->WaitFor("Welcome back!");
-  visitor->SavePicture("pictures/restored.png");
-  visitor->Tap(visitor->Find("Play"));
-  visitor->WaitFor(Lobby);
+  driver->Wait(0.1);
+  driver->WaitFor("Play as a guest");
+  driver->Tap(driver->Find("Play as a guest"));
+  driver->WaitFor("Welcome back!");
+  driver->SaveScreenshot("pictures/restored.png");
+  driver->Tap(driver->Find("Play"));
+  driver->WaitFor(LobbyText);
 }
 
-TEST_F(StartupTest, ATokenThatIsRefusedIsForgotten) {
-  Change(R"({"tokenLifetime":30})");  // so that it is renewed at the next start
-  Start().WaitFor(Lobby);
-  Change(R"({"faults":[{"path":"/api/v1/auth/refresh","status":401}]})");
+TEST_F(StartupTest, ARejectedTokenIsDiscarded) {
+  ConfigureService(R"({"tokenLifetime":30})");  // so that it is refreshed at the next start
+  Start().WaitFor(LobbyText);
+  ConfigureService(R"({"faults":[{"path":"/api/v1/auth/refresh","status":401}]})");
   Start().WaitFor("Play as a guest");
-  Change(R"({"faults":[]})");
-  Start().WaitFor(Lobby);  // there was no reason
-  Change(R"({"faults":[{"path":"/api/v1/auth/player","status":404}]})");
+  ConfigureService(R"({"faults":[]})");
+  Start().WaitFor(LobbyText);  // a 401 alone does not discard the token
+  ConfigureService(R"({"faults":[{"path":"/api/v1/auth/player","status":404}]})");
   Start().WaitFor("Play as a guest");
-  visitor->Tap(visitor->Find("Play as a guest"));
-  visitor->WaitFor("We can't start");  // as the same screen would come again and again
-  Change(R"({"faults":[{"path":"/api/v1/auth/refresh","status":400,"body":"{\"key\":\"refresh_token_not_found\"}"}]})");
+  driver->Tap(driver->Find("Play as a guest"));
+  driver->WaitFor("The game won't start");  // otherwise the same screen would open again and again
+  ConfigureService(
+      R"({"faults":[{"path":"/api/v1/auth/refresh","status":400,"body":"{\"key\":\"refresh_token_not_found\"}"}]})");
   Start().WaitFor("Play as a guest");
 }
 
-TEST_F(StartupTest, AnOlderClientsTokenSignsIn) {
+TEST_F(StartupTest, SignsInWithALegacyToken) {
   std::filesystem::create_directories(folder / "client/quarn/data");
   const std::filesystem::path file = folder / "client/quarn/data/SaveData.json";
   const std::string save = R"({"AccessToken":"a.legacy.token","Other":1})";
   WriteFile(file, save);
-  Change(R"({"faults":[{"path":"/api/v1/auth/signIn","isCut":true}]})");
-  Start().WaitFor("We can't start");  // a broken connection does not use it up
-  Change(R"({"faults":[{"path":"/api/v1/auth/signIn","status":404,"body":"<html>"}]})");
-  Start().WaitFor("Play as a guest");  // nor does a proxy without a server
-  Change(
+  ConfigureService(R"({"faults":[{"path":"/api/v1/auth/signIn","isCut":true}]})");
+  Start().WaitFor("The game won't start");  // a lost connection does not use up the token
+  ConfigureService(R"({"faults":[{"path":"/api/v1/auth/signIn","status":404,"body":"<html>"}]})");
+  Start().WaitFor("Play as a guest");  // nor does an error page of a proxy
+  ConfigureService(
       R"({"faults":[{"path":"/api/v1/auth/signIn","status":400,"body":"{\"key\":\"legacy_backend_request_timeout\"}"}]})");
-  Start().WaitFor("Play as a guest");  // nor do troubles of the server's own
-  Change(R"({"faults":[]})");
-  visitor->Tap(visitor->Find("Play as a guest"));
-  visitor->WaitFor("Player100001");
+  Start().WaitFor("Play as a guest");  // nor does an internal error of the server
+  ConfigureService(R"({"faults":[]})");
+  driver->Tap(driver->Find("Play as a guest"));
+  driver->WaitFor("Player100001");
   EXPECT_EQ(app->GetScope().Get<IPlayerStorageService>().UsedLegacyAccessToken(), "a.legacy.token");
   app->GetScope().Get<IApplicationServices>().Logout();
-  visitor->Wait(0.1);
-  visitor->WaitFor("Play as a guest");  // it is not used again
-  visitor->Tap(visitor->Find("Play as a guest"));
-  visitor->WaitFor("Player100002");
+  driver->Wait(0.1);
+  driver->WaitFor("Play as a guest");  // the token is not used twice
+  driver->Tap(driver->Find("Play as a guest"));
+  driver->WaitFor("Player100002");
   EXPECT_EQ(ReadFile(file), save);
 
   std::filesystem::remove_all(folder / "client/quarn/data");
-  WriteFile(file, R"({"AccessToken":)");  // as if there were none
+  WriteFile(file, R"({"AccessToken":)");  // counts as no token
   Start().WaitFor("Player100003");
 }
 
-/// Whose account only this device leads to.
-TEST_F(StartupTest, AnOutageTakesNobodysAccount) {
+/// A guest can reach their account only from this device.
+TEST_F(StartupTest, AnOutageLosesNoAccount) {
   std::filesystem::create_directories(folder / "client/quarn/data");
   WriteFile(folder / "client/quarn/data/SaveData.json", R"({"AccessToken":"a.legacy.token"})");
-  Start().WaitFor(Lobby);
-  Change(R"({"faults":[{"path":"/api/v1/","status":401}]})");
+  Start().WaitFor(LobbyText);
+  ConfigureService(R"({"faults":[{"path":"/api/v1/","status":401}]})");
   Control("hub", R"({"hub":"/","method":"drop"})");
-  visitor->Wait(150);
-  EXPECT_FALSE(visitor->Sees("Terms of use")) << "signed out by refusals";
-  Change(R"({"faults":[{"path":"/api/v1/auth/","status":401}]})");
+  driver->Wait(150);
+  EXPECT_FALSE(driver->IsVisible("Terms of use")) << "rejected requests must not sign the player out";
+  ConfigureService(R"({"faults":[{"path":"/api/v1/auth/","status":401}]})");
   Start().WaitFor("Play as a guest");
-  Change(R"({"tokenLifetime":30,"faults":[]})");
-  visitor->Tap(visitor->Find("Play as a guest"));
-  visitor->WaitFor("Player100001");
-  Change(R"({"tokenLifetime":900,"faults":[{"path":"/api/v1/auth/refresh","status":401,"times":5}]})");
+  ConfigureService(R"({"tokenLifetime":30,"faults":[]})");
+  driver->Tap(driver->Find("Play as a guest"));
+  driver->WaitFor("Player100001");
+  ConfigureService(R"({"tokenLifetime":900,"faults":[{"path":"/api/v1/auth/refresh","status":401,"times":5}]})");
   Start().WaitFor("Play as a guest");
-  visitor->Tap(visitor->Find("Play as a guest"));
-  visitor->WaitFor("Player100001");
+  driver->Tap(driver->Find("Play as a guest"));
+  driver->WaitFor("Player100001");
 }
 
-TEST_F(StartupTest, AnOlderClientsTokenThatLeadsToNobodyHindersNobody) {
+TEST_F(StartupTest, IgnoresAnInvalidLegacyToken) {
   std::filesystem::create_directories(folder / "client/quarn/data");
   WriteFile(folder / "client/quarn/data/SaveData.json", R"({"AccessToken":"old"})");
-  Change(
+  ConfigureService(
       R"({"faults":[{"path":"/api/v1/auth/signIn","status":400,"body":"{\"key\":\"auth_provider_invalid_token\"}"}]})");
   Start().WaitFor("Play as a guest");
-  Change(R"({"faults":[]})");
-  Start().WaitFor("Play as a guest");  // it is no first launch any more
-  visitor->Tap(visitor->Find("Play as a guest"));
-  visitor->WaitFor(Lobby);
+  ConfigureService(R"({"faults":[]})");
+  Start().WaitFor("Play as a guest");  // no longer a first launch
+  driver->Tap(driver->Find("Play as a guest"));
+  driver->WaitFor(LobbyText);
 }
 
-struct Analytics : Service, device::GameAnalytics {
-  void Initialize(const std::string&, const std::string&) override { ++starts; }
-  bool IsInitialized() const override { return starts > 0; }
-  int starts = 0;
+struct FakeGameAnalytics : Service, device::GameAnalytics {
+  void Initialize(const std::string&, const std::string&) override { ++initializeCount; }
+  bool IsInitialized() const override { return initializeCount > 0; }
+  int initializeCount = 0;
 };
 
-TEST_F(StartupTest, ItMayBeginAnewAtAnyMoment) {
-  Start().WaitFor(Lobby);  // who is not signed in yet when the first start ends is asked how to
-  Start([](Scope& scope) { scope.Singleton<Analytics>().As<device::GameAnalytics>(); });
-  int living = 0;
+TEST_F(StartupTest, CanBeResetAtAnyMoment) {
+  Start().WaitFor(LobbyText);  // after an interrupted first start, the client would ask how to sign in
+  Start([](Scope& scope) { scope.Singleton<FakeGameAnalytics>().As<device::GameAnalytics>(); });
+  int liveScopeCount = 0;
   for (int frames = 1; frames < 200; frames = frames * 3 / 2 + 1) {
     for (int i = 0; i < frames; ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      visitor->Wait(1 / 60.0);
+      driver->Wait(1 / 60.0);
     }
     app->GetScope().Get<IApplicationServices>().Reset();
   }
-  visitor->WaitFor(Lobby);
-  visitor->WaitForPictures();
-  visitor->Wait(1);
-  living = Scope::Living();
+  driver->WaitFor(LobbyText);
+  driver->WaitForPictures();
+  driver->Wait(1);
+  liveScopeCount = Scope::LiveCount();
   app->GetScope().Get<IApplicationServices>().Reset();
-  visitor->Wait(0.1);
-  visitor->WaitFor(Lobby);
-  for (int i = 0; i < 10 && Scope::Living() != living; ++i) {
-    visitor->WaitForPictures();
+  driver->Wait(0.1);
+  driver->WaitFor(LobbyText);
+  for (int i = 0; i < 10 && Scope::LiveCount() != liveScopeCount; ++i) {
+    driver->WaitForPictures();
   }
-  EXPECT_EQ(Scope::Living(), living);
-  EXPECT_EQ(app->GetScope().Get<Analytics>().starts, 1);
+  EXPECT_EQ(Scope::LiveCount(), liveScopeCount);
+  EXPECT_EQ(app->GetScope().Get<FakeGameAnalytics>().initializeCount, 1);
 }
 
-/// After a player has left an account, at whatever moment, there is one new start and nothing else.
-TEST_F(StartupTest, NothingIsLeftOfAnotherStart) {
-  Change(R"({"tableChanges":0})");
+/// Switching accounts at any moment causes exactly one restart and no leaks.
+TEST_F(StartupTest, AResetLeavesNothingBehind) {
+  ConfigureService(R"({"tableChanges":0})");
   Start().WaitFor("·");
   const std::string token = app->GetScope().Get<IPlayerStorageService>().Token();
   const std::string refreshToken = app->GetScope().Get<IPlayerStorageService>().RefreshToken();
-  auto comeBack = [&] {
+  auto signInAgain = [&] {
     app->GetScope().Get<IApplicationServices>().SwitchAccount(token, refreshToken);
-    visitor->Wait(0.1);
-    visitor->WaitFor("·");
+    driver->Wait(0.1);
+    driver->WaitFor("·");
   };
   auto wait = [&](int milliseconds) {
     for (; milliseconds > 0; milliseconds -= 16) {
       std::this_thread::sleep_for(std::chrono::milliseconds(4));
-      visitor->Wait(0.016);
+      driver->Wait(0.016);
     }
   };
-  auto count = [] { return std::pair(Scope::Living(), Loop::Current().Unfinished().size()); };
+  auto countLiveObjects = [] { return std::pair(Scope::LiveCount(), Loop::Current().UnfinishedCoroutines().size()); };
   std::pair<int, std::size_t> expected;
-  std::pair<int, std::size_t> before;
-  for (int i = 0; i < 8 && (i < 2 || expected != before); ++i) {  // on a busy machine much is still being loaded
-    before = expected;
-    comeBack();
+  std::pair<int, std::size_t> previous;
+  for (int i = 0; i < 8 && (i < 2 || expected != previous); ++i) {  // a busy machine may still be loading
+    previous = expected;
+    signInAgain();
     wait(6000);
-    expected = count();
+    expected = countLiveObjects();
   }
-  ASSERT_EQ(expected, before);
+  ASSERT_EQ(expected, previous);
 
   const std::uint64_t seed = std::random_device()();
   SCOPED_TRACE(seed);
@@ -430,16 +433,21 @@ TEST_F(StartupTest, NothingIsLeftOfAnotherStart) {
   for (int i = 0; i < 12; ++i) {
     wait(random.Integer(0, 1000));
     auto& application = app->GetScope().Get<IApplicationServices>();
-    int way = random.Integer(0, 3);
-    way == 0 ? application.Reset() : way == 1 ? application.Logout() : application.SwitchAccount(token, refreshToken);
+    int action = random.Integer(0, 3);
+    action == 0   ? application.Reset()
+    : action == 1 ? application.Logout()
+                  : application.SwitchAccount(token, refreshToken);
   }
-  comeBack();
-  // There may be less, if something was being loaded both times.
-  auto isMore = [&] { return count().first > expected.first || count().second > expected.second; };
-  for (int i = 0; i < 100 && isMore(); ++i) {
+  signInAgain();
+  // There may be fewer objects than expected if something was still loading both times.
+  auto hasLeaks = [&] {
+    return countLiveObjects().first > expected.first || countLiveObjects().second > expected.second;
+  };
+  for (int i = 0; i < 100 && hasLeaks(); ++i) {
     wait(100);
   }
-  EXPECT_FALSE(isMore()) << testing::PrintToString(count()) << " in place of " << testing::PrintToString(expected);
+  EXPECT_FALSE(hasLeaks()) << testing::PrintToString(countLiveObjects()) << " instead of "
+                           << testing::PrintToString(expected);
 }
 
 }  // namespace

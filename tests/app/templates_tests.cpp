@@ -9,38 +9,38 @@ namespace client {
 
 namespace {
 
-/// What is wrong with a template is told in the log, by its file and id. Each leaves a picture in the build folder.
+/// Draws templates and fails if an error is logged. Saves a screenshot of each one in the build folder.
 class TemplatesTest : public AppTest {
  protected:
-  void Begin() {
+  void StartInRoom() {
     std::filesystem::remove_all(folder / "client");
     Start().WaitFor("·");
-    Scope& home = *app->GetStage().Find<LobbyScreen>()->Home();
-    WaitForNews(home.Get<SocialSocketActions>());  // as views that nobody has opened can't take any
+    Scope& home = *app->GetStage().Find<LobbyScreen>()->GetScope();
+    WaitForResync(home.Get<SocialSocketActions>());  // views that were never opened cannot handle a resync
     auto& rooms = home.Get<IGameRoomScope>();
-    room = rooms.Begin(data::RoomType::Lobby).shared_from_this();  // which has all that a view may ask for
+    room = rooms.Begin(data::RoomType::Lobby).shared_from_this();  // provides everything that a view may need
     std::ranges::for_each(app->GetStage().Root().Children(), [](Node* node) { node->SetActive(false); });
   }
 
   ~TemplatesTest() override { room.reset(); }
 
-  void Draw(const std::string& name, const std::filesystem::path& pictures,
+  void Draw(const std::string& name, const std::filesystem::path& pictureFolder,
             const std::function<void(Node&)>& check = {}) {
     SCOPED_TRACE(name);
-    Ref<Node> made(&MakeNode(*room, name, app->GetStage().Root()));
-    visitor->Wait(0.5);
-    if (check && made) {
-      check(*made);
+    WeakRef<Node> view(&MakeNode(*room, name, app->GetStage().Root()));
+    driver->Wait(0.5);
+    if (check && view) {
+      check(*view);
     }
-    std::filesystem::create_directories(pictures);
-    visitor->SavePicture(pictures / (name + ".png"));
-    if (made) {  // some go by themselves, as the popup of an offer that is not there
-      made->Destroy();
+    std::filesystem::create_directories(pictureFolder);
+    driver->SaveScreenshot(pictureFolder / (name + ".png"));
+    if (view) {  // some close on their own, such as popups of missing offers
+      view->Destroy();
     }
-    visitor->Wait(0.1);
+    driver->Wait(0.1);
   }
 
-  /// Without those of the other game, and what lies in space, which is drawn with that.
+  /// Leaves out the templates of the other game, and 3D objects, which are drawn only as part of their scene.
   std::vector<std::string> AllTemplates() const {
     const char* otherGame = game == "quarn" ? "Domino" : "Quarn";
     std::vector<std::string> names;
@@ -54,25 +54,24 @@ class TemplatesTest : public AppTest {
     return names;
   }
 
-  /// Whether it fills the screen, or shows over others.
-  static bool IsOpenedAlone(const std::string& name) {
+  static bool IsTopLevelView(const std::string& name) {
     return name.ends_with("Screen") || name.ends_with("Dialog") || name.ends_with("Popup");
   }
 
-  /// Opens every screen.
-  void FitTexts(int screenWidth, int screenHeight, const char* language) {
+  /// Opens every screen, dialog and popup, and checks that none of our texts is cut off.
+  void ExpectTextsFit(int screenWidth, int screenHeight, const char* language) {
     width = screenWidth;
     height = screenHeight;
-    Begin();
+    StartInRoom();
     room->Get<LocalizationService>().SetLanguage(language);
-    std::string pictures = "pictures/" + std::to_string(width) + 'x' + std::to_string(height);
+    std::string pictureFolder = "pictures/" + std::to_string(width) + 'x' + std::to_string(height);
     for (const std::string& name : AllTemplates()) {
-      if (IsOpenedAlone(name)) {
-        Draw(name, pictures, [](Node& view) {
-          view.ForEachBelow<Text>([](Text& text) {
-            bool isOurs = !dynamic_cast<PlayerNameComponent*>(&text);  // players are called whatever they like
-            EXPECT_FALSE(isOurs && text.GetNode().IsShown() && text.IsCut())
-                << "There is no room for " << text.GetText();
+      if (IsTopLevelView(name)) {
+        Draw(name, pictureFolder, [](Node& view) {
+          view.ForEachDescendant<Text>([](Text& text) {
+            bool isOurs = !dynamic_cast<PlayerNameComponent*>(&text);  // players can have any name
+            EXPECT_FALSE(isOurs && text.GetNode().IsShown() && text.IsTruncated())
+                << "This text is cut off: " << text.GetText();
           });
         });
       }
@@ -89,37 +88,37 @@ class TemplatesTest : public AppTest {
   }};
 };
 
-/// In parts, as there are many.
+/// Split into parts that run in parallel.
 class AllTemplatesTest : public TemplatesTest, public testing::WithParamInterface<std::size_t> {
  public:
-  static constexpr std::size_t Parts = 4;
+  static constexpr std::size_t PartCount = 4;
 
  protected:
   void DrawPart(const std::vector<std::string>& names) {
-    for (std::size_t i = GetParam(); i < names.size(); i += Parts) {
+    for (std::size_t i = GetParam(); i < names.size(); i += PartCount) {
       Draw(names[i], "pictures/templates");
     }
   }
 };
 
-TEST_P(AllTemplatesTest, AreWhole) {
-  Begin();
+TEST_P(AllTemplatesTest, LoadWithoutErrors) {
+  StartInRoom();
   DrawPart(AllTemplates());
   room.reset();
   game = "domino";
-  Begin();
+  StartInRoom();
   std::vector<std::string> names = AllTemplates();
   std::erase_if(names, [](const std::string& name) { return name.find("Domino") == std::string::npos; });
   DrawPart(names);
 }
 
-INSTANTIATE_TEST_SUITE_P(Part, AllTemplatesTest, testing::Range<std::size_t>(0, AllTemplatesTest::Parts));
+INSTANTIATE_TEST_SUITE_P(Part, AllTemplatesTest, testing::Range<std::size_t>(0, AllTemplatesTest::PartCount));
 
-TEST_F(TemplatesTest, FitASmallPhone) { FitTexts(720, 1280, "ru"); }
+TEST_F(TemplatesTest, FitASmallPhone) { ExpectTextsFit(720, 1280, "ru"); }
 
-TEST_F(TemplatesTest, FitALongPhone) { FitTexts(1080, 2400, "en"); }
+TEST_F(TemplatesTest, FitALongPhone) { ExpectTextsFit(1080, 2400, "en"); }
 
-TEST_F(TemplatesTest, FitATablet) { FitTexts(1536, 2048, "uk"); }
+TEST_F(TemplatesTest, FitATablet) { ExpectTextsFit(1536, 2048, "uk"); }
 
 }  // namespace
 

@@ -31,166 +31,168 @@ class TournamentsAppTest : public AppTest {
  protected:
   template <class T>
   T* Find() {
-    return app->GetStage().Root().FindBelow<T>();
+    return app->GetStage().Root().FindDescendant<T>();
   }
 
-  void Table(const std::string& action) { Control("table", R"({"playerId":100001,)" + action + "}"); }
+  void ControlTable(const std::string& action) { Control("table", R"({"playerId":100001,)" + action + "}"); }
 
-  void BeginStage(const std::string& picture) {
-    visitor->WaitFor("Ready!");
-    visitor->WaitForPictures();
-    visitor->SavePicture("pictures/" + picture + "-ready.png");
-    EXPECT_FALSE(visitor->Sees("Stake")) << "it has been paid with the turn of the wheel";
-    visitor->Tap(visitor->Find("Ready!"));
-    visitor->WaitForPictures();
+  void BeginStage(const std::string& screenshotName) {
+    driver->WaitFor("Ready!");
+    driver->WaitForPictures();
+    driver->SaveScreenshot("pictures/" + screenshotName + "-ready.png");
+    EXPECT_FALSE(driver->IsVisible("Stake")) << "the bet was already paid when the wheel was spun";
+    driver->Tap(driver->Find("Ready!"));
+    driver->WaitForPictures();
   }
 
-  void WinStage(const std::string& picture) {
-    BeginStage(picture);
-    Table(R"("opponent":"surrender")");
+  void WinStage(const std::string& screenshotName) {
+    BeginStage(screenshotName);
+    ControlTable(R"("opponent":"surrender")");
   }
 
   void LoseStage() {
     BeginStage("next-stage");
-    core::Start(Find<GameTable>()->Home()->Get<BaseGameActions>().Surrender());
+    core::Start(Find<GameTable>()->GetScope()->Get<BaseGameActions>().Surrender());
   }
 
   using Game = data::QuarnGame;
-  using Results = void (IRoomStateActionsHandler<Game>::*)(const RoomUpdate<Game>& update);
+  using ResultsHandler = void (IRoomStateActionsHandler<Game>::*)(const RoomUpdate<Game>& update);
 
-  /// Shows the table how a stage has ended, of which the service knows nothing.
-  void EndStage(data::StageStatus status, Results results) {
-    Scope& room = *Find<GameTable>()->Home();
+  /// Simulates the end of a stage in the client only.
+  void EndStage(data::StageStatus status, ResultsHandler handler) {
+    Scope& room = *Find<GameTable>()->GetScope();
     data::TournamentRoomUpdateData<Game> update;
     update.CityId = "london";
     update.SeriesStage = 1;
     update.StagesCount = 3;
     update.StageStatus = status;
     room.Get<GameRoomUpdateProcessor<Game>>().SpecificRoomStateActionsHandlers.Invoke(
-        results, RoomUpdate<Game>(std::make_shared<data::TournamentRoomUpdateData<Game>>(update)));
+        handler, RoomUpdate<Game>(std::make_shared<data::TournamentRoomUpdateData<Game>>(update)));
   }
 
   void WinBeforeTheOthers() {
     EndStage(data::StageStatus::StageWon, &IRoomStateActionsHandler<Game>::OnPlayerWin);
-    visitor->Wait(1);
+    driver->Wait(1);
   }
 
-  /// The places that the ranking shows now.
-  std::vector<std::string> Places() {
-    std::vector<std::string> places;
-    app->GetStage().Root().ForEachBelow<GrandTournamentLeaderboardPlayerTile>(
+  std::vector<std::string> GetShownRanks() {
+    std::vector<std::string> ranks;
+    app->GetStage().Root().ForEachDescendant<GrandTournamentLeaderboardPlayerTile>(
         [&](GrandTournamentLeaderboardPlayerTile& row) {
-          row.GetNode().FindBelow<GrandTournamentPlaceComponent>()->GetNode().ForEachBelow<Text>([&](Text& place) {
-            if (place.GetNode().IsShown()) {
-              places.push_back(place.GetText());
-            }
-          });
+          row.GetNode().FindDescendant<GrandTournamentPlaceComponent>()->GetNode().ForEachDescendant<Text>(
+              [&](Text& rank) {
+                if (rank.GetNode().IsShown()) {
+                  ranks.push_back(rank.GetText());
+                }
+              });
         });
-    return places;
+    return ranks;
   }
 };
 
 TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
-  Change(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
+  ConfigureService(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
   Start().WaitFor("·");
-  visitor->Tap(visitor->Find("Tournaments"));
-  visitor->WaitFor("Prague");
-  visitor->WaitForPictures();
-  visitor->SavePicture("pictures/cities.png");
-  visitor->Tap(visitor->Find("Prague"));
-  visitor->WaitFor("They play here");
-  visitor->WaitForPictures();
-  visitor->SavePicture("pictures/city.png");
+  driver->Tap(driver->Find("Tournaments"));
+  driver->WaitFor("Prague");
+  driver->WaitForPictures();
+  driver->SaveScreenshot("pictures/cities.png");
+  driver->Tap(driver->Find("Prague"));
+  driver->WaitFor("Playing here");
+  driver->WaitForPictures();
+  driver->SaveScreenshot("pictures/city.png");
   auto* panel = Find<CityModeContainerWithBetSlider>();
-  visitor->Tap(*panel->GetNode().FindBelow("continue"));
-  visitor->WaitFor("Spin");
-  visitor->SavePicture("pictures/wheel.png");
-  visitor->Press(*Find<ClickDetector>());
-  visitor->Drag({0, 80}, 0.1);
-  visitor->Drag({0, -80}, 0.1);
-  visitor->Release();  // without a pull
-  visitor->Wait(2.6);
-  visitor->SavePicture("pictures/wheel-prize.png");
+  driver->Tap(*panel->GetNode().FindDescendant("continue"));
+  driver->WaitFor("Spin");
+  driver->SaveScreenshot("pictures/wheel.png");
+  driver->Press(*Find<ClickDetector>());
+  driver->Drag({0, 80}, 0.1);
+  driver->Drag({0, -80}, 0.1);
+  driver->Release();  // not a pull, because the finger is back where it started
+  driver->Wait(2.6);
+  driver->SaveScreenshot("pictures/wheel-prize.png");
 
   WinStage("stage");
-  visitor->WaitFor("Wins left");
-  visitor->SavePicture("pictures/stage-won.png");
+  driver->WaitFor("Wins needed");
+  driver->SaveScreenshot("pictures/stage-won.png");
   LoseStage();
-  visitor->WaitFor("You can still win");
-  visitor->Wait(1.5);
-  visitor->SavePicture("pictures/stage-lost.png");
-  auto& pushes = Find<GameTable>()->Home()->Get<PushNotificationsService>();
+  driver->WaitFor("You can still win");
+  driver->Wait(1.5);
+  driver->SaveScreenshot("pictures/stage-lost.png");
+  auto& pushes = Find<GameTable>()->GetScope()->Get<PushNotificationsService>();
   pushes.PushNotificationReceived.Raise({.Target = PushNotificationTarget::Chats});
-  visitor->Wait(1);
-  EXPECT_FALSE(Find<LobbyScreen>()) << "below the results";
+  driver->Wait(1);
+  EXPECT_FALSE(Find<LobbyScreen>()) << "the lobby must not open below the results";
 
-  Change(R"({"offers":{"tournaments":{"canClaim":true,"showPopup":true,"popupWeight":1,"activeSeries":{
+  ConfigureService(R"({"offers":{"tournaments":{"canClaim":true,"showPopup":true,"popupWeight":1,"activeSeries":{
       "cityId":"prague","cityProgress":{"cityPoints":0,"cityPointsTarget":50,"trophyTier":1,"seriesStagesCount":2},
       "seriesProgress":{"selectedBet":100,"betReward":400,"pointsReward":50,"seriesStage":2,
       "seriesStageStatus":"Defeated"}}}}})");
-  Start().WaitFor("Wins left: 1");  // after a crash in the middle
-  visitor->WaitForPictures();
-  visitor->SavePicture("pictures/offer-series.png");
-  Change(R"({"offers":{}})");
-  visitor->Tap(*Find<TournamentsOfferPopup>()->GetNode().FindBelow("continue"));
-  visitor->WaitFor("You can still win");
-  visitor->Wait(1.5);
-  visitor->Tap(visitor->Find("🚪"));  // to look at the city
-  visitor->WaitFor("Prague");
-  visitor->Tap(visitor->Find("Prague"));
-  visitor->WaitFor("They play here");
-  visitor->SavePicture("pictures/city-series.png");
-  visitor->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindBelow("continue"));
-  visitor->WaitFor("You can still win");
-  visitor->Wait(1.5);
-  visitor->SavePicture("pictures/stage-again.png");
-  visitor->Tap(*Find<BaseGameOverScreen>()->GetNode().FindBelow("payChips"));
-  visitor->WaitFor("Ready!");
-  const Node& discarded = *Find<ReleaseVisibilityController>()->GetNode().FindBelow("buttons");
-  EXPECT_GE(discarded.ToStage()(Point()).x, app->GetStage().Root().Size().x) << "there is nothing to look at yet";
+  Start().WaitFor("Wins to go: 1");  // simulates a crash during the series
+  driver->WaitForPictures();
+  driver->SaveScreenshot("pictures/offer-series.png");
+  ConfigureService(R"({"offers":{}})");
+  driver->Tap(*Find<TournamentsOfferPopup>()->GetNode().FindDescendant("continue"));
+  driver->WaitFor("You can still win");
+  driver->Wait(1.5);
+  driver->Tap(driver->Find("🚪"));  // to look at the city
+  driver->WaitFor("Prague");
+  driver->Tap(driver->Find("Prague"));
+  driver->WaitFor("Playing here");
+  driver->SaveScreenshot("pictures/city-series.png");
+  driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("continue"));
+  driver->WaitFor("You can still win");
+  driver->Wait(1.5);
+  driver->SaveScreenshot("pictures/stage-again.png");
+  driver->Tap(*Find<BaseGameOverScreen>()->GetNode().FindDescendant("payChips"));
+  driver->WaitFor("Ready!");
+  const Node& discardPileButtons = *Find<ReleaseVisibilityController>()->GetNode().FindDescendant("buttons");
+  EXPECT_GE(discardPileButtons.ToStage()(Point()).x, app->GetStage().Root().Size().x)
+      << "the discard pile is still empty";
   WinStage("last-stage");
-  visitor->WaitUntil([&] {
+  driver->WaitUntil([&] {
     auto* reel = Find<TournamentReelPopup>();
     return Find<BaseGameOverScreen>() || (reel && reel->IsActive());
   });
-  EXPECT_TRUE(Find<BaseGameOverScreen>()) << "the points tell of a victory that the table has not shown yet";
-  visitor->WaitFor("Victory!");
-  visitor->Wait(1);
-  visitor->SavePicture("pictures/series-won.png");
-  visitor->Wait(3);
-  visitor->SavePicture("pictures/series-points.png");
-  auto place = [this] { return visitor->Find("Victory!").ToStage()({}).y; };
-  float before = place();
-  visitor->WaitFor("Prague trophy I");
-  EXPECT_EQ(place(), before);
-  visitor->Wait(0.5);
-  visitor->SavePicture("pictures/trophy.png");
-  visitor->Tap(*Find<BaseGameOverScreen>()->GetNode().FindBelow("getTrophy"));
+  EXPECT_TRUE(Find<BaseGameOverScreen>()) << "the points must not reveal a victory that the table has not shown yet";
+  driver->WaitFor("Victory!");
+  driver->Wait(1);
+  driver->SaveScreenshot("pictures/series-won.png");
+  driver->Wait(3);
+  driver->SaveScreenshot("pictures/series-points.png");
+  auto getTitleY = [this] { return driver->Find("Victory!").ToStage()({}).y; };
+  float before = getTitleY();
+  driver->WaitFor("Prague trophy I");
+  EXPECT_EQ(getTitleY(), before);
+  driver->Wait(0.5);
+  driver->SaveScreenshot("pictures/trophy.png");
+  driver->Tap(*Find<BaseGameOverScreen>()->GetNode().FindDescendant("getTrophy"));
 
-  visitor->WaitFor("London");  // in the lobby, where the cities are open
-  visitor->Tap(visitor->Find("Prague"));
-  visitor->WaitFor("They play here");
-  visitor->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindBelow("trophies"));
-  visitor->WaitFor("Win trophies in");
-  visitor->Tap(*Find<TrophyItem>());
-  visitor->WaitForPictures();
-  visitor->SavePicture("pictures/trophies.png");
-  visitor->Tap(*Find<TrophyItem>()->GetNode().FindBelow("equip"));
-  visitor->WaitForPictures();
-  visitor->SavePicture("pictures/trophy-worn.png");
-  EXPECT_EQ(Find<TrophyItem>()->Home()->Get<PlayerProfileService>().PlayerProfile().SelectedTrophy.CityId, "prague");
+  driver->WaitFor("London");  // in the lobby, where the cities are open
+  driver->Tap(driver->Find("Prague"));
+  driver->WaitFor("Playing here");
+  driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("trophies"));
+  driver->WaitFor("Win trophies in");
+  driver->Tap(*Find<TrophyItem>());
+  driver->WaitForPictures();
+  driver->SaveScreenshot("pictures/trophies.png");
+  driver->Tap(*Find<TrophyItem>()->GetNode().FindDescendant("equip"));
+  driver->WaitForPictures();
+  driver->SaveScreenshot("pictures/trophy-worn.png");
+  EXPECT_EQ(Find<TrophyItem>()->GetScope()->Get<PlayerProfileService>().PlayerProfile().SelectedTrophy.CityId,
+            "prague");
 }
 
-TEST_F(TournamentsAppTest, ASeriesEndsOnceWhateverIsToldWhen) {
+TEST_F(TournamentsAppTest, ASeriesEndsOnceWhateverTheOrderOfEvents) {
   width = 360;
   height = 640;
-  Change(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
+  ConfigureService(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
   Start().WaitFor("·");
-  visitor->Tap(visitor->Find("Tournaments"));
-  int returns = 0;
-  auto& rooms = Find<LobbyScreen>()->Home()->Get<GameRoomActions>();
-  rooms.ReturnedFromTournament.Add(&rooms, [&] { ++returns; });
-  const std::map<std::string, std::function<void()>> news = {
+  driver->Tap(driver->Find("Tournaments"));
+  int returnCount = 0;
+  auto& rooms = Find<LobbyScreen>()->GetScope()->Get<GameRoomActions>();
+  rooms.ReturnedFromTournament.Add(&rooms, [&] { ++returnCount; });
+  const std::map<std::string, std::function<void()>> events = {
       {"prize",
        [this] {
          Control("hub", R"({"hub":"/social","method":"Tournament_SeriesCompleted","arguments":[
@@ -211,290 +213,293 @@ TEST_F(TournamentsAppTest, ASeriesEndsOnceWhateverIsToldWhen) {
                                                         {"results", "removal"},
                                                         {"results", "prize", "trophy"}};
   for (const std::vector<std::string>& order : orders) {
-    Change(R"({"faults":[]})");
-    visitor->WaitFor("London");
-    visitor->Tap(visitor->Find("London"));
-    visitor->WaitFor("They play here");
-    visitor->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindBelow("continue"));
-    if (returns == 0) {
-      visitor->WaitFor("Spin");
-      visitor->Tap(visitor->Find("Spin"));
+    ConfigureService(R"({"faults":[]})");
+    driver->WaitFor("London");
+    driver->Tap(driver->Find("London"));
+    driver->WaitFor("Playing here");
+    driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("continue"));
+    if (returnCount == 0) {
+      driver->WaitFor("Spin");
+      driver->Tap(driver->Find("Spin"));
       BeginStage("order");
     }
-    visitor->WaitFor("🏳");
-    Change(R"({"faults":[{"path":"/game/","status":200}]})");  // for who leaves
-    int before = returns;
-    for (const std::string& each : order) {
-      news.at(each)();
-      visitor->Wait(0.5);
+    driver->WaitFor("🏳");
+    ConfigureService(R"({"faults":[{"path":"/game/","status":200}]})");  // lets the player leave
+    int before = returnCount;
+    for (const std::string& eventName : order) {
+      events.at(eventName)();
+      driver->Wait(0.5);
     }
     if (std::ranges::find(order, "trophy") != order.end()) {
-      float place = visitor->Find("Victory!").ToStage()({}).y;
-      visitor->WaitFor("London trophy I");
-      EXPECT_EQ(visitor->Find("Victory!").ToStage()({}).y, place) << "though it brings no more points";
-      visitor->Tap(visitor->Find("Collect"));
+      float titleY = driver->Find("Victory!").ToStage()({}).y;
+      driver->WaitFor("London trophy I");
+      EXPECT_EQ(driver->Find("Victory!").ToStage()({}).y, titleY)
+          << "the title must not move, even if the trophy adds no points";
+      driver->Tap(driver->Find("Collect"));
     }
-    visitor->WaitFor("London");
-    visitor->Wait(5);
-    EXPECT_EQ(returns, before + 1);
+    driver->WaitFor("London");
+    driver->Wait(5);
+    EXPECT_EQ(returnCount, before + 1);
   }
 }
 
-TEST_F(TournamentsAppTest, NoWheelComesOverAnotherGame) {
-  Change(R"({"faults":[{"path":"/api/v1/tournaments/rollRewardWheel","delay":3}]})");
+TEST_F(TournamentsAppTest, TheWheelDoesNotOpenDuringAnotherGame) {
+  ConfigureService(R"({"faults":[{"path":"/api/v1/tournaments/rollRewardWheel","delay":3}]})");
   Start().WaitFor("·");
-  auto openCity = [this](const std::string& player) {
-    visitor->Tap(visitor->Find("Tournaments"));
-    visitor->WaitFor("London");
-    visitor->Tap(visitor->Find("London"));
-    visitor->WaitFor("They play here");
-    visitor->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindBelow("continue"));
-    visitor->WaitForPictures();
-    Control("pay", R"({"playerId":)" + player + R"(,"currency":"Chips","amount":50000,"reason":"game_end"})");
-    visitor->Wait(0.5);
+  auto openCity = [this](const std::string& playerId) {
+    driver->Tap(driver->Find("Tournaments"));
+    driver->WaitFor("London");
+    driver->Tap(driver->Find("London"));
+    driver->WaitFor("Playing here");
+    driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("continue"));
+    driver->WaitForPictures();
+    Control("pay", R"({"playerId":)" + playerId + R"(,"currency":"Chips","amount":50000,"reason":"game_end"})");
+    driver->Wait(0.5);
   };
   openCity("100001");
   app->OnKey(device::Key::Back, false, false);
-  visitor->Tap(visitor->Find("Prague"));
+  driver->Tap(driver->Find("Prague"));
   auto* panel = Find<CityModeContainerWithBetSlider>();
-  EXPECT_FALSE(panel->GetNode().FindBelow("continue")->Find<Button>()->IsInteractable()) << "as a stake is on its way";
-  core::Start(Find<LobbyScreen>()->Home()->Get<IGameRoomActions>().Play());
+  EXPECT_FALSE(panel->GetNode().FindDescendant("continue")->Find<Button>()->IsInteractable())
+      << "another bet is still being paid";
+  core::Start(Find<LobbyScreen>()->GetScope()->Get<IGameRoomActions>().Play());
   for (int i = 0; i < 5; ++i) {
-    visitor->WaitForPictures();
+    driver->WaitForPictures();
     EXPECT_FALSE(Find<TournamentRewardWheelPopup>());
   }
   EXPECT_TRUE(Find<GameTable>());
-  visitor->SavePicture("pictures/wheel-too-late.png");
+  driver->SaveScreenshot("pictures/wheel-too-late.png");
 
   End();
   std::filesystem::remove_all(folder / "client");
-  Change(R"({"faults":[]})");
+  ConfigureService(R"({"faults":[]})");
   Start().WaitFor("·");
   openCity("100002");
-  visitor->WaitFor("Spin");
-  core::Start(Find<LobbyScreen>()->Home()->Get<IGameRoomActions>().Play());  // as an invitation does
+  driver->WaitFor("Spin");
+  core::Start(Find<LobbyScreen>()->GetScope()->Get<IGameRoomActions>().Play());  // as an invitation does
   for (int i = 0; i < 600 && !Find<GameTable>(); ++i) {
-    visitor->Wait(1 / 60.0);
+    driver->Wait(1 / 60.0);
   }
-  visitor->Wait(1);
+  driver->Wait(1);
   EXPECT_FALSE(Find<TournamentRewardWheelPopup>());
-  visitor->WaitForPictures();
+  driver->WaitForPictures();
   EXPECT_TRUE(Find<GameTable>());
 }
 
-TEST_F(TournamentsAppTest, AStageThatIsOverLeadsOnAlsoAfterABreak) {
+TEST_F(TournamentsAppTest, AFinishedStageContinuesAfterReconnecting) {
   width = 360;
   height = 640;
-  Change(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
+  ConfigureService(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
   Start().WaitFor("·");
-  visitor->Tap(visitor->Find("Tournaments"));
-  visitor->WaitFor("Prague");
-  visitor->Tap(visitor->Find("Prague"));
-  visitor->WaitFor("They play here");
-  visitor->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindBelow("continue"));
-  visitor->WaitFor("Spin");
-  Change(R"({"faults":[{"path":"/api/v1/tournamentLobby/resumeSeries","status":500}]})");
-  visitor->Tap(visitor->Find("Spin"));
-  visitor->WaitFor("Go on");  // as the stake is paid
+  driver->Tap(driver->Find("Tournaments"));
+  driver->WaitFor("Prague");
+  driver->Tap(driver->Find("Prague"));
+  driver->WaitFor("Playing here");
+  driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("continue"));
+  driver->WaitFor("Spin");
+  ConfigureService(R"({"faults":[{"path":"/api/v1/tournamentLobby/resumeSeries","status":500}]})");
+  driver->Tap(driver->Find("Spin"));
+  driver->WaitFor("Continue");  // the bet is already paid
   app->OnKey(device::Key::Back, false, false);
-  visitor->WaitFor("Go on");  // among the cities, too
-  Change(R"({"faults":[]})");
-  visitor->Tap(visitor->Find("Prague"));
-  visitor->Tap(visitor->Find("Go on"));
+  driver->WaitFor("Continue");  // also in the list of cities
+  ConfigureService(R"({"faults":[]})");
+  driver->Tap(driver->Find("Prague"));
+  driver->Tap(driver->Find("Continue"));
 
-  auto loseLine = [this] {
-    // As whoever comes back too late is told, unless the client finds that out before.
+  auto breakConnection = [this] {
+    // The server sends this to players who reconnect too late, unless the client finds out first.
     Control("hub", R"({"hub":"/quarn/gameSocket","method":"Game_RemovedFromRoom","arguments":[5]})");
     Control("hub", R"({"hub":"/quarn/gameSocket","method":"drop"})");
-    visitor->Wait(1.5);
+    driver->Wait(1.5);
   };
   auto expectTable = [this] {
-    visitor->WaitFor("Ready!");
-    visitor->Wait(2);
-    EXPECT_TRUE(visitor->Sees("Ready!")) << "the removal was from the table before";
+    driver->WaitFor("Ready!");
+    driver->Wait(2);
+    EXPECT_TRUE(driver->IsVisible("Ready!")) << "the player was removed from the previous table, not from this one";
   };
   WinStage("break");
-  visitor->WaitFor("Wins left");
-  loseLine();
+  driver->WaitFor("Wins needed");
+  breakConnection();
   expectTable();
   LoseStage();
-  visitor->WaitFor("You can still win");
-  loseLine();
-  visitor->Tap(*Find<BaseGameOverScreen>()->GetNode().FindBelow("payChips"));
+  driver->WaitFor("You can still win");
+  breakConnection();
+  driver->Tap(*Find<BaseGameOverScreen>()->GetNode().FindDescendant("payChips"));
   expectTable();
 
   LoseStage();
-  visitor->WaitFor("You can still win");
-  Change(R"({"faults":[{"path":"/api/v1/tournaments/exitSeries","status":500,"delay":2}]})");
-  Task<bool> isOut = Find<BaseGameOverScreen>()->Home()->Get<TournamentSeriesActions>().ExitSeries();
-  loseLine();
-  while (!isOut.IsDone()) {
-    visitor->Wait(0.1);
+  driver->WaitFor("You can still win");
+  ConfigureService(R"({"faults":[{"path":"/api/v1/tournaments/exitSeries","status":500,"delay":2}]})");
+  Task<bool> exitTask = Find<BaseGameOverScreen>()->GetScope()->Get<TournamentSeriesActions>().ExitSeries();
+  breakConnection();
+  while (!exitTask.IsDone()) {
+    driver->Wait(0.1);
   }
-  EXPECT_FALSE(isOut.Result());
-  visitor->Wait(0.5);
-  EXPECT_TRUE(visitor->Sees("You can still win"));
+  EXPECT_FALSE(exitTask.Result());
+  driver->Wait(0.5);
+  EXPECT_TRUE(driver->IsVisible("You can still win"));
   EXPECT_TRUE(Find<BaseGameOverScreen>());
 
-  // In a tunnel the attempt to leave is given up before the lines are back.
-  Change(R"({"faults":[{"path":"/api","delay":60},{"path":"/social","status":503},{"path":"/quarn","status":503}]})");
+  // Without a network, the attempt to leave times out before the hubs reconnect.
+  ConfigureService(
+      R"({"faults":[{"path":"/api","delay":60},{"path":"/social","status":503},{"path":"/quarn","status":503}]})");
   Control("hub", R"({"hub":"/","method":"drop"})");
-  isOut = Find<BaseGameOverScreen>()->Home()->Get<TournamentSeriesActions>().ExitSeries();
-  visitor->WaitFor("No connection");
-  while (!isOut.IsDone()) {
-    visitor->Wait(0.1);
+  exitTask = Find<BaseGameOverScreen>()->GetScope()->Get<TournamentSeriesActions>().ExitSeries();
+  driver->WaitFor("No connection");
+  while (!exitTask.IsDone()) {
+    driver->Wait(0.1);
   }
-  Change(R"({"faults":[]})");
-  EXPECT_TRUE(visitor->WaitUntil([this] { return !visitor->Sees("No connection"); }));
+  ConfigureService(R"({"faults":[]})");
+  EXPECT_TRUE(driver->WaitUntil([this] { return !driver->IsVisible("No connection"); }));
   EXPECT_TRUE(Find<BaseGameOverScreen>());
 
-  core::Start(Find<BaseGameOverScreen>()->Home()->Get<TournamentSeriesActions>().ExitSeries());
-  visitor->WaitFor("London");  // in the lobby, where the cities are open
-  visitor->Wait(1);
+  core::Start(Find<BaseGameOverScreen>()->GetScope()->Get<TournamentSeriesActions>().ExitSeries());
+  driver->WaitFor("London");  // in the lobby, where the cities are open
+  driver->Wait(1);
   auto* offer = static_cast<const data::TournamentsOfferResponse*>(
-      Find<LobbyScreen>()->Home()->Get<OffersService>().FindHandler("tournaments")->Offer());
-  EXPECT_FALSE(offer && offer->ActiveSeries) << "nobody is to go on with a series that he has given up";
+      Find<LobbyScreen>()->GetScope()->Get<OffersService>().FindHandler("tournaments")->Offer());
+  EXPECT_FALSE(offer && offer->ActiveSeries) << "a series that the player has left must not be offered again";
 }
 
-TEST_F(TournamentsAppTest, TheCitiesAreOffered) {
-  Change(R"({"offers":{"tournaments":{"canClaim":true,"showPopup":true,"popupWeight":1,
+TEST_F(TournamentsAppTest, TheOfferShowsTheCities) {
+  ConfigureService(R"({"offers":{"tournaments":{"canClaim":true,"showPopup":true,"popupWeight":1,
       "greatestRewardChipsCount":3200000}}})");
   Start().WaitFor("3 200 000");
-  visitor->WaitForPictures();
-  visitor->SavePicture("pictures/offer-cities.png");
-  std::string first = Find<TournamentsOfferGalleryItem>()->GetNode().FindBelow("name")->Find<Text>()->GetText();
-  visitor->Wait(2.3);
-  visitor->SavePicture("pictures/offer-cities-passing.png");
-  visitor->Wait(1);
-  EXPECT_NE(Find<TournamentsOfferGalleryItem>()->GetNode().FindBelow("name")->Find<Text>()->GetText(), first);
-  visitor->Tap(*Find<TournamentsOfferPopup>()->GetNode().FindBelow("play"));
-  visitor->WaitFor("Prague");
-  visitor->Tap(visitor->Find("Prague"));
-  visitor->WaitFor("They play here");
+  driver->WaitForPictures();
+  driver->SaveScreenshot("pictures/offer-cities.png");
+  std::string first = Find<TournamentsOfferGalleryItem>()->GetNode().FindDescendant("name")->Find<Text>()->GetText();
+  driver->Wait(2.3);
+  driver->SaveScreenshot("pictures/offer-cities-passing.png");
+  driver->Wait(1);
+  EXPECT_NE(Find<TournamentsOfferGalleryItem>()->GetNode().FindDescendant("name")->Find<Text>()->GetText(), first);
+  driver->Tap(*Find<TournamentsOfferPopup>()->GetNode().FindDescendant("play"));
+  driver->WaitFor("Prague");
+  driver->Tap(driver->Find("Prague"));
+  driver->WaitFor("Playing here");
   auto* panel = Find<CityModeContainerWithBetSlider>();
-  data::City poor = panel->City();
-  poor.AvailableBets.clear();
-  panel->SetData(poor);
-  visitor->WaitForPictures();
-  visitor->SavePicture("pictures/city-without-stakes.png");
-  EXPECT_FALSE(panel->GetNode().FindBelow("continue")->Find<Button>()->IsInteractable());
+  data::City cityWithoutBets = panel->City();
+  cityWithoutBets.AvailableBets.clear();
+  panel->SetData(cityWithoutBets);
+  driver->WaitForPictures();
+  driver->SaveScreenshot("pictures/city-without-stakes.png");
+  EXPECT_FALSE(panel->GetNode().FindDescendant("continue")->Find<Button>()->IsInteractable());
 }
 
-/// At a table of three, one may have won while the others still play.
-TEST_F(TournamentsAppTest, WhoHasWonGoesOnWithTheOthersOrBeforeThem) {
-  Change(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
+/// At a table of three, one player may win while the others are still playing.
+TEST_F(TournamentsAppTest, AWinnerCanContinueBeforeTheOthersFinish) {
+  ConfigureService(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
   Start().WaitFor("·");
-  visitor->Tap(visitor->Find("Tournaments"));
-  visitor->WaitFor("London");
-  visitor->Tap(visitor->Find("London"));
-  visitor->WaitFor("They play here");
-  visitor->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindBelow("continue"));
-  visitor->WaitFor("Spin");
-  visitor->Tap(visitor->Find("Spin"));
+  driver->Tap(driver->Find("Tournaments"));
+  driver->WaitFor("London");
+  driver->Tap(driver->Find("London"));
+  driver->WaitFor("Playing here");
+  driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("continue"));
+  driver->WaitFor("Spin");
+  driver->Tap(driver->Find("Spin"));
 
   BeginStage("three");
   WinBeforeTheOthers();
-  visitor->SavePicture("pictures/three-won.png");
-  visitor->Wait(4);
-  visitor->SavePicture("pictures/three-watch.png");
-  EXPECT_TRUE(visitor->Sees("Go on"));
+  driver->SaveScreenshot("pictures/three-won.png");
+  driver->Wait(4);
+  driver->SaveScreenshot("pictures/three-watch.png");
+  EXPECT_TRUE(driver->IsVisible("Continue"));
   EXPECT_FALSE(Find<BaseGameOverScreen>());
-  Table(R"("opponent":"surrender")");
-  visitor->WaitFor("Ready!");
-  EXPECT_FALSE(visitor->Sees("Go on"));
+  ControlTable(R"("opponent":"surrender")");
+  driver->WaitFor("Ready!");
+  EXPECT_FALSE(driver->IsVisible("Continue"));
 
   BeginStage("three-next");
   WinBeforeTheOthers();
-  visitor->Wait(4);
-  visitor->Tap(visitor->Find("Go on"));  // but the service knows that he has cards
-  visitor->Wait(2);
-  Change(R"({"faults":[{"path":"/game/","status":200}]})");
-  Ref<GameTable> table = Find<GameTable>();
-  visitor->Tap(visitor->Find("Go on"));
-  visitor->Wait(4);
+  driver->Wait(4);
+  driver->Tap(driver->Find("Continue"));  // the service knows that the player still has cards
+  driver->Wait(2);
+  ConfigureService(R"({"faults":[{"path":"/game/","status":200}]})");
+  WeakRef<GameTable> table = Find<GameTable>();
+  driver->Tap(driver->Find("Continue"));
+  driver->Wait(4);
   EXPECT_FALSE(table);
   EXPECT_TRUE(Find<GameTable>());
 }
 
-TEST_F(TournamentsAppTest, TheGrandTournamentIsSeenFromItsFirstPointToItsEnd) {
+TEST_F(TournamentsAppTest, TheGrandTournamentIsShownFromStartToEnd) {
   Start().WaitFor("·");
-  visitor->Tap(visitor->Find("Tournaments"));
-  visitor->WaitFor("No place yet");
-  visitor->SavePicture("pictures/grand-unranked.png");
+  driver->Tap(driver->Find("Tournaments"));
+  driver->WaitFor("Unranked");
+  driver->SaveScreenshot("pictures/grand-unranked.png");
   Control("grandTournament", R"({"playerId":100001,"amount":40})");
   for (int i = 0; i < 600 && !Find<TournamentReelPopup>(); ++i) {
-    visitor->Wait(1 / 60.0);
+    driver->Wait(1 / 60.0);
   }
-  visitor->Wait(1);
-  visitor->SavePicture("pictures/grand-reel.png");
-  visitor->Wait(5);
+  driver->Wait(1);
+  driver->SaveScreenshot("pictures/grand-reel.png");
+  driver->Wait(5);
 
-  visitor->Tap(*Find<GrandTournamentTile>());
-  visitor->WaitFor("Legend");
-  visitor->Wait(1);
-  visitor->WaitForPictures();
-  visitor->SavePicture("pictures/grand-board.png");
-  for (int i = 0; i < 2; ++i) {  // which is there already at the second time
-    visitor->Tap(visitor->Find("6 - 20"));
-    visitor->WaitForPictures();
-    visitor->SavePicture("pictures/grand-group.png");
-    EXPECT_EQ(Places().at(0), "6");
+  driver->Tap(*Find<GrandTournamentTile>());
+  driver->WaitFor("Legend");
+  driver->Wait(1);
+  driver->WaitForPictures();
+  driver->SaveScreenshot("pictures/grand-board.png");
+  for (int i = 0; i < 2; ++i) {  // the second time, the group is cached
+    driver->Tap(driver->Find("6 - 20"));
+    driver->WaitForPictures();
+    driver->SaveScreenshot("pictures/grand-group.png");
+    EXPECT_EQ(GetShownRanks().at(0), "6");
   }
 
-  // The season ends while the next group loads, which is then that of the new one.
-  Change(R"({"seasonSeconds":1,"faults":[{"path":"/api/v1/grandTournament","times":2,"delay":2}]})");
-  visitor->Tap(visitor->Find("21 - 80"));
+  // The season ends while the next group loads, so the response belongs to the new season.
+  ConfigureService(R"({"seasonSeconds":1,"faults":[{"path":"/api/v1/grandTournament","times":2,"delay":2}]})");
+  driver->Tap(driver->Find("21 - 80"));
   for (int i = 0; i < 4; ++i) {
-    visitor->WaitForPictures();
+    driver->WaitForPictures();
   }
-  Change(R"({"seasonSeconds":600})");
+  ConfigureService(R"({"seasonSeconds":600})");
   for (int i = 0; i < 3; ++i) {  // until the last of the short seasons is over
-    visitor->WaitForPictures();
+    driver->WaitForPictures();
   }
-  visitor->SavePicture("pictures/grand-rotated.png");
+  driver->SaveScreenshot("pictures/grand-rotated.png");
 
-  // What changes while the hub is away is asked for.
-  visitor->WaitFor("Nobody is here yet");
+  // Changes during an outage of the hub are loaded after reconnecting.
+  driver->WaitFor("Nobody here yet");
   Control("hub", R"({"hub":"/social","method":"hush"})");
   Control("grandTournament", R"({"playerId":100001,"amount":50})");
   Control("hub", R"({"hub":"/social","method":"drop"})");
-  for (int i = 0; i < 60 && visitor->Sees("Nobody is here yet"); ++i) {
-    visitor->WaitForPictures();
+  for (int i = 0; i < 60 && driver->IsVisible("Nobody here yet"); ++i) {
+    driver->WaitForPictures();
   }
-  EXPECT_FALSE(visitor->Sees("Nobody is here yet"));
-  EXPECT_TRUE(visitor->Sees("Legend"));
+  EXPECT_FALSE(driver->IsVisible("Nobody here yet"));
+  EXPECT_TRUE(driver->IsVisible("Legend"));
   Find<GrandTournamentGroupTile>()->Show({.ProfileStatusIdReward = "new to the client"}, false);
-  EXPECT_FALSE(visitor->Sees("Legend"));
-  Find<LobbyScreen>()->Home()->Get<LocalizationService>().UpdateAndSave(
+  EXPECT_FALSE(driver->IsVisible("Legend"));
+  Find<LobbyScreen>()->GetScope()->Get<LocalizationService>().UpdateAndSave(
       "key,en\ncurrency.text.days_other,{value} days of VIP\n", "that of the server");
   Find<GrandTournamentGroupTile>()->Show({.VipStatusRewardDurationDays = 30}, false);
-  EXPECT_TRUE(visitor->Sees("30 days of VIP"));
+  EXPECT_TRUE(driver->IsVisible("30 days of VIP"));
   app->OnKey(device::Key::Back, false, false);
-  visitor->Wait(0.5);
+  driver->Wait(0.5);
   EXPECT_TRUE(Find<GrandTournamentTile>()->GetNode().IsShown());
 }
 
-/// Soon after each start and each break all is loaded anew.
-TEST_F(TournamentsAppTest, ARankingThatIsLoadedAnewStaysBeforeWhoReadsIt) {
+/// The client reloads the leaderboard soon after each start and reconnect.
+TEST_F(TournamentsAppTest, AReloadedLeaderboardKeepsItsScrollPosition) {
   Start().WaitFor("·");
-  auto& social = Find<LobbyScreen>()->Home()->Get<SocialSocketActions>();
-  WaitForNews(social);
-  visitor->Tap(visitor->Find("Tournaments"));
-  visitor->WaitFor("No place yet");
-  visitor->Tap(*Find<GrandTournamentTile>());
-  visitor->WaitFor("21 - 80");
-  visitor->Tap(visitor->Find("21 - 80"));
-  visitor->WaitForPictures();
-  auto& ranking = *Find<GrandTournamentLeaderboard>()->GetNode().FindBelow("leaderboard")->Find<List>();
+  auto& social = Find<LobbyScreen>()->GetScope()->Get<SocialSocketActions>();
+  WaitForResync(social);
+  driver->Tap(driver->Find("Tournaments"));
+  driver->WaitFor("Unranked");
+  driver->Tap(*Find<GrandTournamentTile>());
+  driver->WaitFor("21 - 80");
+  driver->Tap(driver->Find("21 - 80"));
+  driver->WaitForPictures();
+  auto& ranking = *Find<GrandTournamentLeaderboard>()->GetNode().FindDescendant("leaderboard")->Find<List>();
   ranking.ScrollBy(500);
-  float seen = ranking.Before();
-  Change(R"({"faults":[{"path":"/api/v1/grandTournament","delay":1}]})");
-  social.NewsMissed.Raise();
-  visitor->Wait(0.5);
+  float scrollPosition = ranking.DistanceToStart();
+  ConfigureService(R"({"faults":[{"path":"/api/v1/grandTournament","delay":1}]})");
+  social.ResyncNeeded.Raise();
+  driver->Wait(0.5);
   EXPECT_TRUE(ranking.GetNode().IsShown());
-  visitor->Wait(2);
-  visitor->WaitForPictures();
-  EXPECT_NEAR(ranking.Before(), seen, 1);
+  driver->Wait(2);
+  driver->WaitForPictures();
+  EXPECT_NEAR(ranking.DistanceToStart(), scrollPosition, 1);
 }
 
 }  // namespace

@@ -6,17 +6,17 @@ using namespace data;
 
 namespace {
 
-constexpr Card Of(CardSuit suit, CardValue value) { return {suit, value}; }
+constexpr Card MakeCard(CardSuit suit, CardValue value) { return {suit, value}; }
 
-TEST(Cards, GoByTheirCodes) {
+TEST(Cards, ConvertToAndFromCodes) {
   using enum CardSuit;
   using enum CardValue;
-  EXPECT_EQ(AsInt(Of(Hearts, Ace)), 781);
-  EXPECT_EQ(AsCard(781), Of(Hearts, Ace));
+  EXPECT_EQ(AsInt(MakeCard(Hearts, Ace)), 781);
+  EXPECT_EQ(AsCard(781), MakeCard(Hearts, Ace));
   EXPECT_EQ(ToText(AsCard(781)), "A♥");
   EXPECT_EQ(ToText(Card()), "<None>");
   EXPECT_THROW(ToText(AsCard(13)), std::out_of_range);
-  EXPECT_LT(Of(Clubs, Ace), Of(Spades, Two));
+  EXPECT_LT(MakeCard(Clubs, Ace), MakeCard(Spades, Two));
 }
 
 TEST(Cards, BeatEachOther) {
@@ -25,19 +25,19 @@ TEST(Cards, BeatEachOther) {
   struct Case {
     Card card;
     Card beaten;
-    bool does;
+    bool canBeat;
   };
-  for (const Case& test : {Case{Of(Hearts, Six), Of(Clubs, Ace), true},
-                           {Of(Clubs, Ace), Of(Hearts, Six), false},
-                           {Of(Clubs, Seven), Of(Spades, Six), false},
-                           {Of(Clubs, Seven), Of(Clubs, Six), true},
-                           {Of(Hearts, Six), Of(Hearts, Seven), false},
-                           {Of(Clubs, Six), Of(Clubs, Six), false}}) {
-    EXPECT_EQ(CanBeat(test.card, test.beaten, Hearts), test.does) << ToText(test.card) << ToText(test.beaten);
+  for (const Case& test : {Case{MakeCard(Hearts, Six), MakeCard(Clubs, Ace), true},
+                           {MakeCard(Clubs, Ace), MakeCard(Hearts, Six), false},
+                           {MakeCard(Clubs, Seven), MakeCard(Spades, Six), false},
+                           {MakeCard(Clubs, Seven), MakeCard(Clubs, Six), true},
+                           {MakeCard(Hearts, Six), MakeCard(Hearts, Seven), false},
+                           {MakeCard(Clubs, Six), MakeCard(Clubs, Six), false}}) {
+    EXPECT_EQ(CanBeat(test.card, test.beaten, Hearts), test.canBeat) << ToText(test.card) << ToText(test.beaten);
   }
 }
 
-/// Seats in order, each with its role and cards.
+/// Creates a room with one player for each entry, in the order of their seats.
 LobbyRoomUpdateData<QuarnGame> MakeRoom(std::vector<std::pair<QuarnRoomPlayerGameplayState, std::vector<int>>> hands) {
   LobbyRoomUpdateData<QuarnGame> room;
   room.GameData.emplace();
@@ -50,12 +50,12 @@ LobbyRoomUpdateData<QuarnGame> MakeRoom(std::vector<std::pair<QuarnRoomPlayerGam
   return room;
 }
 
-TEST(QuarnRules, PassTheTurnToWhoIsStillIn) {
+TEST(QuarnRules, PassTheTurnToTheNextActivePlayer) {
   using enum QuarnRoomPlayerGameplayState;
   auto room = MakeRoom({{Attacker, {261}}, {Finisher, {}}, {Defender, {262}}});
   EXPECT_EQ(GetPlayerAfter(room, 1)->Id, 3);
   EXPECT_EQ(GetPlayerAfter(room, 3)->Id, 1);
-  room.GameData->DeckCount = 1;  // who has no cards will draw
+  room.GameData->DeckCount = 1;  // players without cards can still draw
   EXPECT_EQ(GetPlayerAfter(room, 1)->Id, 2);
   EXPECT_EQ(GetPlayerAfter(MakeRoom({{Attacker, {261}}, {Finisher, {}}}), 1), nullptr);
 }
@@ -66,7 +66,7 @@ TEST(QuarnRules, TransferWithACardOfTheSameValue) {
   const int sixOfHearts = AsInt({CardSuit::Hearts, CardValue::Six});
   const int aceOfHearts = AsInt({CardSuit::Hearts, CardValue::Ace});
   auto room = MakeRoom({{Attacker, {aceOfHearts, 261}}, {Defender, {aceOfHearts, sixOfHearts}}});
-  EXPECT_FALSE(CanDefenderTransfer(room));  // nothing has been attacked
+  EXPECT_FALSE(CanDefenderTransfer(room));  // there is no attack yet
   room.GameData->Table = {{.Down = sixOfClubs}};
   EXPECT_TRUE(CanDefenderTransfer(room));
   EXPECT_EQ(GetAvailableCardsForTransfer(room, 2), std::vector{AsCard(sixOfHearts)});
@@ -79,7 +79,7 @@ TEST(QuarnRules, TransferWithACardOfTheSameValue) {
   EXPECT_TRUE(GetAvailableCardsForTransfer(room, 2).empty());
 }
 
-TEST(QuarnRules, LeaveRoomForAttacks) {
+TEST(QuarnRules, LimitTheNumberOfAttacks) {
   QuarnRoomGameData table{.Table = std::vector<TableSlot>(5)};
   EXPECT_FALSE(table.HasAttackSlots());
   table.ReleaseCount = 1;

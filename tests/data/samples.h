@@ -2,11 +2,11 @@
 
 #include "data/games.h"
 
-// Records as the server sends them, for the fuzzing and the measurements.
+// Records as the server sends them, for fuzzers and benchmarks.
 
 namespace samples {
 
-/// Six players in the middle of a card game, with all that a seat can show.
+/// Returns a card game with six players, who use all features of a seat.
 inline data::LobbyRoom<data::QuarnGame>::Update MakeCardRoom() {
   using enum data::QuarnRoomPlayerGameplayState;
   constexpr data::QuarnRoomPlayerGameplayState Roles[] = {Attacker, Defender, Attacker, Passer, Finisher, Attacker};

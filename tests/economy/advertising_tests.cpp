@@ -1,66 +1,65 @@
 #include <set>
 
 #include "economy/ads/advertising_service.h"
-#include "tests/ui/ui_test.h"
+#include "tests/ui/view_test.h"
 
 namespace client {
 
 namespace {
 
-/// Does nothing by itself.
-struct Network : IAdNetwork {
+struct FakeAdNetwork : IAdNetwork {
   std::string Name() const override { return "Fake"; }
   bool IsInitialized() const override { return true; }
   void Initialize() override {}
-  void Load(AdFormat format) override { loads += format == AdFormat::Rewarded; }
+  void Load(AdFormat format) override { loadCount += format == AdFormat::Rewarded; }
   bool IsReady(AdFormat format) const override { return ready.contains(format); }
-  void Show(AdFormat) override { ++shown; }
-  void HideBanner() override { --shown; }
+  void Show(AdFormat) override { ++shownCount; }
+  void HideBanner() override { --shownCount; }
   Rect BannerRect() const override { return banner; }
   void ShowDebugger() override {}
 
-  void Bring(AdFormat format) {
+  void FinishLoading(AdFormat format) {
     ready.insert(format);
     Loaded.Raise(format, {.network = "A"});
   }
 
-  int loads = 0;
-  int shown = 0;
+  int loadCount = 0;
+  int shownCount = 0;
   std::set<AdFormat> ready;
   Rect banner{0, 0, 320, 50};
 };
 
-class AdvertisingTest : public UiTest {
+class AdvertisingTest : public ViewTest {
  protected:
   AdvertisingTest() {
     ads = &scope
-               ->Child("ads",
-                       [this](Scope& inner) {
-                         inner.Existing(network).As<IAdNetwork>();
-                         inner.Singleton<AdvertisingService>();
-                       })
+               ->CreateChild("ads",
+                             [this](Scope& inner) {
+                               inner.Existing(network).As<IAdNetwork>();
+                               inner.Singleton<AdvertisingService>();
+                             })
                .Get<AdvertisingService>();
     ads->StartInitialize();
-    ads->StartInitialize();  // is told nothing twice
+    ads->StartInitialize();  // must not subscribe to events twice
   }
 
-  void Pass(double seconds) {
+  void AdvanceSeconds(double seconds) {
     for (; seconds > 0; --seconds) {
       loop.Step(1);
     }
   }
 
-  Network network;
+  FakeAdNetwork network;
   AdvertisingService* ads = nullptr;
 };
 
-TEST_F(AdvertisingTest, RewardsWhoHasSeenAnAdToItsEnd) {
+TEST_F(AdvertisingTest, RewardsOnlyCompletedAds) {
   EXPECT_FALSE(ads->IsRewardedAdLoaded());
   Task<AdReward> none = ads->ShowRewardedAd();
   EXPECT_TRUE(none.IsDone());
   EXPECT_FALSE(none.Result());
 
-  network.Bring(AdFormat::Rewarded);
+  network.FinishLoading(AdFormat::Rewarded);
   auto display = [&] { network.Displayed.Raise(AdFormat::Rewarded, {}); };
   auto reward = [&] { network.RewardReceived.Raise(); };
   auto hide = [&] { network.Hidden.Raise(AdFormat::Rewarded); };
@@ -72,72 +71,72 @@ TEST_F(AdvertisingTest, RewardsWhoHasSeenAnAdToItsEnd) {
   for (const auto& [events, isRewarded] : cases) {
     SCOPED_TRACE(&events - &cases[0].first);
     Task<AdReward> ad = ads->ShowRewardedAd();
-    Pass(1);
+    AdvanceSeconds(1);
     EXPECT_FALSE(ad.IsDone());
-    for (const auto& happen : events) {
-      happen();
+    for (const auto& raiseEvent : events) {
+      raiseEvent();
     }
-    Pass(1);
+    AdvanceSeconds(1);
     ASSERT_TRUE(ad.IsDone());
     AdReward earned = ad.Result();
     EXPECT_EQ(bool(earned), isRewarded);
-    earned.Spend();
+    earned.Consume();
   }
 
   Task<AdReward> slow = ads->ShowRewardedAd();
   display();
   reward();
-  Pass(600);
+  AdvanceSeconds(600);
   EXPECT_FALSE(slow.IsDone());
   hide();
-  Pass(1);
+  AdvanceSeconds(1);
   ASSERT_TRUE(slow.IsDone());
-  slow.Result().Spend();
+  slow.Result().Consume();
 
   Task<AdReward> lost = ads->ShowRewardedAd();
-  Pass(12);
+  AdvanceSeconds(12);
   ASSERT_TRUE(lost.IsDone());
   EXPECT_FALSE(lost.Result());
-  display();  // after all
+  display();  // after the timeout
   reward();
   hide();
   hide();
-  int shown = network.shown;
+  int shown = network.shownCount;
   for (int i = 0; i < 2; ++i) {
-    EXPECT_TRUE(ads->ShowRewardedAd().Result());  // which is not paid, and so counts again
+    EXPECT_TRUE(ads->ShowRewardedAd().Result());  // the unclaimed reward counts again
   }
-  ads->ShowRewardedAd().Result().Spend();
-  EXPECT_EQ(network.shown, shown);
-  Start(ads->ShowRewardedAd());  // and whoever wants it goes before it ends
-  EXPECT_EQ(network.shown, shown + 1);
+  ads->ShowRewardedAd().Result().Consume();
+  EXPECT_EQ(network.shownCount, shown);
+  Start(ads->ShowRewardedAd());  // nobody awaits the result
+  EXPECT_EQ(network.shownCount, shown + 1);
   display();
   reward();
   hide();
-  Pass(1);
-  EXPECT_TRUE(ads->IsRewardKept());
+  AdvanceSeconds(1);
+  EXPECT_TRUE(ads->HasUnclaimedReward());
 }
 
-TEST_F(AdvertisingTest, DoesNotAskWithoutEndWhenNothingLoads) {
-  network.loads = 0;
-  for (int answered = -1, second = 0; second < 3600; ++second) {
-    if (std::exchange(answered, network.loads) != network.loads) {
+TEST_F(AdvertisingTest, BacksOffWhenNoAdLoads) {
+  network.loadCount = 0;
+  for (int lastLoadCount = -1, second = 0; second < 3600; ++second) {
+    if (std::exchange(lastLoadCount, network.loadCount) != network.loadCount) {
       network.LoadFailed.Raise(AdFormat::Rewarded, {.code = -1009});
     }
-    Pass(1);
+    AdvanceSeconds(1);
   }
-  EXPECT_GT(network.loads, 25);
-  EXPECT_LT(network.loads, 40);
-  network.Bring(AdFormat::Rewarded);
-  int loads = network.loads;
+  EXPECT_GT(network.loadCount, 25);
+  EXPECT_LT(network.loadCount, 40);
+  network.FinishLoading(AdFormat::Rewarded);
+  int loads = network.loadCount;
   network.LoadFailed.Raise(AdFormat::Rewarded, {.code = IAdNetwork::InvalidUnit});
-  Pass(300);
-  EXPECT_EQ(network.loads, loads);
+  AdvanceSeconds(300);
+  EXPECT_EQ(network.loadCount, loads);
 }
 
-TEST_F(AdvertisingTest, HidesABannerThatIsStillLoaded) {
+TEST_F(AdvertisingTest, HidesABannerThatIsStillLoading) {
   Start(ads->ShowBannerAd());
-  network.Bring(AdFormat::Banner);
-  Pass(1);
+  network.FinishLoading(AdFormat::Banner);
+  AdvanceSeconds(1);
   EXPECT_TRUE(ads->IsBannerShown());
   EXPECT_EQ(ads->BannerRect()->width, 320);
   ads->HideBannerAd();
@@ -146,18 +145,18 @@ TEST_F(AdvertisingTest, HidesABannerThatIsStillLoaded) {
   network.ready.clear();
   Start(ads->ShowBannerAd());
   ads->HideBannerAd();
-  network.Bring(AdFormat::Banner);
-  Pass(1);
+  network.FinishLoading(AdFormat::Banner);
+  AdvanceSeconds(1);
   EXPECT_FALSE(ads->IsBannerShown());
 
-  network.banner = {};  // which is not known before the banner is there
+  network.banner = {};  // unknown until the banner has loaded
   Start(ads->ShowBannerAd());
-  Pass(2);
+  AdvanceSeconds(2);
   ads->HideBannerAd();
-  Pass(20);
+  AdvanceSeconds(20);
   EXPECT_FALSE(ads->IsBannerShown());
   Start(ads->ShowBannerAd());
-  Pass(20);
+  AdvanceSeconds(20);
   EXPECT_TRUE(ads->IsBannerShown());
 }
 

@@ -1,5 +1,5 @@
 #include "lobby/lobby_tabs_panel.h"
-#include "ui/ui_test.h"
+#include "ui/view_test.h"
 
 namespace client {
 
@@ -16,10 +16,10 @@ class Social : public LobbyTab {
 
 class League : public LobbyTab {};
 
-class LobbyTabsTest : public UiTest {
+class LobbyTabsTest : public ViewTest {
  protected:
   LobbyTabsTest() {
-    scope->Get<Templates>().Add<Shop, Social>();
+    scope->Get<Templates>().RegisterComponents<Shop, Social>();
     RegisterView<LobbyTabsPanel>(*scope, "Tabs");
     Write("Tabs", R"(
       <LobbyTabsPanel anchor="fill">
@@ -36,15 +36,15 @@ class LobbyTabsTest : public UiTest {
         </ToggleSwitcher>
       </LobbyTabsPanel>)");
     tabs = &Make<LobbyTabsPanel>(*scope);
-    tabs->TabsWindowShowing.Add(tabs, [this] { story += "showing "; });
-    tabs->TabsWindowClosed.Add(tabs, [this] { story += "closed "; });
+    tabs->TabsWindowShowing.Add(tabs, [this] { eventLog += "showing "; });
+    tabs->TabsWindowClosed.Add(tabs, [this] { eventLog += "closed "; });
   }
 
   LobbyTabsPanel* tabs;
-  std::string story;
+  std::string eventLog;
 };
 
-TEST_F(LobbyTabsTest, OneWindowShowsTheTabThatIsOn) {
+TEST_F(LobbyTabsTest, ShowOneTabAtATime) {
   EXPECT_FALSE(tabs->IsAnyTabOpen());
   tabs->OpenTab<Shop>(true);
   EXPECT_TRUE(tabs->IsTabOpen<Shop>());
@@ -52,21 +52,21 @@ TEST_F(LobbyTabsTest, OneWindowShowsTheTabThatIsOn) {
   EXPECT_FALSE(tabs->IsTabOpen<Shop>());
   EXPECT_FALSE(tabs->GetTab<Shop>().IsActive());
   EXPECT_TRUE(social.IsActive());
-  EXPECT_EQ(tabs->GetNode().FindBelow("title")->Find<Text>()->GetText(), "Friends");
-  EXPECT_EQ(std::exchange(story, ""), "showing ");
+  EXPECT_EQ(tabs->GetNode().FindDescendant("title")->Find<Text>()->GetText(), "Friends");
+  EXPECT_EQ(std::exchange(eventLog, ""), "showing ");
 
-  tabs->HandleBackButton();  // which the chat takes
+  tabs->HandleBackButton();  // handled by the chat
   EXPECT_TRUE(tabs->IsTabOpen<Social>());
   tabs->HandleBackButton();
   EXPECT_FALSE(tabs->IsAnyTabOpen());
   tabs->OpenTab<Shop>(false);
-  Tap(*tabs->GetNode().FindBelow("background"));
-  EXPECT_EQ(story, "closed closed ");
+  Tap(*tabs->GetNode().FindDescendant("background"));
+  EXPECT_EQ(eventLog, "closed closed ");
   for (const char* name : {"shopToggle", "socialToggle"}) {
-    const Node& toggle = *tabs->GetNode().FindBelow(name);
+    const Node& toggle = *tabs->GetNode().FindDescendant(name);
     Tap(toggle);
     Tap(toggle);
-    EXPECT_TRUE(toggle.Find<Toggle>()->IsOn()) << "a double click opens it, too";
+    EXPECT_TRUE(toggle.Find<Toggle>()->IsOn()) << "a double click must open the tab, too";
   }
   EXPECT_THROW(tabs->GetTab<League>(), std::logic_error);
 }

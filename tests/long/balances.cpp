@@ -1,5 +1,5 @@
-// Gives and takes chips and tickets at random, while the line drops and the client begins anew, and compares what the
-// player sees with what the service has: balances [CHANGES]
+// Changes the player's chips and tickets at random while connections drop and the client restarts. Compares the
+// balances of client and service. Usage: balances [CHANGES]
 
 #include <iostream>
 
@@ -11,13 +11,13 @@ namespace client {
 
 namespace {
 
-int changes = 1000;
+int changeCount = 1000;
 
 class Balances : public EconomyTest {
  protected:
   ~Balances() override { End(); }
 
-  void Change() {
+  void ApplyRandomChange() {
     constexpr const char* Reasons[] = {"game_end",    "game_bet",      "daily_bonus",      "rewarded_ad",
                                        "rewarded_ad", "league_reward", "wheel_of_fortune", "change_from_dashboard"};
     bool isChips = _random.Integer(0, 3) > 0;
@@ -26,21 +26,21 @@ class Balances : public EconomyTest {
     amount = std::max(amount, -balance);
     if (amount != 0) {
       balance += amount;
-      Pay(isChips ? "Chips" : "Tickets", amount, Reasons[_random.Integer(0, std::size(Reasons))]);
+      ChangeBalance(isChips ? "Chips" : "Tickets", amount, Reasons[_random.Integer(0, std::size(Reasons))]);
     }
   }
 
-  void Collect() {
-    ResourcesRewardPopup* shown = nullptr;  // others wait behind it
-    app->GetStage().Root().ForEachBelow<ResourcesRewardPopup>([&](ResourcesRewardPopup& window) {
-      shown = window.GetNode().IsShown() && !window.IsLeaving() ? &window : shown;
+  void ClaimReward() {
+    ResourcesRewardPopup* visiblePopup = nullptr;  // other popups are queued behind it
+    app->GetStage().Root().ForEachDescendant<ResourcesRewardPopup>([&](ResourcesRewardPopup& popup) {
+      visiblePopup = popup.GetNode().IsShown() && !popup.IsClosing() ? &popup : visiblePopup;
     });
-    if (shown) {
-      visitor->Tap(*shown->GetNode().FindBelow("claim"));
+    if (visiblePopup) {
+      driver->Tap(*visiblePopup->GetNode().FindDescendant("claim"));
     }
   }
 
-  void Disturb() {
+  void TriggerRandomEvent() {
     switch (_random.Integer(0, 60)) {
       case 0:
         Control("hub", R"({"hub":"/social","method":"drop"})");
@@ -53,31 +53,31 @@ class Balances : public EconomyTest {
         break;
       default:
         if (_random.Integer(0, 4) == 0) {
-          Collect();
+          ClaimReward();
         }
     }
   }
 
-  bool IsRight() const { return Wallet().Chips == _chips && Wallet().Tickets == _tickets; }
+  bool AreBalancesCorrect() const { return Wallet().Chips == _chips && Wallet().Tickets == _tickets; }
 
   Random _random;
   std::int64_t _chips = 0;
   std::int64_t _tickets = 0;
 };
 
-TEST_F(Balances, AreRightInTheEnd) {
-  AppTest::Change(R"({"tableChanges":0})");
+TEST_F(Balances, MatchTheService) {
+  AppTest::ConfigureService(R"({"tableChanges":0})");
   Enter();
   _chips = Wallet().Chips;
   _tickets = Wallet().Tickets;
-  for (int i = 0; i < changes; ++i) {
-    Change();
-    Disturb();
+  for (int i = 0; i < changeCount; ++i) {
+    ApplyRandomChange();
+    TriggerRandomEvent();
     if (i % 100 == 99) {
       std::cout << i + 1 << " changes: " << _chips << " chips, " << _tickets << " tickets" << std::endl;
-      visitor->WaitUntil([this] {  // a silent line is noticed after 12 seconds
-        Collect();
-        return IsRight();
+      driver->WaitUntil([this] {  // a silent connection is detected after 12 seconds
+        ClaimReward();
+        return AreBalancesCorrect();
       });
       ASSERT_EQ(Wallet().Chips, _chips);
       ASSERT_EQ(Wallet().Tickets, _tickets);
@@ -92,7 +92,7 @@ TEST_F(Balances, AreRightInTheEnd) {
 int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
   if (count > 1) {
-    client::changes = std::stoi(arguments[1]);
+    client::changeCount = std::stoi(arguments[1]);
   }
   return RUN_ALL_TESTS();
 }

@@ -1,16 +1,16 @@
-// Plays whole games of cards by taps and drags, in every mode: card_games [GAMES]
+// Plays complete card games with taps and drags, with random rules. Usage: card_games [GAMES]
 
+#include "full_game_test.h"
 #include "game/cards/game_cards_controller.h"
 #include "game/cards/quarn_action_buttons_controller.h"
 #include "game/cards/quarn_game_cards_input_controller.h"
 #include "services/saves/player_storage_service.h"
-#include "whole_games.h"
 
 namespace client {
 
 namespace {
 
-class CardGames : public WholeGames {
+class CardGames : public FullGameTest {
  protected:
   std::string ChooseRules() override {
     data::RoomSettingsOf<data::QuarnGame> settings;
@@ -20,18 +20,18 @@ class CardGames : public WholeGames {
     game.Seats = random.Integer(2, std::min(6, game.DeckSize / 6) + 1);
     game.Mode = data::QuarnGameMode(random.Integer(0, 2));
     game.ThrowInMode = data::ThrowInMode(random.Integer(0, 2));
-    Find<LobbyScreen>()->Home()->Get<QuarnPlayerStorageService>().SetLastRoomSettings(settings);
+    Find<LobbyScreen>()->GetScope()->Get<QuarnPlayerStorageService>().SetLastRoomSettings(settings);
     return std::to_string(game.DeckSize) + " cards, " + std::to_string(game.Seats) + " players, mode " +
            std::to_string(static_cast<int>(game.Mode)) + std::to_string(static_cast<int>(game.ThrowInMode));
   }
 
-  /// A part of the card that no other one covers.
-  static Point PlaceOf(const GameCardsController& cards, const GameCard& card) {
-    return cards.Show(card.ToSpace()({-92, 20, 0}));
+  /// Returns a point on the card that no other card covers.
+  static Point PositionOf(const GameCardsController& cards, const GameCard& card) {
+    return cards.ToStage(card.PoseInSpace()({-92, 20, 0}));
   }
 
-  static Point PlaceOf(const GameCardsController& cards, const TableCardsZoneSlot& slot) {
-    return cards.Show(slot.ToSpace().position);
+  static Point PositionOf(const GameCardsController& cards, const TableCardsZoneSlot& slot) {
+    return cards.ToStage(slot.PoseInSpace().position);
   }
 
   void Act() override {
@@ -47,19 +47,19 @@ class CardGames : public WholeGames {
     std::ranges::copy_if(hand, std::back_inserter(playable),
                          [&](auto* card) { return !input.GetTargets(*card).empty(); });
     Button* button = nullptr;
-    Find<QuarnActionButtonsController>()->GetNode().ForEachBelow<Button>(
+    Find<QuarnActionButtonsController>()->GetNode().ForEachDescendant<Button>(
         [&](Button& other) { button = other.GetNode().IsShown() && other.IsInteractable() ? &other : button; });
     if (input.IsSelectionModeActive()) {
-      Tap(PlaceOf(cards, *Any(cards.TableZone().GetSlots())));
+      Tap(PositionOf(cards, *Any(cards.TableZone().GetSlots())));
     } else if (!hand.empty() && random.Integer(0, 10) == 0) {
-      Drag(PlaceOf(cards, *Any(hand)), {random.Number(100, 980), random.Number(500, 1700)});
+      Drag(PositionOf(cards, *Any(hand)), {random.Number(100, 980), random.Number(500, 1700)});
     } else if (button && (playable.empty() || random.Integer(0, 4) == 0)) {
-      visitor->Tap(button->GetNode());
+      driver->Tap(button->GetNode());
     } else if (!playable.empty() && random.Integer(0, 2) == 0) {
-      Tap(PlaceOf(cards, *Any(playable)));
+      Tap(PositionOf(cards, *Any(playable)));
     } else if (!playable.empty()) {
       GameCard& card = *Any(playable);
-      Drag(PlaceOf(cards, card), PlaceOf(cards, *Any(input.GetTargets(card)).slot));
+      Drag(PositionOf(cards, card), PositionOf(cards, *Any(input.GetTargets(card)).slot));
     }
   }
 
@@ -69,9 +69,9 @@ class CardGames : public WholeGames {
     if (!cards || !std::ranges::all_of(cards->Cards(), isResting)) {
       return false;
     }
-    auto update = GetRestingUpdate<data::QuarnGame>(*cards->Home());
-    std::optional<GameCardsController::Fault> fault = update ? cards->FindFault(update) : std::nullopt;
-    EXPECT_FALSE(fault) << fault->text;
+    auto update = GetSettledUpdate<data::QuarnGame>(*cards->GetScope());
+    std::optional<GameCardsController::Mismatch> mismatch = update ? cards->FindMismatch(update) : std::nullopt;
+    EXPECT_FALSE(mismatch) << mismatch->text;
     return update != nullptr;
   }
 };
@@ -82,4 +82,4 @@ TEST_F(CardGames, ArePlayedToTheEnd) { PlayGames(); }
 
 }  // namespace client
 
-int main(int count, char** arguments) { return client::WholeGames::Run(count, arguments); }
+int main(int count, char** arguments) { return client::FullGameTest::Run(count, arguments); }

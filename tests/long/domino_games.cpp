@@ -1,19 +1,19 @@
-// Plays whole games of Domino by taps and drags, in every mode, alone and in pairs: domino_games [GAMES]
+// Plays complete games of Domino with taps and drags, in every mode, solo and in pairs. Usage: domino_games [GAMES]
 
+#include "full_game_test.h"
 #include "game/domino/domino_game_tiles_input_controller.h"
 #include "game/domino/tile_controller.h"
 #include "services/saves/player_storage_service.h"
-#include "whole_games.h"
 
 namespace client {
 
 namespace {
 
-class DominoGames : public WholeGames {
+class DominoGames : public FullGameTest {
  protected:
   DominoGames() { game = "domino"; }
 
-  /// All kinds of tables come in turn.
+  /// Cycles through all kinds of tables.
   std::string ChooseRules() override {
     using enum data::DominoGameMode;
     struct Kind {
@@ -32,14 +32,14 @@ class DominoGames : public WholeGames {
                                      {"All Fives for three", AllFives, 3, data::TeamSize::Solo, 100},
                                      {"Classic for three", Classic, 3, data::TeamSize::Solo, 50},
                                      {"Classic for four", Classic, 4, data::TeamSize::Solo, 50}};
-    const Kind& kind = Kinds[_games++ % std::size(Kinds)];
+    const Kind& kind = Kinds[_gameIndex++ % std::size(Kinds)];
     data::RoomSettingsOf<data::DominoGame> settings;
     settings.Bet = 100;
     settings.SpecificGameSettings.Seats = kind.seats;
     settings.SpecificGameSettings.Mode = kind.mode;
     settings.SpecificGameSettings.TeamSize = kind.teamSize;
     settings.SpecificGameSettings.TargetScore = kind.targetScore;
-    Find<LobbyScreen>()->Home()->Get<DominoPlayerStorageService>().SetLastRoomSettings(settings);
+    Find<LobbyScreen>()->GetScope()->Get<DominoPlayerStorageService>().SetLastRoomSettings(settings);
     return kind.name;
   }
 
@@ -52,25 +52,25 @@ class DominoGames : public WholeGames {
   void Act(TileController& tiles) {
     auto& input = *Find<DominoGameTilesInputController>();
     const std::vector<Tile*>& hand = tiles.SelfPlayerZone().Tiles();
-    auto placeOf = [&](const auto& body) { return tiles.Show(body.ToSpace().position); };
+    auto positionOf = [&](const auto& body) { return tiles.ToStage(body.PoseInSpace().position); };
     std::vector<Tile*> usable;
     std::ranges::copy_if(hand, std::back_inserter(usable), [&](auto* tile) { return input.CanBePlayed(*tile); });
     if (tiles.BoneyardZone().CanSelectTile()) {
-      Tap(placeOf(*Any(tiles.BoneyardZone().Tiles())));
+      Tap(positionOf(*Any(tiles.BoneyardZone().Tiles())));
     } else if (!input.MoveHints().empty()) {
-      Tap(placeOf(*Any(input.MoveHints())));
+      Tap(positionOf(*Any(input.MoveHints())));
     } else if (!hand.empty() && random.Integer(0, 10) == 0) {
-      Drag(placeOf(*Any(hand)), {random.Number(100, 980), random.Number(500, 1700)});
+      Drag(positionOf(*Any(hand)), {random.Number(100, 980), random.Number(500, 1700)});
     } else if (!usable.empty() && random.Integer(0, 2) == 0) {
-      Tap(placeOf(*Any(usable)));
+      Tap(positionOf(*Any(usable)));
     } else if (!usable.empty()) {
-      Drag(placeOf(*Any(usable)), placeOf(tiles.TableZone()));
+      Drag(positionOf(*Any(usable)), positionOf(tiles.TableZone()));
     }
   }
 
   bool CheckTable() override {
     auto* tiles = Find<TileController>();
-    auto update = tiles ? GetRestingUpdate<data::DominoGame>(*tiles->Home()) : nullptr;
+    auto update = tiles ? GetSettledUpdate<data::DominoGame>(*tiles->GetScope()) : nullptr;
     if (!update || tiles->TableZone().MovePending() || tiles->BoneyardSpeculativeDrawMode() ||
         update->GameData->State == data::DominoRoomGameplayState::RoundFinished) {
       return false;
@@ -78,7 +78,7 @@ class DominoGames : public WholeGames {
     EXPECT_TRUE(std::ranges::equal(tiles->TableZone().Tiles(), update->GameData->Table, {}, &Tile::Values,
                                    &data::DominoTableTileSchema::Tile));
     for (const auto* player : update->GetSpecificPlayers()) {
-      const std::vector<PlayerTilesZone*>& others = tiles->OpponentsZones();
+      const std::vector<PlayerTilesZone*>& others = tiles->OpponentZones();
       auto zone = std::ranges::find(others, std::optional(player->Id), &PlayerTilesZone::PlayerId);
       if (zone != others.end()) {
         EXPECT_EQ((*zone)->GetTileCount(), player->GameData->HandSize);
@@ -91,7 +91,7 @@ class DominoGames : public WholeGames {
   }
 
  private:
-  std::size_t _games = 0;
+  std::size_t _gameIndex = 0;
 };
 
 TEST_F(DominoGames, ArePlayedToTheEnd) { PlayGames(); }
@@ -100,4 +100,4 @@ TEST_F(DominoGames, ArePlayedToTheEnd) { PlayGames(); }
 
 }  // namespace client
 
-int main(int count, char** arguments) { return client::WholeGames::Run(count, arguments); }
+int main(int count, char** arguments) { return client::FullGameTest::Run(count, arguments); }

@@ -1,13 +1,13 @@
-// Reads damaged texts for as many seconds as it is told. What can be read has to come back the same once written.
+// Reads damaged JSON, and checks that every value that can be read survives a round trip. Usage: json_fuzz SECONDS
 
 #include <cstdio>
 
-#include "damage.h"
+#include "fuzz.h"
 #include "tests/engine/json/samples.h"
 
 using namespace json;
-using damage::SubjectOf;
-using damage::text;
+using fuzz::RecordTypeOf;
+using fuzz::text;
 
 namespace {
 
@@ -17,7 +17,7 @@ struct Text {
   JSON(Words)
 };
 
-/// Has what the records of the game lack.
+/// Has the kinds of members that are missing from the samples.
 struct Everything {
   samples::Role Role = samples::Role::Passer;
   std::variant<Text, samples::Timer> Chosen;
@@ -30,7 +30,7 @@ struct Everything {
   JSON(As<ByName>(Role), ChosenBy(Role, Chosen), Found, Dates, Rest, Numbers, Inner)
 };
 
-constexpr Rule Unusual{.writesNulls = false, .escapes = Escapes::Ascii, .indents = true};
+constexpr Options Unusual{.writesNulls = false, .escapes = Escapes::Ascii, .isIndented = true};
 
 }  // namespace
 
@@ -40,19 +40,19 @@ int main(int, char** arguments) {
   const std::vector<std::string> texts = {ToText(everything, HubPayloads), ToText(samples::MakeProfile(), HubPayloads),
                                           ToText(samples::MakeRoomUpdate(), HubPayloads)};
   int readable = 0;
-  int count = damage::RunFor(arguments[1], [&](std::size_t round) {
+  int count = fuzz::RunFor(arguments[1], [&](std::size_t round) {
     text = texts[round % texts.size()];
-    damage::Damage(texts);
-    for (const Rule& rule : {RestAnswers, RestBodies, HubPayloads, Plain, Unusual}) {
-      for (const damage::Subject& subject :
-           {SubjectOf<Everything>, SubjectOf<samples::Profile>, SubjectOf<samples::RoomUpdate>}) {
-        readable += damage::Try(subject, rule);
+    fuzz::Mutate(texts);
+    for (const Options& options : {RestResponses, RestRequests, HubPayloads, Plain, Unusual}) {
+      for (const fuzz::RecordType& recordType :
+           {RecordTypeOf<Everything>, RecordTypeOf<samples::Profile>, RecordTypeOf<samples::RoomUpdate>}) {
+        readable += fuzz::CheckRoundTrip(recordType, options);
       }
     }
     text = ToText(text, Plain);
-    if (!damage::Try(SubjectOf<std::string>, Plain)) {
+    if (!fuzz::CheckRoundTrip(RecordTypeOf<std::string>, Plain)) {
       std::abort();
     }
   });
-  std::printf("%d damaged texts, each read in 15 ways: %d times with success\n", count, readable);
+  std::printf("%d damaged texts, each read in 15 ways: %d reads succeeded\n", count, readable);
 }

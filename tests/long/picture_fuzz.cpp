@@ -1,5 +1,5 @@
-// Decodes damaged pictures and Lottie documents for as many seconds as it is told. None may take longer than a minute.
-// A document may well break its reader, which works apart.
+// Decodes damaged pictures and Lottie documents. Each must take less than a minute. A document may crash its reader,
+// which runs in its own process. Usage: picture_fuzz SECONDS
 
 #include <unistd.h>
 
@@ -8,13 +8,13 @@
 #include <stdexcept>
 #include <thread>
 
-#include "damage.h"
 #include "engine/draw/lottie_process.h"
 #include "engine/draw/picture.h"
+#include "fuzz.h"
 #include "tests/engine/draw/lottie_samples.h"
 #include "tests/engine/draw/picture_samples.h"
 
-using damage::text;
+using fuzz::text;
 
 namespace {
 
@@ -22,13 +22,13 @@ std::string TextOf(const samples::Bytes& bytes) { return {bytes.begin(), bytes.e
 
 bool DecodePicture() { return draw::Picture::Decode(std::as_bytes(std::span(text))) != nullptr; }
 
-/// Numbers are what makes a document slow.
-void DamageNumber() {
+/// Replaces a number with an extreme one, because those make documents slow.
+void MutateNumber() {
   static const std::string Numbers[] = {"0", "-1", "1e30", "-1e9", "99999999", "0.001", "100", "1000", "7"};
-  std::size_t begin = text.find_first_of("0123456789", damage::Below(text.size()));
+  std::size_t begin = text.find_first_of("0123456789", fuzz::RandomBelow(text.size()));
   if (begin != std::string::npos) {
     std::size_t end = text.find_first_not_of("0123456789.", begin);
-    text.replace(begin, end - begin, Numbers[damage::Below(std::size(Numbers))]);
+    text.replace(begin, end - begin, Numbers[fuzz::RandomBelow(std::size(Numbers))]);
   }
 }
 
@@ -36,8 +36,8 @@ bool DrawLottie() {
   try {
     draw::LottieProcess process(text, 100, 100);
     for (int frame = 0; frame < 120; frame += 30) {
-      process.Order(frame);
-      while (!process.Take()) {
+      process.RequestFrame(frame);
+      while (!process.TakeFrame()) {
         std::this_thread::sleep_for(std::chrono::microseconds(100));
       }
     }
@@ -57,23 +57,23 @@ int main(int, char** arguments) {
   const std::vector<std::string> documents = {samples::Everything, samples::Squares};
   text = samples::Squares;
   if (!DrawLottie()) {
-    std::puts("The program that draws Lottie documents does not work.");
+    std::puts("The helper process that draws Lottie documents does not work.");
     return 1;
   }
   int readable = 0;
-  int count = damage::RunFor(arguments[1], [&](std::size_t round) {
+  int count = fuzz::RunFor(arguments[1], [&](std::size_t round) {
     alarm(60);
     for (int i = 0; i < 50; ++i) {
-      text = pictures[damage::Below(pictures.size())];
-      damage::Damage(pictures);
+      text = pictures[fuzz::RandomBelow(pictures.size())];
+      fuzz::Mutate(pictures);
       readable += DecodePicture();
     }
     text = documents[round % documents.size()];
     if (round % 4 == 0) {
-      damage::Damage(documents);
+      fuzz::Mutate(documents);
     }
-    for (std::size_t i = damage::Below(8); i > 0; --i) {
-      DamageNumber();
+    for (std::size_t i = fuzz::RandomBelow(8); i > 0; --i) {
+      MutateNumber();
     }
     readable += DrawLottie();
   });

@@ -37,20 +37,20 @@ namespace data {
 template <class... T>
 struct List {};
 
-/// All records that are read from a text of their own. A new one gets a word here; what it holds comes with it.
+/// All records that can be the root of a JSON document. Add new ones here. Nested records are covered automatically.
 using Documents = List<
     // accounts and players
     AuthSignInRequest, TokenResponse, RefreshTokenRequest, PlayerProviderBindings, BindWithAccountCheckResponse,
     ErrorResponse, PlayerForbidResponse, PlayerBanResponse, PlayerBannedNotification, CurrentPlayer,
     SearchPlayerResponse, PlayerProfileSchema, UploadImageResponse, AvatarUpdateResult, PhotoLikesResponse,
     PhotosLikesPreviewResponse, ResourceUpdateMessage, ProfileStatusAddedMessage, PlayerVipStatusResponse,
-    // the client
+    // configuration and settings
     AppConfig, ProfileConfig, FeaturesConfig, LocalNotificationsConfig, FirebaseDeviceSettings, QuarnLobbyConfig,
     DominoLobbyConfig, TutorialConfigResponse, PlayerClientSettingsResponse, SoundClientSettings,
     RecentCollectionsSettings, AppearanceClientSettings, QuarnGameClientSettings, DominoGameClientSettings,
     TutorialClientSettings, TechnicalWorksDataResponse, TechnicalWorksStatusData, ServerTimeResponse, UserEventsBatch,
     UserEventsResult,
-    // what it keeps
+    // stored on the device
     QuarnPlayerSave, DominoPlayerSave, DeviceSave, QuarnGameReplayData, GamePresets, ColorPresets, LeaguesPresets,
     StatusPresets, TournamentPresets, ResultsPresets, LogPriorityPresets,
     // rooms

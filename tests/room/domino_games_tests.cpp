@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "room_test.h"
 #include "service/games/domino_match.h"
+#include "test_room.h"
 
 namespace client {
 
@@ -10,9 +10,9 @@ namespace {
 using data::DominoGame;
 using data::DominoGameMode;
 using data::TeamSize;
-using Lobby = data::LobbyRoomUpdateData<DominoGame>;
+using LobbyUpdate = data::LobbyRoomUpdateData<DominoGame>;
 
-/// Counts what the table is told of a game.
+/// Counts the events of a game that the table receives.
 class Listener : public Service,
                  public IRoomStateActionsHandler<DominoGame>,
                  public IDominoRoomStateActionsHandler,
@@ -20,9 +20,9 @@ class Listener : public Service,
  public:
   int resets = 0;
   int passes = 0;
-  int tiles = 0;  // laid or drawn
+  int tiles = 0;  // played or drawn
   bool isOver = false;
-  std::map<int, int> scores;  // by teams
+  std::map<int, int> scores;  // by team
 
   void OnTableCreatedOrReset(const RoomUpdate<DominoGame>&) override { ++resets; }
   void OnGameOver(const RoomUpdate<DominoGame>&) override { isOver = true; }
@@ -38,14 +38,14 @@ class Listener : public Service,
   }
 };
 
-/// A game of the service, told to the table of the first player.
-class DominoGameTold {
+/// Runs a game in the service and sends its updates to the table of the first player.
+class SimulatedDominoGame {
  public:
-  DominoGameTold(const data::DominoSettings& settings, core::Random& random)
-      : _seats(settings.Seats), _match(settings, random), _last(Show()) {
-    _processor.RoomStateActionsHandlers.Add(&heard);
-    _processor.DominoRoomStateActionsHandlers.Add(&heard);
-    _processor.TilesActionsHandlers.Add(&heard);
+  SimulatedDominoGame(const data::DominoSettings& settings, core::Random& random)
+      : _seats(settings.Seats), _match(settings, random), _lastUpdate(MakeUpdate()) {
+    _processor.RoomStateActionsHandlers.Add(&listener);
+    _processor.DominoRoomStateActionsHandlers.Add(&listener);
+    _processor.TilesActionsHandlers.Add(&listener);
     auto& room = _test.Get<RoomDataModelOf<DominoGame>>();
     room.SetSelfPlayerId(1);
     data::RoomSettingsOf<DominoGame> roomSettings;
@@ -55,50 +55,50 @@ class DominoGameTold {
 
   void Play(core::Random& random) {
     while (!_match.Result()) {
-      if (_match.Acting().empty()) {
-        _match.GoOn();
+      if (_match.ActiveSeats().empty()) {
+        _match.Advance();
       } else {
-        ASSERT_TRUE(_match.PlayFor(_match.Acting()[0], random));
+        ASSERT_TRUE(_match.PlayFor(_match.ActiveSeats()[0], random));
         ++moves;
       }
-      std::shared_ptr<Lobby> next = Show();
-      _processor.FindRoomUpdateStateDifference(next, _last);
+      std::shared_ptr<LobbyUpdate> next = MakeUpdate();
+      _processor.FindRoomUpdateStateDifference(next, _lastUpdate);
       _test.Get<ProcessingGameActionsQueue>().ExecuteActions(0);
-      _last = next;
+      _lastUpdate = next;
     }
   }
 
-  const std::vector<data::DominoTeamSchema>& Teams() const { return _last->GameData->Teams; }
+  const std::vector<data::DominoTeamSchema>& Teams() const { return _lastUpdate->GameData->Teams; }
 
  private:
-  std::shared_ptr<Lobby> Show() const {
-    auto update = std::make_shared<Lobby>();
+  std::shared_ptr<LobbyUpdate> MakeUpdate() const {
+    auto update = std::make_shared<LobbyUpdate>();
     update->GameId = "game";
     update->RoomState = data::LobbyRoomState::Gameplay;
-    update->GameData = _match.ShowTable(0);
+    update->GameData = _match.GetTableView(0);
     if (_match.Result()) {
       update->GameOver.emplace();
     }
     for (int seat = 0; seat < _seats; ++seat) {
       auto& player = update->Players.emplace_back();
       player.Id = seat + 1;
-      player.GameData = _match.ShowSeat(seat, 0);
+      player.GameData = _match.GetSeatView(seat, 0);
     }
     return update;
   }
 
-  RoomTest<DominoGame> _test{[](Scope& scope) { scope.Singleton<Listener>(); }};
+  TestRoom<DominoGame> _test{[](Scope& scope) { scope.Singleton<Listener>(); }};
   DominoGameRoomUpdateProcessor& _processor = _test.Get<DominoGameRoomUpdateProcessor>();
   int _seats;
   service::DominoMatch _match;
-  std::shared_ptr<Lobby> _last;
+  std::shared_ptr<LobbyUpdate> _lastUpdate;
 
  public:
-  Listener& heard = _test.Get<Listener>();
+  Listener& listener = _test.Get<Listener>();
   int moves = 0;
 };
 
-TEST(DominoGames, AreToldStepByStep) {
+TEST(RandomDominoGames, AreProcessedStepByStep) {
   core::Random random(1);
   int passes = 0;
   for (DominoGameMode mode : {DominoGameMode::Classic, DominoGameMode::AllFives, DominoGameMode::Goat}) {
@@ -107,16 +107,16 @@ TEST(DominoGames, AreToldStepByStep) {
       for (int i = 0; i < 10; ++i) {
         data::DominoSettings settings{.Mode = mode, .TargetScore = 100, .TeamSize = teamSize};
         settings.Seats = seats;
-        DominoGameTold game(settings, random);
+        SimulatedDominoGame game(settings, random);
         game.Play(random);
-        EXPECT_EQ(game.heard.resets, 0);
-        EXPECT_EQ(game.heard.tiles, game.moves);
-        EXPECT_TRUE(game.heard.isOver);
+        EXPECT_EQ(game.listener.resets, 0);
+        EXPECT_EQ(game.listener.tiles, game.moves);
+        EXPECT_TRUE(game.listener.isOver);
         for (const data::DominoTeamSchema& team : game.Teams()) {
-          EXPECT_EQ(game.heard.scores[team.TeamNumber], team.Score);
+          EXPECT_EQ(game.listener.scores[team.TeamNumber], team.Score);
         }
-        passes += game.heard.passes;
-        ASSERT_FALSE(HasFailure()) << seats << " play " << static_cast<int>(mode);
+        passes += game.listener.passes;
+        ASSERT_FALSE(HasFailure()) << seats << " players, mode " << static_cast<int>(mode);
       }
     }
   }

@@ -6,22 +6,22 @@
 #include "engine/core/file.h"
 #include "engine/json/json.h"
 #include "runtime/crash_handler.h"
+#include "runtime/crash_loop_detector.h"
 #include "runtime/crash_reports.h"
-#include "runtime/unfinished_starts.h"
 #include "temporary_folder.h"
 
 namespace client {
 
 namespace {
 
-TEST(CrashReports, AskLessOfWeakDevices) {
+TEST(CrashReports, ClassifyDevicesByPower) {
   EXPECT_EQ(GetDeviceTier(3999, 2, 4000), DeviceTier::Low);
   EXPECT_EQ(GetDeviceTier(3999, 4, 4000), DeviceTier::Mid);
   EXPECT_EQ(GetDeviceTier(6300, 8, 1999), DeviceTier::Mid);
   EXPECT_EQ(GetDeviceTier(6300, 8, 2000), DeviceTier::High);
 }
 
-TEST(CrashReports, KeepEachErrorOnceWithWhatWasBefore) {
+TEST(CrashReports, StoreEachErrorOnceWithItsBreadcrumbs) {
   TemporaryFolder folder;
   CrashReports reports({.Environment = "Test", .MaxBreadcrumbs = 2, .SampleRate = 1.1f}, folder / "reports");
   reports.SetUser("100001");
@@ -33,17 +33,17 @@ TEST(CrashReports, KeepEachErrorOnceWithWhatWasBefore) {
     LogError("broken");
   }
   LogError("LobbySocketService reconnect: Connection closed unexpectedly");
-  ASSERT_EQ(reports.Waiting().size(), 1u);
-  std::string report = *ReadFile(reports.Waiting()[0]);
+  ASSERT_EQ(reports.GetUnsentReports().size(), 1u);
+  std::string report = *ReadFile(reports.GetUnsentReports()[0]);
   EXPECT_NE(report.find(R"("user":"100001")"), std::string::npos) << report;
   EXPECT_NE(report.find(R"("message":"broken","breadcrumbs":["two","three"])"), std::string::npos) << report;
   for (int i = 0; i < 50; ++i) {
     LogError("error {0}", i);
   }
-  EXPECT_EQ(reports.Waiting().size(), 20u);
+  EXPECT_EQ(reports.GetUnsentReports().size(), 20u);
 }
 
-TEST(CrashHandler, TellsOfSignalsAndUncaughtErrors) {
+TEST(CrashHandler, ReportsSignalsAndUncaughtExceptions) {
   TemporaryFolder folder;
   auto crash = [&](const char* name, const std::function<void()>& end) {
     LogListener console(LogToConsole);
@@ -54,11 +54,11 @@ TEST(CrashHandler, TellsOfSignalsAndUncaughtErrors) {
   };
   auto read = [&](const char* name) {
     CrashReports reports({}, folder / name);
-    return reports.Waiting().empty() ? "" : ReadFile(reports.Waiting()[0]).value();
+    return reports.GetUnsentReports().empty() ? "" : ReadFile(reports.GetUnsentReports()[0]).value();
   };
   EXPECT_DEATH(crash("signal", [] { raise(SIGSEGV); }), "");
   EXPECT_EXIT(crash("error", [] { std::jthread([] { throw std::runtime_error("a \"fault\""); }); }),
-              testing::ExitedWithCode(1), "The client ends: a \"fault\"");
+              testing::ExitedWithCode(1), "The client has crashed: a \"fault\"");
   for (const auto& [name, message] : {std::pair("signal", R"("SIGSEGV")"), {"error", R"("a \"fault\"")"}}) {
     std::string report = read(name);
     EXPECT_TRUE(report.starts_with(R"({"environment":"Test","release":"7","user":"100001","timestamp":)")) << report;
@@ -68,13 +68,13 @@ TEST(CrashHandler, TellsOfSignalsAndUncaughtErrors) {
   }
 }
 
-TEST(UnfinishedStarts, MakeTheThirdOneCareful) {
+TEST(CrashLoopDetector, TurnsOnSafeModeAtTheThirdStart) {
   TemporaryFolder folder;
   auto fail = [&] {
-    UnfinishedStarts start(folder / "starts");
+    CrashLoopDetector detector(folder / "starts");
     throw std::runtime_error("it fails");
   };
-  auto isCareful = [&] { return UnfinishedStarts(folder / "starts").IsCareful(); };  // and is closed by the player
+  auto isCareful = [&] { return CrashLoopDetector(folder / "starts").IsSafeMode(); };  // this start ends normally
   EXPECT_ANY_THROW(fail());
   EXPECT_FALSE(isCareful());
   EXPECT_ANY_THROW(fail());

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "phone.h"
+#include "fake_phone.h"
 #include "runtime/fingerprint.h"
 #include "runtime/google_services_checker.h"
 
@@ -8,8 +8,8 @@ namespace client {
 
 namespace {
 
-/// One that is silent at first.
-struct SilentPhone : device::Phone {
+/// A phone that does not respond until a test adds replies.
+struct SilentPhone : device::FakePhone {
   SilentPhone() { replies.clear(); }
 };
 
@@ -17,34 +17,34 @@ class NativeTest : public testing::Test {
  protected:
   Loop loop;
   Scope::Holder scope = Scope::Create("test", [](Scope& test) {
-    test.Singleton<SilentPhone>().As<device::NativeObjects>();
+    test.Singleton<SilentPhone>().As<device::NativeBridge>();
     test.Singleton<Fingerprint>();
     test.Singleton<GoogleServicesChecker>();
   });
-  device::Phone& phone = scope->Get<SilentPhone>();
+  device::FakePhone& phone = scope->Get<SilentPhone>();
 };
 
-TEST_F(NativeTest, ADeviceThatDoesNotAnswerIsAskedAgainAFewTimes) {
-  constexpr double Patience = 30;
+TEST_F(NativeTest, RetriesAnUnresponsiveDeviceAFewTimes) {
+  constexpr double TimeoutSeconds = 30;
   auto& fingerprint = scope->Get<Fingerprint>();
-  const std::string question = "orvanta.fingerprint.FingerprinterAdapter().Get";
-  EXPECT_EQ(std::exchange(phone.story, {}), question + "DeviceId()\n" + question + "Fingerprint()\n");
-  loop.Step(Patience + 1);
-  phone.Tell("FingerprintCallbackHandler", "OnDeviceIdSuccess", "late");
+  const std::string requestPrefix = "orvanta.fingerprint.FingerprinterAdapter().Get";
+  EXPECT_EQ(std::exchange(phone.eventLog, {}), requestPrefix + "DeviceId()\n" + requestPrefix + "Fingerprint()\n");
+  loop.Step(TimeoutSeconds + 1);
+  phone.DeliverMessage("FingerprintCallbackHandler", "OnDeviceIdSuccess", "late");
   loop.Step();
   phone.replies["GetDeviceId"] = {"OnDeviceIdSuccess", "device"};
   EXPECT_EQ(fingerprint.GetDeviceId(), "device");
   for (int i = 0; i < 10; ++i) {
     EXPECT_EQ(fingerprint.GetFingerprint(), "");
-    loop.Step(Patience + 1);
+    loop.Step(TimeoutSeconds + 1);
   }
-  EXPECT_EQ(std::ranges::count(phone.story, '\n'), 2 + 3);  // for both, and then for the one that is missing
+  EXPECT_EQ(std::ranges::count(phone.eventLog, '\n'), 2 + 3);  // both ids once, then three retries for the missing one
 }
 
-TEST_F(NativeTest, WhetherGoogleHasServicesHereIsAskedOnce) {
+TEST_F(NativeTest, ChecksForGoogleServicesOnce) {
   auto& checker = scope->Get<GoogleServicesChecker>();
   EXPECT_FALSE(checker.CanUseFirebaseOnThisDevice());
-  phone.googleServices = 0;
+  phone.googleServicesStatus = 0;
   EXPECT_FALSE(checker.CanUseFirebaseOnThisDevice());
 }
 

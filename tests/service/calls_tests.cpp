@@ -13,48 +13,48 @@ namespace {
 
 using CallsTest = ServiceTest;
 
-TEST_F(CallsTest, AreCheckedFirst) {
-  EXPECT_EQ(Say("GET /api/v1/nowhere"), "404 ");
-  EXPECT_EQ(Say("POST /api/v1/status"), "404 ");
-  EXPECT_EQ(Say("GET /api/v1/clientConfigs/features"), "401 ");
+TEST_F(CallsTest, AreValidated) {
+  EXPECT_EQ(FetchText("GET /api/v1/nowhere"), "404 ");
+  EXPECT_EQ(FetchText("POST /api/v1/status"), "404 ");
+  EXPECT_EQ(FetchText("GET /api/v1/clientConfigs/features"), "401 ");
   SignIn();
-  EXPECT_EQ(Ask("GET /api/v1/clientConfigs/features").status, 200);
-  EXPECT_EQ(Say("POST /api/v1/player/updateClientSettings?key=unity_sound", std::string(100'000, ' ')), "413 ");
+  EXPECT_EQ(Fetch("GET /api/v1/clientConfigs/features").status, 200);
+  EXPECT_EQ(FetchText("POST /api/v1/player/updateClientSettings?key=unity_sound", std::string(100'000, ' ')), "413 ");
   int count = 0;
-  while (count < 100 && Ask("POST /api/v1/player/changeName?name=Ann").status == 200) {
+  while (count < 100 && Fetch("POST /api/v1/player/changeName?name=Ann").status == 200) {
     ++count;
   }
   EXPECT_LT(count, 100);
 }
 
-TEST_F(CallsTest, MisbehaveWhenTold) {
+TEST_F(CallsTest, FailAsConfigured) {
   const std::string path = "GET /api/v1/time/currentTime";
-  Change(R"({"faults": [{"path": "/api/v1/time", "times": 2, "status": 503, "body": "<html>"}]})");
-  EXPECT_EQ(Say(path), "503 <html>");
-  EXPECT_EQ(Say("GET /api/v1/status"), "200 ");
-  EXPECT_EQ(Say(path), "503 <html>");
-  EXPECT_EQ(Ask(path).status, 200);
-  Change(R"({"faults": [{"isCut": true}]})");
-  EXPECT_EQ(Ask(path).failure, net::HttpFailure::Broken);
-  Change(R"({"faults": [{"delay": 0.3}], "clockShift": -1000})");
+  ConfigureService(R"({"faults": [{"path": "/api/v1/time", "times": 2, "status": 503, "body": "<html>"}]})");
+  EXPECT_EQ(FetchText(path), "503 <html>");
+  EXPECT_EQ(FetchText("GET /api/v1/status"), "200 ");
+  EXPECT_EQ(FetchText(path), "503 <html>");
+  EXPECT_EQ(Fetch(path).status, 200);
+  ConfigureService(R"({"faults": [{"isCut": true}]})");
+  EXPECT_EQ(Fetch(path).failure, net::HttpFailure::Broken);
+  ConfigureService(R"({"faults": [{"delay": 0.3}], "clockShift": -1000})");
   auto start = std::chrono::steady_clock::now();
   EXPECT_NEAR(Get<data::ServerTimeResponse>(path).Timestamp, time(nullptr) - 1000, 5);
   EXPECT_GE(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(300));
-  Change(R"({"faults": [], "works": {"message": "soon", "endDate": 5}})");
-  EXPECT_EQ(Say("GET /api/v1/status"), R"(200 {"message":"soon","endDate":5})");
-  EXPECT_EQ(Ask("POST /control/situation", R"({"faults": 1})").status, 400);
+  ConfigureService(R"({"faults": [], "works": {"message": "soon", "endDate": 5}})");
+  EXPECT_EQ(FetchText("GET /api/v1/status"), R"(200 {"message":"soon","endDate":5})");
+  EXPECT_EQ(Fetch("POST /control/situation", R"({"faults": 1})").status, 400);
 
   server.emplace(MakeRoutes(folder / "other", false), identity);
   address = server->Url("");
-  EXPECT_EQ(Say("GET /control/situation"), "404 ");
+  EXPECT_EQ(FetchText("GET /control/situation"), "404 ");
 }
 
-TEST_F(CallsTest, KeepSettingsAndSteps) {
+TEST_F(CallsTest, StoreSettingsAndTutorialSteps) {
   SignIn();
-  EXPECT_EQ(
-      Say("POST /api/v1/player/updateClientSettings?key=unity_sound", R"({"Key": "unity_sound", "soundVolume": 40})"),
-      "200 ");
-  EXPECT_EQ(Ask("POST /api/v1/player/updateClientSettings?key=unity", "{}").status, 400);
+  EXPECT_EQ(FetchText("POST /api/v1/player/updateClientSettings?key=unity_sound",
+                      R"({"Key": "unity_sound", "soundVolume": 40})"),
+            "200 ");
+  EXPECT_EQ(Fetch("POST /api/v1/player/updateClientSettings?key=unity", "{}").status, 400);
   using Settings = std::map<std::string, data::PlayerClientSettingsResponse>;
   auto settings = Get<Settings>("GET /api/v1/player/clientSettingsBatch?keys=unity_sound&keys=unity_game&");
   EXPECT_EQ(settings["unity_sound"].Data, R"({"Key":"unity_sound","soundVolume":40})");
@@ -62,29 +62,29 @@ TEST_F(CallsTest, KeepSettingsAndSteps) {
 
   const std::string complete = "POST /api/v1/tutorial/completeStep?step=intro.";
   for (const char* step : {"lobby.play", "game.ready", "game.move", "game.reward", "lobby.leagues"}) {
-    EXPECT_EQ(Say(complete + step), "200 ");
-    EXPECT_EQ(Ask(complete + step).status, 400);
+    EXPECT_EQ(FetchText(complete + step), "200 ");
+    EXPECT_EQ(Fetch(complete + step).status, 400);
   }
   EXPECT_EQ(Get<data::CurrentPlayer>("GET /api/v1/auth/player").Chips, 5000);
-  EXPECT_EQ(Say(complete + "lobby.complete"), "200 ");
+  EXPECT_EQ(FetchText(complete + "lobby.complete"), "200 ");
   auto player = Get<data::CurrentPlayer>("GET /api/v1/auth/player");
   EXPECT_EQ(player.Chips, 5500);
   EXPECT_EQ(player.CompletedTutorialSteps.size(), 6);
 }
 
-/// The program in a process of its own, until it is killed.
-class ServiceToKill {
+/// Runs the service in its own process. The destructor kills it.
+class ServiceProcess {
  public:
-  explicit ServiceToKill(const std::filesystem::path& folder)
+  explicit ServiceProcess(const std::filesystem::path& folder)
       : _output(popen(("./local_service " + folder.string() + " --control & echo $!; wait").c_str(), "r")) {
     char line[100] = "";
-    _id = std::atoi(fgets(line, sizeof line, _output));
+    _pid = std::atoi(fgets(line, sizeof line, _output));
     url = fgets(line, sizeof line, _output);
     url.pop_back();
   }
 
-  ~ServiceToKill() {
-    kill(_id, SIGKILL);
+  ~ServiceProcess() {
+    kill(_pid, SIGKILL);
     pclose(_output);
   }
 
@@ -92,7 +92,7 @@ class ServiceToKill {
 
  private:
   FILE* _output;
-  int _id;
+  int _pid;
 };
 
 TEST_F(CallsTest, LoseNothingWhenTheServiceIsKilled) {
@@ -100,19 +100,19 @@ TEST_F(CallsTest, LoseNothingWhenTheServiceIsKilled) {
   core::WriteFile(folder / "killed/certificate.pem", identity.certificate);
   core::WriteFile(folder / "killed/key.pem", identity.key);
   core::Random random;
-  std::map<std::string, data::CurrentPlayer> players;  // with what they have for certain
-  int lost = 0;
+  std::map<std::string, data::CurrentPlayer> players;  // with their confirmed balances
+  int failedCalls = 0;
   for (int round = 0; round < 3; ++round) {
-    std::vector<core::Task<net::HttpAnswer>> calls;
+    std::vector<core::Task<net::HttpResponse>> calls;
     std::vector<std::int64_t> payments;
     {
-      ServiceToKill program(folder / "killed");
+      ServiceProcess program(folder / "killed");
       address = program.url;
-      for (auto& [device, known] : players) {
-        EXPECT_EQ(SignIn(device).PlayerId, known.Id);
+      for (auto& [device, lastKnown] : players) {
+        EXPECT_EQ(SignIn(device).PlayerId, lastKnown.Id);
         auto player = Get<data::CurrentPlayer>("GET /api/v1/auth/player");
-        EXPECT_GE(player.Chips, known.Chips);
-        known = player;
+        EXPECT_GE(player.Chips, lastKnown.Chips);
+        lastKnown = player;
       }
       for (int i = 0; i < 5; ++i) {
         std::string device = std::to_string(round) + std::to_string(i);
@@ -128,21 +128,21 @@ TEST_F(CallsTest, LoseNothingWhenTheServiceIsKilled) {
       for (int i = 0; i < 50; ++i) {
         pay();
       }
-      int enough = random.Integer(0, 50);
-      RunUntil([&] { return std::ranges::count_if(calls, &core::Task<net::HttpAnswer>::IsDone) > enough; });
+      int minFinished = random.Integer(0, 50);
+      RunUntil([&] { return std::ranges::count_if(calls, &core::Task<net::HttpResponse>::IsDone) > minFinished; });
       for (int i = 0; i < 50; ++i) {
-        pay();  // most of these are under way when the program ends
+        pay();  // most of these are unfinished when the process is killed
       }
     }
     for (std::size_t i = 0; i < calls.size(); ++i) {
       if (Await(std::move(calls[i])).status == 200) {
         ++std::ranges::find(players, payments[i], [](const auto& player) { return player.second.Id; })->second.Chips;
       } else {
-        ++lost;
+        ++failedCalls;
       }
     }
   }
-  EXPECT_GT(lost, 0);
+  EXPECT_GT(failedCalls, 0);
 }
 
 }  // namespace

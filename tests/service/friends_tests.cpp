@@ -12,38 +12,39 @@ namespace Keys = client::ResultKeys;
 
 class FriendsServiceTest : public ServiceTest {
  protected:
-  /// A player, and what the service has told him.
+  /// A player and the events that the service has sent them.
   struct Person {
     std::int64_t id = 0;
     std::string token;
-    std::string heard{};
+    std::string receivedEvents{};
   };
 
-  FriendsServiceTest() { Change(R"({"opponentDelay":0,"opponentWhims":0})"); }
+  FriendsServiceTest() { ConfigureService(R"({"opponentDelay":0,"opponentWhims":0})"); }
 
-  static core::Task<std::string> Give(std::string token) { co_return token; }
+  static core::Task<std::string> ReturnToken(std::string token) { co_return token; }
 
-  std::unique_ptr<Person> Come(const std::string& device) {
+  std::unique_ptr<Person> ConnectPlayer(const std::string& device) {
     data::TokenResponse tokens = SignIn(device);
     auto person = std::make_unique<Person>(Person{tokens.PlayerId, tokens.Token});
-    auto& hub = scope->Make<net::HubConnection>(
-        net::HubSettings{.url = address + "/socialSocket", .getToken = [token = tokens.Token] { return Give(token); }});
+    auto& hub = scope->Make<net::HubConnection>(net::HubSettings{
+        .url = address + "/socialSocket", .getToken = [token = tokens.Token] { return ReturnToken(token); }});
     for (const char* step : {"Proposed", "Accepted", "Rejected", "Aborted", "RequestCanceled"}) {
       hub.On("Social_Friendship" + std::string(step), &hub,
-             [&heard = person->heard, step](const json::Raw&) { heard += step; });
+             [&events = person->receivedEvents, step](const json::Raw&) { events += step; });
     }
     EXPECT_EQ(Await(hub.Start()), "");
     return person;
   }
 
-  /// The key of the reason against it, or nothing.
-  std::string Try(const Person& person, const std::string& what, std::int64_t whom) {
-    const char* name = what == "requestFriendship"                                  ? "toPlayerId"
-                       : what == "abortFriendship" || what == "cancelFriendRequest" ? "friendId"
-                                                                                    : "playerId";
+  /// Returns the error key, or an empty string on success.
+  std::string TryFriendAction(const Person& person, const std::string& action, std::int64_t otherId) {
+    const char* parameterName = action == "requestFriendship"                                    ? "toPlayerId"
+                                : action == "abortFriendship" || action == "cancelFriendRequest" ? "friendId"
+                                                                                                 : "playerId";
     token = person.token;
-    net::HttpAnswer answer = Ask("POST /api/v1/friends/" + what + "?" + name + "=" + std::to_string(whom));
-    return answer.status == 200 ? "" : json::FromText<data::ErrorResponse>(answer.body, json::RestAnswers)->Key;
+    net::HttpResponse response =
+        Fetch("POST /api/v1/friends/" + action + "?" + parameterName + "=" + std::to_string(otherId));
+    return response.status == 200 ? "" : json::FromText<data::ErrorResponse>(response.body, json::RestResponses)->Key;
   }
 
   data::FriendStatus StatusOf(const Person& person, std::int64_t other) {
@@ -57,55 +58,56 @@ class FriendsServiceTest : public ServiceTest {
     return Get<data::GetFriendsResponse>("GET /api/v1/friends/getFriends?friendsCount=" + query);
   }
 
-  void Hear(const Person& person, const std::string& words) {
-    EXPECT_TRUE(RunUntil([&] { return person.heard == words; })) << person.heard << " and not " << words;
+  void ExpectEvents(const Person& person, const std::string& events) {
+    EXPECT_TRUE(RunUntil([&] { return person.receivedEvents == events; }))
+        << person.receivedEvents << " instead of " << events;
   }
 };
 
 TEST_F(FriendsServiceTest, FriendshipsBeginAndEnd) {
   using enum data::FriendStatus;
-  auto ann = Come("Ann");
-  auto bob = Come("Bob");
-  EXPECT_EQ(Try(*ann, "requestFriendship", bob->id), "");
-  Hear(*bob, "Proposed");
+  auto ann = ConnectPlayer("Ann");
+  auto bob = ConnectPlayer("Bob");
+  EXPECT_EQ(TryFriendAction(*ann, "requestFriendship", bob->id), "");
+  ExpectEvents(*bob, "Proposed");
   EXPECT_EQ(StatusOf(*ann, bob->id), RequestSent);
   EXPECT_EQ(StatusOf(*bob, ann->id), RequestReceived);
-  EXPECT_EQ(Try(*ann, "requestFriendship", bob->id), Keys::SocialFriendshipRequestAlreadySent);
-  EXPECT_EQ(Try(*ann, "acceptFriendship", bob->id), Keys::SocialFriendshipPlayerIsProposer);
-  EXPECT_EQ(Try(*ann, "requestFriendship", ann->id), Keys::PlayerDoesNotExist);
-  EXPECT_EQ(Try(*ann, "requestFriendship", 999999), Keys::PlayerDoesNotExist);
+  EXPECT_EQ(TryFriendAction(*ann, "requestFriendship", bob->id), Keys::SocialFriendshipRequestAlreadySent);
+  EXPECT_EQ(TryFriendAction(*ann, "acceptFriendship", bob->id), Keys::SocialFriendshipPlayerIsProposer);
+  EXPECT_EQ(TryFriendAction(*ann, "requestFriendship", ann->id), Keys::PlayerDoesNotExist);
+  EXPECT_EQ(TryFriendAction(*ann, "requestFriendship", 999999), Keys::PlayerDoesNotExist);
 
-  EXPECT_EQ(Try(*bob, "rejectFriendship", ann->id), "");
-  Hear(*ann, "Rejected");
-  EXPECT_EQ(Try(*ann, "requestFriendship", bob->id), Keys::SocialFriendshipRequestCooldown);
-  Change(R"({"clockShift":61})");
-  EXPECT_EQ(Try(*ann, "requestFriendship", bob->id), "");
-  EXPECT_EQ(Try(*ann, "cancelFriendRequest", bob->id), "");
-  Hear(*bob, "ProposedProposedRequestCanceled");
+  EXPECT_EQ(TryFriendAction(*bob, "rejectFriendship", ann->id), "");
+  ExpectEvents(*ann, "Rejected");
+  EXPECT_EQ(TryFriendAction(*ann, "requestFriendship", bob->id), Keys::SocialFriendshipRequestCooldown);
+  ConfigureService(R"({"clockShift":61})");
+  EXPECT_EQ(TryFriendAction(*ann, "requestFriendship", bob->id), "");
+  EXPECT_EQ(TryFriendAction(*ann, "cancelFriendRequest", bob->id), "");
+  ExpectEvents(*bob, "ProposedProposedRequestCanceled");
 
-  EXPECT_EQ(Try(*bob, "requestFriendship", ann->id), "");
-  EXPECT_EQ(Try(*ann, "requestFriendship", bob->id), "") << "as if both had asked at once";
-  Hear(*ann, "RejectedProposedAccepted");
-  Hear(*bob, "ProposedProposedRequestCanceledAccepted");
+  EXPECT_EQ(TryFriendAction(*bob, "requestFriendship", ann->id), "");
+  EXPECT_EQ(TryFriendAction(*ann, "requestFriendship", bob->id), "") << "a request in return must accept the first one";
+  ExpectEvents(*ann, "RejectedProposedAccepted");
+  ExpectEvents(*bob, "ProposedProposedRequestCanceledAccepted");
   EXPECT_EQ(StatusOf(*ann, bob->id), Friend);
-  EXPECT_EQ(Try(*bob, "cancelFriendRequest", ann->id), "") << "which is too late";
+  EXPECT_EQ(TryFriendAction(*bob, "cancelFriendRequest", ann->id), "") << "it is too late to cancel the request";
   EXPECT_EQ(StatusOf(*bob, ann->id), Friend);
 
-  EXPECT_EQ(Try(*ann, "abortFriendship", bob->id), "");
-  Hear(*bob, "ProposedProposedRequestCanceledAcceptedAborted");
-  EXPECT_EQ(Try(*ann, "abortFriendship", bob->id), Keys::SocialFriendshipDoesNotExist);
+  EXPECT_EQ(TryFriendAction(*ann, "abortFriendship", bob->id), "");
+  ExpectEvents(*bob, "ProposedProposedRequestCanceledAcceptedAborted");
+  EXPECT_EQ(TryFriendAction(*ann, "abortFriendship", bob->id), Keys::SocialFriendshipDoesNotExist);
 }
 
-TEST_F(FriendsServiceTest, FriendsComeInPages) {
-  auto ann = Come("Ann");
-  auto bob = Come("Bob");
-  for (std::int64_t id : {3, 4, 5, 6}) {  // who are made up, and say yes
-    EXPECT_EQ(Try(*ann, "requestFriendship", id), "");
+TEST_F(FriendsServiceTest, FriendsAreListedInPages) {
+  auto ann = ConnectPlayer("Ann");
+  auto bob = ConnectPlayer("Bob");
+  for (std::int64_t id : {3, 4, 5, 6}) {  // these bots accept
+    EXPECT_EQ(TryFriendAction(*ann, "requestFriendship", id), "");
     EXPECT_TRUE(RunUntil([&] { return StatusOf(*ann, id) == data::FriendStatus::Friend; }));
-    Change(R"({"clockShift":-3000})");  // which keeps nobody from it
+    ConfigureService(R"({"clockShift":-3000})");  // setting the clock back must not delay them
   }
-  EXPECT_EQ(Try(*ann, "requestFriendship", bob->id), "");
-  EXPECT_EQ(Try(*bob, "acceptFriendship", ann->id), "");
+  EXPECT_EQ(TryFriendAction(*ann, "requestFriendship", bob->id), "");
+  EXPECT_EQ(TryFriendAction(*bob, "acceptFriendship", ann->id), "");
   std::string ids;
   data::GetFriendsResponse page = GetFriends(*ann, "2");
   for (int pages = 0; !page.Friends.empty() && pages < 5; ++pages) {
@@ -117,21 +119,21 @@ TEST_F(FriendsServiceTest, FriendsComeInPages) {
   EXPECT_EQ(ids, "Bob 6 5 4 3 ");
 
   EXPECT_EQ(GetFriends(*ann, "1&lastFriendTimestamp=1&lastRequestTimestamp=1").Friends.at(0).Id, bob->id)
-      << "who has come online since";
+      << "Bob has come online since the last request";
   token = bob->token;
-  EXPECT_EQ(Say("POST /api/v1/auth/deleteAccount"), "200 ");
+  EXPECT_EQ(FetchText("POST /api/v1/auth/deleteAccount"), "200 ");
   EXPECT_EQ(GetFriends(*ann, "1").Friends.at(0).Id, 6);
 }
 
-TEST_F(FriendsServiceTest, ManyAreNoNuisance) {
-  auto ann = Come("Ann");
-  std::string answers;
+TEST_F(FriendsServiceTest, ManyFriendsDoNotSpamThePlayer) {
+  auto ann = ConnectPlayer("Ann");
+  std::string expectedEvents;
   for (std::int64_t id = 1; id <= 60; ++id) {
-    EXPECT_EQ(Try(*ann, "requestFriendship", id), "");
-    answers += "Accepted";
+    EXPECT_EQ(TryFriendAction(*ann, "requestFriendship", id), "");
+    expectedEvents += "Accepted";
   }
-  Hear(*ann, answers);
-  Change(R"({"opponentWhims":720})");
+  ExpectEvents(*ann, expectedEvents);
+  ConfigureService(R"({"opponentWhims":720})");
   std::this_thread::sleep_for(std::chrono::seconds(20));
   const std::string list = "GET /api/v1/gifts/list?count=100&playerId=" + std::to_string(ann->id);
   std::size_t gifts = Get<data::GetGiftsResponse>(list).Gifts.size();
@@ -139,40 +141,40 @@ TEST_F(FriendsServiceTest, ManyAreNoNuisance) {
   EXPECT_LT(gifts, 25);
 }
 
-TEST_F(FriendsServiceTest, WhoHasPartedIsNotWrittenTo) {
-  auto ann = Come("Ann");
-  auto bob = Come("Bob");
+TEST_F(FriendsServiceTest, FormerFriendsCannotWriteToEachOther) {
+  auto ann = ConnectPlayer("Ann");
+  auto bob = ConnectPlayer("Bob");
   auto write = [this](const Person& from, const Person& to) {
     token = from.token;
-    return Ask("POST /api/v1/chats/sendTextMessage?friendId=" + std::to_string(to.id), R"({"text":"Hi"})").status;
+    return Fetch("POST /api/v1/chats/sendTextMessage?friendId=" + std::to_string(to.id), R"({"text":"Hi"})").status;
   };
-  EXPECT_EQ(Try(*ann, "requestFriendship", bob->id), "");
-  EXPECT_EQ(Try(*bob, "acceptFriendship", ann->id), "");
+  EXPECT_EQ(TryFriendAction(*ann, "requestFriendship", bob->id), "");
+  EXPECT_EQ(TryFriendAction(*bob, "acceptFriendship", ann->id), "");
   for (int i = 0; i < 5; ++i) {
     EXPECT_EQ(write(*ann, *bob), 200);
   }
-  EXPECT_EQ(Try(*ann, "abortFriendship", bob->id), "");
+  EXPECT_EQ(TryFriendAction(*ann, "abortFriendship", bob->id), "");
   EXPECT_EQ(write(*bob, *ann), 400);
   EXPECT_EQ(write(*ann, *bob), 400);
 }
 
-TEST_F(FriendsServiceTest, GiftsArePaidAndKept) {
-  auto ann = Come("Ann");
-  auto bob = Come("Bob");
+TEST_F(FriendsServiceTest, GiftsArePaidForAndStored) {
+  auto ann = ConnectPlayer("Ann");
+  auto bob = ConnectPlayer("Bob");
   auto shop = Get<data::GiftShop>("GET /api/v1/gifts/shop");
-  EXPECT_EQ(Ask("GET " + shop.Groups.at(0).Gifts.at(0).ImageUrl.substr(address.size())).status, 200);
+  EXPECT_EQ(Fetch("GET " + shop.Groups.at(0).Gifts.at(0).ImageUrl.substr(address.size())).status, 200);
   token = ann->token;
   const std::string send = "POST /api/v1/gifts/send?toPlayerId=" + std::to_string(bob->id) + "&giftId=";
-  auto keyOf = [&](const std::string& gift) {
-    return json::FromText<data::ErrorResponse>(Ask(send + gift).body, json::RestAnswers)->Key;
+  auto errorKeyOf = [&](const std::string& gift) {
+    return json::FromText<data::ErrorResponse>(Fetch(send + gift).body, json::RestResponses)->Key;
   };
-  EXPECT_EQ(keyOf("rose"), Keys::PlayerNotEnoughTickets);
-  EXPECT_EQ(keyOf("rose%20"), Keys::CollectionsShopItemNotFound);
-  EXPECT_EQ(
-      Say("POST /control/pay", R"({"playerId":)" + std::to_string(ann->id) + R"(,"currency":"Tickets","amount":600})"),
-      "200 ");
-  EXPECT_EQ(Say(send + "rose"), "200 ");
-  EXPECT_EQ(Say(send + "crown"), "200 ");
+  EXPECT_EQ(errorKeyOf("rose"), Keys::PlayerNotEnoughTickets);
+  EXPECT_EQ(errorKeyOf("rose%20"), Keys::CollectionsShopItemNotFound);
+  EXPECT_EQ(FetchText("POST /control/pay",
+                      R"({"playerId":)" + std::to_string(ann->id) + R"(,"currency":"Tickets","amount":600})"),
+            "200 ");
+  EXPECT_EQ(FetchText(send + "rose"), "200 ");
+  EXPECT_EQ(FetchText(send + "crown"), "200 ");
   EXPECT_EQ(Get<data::CurrentPlayer>("GET /api/v1/auth/player").Tickets, 90);
   const std::string list = "GET /api/v1/gifts/list?count=1&playerId=" + std::to_string(bob->id);
   auto first = Get<data::GetGiftsResponse>(list).Gifts.at(0);
@@ -180,13 +182,13 @@ TEST_F(FriendsServiceTest, GiftsArePaidAndKept) {
   EXPECT_EQ(first.FromPlayer.Id, ann->id);
   const std::string next = list + "&offsetTimestamp=" + std::to_string(first.GiftedAtTimestamp);
   EXPECT_EQ(Get<data::GetGiftsResponse>(next).Gifts.at(0).GiftId, "rose");
-  StartServer();  // which has another address now
+  StartServer();  // the address has changed now
   const std::string chat = "GET /api/v1/chats/getChat?messagesCount=1&friendId=" + std::to_string(bob->id);
   auto sent = Get<data::FullChatSchema>(chat).Messages.at(0).GetPayload<data::GiftPayload>();
   EXPECT_TRUE((*sent)->ImageUrl.starts_with(address)) << (*sent)->ImageUrl;
-  Change(R"({"clockShift":700000})");
+  ConfigureService(R"({"clockShift":700000})");
   SignIn("Ann");
-  EXPECT_TRUE(Get<data::GetGiftsResponse>(next).Gifts.empty()) << "after a week";
+  EXPECT_TRUE(Get<data::GetGiftsResponse>(next).Gifts.empty()) << "the gift must expire after a week";
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// Plays with an independent client while others send what no client should.
+// Tests the hubs with an independent client while other connections send invalid data.
 import assert from 'node:assert/strict';
 import {EventEmitter, once} from 'node:events';
 import {createRequire} from 'node:module';
@@ -35,7 +35,7 @@ await hub.start();
 
 const greeting = '{"protocol":"json","version":1}\x1E';
 const nonsense = [
-  'nonsense',  // without an end
+  'nonsense',  // without an end marker
   '\x1E\x1E\x1E',
   '{}\x1E',
   '{"type":1}\x1E',

@@ -11,32 +11,32 @@ namespace {
 
 class HubsTest : public ServiceTest {
  protected:
-  net::HubConnection& Make(const std::string& path) {
+  net::HubConnection& MakeConnection(const std::string& path) {
     return scope->Make<net::HubConnection>(
-        net::HubSettings{.url = address + path, .getToken = [token = token] { return Give(token); }});
+        net::HubSettings{.url = address + path, .getToken = [token = token] { return ReturnToken(token); }});
   }
 
   net::HubConnection& Connect(const std::string& path) {
-    net::HubConnection& hub = Make(path);
+    net::HubConnection& hub = MakeConnection(path);
     EXPECT_EQ(Await(hub.Start()), "");
     return hub;
   }
 
-  static core::Task<std::string> Give(std::string token) { co_return token; }
+  static core::Task<std::string> ReturnToken(std::string token) { co_return token; }
 };
 
-/// What the client knows of the tables from what it has been told.
+/// Tracks the tables of a lobby from the events that a client receives.
 template <class Game>
-struct Watcher {
+struct LobbyClient {
   using Table = data::LobbyRoomPreview<Game>;
 
-  explicit Watcher(net::HubConnection& hub) {
+  explicit LobbyClient(net::HubConnection& hub) {
     hub.On("Lobby_RoomsFullState", &hub, [this](const data::LobbyRoomsPreview<Game>& all) {
       tables.clear();
       for (const Table& table : all.Rooms) {
         Add(table);
       }
-      ++countOfLists;
+      ++listCount;
     });
     hub.On("Lobby_RoomUpdate", &hub, [this](const Table& table) { Add(table); });
     hub.On("Lobby_RoomRemoved", &hub, [this](const data::LobbyRoomRemovedPayload& table) { Remove(table); });
@@ -53,70 +53,70 @@ struct Watcher {
     EXPECT_FALSE(settings.IsPrivate);
     EXPECT_GT(table.Players.size(), 0u);
     EXPECT_LE(static_cast<int>(table.Players.size()), settings.SpecificGameSettings.Seats);
-    ++countOfChanges;
+    ++changeCount;
   }
 
   void Remove(const data::LobbyRoomRemovedPayload& table) {
     tables.erase(table.Id);
-    ++countOfRemoved;
+    ++removedCount;
   }
 
   std::map<std::string, std::string> tables;
-  int countOfLists = 0;
-  int countOfChanges = 0;
-  int countOfRemoved = 0;
+  int listCount = 0;
+  int changeCount = 0;
+  int removedCount = 0;
 };
 
-TEST_F(HubsTest, TellOfEveryTable) {
+TEST_F(HubsTest, AnnounceEveryTable) {
   SignIn();
-  Change(R"({"tableChanges": 500})");
+  ConfigureService(R"({"tableChanges": 500})");
   net::HubConnection& quarnHub = Connect("/quarn/lobbySocket");
-  Watcher<data::QuarnGame> quarn(quarnHub);
+  LobbyClient<data::QuarnGame> quarn(quarnHub);
   quarnHub.Send("SubscribeOnBet", 500);
   net::HubConnection& dominoHub = Connect("/domino/lobbySocket");
-  Watcher<data::DominoGame> domino(dominoHub);
+  LobbyClient<data::DominoGame> domino(dominoHub);
   dominoHub.Send("SubscribeOnBetAndMode", 500, "Goat");
-  ASSERT_TRUE(RunUntil([&] { return quarn.countOfRemoved > 50 && domino.countOfRemoved > 50; }, 60));
-  ASSERT_TRUE(RunUntil([&] { return quarn.tables.size() > 9; }, 60));  // one comes for each that has filled
+  ASSERT_TRUE(RunUntil([&] { return quarn.removedCount > 50 && domino.removedCount > 50; }, 60));
+  ASSERT_TRUE(RunUntil([&] { return quarn.tables.size() > 9; }, 60));  // each table that fills up is replaced
 
-  Change(R"({"tableChanges": 0})");
-  ASSERT_TRUE(RunUntil([&, last = 0, quiet = 0]() mutable {
-    quiet = std::exchange(last, quarn.countOfChanges + domino.countOfChanges) == last ? quiet + 1 : 0;
-    return quiet > 300;
+  ConfigureService(R"({"tableChanges": 0})");
+  ASSERT_TRUE(RunUntil([&, last = 0, quietFrames = 0]() mutable {
+    quietFrames = std::exchange(last, quarn.changeCount + domino.changeCount) == last ? quietFrames + 1 : 0;
+    return quietFrames > 300;
   }));
-  auto known = std::pair(quarn.tables, domino.tables);
+  auto expectedTables = std::pair(quarn.tables, domino.tables);
   quarnHub.Send("SubscribeOnBet", 500);
   dominoHub.Send("SubscribeOnBetAndMode", 500, "Goat");
-  ASSERT_TRUE(RunUntil([&] { return quarn.countOfLists == 2 && domino.countOfLists == 2; }));
-  EXPECT_EQ(std::pair(quarn.tables, domino.tables), known);
+  ASSERT_TRUE(RunUntil([&] { return quarn.listCount == 2 && domino.listCount == 2; }));
+  EXPECT_EQ(std::pair(quarn.tables, domino.tables), expectedTables);
   quarnHub.Send("SubscribeOnBet", 501);
-  ASSERT_TRUE(RunUntil([&] { return quarn.countOfLists == 3; }));
+  ASSERT_TRUE(RunUntil([&] { return quarn.listCount == 3; }));
   EXPECT_TRUE(quarn.tables.empty());
 }
 
-TEST_F(HubsTest, TellOfATableThatIsNoLongerPrivate) {
+TEST_F(HubsTest, AnnounceATableThatBecomesPublic) {
   SignIn();
   auto room = Get<data::RoomConnectionData>("POST /api/v1/quarn/lobby/play",
                                             R"({"bet":500,"isPrivate":true,"gameSetting":{"seats":6,"deckSize":52}})");
   Connect("/quarn/gameSocket").Send("SetRoomPrivacy", room.RoomId, false);
   net::HubConnection& lobby = Connect("/quarn/lobbySocket");
-  Watcher<data::QuarnGame> watcher(lobby);
+  LobbyClient<data::QuarnGame> lobbyClient(lobby);
   lobby.Send("SubscribeOnBet", 500);
-  EXPECT_TRUE(RunUntil([&] { return watcher.tables.contains(room.RoomId); }));
+  EXPECT_TRUE(RunUntil([&] { return lobbyClient.tables.contains(room.RoomId); }));
 }
 
-TEST_F(HubsTest, TellTheOlderClientOfTheNewer) {
+TEST_F(HubsTest, NotifyTheOlderClientOfTheNewer) {
   token = "nonsense";
-  EXPECT_NE(Await(Make("/quarn/lobbySocket").Start()), "");
+  EXPECT_NE(Await(MakeConnection("/quarn/lobbySocket").Start()), "");
 
   SignIn();
   net::HubConnection& first = Connect("/quarn/lobbySocket");
   int count = 0;
   first.On("AnotherClientConnected", &first, [&](const json::Raw&) { ++count; });
-  net::HubConnection& again = Connect("/quarn/lobbySocket");  // the same client, whose line was lost
+  net::HubConnection& secondConnection = Connect("/quarn/lobbySocket");  // the same client after a lost connection
   ASSERT_TRUE(RunUntil([&] { return first.State() == net::HubState::Disconnected; }));
   EXPECT_EQ(count, 0);
-  again.On("AnotherClientConnected", &again, [&](const json::Raw&) { ++count; });
+  secondConnection.On("AnotherClientConnected", &secondConnection, [&](const json::Raw&) { ++count; });
   SignIn("Bob's phone");
   Connect("/quarn/lobbySocket");
   SignIn();
@@ -124,42 +124,42 @@ TEST_F(HubsTest, TellTheOlderClientOfTheNewer) {
   ASSERT_TRUE(RunUntil([&] { return count == 1; }));
 }
 
-TEST_F(HubsTest, TellOfChipsAndWorks) {
+TEST_F(HubsTest, AnnounceBalancesAndMaintenance) {
   std::int64_t id = SignIn().PlayerId;
   const std::string pay = "POST /control/pay";
-  const std::string who = R"({"playerId":)" + std::to_string(id);
-  EXPECT_EQ(Say(pay, who + R"(,"amount":500,"reason":"tutorial"})"), "200 ");
-  EXPECT_EQ(Ask(pay, who + R"(,"amount":-6000})").status, 400);
+  const std::string playerPrefix = R"({"playerId":)" + std::to_string(id);
+  EXPECT_EQ(FetchText(pay, playerPrefix + R"(,"amount":500,"reason":"tutorial"})"), "200 ");
+  EXPECT_EQ(Fetch(pay, playerPrefix + R"(,"amount":-6000})").status, 400);
 
-  net::HubConnection& hub = Make("/socialSocket");
-  std::vector<std::string> heard;
+  net::HubConnection& hub = MakeConnection("/socialSocket");
+  std::vector<std::string> events;
   hub.On("Player_Wallet_Update", &hub, [&](const data::ResourceUpdateMessage& message) {
     const data::ResourceUpdateItem& item = message.UpdatedResources.front();
-    heard.push_back(message.Reason + ' ' + std::to_string(item.ChangeValue) + ' ' + std::to_string(item.NewValue));
+    events.push_back(message.Reason + ' ' + std::to_string(item.ChangeValue) + ' ' + std::to_string(item.NewValue));
   });
   hub.On("TechnicalWorksUpdated", &hub, [&](const data::TechnicalWorksStatusData& status) {
-    heard.push_back(status.IsEnabled ? status.TechnicalWorksData->Message : "done");
+    events.push_back(status.IsEnabled ? status.TechnicalWorksData->Message : "done");
   });
   EXPECT_EQ(Await(hub.Start()), "");
-  ASSERT_TRUE(RunUntil([&] { return heard.size() == 1; }));
-  EXPECT_EQ(Say(pay, who + R"(,"amount":-1,"currency":"Tickets","reason":"game_bet"})"), "200 ");
-  Change(R"({"works": {"message": "soon"}})");
-  Change(R"({"works": null})");
-  ASSERT_TRUE(RunUntil([&] { return heard.size() == 4; }));
-  EXPECT_EQ(heard, (std::vector<std::string>{"tutorial 500 5500", "game_bet -1 9", "soon", "done"}));
+  ASSERT_TRUE(RunUntil([&] { return events.size() == 1; }));
+  EXPECT_EQ(FetchText(pay, playerPrefix + R"(,"amount":-1,"currency":"Tickets","reason":"game_bet"})"), "200 ");
+  ConfigureService(R"({"works": {"message": "soon"}})");
+  ConfigureService(R"({"works": null})");
+  ASSERT_TRUE(RunUntil([&] { return events.size() == 4; }));
+  EXPECT_EQ(events, (std::vector<std::string>{"tutorial 500 5500", "game_bet -1 9", "soon", "done"}));
 
-  EXPECT_EQ(Say("POST /control/hub", R"({"hub":"/social","method":"drop"})"), "200 ");
+  EXPECT_EQ(FetchText("POST /control/hub", R"({"hub":"/social","method":"drop"})"), "200 ");
   EXPECT_TRUE(RunUntil([&] { return hub.State() == net::HubState::Disconnected; }));
-  Change(R"({"faults": [{"path": "/social", "status": 503, "times": 1}]})");
+  ConfigureService(R"({"faults": [{"path": "/social", "status": 503, "times": 1}]})");
   EXPECT_NE(Await(hub.Start()), "");
   EXPECT_EQ(Await(hub.Start()), "");
-  EXPECT_EQ(Say("POST /api/v1/auth/deleteAccount"), "200 ");
+  EXPECT_EQ(FetchText("POST /api/v1/auth/deleteAccount"), "200 ");
   EXPECT_TRUE(RunUntil([&] { return hub.State() == net::HubState::Disconnected; }));
 }
 
 TEST_F(HubsTest, ServeAnIndependentClientWhateverOthersSend) {
   if (!std::filesystem::exists("node_modules/@microsoft/signalr")) {
-    GTEST_SKIP() << "@microsoft/signalr is not here";
+    GTEST_SKIP() << "@microsoft/signalr is not installed";
   }
   core::WriteFile(folder / "certificate.pem", identity.certificate);
   std::string command = "NODE_EXTRA_CA_CERTS=" + (folder / "certificate.pem").string() +

@@ -9,9 +9,9 @@ namespace {
 
 class LeaguesTest : public ServiceTest {
  protected:
-  void Score(std::int64_t points) {
-    EXPECT_EQ(Say("POST /control/league",
-                  R"({"playerId":)" + std::to_string(player) + R"(,"amount":)" + std::to_string(points) + "}"),
+  void AddPoints(std::int64_t points) {
+    EXPECT_EQ(FetchText("POST /control/league",
+                        R"({"playerId":)" + std::to_string(player) + R"(,"amount":)" + std::to_string(points) + "}"),
               "200 ");
   }
 
@@ -30,29 +30,29 @@ class LeaguesTest : public ServiceTest {
   std::int64_t player = 0;
 };
 
-TEST(LeagueRulesTest, OpponentsPointsGrowAndReachNoBreakthrough) {
+TEST(LeagueRulesTest, BotScoresGrowButReachNoBreakthrough) {
   for (const League& league : AllLeagues()) {
-    int idle = 0;
+    int idleCount = 0;
     for (std::uint64_t player = 0; player < 2000; ++player) {
       std::int64_t last = 0;
-      for (double share = 0; share <= 1; share += 0.1) {
-        std::int64_t points = PointsOf(player, league, share);
+      for (double progress = 0; progress <= 1; progress += 0.1) {
+        std::int64_t points = SimulateBotPoints(player, league, progress);
         ASSERT_GE(points, last);
         last = points;
       }
       ASSERT_TRUE(!league.breakthroughScore || last < league.breakthroughScore);
-      idle += last == 0;
+      idleCount += last == 0;
     }
-    EXPECT_LT(idle, 400);
+    EXPECT_LT(idleCount, 400);
   }
 }
 
-TEST_F(LeaguesTest, APartyIsWhatItsSeasonSays) {
+TEST_F(LeaguesTest, APartyMatchesItsSeasonStatistics) {
   player = SignIn().PlayerId;
   EXPECT_TRUE(GetStatistics().IsSeasonActive);
   EXPECT_FALSE(GetStatistics().Data->IsInParty);
   EXPECT_EQ(GetParty().Data->LeaguesConfig.size(), 3);
-  Score(500);
+  AddPoints(500);
   data::LeaguePlayerSeasonStatistics statistics = *GetStatistics().Data;
   data::PartyDataResponse party = *GetParty().Data;
   EXPECT_EQ(statistics.Score, 500);
@@ -71,32 +71,32 @@ TEST_F(LeaguesTest, APartyIsWhatItsSeasonSays) {
   EXPECT_EQ(place, 20);
   std::int64_t rival = party.Leaderboard->Subgroups.back().Members.back().PlayerId;
   for (auto [id, expected] : {std::pair(rival, std::optional(20)), {player, statistics.Place}}) {
-    EXPECT_EQ(GetProfile(id).LeagueData->Place, expected) << "as the standings say";
+    EXPECT_EQ(GetProfile(id).LeagueData->Place, expected) << "the profile must match the standings";
   }
   EXPECT_EQ(counts, statistics.SubgroupPlayersCount);
   std::set<std::optional<int>> places;
   for (std::int64_t stranger = 2; stranger < 60; stranger += 3) {  // in another league
     places.insert(GetProfile(stranger).LeagueData->Place);
   }
-  EXPECT_EQ(places.size(), 20) << "as many as compete with each other";
+  EXPECT_EQ(places.size(), 20) << "players of the same party must have different places";
   EXPECT_EQ(places.begin()->value_or(0), 1);
   EXPECT_EQ(places.rbegin()->value_or(0), 20);
 
-  Score(*party.BreakthroughScore);  // and so the player rises at once
+  AddPoints(*party.BreakthroughScore);  // promotes the player immediately
   EXPECT_EQ(GetStatistics().Data->LeagueId, "silver");
   std::vector<data::Mail> mails = GetMails();
   ASSERT_EQ(mails.size(), 1);
   EXPECT_EQ(mails[0].Type, data::MailType::LeagueBreakthroughReward);
-  Change(R"({"seasonSeconds":0})");
+  ConfigureService(R"({"seasonSeconds":0})");
   ASSERT_TRUE(RunUntil([&] { return !GetStatistics().IsSeasonActive; }));
 }
 
-TEST_F(LeaguesTest, WhoSleepsThroughSeasonsFindsOneMailForEachAndIsPaidOnce) {
+TEST_F(LeaguesTest, EachMissedSeasonSendsOneMailAndPaysOnce) {
   player = SignIn().PlayerId;
-  Score(990);
-  Change(R"({"seasonSeconds":1})");
+  AddPoints(990);
+  ConfigureService(R"({"seasonSeconds":1})");
   ASSERT_TRUE(RunUntil([&] { return GetMails().size() == 2; }));
-  EXPECT_FALSE(RunUntil([&] { return GetMails().size() > 2; }, 2.5));  // as the player has not played any more
+  EXPECT_FALSE(RunUntil([&] { return GetMails().size() > 2; }, 2.5));  // the player has not played since then
   std::vector<data::Mail> mails = GetMails();
   ASSERT_EQ(mails.size(), 2);
   data::LeagueSeasonReward first = *mails[0].GetPayload<data::LeagueSeasonReward>();
@@ -107,12 +107,12 @@ TEST_F(LeaguesTest, WhoSleepsThroughSeasonsFindsOneMailForEachAndIsPaidOnce) {
   EXPECT_EQ(second.NewLeague, "bronze");
 
   std::int64_t before = Get<data::CurrentPlayer>("GET /api/v1/auth/player").Chips;
-  const std::string answer = "GET /api/v1/social/processMail/" + std::to_string(mails[0].Id);
-  EXPECT_EQ(Say(answer), "200 ");
-  EXPECT_NE(Say(answer).find(client::ResultKeys::MailDoesNotExist), std::string::npos);
+  const std::string claimMail = "GET /api/v1/social/processMail/" + std::to_string(mails[0].Id);
+  EXPECT_EQ(FetchText(claimMail), "200 ");
+  EXPECT_NE(FetchText(claimMail).find(client::ResultKeys::MailDoesNotExist), std::string::npos);
   EXPECT_EQ(Get<data::CurrentPlayer>("GET /api/v1/auth/player").Chips, before + first.Rewards[0].Amount);
   SignIn("Bob");
-  EXPECT_NE(Say("GET /api/v1/social/processMail/" + std::to_string(mails[1].Id)).find("400"), std::string::npos);
+  EXPECT_NE(FetchText("GET /api/v1/social/processMail/" + std::to_string(mails[1].Id)).find("400"), std::string::npos);
 }
 
 }  // namespace

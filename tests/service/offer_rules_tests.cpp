@@ -10,23 +10,23 @@ namespace service {
 namespace {
 
 using History = OfferRules::History;
-constexpr std::int64_t Morning = 20'004 * OfferRules::Day + 8 * 60 * 60;  // on which nothing is on sale
+constexpr std::int64_t Morning = 20'004 * OfferRules::SecondsPerDay + 8 * 60 * 60;  // a day without sales
 
 template <class T>
 T Read(const std::optional<json::Raw>& offer) {
   return *json::FromText<T>(offer.value().text, json::Plain);
 }
 
-TEST(OfferRulesTest, PaysEachDayOnce) {
+TEST(OfferRulesTest, PaysOnceADay) {
   std::map<std::string, History> histories;
-  OfferRules::Player player{.id = 7, .firstVisit = Morning, .visit = Morning, .chips = 5000};
+  OfferRules::Player player{.id = 7, .firstVisit = Morning, .visitStart = Morning, .chips = 5000};
   std::vector<std::int64_t> chips;
   const std::set<int> daysAway{9, 10};
   for (int day = 0; day < 12; ++day) {
     if (daysAway.contains(day)) {
       continue;
     }
-    OfferRules rules(histories, player, Morning + day * OfferRules::Day);
+    OfferRules rules(histories, player, Morning + day * OfferRules::SecondsPerDay);
     auto before = Read<data::DailyBonusOfferResponse>(rules.Find("dailyBonus"));
     auto today = std::ranges::find(before.Days, true, &data::DailyBonusDayResponse::CanClaim);
     ASSERT_NE(today, before.Days.end());
@@ -40,9 +40,9 @@ TEST(OfferRulesTest, PaysEachDayOnce) {
   EXPECT_EQ(chips, std::vector<std::int64_t>({100, 200, 300, 5, 500, 1000, 2500, 100, 200, 100}));
 }
 
-TEST(OfferRulesTest, NobodyWaitsLongerBecauseTheClockHasBeenSetBack) {
-  std::map<std::string, History> histories{{"dailyBonus", {.count = 6, .claimed = Morning}}};
-  for (std::int64_t time : {Morning + OfferRules::Day, Morning}) {
+TEST(OfferRulesTest, SettingTheClockBackDoesNotExtendCooldowns) {
+  std::map<std::string, History> histories{{"dailyBonus", {.count = 6, .claimTime = Morning}}};
+  for (std::int64_t time : {Morning + OfferRules::SecondsPerDay, Morning}) {
     OfferRules rules(histories, {.id = 7}, time);
     for (const char* name : {"rewarded", "bankrupt", "dailyBonus"}) {
       EXPECT_TRUE(rules.Claim(name)) << name;
@@ -56,33 +56,33 @@ TEST(OfferRulesTest, WheelGivesWhatItShows) {
   OfferRules::Player player{.id = 7};
   std::int64_t won = 0;
   for (int day = 0; day < 3000; ++day) {
-    int turns = 0;
-    OfferRules rules(histories, player, Morning + day * OfferRules::Day);
-    for (;; ++turns) {
+    int spins = 0;
+    OfferRules rules(histories, player, Morning + day * OfferRules::SecondsPerDay);
+    for (;; ++spins) {
       auto offer = Read<data::WheelOfFortuneOfferResponse>(rules.Find("wheelOfFortune"));
-      EXPECT_EQ(offer.SpinsLeft(), offer.CanClaim ? 3 - turns : 0);
+      EXPECT_EQ(offer.SpinsLeft(), offer.CanClaim ? 3 - spins : 0);
       auto reward = rules.Claim("wheelOfFortune");
       if (!reward) {
-        EXPECT_GT(offer.ChargesResetTime, Morning + day * OfferRules::Day);
+        EXPECT_GT(offer.ChargesResetTime, Morning + day * OfferRules::SecondsPerDay);
         break;
       }
       EXPECT_EQ(reward->resources[0].Amount, offer.Reward.Amount);
       won += reward->resources[0].Currency == data::Currency::Chips ? reward->resources[0].Amount : 0;
     }
-    EXPECT_EQ(turns, 3);
+    EXPECT_EQ(spins, 3);
   }
   EXPECT_NEAR(static_cast<double>(won) / 9000, 207.5, 15);
 }
 
-TEST(OfferRulesTest, RemindsOfASeriesEachDayAndElseOfTheTournamentsNowAndThen) {
+TEST(OfferRulesTest, PromotesTournamentsDailyDuringASeries) {
   auto daysWith = [](OfferRules::Player player) {
     std::map<std::string, History> histories;
     std::vector<int> days;
     for (int day = 0; day < 7; ++day) {
-      OfferRules rules(histories, player, Morning + day * OfferRules::Day);
+      OfferRules rules(histories, player, Morning + day * OfferRules::SecondsPerDay);
       if (rules.Find("tournaments")) {
         days.push_back(day);
-        day % 2 ? rules.Hide("tournaments") : void(rules.Claim("tournaments"));
+        day % 2 ? rules.HidePopup("tournaments") : void(rules.Claim("tournaments"));
         EXPECT_FALSE(rules.Find("tournaments"));
       }
     }
@@ -90,10 +90,10 @@ TEST(OfferRulesTest, RemindsOfASeriesEachDayAndElseOfTheTournamentsNowAndThen) {
   };
   EXPECT_EQ(daysWith({.games = 2}), std::vector<int>());
   EXPECT_EQ(daysWith({.games = 3}), std::vector({0, 3, 6}));
-  EXPECT_EQ(daysWith({.series = data::City()}), std::vector({0, 1, 2, 3, 4, 5, 6}));
+  EXPECT_EQ(daysWith({.activeSeries = data::City()}), std::vector({0, 1, 2, 3, 4, 5, 6}));
 }
 
-TEST(OfferRulesTest, OffersWhatMakesSense) {
+TEST(OfferRulesTest, SelectsOffersByPlayer) {
   std::map<std::string, History> histories;
   auto names = [&](const OfferRules::Player& player, std::int64_t now = Morning) {
     std::string all;
@@ -107,13 +107,14 @@ TEST(OfferRulesTest, OffersWhatMakesSense) {
   EXPECT_EQ(names({.chips = 499}), "bankrupt " + always);
   EXPECT_EQ(names({.firstVisit = Morning - 60, .chips = 5000}),
             "dailyBonus lifetimeOffer nameAndAvatar rewarded ticketsAd wheelOfFortune ");
-  OfferRules::Player back{.visit = Morning - 60, .absence = 4 * OfferRules::Day, .chips = 5000};
-  EXPECT_EQ(names(back), "dailyBonus nameAndAvatar rewarded ticketsAd welcomeBackBonus wheelOfFortune ");
-  EXPECT_EQ(OfferRules(histories, back, Morning).Claim("welcomeBackBonus")->resources[0].Amount, 1000);
-  EXPECT_EQ(names(back), always);
-  EXPECT_EQ(names(back, Morning + OfferRules::Day), always);
-  EXPECT_FALSE(OfferRules(histories, back, Morning).Claim("nameAndAvatar"));
-  EXPECT_FALSE(OfferRules(histories, back, Morning).Claim("nothing"));
+  OfferRules::Player returningPlayer{
+      .visitStart = Morning - 60, .absenceSeconds = 4 * OfferRules::SecondsPerDay, .chips = 5000};
+  EXPECT_EQ(names(returningPlayer), "dailyBonus nameAndAvatar rewarded ticketsAd welcomeBackBonus wheelOfFortune ");
+  EXPECT_EQ(OfferRules(histories, returningPlayer, Morning).Claim("welcomeBackBonus")->resources[0].Amount, 1000);
+  EXPECT_EQ(names(returningPlayer), always);
+  EXPECT_EQ(names(returningPlayer, Morning + OfferRules::SecondsPerDay), always);
+  EXPECT_FALSE(OfferRules(histories, returningPlayer, Morning).Claim("nameAndAvatar"));
+  EXPECT_FALSE(OfferRules(histories, returningPlayer, Morning).Claim("nothing"));
 
   OfferRules poor(histories, {.chips = 0}, Morning);
   EXPECT_TRUE(poor.Claim("bankrupt"));
@@ -123,57 +124,58 @@ TEST(OfferRulesTest, OffersWhatMakesSense) {
       data::ClaimType::WatchAd);
 }
 
-TEST(OfferRulesTest, BringsWhoCompetesForward) {
+TEST(OfferRulesTest, OffersLeaguePointsAndBoosters) {
   std::map<std::string, History> histories;
   OfferRules::Player player{.chips = 5000, .hasJustPlayed = true, .league = "silver"};
-  auto open = [&](std::int64_t now = Morning) { return OfferRules(histories, player, now); };
-  EXPECT_EQ(open().Claim("rewarded")->resources[0].Amount, 1000);
-  EXPECT_EQ(open().Claim("leagueRatingOffer")->resources[0].Amount, 40);
-  EXPECT_FALSE(open().Find("leagueRatingOffer"));
+  auto makeRules = [&](std::int64_t now = Morning) { return OfferRules(histories, player, now); };
+  EXPECT_EQ(makeRules().Claim("rewarded")->resources[0].Amount, 1000);
+  EXPECT_EQ(makeRules().Claim("leagueRatingOffer")->resources[0].Amount, 40);
+  EXPECT_FALSE(makeRules().Find("leagueRatingOffer"));
   for (int i = 0; i < 3; ++i) {
-    std::int64_t boost = open().Claim("leagueRatingMultiplier")->boost;
-    player.boostedUntil = std::max(player.boostedUntil, Morning) + boost;
+    std::int64_t boost = makeRules().Claim("leagueRatingMultiplier")->boostSeconds;
+    player.boostEnd = std::max(player.boostEnd, Morning) + boost;
   }
-  EXPECT_EQ(player.boostedUntil, Morning + 90 * 60);
-  EXPECT_FALSE(open().Claim("leagueRatingMultiplier"));
-  EXPECT_TRUE(open().Find("leagueRatingMultiplier"));  // as it still runs
-  EXPECT_FALSE(open(Morning + 91 * 60).Find("leagueRatingMultiplier"));
-  player.boostedUntil += 60 * 60;
-  EXPECT_EQ(open(Morning + 121 * 60).Claim("leagueRatingOffer")->resources[0].Amount, 80);
+  EXPECT_EQ(player.boostEnd, Morning + 90 * 60);
+  EXPECT_FALSE(makeRules().Claim("leagueRatingMultiplier"));
+  EXPECT_TRUE(makeRules().Find("leagueRatingMultiplier"));  // the booster is still active
+  EXPECT_FALSE(makeRules(Morning + 91 * 60).Find("leagueRatingMultiplier"));
+  player.boostEnd += 60 * 60;
+  EXPECT_EQ(makeRules(Morning + 121 * 60).Claim("leagueRatingOffer")->resources[0].Amount, 80);
 }
 
 TEST(OfferRulesTest, AsksForOneThingAtATime) {
   std::map<std::string, History> histories;
   OfferRules::Player player{.firstVisit = Morning, .chips = 5000, .games = 50, .hasJustPlayed = true};
-  std::string asked;
+  std::string shownOffers;
   for (int i = 0; i < 6; ++i) {
     for (const auto& [name, offer] : OfferRules(histories, player, Morning).List()) {
-      bool comesUp = json::FromText<data::ClaimableOfferWithPopupResponse>(offer.text, json::Plain)->ShowPopup;
-      if (comesUp && name != "dailyBonus" && name != "wheelOfFortune" && name != "rewarded") {
-        asked += name + " ";
-        OfferRules(histories, player, Morning).Hide(name);
+      bool showsPopup = json::FromText<data::ClaimableOfferWithPopupResponse>(offer.text, json::Plain)->ShowPopup;
+      if (showsPopup && name != "dailyBonus" && name != "wheelOfFortune" && name != "rewarded") {
+        shownOffers += name + " ";
+        OfferRules(histories, player, Morning).HidePopup(name);
       }
     }
   }
-  EXPECT_EQ(asked, "lifetimeOffer tournaments vip rateUs interstitial ");
+  EXPECT_EQ(shownOffers, "lifetimeOffer tournaments vip rateUs interstitial ");
 }
 
-TEST(OfferRulesTest, OneAloneComesUpInTheLobby) {
+TEST(OfferRulesTest, ShowsOnePopupInTheLobby) {
   std::map<std::string, History> histories;
-  auto findFirst = [&](OfferRules::Player player) {
+  auto findPopups = [&](OfferRules::Player player) {
     std::string all;
     for (const auto& [name, offer] : OfferRules(histories, std::move(player), Morning).ListForLobby()) {
       all += Read<data::ClaimableOfferWithPopupResponse>(offer).ShowPopup ? name + " " : "";
     }
     return all;
   };
-  EXPECT_EQ(findFirst({.firstVisit = Morning, .chips = 50}), "") << "a newcomer plays first";
-  EXPECT_EQ(findFirst({.firstVisit = Morning, .chips = 50, .games = 1}), "dailyBonus ");
-  EXPECT_EQ(findFirst({.firstVisit = Morning - OfferRules::Day, .chips = 50}), "dailyBonus ");
-  EXPECT_EQ(findFirst({.visit = Morning, .absence = 4 * OfferRules::Day, .games = 1}), "welcomeBackBonus ");
+  EXPECT_EQ(findPopups({.firstVisit = Morning, .chips = 50}), "") << "new players must play before they see an offer";
+  EXPECT_EQ(findPopups({.firstVisit = Morning, .chips = 50, .games = 1}), "dailyBonus ");
+  EXPECT_EQ(findPopups({.firstVisit = Morning - OfferRules::SecondsPerDay, .chips = 50}), "dailyBonus ");
+  EXPECT_EQ(findPopups({.visitStart = Morning, .absenceSeconds = 4 * OfferRules::SecondsPerDay, .games = 1}),
+            "welcomeBackBonus ");
   OfferRules(histories, {}, Morning).Claim("dailyBonus");
-  EXPECT_EQ(findFirst({.chips = 50, .games = 1}), "");
-  EXPECT_EQ(findFirst({.chips = 50, .games = 2}), "bankrupt ");
+  EXPECT_EQ(findPopups({.chips = 50, .games = 1}), "");
+  EXPECT_EQ(findPopups({.chips = 50, .games = 2}), "bankrupt ");
 }
 
 }  // namespace

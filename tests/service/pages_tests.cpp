@@ -10,7 +10,7 @@ namespace {
 
 class PagesTest : public ServiceTest {
  protected:
-  /// As a browser does, which does not trust the service: http://localhost:45123/legal
+  /// Fetches a page such as http://localhost:45123/legal without TLS, because browsers do not trust the service.
   static std::string Browse(const std::string& url) {
     std::size_t port = url.rfind(':') + 1;
     std::size_t path = url.find('/', port);
@@ -20,10 +20,10 @@ class PagesTest : public ServiceTest {
   }
 };
 
-/// Each text stands there in all languages, and calls the buttons as the client does.
+/// Each text exists in all languages and names the buttons as the client does.
 TEST_F(PagesTest, TellTheRulesInAllLanguages) {
   std::string terms = core::ReadFile("assets/terms/terms.csv").value();
-  std::ranges::replace(terms, '\n', ',');  // so that one stands behind each word, whatever languages there are
+  std::ranges::replace(terms, '\n', ',');  // so that each text ends with a comma, whatever its language
   const std::regex text(R"rx(<(\w+)[^>]* lang="(\w+)">(.*)</\1>)rx");
   const std::regex button(R"rx(button">([^<]+))rx");
   for (const char* name : {"Quarn", "Domino"}) {

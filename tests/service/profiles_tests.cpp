@@ -9,9 +9,9 @@ namespace service {
 
 namespace {
 
-class ProfilesTest : public ServiceTest {
+class ProfilesServiceTest : public ServiceTest {
  protected:
-  /// A photo that is red on the left and blue on the right, and has green in its lower half.
+  /// Creates a photo that is red on the left and blue on the right, with green added in the lower half.
   std::string MakePhoto(int width, int height) {
     std::vector<std::uint8_t> pixels;
     for (int i = 0; i < width * height; ++i) {
@@ -24,12 +24,12 @@ class ProfilesTest : public ServiceTest {
     return *core::ReadFile(folder / "photo.png");
   }
 
-  net::HttpAnswer Upload(const std::string& call, const std::vector<net::FormPart>& form) {
+  net::HttpResponse Upload(const std::string& call, const std::vector<net::FormPart>& form) {
     return Await(Send("POST /api/v1/avatars/" + call, net::MakeForm(form)));
   }
 
   std::shared_ptr<const draw::Picture> Download(const std::string& picture) {
-    std::string bytes = Ask("GET " + picture.substr(address.size())).body;
+    std::string bytes = Fetch("GET " + picture.substr(address.size())).body;
     return draw::Picture::Decode(std::as_bytes(std::span(bytes)));
   }
 
@@ -39,7 +39,7 @@ class ProfilesTest : public ServiceTest {
   }
 };
 
-TEST_F(ProfilesTest, ShowPhotosAndAvatars) {
+TEST_F(ProfilesServiceTest, ShowPhotosAndAvatars) {
   std::int64_t id = SignIn().PlayerId;
   std::string photo = MakePhoto(400, 600);
   auto added = Read<data::UploadImageResponse>(Upload("addPhoto", {{"photo", photo, "photo.jpeg"}}));
@@ -60,31 +60,32 @@ TEST_F(ProfilesTest, ShowPhotosAndAvatars) {
   ASSERT_EQ(profile.Photos.size(), 2);
   EXPECT_EQ(profile.AvatarPhotoId, profile.Photos[0].Id);
   EXPECT_EQ(profile.Photos[1].PhotoUrl, added.BaseUrl);
-  const std::string choice = R"(,"cropData":{"x":0,"y":0.6,"size":0.5}})";
+  const std::string cropData = R"(,"cropData":{"x":0,"y":0.6,"size":0.5}})";
   avatar = Get<data::AvatarUpdateResult>("POST /api/v1/avatars/selectAvatar",
-                                         R"({"photoId":)" + std::to_string(added.PhotoId) + choice)
+                                         R"({"photoId":)" + std::to_string(added.PhotoId) + cropData)
                .AvatarBaseUrl;
   picture = Download(avatar + "/m.webp");
   EXPECT_GT(picture->Pixels()[0], 200);
   EXPECT_GT(picture->Pixels()[1], 200);
-  EXPECT_EQ(Say("POST /api/v1/avatars/deleteAvatar"), "200 ");
+  EXPECT_EQ(FetchText("POST /api/v1/avatars/deleteAvatar"), "200 ");
   EXPECT_EQ(GetProfile(id).AvatarUrl, "");
-  EXPECT_EQ(Ask("GET " + avatar.substr(address.size()) + "/m.webp").status, 404);
+  EXPECT_EQ(Fetch("GET " + avatar.substr(address.size()) + "/m.webp").status, 404);
 
   SignIn("Bob's phone");
-  const std::string which = "?photoId=" + std::to_string(added.PhotoId);
+  const std::string photoQuery = "?photoId=" + std::to_string(added.PhotoId);
   const std::string like = "/api/v1/avatars/likes/set?avatarId=" + std::to_string(added.PhotoId);
-  EXPECT_EQ(Say("POST " + like), "200 ");
-  EXPECT_EQ(Ask("POST " + like).status, 400);
-  EXPECT_EQ(Ask("POST /api/v1/avatars/deletePhoto" + which).status, 400);
+  EXPECT_EQ(FetchText("POST " + like), "200 ");
+  EXPECT_EQ(Fetch("POST " + like).status, 400);
+  EXPECT_EQ(Fetch("POST /api/v1/avatars/deletePhoto" + photoQuery).status, 400);
   EXPECT_EQ(GetProfile(id).Photos[1].Likes, 1);
   EXPECT_TRUE(GetProfile(id).Photos[1].IsLiked);
   auto likes =
-      Get<data::PhotoLikesResponse>("GET /api/v1/avatars/likes/photo" + which + "&count=30&lastLikeTimestamp=");
+      Get<data::PhotoLikesResponse>("GET /api/v1/avatars/likes/photo" + photoQuery + "&count=30&lastLikeTimestamp=");
   ASSERT_EQ(likes.Likes.size(), 1);
-  EXPECT_TRUE(Get<data::PhotoLikesResponse>("GET /api/v1/avatars/likes/photo" + which + "&count=30&lastLikeTimestamp=" +
-                                            std::to_string(likes.Likes[0].LikeTimestamp))
-                  .Likes.empty());
+  EXPECT_TRUE(
+      Get<data::PhotoLikesResponse>("GET /api/v1/avatars/likes/photo" + photoQuery +
+                                    "&count=30&lastLikeTimestamp=" + std::to_string(likes.Likes[0].LikeTimestamp))
+          .Likes.empty());
   auto previews =
       Get<data::PhotosLikesPreviewResponse>("GET /api/v1/avatars/likes/preview?playerId=" + std::to_string(id))
           .Previews;
@@ -92,42 +93,42 @@ TEST_F(ProfilesTest, ShowPhotosAndAvatars) {
 
   SignIn();
   Get<data::AvatarUpdateResult>("POST /api/v1/avatars/selectAvatar",
-                                R"({"photoId":)" + std::to_string(added.PhotoId) + choice);
-  EXPECT_EQ(Say("POST /api/v1/avatars/deletePhoto" + which), "200 ");
-  EXPECT_NE(Say("POST " + like).find(client::ResultKeys::AvatarDoesNotExist), std::string::npos);
-  EXPECT_EQ(GetProfile(id).AvatarUrl, "");  // else nobody could remove it any more
+                                R"({"photoId":)" + std::to_string(added.PhotoId) + cropData);
+  EXPECT_EQ(FetchText("POST /api/v1/avatars/deletePhoto" + photoQuery), "200 ");
+  EXPECT_NE(FetchText("POST " + like).find(client::ResultKeys::AvatarDoesNotExist), std::string::npos);
+  EXPECT_EQ(GetProfile(id).AvatarUrl, "");  // otherwise the player could no longer remove the avatar
   EXPECT_FALSE(GetProfile(id).IsVip);
-  EXPECT_EQ(Say("POST /control/vip", R"({"playerId":)" + std::to_string(id) + R"(,"seconds":60})"), "200 ");
+  EXPECT_EQ(FetchText("POST /control/vip", R"({"playerId":)" + std::to_string(id) + R"(,"seconds":60})"), "200 ");
   EXPECT_TRUE(GetProfile(id).IsVip);
 
   const data::ProfilePhoto last = GetProfile(id).Photos.at(0);
   avatar = Get<data::AvatarUpdateResult>("POST /api/v1/avatars/selectAvatar",
-                                         R"({"photoId":)" + std::to_string(last.Id) + choice)
+                                         R"({"photoId":)" + std::to_string(last.Id) + cropData)
                .AvatarBaseUrl;
   auto check = [&](int status) {
     for (const std::string& url : {last.PhotoUrl, avatar}) {
-      EXPECT_EQ(Ask("GET " + url.substr(address.size()) + "/m.webp").status, status);
+      EXPECT_EQ(Fetch("GET " + url.substr(address.size()) + "/m.webp").status, status);
     }
   };
   check(200);
-  EXPECT_EQ(Say("POST /api/v1/auth/deleteAccount"), "200 ");
-  Change(R"({"clockShift":2600000})");
+  EXPECT_EQ(FetchText("POST /api/v1/auth/deleteAccount"), "200 ");
+  ConfigureService(R"({"clockShift":2600000})");
   SignIn("Bob's phone");
   check(404);
 }
 
-TEST_F(ProfilesTest, RefuseWhatIsNoPhoto) {
+TEST_F(ProfilesServiceTest, RejectInvalidPhotos) {
   SignIn();
-  const std::pair<std::string, std::string> refused[] = {
+  const std::pair<std::string, std::string> cases[] = {
       {"GIF89a", "avatar_wrong_file_format"},
       {"", "avatar_wrong_file_format"},
       {MakePhoto(50, 500), "avatar_image_size_too_small"},
       {std::string(data::MaxPhotoBytesSize + 1, 'x'), "avatar_file_size_too_big"},
   };
-  for (const auto& [bytes, key] : refused) {
+  for (const auto& [bytes, key] : cases) {
     EXPECT_EQ(Upload("addPhoto", {{"photo", bytes, "photo.jpeg"}}).body, R"({"key":")" + key + R"(","message":""})");
   }
-  EXPECT_EQ(Ask("POST /api/v1/avatars/addPhoto", "photo").status, 400);
+  EXPECT_EQ(Fetch("POST /api/v1/avatars/addPhoto", "photo").status, 400);
   std::string photo = MakePhoto(100, 100);
   for (int i = 0; i < 5; ++i) {
     EXPECT_EQ(Upload("addPhoto", {{"photo", photo, "photo.jpeg"}}).status, 200);
@@ -135,14 +136,14 @@ TEST_F(ProfilesTest, RefuseWhatIsNoPhoto) {
   EXPECT_EQ(Upload("addPhoto", {{"photo", photo, "photo.jpeg"}}).status, 400);
 }
 
-TEST_F(ProfilesTest, OfOthersAreFull) {
+TEST_F(ProfilesServiceTest, OfBotsAreComplete) {
   SignIn();
   data::PlayerProfileSchema profile = GetProfile(7);
   EXPECT_FALSE(profile.Name.empty());
   EXPECT_GT(profile.Stats->GamesTotal, 0);
   EXPECT_EQ(profile.FriendStatus, data::FriendStatus::NotFriend);
   EXPECT_TRUE(Download(profile.AvatarUrl + "/m.webp"));
-  EXPECT_EQ(Ask("GET /api/v1/player/profile/999999?scope=name,").status, 400);
+  EXPECT_EQ(Fetch("GET /api/v1/player/profile/999999?scope=name,").status, 400);
   EXPECT_EQ(Get<data::PlayerProfileSchema>("GET /api/v1/player/profile/?scope=stats,").Name, "");
 
   auto result = Get<data::UserEventsResult>("POST /analytics/batchEvents",

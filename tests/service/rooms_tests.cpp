@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "service/leagues/league_rules.h"
-#include "service/rooms/room_of.h"
+#include "service/rooms/game_room.h"
 #include "service/service.h"
 #include "temporary_folder.h"
 #include "util/result_keys.h"
@@ -17,21 +17,21 @@ using State = Room::State;
 using PlayerState = Room::PlayerState;
 using Ending = data::PlayerGameResultType;
 
-/// Each player moves once, by their seats. The first has won then, and the last has lost.
+/// A match in which each player moves once, in the order of their seats. The first player wins, the last one loses.
 class ShortMatch : public Match<Game> {
  public:
   explicit ShortMatch(int seats) : _seats(seats) {}
 
-  data::QuarnRoomGameData ShowTable(int) const override { return {}; }
-  data::QuarnRoomPlayerGameData ShowSeat(int seat, int) const override {
+  data::QuarnRoomGameData GetTableView(int) const override { return {}; }
+  data::QuarnRoomPlayerGameData GetSeatView(int seat, int) const override {
     return {.State = seat < _next ? data::QuarnRoomPlayerGameplayState::Finisher
                                   : data::QuarnRoomPlayerGameplayState::Attacker};
   }
-  std::vector<int> Acting() const override { return _result ? std::vector<int>() : std::vector{_next}; }
-  double Pause() const override { return 1; }
+  std::vector<int> ActiveSeats() const override { return _result ? std::vector<int>() : std::vector{_next}; }
+  double PauseSeconds() const override { return 1; }
   void Leave(int seat, bool isTimeout) override { End(seat, isTimeout ? Ending::Timeout : Ending::Surrender); }
   std::optional<std::vector<Outcome>> Result() const override { return _result; }
-  data::GameOverOutcome HowItEnded() const override { return {}; }
+  data::GameOverOutcome EndReason() const override { return {}; }
   bool PlayFor(int seat, core::Random&) override { return Move(seat).empty(); }
   double ThinkingTime(int, core::Random& random) const override { return random.Number(1, 4); }
 
@@ -46,10 +46,11 @@ class ShortMatch : public Match<Game> {
   }
 
  private:
-  void End(int loser, Ending how) {
+  void End(int loser, Ending ending) {
     _result.emplace();
     for (int seat = 0; seat < _seats; ++seat) {
-      _result->push_back(seat == loser ? Outcome{how, _seats} : Outcome{seat ? Ending::Finish : Ending::Win, seat + 1});
+      _result->push_back(seat == loser ? Outcome{ending, _seats}
+                                       : Outcome{seat ? Ending::Finish : Ending::Win, seat + 1});
     }
   }
 
@@ -60,13 +61,13 @@ class ShortMatch : public Match<Game> {
 
 std::string Move(AnyMatch& match, int seat) { return dynamic_cast<ShortMatch&>(match).Move(seat); }
 
-/// Lets one see its results.
-struct Table : RoomOf<data::LobbyRoom<Game>> {
-  using RoomOf::_gameOver;
-  using RoomOf::RoomOf;
+/// Makes protected members accessible.
+struct TestGameRoom : GameRoom<data::LobbyRoom<Game>> {
+  using GameRoom::_gameOver;
+  using GameRoom::GameRoom;
 };
 
-/// A service without a network, whose time passes as fast as one likes.
+/// Runs a service without a network. The tests control its time.
 class RoomsTest : public testing::Test {
  protected:
   RoomsTest() { Restart(); }
@@ -74,14 +75,14 @@ class RoomsTest : public testing::Test {
   void Restart() {
     service.reset();
     service.emplace(folder);
-    service->quarn.deal = [](const data::QuarnSettings& settings, core::Random&) {
+    service->quarn.makeMatch = [](const data::QuarnSettings& settings, core::Random&) {
       return std::make_unique<ShortMatch>(settings.Seats);
     };
-    service->situation.OpponentWhims = 0;
+    service->settings.OpponentWhims = 0;
   }
 
-  /// A table with this many new players, at which nobody else can sit down.
-  Room& Open(int seats, int bet = 500) {
+  /// Opens a private table with `seats` new players.
+  Room& OpenTable(int seats, int bet = 500) {
     data::RoomSettingsOf<Game> settings;
     settings.Bet = bet;
     settings.IsPrivate = true;
@@ -90,27 +91,27 @@ class RoomsTest : public testing::Test {
     for (int i = 0; i < seats; ++i) {
       players.push_back(service->accounts.Create());
     }
-    room = &service->rooms.Add(std::make_unique<Table>(*service, service->quarn, settings, players[0]));
+    room = &service->rooms.Add(std::make_unique<TestGameRoom>(*service, service->quarn, settings, players[0]));
     for (std::int64_t player : players) {
       room->SitDown(player);
-      room->Connect(player, true);
+      room->SetConnected(player, true);
     }
-    Pass(0.1);
+    AdvanceSeconds(0.1);
     return *room;
   }
 
-  void Begin() {
+  void StartGame() {
     for (std::int64_t player : players) {
-      room->Ready(player);
+      room->ConfirmReady(player);
     }
     EXPECT_EQ(room->GetState(), State::Gameplay);
   }
 
-  void Pass(double seconds) { service->rooms.Pass(seconds); }
+  void AdvanceSeconds(double seconds) { service->rooms.Tick(seconds); }
 
   PlayerState StateOf(int player) const { return room->Find(players[player])->state; }
 
-  std::vector<std::int64_t> Chips() {
+  std::vector<std::int64_t> GetChips() {
     std::vector<std::int64_t> chips;
     for (std::int64_t player : players) {
       chips.push_back(service->accounts.CountChips(player));
@@ -119,18 +120,18 @@ class RoomsTest : public testing::Test {
   }
 
   template <class Game>
-  Room& Join(Lobby<Game>& lobby, std::int64_t player, int bet, const char* game) {
+  Room& OpenTableWith(Lobby<Game>& lobby, std::int64_t player, int bet, const char* game) {
     data::RoomSettingsOf<Game> settings;
     settings.Bet = bet;
     settings.SpecificGameSettings = *json::FromText<typename Game::Settings>(game, json::HubPayloads);
-    using Table = RoomOf<data::LobbyRoom<Game>>;
+    using Table = GameRoom<data::LobbyRoom<Game>>;
     Room& table = service->rooms.Add(std::make_unique<Table>(*service, lobby, settings, 0));
     table.SitDown(player);
-    table.Connect(player, true);
+    table.SetConnected(player, true);
     return table;
   }
 
-  /// Two who can invite each other.
+  /// Creates two players who can invite each other.
   std::pair<std::int64_t, std::int64_t> MakeFriends() {
     std::int64_t one = service->accounts.Create();
     std::int64_t other = service->accounts.Create();
@@ -139,13 +140,13 @@ class RoomsTest : public testing::Test {
     return {one, other};
   }
 
-  /// Does what is asked of a player. Tells whether he is still at a table.
+  /// Does what the table expects the player to do. Returns false if the player is not at a table.
   bool ActFor(std::int64_t player) {
     for (const Hub* hub : {&service->quarn.tableHub, &service->domino.tableHub}) {
-      if (Room* table = service->rooms.FindOf(player, *hub)) {
+      if (Room* table = service->rooms.FindByPlayer(player, *hub)) {
         PlayerState state = table->Find(player)->state;
         if (state == PlayerState::Confirmation) {
-          table->Ready(player);
+          table->ConfirmReady(player);
         } else if (state == PlayerState::RaiseBetConfirmation) {
           table->AcceptRaise(player);
         } else {
@@ -158,12 +159,12 @@ class RoomsTest : public testing::Test {
   }
 
   template <class Action>
-  static std::string Try(Action action) {
+  static std::string GetErrorKey(Action action) {
     try {
       action();
       return "";
-    } catch (const Refusal& refusal) {
-      return refusal.what();
+    } catch (const ApiError& error) {
+      return error.what();
     }
   }
 
@@ -183,177 +184,177 @@ constexpr const char* DominoTables[] = {R"({"seats":4,"mode":"Goat","targetScore
                                         R"({"seats":2,"mode":"Classic","targetScore":50,"teamSize":"Solo"})"};
 
 TEST_F(RoomsTest, PlayersGetReadyPlayAndPlayAgain) {
-  Open(3);
+  OpenTable(3);
   for (int game = 0; game < 2; ++game) {
     EXPECT_EQ(room->GetState(), State::Checking);
     EXPECT_EQ(StateOf(0), PlayerState::Confirmation);
-    Begin();
-    EXPECT_EQ(Chips()[0], game ? 4834 : 4500);
+    StartGame();
+    EXPECT_EQ(GetChips()[0], game ? 4834 : 4500);
     for (std::int64_t player : players) {
-      Pass(5);
+      AdvanceSeconds(5);
       room->Play(player, Move);
     }
-    Pass(1);
+    AdvanceSeconds(1);
     EXPECT_EQ(room->Find(players[0])->revenue, 334);
     EXPECT_EQ(room->Find(players[1])->place, 2);
-    Pass(10);
-    Pass(0.1);
+    AdvanceSeconds(10);
+    AdvanceSeconds(0.1);
   }
-  EXPECT_EQ(Chips(), (::service::Chips{5668, 5332, 4000}));
+  EXPECT_EQ(GetChips(), (::service::Chips{5668, 5332, 4000}));
   auto counts = service->database.Get<int, int>("select won, lost from players where id = ?", players[2]);
   EXPECT_EQ(counts.front(), std::tuple(0, 2));
 }
 
-TEST_F(RoomsTest, TheOthersSeeAtOnceWhoHasRisen) {
-  AddLeagues(*service);
-  service->leagues.Pass();  // which begins a season
-  Open(2);
-  service->leagues.Score(players[0], AllLeagues()[0].breakthroughScore - 1);
-  Begin();
+TEST_F(RoomsTest, PromotionsAreVisibleImmediately) {
+  AddLeagueRoutes(*service);
+  service->leagues.Tick();  // starts a season
+  OpenTable(2);
+  service->leagues.AddPoints(players[0], AllLeagues()[0].breakthroughScore - 1);
+  StartGame();
   for (std::int64_t player : players) {
-    Pass(5);
+    AdvanceSeconds(5);
     room->Play(player, Move);
   }
   const std::string& league = AllLeagues()[1].id;
-  EXPECT_EQ(room->Find(players[0])->card.LeagueId, league);
-  EXPECT_EQ(dynamic_cast<Table&>(*room)._gameOver->PlayerResults->front().LeagueId, league);
+  EXPECT_EQ(room->Find(players[0])->publicInfo.LeagueId, league);
+  EXPECT_EQ(dynamic_cast<TestGameRoom&>(*room)._gameOver->PlayerResults->front().LeagueId, league);
 }
 
-TEST_F(RoomsTest, TheStakesAreRaisedIfAllAgree) {
+TEST_F(RoomsTest, TheBetIsRaisedIfAllAgree) {
   struct Case {
-    std::vector<bool> answers;  // of the other two
+    std::vector<bool> answers;  // from the other two players
     std::int64_t chips;
   };
   for (const Case& each : {Case{{true, true}, 4000}, Case{{true, false}, 4500}, Case{{false, true}, 4500}}) {
-    Open(3);
+    OpenTable(3);
     EXPECT_EQ(room->BetToRaise(), 1000);
-    room->Ready(players[1]);
+    room->ConfirmReady(players[1]);
     room->InitiateRaise(players[0]);
     EXPECT_EQ(StateOf(1), PlayerState::RaiseBetConfirmationButReady);
     EXPECT_EQ(StateOf(2), PlayerState::RaiseBetConfirmation);
-    EXPECT_EQ(Try([&] { room->InitiateRaise(players[2]); }), Keys::RoomRaiseBetAlreadyInitiated);
-    EXPECT_EQ(Try([&] { room->AcceptRaise(players[0]); }), Keys::PlayerStateIsNotRaiseBetConfirmation);
+    EXPECT_EQ(GetErrorKey([&] { room->InitiateRaise(players[2]); }), Keys::RoomRaiseBetAlreadyInitiated);
+    EXPECT_EQ(GetErrorKey([&] { room->AcceptRaise(players[0]); }), Keys::PlayerStateIsNotRaiseBetConfirmation);
     for (int i = 0; i < 2; ++i) {
       EXPECT_EQ(room->GetState(), State::Checking);
       each.answers[i] ? room->AcceptRaise(players[i + 1]) : room->DeclineRaise(players[i + 1]);
     }
     EXPECT_EQ(room->GetState(), State::Gameplay);
-    EXPECT_EQ(Chips(), ::service::Chips(3, each.chips));
+    EXPECT_EQ(GetChips(), ::service::Chips(3, each.chips));
   }
 }
 
-/// At a table for anybody, too. Whoever is invited may have to find the invitation first.
-TEST_F(RoomsTest, NobodyElseTakesThePlaceOfAFriendWhoIsInvited) {
+/// This also applies to public tables, because the friend may take a while to see the invitation.
+TEST_F(RoomsTest, AnInvitedFriendsSeatIsReserved) {
   auto [host, guest] = MakeFriends();
-  Room& table = Join(service->domino, host, 500, DominoTables[0]);
-  table.LetChooseGuests();
+  Room& table = OpenTableWith(service->domino, host, 500, DominoTables[0]);
+  table.HoldSeatsForInvites();
   for (int i = 0; i < 3; ++i) {
-    Pass(6);
+    AdvanceSeconds(6);
   }
-  EXPECT_EQ(table.Sitters().size(), 1);
+  EXPECT_EQ(table.Players().size(), 1);
   table.Invite(host, guest);
   for (int i = 0; i < 8; ++i) {
-    Pass(10);
+    AdvanceSeconds(10);
   }
-  EXPECT_EQ(table.Sitters().size(), 3);
+  EXPECT_EQ(table.Players().size(), 3);
   table.SitDown(guest);
-  EXPECT_EQ(table.Find(guest)->seat, 2) << "to play with his friend, not against him";
+  EXPECT_EQ(table.Find(guest)->seat, 2) << "the guest must be on the same team as their friend";
 
   table.Exit(guest);
   table.Invite(host, guest);
-  Pass(95);
-  Pass(5);
-  EXPECT_EQ(table.Sitters().size(), 4);
+  AdvanceSeconds(95);
+  AdvanceSeconds(5);
+  EXPECT_EQ(table.Players().size(), 4);
   EXPECT_FALSE(table.Find(guest));
 }
 
-TEST_F(RoomsTest, NobodySleepsWhilePlaying) {
-  AddSocial(*service);
-  service->situation.OpponentWhims = 1;
-  std::int64_t sleeper = 1;
-  while (service->accounts.IsOnline(sleeper)) {
-    ++sleeper;
+TEST_F(RoomsTest, BotsStayOnlineWhilePlaying) {
+  AddSocialRoutes(*service);
+  service->settings.OpponentWhims = 1;
+  std::int64_t offlineBot = 1;
+  while (service->accounts.IsOnline(offlineBot)) {
+    ++offlineBot;
   }
   std::int64_t host = service->accounts.Create();
-  Room& table = Join(service->domino, host, 100, DominoTables[0]);
-  table.SitDown(sleeper);
-  EXPECT_TRUE(service->accounts.IsOnline(sleeper));
-  table.Exit(sleeper);
-  EXPECT_FALSE(service->accounts.IsOnline(sleeper));
+  Room& table = OpenTableWith(service->domino, host, 100, DominoTables[0]);
+  table.SitDown(offlineBot);
+  EXPECT_TRUE(service->accounts.IsOnline(offlineBot));
+  table.Exit(offlineBot);
+  EXPECT_FALSE(service->accounts.IsOnline(offlineBot));
 }
 
-TEST_F(RoomsTest, NobodyIsInvitedToStrangers) {
+TEST_F(RoomsTest, InvitationsExpireWhenTheHostLeaves) {
   auto [host, guest] = MakeFriends();
-  Room& table = Join(service->domino, host, 500, DominoTables[0]);
-  service->rooms.LetSomebodyCome(table);
+  Room& table = OpenTableWith(service->domino, host, 500, DominoTables[0]);
+  service->rooms.AddBot(table);
   service->invites.Send(table, host, guest);
   table.Exit(host);
   EXPECT_EQ(service->invites.GetHistory("Domino", guest).TableInvites.at(0).LastInvite.State,
             data::TableInviteState::Outdated);
 }
 
-TEST_F(RoomsTest, WhoCannotPlayHasToGo) {
-  Open(3);
-  room->Ready(players[0]);
-  room->Connect(players[1], false);
-  Pass(17);
-  EXPECT_EQ(room->Sitters().size(), 3u) << "as friends have more time";
-  Pass(30);
+TEST_F(RoomsTest, PlayersWhoCannotPlayAreRemoved) {
+  OpenTable(3);
+  room->ConfirmReady(players[0]);
+  room->SetConnected(players[1], false);
+  AdvanceSeconds(17);
+  EXPECT_EQ(room->Players().size(), 3u) << "friends get more time";
+  AdvanceSeconds(30);
   EXPECT_EQ(room->GetState(), State::Waiting);
-  EXPECT_EQ(room->Sitters().size(), 1u);
-  Pass(40);
+  EXPECT_EQ(room->Players().size(), 1u);
+  AdvanceSeconds(40);
   EXPECT_TRUE(room->Find(players[0]));
-  room->Connect(players[0], false);
-  Pass(20);
+  room->SetConnected(players[0], false);
+  AdvanceSeconds(20);
   EXPECT_TRUE(room->Find(players[0]));
-  Pass(20);
-  EXPECT_FALSE(service->rooms.FindOf(players[0], service->quarn.tableHub));
+  AdvanceSeconds(20);
+  EXPECT_FALSE(service->rooms.FindByPlayer(players[0], service->quarn.tableHub));
 
-  Open(2, 5000);
-  Begin();
+  OpenTable(2, 5000);
+  StartGame();
   room->Surrender(players[1]);
-  EXPECT_EQ(Chips(), (::service::Chips{10000, 0}));
-  Pass(20);
+  EXPECT_EQ(GetChips(), (::service::Chips{10000, 0}));
+  AdvanceSeconds(20);
   EXPECT_TRUE(room->Find(players[0]));
   EXPECT_FALSE(room->Find(players[1]));
 
-  Open(2);
-  service->accounts.Pay(players[0], data::Currency::Chips, -4600, "");
-  room->Ready(players[0]);
-  room->Ready(players[1]);
+  OpenTable(2);
+  service->accounts.AdjustBalance(players[0], data::Currency::Chips, -4600, "");
+  room->ConfirmReady(players[0]);
+  room->ConfirmReady(players[1]);
   EXPECT_FALSE(room->Find(players[0]));
   EXPECT_EQ(room->GetState(), State::Waiting);
 
-  service->situation.Works.emplace();
-  Pass(0.1);
-  EXPECT_FALSE(service->rooms.FindOf(players[1], service->quarn.tableHub));
+  service->settings.Works.emplace();
+  AdvanceSeconds(0.1);
+  EXPECT_FALSE(service->rooms.FindByPlayer(players[1], service->quarn.tableHub));
 }
 
-/// Two people at a table, one of whom acts at once.
+/// Two humans at a table. The second one always moves immediately.
 class SlowPlayerTest : public RoomsTest {
  protected:
   template <class Game>
-  void Begin(Lobby<Game>& lobby, const char* game) {
-    AddRooms(*service);
-    service->situation.Seed = 7;
+  void StartGame(Lobby<Game>& lobby, const char* game) {
+    AddRoomRoutes(*service);
+    service->settings.Seed = 7;
     players = {service->accounts.Create(), service->accounts.Create()};
-    room = &Join(lobby, players[0], 500, game);
+    room = &OpenTableWith(lobby, players[0], 500, game);
     room->SitDown(players[1]);
-    room->Connect(players[1], true);
-    Pass(0.1);
-    RoomsTest::Begin();
+    room->SetConnected(players[1], true);
+    AdvanceSeconds(0.1);
+    RoomsTest::StartGame();
   }
 
-  /// Plays to the end of the game. Gives how many turns the first player had.
-  int Play(const std::function<bool(int turn)>& isThere) {
+  /// Plays to the end of the game. Returns how many turns the first player had.
+  int Play(const std::function<bool(int turn)>& isPlayerPresent) {
     int turns = 0;
-    for (bool hadTurn = false; !room->Find(players[0])->place; Pass(0.5)) {
+    for (bool hadTurn = false; !room->Find(players[0])->place; AdvanceSeconds(0.5)) {
       bool hasTurn = room->Find(players[0])->timer.has_value();
       turns += hasTurn && !hadTurn;
       hadTurn = hasTurn;
       for (int i = 0; i < 2; ++i) {
-        const Sitter& sitter = *room->Find(players[i]);
-        if (sitter.timer && !sitter.helpTime && (i == 1 || isThere(turns))) {
+        const RoomPlayer& roomPlayer = *room->Find(players[i]);
+        if (roomPlayer.timer && !roomPlayer.autoPlayTime && (i == 1 || isPlayerPresent(turns))) {
           room->PlayFor(players[i]);
         }
       }
@@ -363,114 +364,115 @@ class SlowPlayerTest : public RoomsTest {
 };
 
 TEST_F(SlowPlayerTest, TwoMissedTurnsInARowLoseTheGame) {
-  Begin(service->domino, DominoTables[2]);
+  StartGame(service->domino, DominoTables[2]);
   EXPECT_GT(Play([](int turn) { return turn % 2 == 0; }), 5);
-  Pass(20);
-  Pass(0.1);
-  RoomsTest::Begin();
+  AdvanceSeconds(20);
+  AdvanceSeconds(0.1);
+  RoomsTest::StartGame();
   EXPECT_EQ(Play([](int) { return false; }), 2);
   EXPECT_EQ(room->Find(players[0])->revenue, -500);
 }
 
-TEST_F(SlowPlayerTest, NobodyHasToPassWhoCanDoNothingElse) {
-  service->situation.TurnTime = 3000;
-  Begin(service->quarn, QuarnTables[0]);
-  Play([](int) { return true; });  // but for such turns
+TEST_F(SlowPlayerTest, ForcedPassesAreAutomatic) {
+  service->settings.TurnTime = 3000;
+  StartGame(service->quarn, QuarnTables[0]);
+  Play([](int) { return true; });  // plays all turns except forced passes
   EXPECT_LT(room->Time(), 600);
 }
 
-TEST_F(RoomsTest, WhatIsNotAllowedChangesNothing) {
-  Open(3);
+TEST_F(RoomsTest, RejectedActionsChangeNothing) {
+  OpenTable(3);
   std::int64_t stranger = service->accounts.Create();
-  auto check = [&](const char* key, auto action) {
-    int changes = room->CountChanges();
-    EXPECT_EQ(Try(action), key);
-    EXPECT_EQ(room->CountChanges(), changes) << key;
+  auto expectError = [&](const char* key, auto action) {
+    int changes = room->UpdateNumber();
+    EXPECT_EQ(GetErrorKey(action), key);
+    EXPECT_EQ(room->UpdateNumber(), changes) << key;
   };
-  check(Keys::RoomIsFilled, [&] { room->SitDown(stranger); });
-  check(Keys::PlayerAlreadyInThisRoom, [&] { room->SitDown(players[0]); });
-  check(Keys::PlayerNotInThisRoom, [&] { room->Ready(stranger); });
-  check(Keys::RoomStateIsNotWaiting, [&] { room->ChangeSeat(players[0], 1); });
-  check(Keys::PlayerNotRoomOwner, [&] { room->SetPrivacy(players[1], false); });
-  check(Keys::RoomAlreadyHasSamePrivacyState, [&] { room->SetPrivacy(players[0], true); });
-  check(Keys::RoomStateIsNotGameplay, [&] { room->Play(players[0], Move); });
-  check(Keys::RoomStateIsNotGameplay, [&] { room->Surrender(players[0]); });
-  check(Keys::PlayerStateIsNotRaiseBetConfirmation, [&] { room->AcceptRaise(players[0]); });
-  service->accounts.Pay(players[0], data::Currency::Chips, -4100, "");
-  check(Keys::PlayerNotEnoughChips, [&] { room->InitiateRaise(players[0]); });
-  service->accounts.Pay(players[0], data::Currency::Chips, 4100, "");
+  expectError(Keys::RoomIsFilled, [&] { room->SitDown(stranger); });
+  expectError(Keys::PlayerAlreadyInThisRoom, [&] { room->SitDown(players[0]); });
+  expectError(Keys::PlayerNotInThisRoom, [&] { room->ConfirmReady(stranger); });
+  expectError(Keys::RoomStateIsNotWaiting, [&] { room->ChangeSeat(players[0], 1); });
+  expectError(Keys::PlayerNotRoomOwner, [&] { room->SetPrivacy(players[1], false); });
+  expectError(Keys::RoomAlreadyHasSamePrivacyState, [&] { room->SetPrivacy(players[0], true); });
+  expectError(Keys::RoomStateIsNotGameplay, [&] { room->Play(players[0], Move); });
+  expectError(Keys::RoomStateIsNotGameplay, [&] { room->Surrender(players[0]); });
+  expectError(Keys::PlayerStateIsNotRaiseBetConfirmation, [&] { room->AcceptRaise(players[0]); });
+  service->accounts.AdjustBalance(players[0], data::Currency::Chips, -4100, "");
+  expectError(Keys::PlayerNotEnoughChips, [&] { room->InitiateRaise(players[0]); });
+  service->accounts.AdjustBalance(players[0], data::Currency::Chips, 4100, "");
 
-  Begin();
-  check("not_your_turn", [&] { room->Play(players[1], Move); });
-  check(Keys::PlayerStateIsNotConfirmation, [&] { room->Ready(players[1]); });
-  check(Keys::PlayerCantExitBecauseHeIsInGame, [&] { room->Exit(players[0]); });
+  StartGame();
+  expectError("not_your_turn", [&] { room->Play(players[1], Move); });
+  expectError(Keys::PlayerStateIsNotConfirmation, [&] { room->ConfirmReady(players[1]); });
+  expectError(Keys::PlayerCantExitBecauseHeIsInGame, [&] { room->Exit(players[0]); });
   room->Play(players[0], Move);
-  check(Keys::PlayerCantSurrenderBecauseHeAlreadyFinished, [&] { room->Surrender(players[0]); });
+  expectError(Keys::PlayerCantSurrenderBecauseHeAlreadyFinished, [&] { room->Surrender(players[0]); });
   room->Exit(players[0]);
-  check(Keys::PlayerNotInThisRoom, [&] { room->Ready(players[0]); });
+  expectError(Keys::PlayerNotInThisRoom, [&] { room->ConfirmReady(players[0]); });
   room->Surrender(players[2]);
-  EXPECT_EQ(Chips(), (::service::Chips{5334, 5166, 4500}));
+  EXPECT_EQ(GetChips(), (::service::Chips{5334, 5166, 4500}));
 
-  Pass(20);
-  Pass(0.1);
-  check(Keys::RoomSeatIsNotEmpty, [&] { room->ChangeSeat(players[2], 1); });
-  check(Keys::RoomSeatIndexOutOfRange, [&] { room->ChangeSeat(players[2], 3); });
+  AdvanceSeconds(20);
+  AdvanceSeconds(0.1);
+  expectError(Keys::RoomSeatIsNotEmpty, [&] { room->ChangeSeat(players[2], 1); });
+  expectError(Keys::RoomSeatIndexOutOfRange, [&] { room->ChangeSeat(players[2], 3); });
   room->ChangeSeat(players[2], 0);
   EXPECT_EQ(room->Owner(), players[1]);
   room->SetPrivacy(players[1], false);
-  check(Keys::RoomCannotBeMadePrivate, [&] { room->SetPrivacy(players[1], true); });
+  expectError(Keys::RoomCannotBeMadePrivate, [&] { room->SetPrivacy(players[1], true); });
 }
 
-TEST_F(RoomsTest, AKilledServiceGivesTheStakesBack) {
-  Open(3);
-  Begin();
-  EXPECT_EQ(Chips()[0], 4500);
+TEST_F(RoomsTest, BetsAreRefundedAfterACrash) {
+  OpenTable(3);
+  StartGame();
+  EXPECT_EQ(GetChips()[0], 4500);
   Restart();
-  EXPECT_EQ(Chips(), (::service::Chips{5000, 5000, 5000}));
+  EXPECT_EQ(GetChips(), (::service::Chips{5000, 5000, 5000}));
   Restart();
-  EXPECT_EQ(Chips(), (::service::Chips{5000, 5000, 5000}));
+  EXPECT_EQ(GetChips(), (::service::Chips{5000, 5000, 5000}));
 }
 
-/// Everybody plays with everybody, at all kinds of tables.
+/// All players play against each other, at all kinds of tables.
 TEST_F(RoomsTest, ChipsNeitherAppearNorVanish) {
   constexpr int Tables = 40;
   constexpr int Games = 1000;
-  AddRooms(*service);
-  service->situation.OpponentDelay = service->situation.RoomPause = 0;
-  service->situation.OpponentWhims = 1;
-  std::int64_t bought = 0;
-  service->accounts.WalletChanged = [&](std::int64_t, const data::ResourceUpdateMessage& message) {
-    bought += message.Reason == data::ResourcesUpdateReason::ShopPurchase ? message.UpdatedResources[0].ChangeValue : 0;
+  AddRoomRoutes(*service);
+  service->settings.OpponentDelay = service->settings.RoomPause = 0;
+  service->settings.OpponentWhims = 1;
+  std::int64_t purchasedChips = 0;
+  service->accounts.OnWalletChanged = [&](std::int64_t, const data::ResourceUpdateMessage& message) {
+    purchasedChips +=
+        message.Reason == data::ResourcesUpdateReason::ShopPurchase ? message.UpdatedResources[0].ChangeValue : 0;
   };
-  auto count = [&] {
+  auto countAllChips = [&] {
     return *service->database.Find<std::int64_t>(
         "select (select sum(chips) from players) + (select coalesce(sum(amount), 0) from stakes)");
   };
   auto countGames = [&] { return *service->database.Find<int>("select sum(won + lost + drawn) from players"); };
 
-  std::int64_t before = count();
-  int end = countGames() + Games;
+  std::int64_t expectedChips = countAllChips();
+  int targetGameCount = countGames() + Games;
   core::Random random(1);
   std::vector<std::int64_t> people;
-  while (countGames() < end) {
+  while (countGames() < targetGameCount) {
     while (people.size() < Tables) {
       people.push_back(service->accounts.Create());
-      before += 5000;
+      expectedChips += 5000;
       int number = random.Integer(0, 6);
       int bet = random.Integer(0, 2) ? 500 : 5000;
-      number < 3 ? Join(service->quarn, people.back(), bet, QuarnTables[number])
-                 : Join(service->domino, people.back(), bet, DominoTables[number - 3]);
+      number < 3 ? OpenTableWith(service->quarn, people.back(), bet, QuarnTables[number])
+                 : OpenTableWith(service->domino, people.back(), bet, DominoTables[number - 3]);
     }
-    Pass(0.1);
+    AdvanceSeconds(0.1);
     std::erase_if(people, [&](std::int64_t player) { return !ActFor(player); });
-    ASSERT_EQ(count() - bought, before);
+    ASSERT_EQ(countAllChips() - purchasedChips, expectedChips);
   }
 }
 
 TEST(Pots, AreSharedByPlaces) {
   struct Case {
     std::vector<Outcome> outcomes;
-    std::vector<std::int64_t> shares;
+    std::vector<std::int64_t> payouts;
   };
   const Case cases[] = {
       {{{Ending::Lose, 2}, {Ending::Win, 1}}, {0, 200}},
@@ -482,7 +484,7 @@ TEST(Pots, AreSharedByPlaces) {
       {{{Ending::Win, 1}, {Ending::Draw, 2}, {Ending::Draw, 2}}, {100, 100, 100}},
   };
   for (const Case& each : cases) {
-    EXPECT_EQ(Share(each.outcomes, 100), each.shares);
+    EXPECT_EQ(SplitPot(each.outcomes, 100), each.payouts);
   }
 }
 

@@ -7,14 +7,14 @@
 
 namespace service {
 
-/// Talks to a service as the client does.
+/// Sends requests to a service, like the client.
 class ServiceTest : public net::NetTest {
  protected:
   ServiceTest() {
     StartServer();
     scope = core::Scope::Create("test", [this](core::Scope& scope) {
-      scope.Singleton<net::HttpClient>(net::HttpSettings{.timeout = 20, .trusted = trusted});
-      scope.Singleton<net::HubThread>(trusted);
+      scope.Singleton<net::HttpClient>(net::HttpSettings{.timeoutSeconds = 20, .trustedHost = trustedHost});
+      scope.Singleton<net::HubThread>(trustedHost);
     });
   }
 
@@ -24,12 +24,12 @@ class ServiceTest : public net::NetTest {
     address = server->Url("");
   }
 
-  /// Ask("POST /api/v1/auth/signIn", body)
-  net::HttpAnswer Ask(const std::string& call, const std::string& body = "") {
+  /// Example: Fetch("POST /api/v1/auth/signIn", body)
+  net::HttpResponse Fetch(const std::string& call, const std::string& body = "") {
     return Await(Send(call, body.empty() ? std::nullopt : std::optional(net::HttpContent{body})));
   }
 
-  core::Task<net::HttpAnswer> Send(const std::string& call, std::optional<net::HttpContent> content) {
+  core::Task<net::HttpResponse> Send(const std::string& call, std::optional<net::HttpContent> content) {
     std::size_t path = call.find(' ');
     net::HttpRequest request{.url = address + call.substr(path + 1), .method = call.substr(0, path)};
     request.headers = {{"Quarn-Fingerprint", "device"}, {"Quarn-Captcha", captcha}, {"Tarsel-Game-Type", game}};
@@ -40,30 +40,30 @@ class ServiceTest : public net::NetTest {
     return scope->Get<net::HttpClient>().Send(std::move(request));
   }
 
-  /// The status of the answer and what it says.
-  std::string Say(const std::string& call, const std::string& body = "") {
-    net::HttpAnswer answer = Ask(call, body);
-    return std::to_string(answer.status) + ' ' + answer.body;
+  /// Returns the status and the body, separated by a space.
+  std::string FetchText(const std::string& call, const std::string& body = "") {
+    net::HttpResponse response = Fetch(call, body);
+    return std::to_string(response.status) + ' ' + response.body;
   }
 
   template <class T>
   T Get(const std::string& call, const std::string& body = "") {
-    return Read<T>(Ask(call, body));
+    return Read<T>(Fetch(call, body));
   }
 
   template <class T>
-  static T Read(const net::HttpAnswer& answer) {
-    EXPECT_EQ(answer.status, 200) << answer.body;
-    auto result = json::FromText<T>(answer.body, json::RestAnswers);
+  static T Read(const net::HttpResponse& response) {
+    EXPECT_EQ(response.status, 200) << response.body;
+    auto result = json::FromText<T>(response.body, json::RestResponses);
     EXPECT_TRUE(result) << result.error;
     return *result;
   }
 
   static std::string SignInBody(const std::string& provider, const std::string& providerToken) {
-    return json::ToText(data::AuthSignInRequest{provider, providerToken}, json::RestBodies);
+    return json::ToText(data::AuthSignInRequest{provider, providerToken}, json::RestRequests);
   }
 
-  /// From then on all calls are those of this player.
+  /// Signs in. All later requests are sent as this player.
   data::TokenResponse SignIn(const std::string& device = "Ann's phone") {
     token.clear();
     auto tokens = Get<data::TokenResponse>("POST /api/v1/auth/signIn", SignInBody("fingerprint", device));
@@ -71,7 +71,9 @@ class ServiceTest : public net::NetTest {
     return tokens;
   }
 
-  void Change(const std::string& situation) { EXPECT_EQ(Say("POST /control/situation", situation), "200 "); }
+  void ConfigureService(const std::string& situation) {
+    EXPECT_EQ(FetchText("POST /control/situation", situation), "200 ");
+  }
 
   TemporaryFolder folder;
   std::optional<net::Server> server;

@@ -8,7 +8,7 @@
 
 namespace service {
 
-/// Plays at a table by simple rules, until it is told to stop.
+/// Plays at a table by simple rules while `isPlaying` is true.
 template <class G>
 class TablePlayer : public core::View {
   core::Inject<core::Scope> _scope;
@@ -21,7 +21,7 @@ class TablePlayer : public core::View {
   TablePlayer(std::int64_t id, std::string token, data::RoomConnectionData room)
       : id(id),
         hub(_scope->Make<net::HubConnection>(net::HubSettings{
-            .url = room.SocketUrl, .getToken = [token] { return Give(token); }, .connectTimeout = 60})),
+            .url = room.SocketUrl, .getToken = [token] { return ReturnToken(token); }, .connectTimeoutSeconds = 60})),
         _room(std::move(room.RoomId)) {
     hub.On("Game_RoomUpdate", this, &TablePlayer::OnUpdate);
     hub.On("Game_RemovedFromRoom", this, [this](data::KickReason reason) { kicked = reason; });
@@ -30,25 +30,25 @@ class TablePlayer : public core::View {
 
   const std::int64_t id;
   net::HubConnection& hub;
-  Update last;  // that has come
-  int updates = 0;
-  int missing = 0;  // between those that have come
-  int games = 0;    // that are over
-  int revenue = 0;  // of all games
-  int refusals = 0;
+  Update lastUpdate;
+  int updateCount = 0;
+  int missedUpdateCount = 0;  // gaps between the received updates
+  int finishedGameCount = 0;
+  int revenue = 0;  // total of all games
+  int rejectedMoveCount = 0;
   std::optional<data::KickReason> kicked;
   std::vector<data::GameReactionPayload> reactions;
-  bool plays = true;
-  int lastGame = 0;         // after which it stops to play; 0 is none
+  bool isPlaying = true;
+  int gameLimit = 0;        // stops playing after this many games; 0 for no limit
   double thinkingTime = 0;  // in seconds, before each move
 
-  /// What the last update says of this player.
+  /// Returns this player's entry in the last update, or null.
   const data::LobbyRoomUpdatePlayerData<Game>* Self() const {
-    auto found = std::ranges::find(last.Players, id, &data::RoomUpdatePlayerData::Id);
-    return found == last.Players.end() ? nullptr : &*found;
+    auto found = std::ranges::find(lastUpdate.Players, id, &data::RoomUpdatePlayerData::Id);
+    return found == lastUpdate.Players.end() ? nullptr : &*found;
   }
 
-  /// Calls something at the table.
+  /// Invokes a hub method for the table.
   template <class... Args>
   core::Task<Answer> Call(const std::string& method, const Args&... arguments) {
     return hub.Invoke<data::HubInvokeResult>(method, _room, arguments...);
@@ -57,41 +57,41 @@ class TablePlayer : public core::View {
  private:
   using Move = std::function<core::Task<Answer>()>;
 
-  static core::Task<std::string> Give(std::string token) { co_return token; }
+  static core::Task<std::string> ReturnToken(std::string token) { co_return token; }
 
   void OnUpdate(const Update& update) {
-    missing += updates && update.SequentialNumber != last.SequentialNumber + 1;
-    bool isOver = update.GameOver && !last.GameOver;
-    last = update;
+    missedUpdateCount += updateCount && update.SequentialNumber != lastUpdate.SequentialNumber + 1;
+    bool isOver = update.GameOver && !lastUpdate.GameOver;
+    lastUpdate = update;
     if (isOver) {
-      ++games;
+      ++finishedGameCount;
       revenue += Self()->Revenue.value_or(0);
-      plays = plays && games != lastGame;
+      isPlaying = isPlaying && finishedGameCount != gameLimit;
     }
-    ++updates;
-    if (plays && !_isActing) {
+    ++updateCount;
+    if (isPlaying && !_isActing) {
       Start(Act());
     }
   }
 
   core::Task<> Act() {
     _isActing = true;
-    for (int seen = -1; plays && std::exchange(seen, updates) != updates;) {
+    for (int seen = -1; isPlaying && std::exchange(seen, updateCount) != updateCount;) {
       if (thinkingTime > 0) {
         co_await core::Delay(thinkingTime);
       }
       for (const Move& move : FindMoves()) {
-        Answer answer = co_await move();
-        if (answer && answer->Success) {
+        Answer response = co_await move();
+        if (response && response->Success) {
           break;
         }
-        ++refusals;
+        ++rejectedMoveCount;
       }
     }
     _isActing = false;
   }
 
-  /// What can be tried, the best first.
+  /// Returns the moves to try, best first.
   std::vector<Move> FindMoves() {
     const auto* self = Self();
     if (!self || !self->Timer) {
@@ -103,7 +103,8 @@ class TablePlayer : public core::View {
     if (self->State == data::LobbyRoomPlayerState::RaiseBetConfirmation) {
       return {[this] { return Call("RaiseBetDecline"); }};
     }
-    return self->GameData && last.GameData ? FindMoves(*last.GameData, *self->GameData) : std::vector<Move>();
+    return self->GameData && lastUpdate.GameData ? FindMoves(*lastUpdate.GameData, *self->GameData)
+                                                 : std::vector<Move>();
   }
 
   std::vector<Move> FindMoves(const data::QuarnRoomGameData& table, const data::QuarnRoomPlayerGameData& self) {

@@ -16,7 +16,7 @@ using data::KickReason;
 class TournamentsTest : public ServiceTest {
  protected:
   TournamentsTest() {
-    Change(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
+    ConfigureService(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
     player = SignIn().PlayerId;
   }
 
@@ -27,9 +27,9 @@ class TournamentsTest : public ServiceTest {
 
   std::int64_t CountChips() { return Get<data::CurrentPlayer>("GET /api/v1/auth/player").Chips; }
 
-  std::string KeyOf(const std::string& call, const std::string& body) {
-    net::HttpAnswer answer = Ask("POST /api/v1" + call, body);
-    return answer.status == 200 ? "" : json::FromText<data::ErrorResponse>(answer.body, json::RestAnswers)->Key;
+  std::string GetErrorKey(const std::string& call, const std::string& body) {
+    net::HttpResponse response = Fetch("POST /api/v1" + call, body);
+    return response.status == 200 ? "" : json::FromText<data::ErrorResponse>(response.body, json::RestResponses)->Key;
   }
 
   using Table = TablePlayer<data::QuarnGame>;
@@ -42,25 +42,25 @@ class TournamentsTest : public ServiceTest {
   }
 
   std::string Retry(const std::string& option, const std::string& city = "prague") {
-    return KeyOf("/tournaments/retryStage", R"({"cityId":")" + city + R"(","retryOption":")" + option + "\"}");
+    return GetErrorKey("/tournaments/retryStage", R"({"cityId":")" + city + R"(","retryOption":")" + option + "\"}");
   }
 
-  /// Plays a stage until one side gives up. Tells why the player has been taken out of the room.
+  /// Plays a stage until one side surrenders. Returns why the player was removed from the room.
   KickReason PlayStage(bool wins) {
     Table& table = GoToTable();
-    table.plays = false;
+    table.isPlaying = false;
     EXPECT_EQ(Await(table.hub.Start()), "");
-    EXPECT_TRUE(RunUntil([&] { return table.last.IsCheckingPlayers(); }));
+    EXPECT_TRUE(RunUntil([&] { return table.lastUpdate.IsCheckingPlayers(); }));
     Start(table.Call("Ready"));
-    EXPECT_TRUE(RunUntil([&] { return table.last.IsInGame(); }));
+    EXPECT_TRUE(RunUntil([&] { return table.lastUpdate.IsInGame(); }));
     if (wins) {
-      const std::string who = R"({"playerId":)" + std::to_string(player);
-      EXPECT_EQ(Say("POST /control/table", who + R"(,"opponent":"surrender"})"), "200 ");
+      const std::string playerPrefix = R"({"playerId":)" + std::to_string(player);
+      EXPECT_EQ(FetchText("POST /control/table", playerPrefix + R"(,"opponent":"surrender"})"), "200 ");
     } else {
       Start(table.Call("Surrender"));
     }
     EXPECT_TRUE(RunUntil([&] { return table.kicked.has_value(); }));
-    EXPECT_TRUE(table.last.GameOver);  // told before
+    EXPECT_TRUE(table.lastUpdate.GameOver);  // sent before the removal
     KickReason reason = table.kicked.value_or(KickReason::PlayerExitRoom);
     table.Destroy();
     return reason;
@@ -73,40 +73,40 @@ TEST_F(TournamentsTest, ASeriesPaysItsPrizeOnce) {
   const std::string roll = "/tournaments/rollRewardWheel";
   const std::string bet = R"({"cityId":"prague","selectedBet":1000})";
   const std::string city = R"({"cityId":"prague"})";
-  EXPECT_EQ(KeyOf(roll, R"({"cityId":"atlantis","selectedBet":1000})"), Keys::TournamentCityDoesNotExist);
-  EXPECT_EQ(KeyOf(roll, R"({"cityId":"prague","selectedBet":7})"), Keys::TournamentBetNotAvailable);
-  EXPECT_EQ(KeyOf("/tournamentLobby/resumeSeries", city), Keys::TournamentSeriesNotStarted);
-  EXPECT_EQ(GetCity("rome").AvailableBets.back().Bet, 1000) << "and not 5000, which would be all that there is";
+  EXPECT_EQ(GetErrorKey(roll, R"({"cityId":"atlantis","selectedBet":1000})"), Keys::TournamentCityDoesNotExist);
+  EXPECT_EQ(GetErrorKey(roll, R"({"cityId":"prague","selectedBet":7})"), Keys::TournamentBetNotAvailable);
+  EXPECT_EQ(GetErrorKey("/tournamentLobby/resumeSeries", city), Keys::TournamentSeriesNotStarted);
+  EXPECT_EQ(GetCity("rome").AvailableBets.back().Bet, 1000) << "a bet of 5000 would take all of the player's chips";
   data::TournamentBet first = GetCity("prague").AvailableBets.front();
   data::TournamentBet offer = GetCity("prague").AvailableBets.back();
   int reward = Get<data::TournamentWheelRolledReward>("POST /api/v1" + roll, bet).Reward;
-  EXPECT_EQ(KeyOf(roll, bet), Keys::TournamentSeriesAlreadyStarted);
+  EXPECT_EQ(GetErrorKey(roll, bet), Keys::TournamentSeriesAlreadyStarted);
   EXPECT_EQ(CountChips(), 4000);
   EXPECT_NE(std::ranges::find(offer.Rewards, reward), offer.Rewards.end());
 
   EXPECT_EQ(PlayStage(true), KickReason::TournamentStageCompleted);
   EXPECT_EQ(PlayStage(false), KickReason::TournamentStageDefeated);
-  EXPECT_EQ(KeyOf("/tournamentLobby/resumeSeries", city), Keys::TournamentSeriesStageDefeated);
-  EXPECT_EQ(Retry("Free"), Keys::TournamentRetryOptionNotAvailable);  // for who is no VIP
+  EXPECT_EQ(GetErrorKey("/tournamentLobby/resumeSeries", city), Keys::TournamentSeriesStageDefeated);
+  EXPECT_EQ(Retry("Free"), Keys::TournamentRetryOptionNotAvailable);  // only for VIPs
   EXPECT_EQ(Retry("AgainBet"), "");
   EXPECT_EQ(CountChips(), 3000);
-  StartServer();  // it has ended meanwhile
-  Change(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
+  StartServer();  // simulates a crash
+  ConfigureService(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
   EXPECT_EQ(GetCity("prague").SeriesProgress->SeriesStage, 2);
   EXPECT_EQ(PlayStage(true), KickReason::TournamentSeriesCompleted);
   EXPECT_EQ(CountChips(), 3000 + reward);
-  EXPECT_EQ(KeyOf("/tournaments/exitSeries", city), Keys::TournamentSeriesNotStarted);
+  EXPECT_EQ(GetErrorKey("/tournaments/exitSeries", city), Keys::TournamentSeriesNotStarted);
 
   EXPECT_FALSE(GetCity("prague").SeriesProgress);
   EXPECT_EQ(GetCity("prague").CityProgress.AchievedTrophyTier, 1);
   EXPECT_EQ(GetCity("prague").AvailableBets[0].PointsReward, std::lround(1.1 * first.PointsReward))
-      << "what the trophy adds is announced";
-  EXPECT_EQ(KeyOf("/tournaments/selectTrophy", R"({"cityId":"rome"})"), Keys::TournamentTrophyNotAvailable);
-  EXPECT_EQ(Say("POST /api/v1/tournaments/selectTrophy", city), "200 ");
+      << "the announced points must include the bonus for the trophy";
+  EXPECT_EQ(GetErrorKey("/tournaments/selectTrophy", R"({"cityId":"rome"})"), Keys::TournamentTrophyNotAvailable);
+  EXPECT_EQ(FetchText("POST /api/v1/tournaments/selectTrophy", city), "200 ");
   EXPECT_EQ(Get<data::GetTrophiesResponse>("GET /api/v1/tournaments/getTrophies").SelectedTrophy->TrophyTier, 1);
 }
 
-TEST_F(TournamentsTest, WhoLosesTooOftenIsOut) {
+TEST_F(TournamentsTest, TooManyLossesEndTheSeries) {
   Get<data::TournamentWheelRolledReward>("POST /api/v1/tournaments/rollRewardWheel",
                                          R"({"cityId":"prague","selectedBet":100})");
   for (const char* option : {"Ads", "AgainBet", "Tickets"}) {
@@ -120,14 +120,14 @@ TEST_F(TournamentsTest, WhoLosesTooOftenIsOut) {
   EXPECT_EQ(Get<data::CurrentPlayer>("GET /api/v1/auth/player").Tickets, 10 - 5);
 }
 
-TEST_F(TournamentsTest, WhoIsOutBeforeTheOthersNeedNotWaitForThem) {
-  constexpr int Tries = 100;  // of which one in three or so does it
+TEST_F(TournamentsTest, AnEarlyWinnerNeedNotWaitForTheOthers) {
+  constexpr int MaxTries = 100;  // about one try in three succeeds
   const std::string roll = R"({"cityId":"london","selectedBet":250})";
-  const std::string who = R"({"playerId":)" + std::to_string(player);
-  Say("POST /control/pay", who + R"(,"amount":100000})");
-  Say("POST /control/vip", who + R"(,"seconds":1000})");
+  const std::string playerPrefix = R"({"playerId":)" + std::to_string(player);
+  FetchText("POST /control/pay", playerPrefix + R"(,"amount":100000})");
+  FetchText("POST /control/vip", playerPrefix + R"(,"seconds":1000})");
   bool isOutFirst = false;
-  for (int i = 0; i < Tries && !isOutFirst; ++i) {
+  for (int i = 0; i < MaxTries && !isOutFirst; ++i) {
     std::optional<data::SeriesProgress> series = GetCity("london").SeriesProgress;
     if (!series) {
       Get<data::TournamentWheelRolledReward>("POST /api/v1/tournaments/rollRewardWheel", roll);
@@ -137,20 +137,20 @@ TEST_F(TournamentsTest, WhoIsOutBeforeTheOthersNeedNotWaitForThem) {
     int stage = GetCity("london").SeriesProgress->SeriesStage;
     Table& table = GoToTable("london");
     EXPECT_EQ(Await(table.hub.Start()), "");
-    EXPECT_TRUE(RunUntil([&] { return table.last.IsGameOver(); }));
-    if (!table.last.GameOver && stage < 3) {
-      Change(R"({"opponentDelay":100})");  // so that the others still play
+    EXPECT_TRUE(RunUntil([&] { return table.lastUpdate.IsGameOver(); }));
+    if (!table.lastUpdate.GameOver && stage < 3) {
+      ConfigureService(R"({"opponentDelay":100})");  // so that the others are still playing
       isOutFirst = !RunUntil([&] { return table.kicked.has_value(); }, 0.5);
     }
     if (isOutFirst) {
       EXPECT_EQ(GetCity("london").SeriesProgress->SeriesStage, stage + 1);
-      EXPECT_EQ(KeyOf("/tournamentLobby/resumeSeries", R"({"cityId":"london"})"), Keys::PlayerAlreadyInRoom);
-      EXPECT_EQ(Ask("POST /game/" + table.last.Id + "/exit").status, 200);
+      EXPECT_EQ(GetErrorKey("/tournamentLobby/resumeSeries", R"({"cityId":"london"})"), Keys::PlayerAlreadyInRoom);
+      EXPECT_EQ(Fetch("POST /game/" + table.lastUpdate.Id + "/exit").status, 200);
       EXPECT_NE(
           Get<data::RoomConnectionData>("POST /api/v1/tournamentLobby/resumeSeries", R"({"cityId":"london"})").RoomId,
-          table.last.Id);
+          table.lastUpdate.Id);
     } else {
-      Change(R"({"opponentDelay":0})");
+      ConfigureService(R"({"opponentDelay":0})");
       EXPECT_TRUE(RunUntil([&] { return table.kicked.has_value(); }));
     }
     table.Destroy();
@@ -161,8 +161,9 @@ TEST_F(TournamentsTest, WhoIsOutBeforeTheOthersNeedNotWaitForThem) {
 TEST_F(TournamentsTest, TheGrandTournamentRanksAllWhoWin) {
   const std::string board = "GET /api/v1/grandTournament/getGrandTournamentLeaderboard?groupId=";
   EXPECT_FALSE(Get<data::GrandTournamentLeaderboardResponse>(board).Player);
-  EXPECT_EQ(Say("POST /control/grandTournament", R"({"playerId":)" + std::to_string(player) + R"(,"amount":99999})"),
-            "200 ");
+  EXPECT_EQ(
+      FetchText("POST /control/grandTournament", R"({"playerId":)" + std::to_string(player) + R"(,"amount":99999})"),
+      "200 ");
   auto own = Get<data::GrandTournamentLeaderboardResponse>(board);
   EXPECT_EQ(own.SelectedGroupId, "gold");
   EXPECT_EQ(own.Player->Place, 1);
@@ -173,7 +174,7 @@ TEST_F(TournamentsTest, TheGrandTournamentRanksAllWhoWin) {
       EXPECT_EQ(rows[i].Place, *group.FirstPlace + static_cast<int>(i));
     }
   }
-  Change(R"({"seasonSeconds":1})");
+  ConfigureService(R"({"seasonSeconds":1})");
   ASSERT_TRUE(RunUntil([&] { return !Get<data::MailsResponse>("GET /api/v1/social/mails").Mails.empty(); }));
   data::Mail mail = Get<data::MailsResponse>("GET /api/v1/social/mails").Mails[0];
   EXPECT_EQ(mail.GetPayload<data::GrandTournamentReward>()->ProfileStatusIdReward, "legend");

@@ -6,7 +6,7 @@
 
 #include "engine/core/file.h"
 #include "engine/device/preferences.h"
-#include "phone.h"
+#include "fake_phone.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/fingerprint.h"
 #include "runtime/time_service.h"
@@ -20,20 +20,20 @@ namespace client {
 
 namespace {
 
-/// Answers as it is told to, after a while.
-class Net : public RestHttpClient {
+/// Responds after a short delay, as the test has specified.
+class FakeHttpClient : public RestHttpClient {
  public:
-  std::map<std::string, std::vector<int>> statuses;  // one after the other, the last for ever; 200 if there is none
+  std::map<std::string, std::vector<int>> statuses;  // in order; the last one repeats, and 200 is the default
   std::string body;
-  std::string story;  // who was asked, by the last letters
+  std::string eventLog;  // the last path segment of each requested URL
 
-  Task<RestAnswer> Send(RestRequest request, CancellationToken token) override {
-    story += request.url.substr(request.url.rfind('/') + 1) + ' ';
+  Task<RestResponse> Send(RestRequest request, CancellationToken token) override {
+    eventLog += request.url.substr(request.url.rfind('/') + 1) + ' ';
     co_await Delay(0.1, token);
-    std::vector<int>& left = statuses[request.url];
-    int status = left.empty() ? 200 : left.front();
-    if (left.size() > 1) {
-      left.erase(left.begin());
+    std::vector<int>& statusesLeft = statuses[request.url];
+    int status = statusesLeft.empty() ? 200 : statusesLeft.front();
+    if (statusesLeft.size() > 1) {
+      statusesLeft.erase(statusesLeft.begin());
     }
     co_return {.result = {}, .body = body, .status = status};
   }
@@ -46,31 +46,31 @@ class LoadersTest : public testing::Test {
   LoadersTest() {
     draw::Picture(2, 2, std::vector<std::uint8_t>(16, 255)).Save(folder / "picture.png");
     picture = *ReadFile(folder / "picture.png");
-    Begin();
+    Restart();
   }
 
   ~LoadersTest() override {
     scope.reset();
     Run(0.1);
-    EXPECT_EQ(loop.Unfinished().size(), 0u);
+    EXPECT_EQ(loop.UnfinishedCoroutines().size(), 0u);
   }
 
-  void Begin() {
+  void Restart() {
     scope = Scope::Create("test", [this](Scope& test) {
       test.Existing(config);
       test.Existing(folders);
       test.Singleton<TimeService>();
       test.Singleton<net::HttpClient>();
-      test.Singleton<device::Phone>().As<device::NativeObjects>();
+      test.Singleton<device::FakePhone>().As<device::NativeBridge>();
       test.Singleton<Fingerprint>();
-      test.Singleton<Net>().As<RestHttpClient>();
+      test.Singleton<FakeHttpClient>().As<RestHttpClient>();
       test.Singleton<RestService>();
       test.Singleton<ApplicationMemoryWatcher>();
       test.Singleton<AvatarsLoaderWithCache>();
       test.Singleton<CollectionsImagesLoader>();
     });
-    net = &scope->Get<Net>();
-    net->body = picture;
+    httpClient = &scope->Get<FakeHttpClient>();
+    httpClient->body = picture;
   }
 
   void Run(double seconds) {
@@ -97,25 +97,25 @@ class LoadersTest : public testing::Test {
   }
 
   TemporaryFolder folder;
-  device::Folders folders = device::Folders::In(folder / "files");
+  device::Folders folders = device::Folders::CreateIn(folder / "files");
   AppRuntimeConfig config{"assets/profiles", "LocalBuildProfile", Game::Quarn};
   std::string picture;
   Loop loop;
   Scope::Holder scope;
-  Net* net = nullptr;
+  FakeHttpClient* httpClient = nullptr;
 };
 
-TEST_F(LoadersTest, NewTextsAreAskedForUntilTheyComeAndThenNoMore) {
-  Scope& texts = scope->Child("texts", [this](Scope& test) {
+TEST_F(LoadersTest, NewTextsAreRetriedUntilLoaded) {
+  Scope& texts = scope->CreateChild("texts", [this](Scope& test) {
     test.Singleton<device::Preferences>(folders.data);
     test.Singleton<LocalizationService>(std::filesystem::path("assets/terms/terms.csv"));
     test.Singleton<LocalizationUpdater>();
   });
-  net->statuses["https://x/terms"] = {503, 200};
-  net->body = "key,en\n\nyes,Yes\n";  // there is a slip in it
+  httpClient->statuses["https://x/terms"] = {503, 200};
+  httpClient->body = "key,en\n\nyes,Yes\n";  // contains an empty line by mistake
   Start(texts.Get<LocalizationUpdater>().TryUpdateLocalization({"https://x/terms", "2"}));
   Run(12);
-  EXPECT_EQ(net->story, "terms terms ");
+  EXPECT_EQ(httpClient->eventLog, "terms terms ");
 }
 
 TEST_F(LoadersTest, AnAvatarHasThreeSizes) {
@@ -126,12 +126,12 @@ TEST_F(LoadersTest, AnAvatarHasThreeSizes) {
     EXPECT_EQ(AvatarsLoaderWithCache::GetUrlWithSize(url, size), expected);
   }
   EXPECT_FALSE(Await(scope->Get<AvatarsLoaderWithCache>().GetAvatar("", AvatarSize::Small, {})));
-  EXPECT_EQ(net->story, "");
+  EXPECT_EQ(httpClient->eventLog, "");
 }
 
-TEST_F(LoadersTest, AllWhoWantAPictureShareOneLoad) {
+TEST_F(LoadersTest, ConcurrentRequestsShareOneDownload) {
   CancellationSource first;
-  Task<Handle> left = GetAvatar("https://x/a", first);
+  Task<Handle> abandoned = GetAvatar("https://x/a", first);
   Task<Handle> one = GetAvatar("https://x/a");
   Task<Handle> other = GetAvatar("https://x/a");
   loop.Step();
@@ -142,8 +142,8 @@ TEST_F(LoadersTest, AllWhoWantAPictureShareOneLoad) {
   EXPECT_EQ(face, Await(GetAvatar("https://x/a")));
   scope->Get<ApplicationMemoryWatcher>().LowMemory.Raise();
   EXPECT_NE(face, Await(GetAvatar("https://x/a")));
-  EXPECT_THROW(Await(left), OperationCancelled);
-  EXPECT_EQ(net->story, "a a ");  // once more after the device has run short of memory
+  EXPECT_THROW(Await(abandoned), OperationCancelled);
+  EXPECT_EQ(httpClient->eventLog, "a a ");  // loaded again after the memory warning
 
   CancellationSource only;
   Task<Handle> unwanted = GetAvatar("https://x/b", only);
@@ -151,26 +151,26 @@ TEST_F(LoadersTest, AllWhoWantAPictureShareOneLoad) {
   only.Cancel();
   Run(0.5);
   EXPECT_TRUE(Await(GetAvatar("https://x/b")));
-  EXPECT_EQ(net->story, "a a b b ");
+  EXPECT_EQ(httpClient->eventLog, "a a b b ");
 }
 
-TEST_F(LoadersTest, APictureComesOnceTheLineIsBack) {
-  net->statuses["https://x/a"] = {0, 503, 200};
+TEST_F(LoadersTest, APictureLoadsAfterReconnecting) {
+  httpClient->statuses["https://x/a"] = {0, 503, 200};
   EXPECT_TRUE(Await(GetAvatar("https://x/a")));
-  net->statuses["https://x/b"] = {503};
-  EXPECT_FALSE(Await(GetAvatar("https://x/b"))) << "as nobody waits for ever";
+  httpClient->statuses["https://x/b"] = {503};
+  EXPECT_FALSE(Await(GetAvatar("https://x/b"))) << "the loader must give up eventually";
 }
 
-TEST_F(LoadersTest, WhatIsNoPictureIsNotKept) {
-  net->statuses["https://x/a"] = {404, 200};
+TEST_F(LoadersTest, InvalidPicturesAreNotCached) {
+  httpClient->statuses["https://x/a"] = {404, 200};
   EXPECT_FALSE(Await(GetAvatar("https://x/a")));
-  net->body = "<html>";
+  httpClient->body = "<html>";
   EXPECT_FALSE(Await(GetAvatar("https://x/a")));
-  net->body = picture;
+  httpClient->body = picture;
   EXPECT_TRUE(Await(GetAvatar("https://x/a")));
 }
 
-TEST(KeyValueCache, LetsGoOnlyWhatNobodyHolds) {
+TEST(KeyValueCache, EvictsOnlyUnusedItems) {
   KeyValueCache<int> cache(6);
   auto add = [&](const std::string& key) {
     auto item = std::make_shared<const int>(0);
@@ -182,7 +182,7 @@ TEST(KeyValueCache, LetsGoOnlyWhatNobodyHolds) {
     add(key);
   }
   EXPECT_TRUE(cache.Find("a"));
-  add("d");  // five would be too many
+  add("d");  // the limit is four
   EXPECT_FALSE(cache.Find("b"));
   EXPECT_EQ(cache.DumpCacheKeys(), "Cache size: 4\ny/held: 1\nc: 0\na: 0\nd: 0");
   std::vector<std::shared_ptr<const int>> all;
@@ -196,14 +196,14 @@ TEST(KeyValueCache, LetsGoOnlyWhatNobodyHolds) {
   EXPECT_EQ(cache.DumpCacheKeys().substr(0, 13), "Cache size: 4");
 }
 
-TEST_F(LoadersTest, TheDiskKeepsWhatWasLoadedForAWeek) {
+TEST_F(LoadersTest, TheDiskCacheKeepsFilesForAWeek) {
   namespace fs = std::filesystem;
   const std::string url = "https://x/hats/h?v=1";
   const fs::path cache = folders.cache / "CollectionsImages";
   const fs::path file = cache / "xhatshv1.cache";
-  net->statuses[url] = {500, 0, 200};
+  httpClient->statuses[url] = {500, 0, 200};
   EXPECT_TRUE(Await(GetHat(url)));
-  EXPECT_EQ(net->story, "h?v=1 h?v=1 h?v=1 ");
+  EXPECT_EQ(httpClient->eventLog, "h?v=1 h?v=1 h?v=1 ");
   for (int i = 0; i < 1000 && !fs::exists(file); ++i) {
     Run(0.05);
   }
@@ -218,7 +218,7 @@ TEST_F(LoadersTest, TheDiskKeepsWhatWasLoadedForAWeek) {
   constexpr std::chrono::hours Hour{1};
   for (auto [age, isBroken, isLoaded] :
        {Case{Week - Hour, false, false}, {Week + Hour, false, true}, {Hour, true, true}}) {
-    Begin();
+    Restart();
     fs::path other = cache / "other.cache";
     WriteFile(other, "");
     if (isBroken) {
@@ -228,8 +228,8 @@ TEST_F(LoadersTest, TheDiskKeepsWhatWasLoadedForAWeek) {
       fs::last_write_time(path, fs::file_time_type::clock::now() - age);
     }
     EXPECT_TRUE(Await(GetHat(url)));
-    EXPECT_EQ(net->story, isLoaded ? "h?v=1 " : "");
-    for (int i = 0; i < 500 && ReadFile(file) != picture; ++i) {  // the disk takes its time
+    EXPECT_EQ(httpClient->eventLog, isLoaded ? "h?v=1 " : "");
+    for (int i = 0; i < 500 && ReadFile(file) != picture; ++i) {  // the file is written in the background
       std::this_thread::sleep_for(std::chrono::milliseconds(10));
       Run(0.02);
     }
@@ -242,11 +242,11 @@ TEST_F(LoadersTest, TheDiskKeepsWhatWasLoadedForAWeek) {
   }
   EXPECT_FALSE(fs::exists(cache));
 
-  net->statuses["https://x/none"] = {410};
+  httpClient->statuses["https://x/none"] = {410};
   EXPECT_FALSE(Await(GetHat("https://x/none")));
 }
 
-TEST_F(LoadersTest, TheDiskKeepsWhatHasALongAddress) {
+TEST_F(LoadersTest, TheDiskCacheAcceptsLongUrls) {
   const std::string url = "https://x/hat?signature=" + std::string(500, 'a');
   DiskCache disk(folders.cache, std::chrono::hours(1));
   disk.Write(url, "hat");
@@ -256,7 +256,7 @@ TEST_F(LoadersTest, TheDiskKeepsWhatHasALongAddress) {
   EXPECT_EQ(disk.Read(url + "a"), std::nullopt);
 }
 
-TEST_F(LoadersTest, WithoutADiskThePictureStillComes) {
+TEST_F(LoadersTest, PicturesLoadWithoutADiskCache) {
   std::signal(SIGXFSZ, SIG_IGN);
   rlimit before{};
   getrlimit(RLIMIT_FSIZE, &before);

@@ -5,7 +5,7 @@
 #include "engine/device/folders.h"
 #include "engine/device/preferences.h"
 #include "runtime/app_runtime_config.h"
-#include "runtime/unfinished_starts.h"
+#include "runtime/crash_loop_detector.h"
 #include "services/texts/localization_service.h"
 #include "temporary_folder.h"
 
@@ -13,7 +13,7 @@ namespace client {
 
 namespace {
 
-TEST(TermTable, ReadsWhatATableMayHold) {
+TEST(TermTable, ParsesAnyValidTable) {
   TermTable table = TermTable::Parse("English, Terms ,русский\r\n\"a, \"\"b\"\"\nc\",Key.One,б\r\nx\"y,two\r\n");
   EXPECT_EQ(table.languages, (std::vector<std::string>{"en", "ru"}));
   EXPECT_EQ(*table.Find("key.ONE", 0), "a, \"b\"\nc");
@@ -26,28 +26,28 @@ TEST(TermTable, ReadsWhatATableMayHold) {
   }
 }
 
-TEST(Languages, GoByAnyOfTheirNames) {
+TEST(Languages, AreFoundByAnyOfTheirNames) {
   for (const char* name : {"uk", "UKR", " Ukrainian", "українська"}) {
     EXPECT_EQ(FindLanguage(name), "uk") << name;
   }
   EXPECT_EQ(FindLanguage("x"), std::nullopt);
   EXPECT_EQ(FindLanguage("Elvish"), std::nullopt);
   const std::string available[] = {"en", "ru"};
-  EXPECT_EQ(FindNearest("uk", available), "ru");
-  EXPECT_EQ(FindNearest("ja", available), std::nullopt);
+  EXPECT_EQ(FindClosestLanguage("uk", available), "ru");
+  EXPECT_EQ(FindClosestLanguage("ja", available), std::nullopt);
   EXPECT_EQ(DecimalPointOf("en") + DecimalPointOf("ru"), ".,");
 }
 
 class LocalizationTest : public testing::Test {
  protected:
-  /// As after a new start.
+  /// Creates the service again, as if the client had restarted.
   LocalizationService& Open() {
     scope = Scope::Create("test", [this](Scope& test) {
       test.Existing(folders);
       test.Singleton<device::Preferences>(folders.data);
       test.Existing(config);
-      if (starts) {
-        test.Existing(*starts);
+      if (crashLoopDetector) {
+        test.Existing(*crashLoopDetector);
       }
       test.Singleton<LocalizationService>(folder / "terms.csv");
     });
@@ -55,9 +55,9 @@ class LocalizationTest : public testing::Test {
   }
 
   TemporaryFolder folder;
-  device::Folders folders = device::Folders::In(folder);
+  device::Folders folders = device::Folders::CreateIn(folder);
   AppRuntimeConfig config{"assets/profiles", "LocalBuildProfile", Game::Quarn};
-  std::optional<UnfinishedStarts> starts;
+  std::optional<CrashLoopDetector> crashLoopDetector;
   Loop loop;
   Scope::Holder scope;
 };
@@ -98,15 +98,15 @@ TEST_F(LocalizationTest, KeepsLanguageAndNewerTexts) {
   EXPECT_EQ(Open().GetTranslation("yes"), "Нове");
   EXPECT_TRUE(Open().UpdateAndSave("key,ja,en\nyes,はい,Yes\n", "9"));
   Open().SetLanguage("Japanese");
-  EXPECT_EQ(Open().GetTranslation("yes"), "はい");  // which only the newer table has
+  EXPECT_EQ(Open().GetTranslation("yes"), "はい");  // only the newer table has this language
   setenv("LANGUAGE", "ka", 1);
   setenv("LC_ALL", "ka_GE.UTF-8", 1);
   scope->Get<device::Preferences>().Set("app.localization.selected_language", std::string());
   EXPECT_EQ(Open().GetTranslation("yes"), "Yes");
 }
 
-/// A table that only names keys was once taken and kept, and ended each start.
-TEST_F(LocalizationTest, NoKeptTableCanEndEachStart) {
+/// An earlier version cached a table without any language, and then crashed at each start.
+TEST_F(LocalizationTest, ABrokenCachedTableIsIgnored) {
   WriteFile(folder / "terms.csv", "key,en\nyes,Yes\n");
   EXPECT_TRUE(Open().UpdateAndSave("key,en\nyes,Yep\n", "7"));
   EXPECT_EQ(Open().GetTranslation("yes"), "Yep");
@@ -115,13 +115,13 @@ TEST_F(LocalizationTest, NoKeptTableCanEndEachStart) {
 
   EXPECT_TRUE(Open().UpdateAndSave("key,en\nyes,Yep\n", "7"));
   WriteFile(folder / "starts", "2");
-  starts.emplace(folder / "starts");
+  crashLoopDetector.emplace(folder / "starts");
   EXPECT_EQ(Open().GetTranslation("yes"), "Yes");
-  starts.reset();
+  crashLoopDetector.reset();
   EXPECT_EQ(Open().GetTranslation("yes"), "Yes");
 }
 
-TEST_F(LocalizationTest, TheClientsOwnTextsAreWhole) {
+TEST_F(LocalizationTest, BuiltInTextsAreComplete) {
   TermTable terms = TermTable::Parse(*ReadFile("assets/terms/terms.csv"));
   for (const auto& [key, translations] : terms.terms) {
     for (const std::string& translation : translations) {

@@ -9,7 +9,7 @@ namespace client {
 
 namespace {
 
-TEST(Presets, AreWhole) {
+TEST(Presets, LoadCompletely) {
   Loop loop;
   auto scope = Scope::Create("test", [](Scope& test) {
     test.Singleton<PresetsService>(std::filesystem::path("assets/presets"));
@@ -21,7 +21,7 @@ TEST(Presets, AreWhole) {
   EXPECT_EQ(scope->Get<GameSpecificPresetsService>().GamePresets.GetTablePreset("violet").Key, "green");
 }
 
-TEST(PlayerProfile, TakesWhatTheServerTells) {
+TEST(PlayerProfile, AppliesServerUpdates) {
   using namespace data;
   Loop loop;
   auto scope = Scope::Create("test", [](Scope& test) {
@@ -57,7 +57,7 @@ TEST(PlayerProfile, TakesWhatTheServerTells) {
   accept(schema);
   EXPECT_EQ(profile.Name, "Bea");
   EXPECT_EQ(profile.LeagueData.LeagueId, "");
-  accept(Trophy{.CityId = "rome"});  // without a tier it is none
+  accept(Trophy{.CityId = "rome"});  // without a tier, it does not count
   EXPECT_FALSE(profile.SelectedTrophy.IsEquipped());
   EXPECT_EQ(updates, 7);
 }

@@ -5,8 +5,8 @@
 #include "data/client_settings.h"
 #include "data/player_profile_data.h"
 #include "engine/core/log.h"
+#include "engine/device/deep_links.h"
 #include "engine/device/folders.h"
-#include "engine/device/links.h"
 #include "engine/device/notifications.h"
 #include "engine/device/preferences.h"
 #include "engine/device/protected_store.h"
@@ -39,50 +39,54 @@ namespace client {
 
 namespace {
 
-struct Table : IGameScreen {
+struct FakeGameScreen : IGameScreen {
   bool hasFinished = false;
   bool IsSocialNotificationAllowed() const override { return true; }
   bool CanAcceptTableInvite() const override { return hasFinished; }
   void UpdateLeague(const std::string&) override {}
 };
 
-/// What a phone would offer. It writes down what it is asked.
-struct Phone : Service, device::StoreAnalytics, device::StoreMessages, device::StoreFlags, IGameRoomActions {
-  std::string story;
+/// Fakes the store services of a phone and records their calls.
+struct FakeStoreServices : Service,
+                           device::StoreAnalytics,
+                           device::PushMessaging,
+                           device::StoreFlags,
+                           IGameRoomActions {
+  std::string eventLog;
   std::map<std::string, std::string> flags{{"isPredictedAsSpend", "true"}};
-  bool isFetchGood = true;
+  bool canFetch = true;
   bool isInMatch = false;
-  std::unique_ptr<Table> table = std::make_unique<Table>();
+  std::unique_ptr<FakeGameScreen> gameScreen = std::make_unique<FakeGameScreen>();
 
-  std::string Take() { return std::exchange(story, {}); }
+  std::string Take() { return std::exchange(eventLog, {}); }
 
-  void SetUserId(const std::string& id) override { story += "user " + id + "\n"; }
+  void SetUserId(const std::string& id) override { eventLog += "user " + id + "\n"; }
   void LogEvent(const std::string& name, const std::vector<Parameter>& parameters) override {
-    story += name;
+    eventLog += name;
     for (const Parameter& parameter : parameters) {
-      story += " " + parameter.name + "=";
-      std::visit([&](const auto& value) { story += fmt::format("{}", value); }, parameter.value);
+      eventLog += " " + parameter.name + "=";
+      std::visit([&](const auto& value) { eventLog += fmt::format("{}", value); }, parameter.value);
     }
-    story += "\n";
+    eventLog += "\n";
   }
   Task<std::string> GetToken() override { co_return std::string("token"); }
   Task<> RequestPermission() override { co_return; }
   void SetDefaults(const std::map<std::string, bool>&) override {}
-  Task<bool> Fetch(double) override { co_return isFetchGood; }
+  Task<bool> Fetch(double) override { co_return canFetch; }
   Task<> Activate() override { co_return; }
   std::map<std::string, std::string> Values() const override { return flags; }
   bool IsInGame() const override { return isInMatch; }
-  IGameScreen* GameScreen() const override { return table.get(); }
+  IGameScreen* GameScreen() const override { return gameScreen.get(); }
   Task<bool> Play() override { co_return false; }
   Task<bool> EnterRoom(std::string) override { co_return false; }
   Task<bool> PlayWith(std::int64_t) override { co_return false; }
   Task<bool> TryRestoreGameRoom() override { co_return false; }
-  bool HasMissedTable() const override { return false; }
+  bool HasJoinTimedOut() const override { return false; }
   bool IsInActiveGameplayOrChecking() const override { return isInMatch; }
   bool IsWaitingForServer() const override { return false; }
 };
 
-struct Reminders : device::Notifications {
+struct FakeNotifications : device::Notifications {
   std::vector<std::pair<int, double>> scheduled;
   bool areAllowed = true;
 
@@ -93,32 +97,32 @@ struct Reminders : device::Notifications {
   void CancelAll() override { scheduled.clear(); }
 };
 
-class SettableTime : public TimeService {
+class FakeTimeService : public TimeService {
  public:
-  std::int64_t now = 1'000'000;
-  std::int64_t clockShift = 0;
-  std::int64_t UptimeMs() const override { return now; }
-  std::int64_t DeviceTimestampMs() const override { return now + clockShift; }
+  std::int64_t nowMs = 1'000'000;
+  std::int64_t clockShiftMs = 0;
+  std::int64_t UptimeMs() const override { return nowMs; }
+  std::int64_t DeviceTimestampMs() const override { return nowMs + clockShiftMs; }
 };
 
-/// All services above a server that answers as a test tells it to.
+/// Creates all services on top of a server whose responses are set by the tests.
 class ServicesTest : public RestTest {
  protected:
   ServicesTest() {
     unsetenv("DBUS_SESSION_BUS_ADDRESS");
-    setenv("XDG_RUNTIME_DIR", (folder / "").c_str(), 1);  // where no other client runs
+    setenv("XDG_RUNTIME_DIR", (folder / "").c_str(), 1);  // a folder that no other client uses
     ChooseHost();
-    surroundings.SetTokens("a.eyJleHAiOjk5OTk5OTk5OTl9.b", "refresh");
-    player = &scope->Child("player", [this](Scope& test) {
+    services.SetTokens("a.eyJleHAiOjk5OTk5OTk5OTl9.b", "refresh");
+    playerScope = &scope->CreateChild("player", [this](Scope& test) {
       test.Existing(lifecycle);
       test.Existing(folders);
       test.Singleton<GameplayEvents>();
-      test.Singleton<Phone>()
+      test.Singleton<FakeStoreServices>()
           .As<device::StoreAnalytics>()
-          .As<device::StoreMessages>()
+          .As<device::PushMessaging>()
           .As<device::StoreFlags>()
           .As<IGameRoomActions>();
-      test.Singleton<SettableTime>().As<TimeService>();
+      test.Singleton<FakeTimeService>().As<TimeService>();
       test.Singleton<device::Preferences>(folders.data);
       test.Singleton<device::ProtectedStore>(folders.data);
       test.Singleton<sound::Player>(std::filesystem::path("made/sounds"));
@@ -135,85 +139,85 @@ class ServicesTest : public RestTest {
       test.Singleton<QuarnClientSettingsService>();
       test.Singleton<PushNotificationsService>();
       test.Singleton<RemoteConfig>();
-      test.Singleton<Reminders>().As<device::Notifications>();
+      test.Singleton<FakeNotifications>().As<device::Notifications>();
       test.Singleton<LocalNotificationsService>();
       test.Singleton<DebugProxySettings>();
     });
-    time = &player->Get<SettableTime>();
-    phone = &player->Get<Phone>();
+    time = &playerScope->Get<FakeTimeService>();
+    storeServices = &playerScope->Get<FakeStoreServices>();
   }
 
   template <class T>
   T& Get() {
-    return player->Get<T>();
+    return playerScope->Get<T>();
   }
 
-  void Answer(const std::string& path, const std::string& body, int status = 200) {
+  void SetResponse(const std::string& path, const std::string& body, int status = 200) {
     std::lock_guard lock(mutex);
-    answers[path] = [=](const net::HttpRequest&) { return net::Reply{.status = status, .body = body}; };
+    handlers[path] = [=](const net::HttpRequest&) { return net::Reply{.status = status, .body = body}; };
   }
 
-  /// The bodies that a path has got since the last time.
-  std::vector<std::string> Take(const std::string& path) {
+  /// Removes all received requests to a path. Returns their bodies or, if they have none, their URLs.
+  std::vector<std::string> TakeRequests(const std::string& path) {
     std::lock_guard lock(mutex);
     std::vector<std::string> bodies;
-    std::erase_if(heard, [&](const net::HttpRequest& request) {
-      bool isIt = request.url.find(path) != std::string::npos;
-      if (isIt) {
+    std::erase_if(receivedRequests, [&](const net::HttpRequest& request) {
+      bool isMatch = request.url.find(path) != std::string::npos;
+      if (isMatch) {
         bodies.push_back(request.content ? request.content->bytes : request.url);
       }
-      return isIt;
+      return isMatch;
     });
     return bodies;
   }
 
   TemporaryFolder folder;
-  device::Folders folders = device::Folders::In(folder);
+  device::Folders folders = device::Folders::CreateIn(folder);
   ComponentLifecycleService lifecycle;
-  Scope* player = nullptr;
-  SettableTime* time = nullptr;
-  Phone* phone = nullptr;
+  Scope* playerScope = nullptr;
+  FakeTimeService* time = nullptr;
+  FakeStoreServices* storeServices = nullptr;
 };
 
 TEST_F(ServicesTest, EverySoundHasItsClip) {
   const json::Enumeration& sounds = json::EnumerationOf<SoundType>();
   for (int i = 0; !sounds.NameOf(i).empty(); ++i) {
     std::string name(sounds.NameOf(i));
-    EXPECT_GT(player->Get<sound::Player>().LengthOf(name), 0) << name;
+    EXPECT_GT(playerScope->Get<sound::Player>().GetClipSeconds(name), 0) << name;
   }
 }
 
-TEST_F(ServicesTest, CountsWhatIsWorthCounting) {
+TEST_F(ServicesTest, AnalyticsLogsRelevantEvents) {
   auto& analytics = Get<AnalService>();
-  phone->Take();
+  storeServices->Take();
   analytics.LogDailyBonusClaimed(3);
   analytics.LogDailyBonusClaimed(4);
   analytics.LogSpendVirtualCurrency({data::Currency::Chips, 200});
   analytics.LogGamesPlayed(2);
   analytics.LogGamesPlayed(5);
   analytics.LogUserPermissionForNotifications(true);
-  EXPECT_EQ(phone->Take(),
+  EXPECT_EQ(storeServices->Take(),
             "daily_bonus_claimed day_num=3\ndaily_bonus_claimed day_num=4\ndaily_bonus_claimed_4\n"
             "spend_virtual_currency_Chips amount=200\nspend_virtual_currency currency=Chips amount=200\n"
             "game_completed games_played=5\nuser_permission_for_notifications has_permission=1\n");
 
-  struct Heard : Service, IAnalyticProvider {
-    std::string story;
-    void LogLobbyRoomSettingsChanged() override { story += "settings "; }
-    void LogChipsLessThanFirstBet() override { story += "first "; }
-    void LogChipsLessThanSecondBet() override { story += "second "; }
+  struct FakeAnalyticProvider : Service, IAnalyticProvider {
+    std::string eventLog;
+    void LogLobbyRoomSettingsChanged() override { eventLog += "settings "; }
+    void LogChipsLessThanFirstBet() override { eventLog += "first "; }
+    void LogChipsLessThanSecondBet() override { eventLog += "second "; }
     void LogOpenContextShop(std::int64_t chips, std::int64_t) override {
-      story += "shop" + std::to_string(chips) + " ";
+      eventLog += "shop" + std::to_string(chips) + " ";
     }
-    void LogScreenShown(Text name) override { story += name + ' '; }
-    void LogPopupShown(Text) override { story += "popup "; }
-    void LogAvatarChange() override { story += "avatar "; }
-    void LogOfferTileClicked(Text name) override { story += "tile:" + name + " "; }
-    void LogSocketDisconnectedWithError(Text error, Text socket) override { story += socket + ":" + error + " "; }
+    void LogScreenShown(Text name) override { eventLog += name + ' '; }
+    void LogPopupShown(Text) override { eventLog += "popup "; }
+    void LogAvatarChange() override { eventLog += "avatar "; }
+    void LogOfferTileClicked(Text name) override { eventLog += "tile:" + name + " "; }
+    void LogSocketDisconnectedWithError(Text error, Text socket) override { eventLog += socket + ":" + error + " "; }
   };
-  auto other = Scope::Create("other", [](Scope& test) { test.Singleton<Heard>(); });
-  auto& heard = other->Get<Heard>();
-  analytics.AddProvider(heard);
+  auto other = Scope::Create("other", [](Scope& test) { test.Singleton<FakeAnalyticProvider>(); });
+  auto& provider = other->Get<FakeAnalyticProvider>();
+  analytics.AddProvider(provider);
   analytics.LogLobbyRoomSettingsChanged();
   analytics.LogLobbyRoomSettingsChanged();
   loop.Step(3.01);
@@ -230,186 +234,187 @@ TEST_F(ServicesTest, CountsWhatIsWorthCounting) {
     analytics.LogScreenShown(screen);
   }
   Get<DataPipe<data::PlayerProfileData>>().AcceptData(data::AvatarUpdateResult());
-  EXPECT_EQ(std::exchange(heard.story, {}),
+  EXPECT_EQ(std::exchange(provider.eventLog, {}),
             "settings settings first second popup shop0 tile:starter LobbyScreenQuarn "
             "GameOverScreen_Quarn_LobbyRoom QuarnSettingsDialog TableSettingsDialog_Quarn BanScreen avatar ");
 
-  auto fail = [&] { analytics.LogSocketDisconnectedWithError("GameSocketService", "lost"); };
-  fail();
+  auto logDisconnect = [&] { analytics.LogSocketDisconnectedWithError("GameSocketService", "lost"); };
+  logDisconnect();
   lifecycle.SetFocused(false);
-  time->now += 20000;
-  fail();
+  time->nowMs += 20000;
+  logDisconnect();
   lifecycle.SetFocused(true);
-  time->now += 9999;
-  fail();
-  time->now += 1;
-  fail();
+  time->nowMs += 9999;
+  logDisconnect();
+  time->nowMs += 1;
+  logDisconnect();
   analytics.DisableSocketDisconnectedEvent();
-  fail();
+  logDisconnect();
   analytics.EnableSocketDisconnectedEvent();
-  fail();
-  EXPECT_EQ(heard.story, "GameSocketService:lost GameSocketService:lost ");
+  logDisconnect();
+  EXPECT_EQ(provider.eventLog, "GameSocketService:lost GameSocketService:lost ");
   other.reset();
   loop.Step();
-  analytics.LogLike();  // which it hears no more
+  analytics.LogLike();  // the destroyed provider must not receive this
 }
 
-TEST_F(ServicesTest, EventsGoInBatchesAndSurviveTheServersAbsence) {
+TEST_F(ServicesTest, EventsAreBatchedAndSurviveAnOutage) {
   auto& events = Get<TarselAnalProvider>();
   const std::string path = "/analytics/batchEvents";
-  auto sent = [&](std::size_t count) {
+  auto waitForEventCount = [&](std::size_t count) {
     std::vector<std::string> bodies;
-    RunUntil([&] { return !(bodies = Take(path)).empty(); }, count ? 5 : 0.1);
+    RunUntil([&] { return !(bodies = TakeRequests(path)).empty(); }, count ? 5 : 0.1);
     return bodies.empty() ? 0 : json::FromText<data::UserEventsBatch>(bodies.back(), json::Plain)->Events.size();
   };
-  Answer(path, "{}", 500);
+  SetResponse(path, "{}", 500);
   events.LogScreenShown("LobbyScreenQuarn");
   events.LogScreenShown("Elsewhere");
   events.LogOpenShop(150, 3);
-  EXPECT_EQ(sent(0), 0);
-  time->now += 10000;
-  EXPECT_EQ(sent(2), 2);
+  EXPECT_EQ(waitForEventCount(0), 0);
+  time->nowMs += 10000;
+  EXPECT_EQ(waitForEventCount(2), 2);
   for (int i = 0; i < 1001; ++i) {
     events.LogRoundEnded(i);
   }
-  EXPECT_EQ(sent(0), 0);              // the failure was just now
-  EXPECT_EQ(surroundings.story, "");  // which no player has to know
-  Answer(path, R"({"acceptedEventsCount":25})");
-  time->now += 3000;
+  EXPECT_EQ(waitForEventCount(0), 0);  // waits before it tries again
+  EXPECT_EQ(services.eventLog, "");    // the player is not notified
+  SetResponse(path, R"({"acceptedEventsCount":25})");
+  time->nowMs += 3000;
   std::vector<std::string> bodies;
   for (std::size_t count = 0; count < 40;) {
-    ASSERT_TRUE(RunUntil([&] { return !(bodies = Take(path)).empty(); }));
+    ASSERT_TRUE(RunUntil([&] { return !(bodies = TakeRequests(path)).empty(); }));
     auto batch = json::FromText<data::UserEventsBatch>(bodies[0], json::Plain).value.Events;
     EXPECT_EQ(batch.size(), 25);
     EXPECT_EQ(batch[0].Payload, R"({"roundNumber":)" + std::to_string(count * 25 + 1) + "}");
     ++count;
   }
-  EXPECT_EQ(sent(0), 0);
+  EXPECT_EQ(waitForEventCount(0), 0);
 
-  // Who closes the client does not wait, and takes nothing with him.
-  Answer(path, "{}", 500);
+  // Closing the client sends the remaining events without waiting for the next retry.
+  SetResponse(path, "{}", 500);
   for (int i = 0; i < 60; ++i) {
     events.LogRoundEnded(i);
   }
-  EXPECT_EQ(sent(25), 25);
-  RunUntil([] { return false; }, 0.1);  // until the failure has come
-  Answer(path, R"({"acceptedEventsCount":25})");
-  for (const auto& listener : surroundings.quitListeners) {
+  EXPECT_EQ(waitForEventCount(25), 25);
+  RunUntil([] { return false; }, 0.1);  // until the error has arrived
+  SetResponse(path, R"({"acceptedEventsCount":25})");
+  for (const auto& listener : services.quitListeners) {
     Await(listener());
   }
-  EXPECT_EQ(Take(path).size(), 3);
+  EXPECT_EQ(TakeRequests(path).size(), 3);
 }
 
-TEST_F(ServicesTest, ThePayloadsOfTheShopBeginWithTheirOwnLetter) {
-  std::string story;
-  LogListener log([&](LogLevel, std::string_view line) { story += line; });
+TEST_F(ServicesTest, ShopEventsKeepTheCyrillicLetterInTheirKey) {
+  std::string logText;
+  LogListener log([&](LogLevel, std::string_view line) { logText += line; });
   Get<TarselAnalProvider>().LogOpenShop(150, 3);
-  EXPECT_NE(story.find(R"({"\u0421hipsValue":150,"TicketsValue":3})"), std::string::npos) << story;
+  EXPECT_NE(logText.find(R"({"\u0421hipsValue":150,"TicketsValue":3})"), std::string::npos) << logText;
 }
 
 TEST_F(ServicesTest, ConfigurationsAreFetchedOnce) {
   auto& keeper = Get<QuarnConfigsKeeper>();
   auto& storage = Get<QuarnPlayerStorageService>();
   EXPECT_FALSE(Await(keeper.LoadAppConfig()));
-  Answer("/clientConfigs/app", R"({"legalDocuments":{"pl":{"supportLink":"a"},"de":{"supportLink":"b"}}})");
+  SetResponse("/clientConfigs/app", R"({"legalDocuments":{"pl":{"supportLink":"a"},"de":{"supportLink":"b"}}})");
   EXPECT_TRUE(Await(keeper.LoadAppConfig()));
   EXPECT_TRUE(Await(keeper.LoadAppConfig()));
-  EXPECT_EQ(Take("/clientConfigs/app").size(), 2);
+  EXPECT_EQ(TakeRequests("/clientConfigs/app").size(), 2);
   EXPECT_EQ(keeper.GetLegalDocumentsConfig()->SupportLink, "a");
 
-  int loaded = 0;
-  keeper.LobbyConfigLoaded.Add(&keeper, [&] { ++loaded; });
+  int loadCount = 0;
+  keeper.LobbyConfigLoaded.Add(&keeper, [&] { ++loadCount; });
   const std::string lobby = "/quarn/clientConfigs/lobby";
   const std::string rest = R"("tableSeats":[2,3],"deckSizes":[24,36],"defaultBetIndex":1,)"
                            R"("defaultSettings":{"tableSeats":3,"deckSize":36,"throwInMode":"All"}})";
-  Answer(lobby, R"({"betsConfig":[{"bet":100},{"bet":500}],)" + rest);
+  SetResponse(lobby, R"({"betsConfig":[{"bet":100},{"bet":500}],)" + rest);
   EXPECT_TRUE(Await(keeper.LoadLobbyConfig()));
   EXPECT_EQ(storage.SpecificLastRoomSettings()->Bet, 500);
   EXPECT_EQ(storage.SpecificLastRoomSettings()->SpecificGameSettings.Seats, 2);
   EXPECT_EQ(storage.SpecificLastRoomSettings()->SpecificGameSettings.ThrowInMode, data::ThrowInMode::Neighbours);
-  Answer(lobby, R"({"betsConfig":[{"bet":7}],)" + rest);
+  SetResponse(lobby, R"({"betsConfig":[{"bet":7}],)" + rest);
   Await(keeper.UpdateLobbyConfig());
   EXPECT_EQ(keeper.LobbyConfig()->Bets[0].Bet, 7);
   EXPECT_EQ(storage.SpecificLastRoomSettings()->Bet, 500);
-  Answer(lobby, "", 500);
+  SetResponse(lobby, "", 500);
   Await(keeper.UpdateLobbyConfig());
   EXPECT_EQ(keeper.LobbyConfig()->Bets[0].Bet, 7);
-  EXPECT_EQ(loaded, 2);
+  EXPECT_EQ(loadCount, 2);
 }
 
-TEST_F(ServicesTest, TheTimeOfTheServerOutlastsAClockThatIsSet) {
-  constexpr std::int64_t Server = 5000;
+TEST_F(ServicesTest, ServerTimeSurvivesChangesOfTheDeviceClock) {
+  constexpr std::int64_t ServerTime = 5000;
   constexpr std::int64_t Hour = 3600;
   EXPECT_TRUE(time->IsNeededToSyncServerTime());
-  time->SetServerTimestamp(Server);
+  time->SetServerTimestamp(ServerTime);
   EXPECT_FALSE(time->IsNeededToSyncServerTime());
-  time->clockShift = -Hour / 2 * 1000;
-  time->now += 60'000;
-  EXPECT_EQ(time->ServerTimestampSeconds(), Server + 60);
+  time->clockShiftMs = -Hour / 2 * 1000;
+  time->nowMs += 60'000;
+  EXPECT_EQ(time->ServerTimestampSeconds(), ServerTime + 60);
   EXPECT_TRUE(time->IsNeededToSyncServerTime());
-  time->SetServerTimestamp(Server);
-  time->now += Hour * 1000 - 1;
+  time->SetServerTimestamp(ServerTime);
+  time->nowMs += Hour * 1000 - 1;
   EXPECT_FALSE(time->IsNeededToSyncServerTime());
-  time->now += 1;
+  time->nowMs += 1;
   EXPECT_TRUE(time->IsNeededToSyncServerTime());
 }
 
-TEST_F(ServicesTest, SettingsFollowThePlayer) {
+TEST_F(ServicesTest, SettingsSyncAcrossDevices) {
   auto& settings = Get<QuarnClientSettingsService>();
-  Answer("/player/clientSettingsBatch",
-         R"({"unity_game":{"data":"{\"handTrumpCardsPos\":\"Left\",\"handSorting\":\"ByValue\"}"},)"
-         R"("unity_sound":{"data":"<broken>"},"unity_tutorial":{"data":"{}"},"unity_appearance":{"data":""},)"
-         R"("unity_collections":{"data":"{\"recentSmiles\":[\"a\"]}"}})");
+  SetResponse("/player/clientSettingsBatch",
+              R"({"unity_game":{"data":"{\"handTrumpCardsPos\":\"Left\",\"handSorting\":\"ByValue\"}"},)"
+              R"("unity_sound":{"data":"<broken>"},"unity_tutorial":{"data":"{}"},"unity_appearance":{"data":""},)"
+              R"("unity_collections":{"data":"{\"recentSmiles\":[\"a\"]}"}})");
   Await(settings.LoadAndApplySettings(
       {"unity_game", "unity_sound", "unity_tutorial", "unity_appearance", "unity_collections"}));
   data::PlayerSortSettings sorting{data::TrumpSortingMode::Left, data::GenericSortMode::ByValue,
                                    data::SequenceSortMode::Descending};
   EXPECT_EQ(Get<QuarnPlayerStorageService>().Value().PlayerSortSettings, sorting);
-  EXPECT_EQ(surroundings.Saved().RecentSmiles, std::vector<std::string>{"a"});
+  EXPECT_EQ(services.PlayerSave().RecentSmiles, std::vector<std::string>{"a"});
 
-  Answer("/player/updateClientSettings", "");
+  SetResponse("/player/updateClientSettings", "");
   Get<IPlayerStorageService>().Set(&data::PlayerSave::SoundVolume, 40);
   Await(settings.SaveSettings<data::SoundClientSettings>());
-  EXPECT_EQ(Take("/player/updateClientSettings?key=unity_sound")[0], R"({"soundVolume":40,"Key":"unity_sound"})");
+  EXPECT_EQ(TakeRequests("/player/updateClientSettings?key=unity_sound")[0],
+            R"({"soundVolume":40,"Key":"unity_sound"})");
 
-  // Who chooses while they are loaded keeps the choice, and nothing is asked again.
+  // If the player changes a setting while the settings load, the change is kept, and nothing is loaded again.
   const std::string settingsPath = "/player/clientSettingsBatch";
-  answers[settingsPath] = [](const net::HttpRequest&) {
+  handlers[settingsPath] = [](const net::HttpRequest&) {
     return net::Reply{.body = R"({"unity_sound":{"data":"{\"soundVolume\":40}"}})", .delay = 0.3};
   };
-  Take(settingsPath);
+  TakeRequests(settingsPath);
   auto loading = settings.LoadAndApplySettings({"unity_sound"});
   Get<IPlayerStorageService>().Set(&data::PlayerSave::SoundVolume, 20);
   Await(settings.SaveSettings<data::SoundClientSettings>());
   EXPECT_FALSE(loading.IsDone());
   Await(loading);
-  EXPECT_EQ(surroundings.Saved().SoundVolume, 20);
-  EXPECT_EQ(Take(settingsPath).size(), 1u);
+  EXPECT_EQ(services.PlayerSave().SoundVolume, 20);
+  EXPECT_EQ(TakeRequests(settingsPath).size(), 1u);
 
-  // So does one whose client ends before the settings are closed.
-  Take("/player/updateClientSettings");
+  // The change is also kept if the client exits before the player closes the settings.
+  TakeRequests("/player/updateClientSettings");
   Get<IPlayerStorageService>().Set(&data::PlayerSave::SoundVolume, 30);
-  settings.Keep("unity_sound");
-  EXPECT_EQ(Take("/player/updateClientSettings").size(), 0u);
+  settings.MarkUnsaved("unity_sound");
+  EXPECT_EQ(TakeRequests("/player/updateClientSettings").size(), 0u);
   Await(settings.LoadAndApplySettings({"unity_sound", "unity_game"}));
-  EXPECT_EQ(surroundings.Saved().SoundVolume, 30);
-  EXPECT_EQ(Take("/player/updateClientSettings")[0], R"({"soundVolume":30,"Key":"unity_sound"})");
+  EXPECT_EQ(services.PlayerSave().SoundVolume, 30);
+  EXPECT_EQ(TakeRequests("/player/updateClientSettings")[0], R"({"soundVolume":30,"Key":"unity_sound"})");
 
-  // Who taps meanwhile does not hear that the server can't tell them at first.
-  surroundings.Take();
-  Take(settingsPath);
-  answers[settingsPath] = [isAsked = false](const net::HttpRequest&) mutable {
+  // If only the first attempt fails, no error is shown, even if the player is active.
+  services.Take();
+  TakeRequests(settingsPath);
+  handlers[settingsPath] = [isAsked = false](const net::HttpRequest&) mutable {
     return std::exchange(isAsked, true) ? net::Reply{.body = "{}"} : net::Reply{.status = 500};
   };
   Await(settings.LoadAndApplySettings({"unity_sound"}));
-  EXPECT_EQ(Take(settingsPath).size(), 2u);
-  EXPECT_EQ(surroundings.Take(), "");
+  EXPECT_EQ(TakeRequests(settingsPath).size(), 2u);
+  EXPECT_EQ(services.Take(), "");
 }
 
-TEST_F(ServicesTest, APushLeadsToItsPlace) {
+TEST_F(ServicesTest, APushOpensItsTarget) {
   auto& push = Get<PushNotificationsService>();
   auto open = [&](const std::string& data, bool isOpened = true) {
-    phone->Received.Raise({.isOpened = isOpened, .data = {{"notificationData", data}}});
+    storeServices->Received.Raise({.isOpened = isOpened, .data = {{"notificationData", data}}});
   };
   using Target = PushNotificationTarget;
   open(R"({"NotificationTypeId":"NewMessage","FromPlayerId":"42"})");
@@ -430,41 +435,41 @@ TEST_F(ServicesTest, APushLeadsToItsPlace) {
                 {Target::GameTableByInvite, 0, "r"}, {Target::GameTable, {}, "r"}, {Target::Chats, {}, ""}, {}}));
 }
 
-TEST_F(ServicesTest, TheServerLearnsWhereToPush) {
+TEST_F(ServicesTest, ThePushTokenIsRegistered) {
   const std::string devices = "/notifications/settings/firebase";
   struct Case {
-    int saved;
-    std::string list;
-    int then;
-    std::string called;
+    int savedDeviceId;
+    std::string deviceList;
+    int expectedDeviceId;
+    std::string calledPath;
   };
   for (const Case& each : {Case{0, "[]", 5, "/add"}, Case{7, R"([{"deviceId":7,"fcmToken":"old"}])", 7, "/updateToken"},
                            Case{7, R"([{"deviceId":7,"fcmToken":"token"}])", 7, ""},
                            Case{7, R"([{"deviceId":9,"fcmToken":"token"}])", 9, ""}, Case{7, "[]", 5, "/add"}}) {
-    surroundings.Change().DeviceId = each.saved;
-    Answer(devices, each.list);
-    Answer(devices + "/add", R"({"deviceId":5})");
-    Answer(devices + "/updateToken", "");
+    services.EditPlayerSave().DeviceId = each.savedDeviceId;
+    SetResponse(devices, each.deviceList);
+    SetResponse(devices + "/add", R"({"deviceId":5})");
+    SetResponse(devices + "/updateToken", "");
     Await(Get<PushNotificationsService>().SendTokenToServer());
-    EXPECT_EQ(surroundings.Saved().DeviceId, each.then);
-    EXPECT_EQ(Take(devices + "/").size(), !each.called.empty()) << each.list;
-    Take(devices);
+    EXPECT_EQ(services.PlayerSave().DeviceId, each.expectedDeviceId);
+    EXPECT_EQ(TakeRequests(devices + "/").size(), !each.calledPath.empty()) << each.deviceList;
+    TakeRequests(devices);
   }
 }
 
-TEST_F(ServicesTest, FlagsAreFalseUntilTheyHaveCome) {
+TEST_F(ServicesTest, FlagsAreFalseUntilLoaded) {
   auto& flags = Get<RemoteConfig>();
   EXPECT_TRUE(RunUntil([&] { return flags.PredictedAsSpend(); }));
   EXPECT_FALSE(flags.PredictedAsChurn());
-  phone->isFetchGood = false;
-  Scope& other = player->Child("other", [](Scope& test) { test.Singleton<RemoteConfig>(); });
+  storeServices->canFetch = false;
+  Scope& other = playerScope->CreateChild("other", [](Scope& test) { test.Singleton<RemoteConfig>(); });
   loop.Step();
   EXPECT_FALSE(other.Get<RemoteConfig>().PredictedAsSpend());
 }
 
 TEST_F(ServicesTest, RemindsThePlayerWhoIsAway) {
-  auto& reminders = Get<Reminders>();
-  Answer(
+  auto& reminders = Get<FakeNotifications>();
+  SetResponse(
       "/clientConfigs/localNotifications",
       R"({"schedule":[{"delayInSeconds":60,"notifications":[{"titleKey":"missing","bodyKey":"missing"}]},)"
       R"({"delayInSeconds":90,"notifications":[]},{"delayInSeconds":120,"notifications":[)"
@@ -475,57 +480,57 @@ TEST_F(ServicesTest, RemindsThePlayerWhoIsAway) {
   EXPECT_EQ(reminders.scheduled[0].second, 120);
   lifecycle.SetFocused(true);
   EXPECT_TRUE(reminders.scheduled.empty());
-  phone->isInMatch = true;
+  storeServices->isInMatch = true;
   lifecycle.SetFocused(false);
   EXPECT_EQ(reminders.scheduled.size(), 2);
   lifecycle.SetFocused(true);
-  auto other = Scope::Create("other", [](Scope& test) { test.Singleton<device::Links>(); });
-  other->Get<device::Links>();
+  auto other = Scope::Create("other", [](Scope& test) { test.Singleton<device::DeepLinks>(); });
+  other->Get<device::DeepLinks>();
   std::filesystem::path clients = folder / "quarn-links";
   std::filesystem::create_symlink(clients / std::to_string(getpid()), clients / "second");
   lifecycle.SetFocused(false);
-  EXPECT_EQ(reminders.scheduled.size(), 1) << "as he turns to the window of a second player";
+  EXPECT_EQ(reminders.scheduled.size(), 1) << "the player has switched to another running client";
   lifecycle.SetFocused(true);
-  lifecycle.AppQuit.Raise();  // by a click, without turning away first
+  lifecycle.AppQuit.Raise();  // the player closes the window while it has the focus
   EXPECT_EQ(reminders.scheduled.size(), 2);
   other.reset();
-  phone->table->hasFinished = true;
+  storeServices->gameScreen->hasFinished = true;
   lifecycle.SetFocused(false);
-  EXPECT_EQ(reminders.scheduled.size(), 1) << "as nobody waits for him";
+  EXPECT_EQ(reminders.scheduled.size(), 1) << "nobody is waiting for the player any more";
 
   auto& service = Get<LocalNotificationsService>();
-  phone->Take();
+  storeServices->Take();
   for (bool isAllowed : {true, true, false}) {
     reminders.areAllowed = isAllowed;
     Await(service.SendUserPermissionEventIfNeeded());
   }
-  EXPECT_EQ(phone->Take(),
+  EXPECT_EQ(storeServices->Take(),
             "user_permission_for_notifications has_permission=1\nuser_permission_for_notifications has_permission=0\n");
 }
 
-TEST_F(ServicesTest, ReportsGoToTheirPlaceOrWait) {
+TEST_F(ServicesTest, CrashReportsAreSentOrQueued) {
   CrashReports reports({.SampleRate = 1.1f}, folders.data / "reports");
   LogError("first");
   LogError("second");
-  std::atomic<int> asked = 0;
-  answers["/reports"] = [&](const net::HttpRequest&) { return net::Reply{.status = asked++ ? 204 : 503}; };
-  scope->Child("reports", [&](Scope& test) {
+  std::atomic<int> requestCount = 0;
+  handlers["/reports"] = [&](const net::HttpRequest&) { return net::Reply{.status = requestCount++ ? 204 : 503}; };
+  scope->CreateChild("reports", [&](Scope& test) {
     test.Existing(reports);
     test.Singleton<CrashReportsSender>(server.Url("/reports"));
   });
-  EXPECT_TRUE(RunUntil([&] { return asked > 0; }));
-  EXPECT_EQ(reports.Waiting().size(), 2u);
+  EXPECT_TRUE(RunUntil([&] { return requestCount > 0; }));
+  EXPECT_EQ(reports.GetUnsentReports().size(), 2u);
   EXPECT_TRUE(RunUntil([&] {
     loop.Step(5);
-    return reports.Waiting().empty();
+    return reports.GetUnsentReports().empty();
   }));
-  std::vector<std::string> sent = Take("/reports");
-  ASSERT_EQ(sent.size(), 3u);
-  EXPECT_EQ(sent[0], sent[1]);
-  EXPECT_NE(sent[2].find("second"), std::string::npos);
+  std::vector<std::string> sentReports = TakeRequests("/reports");
+  ASSERT_EQ(sentReports.size(), 3u);
+  EXPECT_EQ(sentReports[0], sentReports[1]);
+  EXPECT_NE(sentReports[2].find("second"), std::string::npos);
 }
 
-TEST_F(ServicesTest, AProxysPasswordIsNoPreference) {
+TEST_F(ServicesTest, TheProxyPasswordIsNotStoredInPreferences) {
   DebugProxy proxy{ProxyType::Socks, "https://proxy", "Ann", "secret"};
   Get<DebugProxySettings>().SaveSettings(proxy);
   EXPECT_EQ(Get<DebugProxySettings>().GetSettings(), proxy);

@@ -17,7 +17,7 @@ class StorageTest : public testing::Test {
  protected:
   StorageTest() { unsetenv("DBUS_SESSION_BUS_ADDRESS"); }  // so that there is no keyring
 
-  /// As after a new start.
+  /// Creates the storage again, as if the client had restarted.
   template <class Storage>
   Storage& Open() {
     scope = Scope::Create("test", [this](Scope& test) {
@@ -34,7 +34,7 @@ class StorageTest : public testing::Test {
   std::string Read(const char* name) { return ReadFile(folders.data / name).value_or("none"); }
 
   TemporaryFolder folder;
-  device::Folders folders = device::Folders::In(folder);
+  device::Folders folders = device::Folders::CreateIn(folder);
   Loop loop;
   Scope::Holder scope;
 };
@@ -46,19 +46,19 @@ TEST_F(StorageTest, NewSavesHaveTheirDefaults) {
        {R"("playerSortSettings":{"TrumpSortingMode":1,"GenericSortMode":0,"SequenceSortMode":1})",
         R"("playerInputTapSettings":1)", R"("soundVolume":70)", R"("usedLegacyAccessTokenUserId":"-1")",
         R"("lastRoomSetting":null)", R"("recentSmiles":null)"}) {
-    EXPECT_NE(save.find(part), std::string::npos) << part << " in " << save;
+    EXPECT_NE(save.find(part), std::string::npos) << part << " is missing in " << save;
   }
   EXPECT_EQ(Read("device.json"),
             R"({"tutorialCompleted":false,"lobbyPlayAdviceShown":true,"gameTableExitTutorialCompleted":true,)"
             R"("fontsVersion":1,"firstLaunch":true})");
 
-  WriteFile(folders.data / "device.json", R"({"fontsVersion":0})");  // of an older client
+  WriteFile(folders.data / "device.json", R"({"fontsVersion":0})");  // written by an older client
   Open<QuarnPlayerStorageService>();
   loop.Step();
   EXPECT_NE(Read("device.json").find(R"("fontsVersion":1)"), std::string::npos);
 }
 
-TEST_F(StorageTest, WritesOnceAFrameAndNoSecret) {
+TEST_F(StorageTest, WritesOncePerFrameAndNoSecrets) {
   auto& storage = Open<QuarnPlayerStorageService>();
   IPlayerStorageService& common = storage;
   std::string before = Read("save.json");
@@ -71,14 +71,14 @@ TEST_F(StorageTest, WritesOnceAFrameAndNoSecret) {
   EXPECT_NE(Read("save.json").find(R"("soundVolume":40)"), std::string::npos);
   EXPECT_EQ(Read("save.json").find("secret"), std::string::npos);
 
-  auto& again = Open<QuarnPlayerStorageService>();
-  EXPECT_EQ(again.RefreshToken(), "secret2");
-  EXPECT_EQ(again.Saved().SoundVolume, 40);
-  again.Clear();
+  auto& reopened = Open<QuarnPlayerStorageService>();
+  EXPECT_EQ(reopened.RefreshToken(), "secret2");
+  EXPECT_EQ(reopened.PlayerSave().SoundVolume, 40);
+  reopened.Clear();
   EXPECT_EQ(Read("save.json"), before);
 }
 
-TEST_F(StorageTest, AFullDiskIsTriedAgain) {
+TEST_F(StorageTest, RetriesOnAFullDisk) {
   auto& storage = Open<QuarnPlayerStorageService>();
   std::filesystem::remove_all(folders.data);
   WriteFile(folders.data, "no folder");
@@ -99,7 +99,7 @@ TEST_F(StorageTest, DominoKeepsWhatWasChosenForEachMode) {
             R"({"lastRoomSetting":{"bet":500,"isPrivate":true,"gameSetting":{"seats":4,"teamSize":"Duo"}}})");
   auto& storage = Open<DominoPlayerStorageService>();
   EXPECT_FALSE(storage.SpecificLastRoomSettings()->IsPrivate);
-  EXPECT_EQ(storage.Saved().SoundVolume, 0);  // the file says nothing of it
+  EXPECT_EQ(storage.PlayerSave().SoundVolume, 0);  // not in the file
   auto settings = storage.GetModeSpecificSettings(data::DominoGameMode::Goat, {});
   EXPECT_EQ(settings.Seats, 4);
   EXPECT_EQ(settings.TeamSize, data::TeamSize::Duo);

@@ -7,36 +7,35 @@
 #include "ui/framework/screens_controller.h"
 #include "ui/framework/waiting_screen.h"
 #include "ui/widgets/dropdown_picker.h"
-#include "ui_test.h"
 #include "util/text_helper.h"
+#include "view_test.h"
 
 namespace client {
 
 namespace {
 
-std::string story;
+std::string eventLog;
 
-void Tell(const std::string& word) { story += (story.empty() ? "" : " ") + word; }
-std::string TakeStory() { return std::exchange(story, {}); }
+void RecordEvent(const std::string& word) { eventLog += (eventLog.empty() ? "" : " ") + word; }
+std::string TakeEventLog() { return std::exchange(eventLog, {}); }
 
-/// A screen that tells what happens to it.
-class TellingScreen : public ScreenBase {
+class RecordingScreen : public ScreenBase {
  public:
-  void OnPush() override { Tell(*_name + "-push"); }
+  void OnPush() override { RecordEvent(*_name + "-push"); }
   void OnActivate() override {
-    Tell(*_name + "-activate");
+    RecordEvent(*_name + "-activate");
     ScreenBase::OnActivate();
   }
   void OnDeactivate() override {
-    Tell(*_name + "-deactivate");
+    RecordEvent(*_name + "-deactivate");
     ScreenBase::OnDeactivate();
   }
   void OnRemove() override {
-    Tell(*_name + "-remove");
+    RecordEvent(*_name + "-remove");
     ScreenBase::OnRemove();
   }
   HandleBackButtonResult HandleBackButton() override {
-    Tell(*_name + "-back");
+    RecordEvent(*_name + "-back");
     return *_takesBack ? HandleBackButtonResult::Block : HandleBackButtonResult::PassThrough;
   }
 
@@ -45,14 +44,14 @@ class TellingScreen : public ScreenBase {
   Setting<bool> _takesBack{"takesBack"};
 };
 
-class Low : public TellingScreen {};
-class High : public TellingScreen {};
+class Low : public RecordingScreen {};
+class High : public RecordingScreen {};
 class Unregistered;
 
-/// A popup that says its number, or does what a test wants instead.
-class TellingPopup : public PopupBase {
+/// Records its number with each event. Tests can run code when it is initialized.
+class RecordingPopup : public PopupBase {
  public:
-  inline static std::function<void(TellingPopup&, int)> initialize;
+  inline static std::function<void(RecordingPopup&, int)> initialize;
 
   void Initialize(int number) {
     _number = number;
@@ -61,18 +60,18 @@ class TellingPopup : public PopupBase {
     }
   }
   void OnActivate() override {
-    Tell("show" + std::to_string(_number));
+    RecordEvent("show" + std::to_string(_number));
     PopupBase::OnActivate();
     if (_number == 13) {
       throw std::runtime_error("thirteen");
     }
   }
   void OnRemove() override {
-    Tell("remove" + std::to_string(_number));
+    RecordEvent("remove" + std::to_string(_number));
     PopupBase::OnRemove();
   }
   HandleBackButtonResult HandleBackButton() override {
-    Tell("back" + std::to_string(_number));
+    RecordEvent("back" + std::to_string(_number));
     return HandleBackButtonResult::Block;
   }
 
@@ -88,12 +87,12 @@ class Leave : public ConfirmActionDialog {
 
  private:
   Task<bool> DoAction() override {
-    Tell("do");
+    RecordEvent("do");
     co_return co_await answer.Wait();
   }
 };
 
-// The examples of src/ui/README.md, whose templates the test takes from there.
+// The examples of src/ui/README.md. The test reads their templates from there.
 class LeaveDialog : public ConfirmActionDialog {
   Task<bool> DoAction() override {
     _application->Quit();
@@ -110,24 +109,24 @@ class PrizePopup : public PopupBase {
   Child<Text> _amount{"amount"};
 };
 
-class FrameworkTest : public UiTest {
+class FrameworkTest : public ViewTest {
  protected:
   FrameworkTest() {
-    TakeStory();
-    TellingPopup::initialize = nullptr;
+    TakeEventLog();
+    RecordingPopup::initialize = nullptr;
     Write("Low", R"(<Low name="low" layer="Lobby" takesBack="true" anchor="fill"/>)");
     Write("High", R"(<High name="high" layer="GameScreen" anchor="fill"><Use template="DropdownPicker"/></High>)");
-    Write("TellingPopup", R"(<TellingPopup anchor="fill"/>)");
+    Write("RecordingPopup", R"(<RecordingPopup anchor="fill"/>)");
     Write("Hint", R"(<Hint anchor="fill"><Button id="background" anchor="fill"/>
                        <Animator id="animator"><Flag name="IsShow" x="0 100" time="0.2"/></Animator></Hint>)");
     Write("Leave", R"(<Leave anchor="fill"><Use template="Dialog" id="frame" title.text="Leave?">
                         <Use template="Button" id="yes" text="Leave now" anchor="fill"/>
                         <Use template="Button" id="no" text="Stay here" anchor="fill"/>
                       </Use></Leave>)");
-    views = &scope->Child("views", [](Scope& inner) {
+    views = &scope->CreateChild("views", [](Scope& inner) {
       RegisterView<Low>(inner, "Low");
       RegisterView<High>(inner, "High");
-      RegisterView<TellingPopup>(inner, "TellingPopup");
+      RegisterView<RecordingPopup>(inner, "RecordingPopup");
       RegisterViews<Hint, Leave>(inner);
     });
     ui = &views->Get<IUIController>();
@@ -139,29 +138,29 @@ class FrameworkTest : public UiTest {
 TEST_F(FrameworkTest, ScreensComeAndGoInOrder) {
   auto* high = ui->PushScreen<High>();
   auto* low = ui->PushScreen<Low>();
-  EXPECT_EQ(TakeStory(), "high-push high-activate low-push low-activate");
+  EXPECT_EQ(TakeEventLog(), "high-push high-activate low-push low-activate");
   EXPECT_EQ(ui->PushScreen<Low>(), low);
-  EXPECT_EQ(TakeStory(), "");
+  EXPECT_EQ(TakeEventLog(), "");
   EXPECT_LT(low->GetNode().Parent()->Index(), high->GetNode().Parent()->Index());
 
   auto* second = ui->PushScreen<Low>({.once = false, .activate = false});
   EXPECT_EQ(ui->GetScreen<Low>(), low);
   scope->Get<ScreensController>().HandleBackButton();
-  EXPECT_EQ(TakeStory(), "low-push high-back low-back");
-  second->Closed.Add(second, [] { Tell("closed"); });
+  EXPECT_EQ(TakeEventLog(), "low-push high-back low-back");
+  second->Closed.Add(second, [] { RecordEvent("closed"); });
   EXPECT_TRUE(ui->PopScreen<Low>());
-  EXPECT_EQ(TakeStory(), "low-deactivate low-remove closed");
+  EXPECT_EQ(TakeEventLog(), "low-deactivate low-remove closed");
 
   EXPECT_EQ(ui->ShowExclusive<Low>(), low);
-  EXPECT_EQ(TakeStory(), "high-deactivate high-remove");
+  EXPECT_EQ(TakeEventLog(), "high-deactivate high-remove");
   low->Close();
   low->Close();
-  EXPECT_EQ(TakeStory(), "low-deactivate low-remove");
+  EXPECT_EQ(TakeEventLog(), "low-deactivate low-remove");
   EXPECT_FALSE(ui->PopScreen<Low>());
   EXPECT_FALSE(ui->IsScreenOpen<Low>());
 }
 
-TEST_F(FrameworkTest, AViewThatNobodyHasRegisteredIsAFault) {
+TEST_F(FrameworkTest, AnUnregisteredViewIsAnError) {
   std::vector<std::string> errors;
   LogListener log{[&errors](LogLevel level, std::string_view line) {
     if (level == LogLevel::Error) {
@@ -171,163 +170,163 @@ TEST_F(FrameworkTest, AViewThatNobodyHasRegisteredIsAFault) {
   EXPECT_FALSE(ui->GetScreen<Unregistered>());
   EXPECT_FALSE(ui->PopScreen<Unregistered>());
   EXPECT_FALSE(ui->PushScreen<Unregistered>());
-  EXPECT_EQ(errors, std::vector<std::string>(3, "There is no template for Unregistered"));
+  EXPECT_EQ(errors, std::vector<std::string>(3, "No template is registered for Unregistered"));
 }
 
 TEST_F(FrameworkTest, ScreensEndWithTheirScope) {
   ui->PushScreen<Low>();
-  Scope& room = views->Child("room", [](Scope&) {});
+  Scope& room = views->CreateChild("room", [](Scope&) {});
   auto& controller = room.Get<IUIController>();
   controller.PushScreen<High>();
-  controller.EnqueuePopup<TellingPopup>(1);
+  controller.EnqueuePopup<RecordingPopup>(1);
   EXPECT_TRUE(ui->IsScreenOpen<High>());
-  ui->EnqueuePopup<TellingPopup>(2);
-  TakeStory();
+  ui->EnqueuePopup<RecordingPopup>(2);
+  TakeEventLog();
   room.Dispose();
   loop.Step();
   EXPECT_FALSE(ui->IsScreenOpen<High>());
   EXPECT_TRUE(ui->IsScreenOpen<Low>());
-  EXPECT_EQ(TakeStory(), "show2");
+  EXPECT_EQ(TakeEventLog(), "show2");
 }
 
-TEST_F(FrameworkTest, NothingCoversWhatThePlayerHasJustGot) {
-  ui->EnqueuePopup<TellingPopup>(1, {.queue = PopupsQueueType::Rewards});
-  auto* toast = ui->EnqueuePopup<TellingPopup>(2, {.queue = PopupsQueueType::SocialNotification});
-  ui->EnqueuePopup<TellingPopup>(3);
+TEST_F(FrameworkTest, RewardsStayOnTop) {
+  ui->EnqueuePopup<RecordingPopup>(1, {.queue = PopupsQueueType::Rewards});
+  auto* toast = ui->EnqueuePopup<RecordingPopup>(2, {.queue = PopupsQueueType::SocialNotification});
+  ui->EnqueuePopup<RecordingPopup>(3);
   scope->Get<ScreensController>().HandleBackButton();
   toast->SetActive(false);
   scope->Get<ScreensController>().HandleBackButton();
-  EXPECT_EQ(TakeStory(), "show1 show2 show3 back2 back1");
+  EXPECT_EQ(TakeEventLog(), "show1 show2 show3 back2 back1");
 }
 
 TEST_F(FrameworkTest, PopupsOfAQueueComeOneAfterTheOther) {
-  auto* first = ui->EnqueuePopup<TellingPopup>(1);
-  auto* second = ui->EnqueuePopup<TellingPopup>(2);
-  auto* other = ui->EnqueuePopup<TellingPopup>(3, {.queue = PopupsQueueType::Rewards});
-  EXPECT_EQ(TakeStory(), "show1 show3");
-  EXPECT_EQ(ui->GetActiveOrEnqueuedPopup<TellingPopup>(), first);
+  auto* first = ui->EnqueuePopup<RecordingPopup>(1);
+  auto* second = ui->EnqueuePopup<RecordingPopup>(2);
+  auto* other = ui->EnqueuePopup<RecordingPopup>(3, {.queue = PopupsQueueType::Rewards});
+  EXPECT_EQ(TakeEventLog(), "show1 show3");
+  EXPECT_EQ(ui->GetActiveOrEnqueuedPopup<RecordingPopup>(), first);
   scope->Get<ScreensController>().HandleBackButton();
   other->Close();
   loop.Step();
-  scope->Get<ScreensController>().HandleBackButton();  // and not the one that waits over it
-  EXPECT_EQ(TakeStory(), "back3 remove3 back1");
+  scope->Get<ScreensController>().HandleBackButton();  // closes the visible popup, not the one that is queued
+  EXPECT_EQ(TakeEventLog(), "back3 remove3 back1");
 
   CancellationSource cancellation;
-  ui->EnqueuePopup<TellingPopup>(4, {.cancellation = cancellation});
-  ui->EnqueuePopup<TellingPopup>(13);
-  ui->EnqueuePopup<TellingPopup>(5);
+  ui->EnqueuePopup<RecordingPopup>(4, {.cancellation = cancellation});
+  ui->EnqueuePopup<RecordingPopup>(13);
+  ui->EnqueuePopup<RecordingPopup>(5);
   cancellation.Cancel();
   Task<bool> completion = first->Completion();
   first->Close();
   second->Close();  // before it has been shown
-  Run(1);           // each fades before the next one comes
+  Run(1);           // each one fades out before the next one opens
   EXPECT_TRUE(completion.Result());
-  EXPECT_EQ(TakeStory(), "remove1 remove2 remove4 show13 remove13 show5");
+  EXPECT_EQ(TakeEventLog(), "remove1 remove2 remove4 show13 remove13 show5");
 
-  TellingPopup::initialize = [](TellingPopup& popup, int) { popup.CloseSilent(); };
-  EXPECT_NE(ui->EnqueuePopup<TellingPopup>(6), nullptr);
-  EXPECT_EQ(TakeStory(), "remove6");
+  RecordingPopup::initialize = [](RecordingPopup& popup, int) { popup.CloseSilent(); };
+  EXPECT_NE(ui->EnqueuePopup<RecordingPopup>(6), nullptr);
+  EXPECT_EQ(TakeEventLog(), "remove6");
 }
 
 TEST_F(FrameworkTest, PopupsMoveAndCloseByThemselves) {
   auto* hint = ui->EnqueuePopup<Hint>();
   Run(0.4);
-  Tap(*hint);  // which was meant for what had been there before
+  Tap(*hint);  // too early, so it was meant for the view below
   EXPECT_FALSE(hint->IsCompleted());
   Run(0.4);
   EXPECT_EQ(hint->GetNode().Get(Property::X), 100);
   Tap(*hint);
   EXPECT_TRUE(hint->IsCompleted());
   Run(0.1);
-  EXPECT_TRUE(hint->IsLeaving());
+  EXPECT_TRUE(hint->IsClosing());
   EXPECT_LT(hint->GetNode().Get(Property::X), 100);
-  Ref<Hint> gone(hint);
+  WeakRef<Hint> hintRef(hint);
   Run(0.3);
-  EXPECT_FALSE(gone);
+  EXPECT_FALSE(hintRef);
 
   hint = ui->EnqueuePopup<Hint>();
   scope->Get<ScreensController>().HandleBackButton();
   EXPECT_TRUE(hint->IsCompleted());
 }
 
-TEST_F(FrameworkTest, AskedOnceItActsOnce) {
+TEST_F(FrameworkTest, AConfirmationActsOnce) {
   auto* dialog = ui->PushScreen<Leave>();
-  dialog->ActionPerformed.Add(ui->PushScreen<Low>(), [](bool isDone) { Tell(isDone ? "done" : "not"); });
-  TakeStory();
+  dialog->ActionPerformed.Add(ui->PushScreen<Low>(), [](bool isDone) { RecordEvent(isDone ? "done" : "not"); });
+  TakeEventLog();
   Run(0.3);
   Node& yes = Find("Leave now")->GetNode();
   Tap(yes);
   Tap(yes);
-  EXPECT_EQ(TakeStory(), "do");
+  EXPECT_EQ(TakeEventLog(), "do");
   dialog->answer.Set(true);
   Run(0.1);
-  EXPECT_EQ(TakeStory(), "done not");
+  EXPECT_EQ(TakeEventLog(), "done not");
   EXPECT_FALSE(ui->IsScreenOpen<Leave>());
 
   for (bool isInPlaceOfAnother : {false, true}) {
     dialog = ui->PushScreen<Leave>();
     if (isInPlaceOfAnother) {
-      dialog->GetNode().FindBelow<DialogFrame>()->ShowAtOnce();
+      dialog->GetNode().FindDescendant<DialogFrame>()->ShowWithoutAnimation();
     }
     Run(0.2);
-    TapAt({10, 10});  // which was meant for what had been there before
+    TapAt({10, 10});  // too early, so it was meant for the view below
     EXPECT_TRUE(ui->IsScreenOpen<Leave>());
     TapAt({10, 10});
     EXPECT_FALSE(ui->IsScreenOpen<Leave>());
-    EXPECT_EQ(TakeStory(), "");
+    EXPECT_EQ(TakeEventLog(), "");
   }
 }
 
-TEST_F(FrameworkTest, ADialogLiesOverAnOpenList) {
+TEST_F(FrameworkTest, ADialogClosesAnOpenDropdown) {
   ui->PushScreen<High>();
-  stage->Root().FindBelow<DropdownPicker>()->SetOptions({"one", "two"}, 0);
+  stage->Root().FindDescendant<DropdownPicker>()->SetOptions({"one", "two"}, 0);
   Run(0.3);
   const Node& chosen = Find("one")->GetNode();
   Tap(chosen);
-  Tap(chosen);  // as a double click opens it, too
+  Tap(chosen);  // a double click opens it, too
   Run(0.3);
-  Write("TellingPopup", R"(<TellingPopup anchor="top fill" height="50"/>)");
-  ui->EnqueuePopup<TellingPopup>();
+  Write("RecordingPopup", R"(<RecordingPopup anchor="top fill" height="50"/>)");
+  ui->EnqueuePopup<RecordingPopup>();
   Run(0.3);
-  ASSERT_TRUE(Find("two")) << "a toast does not";
+  ASSERT_TRUE(Find("two")) << "a toast must not close the dropdown";
   ui->PushScreen<Leave>();
   Run(0.5);
   EXPECT_FALSE(Find("two"));
   Tap(Find("Stay here")->GetNode());
   Run(0.5);
-  EXPECT_FALSE(ui->IsScreenOpen<Leave>()) << "the first tap is the dialog's";
+  EXPECT_FALSE(ui->IsScreenOpen<Leave>()) << "the first tap must close the dialog";
   ui->PushScreen<Leave>();
   Run(0.5);
   scope->Get<ScreensController>().CloseDialogs(true);
   Run(0.3);
   Tap(chosen);
-  EXPECT_FALSE(Find("two")) << "who is too late has meant the dialog";
+  EXPECT_FALSE(Find("two")) << "a tap right after the dialog has closed was meant for the dialog";
   Run(0.5);
   Tap(chosen);
   EXPECT_TRUE(Find("two"));
 }
 
-TEST_F(FrameworkTest, BackClosesAnOpenListFirst) {
+TEST_F(FrameworkTest, BackClosesAnOpenDropdownFirst) {
   ui->PushScreen<High>();
-  stage->Root().FindBelow<DropdownPicker>()->SetOptions({"one", "two"}, 0);
+  stage->Root().FindDescendant<DropdownPicker>()->SetOptions({"one", "two"}, 0);
   Tap(Find("one")->GetNode());
   ASSERT_TRUE(Find("two"));
-  TakeStory();
+  TakeEventLog();
   scope->Get<ScreensController>().HandleBackButton();
   EXPECT_FALSE(Find("two"));
-  EXPECT_EQ(TakeStory(), "");
+  EXPECT_EQ(TakeEventLog(), "");
   scope->Get<ScreensController>().HandleBackButton();
-  EXPECT_EQ(TakeStory(), "high-back");
+  EXPECT_EQ(TakeEventLog(), "high-back");
 }
 
-TEST_F(FrameworkTest, ALongTextLeavesTheButtonsInSight) {
+TEST_F(FrameworkTest, ALongTextKeepsTheButtonsVisible) {
   std::string text;
   for (int i = 0; i < 300; ++i) {
     text += "Many words make a long text. ";
   }
   ConfigurableDialog::Show(*ui, {.HeaderText = "Header", .BodyText = text, .Buttons = {{.TextKey = "stay"}}});
   Run(0.5);
-  Photograph("dialog-long");
+  SaveScreenshot("dialog-long");
   const Node& button = Find("stay")->GetNode();
   EXPECT_LT(button.ToStage()(button.Area().Centre()).y, stage->Root().Size(Height));
   Tap(button);
@@ -347,10 +346,10 @@ TEST_F(FrameworkTest, DialogsMakeRoomForTheKeyboard) {
   }
 }
 
-TEST_F(FrameworkTest, AFilledDialogIsFilledAnewAsAWhole) {
+TEST_F(FrameworkTest, AReusedDialogIsFullyReset) {
   auto* dialog = ConfigurableDialog::Show(*ui, {.HeaderText = "Header",
                                                 .TitleText = "Title",
-                                                .BodyText = Literal("a</noparse><b>name"),
+                                                .BodyText = EscapeMarkup("a</noparse><b>name"),
                                                 .PlayerId = 7,
                                                 .ShowCloseButton = false,
                                                 .Rewards = {{data::Currency::Chips, 500}, {data::Currency::Tickets, 3}},
@@ -358,20 +357,21 @@ TEST_F(FrameworkTest, AFilledDialogIsFilledAnewAsAWhole) {
                                                             {.TextKey = "two", .Color = ColoredButtonColor::Red},
                                                             {.TextKey = "three"},
                                                             {.TextKey = "four"}},
-                                                .OnClose = [] { Tell("closed"); }});
+                                                .OnClose = [] { RecordEvent("closed"); }});
   Run(0.4);
-  Photograph("configurable-dialog");
+  SaveScreenshot("configurable-dialog");
   EXPECT_TRUE(Find("three"));
   EXPECT_FALSE(Find("four"));
   dialog->HandleBackButton();
   EXPECT_TRUE(ui->IsScreenOpen<ConfigurableDialog>());
 
-  auto tell = [] { Tell("clicked"); };
-  EXPECT_EQ(dialog, ConfigurableDialog::Show(
-                        *ui, {.BodyTextKey = "ui.common.text.test",
-                              .ShowCloseButtonSecondsDelay = 1,
-                              .Buttons = {{.TextKey = "stay", .OnClickAction = tell, .CloseDialogOnClick = false}},
-                              .OnClose = [] { Tell("closed-again"); }}));
+  auto recordClick = [] { RecordEvent("clicked"); };
+  EXPECT_EQ(dialog,
+            ConfigurableDialog::Show(
+                *ui, {.BodyTextKey = "ui.common.text.test",
+                      .ShowCloseButtonSecondsDelay = 1,
+                      .Buttons = {{.TextKey = "stay", .OnClickAction = recordClick, .CloseDialogOnClick = false}},
+                      .OnClose = [] { RecordEvent("closed-again"); }}));
   Run(0.4);
   for (const char* gone : {"Header", "Title", "name", "three"}) {
     EXPECT_FALSE(Find(gone)) << gone;
@@ -384,15 +384,15 @@ TEST_F(FrameworkTest, AFilledDialogIsFilledAnewAsAWhole) {
     Run(0.05);
     dialog->HandleBackButton();
   }
-  EXPECT_EQ(TakeStory(), "clicked closed-again");
+  EXPECT_EQ(TakeEventLog(), "clicked closed-again");
 }
 
-TEST_F(FrameworkTest, ResultsAreToldOnce) {
+TEST_F(FrameworkTest, ResultToastsAreNotRepeated) {
   for (const char* key : {"id_copied", "id_copied", "room_is_filled", ""}) {
     ui->EnqueueResultPopup({.Key = key});
   }
   Run(0.5);
-  Photograph("toast");
+  SaveScreenshot("toast");
   std::string first = ui->GetActiveOrEnqueuedPopup<ActionResultPopup>(PopupsQueueType::ActionResults)->ErrorKey();
   Run(2.5);
   auto* toast = ui->GetActiveOrEnqueuedPopup<ActionResultPopup>(PopupsQueueType::ActionResults);
@@ -400,78 +400,78 @@ TEST_F(FrameworkTest, ResultsAreToldOnce) {
   EXPECT_EQ(first + " " + toast->ErrorKey(), "id_copied room_is_filled");
 }
 
-TEST_F(FrameworkTest, TheWaitingScreenGoesSlowlyAndInNobodysWay) {
+TEST_F(FrameworkTest, TheWaitingScreenFadesOutWithoutBlockingInput) {
   ui->PushScreen<Low>();
   ui->PushScreen<WaitingScreen>()->SetTransitionType(WaitingScreenTransitionType::ToGameTable);
   Run(0.4);
-  Photograph("waiting-screen");
-  TakeStory();
+  SaveScreenshot("waiting-screen");
+  TakeEventLog();
   scope->Get<ScreensController>().HandleBackButton();
-  EXPECT_EQ(TakeStory(), "");
+  EXPECT_EQ(TakeEventLog(), "");
   ui->PopScreen<WaitingScreen>();
   EXPECT_FALSE(ui->IsScreenOpen<WaitingScreen>());
   Run(0.1);
-  EXPECT_TRUE(stage->Root().FindBelow<WaitingScreen>());
+  EXPECT_TRUE(stage->Root().FindDescendant<WaitingScreen>());
   scope->Get<ScreensController>().HandleBackButton();
-  EXPECT_EQ(TakeStory(), "low-back");
+  EXPECT_EQ(TakeEventLog(), "low-back");
   Run(0.6);
-  EXPECT_FALSE(stage->Root().FindBelow<WaitingScreen>());
+  EXPECT_FALSE(stage->Root().FindDescendant<WaitingScreen>());
 }
 
-TEST_F(FrameworkTest, AnotherClientLeavesOnlyANewBeginning) {
+TEST_F(FrameworkTest, AnotherClientForcesAReset) {
   ui->EnqueuePopup<ConnectionLostPopup>();
   Run(0.1);
-  Photograph("connection-lost");
+  SaveScreenshot("connection-lost");
   ui->EnqueuePopup<AnotherClientConnectedPopup>({.queue = PopupsQueueType::AnotherClientConnected});
   Run(0.6);
-  Photograph("another-client");
-  Tap(stage->Root().FindBelow<AnotherClientConnectedPopup>()->GetNode().FindBelow<Button>()->GetNode());
-  EXPECT_EQ(application.story, "reset ");
+  SaveScreenshot("another-client");
+  Tap(stage->Root().FindDescendant<AnotherClientConnectedPopup>()->GetNode().FindDescendant<Button>()->GetNode());
+  EXPECT_EQ(application.eventLog, "reset ");
 }
 
-TEST_F(FrameworkTest, TheFirstExamplesWorkAsPrinted) {
+TEST_F(FrameworkTest, TheExamplesInTheReadmeWork) {
   std::string page = *ReadFile("source/src/ui/README.md");
   for (std::string name : {"LeaveDialog", "PrizePopup"}) {
     std::size_t begin = page.find("<" + name);
     std::string end = "</" + name + ">";
     Write(name, page.substr(begin, page.find(end) + end.size() - begin));
   }
-  Scope& examples = views->Child("examples", [](Scope& inner) { RegisterViews<LeaveDialog, PrizePopup>(inner); });
+  Scope& examples = views->CreateChild("examples", [](Scope& inner) { RegisterViews<LeaveDialog, PrizePopup>(inner); });
   ui = &examples.Get<IUIController>();
   ui->PushScreen<LeaveDialog>();
   Run(0.4);
-  Photograph("example-dialog");
-  Tap(*stage->Root().FindBelow("yes"));
+  SaveScreenshot("example-dialog");
+  Tap(*stage->Root().FindDescendant("yes"));
   Run(0.4);
-  EXPECT_EQ(application.story, "quit ");
+  EXPECT_EQ(application.eventLog, "quit ");
   EXPECT_FALSE(ui->IsScreenOpen<LeaveDialog>());
   auto* popup = ui->EnqueuePopup<PrizePopup>(data::ResourceData{.Amount = 500});
   Run(0.6);
-  Photograph("example-popup");
+  SaveScreenshot("example-popup");
   EXPECT_TRUE(Find("500"));
-  Tap(*stage->Root().FindBelow("close"));
+  Tap(*stage->Root().FindDescendant("close"));
   EXPECT_TRUE(popup->IsCompleted());
 }
 
 TEST_F(FrameworkTest, DialogsLeaveNoMemoryBehind) {
   int before = 0;
   for (int i = 0; i < 1000; ++i) {
-    before = i == 1 ? Scope::Living() : before;  // when there is a layer for them
+    before = i == 1 ? Scope::LiveCount() : before;  // once their layer exists
     ConfigurableDialog::Show(*ui, {.HeaderText = "Header", .Buttons = {{.TextKey = "one"}}});
     loop.Step(1 / 60.0);
     ui->PopScreen<ConfigurableDialog>();
     loop.Step(1 / 60.0);
   }
-  EXPECT_EQ(Scope::Living(), before);
+  EXPECT_EQ(Scope::LiveCount(), before);
 }
 
-/// A phone with a notch, and maybe a banner.
+/// A phone with a notch and an optional banner.
 class PhoneScreen : public device::Screen, public IBanner {
  public:
-  void Show() override {}
+  void Present() override {}
   int Width() const override { return 1080; }
   int Height() const override { return 2000; }
-  device::Edges HiddenEdges() const override { return {.top = 0.05f}; }
+  device::Insets SafeAreaInsets() const override { return {.top = 0.05f}; }
   bool IsBannerShown() const override { return banner.has_value(); }
   std::optional<Rect> BannerRect() const override { return banner; }
 
@@ -481,10 +481,10 @@ class PhoneScreen : public device::Screen, public IBanner {
 TEST_F(FrameworkTest, ScreensAreClearOfNotchAndBanner) {
   PhoneScreen screen;
   Scope& phone =
-      scope->Child("phone", [&](Scope& inner) { inner.Existing(screen).As<device::Screen>().As<IBanner>(); });
+      scope->CreateChild("phone", [&](Scope& inner) { inner.Existing(screen).As<device::Screen>().As<IBanner>(); });
   stage->Resize({1080, 2000});
   auto& area = *MakeNode(phone, "SafeArea", stage->Root()).Find<SafeArea>();
-  area.Changed.Add(&area, [] { Tell("changed"); });
+  area.Changed.Add(&area, [] { RecordEvent("changed"); });
   auto bottom = [&](std::optional<Rect> banner) {
     screen.banner = banner;
     screen.BannerStateChanged.Raise();
@@ -496,7 +496,7 @@ TEST_F(FrameworkTest, ScreensAreClearOfNotchAndBanner) {
   EXPECT_NEAR(bottom(Rect{0, 0, 320, 50}), 2000 - 168.75f, 0.01f);
   EXPECT_NEAR(bottom(Rect{}), 1850, 0.01f);
   EXPECT_EQ(bottom({}), 2000);
-  EXPECT_EQ(TakeStory(), "changed changed changed");
+  EXPECT_EQ(TakeEventLog(), "changed changed changed");
   stage->Resize({1080, 1000});
   stage->LayOut();
   EXPECT_EQ(area.GetNode().Size(Height), 950);

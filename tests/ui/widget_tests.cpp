@@ -18,29 +18,29 @@
 #include "ui/widgets/tabs_controller.h"
 #include "ui/widgets/toggle_groups.h"
 #include "ui/widgets/widget_timer.h"
-#include "ui_test.h"
+#include "view_test.h"
 
 namespace client {
 
 namespace {
 
-class SettableTime : public TimeService {
+class FakeTimeService : public TimeService {
  public:
-  std::int64_t now = 1'000'000'000'000;
-  std::int64_t UptimeMs() const override { return now; }
-  std::int64_t DeviceTimestampMs() const override { return now; }
+  std::int64_t nowMs = 1'000'000'000'000;
+  std::int64_t UptimeMs() const override { return nowMs; }
+  std::int64_t DeviceTimestampMs() const override { return nowMs; }
 };
 
 class Menu : public FloatingMenuBase {};
 
-class WidgetTest : public UiTest {
+class WidgetTest : public ViewTest {
  protected:
   WidgetTest() {
-    views = &scope->Child("views", [](Scope& inner) {
-      inner.Singleton<SettableTime>().As<TimeService>();
-      inner.Get<Templates>().Add<Menu>();
+    views = &scope->CreateChild("views", [](Scope& inner) {
+      inner.Singleton<FakeTimeService>().As<TimeService>();
+      inner.Get<Templates>().RegisterComponents<Menu>();
     });
-    time = &views->Get<SettableTime>();
+    time = &views->Get<FakeTimeService>();
   }
 
   Node& Make(const std::string& xml) {
@@ -49,9 +49,9 @@ class WidgetTest : public UiTest {
     return MakeNode(*views, path, stage->Root());
   }
 
-  std::string Shown() {
+  std::string VisibleTexts() {
     std::string texts;
-    stage->Root().ForEachBelow<Text>([&](Text& label) {
+    stage->Root().ForEachDescendant<Text>([&](Text& label) {
       if (label.GetNode().IsShown()) {
         texts += (texts.empty() ? "" : "|") + label.GetText();
       }
@@ -60,16 +60,16 @@ class WidgetTest : public UiTest {
   }
 
   Scope* views = nullptr;
-  SettableTime* time = nullptr;
-  std::string story;
+  FakeTimeService* time = nullptr;
+  std::string eventLog;
 
  private:
   int _made = 0;
 };
 
-TEST_F(WidgetTest, AFairRowShortensOnlyTheLongest) {
-  Node& row = Make(R"(<FairRow width="110" height="10" spacing="10">
-    <Node width="90"/><Node width="20"/><Node width="80" active="false"/><Node width="50"/></FairRow>)");
+TEST_F(WidgetTest, AShrinkToFitRowShortensOnlyTheLongest) {
+  Node& row = Make(R"(<ShrinkToFitRow width="110" height="10" spacing="10">
+    <Node width="90"/><Node width="20"/><Node width="80" active="false"/><Node width="50"/></ShrinkToFitRow>)");
   auto sizes = [&] {
     stage->LayOut();
     std::string text;
@@ -83,25 +83,25 @@ TEST_F(WidgetTest, AFairRowShortensOnlyTheLongest) {
   EXPECT_EQ(sizes(), "90 20 50 ");
 }
 
-TEST_F(WidgetTest, AShortenedTextInAFairRowLeavesNoGap) {
-  Node& row = Make(R"(<FairRow width="150" height="40"><Text wraps="false" leastScale="1" text="WWWWWWWWWW"/>
-    <Node width="10"/></FairRow>)");
-  auto& text = *row.FindBelow<Text>();
+TEST_F(WidgetTest, AShortenedTextInAShrinkToFitRowLeavesNoGap) {
+  Node& row = Make(R"(<ShrinkToFitRow width="150" height="40"><Text wraps="false" minScale="1" text="WWWWWWWWWW"/>
+    <Node width="10"/></ShrinkToFitRow>)");
+  auto& text = *row.FindDescendant<Text>();
   for (float width = 100; width < 150; width += 7) {
     row.SetSize(Width, width);
     stage->LayOut();
-    float shown = text.GetNode().Size(Width);
-    EXPECT_NEAR(shown, text.WidthIn(shown), 1) << width;
-    EXPECT_TRUE(text.IsCut());
+    float shownWidth = text.GetNode().Size(Width);
+    EXPECT_NEAR(shownWidth, text.MeasureWidth(shownWidth), 1) << width;
+    EXPECT_TRUE(text.IsTruncated());
   }
 }
 
-TEST_F(WidgetTest, PlayersWriteInTheirOwnLetters) {
+TEST_F(WidgetTest, FontsCoverTheLettersOfAllPlayers) {
   auto& fonts = scope->Get<draw::Fonts>();
   const draw::Text unknown(fonts, "\uE0FF", {});
   for (const char* content : {"Қайрат", "Ағай Әлия", "за́мок", "n̶o̶", "𝓐𝓵𝓮𝔁", "и\u0306", "გამარჯობა"}) {
     const draw::Text text(fonts, content, {});
-    EXPECT_EQ(std::ranges::count(text.Glyphs(), unknown.Glyphs()[0].shape, &draw::Text::Glyph::shape), 0) << content;
+    EXPECT_EQ(std::ranges::count(text.Glyphs(), unknown.Glyphs()[0].id, &draw::Text::Glyph::id), 0) << content;
   }
 }
 
@@ -111,29 +111,29 @@ TEST_F(WidgetTest, LabelsFollowTheLanguage) {
   auto& localization = scope->Get<LocalizationService>();
   localization.SetLanguage("en");
   label.SetTextWithPlurals(2, {"a {n}", "b", "c", "{n} of {m}"}, {{"m", "{n}"}, {"n", 2}});
-  EXPECT_EQ(Shown(), "Yes|2 of {n}");
+  EXPECT_EQ(VisibleTexts(), "Yes|2 of {n}");
   label.SetText("ui.modal.button.no");
   localization.SetLanguage("ru");
-  EXPECT_EQ(Shown(), "Да|Нет");
+  EXPECT_EQ(VisibleTexts(), "Да|Нет");
   label.SetTextWithFallback("unknown", "{0} and {1} and {2}", {"{1}", 5});
   EXPECT_EQ(label.GetText(), "{1} and 5 and {2}");
-  label.SetTextOfKeys("{0} {1}", {"ui.modal.button.yes", "IV"});
+  label.SetTextWithLocalizedValues("{0} {1}", {"ui.modal.button.yes", "IV"});
   EXPECT_EQ(label.GetText(), "Да IV");
   label.SetTextRaw("ui.modal.button.yes");
   localization.SetLanguage("en");
-  EXPECT_EQ(Shown(), "Yes|ui.modal.button.yes");
+  EXPECT_EQ(VisibleTexts(), "Yes|ui.modal.button.yes");
   constexpr const char* TwoLines = "ui.global_chat.text.global_chat_access_violation";
   label.SetText(TwoLines);
-  float width = label.Fit(Width);
-  label.SetText("{0}", {draw::Literal(localization.GetTranslation(TwoLines))});
-  EXPECT_GT(label.Fit(Width), width) << "a player has written it, so his <br> is none";
+  float width = label.PreferredSize(Width);
+  label.SetText("{0}", {draw::EscapeMarkup(localization.GetTranslation(TwoLines))});
+  EXPECT_GT(label.PreferredSize(Width), width) << "escaped markup must not break the line";
   for (auto [days, key] : std::initializer_list<std::pair<int, std::string_view>>{
            {1, "one"}, {21, "one"}, {11, "many"}, {3, "few"}, {12, "many"}, {0, "many"}, {111, "many"}}) {
     EXPECT_TRUE(GetDaysKey(days).ends_with(key)) << days;
   }
 }
 
-TEST_F(WidgetTest, AViewHasSeveralLooks) {
+TEST_F(WidgetTest, AViewSwitchesItsStates) {
   Node& root = Make(R"(<Node>
                          <States default="Far">
                            <State name="Near" mark.width="90" text.tint="gold" text.active="false" mark.opacity="0.5"/>
@@ -141,16 +141,16 @@ TEST_F(WidgetTest, AViewHasSeveralLooks) {
                          </States>
                          <Box id="mark" width="10" height="10"/><Text id="text" text="far"/>
                        </Node>)");
-  auto& look = *root.Find<States>();
-  auto seen = [&] {
+  auto& states = *root.Find<States>();
+  auto describeView = [&] {
     stage->LayOut();
     const Node& mark = *root.Children()[0];
-    return std::to_string(std::lround(mark.Size(Width) * mark.Get(Property::Opacity))) + Shown();
+    return std::to_string(std::lround(mark.Size(Width) * mark.Get(Property::Opacity))) + VisibleTexts();
   };
-  EXPECT_TRUE(look.ApplyItems("NEAR"));
-  EXPECT_EQ(seen(), "45");
-  EXPECT_TRUE(look.ApplyItems("unknown"));
-  EXPECT_EQ(seen(), "30far");
+  EXPECT_TRUE(states.ApplyItems("NEAR"));
+  EXPECT_EQ(describeView(), "45");
+  EXPECT_TRUE(states.ApplyItems("unknown"));
+  EXPECT_EQ(describeView(), "30far");
 }
 
 TEST_F(WidgetTest, OneToggleOfAGroupIsOn) {
@@ -161,14 +161,14 @@ TEST_F(WidgetTest, OneToggleOfAGroupIsOn) {
   auto& group = *root.Find<ToggleGroup>();
   auto& a = *root.Children()[0]->Find<Toggle>();
   auto& b = *root.Children()[1]->Find<Toggle>();
-  group.Changed.Add(&group, [this](const std::string& value) { story += value; });
-  group.SetQuietly("A");
+  group.Changed.Add(&group, [this](const std::string& value) { eventLog += value; });
+  group.SetWithoutNotify("A");
   Tap(b);
   Tap(b);
-  EXPECT_EQ(story + (a.IsOn() ? "a" : "") + (b.IsOn() ? "b" : ""), "Bb");
+  EXPECT_EQ(eventLog + (a.IsOn() ? "a" : "") + (b.IsOn() ? "b" : ""), "Bb");
   group.Set("B");
   group.Set("A");
-  EXPECT_EQ(story, "BA");
+  EXPECT_EQ(eventLog, "BA");
 
   for (bool allows : {false, true}) {
     Node& other = Make(std::string("<ToggleSwitcher allowsToggleOff=\"") + (allows ? "true" : "false") +
@@ -177,7 +177,7 @@ TEST_F(WidgetTest, OneToggleOfAGroupIsOn) {
     auto& first = *other.Children()[0]->Find<Toggle>();
     auto& second = *other.Children()[1]->Find<Toggle>();
     switcher.Add(second);
-    EXPECT_EQ(switcher.Selected(), 1u);
+    EXPECT_EQ(switcher.SelectedIndex(), 1u);
     first.Set(true);
     EXPECT_FALSE(second.IsOn());
     first.Set(false);
@@ -196,85 +196,85 @@ TEST_F(WidgetTest, TabsShowOneContent) {
                        </TabsController>)");
   auto& tabs = *root.Find<TabsController>();
   Run(0.1);
-  EXPECT_EQ(Shown(), "first");
+  EXPECT_EQ(VisibleTexts(), "first");
   Tap(*root.Children()[1]);
   Tap(*root.Children()[1]);
-  EXPECT_EQ(Shown(), "second");
+  EXPECT_EQ(VisibleTexts(), "second");
   EXPECT_TRUE(root.Children()[1]->Find<Toggle>()->IsOn());
   EXPECT_TRUE(tabs.TryGetSelectedTab<LocalizedText>());
   EXPECT_TRUE(tabs.TrySelectTab<Text>());
-  EXPECT_EQ(Shown(), "first");
+  EXPECT_EQ(VisibleTexts(), "first");
   EXPECT_FALSE(tabs.TrySelectTab<Button>());
   tabs.DeselectCurrentTab();
-  EXPECT_EQ(Shown(), "first");
+  EXPECT_EQ(VisibleTexts(), "first");
   EXPECT_FALSE(tabs.TryGetSelectedTab<Text>());
 }
 
-TEST_F(WidgetTest, AnInputOpensOnlyWhenItMay) {
+TEST_F(WidgetTest, AnInputTakesFocusOnlyWhenAllowed) {
   Make(R"(<Column anchor="fill" fill="night" padding="40 200" spacing="40">
-                         <Use template="TextInput" id="first" placeholder.key="ui.modal.button.yes" most="99"/>
+                         <Use template="TextInput" id="first" placeholder.key="ui.modal.button.yes" maxLength="99"/>
                          <Use template="TextInput" placeholder.key="ui.modal.button.no" lines="4"/>
                          <Use template="TextInput" placeholder.key="ui.modal.button.no" autoSelect="true"/>
                        </Column>)");
   std::vector<QuarnMobileInput*> inputs = stage->FindAll<QuarnMobileInput>();
   auto& keyboard = scope->Get<Keyboard>();
-  EXPECT_EQ(keyboard.Focused(), inputs[2]);
-  inputs[0]->Tapped.Add(inputs[0], [this] { story += "tapped "; });
+  EXPECT_EQ(keyboard.FocusedControl(), inputs[2]);
+  inputs[0]->Tapped.Add(inputs[0], [this] { eventLog += "tapped "; });
   inputs[0]->SetCanSend(false);
   Tap(*inputs[0]);
-  EXPECT_EQ(keyboard.Focused(), inputs[2]);
+  EXPECT_EQ(keyboard.FocusedControl(), inputs[2]);
   inputs[0]->SetCanSend(true);
   Tap(*inputs[0]);
-  EXPECT_EQ(keyboard.Focused(), inputs[0]);
-  EXPECT_EQ(story, "tapped tapped ");
+  EXPECT_EQ(keyboard.FocusedControl(), inputs[0]);
+  EXPECT_EQ(eventLog, "tapped tapped ");
   inputs[1]->SetText("Several lines\nare as high as they are, and wrap where there is no room left for them");
   keyboard.OnText("Hello 👋 world");
   Tap(*inputs[0]);
   Tap(*inputs[0]);
   Run(0.3);
-  Photograph("text-input");
-  EXPECT_EQ(inputs[0]->Selected(), "world");
+  SaveScreenshot("text-input");
+  EXPECT_EQ(inputs[0]->SelectedText(), "world");
   Tap(Find("Cut")->GetNode());
   EXPECT_EQ(inputs[0]->GetText(), "Hello 👋 ");
   EXPECT_FALSE(Find("Copy"));
   inputs[0]->SelectAll();
   EXPECT_TRUE(Find("Copy"));
-  inputs[0]->SetText("");  // as it has been sent
+  inputs[0]->SetText("");  // as if the text had been sent
   EXPECT_FALSE(Find("Copy"));
 }
 
-TEST_F(WidgetTest, APickerTellsTheLastChoice) {
+TEST_F(WidgetTest, APickerReportsTheLastChoice) {
   Node& root = Make(R"(<Column anchor="fill" padding="40">
                          <Use template="DropdownPicker" id="picker"/>
                          <Use template="Button" text="Below" anchor="fill"/>
                        </Column>)");
-  auto& picker = *root.FindBelow<DropdownPicker>();
-  auto& below = *root.Children()[1]->Find<Button>();
-  picker.OptionChanged.Add(&picker, [this](const DropdownPickerOption& option) { story += option.Text; });
-  below.Clicked.Add(&below, [this] { story += "below"; });
+  auto& picker = *root.FindDescendant<DropdownPicker>();
+  auto& buttonBelow = *root.Children()[1]->Find<Button>();
+  picker.OptionChanged.Add(&picker, [this](const DropdownPickerOption& option) { eventLog += option.Text; });
+  buttonBelow.Clicked.Add(&buttonBelow, [this] { eventLog += "below"; });
   picker.SetOptions({"one", "two", "three"}, 1);
-  EXPECT_EQ(Shown(), "two|Below");
+  EXPECT_EQ(VisibleTexts(), "two|Below");
   Tap(Find("two")->GetNode());
   Run(0.3);
-  Photograph("dropdown-picker");
+  SaveScreenshot("dropdown-picker");
   Tap(Find("one")->GetNode());
   Tap(Find("three")->GetNode());
-  EXPECT_EQ(story, "");
+  EXPECT_EQ(eventLog, "");
   Run(0.5);
-  EXPECT_EQ(story, "three");
-  EXPECT_EQ(Shown(), "three|Below");
+  EXPECT_EQ(eventLog, "three");
+  EXPECT_EQ(VisibleTexts(), "three|Below");
   Tap(Find("three")->GetNode());
   Run(0.3);
-  stage->GetPointers().Press({500, 1800});
-  stage->GetPointers().Release({500, 1800});
-  EXPECT_EQ(Shown(), "three|Below");
-  Tap(below);
-  EXPECT_EQ(story, "threebelow");
+  stage->GetPointerInput().Press({500, 1800});
+  stage->GetPointerInput().Release({500, 1800});
+  EXPECT_EQ(VisibleTexts(), "three|Below");
+  Tap(buttonBelow);
+  EXPECT_EQ(eventLog, "threebelow");
 }
 
 TEST_F(WidgetTest, APickerAtTheLowerEdgeShowsItsWholeList) {
   Node& root = Make(R"(<Column anchor="fill" pack="end"><Use template="DropdownPicker"/></Column>)");
-  root.FindBelow<DropdownPicker>()->SetOptions({"one", "two", "three"}, 0);
+  root.FindDescendant<DropdownPicker>()->SetOptions({"one", "two", "three"}, 0);
   Tap(Find("one")->GetNode());
   Run(0.3);
   const Node& last = Find("three")->GetNode();
@@ -289,61 +289,62 @@ TEST_F(WidgetTest, TimersCountDown) {
                            <Node id="minutes"><Text id="minutesText"/></Node><Text id="secondsText"/>
                          </WidgetTimer>
                        </Column>)");
-  auto& countdown = *root.FindBelow<CountdownTimer>();
-  auto& timer = *root.FindBelow<WidgetTimer>();
+  auto& countdown = *root.FindDescendant<CountdownTimer>();
+  auto& timer = *root.FindDescendant<WidgetTimer>();
   constexpr std::int64_t Hour = 3600;
-  std::int64_t now = time->now / 1000;
+  std::int64_t now = time->nowMs / 1000;
   countdown.RunForSeconds(26 * Hour + 5 * 60 + 3, [&] {
-    story += "over ";
-    countdown.RunForSeconds(1, [this] { story += "again "; });
+    eventLog += "over ";
+    countdown.RunForSeconds(1, [this] { eventLog += "again "; });
   });
-  timer.SetFinishDate(now + 2 * 24 * Hour + 3 * Hour, [this] { story += "date "; });
+  timer.SetFinishDate(now + 2 * 24 * Hour + 3 * Hour, [this] { eventLog += "date "; });
   loop.Step();
-  EXPECT_EQ(Shown(), "26:05:03||03|00|00");
-  time->now += (27 * Hour) * 1000;
+  EXPECT_EQ(VisibleTexts(), "26:05:03||03|00|00");
+  time->nowMs += (27 * Hour) * 1000;
   loop.Step();
-  time->now += 1000;
+  time->nowMs += 1000;
   loop.Step();
-  EXPECT_EQ(std::exchange(story, ""), "over again ");
-  timer.SetFinishDate(time->now / 1000 + 5 * Hour + 7 * 60);
-  EXPECT_TRUE(Shown().ends_with("|5|07|00")) << Shown();
-  timer.SetFinishDate(time->now / 1000 + 45 * 60 + 1, [this] { story += "date "; });
-  EXPECT_TRUE(Shown().ends_with("|45|01")) << Shown();
-  time->now += Hour * 1000;
+  EXPECT_EQ(std::exchange(eventLog, ""), "over again ");
+  timer.SetFinishDate(time->nowMs / 1000 + 5 * Hour + 7 * 60);
+  EXPECT_TRUE(VisibleTexts().ends_with("|5|07|00")) << VisibleTexts();
+  timer.SetFinishDate(time->nowMs / 1000 + 45 * 60 + 1, [this] { eventLog += "date "; });
+  EXPECT_TRUE(VisibleTexts().ends_with("|45|01")) << VisibleTexts();
+  time->nowMs += Hour * 1000;
   Run(2.1);
-  EXPECT_EQ(story, "date ");
-  constexpr std::int64_t Long = 26 * Hour + 61;
-  EXPECT_EQ(WriteTime(Long, "{3}d {0:02}:{1:02}") + "|" + WriteTime(Long, "{1}:{2:02}") + "|" + WriteTime(Long, "{2}"),
+  EXPECT_EQ(eventLog, "date ");
+  constexpr std::int64_t LongDuration = 26 * Hour + 61;
+  EXPECT_EQ(FormatDuration(LongDuration, "{3}d {0:02}:{1:02}") + "|" + FormatDuration(LongDuration, "{1}:{2:02}") +
+                "|" + FormatDuration(LongDuration, "{2}"),
             "1d 02:01|1561:01|93661");
 }
 
-TEST_F(WidgetTest, ATimerSkipsNoSecondWhereFramesAreRare) {
+TEST_F(WidgetTest, ATimerSkipsNoSecondAtLowFrameRates) {
   auto& timer = *Make(R"(<WidgetTimer><Text id="secondsText"/></WidgetTimer>)").Find<WidgetTimer>();
-  std::int64_t end = time->now / 1000 + 40;
+  std::int64_t end = time->nowMs / 1000 + 40;
   timer.SetFinishDate(end);
-  while (time->now < end * 1000) {
-    double pause = std::clamp(loop.GameTime.Left(), 0.016, 0.1);
-    time->now += std::lround(pause * 1000);
-    loop.Step(pause);
-    std::int64_t left = end * 1000 - time->now;
-    if (left > 0 && left % 1000 < 950) {  // not just when the number changes
-      ASSERT_EQ(Shown(), (left < 10000 ? "0" : "") + std::to_string(left / 1000));
+  while (time->nowMs < end * 1000) {
+    double frameSeconds = std::clamp(loop.GameTime.TimeToNextAlarm(), 0.016, 0.1);
+    time->nowMs += std::lround(frameSeconds * 1000);
+    loop.Step(frameSeconds);
+    std::int64_t millisecondsLeft = end * 1000 - time->nowMs;
+    if (millisecondsLeft > 0 && millisecondsLeft % 1000 < 950) {  // not while the number changes
+      ASSERT_EQ(VisibleTexts(), (millisecondsLeft < 10000 ? "0" : "") + std::to_string(millisecondsLeft / 1000));
     }
   }
 }
 
-TEST_F(WidgetTest, AmountsAreShort) {
+TEST_F(WidgetTest, AmountsAreAbbreviated) {
   Node& root = Make(R"(<Column><CurrencyContainer template="+{0}"/><PlayerChipsWidget/>
                          <Use template="Reward"/><NumericTextAnimation/></Column>)");
-  auto& price = *root.FindBelow<CurrencyContainer>();
-  auto& reward = *root.FindBelow<ResourceRewardComponent>();
-  auto& number = *root.FindBelow<NumericTextAnimation>();
+  auto& price = *root.FindDescendant<CurrencyContainer>();
+  auto& reward = *root.FindDescendant<ResourceRewardComponent>();
+  auto& number = *root.FindDescendant<NumericTextAnimation>();
   price.SetCurrency({data::Currency::Tickets, 1234567}, false);
   reward.ShowShortReward(data::MultipliedResource{{data::Currency::LeaguePoints, 50}, {}, 2}, true);
   scope->Get<PlayerProfileService>().UpdatePlayerProfile([](auto& profile) { profile.Wallet.Chips = 1234; });
-  auto count = [this] { story += "counted "; };
+  auto count = [this] { eventLog += "counted "; };
   number.SetValue(500, count);
-  EXPECT_EQ(Shown(), "+1.23M|1 234|<color=#FFEB04><sprite name=resource_rating> 50</color>|500");
+  EXPECT_EQ(VisibleTexts(), "+1.23M|1 234|<color=#FFEB04><sprite name=resource_rating> 50</color>|500");
   EXPECT_EQ(price.ContainerCurrency(), data::Currency::Tickets);
   price.SetCurrency({data::Currency::Chips, -500}, true);
   EXPECT_EQ(price.GetText(), "+<sprite name=resource_chips> −500");
@@ -354,19 +355,19 @@ TEST_F(WidgetTest, AmountsAreShort) {
   number.SetValue(7, count);
   EXPECT_EQ(number.GetValue(), 20'000'001);
   Run(0.6);
-  EXPECT_EQ(number.GetText() + story, "7counted counted ");
+  EXPECT_EQ(number.GetText() + eventLog, "7counted counted ");
 }
 
-TEST_F(WidgetTest, ASwitchSaysWhetherItIsOn) {
+TEST_F(WidgetTest, ASwitchLabelsItsState) {
   Node& root = Make(R"(<Column><Toggle id="sound"/><LocalizedText id="caption"/><LocalizedText id="other"/>
                          <SwitchContainerLocalization toggle="sound" text="caption"/>
                          <LocalizedTextGroup texts="caption|other"/>
                        </Column>)");
-  EXPECT_EQ(Shown(), "Off|");
-  root.FindBelow<Toggle>()->Set(true);
-  EXPECT_EQ(Shown(), "On|");
+  EXPECT_EQ(VisibleTexts(), "Off|");
+  root.FindDescendant<Toggle>()->Set(true);
+  EXPECT_EQ(VisibleTexts(), "On|");
   root.Find<LocalizedTextGroup>()->SetText("ui.modal.button.yes");
-  EXPECT_EQ(Shown(), "Yes|Yes");
+  EXPECT_EQ(VisibleTexts(), "Yes|Yes");
 }
 
 TEST_F(WidgetTest, CoinsFlyToTheirPlace) {
@@ -381,32 +382,32 @@ TEST_F(WidgetTest, CoinsFlyToTheirPlace) {
                        </Node>)");
   auto& chips = *root.Children()[0]->Find<Particles>();
   auto& bank = *root.Children()[1]->Find<Particles>();
-  Point place;
-  auto farthest = [&](Particles& particles) {
+  Point target;
+  auto maxDistance = [&](Particles& particles) {
     float distance = 0;
-    for (const auto& particle : particles.Live()) {
-      Point way = particle.position - place;
-      distance = std::max(distance, std::hypot(way.x, way.y));
+    for (const auto& particle : particles.LiveParticles()) {
+      Point offset = particle.position - target;
+      distance = std::max(distance, std::hypot(offset.x, offset.y));
     }
     return distance;
   };
   stage->LayOut();
-  place = chips.GetNode().ToStage().Inverse()({50, 1870});
+  target = chips.GetNode().ToStage().Inverse()({50, 1870});
   chips.GetNode().Find<CurrencyParticlesTargetManager>()->SetTarget(*root.Children()[2]);
   EXPECT_EQ(chips.Gravity(), -900);
   chips.Play();
   Run(0.45);
-  EXPECT_GT(farthest(chips), 1000);
-  EXPECT_GT(farthest(bank), 300);
+  EXPECT_GT(maxDistance(chips), 1000);
+  EXPECT_GT(maxDistance(bank), 300);
   Run(0.5);
-  ASSERT_FALSE(chips.Live().empty());
-  EXPECT_LT(farthest(chips), 60);
+  ASSERT_FALSE(chips.LiveParticles().empty());
+  EXPECT_LT(maxDistance(chips), 60);
   Run(0.6);
-  ASSERT_FALSE(bank.Live().empty());
-  EXPECT_EQ(farthest(bank), 0);
+  ASSERT_FALSE(bank.LiveParticles().empty());
+  EXPECT_EQ(maxDistance(bank), 0);
 }
 
-TEST_F(WidgetTest, BodiesFindTheirPlaces) {
+TEST_F(WidgetTest, PositionersPlaceTheirBodies) {
   Node& root = Make(R"(<Space anchor="fill">
                          <Body id="card" at="300 0 0"/>
                          <Body><FakeShadow body="card" light="0 0 400" distance="50"/></Body>
@@ -418,33 +419,33 @@ TEST_F(WidgetTest, BodiesFindTheirPlaces) {
   EXPECT_EQ(position(2), (Vector{15, 4, 0}));
 }
 
-TEST_F(WidgetTest, AMenuClosesAtATouchBesideIt) {
+TEST_F(WidgetTest, AMenuClosesOnATapOutside) {
   Node& root = Make(R"(<Column anchor="fill"><Menu width="100" height="100">
                          <Animator id="animator"><Flag name="IsShow" opacity="0 1" time="0.2"/></Animator>
                          <Node anchor="fill" margin="-3000"><ClickDetector id="background"/></Node>
                        </Menu><Button anchor="fill" height="300"/></Column>)");
-  auto& menu = *root.FindBelow<Menu>();
-  auto& below = *root.Children()[1]->Find<Button>();
-  menu.Closed.Add(&menu, [this] { story += "closed "; });
-  below.Clicked.Add(&below, [this] { story += "below "; });
+  auto& menu = *root.FindDescendant<Menu>();
+  auto& buttonBelow = *root.Children()[1]->Find<Button>();
+  menu.Closed.Add(&menu, [this] { eventLog += "closed "; });
+  buttonBelow.Clicked.Add(&buttonBelow, [this] { eventLog += "below "; });
   loop.Step();
   menu.ShowFloatingMenu();
   Run(0.3);
-  Tap(below);
-  Tap(below);
-  menu.ShowFloatingMenu();  // before it has gone
+  Tap(buttonBelow);
+  Tap(buttonBelow);
+  menu.ShowFloatingMenu();  // before it has closed
   Run(0.3);
-  EXPECT_EQ(story, "") << "as it was a double click";
+  EXPECT_EQ(eventLog, "") << "the second tap of a double click must be ignored";
   menu.ToggleFloatingMenu();
   Run(0.3);
-  Tap(below);
-  EXPECT_EQ(story, "closed below ");
+  Tap(buttonBelow);
+  EXPECT_EQ(eventLog, "closed below ");
 }
 
 TEST_F(WidgetTest, LottiePlaysMarkersAndLoops) {
   struct Case {
     const char* attributes;
-    std::string told;  // within three seconds
+    std::string expectedLog;  // within three seconds
   };
   const Case cases[] = {
       {"", "played()"},       {R"(stateName="green")", "played(green)"}, {R"(stateName="none")", "played()"},
@@ -453,8 +454,8 @@ TEST_F(WidgetTest, LottiePlaysMarkersAndLoops) {
   for (const Case& it : cases) {
     auto& player =
         *Make("<LottiePlayerQuarn resolution=\"8\" " + std::string(it.attributes) + "/>").Find<LottiePlayerQuarn>();
-    story = "";
-    player.OnAnimationFinished.Add(&player, [&](const std::string& state) { story += "played(" + state + ")"; });
+    eventLog = "";
+    player.OnAnimationFinished.Add(&player, [&](const std::string& state) { eventLog += "played(" + state + ")"; });
     Task<bool> loading = player.SetAnimation(samples::Squares);
     EXPECT_FALSE(player.SetAnimation("").Result());
     player.PlayAnimation();
@@ -465,8 +466,8 @@ TEST_F(WidgetTest, LottiePlaysMarkersAndLoops) {
     Run(0.4);
     EXPECT_TRUE(player.IsPlaying()) << it.attributes;
     Run(2.6);
-    EXPECT_EQ(story, it.told) << it.attributes;
-    EXPECT_EQ(player.IsPlaying(), it.told.empty());
+    EXPECT_EQ(eventLog, it.expectedLog) << it.attributes;
+    EXPECT_EQ(player.IsPlaying(), it.expectedLog.empty());
     player.Stop();
     EXPECT_FALSE(player.IsPlaying());
 
@@ -474,7 +475,7 @@ TEST_F(WidgetTest, LottiePlaysMarkersAndLoops) {
     player.SetActive(false);
     player.SetActive(true);
     EXPECT_FALSE(player.IsPlaying());
-    EXPECT_EQ(player.FrameCount(), 0) << "it has forgotten the animation";
+    EXPECT_EQ(player.FrameCount(), 0) << "a deactivated player must release the animation";
     player.Destroy();
   }
 }

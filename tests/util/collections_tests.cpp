@@ -9,7 +9,7 @@ namespace {
 
 using Numbers = std::vector<int>;
 
-TEST(Collections, GiveSomeOfTheirItemsInAnyOrder) {
+TEST(Collections, PickRandomItemsAndShuffle) {
   const Numbers all{1, 2, 3, 4, 5};
   for (const auto& [count, size] : std::vector<std::pair<int, std::size_t>>{{-1, 0}, {0, 0}, {3, 3}, {9, 5}}) {
     Numbers some = GetRandomItems(all, count);
@@ -23,7 +23,7 @@ TEST(Collections, GiveSomeOfTheirItemsInAnyOrder) {
   EXPECT_TRUE(std::ranges::is_permutation(Shuffle(all), all));
 }
 
-TEST(Collections, TurnAndFindAndTell) {
+TEST(Collections, RotateSearchAndPrint) {
   const std::vector<std::string> letters{"a", "b", "c"};
   const std::pair<int, const char*> turns[] = {{1, "abc"}, {2, "cab"}, {3, "bca"}, {4, "abc"}};
   for (const auto& [amount, text] : turns) {

@@ -30,7 +30,7 @@ class SaveStorage : public JsonStorageOf<Settings> {
 
 class JsonStorageTest : public testing::Test {
  protected:
-  /// A storage as after a new start.
+  /// Creates the storage again, as if the client had restarted.
   SaveStorage& Open() {
     scope = Scope::Create("test", [this](Scope& scope) { scope.Singleton<SaveStorage>(path); });
     scope->Get<SaveStorage>().Load();
@@ -51,12 +51,12 @@ TEST_F(JsonStorageTest, WritesItsChanges) {
   EXPECT_EQ(ReadFile(path), R"({"volume":70,"language":"en"})");
   EXPECT_FALSE(first.HasUnsavedChanges());
 
-  int changed = 0;
-  first.Changed.Add(&first, [&] { ++changed; });
+  int changeCount = 0;
+  first.Changed.Add(&first, [&] { ++changeCount; });
   first.Set(&Settings::Volume, 5);
   first.Set(&Settings::Volume, 6);
   first.Set(&Settings::Volume, 6);
-  EXPECT_EQ(changed, 2);
+  EXPECT_EQ(changeCount, 2);
   EXPECT_TRUE(first.HasUnsavedChanges());
   first.Save();
   EXPECT_FALSE(first.HasUnsavedChanges());
@@ -68,7 +68,7 @@ TEST_F(JsonStorageTest, WritesItsChanges) {
   EXPECT_EQ(errors, 0);
 }
 
-TEST_F(JsonStorageTest, ReadsWhatItFinds) {
+TEST_F(JsonStorageTest, ReadsOldAndBrokenFiles) {
   Open();
   const struct {
     std::string text;
@@ -100,11 +100,11 @@ TEST_F(JsonStorageTest, ChangesStayUnsavedWhileTheFileCannotBeWritten) {
   storage.Set(&Settings::Volume, 5);
   EXPECT_THROW(storage.Save(), std::filesystem::filesystem_error);
   EXPECT_TRUE(storage.HasUnsavedChanges());
-  EXPECT_EQ(Open().Value().Volume, 70) << "A client that can keep nothing starts, too.";
+  EXPECT_EQ(Open().Value().Volume, 70) << "The client must start even if it can't save anything.";
   EXPECT_GT(errors, 0);
 }
 
-/// A storage whose saves are large and quickly made, so that most of the time goes into the writing of the file.
+/// Stores a large value that takes little time to create, so that most of the time goes into writing the file.
 class CounterStorage : public JsonStorageOf<json::Raw> {
  public:
   explicit CounterStorage(std::filesystem::path path) : _path(std::move(path)) { Load(); }
@@ -115,12 +115,12 @@ class CounterStorage : public JsonStorageOf<json::Raw> {
   int Count() const { return std::stoi(StorageValue.text.substr(1)); }
   bool IsWhole() const { return StorageValue.text == TextOf(Count()).text; }
 
-  /// Saves one count after the other, and tells each that it has saved.
-  [[noreturn]] void CountForEver(int telling) {
+  /// Saves one count after the other, and writes each one to `outputFd` once it is saved.
+  [[noreturn]] void CountForEver(int outputFd) {
     for (int count = Count() + 1;; ++count) {
       StorageValue = TextOf(count);
       Save();
-      if (write(telling, &count, sizeof count) < 0) {
+      if (write(outputFd, &count, sizeof count) < 0) {
         _exit(1);
       }
     }
@@ -139,24 +139,25 @@ TEST_F(JsonStorageTest, NothingSavedIsLostWhenItsWriterIsKilled) {
   auto* storage = &scope->Get<CounterStorage>();
   Random random;
   for (int round = 0; round < 60; ++round) {
-    int saved = 0;
-    int ends[2];
-    ASSERT_EQ(pipe(ends), 0);
+    int lastSaved = 0;
+    int pipeFds[2];
+    ASSERT_EQ(pipe(pipeFds), 0);
     pid_t writer = fork();
     ASSERT_GE(writer, 0);
     if (writer == 0) {
-      storage->CountForEver(ends[1]);
+      storage->CountForEver(pipeFds[1]);
     }
-    close(ends[1]);
-    ASSERT_GT(read(ends[0], &saved, sizeof saved), 0);
+    close(pipeFds[1]);
+    ASSERT_GT(read(pipeFds[0], &lastSaved, sizeof lastSaved), 0);
     usleep(static_cast<useconds_t>(random.Integer(0, 5'000)));
     kill(writer, SIGKILL);
     waitpid(writer, nullptr, 0);
-    while (read(ends[0], &saved, sizeof saved) > 0) {
+    while (read(pipeFds[0], &lastSaved, sizeof lastSaved) > 0) {
     }
-    close(ends[0]);
+    close(pipeFds[0]);
     storage = &scope->Get<CounterStorage>();
-    EXPECT_TRUE(storage->Count() == saved || storage->Count() == saved + 1) << saved << " became " << storage->Count();
+    EXPECT_TRUE(storage->Count() == lastSaved || storage->Count() == lastSaved + 1)
+        << lastSaved << " was saved, but the storage contains " << storage->Count();
     EXPECT_TRUE(storage->IsWhole());
   }
   EXPECT_EQ(errors, 0);

@@ -6,27 +6,28 @@
 
 namespace client {
 
-TEST(Results, WhatThePlayerIsToldOfACall) {
-  const data::ErrorResponse poor{ResultKeys::PlayerNotEnoughChips, "5 missing"};
+TEST(Results, MapToMessagesForThePlayer) {
+  const data::ErrorResponse notEnoughChips{ResultKeys::PlayerNotEnoughChips, "5 missing"};
   RequestResult late = RequestResult::CreateTimeout();
-  late.Error = poor;
+  late.Error = notEnoughChips;
   const struct {
     RequestResult call;
-    std::string told;
+    std::string expectedText;
   } cases[] = {
       {late, "Success: False, Key: server_error, Message: "},
       {RequestResult::CreateServerError(), "Success: False, Key: server_error, Message: "},
-      {RequestResult::CreateBadRequest(poor), "Success: False, Key: player_not_enough_chips, Message: 5 missing"},
-      {{.Status = RequestStatus::Success, .Error = poor},
+      {RequestResult::CreateBadRequest(notEnoughChips),
+       "Success: False, Key: player_not_enough_chips, Message: 5 missing"},
+      {{.Status = RequestStatus::Success, .Error = notEnoughChips},
        "Success: True, Key: player_not_enough_chips, Message: 5 missing"},
       {RequestResult::CreatePlayerForbidden({}), "Success: False, Key: , Message: "},
   };
-  for (const auto& [call, told] : cases) {
-    EXPECT_EQ(ToOperationResult(call).ToText(), told);
+  for (const auto& [call, expectedText] : cases) {
+    EXPECT_EQ(ToOperationResult(call).ToText(), expectedText);
   }
 }
 
-TEST(Results, ItemIsThereOnlyAfterSuccess) {
+TEST(Results, HaveAnItemOnlyAfterSuccess) {
   auto chips = RequestResultOf<int>::CreateSuccess(7);
   ASSERT_TRUE(chips.TryGetItem());
   EXPECT_EQ(*chips.TryGetItem(), 7);
@@ -38,8 +39,10 @@ TEST(Results, ItemIsThereOnlyAfterSuccess) {
   EXPECT_FALSE(ToOperationResult(forbidden).TryGetItem());
 }
 
-TEST(Results, ForbidAnswerOfAnUnknownReasonIsNone) {
-  auto read = [](std::string_view text) { return json::FromText<data::PlayerForbidResponse>(text, json::RestAnswers); };
+TEST(Results, AForbidResponseWithAnUnknownReasonIsRejected) {
+  auto read = [](std::string_view text) {
+    return json::FromText<data::PlayerForbidResponse>(text, json::RestResponses);
+  };
   auto ban = read(R"({"forbidReason":"ban","endDate":"2026-12-24T18:30:05Z","playerId":6000000000})");
   ASSERT_TRUE(ban) << ban.error;
   EXPECT_EQ(ban->ForbidReason, data::PlayerForbidReason::Ban);

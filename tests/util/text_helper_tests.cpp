@@ -32,7 +32,7 @@ TEST(TextHelper, MakesTagsForLabels) {
   EXPECT_EQ(GetColoredString("Ann", gold), "<color=#FFC84A>Ann</color>");
 }
 
-TEST(TextHelper, KnowsCharactersOfAnyLanguage) {
+TEST(TextHelper, HandlesUnicodeCharacters) {
   EXPECT_EQ(Capitalize("éclair"), "Éclair");
   EXPECT_EQ(Capitalize(""), "");
   EXPECT_EQ(SplitInParts("карты", 2), (std::vector<std::string>{"ка", "рт", "ы"}));
@@ -63,7 +63,7 @@ TEST(TextHelper, WritesPrices) {
   EXPECT_EQ(ToRoman(21), "21");
 }
 
-TEST(TableColors, FollowTheLobbyOrTheStake) {
+TEST(TableColors, FollowTheLobbyOrTheBet) {
   data::LobbyConfig config{.Bets = {{200'000, "violet"}}};
   EXPECT_EQ(GetTableColorGroup(&config, 200'000), "violet");
   EXPECT_EQ(GetTableColorGroup(&config, 100'000), "gold");

@@ -3,26 +3,26 @@
 #include <thread>
 
 #include "util/atomic_bool.h"
+#include "util/cancellation_scope.h"
 #include "util/data_pipe.h"
 #include "util/rate_limiter.h"
-#include "util/shown_item.h"
 #include "util/task_helper.h"
 
 namespace client {
 
-using Words = std::vector<std::string>;
+using Events = std::vector<std::string>;
 
 class UtilTest : public testing::Test {
  protected:
-  Words words;
+  Events events;
   LogListener log{[this](LogLevel level, std::string_view line) {
-    words.push_back(std::string(NameOf(level)) + ": " + std::string(line));
+    events.push_back(std::string(NameOf(level)) + ": " + std::string(line));
   }};
   Loop loop;
   Scope::Holder scope = Scope::Create("test", [](Scope&) {});
 };
 
-TEST_F(UtilTest, SafeDelaysAlwaysEndWell) {
+TEST_F(UtilTest, SafeDelaysNeverThrow) {
   CancellationSource source;
   Task<bool> cancelled = SafeDelay(1, source);
   Task<bool> real = SafeDelay(1);
@@ -33,7 +33,7 @@ TEST_F(UtilTest, SafeDelaysAlwaysEndWell) {
   loop.TimeScale = 0.5;
   loop.Step(1);
   EXPECT_FALSE(cancelled.Result());
-  EXPECT_EQ(words, Words{"info: A wait has ended early: operation cancelled"});
+  EXPECT_EQ(events, Events{"info: Delay interrupted: operation cancelled"});
   EXPECT_TRUE(real.Result());
   EXPECT_TRUE(random.Result());
   EXPECT_FALSE(game.IsDone());
@@ -41,14 +41,14 @@ TEST_F(UtilTest, SafeDelaysAlwaysEndWell) {
   loop.Step(1);
   EXPECT_TRUE(game.Result());
   EXPECT_TRUE(frames.Result());
-  EXPECT_FALSE(SafeDelay(1, source).Result()) << "One that is cancelled before ends at once.";
+  EXPECT_FALSE(SafeDelay(1, source).Result()) << "A delay that is already cancelled must end immediately.";
 }
 
-TEST_F(UtilTest, OneRunAtATime) {
+TEST_F(UtilTest, AtomicBoolAllowsOneRunAtATime) {
   AtomicBool flag;
   {
-    AtomicBool::Run first(flag);
-    AtomicBool::Run second(flag);
+    AtomicBool::Guard first(flag);
+    AtomicBool::Guard second(flag);
     EXPECT_TRUE(first);
     EXPECT_FALSE(second);
   }
@@ -60,7 +60,8 @@ TEST_F(UtilTest, OneRunAtATime) {
 
 TEST_F(UtilTest, LimiterKeepsActionsApart) {
   RateLimiter limiter(1);
-  EXPECT_TRUE(limiter.TryCapturePerformAction()) << "The first may happen at once, also right after the start.";
+  EXPECT_TRUE(limiter.TryCapturePerformAction())
+      << "The first action must be allowed immediately, even right after the start.";
   loop.Step(0.875);
   EXPECT_FALSE(limiter.TryCapturePerformAction());
   limiter.Reset();
@@ -83,23 +84,23 @@ TEST_F(UtilTest, LimiterKeepsActionsApart) {
   }
 }
 
-TEST_F(UtilTest, AnswersGoOnlyToTheItemThatIsShown) {
+TEST_F(UtilTest, ResponsesReachOnlyTheShownItem) {
   struct Row : View {
     Task<> Load(Task<std::string> name) {
-      item.Change();
-      words->push_back(co_await item.Await(std::move(name)));
+      item.Restart();
+      events->push_back(co_await item.Await(std::move(name)));
     }
     Task<> ChangeAfter(Task<std::string> news) {
       co_await std::move(news);
-      item.Change();
-      words->push_back("another item");
+      item.Restart();
+      events->push_back("another item");
     }
-    ShownItem item;
-    Words* words = nullptr;
+    CancellationScope item;
+    Events* events = nullptr;
   };
   scope = Scope::Create("test", [](Scope&) {});
   auto& row = scope->Make<Row>();
-  row.words = &words;
+  row.events = &events;
   CompletionSource<std::string> first;
   CompletionSource<std::string> second;
   Start(row.Load(first.Wait()));
@@ -108,36 +109,37 @@ TEST_F(UtilTest, AnswersGoOnlyToTheItemThatIsShown) {
   first.Set("first");
   loop.Step();
   loop.Step();
-  EXPECT_EQ(words, Words{"second"});
+  EXPECT_EQ(events, Events{"second"});
 
   CompletionSource<std::string> third;
   Start(row.Load(third.Wait()));
   Start(row.ChangeAfter(third.Wait()));
   third.Set("third");
   loop.Step();
-  EXPECT_EQ(words, (Words{"second", "third", "another item"})) << "and not the other way round";
+  EXPECT_EQ(events, (Events{"second", "third", "another item"}))
+      << "the item must receive its result before it changes";
 }
 
-TEST_F(UtilTest, PipeTakesDataToTheCommandsOfItsType) {
+TEST_F(UtilTest, DataPipeDispatchesByType) {
   struct Profile;
   struct Owner : View {
-    void AcceptName(const std::string& name) { words->push_back("name " + name); }
-    Words* words = nullptr;
+    void AcceptName(const std::string& name) { events->push_back("name " + name); }
+    Events* events = nullptr;
   };
   scope = Scope::Create("test", [](Scope& scope) { scope.Singleton<DataPipe<Profile>>(); });
   auto& pipe = scope->Get<DataPipe<Profile>>();
   auto& owner = scope->Make<Owner>();
-  owner.words = &words;
+  owner.events = &events;
 
   pipe.AcceptData(5);
   pipe.RegisterCommand<std::string>(&owner, &Owner::AcceptName);
-  pipe.RegisterCommand<std::string>(&owner, [this] { words.emplace_back("again"); });
-  pipe.RegisterCommand<int>(&owner, [this](int chips) { words.push_back("chips " + std::to_string(chips)); });
+  pipe.RegisterCommand<std::string>(&owner, [this] { events.emplace_back("again"); });
+  pipe.RegisterCommand<int>(&owner, [this](int chips) { events.push_back("chips " + std::to_string(chips)); });
   pipe.AcceptData(std::string("Ann"));
   pipe.AcceptData(5);
   owner.Destroy();
   pipe.AcceptData(5);
-  EXPECT_EQ(words, (Words{"error: No pipe command found for int", "name Ann", "again", "chips 5"}));
+  EXPECT_EQ(events, (Events{"error: No pipe command found for int", "name Ann", "again", "chips 5"}));
 }
 
 }  // namespace client

@@ -16,79 +16,81 @@ using namespace draw;
 
 struct Letters {
   const draw::Text* text = nullptr;
-  std::vector<Rect> places{};  // in pixels
-  float size = 0;              // in units
-  Colour colour{};             // of the first
+  std::vector<Rect> rects{};  // in pixels
+  float fontSize = 0;         // in units of the stage
+  Colour colour{};            // colour of the first letter
 };
 
-/// Draws on another canvas, but texts without their shadows, or not at all. Keeps where their letters are, but for
-/// those that bring a ground of their own, and those that are dimmed on purpose, as they can't be used now.
-class TextsApart final : public Canvas {
+/// Draws on another canvas, but leaves out the shadows of texts, or the texts themselves. Records where their letters
+/// are, except for outlined texts, which are always readable, and disabled texts, which are dimmed on purpose.
+class TextTrackingCanvas final : public Canvas {
  public:
-  TextsApart(Canvas& canvas, bool showsTexts, float scale)
+  TextTrackingCanvas(Canvas& canvas, bool showsTexts, float scale)
       : _canvas(canvas), _showsTexts(showsTexts), _scale(scale), _transforms{Transform::Scale(scale)} {}
 
   const std::vector<Letters>& Texts() const { return _texts; }
 
-  void DrawBox(const Rect& place, const Box& box) override {
-    _canvas.DrawBox(place, box);
-    constexpr float Veil = 0.3f;
-    if (box.fill.At(0.5f, 0.5f).a * _opacities.back() > Veil) {
-      Cover(place);
+  void DrawBox(const Rect& rect, const Box& box) override {
+    _canvas.DrawBox(rect, box);
+    constexpr float MinVeilOpacity = 0.3f;
+    if (box.fill.At(0.5f, 0.5f).a * _opacities.back() > MinVeilOpacity) {
+      DiscardCoveredLetters(rect);
     }
   }
-  void DrawPicture(const Picture& picture, const Rect& place, const PictureStyle& style) override {
-    _canvas.DrawPicture(picture, place, style);
+  void DrawPicture(const Picture& picture, const Rect& rect, const PictureStyle& style) override {
+    _canvas.DrawPicture(picture, rect, style);
   }
-  void DrawText(const Text& text, Point place, const TextEffect& effect) override {
+  void DrawText(const Text& text, Point position, const TextEffect& effect) override {
     if (_showsTexts) {
-      _canvas.DrawText(text, place, {.tint = effect.tint, .outline = effect.outline});
+      _canvas.DrawText(text, position, {.tint = effect.tint, .outline = effect.outline});
     }
-    constexpr float Dimmed = 0.7f;
+    constexpr float DimmedOpacity = 0.7f;
     if (effect.outline.width > 0) {
-      Cover({place.x + text.Place().x, place.y + text.Place().y, text.Place().width, text.Place().height});
+      DiscardCoveredLetters(
+          {position.x + text.Bounds().x, position.y + text.Bounds().y, text.Bounds().width, text.Bounds().height});
     }
-    if (effect.outline.width > 0 || _opacities.back() < Dimmed) {
+    if (effect.outline.width > 0 || _opacities.back() < DimmedOpacity) {
       return;
     }
     const Transform& toPixels = _transforms.back();
     Letters letters{.text = &text};
     for (const Text::Glyph& glyph : text.Glyphs()) {
       if (!glyph.isEmoji) {
-        Point from = toPixels(place + glyph.origin + Point{0, -0.55f * glyph.size});
-        Point to = toPixels(place + glyph.origin + Point{0.5f * glyph.size, 0});
-        letters.places.push_back({from.x, from.y, to.x - from.x, to.y - from.y});
-        if (letters.places.size() == 1) {
+        Point from = toPixels(position + glyph.origin + Point{0, -0.55f * glyph.size});
+        Point to = toPixels(position + glyph.origin + Point{0.5f * glyph.size, 0});
+        letters.rects.push_back({from.x, from.y, to.x - from.x, to.y - from.y});
+        if (letters.rects.size() == 1) {
           Colour tint = effect.tint.At(0.5f, 0.5f);
-          const Colour& own = glyph.colour;
-          letters.colour = {own.r * tint.r, own.g * tint.g, own.b * tint.b, own.a * tint.a * _opacities.back()};
+          const Colour& glyphColour = glyph.colour;
+          letters.colour = {glyphColour.r * tint.r, glyphColour.g * tint.g, glyphColour.b * tint.b,
+                            glyphColour.a * tint.a * _opacities.back()};
         }
-        letters.size = std::max(letters.size, glyph.size * std::hypot(toPixels.xx, toPixels.xy) / _scale);
+        letters.fontSize = std::max(letters.fontSize, glyph.size * std::hypot(toPixels.xx, toPixels.xy) / _scale);
       }
     }
     _texts.push_back(std::move(letters));
   }
   void PushTransform(const Transform& transform) override {
-    Keep();
+    PushState();
     _transforms.back() = _transforms.back() * transform;
     _canvas.PushTransform(transform);
   }
-  void PushClip(const Rect& place, float radius) override {
-    Keep();
-    _canvas.PushClip(place, radius);
+  void PushClip(const Rect& rect, float radius) override {
+    PushState();
+    _canvas.PushClip(rect, radius);
   }
   void PushOpacity(float opacity) override {
-    Keep();
+    PushState();
     _opacities.back() *= opacity;
     _canvas.PushOpacity(opacity);
   }
   void PushGroup(float opacity) override {
-    Keep();
+    PushState();
     _opacities.back() *= opacity;
     _canvas.PushGroup(opacity);
   }
   void PushMask() override {
-    Keep();
+    PushState();
     _canvas.PushMask();
   }
   void Pop() override {
@@ -98,17 +100,17 @@ class TextsApart final : public Canvas {
   }
 
  private:
-  void Keep() {
+  void PushState() {
     _transforms.push_back(Transform(_transforms.back()));
     _opacities.push_back(float(_opacities.back()));
   }
 
-  /// Letters behind this are not to be read now.
-  void Cover(const Rect& place) {
-    Point from = _transforms.back()(Point{place.x, place.y});
-    Point to = _transforms.back()(Point{place.Right(), place.Bottom()});
+  /// Removes letters that are covered by this rectangle, because nobody can read them.
+  void DiscardCoveredLetters(const Rect& rect) {
+    Point from = _transforms.back()(Point{rect.x, rect.y});
+    Point to = _transforms.back()(Point{rect.Right(), rect.Bottom()});
     for (Letters& letters : _texts) {
-      std::erase_if(letters.places, [from, to](const Rect& letter) {
+      std::erase_if(letters.rects, [from, to](const Rect& letter) {
         return Rect{from.x, from.y, to.x - from.x, to.y - from.y}.Contains(letter.Centre());
       });
     }
@@ -130,80 +132,80 @@ float Luminance(const std::uint8_t* pixel) {
   return 0.2126f * linear(pixel[0]) + 0.7152f * linear(pixel[1]) + 0.0722f * linear(pixel[2]);
 }
 
-/// Whether a pixel is what a letter of this colour looks like on its ground, and nothing lies over it.
-bool IsBare(const std::uint8_t* text, const std::uint8_t* ground, const Colour& colour) {
+/// Returns true if a pixel has the colour that this letter should have on its background, so that nothing covers it.
+bool IsUncovered(const std::uint8_t* textPixel, const std::uint8_t* groundPixel, const Colour& colour) {
   constexpr float Tolerance = 16;
-  auto isNear = [&colour](float seen, float behind, float own) {
-    return std::abs(std::lerp(behind, 255 * own, colour.a) - seen) < Tolerance;
+  auto isNear = [&colour](float actual, float background, float foreground) {
+    return std::abs(std::lerp(background, 255 * foreground, colour.a) - actual) < Tolerance;
   };
-  return isNear(text[0], ground[0], colour.r) && isNear(text[1], ground[1], colour.g) &&
-         isNear(text[2], ground[2], colour.b);
+  return isNear(textPixel[0], groundPixel[0], colour.r) && isNear(textPixel[1], groundPixel[1], colour.g) &&
+         isNear(textPixel[2], groundPixel[2], colour.b);
 }
 
-/// That of the middle of the strokes to what lies behind them. None if the text is not to be seen, or is dimmed by what
-/// lies over it.
-std::optional<float> Contrast(const Letters& letters, const Picture& with, const Picture& without) {
+/// Returns the median contrast between the letters and their background, or nothing if they are hidden or dimmed by
+/// something above them.
+std::optional<float> MeasureContrast(const Letters& letters, const Picture& withText, const Picture& withoutText) {
   std::vector<float> contrasts;
-  for (const Rect& place : letters.places) {
-    int right = std::min(static_cast<int>(place.Right()), with.Width());
-    int bottom = std::min(static_cast<int>(place.y + place.height), with.Height());
-    for (int y = std::max(static_cast<int>(place.y), 0); y < bottom; ++y) {
-      for (int x = std::max(static_cast<int>(place.x), 0); x < right; ++x) {
-        std::size_t index =
-            4 * (static_cast<std::size_t>(y) * static_cast<std::size_t>(with.Width()) + static_cast<std::size_t>(x));
-        const std::uint8_t* text = &with.Pixels()[index];
-        const std::uint8_t* ground = &without.Pixels()[index];
-        if (!std::equal(text, text + 3, ground) && IsBare(text, ground, letters.colour)) {
-          auto [less, more] = std::minmax({Luminance(text), Luminance(ground)});
-          contrasts.push_back((more + 0.05f) / (less + 0.05f));
+  for (const Rect& rect : letters.rects) {
+    int right = std::min(static_cast<int>(rect.Right()), withText.Width());
+    int bottom = std::min(static_cast<int>(rect.y + rect.height), withText.Height());
+    for (int y = std::max(static_cast<int>(rect.y), 0); y < bottom; ++y) {
+      for (int x = std::max(static_cast<int>(rect.x), 0); x < right; ++x) {
+        std::size_t index = 4 * (static_cast<std::size_t>(y) * static_cast<std::size_t>(withText.Width()) +
+                                 static_cast<std::size_t>(x));
+        const std::uint8_t* textPixel = &withText.Pixels()[index];
+        const std::uint8_t* groundPixel = &withoutText.Pixels()[index];
+        if (!std::equal(textPixel, textPixel + 3, groundPixel) && IsUncovered(textPixel, groundPixel, letters.colour)) {
+          auto [darker, lighter] = std::minmax({Luminance(textPixel), Luminance(groundPixel)});
+          contrasts.push_back((lighter + 0.05f) / (darker + 0.05f));
         }
       }
     }
   }
-  constexpr std::size_t Enough = 12;  // fewer are the edges of something else
-  if (contrasts.size() < Enough) {
+  constexpr std::size_t MinPixelCount = 12;  // fewer are just the edges of something else
+  if (contrasts.size() < MinPixelCount) {
     return std::nullopt;
   }
-  auto middle = contrasts.begin() + static_cast<std::ptrdiff_t>(contrasts.size() / 2);
-  std::ranges::nth_element(contrasts, middle);
-  return *middle;
+  auto median = contrasts.begin() + static_cast<std::ptrdiff_t>(contrasts.size() / 2);
+  std::ranges::nth_element(contrasts, median);
+  return *median;
 }
 
 }  // namespace
 
-bool TellFaintTexts(scene::Stage& stage, Renderer& renderer, const device::Screen& screen, float scale) {
-  stage.Root().ForEachBelow<scene::Particles>([](const scene::Particles& confetti) {
-    confetti.GetNode().SetOpacity(0);  // as it covers a word only by chance, and for a moment
+bool ReportLowContrastTexts(scene::Stage& stage, Renderer& renderer, const device::Screen& screen, float scale) {
+  stage.Root().ForEachDescendant<scene::Particles>([](const scene::Particles& confetti) {
+    confetti.GetNode().SetOpacity(0);  // confetti covers a word only by chance, and only for a moment
   });
   std::vector<Letters> texts;
   auto draw = [&](bool showsTexts) {
-    TextsApart canvas(renderer, showsTexts, scale);
+    TextTrackingCanvas canvas(renderer, showsTexts, scale);
     renderer.Begin(screen.Width(), screen.Height(), scale, {});
     stage.Draw(canvas);
     renderer.End();
     texts = canvas.Texts();
-    return Read(screen);
+    return TakeScreenshot(screen);
   };
-  Picture with = draw(true);
-  Picture without = draw(false);
-  std::map<const draw::Text*, float> faint;
+  Picture withText = draw(true);
+  Picture withoutText = draw(false);
+  std::map<const draw::Text*, float> lowContrasts;
   for (const Letters& letters : texts) {
-    constexpr float Large = 40;
-    std::optional<float> contrast = Contrast(letters, with, without);
-    if (contrast && *contrast < (letters.size >= Large ? 3 : 4.5f)) {
-      faint[letters.text] = *contrast;
+    constexpr float LargeTextSize = 40;
+    std::optional<float> contrast = MeasureContrast(letters, withText, withoutText);
+    if (contrast && *contrast < (letters.fontSize >= LargeTextSize ? 3 : 4.5f)) {
+      lowContrasts[letters.text] = *contrast;
     }
   }
-  bool isAllWell = true;
-  stage.Root().ForEachBelow<scene::Text>([&](const scene::Text& text) {
-    auto found = std::ranges::find_if(faint, [&text](const auto& one) { return text.Shows(*one.first); });
-    auto* control = text.GetNode().FindAbove<ui::Control>();
-    if (found != faint.end() && (!control || control->IsInteractable())) {
+  bool hasGoodContrast = true;
+  stage.Root().ForEachDescendant<scene::Text>([&](const scene::Text& text) {
+    auto found = std::ranges::find_if(lowContrasts, [&text](const auto& entry) { return text.Owns(*entry.first); });
+    auto* control = text.GetNode().FindAncestor<ui::Control>();
+    if (found != lowContrasts.end() && (!control || control->IsInteractable())) {
       std::printf("  %.1f  %s\n", found->second, text.GetText().c_str());
-      isAllWell = false;
+      hasGoodContrast = false;
     }
   });
-  return isAllWell;
+  return hasGoodContrast;
 }
 
 }  // namespace client

@@ -6,9 +6,8 @@
 
 namespace client {
 
-/// Tells on the standard output which texts of the frame that was drawn last are hard to read, as they are hardly
-/// brighter or darker than what is behind them: large ones below 3, others below 4.5, as the rules for the web count.
-/// Gives whether there is none.
-bool TellFaintTexts(scene::Stage& stage, draw::Renderer& renderer, const device::Screen& screen, float scale);
+/// Prints all texts that are hard to read, because the contrast with their background is too low: less than 3 for large
+/// texts, or 4.5 for others, as in the accessibility guidelines for the web. Returns true if there are none.
+bool ReportLowContrastTexts(scene::Stage& stage, draw::Renderer& renderer, const device::Screen& screen, float scale);
 
 }  // namespace client

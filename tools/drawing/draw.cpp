@@ -1,9 +1,9 @@
-// Draws views as pictures, without a service: samples say what is in them.
+// Draws views as pictures, without a service. Samples define their content.
 //
 //   draw [language=ru] [size=1536x2048] [state=NAME] [flags="NAME NAME=2"] [time=0.8] [to=FOLDER] WORD...
 //
-// Each template and sample whose name has one of the words becomes a picture. Whatever can't be drawn as asked, and
-// what is hard to read, is told, and makes it end with 1.
+// Draws each template and sample whose name contains one of the words. Prints all errors and texts that are hard to
+// read. If there are any, the exit code is 1.
 
 #include <unistd.h>
 
@@ -18,17 +18,17 @@
 #include "contrast.h"
 #include "engine/core/file.h"
 #include "engine/device/folders.h"
-#include "engine/device/native_objects.h"
+#include "engine/device/native_bridge.h"
 #include "engine/device/protected_store.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/stage.h"
 #include "engine/ui/list.h"
-#include "game/cards/card_faces_reader.h"
+#include "game/cards/card_faces_loader.h"
 #include "game/cards/mesh_card_drawer.h"
 #include "game/cards/quarn_presets_service.h"
 #include "game/cards/release_card_preview.h"
-#include "no_application.h"
+#include "null_application_services.h"
 #include "players/badge/register_badge.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/component_lifecycle_service.h"
@@ -48,56 +48,56 @@ namespace fs = std::filesystem;
 
 namespace {
 
-struct NoPictures : ICollectionsLoader, IAvatarsLoader {
+struct NullPictureLoader : ICollectionsLoader, IAvatarsLoader {
   template <class T>
-  static Task<CacheEntryHandle<T>> Nothing() {
+  static Task<CacheEntryHandle<T>> ReturnNull() {
     co_return nullptr;
   }
   Task<CacheEntryHandle<draw::Picture>> LoadCollectionImage(std::string, CancellationToken) override {
-    return Nothing<draw::Picture>();
+    return ReturnNull<draw::Picture>();
   }
   Task<CacheEntryHandle<std::string>> LoadCollectionAnimationData(std::string, CancellationToken) override {
-    return Nothing<std::string>();
+    return ReturnNull<std::string>();
   }
   Task<CacheEntryHandle<draw::Picture>> GetAvatar(std::string, AvatarSize, CancellationToken) override {
-    return Nothing<draw::Picture>();
+    return ReturnNull<draw::Picture>();
   }
   Task<CacheEntryHandle<draw::Picture>> GetAvatar(std::string, CancellationToken) override {
-    return Nothing<draw::Picture>();
+    return ReturnNull<draw::Picture>();
   }
 };
 
-/// Lets an element say whatever it likes.
-void Take(const Element& element) {
+/// Keeps the scene from reporting the attributes of this element as unknown.
+void MarkAsRead(const Element& element) {
   for (const auto& attribute : element.attributes) {
     attribute.isRead = true;
   }
 }
 
-/// Stands for a class that needs the services of its feature. What that would show, samples say.
-class StandIn : public Component {
+/// Replaces all classes that depend on the services of their feature. Samples define its content.
+class PlaceholderComponent : public Component {
  public:
-  StandIn() {
-    Take(*Source::Current().part.element);
-    Source::Current().part.element->ForEach("Tab", Take);
+  PlaceholderComponent() {
+    MarkAsRead(*BuildContext::Current().component.element);
+    BuildContext::Current().component.element->ForEachChild("Tab", MarkAsRead);
   }
 };
 
-/// Stands for the one of social/: rows come into it as into any list.
+/// Replaces the class in social/. Samples add rows to it, as to any list.
 class PlayersListAdapter : public List {};
 
-/// Shows the design that a UIExperiment has by default.
-class Design : public Component {
+/// Replaces UIExperiment, and shows its default variant.
+class DefaultVariant : public Component {
  public:
-  Design() { Source::Current().part.element->ForEach("Variant", Take); }
+  DefaultVariant() { BuildContext::Current().component.element->ForEachChild("Variant", MarkAsRead); }
 
-  void OnCreate() override { MakeNode(*Home(), *_path, GetNode()); }
+  void OnCreate() override { MakeNode(*GetScope(), *_path, GetNode()); }
 
  private:
   Setting<std::string> _path{"default"};
 };
 
-/// These are no classes, but settings of the component around them.
+/// Elements that are not components, but settings of their parent component.
 const std::set<std::string> Settings = {"Content", "Flag", "Loop",  "Node",    "Number", "Option", "State",
                                         "Style",   "Tab",  "Theme", "Trigger", "Use",    "Values", "Variant"};
 
@@ -113,48 +113,52 @@ std::string Replace(const std::string& text, const std::string& pattern,
   return result.append(last, text.end());
 }
 
-/// A name as it counts: without folders, and the same in all ways of writing.
-std::string Plain(const std::string& name) {
-  std::string plain = Replace(name.substr(name.rfind('/') + 1), "_", [](const auto&) { return ""; });
-  std::transform(plain.begin(), plain.end(), plain.begin(), [](unsigned char letter) { return std::tolower(letter); });
-  return plain;
+/// Returns a name without folders and underscores, in lower case, for comparisons.
+std::string NormalizeName(const std::string& name) {
+  std::string normalized = Replace(name.substr(name.rfind('/') + 1), "_", [](const auto&) { return ""; });
+  std::transform(normalized.begin(), normalized.end(), normalized.begin(),
+                 [](unsigned char letter) { return std::tolower(letter); });
+  return normalized;
 }
 
-/// Numbered gaps take the value of that number, others the next one.
-std::string FillGaps(const std::string& text, const std::string& values) {
-  std::vector<std::string> split;
+/// Replaces each numbered placeholder with the value of that number, and each unnumbered one with the next value.
+/// `values` are separated by |.
+std::string FillPlaceholders(const std::string& text, const std::string& values) {
+  std::vector<std::string> valueList;
   std::istringstream words(values);
   for (std::string word; std::getline(words, word, '|');) {
-    split.push_back(word);  // the first is empty
+    valueList.push_back(word);  // the first is empty
   }
-  std::string filled = Replace(text, "\\{([a-z0-9_]*)\\}", [&split, next = 1u](const std::smatch& gap) mutable {
-    std::size_t index = std::isdigit(gap.str(1)[0]) ? std::stoul(gap.str(1)) + 1 : next++;
-    return index < split.size() ? split[index] : "";
-  });
-  return Replace(filled, "[<\"]", [](const std::smatch& sign) { return sign.str() == "<" ? "&lt;" : "&quot;"; });
+  std::string filled =
+      Replace(text, "\\{([a-z0-9_]*)\\}", [&valueList, next = 1u](const std::smatch& placeholder) mutable {
+        std::size_t index = std::isdigit(placeholder.str(1)[0]) ? std::stoul(placeholder.str(1)) + 1 : next++;
+        return index < valueList.size() ? valueList[index] : "";
+      });
+  return Replace(filled, "[<\"]", [](const std::smatch& match) { return match.str() == "<" ? "&lt;" : "&quot;"; });
 }
 
-/// In a sample {ui.table.round|3} stands for the text of that key, with 3 in its gap, and {resource_chips} for the
-/// picture. One may stand in another.
-std::string FillIn(const std::string& sample, const LocalizationService& texts) {
+/// Replaces the placeholders in a sample: {ui.table.round|3} with the text for that key and the value 3, and
+/// {resource_chips} with that picture. Placeholders can be nested.
+std::string ExpandPlaceholders(const std::string& sample, const LocalizationService& texts) {
   std::string filled = Replace(sample, "\\{([a-z][a-z_.-]*)((\\|[^|{}]*)*)\\}", [&texts](const std::smatch& match) {
     const std::string* text = texts.Find(match.str(1));
-    return text ? FillGaps(*text, match.str(2)) : "&lt;sprite=" + match.str(1) + "&gt;";
+    return text ? FillPlaceholders(*text, match.str(2)) : "&lt;sprite=" + match.str(1) + "&gt;";
   });
-  return filled == sample ? filled : FillIn(filled, texts);
+  return filled == sample ? filled : ExpandPlaceholders(filled, texts);
 }
 
-/// Copies of all templates, in which what is no class that can be used here counts as a plain node.
-class Copies {
+/// Copies of all templates, in which PlaceholderComponent replaces the classes that are not available here.
+class TemplateCopies {
  public:
-  explicit Copies(fs::path folder) : _folder(std::move(folder)) { fs::create_directories(_folder); }
-  ~Copies() { fs::remove_all(_folder); }
+  explicit TemplateCopies(fs::path folder) : _folder(std::move(folder)) { fs::create_directories(_folder); }
+  ~TemplateCopies() { fs::remove_all(_folder); }
 
-  /// One of a name that is there already is replaced.
+  /// Adds the templates in a folder, after changing their text with `fill`. They replace earlier ones with the same
+  /// name.
   void Add(const fs::path& folder, const std::function<std::string(const std::string&)>& fill = {}) {
     for (const auto& file : fs::recursive_directory_iterator(fs::canonical(folder))) {
       if (file.path().extension() == ".xml") {
-        std::string name = Plain(file.path().stem());
+        std::string name = NormalizeName(file.path().stem());
         std::string text = *ReadFile(file.path());
         _texts[name] = fill ? fill(text) : text;
         _names[name] = file.path().stem();
@@ -162,15 +166,18 @@ class Copies {
     }
   }
 
-  /// Gives the names of all.
+  /// Writes all copies to the folder, and returns their names.
   std::vector<std::string> Write(const Templates& templates) const {
     std::vector<std::string> names;
-    for (const auto& [plain, name] : _names) {
+    for (const auto& [key, name] : _names) {
       std::ofstream(_folder / (name + ".xml"))
-          << Replace(_texts.at(plain), "<(/?)([A-Z][A-Za-z0-9_]*)", [&](const std::smatch& tag) {
+          << Replace(_texts.at(key), "<(/?)([A-Z][A-Za-z0-9_]*)", [&](const std::smatch& tag) {
                std::string type = tag.str(2);
                bool isKnown = templates.FindClass(type) || Settings.contains(type);
-               return "<" + tag.str(1) + (type == "UIExperiment" ? "Design" : isKnown ? type : "StandIn");
+               return "<" + tag.str(1) +
+                      (type == "UIExperiment" ? "DefaultVariant"
+                       : isKnown              ? type
+                                              : "PlaceholderComponent");
              });
       names.push_back(name);
     }
@@ -190,25 +197,25 @@ struct Options {
 
   Options(char** arguments, char** end) {
     for (std::string argument : std::vector<std::string>(arguments, end)) {
-      std::size_t sign = argument.find('=');
-      if (sign == std::string::npos) {
+      std::size_t separator = argument.find('=');
+      if (separator == std::string::npos) {
         words.push_back(argument);
-      } else if (auto value = values.find(argument.substr(0, sign)); value != values.end()) {
-        value->second = argument.substr(sign + 1);
+      } else if (auto value = values.find(argument.substr(0, separator)); value != values.end()) {
+        value->second = argument.substr(separator + 1);
       } else {
-        LogError("There is no option {0}", argument);
+        LogError("Unknown option {0}", argument);
       }
     }
   }
 
   const std::string& operator[](const char* name) { return values[name]; }
 
-  bool IsWanted(const std::string& page) const {
+  bool IsSelected(const std::string& page) const {
     return std::ranges::any_of(words, [&page](const auto& word) { return page.find(word) != std::string::npos; });
   }
 };
 
-/// A page as it is after a moment.
+/// Creates a page, lets it run for the time in the options, and calls `save`.
 void Draw(Scope& scope, const std::string& name, Options& options, const std::function<void()>& save) {
   Node& page = MakeNode(scope, name, scope.Get<Stage>().Root());
   Sample::ShowAll(page);
@@ -221,7 +228,7 @@ void Draw(Scope& scope, const std::string& name, Options& options, const std::fu
     loop.Step(1 / 60.0);
   }
   save();
-  scope.Get<Stage>().Root().DestroyChildren();  // the page may have ended by itself
+  scope.Get<Stage>().Root().DestroyChildren();  // not page.Destroy(), because the page may have destroyed itself
   loop.Step(1 / 60.0);
 }
 
@@ -231,51 +238,54 @@ int main(int count, char** arguments) {
   std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);
   unsetenv("DBUS_SESSION_BUS_ADDRESS");
   setenv("SDL_AUDIODRIVER", "dummy", 1);
-  std::atomic<bool> isAllWell = true;
-  LogListener log{[&isAllWell](LogLevel level, std::string_view line) {
+  std::atomic<bool> hasSucceeded = true;
+  LogListener log{[&hasSucceeded](LogLevel level, std::string_view line) {
     if (level >= LogLevel::Warning) {
       std::printf("%.*s\n", int(line.size()), line.data());
-      isAllWell = false;
+      hasSucceeded = false;
     }
   }};
   Options options(arguments + 1, arguments + count);
 
   Loop loop;
-  fs::path files = fs::temp_directory_path() / ("drawing-" + std::to_string(getpid()));
-  Copies copies(files / "templates");
+  fs::path tempFolder = fs::temp_directory_path() / ("drawing-" + std::to_string(getpid()));
+  TemplateCopies copies(tempFolder / "templates");
   AppRuntimeConfig config{"assets/profiles", "LocalBuildProfile", Game::Quarn};
   ComponentLifecycleService lifecycle;
-  NoApplication application;
-  NoPictures noPictures;
-  auto scope = Scope::Create("look", [&](Scope& look) {
-    look.Existing(config);
-    look.Existing(lifecycle);
-    look.Existing(application).As<IApplicationServices>();
-    look.Existing(noPictures).As<ICollectionsLoader>().As<IAvatarsLoader>();
-    look.Singleton<TimeService>();
-    RegisterUiCore(look, {files / "templates"}, "made/pictures");
-    look.Singleton<device::ProtectedStore>(files);
-    RegisterSharedCore(look, device::Folders::In(files), "assets", "made/sounds");
-    RegisterBadgeViews(look);
-    look.Singleton<CardFacesReader>("assets/cards", "made/cards/faces.png");
-    look.Singleton<QuarnPresetsService>("assets/cards");
+  NullApplicationServices application;
+  NullPictureLoader pictureLoader;
+  auto scope = Scope::Create("look", [&](Scope& drawing) {
+    drawing.Existing(config);
+    drawing.Existing(lifecycle);
+    drawing.Existing(application).As<IApplicationServices>();
+    drawing.Existing(pictureLoader).As<ICollectionsLoader>().As<IAvatarsLoader>();
+    drawing.Singleton<TimeService>();
+    RegisterUiCore(drawing, {tempFolder / "templates"}, "made/pictures");
+    drawing.Singleton<device::ProtectedStore>(tempFolder);
+    RegisterSharedCore(drawing, device::Folders::CreateIn(tempFolder), "assets", "made/sounds");
+    RegisterBadgeViews(drawing);
+    drawing.Singleton<CardFacesLoader>("assets/cards", "made/cards/faces.png");
+    drawing.Singleton<QuarnPresetsService>("assets/cards");
   });
   auto& texts = scope->Get<LocalizationService>();
   texts.SetLanguage(options["language"]);
   if (FindLanguage(options["language"]) != texts.GetCurrentLanguageCode()) {
-    LogError("There is no language {0}", options["language"]);
+    LogError("Unknown language {0}", options["language"]);
   }
   scope->Get<PlayerProfileService>().UpdatePlayerProfile(
       [](data::PlayerProfileData& profile) { profile.Wallet = {.Chips = 12450, .Tickets = 35}; });
-  scope->Get<Templates>().Add<Design, MeshCardDrawer, PlayersListAdapter, ReleaseCardPreview, Sample, StandIn>();
+  scope->Get<Templates>()
+      .RegisterComponents<DefaultVariant, MeshCardDrawer, PlayersListAdapter, ReleaseCardPreview, Sample,
+                          PlaceholderComponent>();
   copies.Add("assets");
   copies.Add("templates");
-  copies.Add("source/tools/drawing/samples", [&texts](const auto& sample) { return FillIn(sample, texts); });
+  copies.Add("source/tools/drawing/samples",
+             [&texts](const auto& sample) { return ExpandPlaceholders(sample, texts); });
 
   int height = std::stoi(options["size"].substr(options["size"].find('x') + 1));
-  Rect view = FindView({std::stof(options["size"]), static_cast<float>(height)});
-  int width = static_cast<int>(view.width);  // what is beside it is no part of a template
-  auto screen = device::Screen::Offscreen(width, height);
+  Rect viewRect = ComputeViewport({std::stof(options["size"]), static_cast<float>(height)});
+  int width = static_cast<int>(viewRect.width);  // templates don't use the areas beside it
+  auto screen = device::Screen::CreateOffscreen(width, height);
   Point size = StageSize({static_cast<float>(width), static_cast<float>(height)});
   scope->Get<Stage>().Resize(size);
   draw::Renderer renderer(scope->Get<draw::Fonts>());
@@ -283,25 +293,25 @@ int main(int count, char** arguments) {
   const std::vector<std::string> names = copies.Write(scope->Get<Templates>());
   for (const std::string& word : options.words) {
     if (std::ranges::none_of(names, [&word](const auto& name) { return name.find(word) != std::string::npos; })) {
-      LogError("Nothing has {0} in its name", word);
+      LogError("No template or sample has {0} in its name", word);
     }
   }
   for (const std::string& name : names) {
-    if (options.IsWanted(name)) {
+    if (options.IsSelected(name)) {
       std::string picture = fs::absolute(options["to"]) / (name + ".png");
       std::printf("%s\n", picture.c_str());
       Draw(*scope, name, options, [&] {
         renderer.Begin(width, height, static_cast<float>(width) / size.x, {});
         scope->Get<Stage>().Draw(renderer);
         renderer.End();
-        draw::Read(*screen).Save(picture);
-        if (!TellFaintTexts(scope->Get<Stage>(), renderer, *screen, static_cast<float>(width) / size.x)) {
-          isAllWell = false;
+        draw::TakeScreenshot(*screen).Save(picture);
+        if (!ReportLowContrastTexts(scope->Get<Stage>(), renderer, *screen, static_cast<float>(width) / size.x)) {
+          hasSucceeded = false;
         }
       });
     }
   }
   scope.reset();
   loop.Step();
-  return isAllWell ? 0 : 1;
+  return hasSucceeded ? 0 : 1;
 }

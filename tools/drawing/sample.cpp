@@ -21,7 +21,7 @@ namespace client {
 namespace {
 
 struct Player {
-  int id;  // which also gives the face
+  int id;  // also determines the avatar
   const char* league;
   const char* city = "";
   int tier = 0;
@@ -43,11 +43,11 @@ const std::map<std::string, Player, std::less<>> Players = {
     {"Raccoon", {100053, "bronze"}},
 };
 
-/// The T that is nearest: here or below, or else above.
+/// Returns the first T in this node or its descendants, or else in its ancestors. Throws if there is none.
 template <class T>
-T& Nearest(Node& node) {
-  T* found = node.FindBelow<T>();
-  found = found ? found : node.FindAbove<T>();
+T& FindNearest(Node& node) {
+  T* found = node.FindDescendant<T>();
+  found = found ? found : node.FindAncestor<T>();
   if (!found) {
     throw std::invalid_argument("there is no " + std::string(core::NameOf<T>()) + " near " + node.Name());
   }
@@ -56,96 +56,96 @@ T& Nearest(Node& node) {
 
 void ShowPlayer(Node& node, const std::string& name) {
   const Player& player = Players.at(name);
-  data::PlayerPublic shown{.Id = player.id,
-                           .Name = name,
-                           .LeagueId = player.league,
-                           .CityId = player.city,
-                           .ProfileStatusId = player.status};
+  data::PlayerPublic publicPlayer{.Id = player.id,
+                                  .Name = name,
+                                  .LeagueId = player.league,
+                                  .CityId = player.city,
+                                  .ProfileStatusId = player.status};
   if (player.tier > 0) {
-    shown.TrophyTier = player.tier;
+    publicPlayer.TrophyTier = player.tier;
   }
-  Nearest<PlayerInfoComponent>(node).SetPlayer(shown);
+  FindNearest<PlayerInfoComponent>(node).SetPlayer(publicPlayer);
 }
 
-void ShowLeague(Node& node, const std::string& words) {
-  std::istringstream text(words);
+void ShowLeague(Node& node, const std::string& value) {
+  std::istringstream stream(value);
   std::string id;
-  text >> id;
-  int place = 0;
-  if (auto* withPlace = text >> place ? node.FindBelow<LeagueAndPlaceComponent>() : nullptr) {
-    withPlace->SetLeagueAndPlace(id, place);
+  stream >> id;
+  int rank = 0;
+  if (auto* leagueAndRank = stream >> rank ? node.FindDescendant<LeagueAndPlaceComponent>() : nullptr) {
+    leagueAndRank->SetLeagueAndPlace(id, rank);
   } else {
-    Nearest<LeagueComponent>(node).SetLeague(id);
+    FindNearest<LeagueComponent>(node).SetLeague(id);
   }
 }
 
-void ShowTrophy(Node& node, const std::string& words) {
-  std::istringstream text(words);
+void ShowTrophy(Node& node, const std::string& value) {
+  std::istringstream stream(value);
   data::Trophy trophy;
   int tier = 1;
   double boost = 1;
-  text >> trophy.CityId >> tier >> boost;
+  stream >> trophy.CityId >> tier >> boost;
   trophy.TrophyTier = tier;
   trophy.CityPointsRewardMultiplier = boost;
-  Nearest<TrophyContainer>(node).SetData(trophy);
+  FindNearest<TrophyContainer>(node).SetData(trophy);
 }
 
 void ShowCard(Node& node, const std::string& name) {
-  constexpr int Values = 13;
+  constexpr int ValueCount = 13;
   data::Card card{data::CardSuit::Clubs, data::CardValue::Two};
-  for (int i = 0; i < 4 * Values && ToText(card) != name; ++i) {
-    card = {static_cast<data::CardSuit>(1 + i / Values), static_cast<data::CardValue>(1 + i % Values)};
+  for (int i = 0; i < 4 * ValueCount && ToText(card) != name; ++i) {
+    card = {static_cast<data::CardSuit>(1 + i / ValueCount), static_cast<data::CardValue>(1 + i % ValueCount)};
   }
-  if (auto* face = node.FindBelow<MeshCardDrawer>()) {
+  if (auto* face = node.FindDescendant<MeshCardDrawer>()) {
     face->SetValue(card);
   } else {
-    Nearest<ReleaseCardPreview>(node).SetCard(card);
+    FindNearest<ReleaseCardPreview>(node).SetCard(card);
   }
 }
 
-/// Where there is none of these, what stands between the | goes to the texts inside, one after the other.
-void Write(Node& node, const std::string& text) {
+/// Sets a text field, slider or text. For any other node, splits `text` at each | and sets the texts inside.
+void SetText(Node& node, const std::string& text) {
   if (auto* field = node.Find<TextField>()) {
     field->SetText(text);
   } else if (auto* slider = node.Find<Slider>()) {
-    slider->SetQuietly(std::stof(text));
+    slider->SetWithoutNotify(std::stof(text));
   } else if (auto* label = node.Find<LocalizedText>()) {
     label->SetText(text);
   } else if (auto* plain = node.Find<Text>()) {
     plain->SetText(text);
   } else {
-    std::istringstream words(text);
-    node.ForEachBelow<Text>([&words](Text& inside) {
-      if (std::string word; std::getline(words, word, '|')) {
-        Write(inside.GetNode(), word);
+    std::istringstream parts(text);
+    node.ForEachDescendant<Text>([&parts](Text& child) {
+      if (std::string part; std::getline(parts, part, '|')) {
+        SetText(child.GetNode(), part);
       }
     });
   }
 }
 
-/// Gives a face to all who have none, each time another one.
+/// Gives each player without an avatar a different one.
 void ShowFaces(Node& page) {
-  constexpr std::size_t Most = 16;
+  constexpr std::size_t MaxFaces = 16;
   std::set<Sprite> faces;
-  page.ForEachBelow<AvatarComponent>([&, player = 0](AvatarComponent& avatar) mutable {
-    Picture& animal = *avatar.GetNode().FindBelow("animal")->Find<Picture>();
+  page.ForEachDescendant<AvatarComponent>([&, playerId = 0](AvatarComponent& avatar) mutable {
+    Picture& animal = *avatar.GetNode().FindDescendant("animal")->Find<Picture>();
     if (animal.GetPicture() || !avatar.GetNode().IsShown()) {
       return;
     }
     do {
-      avatar.SetOwner(++player);
+      avatar.SetOwner(++playerId);
     } while (!faces.insert(animal.GetPicture()).second);
-    if (faces.size() == Most) {
+    if (faces.size() == MaxFaces) {
       faces.clear();
     }
   });
 }
 
-/// Or else a key, or a gap in a text, is seen as it stands.
-void FindUnfilled(Node& page) {
-  page.ForEachBelow<Text>([](Text& text) {
+/// Logs an error for each visible text that still contains a key or placeholder.
+void ReportUnfilledPlaceholders(Node& page) {
+  page.ForEachDescendant<Text>([](Text& text) {
     if (text.GetNode().IsShown() && text.GetText().find('{') != std::string::npos) {
-      LogError("{0} has a gap: {1}", text.GetNode().Name(), text.GetText());
+      LogError("{0} has an unfilled placeholder: {1}", text.GetNode().Name(), text.GetText());
     }
   });
 }
@@ -154,15 +154,15 @@ void FindUnfilled(Node& page) {
 
 void Sample::ShowAll(Node& page) {
   if (All.empty()) {
-    return;  // nobody has said what is in it
+    return;  // the page has no samples
   }
   std::map<List*, std::vector<Sample*>> lists;
   for (Sample* sample : All) {
-    if (Node* into = sample->_into->empty() ? nullptr : sample->Find(*sample->_into)) {
-      sample->GetNode().SetParent(*into);
-      if (auto* list = into->Find<List>()) {
+    if (Node* newParent = sample->_into->empty() ? nullptr : sample->Find(*sample->_into)) {
+      sample->GetNode().SetParent(*newParent);
+      if (auto* list = newParent->Find<List>()) {
         lists[list].push_back(sample);
-        sample->GetNode().SetActive(false);  // until it comes into view
+        sample->GetNode().SetActive(false);  // until the list shows this row
       }
     }
   }
@@ -183,43 +183,44 @@ void Sample::ShowAll(Node& page) {
     if (Node* node = sample->_of->empty() ? &sample->GetNode() : sample->Find(*sample->_of)) {
       try {
         sample->Show(*node);
-      } catch (const std::exception& fault) {
-        LogError("a sample of {0}: {1}", node->Name(), fault.what());
+      } catch (const std::exception& error) {
+        LogError("Can't show a sample in {0}: {1}", node->Name(), error.what());
       }
     }
   }
-  page.GetStage().LayOut();  // brings rows into view
+  page.GetStage().LayOut();  // creates the visible rows
   for (const auto& [list, rows] : lists) {
-    // A list that begins anew, as one that jumps to its end, hides its old rows: here they are also the new ones.
+    // A list that rebuilds its rows, for example to jump to its end, hides the old ones. Here, the rows are always the
+    // same nodes, so show them again.
     list->ForEach<Component>([](Component& row, std::size_t) { row.GetNode().SetActive(true); });
   }
   page.GetStage().LayOut();
   ShowFaces(page);
-  FindUnfilled(page);
+  ReportUnfilledPlaceholders(page);
 }
 
-/// In the nearest node around it that has it.
+/// Finds a node by its path, starting with the nearest ancestor. Logs an error if there is no such node.
 Node* Sample::Find(const std::string& path) const {
-  auto findIn = [&path](Node& around) {
-    Node* found = &around;
+  auto findIn = [&path](Node& root) {
+    Node* found = &root;
     std::istringstream names(path);
     for (std::string name; std::getline(names, name, '.') && found;) {
-      const auto& inside = std::exchange(found, nullptr)->Children();
+      const auto& children = std::exchange(found, nullptr)->Children();
       if (std::isdigit(name[0])) {
-        found = std::stoul(name) < inside.size() ? inside[std::stoul(name)] : nullptr;
+        found = std::stoul(name) < children.size() ? children[std::stoul(name)] : nullptr;
       }
-      for (std::size_t i = 0; i < inside.size() && !found; ++i) {
-        found = inside[i]->FindBelow(name);
+      for (std::size_t i = 0; i < children.size() && !found; ++i) {
+        found = children[i]->FindDescendant(name);
       }
     }
     return found;
   };
-  for (Node* around = &GetNode(); around; around = around->Parent()) {
-    if (Node* found = findIn(*around)) {
+  for (Node* ancestor = &GetNode(); ancestor; ancestor = ancestor->Parent()) {
+    if (Node* found = findIn(*ancestor)) {
       return found;
     }
   }
-  LogError("there is no {0}", path);
+  LogError("No node found at {0}", path);
   return nullptr;
 }
 
@@ -240,10 +241,10 @@ void Sample::Show(Node& node) const {
     ShowCard(node, *_card);
   }
   if (!_text->empty()) {
-    Write(node, *_text);
+    SetText(node, *_text);
   }
   if (_amount >= 0) {
-    Nearest<Box>(node).SetAmount(_amount);
+    FindNearest<Box>(node).SetFillAmount(_amount);
   }
   if (_seconds >= 0) {
     ShowTime(node);
@@ -254,60 +255,60 @@ void Sample::Show(Node& node) const {
   if (auto* pager = _tab >= 0 ? node.Find<Pager>() : nullptr) {
     pager->GoToPanel(_tab, 0);
   } else if (_tab >= 0) {
-    Nearest<TabsController>(node).SelectTab(_tab);
+    FindNearest<TabsController>(node).SelectTab(_tab);
   }
   if (_scroll > 0) {
-    Nearest<Scroll>(node).JumpTo(_scroll);
+    FindNearest<ScrollView>(node).JumpTo(_scroll);
   }
   SetFlags(node, *_flags);
 }
 
-/// With a second in hand, so that all of them are still to be seen.
+/// Adds a second, so that the timer still shows the full time.
 void Sample::ShowTime(Node& node) const {
   std::int64_t end = _time->ServerTimestampSeconds() + _seconds + 1;
-  if (auto* timer = node.FindBelow<CountdownTimer>()) {
+  if (auto* timer = node.FindDescendant<CountdownTimer>()) {
     timer->RunUntilTimestampSeconds(end);
   } else {
-    Nearest<WidgetTimer>(node).SetFinishDate(end);
+    FindNearest<WidgetTimer>(node).SetFinishDate(end);
   }
 }
 
-/// Of the nearest node above that has such a look, or else of the first below.
+/// Applies the state to the nearest ancestor that has it, or else to the first descendant.
 void Sample::SetState(Node& node, const std::string& state) {
-  bool isDone = false;
-  for (Node* above = &node; above && !isDone; above = above->Parent()) {
-    auto* states = above->Find<States>();
-    isDone = states && states->ApplyItems(state);
+  bool isApplied = false;
+  for (Node* ancestor = &node; ancestor && !isApplied; ancestor = ancestor->Parent()) {
+    auto* states = ancestor->Find<States>();
+    isApplied = states && states->ApplyItems(state);
   }
-  node.ForEachBelow<States>([&](States& states) { isDone = isDone || states.ApplyItems(state); });
-  if (!isDone) {
-    LogError("nothing near {0} has the state {1}", node.Name(), state);
+  node.ForEachDescendant<States>([&](States& states) { isApplied = isApplied || states.ApplyItems(state); });
+  if (!isApplied) {
+    LogError("No node near {0} has the state {1}", node.Name(), state);
   }
 }
 
-/// In the nearest animator above that has it, or else in those below.
+/// Sets the flags in the nearest ancestor that has them, or else in all descendants.
 void Sample::SetFlags(Node& node, const std::string& flags) {
-  std::istringstream words(flags);
-  for (std::string flag; words >> flag;) {
+  std::istringstream stream(flags);
+  for (std::string flag; stream >> flag;) {
     std::string name = flag.substr(0, flag.find('='));
     float value = flag == name ? 1 : std::stof(flag.substr(name.size() + 1));
-    std::vector<Animator*> found;
-    for (Node* above = &node; above && found.empty(); above = above->Parent()) {
-      if (auto* animator = above->Find<Animator>(); animator && animator->Has(name)) {
-        found.push_back(animator);
+    std::vector<Animator*> animators;
+    for (Node* ancestor = &node; ancestor && animators.empty(); ancestor = ancestor->Parent()) {
+      if (auto* animator = ancestor->Find<Animator>(); animator && animator->Has(name)) {
+        animators.push_back(animator);
       }
     }
-    if (found.empty()) {
-      node.ForEachBelow<Animator>([&](Animator& animator) {
+    if (animators.empty()) {
+      node.ForEachDescendant<Animator>([&](Animator& animator) {
         if (animator.Has(name)) {
-          found.push_back(&animator);
+          animators.push_back(&animator);
         }
       });
     }
-    if (found.empty()) {
-      LogError("no animator near {0} has {1}", node.Name(), name);
+    if (animators.empty()) {
+      LogError("No animator near {0} has the flag {1}", node.Name(), name);
     }
-    for (Animator* animator : found) {
+    for (Animator* animator : animators) {
       animator->Set(name, value);
     }
   }

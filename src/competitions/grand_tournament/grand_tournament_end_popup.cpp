@@ -31,7 +31,8 @@ void GrandTournamentEndPopup::ShowStatus(const std::string& statusId) {
 }
 
 void GrandTournamentEndPopup::ShowVip(int days) {
-  _vipText->SetText("ui.tournament_rating_reward.text.vip_days", {{"vip_days_amount", _localization->WriteDays(days)}});
+  _vipText->SetText("ui.tournament_rating_reward.text.vip_days",
+                    {{"vip_days_amount", _localization->FormatDays(days)}});
 }
 
 }  // namespace client

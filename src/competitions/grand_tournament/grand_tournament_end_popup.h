@@ -10,7 +10,7 @@ namespace client {
 class LocalizationService;
 class PlayerProfileService;
 
-/// The end of a season of the grand tournament: the place of the player, and what that brings.
+/// Shows the player's final place in a season of the grand tournament, and the rewards.
 class GrandTournamentEndPopup : public MailPopup<data::GrandTournamentReward> {
  public:
   GrandTournamentEndPopup() : MailPopup("Failed to process grand tournament reward mail") {}

@@ -16,8 +16,8 @@ void GrandTournamentGroupTile::Show(const data::GrandTournamentLeaderboardGroupR
                            : group.GroupSize   ? std::to_string(*group.GroupSize)
                                                : "");
   if (group.FirstPlace && group.LastPlace) {
-    _playersPlaces->SetTextOfKeys("{0} - {1} {2}",
-                                  {*group.FirstPlace, *group.LastPlace, "ui.tournament_rating.text.places"});
+    _playersPlaces->SetTextWithLocalizedValues(
+        "{0} - {1} {2}", {*group.FirstPlace, *group.LastPlace, "ui.tournament_rating.text.places"});
   } else {
     _playersPlaces->SetText("ui.tournament_rating.text.null_places");
   }
@@ -25,14 +25,14 @@ void GrandTournamentGroupTile::Show(const data::GrandTournamentLeaderboardGroupR
   ShowRewards(group.Rewards);
   _vip->SetActive(group.VipStatusRewardDurationDays.has_value());
   if (std::optional<int> days = group.VipStatusRewardDurationDays) {
-    _vipText->SetTextRaw(_localization->WriteDays(*days));
+    _vipText->SetTextRaw(_localization->FormatDays(*days));
   }
 }
 
 void GrandTournamentGroupTile::ShowRewards(const std::vector<data::ResourceData>& rewards) {
   _rewards->DestroyChildren();
   for (const data::ResourceData& reward : rewards) {
-    MakeNode(*Home(), "GrandTournamentGroupReward", *_rewards).Find<CurrencyContainer>()->SetCurrency(reward, true);
+    MakeNode(*GetScope(), "GrandTournamentGroupReward", *_rewards).Find<CurrencyContainer>()->SetCurrency(reward, true);
   }
 }
 

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// A group of places, and what it brings.
+/// A group of places in the leaderboard, with its rewards.
 class GrandTournamentGroupTile : public Component {
  public:
   GrandTournamentGroupTile();

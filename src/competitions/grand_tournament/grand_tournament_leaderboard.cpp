@@ -7,16 +7,16 @@
 namespace client {
 
 GrandTournamentLeaderboard::GrandTournamentLeaderboard() {
-  _back->Clicked.Add(this, [this] { BackButtonClicked.Raise(); });
-  _hint->Clicked.Add(this, [this] { _uiController->EnqueuePopup<GrandTournamentHintPopup>(); });
-  _goUp->Clicked.Add(this, [this] {
+  _backButton->Clicked.Add(this, [this] { BackButtonClicked.Raise(); });
+  _hintButton->Clicked.Add(this, [this] { _uiController->EnqueuePopup<GrandTournamentHintPopup>(); });
+  _scrollToTopButton->Clicked.Add(this, [this] {
     constexpr float Seconds = 1;
     _leaderboard->ScrollTo(0, Seconds);
   });
-  _leaderboard->Scrolled.Add(this,
-                             [this] { _goUp->SetActive(_leaderboard->Before() >= _scrollPositionForGoUpButton); });
-  _grandTournament->RankingOutdated.Add(this, [this] {
-    if (GetNode().IsShown() && !_wantedGroupId) {  // what loads is loaded anew by itself
+  _leaderboard->Scrolled.Add(
+      this, [this] { _scrollToTopButton->SetActive(_leaderboard->DistanceToStart() >= _scrollPositionForGoUpButton); });
+  _grandTournament->LeaderboardOutdated.Add(this, [this] {
+    if (GetNode().IsShown() && !_requestedGroupId) {  // a running request reloads outdated data itself
       Start(Load(_shownGroupId));
     }
   });
@@ -29,18 +29,19 @@ void GrandTournamentLeaderboard::OnEnable() {
   Start(Load(""));
 }
 
-/// What is asked for meanwhile is loaded next. The rows that are loaded anew stay until then.
+/// If a request is already running, loads `groupId` after it. A reload keeps the old rows visible until the new ones
+/// arrive.
 Task<> GrandTournamentLeaderboard::Load(std::string groupId) {
   ShowLoading(groupId.empty() || groupId != _shownGroupId);
-  if (std::exchange(_wantedGroupId, groupId)) {
+  if (std::exchange(_requestedGroupId, groupId)) {
     co_return;
   }
   try {
-    co_await LoadWanted();
-  } catch (const std::exception& failure) {
-    LogError("Failed to update grand leaderboard, error: {0}", failure.what());
+    co_await LoadRequestedGroup();
+  } catch (const std::exception& exception) {
+    LogError("Failed to update grand leaderboard, error: {0}", exception.what());
   }
-  _wantedGroupId.reset();
+  _requestedGroupId.reset();
   ShowLoading(false);
   _loader->SetActive(false);
   _content->SetActive(true);
@@ -50,17 +51,17 @@ void GrandTournamentLeaderboard::ShowLoading(bool isLoading) const {
   _listLoader->SetActive(isLoading);
   _leaderboard->SetActive(!isLoading);
   if (isLoading) {
-    _nobody->SetActive(false);
+    _noPlayers->SetActive(false);
   }
 }
 
-Task<> GrandTournamentLeaderboard::LoadWanted() {
+Task<> GrandTournamentLeaderboard::LoadRequestedGroup() {
   GrandTournamentService::Leaderboard leaderboard;
-  std::string loaded;
+  std::string loadedGroupId;
   do {
-    loaded = *_wantedGroupId;
-    leaderboard = co_await _grandTournament->UpdateLeaderboard(loaded, Lifetime());
-  } while (loaded != *_wantedGroupId);
+    loadedGroupId = *_requestedGroupId;
+    leaderboard = co_await _grandTournament->UpdateLeaderboard(loadedGroupId, Lifetime());
+  } while (loadedGroupId != *_requestedGroupId);
   if (leaderboard) {
     _content->SetActive(true);
     ShowLoading(false);
@@ -81,7 +82,7 @@ void GrandTournamentLeaderboard::ShowGroups(const data::GrandTournamentLeaderboa
     if (!tile) {
       tile = &Make<GrandTournamentGroupTile>(*_groupsRow);
       tile->TileClicked.Add(this, [this](const std::string& groupId) {
-        if (groupId != _wantedGroupId.value_or(_shownGroupId)) {
+        if (groupId != _requestedGroupId.value_or(_shownGroupId)) {
           Start(Load(groupId));
         }
       });
@@ -96,18 +97,18 @@ void GrandTournamentLeaderboard::ShowRows(const data::GrandTournamentLeaderboard
   auto self =
       std::ranges::find(rows, _profile->PlayerProfile().Id, [](const auto& row) { return row.PlayerPublic.Id; });
   bool isSelfShown = self != rows.end();
-  std::size_t first = isSelfShown ? self - rows.begin() : 0;
+  std::size_t targetIndex = isSelfShown ? self - rows.begin() : 0;
   bool hasRows = !rows.empty();
-  _nobody->SetActive(!hasRows);
+  _noPlayers->SetActive(!hasRows);
   _leaderboard->Show<GrandTournamentLeaderboardPlayerTile>(std::move(rows));
-  bool isOther = std::exchange(_shownGroupId, leaderboard.SelectedGroupId) != leaderboard.SelectedGroupId;
-  if (hasRows && isOther) {
-    _leaderboard->JumpTo(first, {.ofView = isSelfShown ? 0.5f : 0});
+  bool isNewGroup = std::exchange(_shownGroupId, leaderboard.SelectedGroupId) != leaderboard.SelectedGroupId;
+  if (hasRows && isNewGroup) {
+    _leaderboard->JumpTo(targetIndex, {.viewFraction = isSelfShown ? 0.5f : 0});
   }
   bool hasSelf = leaderboard.Player && leaderboard.Player->PlayerPublic.Id;
   _selfFrame->SetActive(hasSelf);
   if (hasSelf) {
-    _self->ShowSeparated(*leaderboard.Player);
+    _selfTile->ShowPinned(*leaderboard.Player);
   }
 }
 

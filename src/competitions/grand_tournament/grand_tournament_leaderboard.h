@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/list.h"
-#include "engine/ui/scroll.h"
+#include "engine/ui/scroll_view.h"
 #include "grand_tournament_group_tile.h"
 #include "grand_tournament_leaderboard_player_tile.h"
 #include "ui/widgets/widget_timer.h"
@@ -12,7 +12,8 @@ class GrandTournamentService;
 class IUIController;
 class PlayerProfileService;
 
-/// The ranking of all players: its groups with their rewards, the rows of one of them, and the own row below.
+/// The leaderboard of the grand tournament: the groups with their rewards, the players of the selected group, and the
+/// player's own row below.
 class GrandTournamentLeaderboard : public Component {
  public:
   GrandTournamentLeaderboard();
@@ -23,7 +24,7 @@ class GrandTournamentLeaderboard : public Component {
 
  private:
   Task<> Load(std::string groupId);
-  Task<> LoadWanted();
+  Task<> LoadRequestedGroup();
   void ShowLoading(bool isLoading) const;
   void Show(const data::GrandTournamentLeaderboardResponse& leaderboard);
   void ShowGroups(const data::GrandTournamentLeaderboardResponse& leaderboard);
@@ -33,23 +34,23 @@ class GrandTournamentLeaderboard : public Component {
   Inject<IUIController> _uiController;
   Inject<PlayerProfileService> _profile;
   Child<Node> _content{"content"};
-  Child<Button> _back{"back"};
-  Child<Button> _hint{"hint"};
+  Child<Button> _backButton{"back"};
+  Child<Button> _hintButton{"hint"};
   Child<LocalizedText> _participantsCount{"participantsCount"};
   Child<WidgetTimer> _timer{"timer"};
-  Child<Scroll> _groupsScroll{"groupsScroll"};
+  Child<ScrollView> _groupsScroll{"groupsScroll"};
   Child<Node> _groupsRow{"groups"};
   Child<List> _leaderboard{"leaderboard"};
-  Child<Node> _nobody{"nobody"};
-  Child<Button> _goUp{"goUp"};
+  Child<Node> _noPlayers{"nobody"};
+  Child<Button> _scrollToTopButton{"goUp"};
   Child<Node> _listLoader{"listLoader"};
   Child<Node> _loader{"loader"};
   Child<Node> _selfFrame{"selfFrame"};
-  Child<GrandTournamentLeaderboardPlayerTile> _self{"self"};
+  Child<GrandTournamentLeaderboardPlayerTile> _selfTile{"self"};
   Setting<float> _scrollPositionForGoUpButton{"scrollPositionForGoUpButton"};
   std::map<std::string, GrandTournamentGroupTile*> _groups;
-  std::string _shownGroupId;                  // empty after it has opened
-  std::optional<std::string> _wantedGroupId;  // while it loads
+  std::string _shownGroupId;                     // empty until a group has loaded
+  std::optional<std::string> _requestedGroupId;  // set while a group is loading
 };
 
 }  // namespace client

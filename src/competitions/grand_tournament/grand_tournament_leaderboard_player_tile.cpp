@@ -6,10 +6,10 @@
 namespace client {
 
 GrandTournamentLeaderboardPlayerTile::GrandTournamentLeaderboardPlayerTile() {
-  _profile->ProfileUpdated.Add(this, &GrandTournamentLeaderboardPlayerTile::ShowSelf);
+  _profile->ProfileUpdated.Add(this, &GrandTournamentLeaderboardPlayerTile::UpdateSelfPlayer);
 }
 
-void GrandTournamentLeaderboardPlayerTile::ShowSelf() {
+void GrandTournamentLeaderboardPlayerTile::UpdateSelfPlayer() {
   if (_isSelf) {
     _player->SetPlayer(_profile->GetPlayerPublic());
   }
@@ -19,7 +19,7 @@ void GrandTournamentLeaderboardPlayerTile::Show(const data::GrandTournamentLeade
   constexpr std::size_t MaxLength = 6;
   _isSelf = player.PlayerPublic.Id == _profile->PlayerProfile().Id;
   if (_isSelf) {
-    ShowSelf();
+    UpdateSelfPlayer();
   } else {
     _player->SetPlayer(player.PlayerPublic);
   }
@@ -29,7 +29,7 @@ void GrandTournamentLeaderboardPlayerTile::Show(const data::GrandTournamentLeade
   _type->ApplyItems(_isSelf ? "ActivePosition" : "StatusGroup");
 }
 
-void GrandTournamentLeaderboardPlayerTile::ShowSeparated(const data::GrandTournamentLeaderboardPlayerResponse& player) {
+void GrandTournamentLeaderboardPlayerTile::ShowPinned(const data::GrandTournamentLeaderboardPlayerResponse& player) {
   Show(player);
   _group->ApplyItems("default");
   _type->ApplyItems("Player");

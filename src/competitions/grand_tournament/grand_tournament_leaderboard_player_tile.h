@@ -6,18 +6,18 @@
 
 namespace client {
 
-/// Somebody in the ranking. The player's own row changes with the profile.
+/// A player in the leaderboard. The signed-in player's own row is updated when their profile changes.
 class GrandTournamentLeaderboardPlayerTile : public Component {
  public:
   GrandTournamentLeaderboardPlayerTile();
 
   void Show(const data::GrandTournamentLeaderboardPlayerResponse& player);
 
-  /// The player's own row, beside the list.
-  void ShowSeparated(const data::GrandTournamentLeaderboardPlayerResponse& player);
+  /// Shows the player's own row, which stays visible below the list.
+  void ShowPinned(const data::GrandTournamentLeaderboardPlayerResponse& player);
 
  private:
-  void ShowSelf();
+  void UpdateSelfPlayer();
 
   Inject<PlayerProfileService> _profile;
   Child<States> _group{"group"};

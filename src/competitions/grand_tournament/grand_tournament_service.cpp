@@ -11,67 +11,67 @@ namespace client {
 void GrandTournamentService::OnStart() {
   _social->GrandTournamentPointsUpdated.Add(this, &GrandTournamentService::OnPointsUpdated);
   _social->GrandTournamentSeasonRotated.Add(this, [this] {
-    ForgetAll();
-    RankingOutdated.Raise();
+    ClearCache();
+    LeaderboardOutdated.Raise();
     SeasonRotated.Raise();
   });
-  _social->NewsMissed.Add(this, [this] {
-    ForgetAll();
-    RankingOutdated.Raise();
+  _social->ResyncNeeded.Add(this, [this] {
+    ClearCache();
+    LeaderboardOutdated.Raise();
   });
 }
 
 void GrandTournamentService::OnPointsUpdated(const data::GrandTournamentPointsUpdatedMessage& message) {
   _uiController->EnqueuePopup<TournamentReelPopup>(message, {.queue = PopupsQueueType::Reels});
-  ForgetAll();
+  ClearCache();
 }
 
-void GrandTournamentService::ForgetAll() {
+void GrandTournamentService::ClearCache() {
   _groups.clear();
-  ++_season;
+  ++_cacheVersion;
 }
 
-GrandTournamentService::Leaderboard GrandTournamentService::FindKept(const std::string& groupId) const {
-  constexpr double SecondsUntilOld = 30;
-  auto kept = _groups.find(groupId);
-  if (kept == _groups.end() || Loop::Current().RealTime.Now() - kept->second.time >= SecondsUntilOld) {
+GrandTournamentService::Leaderboard GrandTournamentService::FindCached(const std::string& groupId) const {
+  constexpr double MaxAgeSeconds = 30;
+  auto cached = _groups.find(groupId);
+  if (cached == _groups.end() || Loop::Current().RealTime.Now() - cached->second.loadTime >= MaxAgeSeconds) {
     return nullptr;
   }
-  auto leaderboard = std::make_shared<data::GrandTournamentLeaderboardResponse>(*_newest);
-  leaderboard->SelectedGroupId = kept->second.leaderboard->SelectedGroupId;
-  leaderboard->SelectedGroup = kept->second.leaderboard->SelectedGroup;
+  auto leaderboard = std::make_shared<data::GrandTournamentLeaderboardResponse>(*_latestLeaderboard);
+  leaderboard->SelectedGroupId = cached->second.leaderboard->SelectedGroupId;
+  leaderboard->SelectedGroup = cached->second.leaderboard->SelectedGroup;
   return leaderboard;
 }
 
-GrandTournamentService::Leaderboard GrandTournamentService::Keep(const std::string& groupId,
-                                                                 data::GrandTournamentLeaderboardResponse leaderboard) {
-  _newest = std::make_shared<data::GrandTournamentLeaderboardResponse>(std::move(leaderboard));
-  Group group{_newest, Loop::Current().RealTime.Now()};
+GrandTournamentService::Leaderboard GrandTournamentService::Cache(
+    const std::string& groupId, data::GrandTournamentLeaderboardResponse leaderboard) {
+  _latestLeaderboard = std::make_shared<data::GrandTournamentLeaderboardResponse>(std::move(leaderboard));
+  CachedGroup group{_latestLeaderboard, Loop::Current().RealTime.Now()};
   _groups[groupId] = group;
-  _groups[_newest->SelectedGroupId] = group;
-  return _newest;
+  _groups[_latestLeaderboard->SelectedGroupId] = group;
+  return _latestLeaderboard;
 }
 
-/// What is out of date when it comes is loaded once more.
+/// Repeats the request if the cache was cleared in the meantime.
 Task<GrandTournamentService::Leaderboard> GrandTournamentService::UpdateLeaderboard(std::string groupId,
                                                                                     CancellationToken token) {
-  constexpr double SecondsBetweenTries = 1;
-  if (Leaderboard kept = FindKept(groupId)) {
-    co_return kept;
+  constexpr double RetrySeconds = 1;
+  if (Leaderboard cached = FindCached(groupId)) {
+    co_return cached;
   }
   while (true) {
-    int season = _season;
-    auto answer = co_await AskUntilSuccess<data::GrandTournamentLeaderboardResponse>(
-        *this, SecondsBetweenTries, token,
+    int cacheVersion = _cacheVersion;
+    auto response = co_await RetryUntilSuccess<data::GrandTournamentLeaderboardResponse>(
+        *this, RetrySeconds, token,
         [this, groupId, token] { return _server->GetGrandTournamentLeaderboard(groupId, token); });
-    if (!answer.Success()) {
+    if (!response.Success()) {
       co_return nullptr;
     }
-    if (season == _season) {
-      if (answer.Item.Player && answer.Item.Player->PlayerPublic.Id) {
-        _profilePipe->AcceptData(answer.Item.Player->PlayerPublic);
+    if (cacheVersion == _cacheVersion) {
+      if (response.Item.Player && response.Item.Player->PlayerPublic.Id) {
+        _profilePipe->AcceptData(response.Item.Player->PlayerPublic);
       }
-      co_return Keep(groupId, std::move(answer.Item));
+      co_return Cache(groupId, std::move(response.Item));
     }
   }
 }

@@ -16,40 +16,41 @@ class TournamentsServerMethods;
 template <class Model>
 class DataPipe;
 
-/// Knows the ranking of all players, group by group. What has been asked for is kept for a while.
+/// Loads the leaderboard of the grand tournament and caches its groups for a short time.
 class GrandTournamentService : public Service {
  public:
   void OnStart() override;
 
-  /// There is a new season.
+  /// Raised when a new season starts.
   Event<> SeasonRotated;
 
-  /// For that reason, or as nobody knows what has been missed without a connection.
-  Event<> RankingOutdated;
+  /// Raised when a new season starts, and after a reconnect, because updates may have been missed.
+  Event<> LeaderboardOutdated;
 
   using Leaderboard = std::shared_ptr<const data::GrandTournamentLeaderboardResponse>;
 
-  /// Gives the ranking with the rows of a group. Without one it is that of the player. None if it was cancelled.
+  /// Returns the leaderboard with the players of a group, or of the player's own group if `groupId` is empty. Returns
+  /// null if cancelled.
   Task<Leaderboard> UpdateLeaderboard(std::string groupId, CancellationToken token);
 
  private:
-  struct Group {
+  struct CachedGroup {
     Leaderboard leaderboard;
-    double time = 0;  // when it was loaded
+    double loadTime = 0;  // when it was loaded
   };
 
   void OnPointsUpdated(const data::GrandTournamentPointsUpdatedMessage& message);
-  void ForgetAll();
-  Leaderboard FindKept(const std::string& groupId) const;
-  Leaderboard Keep(const std::string& groupId, data::GrandTournamentLeaderboardResponse leaderboard);
+  void ClearCache();
+  Leaderboard FindCached(const std::string& groupId) const;
+  Leaderboard Cache(const std::string& groupId, data::GrandTournamentLeaderboardResponse leaderboard);
 
   Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
   Inject<IUIController> _uiController;
   Inject<SocialSocketActions> _social;
   Inject<TournamentsServerMethods> _server;
-  std::map<std::string, Group> _groups;  // by their ids; that of the player also has none
-  Leaderboard _newest;                   // whose other parts count for all groups
-  int _season = 0;                       // changes with all that makes the ranking another one
+  std::map<std::string, CachedGroup> _groups;  // by group id; the player's own group also has the key ""
+  Leaderboard _latestLeaderboard;              // valid for all groups, except for its players
+  int _cacheVersion = 0;                       // incremented when the cache is cleared
 };
 
 }  // namespace client

@@ -5,10 +5,10 @@
 
 namespace client {
 
-/// A title that one can win.
+/// Shows a status that players can win.
 class GrandTournamentStatusStand : public Component {
  public:
-  /// Hidden without one, or if the client does not know it.
+  /// Hides the stand if the status is empty or unknown to the client.
   void SetStatus(const std::string& statusId) { SetActive(_look->ApplyItems(statusId)); }
 
  private:

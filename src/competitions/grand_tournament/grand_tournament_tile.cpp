@@ -7,7 +7,7 @@ namespace client {
 
 GrandTournamentTile::GrandTournamentTile() {
   _tile->Clicked.Add(this, [this] { TileClicked.Raise(); });
-  _hint->Clicked.Add(this, [this] { _uiController->EnqueuePopup<GrandTournamentHintPopup>(); });
+  _hintButton->Clicked.Add(this, [this] { _uiController->EnqueuePopup<GrandTournamentHintPopup>(); });
   _profile->ProfileUpdated.Add(this, &GrandTournamentTile::ShowPlayer);
   ShowPlayer();
 }

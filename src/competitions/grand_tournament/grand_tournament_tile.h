@@ -2,7 +2,7 @@
 
 #include "data/grand_tournament.h"
 #include "engine/ui/controls.h"
-#include "engine/ui/scroll.h"
+#include "engine/ui/scroll_view.h"
 #include "grand_tournament_status_stand.h"
 #include "players/badge/grand_tournament_place_component.h"
 #include "players/badge/player_info_component.h"
@@ -13,14 +13,14 @@ namespace client {
 class IUIController;
 class PlayerProfileService;
 
-/// How the player stands in the grand tournament, and the titles that one can win there.
+/// The player's place in the grand tournament, and the statuses that players can win there.
 class GrandTournamentTile : public Component {
  public:
   GrandTournamentTile();
 
   Event<> TileClicked;
 
-  /// Hidden without a tournament.
+  /// Hides the tile if there is no tournament.
   void SetData(const std::optional<data::GrandTournamentResponse>& grandTournament);
 
  private:
@@ -30,12 +30,12 @@ class GrandTournamentTile : public Component {
   Inject<PlayerProfileService> _profile;
   Child<States> _look{"look"};
   Child<Button> _tile{"tile"};
-  Child<Button> _hint{"hint"};
+  Child<Button> _hintButton{"hint"};
   Child<PlayerInfoComponent> _player{"player"};
   Child<GrandTournamentPlaceComponent> _place{"place"};
   Child<GrandTournamentStatusStand> _status{"status"};
   Child<WidgetTimer> _timer{"timer"};
-  Child<Scroll> _statusesScroll{"statusesScroll"};
+  Child<ScrollView> _statusesScroll{"statusesScroll"};
   Child<Node> _statuses{"statuses"};
 };
 

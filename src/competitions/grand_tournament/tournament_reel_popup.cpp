@@ -4,7 +4,7 @@
 
 namespace client {
 
-std::string TournamentReelPopup::TextOf(std::int64_t place) const {
+std::string TournamentReelPopup::FormatPlace(std::int64_t place) const {
   return ToShortString(place, static_cast<std::size_t>(*_maxPlaceLength));
 }
 
@@ -14,9 +14,9 @@ Task<> TournamentReelPopup::AnimateReel() {
   if (_message.OldGroupId != _message.NewGroupId) {
     Start(ChangeGroup());
   }
-  co_await Roll(_message.OldPlace, _message.NewPlace, [this](float share) {
-    double points =
-        static_cast<double>(_message.OldPoints) + static_cast<double>(_message.NewPoints - _message.OldPoints) * share;
+  co_await Roll(_message.OldPlace, _message.NewPlace, [this](float progress) {
+    double points = static_cast<double>(_message.OldPoints) +
+                    static_cast<double>(_message.NewPoints - _message.OldPoints) * progress;
     _points->SetText(ToShortString(std::llround(points), static_cast<std::size_t>(*_maxPointsLength)));
   });
   _pointsAnimator->Set("IsShow", false);

@@ -7,14 +7,15 @@
 
 namespace client {
 
-/// Shows what a series has brought in the grand tournament: points, a better place and, at best, another group.
+/// Shows what the player gained in the grand tournament from a series: points, a better place and possibly a higher
+/// group.
 class TournamentReelPopup : public ReelPopup {
  public:
   void Initialize(const data::GrandTournamentPointsUpdatedMessage& message) { _message = message; }
 
  private:
   Task<> AnimateReel() override;
-  std::string TextOf(std::int64_t place) const override;
+  std::string FormatPlace(std::int64_t place) const override;
   Task<> ChangeGroup();
 
   Child<States> _look{"look"};

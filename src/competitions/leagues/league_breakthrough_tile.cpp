@@ -8,19 +8,20 @@ namespace client {
 
 void LeagueBreakthroughTile::SetData() {
   LeaguesService::Party party = _leagues->PlayerPartyData();
-  std::int64_t needed = party && party->BreakthroughEnabled ? party->BreakthroughScore.value_or(0) : 0;
-  _isBreakthroughEnabled = needed > 0;
+  std::int64_t requiredScore = party && party->BreakthroughEnabled ? party->BreakthroughScore.value_or(0) : 0;
+  _isBreakthroughEnabled = requiredScore > 0;
   if (!_isBreakthroughEnabled) {
     SetActive(false);
     return;
   }
   std::int64_t score = _leagues->Score();
-  _progress->SetQuietly(static_cast<float>(score) * 100 / static_cast<float>(needed));
-  _caption->SetTextOfKeys("{0} <sprite=10> {1} {2}", {"ui.leagues.text.breakthrough_bar_earn",
-                                                      ToSeparatedString(std::max<std::int64_t>(needed - score, 0)),
-                                                      "ui.leagues.text.breakthrough_bar_move_on"});
-  const std::string next = _leagues->GetLeagueAfter(party->LeagueId);
-  _league->SetPicture(_pictures->FindPicture(_presets->LeaguePresets.GetLeaguePreset(next).ImageMedium));
+  _progress->SetWithoutNotify(static_cast<float>(score) * 100 / static_cast<float>(requiredScore));
+  _caption->SetTextWithLocalizedValues(
+      "{0} <sprite=10> {1} {2}",
+      {"ui.leagues.text.breakthrough_bar_earn", ToSeparatedString(std::max<std::int64_t>(requiredScore - score, 0)),
+       "ui.leagues.text.breakthrough_bar_move_on"});
+  const std::string nextLeagueId = _leagues->GetLeagueAfter(party->LeagueId);
+  _league->SetPicture(_pictures->FindPicture(_presets->LeaguePresets.GetLeaguePreset(nextLeagueId).ImageMedium));
   _rewards->SetData(party->BreakthroughRewards);
 }
 

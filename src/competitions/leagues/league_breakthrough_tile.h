@@ -9,12 +9,13 @@ namespace client {
 class LeaguesService;
 class PresetsService;
 
-/// Tells how many points the player still needs to rise at once, and what that brings.
+/// Shows how many points the player needs for a breakthrough, and its rewards. A breakthrough moves the player up
+/// before the season ends.
 class LeagueBreakthroughTile : public Component {
  public:
   void SetData();
 
-  /// It stays hidden where nobody can rise at once.
+  /// Stays hidden if the league has no breakthrough.
   void SetActive(bool isActive) const { Component::SetActive(isActive && _isBreakthroughEnabled); }
 
  private:

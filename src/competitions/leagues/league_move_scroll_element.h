@@ -10,18 +10,18 @@ namespace client {
 class LeaguesService;
 class PresetsService;
 
-/// What becomes of those who stand below this row.
+/// A section of the leaderboard: what happens to its players at the end of the season, and their rewards.
 struct LeagueZone {
   data::LeagueAction action{};
   std::vector<data::ResourceData> rewards;
 };
 
-/// Shows what the players of a zone have before them: in the league of the player with the way they go, in others with
-/// their places.
+/// The heading of a zone. In the player's own league, shows which league the zone leads to. In other leagues, shows
+/// which places belong to the zone.
 class LeagueMoveScrollElement : public Component {
  public:
   void Show(const LeagueZone& zone);
-  void Show(const data::SubgroupClientConfig& places);
+  void Show(const data::SubgroupClientConfig& subgroup);
 
  private:
   void Show(const std::vector<data::ResourceData>& rewards, data::LeagueAction action, bool hasLeague);

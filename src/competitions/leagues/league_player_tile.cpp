@@ -8,36 +8,36 @@ namespace client {
 namespace {
 
 std::string ToScoreText(std::int64_t score) {
-  constexpr std::int64_t FirstShort = 10'000'000;
-  return GetCurrencyString(score < FirstShort ? ToSeparatedString(score) : ToShortString(score),
+  constexpr std::int64_t MinShortenedScore = 10'000'000;
+  return GetCurrencyString(score < MinShortenedScore ? ToSeparatedString(score) : ToShortString(score),
                            data::Currency::LeaguePoints);
 }
 
 }  // namespace
 
-LeaguePlayerTile::LeaguePlayerTile() { _profile->ProfileUpdated.Add(this, &LeaguePlayerTile::ShowSelf); }
+LeaguePlayerTile::LeaguePlayerTile() { _profile->ProfileUpdated.Add(this, &LeaguePlayerTile::UpdateSelfPlayer); }
 
-void LeaguePlayerTile::ShowSelf() {
+void LeaguePlayerTile::UpdateSelfPlayer() {
   if (_isSelf) {
     _player->SetPlayer(_profile->GetPlayerPublic());
   }
 }
 
-void LeaguePlayerTile::Show(const LeaderBoardPlayer& player) {
+void LeaguePlayerTile::Show(const LeaderboardRow& player) {
   _isSelf = player.isSelf;
   if (_isSelf) {
-    ShowSelf();
+    UpdateSelfPlayer();
   } else {
     const data::LeaderboardPlayer& other = player.player;
-    data::PlayerPublic card;
-    card.Id = other.PlayerId;
-    card.Name = other.Name;
-    card.AvatarUrl = other.AvatarUrl;
-    card.HatId = other.HatId;
-    card.CityId = other.CityId;
-    card.TrophyTier = other.TrophyTier;
-    card.ProfileStatusId = other.ProfileStatusId;
-    _player->SetPlayer(card);
+    data::PlayerPublic publicInfo;
+    publicInfo.Id = other.PlayerId;
+    publicInfo.Name = other.Name;
+    publicInfo.AvatarUrl = other.AvatarUrl;
+    publicInfo.HatId = other.HatId;
+    publicInfo.CityId = other.CityId;
+    publicInfo.TrophyTier = other.TrophyTier;
+    publicInfo.ProfileStatusId = other.ProfileStatusId;
+    _player->SetPlayer(publicInfo);
   }
   _place->SetText(std::to_string(player.place));
   _score->SetText(ToScoreText(player.player.Score));

@@ -5,23 +5,23 @@
 
 namespace client {
 
-/// Somebody in the party of the player.
-struct LeaderBoardPlayer {
+/// A row in the leaderboard of the player's party.
+struct LeaderboardRow {
   data::LeaderboardPlayer player;
   int place = 0;
   data::LeagueAction action{};  // at the end of the season
   bool isSelf = false;
 };
 
-/// Shows how somebody stands in the league. The player's own row changes with the profile.
+/// Shows a player in the leaderboard. The signed-in player's own row is updated when their profile changes.
 class LeaguePlayerTile : public Component {
  public:
   LeaguePlayerTile();
 
-  void Show(const LeaderBoardPlayer& player);
+  void Show(const LeaderboardRow& player);
 
  private:
-  void ShowSelf();
+  void UpdateSelfPlayer();
 
   Inject<PlayerProfileService> _profile;
   Child<States> _zone{"zone"};

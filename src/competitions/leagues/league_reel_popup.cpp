@@ -13,7 +13,7 @@ void LeagueReelPopup::Initialize(const data::NewLeagueScoreMessage& message) {
   _newLeague->SetLeague(message.NewLeague);
 }
 
-std::string LeagueReelPopup::TextOf(std::int64_t place) const { return ToSeparatedString(place); }
+std::string LeagueReelPopup::FormatPlace(std::int64_t place) const { return ToSeparatedString(place); }
 
 Task<> LeagueReelPopup::AnimateReel() {
   std::int64_t oldScore = _message.NewScore - _message.ScoreDelta;
@@ -21,8 +21,8 @@ Task<> LeagueReelPopup::AnimateReel() {
   _pointsAnimator->Set("IsShow", true);
   _isRolling = true;
   _model->SetReelAnimationStarted(true);
-  co_await Roll(_message.OldPlace, _message.NewPlace, [this, oldScore](float share) {
-    double points = static_cast<double>(oldScore) + static_cast<double>(_message.ScoreDelta) * share;
+  co_await Roll(_message.OldPlace, _message.NewPlace, [this, oldScore](float progress) {
+    double points = static_cast<double>(oldScore) + static_cast<double>(_message.ScoreDelta) * progress;
     _points->SetText(ToSeparatedString(std::llround(points)));
   });
   _pointsAnimator->Set("IsShow", false);
@@ -36,14 +36,14 @@ Task<> LeagueReelPopup::AnimateReel() {
 
 Task<> LeagueReelPopup::ShowBreakthrough() {
   _leagueContainer->SetActive(true);
-  _animator->Pull("Breakthrough");
-  if (IGameScreen* table = _room->GameScreen()) {
+  _animator->Fire("Breakthrough");
+  if (IGameScreen* table = _roomActions->GameScreen()) {
     table->UpdateLeague(_message.NewLeague);
   }
   co_await DelayScaled(_durationSeconds);
 }
 
-/// It may be closed while it rolls.
+/// Resets the animation state if the popup closes before the reel stops.
 void LeagueReelPopup::OnDestroy() {
   if (_isRolling) {
     _model->SetReelAnimationStarted(false);

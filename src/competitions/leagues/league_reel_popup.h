@@ -8,7 +8,7 @@ namespace client {
 
 class LeagueReelPopupModel;
 
-/// Shows what a game has brought in the league: points, a better place or, at best, another league.
+/// Shows what the player gained in the league from a game: points, a better place and possibly a higher league.
 class LeagueReelPopup : public ReelPopup {
  public:
   void Initialize(const data::NewLeagueScoreMessage& message);
@@ -17,7 +17,7 @@ class LeagueReelPopup : public ReelPopup {
 
  private:
   Task<> AnimateReel() override;
-  std::string TextOf(std::int64_t place) const override;
+  std::string FormatPlace(std::int64_t place) const override;
   Task<> ShowBreakthrough();
 
   Inject<LeagueReelPopupModel> _model;

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Tells others whether the reel of the league rolls.
+/// Notifies others when the league reel starts or stops rolling.
 class LeagueReelPopupModel : public Service {
  public:
   Event<> Updated;

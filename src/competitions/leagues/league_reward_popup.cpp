@@ -10,40 +10,40 @@
 namespace client {
 
 void LeagueRewardPopup::Show(const data::LeagueSeasonReward& reward, data::MailType type) {
-  struct Way {
+  struct Presentation {
     std::string_view trigger;
     std::string_view look;
     std::string_view subtitle;
     SoundType sound;
   };
-  static const std::map<data::LeagueAction, Way> Ways = {
+  static const std::map<data::LeagueAction, Presentation> Presentations = {
       {data::LeagueAction::Rise,
        {"Rise", "MoveUp", "ui.league_reward.subtitle.rise", SoundType::LeagueRewardPopupRise}},
       {data::LeagueAction::Stay, {"Stay", "Stay", "ui.league_reward.subtitle.stay", SoundType::LeagueRewardPopupStay}},
       {data::LeagueAction::Fall,
        {"Fall", "MoveDown", "ui.league_reward.subtitle.fall", SoundType::LeagueRewardPopupFall}},
   };
-  auto way = Ways.find(reward.Action);
-  if (way == Ways.end()) {
+  auto presentation = Presentations.find(reward.Action);
+  if (presentation == Presentations.end()) {
     throw std::runtime_error(Format("Unexpected league action: {0}", {static_cast<int>(reward.Action)}));
   }
-  _trigger = type == data::MailType::LeagueBreakthroughReward ? "Breakthrough" : way->second.trigger;
-  _sound = way->second.sound;
-  _look->ApplyItems(way->second.look);
-  _subtitle->SetText(way->second.subtitle);
+  _trigger = type == data::MailType::LeagueBreakthroughReward ? "Breakthrough" : presentation->second.trigger;
+  _sound = presentation->second.sound;
+  _look->ApplyItems(presentation->second.look);
+  _subtitle->SetText(presentation->second.subtitle);
   _oldLeague->SetLeague(reward.OldLeague);
   _newLeague->SetLeague(reward.NewLeague);
   for (const data::ResourceData& resource : reward.Rewards) {
     Make<ResourceRewardComponent>(*_rewards).ShowShortReward(resource);
   }
   if (reward.Rewards.empty()) {
-    _accept->GetNode().FindBelow<LocalizedText>()->SetText("ui.modal.button.ok");
+    _accept->GetNode().FindDescendant<LocalizedText>()->SetText("ui.modal.button.ok");
   }
 }
 
 void LeagueRewardPopup::OnActivate() {
   MailPopup::OnActivate();
-  _timeline->Pull(_trigger);
+  _timeline->Fire(_trigger);
 }
 
 void LeagueRewardPopup::OnRemove() {
@@ -52,11 +52,11 @@ void LeagueRewardPopup::OnRemove() {
 }
 
 Task<bool> LeagueMailHandler::Handle(data::Mail mail, CancellationToken token) {
-  bool isSeen = co_await MailPopupHandler::Handle(mail, token);
-  if (isSeen && mail.GetPayload<data::LeagueSeasonReward>()->MaximizeSelectedBet) {
+  bool isHandled = co_await MailPopupHandler::Handle(mail, token);
+  if (isHandled && mail.GetPayload<data::LeagueSeasonReward>()->MaximizeSelectedBet) {
     MaximizeSelectedBet();
   }
-  co_return isSeen;
+  co_return isHandled;
 }
 
 void LeagueMailHandler::MaximizeSelectedBet() {

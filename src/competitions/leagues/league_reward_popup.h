@@ -12,7 +12,7 @@ class LeaguesService;
 class PlayerProfileService;
 class TableSettings;
 
-/// The end of a season, or the moment in which the player has risen: the old league, the new one, and what that brings.
+/// Shows the old league, the new one and the rewards, at the end of a season or after a breakthrough.
 class LeagueRewardPopup : public MailPopup<data::LeagueSeasonReward> {
  public:
   LeagueRewardPopup() : MailPopup("Failed to process league reward mail") {}
@@ -35,7 +35,7 @@ class LeagueRewardPopup : public MailPopup<data::LeagueSeasonReward> {
   SoundType _sound = SoundType::LeagueRewardPopupStay;
 };
 
-/// Shows the mails of the leagues. Some of them go on with the highest stake that the player can pay now.
+/// Shows league mail. If the payload sets MaximizeSelectedBet, also selects the highest bet that the player can afford.
 class LeagueMailHandler : public MailPopupHandler<LeagueRewardPopup, data::MailType::LeagueSeasonReward,
                                                   data::MailType::LeagueBreakthroughReward> {
  public:

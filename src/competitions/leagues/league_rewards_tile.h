@@ -4,14 +4,14 @@
 
 namespace client {
 
-/// A few rewards side by side.
+/// A row of rewards.
 class LeagueRewardsTile : public Component {
  public:
   void SetData(const std::vector<data::ResourceData>& rewards);
 
  private:
   Child<Node> _container{"rewards"};
-  Children<ResourceRewardComponent> _rewards{"rewards"};  // those that are not needed now are hidden
+  Children<ResourceRewardComponent> _rewards{"rewards"};  // unused ones are hidden
 };
 
 }  // namespace client

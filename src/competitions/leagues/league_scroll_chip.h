@@ -6,12 +6,12 @@
 
 namespace client {
 
-/// One of the leagues.
+/// A league in the LeaguesSlider.
 class LeagueScrollChip : public Component {
  public:
   void SetData(const data::LeaguePreset& preset, bool isActive);
 
-  /// How far it is from the middle, where a chip is 1.
+  /// Sets the distance from the middle of the slider, in units of one LeagueScrollChip.
   void SetDistance(float distance) { _animator->Set("Time", distance); }
 
  private:

@@ -13,10 +13,10 @@ LeagueTab::LeagueTab() {
     }
   });
   _slider->OnSelectedLeagueChanged.Add(this, &LeagueTab::OnLeagueSelected);
-  _leaderboard->Scrolled.Add(this, &LeagueTab::ShowBreakthrough);
-  _goUp->Clicked.Add(this, [this] {
+  _leaderboard->Scrolled.Add(this, &LeagueTab::UpdateBreakthrough);
+  _scrollToTopButton->Clicked.Add(this, [this] {
     constexpr float Seconds = 1;
-    _leaderboard->ScrollTo(0, Seconds, {.ofView = 1});  // as far up as it goes
+    _leaderboard->ScrollTo(0, Seconds, {.viewFraction = 1});  // the very top
   });
 }
 
@@ -27,33 +27,33 @@ void LeagueTab::OnEnable() {
   if (!_leagues->LeaderboardDataOutdated()) {
     UpdateScrollData();
   }
-  Start(_leagues->RefreshLeaderboardIfNeeded(Lifetime()));  // also if it is only old, as the others play on
+  Start(_leagues->RefreshLeaderboardIfNeeded(Lifetime()));  // also if it is just old, because others keep playing
   _analService->LogScreenShown("LeagueTab");
 }
 
-/// All clients hear of a change at the same time, and are not to ask at once.
-Task<> LeagueTab::RefreshSoon() {
-  constexpr float MostSeconds = 3;
-  co_await RandomSafeDelay(0, MostSeconds);
+/// Spreads out the requests, because all clients are notified of a change at the same time.
+Task<> LeagueTab::RefreshAfterRandomDelay() {
+  constexpr float MaxDelaySeconds = 3;
+  co_await RandomSafeDelay(0, MaxDelaySeconds);
   co_await _leagues->RefreshLeaderboardIfNeeded(Lifetime());
 }
 
 void LeagueTab::UpdateScrollData() {
   if (_leagues->LeaderboardDataOutdated()) {
-    Start(RefreshSoon());
+    Start(RefreshAfterRandomDelay());
     return;
   }
   LeaguesService::Party party = _leagues->PlayerPartyData();
-  bool isThere = HasLeaderboard(party);
+  bool hasLeaderboard = HasLeaderboard(party);
   _loader->SetActive(false);
-  _noLeaderboard->SetActive(!isThere);
-  _slider->SetActive(isThere);
+  _noLeaderboard->SetActive(!hasLeaderboard);
+  _slider->SetActive(hasLeaderboard);
   _breakthrough->SetData();
-  _breakthroughFloat->SetData();
-  if (_usedParty != party && (_isBreakthroughShown || !isThere)) {
-    ShowParty(_leaderboard->Before() == _scrolledToSelf);
+  _floatingBreakthrough->SetData();
+  if (_shownParty != party && (_isBreakthroughShown || !hasLeaderboard)) {
+    ShowParty(_leaderboard->DistanceToStart() == _selfScrollPosition);
   }
-  ShowBreakthrough();
+  UpdateBreakthrough();
   constexpr float Seconds = 0.5f;
   Play(Fade(*_leaderboard, 1, Seconds));
 }
@@ -69,37 +69,37 @@ void LeagueTab::OnLeagueSelected(const data::LeagueClientConfig* league) {
     ShowItems({league->Subgroups.begin(), league->Subgroups.end()});
     _leaderboard->JumpTo(0);
   }
-  ShowBreakthrough();
+  UpdateBreakthrough();
 }
 
-/// In a new season players have no party before they have played.
+/// At the start of a season, players have no party until they play a game.
 bool LeagueTab::HasLeaderboard(const LeaguesService::Party& party) {
   return party && party->IsInParty && party->Leaderboard;
 }
 
-void LeagueTab::ShowParty(bool goesToSelf) {
-  _usedParty = _leagues->PlayerPartyData();
-  if (!HasLeaderboard(_usedParty)) {
+void LeagueTab::ShowParty(bool scrollToSelf) {
+  _shownParty = _leagues->PlayerPartyData();
+  if (!HasLeaderboard(_shownParty)) {
     ShowItems({});
     return;
   }
   std::vector<Item> items;
-  std::size_t self = 0;
+  std::size_t selfIndex = 0;
   int place = 0;
-  for (const data::Subgroup& subgroup : _usedParty->Leaderboard->Subgroups) {
+  for (const data::Subgroup& subgroup : _shownParty->Leaderboard->Subgroups) {
     if (!subgroup.Members.empty()) {
       items.emplace_back(LeagueZone{subgroup.Action, subgroup.Rewards});
     }
     for (const data::LeaderboardPlayer& member : subgroup.Members) {
       bool isSelf = member.PlayerId == _profile->PlayerProfile().Id;
-      self = isSelf ? items.size() : self;
-      items.emplace_back(LeaderBoardPlayer{member, ++place, subgroup.Action, isSelf});
+      selfIndex = isSelf ? items.size() : selfIndex;
+      items.emplace_back(LeaderboardRow{member, ++place, subgroup.Action, isSelf});
     }
   }
   ShowItems(std::move(items));
-  if (goesToSelf) {
-    _leaderboard->JumpTo(self, {.ofView = 0.5f, .ofItem = 0.5f});
-    _scrolledToSelf = _leaderboard->Before();
+  if (scrollToSelf) {
+    _leaderboard->JumpTo(selfIndex, {.viewFraction = 0.5f, .itemFraction = 0.5f});
+    _selfScrollPosition = _leaderboard->DistanceToStart();
   }
 }
 
@@ -107,8 +107,8 @@ void LeagueTab::ShowItems(std::vector<Item> items) {
   std::size_t count = items.size();
   _leaderboard->ShowRows(count, [this, items = std::move(items)](std::size_t index) -> Component& {
     auto show = [this]<class T>(const T& item) -> Component& {
-      using Row = std::conditional_t<std::same_as<T, LeaderBoardPlayer>, LeaguePlayerTile, LeagueMoveScrollElement>;
-      Row& row = _leaderboard->Take<Row>();
+      using Row = std::conditional_t<std::same_as<T, LeaderboardRow>, LeaguePlayerTile, LeagueMoveScrollElement>;
+      Row& row = _leaderboard->TakeRow<Row>();
       row.Show(item);
       return row;
     };
@@ -116,11 +116,11 @@ void LeagueTab::ShowItems(std::vector<Item> items) {
   });
 }
 
-void LeagueTab::ShowBreakthrough() {
-  float scrolled = _leaderboard->Before();
-  _goUp->SetActive(scrolled >= _scrollPositionForGoUpButton);
+void LeagueTab::UpdateBreakthrough() {
+  float scrollOffset = _leaderboard->DistanceToStart();
+  _scrollToTopButton->SetActive(scrollOffset >= _scrollPositionForGoUpButton);
   _breakthrough->SetActive(_isBreakthroughShown);
-  _breakthroughFloat->SetActive(_isBreakthroughShown && scrolled >= _scrollPositionForBreakthroughTile);
+  _floatingBreakthrough->SetActive(_isBreakthroughShown && scrollOffset >= _scrollPositionForBreakthroughTile);
 }
 
 }  // namespace client

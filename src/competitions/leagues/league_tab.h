@@ -14,15 +14,15 @@ namespace client {
 
 class AnalService;
 
-/// The party of the player, from the first place to the last, and what waits in the other leagues.
-class LeagueTab : public LobbyTab, public Turned {
+/// Shows the leaderboard of the player's party, and the rewards in the other leagues.
+class LeagueTab : public LobbyTab, public WheelHandler {
  public:
   LeagueTab();
 
   void OnEnable() override;
 
-  // What lies over the places, or above them, moves them, too.
-  bool Turn(float steps) override { return _leaderboard->Turn(steps); }
+  // Dragging and scrolling work anywhere on the tab, not only on the leaderboard.
+  bool OnWheel(float steps) override { return _leaderboard->OnWheel(steps); }
   bool OnDragBegin(const Pointer& pointer) override {
     _leaderboard->Stop();
     return _leaderboard->OnDragBegin(pointer);
@@ -31,15 +31,15 @@ class LeagueTab : public LobbyTab, public Turned {
   void OnDragEnd(const Pointer& pointer) override { _leaderboard->OnDragEnd(pointer); }
 
  private:
-  using Item = std::variant<LeaderBoardPlayer, LeagueZone, data::SubgroupClientConfig>;
+  using Item = std::variant<LeaderboardRow, LeagueZone, data::SubgroupClientConfig>;
 
   void UpdateScrollData();
-  Task<> RefreshSoon();
+  Task<> RefreshAfterRandomDelay();
   void OnLeagueSelected(const data::LeagueClientConfig* league);
   static bool HasLeaderboard(const LeaguesService::Party& party);
-  void ShowParty(bool goesToSelf);
+  void ShowParty(bool scrollToSelf);
   void ShowItems(std::vector<Item> items);
-  void ShowBreakthrough();
+  void UpdateBreakthrough();
 
   Inject<AnalService> _analService;
   Inject<LeaguesService> _leagues;
@@ -47,15 +47,15 @@ class LeagueTab : public LobbyTab, public Turned {
   Child<LeaguesSlider> _slider{"slider"};
   Child<List> _leaderboard{"leaderboard"};
   Child<LeagueBreakthroughTile> _breakthrough{"breakthrough"};
-  Child<LeagueBreakthroughTile> _breakthroughFloat{"breakthroughFloat"};  // while the other one is out of sight
-  Child<Button> _goUp{"goUp"};
+  Child<LeagueBreakthroughTile> _floatingBreakthrough{"breakthroughFloat"};  // shown while the other one is out of view
+  Child<Button> _scrollToTopButton{"goUp"};
   Child<Node> _loader{"loader"};
   Child<Node> _noLeaderboard{"noLeaderboard"};
   Setting<float> _scrollPositionForGoUpButton{"scrollPositionForGoUpButton"};
   Setting<float> _scrollPositionForBreakthroughTile{"scrollPositionForBreakthroughTile"};
-  LeaguesService::Party _usedParty;  // which the list shows
+  LeaguesService::Party _shownParty;
   bool _isBreakthroughShown = true;
-  float _scrolledToSelf = 0;  // where the list stays unless somebody scrolls it
+  float _selfScrollPosition = 0;  // scroll position set by ShowParty, to detect whether the player has scrolled since
 };
 
 }  // namespace client

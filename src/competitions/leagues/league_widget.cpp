@@ -9,9 +9,9 @@
 namespace client {
 
 LeagueWidget::LeagueWidget() {
-  _needle->SetTurn(_needleTurn);
+  _needle->SetRotation(_needleAngle);
   _leagues->OnDataUpdated.Add(this, &LeagueWidget::Refresh);
-  _open->Clicked.Add(this, [this] { Clicked.Raise(); });
+  _openButton->Clicked.Add(this, [this] { Clicked.Raise(); });
   Refresh();
 }
 
@@ -37,7 +37,7 @@ void LeagueWidget::Refresh() {
 
 void LeagueWidget::ShowGauge(int place) {
   constexpr float HalfRing = 0.5f;
-  constexpr float LastTurn = 89.5f;  // of the needle at the first place, on the right
+  constexpr float MaxNeedleAngle = 89.5f;  // at the first place, on the right
   constexpr float Seconds = 2;
   const LeaguesService::Population& population = *_leagues->LeagueActionsPopulation();
   auto add = [](float sum, const auto& zone) { return sum + static_cast<float>(zone.second); };
@@ -48,12 +48,12 @@ void LeagueWidget::ShowGauge(int place) {
                               {data::LeagueAction::Rise, &*_greenZone}}) {
     auto found = population.find(action);
     end += found == population.end() ? 0 : static_cast<float>(found->second);
-    zone->SetAmount(total > 0 ? end / total * HalfRing : 0);
+    zone->SetFillAmount(total > 0 ? end / total * HalfRing : 0);
   }
-  float share = total > 1 ? static_cast<float>(place - 1) / (total - 1) : 0;
-  float turn = LastTurn - std::min(share, 1.0f) * 2 * LastTurn;
-  if (std::exchange(_needleTurn, turn) != turn) {
-    Play(Turn(*_needle, turn, Seconds, Ease::OutSine));
+  float fraction = total > 1 ? static_cast<float>(place - 1) / (total - 1) : 0;
+  float needleAngle = MaxNeedleAngle - std::min(fraction, 1.0f) * 2 * MaxNeedleAngle;
+  if (std::exchange(_needleAngle, needleAngle) != needleAngle) {
+    Play(Rotate(*_needle, needleAngle, Seconds, Ease::OutSine));
   }
 }
 

@@ -9,8 +9,8 @@ namespace client {
 class LeaguesService;
 class PresetsService;
 
-/// How the player stands in the league: a half ring with those who fall, stay and rise, from the left to the right, and
-/// a needle at the place of the player.
+/// A gauge of the player's standing in the league: a half ring with the zones for relegation, staying and promotion,
+/// from left to right, and a needle at the player's place.
 class LeagueWidget : public Component {
  public:
   LeagueWidget();
@@ -26,7 +26,7 @@ class LeagueWidget : public Component {
   Inject<draw::Fonts> _pictures;
   Child<States> _look{"look"};
   Child<States> _zone{"zone"};
-  Child<Button> _open{"open"};
+  Child<Button> _openButton{"open"};
   Child<Box> _glow{"glow"};
   Child<Picture> _icon{"icon"};
   Child<Text> _place{"place"};
@@ -35,7 +35,7 @@ class LeagueWidget : public Component {
   Child<Box> _greenZone{"greenZone"};
   Child<Node> _needle{"needle"};
   Child<WidgetTimer> _timer{"timer"};
-  float _needleTurn = -90;
+  float _needleAngle = -90;
 };
 
 }  // namespace client

@@ -11,7 +11,7 @@ namespace client {
 
 namespace {
 
-constexpr double SecondsBetweenLeagueTries = 0.5;
+constexpr double LeagueRetrySeconds = 0.5;
 
 }  // namespace
 
@@ -20,20 +20,20 @@ void LeaguesService::OnStart() {
   _social->LeagueScoreChanged.Add(this, &LeaguesService::OnLeagueScoreChanged);
   _social->BreakthroughReceived.Add(this, &LeaguesService::OnBreakthrough);
   auto refresh = [this] {
-    ForgetLeaderboard();
+    InvalidateLeaderboard();
     Start(RefreshWidgetData());
   };
   _social->SeasonStarted.Add(this, refresh);
-  _social->NewsMissed.Add(this, refresh);
+  _social->ResyncNeeded.Add(this, refresh);
 }
 
-void LeaguesService::ForgetLeaderboard() {
+void LeaguesService::InvalidateLeaderboard() {
   _leaderboardDataOutdated = true;
-  ++_changes;
+  ++_leaderboardVersion;
 }
 
 void LeaguesService::OnLeagueScoreChanged(const data::NewLeagueScoreMessage& message) {
-  ForgetLeaderboard();
+  InvalidateLeaderboard();
   _uiController->EnqueuePopup<LeagueReelPopup>(message, {.queue = PopupsQueueType::Reels});
   Start(RefreshWidgetData());
 }
@@ -43,19 +43,19 @@ void LeaguesService::OnBreakthrough(const data::BreakthroughMessage& message) {
 }
 
 Task<> LeaguesService::RefreshWidgetData(CancellationToken token) {
-  AtomicBool::Run run(_isRefreshingWidget);
-  if (!run) {
+  AtomicBool::Guard guard(_isRefreshingWidget);
+  if (!guard) {
     co_return;
   }
-  auto answer = co_await AskUntilSuccess<Statistics>(
-      *this, SecondsBetweenLeagueTries, token, [this, token] { return _server->GetPlayerSeasonStatistics(token); });
-  if (answer.Success()) {
-    Accept(answer.Item);
+  auto response = co_await RetryUntilSuccess<Statistics>(
+      *this, LeagueRetrySeconds, token, [this, token] { return _server->GetPlayerSeasonStatistics(token); });
+  if (response.Success()) {
+    Apply(response.Item);
   }
   _leaderboardDataOutdated = true;
 }
 
-void LeaguesService::Accept(const Statistics& statistics) {
+void LeaguesService::Apply(const Statistics& statistics) {
   _isSeasonActive = statistics.IsSeasonActive && statistics.Data;
   if (*_isSeasonActive) {
     _currentLeagueId = statistics.Data->LeagueId;
@@ -71,26 +71,26 @@ void LeaguesService::Accept(const Statistics& statistics) {
   OnDataUpdated.Raise();
 }
 
-/// What has changed while it loads makes the answer outdated at once.
+/// If the leaderboard changes during the request, the response already counts as outdated.
 Task<> LeaguesService::RefreshLeaderboardIfNeeded(CancellationToken token) {
-  constexpr double SecondsUntilOld = 120;
-  if (!_leaderboardDataOutdated && Loop::Current().RealTime.Now() - _leaderboardTime <= SecondsUntilOld) {
+  constexpr double MaxAgeSeconds = 120;
+  if (!_leaderboardDataOutdated && Loop::Current().RealTime.Now() - _leaderboardLoadTime <= MaxAgeSeconds) {
     co_return;
   }
-  AtomicBool::Run run(_isRefreshingLeaderboard);
-  if (!run) {
+  AtomicBool::Guard guard(_isRefreshingLeaderboard);
+  if (!guard) {
     co_return;
   }
-  int changes = _changes;
-  auto answer = co_await AskUntilSuccess<data::SeasonDataResponse<data::PartyDataResponse>>(
-      *this, SecondsBetweenLeagueTries, token, [this] { return _server->GetPlayerPartyData(); });
-  if (answer.Success()) {
-    _leaderboardDataOutdated = changes != _changes;
-    Accept(std::move(answer.Item));
+  int leaderboardVersion = _leaderboardVersion;
+  auto response = co_await RetryUntilSuccess<data::SeasonDataResponse<data::PartyDataResponse>>(
+      *this, LeagueRetrySeconds, token, [this] { return _server->GetPlayerPartyData(); });
+  if (response.Success()) {
+    _leaderboardDataOutdated = leaderboardVersion != _leaderboardVersion;
+    Apply(std::move(response.Item));
   }
 }
 
-void LeaguesService::Accept(data::SeasonDataResponse<data::PartyDataResponse> party) {
+void LeaguesService::Apply(data::SeasonDataResponse<data::PartyDataResponse> party) {
   _isSeasonActive = party.IsSeasonActive && party.Data;
   if (*_isSeasonActive) {
     _currentLeagueId = party.Data->LeagueId;
@@ -101,7 +101,7 @@ void LeaguesService::Accept(data::SeasonDataResponse<data::PartyDataResponse> pa
     _currentLeagueId.clear();
     _playerPartyData.reset();
   }
-  _leaderboardTime = Loop::Current().RealTime.Now();
+  _leaderboardLoadTime = Loop::Current().RealTime.Now();
   OnDataUpdated.Raise();
 }
 
@@ -127,10 +127,10 @@ LeaguesService::Standing LeaguesService::GetSelfLeaderBoardPlaceAndAction() cons
   if (_place == 0 || !_leagueActionsPopulation) {
     return {};
   }
-  std::int64_t last = 0;
-  for (const auto& [action, count] : *_leagueActionsPopulation) {  // who rises comes first
-    last += count;
-    if (last >= _place) {
+  std::int64_t lastPlace = 0;
+  for (const auto& [action, count] : *_leagueActionsPopulation) {  // in the order of places: Rise comes first
+    lastPlace += count;
+    if (lastPlace >= _place) {
       return {_place, action};
     }
   }

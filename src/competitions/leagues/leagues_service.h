@@ -19,7 +19,7 @@ class SocialSocketActions;
 template <class Model>
 class DataPipe;
 
-/// Knows how the player stands in the season of the leagues, and with whom the player competes.
+/// The player's standing in the current league season, and the party that they compete in.
 class LeaguesService : public Service {
  public:
   void OnStart() override;
@@ -27,49 +27,49 @@ class LeaguesService : public Service {
   Event<> OnDataUpdated;
 
   const std::string& CurrentLeagueId() const { return _currentLeagueId; }  // empty if there is no season
-  std::optional<bool> IsSeasonActive() const { return _isSeasonActive; }   // none before it is known
+  std::optional<bool> IsSeasonActive() const { return _isSeasonActive; }   // empty until it is known
   int Place() const { return _place; }                                     // 0 if there is none
   std::int64_t Score() const { return _score; }
   const std::optional<json::Date>& FinishDate() const { return _finishDate; }
 
-  /// How many players of the party rise, stay and fall. None if there is no season.
+  /// How many players in the party would currently be promoted, stay, and be relegated. Empty if there is no season.
   using Population = std::map<data::LeagueAction, int>;
   const std::optional<Population>& LeagueActionsPopulation() const { return _leagueActionsPopulation; }
 
-  /// Another object whenever it has been loaded. None if there is no season, or nothing has been loaded.
+  /// A new object after each load. Null if there is no season or nothing has been loaded yet.
   using Party = std::shared_ptr<const data::PartyDataResponse>;
   const Party& PlayerPartyData() const { return _playerPartyData; }
 
   bool LeaderboardDataOutdated() const { return _leaderboardDataOutdated; }
 
-  /// Loads the place and the points, trying until that works.
+  /// Loads the player's place and score. Retries until it succeeds.
   Task<> RefreshWidgetData(CancellationToken token = {});
 
-  /// Does the same for the party, if something has changed or it has become old.
+  /// Loads the party if the leaderboard is outdated or two minutes old. Retries until it succeeds.
   Task<> RefreshLeaderboardIfNeeded(CancellationToken token);
 
-  /// The place of the player and, if it is in one of the zones, what that means at the end of the season.
+  /// The player's place and, if known, whether it leads to promotion or relegation.
   struct Standing {
     int place = 0;
     std::optional<data::LeagueAction> action;
   };
   Standing GetSelfLeaderBoardPlaceAndAction() const;
 
-  /// The zones of the player's own league. None if there is no party.
+  /// Returns the configuration of the player's league, or null if no party has been loaded.
   const data::LeagueClientConfig* GetPlayerLeagueConfig() const;
 
-  // The leagues above and below one. There is none above the highest, which is given instead.
+  // These return the next higher or lower league, or `leagueId` itself if there is none.
   std::string GetLeagueAfter(const std::string& leagueId) const;
   std::string GetLeagueBefore(const std::string& leagueId) const;
 
  private:
   using Statistics = data::SeasonDataResponse<data::LeaguePlayerSeasonStatistics>;
 
-  void ForgetLeaderboard();
+  void InvalidateLeaderboard();
   void OnLeagueScoreChanged(const data::NewLeagueScoreMessage& message);
   void OnBreakthrough(const data::BreakthroughMessage& message);
-  void Accept(const Statistics& statistics);
-  void Accept(data::SeasonDataResponse<data::PartyDataResponse> party);
+  void Apply(const Statistics& statistics);
+  void Apply(data::SeasonDataResponse<data::PartyDataResponse> party);
   void UpdateSelfLeaderboardPlace();
 
   Inject<GameplayEvents> _events;
@@ -86,8 +86,8 @@ class LeaguesService : public Service {
   std::optional<json::Date> _finishDate;
   Party _playerPartyData;
   bool _leaderboardDataOutdated = true;
-  double _leaderboardTime = 0;  // when it was loaded
-  int _changes = 0;             // that have made it outdated
+  double _leaderboardLoadTime = 0;  // when it was loaded
+  int _leaderboardVersion = 0;      // incremented when the leaderboard becomes outdated
   AtomicBool _isRefreshingWidget;
   AtomicBool _isRefreshingLeaderboard;
 };

@@ -13,7 +13,7 @@ LeaguesSlider::LeaguesSlider() {
       UpdateState();
     }
   });
-  _info->Clicked.Add(this, [this] { _uiController->EnqueuePopup<LeagueHintPopup>(); });
+  _infoButton->Clicked.Add(this, [this] { _uiController->EnqueuePopup<LeagueHintPopup>(); });
   _pager->PanelSelected.Add(this, &LeaguesSlider::OnPanelSelected);
   _pager->PanelMoved.Add(this, [](Node* panel, float distance) {
     panel->Find<LeagueScrollChip>()->SetDistance(std::min(std::abs(distance), 2.0f));
@@ -30,17 +30,17 @@ void LeaguesSlider::UpdateState() {
     _pager->AddPanel<LeagueScrollChip>();
   }
   while (_pager->Count() > leagues.size()) {
-    _pager->RemovePanel();
+    _pager->RemoveLastPanel();
   }
-  std::size_t active = 0;
+  std::size_t activeIndex = 0;
   for (std::size_t i = 0; i < leagues.size(); ++i) {
     bool isActive = leagues[i].Id == _leagues->CurrentLeagueId();
     auto* chip = _pager->GetNode().Children()[i]->Find<LeagueScrollChip>();
     chip->SetData(_presets->LeaguePresets.GetLeaguePreset(leagues[i].Id), isActive);
-    active = isActive ? i : active;
+    activeIndex = isActive ? i : activeIndex;
   }
   if (std::exchange(_ownLeagueId, _leagues->CurrentLeagueId()) != _leagues->CurrentLeagueId()) {
-    _pager->GoToPanel(active, 0);
+    _pager->GoToPanel(activeIndex, 0);
   }
 }
 

@@ -11,12 +11,12 @@ class IUIController;
 class LeaguesService;
 class PresetsService;
 
-/// All leagues side by side. It begins at that of the player, and goes there again when that is another one.
+/// A slider with all leagues. Starts at the player's own league, and moves to the new one when it changes.
 class LeaguesSlider : public Component {
  public:
   LeaguesSlider();
 
-  /// None if nothing is known of the leagues.
+  /// The argument is null if the leagues are not known.
   Event<const data::LeagueClientConfig*> OnSelectedLeagueChanged;
 
   void OnEnable() override {
@@ -33,8 +33,8 @@ class LeaguesSlider : public Component {
   Inject<IUIController> _uiController;
   Child<Pager> _pager{"pager"};
   Child<Box> _gradient{"gradient"};
-  Child<Button> _info{"info"};
-  std::string _ownLeagueId;  // to which it has gone
+  Child<Button> _infoButton{"info"};
+  std::string _ownLeagueId;  // the last league that the slider moved to by itself
 };
 
 }  // namespace client

@@ -5,7 +5,7 @@
 namespace client {
 
 CityInformationContainer::CityInformationContainer() {
-  _continue->Clicked.Add(this, [this] { OnContinueButtonDown.Raise(_city); });
+  _continueButton->Clicked.Add(this, [this] { OnContinueButtonDown.Raise(_city); });
 }
 
 std::optional<double> CityInformationContainer::MultiplierOf(const data::City& city, std::optional<int> tier) {
@@ -22,7 +22,7 @@ bool CityInformationContainer::SetData(const data::City& city) {
   _city = city;
   int tier = city.CityProgress.TrophyTier;
   _trophy->SetData({city.CityId, tier, MultiplierOf(city, tier)});
-  ShowColours(*preset);
+  ApplyColours(*preset);
   _progress->SetCityProgress(city.CityProgress);
   if (city.SeriesProgress) {
     SetupSeries(*city.SeriesProgress);
@@ -32,7 +32,7 @@ bool CityInformationContainer::SetData(const data::City& city) {
   return true;
 }
 
-void CityInformationContainer::ShowColours(const data::CityPreset& preset) {
+void CityInformationContainer::ApplyColours(const data::CityPreset& preset) {
   const data::CityColors& colors = preset.Colors;
   _logo->SetText(colors.CityLogo);
   _title->SetText(preset.CityNameKey);
@@ -49,14 +49,14 @@ void CityInformationContainer::ShowColours(const data::CityPreset& preset) {
 
 void CityInformationContainer::SetupSeries(const data::SeriesProgress& progress) {
   _continueText->SetText(*_continueKey);
-  _series->SetSeriesProgress(progress, _city.CityProgress.SeriesStagesCount);
-  _series->SetActive(true);
+  _seriesProgress->SetSeriesProgress(progress, _city.CityProgress.SeriesStagesCount);
+  _seriesProgress->SetActive(true);
   ShowBet(progress.SelectedBet);
 }
 
 void CityInformationContainer::SetupBets() {
   _continueText->SetText(*_playKey);
-  _series->SetActive(false);
+  _seriesProgress->SetActive(false);
 }
 
 }  // namespace client

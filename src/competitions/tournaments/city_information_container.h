@@ -9,14 +9,14 @@
 
 namespace client {
 
-/// What the tile and the panel of a city have in common: its colours, the next trophy, and the points for it.
+/// Common base of a city's tile and panel: its colours, the next trophy, and the points towards it.
 class CityInformationContainer : public Component {
  public:
   CityInformationContainer();
 
   Event<data::City> OnContinueButtonDown;
 
-  /// Hides itself, and gives false, if the client does not know how the city looks.
+  /// Hides itself and returns false if the client has no preset for the city.
   virtual bool SetData(const data::City& city);
 
   const data::City& City() const { return _city; }
@@ -30,14 +30,14 @@ class CityInformationContainer : public Component {
 
   Inject<PresetsService> _presets;
   Child<TrophyContainer> _trophy{"trophy"};
-  Child<Button> _continue{"continue"};
+  Child<Button> _continueButton{"continue"};
 
  private:
-  void ShowColours(const data::CityPreset& preset);
+  void ApplyColours(const data::CityPreset& preset);
 
   Child<CurrencyContainer> _bet{"bet"};
   Child<CityProgressContainer> _progress{"progress"};
-  Child<SeriesProgressContainer> _series{"series"};
+  Child<SeriesProgressContainer> _seriesProgress{"series"};
   Child<Text> _logo{"logo"};
   Child<LocalizedText> _title{"title"};
   Child<Box> _glow{"glow"};
@@ -45,7 +45,7 @@ class CityInformationContainer : public Component {
   OptionalChild<Box> _header{"header"};
   Setting<std::string> _playKey{"playKey"};
   Setting<std::string> _continueKey{"continueKey"};
-  LocalizedText* const _continueText = _continue->GetNode().FindBelow<LocalizedText>();
+  LocalizedText* const _continueText = _continueButton->GetNode().FindDescendant<LocalizedText>();
   data::City _city;
 };
 

@@ -5,7 +5,7 @@
 #include "services/player/player_profile_service.h"
 #include "tournaments_hint_popup.h"
 #include "trophies_popup.h"
-#include "ui/widgets/busy.h"
+#include "ui/widgets/busy_guard.h"
 #include "util/result_keys.h"
 #include "util/text_helper.h"
 
@@ -28,7 +28,7 @@ bool CityModeContainer::SetData(const data::City& city) {
   std::optional<double> boost = MultiplierOf(city, city.CityProgress.AchievedTrophyTier);
   std::optional<double> nextBoost = MultiplierOf(city, city.CityProgress.TrophyTier);
   _trophy->SetBetterBoost(boost && nextBoost && *boost < *nextBoost);
-  ShowWay();
+  UpdateContinueButton();
   return true;
 }
 
@@ -37,16 +37,18 @@ void CityModeContainer::SetupSeries(const data::SeriesProgress& progress) {
   ShowRewards(std::to_string(progress.PointsReward), ToShortString(progress.BetReward, MaxRewardLength));
 }
 
-/// Nothing for a city that plays for nothing.
+/// An empty string hides the reward.
 void CityModeContainer::ShowRewards(const std::string& points, const std::string& chips) {
   _pointsReward->SetText(points.empty() ? "" : "<sprite=16> " + points);
   _betReward->SetText(chips.empty() ? "" : "<sprite=4> " + chips);
 }
 
-void CityModeContainer::ShowWay() { _continue->SetInteractable(City().SeriesProgress || MayStartSeries()); }
+void CityModeContainer::UpdateContinueButton() {
+  _continueButton->SetInteractable(City().SeriesProgress || CanStartSeries());
+}
 
 Task<> CityModeContainer::StartOrContinue() {
-  Busy busy({&*_continue});
+  BusyGuard busy({&*_continueButton});
   co_await (City().SeriesProgress ? ContinueSeries(City()) : StartSeries());
 }
 
@@ -59,18 +61,18 @@ Task<> CityModeContainer::ContinueSeries(data::City city) {
 }
 
 CityModeContainerWithBetSlider::CityModeContainerWithBetSlider() {
-  _close->Clicked.Add(this, [this] { CloseButtonClicked.Raise(); });
-  _info->Clicked.Add(this, [this] { _uiController->EnqueuePopup<TournamentsHintPopup>(); });
-  _trophies->Clicked.Add(this, [this] { _uiController->EnqueuePopup<TrophiesPopup>(City().CityId); });
-  _stake->BetSliderValueChanged.Add(this, &CityModeContainerWithBetSlider::ShowSelectedBet);
-  _profile->ProfileUpdated.Add(this, &CityModeContainerWithBetSlider::ShowAffordable);
+  _closeButton->Clicked.Add(this, [this] { CloseButtonClicked.Raise(); });
+  _infoButton->Clicked.Add(this, [this] { _uiController->EnqueuePopup<TournamentsHintPopup>(); });
+  _trophiesButton->Clicked.Add(this, [this] { _uiController->EnqueuePopup<TrophiesPopup>(City().CityId); });
+  _betSlider->BetSliderValueChanged.Add(this, &CityModeContainerWithBetSlider::ShowSelectedBet);
+  _profile->ProfileUpdated.Add(this, &CityModeContainerWithBetSlider::ShowAffordableBets);
 }
 
 bool CityModeContainerWithBetSlider::SetData(const data::City& city) {
   if (!CityModeContainer::SetData(city)) {
     return false;
   }
-  _started->ApplyItems(city.SeriesProgress ? "Started" : "NotStarted");
+  _seriesLook->ApplyItems(city.SeriesProgress ? "Started" : "NotStarted");
   _seriesCount->SetText(std::to_string(city.CityProgress.SeriesStagesCount));
   _rewardsTitle->SetText("ui.tournaments.text.rewards_for_sequences", {city.CityProgress.SeriesStagesCount});
   ShowRules();
@@ -92,11 +94,11 @@ void CityModeContainerWithBetSlider::ShowRules() {
 void CityModeContainerWithBetSlider::ShowTrophies() {
   const data::City& city = City();
   const data::CityPreset& preset = *_presets->TournamentPresets.GetCityPresetOrDefault(city.CityId);
-  int target = city.CityProgress.TrophyTier;
-  std::optional<int> achieved = city.CityProgress.AchievedTrophyTier;
-  _trophyName->SetTextOfKeys(preset.Texts.TrophyWithLevelKey, {preset.CityNameKey, ToRoman(target)});
-  if (target > 1) {
-    _currentTrophy->SetData({city.CityId, achieved, MultiplierOf(city, achieved)});
+  int targetTier = city.CityProgress.TrophyTier;
+  std::optional<int> achievedTier = city.CityProgress.AchievedTrophyTier;
+  _trophyName->SetTextWithLocalizedValues(preset.Texts.TrophyWithLevelKey, {preset.CityNameKey, ToRoman(targetTier)});
+  if (targetTier > 1) {
+    _currentTrophy->SetData({city.CityId, achievedTier, MultiplierOf(city, achievedTier)});
   } else {
     _currentTrophy->Clear();
   }
@@ -104,30 +106,30 @@ void CityModeContainerWithBetSlider::ShowTrophies() {
 
 void CityModeContainerWithBetSlider::SetupBets() {
   CityModeContainer::SetupBets();
-  _stake->SetValues(City().AvailableBets);
-  _stake->UpdateSelectedBetIndex(FirstBet());
+  _betSlider->SetValues(City().AvailableBets);
+  _betSlider->UpdateSelectedBetIndex(GetInitialBetIndex());
   ShowSelectedBet();
-  ShowAffordable();
+  ShowAffordableBets();
 }
 
-/// The last one here or, at the first time, the highest that the player can pay.
-std::size_t CityModeContainerWithBetSlider::FirstBet() const {
+/// Returns the bet last selected in this city. The first time, returns the highest bet that the player can afford.
+std::size_t CityModeContainerWithBetSlider::GetInitialBetIndex() const {
   const std::vector<data::TournamentBet>& bets = City().AvailableBets;
-  const auto& saved = _storage->Saved().TournamentsCitiesLastSelectedBetsIndex;
-  std::size_t last = std::max<std::size_t>(bets.size(), 1) - 1;
+  const auto& saved = _playerStorage->PlayerSave().TournamentsCitiesLastSelectedBetsIndex;
+  std::size_t lastIndex = std::max<std::size_t>(bets.size(), 1) - 1;
   if (auto found = saved.find(City().CityId); found != saved.end()) {
-    return std::min(static_cast<std::size_t>(std::max(found->second, 0)), last);
+    return std::min(static_cast<std::size_t>(std::max(found->second, 0)), lastIndex);
   }
   std::int64_t chips = _profile->PlayerProfile().Wallet.Chips;
-  std::size_t first = 0;
+  std::size_t highestAffordable = 0;
   for (std::size_t i = 0; i < bets.size(); ++i) {
-    first = bets[i].Bet <= chips ? i : first;
+    highestAffordable = bets[i].Bet <= chips ? i : highestAffordable;
   }
-  return first;
+  return highestAffordable;
 }
 
 const data::TournamentBet* CityModeContainerWithBetSlider::SelectedBet() const {
-  std::size_t index = _stake->SelectedBetIndex();
+  std::size_t index = _betSlider->SelectedBetIndex();
   return index < City().AvailableBets.size() ? &City().AvailableBets[index] : nullptr;
 }
 
@@ -143,13 +145,13 @@ void CityModeContainerWithBetSlider::ShowSelectedBet() {
   }
   ShowRewards(std::to_string(bet->PointsReward),
               ToShortString(bet->MinReward, MaxRewardLength) + " - " + ToShortString(bet->MaxReward, MaxRewardLength));
-  auto saved = _storage->Saved().TournamentsCitiesLastSelectedBetsIndex;
+  auto saved = _playerStorage->PlayerSave().TournamentsCitiesLastSelectedBetsIndex;
   saved[City().CityId] = static_cast<int>(bet - City().AvailableBets.data());
-  _storage->Set(&data::PlayerSave::TournamentsCitiesLastSelectedBetsIndex, saved);
+  _playerStorage->Set(&data::PlayerSave::TournamentsCitiesLastSelectedBetsIndex, saved);
 }
 
-void CityModeContainerWithBetSlider::ShowAffordable() {
-  _stake->UpdateAvailableBets(_profile->PlayerProfile().Wallet.Chips);
+void CityModeContainerWithBetSlider::ShowAffordableBets() {
+  _betSlider->UpdateAvailableBets(_profile->PlayerProfile().Wallet.Chips);
 }
 
 Task<> CityModeContainerWithBetSlider::StartSeries() {
@@ -157,7 +159,7 @@ Task<> CityModeContainerWithBetSlider::StartSeries() {
   return StartSeries(City(), bet ? *bet : data::TournamentBet());
 }
 
-/// If that fails, the stake may be paid all the same.
+/// Raises StartFailed if the request fails, because the server may have taken the bet anyway.
 Task<> CityModeContainerWithBetSlider::StartSeries(data::City city, data::TournamentBet bet) {
   OperationResult result = co_await _series->StartTournamentSeries(city, bet);
   if (!result.Success && result.Key != ResultKeys::PlayerNotEnoughChips) {

@@ -12,7 +12,7 @@ class IPlayerStorageService;
 class IUIController;
 class PlayerProfileService;
 
-/// A city in which a series goes on, with what that brings and the way there.
+/// A city with a series in progress: its rewards, and the button to continue the series.
 class CityModeContainer : public CityInformationContainer {
  public:
   CityModeContainer();
@@ -23,14 +23,14 @@ class CityModeContainer : public CityInformationContainer {
   void SetupSeries(const data::SeriesProgress& progress) override;
   void ShowRewards(const std::string& points, const std::string& chips);
 
-  // Where none goes on.
-  virtual bool MayStartSeries() const { return false; }
+  // For subclasses that can also start a series.
+  virtual bool CanStartSeries() const { return false; }
   virtual Task<> StartSeries() { co_return; }
 
-  InjectLater<TournamentSeriesActions> _series;  // Domino has none
+  InjectLazy<TournamentSeriesActions> _series;  // not registered in Domino
 
  private:
-  void ShowWay();
+  void UpdateContinueButton();
   Task<> StartOrContinue();
   Task<> ContinueSeries(data::City city);
 
@@ -38,38 +38,38 @@ class CityModeContainer : public CityInformationContainer {
   Child<Text> _betReward{"betReward"};
 };
 
-/// Where a series is also begun, for a stake that the player chooses.
+/// Also lets the player choose a bet and start a series.
 class CityModeContainerWithBetSlider : public CityModeContainer {
  public:
   CityModeContainerWithBetSlider();
 
   Event<> CloseButtonClicked;
-  Event<> StartFailed;  // of a series, of which the server may know more than is shown
+  Event<> StartFailed;  // the server may have started the series anyway, so reload the cities
 
   bool SetData(const data::City& city) override;
 
  private:
   void SetupBets() override;
-  bool MayStartSeries() const override { return SelectedBet() && !_series->IsStarting(); }
+  bool CanStartSeries() const override { return SelectedBet() && !_series->IsStarting(); }
   Task<> StartSeries() override;
   void ShowRules();
   void ShowTrophies();
-  void ShowAffordable();
+  void ShowAffordableBets();
   void ShowSelectedBet();
   const data::TournamentBet* SelectedBet() const;
-  std::size_t FirstBet() const;
+  std::size_t GetInitialBetIndex() const;
   Task<> StartSeries(data::City city, data::TournamentBet bet);
 
-  Inject<IPlayerStorageService> _storage;
+  Inject<IPlayerStorageService> _playerStorage;
   Inject<IUIController> _uiController;
   Inject<PlayerProfileService> _profile;
-  Child<States> _started{"started"};
-  Child<Button> _close{"close"};
-  Child<Button> _info{"info"};
-  Child<Button> _trophies{"trophies"};
+  Child<States> _seriesLook{"started"};
+  Child<Button> _closeButton{"close"};
+  Child<Button> _infoButton{"info"};
+  Child<Button> _trophiesButton{"trophies"};
   Child<TrophyContainer> _currentTrophy{"currentTrophy"};
   Child<LocalizedText> _trophyName{"trophyName"};
-  Child<BetSlider> _stake{"stake"};
+  Child<BetSlider> _betSlider{"stake"};
   Child<LocalizedText> _rewardsTitle{"rewardsTitle"};
   Child<Text> _seriesCount{"seriesCount"};
   Children<TableSettingCell> _rules{"rules"};

@@ -9,12 +9,12 @@ void CityProgressContainer::SetCityProgress(const data::CityProgress& progress, 
   _maxLength = maxLength;
   bool isFull = progress.AchievedTrophyTier == progress.TrophyTier;
   ShowPoints(isFull ? progress.CityPointsTarget : progress.CityPoints);
-  if (_target) {
-    _target->SetText(maxLength ? ToShortString(progress.CityPointsTarget, maxLength, 1)
-                               : ToSeparatedString(progress.CityPointsTarget));
+  if (_targetText) {
+    _targetText->SetText(maxLength ? ToShortString(progress.CityPointsTarget, maxLength, 1)
+                                   : ToSeparatedString(progress.CityPointsTarget));
   }
   _bar->SetRange(0, static_cast<float>(std::max(progress.CityPointsTarget, 1)));
-  _bar->SetQuietly(static_cast<float>(_points));
+  _bar->SetWithoutNotify(static_cast<float>(_points));
 }
 
 void CityProgressContainer::ShowPoints(int points) {
@@ -25,16 +25,16 @@ void CityProgressContainer::ShowPoints(int points) {
 
 Task<> CityProgressContainer::AnimateProgress(int newPoints, int maxPoints) {
   constexpr float Seconds = 3;
-  constexpr float SecondsAfter = 1;
+  constexpr float HoldSeconds = 1;
   _bar->SetRange(0, static_cast<float>(std::max(maxPoints, 1)));
-  co_await Play(Count(
+  co_await Play(AnimateValue(
                     static_cast<float>(_points), static_cast<float>(newPoints), Seconds,
                     [this](float points) {
                       ShowPoints(static_cast<int>(std::lround(points)));
-                      _bar->SetQuietly(points);
+                      _bar->SetWithoutNotify(points);
                     },
                     Ease::OutQuad))
-      .Wait(SecondsAfter);
+      .Wait(HoldSeconds);
 }
 
 }  // namespace client

@@ -7,20 +7,20 @@
 
 namespace client {
 
-/// How many points the player has in a city, and how many bring the next trophy.
+/// Shows the player's points in a city, and how many they need for the next trophy.
 class CityProgressContainer : public Component {
  public:
-  /// The bar is full when there is no further trophy. A maximal length of 0 leaves numbers as they are.
+  /// Fills the bar if there is no further trophy. `maxLength` shortens long numbers; 0 shows them in full.
   void SetCityProgress(const data::CityProgress& progress, std::size_t maxLength = 0);
 
-  /// Counts on from what is shown, and ends a moment after that.
+  /// Counts up from the current points. Completes one second after the animation ends.
   Task<> AnimateProgress(int newPoints, int maxPoints);
 
  private:
   void ShowPoints(int points);
 
   Child<Text> _pointsText{"points"};
-  OptionalChild<Text> _target{"target"};
+  OptionalChild<Text> _targetText{"target"};
   Child<Slider> _bar{"bar"};
   std::size_t _maxLength = 0;
   int _points = 0;

@@ -14,14 +14,14 @@ Task<> CityRecentPlayersWidget::Initialize(std::string cityId) {
     co_return;
   }
   if (cityId != _cityId) {
-    co_return;  // the player looks at another city by now
+    co_return;  // the player has opened another city in the meantime
   }
   _loader->SetActive(false);
   _players->SetActive(!result.Item.Players.empty());
   Show(result.Item.Players);
 }
 
-/// From the middle outwards, in pairs.
+/// Centres the avatars: the last player is in the middle, the others are in pairs around them.
 void CityRecentPlayersWidget::Show(const std::vector<data::TournamentCityRecentPlayer>& players) {
   std::size_t middle = _avatars.size() / 2;
   std::size_t pairs = players.empty() ? 0 : std::min((players.size() - 1) / 2, middle);

@@ -7,7 +7,7 @@ namespace client {
 
 class TournamentsService;
 
-/// Some of those who have played in a city, the last one in the middle.
+/// Shows the avatars of players who have recently played in a city.
 class CityRecentPlayersWidget : public Component {
  public:
   Task<> Initialize(std::string cityId);

@@ -6,14 +6,14 @@
 
 namespace client {
 
-/// A city among the others.
+/// A city in the tournaments tab.
 class CityTile : public CityInformationContainer {
  public:
   CityTile();
 
   void OnEnable() override;
 
-  /// Lets it move so many seconds later than the others do.
+  /// Delays the idle animation, so that the tiles don't move in sync.
   void SetAnimationDelay(float seconds) { _animationDelay = seconds; }
 
  protected:

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Closes at once as long as it is not known which there are.
+/// Closes immediately if the trophies have not been loaded yet.
 void MyTrophiesPopup::OnActivate() {
   if (!_tournaments->Trophies()) {
     CloseSilent();

@@ -8,7 +8,7 @@ namespace client {
 class PresetsService;
 class TournamentsService;
 
-/// The trophies of the player, one for each city.
+/// The player's trophies, one for each city.
 class MyTrophiesPopup : public PopupBase {
  public:
   void OnActivate() override;

@@ -4,16 +4,16 @@
 
 namespace client {
 
-/// The stages of a series in a row: those that are won, the present one, and those to come.
+/// A row with the stages of a series: won, current and future ones.
 class SeriesProgressContainer : public Component {
  public:
   void SetSeriesProgress(const data::SeriesProgress& progress, int stagesCount);
 
  private:
-  StageState& Place(std::size_t index);
+  StageState& GetOrAddStage(std::size_t index);
 
   Child<Node> _row{"stages"};
-  std::vector<StageState*> _stages;  // with the ways between them; those that are not needed are hidden
+  std::vector<StageState*> _stages;  // with the lines between them; unused ones are hidden
 };
 
 }  // namespace client

@@ -5,29 +5,29 @@
 namespace client {
 
 TournamentRewardWheelPopup::TournamentRewardWheelPopup() {
-  _wheel->GetNode().ForEachBelow<WheelSlot>([this](WheelSlot& slot) { _slots.push_back(&slot); });
-  _spin->Clicked.Add(this, [this] { PlayAnimation(_buttonSpinPower); });
+  _wheel->GetNode().ForEachDescendant<WheelSlot>([this](WheelSlot& slot) { _slots.push_back(&slot); });
+  _spinButton->Clicked.Add(this, [this] { PlayAnimation(_buttonSpinPower); });
   _dragArea->BeginDrag.Add(this, [this] { _pressTime = Loop::Current().RealTime.Now(); });
-  _dragArea->Drag.Add(this, &TournamentRewardWheelPopup::Pull);
-  _dragArea->EndDrag.Add(this, &TournamentRewardWheelPopup::LetGo);
+  _dragArea->Drag.Add(this, &TournamentRewardWheelPopup::DragWheel);
+  _dragArea->EndDrag.Add(this, &TournamentRewardWheelPopup::ReleaseWheel);
 }
 
-/// The first slots never win, so that the wheel has to turn.
+/// Never places the prize in the first slots, so that the wheel always has to turn.
 void TournamentRewardWheelPopup::Initialize(const TournamentRewardWheelArgs& args) {
-  constexpr int NeverWin = 5;
+  constexpr int FirstWinningSlot = 5;
   if (std::ranges::find(args.Values, args.WinnerSlotValue) == args.Values.end()) {
     throw std::invalid_argument("Values should contain winnerSlotValue");
   }
   for (std::size_t i = 0; i < _slots.size(); ++i) {
     _slots[i]->SetValue(args.Values[i % args.Values.size()]);
   }
-  _winner = Random().Integer(NeverWin, static_cast<int>(_slots.size()));
-  _slots[_winner]->SetValue(args.WinnerSlotValue);
+  _winningSlot = Random().Integer(FirstWinningSlot, static_cast<int>(_slots.size()));
+  _slots[_winningSlot]->SetValue(args.WinnerSlotValue);
 }
 
 void TournamentRewardWheelPopup::OnActivate() {
   PopupBase::OnActivate();
-  _image->SetPicture(_camera->GetPicture());  // which shows the wheel as it is in each frame
+  _image->SetPicture(_camera->GetPicture());  // updated every frame
 }
 
 float TournamentRewardWheelPopup::DragUnit() const { return GetStage().Root().Size().y / 3; }
@@ -37,58 +37,61 @@ void TournamentRewardWheelPopup::SetAngle(float degrees) {
   _wheel->SetPose({.rotation = Rotation::Around({1, 0, 0}, degrees)});
 }
 
-/// The wheel follows the finger. Against its way it does so ever less, and far enough along it turns by itself.
-void TournamentRewardWheelPopup::Pull(const Pointer& pointer) {
-  constexpr float DegreesInUnit = 170;
+/// Turns the wheel with the finger. Dragging up meets growing resistance. Dragging down to `_dragLimit` starts the
+/// spin.
+void TournamentRewardWheelPopup::DragWheel(const Pointer& pointer) {
+  constexpr float DegreesPerUnit = 170;
   if (_isSpinning) {
     return;
   }
-  float pull = (pointer.position.y - pointer.pressedAt.y) / DragUnit();
+  float pull = (pointer.position.y - pointer.pressPosition.y) / DragUnit();
   if (pull >= _dragLimit) {
     PlayAnimation(_buttonSpinPower);
   } else {
-    float share = pull < 0 ? (*_spring)(-pull) : 1;
-    SetAngle(_angle - pointer.movement.y / DragUnit() * DegreesInUnit * share);
+    float dragFactor = pull < 0 ? (*_spring)(-pull) : 1;
+    SetAngle(_angle - pointer.movement.y / DragUnit() * DegreesPerUnit * dragFactor);
   }
 }
 
-void TournamentRewardWheelPopup::LetGo(const Pointer& pointer) {
-  constexpr float FullPull = 0.6f;       // up, in thirds of the screen
-  constexpr float FullSpeed = 100;       // down, in units of the screen by the second
-  constexpr double ShortestTime = 0.01;  // a finger can be let go at once
+void TournamentRewardWheelPopup::ReleaseWheel(const Pointer& pointer) {
+  constexpr float FullPull = 0.6f;         // upwards, in thirds of the stage's height
+  constexpr float FullSpeed = 100;         // downwards, in stage units per second
+  constexpr double MinDragSeconds = 0.01;  // avoids a division by zero
   if (_isSpinning) {
     return;
   }
-  float way = pointer.position.y - pointer.pressedAt.y;
-  LogInfo("End Drag {0} Total Delta: {1}", pointer.movement.y, way);
-  if (way < 0) {
-    PlayAnimation(-way / DragUnit() / FullPull);
+  float dragDistance = pointer.position.y - pointer.pressPosition.y;
+  LogInfo("End Drag {0} Total Delta: {1}", pointer.movement.y, dragDistance);
+  if (dragDistance < 0) {
+    PlayAnimation(-dragDistance / DragUnit() / FullPull);
     return;
   }
-  double seconds = std::max(Loop::Current().RealTime.Now() - _pressTime, ShortestTime);
-  float speed = way / static_cast<float>(seconds);
+  double seconds = std::max(Loop::Current().RealTime.Now() - _pressTime, MinDragSeconds);
+  float speed = dragDistance / static_cast<float>(seconds);
   LogInfo("Speed: {0}", speed);
   PlayAnimation(speed / FullSpeed);
 }
 
 void TournamentRewardWheelPopup::PlayAnimation(float power) {
   constexpr float FullTurn = 360;
-  constexpr float MostExtraTurns = 4;
+  constexpr float MaxExtraTurns = 4;
   if (std::exchange(_isSpinning, true)) {
     return;
   }
   LogInfo("Play Animation with power {0}", power);
   power = std::isfinite(power) ? std::clamp(power, 0.0f, 1.0f) : 0;
-  _spin->SetInteractable(false);
+  _spinButton->SetInteractable(false);
   _hintFinger->SetActive(false);
-  float goal = FullTurn / static_cast<float>(_slots.size()) * static_cast<float>(_winner);
-  goal -= std::ceil((goal - _angle + 1) / FullTurn) * FullTurn;  // the next time that it comes by
-  goal -= std::floor(MostExtraTurns * power) * FullTurn;
+  float targetAngle = FullTurn / static_cast<float>(_slots.size()) * static_cast<float>(_winningSlot);
+  // Stop the next time that the winning slot comes to the front.
+  targetAngle -= std::ceil((targetAngle - _angle + 1) / FullTurn) * FullTurn;
+  targetAngle -= std::floor(MaxExtraTurns * power) * FullTurn;
   float seconds = 2.5f + power;
-  Component::Play(Count(_angle, goal, seconds, [this](float angle) { SetAngle(angle); }, {Ease::OutBack, 0.47f}))
+  Component::Play(
+      AnimateValue(_angle, targetAngle, seconds, [this](float angle) { SetAngle(angle); }, {Ease::OutBack, 0.47f}))
       .With(Shake(*_image, 10 + 20 * power, 0.3f + 1.7f * power))
-      .At(0.9f * seconds, Step{.seconds = 0.01f, .apply = [this](float share) {
-                                 if (share >= 1) {
+      .At(0.9f * seconds, Step{.seconds = 0.01f, .apply = [this](float progress) {
+                                 if (progress >= 1) {
                                    Finish();
                                  }
                                }});
@@ -97,7 +100,7 @@ void TournamentRewardWheelPopup::PlayAnimation(float power) {
   }
 }
 
-Task<> TournamentWheel::Turn(std::vector<int> values, int prize, CancellationToken token) {
+Task<> TournamentWheel::Spin(std::vector<int> values, int prize, CancellationToken token) {
   TournamentRewardWheelArgs args{values, prize};
   if (auto* popup = _uiController->EnqueuePopup<TournamentRewardWheelPopup>(args, {.cancellation = token})) {
     co_await popup->Completion();
@@ -106,7 +109,7 @@ Task<> TournamentWheel::Turn(std::vector<int> values, int prize, CancellationTok
 
 void TournamentRewardWheelPopup::Finish() {
   constexpr float Seconds = 0.4f;
-  _slots[_winner]->ShowActiveSlotIndicator();
+  _slots[_winningSlot]->ShowActiveSlotIndicator();
   _winEffect->Play();
   Motion pulse = Component::Play();
   for (int i = 0; i < 3; ++i) {

@@ -10,14 +10,14 @@
 
 namespace client {
 
-/// The prizes around the wheel, and the one that the server has chosen already. That is one of them.
+/// The prizes on the wheel. The server has already chosen the winner, which must be one of `Values`.
 struct TournamentRewardWheelArgs {
   std::vector<int> Values;
   int WinnerSlotValue = 0;
 };
 
-/// The wheel that says what a series is played for. The player turns it once, with a finger or the button, and wherever
-/// that comes from, it ends at the prize.
+/// The wheel that reveals the prize of a series. The player spins it once, with a finger or the button. It always stops
+/// at the prize that the server has chosen.
 class TournamentRewardWheelPopup : public PopupBase {
  public:
   TournamentRewardWheelPopup();
@@ -26,27 +26,27 @@ class TournamentRewardWheelPopup : public PopupBase {
   void OnActivate() override;
 
  private:
-  void Pull(const Pointer& pointer);
-  void LetGo(const Pointer& pointer);
+  void DragWheel(const Pointer& pointer);
+  void ReleaseWheel(const Pointer& pointer);
   void PlayAnimation(float power);
   void Finish();
   void SetAngle(float degrees);
   float DragUnit() const;
 
-  Child<OffStage> _camera{"camera"};
+  Child<OffscreenLayer> _camera{"camera"};
   Child<Picture> _image{"image"};
   Child<Body> _wheel{"wheel"};
   Child<ClickDetector> _dragArea{"drag"};
   Child<Node> _hintFinger{"hintFinger"};
   Child<Node> _pointer{"pointer"};
-  Child<Button> _spin{"spin"};
+  Child<Button> _spinButton{"spin"};
   Child<Particles> _winEffect{"winEffect"};
   Children<Particles> _startEffects{"startEffects"};
   Setting<float> _buttonSpinPower{"buttonSpinPower", 0.5f};
-  Setting<float> _dragLimit{"dragLimit", 0.8f};  // of a pull down, in thirds of the screen
-  Setting<Curve> _spring{"spring"};              // how far the wheel follows a pull up
+  Setting<float> _dragLimit{"dragLimit", 0.8f};  // for dragging down, in thirds of the stage's height
+  Setting<Curve> _spring{"spring"};              // how closely the wheel follows an upward drag
   std::vector<WheelSlot*> _slots;
-  std::size_t _winner = 0;
+  std::size_t _winningSlot = 0;
   float _angle = 0;
   double _pressTime = 0;
   bool _isSpinning = false;
@@ -54,7 +54,7 @@ class TournamentRewardWheelPopup : public PopupBase {
 
 class TournamentWheel : public Service, public ITournamentWheel {
  public:
-  Task<> Turn(std::vector<int> values, int prize, CancellationToken token) override;
+  Task<> Spin(std::vector<int> values, int prize, CancellationToken token) override;
 
  private:
   Inject<IUIController> _uiController;

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Explains a series.
+/// Explains how tournament series work.
 class TournamentsHintPopup : public PopupBase {};
 
 }  // namespace client

@@ -16,17 +16,17 @@ void TournamentsOfferGalleryItem::SetCity(const std::string& cityId) {
   _trophy3->SetData({cityId, city->Gallery.TrophyTier3, {}});
 }
 
-/// The last card waits outside until the others make room. Then all begin anew, each with the next city.
+/// Each transition moves the cards by one position. Then they all jump back, each showing the next city.
 void TournamentsOfferGallery::OnEnable() {
-  constexpr float SecondsToLook = 2;
-  constexpr float SecondsToPass = 0.6f;
+  constexpr float DisplaySeconds = 2;
+  constexpr float TransitionSeconds = 0.6f;
   UpdateCities();
-  _passing = Play()
-                 .Wait(SecondsToLook)
-                 .Then([this] { _animator->Pull("Next"); })
-                 .Wait(SecondsToPass)
-                 .Then([this] { UpdateCities(); })
-                 .Repeat();
+  _slideshow = Play()
+                   .Wait(DisplaySeconds)
+                   .Then([this] { _animator->Fire("Next"); })
+                   .Wait(TransitionSeconds)
+                   .Then([this] { UpdateCities(); })
+                   .Repeat();
 }
 
 void TournamentsOfferGallery::UpdateCities() {
@@ -43,9 +43,9 @@ void TournamentsOfferGallery::UpdateCities() {
   ShowTable(*_background2, _offset + 1);
 }
 
-void TournamentsOfferGallery::ShowTable(Box& background, std::size_t city) const {
+void TournamentsOfferGallery::ShowTable(Box& background, std::size_t cityIndex) const {
   const std::vector<data::CityPreset>& cities = _presets->TournamentPresets.CityPresets;
-  const data::TablePreset& table = _tables->GamePresets.GetTablePreset(cities[city % cities.size()].CityId);
+  const data::TablePreset& table = _gamePresets->GamePresets.GetTablePreset(cities[cityIndex % cities.size()].CityId);
   background.SetFill({table.TableGlowColor, table.BackgroundColor});
 }
 

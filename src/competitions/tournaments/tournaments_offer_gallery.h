@@ -7,10 +7,10 @@ namespace client {
 
 class GameSpecificPresetsService;
 
-/// A city as a card, with its trophies.
+/// A card that shows a city and its trophies.
 class TournamentsOfferGalleryItem : public Component {
  public:
-  /// Stays as it is if the client does not know how the city looks.
+  /// Does nothing if the client has no preset for the city.
   void SetCity(const std::string& cityId);
 
  private:
@@ -22,24 +22,24 @@ class TournamentsOfferGalleryItem : public Component {
   Child<TrophyContainer> _trophy3{"trophy3"};
 };
 
-/// Lets all cities pass, one after the other, over the felt of their tables.
+/// A slideshow of all cities, in the colours of their tables.
 class TournamentsOfferGallery : public Component {
  public:
   void OnEnable() override;
-  void OnDisable() override { _passing.Kill(); }
+  void OnDisable() override { _slideshow.Kill(); }
 
  private:
   void UpdateCities();
-  void ShowTable(Box& background, std::size_t city) const;
+  void ShowTable(Box& background, std::size_t cityIndex) const;
 
   Inject<PresetsService> _presets;
-  Inject<GameSpecificPresetsService> _tables;
+  Inject<GameSpecificPresetsService> _gamePresets;
   Child<Animator> _animator{"animator"};
   Child<Box> _background1{"background1"};
   Child<Box> _background2{"background2"};
   Children<TournamentsOfferGalleryItem> _items{"items"};
-  std::size_t _offset = 0;  // of the first card
-  Motion _passing;
+  std::size_t _offset = 0;  // index of the city on the first card
+  Motion _slideshow;
 };
 
 }  // namespace client

@@ -12,62 +12,61 @@ namespace client {
 
 namespace {
 
-constexpr double SecondsBetweenTournamentTries = 1;
+constexpr double TournamentRetrySeconds = 1;
 
 }  // namespace
 
 void TournamentsService::OnStart() {
   if (_config->Environment().Game == Game::Quarn) {  // Domino has no trophies
     _events->LobbyOpened.Add(this, [this] { return LoadTrophies(); });
-    _social->NewsMissed.Add(this, [this] { return LoadTrophies(); });
+    _social->ResyncNeeded.Add(this, [this] { return LoadTrophies(); });
   }
 }
 
 Task<OperationResult> TournamentsService::GetTournaments(CancellationToken token) {
-  auto answer = co_await AskUntilSuccess<data::GetTournamentsResponse>(
-      *this, SecondsBetweenTournamentTries, token, [this, token] { return _server->GetTournaments(token); });
-  if (answer.Success()) {
-    _cities = std::move(answer.Item.Cities);
+  auto response = co_await RetryUntilSuccess<data::GetTournamentsResponse>(
+      *this, TournamentRetrySeconds, token, [this, token] { return _server->GetTournaments(token); });
+  if (response.Success()) {
+    _cities = std::move(response.Item.Cities);
     std::erase_if(_cities, [this](const data::City& city) {
       return !_presets->TournamentPresets.GetCityPresetOrDefault(city.CityId);
     });
-    _grandTournament = std::move(answer.Item.GrandTournament);
+    _grandTournament = std::move(response.Item.GrandTournament);
   }
-  co_return ToOperationResult(static_cast<const RequestResult&>(answer));
+  co_return ToOperationResult(static_cast<const RequestResult&>(response));
 }
 
 Task<> TournamentsService::LoadTrophies(CancellationToken token) {
-  auto answer = co_await _server->GetTrophies(token);
-  if (answer.Success()) {
-    _trophies = std::move(answer.Item.Trophies);
-    _profilePipe->AcceptData(answer.Item.SelectedTrophy.value_or(data::Trophy()));
+  auto response = co_await _server->GetTrophies(token);
+  if (response.Success()) {
+    _trophies = std::move(response.Item.Trophies);
+    _profilePipe->AcceptData(response.Item.SelectedTrophy.value_or(data::Trophy()));
   }
 }
 
 Task<bool> TournamentsService::SelectTrophy(std::string cityId) {
-  RequestResult answer = co_await _server->SelectTrophy(cityId);
-  if (answer.Success()) {
+  RequestResult response = co_await _server->SelectTrophy(cityId);
+  if (response.Success()) {
     const std::vector<data::Trophy> trophies = _trophies.value_or(std::vector<data::Trophy>());
     auto selected = std::ranges::find(trophies, cityId, &data::Trophy::CityId);
     _profilePipe->AcceptData(selected == trophies.end() ? data::Trophy() : *selected);
   }
-  co_return answer.Success();
+  co_return response.Success();
 }
 
 Task<bool> TournamentsService::DeselectTrophy() {
-  RequestResult answer = co_await _server->DeselectTrophy();
-  if (answer.Success()) {
+  RequestResult response = co_await _server->DeselectTrophy();
+  if (response.Success()) {
     _profilePipe->AcceptData(data::Trophy());
   }
-  co_return answer.Success();
+  co_return response.Success();
 }
 
 Task<OperationResultOf<std::vector<data::RetryOption>>> TournamentsService::GetRetryOptions(std::string cityId,
                                                                                             CancellationToken token) {
-  auto answer = co_await AskUntilSuccess<data::RetryStageOptions>(
-      *this, SecondsBetweenTournamentTries, token,
-      [this, cityId, token] { return _server->GetRetryOptions(cityId, token); });
-  co_return {ToOperationResult(static_cast<const RequestResult&>(answer)), std::move(answer.Item.Options)};
+  auto response = co_await RetryUntilSuccess<data::RetryStageOptions>(
+      *this, TournamentRetrySeconds, token, [this, cityId, token] { return _server->GetRetryOptions(cityId, token); });
+  co_return {ToOperationResult(static_cast<const RequestResult&>(response)), std::move(response.Item.Options)};
 }
 
 Task<OperationResult> TournamentsService::RetryStage(std::string cityId, data::RetryType option) {

@@ -19,25 +19,25 @@ class TournamentsServerMethods;
 template <class Model>
 class DataPipe;
 
-/// Knows the cities that play tournaments, and the trophies of the player.
+/// The cities that have tournaments, and the player's trophies.
 class TournamentsService : public Service {
  public:
   void OnStart() override;
 
-  // As they were when they were last loaded.
-  const std::vector<data::City>& Cities() const { return _cities; }  // of which the client knows how they look
+  // The results of the last successful load.
+  const std::vector<data::City>& Cities() const { return _cities; }  // only those with a preset in the client
   const std::optional<data::GrandTournamentResponse>& GrandTournament() const { return _grandTournament; }
   const std::optional<std::vector<data::Trophy>>& Trophies() const { return _trophies; }
 
-  /// Loads the cities, trying until that works.
+  /// Loads the cities and the grand tournament. Retries until it succeeds.
   Task<OperationResult> GetTournaments(CancellationToken token = {});
   Task<> LoadTrophies(CancellationToken token = {});
 
-  // Change which trophy everybody sees. The profile tells when that has happened.
+  // These change the trophy shown next to the player's name, and update the profile if they succeed.
   Task<bool> SelectTrophy(std::string cityId);
   Task<bool> DeselectTrophy();
 
-  /// What it costs to play a lost stage again. Tries until that is known.
+  /// Returns the ways to replay a lost stage, with their prices. Retries until it succeeds.
   Task<OperationResultOf<std::vector<data::RetryOption>>> GetRetryOptions(std::string cityId,
                                                                           CancellationToken token = {});
   Task<OperationResult> RetryStage(std::string cityId, data::RetryType option);

@@ -10,14 +10,14 @@ namespace client {
 
 class TournamentsService;
 
-/// All trophies of a city, and those of the others behind their tabs. It begins with the city that it gets.
+/// The trophies of all cities, with a tab for each city. Starts with the tab of `cityId`.
 class TrophiesPopup : public PopupBase {
  public:
   void Initialize(const std::string& cityId);
 
  private:
   void ShowCity(const data::City& city);
-  int TierIn(const std::string& cityId) const;  // 0 for none
+  int GetTrophyTier(const std::string& cityId) const;  // 0 if there is none
 
   Inject<PresetsService> _presets;
   Inject<TournamentsService> _tournaments;

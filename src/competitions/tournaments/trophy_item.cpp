@@ -4,30 +4,30 @@
 #include "services/configs/presets_service.h"
 #include "services/player/player_profile_service.h"
 #include "tournaments_service.h"
-#include "ui/widgets/busy.h"
+#include "ui/widgets/busy_guard.h"
 
 namespace client {
 
 TrophyItem::TrophyItem() {
-  _select->Changed.Add(this, &TrophyItem::OnSelected);
-  _equip->Clicked.Add(this, &TrophyItem::Equip);
-  _profile->ProfileUpdated.Add(this, &TrophyItem::ShowEquipped);
+  _selectToggle->Changed.Add(this, &TrophyItem::OnSelected);
+  _equipButton->Clicked.Add(this, &TrophyItem::ToggleEquipped);
+  _profile->ProfileUpdated.Add(this, &TrophyItem::UpdateEquipped);
 }
 
 void TrophyItem::Show(const TrophyModel& model) {
   _model = model;
-  _select->SetQuietly(false);
+  _selectToggle->SetWithoutNotify(false);
   _animator->Set("Selected", false);
   _animator->Set("Unlocked", model.IsUnlocked);
   _animator->Set("Purchased", model.IsUnlocked);
   _animator->Set("Locked", !model.IsUnlocked);
   if (model.IsUnlocked) {
-    _animator->Pull("IsNotApplied");
+    _animator->Fire("IsNotApplied");
   }
-  _equip->SetInteractable(false);
+  _equipButton->SetInteractable(false);
   _sound->SetEnabled(model.IsUnlocked);
   _trophy->SetData(model.Trophy);
-  ShowEquipped();
+  UpdateEquipped();
 }
 
 bool TrophyItem::IsEquipped() const {
@@ -35,11 +35,11 @@ bool TrophyItem::IsEquipped() const {
   return selected.CityId == _model.Trophy.CityId && selected.TrophyTier == _model.Trophy.TrophyTier;
 }
 
-void TrophyItem::ShowEquipped() { _animator->Set("Applied", _model.IsUnlocked && IsEquipped()); }
+void TrophyItem::UpdateEquipped() { _animator->Set("Applied", _model.IsUnlocked && IsEquipped()); }
 
-/// One at a time.
+/// Deselects the other trophies.
 void TrophyItem::OnSelected(bool isSelected) {
-  _equip->SetInteractable(isSelected && _model.IsUnlocked);
+  _equipButton->SetInteractable(isSelected && _model.IsUnlocked);
   _animator->Set("Selected", isSelected && _model.IsUnlocked);
   if (!isSelected) {
     return;
@@ -48,20 +48,20 @@ void TrophyItem::OnSelected(bool isSelected) {
   if (const data::CityPreset* city = _presets->TournamentPresets.GetCityPresetOrDefault(_model.Trophy.CityId)) {
     _equipText->SetText(IsEquipped() ? city->Texts.DeselectTrophyKey : city->Texts.SelectTrophyKey);
   }
-  GetNode().Parent()->ForEachBelow<TrophyItem>([this](TrophyItem& other) {
+  GetNode().Parent()->ForEachDescendant<TrophyItem>([this](TrophyItem& other) {
     if (&other != this) {
-      other._select->Set(false);
+      other._selectToggle->Set(false);
     }
   });
 }
 
-Task<> TrophyItem::Equip() {
+Task<> TrophyItem::ToggleEquipped() {
   {
-    Busy busy({&*_equip, &*_select});
+    BusyGuard busy({&*_equipButton, &*_selectToggle});
     co_await (IsEquipped() ? _tournaments->DeselectTrophy() : _tournaments->SelectTrophy(_model.Trophy.CityId));
   }
-  _equip->SetInteractable(false);
-  _select->Set(false);
+  _equipButton->SetInteractable(false);
+  _selectToggle->Set(false);
 }
 
 }  // namespace client

@@ -10,13 +10,13 @@ namespace client {
 class PlayerProfileService;
 class TournamentsService;
 
-/// A trophy that the player has won, or could.
+/// A trophy that the player has won or can still win.
 struct TrophyModel {
   data::Trophy Trophy;
   bool IsUnlocked = false;
 };
 
-/// Shows a trophy. Who touches it can put it beside the name, or take it away from there.
+/// Shows a trophy. A selected trophy can be equipped, which shows it next to the player's name, or unequipped.
 class TrophyItem : public Component {
  public:
   TrophyItem();
@@ -25,19 +25,19 @@ class TrophyItem : public Component {
 
  private:
   bool IsEquipped() const;
-  void ShowEquipped();
+  void UpdateEquipped();
   void OnSelected(bool isSelected);
-  Task<> Equip();
+  Task<> ToggleEquipped();
 
   Inject<PlayerProfileService> _profile;
   Inject<PresetsService> _presets;
   Inject<TournamentsService> _tournaments;
   Child<Animator> _animator{"animator"};
-  Child<Toggle> _select{"select"};
-  ClickSound* const _sound = _select->GetNode().Find<ClickSound>();
+  Child<Toggle> _selectToggle{"select"};
+  ClickSound* const _sound = _selectToggle->GetNode().Find<ClickSound>();
   Child<TrophyContainer> _trophy{"trophy"};
-  Child<Button> _equip{"equip"};
-  LocalizedText* const _equipText = _equip->GetNode().FindBelow<LocalizedText>();
+  Child<Button> _equipButton{"equip"};
+  LocalizedText* const _equipText = _equipButton->GetNode().FindDescendant<LocalizedText>();
   TrophyModel _model;
 };
 

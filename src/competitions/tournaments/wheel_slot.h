@@ -10,7 +10,7 @@ class WheelSlot : public Component {
  public:
   void SetValue(int value);
 
-  /// Glows on and off.
+  /// Starts a pulsing glow.
   void ShowActiveSlotIndicator();
 
  private:

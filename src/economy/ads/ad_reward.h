@@ -5,34 +5,34 @@
 
 namespace client {
 
-/// What the player has earned with an ad. Whoever lets it go without a payment, for any reason, leaves it for the next
-/// time: the player has seen the ad.
+/// Entitles the player to a reward for an ad that they have watched. If the server does not pay it for any reason, they
+/// can claim the next reward without watching another ad.
 class AdReward {
  public:
-  /// None, for an ad that was not seen to its end.
+  /// No reward, because the ad was not watched to the end.
   AdReward() = default;
 
-  /// `isKept` is set if it is not paid.
-  explicit AdReward(std::shared_ptr<bool> isKept) : _isKept(std::move(isKept)) {}
+  /// Sets `*isUnclaimed` if it is destroyed before Consume is called.
+  explicit AdReward(std::shared_ptr<bool> isUnclaimed) : _isUnclaimed(std::move(isUnclaimed)) {}
 
-  AdReward(AdReward&& other) noexcept : _isKept(std::exchange(other._isKept, nullptr)) {}
+  AdReward(AdReward&& other) noexcept : _isUnclaimed(std::exchange(other._isUnclaimed, nullptr)) {}
   AdReward& operator=(AdReward&& other) noexcept {
-    std::swap(_isKept, other._isKept);
+    std::swap(_isUnclaimed, other._isUnclaimed);
     return *this;
   }
   ~AdReward() {
-    if (_isKept) {
-      *_isKept = true;
+    if (_isUnclaimed) {
+      *_isUnclaimed = true;
     }
   }
 
-  explicit operator bool() const { return _isKept != nullptr; }
+  explicit operator bool() const { return _isUnclaimed != nullptr; }
 
-  /// The server has paid.
-  void Spend() { _isKept.reset(); }
+  /// Call this when the server has paid the reward.
+  void Consume() { _isUnclaimed.reset(); }
 
  private:
-  std::shared_ptr<bool> _isKept;
+  std::shared_ptr<bool> _isUnclaimed;
 };
 
 }  // namespace client

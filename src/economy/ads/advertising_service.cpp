@@ -10,7 +10,7 @@ namespace client {
 
 void AdvertisingService::StartInitialize() {
   if (!_network) {
-    LogInfo("There are no ads on this device");
+    LogInfo("Ads are not available on this device");
     return;
   }
   if (!std::exchange(_isStarted, true)) {
@@ -29,17 +29,17 @@ void AdvertisingService::Subscribe() {
       LogInfo("Ads initialized");
       LoadAll();
     } else {
-      LogError("Ads are not initialized");
+      LogError("Failed to initialize ads");
     }
   });
   _network->Loaded.Add(this, &AdvertisingService::OnLoaded);
   _network->LoadFailed.Add(this, &AdvertisingService::OnLoadFailed);
   _network->Displayed.Add(this, [this](AdFormat format, const AdInfo&) {
-    std::shared_ptr<Show>& show = format == AdFormat::Rewarded ? _rewarded : _interstitial;
-    if (show) {
-      show->isDisplayed = true;
+    std::shared_ptr<FullscreenAd>& ad = format == AdFormat::Rewarded ? _rewardedAd : _interstitialAd;
+    if (ad) {
+      ad->isDisplayed = true;
       if (format == AdFormat::Interstitial) {
-        show->end.Set(true);
+        ad->completion.Set(true);
       }
     }
   });
@@ -47,8 +47,8 @@ void AdvertisingService::Subscribe() {
   _network->Hidden.Add(this, &AdvertisingService::OnHidden);
   _network->RewardReceived.Add(this, [this] {
     LogInfo("Rewarded ad received reward");
-    if (_rewarded) {
-      _rewarded->isRewarded = true;
+    if (_rewardedAd) {
+      _rewardedAd->isRewarded = true;
     }
   });
   _network->RevenuePaid.Add(this, [this](const AdInfo& ad) {
@@ -71,7 +71,7 @@ void AdvertisingService::OnLoaded(AdFormat format, const AdInfo& ad) {
   if (format == AdFormat::Rewarded) {
     LogInfo("Rewarded ad loaded");
     _rewardedLoadNetwork = ad.network;
-    _failedLoads = 0;
+    _failedLoadCount = 0;
   } else if (format == AdFormat::Banner && _needsBanner && !_isBannerShown) {
     Start(ShowBannerAd());
   }
@@ -84,44 +84,45 @@ void AdvertisingService::OnLoadFailed(AdFormat format, const AdError& error) {
   _rewardedLoadError = error.Text();
   LogInfo("Rewarded ad failed to load: {0}", _rewardedLoadError);
   if (error.code != IAdNetwork::InvalidUnit) {
-    Start(LoadRewardedAgain());
+    Start(RetryRewardedLoad());
   }
 }
 
-/// At once the first time, and then later and later: the device may have no connection for hours.
-Task<> AdvertisingService::LoadRewardedAgain() {
-  constexpr double FirstPause = 2;
-  constexpr double LongestPause = 120;
-  int failures = ++_failedLoads;
+/// Retries immediately after the first failure, and then with exponential backoff, because the device may be offline
+/// for hours.
+Task<> AdvertisingService::RetryRewardedLoad() {
+  constexpr double MinRetrySeconds = 2;
+  constexpr double MaxRetrySeconds = 120;
+  int failures = ++_failedLoadCount;
   if (failures > 1) {
-    co_await Delay(std::min(FirstPause * std::pow(2, failures - 2), LongestPause));
+    co_await Delay(std::min(MinRetrySeconds * std::pow(2, failures - 2), MaxRetrySeconds));
   }
-  if (failures == _failedLoads) {
+  if (failures == _failedLoadCount) {
     _network->Load(AdFormat::Rewarded);
   }
 }
 
 void AdvertisingService::OnDisplayFailed(AdFormat format, const AdInfo& ad, const AdError& error) {
   if (format == AdFormat::Interstitial) {
-    if (_interstitial) {
-      _interstitial->end.Set(false);
+    if (_interstitialAd) {
+      _interstitialAd->completion.Set(false);
     }
     return;
   }
   LogWarning("Rewarded ad failed to display: {0}", error.message);
   _network->Load(AdFormat::Rewarded);
-  if (_rewarded) {
-    _rewarded->end.Set(false);
+  if (_rewardedAd) {
+    _rewardedAd->completion.Set(false);
   }
   _analService->LogAdRewardedLoadFailed(ad.network, error.Text());
 }
 
 void AdvertisingService::OnHidden(AdFormat format) {
-  if (format == AdFormat::Rewarded && _rewarded) {
+  if (format == AdFormat::Rewarded && _rewardedAd) {
     LogInfo("Rewarded ad hidden");
-    std::shared_ptr<Show> show = std::exchange(_rewarded, nullptr);  // a reward that comes later does not count
-    if (!show->end.Set(show->isRewarded) && show->isRewarded) {
-      *_isRewardKept = true;  // as nobody has waited for an ad that came so late
+    std::shared_ptr<FullscreenAd> ad = std::exchange(_rewardedAd, nullptr);  // a reward that arrives later is ignored
+    if (!ad->completion.Set(ad->isRewarded) && ad->isRewarded) {
+      *_hasUnclaimedReward = true;  // nobody is waiting any more, so keep it for the next claim
     }
   }
   if (format != AdFormat::Banner) {
@@ -130,8 +131,8 @@ void AdvertisingService::OnHidden(AdFormat format) {
 }
 
 Task<AdReward> AdvertisingService::ShowRewardedAd() {
-  if (std::exchange(*_isRewardKept, false)) {
-    co_return AdReward(_isRewardKept);
+  if (std::exchange(*_hasUnclaimedReward, false)) {
+    co_return AdReward(_hasUnclaimedReward);
   }
   if (!IsRewardedAdLoaded()) {
     if (_network) {
@@ -141,9 +142,9 @@ Task<AdReward> AdvertisingService::ShowRewardedAd() {
     _analService->LogAdRewardedLoadFailed(_rewardedLoadNetwork, _rewardedLoadError);
     co_return AdReward();
   }
-  _rewarded = std::make_shared<Show>();
-  bool isSeen = co_await Run(AdFormat::Rewarded, _rewarded);
-  co_return isSeen ? AdReward(_isRewardKept) : AdReward();
+  _rewardedAd = std::make_shared<FullscreenAd>();
+  bool isWatched = co_await ShowFullscreenAd(AdFormat::Rewarded, _rewardedAd);
+  co_return isWatched ? AdReward(_hasUnclaimedReward) : AdReward();
 }
 
 Task<bool> AdvertisingService::ShowInterstitialAd(CancellationToken token) {
@@ -157,31 +158,31 @@ Task<bool> AdvertisingService::ShowInterstitialAd(CancellationToken token) {
   if (token.IsCancelled()) {
     co_return false;
   }
-  _interstitial = std::make_shared<Show>();
-  co_return co_await Run(AdFormat::Interstitial, _interstitial);
+  _interstitialAd = std::make_shared<FullscreenAd>();
+  co_return co_await ShowFullscreenAd(AdFormat::Interstitial, _interstitialAd);
 }
 
-/// While an ad covers the game, the connections may break.
-Task<bool> AdvertisingService::Run(AdFormat format, std::shared_ptr<Show> show) {
+/// Does not report lost connections to analytics while the ad is shown, because ads may interrupt them.
+Task<bool> AdvertisingService::ShowFullscreenAd(AdFormat format, std::shared_ptr<FullscreenAd> ad) {
   _analService->DisableSocketDisconnectedEvent();
-  Start(GiveUpLater(show));
+  Start(CancelIfNotDisplayed(ad));
   _network->Show(format);
-  bool isDone = co_await show->end.Wait();
+  bool isDone = co_await ad->completion.Wait();
   _analService->EnableSocketDisconnectedEvent();
   co_return isDone;
 }
 
-/// An ad that does not come is not to hold up the game. One that is there may take its time.
-Task<> AdvertisingService::GiveUpLater(std::shared_ptr<Show> show) {
-  constexpr double SecondsToAppear = 10;
-  co_await Delay(SecondsToAppear);
-  if (!show->isDisplayed && show->end.Set(false)) {
-    LogWarning("An ad has not come");
+/// Gives up on an ad that doesn't appear in time. Once displayed, an ad may take as long as it needs.
+Task<> AdvertisingService::CancelIfNotDisplayed(std::shared_ptr<FullscreenAd> ad) {
+  constexpr double DisplayTimeoutSeconds = 10;
+  co_await Delay(DisplayTimeoutSeconds);
+  if (!ad->isDisplayed && ad->completion.Set(false)) {
+    LogWarning("The ad was not displayed in time");
   }
 }
 
 Task<> AdvertisingService::ShowBannerAd() {
-  constexpr int MostFrames = 10;
+  constexpr int MaxFrames = 10;
   _needsBanner = true;
   if (!IsBannerAdLoaded()) {
     LogWarning("Banner was not loaded, try to load it again...");
@@ -191,17 +192,17 @@ Task<> AdvertisingService::ShowBannerAd() {
     co_return;
   }
   _network->Show(AdFormat::Banner);
-  Rect place = _network->BannerRect();
-  for (int i = 1; i < MostFrames && place.width <= 0; ++i) {
+  Rect rect = _network->BannerRect();
+  for (int i = 1; i < MaxFrames && rect.width <= 0; ++i) {
     co_await NextFrame();
-    place = _network->BannerRect();
+    rect = _network->BannerRect();
   }
-  if (!_needsBanner) {  // it has been hidden meanwhile
+  if (!_needsBanner) {  // hidden in the meantime
     co_return;
   }
-  _bannerRect = place;
+  _bannerRect = rect;
   _isBannerShown = true;
-  LogInfo("Banner shown, rect: {0} × {1}", place.width, place.height);
+  LogInfo("Banner shown, rect: {0} × {1}", rect.width, rect.height);
   BannerStateChanged.Raise();
 }
 

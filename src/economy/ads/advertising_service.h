@@ -9,18 +9,18 @@ namespace client {
 class AnalService;
 class IUIController;
 
-/// Shows advertisements. One of each kind is kept ready. Where there are none, everybody is told that none is there.
+/// Shows ads, and keeps one of each format preloaded. Without an ad network, there are never any ads.
 class AdvertisingService : public Service, public IBanner {
  public:
-  /// Begins to load them. May be called again.
+  /// Sets up the ad network and loads the first ads. May be called more than once.
   void StartInitialize();
 
-  /// Gives what the player has earned if it was seen to its end, for which the server is to pay then. One is shown at a
-  /// time, and none if an earlier one has not been paid.
+  /// Returns a reward if the player watches the ad to the end. The caller must then claim it from the server. If an
+  /// earlier reward is still unclaimed, returns that one instead of showing an ad.
   Task<AdReward> ShowRewardedAd();
-  bool IsRewardKept() const { return *_isRewardKept; }
+  bool HasUnclaimedReward() const { return *_hasUnclaimedReward; }
 
-  /// Tells whether it was shown.
+  /// Returns whether the ad was shown.
   Task<bool> ShowInterstitialAd(CancellationToken token = {});
 
   Task<> ShowBannerAd();
@@ -32,16 +32,16 @@ class AdvertisingService : public Service, public IBanner {
   bool IsBannerShown() const override { return _isBannerShown; }
   std::optional<Rect> BannerRect() const override { return _bannerRect; }
 
-  // For those who look for faults.
+  // For debugging.
   void BreakBannerAd();
   void ShowDebugger();
 
  private:
-  /// An advertisement that covers the game.
-  struct Show {
+  /// A full-screen ad that is being shown.
+  struct FullscreenAd {
     bool isDisplayed = false;
     bool isRewarded = false;
-    CompletionSource<bool> end{};  // whether it went well
+    CompletionSource<bool> completion{};  // whether a rewarded ad was watched, or an interstitial displayed
   };
 
   void Subscribe();
@@ -50,21 +50,21 @@ class AdvertisingService : public Service, public IBanner {
   void OnLoadFailed(AdFormat format, const AdError& error);
   void OnDisplayFailed(AdFormat format, const AdInfo& ad, const AdError& error);
   void OnHidden(AdFormat format);
-  Task<> LoadRewardedAgain();
-  Task<bool> Run(AdFormat format, std::shared_ptr<Show> show);
-  Task<> GiveUpLater(std::shared_ptr<Show> show);
+  Task<> RetryRewardedLoad();
+  Task<bool> ShowFullscreenAd(AdFormat format, std::shared_ptr<FullscreenAd> ad);
+  Task<> CancelIfNotDisplayed(std::shared_ptr<FullscreenAd> ad);
 
-  InjectIfAny<IAdNetwork> _network;
+  InjectOptional<IAdNetwork> _network;
   Inject<AnalService> _analService;
   Inject<IUIController> _uiController;
   bool _isStarted = false;
   std::string _rewardedLoadNetwork;
   std::string _rewardedLoadError;
-  int _failedLoads = 0;                                                  // of rewarded ads, one after the other
-  const std::shared_ptr<bool> _isRewardKept = std::make_shared<bool>();  // that of an ad which was not paid
-  std::shared_ptr<Show> _rewarded;
-  std::shared_ptr<Show> _interstitial;
-  bool _needsBanner = false;  // shown or, if it is still loaded, soon
+  int _failedLoadCount = 0;                                                    // of rewarded ads, in a row
+  const std::shared_ptr<bool> _hasUnclaimedReward = std::make_shared<bool>();  // set by AdReward
+  std::shared_ptr<FullscreenAd> _rewardedAd;
+  std::shared_ptr<FullscreenAd> _interstitialAd;
+  bool _needsBanner = false;  // a banner is visible, or will be when it has loaded
   bool _isBannerShown = false;
   std::optional<Rect> _bannerRect;
 };

@@ -10,7 +10,7 @@ enum class AdFormat { Rewarded, Interstitial, Banner };
 
 /// An advertisement that has been loaded.
 struct AdInfo {
-  std::string network;  // whose it is
+  std::string network;  // network that supplies the ad
   std::string unitId;
   std::string format;
   double revenue = 0;  // in dollars
@@ -19,15 +19,15 @@ struct AdInfo {
 struct AdError {
   int code = 0;
   std::string message;
-  std::string networkMessage;  // of the network that was asked, if it has said something
+  std::string networkMessage;  // from the network that should have supplied the ad; may be empty
 
   const std::string& Text() const { return networkMessage.empty() ? message : networkMessage; }
 };
 
-/// Brings advertisements: one of each format at a time. A device without ads has none.
+/// Loads and shows ads, one of each format at a time. Not registered on devices without ads.
 class IAdNetwork {
  public:
-  static constexpr int InvalidUnit = -5603;  // the error for what will never load
+  static constexpr int InvalidUnit = -5603;  // the error code of ad units that will never load
 
   virtual ~IAdNetwork() = default;
 
@@ -39,20 +39,20 @@ class IAdNetwork {
   Event<AdFormat> Hidden;
   Event<> RewardReceived;
   Event<AdInfo> RevenuePaid;
-  Event<bool> BannerExpanded;  // or collapsed
+  Event<bool> BannerExpanded;  // false if it has collapsed
 
   virtual std::string Name() const = 0;
   virtual bool IsInitialized() const = 0;
 
-  /// The player has agreed to ads.
+  /// Requires the player's consent to ads.
   virtual void Initialize() = 0;
   virtual void Load(AdFormat format) = 0;
   virtual bool IsReady(AdFormat format) const = 0;
   virtual void Show(AdFormat format) = 0;
 
-  // The banner lies at the bottom, in the middle.
+  // The banner is centred at the bottom of the screen.
   virtual void HideBanner() = 0;
-  virtual draw::Rect BannerRect() const = 0;  // in pixels; without a width it is not known yet
+  virtual draw::Rect BannerRect() const = 0;  // in pixels; the width is 0 until it is known
 
   virtual void ShowDebugger() = 0;
 };

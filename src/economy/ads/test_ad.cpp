@@ -7,17 +7,17 @@
 namespace client {
 
 void TestAd::OnUpdate() {
-  _seconds -= GetStage().Seconds();
-  _progress->Set(1 - std::max(_seconds, 0.0f) / _length);
-  int shown = std::max(static_cast<int>(std::ceil(_seconds)), 0);
-  if (std::exchange(_shownSeconds, shown) == shown) {
+  _secondsLeft -= GetStage().FrameSeconds();
+  _progress->Set(1 - std::max(_secondsLeft, 0.0f) / _durationSeconds);
+  int displayedSeconds = std::max(static_cast<int>(std::ceil(_secondsLeft)), 0);
+  if (std::exchange(_shownSeconds, displayedSeconds) == displayedSeconds) {
     return;
   }
   if (IsOver()) {
-    _left->SetText("ui.ad.text.reward_earned");
-    SetEnabled(false);  // nothing changes from now on
+    _remainingText->SetText("ui.ad.text.reward_earned");
+    SetEnabled(false);  // stops the updates, which are no longer needed
   } else {
-    _left->SetText("ui.ad.text.reward_in", {shown});
+    _remainingText->SetText("ui.ad.text.reward_in", {displayedSeconds});
   }
 }
 

@@ -6,23 +6,23 @@
 
 namespace client {
 
-/// Covers the game for some seconds. Who closes it before they are over gets no reward.
+/// A fake full-screen ad that takes a few seconds. Closing it early earns no reward.
 class TestAd : public ViewBase {
  public:
   TestAd() : ViewBase(ScreenLayer::Overlay, 0) {}
 
-  Event<bool> Closed;  // with true if it was seen to its end
+  Event<bool> Closed;  // true if the ad was watched to the end
 
   void OnUpdate() override;
   void Close() override;
 
  private:
-  bool IsOver() const { return _seconds <= 0; }
+  bool IsOver() const { return _secondsLeft <= 0; }
 
   Child<Slider> _progress{"progress"};
-  Child<LocalizedText> _left{"left"};
-  const float _length = Setting<float>("seconds", 5);
-  float _seconds = _length;  // that are left
+  Child<LocalizedText> _remainingText{"left"};
+  const float _durationSeconds = Setting<float>("seconds", 5);
+  float _secondsLeft = _durationSeconds;
   int _shownSeconds = 0;
 };
 

@@ -19,7 +19,7 @@ void TestAdNetwork::Initialize() {
 
 Task<> TestAdNetwork::LoadSoon(AdFormat format) {
   co_await Delay(0.2);
-  if (_ready.insert(format).second) {
+  if (_readyFormats.insert(format).second) {
     Loaded.Raise(format, InfoOf(format));
   }
 }
@@ -29,10 +29,10 @@ void TestAdNetwork::Show(AdFormat format) {
     ShowBanner();
     return;
   }
-  _ready.erase(format);
-  auto& ad = scene::Make<TestAd>(*Home(), _screens->GetScreenLayer(ScreenLayer::Overlay));
-  ad.Closed.Add(this, [this, format](bool isSeen) {
-    if (isSeen && format == AdFormat::Rewarded) {
+  _readyFormats.erase(format);
+  auto& ad = scene::Make<TestAd>(*GetScope(), _screens->GetScreenLayer(ScreenLayer::Overlay));
+  ad.Closed.Add(this, [this, format](bool isWatched) {
+    if (isWatched && format == AdFormat::Rewarded) {
       RewardReceived.Raise();
     }
     Hidden.Raise(format);
@@ -43,7 +43,7 @@ void TestAdNetwork::Show(AdFormat format) {
 
 void TestAdNetwork::ShowBanner() {
   if (!_banner) {
-    _banner = &MakeNode(*Home(), "TestBanner", RootOf(*Home()));
+    _banner = &MakeNode(*GetScope(), "TestBanner", GetStageRoot(*GetScope()));
   }
 }
 
@@ -60,8 +60,8 @@ Rect TestAdNetwork::BannerRect() const {
   Stage& stage = _banner->GetStage();
   stage.LayOut();
   float scale = _screen ? static_cast<float>(_screen->Height()) / stage.Root().Size().y : 1;
-  Point place = _banner->ToStage()(Point());
-  return {place.x * scale, place.y * scale, _banner->Size().x * scale, _banner->Size().y * scale};
+  Point position = _banner->ToStage()(Point());
+  return {position.x * scale, position.y * scale, _banner->Size().x * scale, _banner->Size().y * scale};
 }
 
 }  // namespace client

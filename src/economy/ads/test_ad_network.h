@@ -14,29 +14,29 @@ namespace client {
 
 class ScreensController;
 
-/// The ads that a developer gets. They earn nothing.
+/// Fake ads for local builds.
 class TestAdNetwork : public Service, public IAdNetwork {
  public:
   std::string Name() const override { return "Test"; }
   bool IsInitialized() const override { return _isInitialized; }
   void Initialize() override;
   void Load(AdFormat format) override { Start(LoadSoon(format)); }
-  bool IsReady(AdFormat format) const override { return _ready.contains(format); }
+  bool IsReady(AdFormat format) const override { return _readyFormats.contains(format); }
   void Show(AdFormat format) override;
   void HideBanner() override;
   Rect BannerRect() const override;
-  void ShowDebugger() override { LogInfo("There is nothing to debug in test ads"); }
+  void ShowDebugger() override { LogInfo("Test ads have no debugger"); }
 
  private:
   static AdInfo InfoOf(AdFormat format);
   Task<> LoadSoon(AdFormat format);
   void ShowBanner();
 
-  InjectIfAny<device::Screen> _screen;
+  InjectOptional<device::Screen> _screen;
   Inject<ScreensController> _screens;
   bool _isInitialized = false;
-  std::set<AdFormat> _ready;
-  Ref<Node> _banner;
+  std::set<AdFormat> _readyFormats;
+  WeakRef<Node> _banner;
 };
 
 }  // namespace client

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// What is offered to the player, and sold in the shop.
+/// The offers whose packs are also sold in the shop.
 class IShopOffers {
  public:
   Event<> OffersUpdated;

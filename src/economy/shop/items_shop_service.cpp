@@ -22,41 +22,41 @@ const ResourceShopItem* ItemsShopService::FindAny(std::string_view id) const {
 }
 
 Task<> ItemsShopService::LoadShop(CancellationToken token) {
-  if (!_loading || _loading->IsDone()) {
-    _loading = Load(token);
+  if (!_loadTask || _loadTask->IsDone()) {
+    _loadTask = Load(token);
   }
-  co_await Task<>(*_loading);
+  co_await Task<>(*_loadTask);
 }
 
 Task<> ItemsShopService::Load(CancellationToken token) {
-  auto answer = co_await _serverMethods->Shop->GetShop(_store.name, token);
-  if (!answer.Success()) {
-    LogError("Failed to load shop items: {0}", answer.Reason());
-    if (!answer.IsRefusal()) {
-      Start(LoadLater());
+  auto response = co_await _serverMethods->Shop->GetShop(_store.name, token);
+  if (!response.Success()) {
+    LogError("Failed to load shop items: {0}", response.Reason());
+    if (!response.IsRejected()) {
+      Start(LoadAfterDelay());
     }
     co_return;
   }
-  Take(answer.Item);
+  ApplyResponse(response.Item);
   LogInfo("NotifyShopLoaded");
   ShopLoaded.Raise();
   ShopUpdated.Raise();
 }
 
-/// Offers and VIP need it also if nobody opens the shop.
-Task<> ItemsShopService::LoadLater() {
-  constexpr double SecondsBetweenTries = 5;
-  if (std::exchange(_isWaiting, true)) {
+/// Retries even if nobody opens the shop, because offers and VIP also need the catalogue.
+Task<> ItemsShopService::LoadAfterDelay() {
+  constexpr double RetrySeconds = 5;
+  if (std::exchange(_isRetryScheduled, true)) {
     co_return;
   }
-  co_await Delay(SecondsBetweenTries);
-  _isWaiting = false;
+  co_await Delay(RetrySeconds);
+  _isRetryScheduled = false;
   if (!_isLoaded) {
     co_await LoadShop();
   }
 }
 
-void ItemsShopService::Take(const data::ShopResponse& response) {
+void ItemsShopService::ApplyResponse(const data::ShopResponse& response) {
   auto vip = response.VipStatusResponse.value_or(data::PlayerVipStatusResponse());
   auto convert = [&](const std::vector<data::ShopResourceItemResponse>& items) {
     std::vector<ResourceShopItem> converted;
@@ -77,18 +77,18 @@ void ItemsShopService::Take(const data::ShopResponse& response) {
 }
 
 Task<std::optional<ContextShop>> ItemsShopService::GetContextShopItems(data::Currency currency, std::int64_t amount) {
-  auto answer = co_await _serverMethods->Shop->GetContextShopItems(_store.platform, currency, amount);
-  if (!answer.Success()) {
+  auto response = co_await _serverMethods->Shop->GetContextShopItems(_store.platform, currency, amount);
+  if (!response.Success()) {
     co_return std::nullopt;
   }
-  const auto& proposed = answer.Item.ShopItems;
-  if (std::ranges::any_of(proposed, [this](const auto& item) { return !FindAny(item.Id); })) {
+  const auto& proposedItems = response.Item.ShopItems;
+  if (std::ranges::any_of(proposedItems, [this](const auto& item) { return !FindAny(item.Id); })) {
     co_await LoadShop();
   }
-  ContextShop shop{answer.Item.Currency, answer.Item.AmountNeeded, {}};
-  for (const data::ShopResourceItemResponse& item : proposed) {
-    if (const ResourceShopItem* known = FindAny(item.Id)) {
-      shop.ShopItems.push_back(*known);
+  ContextShop shop{response.Item.Currency, response.Item.AmountNeeded, {}};
+  for (const data::ShopResourceItemResponse& item : proposedItems) {
+    if (const ResourceShopItem* loadedItem = FindAny(item.Id)) {
+      shop.ShopItems.push_back(*loadedItem);
     }
   }
   co_return shop;

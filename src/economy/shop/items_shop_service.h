@@ -13,13 +13,13 @@ class ServerMethods;
 template <class Model>
 class DataPipe;
 
-/// The catalogue of one store. Whoever wants it while it is loaded waits for the same answer.
+/// The catalogue of one store. If a request is already running, LoadShop waits for its response.
 class ItemsShopService : public Service, public ShopCatalogue {
  public:
   struct Store {
-    std::string name;  // by which the server knows it
+    std::string name;  // the server's name for the store
     data::ShopPlatform platform = data::ShopPlatform::YooKassa;
-    bool needsBilling = false;  // of the device
+    bool needsBilling = false;  // only sells if device::StoreBilling is available
   };
   explicit ItemsShopService(Store store) : _store(std::move(store)) {}
 
@@ -40,20 +40,20 @@ class ItemsShopService : public Service, public ShopCatalogue {
   static const ResourceShopItem* Find(const std::vector<ResourceShopItem>& items, std::string_view id);
   const ResourceShopItem* FindAny(std::string_view id) const;
   Task<> Load(CancellationToken token);
-  Task<> LoadLater();
-  void Take(const data::ShopResponse& response);
+  Task<> LoadAfterDelay();
+  void ApplyResponse(const data::ShopResponse& response);
 
   const Store _store;
   Inject<ServerMethods> _serverMethods;
   Inject<DataPipe<data::PlayerVipStatusResponse>> _vipPipe;
-  InjectIfAny<device::StoreBilling> _billing;
+  InjectOptional<device::StoreBilling> _billing;
   std::vector<ResourceShopItem> _resources;
   std::vector<ResourceShopItem> _offers;
   std::vector<SubscriptionShopItem> _subscriptions;
   std::string _subscriptionsManagementUrl;
   bool _isLoaded = false;
-  std::optional<Task<>> _loading;
-  bool _isWaiting = false;  // to load it again
+  std::optional<Task<>> _loadTask;
+  bool _isRetryScheduled = false;
 };
 
 }  // namespace client

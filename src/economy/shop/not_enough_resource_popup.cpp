@@ -1,6 +1,6 @@
 #include "not_enough_resource_popup.h"
 
-#include "runtime/ishop_doors.h"
+#include "runtime/ishop_navigator.h"
 #include "services/player/player_profile_service.h"
 #include "shop_catalogue.h"
 #include "shop_item_component.h"
@@ -27,12 +27,12 @@ struct NotEnoughResourcePopup::Texts {
 NotEnoughResourcePopup::NotEnoughResourcePopup() {
   _profile->ProfileUpdated.Add(this, &NotEnoughResourcePopup::CloseIfEnough);
   _shop->ShopUpdated.Add(this, [this] {
-    if (_error->IsActive() && _shop->IsAvailable()) {  // the store answers again
-      Start(Fill());
+    if (_error->IsActive() && _shop->IsAvailable()) {  // the store has become available
+      Start(LoadPacks());
     }
   });
-  _openShop->Clicked.Add(this, [this] {
-    _doors->OpenShop(_arguments.Currency);
+  _openShopButton->Clicked.Add(this, [this] {
+    _shopNavigator->OpenShop(_arguments.Currency);
     Close();
   });
 }
@@ -47,16 +47,16 @@ void NotEnoughResourcePopup::Initialize(const NotEnoughResourcePopupArguments& a
   const Texts texts = Texts::Of(arguments.Currency);
   _frame->Title().SetText(texts.windowTitle);
   _title->SetText(texts.title);
-  _notEnough->SetText(texts.notEnough);
+  _notEnoughText->SetText(texts.notEnough);
   _error->SetCaption("ui.shop.text.placeholder_google_auth", texts.name);
-  ShowWhatIsPossible(!_shop->IsBillingUnavailable());  // what it sells may still come
-  Start(Fill());
+  ShowContentOrError(!_shop->IsBillingUnavailable());  // the items may still be loading
+  Start(LoadPacks());
 }
 
-void NotEnoughResourcePopup::ShowWhatIsPossible(bool isAvailable) const {
+void NotEnoughResourcePopup::ShowContentOrError(bool isAvailable) const {
   _error->SetActive(!isAvailable);
   _content->SetActive(isAvailable);
-  _openShop->SetActive(isAvailable && _arguments.WithOpenShopButton);
+  _openShopButton->SetActive(isAvailable && _arguments.WithOpenShopButton);
 }
 
 void NotEnoughResourcePopup::OnActivate() {
@@ -75,14 +75,14 @@ void NotEnoughResourcePopup::CloseIfEnough() {
   }
 }
 
-Task<> NotEnoughResourcePopup::Fill() {
+Task<> NotEnoughResourcePopup::LoadPacks() {
   if (!_shop->IsAvailable() && !_shop->IsBillingUnavailable()) {
-    co_await _shop->LoadShop();  // what has failed before may work now
+    co_await _shop->LoadShop();  // try again after an earlier failure
   }
   ContextShop shop = co_await LoadContextShopUntilSuccess();
   constexpr std::size_t MaxLength = 9;
   _amountNeeded->SetText(ToShortCurrencyString(shop.AmountNeeded, MaxLength, _arguments.Currency));
-  ShowWhatIsPossible(_shop->IsAvailable());
+  ShowContentOrError(_shop->IsAvailable());
   if (_shop->IsAvailable()) {
     ShowPacks(shop);
   } else if (!_shop->IsBillingUnavailable()) {
@@ -92,13 +92,13 @@ Task<> NotEnoughResourcePopup::Fill() {
 }
 
 Task<ContextShop> NotEnoughResourcePopup::LoadContextShopUntilSuccess() {
-  constexpr double Pause = 1;
+  constexpr double RetrySeconds = 1;
   std::optional<ContextShop> shop = co_await _shop->GetContextShopItems(_arguments.Currency, _arguments.TargetAmount);
-  if (!shop) {  // once, however often it fails
+  if (!shop) {  // only once, however often the request fails
     _uiController->EnqueueResultPopup({.Key = "cant_load_shop_items"});
   }
   while (!shop) {
-    co_await Delay(Pause);
+    co_await Delay(RetrySeconds);
     shop = co_await _shop->GetContextShopItems(_arguments.Currency, _arguments.TargetAmount);
   }
   co_return *std::move(shop);

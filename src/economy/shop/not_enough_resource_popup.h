@@ -7,16 +7,16 @@
 namespace client {
 
 struct ContextShop;
-class IShopDoors;
+class IShopNavigator;
 class PlayerProfileService;
 
 struct NotEnoughResourcePopupArguments {
-  std::int64_t TargetAmount = 0;  // that the player would need to have
+  std::int64_t TargetAmount = 0;  // the balance that the player needs
   data::Currency Currency = data::Currency::Chips;
   bool WithOpenShopButton = false;
 };
 
-/// Says how much the player lacks, and which packs would do. It closes as soon as there is enough.
+/// Shows how many chips or tickets the player lacks, and packs that would cover it. Closes as soon as they have enough.
 class NotEnoughResourcePopup : public PopupBase {
  public:
   NotEnoughResourcePopup();
@@ -29,22 +29,22 @@ class NotEnoughResourcePopup : public PopupBase {
   struct Texts;
 
   void CloseIfEnough();
-  void ShowWhatIsPossible(bool isAvailable) const;
-  Task<> Fill();
+  void ShowContentOrError(bool isAvailable) const;
+  Task<> LoadPacks();
   Task<ContextShop> LoadContextShopUntilSuccess();
   void ShowPacks(const ContextShop& shop) const;
 
-  Inject<IShopDoors> _doors;
+  Inject<IShopNavigator> _shopNavigator;
   Inject<PlayerProfileService> _profile;
   Inject<ShopCatalogue> _shop;
   Child<LocalizedText> _title{"title"};
-  Child<LocalizedText> _notEnough{"notEnough"};
+  Child<LocalizedText> _notEnoughText{"notEnough"};
   Child<Text> _amountNeeded{"amountNeeded"};
   Child<Node> _content{"content"};
   Child<Node> _tiles{"tiles"};
   Child<Node> _loader{"loader"};
   Child<ShopErrorComponent> _error{"error"};
-  Child<Button> _openShop{"openShop"};
+  Child<Button> _openShopButton{"openShop"};
   NotEnoughResourcePopupArguments _arguments;
 };
 

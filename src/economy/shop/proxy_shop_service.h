@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Two stores as one: in one of them players buy packs, in the other one they subscribe.
+/// Combines two stores: one sells packs, the other one subscriptions.
 class ProxyShopService : public Service, public ShopCatalogue {
  public:
   ProxyShopService(ItemsShopService::Store consumables, ItemsShopService::Store subscriptions);

@@ -10,9 +10,9 @@ namespace client {
 struct ResourceShopItem : data::ShopResourceItemResponse {
   static constexpr const char* Currency = "RUB";  // of all prices
 
-  bool IsVip = false;  // whoever looks at it gets VipResources
+  bool IsVip = false;  // the player is a VIP and gets VipResources
 
-  // As GetPriceString wants them.
+  // Converts the price to the unit that GetPriceString expects.
   std::optional<std::int64_t> PriceInHundredths() const {
     return Price ? std::optional<std::int64_t>(*Price * 100LL) : std::nullopt;
   }
@@ -28,7 +28,7 @@ struct ResourceShopItem : data::ShopResourceItemResponse {
 /// A pack that belongs to an offer.
 struct ResourceShopOfferItem : ResourceShopItem {
   std::string OfferName;
-  std::optional<std::int64_t> EndTime{};  // in seconds, if it ends by itself
+  std::optional<std::int64_t> EndTime{};  // Unix time in seconds; empty if it doesn't expire
 };
 
 struct SubscriptionShopItem : data::ShopSubscriptionItemResponse {
@@ -42,30 +42,30 @@ struct ContextShop {
   std::vector<ResourceShopItem> ShopItems;
 };
 
-/// What the store of this build sells. All is empty until it has been loaded, and stays while it is loaded anew.
+/// The items that the store of this build sells. Empty until loaded. The old items remain available during a reload.
 class ShopCatalogue : public IItemsShop {
  public:
   Event<> ShopLoaded;
-  Event<> ShopUpdated;  // after that, whenever everything may be another object
+  Event<> ShopUpdated;  // raised after each load, when pointers to items become invalid
 
   virtual std::string ShopName() const = 0;
   virtual data::ShopPlatform ItemsShopPlatform() const = 0;
 
-  /// Whether it is loaded, and the store sells.
+  /// True if the catalogue has been loaded and the store can sell.
   virtual bool IsAvailable() const = 0;
 
-  /// Whether the store would sell if the player signed in there.
+  /// True if the player has to sign in to the store before buying.
   virtual bool IsBillingUnavailable() const = 0;
 
   virtual const std::string& SubscriptionsManagementUrl() const = 0;
   virtual const std::vector<ResourceShopItem>& ResourcesItems() const = 0;
   virtual const std::vector<SubscriptionShopItem>& VipSubscriptionItems() const = 0;
 
-  // None if there is no such pack.
+  // These return null if there is no such pack.
   virtual const ResourceShopItem* GetResourceItem(std::string_view id) const = 0;
   virtual const ResourceShopItem* GetOfferItem(std::string_view id) const = 0;
 
-  /// `amount` is what the player would need to have. None if the server does not answer.
+  /// `amount` is the balance that the player needs. Returns nullopt if the request fails.
   virtual Task<std::optional<ContextShop>> GetContextShopItems(data::Currency currency, std::int64_t amount) = 0;
 };
 

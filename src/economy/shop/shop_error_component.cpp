@@ -6,7 +6,7 @@
 namespace client {
 
 ShopErrorComponent::ShopErrorComponent() {
-  _button->Clicked.Add(this, [this] { _games->TryAuthorizeInGooglePlayGames(); });
+  _button->Clicked.Add(this, [this] { _googlePlayGames->TryAuthorizeInGooglePlayGames(); });
 }
 
 void ShopErrorComponent::OnEnable() {

@@ -8,19 +8,21 @@ namespace client {
 class GooglePlayGames;
 class ShopCatalogue;
 
-/// Stands where the shop can't be used, and leads to the sign-in if that would help.
+/// Shown in place of the shop when it can't be used. Lets the player sign in to the store if that would help.
 class ShopErrorComponent : public Component {
  public:
   ShopErrorComponent();
 
-  /// `nameKey` is the key of what {0} stands for.
-  void SetCaption(std::string_view key, const std::string& nameKey) { _caption->SetTextOfKeys(key, {nameKey}); }
+  /// `nameKey` is the translation key of the text that replaces {0}.
+  void SetCaption(std::string_view key, const std::string& nameKey) {
+    _caption->SetTextWithLocalizedValues(key, {nameKey});
+  }
 
   void OnEnable() override;
 
  private:
   Inject<ShopCatalogue> _shop;
-  Inject<GooglePlayGames> _games;
+  Inject<GooglePlayGames> _googlePlayGames;
   Child<LocalizedText> _caption{"caption"};
   Child<Button> _button{"button"};
 };

@@ -8,7 +8,7 @@ namespace client {
 
 namespace {
 
-std::string AmountOf(const std::vector<data::ResourceData>& resources) {
+std::string FormatAmount(const std::vector<data::ResourceData>& resources) {
   return resources.empty() ? "" : ToSeparatedString(resources.front().Amount);
 }
 
@@ -25,24 +25,24 @@ void ShopItemComponent::Initialize(const ResourceShopItem& item) {
 void ShopItemComponent::ShowResources(const ResourceShopItem& item) const {
   _vip->ApplyItems(item.IsVip ? "IsVIP" : "IsNotVIP");
   _bonusPercent->SetText("+" + std::to_string(item.PurchaseBonusPercent) + "%");
-  _oldAmount->SetText(AmountOf(item.Resources));
-  _amount->SetText(AmountOf(item.IsVip ? item.VipResources : item.Resources));
+  _oldAmount->SetText(FormatAmount(item.Resources));
+  _amount->SetText(FormatAmount(item.IsVip ? item.VipResources : item.Resources));
 }
 
 void ShopItemComponent::ShowPrice(const ResourceShopItem& item) const {
-  auto write = [this](std::optional<std::int64_t> price) {
-    return _localization->Write(GetPriceString(price, ResourceShopItem::Currency));
+  auto formatPrice = [this](std::optional<std::int64_t> price) {
+    return _localization->LocalizeDecimalPoint(GetPriceString(price, ResourceShopItem::Currency));
   };
   bool isDiscounted = item.IsDiscounted() && !item.IsVip;
   _discount->ApplyItems(isDiscounted ? "Discount" : "Common");
-  _oldPrice->SetText(isDiscounted ? write(item.OldPriceInHundredths()) : "");
+  _oldPrice->SetText(isDiscounted ? formatPrice(item.OldPriceInHundredths()) : "");
   _saleBadge->SetText(isDiscounted ? "-" + std::to_string(item.Discount) + "% OFF!" : "");
-  _price->SetText(write(item.PriceInHundredths()));
+  _price->SetText(formatPrice(item.PriceInHundredths()));
 }
 
 Task<> ShopItemComponent::ShowImage(std::string url) {
-  constexpr int Tries = 3;
-  for (int i = 0; i < Tries; ++i) {
+  constexpr int MaxAttempts = 3;
+  for (int i = 0; i < MaxAttempts; ++i) {
     if (co_await _image->Show([&](CancellationToken token) { return _images->Load(url, token); })) {
       co_return;
     }

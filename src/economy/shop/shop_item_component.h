@@ -10,7 +10,7 @@ class ImagesLoader;
 class LocalizationService;
 struct ResourceShopItem;
 
-/// A pack with what is in it, its price, and what it has cost before.
+/// A pack with its contents, its price and, if discounted, the old price.
 class ShopItemComponent : public Component {
  public:
   void Initialize(const ResourceShopItem& item);

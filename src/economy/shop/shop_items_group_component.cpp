@@ -7,7 +7,7 @@
 namespace client {
 
 void ShopItemsGroupComponent::AddTile(const ResourceShopItem& item, Node& parent) const {
-  MakeNode(*Home(), _tile, parent).Find<ShopItemComponent>()->Initialize(item);
+  MakeNode(*GetScope(), _tileTemplate, parent).Find<ShopItemComponent>()->Initialize(item);
 }
 
 void ShopItemsGroupComponent::InitializeShopItems(const std::vector<ResourceShopItem>& packs,
@@ -22,49 +22,49 @@ void ShopItemsGroupComponent::InitializeShopItems(const std::vector<ResourceShop
 }
 
 ShopItemsGroupComponentWithExpandableBlocks::ShopItemsGroupComponentWithExpandableBlocks() {
-  _expand->Clicked.Add(this, [this] { Expand(!_isExpanded, _expandCollapseDuration); });
+  _expandButton->Clicked.Add(this, [this] { SetExpanded(!_isExpanded, _expandCollapseDuration); });
 }
 
 void ShopItemsGroupComponentWithExpandableBlocks::InitializeShopItems(
     const std::vector<ResourceShopItem>& packs, const std::vector<ResourceShopOfferItem>& offers) {
-  std::vector<ResourceShopItem> shown;
-  std::vector<ResourceShopItem> collapsed;
+  std::vector<ResourceShopItem> visiblePacks;
+  std::vector<ResourceShopItem> collapsedPacks;
   for (const ResourceShopItem& pack : packs) {
-    (pack.ForCollapsedSection ? collapsed : shown).push_back(pack);
+    (pack.ForCollapsedSection ? collapsedPacks : visiblePacks).push_back(pack);
   }
-  ShopItemsGroupComponent::InitializeShopItems(shown, offers);
+  ShopItemsGroupComponent::InitializeShopItems(visiblePacks, offers);
   _collapsedTiles->DestroyChildren();
-  for (const ResourceShopItem& pack : collapsed) {
+  for (const ResourceShopItem& pack : collapsedPacks) {
     AddTile(pack, *_collapsedTiles);
   }
-  _collapsedTiles->SetActive(!collapsed.empty());
-  _expand->SetActive(!collapsed.empty());
-  Expand(false, 0);
+  _collapsedTiles->SetActive(!collapsedPacks.empty());
+  _expandButton->SetActive(!collapsedPacks.empty());
+  SetExpanded(false, 0);
 }
 
-void ShopItemsGroupComponentWithExpandableBlocks::Expand(bool isExpanded, float seconds) {
-  constexpr float TurnOfMore = 90;
-  constexpr float TurnOfLess = 270;
+void ShopItemsGroupComponentWithExpandableBlocks::SetExpanded(bool isExpanded, float seconds) {
+  constexpr float CollapsedRotation = 90;
+  constexpr float ExpandedRotation = 270;
   _isExpanded = isExpanded;
-  _expand->GetNode().FindBelow<LocalizedText>()->SetText(isExpanded ? "ui.shop.button.less_variants"
-                                                                    : "ui.shop.button.more_variants");
-  _arrow->SetTurn(isExpanded ? TurnOfLess : TurnOfMore);
-  _growing.Kill();
-  float height = isExpanded ? _collapsedTiles->Find<Layout>()->Fit(Height) : 0;
+  _expandButton->GetNode().FindDescendant<LocalizedText>()->SetText(isExpanded ? "ui.shop.button.less_variants"
+                                                                               : "ui.shop.button.more_variants");
+  _arrow->SetRotation(isExpanded ? ExpandedRotation : CollapsedRotation);
+  _heightMotion.Kill();
+  float height = isExpanded ? _collapsedTiles->Find<Layout>()->PreferredSize(Height) : 0;
   if (seconds > 0) {
-    auto grow = [this](float now) { SetHeight(now); };
-    _growing = Play(Count(_collapsedTiles->Size(Height), height, seconds, grow, Ease::OutCubic));
+    auto grow = [this](float currentHeight) { SetHeight(currentHeight); };
+    _heightMotion = Play(AnimateValue(_collapsedTiles->Size(Height), height, seconds, grow, Ease::OutCubic));
   } else {
     SetHeight(height);
   }
 }
 
 void ShopItemsGroupComponentWithExpandableBlocks::SetHeight(float height) {
-  float before = _collapsedTiles->Size(Height);
+  float previousHeight = _collapsedTiles->Size(Height);
   _collapsedTiles->SetSize(Height, height);
-  if (height != before) {
+  if (height != previousHeight) {
     GetStage().LayOut();
-    SectionHeightChanged.Raise(height - before);
+    SectionHeightChanged.Raise(height - previousHeight);
   }
 }
 

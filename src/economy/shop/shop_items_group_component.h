@@ -7,13 +7,13 @@ namespace client {
 
 struct ResourceShopOfferItem;
 
-/// The packs of one kind. `tile` names the template that shows one.
+/// A section of the shop with the packs for one currency. `tile` names the template of a pack.
 class ShopItemsGroupComponent : public Component {
  public:
-  /// By how much it has grown.
+  /// The argument is the change in height.
   Event<float> SectionHeightChanged;
 
-  /// What is offered comes first.
+  /// Packs from offers come first.
   virtual void InitializeShopItems(const std::vector<ResourceShopItem>& packs,
                                    const std::vector<ResourceShopOfferItem>& offers);
 
@@ -23,29 +23,29 @@ class ShopItemsGroupComponent : public Component {
   Child<Node> _tiles{"tiles"};
 
  private:
-  Setting<std::string> _tile{"tile", "ShopItemComponent"};
+  Setting<std::string> _tileTemplate{"tile", "ShopItemComponent"};
 };
 
-/// Keeps some of them behind a button.
+/// Hides some of the packs behind a button.
 class ShopItemsGroupComponentWithExpandableBlocks : public ShopItemsGroupComponent {
  public:
   ShopItemsGroupComponentWithExpandableBlocks();
 
-  void OnEnable() override { Expand(false, 0); }
+  void OnEnable() override { SetExpanded(false, 0); }
 
   void InitializeShopItems(const std::vector<ResourceShopItem>& packs,
                            const std::vector<ResourceShopOfferItem>& offers) override;
 
  private:
-  void Expand(bool isExpanded, float seconds);
+  void SetExpanded(bool isExpanded, float seconds);
   void SetHeight(float height);
 
   Child<Node> _collapsedTiles{"collapsedTiles"};
-  Child<Button> _expand{"expand"};
+  Child<Button> _expandButton{"expand"};
   Child<Node> _arrow{"arrow"};
   Setting<float> _expandCollapseDuration{"seconds", 0.25f};
   bool _isExpanded = false;
-  Motion _growing;
+  Motion _heightMotion;
 };
 
 }  // namespace client

@@ -7,10 +7,10 @@ namespace client {
 
 struct ResourceShopItem;
 
-/// Says why one should take a pack.
+/// A label that promotes a pack, such as "best price".
 class ShopLabelComponent : public Component {
  public:
-  /// Gives the look for the pack, or none if nothing is to be said.
+  /// Returns the look for the pack's tile, or an empty string if the pack has no label.
   std::string_view TryApplyGroup(const ResourceShopItem& item) const;
 
  private:

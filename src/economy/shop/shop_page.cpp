@@ -15,16 +15,17 @@
 namespace client {
 
 ShopPage::ShopPage() {
-  _sections = {
-      {&*_vipToggle, &_vip->GetNode()}, {&*_chipsToggle, &_chips->GetNode()}, {&*_ticketsToggle, &_tickets->GetNode()}};
+  _sections = {{&*_vipToggle, &_vipButton->GetNode()},
+               {&*_chipsToggle, &_chips->GetNode()},
+               {&*_ticketsToggle, &_tickets->GetNode()}};
   for (const Section& section : _sections) {
     section.toggle->Changed.Add(this, [this, section] { ScrollTo(section); });
     if (auto* group = section.node->Find<ShopItemsGroupComponent>()) {
-      group->SectionHeightChanged.Add(this, [this, section](float growth) { MakeRoomFor(section, growth); });
+      group->SectionHeightChanged.Add(this, [this, section](float growth) { ScrollToFit(section, growth); });
     }
   }
-  _list->Scrolled.Add(this, &ShopPage::FollowScroll);
-  _vip->Clicked.Add(this, [this] { _vipService->OpenManualVipOffer(); });
+  _list->Scrolled.Add(this, &ShopPage::UpdateSelectedTab);
+  _vipButton->Clicked.Add(this, [this] { _vipService->OpenManualVipOffer(); });
   _vipService->VipStatusUpdated.Add(this, &ShopPage::ShowVip);
   _shop->ShopUpdated.Add(this, [this] {
     if (GetNode().IsShown()) {
@@ -33,17 +34,17 @@ ShopPage::ShopPage() {
   });
   if (_offers) {
     _offers->OffersUpdated.Add(this, [this] {
-      if (EndsOf(Offers()) != _shownEnds) {  // else what the player has opened stays open
+      if (GetEndTimes(Offers()) != _shownEndTimes) {  // otherwise keep the sections that the player has expanded
         FillGroups();
       }
     });
   }
-  const std::string& address = _config->Profile().TelegramShopUrl;
-  _externalShop->SetActive(!address.empty());
-  _externalShop->Clicked.Add(this, [this, address] { _uiController->OpenPage(address); });
+  const std::string& url = _config->Profile().TelegramShopUrl;
+  _externalShopButton->SetActive(!url.empty());
+  _externalShopButton->Clicked.Add(this, [this, url] { _uiController->OpenUrl(url); });
 }
 
-/// There has to be something behind the tile.
+/// The VIP tile is shown only if the player is a VIP or can buy a subscription.
 bool ShopPage::IsVipShown() const {
   const data::FeaturesConfig* features = _configsKeeper->FeaturesConfig();
   return features && features->StableFeatures.VipEnabled &&
@@ -53,7 +54,7 @@ bool ShopPage::IsVipShown() const {
 void ShopPage::OnEnable() {
   Build();
   if (_shop->IsAvailable() && _shop->ResourcesItems().empty()) {
-    Start(_shop->LoadShop());  // there may be some by now
+    Start(_shop->LoadShop());  // there may be items by now
   }
   Start(OpenStartingSection());
   const data::PlayerWallet& wallet = _profile->PlayerProfile().Wallet;
@@ -79,27 +80,26 @@ void ShopPage::Build() {
 
 std::vector<ResourceShopOfferItem> ShopPage::Offers() const {
   const data::FeaturesConfig* features = _configsKeeper->FeaturesConfig();
-  bool areShown = _offers && features && features->StableFeatures.ShowOffersInShop;
-  return areShown ? _offers->GetActiveOffersForShop() : std::vector<ResourceShopOfferItem>();
+  bool areOffersShown = _offers && features && features->StableFeatures.ShowOffersInShop;
+  return areOffersShown ? _offers->GetActiveOffersForShop() : std::vector<ResourceShopOfferItem>();
 }
 
-ShopPage::Ends ShopPage::EndsOf(const std::vector<ResourceShopOfferItem>& offers) {
-  Ends ends;
+ShopPage::OfferEndTimes ShopPage::GetEndTimes(const std::vector<ResourceShopOfferItem>& offers) {
+  OfferEndTimes endTimes;
   for (const ResourceShopOfferItem& offer : offers) {
-    ends.emplace_back(offer.Id, offer.EndTime);
+    endTimes.emplace_back(offer.Id, offer.EndTime);
   }
-  return ends;
+  return endTimes;
 }
 
-/// The next one may end while the player looks at its pack.
-Task<> ShopPage::FollowOffers() {
-  _shownOffers.Change();
-  std::optional<std::int64_t> next;
-  for (const auto& [pack, end] : _shownEnds) {
-    next = end ? std::min(next.value_or(*end), *end) : next;
+Task<> ShopPage::RefreshWhenOfferEnds() {
+  _offerEndCancellation.Restart();
+  std::optional<std::int64_t> nextEndTime;
+  for (const auto& [pack, end] : _shownEndTimes) {
+    nextEndTime = end ? std::min(nextEndTime.value_or(*end), *end) : nextEndTime;
   }
-  if (next) {
-    co_await Delay(static_cast<double>(*next - _time->ServerTimestampSeconds()), _shownOffers.Token());
+  if (nextEndTime) {
+    co_await Delay(static_cast<double>(*nextEndTime - _time->ServerTimestampSeconds()), _offerEndCancellation.Token());
     FillGroups();
   }
 }
@@ -109,14 +109,14 @@ void ShopPage::FillGroups() {
     return;
   }
   std::vector<ResourceShopOfferItem> offers = Offers();
-  _shownEnds = EndsOf(offers);
-  Start(FollowOffers());
-  auto fill = [&](ShopItemsGroupComponent& group, bool (ResourceShopItem::*isIn)() const) {
-    auto choose = [&](auto all) {
-      std::erase_if(all, [&](const ResourceShopItem& item) { return !(item.*isIn)(); });
-      return all;
+  _shownEndTimes = GetEndTimes(offers);
+  Start(RefreshWhenOfferEnds());
+  auto fill = [&](ShopItemsGroupComponent& group, bool (ResourceShopItem::*isInGroup)() const) {
+    auto filter = [&](auto items) {
+      std::erase_if(items, [&](const ResourceShopItem& item) { return !(item.*isInGroup)(); });
+      return items;
     };
-    group.InitializeShopItems(choose(_shop->ResourcesItems()), choose(offers));
+    group.InitializeShopItems(filter(_shop->ResourcesItems()), filter(offers));
   };
   fill(*_chips, &ResourceShopItem::InChipsGroup);
   fill(*_tickets, &ResourceShopItem::InTicketsGroup);
@@ -124,7 +124,7 @@ void ShopPage::FillGroups() {
 
 void ShopPage::ShowVip() const {
   _vipToggle->SetActive(IsVipShown());
-  _vip->SetActive(IsVipShown());
+  _vipButton->SetActive(IsVipShown());
   if (const auto& status = _vipService->VipStatus()) {
     _vipBenefit->SetText("ui.shop.text.vip_benefit_purchase_bonus", {status->PurchaseBonusPercent});
   }
@@ -142,7 +142,7 @@ void ShopPage::ShowUnavailable() {
   _loader->SetActive(false);
 }
 
-/// What has failed before may work now. If it does, the page is built.
+/// Retries after an earlier failure. On success, ShopUpdated builds the page.
 Task<> ShopPage::LoadShop() {
   co_await _shop->LoadShop();
   if (!_shop->IsAvailable() && GetNode().IsShown()) {
@@ -150,7 +150,7 @@ Task<> ShopPage::LoadShop() {
   }
 }
 
-/// After a frame, in which whoever has opened the page says where it is to begin.
+/// Waits for a frame, because SetStartingSection may be called right after the page opens.
 Task<> ShopPage::OpenStartingSection() {
   co_await NextFrame();
   std::optional<data::Currency> section = std::exchange(_startingSection, std::nullopt);
@@ -161,58 +161,59 @@ Task<> ShopPage::OpenStartingSection() {
   }
 }
 
-/// How far down the list is when a section begins at its upper edge, or as near to that as it gets.
-float ShopPage::PlaceOf(const Section& section) const {
-  float top = section.node->ToStage()(Point()).y - _list->GetNode().ToStage()(Point()).y + _list->Before();
-  return std::clamp(top, 0.0f, std::max(_list->Before() + _list->After(), 0.0f));
+/// Returns the scroll offset that puts the section at the top of the list, or as close to it as possible.
+float ShopPage::GetScrollOffset(const Section& section) const {
+  float top = section.node->ToStage()(Point()).y - _list->GetNode().ToStage()(Point()).y + _list->DistanceToStart();
+  return std::clamp(top, 0.0f, std::max(_list->DistanceToStart() + _list->DistanceToEnd(), 0.0f));
 }
 
 void ShopPage::JumpTo(Toggle& toggle) {
-  _scrolling.Kill();
+  _scrollMotion.Kill();
   GetStage().LayOut();
   auto section = std::ranges::find(_sections, &toggle, &Section::toggle);
-  _list->ScrollBy(PlaceOf(*section) - _list->Before());
+  _list->ScrollBy(GetScrollOffset(*section) - _list->DistanceToStart());
   Select(toggle);
 }
 
 void ShopPage::ScrollTo(const Section& section) {
   constexpr float Seconds = 0.25f;
   Select(*section.toggle);
-  float length = _list->Before() + _list->After();
+  float length = _list->DistanceToStart() + _list->DistanceToEnd();
   if (length > 0) {
-    _scrolling = _list->ScrollTo(PlaceOf(section) / length, Seconds);
+    _scrollMotion = _list->ScrollTo(GetScrollOffset(section) / length, Seconds);
   }
 }
 
 void ShopPage::Select(const Toggle& toggle) const {
   for (const Section& section : _sections) {
-    section.toggle->SetQuietly(section.toggle == &toggle);
+    section.toggle->SetWithoutNotify(section.toggle == &toggle);
   }
 }
 
-/// The section is the last that has begun, or the very last at the end of the list.
-void ShopPage::FollowScroll() {
-  constexpr float Nearly = 1;
-  if (_scrolling.IsPlaying()) {
+/// Selects the tab of the last section that has reached the top of the list. At the end of the list, selects the last
+/// tab.
+void ShopPage::UpdateSelectedTab() {
+  constexpr float Tolerance = 1;
+  if (_scrollMotion.IsPlaying()) {
     return;
   }
   const Toggle* current = nullptr;
   for (const Section& section : _sections) {
-    if (section.node->IsActive() && (!current || PlaceOf(section) <= _list->Before() + Nearly)) {
+    if (section.node->IsActive() && (!current || GetScrollOffset(section) <= _list->DistanceToStart() + Tolerance)) {
       current = section.toggle;
     }
   }
   Select(*current);
 }
 
-/// What a section has more is not to lie below the edge of the list.
-void ShopPage::MakeRoomFor(const Section& section, float growth) {
+/// Scrolls down if the section has grown beyond the bottom of the list.
+void ShopPage::ScrollToFit(const Section& section, float growth) {
   if (growth <= 0 || !_list->GetNode().IsShown()) {
     return;
   }
-  float end = section.node->ToStage()({0, section.node->Size(Height)}).y + _additionalScrollWhenExpanded;
-  float edge = _list->GetNode().ToStage()({0, _list->GetNode().Size(Height)}).y;
-  _list->ScrollBy(std::clamp(end - edge, 0.0f, std::max(_list->After(), 0.0f)));
+  float sectionBottom = section.node->ToStage()({0, section.node->Size(Height)}).y + _additionalScrollWhenExpanded;
+  float listBottom = _list->GetNode().ToStage()({0, _list->GetNode().Size(Height)}).y;
+  _list->ScrollBy(std::clamp(sectionBottom - listBottom, 0.0f, std::max(_list->DistanceToEnd(), 0.0f)));
   Select(*section.toggle);
 }
 

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "data/resources.h"
-#include "engine/ui/scroll.h"
+#include "engine/ui/scroll_view.h"
 #include "shop_error_component.h"
 #include "shop_items_group_component.h"
-#include "util/shown_item.h"
+#include "util/cancellation_scope.h"
 
 namespace client {
 
@@ -17,19 +17,19 @@ class PlayerProfileService;
 class TimeService;
 class VipApplicationService;
 
-/// All that is sold, in sections. The row above tells in which one the player is, and leads to the others.
+/// Lists everything that is for sale, in sections. The tabs above show the current section and scroll to the others.
 class ShopPage : public Component {
  public:
   ShopPage();
 
-  /// Where the page opens the next time, or a moment after it has opened.
+  /// Call this before the page opens or in the same frame.
   void SetStartingSection(data::Currency currency) { _startingSection = currency; }
 
   void OnEnable() override;
   void OnDisable() override;
 
  private:
-  using Ends = std::vector<std::pair<std::string, std::optional<std::int64_t>>>;
+  using OfferEndTimes = std::vector<std::pair<std::string, std::optional<std::int64_t>>>;
 
   struct Section {
     Toggle* toggle;
@@ -39,20 +39,20 @@ class ShopPage : public Component {
   bool IsVipShown() const;
   void Build();
   std::vector<ResourceShopOfferItem> Offers() const;
-  static Ends EndsOf(const std::vector<ResourceShopOfferItem>& offers);
+  static OfferEndTimes GetEndTimes(const std::vector<ResourceShopOfferItem>& offers);
   void FillGroups();
-  Task<> FollowOffers();
+  Task<> RefreshWhenOfferEnds();
   void ShowVip() const;
   void ShowUnavailable();
   Task<> LoadShop();
   Task<> OpenStartingSection();
 
-  float PlaceOf(const Section& section) const;
+  float GetScrollOffset(const Section& section) const;
   void JumpTo(Toggle& toggle);
   void ScrollTo(const Section& section);
   void Select(const Toggle& toggle) const;
-  void FollowScroll();
-  void MakeRoomFor(const Section& section, float growth);
+  void UpdateSelectedTab();
+  void ScrollToFit(const Section& section, float growth);
 
   Inject<AnalService> _analService;
   Inject<AppRuntimeConfig> _config;
@@ -62,26 +62,26 @@ class ShopPage : public Component {
   Inject<ShopCatalogue> _shop;
   Inject<TimeService> _time;
   Inject<VipApplicationService> _vipService;
-  InjectIfAny<IShopOffers> _offers;
+  InjectOptional<IShopOffers> _offers;
   Child<Node> _shopTabs{"shopTabs"};
   Child<Toggle> _vipToggle{"vipToggle"};
   Child<Toggle> _chipsToggle{"chipsToggle"};
   Child<Toggle> _ticketsToggle{"ticketsToggle"};
-  Child<Scroll> _list{"list"};
-  Child<Button> _vip{"vip"};
+  Child<ScrollView> _list{"list"};
+  Child<Button> _vipButton{"vip"};
   Child<States> _vipLook{"vip"};
   Child<LocalizedText> _vipBenefit{"vipBenefit"};
   Child<ShopItemsGroupComponent> _chips{"chips"};
   Child<ShopItemsGroupComponent> _tickets{"tickets"};
   Child<Node> _loader{"loader"};
   Child<ShopErrorComponent> _error{"error"};
-  Child<Button> _externalShop{"externalShop"};
+  Child<Button> _externalShopButton{"externalShop"};
   Setting<float> _additionalScrollWhenExpanded{"additionalScroll", 300};
   std::vector<Section> _sections;
-  ShownItem _shownOffers;
-  Ends _shownEnds;  // of their packs
+  CancellationScope _offerEndCancellation;
+  OfferEndTimes _shownEndTimes;
   std::optional<data::Currency> _startingSection;
-  Motion _scrolling;
+  Motion _scrollMotion;
 };
 
 }  // namespace client

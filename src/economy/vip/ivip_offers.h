@@ -6,15 +6,15 @@
 
 namespace client {
 
-/// Offers players to become VIPs.
+/// Offers VIP subscriptions to players.
 class IVipOffers {
  public:
   virtual ~IVipOffers() = default;
 
-  /// What is offered depends on the status, and has to be asked for anew.
+  /// Reloads the offers, which depend on the VIP status.
   virtual Task<> UpdateOffers() = 0;
 
-  /// The player has asked for it. `status` is what is known of the player.
+  /// Shows the VIP offer at the player's request. `status` is empty if it is not known yet.
   virtual void ShowVipOffer(const std::optional<data::PlayerVipStatusResponse>& status) = 0;
 };
 

@@ -10,44 +10,44 @@
 namespace client {
 
 void VipApplicationService::OnStart() {
-  _social->VipUpdated.Add(this, [this] { _hasChanged = true; });
-  _pipe->RegisterCommand<data::PlayerVipStatusResponse>(this, &VipApplicationService::Accept);
+  _social->VipUpdated.Add(this, [this] { _needsUpdate = true; });
+  _vipPipe->RegisterCommand<data::PlayerVipStatusResponse>(this, &VipApplicationService::ApplyStatus);
 }
 
 bool VipApplicationService::IsActive() const {
   return _status && _status->ActiveBeforeTimestamp && _time->ServerTimestampSeconds() < *_status->ActiveBeforeTimestamp;
 }
 
-/// When the status has run out, or not begun as the server said, the server is asked until it agrees with the clock.
+/// If the status contradicts the clock, for example because it has expired, reloads it until they match.
 void VipApplicationService::OnTick() {
-  bool isDoubtful = _status && _status->IsActive != IsActive();
-  if ((!_hasChanged && !isDoubtful) || _isUpdating || !_questions.TryCapturePerformAction()) {
+  bool isStale = _status && _status->IsActive != IsActive();
+  if ((!_needsUpdate && !isStale) || _isUpdating || !_requestLimiter.TryCapturePerformAction()) {
     return;
   }
-  Start(std::exchange(_hasChanged, false) ? UpdateVip() : _shop->LoadShop());
+  Start(std::exchange(_needsUpdate, false) ? UpdateVip() : _shop->LoadShop());
 }
 
-/// The answers to one update need no other, whether they agree or not.
-void VipApplicationService::Accept(const data::PlayerVipStatusResponse& status) {
+/// A change that arrives during an update doesn't trigger another one.
+void VipApplicationService::ApplyStatus(const data::PlayerVipStatusResponse& status) {
   bool isChanged = _status && _status->IsActive != status.IsActive;
   _status = status;
-  _hasChanged = _hasChanged || (isChanged && !_isUpdating);
+  _needsUpdate = _needsUpdate || (isChanged && !_isUpdating);
   VipStatusUpdated.Raise();
 }
 
 Task<> VipApplicationService::UpdateVip() {
   _isUpdating = true;
-  Task<> offers = _offers ? _offers->UpdateOffers() : Task<>();
-  Task<> collections = _collections->UpdatePlayerCollections();
-  Task<> shop = _shop->LoadShop();
+  Task<> offersTask = _offers ? _offers->UpdateOffers() : Task<>();
+  Task<> collectionsTask = _collections->UpdatePlayerCollections();
+  Task<> shopTask = _shop->LoadShop();
   try {
-    co_await std::move(collections);
-    co_await std::move(shop);
+    co_await std::move(collectionsTask);
+    co_await std::move(shopTask);
     if (_offers) {
-      co_await std::move(offers);
+      co_await std::move(offersTask);
     }
-  } catch (const std::exception& failure) {
-    LogError("Failed to handle VIP update: {0}", failure.what());
+  } catch (const std::exception& exception) {
+    LogError("Failed to handle VIP update: {0}", exception.what());
   }
   _isUpdating = false;
 }

@@ -15,14 +15,14 @@ class TimeService;
 template <class Model>
 class DataPipe;
 
-/// Knows whether the player is a VIP, to the second. When that changes, all that depends on it is loaded anew.
-/// What was not told comes with the collections, which are asked for after each connection.
+/// Tracks whether the player is a VIP. When that changes, reloads everything that depends on it. Changes missed while
+/// disconnected arrive with the collections, which are loaded after each reconnect.
 class VipApplicationService : public Service, public IVipStatus {
  public:
-  /// The server has told it, changed or not.
+  /// Raised whenever the server sends the status, even if it has not changed.
   Event<> VipStatusUpdated;
 
-  /// None until it is known.
+  /// Empty until it is known.
   const std::optional<data::PlayerVipStatusResponse>& VipStatus() const { return _status; }
 
   bool IsActive() const override;
@@ -32,18 +32,18 @@ class VipApplicationService : public Service, public IVipStatus {
   void OnTick() override;
 
  private:
-  void Accept(const data::PlayerVipStatusResponse& status);
+  void ApplyStatus(const data::PlayerVipStatusResponse& status);
   Task<> UpdateVip();
 
   Inject<SocialSocketActions> _social;
   Inject<CollectionsService> _collections;
-  Inject<DataPipe<data::PlayerVipStatusResponse>> _pipe;
+  Inject<DataPipe<data::PlayerVipStatusResponse>> _vipPipe;
   Inject<TimeService> _time;
   Inject<IItemsShop> _shop;
-  InjectIfAny<IVipOffers> _offers;
+  InjectOptional<IVipOffers> _offers;
   std::optional<data::PlayerVipStatusResponse> _status;
-  RateLimiter _questions{5};
-  bool _hasChanged = false;  // so that all else has to be loaded
+  RateLimiter _requestLimiter{5};
+  bool _needsUpdate = false;  // everything that depends on the status must be reloaded
   bool _isUpdating = false;
 };
 

@@ -17,15 +17,15 @@ void CurrencyParticlesPopup::OnActivate() {
     return;
   }
   Particles& particles = _resource.Currency == data::Currency::Chips ? *_chips : *_tickets;
-  _count->SetText("+" + ToSeparatedString(_resource.Amount));
-  Aim(particles);
+  _amountText->SetText("+" + ToSeparatedString(_resource.Amount));
+  SetParticlesTarget(particles);
   particles.Play();
   _sounds->Play(SoundType::ReelAppear);
   Start(Land());
   Start(CloseAfterMotion());
 }
 
-void CurrencyParticlesPopup::Aim(const Node& particles) const {
+void CurrencyParticlesPopup::SetParticlesTarget(const Node& particles) const {
   std::vector<ICurrencyParticlesTarget*> targets = GetStage().FindAll<ICurrencyParticlesTarget>();
   auto found = std::ranges::find_if(targets, [this](const ICurrencyParticlesTarget* target) {
     return target->CanBeParticlesTarget() && target->ContainerCurrency() == _resource.Currency;
@@ -37,16 +37,16 @@ void CurrencyParticlesPopup::Aim(const Node& particles) const {
 }
 
 Task<> CurrencyParticlesPopup::Land() {
-  constexpr double SecondsToFirst = 1.1;  // as long as the coins live at least
-  co_await Delay(SecondsToFirst);
+  constexpr double FirstLandingSeconds = 1.1;  // the shortest lifetime of a coin particle
+  co_await Delay(FirstLandingSeconds);
   _flight->Land();
 }
 
 Task<> CurrencyParticlesPopup::CloseAfterMotion() {
   try {
-    co_await _animator->Pull("Show");
+    co_await _animator->Fire("Show");
   } catch (const OperationCancelled&) {
-    LogInfo("The coins of {0} have been cut short", _resource.Amount);  // all that waits behind them goes on
+    LogInfo("The coin animation for {0} was interrupted", _resource.Amount);  // the next popups must still open
     _flight->Land();
   }
   Close();

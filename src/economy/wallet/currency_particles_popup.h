@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Lets coins or tickets fly to where the player's are shown.
+/// Animates chips or tickets that fly to the player's balance.
 ///
 ///   _uiController->EnqueuePopup<CurrencyParticlesPopup>(reward, {.queue = PopupsQueueType::CurrencyParticles});
 class CurrencyParticlesPopup : public PopupBase {
@@ -21,7 +21,7 @@ class CurrencyParticlesPopup : public PopupBase {
   void OnActivate() override;
 
  private:
-  void Aim(const Node& particles) const;
+  void SetParticlesTarget(const Node& particles) const;
   Task<> Land();
   Task<> CloseAfterMotion();
 
@@ -29,7 +29,7 @@ class CurrencyParticlesPopup : public PopupBase {
   Inject<FlyingCoins> _flyingCoins;
   Child<Particles> _chips{"chips"};
   Child<Particles> _tickets{"tickets"};
-  Child<Text> _count{"count"};
+  Child<Text> _amountText{"count"};
   data::ResourceData _resource;
   std::optional<FlyingCoins::Flight> _flight;
 };

@@ -6,12 +6,12 @@
 
 namespace client {
 
-/// Hands over what players get for having learned the game.
+/// Shows the reward for completing the tutorial.
 class ITutorialReward {
  public:
   virtual ~ITutorialReward() = default;
 
-  /// Ends when the player has taken it.
+  /// Completes when the player has collected the reward.
   virtual Task<> Show(data::ResourceUpdateMessage message) = 0;
 };
 

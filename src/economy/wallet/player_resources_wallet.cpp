@@ -20,7 +20,7 @@ enum class Presentation { None, Window, Particles, Tutorial };
 
 Presentation PresentationOf(std::string_view reason) {
   using namespace data::ResourcesUpdateReason;
-  constexpr std::pair<std::string_view, Presentation> All[] = {
+  constexpr std::pair<std::string_view, Presentation> PresentationByReason[] = {
       {RewardedAd, Presentation::Window},
       {LeagueRatingOfferReward, Presentation::Window},
       {NameAndAvatarOffer, Presentation::Particles},
@@ -30,53 +30,54 @@ Presentation PresentationOf(std::string_view reason) {
       {WheelOfFortune, Presentation::Particles},
       {Tutorial, Presentation::Tutorial},
   };
-  auto found = std::ranges::find(All, reason, &std::pair<std::string_view, Presentation>::first);
-  return found == std::end(All) ? Presentation::None : found->second;
+  auto found = std::ranges::find(PresentationByReason, reason, &std::pair<std::string_view, Presentation>::first);
+  return found == std::end(PresentationByReason) ? Presentation::None : found->second;
 }
 
 bool IsLargeEnoughToShow(const data::ResourceUpdateItem& item) {
-  constexpr std::int64_t LeastChips = 500;
-  return item.Currency == data::Currency::Chips && item.ChangeValue >= LeastChips;
+  constexpr std::int64_t MinChips = 500;
+  return item.Currency == data::Currency::Chips && item.ChangeValue >= MinChips;
 }
 
 }  // namespace
 
 void PlayerResourcesWallet::OnStart() {
   _social->PlayerResourcesUpdated.Add(this, &PlayerResourcesWallet::OnChange);
-  _social->NewsMissed.Add(this, &PlayerResourcesWallet::Refresh);
+  _social->ResyncNeeded.Add(this, &PlayerResourcesWallet::Refresh);
 }
 
 void PlayerResourcesWallet::OnChange(const data::ResourceUpdateMessage& message) {
-  bool isWhole = Continues(message);
+  bool isContinuous = RecordBalances(message);
   Start(Process(message));
-  if (!isWhole) {
-    LogInfo("A change of the balances has not been told before that for {0}", message.Reason);
-    Start(_social->TellOfMissedNews());
+  if (!isContinuous) {
+    LogInfo("Missed a balance update before the one for {0}", message.Reason);
+    Start(_social->ScheduleResync());
   }
 }
 
-/// Whether each balance has changed from what it was after the change that was told before.
-bool PlayerResourcesWallet::Continues(const data::ResourceUpdateMessage& message) {
-  bool isWhole = true;
+/// Returns false if an earlier message was missed. The last known balance then differs from the balance before this
+/// change.
+bool PlayerResourcesWallet::RecordBalances(const data::ResourceUpdateMessage& message) {
+  bool isContinuous = true;
   for (const data::ResourceUpdateItem& item : message.UpdatedResources) {
-    std::optional<std::int64_t> before = std::exchange(_told[item.Currency].value, item.NewValue);
-    isWhole = isWhole && (!before || *before == item.NewValue - item.ChangeValue);
+    std::optional<std::int64_t> previousValue = std::exchange(_lastUpdates[item.Currency].value, item.NewValue);
+    isContinuous = isContinuous && (!previousValue || *previousValue == item.NewValue - item.ChangeValue);
   }
-  return isWhole;
+  return isContinuous;
 }
 
 Task<> PlayerResourcesWallet::Process(data::ResourceUpdateMessage message) {
-  std::int64_t order = ++_changes;
+  std::int64_t order = ++_lastOrder;
   try {
-    co_await Present(message);
+    co_await ShowReward(message);
   } catch (const std::exception&) {
-    LogFailure(std::current_exception());  // the balances are as they are, shown or not
+    LogException(std::current_exception());  // the balances must be updated even if the reward can't be shown
   }
   Apply(message, order);
-  Report(message);
+  LogAnalytics(message);
 }
 
-Task<> PlayerResourcesWallet::Present(data::ResourceUpdateMessage message) {
+Task<> PlayerResourcesWallet::ShowReward(data::ResourceUpdateMessage message) {
   switch (PresentationOf(message.Reason)) {
     case Presentation::None:
       break;
@@ -102,19 +103,19 @@ Task<> PlayerResourcesWallet::Present(data::ResourceUpdateMessage message) {
   }
 }
 
-/// What was told later counts, also if it was shown before.
+/// Skips balances that are older than those already applied, because rewards may be closed out of order.
 void PlayerResourcesWallet::Apply(const data::ResourceUpdateMessage& message, std::int64_t order) {
   std::vector<data::ResourceData> balances;
   for (const data::ResourceUpdateItem& item : message.UpdatedResources) {
-    if (Told& told = _told[item.Currency]; told.order <= order) {
-      told.order = order;
+    if (LastUpdate& last = _lastUpdates[item.Currency]; last.order <= order) {
+      last.order = order;
       balances.push_back({item.Currency, item.NewValue});
     }
   }
-  _pipe->AcceptData(balances);
+  _profilePipe->AcceptData(balances);
 }
 
-void PlayerResourcesWallet::Report(const data::ResourceUpdateMessage& message) const {
+void PlayerResourcesWallet::LogAnalytics(const data::ResourceUpdateMessage& message) const {
   const data::LobbyConfig* lobby = _configsKeeper->LobbyConfig();
   for (const data::ResourceUpdateItem& item : message.UpdatedResources) {
     if (item.ChangeValue > 0) {
@@ -129,26 +130,26 @@ void PlayerResourcesWallet::Report(const data::ResourceUpdateMessage& message) c
 }
 
 Task<> PlayerResourcesWallet::Refresh() {
-  constexpr double SecondsBetweenTries = 1;
-  _refresh.Change();
-  auto player = co_await AskUntilSuccess<data::CurrentPlayer>(*this, SecondsBetweenTries, _refresh.Token(), [this] {
-    return _serverMethods->Auth->GetCurrentPlayer(_refresh.Token());
-  });
+  constexpr double RetrySeconds = 1;
+  _refreshCancellation.Restart();
+  auto player = co_await RetryUntilSuccess<data::CurrentPlayer>(
+      *this, RetrySeconds, _refreshCancellation.Token(),
+      [this] { return _serverMethods->Auth->GetCurrentPlayer(_refreshCancellation.Token()); });
   if (!player.Success()) {
-    co_return;  // as it has begun anew
+    co_return;  // superseded by a newer refresh
   }
-  data::ResourceUpdateMessage missed{.Reason = data::ResourcesUpdateReason::Unknown};
+  data::ResourceUpdateMessage missedUpdate{.Reason = data::ResourcesUpdateReason::Unknown};
   const data::PlayerWallet& wallet = _profile->PlayerProfile().Wallet;
   for (auto [currency, amount] :
        {std::pair(data::Currency::Chips, player.Item.Chips), {data::Currency::Tickets, player.Item.Tickets}}) {
-    std::int64_t before = _told[currency].value.value_or(wallet.GetResourceAmount(currency));
-    _told[currency].value = amount;
-    if (before != amount) {
-      missed.UpdatedResources.push_back({currency, amount, amount - before});
+    std::int64_t previousAmount = _lastUpdates[currency].value.value_or(wallet.GetResourceAmount(currency));
+    _lastUpdates[currency].value = amount;
+    if (previousAmount != amount) {
+      missedUpdate.UpdatedResources.push_back({currency, amount, amount - previousAmount});
     }
   }
-  if (!missed.UpdatedResources.empty()) {
-    co_await Process(missed);
+  if (!missedUpdate.UpdatedResources.empty()) {
+    co_await Process(missedUpdate);
   }
 }
 

@@ -7,12 +7,12 @@ namespace client {
 
 namespace {
 
-struct Look {
+struct Appearance {
   std::string_view state;
   std::string_view title;
 };
 
-Look LookOf(data::Currency currency) {
+Appearance GetAppearance(data::Currency currency) {
   switch (currency) {
     case data::Currency::Chips:
       return {"ChipsReward", "ui.modal.subtitle.you_have_recieved_chips"};
@@ -21,14 +21,14 @@ Look LookOf(data::Currency currency) {
     case data::Currency::LeaguePoints:
       return {"LeaguePointsReward", "ui.modal.subtitle.you_have_recieved_league_points"};
   }
-  throw std::invalid_argument("There is no such currency");
+  throw std::invalid_argument("Unknown currency");
 }
 
 }  // namespace
 
 ResourcesRewardPopup::ResourcesRewardPopup() {
-  _claim->SetValue("ui.modal.button.collect", ColoredButtonColor::Green);
-  _claim->GetButton().Clicked.Add(this, &ResourcesRewardPopup::Claim);
+  _claimButton->SetValue("ui.modal.button.collect", ColoredButtonColor::Green);
+  _claimButton->GetButton().Clicked.Add(this, &ResourcesRewardPopup::Claim);
 }
 
 void ResourcesRewardPopup::Initialize(const data::ResourceUpdateMessage& message) {
@@ -38,9 +38,9 @@ void ResourcesRewardPopup::Initialize(const data::ResourceUpdateMessage& message
     CloseSilent();
     return;
   }
-  const Look look = LookOf(message.UpdatedResources.front().Currency);
-  _look->ApplyItems(look.state);
-  _frame->Title().SetText(look.title);
+  const Appearance appearance = GetAppearance(message.UpdatedResources.front().Currency);
+  _look->ApplyItems(appearance.state);
+  _frame->Title().SetText(appearance.title);
   bool isForAd = message.Reason == data::ResourcesUpdateReason::RewardedAd;
   _reason->SetActive(isForAd);
   _reason->SetText(isForAd ? "ui.modal.title.reward_for_ads" : "");

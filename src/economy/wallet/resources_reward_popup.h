@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// Shows what the player has got, and lets it fly to the rest when that is collected.
+/// Shows a reward. When the player collects it, it flies to their balance.
 class ResourcesRewardPopup : public PopupBase {
  public:
   ResourcesRewardPopup();
@@ -21,7 +21,7 @@ class ResourcesRewardPopup : public PopupBase {
   Child<States> _look{"look"};
   Child<LocalizedText> _reason{"reason"};
   Child<RewardRows> _rewards{"rewards"};
-  Child<ColoredButton> _claim{"claim"};
+  Child<ColoredButton> _claimButton{"claim"};
   data::ResourceUpdateMessage _message;
 };
 

@@ -12,7 +12,7 @@ void RewardRows::Show(const std::vector<data::ResourceUpdateItem>& rewards) {
     for (int i = 0; i < _rewardsInRow && next != rewards.end(); ++i, ++next) {
       auto& label = Make<ResourceRewardComponent>(*row);
       data::ResourceData reward{next->Currency, next->ChangeValue};
-      _isFull ? label.ShowFullReward(reward) : label.ShowShortReward(reward);
+      _shouldShowFullAmounts ? label.ShowFullReward(reward) : label.ShowShortReward(reward);
     }
   }
 }

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// What the player has got, in the rows that stand inside. A row without a reward is hidden.
+/// Distributes rewards over its child rows, and hides rows that stay empty.
 ///
 ///   <RewardRows id="rewards" layout="Column" spacing="gap" full="true">
 ///     <Row spacing="gap"/>
@@ -18,7 +18,7 @@ class RewardRows : public Component {
 
  private:
   Setting<int> _rewardsInRow{"rewardsInRow", 2};
-  Setting<bool> _isFull{"full"};  // large amounts too stand there in all their figures
+  Setting<bool> _shouldShowFullAmounts{"full"};  // writes large amounts in full instead of shortening them
 };
 
 }  // namespace client

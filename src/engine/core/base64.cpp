@@ -11,17 +11,17 @@ constexpr std::string_view Digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopq
 std::string FromBase64(std::string_view text) {
   std::string bytes;
   unsigned bits = 0;
-  int count = 0;  // of those that are no byte yet
+  int bitCount = 0;  // in `bits`, not yet written
   for (char c : text) {
     std::size_t digit = Digits.find(c == '-' ? '+' : c == '_' ? '/' : c);
     if (digit == std::string_view::npos) {
       break;
     }
     bits = bits << 6 | static_cast<unsigned>(digit);
-    count += 6;
-    if (count >= 8) {
-      count -= 8;
-      bytes += static_cast<char>(bits >> count & 0xFF);
+    bitCount += 6;
+    if (bitCount >= 8) {
+      bitCount -= 8;
+      bytes += static_cast<char>(bits >> bitCount & 0xFF);
     }
   }
   return bytes;

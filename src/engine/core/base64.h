@@ -5,10 +5,10 @@
 
 namespace core {
 
-/// In either alphabet, padded or not. What belongs to neither ends the text.
+/// Decodes standard and URL-safe Base64, padded or not. Stops at the first character that is not Base64.
 std::string FromBase64(std::string_view text);
 
-/// In the usual alphabet, padded.
+/// Encodes with the standard alphabet and padding.
 std::string ToBase64(std::string_view bytes);
 
 }  // namespace core

@@ -36,18 +36,18 @@ void WriteFile(const fs::path& path, std::string_view text) {
   if (path.has_parent_path()) {
     fs::create_directories(path.parent_path());
   }
-  const fs::path draft = path.string() + ".new";
-  std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(draft.c_str(), "wb"), std::fclose);
+  const fs::path tempPath = path.string() + ".new";
+  std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(tempPath.c_str(), "wb"), std::fclose);
   if (!file || fchmod(fileno(file.get()), S_IRUSR | S_IWUSR) != 0 ||
       std::fwrite(text.data(), 1, text.size(), file.get()) < text.size() || std::fflush(file.get()) != 0 ||
       fsync(fileno(file.get())) != 0) {
-    int reason = errno;
-    std::remove(draft.c_str());  // on a full disk even a part of it is too much
-    errno = reason;
-    Fail("can't write", draft);
+    int savedErrno = errno;
+    std::remove(tempPath.c_str());  // a partial file would waste space on a full disk
+    errno = savedErrno;
+    Fail("can't write", tempPath);
   }
   file.reset();
-  fs::rename(draft, path);
+  fs::rename(tempPath, path);
 }
 
 }  // namespace core

@@ -6,13 +6,13 @@
 
 namespace core {
 
-// Both throw a filesystem_error that names the file.
+// On failure, these functions throw a std::filesystem::filesystem_error that contains the path.
 
-/// None if there is no such file.
+/// Returns nullopt if the file does not exist.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 
-/// Makes the folder, too. Whatever ends the program or the device meanwhile, the file then holds all of the old text or
-/// all of the new one. Only the user can read it.
+/// Replaces the file atomically: after a crash or power failure, it contains either the old text or the new one.
+/// Creates missing folders. Only the user can read the file.
 void WriteFile(const std::filesystem::path& path, std::string_view text);
 
 }  // namespace core

@@ -15,22 +15,22 @@ namespace {
 struct Listeners {
   std::recursive_mutex mutex;
   std::vector<const LogListener*> all;
-  bool isTelling = false;
+  bool isNotifying = false;
 };
 
-/// They are never destroyed, for other threads may log until the very end.
-Listeners& TheListeners() {
+/// Never destroyed, because other threads may log until the process exits.
+Listeners& GetListeners() {
   static Listeners& listeners = *new Listeners;
   return listeners;
 }
 
-std::atomic<bool> isOn = true;
+std::atomic<bool> isLoggingOn = true;
 
 }  // namespace
 
-void SetLogging(bool isToBeOn) { isOn = isToBeOn; }
+void SetLogging(bool isEnabled) { isLoggingOn = isEnabled; }
 
-bool IsLogging() { return isOn; }
+bool IsLogging() { return isLoggingOn; }
 
 std::string_view NameOf(LogLevel level) {
   constexpr std::string_view Names[] = {"info", "warning", "error", "exception"};
@@ -38,51 +38,51 @@ std::string_view NameOf(LogLevel level) {
 }
 
 void Log(LogLevel level, std::string_view text, std::initializer_list<Argument> arguments) {
-  if (!isOn) {
+  if (!isLoggingOn) {
     return;
   }
   std::string line = Format(text, arguments);
-  Listeners& listeners = TheListeners();
+  Listeners& listeners = GetListeners();
   std::scoped_lock lock(listeners.mutex);
-  if (listeners.all.empty() || listeners.isTelling) {
+  if (listeners.all.empty() || listeners.isNotifying) {
     LogToConsole(level, line);
     return;
   }
-  listeners.isTelling = true;
-  for (std::size_t i = 0; i < listeners.all.size(); ++i) {  // a listener may end in its own call
+  listeners.isNotifying = true;
+  for (std::size_t i = 0; i < listeners.all.size(); ++i) {  // by index, because a listener may remove itself
     try {
-      listeners.all[i]->_listen(level, line);
-    } catch (const std::exception& failure) {
-      LogToConsole(LogLevel::Exception, failure.what());
+      listeners.all[i]->_handler(level, line);
+    } catch (const std::exception& exception) {
+      LogToConsole(LogLevel::Exception, exception.what());
     }
   }
-  listeners.isTelling = false;
+  listeners.isNotifying = false;
 }
 
-void LogFailure(const std::exception_ptr& failure) {
+void LogException(const std::exception_ptr& exceptionPtr) {
   try {
-    std::rethrow_exception(failure);
+    std::rethrow_exception(exceptionPtr);
   } catch (const OperationCancelled&) {
   } catch (const std::exception& exception) {
     Log(LogLevel::Exception, exception.what());
   } catch (...) {
-    Log(LogLevel::Exception, "unknown failure");
+    Log(LogLevel::Exception, "Unknown exception");
   }
 }
 
 void LogToConsole(LogLevel level, std::string_view line) {
-  std::string whole = std::string(NameOf(level)) + ": " + std::string(line) + '\n';
-  std::cerr << whole;
+  std::string entry = std::string(NameOf(level)) + ": " + std::string(line) + '\n';
+  std::cerr << entry;
 }
 
-LogListener::LogListener(Listen listen) : _listen(std::move(listen)) {
-  std::scoped_lock lock(TheListeners().mutex);
-  TheListeners().all.push_back(this);
+LogListener::LogListener(Handler handler) : _handler(std::move(handler)) {
+  std::scoped_lock lock(GetListeners().mutex);
+  GetListeners().all.push_back(this);
 }
 
 LogListener::~LogListener() {
-  std::scoped_lock lock(TheListeners().mutex);
-  std::erase(TheListeners().all, this);
+  std::scoped_lock lock(GetListeners().mutex);
+  std::erase(GetListeners().all, this);
 }
 
 }  // namespace core

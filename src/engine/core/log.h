@@ -11,7 +11,7 @@ enum class LogLevel { Info, Warning, Error, Exception };
 
 std::string_view NameOf(LogLevel level);
 
-/// Tells what happens, from any thread. The text is one for Format.
+/// Logs a line. May be called on any thread. See Format for `text` and `arguments`.
 void Log(LogLevel level, std::string_view text, std::initializer_list<Argument> arguments = {});
 
 template <class... Arguments>
@@ -29,16 +29,16 @@ void LogError(std::string_view text, const Arguments&... arguments) {
   Log(LogLevel::Error, text, {arguments...});
 }
 
-/// Tells a failure that nobody is there to catch. Being cancelled is none.
-void LogFailure(const std::exception_ptr& failure);
+/// Logs an unhandled exception. Ignores OperationCancelled.
+void LogException(const std::exception_ptr& exceptionPtr);
 
-/// Gets every line while it lives, one after the other, on the thread that tells it. What it tells itself goes to the
-/// console, as all lines do while there is no listener.
+/// Receives every logged line, one at a time, on the thread that logs it. Lines that a handler logs itself go to the
+/// console, as do all lines if there is no listener.
 class LogListener {
  public:
-  using Listen = std::function<void(LogLevel level, std::string_view line)>;
+  using Handler = std::function<void(LogLevel level, std::string_view line)>;
 
-  explicit LogListener(Listen listen);
+  explicit LogListener(Handler handler);
   LogListener(const LogListener&) = delete;
   LogListener& operator=(const LogListener&) = delete;
   ~LogListener();
@@ -46,10 +46,10 @@ class LogListener {
  private:
   friend void Log(LogLevel, std::string_view, std::initializer_list<Argument>);
 
-  Listen _listen;
+  Handler _handler;
 };
 
-/// Writes a line to the console. Who has other listeners and wants this, too, adds it: LogListener(LogToConsole).
+/// Writes a line to the console. Create a LogListener(LogToConsole) to log there in addition to other listeners.
 void LogToConsole(LogLevel level, std::string_view line);
 
 }  // namespace core

@@ -8,24 +8,24 @@
 
 namespace core {
 
-/// Keeps the lines of the log in a file. When that has grown too long it becomes `path`.old, in place of the one
-/// before.
+/// Writes the log to a file. When the file exceeds `maxSize` bytes, it is renamed to `path`.old, replacing the previous
+/// one.
 class LogFile {
  public:
-  explicit LogFile(std::filesystem::path path, std::streamoff longest = 1'000'000);
+  explicit LogFile(std::filesystem::path path, std::streamoff maxSize = 1'000'000);
 
  private:
   void Write(LogLevel level, std::string_view line);
   void Open();
 
   std::filesystem::path _path;
-  std::streamoff _longest;
-  std::streamoff _length = 0;
-  std::time_t _second = 0;  // in which the last entry was written
+  std::streamoff _maxSize;
+  std::streamoff _size = 0;
+  std::time_t _formattedSecond = 0;  // the time that _dateAndTime contains
   std::string _dateAndTime;
   std::string _entry;
   std::ofstream _file;
-  LogListener _listener;  // last, as it uses the others
+  LogListener _listener;  // last, because its handler uses the other members
 };
 
 }  // namespace core

@@ -2,8 +2,8 @@
 
 namespace core {
 
-/// Without it nobody is told anything. It is on until somebody turns it off.
-void SetLogging(bool isOn);
+/// Turns all logging on or off. It is on by default.
+void SetLogging(bool isEnabled);
 bool IsLogging();
 
 }  // namespace core

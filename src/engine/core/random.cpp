@@ -10,14 +10,14 @@ namespace core {
 
 namespace {
 
-std::uint64_t Unforeseen() {
+std::uint64_t ReadEntropy() {
   std::random_device device;
   return static_cast<std::uint64_t>(device()) << 32 | device();
 }
 
 }  // namespace
 
-Random::Random() : Random(Unforeseen()) {}
+Random::Random() : Random(ReadEntropy()) {}
 
 std::uint64_t Random::Next() {
   _state += 0x9E3779B97F4A7C15;
@@ -26,19 +26,19 @@ std::uint64_t Random::Next() {
   return mixed ^ mixed >> 31;
 }
 
-int Random::Integer(int least, int end) {
-  auto count = static_cast<std::uint64_t>(std::max(std::int64_t{end} - least, std::int64_t{1}));
-  return static_cast<int>(least + static_cast<std::int64_t>(Next() % count));
+int Random::Integer(int min, int end) {
+  auto count = static_cast<std::uint64_t>(std::max(std::int64_t{end} - min, std::int64_t{1}));
+  return static_cast<int>(min + static_cast<std::int64_t>(Next() % count));
 }
 
-float Random::Number(float least, float most) {
+float Random::Number(float min, float max) {
   constexpr int Steps = (1 << 24) - 1;
-  return std::lerp(least, most, static_cast<float>(Next() >> 40) / Steps);
+  return std::lerp(min, max, static_cast<float>(Next() >> 40) / Steps);
 }
 
 std::string NewId() {
-  std::uint64_t high = (Unforeseen() & ~0xF000ULL) | 0x4000;
-  std::uint64_t low = (Unforeseen() & ~(3ULL << 62)) | 1ULL << 63;
+  std::uint64_t high = (ReadEntropy() & ~0xF000ULL) | 0x4000;
+  std::uint64_t low = (ReadEntropy() & ~(3ULL << 62)) | 1ULL << 63;
   return fmt::format("{:08x}-{:04x}-{:04x}-{:04x}-{:012x}", high >> 32, high >> 16 & 0xFFFF, high & 0xFFFF, low >> 48,
                      low & 0xFFFFFFFFFFFF);
 }

@@ -10,10 +10,10 @@ namespace core {
 
 namespace {
 
-constexpr std::string_view Space = " \t\r\n\v\f";
+constexpr std::string_view Whitespace = " \t\r\n\v\f";
 constexpr std::string_view Unreserved = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-._~";
 
-char Lower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 'a' - 'A') : c; }
+char ToLower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 'a' - 'A') : c; }
 
 }  // namespace
 
@@ -32,22 +32,22 @@ std::string Format(std::string_view text, std::initializer_list<Argument> argume
   }
 }
 
-std::string LowerCase(std::string_view text) {
+std::string ToLowerCase(std::string_view text) {
   std::string lower(text);
-  std::ranges::transform(lower, lower.begin(), Lower);
+  std::ranges::transform(lower, lower.begin(), ToLower);
   return lower;
 }
 
 bool EqualsIgnoringCase(std::string_view one, std::string_view other) {
-  return one.size() == other.size() && std::ranges::equal(one, other, {}, Lower, Lower);
+  return one.size() == other.size() && std::ranges::equal(one, other, {}, ToLower, ToLower);
 }
 
-std::string_view Trimmed(std::string_view text) {
-  std::size_t begin = std::min(text.find_first_not_of(Space), text.size());
-  return text.substr(begin, text.find_last_not_of(Space) + 1 - begin);
+std::string_view Trim(std::string_view text) {
+  std::size_t begin = std::min(text.find_first_not_of(Whitespace), text.size());
+  return text.substr(begin, text.find_last_not_of(Whitespace) + 1 - begin);
 }
 
-std::string PercentEncoded(std::string_view text) {
+std::string PercentEncode(std::string_view text) {
   std::string encoded;
   for (char c : text) {
     if (Unreserved.find(c) != std::string_view::npos) {
@@ -60,33 +60,34 @@ std::string PercentEncoded(std::string_view text) {
 }
 
 char32_t TakeCharacter(std::string_view& text) {
-  auto first = static_cast<unsigned char>(text[0]);
+  auto leadByte = static_cast<unsigned char>(text[0]);
   text.remove_prefix(1);
-  if (first < 0x80) {
-    return first;
+  if (leadByte < 0x80) {
+    return leadByte;
   }
-  std::size_t more = std::countl_one(first) - 1;
-  char32_t character = first & (0x3F >> more);
-  std::size_t taken = 0;
-  while (taken < std::min(more, text.size()) && (text[taken] & 0xC0) == 0x80) {
-    character = character << 6 | (text[taken++] & 0x3F);
+  std::size_t continuationBytes = std::countl_one(leadByte) - 1;
+  char32_t character = leadByte & (0x3F >> continuationBytes);
+  std::size_t bytesRead = 0;
+  while (bytesRead < std::min(continuationBytes, text.size()) && (text[bytesRead] & 0xC0) == 0x80) {
+    character = character << 6 | (text[bytesRead++] & 0x3F);
   }
-  text.remove_prefix(taken);
-  constexpr char32_t Least[] = {0x80, 0x80, 0x800, 0x10000};
-  bool isWhole = taken == more && more <= 3 && character >= Least[more];
-  bool isCharacter = character < 0xD800 || (character > 0xDFFF && character <= 0x10FFFF);
-  return isWhole && isCharacter ? character : BrokenCharacter;
+  text.remove_prefix(bytesRead);
+  constexpr char32_t MinCodePoints[] = {0x80, 0x80, 0x800, 0x10000};
+  bool isWellFormed =
+      bytesRead == continuationBytes && continuationBytes <= 3 && character >= MinCodePoints[continuationBytes];
+  bool isValidCodePoint = character < 0xD800 || (character > 0xDFFF && character <= 0x10FFFF);
+  return isWellFormed && isValidCodePoint ? character : ReplacementCharacter;
 }
 
-std::string_view BeginningInUtf16(std::string_view text, std::size_t length) {
+std::string_view TruncateToUtf16Length(std::string_view text, std::size_t maxUnits) {
   std::string_view rest = text;
   while (!rest.empty()) {
     std::string_view next = rest;
     std::size_t units = TakeCharacter(next) > 0xFFFF ? 2 : 1;
-    if (units > length) {
+    if (units > maxUnits) {
       break;
     }
-    length -= units;
+    maxUnits -= units;
     rest = next;
   }
   return text.substr(0, text.size() - rest.size());

@@ -9,8 +9,8 @@
 
 namespace core {
 
-/// What comes to stand for a placeholder: a number, a text or a truth, which is written as True or False. It refers to
-/// a text and does not keep it.
+/// An argument of Format: a number, a string, or a boolean, which is written as True or False. Does not copy the
+/// string.
 class Argument {
  public:
   Argument(bool value) : _value(value ? "True" : "False") {}
@@ -24,30 +24,29 @@ class Argument {
   std::variant<std::int64_t, double, std::string_view> _value;
 };
 
-/// Puts arguments in the places of {0}, {1} and so on. {0:.2f} gives a number two decimals. Without arguments a text
-/// may hold any braces; one whose placeholders do not fit stays as it is.
+/// Replaces {0}, {1} and so on with the arguments. {0:.2f} writes a number with two decimals. Returns the text
+/// unchanged if there are no arguments or the placeholders are invalid.
 std::string Format(std::string_view text, std::initializer_list<Argument> arguments);
 
-/// In these two, only the letters from A to Z have two cases.
-std::string LowerCase(std::string_view text);
+// For ASCII letters only. All other characters stay unchanged and must match exactly.
+std::string ToLowerCase(std::string_view text);
 bool EqualsIgnoringCase(std::string_view one, std::string_view other);
 
-/// Without the white space around it.
-std::string_view Trimmed(std::string_view text);
+std::string_view Trim(std::string_view text);
 
-/// As it may stand in a URL, whatever it holds.
-std::string PercentEncoded(std::string_view text);
+/// Encodes everything except letters, digits and "-._~", so that the result can be used in any part of a URL.
+std::string PercentEncode(std::string_view text);
 
-/// Stands for what is no character.
-inline constexpr char32_t BrokenCharacter = 0xFFFD;
+/// Returned by TakeCharacter for invalid UTF-8.
+inline constexpr char32_t ReplacementCharacter = 0xFFFD;
 
-/// Takes the first character from a text that is not empty.
+/// Removes the first character from a UTF-8 text and returns it. The text must not be empty.
 char32_t TakeCharacter(std::string_view& text);
 
-/// The beginning of a text, with `length` units of UTF-16 at most, in which servers count characters.
-std::string_view BeginningInUtf16(std::string_view text, std::size_t length);
+/// Truncates a text to at most `maxUnits` UTF-16 code units, the unit in which servers measure length.
+std::string_view TruncateToUtf16Length(std::string_view text, std::size_t maxUnits);
 
-/// Depends on nothing but the text, so it may be kept in files.
+/// Returns a hash that is the same in every run and on every platform, so it can be stored in files.
 std::int32_t HashOf(std::string_view text);
 
 }  // namespace core

@@ -6,12 +6,12 @@
 
 namespace device {
 
-/// The module stays in memory: GTK can't be unloaded.
+/// Never unloads the module, because GTK does not support unloading.
 std::unique_ptr<FileDialog> FileDialog::Open(FileType type) {
   void* module = dlopen("./file_dialog_module.so", RTLD_NOW);
   auto* open = module ? reinterpret_cast<FileDialog* (*)(FileType)>(dlsym(module, "OpenFileDialog")) : nullptr;
   if (!open) {
-    throw std::runtime_error(std::string("There are no file dialogs on this device: ") + dlerror());
+    throw std::runtime_error(std::string("Can't load the module for file dialogs: ") + dlerror());
   }
   return std::unique_ptr<FileDialog>(open(type));
 }

@@ -8,16 +8,17 @@ namespace device {
 
 enum class FileType { Picture, Any };
 
-/// A window of the desktop in which the player chooses a file. What makes it is loaded with the first one.
+/// A dialog in which the player chooses a file. The module that implements it is loaded on first use.
 class FileDialog {
  public:
-  /// Throws std::runtime_error where there can be none.
+  /// Throws std::runtime_error if this device has no file dialogs.
   static std::unique_ptr<FileDialog> Open(FileType type);
 
   virtual ~FileDialog() = default;
 
-  /// Lets it go on. Gives the path of the file when it is over, empty if nothing was chosen.
-  virtual std::optional<std::string> Step() = 0;
+  /// Processes pending events. Returns std::nullopt while the dialog is open, then the path of the chosen file, or an
+  /// empty string if the player cancelled.
+  virtual std::optional<std::string> Poll() = 0;
 };
 
 }  // namespace device

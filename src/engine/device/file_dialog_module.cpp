@@ -1,4 +1,4 @@
-// A library of its own, as GTK is large and most players never choose a file.
+// A separate library that is loaded on demand, because GTK is large and most players never choose a file.
 #include <gtk/gtk.h>
 
 #include <cstdlib>
@@ -10,36 +10,36 @@ namespace device {
 
 namespace {
 
-/// Whether the desktop has a dialog of its own, for which it has to be asked over the bus.
+/// True if the desktop has its own file dialog, which is opened over the session bus.
 bool HasPortal() {
   GDBusConnection* bus = g_bus_get_sync(G_BUS_TYPE_SESSION, nullptr, nullptr);
   if (!bus) {
     return false;
   }
-  constexpr int Milliseconds = 1000;
-  GVariant* answer = g_dbus_connection_call_sync(
+  constexpr int TimeoutMilliseconds = 1000;
+  GVariant* response = g_dbus_connection_call_sync(
       bus, "org.freedesktop.portal.Desktop", "/org/freedesktop/portal/desktop", "org.freedesktop.DBus.Properties",
       "Get", g_variant_new("(ss)", "org.freedesktop.portal.FileChooser", "version"), nullptr, G_DBUS_CALL_FLAGS_NONE,
-      Milliseconds, nullptr, nullptr);
+      TimeoutMilliseconds, nullptr, nullptr);
   g_object_unref(bus);
-  if (answer) {
-    g_variant_unref(answer);
+  if (response) {
+    g_variant_unref(response);
   }
-  return answer;
+  return response;
 }
 
-/// Shows the desktop's dialog, or else that of GTK.
+/// Shows the desktop's own file dialog, or GTK's if there is none.
 class GtkFileDialog final : public FileDialog {
  public:
   explicit GtkFileDialog(FileType type) {
     static const bool HasGtk = [] {
       setenv("GTK_USE_PORTAL", HasPortal() ? "1" : "0", 1);
-      setenv("GDK_GL", "disable", 1);  // as pages need it, and GTK asks only once
-      gtk_disable_setlocale();         // or numbers would be written in another way from now on
+      setenv("GDK_GL", "disable", 1);  // web_page_module needs this, and GTK reads it only once
+      gtk_disable_setlocale();         // or GTK would change how this process formats numbers
       return gtk_init_check(nullptr, nullptr);
     }();
     if (!HasGtk) {
-      throw std::runtime_error("There are no file dialogs without a display.");
+      throw std::runtime_error("Can't open a file dialog without a display");
     }
     _dialog = gtk_file_chooser_native_new(nullptr, nullptr, GTK_FILE_CHOOSER_ACTION_OPEN, nullptr, nullptr);
     if (type == FileType::Picture) {
@@ -57,16 +57,16 @@ class GtkFileDialog final : public FileDialog {
   ~GtkFileDialog() override {
     gtk_native_dialog_destroy(GTK_NATIVE_DIALOG(_dialog));
     g_object_unref(_dialog);
-    Iterate();
+    ProcessEvents();
   }
 
-  std::optional<std::string> Step() override {
-    Iterate();
+  std::optional<std::string> Poll() override {
+    ProcessEvents();
     return _path;
   }
 
  private:
-  static void Iterate() {
+  static void ProcessEvents() {
     while (g_main_context_iteration(nullptr, false)) {
     }
   }

@@ -6,25 +6,25 @@ namespace device {
 
 namespace {
 
-std::filesystem::path PlaceOf(const char* variable, const char* otherwise, const std::string& game) {
-  const char* place = std::getenv(variable);
+std::filesystem::path XdgFolder(const char* variable, const char* fallback, const std::string& game) {
+  const char* folder = std::getenv(variable);
   const char* home = std::getenv("HOME");
-  return (place && *place ? std::filesystem::path(place) : std::filesystem::path(home ? home : ".") / otherwise) /
+  return (folder && *folder ? std::filesystem::path(folder) : std::filesystem::path(home ? home : ".") / fallback) /
          (game + "-client");
 }
 
 }  // namespace
 
-Folders Folders::In(const std::filesystem::path& folder, const std::string& game) {
-  const std::string other = game == "quarn" ? "domino" : "quarn";
-  Folders folders{folder / game / "data", folder / game / "cache", folder / other / "data"};
+Folders Folders::CreateIn(const std::filesystem::path& folder, const std::string& game) {
+  const std::string otherGame = game == "quarn" ? "domino" : "quarn";
+  Folders folders{folder / game / "data", folder / game / "cache", folder / otherGame / "data"};
   if (folder.empty()) {
-    folders = {PlaceOf("XDG_DATA_HOME", ".local/share", game), PlaceOf("XDG_CACHE_HOME", ".cache", game),
-               PlaceOf("XDG_DATA_HOME", ".local/share", other)};
+    folders = {XdgFolder("XDG_DATA_HOME", ".local/share", game), XdgFolder("XDG_CACHE_HOME", ".cache", game),
+               XdgFolder("XDG_DATA_HOME", ".local/share", otherGame)};
   }
-  for (const std::filesystem::path& each : {folders.data, folders.cache}) {
-    std::error_code error;  // who then writes there says so
-    std::filesystem::create_directories(each, error);
+  for (const std::filesystem::path& path : {folders.data, folders.cache}) {
+    std::error_code error;  // ignored: writing to the folder will report the error
+    std::filesystem::create_directories(path, error);
   }
   return folders;
 }

@@ -5,14 +5,15 @@
 
 namespace device {
 
-/// Where this client keeps its files. Each of several clients at once has its own, and so has each game.
+/// The folders in which this client stores its files. Each game has its own.
 struct Folders {
-  std::filesystem::path data;       // what must not be lost
-  std::filesystem::path cache;      // what can be loaded again
-  std::filesystem::path otherGame;  // its data, if it has ever been started
+  std::filesystem::path data;           // data that must not be lost
+  std::filesystem::path cache;          // data that can be downloaded again
+  std::filesystem::path otherGameData;  // may not exist
 
-  /// In `folder`, or in the user's own place for this application if it is empty.
-  static Folders In(const std::filesystem::path& folder, const std::string& game = "quarn");
+  /// Returns subfolders of `folder` or, if no folder is given, of the user's XDG folders. Clients that run at the same
+  /// time need different folders.
+  static Folders CreateIn(const std::filesystem::path& folder, const std::string& game = "quarn");
 };
 
 }  // namespace device

@@ -13,73 +13,74 @@ namespace device {
 
 namespace {
 
-constexpr int Given = 3;  // the file of the memory that a program gets
+constexpr int SharedMemoryFd = 3;  // the file descriptor of the shared memory in a helper process
 
 }  // namespace
 
-SharedMemory::SharedMemory(std::size_t size) : _file(memfd_create("shared", MFD_CLOEXEC)) {
-  if (ftruncate(_file, static_cast<off_t>(size)) != 0) {
-    close(_file);
-    throw std::runtime_error("there is no more memory to share");
+SharedMemory::SharedMemory(std::size_t size) : _fileDescriptor(memfd_create("shared", MFD_CLOEXEC)) {
+  if (ftruncate(_fileDescriptor, static_cast<off_t>(size)) != 0) {
+    close(_fileDescriptor);
+    throw std::runtime_error("can't allocate shared memory");
   }
   Map();
 }
 
-SharedMemory::SharedMemory() : _file(Given) { Map(); }
+SharedMemory::SharedMemory() : _fileDescriptor(SharedMemoryFd) { Map(); }
 
 void SharedMemory::Map() {
-  struct stat state{};
-  fstat(_file, &state);
-  _size = static_cast<std::size_t>(state.st_size);
-  _memory = mmap(nullptr, _size, PROT_READ | PROT_WRITE, MAP_SHARED, _file, 0);
+  struct stat fileStatus{};
+  fstat(_fileDescriptor, &fileStatus);
+  _size = static_cast<std::size_t>(fileStatus.st_size);
+  _memory = mmap(nullptr, _size, PROT_READ | PROT_WRITE, MAP_SHARED, _fileDescriptor, 0);
   if (_memory == MAP_FAILED) {
-    close(_file);
-    throw std::runtime_error("there is no memory to share");
+    close(_fileDescriptor);
+    throw std::runtime_error("can't map the shared memory");
   }
 }
 
 SharedMemory::~SharedMemory() {
   munmap(_memory, _size);
-  close(_file);
+  close(_fileDescriptor);
 }
 
 pid_t StartProgram(std::string program, std::string argument) {
-  posix_spawn_file_actions_t files;
-  posix_spawn_file_actions_init(&files);
-  posix_spawn_file_actions_addclosefrom_np(&files, STDERR_FILENO + 1);
-  posix_spawnattr_t session;
-  posix_spawnattr_init(&session);
-  posix_spawnattr_setflags(&session, POSIX_SPAWN_SETSID);
+  posix_spawn_file_actions_t fileActions;
+  posix_spawn_file_actions_init(&fileActions);
+  posix_spawn_file_actions_addclosefrom_np(&fileActions, STDERR_FILENO + 1);
+  posix_spawnattr_t attributes;
+  posix_spawnattr_init(&attributes);
+  posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);
   char* arguments[] = {program.data(), argument.data(), nullptr};
   pid_t process = -1;
-  bool isStarted = posix_spawnp(&process, program.c_str(), &files, &session, arguments, environ) == 0;
-  posix_spawnattr_destroy(&session);
-  posix_spawn_file_actions_destroy(&files);
+  bool isStarted = posix_spawnp(&process, program.c_str(), &fileActions, &attributes, arguments, environ) == 0;
+  posix_spawnattr_destroy(&attributes);
+  posix_spawn_file_actions_destroy(&fileActions);
   return isStarted ? process : -1;
 }
 
-/// It gets no other files of the client, or connections would stay open when the client closes them.
+/// Passes no other file descriptors to the process. Otherwise, the process would keep connections open that the client
+/// has closed.
 HelperProcess::HelperProcess(const std::string& program, const SharedMemory& memory) {
-  posix_spawn_file_actions_t files;
-  posix_spawn_file_actions_init(&files);
-  posix_spawn_file_actions_adddup2(&files, memory.File(), Given);
-  posix_spawn_file_actions_addclosefrom_np(&files, Given + 1);
+  posix_spawn_file_actions_t fileActions;
+  posix_spawn_file_actions_init(&fileActions);
+  posix_spawn_file_actions_adddup2(&fileActions, memory.FileDescriptor(), SharedMemoryFd);
+  posix_spawn_file_actions_addclosefrom_np(&fileActions, SharedMemoryFd + 1);
   std::string path = "./" + program;
   char* arguments[] = {path.data(), nullptr};
-  if (posix_spawn(&_process, path.c_str(), &files, nullptr, arguments, environ) != 0) {
+  if (posix_spawn(&_process, path.c_str(), &fileActions, nullptr, arguments, environ) != 0) {
     _process = -1;
   }
-  posix_spawn_file_actions_destroy(&files);
+  posix_spawn_file_actions_destroy(&fileActions);
 }
 
 HelperProcess::~HelperProcess() {
-  if (!IsOver()) {
+  if (!HasExited()) {
     kill(_process, SIGKILL);
     waitpid(_process, nullptr, 0);
   }
 }
 
-bool HelperProcess::IsOver() {
+bool HelperProcess::HasExited() {
   if (_process > 0 && waitpid(_process, nullptr, WNOHANG) != 0) {
     _process = -1;
   }

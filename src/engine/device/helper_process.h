@@ -7,40 +7,41 @@
 
 namespace device {
 
-/// Memory that a program of the client's own shares with it.
+/// Memory that the client shares with a helper process.
 class SharedMemory {
  public:
   explicit SharedMemory(std::size_t size);
-  SharedMemory();  // in that program: the one that it got
+  SharedMemory();  // in the helper process: maps the memory that the client shares with it
   SharedMemory(const SharedMemory&) = delete;
   SharedMemory& operator=(const SharedMemory&) = delete;
   ~SharedMemory();
 
   void* Get() const { return _memory; }
-  int File() const { return _file; }
+  int FileDescriptor() const { return _fileDescriptor; }
 
  private:
   void Map();
 
-  int _file;
+  int _fileDescriptor;
   std::size_t _size = 0;
   void* _memory = nullptr;
 };
 
-/// Starts a program that may stay for days after the client. So it gets none of its files, as an account is in use
-/// while its own is locked, and does not end with its terminal. Gives -1 if there is no such program.
+/// Starts a program that may run for days after the client has exited. The program inherits no open files, because an
+/// inherited file lock would keep the player's account locked. It also survives closing the terminal. Returns the
+/// process id, or -1 if the program cannot be started.
 pid_t StartProgram(std::string program, std::string argument);
 
-/// Runs one of the programs that lie beside the client, so that the client neither waits for it nor falls with it.
-/// Where a device has no further processes, a thread has to do.
+/// Runs a program from the client's folder in its own process, so that it can neither block nor crash the client.
+/// Platforms that do not allow this must use a thread instead.
 class HelperProcess {
  public:
   HelperProcess(const std::string& program, const SharedMemory& memory);
   HelperProcess(const HelperProcess&) = delete;
   HelperProcess& operator=(const HelperProcess&) = delete;
-  ~HelperProcess();  // ends it, whatever it does
+  ~HelperProcess();  // kills the process
 
-  bool IsOver();  // also when it has crashed, or is not there
+  bool HasExited();  // also true if it crashed or could not be started
 
  private:
   pid_t _process = -1;

@@ -2,8 +2,8 @@
 
 namespace device {
 
-/// A driver without a graphics card takes megabytes for each frame and frees them. If the heap gave them back, the
-/// kernel would have to clear them anew each time, which takes longer than all the rest of a frame.
+/// Keeps the heap from returning freed memory to the system. The software renderer allocates megabytes for each frame,
+/// and letting the kernel clear them every time takes longer than the rest of the frame.
 void KeepFreedMemory();
 
 }  // namespace device

@@ -6,28 +6,28 @@
 
 namespace device {
 
-MemoryUsage MemoryUsageOf(long free, long all) {
-  constexpr long Few = 20, Fewer = 10, Fewest = 4;  // percent
-  long percent = all > 0 ? 100 * free / all : 100;
-  return percent < Fewest  ? MemoryUsage::Critical
-         : percent < Fewer ? MemoryUsage::High
-         : percent < Few   ? MemoryUsage::Medium
-                           : MemoryUsage::Low;
+MemoryUsage MemoryUsageOf(long free, long total) {
+  constexpr long MediumThreshold = 20, HighThreshold = 10, CriticalThreshold = 4;  // percent free
+  long freePercent = total > 0 ? 100 * free / total : 100;
+  return freePercent < CriticalThreshold ? MemoryUsage::Critical
+         : freePercent < HighThreshold   ? MemoryUsage::High
+         : freePercent < MediumThreshold ? MemoryUsage::Medium
+                                         : MemoryUsage::Low;
 }
 
 MemoryUsage ReadMemoryUsage() {
   std::ifstream file("/proc/meminfo");
-  long all = 0, free = 0;
+  long total = 0, free = 0;
   for (std::string name; file >> name;) {
     if (name == "MemTotal:") {
-      file >> all;
+      file >> total;
     } else if (name == "MemAvailable:") {
       file >> free;
       break;
     }
     file.ignore(std::numeric_limits<std::streamsize>::max(), '\n');
   }
-  return MemoryUsageOf(free, all);
+  return MemoryUsageOf(free, total);
 }
 
 }  // namespace device

@@ -4,10 +4,10 @@ namespace device {
 
 enum class MemoryUsage { Low, Medium, High, Critical };
 
-/// How much of the memory of the device is in use, by whomever.
+/// Measures the memory of the whole device, not just of this process.
 MemoryUsage ReadMemoryUsage();
 
-/// How much is in use if so much is still free.
-MemoryUsage MemoryUsageOf(long free, long all);
+/// `free` and `total` must have the same unit.
+MemoryUsage MemoryUsageOf(long free, long total);
 
 }  // namespace device

@@ -21,85 +21,85 @@ namespace device {
 
 namespace {
 
-constexpr SessionService Desktop{"org.freedesktop.Notifications", "/org/freedesktop/Notifications",
-                                 "org.freedesktop.Notifications"};
+constexpr SessionBusService NotificationService{"org.freedesktop.Notifications", "/org/freedesktop/Notifications",
+                                                "org.freedesktop.Notifications"};
 
-/// By the clock of the wall, as the device may sleep meanwhile.
+/// Returns the seconds since 1970, including the time that the device was suspended.
 std::int64_t Now() {
   return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
-/// It goes on by itself at once, so that this takes no longer than a start.
-void StartWaiting(const std::string& file) {
+/// The process daemonizes itself immediately, so waitpid returns as soon as it has started.
+void StartReminderProcess(const std::string& file) {
   if (pid_t process = StartProgram("./reminder", file); process > 0) {
     waitpid(process, nullptr, 0);
   } else {
-    core::LogWarning("Nobody waits for the reminders: there is no program for that");
+    core::LogWarning("Can't start ./reminder, so no reminders will be shown");
   }
 }
 
 }  // namespace
 
 core::Task<bool> Notifications::AreAllowed() const {
-  return core::OnWorker([] { return CallSession(Desktop, "GetServerInformation", nullptr); });
+  return core::RunOnWorker([] { return CallSessionBus(NotificationService, "GetServerInformation", nullptr); });
 }
 
 void Notifications::Schedule(int id, const std::string& title, const std::string& text, double delaySeconds) {
-  _waiting[id] = {Now() + std::llround(delaySeconds), title, text};
+  _reminders[id] = {Now() + std::llround(delaySeconds), title, text};
   _hasChanged = true;
 }
 
-void Notifications::Cancel(int id) { _hasChanged |= _waiting.erase(id) > 0; }
+void Notifications::Cancel(int id) { _hasChanged |= _reminders.erase(id) > 0; }
 
 void Notifications::CancelAll() {
-  _waiting.clear();
+  _reminders.clear();
   _hasChanged = true;
 }
 
-void Notifications::HandOver() {
+void Notifications::SyncReminders() {
   if (!std::exchange(_hasChanged, false)) {
     return;
   }
   try {
-    std::filesystem::remove(_file);  // which ends the program that waits with it
-    std::erase_if(_waiting, [now = Now()](const auto& entry) { return entry.second.Time < now; });
-    if (!_waiting.empty()) {
+    std::filesystem::remove(_file);  // also ends the reminder process, which watches the file
+    std::erase_if(_reminders, [now = Now()](const auto& entry) { return entry.second.Time < now; });
+    if (!_reminders.empty()) {
       std::vector<Reminder> reminders;
-      std::ranges::copy(_waiting | std::views::values, std::back_inserter(reminders));
+      std::ranges::copy(_reminders | std::views::values, std::back_inserter(reminders));
       std::ranges::sort(reminders, {}, &Reminder::Time);
       core::WriteFile(_file, json::ToText(reminders, json::Plain));
-      StartWaiting(_file);
+      StartReminderProcess(_file);
     }
   } catch (const std::exception&) {
-    core::LogFailure(std::current_exception());
+    core::LogException(std::current_exception());
   }
 }
 
-void Notifications::Show(const std::filesystem::path& file) {
-  constexpr std::int64_t MostSecondsLate = 60;
-  int watch = inotify_init1(IN_CLOEXEC);
-  int clock = timerfd_create(CLOCK_REALTIME, TFD_CLOEXEC);
-  if (inotify_add_watch(watch, file.c_str(), IN_DELETE_SELF) < 0) {
+void Notifications::ShowReminders(const std::filesystem::path& file) {
+  constexpr std::int64_t MaxDelaySeconds = 60;
+  int inotifyFd = inotify_init1(IN_CLOEXEC);
+  int timerFd = timerfd_create(CLOCK_REALTIME, TFD_CLOEXEC);
+  if (inotify_add_watch(inotifyFd, file.c_str(), IN_DELETE_SELF) < 0) {
     return;
   }
   auto reminders = json::FromText<std::vector<Reminder>>(core::ReadFile(file).value_or("[]"), json::Plain);
   for (const Reminder& reminder : *reminders) {
     itimerspec time{.it_interval = {}, .it_value = {.tv_sec = reminder.Time, .tv_nsec = 0}};
-    timerfd_settime(clock, TFD_TIMER_ABSTIME, &time, nullptr);
-    pollfd events[] = {{watch, POLLIN, 0}, {clock, POLLIN, 0}};
+    timerfd_settime(timerFd, TFD_TIMER_ABSTIME, &time, nullptr);
+    pollfd events[] = {{inotifyFd, POLLIN, 0}, {timerFd, POLLIN, 0}};
     poll(events, std::size(events), -1);
     if (events[0].revents) {
       return;
     }
-    if (Now() - reminder.Time > MostSecondsLate) {
-      continue;  // as the device has slept
+    if (Now() - reminder.Time > MaxDelaySeconds) {
+      continue;  // the device was suspended when the reminder was due
     }
-    const char* none = "";
-    const char* game = std::getenv("SDL_VIDEO_X11_WMCLASS");  // as the client's window is named
+    const char* emptyText = "";
+    const char* game = std::getenv("SDL_VIDEO_X11_WMCLASS");  // set by the client to the name of its window
     std::unique_ptr<char, void (*)(void*)> text(g_markup_escape_text(reminder.Text.c_str(), -1), g_free);
-    CallSession(Desktop, "Notify",
-                g_variant_new("(susssasa{sv}i)", game ? game : none, 0u, none, reminder.Title.c_str(), text.get(),
-                              nullptr, nullptr, -1));
+    CallSessionBus(NotificationService, "Notify",
+                   g_variant_new("(susssasa{sv}i)", game ? game : emptyText, 0u, emptyText, reminder.Title.c_str(),
+                                 text.get(), nullptr, nullptr, -1));
   }
 }
 

@@ -9,28 +9,28 @@
 
 namespace device {
 
-/// Reminds the user of the application, through the desktop. Where that has no service for it, nothing is shown.
+/// Schedules reminders, which the desktop shows as notifications. Does nothing if the desktop does not support them.
 ///
-/// What waits for its time is in a file, and a program beside the client waits with it. So it comes when the client has
-/// long ended, and the next start can still take it back.
+/// The reminders are stored in a file, and a separate process shows them when they are due. They therefore appear even
+/// after the client has exited, and can still be cancelled on the next start.
 class Notifications : public core::Service {
  public:
   explicit Notifications(const std::filesystem::path& folder = {}) : _file(folder / "reminders.json") {}
 
   virtual core::Task<bool> AreAllowed() const;
 
-  /// Takes the place of the one with the same id.
+  /// Replaces the reminder with the same id.
   virtual void Schedule(int id, const std::string& title, const std::string& text, double delaySeconds);
   virtual void Cancel(int id);
 
-  /// Also those that are left from an earlier start.
+  /// Also cancels reminders from previous runs of the client.
   virtual void CancelAll();
 
-  void OnPostTick() override { HandOver(); }
-  void OnDispose() override { HandOver(); }
+  void OnPostTick() override { SyncReminders(); }
+  void OnDispose() override { SyncReminders(); }
 
-  /// For the program that waits: shows what is in the file when its time has come, as long as the file is there.
-  static void Show(const std::filesystem::path& file);
+  /// Runs in the reminder process: shows the reminders in the file when they are due, until the file is deleted.
+  static void ShowReminders(const std::filesystem::path& file);
 
  private:
   struct Reminder {
@@ -41,10 +41,10 @@ class Notifications : public core::Service {
     JSON(Time, Title, Text)
   };
 
-  void HandOver();
+  void SyncReminders();
 
   std::filesystem::path _file;
-  std::map<int, Reminder> _waiting;
+  std::map<int, Reminder> _reminders;
   bool _hasChanged = false;
 };
 

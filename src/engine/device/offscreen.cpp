@@ -13,42 +13,43 @@ namespace device {
 
 namespace {
 
-class Memory final : public Screen {
+class OffscreenScreen final : public Screen {
  public:
-  Memory(int width, int height) : _width(width), _height(height) {
+  OffscreenScreen(int width, int height) : _width(width), _height(height) {
     _display = eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, nullptr, nullptr);
     if (!eglInitialize(_display, nullptr, nullptr)) {
-      throw std::runtime_error("There is no graphics driver. Install one, for one libgl1-mesa-dri.");
+      throw std::runtime_error("No graphics driver found. Install one, for example libgl1-mesa-dri.");
     }
     eglBindAPI(EGL_OPENGL_ES_API);
-    const EGLint wanted[] = {EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_NONE};
+    const EGLint configAttributes[] = {EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_SURFACE_TYPE, EGL_PBUFFER_BIT,
+                                       EGL_NONE};
     EGLConfig config = nullptr;
     EGLint count = 0;
-    eglChooseConfig(_display, wanted, &config, 1, &count);
-    const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_NONE};
-    _context = eglCreateContext(_display, config, EGL_NO_CONTEXT, version);
+    eglChooseConfig(_display, configAttributes, &config, 1, &count);
+    const EGLint contextAttributes[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_NONE};
+    _context = eglCreateContext(_display, config, EGL_NO_CONTEXT, contextAttributes);
     if (!_context || !eglMakeCurrent(_display, EGL_NO_SURFACE, EGL_NO_SURFACE, _context)) {
       throw std::runtime_error(
-          "There is no OpenGL ES 3.0. Start with LIBGL_ALWAYS_SOFTWARE=1: that needs no graphics card.");
+          "OpenGL ES 3.0 is not available. Set LIBGL_ALWAYS_SOFTWARE=1 to render without a graphics card.");
     }
-    glGenTextures(1, &_pixels);
-    glBindTexture(GL_TEXTURE_2D, _pixels);
-    constexpr GLenum Bgra = 0x80E1;  // as in windows, for which the software driver is faster
+    glGenTextures(1, &_texture);
+    glBindTexture(GL_TEXTURE_2D, _texture);
+    constexpr GLenum Bgra = 0x80E1;  // the pixel format of windows; the software renderer is faster with it
     glTexImage2D(GL_TEXTURE_2D, 0, Bgra, width, height, 0, Bgra, GL_UNSIGNED_BYTE, nullptr);
-    glGenFramebuffers(1, &_target);
-    glBindFramebuffer(GL_FRAMEBUFFER, _target);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _pixels, 0);
+    glGenFramebuffers(1, &_framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, _framebuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _texture, 0);
   }
 
-  ~Memory() override {
-    glDeleteFramebuffers(1, &_target);
-    glDeleteTextures(1, &_pixels);
+  ~OffscreenScreen() override {
+    glDeleteFramebuffers(1, &_framebuffer);
+    glDeleteTextures(1, &_texture);
     eglMakeCurrent(_display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
     eglDestroyContext(_display, _context);
   }
 
-  void Show() override { glFinish(); }
-  int Age() const override { return 1; }
+  void Present() override { glFinish(); }
+  int BufferAge() const override { return 1; }
   int Width() const override { return _width; }
   int Height() const override { return _height; }
 
@@ -57,8 +58,8 @@ class Memory final : public Screen {
   int _height;
   EGLDisplay _display = nullptr;
   EGLContext _context = nullptr;
-  GLuint _target = 0;
-  GLuint _pixels = 0;
+  GLuint _framebuffer = 0;
+  GLuint _texture = 0;
 };
 
 }  // namespace
@@ -68,10 +69,10 @@ void KeepFreedMemory() {
   mallopt(M_TRIM_THRESHOLD, 128 << 20);
 }
 
-std::unique_ptr<Screen> Screen::Offscreen(int width, int height) {
+std::unique_ptr<Screen> Screen::CreateOffscreen(int width, int height) {
   KeepFreedMemory();
-  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // or Ctrl+C would be an event, of which nobody takes any here
-  return std::make_unique<Memory>(width, height);
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // or Ctrl+C would only cause an SDL event, which nobody handles here
+  return std::make_unique<OffscreenScreen>(width, height);
 }
 
 }  // namespace device

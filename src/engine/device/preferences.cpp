@@ -13,31 +13,31 @@ Preferences::Preferences(const std::filesystem::path& folder) : _path(folder / "
     std::string text = core::ReadFile(_path).value_or("{}");
     auto values = json::FromText<std::map<std::string, std::string>>(text, json::Plain);
     if (!values) {
-      core::LogError("{0} is unreadable, all settings are new: {1}", _path.string(), values.error);
+      core::LogError("Can't read {0}, so all settings are reset: {1}", _path.string(), values.error);
       return;
     }
     _values = std::move(*values);
   } catch (const std::exception&) {
-    core::LogFailure(std::current_exception());
+    core::LogException(std::current_exception());
   }
 }
 
-std::string Preferences::GetText(const std::string& key, const std::string& otherwise) const {
+std::string Preferences::GetText(const std::string& key, const std::string& defaultValue) const {
   auto found = _values.find(key);
-  return found == _values.end() ? otherwise : found->second;
+  return found == _values.end() ? defaultValue : found->second;
 }
 
-int Preferences::GetInt(const std::string& key, int otherwise) const {
+int Preferences::GetInt(const std::string& key, int defaultValue) const {
   std::string text = GetText(key);
   int value = 0;
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  return error == std::errc() && end == text.data() + text.size() ? value : otherwise;
+  return error == std::errc() && end == text.data() + text.size() ? value : defaultValue;
 }
 
 void Preferences::Set(const std::string& key, const std::string& value) {
-  auto [place, isNew] = _values.try_emplace(key, value);
-  if (isNew || place->second != value) {
-    place->second = value;
+  auto [entry, isNew] = _values.try_emplace(key, value);
+  if (isNew || entry->second != value) {
+    entry->second = value;
     Save();
   }
 }
@@ -57,9 +57,9 @@ void Preferences::DeleteAll() {
 
 void Preferences::Save() const {
   try {
-    core::WriteFile(_path, json::ToText(_values, json::Rule{.indents = true}));
+    core::WriteFile(_path, json::ToText(_values, json::Options{.isIndented = true}));
   } catch (const std::exception&) {
-    core::LogFailure(std::current_exception());
+    core::LogException(std::current_exception());
   }
 }
 

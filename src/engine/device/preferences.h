@@ -8,16 +8,16 @@
 
 namespace device {
 
-/// Small settings of this device, by their names. They are no place for secrets.
+/// Stores small settings on this device as plain text. Do not use it for secrets.
 class Preferences : public core::Service {
  public:
   explicit Preferences(const std::filesystem::path& folder);
 
-  std::string GetText(const std::string& key, const std::string& otherwise = "") const;
-  int GetInt(const std::string& key, int otherwise = 0) const;
+  std::string GetText(const std::string& key, const std::string& defaultValue = "") const;
+  int GetInt(const std::string& key, int defaultValue = 0) const;
   bool Has(const std::string& key) const { return _values.contains(key); }
 
-  // Each is saved at once, if it is a change.
+  // These functions write the file immediately if they change anything.
   void Set(const std::string& key, const std::string& value);
   void Set(const std::string& key, const char* value) { Set(key, std::string(value)); }
   void Set(const std::string& key, int value) { Set(key, std::to_string(value)); }

@@ -30,30 +30,31 @@ const SecretSchema Schema = {"client.secret",
 
 constexpr const char* FileName = "secrets.json";
 
-/// Whether the player has one that is open. Who has closed it is asked for it, but only once: not for each secret.
-bool HasKeyring() {
-  static const bool Answer = [] {
-    const char* bus = std::getenv("DBUS_SESSION_BUS_ADDRESS");
+/// True if the player has an unlocked keyring. If it is locked, asks them to unlock it, but only once per start.
+bool TryUnlockKeyring() {
+  static const bool IsAvailable = [] {
+    const char* busAddress = std::getenv("DBUS_SESSION_BUS_ADDRESS");
     SecretService* service =
-        bus && *bus ? secret_service_get_sync(SECRET_SERVICE_OPEN_SESSION, nullptr, nullptr) : nullptr;
+        busAddress && *busAddress ? secret_service_get_sync(SECRET_SERVICE_OPEN_SESSION, nullptr, nullptr) : nullptr;
     if (!service) {
       return false;
     }
     SecretCollection* keyring =
         secret_collection_for_alias_sync(service, SECRET_COLLECTION_DEFAULT, SECRET_COLLECTION_NONE, nullptr, nullptr);
-    GList closed{.data = keyring, .next = nullptr, .prev = nullptr};
-    bool isOpen = keyring && (!secret_collection_get_locked(keyring) ||
-                              secret_service_unlock_sync(service, &closed, nullptr, nullptr, nullptr) > 0);
+    GList lockedKeyrings{.data = keyring, .next = nullptr, .prev = nullptr};
+    bool isUnlocked = keyring && (!secret_collection_get_locked(keyring) ||
+                                  secret_service_unlock_sync(service, &lockedKeyrings, nullptr, nullptr, nullptr) > 0);
     g_clear_object(&keyring);
     g_object_unref(service);
-    return isOpen;
+    return isUnlocked;
   }();
-  return Answer;
+  return IsAvailable;
 }
 
-/// By which the keyring knows a client. It goes where the folder goes, and is gone with it. Who was there before such
-/// names is known by the path.
-std::string NameOf(const std::filesystem::path& folder) {
+/// Returns the name under which the keyring stores this client's secrets. The name is saved in the client's folder, so
+/// that it moves and disappears with the folder. Clients that were installed before such names existed use the path of
+/// the folder.
+std::string LoadOrCreateKeyringName(const std::filesystem::path& folder) {
   std::filesystem::path file = folder / "keyring-name";
   if (!std::filesystem::exists(file) && !std::filesystem::exists(folder / "save.json")) {
     core::WriteFile(file, core::NewId());
@@ -61,10 +62,10 @@ std::string NameOf(const std::filesystem::path& folder) {
   return core::ReadFile(file).value_or(folder.string());
 }
 
-/// Tells of a failure, without what was to be kept.
-bool IsGood(GError* error) {
+/// Returns true if there is no error. Otherwise logs and frees it. The message does not contain the secret.
+bool CheckSuccess(GError* error) {
   if (error) {
-    core::LogError("The keyring does not work: {0}", error->message);
+    core::LogError("Keyring error: {0}", error->message);
     g_error_free(error);
   }
   return !error;
@@ -72,62 +73,63 @@ bool IsGood(GError* error) {
 
 }  // namespace
 
-/// Whom the keyring knows comes first. Who has begun without it stays in the file, as one that is open now may be
-/// closed at the next start.
+/// Uses the keyring, unless the client's secrets are only in the file. A client that started with the file keeps using
+/// it, because a keyring that is unlocked now may be locked on the next start.
 ProtectedStore::ProtectedStore(std::filesystem::path folder)
-    : _folder(std::move(folder)), _name(_folder), _hasKeyring(HasKeyring()) {
+    : _folder(std::move(folder)), _keyringName(_folder), _hasKeyring(TryUnlockKeyring()) {
   try {
-    _name = NameOf(_folder);
+    _keyringName = LoadOrCreateKeyringName(_folder);
     std::string text = core::ReadFile(_folder / FileName).value_or("{}");
-    _inFile = json::FromText<std::map<std::string, std::string>>(text, json::Plain).value;
+    _fileValues = json::FromText<std::map<std::string, std::string>>(text, json::Plain).value;
   } catch (const std::exception&) {
-    core::LogFailure(std::current_exception());
+    core::LogException(std::current_exception());
   }
-  if (_hasKeyring && !_inFile.empty()) {
-    char* any = secret_password_lookup_sync(&Schema, nullptr, nullptr, "folder", _name.c_str(), nullptr);
-    _hasKeyring = any;
-    secret_password_free(any);
+  if (_hasKeyring && !_fileValues.empty()) {
+    char* anySecret = secret_password_lookup_sync(&Schema, nullptr, nullptr, "folder", _keyringName.c_str(), nullptr);
+    _hasKeyring = anySecret;
+    secret_password_free(anySecret);
   }
   if (!_hasKeyring) {
-    _values = _inFile;
+    _values = _fileValues;
   }
 }
 
-/// A keyring that fails is taken for one that stays closed: what it has stays there for the next start.
+/// If the keyring fails, uses the file until the next start. Does not change the secrets in the keyring.
 std::string ProtectedStore::Get(const std::string& key) {
-  auto [place, isNew] = _values.try_emplace(key);
+  auto [entry, isNew] = _values.try_emplace(key);
   if (isNew && _hasKeyring) {
     GError* error = nullptr;
-    char* secret =
-        secret_password_lookup_sync(&Schema, nullptr, &error, "folder", _name.c_str(), "key", key.c_str(), nullptr);
-    _hasKeyring = IsGood(error);
+    char* secret = secret_password_lookup_sync(&Schema, nullptr, &error, "folder", _keyringName.c_str(), "key",
+                                               key.c_str(), nullptr);
+    _hasKeyring = CheckSuccess(error);
     if (!_hasKeyring) {
-      _values = _inFile;
+      _values = _fileValues;
       return _values[key];
     }
-    place->second = secret ? secret : "";
+    entry->second = secret ? secret : "";
     secret_password_free(secret);
   }
-  return place->second;
+  return entry->second;
 }
 
-/// Who can't begin in the keyring begins in the file, or a guest would be lost with the end of the client. Who logs out
-/// leaves both, or he would be back once the keyring works again.
+/// If the keyring fails to store the first secret, falls back to the file. Otherwise, a guest would lose their account
+/// when the client exits. Deletes a secret from the keyring even while the file is in use. Otherwise, a player who
+/// logged out would be signed in again once the keyring works.
 void ProtectedStore::Set(const std::string& key, const std::string& value) {
   if (Get(key) == value) {
     return;
   }
-  bool isKnown = std::ranges::any_of(_values, [](const auto& secret) { return !secret.second.empty(); });
+  bool hasSecrets = std::ranges::any_of(_values, [](const auto& secret) { return !secret.second.empty(); });
   _values[key] = value;
-  if (value.empty() ? HasKeyring() : _hasKeyring) {
+  if (value.empty() ? TryUnlockKeyring() : _hasKeyring) {
     GError* error = nullptr;
     if (value.empty()) {
-      secret_password_clear_sync(&Schema, nullptr, &error, "folder", _name.c_str(), "key", key.c_str(), nullptr);
+      secret_password_clear_sync(&Schema, nullptr, &error, "folder", _keyringName.c_str(), "key", key.c_str(), nullptr);
     } else {
       secret_password_store_sync(&Schema, SECRET_COLLECTION_DEFAULT, "Quarn", value.c_str(), nullptr, &error, "folder",
-                                 _name.c_str(), "key", key.c_str(), nullptr);
+                                 _keyringName.c_str(), "key", key.c_str(), nullptr);
     }
-    _hasKeyring &= IsGood(error) || isKnown;
+    _hasKeyring &= CheckSuccess(error) || hasSecrets;
   }
   if (!_hasKeyring) {
     Save();
@@ -138,17 +140,17 @@ void ProtectedStore::Save() {
   constexpr double RetrySeconds = 1;
   try {
     core::WriteFile(_folder / FileName, json::ToText(_values, json::Plain));
-    _isUnsaved = false;
+    _hasSaveFailed = false;
   } catch (const std::exception&) {
-    if (!std::exchange(_isUnsaved, true)) {
-      core::LogFailure(std::current_exception());
+    if (!std::exchange(_hasSaveFailed, true)) {
+      core::LogException(std::current_exception());
     }
-    _nextTry = core::Loop::Current().RealTime.Now() + RetrySeconds;
+    _nextRetryTime = core::Loop::Current().RealTime.Now() + RetrySeconds;
   }
 }
 
 void ProtectedStore::OnPostTick() {
-  if (_isUnsaved && core::Loop::Current().RealTime.Now() >= _nextTry) {
+  if (_hasSaveFailed && core::Loop::Current().RealTime.Now() >= _nextRetryTime) {
     Save();
   }
 }

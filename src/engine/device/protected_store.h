@@ -8,27 +8,28 @@
 
 namespace device {
 
-/// Keeps secrets, as the tokens of a player: in the user's keyring or, where there is none or it stays closed, in a
-/// file that only the user can read. Each client has its own, by its folder. While the file can't be written, as on a
-/// full disk, it is tried again and again: else a guest would be lost with the end of the client.
+/// Stores secrets such as the player's tokens in the user's keyring. If there is no keyring or it is locked, stores
+/// them in a file that only the user can read. Clients with different folders have separate secrets. If writing the
+/// file fails, for example because the disk is full, keeps retrying, because a guest would otherwise lose their account
+/// when the client exits.
 class ProtectedStore : public core::Service {
  public:
   explicit ProtectedStore(std::filesystem::path folder);
 
   virtual std::string Get(const std::string& key);                     // empty if there is none
-  virtual void Set(const std::string& key, const std::string& value);  // an empty one deletes it
+  virtual void Set(const std::string& key, const std::string& value);  // an empty value deletes the secret
 
  private:
   void OnPostTick() override;
   void Save();
 
   std::filesystem::path _folder;
-  std::string _name;  // in the keyring
+  std::string _keyringName;  // of this client in the keyring
   bool _hasKeyring;
-  std::map<std::string, std::string> _inFile;  // at the start
-  std::map<std::string, std::string> _values;  // all that have been asked for, or that the file holds
-  bool _isUnsaved = false;                     // since a failure
-  double _nextTry = 0;                         // in real time
+  std::map<std::string, std::string> _fileValues;  // content of the file at startup
+  std::map<std::string, std::string> _values;      // a cache of the keyring, or the content of the file
+  bool _hasSaveFailed = false;                     // the last attempt to write the file failed
+  double _nextRetryTime = 0;                       // on the RealTime clock
 };
 
 }  // namespace device

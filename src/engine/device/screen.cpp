@@ -6,11 +6,11 @@
 
 namespace device {
 
-void Screen::TakeInput(InputListener& listener, double seconds) {
-  std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
-  float keyboard = _isWriting ? _keyboard : 0;
-  if (std::exchange(_shownKeyboard, keyboard) != keyboard) {
-    listener.OnKeyboard(keyboard);
+void Screen::PollInput(InputListener& listener, double timeoutSeconds) {
+  std::this_thread::sleep_for(std::chrono::duration<double>(timeoutSeconds));
+  float keyboardHeight = _hasTextInput ? _keyboardHeight : 0;
+  if (std::exchange(_reportedKeyboardHeight, keyboardHeight) != keyboardHeight) {
+    listener.OnKeyboardHeightChanged(keyboardHeight);
   }
 }
 

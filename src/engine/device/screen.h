@@ -10,77 +10,79 @@
 
 namespace device {
 
-/// What the key at the end of a line is for. Phones write that on it.
+/// The action of the return key, which phones show as its label.
 enum class ReturnKey { Default, Next, Done, Search, Send };
 
-/// What the player writes. Phones choose their keyboard by it.
-struct Writing {
+/// The kind of text that the player enters. Phones show a suitable keyboard.
+struct TextInput {
   enum class Content { Text, Number, Password };
 
   Content content = Content::Text;
   ReturnKey returnKey = ReturnKey::Default;
-  bool hasLines = false;
+  bool isMultiline = false;
 };
 
-/// How much of a screen is hidden at its edges, as shares: by notches, round corners and what the system shows there.
-struct Edges {
+/// The widths of the screen edges covered by notches, rounded corners and system bars, as fractions of the screen size.
+struct Insets {
   float left = 0;
   float top = 0;
   float right = 0;
   float bottom = 0;
 
-  bool operator==(const Edges&) const = default;
+  bool operator==(const Insets&) const = default;
 };
 
-/// What there is to draw on, with its OpenGL ES context: a window, or memory where there is no display.
+/// A window, or an offscreen buffer if there is no display, with its OpenGL ES context.
 class Screen {
  public:
-  /// In the middle, or to the right of `others`, which it would cover.
-  static std::unique_ptr<Screen> Window(const std::string& title, int width, int height, int others = 0);
-  static std::unique_ptr<Screen> Offscreen(int width, int height);
+  /// Opens a window in the centre of the display. Moves it to the right by one window width for each of `otherWindows`,
+  /// so that it does not cover them.
+  static std::unique_ptr<Screen> OpenWindow(const std::string& title, int width, int height, int otherWindows = 0);
+  static std::unique_ptr<Screen> CreateOffscreen(int width, int height);
 
   virtual ~Screen() = default;
 
-  /// Shows what was drawn. Waits for the display, if there is one.
-  virtual void Show() = 0;
+  /// Shows the drawn frame. If there is a display, waits for vertical sync.
+  virtual void Present() = 0;
 
-  /// What one finds when one begins to draw: what was shown the last time (1) or so many times ago, or anything (0).
-  virtual int Age() const { return 0; }
+  /// Returns how many frames ago the content of the current buffer was presented: 1 for the previous frame, 0 if the
+  /// content is undefined.
+  virtual int BufferAge() const { return 0; }
 
-  /// In pixels. They may change from frame to frame.
+  // The size in pixels. It may change from frame to frame.
   virtual int Width() const = 0;
   virtual int Height() const = 0;
 
-  /// Pixels to an inch.
-  virtual float Density() const { return 160; }
+  virtual float Dpi() const { return 160; }
 
-  virtual Edges HiddenEdges() const { return {}; }
+  virtual Insets SafeAreaInsets() const { return {}; }
 
-  /// The picture by which a desktop shows the window in its panel. Four bytes a pixel: red, green, blue, opacity.
+  /// Sets the icon of the window. Each pixel has four bytes: red, green, blue and alpha.
   virtual void SetIcon(std::span<const std::uint8_t> /*pixels*/, int /*width*/, int /*height*/) {}
 
-  /// Lets the desktop neither darken nor lock while nobody touches anything, or lets it decide again.
+  /// Prevents the screen from dimming and locking while there is no input, or allows it again.
   virtual void KeepAwake(bool /*isAwake*/) {}
 
-  /// Tells what has happened since the last time. If that is nothing, waits for it, but not longer than that.
-  virtual void TakeInput(InputListener& listener, double seconds);
+  /// Reports all new input to `listener`. If there is none, waits for input until the timeout.
+  virtual void PollInput(InputListener& listener, double timeoutSeconds);
 
-  /// Begins or ends to take what the player writes. A phone has its keyboard on the screen meanwhile.
-  virtual void SetWriting(const std::optional<Writing>& writing) { _isWriting = writing.has_value(); }
+  /// Starts text input, or stops it if `textInput` is empty. A phone shows its keyboard during text input.
+  virtual void SetTextInput(const std::optional<TextInput>& textInput) { _hasTextInput = textInput.has_value(); }
 
-  /// Where the caret stands, as shares of the screen. Input methods show their proposals beside it.
+  /// Sets the position and height of the caret, in fractions of the screen size. Input methods show their suggestions
+  /// next to it.
   virtual void SetCaret(float /*x*/, float /*y*/, float /*height*/) {}
 
-  /// Lets an input method forget what it has not finished.
+  /// Discards the text that an input method has not committed yet.
   virtual void EndComposition() {}
 
-  /// Behaves as a phone, whose keyboard covers this share of the screen while the player writes.
-  void SimulateKeyboard(float height) { _keyboard = height; }
+  /// Simulates a phone whose keyboard covers `height`, a fraction of the screen, during text input.
+  void SimulateKeyboard(float height) { _keyboardHeight = height; }
 
  private:
-  float _keyboard = 0;
-  float _shownKeyboard = 0;
-  bool _isWriting = false;
+  float _keyboardHeight = 0;
+  float _reportedKeyboardHeight = 0;
+  bool _hasTextInput = false;
 };
 
 }  // namespace device

@@ -6,7 +6,7 @@
 
 namespace device {
 
-bool CallSession(const SessionService& service, const char* method, GVariant* arguments) {
+bool CallSessionBus(const SessionBusService& service, const char* method, GVariant* arguments) {
   constexpr int TimeoutMilliseconds = 2000;
   const char* address = std::getenv("DBUS_SESSION_BUS_ADDRESS");
   GDBusConnection* bus = address && *address ? g_bus_get_sync(G_BUS_TYPE_SESSION, nullptr, nullptr) : nullptr;
@@ -17,15 +17,15 @@ bool CallSession(const SessionService& service, const char* method, GVariant* ar
     return false;
   }
   g_dbus_connection_set_exit_on_close(bus, false);
-  GVariant* answer =
+  GVariant* response =
       g_dbus_connection_call_sync(bus, service.name, service.path, service.interface, method, arguments, nullptr,
                                   G_DBUS_CALL_FLAGS_NONE, TimeoutMilliseconds, nullptr, nullptr);
-  bool isAnswered = answer;
-  if (answer) {
-    g_variant_unref(answer);
+  bool hasResponse = response;
+  if (response) {
+    g_variant_unref(response);
   }
   g_object_unref(bus);
-  return isAnswered;
+  return hasResponse;
 }
 
 }  // namespace device

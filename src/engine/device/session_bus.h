@@ -6,14 +6,14 @@ using GVariant = struct _GVariant;
 
 namespace device {
 
-/// Where a service of the user's session is to be found.
-struct SessionService {
+/// Identifies a service on the D-Bus session bus.
+struct SessionBusService {
   const char* name;
   const char* path;
   const char* interface;
 };
 
-/// Calls a service of the session and waits for it, so this is for a worker. Tells whether there is one that answers.
-bool CallSession(const SessionService& service, const char* method, GVariant* arguments);
+/// Calls a method and returns true if the service responds. Blocks until then, so call it on a worker thread.
+bool CallSessionBus(const SessionBusService& service, const char* method, GVariant* arguments);
 
 }  // namespace device

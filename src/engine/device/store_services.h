@@ -8,11 +8,11 @@
 #include "engine/core/object.h"
 #include "engine/core/task.h"
 
-// What the makers of phones offer to applications. A device without such a service registers none.
+// Services that phone platforms offer to apps. They are registered only on devices that have them.
 
 namespace device {
 
-/// Counts what happens in the application.
+/// Records events for usage statistics.
 class StoreAnalytics {
  public:
   struct Parameter {
@@ -26,7 +26,7 @@ class StoreAnalytics {
   virtual void LogEvent(const std::string& name, const std::vector<Parameter>& parameters) = 0;
 };
 
-/// Compares how games are played. It lasts as long as the process.
+/// Records how the game is played. Runs until the process exits.
 class GameAnalytics {
  public:
   virtual ~GameAnalytics() = default;
@@ -35,56 +35,56 @@ class GameAnalytics {
   virtual bool IsInitialized() const = 0;
 };
 
-/// Brings messages of a server, also while the application does not run.
-class StoreMessages {
+/// Receives messages from a server, even while the application is not running.
+class PushMessaging {
  public:
   struct Message {
-    bool isOpened = false;  // by the user; else it has come while the application was in use
+    bool isOpened = false;  // true if the user tapped it, false if it arrived while the application was in use
     std::map<std::string, std::string> data;
   };
 
-  virtual ~StoreMessages() = default;
+  virtual ~PushMessaging() = default;
 
   core::Event<Message> Received;  // on the main thread
 
-  /// By which a server reaches this device. Fails where there is none.
+  /// Returns the token with which a server can reach this device. Throws if there is none.
   virtual core::Task<std::string> GetToken() = 0;
   virtual core::Task<> RequestPermission() = 0;
 };
 
-/// Tells what the application shall do for some of its users.
+/// Remote feature flags, which can differ between users.
 class StoreFlags {
  public:
   virtual ~StoreFlags() = default;
 
   virtual void SetDefaults(const std::map<std::string, bool>& values) = 0;
 
-  /// Asks for new values, unless the last ones are newer than that. Tells whether it has worked.
+  /// Fetches new values unless the last ones are younger than `cacheSeconds`. Returns true on success.
   virtual core::Task<bool> Fetch(double cacheSeconds) = 0;
 
-  /// From now on the fetched values hold.
+  /// Makes Values return the fetched values.
   virtual core::Task<> Activate() = 0;
   virtual std::map<std::string, std::string> Values() const = 0;
 };
 
-/// Sign in with Apple.
 class AppleSignIn {
  public:
   struct Credential {
     std::string authorizationCode;
-    std::string givenName;  // which is told at the first time alone
+    std::string givenName;  // only set on the first sign-in
   };
 
   virtual ~AppleSignIn() = default;
 
-  /// Asks for the name, too. Fails with the name of the error.
+  /// Also requests the user's name. Throws an exception with the name of the error.
   virtual core::Task<Credential> LoginWithAppleId() = 0;
 
-  /// Has to be called in every frame while somebody signs in: answers come from here alone.
+  /// Must be called in every frame during a sign-in, because it delivers the response.
   virtual void Update() = 0;
 };
 
-/// Lets the user rate the application without leaving it. Both steps fail where the store does not want to.
+/// Lets the user rate the app without leaving it. Call Request first, then Launch. Both throw if the store does not
+/// allow a review.
 class StoreReview {
  public:
   virtual ~StoreReview() = default;
@@ -93,16 +93,16 @@ class StoreReview {
   virtual core::Task<> Launch() = 0;
 };
 
-/// Sells within the application.
+/// In-app purchases.
 class StoreBilling {
  public:
   virtual ~StoreBilling() = default;
 
-  /// Whether the user could buy now. Who has not signed in can't.
+  /// True if the user can make purchases, which requires them to be signed in to the store.
   virtual bool IsAvailable() const = 0;
 };
 
-/// What a store wants to be started before it sells anything.
+/// Online services that must be initialized before the store can sell anything.
 class StoreOnlineServices {
  public:
   virtual ~StoreOnlineServices() = default;

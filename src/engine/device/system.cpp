@@ -14,11 +14,11 @@ namespace device {
 
 namespace {
 
-std::string clipboard;  // where there is no display
+std::string clipboard;  // used if there is no display
 
-bool IsPage(const std::string& url) {
-  bool isWeb = url.starts_with("https://") || url.starts_with("http://");
-  return isWeb && std::ranges::none_of(url, [](unsigned char c) { return c <= ' ' || c == 127; });
+bool IsWebUrl(const std::string& url) {
+  bool hasWebScheme = url.starts_with("https://") || url.starts_with("http://");
+  return hasWebScheme && std::ranges::none_of(url, [](unsigned char c) { return c <= ' ' || c == 127; });
 }
 
 }  // namespace
@@ -41,20 +41,20 @@ void SetClipboard(const std::string& text) {
 }
 
 core::Task<bool> OpenUrl(std::string url) {
-  if (!IsPage(url)) {
-    throw std::invalid_argument("this is no page to open");
+  if (!IsWebUrl(url)) {
+    throw std::invalid_argument("only http and https URLs can be opened");
   }
   pid_t process = StartProgram("xdg-open", url);
   if (process < 0) {
     co_return false;
   }
-  for (int tenth = 0; tenth < 20; ++tenth) {  // where it finds no browser, it ends soon
+  for (int attempt = 0; attempt < 20; ++attempt) {  // xdg-open exits soon if it finds no browser
     co_await core::Delay(0.1);
     if (int status = 0; waitpid(process, &status, WNOHANG) == process) {
       co_return status == 0;
     }
   }
-  std::thread([process] { waitpid(process, nullptr, 0); }).detach();  // it can stay as long as the browser
+  std::thread([process] { waitpid(process, nullptr, 0); }).detach();  // xdg-open may run as long as the browser
   co_return true;
 }
 

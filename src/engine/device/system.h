@@ -4,12 +4,10 @@
 
 namespace device {
 
-// What the client asks of the system around it.
-
 std::string GetClipboard();
 void SetClipboard(const std::string& text);
 
-/// Opens a page in the user's browser. Tells whether there is one that does. Throws for all but http and https.
+/// Opens a page in the user's browser. Returns false if there is no browser. Throws if the URL is not http or https.
 core::Task<bool> OpenUrl(std::string url);
 
 }  // namespace device

@@ -10,11 +10,12 @@ namespace device {
 
 namespace {
 
-constexpr const char* Application = "client";
+constexpr const char* AppId = "client";
 
-// Phones with Linux have a daemon for all that is felt. Older ones know only events, and how these feel.
-constexpr SessionService Motor{"org.sigxcpu.Feedback", "/org/sigxcpu/Feedback", "org.sigxcpu.Feedback.Haptic"};
-constexpr SessionService Events{"org.sigxcpu.Feedback", "/org/sigxcpu/Feedback", "org.sigxcpu.Feedback"};
+// On Linux phones a daemon controls haptic feedback. Older versions of it only support predefined events.
+constexpr SessionBusService HapticService{"org.sigxcpu.Feedback", "/org/sigxcpu/Feedback",
+                                          "org.sigxcpu.Feedback.Haptic"};
+constexpr SessionBusService FeedbackService{"org.sigxcpu.Feedback", "/org/sigxcpu/Feedback", "org.sigxcpu.Feedback"};
 
 GVariant* ToVariant(const std::vector<Vibration::Beat>& rhythm) {
   GVariantBuilder beats;
@@ -22,38 +23,42 @@ GVariant* ToVariant(const std::vector<Vibration::Beat>& rhythm) {
   for (const Vibration::Beat& beat : rhythm) {
     g_variant_builder_add(&beats, "(du)", beat.strength, beat.milliseconds);
   }
-  return g_variant_new("(sa(du))", Application, &beats);
+  return g_variant_new("(sa(du))", AppId, &beats);
 }
 
-/// Without the sound that may belong to it.
-GVariant* ButtonPressed() {
+/// The "quiet" profile turns off the sound of the event.
+GVariant* ButtonPressedArguments() {
   GVariantBuilder hints;
   g_variant_builder_init(&hints, G_VARIANT_TYPE("a{sv}"));
   g_variant_builder_add(&hints, "{sv}", "profile", g_variant_new_string("quiet"));
-  return g_variant_new("(ssa{sv}i)", Application, "button-pressed", &hints, -1);
+  return g_variant_new("(ssa{sv}i)", AppId, "button-pressed", &hints, -1);
 }
 
 }  // namespace
 
 std::vector<Vibration::Beat> Vibration::RhythmOf(VibrationStyle style, int milliseconds) {
-  auto part = [milliseconds](double share) { return static_cast<unsigned>(milliseconds * share); };
+  auto durationOf = [milliseconds](double fraction) { return static_cast<unsigned>(milliseconds * fraction); };
   switch (style) {
     case VibrationStyle::Heavy:
-      return {{1, part(1)}};
+      return {{1, durationOf(1)}};
     case VibrationStyle::Medium:
-      return {{0.7, part(1)}};
+      return {{0.7, durationOf(1)}};
     case VibrationStyle::Light:
-      return {{0.4, part(1)}};
+      return {{0.4, durationOf(1)}};
     case VibrationStyle::Rigid:
-      return {{1, part(0.4)}};
+      return {{1, durationOf(0.4)}};
     case VibrationStyle::Soft:
-      return {{0.2, part(0.3)}, {0.5, part(0.4)}, {0.2, part(0.3)}};
+      return {{0.2, durationOf(0.3)}, {0.5, durationOf(0.4)}, {0.2, durationOf(0.3)}};
     case VibrationStyle::Error:
-      return {{1, part(0.25)}, {0, part(0.125)}, {1, part(0.25)}, {0, part(0.125)}, {1, part(0.25)}};
+      return {{1, durationOf(0.25)},
+              {0, durationOf(0.125)},
+              {1, durationOf(0.25)},
+              {0, durationOf(0.125)},
+              {1, durationOf(0.25)}};
     case VibrationStyle::Success:
-      return {{0.5, part(0.3)}, {0, part(0.2)}, {1, part(0.5)}};
+      return {{0.5, durationOf(0.3)}, {0, durationOf(0.2)}, {1, durationOf(0.5)}};
     case VibrationStyle::Warning:
-      return {{1, part(0.5)}, {0, part(0.2)}, {0.5, part(0.3)}};
+      return {{1, durationOf(0.5)}, {0, durationOf(0.2)}, {0.5, durationOf(0.3)}};
   }
   return {};
 }
@@ -67,7 +72,7 @@ Vibration::~Vibration() {
   }
 }
 
-/// The one that was there the last time, or one that has come since.
+/// Searches again on every call until a motor is found, because a gamepad may be connected at any time.
 bool Vibration::FindMotor() {
   if (!SDL_WasInit(SDL_INIT_HAPTIC)) {
     SDL_InitSubSystem(SDL_INIT_HAPTIC);
@@ -83,33 +88,33 @@ bool Vibration::FindMotor() {
 }
 
 void Vibration::Vibrate(int milliseconds, VibrationStyle style) {
-  Start(FindMotor() ? Play(RhythmOf(style, milliseconds)) : AskSystem(RhythmOf(style, milliseconds)));
+  Start(FindMotor() ? PlayOnMotor(RhythmOf(style, milliseconds)) : PlayOnSystemService(RhythmOf(style, milliseconds)));
 }
 
 void Vibration::Pulse(VibrationStyle style) {
   constexpr int Milliseconds = 20;
-  if (!FindMotor()) {  // those that a program may use itself take longer to get going
-    Start(AskSystem(RhythmOf(style, Milliseconds)));
+  if (!FindMotor()) {  // motors that SDL can control are too slow for such a short pulse
+    Start(PlayOnSystemService(RhythmOf(style, Milliseconds)));
   }
 }
 
-core::Task<> Vibration::Play(std::vector<Beat> rhythm) {
-  std::exchange(_playing, {}).Cancel();
-  core::CancellationToken replaced = _playing;
+core::Task<> Vibration::PlayOnMotor(std::vector<Beat> rhythm) {
+  std::exchange(_cancellation, {}).Cancel();
+  core::CancellationToken token = _cancellation;
   for (const Beat& beat : rhythm) {
     if (beat.strength > 0 && SDL_HapticRumblePlay(_motor, static_cast<float>(beat.strength), beat.milliseconds) != 0) {
-      SDL_HapticClose(std::exchange(_motor, nullptr));  // it has been pulled out
+      SDL_HapticClose(std::exchange(_motor, nullptr));  // the gamepad was disconnected
       co_return;
     }
-    co_await core::Delay(beat.milliseconds / 1000.0, replaced);
+    co_await core::Delay(beat.milliseconds / 1000.0, token);
   }
 }
 
-core::Task<> Vibration::AskSystem(std::vector<Beat> rhythm) {
-  if (_hasSystem) {
-    _hasSystem = co_await core::OnWorker([rhythm] {
-      return CallSession(Motor, "Vibrate", ToVariant(rhythm)) ||
-             CallSession(Events, "TriggerFeedback", ButtonPressed());
+core::Task<> Vibration::PlayOnSystemService(std::vector<Beat> rhythm) {
+  if (_hasSystemService) {
+    _hasSystemService = co_await core::RunOnWorker([rhythm] {
+      return CallSessionBus(HapticService, "Vibrate", ToVariant(rhythm)) ||
+             CallSessionBus(FeedbackService, "TriggerFeedback", ButtonPressedArguments());
     });
   }
 }

@@ -9,11 +9,11 @@ using SDL_Haptic = struct _SDL_Haptic;
 
 namespace device {
 
-/// How strong it feels, and in which rhythm: how hard a finger hits something, or how something has ended.
+/// The strength and rhythm of a vibration. Heavy through Soft feel like an impact; Error, Success and Warning signal a
+/// result.
 enum class VibrationStyle { Heavy, Medium, Light, Rigid, Soft, Error, Success, Warning };
 
-/// Lets the motor of a gamepad or phone vibrate or, where only the system may do that, asks it to. Does nothing where
-/// there is no motor.
+/// Vibrates a gamepad or phone, directly or through a system service. Does nothing if there is no motor.
 class Vibration : public core::Service {
  public:
   Vibration() = default;
@@ -21,10 +21,10 @@ class Vibration : public core::Service {
 
   virtual void Vibrate(int milliseconds, VibrationStyle style);
 
-  /// So short that it feels like a touch. Not every motor can do that.
+  /// Vibrates just long enough to feel like a tap. Does nothing if the motor is too slow for that.
   virtual void Pulse(VibrationStyle style);
 
-  /// For so long, so strong: from 0 to 1.
+  /// `strength` ranges from 0 to 1.
   struct Beat {
     double strength;
     unsigned milliseconds;
@@ -34,12 +34,12 @@ class Vibration : public core::Service {
 
  private:
   bool FindMotor();
-  core::Task<> Play(std::vector<Beat> rhythm);
-  core::Task<> AskSystem(std::vector<Beat> rhythm);
+  core::Task<> PlayOnMotor(std::vector<Beat> rhythm);
+  core::Task<> PlayOnSystemService(std::vector<Beat> rhythm);
 
   SDL_Haptic* _motor = nullptr;
-  core::CancellationSource _playing;
-  bool _hasSystem = true;  // until it does not answer
+  core::CancellationSource _cancellation;
+  bool _hasSystemService = true;  // false once the system service fails to respond
 };
 
 }  // namespace device

@@ -10,23 +10,25 @@
 
 namespace device {
 
-/// A web page that is drawn into memory. What makes it is loaded with the first page, and its processes end with it.
+/// A web page that is rendered into memory. The module that implements it is loaded on first use. Destroying a page
+/// also ends its processes.
 class WebPage {
  public:
   struct Settings {
-    std::vector<std::string> hosts;  // the only ones it may speak with, with their ports; *.name is all below a name
-    std::string scheme;              // addresses that begin with it are for the client, and not opened
-    std::string certificate{};       // by which a server on this machine is trusted, as PEM
+    /// The only hosts that the page may access, for example "localhost:8080" or "*.example.com".
+    std::vector<std::string> allowedHosts;
+    std::string appScheme;      // URLs with this scheme are reported as Called instead of being loaded
+    std::string certificate{};  // trusted for localhost, in PEM format
   };
 
   struct Event {
     enum class Kind {
-      Started,      // to load an address; one that had not finished is told no more
-      Moved,        // to another address, also within a page
-      Finished,     // with a status: 200 if all is well, 0 if there was no answer
-      Called,       // an address of the client's own scheme
-      Closed,       // by itself, or with its process
-      ClosedOther,  // a window that it had opened
+      Started,      // loading `url`; an interrupted load never reports Finished
+      Moved,        // to another URL, possibly within the same page
+      Finished,     // loading, with the HTTP status, or 0 if there was no response
+      Called,       // by the page, through a URL with `appScheme`
+      Closed,       // by the page itself or by a crash
+      ClosedOther,  // a window that the page had opened
     };
 
     Kind kind;
@@ -34,7 +36,7 @@ class WebPage {
     int status = 0;
   };
 
-  /// Throws std::runtime_error where there can be none.
+  /// Throws std::runtime_error if this device cannot show web pages.
   static std::unique_ptr<WebPage> Open(const Settings& settings);
 
   virtual ~WebPage() = default;
@@ -43,16 +45,17 @@ class WebPage {
   virtual void LoadHtml(const std::string& text) = 0;
   virtual void Reload() = 0;
 
-  /// With so many pixels to one of the page.
+  /// `width` and `height` are in pixels. `scale` is the number of pixels per CSS pixel.
   virtual void Resize(int width, int height, float scale) = 0;
 
-  /// Lets the page go on, and tells what has happened to it.
-  virtual std::vector<Event> Step() = 0;
+  /// Returns the events since the last call. Must be called in every frame, because the page only runs during this
+  /// call.
+  virtual std::vector<Event> PollEvents() = 0;
 
-  /// Four bytes for each, as draw::Picture has them. None if the page looks as it did the last time.
+  /// Returns the pixels in the format of draw::Picture, or nothing if the page has not changed since the last call.
   virtual std::span<const std::uint8_t> TakePixels() = 0;
 
-  // Places are in pixels.
+  // Positions are in pixels.
   virtual void OnFinger(FingerPhase phase, float x, float y) = 0;
   virtual void OnWheel(float steps) = 0;
   virtual void OnKey(Key key, bool isShifted) = 0;

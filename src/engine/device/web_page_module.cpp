@@ -1,4 +1,4 @@
-// A library of its own, as WebKitGTK is large and only few players ever see a page.
+// A separate library that is loaded on demand, because WebKitGTK is large and few players ever open a page.
 #include <gtk/gtk.h>
 #include <webkit2/webkit2.h>
 
@@ -14,30 +14,31 @@ namespace device {
 
 namespace {
 
-std::string TextOf(const char* text) { return text ? text : ""; }
+std::string StringOrEmpty(const char* text) { return text ? text : ""; }
 
-/// The host with its port, if that is not the usual one.
+/// Returns the host, including the port if the URL has one.
 std::string HostOf(const std::string& url) {
   GUri* uri = g_uri_parse(url.c_str(), G_URI_FLAGS_NONE, nullptr);
   if (!uri) {
     return "";
   }
-  std::string host = TextOf(g_uri_get_host(uri));
+  std::string host = StringOrEmpty(g_uri_get_host(uri));
   int port = g_uri_get_port(uri);
   g_uri_unref(uri);
   return port == -1 ? host : host + ":" + std::to_string(port);
 }
 
-bool HasGtk() {
+bool InitGtk() {
   static const bool HasGtk = [] {
-    setenv("WEBKIT_DISABLE_DMABUF_RENDERER", "1", 1);  // which would take the client's OpenGL context away
-    setenv("GDK_GL", "disable", 1);                    // which would do so on Wayland
-    gtk_disable_setlocale();                           // or numbers would be written in another way from now on
+    setenv("WEBKIT_DISABLE_DMABUF_RENDERER", "1", 1);  // or WebKit would replace the client's OpenGL context
+    setenv("GDK_GL", "disable", 1);                    // or GTK would do so on Wayland
+    gtk_disable_setlocale();                           // or GTK would change how this process formats numbers
     if (!gtk_init_check(nullptr, nullptr)) {
       return false;
     }
-    constexpr int Minute = 60000;  // or a finger that is slow would ask for a menu, and there is none
-    g_object_set(gtk_settings_get_default(), "gtk-long-press-time", Minute, nullptr);
+    // Otherwise, a slow tap would count as a long press, which only opens the (disabled) context menu.
+    constexpr int LongPressMilliseconds = 60000;
+    g_object_set(gtk_settings_get_default(), "gtk-long-press-time", LongPressMilliseconds, nullptr);
     return true;
   }();
   return HasGtk;
@@ -46,8 +47,8 @@ bool HasGtk() {
 class WebKitPage final : public WebPage {
  public:
   explicit WebKitPage(const Settings& settings) : _settings(settings) {
-    if (!HasGtk()) {
-      throw std::runtime_error("There are no web pages without a display.");
+    if (!InitGtk()) {
+      throw std::runtime_error("Can't open a web page without a display");
     }
     _context = webkit_web_context_new_ephemeral();
     TrustCertificate();
@@ -58,20 +59,20 @@ class WebKitPage final : public WebPage {
     Show(_view);
   }
 
-  /// What is left to do for its processes is done at once, as nobody steps it any more.
+  /// Processes the remaining events, because nobody calls PollEvents any more.
   ~WebKitPage() override {
-    for (WebKitWebView* view : {_view, _other}) {
+    for (WebKitWebView* view : {_view, _popupView}) {
       if (view) {
         g_signal_handlers_disconnect_by_data(view, this);
-        webkit_web_view_terminate_web_process(view);  // or it may wait for another page
+        webkit_web_view_terminate_web_process(view);  // or the process may stay alive, to be reused by another page
       }
     }
     gtk_widget_destroy(_window);
-    if (_other) {
+    if (_popupView) {
       g_object_unref(_view);
     }
     g_object_unref(_context);
-    Iterate();
+    ProcessEvents();
   }
 
   void Load(const std::string& url) override { webkit_web_view_load_uri(_view, url.c_str()); }
@@ -82,24 +83,24 @@ class WebKitPage final : public WebPage {
     _width = width;
     _height = height;
     _scale = scale;
-    Fit(Shown());
+    ResizeView(VisibleView());
   }
 
-  std::vector<Event> Step() override {
-    Iterate();
+  std::vector<Event> PollEvents() override {
+    ProcessEvents();
     return std::exchange(_events, {});
   }
 
   std::span<const std::uint8_t> TakePixels() override {
-    cairo_surface_t* drawn = gtk_offscreen_window_get_surface(GTK_OFFSCREEN_WINDOW(_window));
-    if (!std::exchange(_isDamaged, false) || !drawn) {
+    cairo_surface_t* surface = gtk_offscreen_window_get_surface(GTK_OFFSCREEN_WINDOW(_window));
+    if (!std::exchange(_isDamaged, false) || !surface) {
       return {};
     }
     _pixels.assign(static_cast<std::size_t>(_width) * _height * 4, 0);
     cairo_surface_t* copy =
         cairo_image_surface_create_for_data(_pixels.data(), CAIRO_FORMAT_ARGB32, _width, _height, _width * 4);
     cairo_t* painter = cairo_create(copy);
-    cairo_set_source_surface(painter, drawn, 0, 0);
+    cairo_set_source_surface(painter, surface, 0, 0);
     cairo_paint(painter);
     cairo_destroy(painter);
     cairo_surface_destroy(copy);
@@ -119,7 +120,7 @@ class WebKitPage final : public WebPage {
     event->touch.x = event->touch.x_root = x;
     event->touch.y = event->touch.y_root = y;
     event->touch.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
-    event->touch.sequence = reinterpret_cast<GdkEventSequence*>(this);  // tells fingers apart, and there is one
+    event->touch.sequence = reinterpret_cast<GdkEventSequence*>(this);  // identifies the finger; there is only one
     gtk_main_do_event(event);
     gdk_event_free(event);
   }
@@ -130,7 +131,7 @@ class WebKitPage final : public WebPage {
     event->scroll.y = _height / 2;
     event->scroll.direction = GDK_SCROLL_SMOOTH;
     event->scroll.delta_y = -steps;
-    gtk_widget_event(GTK_WIDGET(Shown()), event);
+    gtk_widget_event(GTK_WIDGET(VisibleView()), event);
     gdk_event_free(event);
   }
 
@@ -150,18 +151,18 @@ class WebKitPage final : public WebPage {
                                                                {Key::Cut, {GDK_KEY_x, GDK_CONTROL_MASK}},
                                                                {Key::Paste, {GDK_KEY_v, GDK_CONTROL_MASK}}};
     if (auto code = Codes.find(key); code != Codes.end()) {
-      Type(code->second.first, code->second.second | (isShifted ? GDK_SHIFT_MASK : 0));
+      TypeKey(code->second.first, code->second.second | (isShifted ? GDK_SHIFT_MASK : 0));
     }
   }
 
   void OnText(const std::string& text) override {
     for (const char* letter = text.c_str(); *letter; letter = g_utf8_next_char(letter)) {
-      Type(gdk_unicode_to_keyval(g_utf8_get_char(letter)), 0);
+      TypeKey(gdk_unicode_to_keyval(g_utf8_get_char(letter)), 0);
     }
   }
 
  private:
-  static void Iterate() {
+  static void ProcessEvents() {
     while (g_main_context_iteration(nullptr, false)) {
     }
   }
@@ -176,27 +177,27 @@ class WebKitPage final : public WebPage {
     }
   }
 
-  /// One beside another shares its process.
-  WebKitWebView* MakeView(WebKitWebView* other) {
+  /// The view shares the process of `relatedView`, if there is one.
+  WebKitWebView* MakeView(WebKitWebView* relatedView) {
     std::string sources = "default-src 'unsafe-inline' 'unsafe-eval' data: blob:";
-    for (const std::string& host : _settings.hosts) {
+    for (const std::string& host : _settings.allowedHosts) {
       sources += " https://" + host;
     }
     WebKitSettings* settings = webkit_settings_new();
     webkit_settings_set_hardware_acceleration_policy(settings, WEBKIT_HARDWARE_ACCELERATION_POLICY_NEVER);
     webkit_settings_set_enable_back_forward_navigation_gestures(settings, false);
     webkit_settings_set_javascript_can_open_windows_automatically(settings, true);
-    auto* view =
-        WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, other ? "related-view" : "web-context",
-                                     other ? static_cast<gpointer>(other) : static_cast<gpointer>(_context), "settings",
-                                     settings, "default-content-security-policy", sources.c_str(), nullptr));
+    auto* view = WEBKIT_WEB_VIEW(
+        g_object_new(WEBKIT_TYPE_WEB_VIEW, relatedView ? "related-view" : "web-context",
+                     relatedView ? static_cast<gpointer>(relatedView) : static_cast<gpointer>(_context), "settings",
+                     settings, "default-content-security-policy", sources.c_str(), nullptr));
     g_object_unref(settings);
     GdkRGBA clear{};
     webkit_web_view_set_background_color(view, &clear);
     g_signal_connect(view, "load-changed", G_CALLBACK(OnLoadChanged), this);
     g_signal_connect(view, "load-failed", G_CALLBACK(OnLoadFailed), this);
-    g_signal_connect(view, "notify::uri", G_CALLBACK(OnMoved), this);
-    g_signal_connect(view, "decide-policy", G_CALLBACK(Decide), this);
+    g_signal_connect(view, "notify::uri", G_CALLBACK(OnUrlChanged), this);
+    g_signal_connect(view, "decide-policy", G_CALLBACK(OnDecidePolicy), this);
     g_signal_connect(view, "context-menu", G_CALLBACK(+[] { return gboolean(true); }), nullptr);
     g_signal_connect(view, "create", G_CALLBACK(OnCreate), this);
     g_signal_connect(view, "close", G_CALLBACK(OnClose), this);
@@ -204,31 +205,32 @@ class WebKitPage final : public WebPage {
     return view;
   }
 
-  WebKitWebView* Shown() const { return _other ? _other : _view; }
+  WebKitWebView* VisibleView() const { return _popupView ? _popupView : _view; }
 
   void Show(WebKitWebView* view) {
-    Fit(view);
+    ResizeView(view);
     gtk_container_add(GTK_CONTAINER(_window), GTK_WIDGET(view));
     gtk_widget_show_all(_window);
     gtk_widget_grab_focus(GTK_WIDGET(view));
   }
 
-  void Fit(WebKitWebView* view) const {
+  void ResizeView(WebKitWebView* view) const {
     gtk_widget_set_size_request(GTK_WIDGET(view), _width, _height);
     webkit_web_view_set_zoom_level(view, _scale);
   }
 
   bool IsAllowed(const std::string& url) const {
     std::string host = HostOf(url);
-    auto isIt = [&](const std::string& allowed) {
-      return allowed.starts_with("*.") ? host.ends_with(allowed.substr(1)) : host == allowed;
+    auto matchesHost = [&](const std::string& pattern) {
+      return pattern.starts_with("*.") ? host.ends_with(pattern.substr(1)) : host == pattern;
     };
-    return url.starts_with("about:") || (url.starts_with("https://") && std::ranges::any_of(_settings.hosts, isIt));
+    return url.starts_with("about:") ||
+           (url.starts_with("https://") && std::ranges::any_of(_settings.allowedHosts, matchesHost));
   }
 
   GdkEvent* MakeEvent(GdkEventType type) const {
     GdkEvent* event = gdk_event_new(type);
-    event->any.window = GDK_WINDOW(g_object_ref(gtk_widget_get_window(GTK_WIDGET(Shown()))));
+    event->any.window = GDK_WINDOW(g_object_ref(gtk_widget_get_window(GTK_WIDGET(VisibleView()))));
     event->any.send_event = true;
     GdkSeat* seat = gdk_display_get_default_seat(gdk_display_get_default());
     bool isKey = type == GDK_KEY_PRESS || type == GDK_KEY_RELEASE;
@@ -236,24 +238,24 @@ class WebKitPage final : public WebPage {
     return event;
   }
 
-  /// Shortcuts are found by the key on the keyboard that has the code, letters by the code itself.
-  void Type(guint code, int modifiers) const {
+  /// Sets both the hardware keycode, which identifies shortcuts, and the keyval, which identifies letters.
+  void TypeKey(guint keyval, int modifiers) const {
     GdkKeymapKey* keys = nullptr;
     int count = 0;
-    gdk_keymap_get_entries_for_keyval(gdk_keymap_get_for_display(gdk_display_get_default()), code, &keys, &count);
-    guint16 place = count > 0 ? static_cast<guint16>(keys[0].keycode) : 0;
+    gdk_keymap_get_entries_for_keyval(gdk_keymap_get_for_display(gdk_display_get_default()), keyval, &keys, &count);
+    guint16 keycode = count > 0 ? static_cast<guint16>(keys[0].keycode) : 0;
     g_free(keys);
     for (GdkEventType type : {GDK_KEY_PRESS, GDK_KEY_RELEASE}) {
       GdkEvent* event = MakeEvent(type);
-      event->key.keyval = code;
-      event->key.hardware_keycode = place;
+      event->key.keyval = keyval;
+      event->key.hardware_keycode = keycode;
       event->key.state = modifiers;
-      gtk_widget_event(GTK_WIDGET(Shown()), event);
+      gtk_widget_event(GTK_WIDGET(VisibleView()), event);
       gdk_event_free(event);
     }
   }
 
-  void Tell(Event event) { _events.push_back(std::move(event)); }
+  void AddEvent(Event event) { _events.push_back(std::move(event)); }
 
   static gboolean OnDamage(WebKitPage* page) {
     page->_isDamaged = true;
@@ -261,16 +263,16 @@ class WebKitPage final : public WebPage {
   }
 
   static void OnLoadChanged(WebKitWebView* view, WebKitLoadEvent change, WebKitPage* page) {
-    std::string url = TextOf(webkit_web_view_get_uri(view));
+    std::string url = StringOrEmpty(webkit_web_view_get_uri(view));
     if (change == WEBKIT_LOAD_STARTED) {
       page->_hasFailed = false;
-      page->Tell({Event::Kind::Started, url});
+      page->AddEvent({Event::Kind::Started, url});
     } else if (change == WEBKIT_LOAD_FINISHED && !page->_hasFailed) {
-      page->Tell({Event::Kind::Finished, url, StatusOf(view)});
+      page->AddEvent({Event::Kind::Finished, url, StatusOf(view)});
     }
   }
 
-  /// A page that came as text has none of its own.
+  /// Returns 200 for pages from LoadHtml, which have no status.
   static int StatusOf(WebKitWebView* view) {
     WebKitWebResource* resource = webkit_web_view_get_main_resource(view);
     WebKitURIResponse* response = resource ? webkit_web_resource_get_response(resource) : nullptr;
@@ -278,29 +280,30 @@ class WebKitPage final : public WebPage {
     return status ? status : 200;
   }
 
-  /// What ends as another page is loaded has not failed: who then loads again would end that one in turn.
+  /// Does not report a load that was interrupted by a new one, because a client that retried it would interrupt the new
+  /// load in turn.
   static gboolean OnLoadFailed(WebKitWebView* view, WebKitLoadEvent, const char*, GError* error, WebKitPage* page) {
     page->_hasFailed = true;
     if (!g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED)) {
-      page->Tell({Event::Kind::Finished, TextOf(webkit_web_view_get_uri(view))});
+      page->AddEvent({Event::Kind::Finished, StringOrEmpty(webkit_web_view_get_uri(view))});
     }
-    return true;  // or it would show a page about it
+    return true;  // or WebKit would show an error page
   }
 
-  static void OnMoved(WebKitWebView* view, GParamSpec*, WebKitPage* page) {
-    page->Tell({Event::Kind::Moved, TextOf(webkit_web_view_get_uri(view))});
+  static void OnUrlChanged(WebKitWebView* view, GParamSpec*, WebKitPage* page) {
+    page->AddEvent({Event::Kind::Moved, StringOrEmpty(webkit_web_view_get_uri(view))});
   }
 
-  static gboolean Decide(WebKitWebView*, WebKitPolicyDecision* decision, WebKitPolicyDecisionType type,
-                         WebKitPage* page) {
+  static gboolean OnDecidePolicy(WebKitWebView*, WebKitPolicyDecision* decision, WebKitPolicyDecisionType type,
+                                 WebKitPage* page) {
     if (type == WEBKIT_POLICY_DECISION_TYPE_RESPONSE) {
       return false;
     }
     auto* navigation = WEBKIT_NAVIGATION_POLICY_DECISION(decision);
-    std::string url = TextOf(webkit_uri_request_get_uri(
+    std::string url = StringOrEmpty(webkit_uri_request_get_uri(
         webkit_navigation_action_get_request(webkit_navigation_policy_decision_get_navigation_action(navigation))));
-    if (url.starts_with(page->_settings.scheme + ":")) {
-      page->Tell({Event::Kind::Called, url});
+    if (url.starts_with(page->_settings.appScheme + ":")) {
+      page->AddEvent({Event::Kind::Called, url});
     } else if (page->IsAllowed(url)) {
       return false;
     }
@@ -308,39 +311,39 @@ class WebKitPage final : public WebPage {
     return true;
   }
 
-  /// A window of the page lies over it until it is closed.
+  /// Called when the page opens a window. Shows the window in place of the page until it is closed.
   static GtkWidget* OnCreate(WebKitWebView* view, WebKitNavigationAction*, WebKitPage* page) {
-    if (page->_other) {
+    if (page->_popupView) {
       return nullptr;
     }
-    page->_other = page->MakeView(view);
+    page->_popupView = page->MakeView(view);
     g_object_ref(view);
     gtk_container_remove(GTK_CONTAINER(page->_window), GTK_WIDGET(view));
-    page->Show(page->_other);
-    return GTK_WIDGET(page->_other);
+    page->Show(page->_popupView);
+    return GTK_WIDGET(page->_popupView);
   }
 
   static void OnClose(WebKitWebView* view, WebKitPage* page) {
     if (view == page->_view) {
-      page->Tell({Event::Kind::Closed});
+      page->AddEvent({Event::Kind::Closed});
       return;
     }
     gtk_container_remove(GTK_CONTAINER(page->_window), GTK_WIDGET(view));
-    page->_other = nullptr;
+    page->_popupView = nullptr;
     page->Show(page->_view);
     g_object_unref(page->_view);
-    page->Tell({Event::Kind::ClosedOther});
+    page->AddEvent({Event::Kind::ClosedOther});
   }
 
   static void OnProcessTerminated(WebKitWebView*, WebKitWebProcessTerminationReason, WebKitPage* page) {
-    page->Tell({Event::Kind::Closed});
+    page->AddEvent({Event::Kind::Closed});
   }
 
   const Settings _settings;
   WebKitWebContext* _context = nullptr;
   GtkWidget* _window = nullptr;
   WebKitWebView* _view = nullptr;
-  WebKitWebView* _other = nullptr;  // which the page has opened; the page itself is not in the window then
+  WebKitWebView* _popupView = nullptr;  // a window opened by the page, which is shown in place of _view
   int _width = 1;
   int _height = 1;
   float _scale = 1;

@@ -15,16 +15,16 @@ namespace {
 
 using simdjson::dom::element;
 
-/// Copies a document without what could do harm: numbers so large that a frame takes minutes, and files on the disk.
-/// What is nested so that little text stands for an endless picture is refused.
-class Cleaner {
+/// Copies a document, but removes references to files, and limits numbers that would make a frame take minutes. Rejects
+/// documents that grow too large through nested references.
+class Sanitizer {
  public:
-  std::string Clean(std::string_view document) {
+  std::string Sanitize(std::string_view document) {
     simdjson::dom::parser parser;
     element root;
-    if (parser.allocate(document.size(), MostDepth) || parser.parse(document.data(), document.size()).get(root) ||
+    if (parser.allocate(document.size(), MaxDepth) || parser.parse(document.data(), document.size()).get(root) ||
         !root.is_object()) {
-      throw std::invalid_argument("this is no Lottie document");
+      throw std::invalid_argument("invalid Lottie document");
     }
     simdjson::dom::array assets;
     if (!root["assets"].get(assets)) {
@@ -33,65 +33,65 @@ class Cleaner {
       }
     }
     element layers;
-    if (!root["layers"].get(layers) && Cost(layers) > MostCost) {
+    if (!root["layers"].get(layers) && Cost(layers) > MaxCost) {
       throw std::invalid_argument("the Lottie document would take too long to draw");
     }
-    Write(root, Usual);
+    Write(root, DefaultRange);
     return _writer.TakeText();
   }
 
  private:
   struct Range {
-    double least;
-    double most;
+    double min;
+    double max;
   };
   struct Asset {
     element value;
     double cost = -1;
   };
 
-  static constexpr std::size_t MostDepth = 200;
-  static constexpr double MostCost = 200'000;
-  static constexpr Range Usual{-10'000, 10'000};
-  static constexpr Range Count{0, 100};
-  static constexpr Range Dash{0.5, 10'000};
-  static constexpr Range Width{0, 1'000};
+  static constexpr std::size_t MaxDepth = 200;
+  static constexpr double MaxCost = 200'000;
+  static constexpr Range DefaultRange{-10'000, 10'000};
+  static constexpr Range CountRange{0, 100};
+  static constexpr Range DashRange{0.5, 10'000};
+  static constexpr Range WidthRange{0, 1'000};
 
   static std::string_view TextOf(const element& value, std::string_view key) {
     std::string_view text;
     return value.is_object() && !value[key].get(text) ? text : std::string_view();
   }
 
-  static double LargestIn(const element& value) {
+  static double MaxNumberIn(const element& value) {
     double largest = 0;
     if (value.is_number()) {
       largest = double(value);
     } else if (value.is_array()) {
-      for (element inner : value.get_array()) {
-        largest = std::max(largest, LargestIn(inner));
+      for (element child : value.get_array()) {
+        largest = std::max(largest, MaxNumberIn(child));
       }
     } else if (value.is_object()) {
-      for (auto [key, inner] : value.get_object()) {
-        largest = std::max(largest, LargestIn(inner));
+      for (auto [key, child] : value.get_object()) {
+        largest = std::max(largest, MaxNumberIn(child));
       }
     }
     return largest;
   }
 
-  /// How many values there are to draw. Layers may show assets, and repeaters copy the shapes around them.
+  /// Estimates the number of values to draw. Layers can reference assets, and repeaters copy the shapes around them.
   double Cost(const element& value) {
     double cost = 1;
     if (value.is_array()) {
-      for (element inner : value.get_array()) {
-        cost += Cost(inner);
+      for (element child : value.get_array()) {
+        cost += Cost(child);
         element copies;
-        if (TextOf(inner, "ty") == "rp" && !inner["c"].get(copies)) {
-          cost *= 1 + std::min(LargestIn(copies), Count.most);
+        if (TextOf(child, "ty") == "rp" && !child["c"].get(copies)) {
+          cost *= 1 + std::min(MaxNumberIn(copies), CountRange.max);
         }
       }
     } else if (value.is_object()) {
-      for (auto [key, inner] : value.get_object()) {
-        cost += Cost(inner);
+      for (auto [key, child] : value.get_object()) {
+        cost += Cost(child);
       }
       cost += CostOfAsset(TextOf(value, "refId"));
     }
@@ -105,7 +105,7 @@ class Cleaner {
     }
     Asset& asset = found->second;
     if (asset.cost < 0) {
-      asset.cost = MostCost;  // if it shows itself
+      asset.cost = MaxCost;  // in case it references itself
       asset.cost = Cost(asset.value);
     }
     return asset.cost;
@@ -117,13 +117,13 @@ class Cleaner {
       WriteObject(value, range);
     } else if (value.is_array()) {
       _writer.Begin('[');
-      for (element inner : value.get_array()) {
+      for (element child : value.get_array()) {
         _writer.Next();
-        Write(inner, range);
+        Write(child, range);
       }
       _writer.End(']');
     } else if (!value.get(number)) {
-      _writer.AddNumber(std::clamp(number, range.least, range.most));
+      _writer.AddNumber(std::clamp(number, range.min, range.max));
     } else {
       _writer.AddJson(simdjson::minify(value));
     }
@@ -144,7 +144,7 @@ class Cleaner {
       bool isWidth = (type == "st" || type == "gs") && key == "w";
       bool isTime = key == "t" || key == "i" || key == "o";
       _writer.Name(key);
-      Write(value, isCount ? Count : isDash ? Dash : isWidth ? Width : isTime ? Usual : range);
+      Write(value, isCount ? CountRange : isDash ? DashRange : isWidth ? WidthRange : isTime ? DefaultRange : range);
     }
     _writer.End('}');
   }
@@ -156,9 +156,9 @@ class Cleaner {
 }  // namespace
 
 Lottie::Lottie(std::string_view document)
-    : _animation(rlottie::Animation::loadFromData(Cleaner().Clean(document), "", "", false)) {
+    : _animation(rlottie::Animation::loadFromData(Sanitizer().Sanitize(document), "", "", false)) {
   if (!_animation) {
-    throw std::invalid_argument("this is no Lottie document");
+    throw std::invalid_argument("invalid Lottie document");
   }
 }
 
@@ -171,12 +171,13 @@ double Lottie::FrameRate() const { return std::max(_animation->frameRate(), 1.0)
 std::vector<std::uint8_t> Lottie::Draw(int frame, int width, int height) {
   auto columns = static_cast<std::size_t>(width);
   auto rows = static_cast<std::size_t>(height);
-  std::vector<std::uint32_t> drawn(columns * rows);
-  int shown = std::clamp(frame, 0, std::max(FrameCount() - 1, 0));
-  _animation->renderSync(static_cast<std::size_t>(shown), rlottie::Surface(drawn.data(), columns, rows, columns * 4));
+  std::vector<std::uint32_t> argbPixels(columns * rows);
+  int frameIndex = std::clamp(frame, 0, std::max(FrameCount() - 1, 0));
+  _animation->renderSync(static_cast<std::size_t>(frameIndex),
+                         rlottie::Surface(argbPixels.data(), columns, rows, columns * 4));
   std::vector<std::uint8_t> pixels;
-  pixels.reserve(drawn.size() * 4);
-  for (std::uint32_t pixel : drawn) {
+  pixels.reserve(argbPixels.size() * 4);
+  for (std::uint32_t pixel : argbPixels) {
     for (int shift : {16, 8, 0, 24}) {
       pixels.push_back(static_cast<std::uint8_t>(pixel >> shift));
     }

@@ -11,10 +11,10 @@ class Animation;
 
 namespace draw {
 
-/// A moving picture that a Lottie document describes. It may be made and drawn on any thread, but not on two at once.
+/// An animation from a Lottie document. Can be used on any thread, but only on one at a time.
 class Lottie {
  public:
-  /// Throws std::invalid_argument if this is no such document, or one that would take too long to draw.
+  /// Throws std::invalid_argument if the document is invalid or would take too long to draw.
   explicit Lottie(std::string_view document);
   Lottie(const Lottie&) = delete;
   Lottie& operator=(const Lottie&) = delete;
@@ -23,7 +23,7 @@ class Lottie {
   int FrameCount() const;
   double FrameRate() const;  // at least 1
 
-  /// The pixels of a frame, as in a Picture. What it shows keeps its shape.
+  /// Returns the pixels of a frame, in the format of Picture. Keeps the aspect ratio.
   std::vector<std::uint8_t> Draw(int frame, int width, int height);
 
  private:

@@ -5,61 +5,65 @@
 #include <stdexcept>
 #include <utility>
 
-#include "lottie_desk.h"
+#include "lottie_shared_state.h"
 
 namespace draw {
 namespace {
 
-LottieDesk& SetUp(void* memory, std::string_view document, int width, int height) {
-  LottieDesk& desk = *new (memory) LottieDesk{.width = width, .height = height, .documentSize = document.size()};
-  sem_init(&desk.order, 1, 0);
-  std::ranges::copy(document, desk.Document());
-  return desk;
+LottieSharedState& MakeSharedState(void* memory, std::string_view document, int width, int height) {
+  LottieSharedState& shared =
+      *new (memory) LottieSharedState{.width = width, .height = height, .documentSize = document.size()};
+  sem_init(&shared.requestSemaphore, 1, 0);
+  std::ranges::copy(document, shared.Document());
+  return shared;
 }
 
 }  // namespace
 
 LottieProcess::LottieProcess(std::string_view document, int width, int height)
-    : _memory(sizeof(LottieDesk) + LottieDesk{.width = width, .height = height}.PixelsSize() + document.size()),
-      _desk(SetUp(_memory.Get(), document, width, height)),
-      _painter("lottie_painter", _memory) {}
+    : _memory(sizeof(LottieSharedState) + LottieSharedState{.width = width, .height = height}.PixelsSize() +
+              document.size()),
+      _sharedState(MakeSharedState(_memory.Get(), document, width, height)),
+      _process("lottie_painter", _memory) {}
 
-void LottieProcess::Order(int frame) {
-  _next = frame;
-  Begin();
+void LottieProcess::RequestFrame(int frame) {
+  _requestedFrame = frame;
+  StartRequestedFrame();
 }
 
-void LottieProcess::Begin() {
-  if (_next && !_isBusy) {
+void LottieProcess::StartRequestedFrame() {
+  if (_requestedFrame && !_isBusy) {
     _isBusy = true;
-    _begin = std::chrono::steady_clock::now();
-    _desk.number = *std::exchange(_next, {});
-    sem_post(&_desk.order);
+    _startTime = std::chrono::steady_clock::now();
+    _sharedState.frameNumber = *std::exchange(_requestedFrame, {});
+    sem_post(&_sharedState.requestSemaphore);
   }
 }
 
-std::optional<LottieProcess::Frame> LottieProcess::Take() {
-  constexpr std::chrono::seconds Patience{10};
+std::optional<LottieProcess::Frame> LottieProcess::TakeFrame() {
+  constexpr std::chrono::seconds Timeout{10};
   if (!_isBusy) {
     return {};
   }
-  if (_desk.state == LottieDesk::Waiting) {
-    if (_painter.IsOver() && _desk.state == LottieDesk::Waiting) {
-      throw std::invalid_argument("the Lottie document breaks its reader");
+  if (_sharedState.state == LottieSharedState::Waiting) {
+    if (_process.HasExited() && _sharedState.state == LottieSharedState::Waiting) {
+      throw std::invalid_argument("the Lottie document crashed the helper process");
     }
-    if (std::chrono::steady_clock::now() - _begin > Patience) {
+    if (std::chrono::steady_clock::now() - _startTime > Timeout) {
       throw std::invalid_argument("the Lottie document takes too long to draw");
     }
     return {};
   }
-  if (_desk.state == LottieDesk::Broken) {
-    throw std::invalid_argument(_desk.fault);
+  if (_sharedState.state == LottieSharedState::Failed) {
+    throw std::invalid_argument(_sharedState.error);
   }
-  const std::uint8_t* pixels = _desk.Pixels();
-  Frame frame{_desk.number, _desk.width, _desk.height, {pixels, pixels + _desk.PixelsSize()}, _desk.count, _desk.rate};
-  _desk.state = LottieDesk::Waiting;
+  const std::uint8_t* pixels = _sharedState.Pixels();
+  Frame frame{_sharedState.frameNumber, _sharedState.width,
+              _sharedState.height,      {pixels, pixels + _sharedState.PixelsSize()},
+              _sharedState.frameCount,  _sharedState.frameRate};
+  _sharedState.state = LottieSharedState::Waiting;
   _isBusy = false;
-  Begin();
+  StartRequestedFrame();
   return frame;
 }
 

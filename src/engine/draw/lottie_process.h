@@ -10,38 +10,38 @@
 
 namespace draw {
 
-struct LottieDesk;
+struct LottieSharedState;
 
-/// Has a program of its own read a Lottie document and draw its frames: whatever a broken document does to its reader,
-/// the client goes on.
+/// Draws the frames of a Lottie document in a separate process, so that a malformed document cannot crash the client.
 class LottieProcess {
  public:
   struct Frame {
     int number = 0;
     int width = 0;
     int height = 0;
-    std::vector<std::uint8_t> pixels = {};  // as in a Picture
-    int count = 0;                          // these two are those of the whole document
-    double rate = 0;
+    std::vector<std::uint8_t> pixels = {};  // in the format of Picture
+    int frameCount = 0;                     // total number of frames
+    double frameRate = 0;
   };
 
   LottieProcess(std::string_view document, int width, int height);
 
-  /// Asks for a frame, in place of those that have not been begun.
-  void Order(int frame);
+  /// Requests a frame. Replaces the previous request if it has not been started yet.
+  void RequestFrame(int frame);
 
-  /// A frame that is ready. Throws std::invalid_argument if the document is broken or takes too long.
-  std::optional<Frame> Take();
+  /// Returns a frame if one is ready. Throws std::invalid_argument if the document is invalid or takes too long to
+  /// draw.
+  std::optional<Frame> TakeFrame();
 
  private:
-  void Begin();
+  void StartRequestedFrame();
 
   device::SharedMemory _memory;
-  LottieDesk& _desk;
-  device::HelperProcess _painter;
-  std::optional<int> _next;
+  LottieSharedState& _sharedState;
+  device::HelperProcess _process;
+  std::optional<int> _requestedFrame;
   bool _isBusy = false;
-  std::chrono::steady_clock::time_point _begin;
+  std::chrono::steady_clock::time_point _startTime;
 };
 
 }  // namespace draw

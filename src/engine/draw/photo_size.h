@@ -5,7 +5,7 @@
 
 namespace draw {
 
-/// Whether Picture::DecodePhoto refuses a photo for its size alone.
+/// Returns true if Picture::DecodePhoto rejects a photo only because of its size.
 bool IsPhotoTooLarge(std::span<const std::byte> bytes);
 
 }  // namespace draw

@@ -5,10 +5,10 @@
 
 namespace draw {
 
-Texture::Texture(int width, int height, bool hasSmallerCopies) : _width(width), _height(height) {
+Texture::Texture(int width, int height, bool hasMipmaps) : _width(width), _height(height) {
   glGenTextures(1, &_id);
   glBindTexture(GL_TEXTURE_2D_ARRAY, _id);
-  int levels = hasSmallerCopies ? std::bit_width(static_cast<unsigned>(std::max(width, height))) : 1;
+  int levels = hasMipmaps ? std::bit_width(static_cast<unsigned>(std::max(width, height))) : 1;
   glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, GL_RGBA8, width, height, 1);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -22,12 +22,12 @@ Texture::~Texture() {
 
 GLuint Texture::Framebuffer() {
   if (_framebuffer == 0) {
-    GLint outer = 0;
-    glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &outer);
+    GLint previousFramebuffer = 0;
+    glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &previousFramebuffer);
     glGenFramebuffers(1, &_framebuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, _framebuffer);
     glFramebufferTextureLayer(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, _id, 0, 0);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, static_cast<GLuint>(outer));
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, static_cast<GLuint>(previousFramebuffer));
   }
   return _framebuffer;
 }

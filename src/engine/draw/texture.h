@@ -4,19 +4,19 @@
 
 namespace draw {
 
-/// A picture on the graphics card. It can be painted on.
+/// A texture on the graphics card, which can also be painted on.
 class Texture {
  public:
-  Texture(int width, int height, bool hasSmallerCopies);
+  Texture(int width, int height, bool hasMipmaps);
   Texture(const Texture&) = delete;
   Texture& operator=(const Texture&) = delete;
   ~Texture();
 
   int Width() const { return _width; }
   int Height() const { return _height; }
-  GLuint Id() const { return _id; }  // of an array with one page, so that the painter needs no other shader
+  GLuint Id() const { return _id; }  // an array with one layer, to work with the same shader as the atlas
 
-  /// To paint on it. It is made when somebody first asks for it.
+  /// For painting on the texture. Created on the first call.
   GLuint Framebuffer();
 
  private:

@@ -4,14 +4,14 @@
 
 namespace json {
 
-/// The name of an enumerator, as files, servers and templates have it.
+/// Returns the name of an enumerator, as used in files, templates and messages to servers.
 template <class T>
   requires std::is_enum_v<T>
 std::string_view NameOf(T enumerator) {
   return EnumerationOf<T>().NameOf(static_cast<int>(enumerator));
 }
 
-/// The other way round, in any letter case. Throws if nothing has this name.
+/// Returns the enumerator with this name, ignoring case. Throws if there is none.
 template <class T>
   requires std::is_enum_v<T>
 T ValueOf(std::string_view name) {

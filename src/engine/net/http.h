@@ -16,13 +16,13 @@ namespace net {
 
 using HttpHeaders = std::vector<std::pair<std::string, std::string>>;
 
-/// Which share of a content has been sent, for whoever shows that while it goes on.
-using SentShare = std::shared_ptr<std::atomic<float>>;
+/// The fraction of a request that has been sent. Updated on another thread during the upload.
+using UploadProgress = std::shared_ptr<std::atomic<float>>;
 
 struct HttpContent {
   std::string bytes{};
   std::string type = "application/json; charset=utf-8";
-  SentShare sentShare{};  // if anybody wants to know
+  UploadProgress uploadProgress{};  // optional
 };
 
 struct HttpRequest {
@@ -32,46 +32,47 @@ struct HttpRequest {
   std::optional<HttpContent> content{};
 };
 
-/// A part of a form. With a file name it is a file.
+/// A field of a form, or a file if it has a file name.
 struct FormPart {
   std::string name{};
   std::string bytes{};
   std::string fileName{};
-  SentShare sentShare{};  // of the whole form
+  UploadProgress uploadProgress{};  // of the whole form
 };
 
 HttpContent MakeForm(const std::vector<FormPart>& parts);
 
-/// Why there is no answer. Up to ConnectTimeout the server has not seen the request, which may be sent again.
+/// The reason why there is no response. For the values up to ConnectTimeout, the server has not received the request,
+/// so it is safe to retry.
 enum class HttpFailure { None, Malformed, NoConnection, NotTrusted, ConnectTimeout, Timeout, TooLarge, Broken };
 
-struct HttpAnswer {
+struct HttpResponse {
   int status = 0;
   HttpHeaders headers{};
   std::string body{};
   HttpFailure failure = HttpFailure::None;
-  std::string error{};  // the failure in words, without anything of the request
+  std::string error{};  // describes the failure, without any data from the request
 
-  /// The first header of this name, in any letter case, or an empty one.
+  /// Returns the value of the first header with this name, ignoring case, or an empty string.
   std::string_view Header(std::string_view name) const;
 };
 
 struct HttpSettings {
-  HttpHeaders headers{};               // of every request
-  double timeout = 6;                  // of the whole call, beside the time that a large content takes
-  std::size_t answerLimit = 32 << 20;  // in bytes
-  TrustedHost trusted{};
+  HttpHeaders headers{};      // sent with every request
+  double timeoutSeconds = 6;  // for the whole call; large requests get more time
+  std::size_t maxResponseBytes = 32 << 20;
+  TrustedHost trustedHost{};
 };
 
-/// Sends requests over https on a thread of its own. Connections are kept for later requests.
+/// Sends HTTPS requests on its own thread and reuses connections.
 class HttpClient : public core::Service {
  public:
   explicit HttpClient(HttpSettings settings = {});
   ~HttpClient() override;
 
-  /// Ends with an answer whatever happens, except when `token` is cancelled: that stops the transfer. Redirects are
-  /// followed where there is no content. To another server they carry no header of the request.
-  virtual core::Task<HttpAnswer> Send(HttpRequest request, const core::CancellationToken& token = {});
+  /// Returns a response even on failure. Cancelling `token` aborts the transfer and cancels the task. Follows redirects
+  /// of GET requests only, and never sends the headers of the request to another server.
+  virtual core::Task<HttpResponse> Send(HttpRequest request, const core::CancellationToken& token = {});
 
  private:
   struct Call;

@@ -18,7 +18,7 @@ enum class HubMessageType {
   Close,
 };
 
-/// What the two ends of a hub tell each other. It depends on the type which members there are.
+/// A message between the two ends of a hub connection. Which members are set depends on `Type`.
 struct HubMessage {
   HubMessageType Type = HubMessageType::Handshake;
   std::optional<std::string> InvocationId{};
@@ -31,12 +31,12 @@ struct HubMessage {
   JSON(Type, InvocationId, Target, Arguments, Result, Error, AllowReconnect)
 };
 
-inline constexpr json::Rule HubProtocol{.names = json::Names::CamelCase, .writesNulls = false};
+inline constexpr json::Options HubProtocol{.names = json::Names::CamelCase, .writesNulls = false};
 inline constexpr char HubSeparator = '\x1E';  // ends each message
 
-inline std::string TextOf(const HubMessage& message) { return json::ToText(message, HubProtocol) + HubSeparator; }
+inline std::string Serialize(const HubMessage& message) { return json::ToText(message, HubProtocol) + HubSeparator; }
 
-/// The arguments of a call, which travel as a list. More may come than are asked for.
+/// The arguments of a call, sent as a list. Extra arguments are ignored when reading.
 template <class... T>
 struct HubArguments {
   std::tuple<T...> values;
@@ -48,7 +48,7 @@ void Read(const json::Reader& reader, HubArguments<T...>& arguments) {
     reader.Fail("too few arguments");
   }
   std::size_t index = 0;
-  reader.ForElements([&](const json::Reader& element) {
+  reader.ForEachElement([&](const json::Reader& element) {
     [&]<std::size_t... I>(std::index_sequence<I...>) {
       ((I == index ? Read(element, std::get<I>(arguments.values)) : void()), ...);
     }(std::index_sequence_for<T...>());

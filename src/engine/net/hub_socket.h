@@ -13,42 +13,43 @@
 
 namespace net {
 
-/// The error when a server lets nobody in with this token. Some say "unauthorized" in its place.
-inline constexpr const char* HubTurnsAway = "forbidden";
+/// The error message if the server rejects the token. Some servers send "unauthorized" instead.
+inline constexpr const char* HubForbiddenError = "forbidden";
 
 struct HubSettings {
   std::string url{};
 
-  /// Gives the token for each attempt to connect.
+  /// Returns the access token. Called on each attempt to connect.
   std::function<core::Task<std::string>()> getToken{};
 
-  /// Tells how many seconds to wait before the next attempt after a lost connection. None gives it up.
+  /// Returns how many seconds to wait before the next attempt to reconnect, or nullopt to give up.
   std::function<std::optional<double>(int attempts, const std::string& error)> getRetryDelay{};
 
-  double connectTimeout = 8;           // in seconds, until the server has answered the handshake
-  double serverTimeout = 12;           // of silence
-  double pingInterval = 1.5;           // when there is nothing else to send
-  std::size_t messageLimit = 1 << 20;  // in bytes
+  double connectTimeoutSeconds = 8;  // until the server responds to the handshake
+  double serverTimeoutSeconds = 12;  // without any message from the server
+  double pingIntervalSeconds = 1.5;  // when there is nothing else to send
+  std::size_t maxMessageBytes = 1 << 20;
 };
 
-/// The client's end of a hub connection. Its functions are for the main thread.
+/// The client's end of a hub connection. Must be used on the main thread.
 class HubSocket {
  public:
   virtual ~HubSocket() = default;
 
-  /// What has come since the last time: first of all the answer to the handshake, at the very end a Close.
-  virtual std::vector<json::Result<HubMessage>> Take() = 0;
+  /// Returns the messages received since the last call. The first message of a connection is the response to the
+  /// handshake, the last one a Close.
+  virtual std::vector<json::Result<HubMessage>> TakeMessages() = 0;
 
   virtual void Send(const HubMessage& message) = 0;
 
-  /// Says goodbye, which goes on after this object is let go.
+  /// Closes the connection in the background, even if this object is released.
   virtual void Close() = 0;
 };
 
-/// The thread on which all hub sockets live.
+/// The thread on which all hub sockets run.
 class HubThread : public core::Service {
  public:
-  explicit HubThread(TrustedHost trusted = {});
+  explicit HubThread(TrustedHost trustedHost = {});
   ~HubThread() override;
 
   std::shared_ptr<HubSocket> Connect(const HubSettings& settings, std::string token);

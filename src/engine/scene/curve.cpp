@@ -14,31 +14,31 @@ float Curve::operator()(float time) const {
   draw::Point from = _points[index - 1];
   float length = next->x - from.x;
   float t = (time - from.x) / length;
-  float straight = std::lerp(from.y, next->y, t);
+  float linearValue = std::lerp(from.y, next->y, t);
   float rise = next->y - from.y;
-  float out = Slope(index - 1) * length - rise;
-  float in = Slope(index) * length - rise;
-  return straight + (out * (1 - t) - in * t) * t * (1 - t);
+  float startBend = Slope(index - 1) * length - rise;
+  float endBend = Slope(index) * length - rise;
+  return linearValue + (startBend * (1 - t) - endBend * t) * t * (1 - t);
 }
 
-/// Level at peaks, so that nothing lies beyond them.
+/// The slope is 0 at peaks, so that the curve does not overshoot them.
 float Curve::Slope(std::size_t index) const {
-  auto between = [this](std::size_t i) {
-    draw::Point way = _points[i + 1] - _points[i];
-    return way.y / way.x;
+  auto segmentSlope = [this](std::size_t i) {
+    draw::Point delta = _points[i + 1] - _points[i];
+    return delta.y / delta.x;
   };
   if (index == 0 || index + 1 == _points.size()) {
-    return between(index == 0 ? 0 : index - 1);
+    return segmentSlope(index == 0 ? 0 : index - 1);
   }
-  float before = between(index - 1);
-  float after = between(index);
-  return before * after <= 0 ? 0 : 2 * before * after / (before + after);
+  float previousSlope = segmentSlope(index - 1);
+  float nextSlope = segmentSlope(index);
+  return previousSlope * nextSlope <= 0 ? 0 : 2 * previousSlope * nextSlope / (previousSlope + nextSlope);
 }
 
-draw::Colour Gradient::operator()(float share) const {
-  float place = std::clamp(share, 0.0f, 1.0f) * static_cast<float>(_colours.size() - 1);
-  auto index = static_cast<std::size_t>(place);
-  return index + 1 < _colours.size() ? Mix(_colours[index], _colours[index + 1], place - static_cast<float>(index))
+draw::Colour Gradient::operator()(float t) const {
+  float position = std::clamp(t, 0.0f, 1.0f) * static_cast<float>(_colours.size() - 1);
+  auto index = static_cast<std::size_t>(position);
+  return index + 1 < _colours.size() ? Mix(_colours[index], _colours[index + 1], position - static_cast<float>(index))
                                      : _colours.back();
 }
 
@@ -48,9 +48,9 @@ void Parse(Words& words, Curve& value) {
     Parse(words, points.emplace_back().x);
     Parse(words, points.back().y);
     if (points.size() > 1 && points.back().x <= points[points.size() - 2].x) {
-      throw std::invalid_argument("the times of a curve have to grow");
+      throw std::invalid_argument("the times of a curve must increase");
     }
-  } while (!words.IsEnd());
+  } while (!words.IsAtEnd());
   value = Curve(std::move(points));
 }
 
@@ -58,7 +58,7 @@ void Parse(Words& words, Gradient& value) {
   std::vector<draw::Colour> colours;
   do {
     Parse(words, colours.emplace_back());
-  } while (!words.IsEnd());
+  } while (!words.IsAtEnd());
   value = Gradient(std::move(colours));
 }
 

@@ -6,8 +6,8 @@
 
 namespace scene {
 
-/// A smooth line through points, which are times and values. Between two of them it stays between their values; before
-/// the first and after the last it keeps theirs.
+/// A smooth curve through points, each with a time and a value. It does not overshoot between them, and is constant
+/// before the first and after the last one.
 ///
 ///   lift="0 0  0.3 120  1 0"
 class Curve {
@@ -19,15 +19,15 @@ class Curve {
  private:
   float Slope(std::size_t index) const;
 
-  std::vector<draw::Point> _points;  // by their time
+  std::vector<draw::Point> _points;  // sorted by time
 };
 
-/// Colours from 0 to 1, with the same way from each to the next.
+/// Evenly spaced colours between 0 and 1.
 class Gradient {
  public:
   Gradient(std::vector<draw::Colour> colours = {draw::White}) : _colours(std::move(colours)) {}
 
-  draw::Colour operator()(float share) const;
+  draw::Colour operator()(float t) const;
 
  private:
   std::vector<draw::Colour> _colours;

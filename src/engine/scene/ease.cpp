@@ -5,10 +5,10 @@ namespace scene {
 namespace {
 
 enum class Shape { Sine, Quad, Cubic, Circ, Back };
-enum class End { In, Out, InOut };
+enum class Variant { In, Out, InOut };
 
-/// How far it is when it begins slowly. All else follows from that.
-float In(Shape shape, float t, float overshoot) {
+/// Returns the eased progress of the In variant, from which the others are derived.
+float EaseIn(Shape shape, float t, float overshoot) {
   switch (shape) {
     case Shape::Sine:
       return 1 - std::cos(t * std::numbers::pi_v<float> / 2);
@@ -26,27 +26,28 @@ float In(Shape shape, float t, float overshoot) {
 
 }  // namespace
 
-float Eased(Ease ease, float share, float overshoot) {
+float ApplyEase(Ease ease, float progress, float overshoot) {
   if (ease == Ease::Linear) {
-    return share;
+    return progress;
   }
   int number = static_cast<int>(ease) - 1;
   auto shape = static_cast<Shape>(number / 3);
-  switch (static_cast<End>(number % 3)) {
-    case End::In:
-      return In(shape, share, overshoot);
-    case End::Out:
-      return 1 - In(shape, 1 - share, overshoot);
-    case End::InOut:
-      overshoot *= 1.525f;  // so that the half that is as long goes as far beyond
-      return share < 0.5f ? In(shape, 2 * share, overshoot) / 2 : 1 - In(shape, 2 - 2 * share, overshoot) / 2;
+  switch (static_cast<Variant>(number % 3)) {
+    case Variant::In:
+      return EaseIn(shape, progress, overshoot);
+    case Variant::Out:
+      return 1 - EaseIn(shape, 1 - progress, overshoot);
+    case Variant::InOut:
+      overshoot *= 1.525f;  // so that each half overshoots as far as a whole movement
+      return progress < 0.5f ? EaseIn(shape, 2 * progress, overshoot) / 2
+                             : 1 - EaseIn(shape, 2 - 2 * progress, overshoot) / 2;
   }
-  return share;
+  return progress;
 }
 
-void Parse(Words& words, Pace& value) {
-  Words ahead = words;
-  if (!std::isalpha(ahead.Next()[0])) {
+void Parse(Words& words, Easing& value) {
+  Words lookahead = words;
+  if (!std::isalpha(lookahead.Next()[0])) {
     Curve curve;
     Parse(words, curve);
     value = std::move(curve);
@@ -55,7 +56,7 @@ void Parse(Words& words, Pace& value) {
   Ease ease{};
   Parse(words, ease);
   value = ease;
-  if (!words.IsEnd()) {
+  if (!words.IsAtEnd()) {
     float overshoot = 0;
     Parse(words, overshoot);
     value = {ease, overshoot};

@@ -4,7 +4,7 @@
 
 namespace scene {
 
-/// How a movement goes on while its time passes. In begins slowly, Out ends slowly; Back goes beyond the end.
+/// Easing functions. In starts slowly, Out ends slowly, and Back overshoots.
 enum class Ease {
   Linear,
   InSine,
@@ -24,18 +24,20 @@ enum class Ease {
   InOutBack
 };
 
-/// How far a movement is when `share` of its time is over. `overshoot` says how far Back goes beyond the end.
-float Eased(Ease ease, float share, float overshoot = 1.70158f);
+/// Maps linear progress to eased progress. `overshoot` is how far Back goes beyond the end.
+float ApplyEase(Ease ease, float progress, float overshoot = 1.70158f);
 
-/// An ease, if need be with an overshoot of its own, or a curve from 0 0 to 1 1.
+/// An Ease, optionally with its own overshoot, or a custom curve from (0, 0) to (1, 1).
 ///
 ///   ease="outBack 0.5"  ease="0 0  0.4 1.3  1 1"
-class Pace {
+class Easing {
  public:
-  Pace(Ease ease = Ease::OutCubic, float overshoot = 1.70158f) : _ease(ease), _overshoot(overshoot) {}
-  Pace(Curve curve) : _curve(std::make_shared<Curve>(std::move(curve))) {}
+  Easing(Ease ease = Ease::OutCubic, float overshoot = 1.70158f) : _ease(ease), _overshoot(overshoot) {}
+  Easing(Curve curve) : _curve(std::make_shared<Curve>(std::move(curve))) {}
 
-  float operator()(float share) const { return _curve ? (*_curve)(share) : Eased(_ease, share, _overshoot); }
+  float operator()(float progress) const {
+    return _curve ? (*_curve)(progress) : ApplyEase(_ease, progress, _overshoot);
+  }
 
  private:
   Ease _ease = Ease::Linear;
@@ -43,6 +45,6 @@ class Pace {
   std::shared_ptr<const Curve> _curve;
 };
 
-void Parse(Words& words, Pace& value);
+void Parse(Words& words, Easing& value);
 
 }  // namespace scene

@@ -2,15 +2,16 @@
 
 namespace scene {
 
-Pose Course::operator()(const Pose& from, const Pose& to, float share) const {
-  auto place = [&](std::size_t i) {
+Pose Trajectory::operator()(const Pose& from, const Pose& to, float progress) const {
+  auto positionAt = [&](std::size_t i) {
     bool isBend = i > 0 && i <= bends.size();
-    float along = isBend ? bends[i - 1].share : i == 0 ? 0.0f : 1.0f;
-    return from.position + (to.position - from.position) * along + (isBend ? bends[i - 1].aside : Vector());
+    float fraction = isBend ? bends[i - 1].progress : i == 0 ? 0.0f : 1.0f;
+    return from.position + (to.position - from.position) * fraction + (isBend ? bends[i - 1].offset : Vector());
   };
-  Pose pose{Along(bends.size() + 1, place, move(share), path), Mix(from.rotation, to.rotation, turn(share)),
-            std::lerp(from.scale, to.scale, scale(share)) * swell(share)};
-  pose.position.z += lift(share);
+  Pose pose{PointAlong(bends.size() + 1, positionAt, positionEasing(progress), path),
+            Mix(from.rotation, to.rotation, rotationEasing(progress)),
+            std::lerp(from.scale, to.scale, scaleEasing(progress)) * growth(progress)};
+  pose.position.z += lift(progress);
   return pose;
 }
 

@@ -5,34 +5,35 @@
 
 namespace scene {
 
-/// Where a piece is while a `share` of its time passes. Both poses are in what is around it, and the second may move.
-using Way = std::function<Pose(const Pose& from, const Pose& to, float share)>;
+/// Returns the pose of a flying piece after a `share` (0 to 1) of its flight. All poses are relative to its parent, and
+/// `to` may change during the flight.
+using TrajectoryFunction = std::function<Pose(const Pose& from, const Pose& to, float progress)>;
 
-/// The usual way: each part of the pose has a pace of its own.
-struct Course {
-  /// A place beside the straight way, through which it goes.
+/// The default trajectory, with separate easings for position, rotation and scale.
+struct Trajectory {
+  /// A point that the trajectory passes through, away from the straight line.
   struct Bend {
-    float share = 0.5f;  // of the straight way
-    Vector aside{};
+    float progress = 0.5f;  // along the straight line
+    Vector offset{};
   };
 
-  Pace move = Ease::InOutSine;
-  Pace turn = Ease::InOutCubic;
-  Pace scale = Ease::InOutQuad;
-  std::vector<Bend> bends{};                      // one makes an arc
-  Path path = Path::Smooth;                       // through them
-  Curve lift{};                                   // from the table, over the time
-  Curve swell{std::vector<draw::Point>{{0, 1}}};  // its size beside that, over the time
+  Easing positionEasing = Ease::InOutSine;
+  Easing rotationEasing = Ease::InOutCubic;
+  Easing scaleEasing = Ease::InOutQuad;
+  std::vector<Bend> bends{};                       // one makes an arc
+  Path path = Path::Smooth;                        // through the bends
+  Curve lift{};                                    // extra height as a function of the progress
+  Curve growth{std::vector<draw::Point>{{0, 1}}};  // scale factor as a function of the progress
 
-  Pose operator()(const Pose& from, const Pose& to, float share) const;
+  Pose operator()(const Pose& from, const Pose& to, float progress) const;
 };
 
-/// How a piece goes to its goal for once, instead of gliding there.
+/// Moves a piece to its target in a fixed time, instead of letting it glide there.
 struct Flight {
   float seconds = 0.25f;
-  Way way = Course();
+  TrajectoryFunction trajectory = Trajectory();
   float delay = 0;
-  bool staysUntilThen = true;  // where it is in space, or else it goes on gliding
+  bool staysDuringDelay = true;  // even if its parent moves; if false, it keeps gliding
   std::function<void()> onStart = nullptr;
   std::function<void()> onLanding = nullptr;
 };

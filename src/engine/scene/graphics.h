@@ -6,101 +6,101 @@
 
 namespace scene {
 
-/// A rounded box: a background, a border, a bar that fills.
+/// A box with round corners, such as a background, a border or a progress bar.
 class Box : public Component {
  public:
-  Box() { Box::OnRead(); }
+  Box() { Box::ReadSettings(); }
 
   void SetFill(const draw::Fill& fill);
   void SetBorder(const draw::Border& border);
-  void SetAmount(float amount);
+  void SetFillAmount(float fillAmount);
 
   void Draw(draw::Canvas& canvas) override { canvas.DrawBox(GetNode().Area(), _style); }
 
  protected:
-  void OnRead() override;
+  void ReadSettings() override;
 
  private:
   draw::Box _style;
 };
 
-/// A picture, as a value: a template names it as rich text would.
+/// A picture in an attribute, named as in a <sprite> tag.
 using Sprite = std::shared_ptr<const draw::Picture>;
 void Parse(Words& words, Sprite& value);
 
-/// Shows a picture as large as fits into its node. One that `covers` fills the node and reaches beyond it.
+/// Shows a picture, scaled to fit into its node. With `covers`, it fills the node and may extend beyond it.
 class Picture : public Component {
  public:
-  Picture() { Picture::OnRead(); }
+  Picture() { Picture::ReadSettings(); }
 
   const Sprite& GetPicture() const { return _picture; }
   void SetPicture(Sprite picture);
 
-  /// Where in the node the picture is to be seen. Empty if there is none.
+  /// Returns the area of the node that the picture takes up, or an empty one if there is no picture.
   Rect PictureArea() const;
 
-  /// For what somebody else paints, like a page of the web: four bytes a pixel, as in a draw::Picture. May be called in
-  /// each frame, as pixels that stay the same cost nearly nothing.
+  /// Shows pixels from another source, such as an animation, in the format of draw::Picture. Can be called in every
+  /// frame, because it costs almost nothing if the pixels stay the same.
   void SetPixels(int width, int height, std::span<const std::uint8_t> pixels);
 
   void SetTint(const draw::Fill& tint);  // multiplies its colours
 
-  float Fit(Axis axis) override;
+  float PreferredSize(Axis axis) override;
   void Draw(draw::Canvas& canvas) override;
 
  protected:
-  void OnRead() override;
+  void ReadSettings() override;
 
  private:
   draw::PictureStyle _style;
-  bool _covers = false;
+  bool _coversNode = false;
   Sprite _picture;
-  std::shared_ptr<draw::Picture> _film;  // whose pixels are set
+  std::shared_ptr<draw::Picture> _pixelPicture;  // created by SetPixels
 };
 
-/// Is not shown in its place, but where somebody shows a picture of it. That has a pixel for each unit of its size.
+/// Draws its node into a picture that can be shown elsewhere, instead of in place. The picture has one pixel per unit.
 ///
-///   <OffStage id="wheel" width="1024" height="1024">...</OffStage>
+///   <OffscreenLayer id="wheel" width="1024" height="1024">...</OffscreenLayer>
 ///
 ///   _image->SetPicture(_wheel->GetPicture());
-class OffStage : public Component {
+class OffscreenLayer : public Component {
  public:
-  OffStage() { GetNode()._isElsewhere = true; }
+  OffscreenLayer() { GetNode()._isDrawnSeparately = true; }
 
   Sprite GetPicture() const;
 };
 
-/// Text in the middle of its node. It wraps where the node ends.
+/// Text that is centred vertically and wraps at the width of its node.
 class Text : public Component {
  public:
-  Text() { Text::OnRead(); }
+  Text() { Text::ReadSettings(); }
 
   const std::string& GetText() const { return _content; }
   void SetText(std::string_view content);
   void SetColour(Colour colour);
-  void SetTint(const draw::Fill& tint);  // a gradient over the whole text, which multiplies its colours
+  void SetTint(const draw::Fill& tint);  // multiplies the colours; a gradient spans the whole text
 
-  /// Whether its end is left out, for want of room.
-  bool IsCut() const { return _text.IsCut(); }
+  /// True if the text was truncated because it does not fit.
+  bool IsTruncated() const { return _text.IsTruncated(); }
 
-  /// How much of a room it takes: less, if its end is left out.
-  float WidthIn(float room);
+  /// Returns the width that the text needs, up to `maxWidth`.
+  float MeasureWidth(float maxWidth);
 
-  /// Whether it is what draws this one.
-  bool Shows(const draw::Text& text) const { return &text == &_text; }
+  /// Returns true if `text` is drawn by this component.
+  bool Owns(const draw::Text& text) const { return &text == &_text; }
 
-  /// The name of the link at a place on the stage. Empty if there is none.
-  std::string_view LinkAt(Point place) const;
+  /// Returns the name of the link at this point on the stage, or an empty string.
+  std::string_view LinkAt(Point stagePoint) const;
 
-  float Fit(Axis axis) override;
+  float PreferredSize(Axis axis) override;
   void Draw(draw::Canvas& canvas) override;
 
  protected:
-  void OnRead() override;
-  void ReadTags() { _style.isRich = true; }  // whatever the template says
+  void ReadSettings() override;
+  void EnableRichText() { _style.isRich = true; }  // whatever the template says
 
  private:
-  void LayOut(Point room);
+  void LayOut(Point availableSize);
   float Top() const { return (GetNode().Size(Height) - _text.Size().y) / 2; }
 
   core::Inject<draw::Fonts> _fonts;
@@ -108,18 +108,18 @@ class Text : public Component {
   draw::TextStyle _style;
   draw::TextEffect _effect;
   draw::Text _text;
-  std::optional<Point> _room;  // for which `_text` is laid out
+  std::optional<Point> _layoutSize;  // the area for which `_text` is laid out
 };
 
-/// Marks where a template is broken.
-class Fault : public Component {
+/// Highlights an element that has errors, and shows the first of them.
+class ErrorMarker : public Component {
  public:
-  float Fit(Axis) override { return 80; }
+  float PreferredSize(Axis) override { return 80; }
   void Draw(draw::Canvas& canvas) override;
 
  private:
   core::Inject<draw::Fonts> _fonts;
-  draw::Text _text{*_fonts, Source::Current().part.element->faults.front(), {.size = 22}, {400, 200}};
+  draw::Text _text{*_fonts, BuildContext::Current().component.element->errors.front(), {.size = 22}, {400, 200}};
 };
 
 }  // namespace scene

@@ -2,9 +2,9 @@
 
 #include <set>
 
-#include "copy.h"
 #include "layout.h"
 #include "stage.h"
+#include "template_instance.h"
 
 namespace scene {
 
@@ -12,16 +12,16 @@ namespace {
 
 constexpr std::size_t None = -1;
 
-/// For each node of a template the one that it has been before: of the same name, in the same place.
-std::vector<std::size_t> Match(const Template& now, const Template& before) {
-  std::vector<std::size_t> matches(now.nodes.size(), None);
-  std::vector<bool> isTaken(before.nodes.size());
+/// Returns the index of the matching old node for each new one. They match if they have the same name and parent.
+std::vector<std::size_t> MatchNodes(const Template& newTemplate, const Template& oldTemplate) {
+  std::vector<std::size_t> matches(newTemplate.nodes.size(), None);
+  std::vector<bool> isTaken(oldTemplate.nodes.size());
   matches[0] = 0;
   for (std::size_t i = 1; i < matches.size(); ++i) {
-    std::size_t parent = matches[now.nodes[i].parent];
+    std::size_t parent = matches[newTemplate.nodes[i].parent];
     for (std::size_t j = 1; j < isTaken.size() && parent != None && matches[i] == None; ++j) {
-      const Template::Place& place = before.nodes[j];
-      if (!isTaken[j] && place.parent == parent && place.state.name == now.nodes[i].state.name) {
+      const Template::NodeEntry& entry = oldTemplate.nodes[j];
+      if (!isTaken[j] && entry.parent == parent && entry.state.name == newTemplate.nodes[i].state.name) {
         matches[i] = j;
         isTaken[j] = true;
       }
@@ -30,11 +30,11 @@ std::vector<std::size_t> Match(const Template& now, const Template& before) {
   return matches;
 }
 
-/// What an attribute says, with the values of the theme in place of their names.
+/// Returns the text of an attribute, in which the names of theme values are replaced by their words.
 std::string Resolve(const Element& element, std::string_view attribute, const Theme& theme) {
   std::string resolved;
-  if (const std::string* text = element.Find(attribute)) {
-    for (Words words(*text, theme); !words.IsEnd();) {
+  if (const std::string* text = element.FindAttribute(attribute)) {
+    for (Words words(*text, theme); !words.IsAtEnd();) {
       resolved.append(" ").append(words.Next());
     }
   }
@@ -42,180 +42,184 @@ std::string Resolve(const Element& element, std::string_view attribute, const Th
 }
 
 bool IsSame(const Element& a, const Theme& themeA, const Element& b, const Theme& themeB) {
-  auto isSame = [&](const Element::Attribute& own) {
-    return Resolve(a, own.name, themeA) == Resolve(b, own.name, themeB);
+  auto isSame = [&](const Element::Attribute& attribute) {
+    return Resolve(a, attribute.name, themeA) == Resolve(b, attribute.name, themeB);
   };
   auto areSame = [&](const Element& one, const Element& other) { return IsSame(one, themeA, other, themeB); };
   return a.name == b.name && std::ranges::all_of(a.attributes, isSame) && std::ranges::all_of(b.attributes, isSame) &&
-         std::ranges::equal(a.inside, b.inside, areSame);
+         std::ranges::equal(a.children, b.children, areSame);
 }
 
-/// Tells what somebody has changed, and an open view has not read.
-void TellWhatWaits(const Element& element, const Element& before) {
+/// Logs changed attributes that an open view did not read again.
+void LogPendingChanges(const Element& element, const Element& oldElement) {
   for (const Element::Attribute& attribute : element.attributes) {
     auto isSame = [&](const auto& old) { return old.name == attribute.name && old.value == attribute.value; };
-    if (!attribute.isRead && std::ranges::none_of(before.attributes, isSame)) {
-      core::LogWarning("{0}: <{1}>: {2} counts when the view is opened anew, if anything reads it", element.file->name,
-                       element.name, attribute.name);
+    if (!attribute.isRead && std::ranges::none_of(oldElement.attributes, isSame)) {
+      core::LogWarning("{0}: <{1}>: {2} takes effect when the view is reopened, unless the attribute is unknown",
+                       element.file->name, element.name, attribute.name);
     }
   }
 }
 
 bool HaveChanged(const Templates::Files& files) {
-  std::error_code isMissing;
+  std::error_code ignored;
   auto hasChanged = [&](const auto& file) {
-    return std::filesystem::last_write_time(file.first, isMissing) != file.second;
+    return std::filesystem::last_write_time(file.first, ignored) != file.second;
   };
   return std::ranges::any_of(files, hasChanged);
 }
 
-/// What is added to an open copy, and ends with it.
-class Addition final : public core::View {
+/// Owns what a reload adds to an open view, and is destroyed with the view.
+class ReloadScope final : public core::View {
  public:
-  explicit Addition(const std::function<void()>& add) { add(); }
+  explicit ReloadScope(const std::function<void()>& reload) { reload(); }
 };
 
 }  // namespace
 
-bool Source::HasChanged(std::string_view attribute) const {
-  if (!before) {
+bool BuildContext::HasChanged(std::string_view attribute) const {
+  if (!previousElement) {
     return true;
   }
-  return attribute.empty() ? !IsSame(*before, *themeBefore, *part.element, theme)
-                           : Resolve(*before, attribute, *themeBefore) != Resolve(*part.element, attribute, theme);
+  return attribute.empty()
+             ? !IsSame(*previousElement, *previousTheme, *component.element, theme)
+             : Resolve(*previousElement, attribute, *previousTheme) != Resolve(*component.element, attribute, theme);
 }
 
-void Node::Renew(const NodeState& before, const NodeState& now) {
-  if (before.placement != now.placement) {
-    SetPlacement(now.placement);
+void Node::ApplyChanges(const NodeState& oldState, const NodeState& newState) {
+  if (oldState.placement != newState.placement) {
+    SetPlacement(newState.placement);
   }
-  for (std::size_t i = 0; i < now.pose.size(); ++i) {
-    if (before.pose[i] != now.pose[i]) {
-      Set(static_cast<Property>(i), now.pose[i]);
+  for (std::size_t i = 0; i < newState.properties.size(); ++i) {
+    if (oldState.properties[i] != newState.properties[i]) {
+      Set(static_cast<Property>(i), newState.properties[i]);
     }
   }
-  if (before.clip != now.clip) {
-    _state.clip = now.clip;
+  if (oldState.clipRadius != newState.clipRadius) {
+    _state.clipRadius = newState.clipRadius;
   }
-  _state.isGroup = before.isGroup != now.isGroup ? now.isGroup : _state.isGroup;
-  _state.isMask = now.isMask;
-  if (before.isTouched != now.isTouched) {
-    SetTouched(now.isTouched);
+  _state.isGroup = oldState.isGroup != newState.isGroup ? newState.isGroup : _state.isGroup;
+  _state.isMask = newState.isMask;
+  if (oldState.isTouchable != newState.isTouchable) {
+    SetTouchable(newState.isTouchable);
   }
-  if (before.isActive != now.isActive) {
-    SetActive(now.isActive);
+  if (oldState.isActive != newState.isActive) {
+    SetActive(newState.isActive);
   }
 }
 
-void Copy::Renew(std::shared_ptr<const Template> source, bool tellsWhatWaits) {
-  std::shared_ptr<const Template> before = std::exchange(_source, std::move(source));
-  _sourcesBefore.push_back(before);  // parts that go on without an element refer to theirs
-  std::size_t countBefore = _components.size();
-  Home()->Make<Addition>([&] {
-    RenewNodes(*before);
-    RenewParts(*before, tellsWhatWaits);
-    MarkFaults();
+void TemplateInstance::Reload(std::shared_ptr<const Template> source, bool logsPendingChanges) {
+  std::shared_ptr<const Template> oldTemplate = std::exchange(_source, std::move(source));
+  _previousTemplates.push_back(oldTemplate);  // components that have lost their element still refer to it
+  std::size_t oldCount = _components.size();
+  GetScope()->Make<ReloadScope>([&] {
+    ReloadNodes(*oldTemplate);
+    ReloadComponents(*oldTemplate, logsPendingChanges);
+    AddErrorMarkers();
   });
-  for (std::size_t i = countBefore; i < _components.size(); ++i) {
+  for (std::size_t i = oldCount; i < _components.size(); ++i) {
     _components[i]->Call(&Component::OnCreate);
   }
   for (const auto& node : _nodes) {
-    node->SyncShown();
-    node->MarkLayout();
-    node->MarkPicture();
+    node->UpdateVisibility();
+    node->RequestLayout();
+    node->RequestRedraw();
   }
   for (const auto& component : _components) {
-    component->SyncRunning();
+    component->UpdateRunningState();
   }
 }
 
-void Copy::RenewNodes(const Template& before) {
-  std::vector<std::unique_ptr<Node>> old = std::exchange(_nodes, {});
-  std::vector<std::size_t> matches = Match(*_source, before);
+void TemplateInstance::ReloadNodes(const Template& oldTemplate) {
+  std::vector<std::unique_ptr<Node>> oldNodes = std::exchange(_nodes, {});
+  std::vector<std::size_t> matches = MatchNodes(*_source, oldTemplate);
   for (std::size_t i = 0; i < matches.size(); ++i) {
-    const Template::Place& place = _source->nodes[i];
+    const Template::NodeEntry& entry = _source->nodes[i];
     if (matches[i] == None) {
-      AddNode(_nodes[place.parent].get(), place.state);
+      AddNode(_nodes[entry.parent].get(), entry.state);
     } else {
-      _nodes.push_back(std::move(old[matches[i]]));
+      _nodes.push_back(std::move(oldNodes[matches[i]]));
     }
   }
-  std::vector<std::size_t> counts(matches.size());
+  std::vector<std::size_t> childCounts(matches.size());
   for (std::size_t i = 0; i < matches.size(); ++i) {
-    const Template::Place& place = _source->nodes[i];
+    const Template::NodeEntry& entry = _source->nodes[i];
     if (matches[i] != None) {
-      _nodes[i]->Renew(before.nodes[matches[i]].state, place.state);
+      _nodes[i]->ApplyChanges(oldTemplate.nodes[matches[i]].state, entry.state);
     }
-    if (i > 0 && _nodes[i]->_parent == _nodes[place.parent].get()) {  // else it has been moved elsewhere
-      _nodes[i]->SetIndex(counts[place.parent]++);
+    if (i > 0 && _nodes[i]->_parent == _nodes[entry.parent].get()) {  // otherwise it was moved elsewhere
+      _nodes[i]->SetIndex(childCounts[entry.parent]++);
     }
   }
-  for (std::unique_ptr<Node>& node : old) {
+  for (std::unique_ptr<Node>& node : oldNodes) {
     if (node) {
-      node->Leave();
+      node->DetachAndHide();
       _nodes.push_back(std::move(node));
     }
   }
 }
 
-void Copy::RenewParts(const Template& before, bool tellsWhatWaits) {
-  std::vector<std::pair<const Element*, const Element*>> taken;  // those now and before
-  std::vector<Component*> parts;                                 // in the order in which they are drawn
-  auto isFree = [&](const Component& component) { return std::ranges::find(parts, &component) == parts.end(); };
-  for (const Template::Part& part : _source->parts) {
+void TemplateInstance::ReloadComponents(const Template& oldTemplate, bool logsPendingChanges) {
+  std::vector<std::pair<const Element*, const Element*>> reloadedElements;  // new and old
+  std::vector<Component*> components;                                       // in drawing order
+  auto isUnmatched = [&](const Component& component) {
+    return std::ranges::find(components, &component) == components.end();
+  };
+  for (const Template::ComponentEntry& entry : _source->components) {
     auto isSame = [&](const auto& old) {
-      return old->_element && &old->_node == &GetNode(part.node) && &old->_class == part.type && isFree(*old);
+      return old->_element && &old->_node == &GetNode(entry.node) && &old->_class == entry.type && isUnmatched(*old);
     };
-    auto known = std::ranges::find_if(_components, isSame);
-    if (known == _components.end()) {
-      AddPart(part);
-      parts.push_back(_components.back().get());
+    auto match = std::ranges::find_if(_components, isSame);
+    if (match == _components.end()) {
+      AddComponent(entry);
+      components.push_back(_components.back().get());
       continue;
     }
-    Component& component = **known;
-    parts.push_back(&component);
-    Source source{*this, part, *_source->theme, component._element, before.theme.get()};
-    component.OnRead();
-    taken.emplace_back(part.element, component._element);
-    component._element = part.element;
+    Component& component = **match;
+    components.push_back(&component);
+    BuildContext context{*this, entry, *_source->theme, component._element, oldTemplate.theme.get()};
+    component.ReadSettings();
+    reloadedElements.emplace_back(entry.element, component._element);
+    component._element = entry.element;
   }
-  for (const auto& [element, old] : taken) {
-    if (tellsWhatWaits) {
-      TellWhatWaits(*element, *old);
+  for (const auto& [element, old] : reloadedElements) {
+    if (logsPendingChanges) {
+      LogPendingChanges(*element, *old);
     }
   }
   for (const auto& component : _components) {
-    bool isMadeUp = component->_element && component->_element->file->name.empty();
-    if (isFree(*component)) {
-      parts.push_back(component.get());
-      component->_element = isMadeUp ? component->_element : nullptr;
-      component->SetEnabled(isMadeUp && component->IsEnabled());
+    bool isPlaceholder = component->_element && component->_element->file->name.empty();
+    if (isUnmatched(*component)) {
+      components.push_back(component.get());
+      component->_element = isPlaceholder ? component->_element : nullptr;
+      component->SetEnabled(isPlaceholder && component->IsEnabled());
     }
   }
   for (const auto& node : _nodes) {
-    node->_components = nullptr;
+    node->_firstComponent = nullptr;
   }
-  for (Component* component : parts) {
-    component->Link();
+  for (Component* component : components) {
+    component->AddToNode();
   }
 }
 
-void Copy::RenewAll(Stage& stage, Templates& templates) {
-  std::vector<core::Ref<Copy>> copies;
+void TemplateInstance::ReloadAll(Stage& stage, Templates& templates) {
+  std::vector<core::WeakRef<TemplateInstance>> instances;
   std::vector<const Node*> nodes{&stage.Root()};
   for (std::size_t i = 0; i < nodes.size(); ++i) {
     const Node& node = *nodes[i];
     nodes.insert(nodes.end(), node._children.begin(), node._children.end());
-    if (node._copy && &node._copy->Root() == &node) {
-      copies.push_back(node._copy);
+    if (node._instance && &node._instance->Root() == &node) {
+      instances.push_back(node._instance);
     }
   }
-  std::set<const Template*> told;
-  for (const core::Ref<Copy>& copy : copies) {
-    std::shared_ptr<const Template> source = copy ? templates.Get(copy->_source->name, copy->_source->root) : nullptr;
-    if (source && source->isWhole) {  // else somebody is still writing
-      bool isFirst = told.insert(source.get()).second;
-      copy->Renew(std::move(source), isFirst);
+  std::set<const Template*> loggedTemplates;
+  for (const core::WeakRef<TemplateInstance>& instance : instances) {
+    std::shared_ptr<const Template> source =
+        instance ? templates.Get(instance->_source->name, instance->_source->rootClass) : nullptr;
+    if (source && source->isComplete) {  // otherwise a file is probably still being written
+      bool isFirst = loggedTemplates.insert(source.get()).second;
+      instance->Reload(std::move(source), isFirst);
     }
   }
 }
@@ -224,13 +228,13 @@ core::Task<> LiveReload::Watch() {
   std::shared_ptr<const Templates::Files> files;
   for (;;) {
     co_await core::Delay(0.25);
-    if (!files || files->size() != _templates->Read().size()) {
-      files = std::make_shared<Templates::Files>(_templates->Read());
+    if (!files || files->size() != _templates->LoadedFiles().size()) {
+      files = std::make_shared<Templates::Files>(_templates->LoadedFiles());
     }
-    if (co_await core::OnWorker([files] { return HaveChanged(*files); })) {
+    if (co_await core::RunOnWorker([files] { return HaveChanged(*files); })) {
       files.reset();
-      _templates->Forget();
-      Copy::RenewAll(*_stage, *_templates);
+      _templates->ClearCache();
+      TemplateInstance::ReloadAll(*_stage, *_templates);
     }
   }
 }

@@ -4,12 +4,12 @@
 
 namespace scene {
 
-/// Lets the views that are open follow their files, for those who work on them. They keep what they show and do, and
-/// take over what has changed: sizes, places, texts and looks, and elements that are new or gone.
+/// Updates open views when their template files change, as a help during development. Views keep their state, but adopt
+/// new sizes, positions, texts and styles, and elements that were added or removed.
 ///
-/// What a class has read into a Setting stays as it is until the view is opened anew. So does what its members refer
-/// to: an element that has gone, or now stands in another one, is kept for them, but hidden. An attribute that waits
-/// for this, or that nothing knows, is told in the log.
+/// Some changes take effect only when a view is reopened. Until then, a Setting keeps its value, and members keep
+/// referring to the same elements: those that were removed, or moved into another element, stay alive but hidden.
+/// Changed attributes that are not applied immediately, or that nothing reads, are logged.
 class LiveReload : public core::Service {
  public:
   void OnStart() override { Start(Watch()); }

@@ -14,91 +14,96 @@ using draw::Rect;
 
 class Body;
 class Component;
-class Copy;
+class TemplateInstance;
 class Layout;
 class Space;
 class Stage;
 
-/// A rectangle in the tree of all that is shown. What it shows and does is up to its components.
+/// A rectangle in the tree of everything on the stage. Its components decide what it shows and does.
 class Node final : public core::Object {
  public:
-  Node(Stage& stage, Copy* copy, const NodeState& state);
+  Node(Stage& stage, TemplateInstance* instance, const NodeState& state);
 
   Stage& GetStage() const { return _stage; }
 
-  /// As its template calls it, by its id or else its class, until somebody gives it another name.
+  /// By default, the id in the template or, without one, the class of the element.
   const std::string& Name() const { return _state.name; }
   void SetName(std::string name) { _state.name = std::move(name); }
 
-  /// The root of all that was made of the same template.
-  Node& Whole() const;
+  /// The root of the template instance that this node belongs to.
+  Node& TemplateRoot() const;
 
-  /// Ends all that was made with this root. Its memory lasts at least until the end of the frame.
+  /// Destroys the template instance that has this node as its root. Throws std::logic_error if the node is not a root.
+  /// Its memory stays valid at least until the end of the frame.
   void Destroy();
   void DestroyChildren();
-  bool HasEnded() const;
+  bool IsDestroyed() const;
 
   // The tree. Later children are drawn over earlier ones.
-  enum class Keep { Pose, Place };  // in the parent or on the screen
+  enum class Keep {
+    LocalPose,
+    StagePose
+  };  // what SetParent preserves: the pose in the parent, or the place on the screen
 
   Node* Parent() const { return _parent; }
   const std::vector<Node*>& Children() const { return _children; }
-  void SetParent(Node& parent, Keep keep = Keep::Pose);
+  void SetParent(Node& parent, Keep keep = Keep::LocalPose);
   std::size_t Index() const;
   void SetIndex(std::size_t index);
 
-  // An inactive node is not there for the eye, the finger, the layout and the frame, and neither is what it holds.
+  // An inactive node and its descendants are not drawn, touched, laid out or updated.
   bool IsActive() const { return _state.isActive; }
-  bool IsShown() const { return _isShown; }  // active, as are all above it
+  bool IsShown() const { return _isShown; }  // true if it and all its ancestors are active
   void SetActive(bool isActive);
-  bool IsTouched() const { return _state.isTouched; }
-  void SetTouched(bool isTouched) { _state.isTouched = isTouched; }  // false lets fingers through
+  bool IsTouchable() const { return _state.isTouchable; }
+  void SetTouchable(bool isTouchable) { _state.isTouchable = isTouchable; }  // if false, touches go through it
 
-  // Scale and turn go around the pivot. Turns are clockwise, in degrees.
-  float Get(Property property) const { return _state.pose[static_cast<std::size_t>(property)]; }
+  // Scale and rotation are relative to the pivot. Angles are in degrees, clockwise.
+  float Get(Property property) const { return _state.properties[static_cast<std::size_t>(property)]; }
   void Set(Property property, float value);
   Point Position() const { return {Get(Property::X), Get(Property::Y)}; }
   void SetPosition(Point position);
   void SetScale(float scale);
-  void SetTurn(float degrees) { Set(Property::Turn, degrees); }
+  void SetRotation(float degrees) { Set(Property::Turn, degrees); }
   void SetOpacity(float opacity) { Set(Property::Opacity, opacity); }
 
   Point Size() const { return {_size[Width], _size[Height]}; }
   float Size(Axis axis) const { return _size[axis]; }
   Rect Area() const { return {0, 0, _size[Width], _size[Height]}; }
-  draw::Transform ToParent() const;  // of a body: to the space in which it lies
+  draw::Transform ToParent() const;  // for a body: to its Space
   draw::Transform ToStage() const;
 
-  // Components by type, which may be a base or an interface. None if there is none.
+  // Find a component by its type, which may be a base class or an interface. Return null if there is none.
   template <class T>
   T* Find() const;
   template <class T>
-  T* FindAbove() const;  // here or in the nearest node above
+  T* FindAncestor() const;  // in this node or the nearest ancestor
   template <class T>
-  T* FindBelow() const;  // here or in the first node below
+  T* FindDescendant() const;  // in this node or the first descendant
   template <class T>
-  void ForEachBelow(const std::function<void(T&)>& visit) const;
+  void ForEachDescendant(const std::function<void(T&)>& visit) const;
 
-  /// The first node of this name, here or below.
-  Node* FindBelow(std::string_view name);
+  /// Returns this node or the first descendant with this name, or null.
+  Node* FindDescendant(std::string_view name);
 
-  // What has been marked is laid out once a frame, or at once with Stage::LayOut.
+  // Layout changes take effect at the end of the frame, or immediately with Stage::LayOut.
   const Placement& GetPlacement() const { return _state.placement; }
   void SetPlacement(const Placement& placement);
-  void SetSize(Axis axis, float size);  // Span::Fit makes it as large as its content
-  void MarkLayout();                    // when its content has another size
-  void MarkPicture();                   // when it only looks different
+  void SetSize(Axis axis, float size);  // AxisPlacement::FitContent makes it as large as its content
+  void RequestLayout();                 // call this when the size of the content changes
+  void RequestRedraw();                 // call this when only the appearance changes
 
-  // For layouts. Widths are always done first, as heights depend on them.
-  float Fit(Axis axis);                            // how large it would like to be
-  void Put(Axis axis, float start, float size);    // into its parent
-  void Place(Axis axis, float start, float room);  // the same by its anchors, in a part of its parent
-  void LayOut();                                   // at once, as wide as it is and as high as it likes
+  // For layouts. Widths are always computed first, because heights depend on them.
+  float PreferredSize(Axis axis);
+  void SetBounds(Axis axis, float start, float size);                // relative to the parent
+  void PlaceByAnchors(Axis axis, float start, float availableSize);  // within this part of the parent
+  void LayOut();  // immediately, with the current width and the preferred height
 
-  /// Lifts it over all else on the stage, for the eye and for the finger. Its layout stays the same.
+  /// Draws the node on top of everything else on the stage, where it also receives touches first. Its layout stays the
+  /// same.
   void SetInFront(bool isInFront);
 
-  /// Cuts off what is inside and lies beyond the edge, which has this radius.
+  /// Clips the children to the area of the node, with this corner radius.
   void SetClip(float radius);
 
   void Draw(draw::Canvas& canvas) const;
@@ -106,37 +111,37 @@ class Node final : public core::Object {
  private:
   friend class Body;
   friend class Component;
-  friend class Copy;
+  friend class TemplateInstance;
   friend class Layout;
-  friend class OffStage;
-  friend class Pointers;
+  friend class OffscreenLayer;
+  friend class PointerInput;
   friend class Space;
   friend class Stage;
 
-  void Renew(const NodeState& before, const NodeState& now);
-  void Leave();
+  void ApplyChanges(const NodeState& oldState, const NodeState& newState);
+  void DetachAndHide();
   void RemoveFromParent();
-  void DrawParts(draw::Canvas& canvas) const;
+  void DrawComponents(draw::Canvas& canvas) const;
   void DrawChildren(draw::Canvas& canvas) const;
-  void SyncShown();
+  void UpdateVisibility();
   bool HasLayout() const;
-  float FitContent(Axis axis);
-  void ArrangeMarked(Axis axis);
+  float PreferredContentSize(Axis axis);
+  void ArrangeIfNeeded(Axis axis);
 
   Stage& _stage;
-  Copy* _copy;
+  TemplateInstance* _instance;
   Node* _parent = nullptr;
   std::vector<Node*> _children;
-  Component* _components = nullptr;
+  Component* _firstComponent = nullptr;
   Layout* _layout = nullptr;
   Body* _body = nullptr;
   Space* _space = nullptr;
   NodeState _state;
   std::array<float, 2> _start{};
   std::array<float, 2> _size{};
-  std::array<std::optional<float>, 2> _fit;
+  std::array<std::optional<float>, 2> _preferredSize;
   bool _isShown = false;
-  bool _isElsewhere = false;  // somebody else draws it than its parent
+  bool _isDrawnSeparately = false;  // by something other than its parent
   std::array<bool, 2> _needsLayout{true, true};
 };
 

@@ -6,33 +6,33 @@ namespace scene {
 
 void Particles::Play() {
   Clear();
-  _live.reserve(static_cast<std::size_t>(*_most));
+  _particles.reserve(static_cast<std::size_t>(*_maxCount));
   _isPlaying = true;
-  _played = 0;
-  _due = static_cast<float>(*_burst);
-  DoInside(&Particles::Play);
+  _elapsedSeconds = 0;
+  _pendingCount = static_cast<float>(*_burst);
+  ApplyToNested(&Particles::Play);
 }
 
 void Particles::Stop() {
   _isPlaying = false;
-  DoInside(&Particles::Stop);
+  ApplyToNested(&Particles::Stop);
 }
 
 void Particles::Clear() {
   _isPlaying = false;
-  _live.clear();
-  GetNode().MarkPicture();
-  DoInside(&Particles::Clear);
+  _particles.clear();
+  GetNode().RequestRedraw();
+  ApplyToNested(&Particles::Clear);
 }
 
-void Particles::DoInside(Action action) {
+void Particles::ApplyToNested(Action action) {
   for (const Node* child : GetNode().Children()) {
-    child->ForEachBelow<Particles>([action](Particles& inner) { (inner.*action)(); });
+    child->ForEachDescendant<Particles>([action](Particles& nested) { (nested.*action)(); });
   }
 }
 
 void Particles::OnEnable() {
-  if (_plays) {
+  if (_playsWhenShown) {
     Play();
   }
 }
@@ -41,53 +41,53 @@ void Particles::OnUpdate() {
   if (!IsPlaying()) {
     return;
   }
-  constexpr float Slow = 150;
-  Stage::Slowly slowly(GetStage(), _gravity == 0 && _speed->y <= Slow);
-  float seconds = GetStage().Seconds();
-  for (Particle& particle : _live) {
+  constexpr float MaxLowFrameRateSpeed = 150;
+  Stage::LowFrameRateScope lowFrameRate(GetStage(), _gravity == 0 && _speedRange->y <= MaxLowFrameRateSpeed);
+  float seconds = GetStage().FrameSeconds();
+  for (Particle& particle : _particles) {
     particle.age += seconds;
-    particle.speed.y += _gravity * seconds;
-    particle.position = particle.position + particle.speed * seconds;
-    particle.turn += particle.spin * seconds;
+    particle.velocity.y += _gravity * seconds;
+    particle.position = particle.position + particle.velocity * seconds;
+    particle.angle += particle.spin * seconds;
   }
-  std::erase_if(_live, [](const Particle& particle) { return particle.age >= particle.life; });
+  std::erase_if(_particles, [](const Particle& particle) { return particle.age >= particle.lifetime; });
   if (_isPlaying) {
-    _due += _rate * seconds;
-    for (; _due >= 1; --_due) {
-      Add();
+    _pendingCount += _rate * seconds;
+    for (; _pendingCount >= 1; --_pendingCount) {
+      EmitParticle();
     }
-    _played += seconds;
-    _isPlaying = _rate > 0 && (_time == 0 || _played < _time);
+    _elapsedSeconds += seconds;
+    _isPlaying = _rate > 0 && (_durationSeconds == 0 || _elapsedSeconds < _durationSeconds);
   }
-  GetNode().MarkPicture();
+  GetNode().RequestRedraw();
 }
 
-void Particles::Add() {
-  if (_live.size() >= static_cast<std::size_t>(*_most)) {
+void Particles::EmitParticle() {
+  if (_particles.size() >= static_cast<std::size_t>(*_maxCount)) {
     return;
   }
-  float direction = Choose(_direction) * std::numbers::pi_v<float> / 180;
+  float direction = RandomIn(_directionRange) * std::numbers::pi_v<float> / 180;
   Point size = GetNode().Size();
-  Particle particle{.position = {Choose({0, size.x}), Choose({0, size.y})},
-                    .speed = Point{std::sin(direction), -std::cos(direction)} * Choose(_speed),
-                    .spin = Choose(_spin),
-                    .size = Choose(_size),
-                    .life = Choose(_life)};
-  particle.turn = particle.spin == 0 ? 0 : Choose({0, 360});
-  _live.push_back(particle);
+  Particle particle{.position = {RandomIn({0, size.x}), RandomIn({0, size.y})},
+                    .velocity = Point{std::sin(direction), -std::cos(direction)} * RandomIn(_speedRange),
+                    .spin = RandomIn(_spinRange),
+                    .size = RandomIn(_sizeRange),
+                    .lifetime = RandomIn(_lifetimeRange)};
+  particle.angle = particle.spin == 0 ? 0 : RandomIn({0, 360});
+  _particles.push_back(particle);
 }
 
 void Particles::Draw(draw::Canvas& canvas) {
-  for (const Particle& particle : _live) {
-    float share = particle.age / particle.life;
-    float size = particle.size * (*_growth)(share);
-    Colour colour = (*_colours)(share);
-    Rect place{-size / 2, -size / 2, size, size};
-    canvas.PushTransform(draw::Transform::Move(particle.position) * draw::Transform::Rotate(particle.turn));
+  for (const Particle& particle : _particles) {
+    float progress = particle.age / particle.lifetime;
+    float size = particle.size * (*_growth)(progress);
+    Colour colour = (*_colours)(progress);
+    Rect rect{-size / 2, -size / 2, size, size};
+    canvas.PushTransform(draw::Transform::Move(particle.position) * draw::Transform::Rotate(particle.angle));
     if (*_picture) {
-      canvas.DrawPicture(**_picture, place, {.tint = colour});
+      canvas.DrawPicture(**_picture, rect, {.tint = colour});
     } else {
-      canvas.DrawBox(place, {.fill = colour, .radius = draw::Round});
+      canvas.DrawBox(rect, {.fill = colour, .radius = draw::MaxRadius});
     }
     canvas.Pop();
   }

@@ -6,33 +6,33 @@
 
 namespace scene {
 
-/// Small pictures or dots that fly out of its node: coins, confetti, sparks.
+/// Emits small pictures or dots from its node, such as coins, confetti or sparks.
 ///
 ///   <Particles picture="chip" burst="24" life="0.6 1.1" speed="300 700" direction="0 40" gravity="900" size="40 60"/>
 ///
-/// Two numbers are the least and the most of what each gets by chance. Directions are degrees, from straight up
-/// clockwise. What stands inside plays, stops and is cleared with it.
+/// Two numbers are the min and max of a random value. Directions are in degrees, clockwise from straight up. Nested
+/// Particles are played, stopped and cleared together with this component.
 class Particles : public Component {
  public:
   struct Particle {
-    Point position;  // in the node
-    Point speed;     // these by the second
+    Point position;  // relative to the node
+    Point velocity;  // this and `spin` are per second
     float spin = 0;
-    float turn = 0;
+    float angle = 0;
     float size = 0;
-    float life = 1;  // in seconds
+    float lifetime = 1;  // in seconds
     float age = 0;
   };
 
-  Particles() { GetNode().SetTouched(false); }
+  Particles() { GetNode().SetTouchable(false); }
 
   void Play();   // from the beginning
-  void Stop();   // lets out no more
-  void Clear();  // lets all vanish
-  bool IsPlaying() const { return _isPlaying || !_live.empty(); }
+  void Stop();   // emits no more particles
+  void Clear();  // removes all particles
+  bool IsPlaying() const { return _isPlaying || !_particles.empty(); }
 
-  /// Those that fly now. Whoever steers them does it in OnLateUpdate, when they have moved.
-  std::span<Particle> Live() { return _live; }
+  /// The particles in flight. To steer them, change them in OnLateUpdate, after they have moved.
+  std::span<Particle> LiveParticles() { return _particles; }
 
   float Gravity() const { return _gravity; }
   void SetGravity(float gravity) { _gravity = gravity; }
@@ -44,28 +44,28 @@ class Particles : public Component {
 
  private:
   using Action = void (Particles::*)();
-  void DoInside(Action action);
-  void Add();
-  float Choose(Point range) { return _random.Number(range.x, range.y); }
+  void ApplyToNested(Action action);
+  void EmitParticle();
+  float RandomIn(Point range) { return _random.Number(range.x, range.y); }
 
-  Setting<bool> _plays{"plays", true};  // whenever it is shown
-  Setting<int> _burst{"burst"};         // so many at once, at the beginning
-  Setting<float> _rate{"rate"};         // so many a second
-  Setting<float> _time{"time"};         // for so long; 0 is until it is stopped
-  Setting<int> _most{"most", 200};
-  Setting<Point> _life{"life", {1, 1}};
-  Setting<Point> _speed{"speed"};
-  Setting<Point> _direction{"direction", {0, 360}};
-  Setting<Point> _size{"size", {20, 20}};
-  Setting<Point> _spin{"spin"};  // degrees a second
+  Setting<bool> _playsWhenShown{"plays", true};  // automatically when it is shown
+  Setting<int> _burst{"burst"};                  // number of particles at the start
+  Setting<float> _rate{"rate"};                  // particles per second
+  Setting<float> _durationSeconds{"time"};       // duration in seconds; 0 to run until stopped
+  Setting<int> _maxCount{"maxCount", 200};
+  Setting<Point> _lifetimeRange{"life", {1, 1}};
+  Setting<Point> _speedRange{"speed"};
+  Setting<Point> _directionRange{"direction", {0, 360}};
+  Setting<Point> _sizeRange{"size", {20, 20}};
+  Setting<Point> _spinRange{"spin"};  // degrees per second
   Setting<float> _gravity{"gravity"};
-  Setting<Curve> _growth{"growth", Curve({{0, 1}})};  // of their size in their life, from 0 to 1
-  Setting<Gradient> _colours{"colours"};              // the same of their colour
-  Setting<Sprite> _picture{"picture"};                // else they are dots
+  Setting<Curve> _growth{"growth", Curve({{0, 1}})};  // size factor over the lifetime, which runs from 0 to 1
+  Setting<Gradient> _colours{"colours"};              // over the lifetime
+  Setting<Sprite> _picture{"picture"};                // dots if missing
   core::Random _random;
-  std::vector<Particle> _live;
-  float _played = 0;
-  float _due = 0;  // a part of one
+  std::vector<Particle> _particles;
+  float _elapsedSeconds = 0;
+  float _pendingCount = 0;  // particles still to emit, including a fraction of one
   bool _isPlaying = false;
 };
 

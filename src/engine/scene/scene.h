@@ -1,11 +1,11 @@
 #pragma once
 
-// All that a feature needs.
+// Includes everything that a feature needs from the scene.
 
 #include "animator.h"
-#include "film.h"
 #include "graphics.h"
 #include "layout.h"
+#include "lottie_picture.h"
 #include "motion.h"
 #include "particles.h"
 #include "piece.h"
@@ -15,7 +15,7 @@
 
 namespace scene {
 
-/// Registers the stage and the templates, which lie in these folders.
+/// Registers the stage and the templates in these folders.
 inline void InstallScene(core::Scope& scope, std::vector<std::filesystem::path> folders) {
   scope.Singleton<draw::Fonts>();
   scope.Singleton<Stage>();

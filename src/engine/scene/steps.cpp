@@ -6,109 +6,116 @@ namespace {
 
 constexpr float Pi = std::numbers::pi_v<float>;
 
-/// Moves some properties from where they are when it begins.
+/// Animates properties, starting from their values at the beginning of the step.
 template <std::size_t N>
-Step Change(Node& node, const std::array<Property, N>& properties, const std::array<float, N>& to, float seconds,
-            const Pace& pace) {
-  auto apply = [node = core::Ref<Node>(&node), properties, to, from = to, hasBegun = false](float share) mutable {
+Step AnimateProperties(Node& node, const std::array<Property, N>& properties, const std::array<float, N>& to,
+                       float seconds, const Easing& easing) {
+  auto apply = [node = core::WeakRef<Node>(&node), properties, to, from = to,
+                hasBegun = false](float progress) mutable {
     for (std::size_t i = 0; node && i < N; ++i) {
       if (!hasBegun) {
         from[i] = node->Get(properties[i]);
       }
-      node->Set(properties[i], std::lerp(from[i], to[i], share));
+      node->Set(properties[i], std::lerp(from[i], to[i], progress));
     }
     hasBegun = true;
   };
-  return {seconds, std::move(apply), pace};
+  return {seconds, std::move(apply), easing};
 }
 
-/// Gives `add` how far it has moved since the last time.
-template <class T, class Place, class Add>
-Step Wobble(Node& node, float seconds, T rest, Place place, Add add) {
-  auto apply = [node = core::Ref<Node>(&node), last = rest, place, add](float share) mutable {
+/// Animates a value. Calls `applyChange` with its previous and current value, so that the step only adds to other
+/// changes.
+template <class T, class ValueAt, class ApplyChange>
+Step AnimateRelative(Node& node, float seconds, T initialValue, ValueAt valueAt, ApplyChange applyChange) {
+  auto apply = [node = core::WeakRef<Node>(&node), previousValue = initialValue, valueAt,
+                applyChange](float progress) mutable {
     if (node) {
-      T now = place(share);
-      add(*node, std::exchange(last, now), now);
+      T value = valueAt(progress);
+      applyChange(*node, std::exchange(previousValue, value), value);
     }
   };
   return {seconds, std::move(apply), Ease::Linear};
 }
 
-void MoveBy(Node& node, Point before, Point now) { node.SetPosition(node.Position() + now - before); }
+void MoveBy(Node& node, Point previousOffset, Point offset) {
+  node.SetPosition(node.Position() + offset - previousOffset);
+}
 
-float At(const Swing& swing, float share) {
-  float place = (1 - share) * std::sin(share * static_cast<float>(swing.times) * Pi);
-  return place < 0 ? place * swing.back : place;
+float SwingValue(const Swing& swing, float progress) {
+  float value = (1 - progress) * std::sin(progress * static_cast<float>(swing.halfSwingCount) * Pi);
+  return value < 0 ? value * swing.reboundScale : value;
 }
 
 }  // namespace
 
-Step Change(Node& node, Property property, float to, float seconds, const Pace& pace) {
-  return Change<1>(node, {property}, {to}, seconds, pace);
+Step AnimateProperty(Node& node, Property property, float to, float seconds, const Easing& easing) {
+  return AnimateProperties<1>(node, {property}, {to}, seconds, easing);
 }
 
-Step Move(Node& node, Point to, float seconds, const Pace& pace) {
-  return Change<2>(node, {Property::X, Property::Y}, {to.x, to.y}, seconds, pace);
+Step Move(Node& node, Point to, float seconds, const Easing& easing) {
+  return AnimateProperties<2>(node, {Property::X, Property::Y}, {to.x, to.y}, seconds, easing);
 }
 
-Step Scale(Node& node, float to, float seconds, const Pace& pace) {
-  return Change<2>(node, {Property::ScaleX, Property::ScaleY}, {to, to}, seconds, pace);
+Step Scale(Node& node, float to, float seconds, const Easing& easing) {
+  return AnimateProperties<2>(node, {Property::ScaleX, Property::ScaleY}, {to, to}, seconds, easing);
 }
 
-Step Turn(Node& node, float to, float seconds, const Pace& pace) {
-  return Change(node, Property::Turn, to, seconds, pace);
+Step Rotate(Node& node, float to, float seconds, const Easing& easing) {
+  return AnimateProperty(node, Property::Turn, to, seconds, easing);
 }
 
-Step Fade(Node& node, float to, float seconds, const Pace& pace) {
-  return Change(node, Property::Opacity, to, seconds, pace);
+Step Fade(Node& node, float to, float seconds, const Easing& easing) {
+  return AnimateProperty(node, Property::Opacity, to, seconds, easing);
 }
 
-Step Follow(Node& node, std::vector<Point> through, float seconds, const Pace& pace, Path path) {
-  auto apply = [node = core::Ref<Node>(&node), places = std::move(through), path,
-                hasBegun = false](float share) mutable {
+Step FollowPath(Node& node, std::vector<Point> points, float seconds, const Easing& easing, Path path) {
+  auto apply = [node = core::WeakRef<Node>(&node), points = std::move(points), path,
+                hasBegun = false](float progress) mutable {
     if (!node) {
       return;
     }
     if (!std::exchange(hasBegun, true)) {
-      places.insert(places.begin(), node->Position());
+      points.insert(points.begin(), node->Position());
     }
-    node->SetPosition(Along(places.size() - 1, [&](std::size_t i) { return places[i]; }, share, path));
+    node->SetPosition(PointAlong(points.size() - 1, [&](std::size_t i) { return points[i]; }, progress, path));
   };
-  return {seconds, std::move(apply), pace};
+  return {seconds, std::move(apply), easing};
 }
 
-Step Count(float from, float to, float seconds, std::function<void(float)> set, const Pace& pace) {
-  return {seconds, [from, to, set = std::move(set)](float share) { set(std::lerp(from, to, share)); }, pace};
+Step AnimateValue(float from, float to, float seconds, std::function<void(float)> set, const Easing& easing) {
+  return {seconds, [from, to, set = std::move(set)](float progress) { set(std::lerp(from, to, progress)); }, easing};
 }
 
-Step CountWhole(std::int64_t from, std::int64_t to, float seconds, std::function<void(std::int64_t)> set,
-                const Pace& pace) {
-  auto apply = [from, to, set = std::move(set)](float share) {
-    auto way = static_cast<double>(to - from);
-    set(share == 1 ? to : from + static_cast<std::int64_t>(std::nearbyint(way * share)));
+Step AnimateInteger(std::int64_t from, std::int64_t to, float seconds, std::function<void(std::int64_t)> set,
+                    const Easing& easing) {
+  auto apply = [from, to, set = std::move(set)](float progress) {
+    auto difference = static_cast<double>(to - from);
+    set(progress == 1 ? to : from + static_cast<std::int64_t>(std::nearbyint(difference * progress)));
   };
-  return {seconds, std::move(apply), pace};
+  return {seconds, std::move(apply), easing};
 }
 
 Step Punch(Node& node, float strength, float seconds, Swing swing) {
-  auto size = [=](float share) { return 1 + strength * At(swing, share); };
-  return Wobble(node, seconds, 1.0f, size, [](Node& punched, float before, float now) {
-    punched.Set(Property::ScaleX, punched.Get(Property::ScaleX) * now / before);
-    punched.Set(Property::ScaleY, punched.Get(Property::ScaleY) * now / before);
+  auto scaleAt = [=](float progress) { return 1 + strength * SwingValue(swing, progress); };
+  return AnimateRelative(node, seconds, 1.0f, scaleAt, [](Node& target, float previousScale, float scale) {
+    target.Set(Property::ScaleX, target.Get(Property::ScaleX) * scale / previousScale);
+    target.Set(Property::ScaleY, target.Get(Property::ScaleY) * scale / previousScale);
   });
 }
 
-Step Push(Node& node, Point by, float seconds, Swing swing) {
-  return Wobble(node, seconds, Point(), [=](float share) { return by * At(swing, share); }, MoveBy);
+Step Push(Node& node, Point offset, float seconds, Swing swing) {
+  return AnimateRelative(
+      node, seconds, Point(), [=](float progress) { return offset * SwingValue(swing, progress); }, MoveBy);
 }
 
 Step Shake(Node& node, float distance, float seconds, int times) {
-  auto place = [=](float share) {
-    float angle = share * static_cast<float>(times) * Pi;
-    float far = distance * (1 - share);
-    return Point{std::sin(angle) * far, std::sin(angle * 1.3f) * far};  // no two ways are the same
+  auto offsetAt = [=](float progress) {
+    float angle = progress * static_cast<float>(times) * Pi;
+    float amplitude = distance * (1 - progress);
+    // Use different frequencies, so that each shake goes in a different direction.
+    return Point{std::sin(angle) * amplitude, std::sin(angle * 1.3f) * amplitude};
   };
-  return Wobble(node, seconds, Point(), place, MoveBy);
+  return AnimateRelative(node, seconds, Point(), offsetAt, MoveBy);
 }
 
 }  // namespace scene

@@ -5,66 +5,68 @@
 
 namespace scene {
 
-/// One movement: `apply` gets how far it is, from 0 to 1. A node that ends meanwhile is left alone.
+/// A part of a motion. `apply` receives the eased progress, from 0 to 1. Steps for a node do nothing once it is
+/// destroyed.
 struct Step {
   float seconds = 0;
-  std::function<void(float)> apply = nullptr;  // none for a pause
-  Pace pace = {};
+  std::function<void(float)> apply = nullptr;  // null for a pause
+  Easing easing = {};
 };
 
-// From where the node is when the step begins.
-Step Change(Node& node, Property property, float to, float seconds, const Pace& pace = {});
-Step Move(Node& node, Point to, float seconds, const Pace& pace = {});
-Step Scale(Node& node, float to, float seconds, const Pace& pace = {});
-Step Turn(Node& node, float to, float seconds, const Pace& pace = {});  // all the way, however often around
-Step Fade(Node& node, float to, float seconds, const Pace& pace = {});
+// These steps start from the state that the node has when they begin.
+Step AnimateProperty(Node& node, Property property, float to, float seconds, const Easing& easing = {});
+Step Move(Node& node, Point to, float seconds, const Easing& easing = {});
+Step Scale(Node& node, float to, float seconds, const Easing& easing = {});
+Step Rotate(Node& node, float to, float seconds, const Easing& easing = {});  // may be more than a full turn
+Step Fade(Node& node, float to, float seconds, const Easing& easing = {});
 
-/// Whether a way through several places bends or has corners.
+/// Whether a path through several points is curved or has corners.
 enum class Path { Smooth, Straight };
 
-Step Follow(Node& node, std::vector<Point> through, float seconds, const Pace& pace = {}, Path path = Path::Smooth);
+Step FollowPath(Node& node, std::vector<Point> points, float seconds, const Easing& easing = {},
+                Path path = Path::Smooth);
 
-// Any other value.
-Step Count(float from, float to, float seconds, std::function<void(float)> set, const Pace& pace = {});
-Step CountWhole(std::int64_t from, std::int64_t to, float seconds, std::function<void(std::int64_t)> set,
-                const Pace& pace = {});
+// Animate any other value.
+Step AnimateValue(float from, float to, float seconds, std::function<void(float)> set, const Easing& easing = {});
+Step AnimateInteger(std::int64_t from, std::int64_t to, float seconds, std::function<void(std::int64_t)> set,
+                    const Easing& easing = {});
 
-// These come back to where they have begun. They only add to what else moves the node, so that several may go on at
-// once.
+// These steps end where they started. They only add to other changes of the node, so several can run at the same time.
 
-/// How often something swings to and fro, and how far it swings to the other side, as a share.
+/// `times` is the number of half swings. `back` scales those to the opposite side.
 struct Swing {
-  int times = 3;
-  float back = 1;
+  int halfSwingCount = 3;
+  float reboundScale = 1;
 };
 
-/// Swells by a share of its size and swings back.
+/// Scales the node up by `strength`, then springs back.
 Step Punch(Node& node, float strength = 0.15f, float seconds = 0.4f, Swing swing = {});
 
-/// Is pushed so far and swings back.
-Step Push(Node& node, Point by, float seconds = 0.4f, Swing swing = {});
+/// Moves the node by `offset`, then springs back.
+Step Push(Node& node, Point offset, float seconds = 0.4f, Swing swing = {});
 
-/// Trembles in all directions, less and less.
+/// Shakes the node in all directions, with decreasing strength.
 Step Shake(Node& node, float distance, float seconds, int times = 10);
 
-// For steps of your own.
+// For custom steps.
 
-/// Where one is when `share` of a way is over. `at` gives its places, from the first to the one with the number `last`.
-template <class At>
-auto Along(std::size_t last, const At& at, float share, Path path) {
-  float place = share * static_cast<float>(last);
-  std::size_t i = std::min(static_cast<std::size_t>(std::max(place, 0.0f)), last - 1);
-  float t = place - static_cast<float>(i);
-  auto from = at(i);
-  auto way = at(i + 1) - from;
-  auto straight = from + way * t;
+/// Returns the point at `progress` (0 to 1) along a path. `at` returns the points of the path, with indices from 0 to
+/// `last`.
+template <class PointAt>
+auto PointAlong(std::size_t lastIndex, const PointAt& pointAt, float progress, Path path) {
+  float position = progress * static_cast<float>(lastIndex);
+  std::size_t i = std::min(static_cast<std::size_t>(std::max(position, 0.0f)), lastIndex - 1);
+  float t = position - static_cast<float>(i);
+  auto from = pointAt(i);
+  auto segment = pointAt(i + 1) - from;
+  auto linearPoint = from + segment * t;
   if (path == Path::Straight) {
-    return straight;
+    return linearPoint;
   }
-  // At each place it moves as if between its neighbours.
-  auto out = i > 0 ? (at(i + 1) - at(i - 1)) * 0.5f : way;
-  auto in = i + 1 < last ? (at(i + 2) - from) * 0.5f : way;
-  return straight + ((out - way) * (1 - t) - (in - way) * t) * (t * (1 - t));
+  // At each point, the path runs parallel to the line between the previous and the next point.
+  auto startTangent = i > 0 ? (pointAt(i + 1) - pointAt(i - 1)) * 0.5f : segment;
+  auto endTangent = i + 1 < lastIndex ? (pointAt(i + 2) - from) * 0.5f : segment;
+  return linearPoint + ((startTangent - segment) * (1 - t) - (endTangent - segment) * t) * (t * (1 - t));
 }
 
 }  // namespace scene

@@ -1,13 +1,13 @@
 #include "template.h"
 
 #include "animator.h"
-#include "copy.h"
-#include "film.h"
 #include "graphics.h"
 #include "layout.h"
+#include "lottie_picture.h"
 #include "particles.h"
 #include "piece.h"
 #include "stage.h"
+#include "template_instance.h"
 
 namespace scene {
 
@@ -28,36 +28,36 @@ NodeState ReadState(const Element& element, const Theme& theme) {
   Margins margin;
   read("margin", margin);
   for (Axis axis : {Width, Height}) {
-    state.placement.axes[axis].before = margin.Before(axis);
-    state.placement.axes[axis].after = margin.After(axis);
+    state.placement.axes[axis].leadingMargin = margin.Leading(axis);
+    state.placement.axes[axis].trailingMargin = margin.Trailing(axis);
   }
   read("width", x.size);
   read("height", y.size);
-  read("leastWidth", x.least);
-  read("leastHeight", y.least);
-  read("mostWidth", x.most);
-  read("mostHeight", y.most);
+  read("minWidth", x.minSize);
+  read("minHeight", y.minSize);
+  read("maxWidth", x.maxSize);
+  read("maxHeight", y.maxSize);
   readBoth("weight", x.weight, y.weight);
   read("aspect", state.placement.aspect);
 
-  auto& [left, top, scaleX, scaleY, turn, opacity] = state.pose;
+  auto& [left, top, scaleX, scaleY, rotation, opacity] = state.properties;
   read("x", left);
   read("y", top);
   readBoth("scale", scaleX, scaleY);
-  read("turn", turn);
+  read("turn", rotation);
   read("opacity", opacity);
   read("active", state.isActive);
-  read("touch", state.isTouched);
+  read("touch", state.isTouchable);
   read("group", state.isGroup);
   read("mask", state.isMask);
-  if (element.Find("clip")) {
-    read("clip", state.clip.emplace());
+  if (element.FindAttribute("clip")) {
+    read("clip", state.clipRadius.emplace());
   }
   return state;
 }
 
-/// LobbyScreen for lobby_screen, and for all other ways to write it.
-std::string PlainName(const std::string& text) {
+/// Converts lobby_screen to LobbyScreen, and leaves LobbyScreen as it is.
+std::string ToPascalCase(const std::string& text) {
   std::string name;
   bool isFirst = true;
   for (char letter : text) {
@@ -71,149 +71,151 @@ std::string PlainName(const std::string& text) {
 
 }  // namespace
 
-/// Turns elements into the nodes and parts of a template. What is wrong is reported and left out.
+/// Converts elements to the nodes and components of a template. Reports and skips invalid ones.
 struct Templates::Builder {
   Templates& templates;
   Template& result;
 
-  /// Adds an element with all that is inside, the parts of which come first.
-  void Add(Element&& source, std::size_t parent) {
-    std::size_t node = result.nodes.size();
+  /// Adds an element with its descendants, whose components come first.
+  void AddElement(Element&& source, std::size_t parentIndex) {
+    std::size_t nodeIndex = result.nodes.size();
     std::string name = NameOf(source);
-    Name(source, node);
+    RegisterId(source, nodeIndex);
     while (source.name == "Use") {
-      source = Open(source);
-      Name(source, node);
+      source = ExpandUse(source);
+      RegisterId(source, nodeIndex);
     }
-    if (node == 0 && result.root && !result.root->isAttached && source.name != result.root->name) {
-      source.Report("this has to be a " + std::string(result.root->name));
-      source.name = result.root->name;
+    if (nodeIndex == 0 && result.rootClass && !result.rootClass->isAttached && source.name != result.rootClass->name) {
+      source.Report("the root must be a " + std::string(result.rootClass->name));
+      source.name = result.rootClass->name;
     }
-    result.theme->Apply(source);
-    source.HandOver();
-    std::vector<Element> inside = std::exchange(source.inside, {});
-    Element& element = result.elements.emplace_back(std::move(source));  // which stays there, as its parts refer to it
-    result.nodes.push_back({parent, &element, ReadState(element, *result.theme)});
+    result.theme->ApplyStyle(source);
+    source.ForwardAttributes();
+    std::vector<Element> children = std::exchange(source.children, {});
+    // It stays in result.elements, because its components refer to it.
+    Element& element = result.elements.emplace_back(std::move(source));
+    result.nodes.push_back({parentIndex, &element, ReadState(element, *result.theme)});
     result.nodes.back().state.name = name;
 
-    std::vector<Template::Part> parts;
-    auto add = [&](const std::string& type) {
-      if (const Class* known = templates.FindClass(type)) {
-        parts.push_back({known, &element, node});
+    std::vector<Template::ComponentEntry> components;
+    auto addComponent = [&](const std::string& type) {
+      if (const ComponentClass* componentClass = templates.FindClass(type)) {
+        components.push_back({componentClass, &element, nodeIndex});
       } else {
-        element.Report(type + " is no known class");
+        element.Report("unknown class " + type);
       }
     };
-    if (element.Find("fill") && element.name != "Box") {
-      add("Box");
+    if (element.FindAttribute("fill") && element.name != "Box") {
+      addComponent("Box");
     }
-    if (const std::string* layout = element.Find("layout")) {
-      add(*layout);
+    if (const std::string* layout = element.FindAttribute("layout")) {
+      addComponent(*layout);
     }
-    for (Element& child : inside) {
-      const Class* type = templates.FindClass(child.name);
+    for (Element& child : children) {
+      const ComponentClass* type = templates.FindClass(child.name);
       if (type && type->isAttached) {
-        Name(child, node);
-        result.theme->Apply(child);
-        child.HandOver();
-        parts.push_back({type, &result.elements.emplace_back(std::move(child)), node});
+        RegisterId(child, nodeIndex);
+        result.theme->ApplyStyle(child);
+        child.ForwardAttributes();
+        components.push_back({type, &result.elements.emplace_back(std::move(child)), nodeIndex});
       } else if (type || child.name == "Node" || child.name == "Use") {
-        Add(std::move(child), node);
+        AddElement(std::move(child), nodeIndex);
       } else {
-        element.inside.push_back(std::move(child));
+        element.children.push_back(std::move(child));
       }
     }
     if (element.name != "Node") {
-      add(element.name);
+      addComponent(element.name);
     }
-    result.parts.insert(result.parts.end(), parts.begin(), parts.end());
+    result.components.insert(result.components.end(), components.begin(), components.end());
   }
 
-  /// The root of the used file, with all that `use` has as well.
-  Element Open(const Element& use) {
-    const std::string* name = use.Find("template");
+  /// Returns the root of the used file, with the attributes and children of `use` added.
+  Element ExpandUse(const Element& use) {
+    const std::string* name = use.FindAttribute("template");
     Element root;
     if (!name || result.files.size() > 1000) {
-      use.Report(name ? "the file uses itself" : "there is no template");
+      use.Report(name ? "the template uses itself" : "the attribute template is missing");
     } else {
-      Try(use, [&] { root = templates.Load(result.files.emplace_back(*name)); });
+      TryOrReport(use, [&] { root = templates.Load(result.files.emplace_back(*name)); });
     }
-    if (!use.faults.empty()) {
-      result.isWhole = false;
-      return {.name = "Node", .inside = use.inside, .file = use.file, .faults = use.faults};
+    if (!use.errors.empty()) {
+      result.isComplete = false;
+      return {.name = "Node", .children = use.children, .file = use.file, .errors = use.errors};
     }
     std::vector<Element::Attribute> attributes = std::exchange(root.attributes, {});
     for (const Element::Attribute& attribute : use.attributes) {
       if (attribute.name != "template" && attribute.name != "id") {
-        root.Add(attribute);
+        root.AddMissingAttribute(attribute);
       }
     }
     for (const Element::Attribute& attribute : attributes) {
-      root.Add(attribute);
+      root.AddMissingAttribute(attribute);
     }
-    if (!root.ReplaceContent(use.inside)) {
-      root.inside.insert(root.inside.end(), use.inside.begin(), use.inside.end());
+    if (!root.ReplaceContent(use.children)) {
+      root.children.insert(root.children.end(), use.children.begin(), use.children.end());
     }
     return root;
   }
 
-  /// What the node for an element is called.
+  /// Returns the name of the node: the id or, without one, the template or the class.
   static std::string NameOf(const Element& element) {
-    const std::string* id = element.Find("id");
-    const std::string* used = element.name == "Use" ? element.Find("template") : nullptr;
-    return id ? *id : used ? *used : element.name;
+    const std::string* id = element.FindAttribute("id");
+    const std::string* templateName = element.name == "Use" ? element.FindAttribute("template") : nullptr;
+    return id ? *id : templateName ? *templateName : element.name;
   }
 
-  static void Name(const Element& element, std::size_t node) {
-    const std::string* id = element.Find("id");
-    if (id && !element.file->ids.emplace(*id, node).second) {
+  static void RegisterId(const Element& element, std::size_t nodeIndex) {
+    const std::string* id = element.FindAttribute("id");
+    if (id && !element.file->ids.emplace(*id, nodeIndex).second) {
       element.Report("another element has this id");
     }
   }
 };
 
 Templates::Templates(std::vector<std::filesystem::path> folders) : _folders(std::move(folders)) {
-  Add<Animator, Body, Box, Column, Film, Grid, OffStage, Particles, Picture, Piece, Row, Space, Text>();
+  RegisterComponents<Animator, Body, Box, Column, LottiePicture, Grid, OffscreenLayer, Particles, Picture, Piece, Row,
+                     Space, Text>();
 }
 
-std::shared_ptr<const Template> Templates::Get(const std::string& name, const Class* root) {
-  std::shared_ptr<const Template>& known = _templates[name];
-  if (!known || (root && known->root != root)) {
+std::shared_ptr<const Template> Templates::Get(const std::string& name, const ComponentClass* rootClass) {
+  std::shared_ptr<const Template>& cached = _templates[name];
+  if (!cached || (rootClass && cached->rootClass != rootClass)) {
     if (!_theme) {
       LoadTheme();
     }
-    auto read = std::make_shared<Template>(Template{.name = name, .root = root, .theme = _theme});
-    File& caller = read->files.emplace_back(name);
-    Builder{*this, *read}.Add({.name = "Use", .attributes = {{"template", name}}, .file = &caller}, 0);
-    known = std::move(read);
+    auto newTemplate = std::make_shared<Template>(Template{.name = name, .rootClass = rootClass, .theme = _theme});
+    File& caller = newTemplate->files.emplace_back(name);
+    Builder{*this, *newTemplate}.AddElement({.name = "Use", .attributes = {{"template", name}}, .file = &caller}, 0);
+    cached = std::move(newTemplate);
   }
-  return known;
+  return cached;
 }
 
 void Templates::LoadTheme() {
   File file{"Theme"};
   Element theme{.name = "Theme", .file = &file};
-  Try(theme, [&] { theme = Load(file); });
+  TryOrReport(theme, [&] { theme = Load(file); });
   _theme = std::make_shared<Theme>(theme);
 }
 
-const Class* Templates::FindClass(std::string_view name) const {
+const ComponentClass* Templates::FindClass(std::string_view name) const {
   auto found = _classes.find(name);
   return found == _classes.end() ? nullptr : found->second;
 }
 
 Element Templates::Load(File& file) {
-  std::string name = PlainName(file.name);
+  std::string name = ToPascalCase(file.name);
   if (!_paths.contains(name)) {
     FindPaths();
   }
   auto found = _paths.find(name);
   if (found == _paths.end()) {
-    throw std::invalid_argument("there is no template " + file.name);
+    throw std::invalid_argument("unknown template " + file.name);
   }
   const std::filesystem::path& path = found->second;
-  std::error_code isMissing;
-  _files[path] = std::filesystem::last_write_time(path, isMissing);
+  std::error_code ignored;
+  _files[path] = std::filesystem::last_write_time(path, ignored);
   return Element::Load(path, &file);
 }
 
@@ -229,16 +231,16 @@ void Templates::FindPaths() {
   for (const std::filesystem::path& folder : _folders) {
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
       if (entry.path().extension() == ".xml") {
-        auto [known, isNew] = _paths.emplace(PlainName(entry.path().stem()), entry.path());
+        auto [existing, isNew] = _paths.emplace(ToPascalCase(entry.path().stem()), entry.path());
         if (!isNew) {
-          core::LogError("{0} has the name of {1}", entry.path().string(), known->second.string());
+          core::LogError("{0} has the same name as {1}", entry.path().string(), existing->second.string());
         }
       }
     }
   }
 }
 
-void Templates::Forget() {
+void Templates::ClearCache() {
   _templates.clear();
   _theme.reset();
   _files.clear();

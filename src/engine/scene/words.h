@@ -7,44 +7,44 @@
 
 namespace scene {
 
-/// Goes through an attribute word by word. In place of the name of a value come the words of that.
+/// Splits an attribute into words. Replaces the names of theme values with the words that they stand for.
 class Words {
  public:
   Words(std::string_view text, const Theme& theme) : _text(text), _theme(theme) {}
 
-  bool IsEnd();
+  bool IsAtEnd();
   std::string_view Next();
 
  private:
   std::string_view _text;
-  std::string_view _after;  // what follows the value that `_text` is in
-  bool _isInValue = false;
+  std::string_view _remainingText;  // the rest of the attribute while `_text` is a theme value
+  bool _isInThemeValue = false;
   const Theme& _theme;
 };
 
-/// How much room there is inside the edges.
+/// Distances from the edges of a rectangle.
 struct Margins {
   float left = 0;
   float top = 0;
   float right = 0;
   float bottom = 0;
 
-  float Before(Axis axis) const { return axis == Width ? left : top; }
-  float After(Axis axis) const { return axis == Width ? right : bottom; }
+  float Leading(Axis axis) const { return axis == Width ? left : top; }
+  float Trailing(Axis axis) const { return axis == Width ? right : bottom; }
 };
 
-// How settings are written. A type of your own gets its Parse beside it.
+// Parsers for attributes. To support another type, declare a Parse function next to it.
 void Parse(Words& words, float& value);
 void Parse(Words& words, int& value);
-void Parse(Words& words, bool& value);          // true or false
-void Parse(Words& words, draw::Point& value);   // x y, or one number for both
-void Parse(Words& words, Margins& value);       // all four; left and right, top and bottom; or left, top, right, bottom
-void Parse(Words& words, draw::Colour& value);  // #FFC84A or, with opacity, #FFC84A80
-void Parse(Words& words, draw::Fill& value);    // a colour; two, and then the degrees or radial; or the four corners
-void Parse(Words& words, draw::Border& value);  // width colour
-void Parse(Words& words, draw::Shadow& value);  // x y blur colour
-void Parse(Words& words, draw::Amount& value);  // a share, and right, up or clockwise
-void Parse(Words& words, Placement& value);     // the anchors: left, right, top, bottom, centre and fill
+void Parse(Words& words, bool& value);              // true or false
+void Parse(Words& words, draw::Point& value);       // x y, or one number for both
+void Parse(Words& words, Margins& value);           // all; horizontal and vertical; or left, top, right, bottom
+void Parse(Words& words, draw::Colour& value);      // #FFC84A or, with opacity, #FFC84A80
+void Parse(Words& words, draw::Fill& value);        // a colour; two, optionally with degrees or radial; or four corners
+void Parse(Words& words, draw::Border& value);      // width colour
+void Parse(Words& words, draw::Shadow& value);      // x y blur colour
+void Parse(Words& words, draw::FillAmount& value);  // a fraction, optionally with right, up or clockwise
+void Parse(Words& words, Placement& value);         // the anchors: left, right, top, bottom, centre and fill
 
 template <auto Enumerator>
 constexpr std::string_view EnumeratorName() {
@@ -53,7 +53,7 @@ constexpr std::string_view EnumeratorName() {
   return text.substr(text.find_last_of(": )") + 1);
 }
 
-/// An enumerator is written as in the code, but for a small first letter.
+/// Enumerators are written as in the code, but start with a lowercase letter.
 template <class T>
   requires std::is_enum_v<T>
 void Parse(Words& words, T& value) {
@@ -66,7 +66,7 @@ void Parse(Words& words, T& value) {
   };
   auto found = std::ranges::find_if(Names, isWord);
   if (word.empty() || found == Names.end()) {
-    throw std::invalid_argument("\"" + std::string(word) + "\" is none of " + std::string(core::NameOf<T>()));
+    throw std::invalid_argument("\"" + std::string(word) + "\" is not a valid " + std::string(core::NameOf<T>()));
   }
   value = static_cast<T>(found - Names.begin());
 }
@@ -74,14 +74,14 @@ void Parse(Words& words, T& value) {
 inline void Parse(const std::string& text, std::string& value, const Theme&) { value = text; }
 
 template <class T>
-void Parse(const std::string& text, std::vector<T>& value, const Theme& theme);  // with bars between the items
+void Parse(const std::string& text, std::vector<T>& value, const Theme& theme);  // the items are separated by |
 
 template <class T>
 void Parse(const std::string& text, T& value, const Theme& theme) {
   Words words(text, theme);
   Parse(words, value);
-  if (!words.IsEnd()) {
-    throw std::invalid_argument("\"" + std::string(words.Next()) + "\" is too much");
+  if (!words.IsAtEnd()) {
+    throw std::invalid_argument("unexpected \"" + std::string(words.Next()) + "\"");
   }
 }
 
@@ -94,16 +94,16 @@ void Parse(const std::string& text, std::vector<T>& value, const Theme& theme) {
   }
 }
 
-/// Fills `value` if the element has the attribute.
+/// Sets `value` if the element has the attribute. Reports invalid values.
 template <class T>
 void Read(const Element& element, std::string_view attribute, const Theme& theme, T& value) {
-  if (const std::string* text = element.Find(attribute)) {
+  if (const std::string* text = element.FindAttribute(attribute)) {
     try {
-      T read = value;
-      Parse(*text, read, theme);
-      value = std::move(read);
-    } catch (const std::exception& problem) {
-      element.Report(std::string(attribute) + ": " + problem.what());
+      T newValue = value;
+      Parse(*text, newValue, theme);
+      value = std::move(newValue);
+    } catch (const std::exception& exception) {
+      element.Report(std::string(attribute) + ": " + exception.what());
     }
   }
 }

@@ -16,23 +16,23 @@ namespace {
 
 constexpr int Frequency = 44100;
 constexpr int Channels = 2;
-constexpr int Buffer = 1024;  // which is heard 23 ms later
-constexpr int MostAtOnce = 32;
+constexpr int BufferSamples = 1024;  // 23 ms of latency
+constexpr int MaxSimultaneousClips = 32;
 
 }  // namespace
 
 Player::Player(std::filesystem::path folder) : _folder(std::move(folder)) {
-  _isOpen =
-      SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(Frequency, MIX_DEFAULT_FORMAT, Channels, Buffer) == 0;
-  if (!_isOpen) {
-    core::LogInfo("There is no sound: {0}", SDL_GetError());
+  _hasDevice = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
+               Mix_OpenAudio(Frequency, MIX_DEFAULT_FORMAT, Channels, BufferSamples) == 0;
+  if (!_hasDevice) {
+    core::LogInfo("Sound is not available: {0}", SDL_GetError());
     return;
   }
-  Mix_AllocateChannels(MostAtOnce);
+  Mix_AllocateChannels(MaxSimultaneousClips);
 }
 
 Player::~Player() {
-  if (_isOpen) {
+  if (_hasDevice) {
     Mix_HaltChannel(-1);
     StopMusic();
     for (const auto& [name, clip] : _clips) {
@@ -43,22 +43,22 @@ Player::~Player() {
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-Mix_Chunk* Player::Find(const std::string& clip) {
-  auto [place, isNew] = _clips.try_emplace(clip);
-  if (isNew && _isOpen) {
-    place->second = Mix_LoadWAV((_folder / (clip + ".wav")).c_str());
+Mix_Chunk* Player::FindOrLoad(const std::string& clip) {
+  auto [entry, isNew] = _clips.try_emplace(clip);
+  if (isNew && _hasDevice) {
+    entry->second = Mix_LoadWAV((_folder / (clip + ".wav")).c_str());
   }
-  return place->second;
+  return entry->second;
 }
 
 bool Player::Play(const std::string& clip, float volume, double delaySeconds) {
-  Mix_Chunk* found = Find(clip);
-  if (found && delaySeconds > 0) {
-    _delayed.push_back({found, volume, core::Delay(delaySeconds)});
-  } else if (found) {
-    Start(found, volume);
+  Mix_Chunk* chunk = FindOrLoad(clip);
+  if (chunk && delaySeconds > 0) {
+    _delayedClips.push_back({chunk, volume, core::Delay(delaySeconds)});
+  } else if (chunk) {
+    Start(chunk, volume);
   }
-  return found || !_isOpen;
+  return chunk || !_hasDevice;
 }
 
 void Player::Start(Mix_Chunk* clip, float volume) const {
@@ -69,23 +69,23 @@ void Player::Start(Mix_Chunk* clip, float volume) const {
 }
 
 void Player::OnTick() {
-  std::erase_if(_delayed, [&](const Delayed& sound) {
-    if (sound.wait.IsDone()) {
+  std::erase_if(_delayedClips, [&](const DelayedClip& sound) {
+    if (sound.delay.IsDone()) {
       Start(sound.clip, sound.volume);
     }
-    return sound.wait.IsDone();
+    return sound.delay.IsDone();
   });
 }
 
 void Player::Stop() {
-  _delayed.clear();
-  if (_isOpen) {
+  _delayedClips.clear();
+  if (_hasDevice) {
     Mix_HaltChannel(-1);
   }
 }
 
 bool Player::PlayMusic(const std::string& clip) {
-  if (!_isOpen) {
+  if (!_hasDevice) {
     return true;
   }
   StopMusic();
@@ -100,16 +100,16 @@ bool Player::PlayMusic(const std::string& clip) {
 void Player::StopMusic() { _music.reset(); }
 
 void Player::SetVolume(float volume) {
-  if (_isOpen) {
-    int whole = static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
-    Mix_MasterVolume(whole);
-    Mix_VolumeMusic(whole);
+  if (_hasDevice) {
+    int mixerVolume = static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
+    Mix_MasterVolume(mixerVolume);
+    Mix_VolumeMusic(mixerVolume);
   }
 }
 
-double Player::LengthOf(const std::string& clip) {
-  Mix_Chunk* found = Find(clip);
-  return found ? found->alen / (2.0 * Channels * Frequency) : 0;
+double Player::GetClipSeconds(const std::string& clip) {
+  Mix_Chunk* chunk = FindOrLoad(clip);
+  return chunk ? chunk->alen / (2.0 * Channels * Frequency) : 0;
 }
 
 }  // namespace sound

@@ -13,42 +13,42 @@ struct Mix_Chunk;
 
 namespace sound {
 
-/// Plays clips, which go by the names of their files: any number at once, and one in a loop as music. Where there is no
-/// sound device all goes on silently.
+/// Plays sound clips, several at a time, and repeats one of them as music. Clips are identified by their file names
+/// without the extension. Without a sound device, all calls succeed but play nothing.
 class Player : public core::Service {
  public:
   explicit Player(std::filesystem::path folder);
   ~Player() override;
 
-  /// Tells whether there is such a clip. `volume` is a share of that of all.
+  /// Returns false if there is no such clip. `volume` is a fraction of the volume set with SetVolume.
   bool Play(const std::string& clip, float volume = 1, double delaySeconds = 0);
   void Stop();
 
   bool PlayMusic(const std::string& clip);
   void StopMusic();
 
-  /// The volume of all, as a share of the greatest.
+  /// Sets the volume of all sounds and the music, from 0 to 1.
   void SetVolume(float volume);
 
-  /// In seconds. 0 if there is no such clip.
-  double LengthOf(const std::string& clip);
+  /// Returns 0 if there is no such clip.
+  double GetClipSeconds(const std::string& clip);
 
  private:
-  struct Delayed {
+  struct DelayedClip {
     Mix_Chunk* clip;
     float volume;
-    core::Task<> wait;
+    core::Task<> delay;
   };
 
   void OnTick() override;
-  Mix_Chunk* Find(const std::string& clip);
+  Mix_Chunk* FindOrLoad(const std::string& clip);
   void Start(Mix_Chunk* clip, float volume) const;
 
   std::filesystem::path _folder;
-  bool _isOpen;
-  std::map<std::string, Mix_Chunk*> _clips;  // that have been asked for; none for those that are missing
-  std::vector<Delayed> _delayed;
-  std::shared_ptr<void> _music;  // is read while it plays, as it is long
+  bool _hasDevice;
+  std::map<std::string, Mix_Chunk*> _clips;  // loaded so far; null if the file is missing
+  std::vector<DelayedClip> _delayedClips;
+  std::shared_ptr<void> _music;  // streamed from its file, because it is long
 };
 
 }  // namespace sound

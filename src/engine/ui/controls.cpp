@@ -17,14 +17,14 @@ void Control::SetInteractable(bool isInteractable) {
 void Control::OnFocus(bool isFocused) {
   _isFocused = isFocused;
   ShowState("Focused", isFocused);
-  GetNode().MarkPicture();
+  GetNode().RequestRedraw();
 }
 
 bool Control::OnKey(device::Key key, bool) {
   if (key != device::Key::Enter) {
     return false;
   }
-  Pointers::Click(GetNode());
+  PointerInput::Click(GetNode());
   return true;
 }
 
@@ -54,18 +54,18 @@ void Button::OnClick(const Pointer&) {
 
 void Toggle::Set(bool isOn) {
   if (isOn != _isOn) {
-    SetQuietly(isOn);
+    SetWithoutNotify(isOn);
     Changed.Raise(isOn);
   }
 }
 
-void Toggle::SetQuietly(bool isOn) {
+void Toggle::SetWithoutNotify(bool isOn) {
   _isOn = isOn;
   ShowState("On", isOn);
 }
 
 void Toggle::OnClick(const Pointer& pointer) {
-  if (IsInteractable() && !pointer.isAgain) {
+  if (IsInteractable() && !pointer.isDoubleClick) {
     Set(!_isOn);
   }
 }
@@ -73,18 +73,18 @@ void Toggle::OnClick(const Pointer& pointer) {
 void Slider::SetRange(float from, float to) {
   _from = from;
   _to = to;
-  SetQuietly(_value);
+  SetWithoutNotify(_value);
 }
 
 void Slider::Set(float value) {
-  float before = _value;
-  SetQuietly(value);
-  if (_value != before) {
+  float previousValue = _value;
+  SetWithoutNotify(value);
+  if (_value != previousValue) {
     Changed.Raise(_value);
   }
 }
 
-void Slider::SetQuietly(float value) {
+void Slider::SetWithoutNotify(float value) {
   if (_step > 0) {
     value = _from + std::round((value - _from) / _step) * _step;
   }
@@ -93,43 +93,43 @@ void Slider::SetQuietly(float value) {
 }
 
 void Slider::OnLayout() {
-  float share = _to > _from ? (_value - _from) / (_to - _from) : 0;
+  float fraction = _to > _from ? (_value - _from) / (_to - _from) : 0;
   if (_knob) {
-    _knob->Set(Property::X, share * GetNode().Size(Width));
+    _knob->Set(Property::X, fraction * GetNode().Size(Width));
   }
   if (_bar) {
-    _bar->SetAmount(share);
-    _bar->GetNode().SetScale(share > 0 ? 1 : 0);  // so that no round end is left of it at 0
+    _bar->SetFillAmount(fraction);
+    _bar->GetNode().SetScale(fraction > 0 ? 1 : 0);  // hides the round ends of the bar at 0
   }
 }
 
 void Slider::OnClick(const Pointer& pointer) {
   if (IsInteractable()) {
-    Follow(pointer);
+    SetFromPointer(pointer);
     Released.Raise();
   }
 }
 
-/// Leaves other ways to a page that scrolls.
+/// Leaves vertical drags to a surrounding scroll view.
 bool Slider::OnDragBegin(const Pointer& pointer) {
-  Point way = pointer.position - pointer.pressedAt;
-  return IsInteractable() && std::abs(way.x) > std::abs(way.y);
+  Point offset = pointer.position - pointer.pressPosition;
+  return IsInteractable() && std::abs(offset.x) > std::abs(offset.y);
 }
 
 bool Slider::OnKey(device::Key key, bool) {
-  constexpr float Steps = 10;  // if it has none of its own
+  constexpr float DefaultStepCount = 10;  // if it has no `step`
   if (!IsInteractable() || (key != device::Key::Left && key != device::Key::Right)) {
     return false;
   }
-  float step = _step > 0 ? *_step : (_to - _from) / Steps;
+  float step = _step > 0 ? *_step : (_to - _from) / DefaultStepCount;
   Set(_value + (key == device::Key::Left ? -step : step));
   Released.Raise();
   return true;
 }
 
-void Slider::Follow(const Pointer& pointer) {
-  float share = GetNode().ToStage().Inverse()(pointer.position).x / GetNode().Size(Width);
-  Set(std::lerp(*_from, *_to, std::clamp(share, 0.0f, 1.0f)));
+void Slider::SetFromPointer(const Pointer& pointer) {
+  float fraction = GetNode().ToStage().Inverse()(pointer.position).x / GetNode().Size(Width);
+  Set(std::lerp(*_from, *_to, std::clamp(fraction, 0.0f, 1.0f)));
 }
 
 }  // namespace ui

@@ -9,8 +9,8 @@ namespace ui {
 
 using namespace scene;
 
-/// Shows its states through the animator beside it, as far as that has them: Pressed, Disabled, Focused, On. It has a
-/// frame while it is focused, if the animator has nothing for that.
+/// Base class of buttons and other controls. Shows its state with the flags Pressed, Disabled, Focused and On of the
+/// Animator on its node, if they exist. Without the flag Focused, draws a frame while it has the focus.
 class Control : public Component {
  public:
   bool IsInteractable() const { return _isInteractable; }
@@ -18,15 +18,15 @@ class Control : public Component {
 
   void OnPress(const Pointer&) override { ShowState("Pressed", _isInteractable); }
   void OnRelease(const Pointer&) override { ShowState("Pressed", false); }
-  void OnSlide(const Pointer&, bool isBack) override { ShowState("Pressed", isBack && _isInteractable); }
+  void OnPressHoverChanged(const Pointer&, bool isOver) override { ShowState("Pressed", isOver && _isInteractable); }
   void Draw(draw::Canvas& canvas) override;
 
-  /// Whether the player can write here. It then keeps the focus while a button is pressed.
-  virtual bool TakesText() const { return false; }
+  /// Returns true if the player can type into the control. It then keeps the focus while a button is tapped.
+  virtual bool AcceptsText() const { return false; }
 
-  // From the keyboard, which has one control in its focus.
+  // Called by the Keyboard for the control that has the focus.
   virtual void OnFocus(bool isFocused);
-  virtual bool OnKey(device::Key key, bool isShifted);  // false leaves it to others
+  virtual bool OnKey(device::Key key, bool isShifted);  // returns false if the key is not handled
   virtual void OnText(std::string_view) {}
   virtual void OnComposition(std::string_view) {}
 
@@ -63,8 +63,8 @@ class Toggle : public Control {
   core::Event<bool> Changed;
 
   bool IsOn() const { return _isOn; }
-  void Set(bool isOn);  // raises Changed if it does change
-  void SetQuietly(bool isOn);
+  void Set(bool isOn);  // raises Changed if the value changes
+  void SetWithoutNotify(bool isOn);
 
   void OnClick(const Pointer&) override;
 
@@ -72,7 +72,7 @@ class Toggle : public Control {
   Setting<bool> _isOn{"on"};
 };
 
-/// A value between two others, from left to right. Its template may have a node "knob" and a box "bar".
+/// Lets the player choose a value from a range. Its template may have a node "knob" and a box "bar".
 class Slider : public Control {
  public:
   core::Event<float> Changed;
@@ -80,18 +80,18 @@ class Slider : public Control {
 
   void SetRange(float from, float to);
   float Value() const { return _value; }
-  void Set(float value);  // raises Changed if it does change
-  void SetQuietly(float value);
+  void Set(float value);  // raises Changed if the value changes
+  void SetWithoutNotify(float value);
 
   void OnLayout() override;
   void OnClick(const Pointer& pointer) override;
   bool OnDragBegin(const Pointer& pointer) override;
-  void OnDrag(const Pointer& pointer) override { Follow(pointer); }
+  void OnDrag(const Pointer& pointer) override { SetFromPointer(pointer); }
   void OnDragEnd(const Pointer&) override { Released.Raise(); }
   bool OnKey(device::Key key, bool isShifted) override;
 
  private:
-  void Follow(const Pointer& pointer);
+  void SetFromPointer(const Pointer& pointer);
 
   OptionalChild<Node> _knob{"knob"};
   OptionalChild<Box> _bar{"bar"};

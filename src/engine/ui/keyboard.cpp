@@ -3,39 +3,41 @@
 namespace ui {
 
 Keyboard::Keyboard() {
-  _stage->GetPointers().Tapped.Add(this, [this](bool hasHit) {
-    if ((!hasHit && _height > 0) || !Focused() || !Focused()->TakesText()) {
+  _stage->GetPointerInput().Tapped.Add(this, [this](bool hasHit) {
+    if ((!hasHit && _height > 0) || !FocusedControl() || !FocusedControl()->AcceptsText()) {
       Hide();
     }
   });
 }
 
-Control* Keyboard::Focused() const { return _focused && _focused->GetNode().IsShown() ? _focused.Get() : nullptr; }
+Control* Keyboard::FocusedControl() const {
+  return _focusedControl && _focusedControl->GetNode().IsShown() ? _focusedControl.Get() : nullptr;
+}
 
 void Keyboard::Focus(Control* control) {
-  core::Ref<Control> before = _focused;
-  if (before.Get() == control) {
+  core::WeakRef<Control> previousControl = _focusedControl;
+  if (previousControl.Get() == control) {
     return;
   }
-  _focused = control;
-  if (before) {
-    before->OnFocus(false);
+  _focusedControl = control;
+  if (previousControl) {
+    previousControl->OnFocus(false);
   }
-  if (control && _focused.Get() == control) {
+  if (control && _focusedControl.Get() == control) {
     control->OnFocus(true);
   }
 }
 
-void Keyboard::FocusNext(bool (*isRight)(Control&), bool isBack) {
+void Keyboard::FocusNext(bool (*isCandidate)(Control&), bool isBackward) {
   std::vector<Control*> controls = _stage->FindAll<Control>();
   std::erase_if(controls, [&](Control* control) {
-    bool isPossible = control->IsInteractable() && isRight(*control) && _stage->GetPointers().Reaches(*control);
-    return control != Focused() && !isPossible;
+    bool canFocus = control->IsInteractable() && isCandidate(*control) && _stage->GetPointerInput().CanPress(*control);
+    return control != FocusedControl() && !canFocus;
   });
-  if (isBack) {
+  if (isBackward) {
     std::ranges::reverse(controls);
   }
-  auto next = std::ranges::find(controls, Focused());
+  auto next = std::ranges::find(controls, FocusedControl());
   next = next == controls.end() ? controls.begin() : next + 1;
   Focus(next == controls.end() ? nullptr : *next);
 }
@@ -46,30 +48,31 @@ bool Keyboard::OnKey(device::Key key, bool isShifted) {
     return true;
   }
   if (key == device::Key::Back && _height == 0) {
-    return false;  // so that it closes what is open
+    return false;  // so that it closes the open screen instead
   }
-  Control* focused = Focused();
-  if (focused && focused->TakesText() && key == device::Key::Back) {
+  Control* focused = FocusedControl();
+  if (focused && focused->AcceptsText() && key == device::Key::Back) {
     Hide();
     return true;
   }
-  bool isMeant = focused && focused->IsInteractable() &&
-                 (focused->TakesText() || _stage->GetPointers().Reaches(focused->GetNode()));  // else a popup covers it
-  bool isTaken = isMeant && focused->OnKey(key, isShifted);
-  if (!isTaken) {
-    KeyLeft.Raise(key);
+  bool canHandleKey =
+      focused && focused->IsInteractable() &&
+      (focused->AcceptsText() || _stage->GetPointerInput().CanPress(focused->GetNode()));  // unless a popup covers it
+  bool isHandled = canHandleKey && focused->OnKey(key, isShifted);
+  if (!isHandled) {
+    UnhandledKey.Raise(key);
   }
-  return isTaken;
+  return isHandled;
 }
 
 void Keyboard::OnText(std::string_view text) {
-  if (Control* focused = Focused()) {
+  if (Control* focused = FocusedControl()) {
     focused->OnText(text);
   }
 }
 
 void Keyboard::OnComposition(std::string_view text) {
-  if (Control* focused = Focused()) {
+  if (Control* focused = FocusedControl()) {
     focused->OnComposition(text);
   }
 }

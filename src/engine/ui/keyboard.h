@@ -5,43 +5,42 @@
 
 namespace ui {
 
-/// Takes what is typed to the control that has the focus, and knows how much of the stage the keyboard of a phone
-/// covers.
+/// Sends keys and text to the control that has the focus, and knows how much of the stage an on-screen keyboard covers.
 class Keyboard : public core::Service {
  public:
   Keyboard();
 
-  /// None if there is no such control, or nobody sees it any more.
-  Control* Focused() const;
+  /// Returns the control that has the focus, or null if there is none or it is no longer visible.
+  Control* FocusedControl() const;
   void Focus(Control* control);
 
-  /// Goes on to the next T that a finger could reach, or back.
+  /// Moves the focus to the next or the previous T that the player could tap.
   template <class T = Control>
-  void FocusNext(bool isBack = false) {
-    FocusNext([](Control& control) { return dynamic_cast<T*>(&control) != nullptr; }, isBack);
+  void FocusNext(bool isBackward = false) {
+    FocusNext([](Control& control) { return dynamic_cast<T*>(&control) != nullptr; }, isBackward);
   }
 
-  /// Nobody writes any more. The keyboard leaves the screen.
+  /// Removes the focus, which also hides an on-screen keyboard.
   void Hide() { Focus(nullptr); }
 
-  /// In units, from the lower edge of the stage. 0 if there is none.
+  /// The height of the on-screen keyboard in units, or 0 if there is none.
   float Height() const { return _height; }
   core::Event<float> HeightChanged;
 
-  /// A key that no control has needed, for the screen that is open.
-  core::Event<device::Key> KeyLeft;
+  /// Raised for keys that no control has handled, so that the open screen can handle them.
+  core::Event<device::Key> UnhandledKey;
 
-  // From the device.
-  bool OnKey(device::Key key, bool isShifted);  // false if nobody needs it
+  // Called for input from the device.
+  bool OnKey(device::Key key, bool isShifted);  // returns false if nothing handles the key
   void OnText(std::string_view text);
   void OnComposition(std::string_view text);
   void SetHeight(float height);
 
  private:
-  void FocusNext(bool (*isRight)(Control&), bool isBack);
+  void FocusNext(bool (*isCandidate)(Control&), bool isBackward);
 
   core::Inject<Stage> _stage;
-  core::Ref<Control> _focused;
+  core::WeakRef<Control> _focusedControl;
   float _height = 0;
 };
 

@@ -6,25 +6,25 @@ namespace ui {
 
 List::List()
     : Scroller(Height),
-      _head(GetNode().Children().empty() ? nullptr : GetNode().Children().front()),
-      _headCount(_head ? 1 : 0),
-      _headings(_headCount, 0) {}
+      _header(GetNode().Children().empty() ? nullptr : GetNode().Children().front()),
+      _headerCount(_header ? 1 : 0),
+      _headings(_headerCount, 0) {}
 
-void List::ShowRows(std::size_t count, ShowRow show, int shift, std::vector<std::size_t> headings) {
-  bool staysAtEnd = _keepsEnd && After() < 1;
-  _count = _headCount + count;
-  _show = std::move(show);
+void List::ShowRows(std::size_t count, RowProvider provider, int shift, std::vector<std::size_t> headings) {
+  bool staysAtEnd = _keepsEnd && DistanceToEnd() < 1;
+  _itemCount = _headerCount + count;
+  _rowProvider = std::move(provider);
   _headings = std::move(headings);
-  if (_head) {
+  if (_header) {
     std::ranges::for_each(_headings, [](std::size_t& heading) { ++heading; });
     _headings.insert(_headings.begin(), 0);
   }
   if (_cells.empty()) {
-    Begin(staysAtEnd ? _count : 0, _padding->top);
+    ResetCells(staysAtEnd ? _itemCount : 0, _padding->top);
   } else {
     auto first = static_cast<int>(_cells.front().index);
-    auto headCount = static_cast<int>(_headCount);
-    Begin(first < headCount ? first : std::max(first + shift, headCount), _cells.front().start);
+    auto headerCount = static_cast<int>(_headerCount);
+    ResetCells(first < headerCount ? first : std::max(first + shift, headerCount), _cells.front().start);
   }
   if (staysAtEnd && count > 0) {
     JumpTo(count - 1, {1, 1});
@@ -33,64 +33,66 @@ void List::ShowRows(std::size_t count, ShowRow show, int shift, std::vector<std:
   }
 }
 
-void List::JumpTo(std::size_t index, Spot spot) {
+void List::JumpTo(std::size_t index, ScrollAlignment alignment) {
   GetStage().LayOut();
   Stop();
   if (GetNode().Size(Height) <= 0) {
-    _goal = {index, spot};
+    _pendingJump = {index, alignment};
     return;
   }
-  Go(index, spot);
+  ApplyJump(index, alignment);
 }
 
-void List::Go(std::size_t index, Spot spot) {
+void List::ApplyJump(std::size_t index, ScrollAlignment alignment) {
   if (!Find<Component>(index)) {
-    Begin(_headCount + index, _padding->top);
+    ResetCells(_headerCount + index, _padding->top);
   }
-  ScrollBy(DistanceTo(index, spot));
+  ScrollBy(DistanceTo(index, alignment));
   ScrollBy(-Overshoot());
 }
 
-/// What is far away is not passed row by row: it begins two views from its goal.
-Motion List::ScrollTo(std::size_t index, float seconds, Spot spot) {
+/// If the item is far away, first jumps to a point two view heights away from it.
+Motion List::ScrollTo(std::size_t index, float seconds, ScrollAlignment alignment) {
   GetStage().LayOut();
-  float near = 2 * GetNode().Size(Height);
-  float distance = DistanceTo(index, spot);
-  if (std::abs(distance) > 2 * near) {
-    JumpTo(index, spot);
-    ScrollBy(distance > 0 ? -near : near);
+  float animatedDistance = 2 * GetNode().Size(Height);
+  float distance = DistanceTo(index, alignment);
+  if (std::abs(distance) > 2 * animatedDistance) {
+    JumpTo(index, alignment);
+    ScrollBy(distance > 0 ? -animatedDistance : animatedDistance);
     ScrollBy(-Overshoot());
   }
-  return Glide(seconds, [this, index, spot]() -> float {
-    return std::clamp(DistanceTo(index, spot), std::min(-Before(), 0.0f), std::max(After(), 0.0f));
+  return AnimateScroll(seconds, [this, index, alignment]() -> float {
+    return std::clamp(DistanceTo(index, alignment), std::min(-DistanceToStart(), 0.0f),
+                      std::max(DistanceToEnd(), 0.0f));
   });
 }
 
-float List::DistanceTo(std::size_t index, Spot spot) const {
+float List::DistanceTo(std::size_t index, ScrollAlignment alignment) const {
   if (_cells.empty()) {
     return 0;
   }
-  index += _headCount;
+  index += _headerCount;
   auto found = std::ranges::lower_bound(_cells, index, {}, &Cell::index);
   const Cell& nearest = found == _cells.end() ? _cells.back() : *found;
   float rows = (static_cast<float>(index) - static_cast<float>(nearest.index)) / static_cast<float>(_columns);
   float start = nearest.start + rows * RowHeight();
-  float room = GetNode().Size(Height) - _padding->top - _padding->bottom;
-  return start + (nearest.end - nearest.start) * spot.ofItem - _padding->top - room * spot.ofView;
+  float viewHeight = GetNode().Size(Height) - _padding->top - _padding->bottom;
+  return start + (nearest.end - nearest.start) * alignment.itemFraction - _padding->top -
+         viewHeight * alignment.viewFraction;
 }
 
 void List::SetPadding(const Margins& padding) {
-  float before = std::max(Before(), 0.0f);
-  bool staysAtEnd = _keepsEnd && After() < 1;
-  float more = padding.top - _padding->top;
+  float distanceToStart = std::max(DistanceToStart(), 0.0f);
+  bool staysAtEnd = _keepsEnd && DistanceToEnd() < 1;
+  float paddingChange = padding.top - _padding->top;
   _padding = padding;
-  GetNode().MarkLayout();
+  GetNode().RequestLayout();
   if (_cells.empty()) {
-    _start += more;
+    _firstItemStart += paddingChange;
     return;
   }
   GetStage().LayOut();
-  ScrollBy(staysAtEnd ? After() : before == 0 ? -Before() : 0);
+  ScrollBy(staysAtEnd ? DistanceToEnd() : distanceToStart == 0 ? -DistanceToStart() : 0);
   ScrollBy(-Overshoot());
 }
 
@@ -100,7 +102,7 @@ void List::SetColumns(int columns) {
   }
   _columns = static_cast<std::size_t>(columns);
   if (!_cells.empty()) {
-    Begin(_cells.front().index, _cells.front().start);
+    ResetCells(_cells.front().index, _cells.front().start);
   }
 }
 
@@ -109,13 +111,13 @@ void List::ScrollBy(float distance) {
     cell.start -= distance;
     cell.end -= distance;
   }
-  Fill();
+  FillView();
   if (distance != 0) {
     Scrolled.Raise();
   }
 }
 
-float List::Before() const {
+float List::DistanceToStart() const {
   if (_cells.empty()) {
     return 0;
   }
@@ -123,16 +125,16 @@ float List::Before() const {
   return _padding->top - _cells.front().start + rows * RowHeight();
 }
 
-float List::After() const {
+float List::DistanceToEnd() const {
   if (_cells.empty()) {
     return 0;
   }
-  auto rows = static_cast<float>((_count - 1 - _cells.back().index + _columns - 1) / _columns);
+  auto rows = static_cast<float>((_itemCount - 1 - _cells.back().index + _columns - 1) / _columns);
   return _cells.back().end + rows * RowHeight() + _padding->bottom - GetNode().Size(Height);
 }
 
-/// The first item of its row.
-std::size_t List::RowOf(std::size_t index) const {
+/// Returns the first item in the same row.
+std::size_t List::FirstInRow(std::size_t index) const {
   auto next = std::ranges::upper_bound(_headings, index);
   if (next == _headings.begin()) {
     return index - index % _columns;
@@ -141,152 +143,156 @@ std::size_t List::RowOf(std::size_t index) const {
   return index == heading ? index : index - (index - heading - 1) % _columns;
 }
 
-/// The first row is used first, so that each gets its item again. Those that do stay active all the time.
-void List::Begin(std::size_t index, float start) {
+/// Recreates the cells, starting with the item at `index`. Frees the old rows in reverse order, so that each is reused
+/// for the same item and stays active.
+void List::ResetCells(std::size_t index, float start) {
   for (; !_cells.empty(); _cells.pop_back()) {
-    Free(_cells.back());
+    FreeRow(_cells.back());
   }
-  _first = index;
-  _start = start;
-  Fill();
-  for (const core::Ref<Node>& node : std::vector(_free)) {
+  _firstItem = index;
+  _firstItemStart = start;
+  FillView();
+  for (const core::WeakRef<Node>& node : std::vector(_freeRows)) {
     if (node) {
       node->SetActive(false);
     }
   }
-  if (_head && (_cells.empty() || _cells.front().index > 0)) {
-    _head->SetActive(false);
+  if (_header && (_cells.empty() || _cells.front().index > 0)) {
+    _header->SetActive(false);
   }
-  GetNode().MarkLayout();
+  GetNode().RequestLayout();
 }
 
 /// Adds cells one by one until they fill the view, and removes the rows that have left it.
-void List::Fill() {
+void List::FillView() {
   float height = GetNode().Size(Height);
-  if (_count == 0 || height <= 0) {
+  if (_itemCount == 0 || height <= 0) {
     return;
   }
   if (_cells.empty()) {
-    Add(RowOf(std::min(_first, _count - 1)), _cells.end());
+    AddCell(FirstInRow(std::min(_firstItem, _itemCount - 1)), _cells.end());
   }
-  RemoveHidden();
-  while (_cells.back().index + 1 < _count &&
+  RemoveHiddenCells();
+  while (_cells.back().index + 1 < _itemCount &&
          (!BeginsRow(_cells.back().index + 1) || _cells.back().end + _spacing < height)) {
-    Add(_cells.back().index + 1, _cells.end());
-    RemoveHidden();
+    AddCell(_cells.back().index + 1, _cells.end());
+    RemoveHiddenCells();
   }
   while (_cells.front().index > 0 && (!BeginsRow(_cells.front().index) || _cells.front().start - _spacing > 0)) {
-    Add(_cells.front().index - 1, _cells.begin());
-    RemoveHidden();
+    AddCell(_cells.front().index - 1, _cells.begin());
+    RemoveHiddenCells();
   }
   for (const Cell& cell : _cells) {
     if (cell.node) {
-      cell.node->Put(Height, cell.start, cell.end - cell.start);
+      cell.node->SetBounds(Height, cell.start, cell.end - cell.start);
     }
   }
-  for (std::size_t index : std::exchange(_shown, {})) {
+  for (std::size_t index : std::exchange(_newlyShownItems, {})) {
     RowShown.Raise(index);
   }
 }
 
-void List::Add(std::size_t index, Place place) {
-  if (index >= _headCount) {
-    _shown.push_back(index - _headCount);
+void List::AddCell(std::size_t index, CellIterator position) {
+  if (index >= _headerCount) {
+    _newlyShownItems.push_back(index - _headerCount);
   }
-  Node& node = index < _headCount ? *_head : _show(index - _headCount).GetNode();
+  Node& node = index < _headerCount ? *_header : _rowProvider(index - _headerCount).GetNode();
   node.SetActive(true);
-  Cell cell{&node, index, _start, _start};
-  SetWidth(cell);
+  Cell cell{&node, index, _firstItemStart, _firstItemStart};
+  SetCellWidth(cell);
   node.LayOut();
   float height = node.Size(Height);
-  const Cell* next = _cells.empty() ? nullptr : place == _cells.end() ? &_cells.back() : &_cells.front();
-  if (next && RowOf(next->index) == RowOf(index)) {
-    cell.start = next->start;
-    cell.end = next->end;
+  const Cell* neighbour = _cells.empty() ? nullptr : position == _cells.end() ? &_cells.back() : &_cells.front();
+  if (neighbour && FirstInRow(neighbour->index) == FirstInRow(index)) {
+    cell.start = neighbour->start;
+    cell.end = neighbour->end;
   } else {
-    if (next) {
-      cell.start = place == _cells.end() ? next->end + _spacing : next->start - _spacing - height;
+    if (neighbour) {
+      cell.start = position == _cells.end() ? neighbour->end + _spacing : neighbour->start - _spacing - height;
     }
     cell.end = cell.start + height;
-    _rowHeights += height;
-    ++_rowCount;
+    _totalRowHeight += height;
+    ++_measuredRowCount;
   }
-  _cells.insert(place, cell);
+  _cells.insert(position, cell);
 }
 
-void List::Free(const Cell& cell) {
-  if (cell.node && cell.node.Get() != _head) {
-    _free.push_back(cell.node);
+void List::FreeRow(const Cell& cell) {
+  if (cell.node && cell.node.Get() != _header) {
+    _freeRows.push_back(cell.node);
   }
 }
 
-void List::Remove(Place place) {
-  core::Ref<Node> node = place->node;
-  Free(*place);
-  _cells.erase(place);
+void List::RemoveCell(CellIterator position) {
+  core::WeakRef<Node> node = position->node;
+  FreeRow(*position);
+  _cells.erase(position);
   if (node) {
     node->SetActive(false);
   }
 }
 
-void List::RemoveHidden() {
+void List::RemoveHiddenCells() {
   while (_cells.front().end < 0 && !HasOneRow()) {
-    Remove(_cells.begin());
+    RemoveCell(_cells.begin());
   }
   while (_cells.back().start > GetNode().Size(Height) && !HasOneRow()) {
-    Remove(_cells.end() - 1);
+    RemoveCell(_cells.end() - 1);
   }
 }
 
-void List::SetWidth(const Cell& cell) const {
+void List::SetCellWidth(const Cell& cell) const {
   float width = GetNode().Size(Width);
-  if (cell.index < _headCount) {
-    cell.node->Put(Width, 0, width);
+  if (cell.index < _headerCount) {
+    cell.node->SetBounds(Width, 0, width);
     return;
   }
-  float room = width - _padding->left - _padding->right;
+  float availableWidth = width - _padding->left - _padding->right;
   if (std::ranges::binary_search(_headings, cell.index)) {
-    cell.node->Put(Width, _padding->left, room);
+    cell.node->SetBounds(Width, _padding->left, availableWidth);
     return;
   }
-  float step = (room + _spacing) / static_cast<float>(_columns);
-  float start = _padding->left + step * static_cast<float>(cell.index - RowOf(cell.index));
-  cell.node->Put(Width, start, step - _spacing);
+  float step = (availableWidth + _spacing) / static_cast<float>(_columns);
+  float start = _padding->left + step * static_cast<float>(cell.index - FirstInRow(cell.index));
+  cell.node->SetBounds(Width, start, step - _spacing);
 }
 
-/// One that keeps its end also does when its view becomes smaller, as it does for a keyboard.
+/// With `keepsEnd`, the list also stays at its end when the view shrinks, for example when the keyboard opens.
 void List::Arrange(Axis axis) {
-  std::erase_if(_cells, [](const Cell& cell) { return !cell.node; });  // somebody has destroyed them
+  std::erase_if(_cells, [](const Cell& cell) { return !cell.node; });  // something else has destroyed these rows
   if (axis == Width) {
     if (_cellWidth > 0) {
-      float room = GetNode().Size(Width) - _padding->left - _padding->right + _spacing;
-      SetColumns(std::max(static_cast<int>(room / (_cellWidth + _spacing)), 1));
+      float availableWidth = GetNode().Size(Width) - _padding->left - _padding->right + _spacing;
+      SetColumns(std::max(static_cast<int>(availableWidth / (_cellWidth + _spacing)), 1));
     }
-    std::ranges::for_each(_cells, [this](const Cell& cell) { SetWidth(cell); });
+    std::ranges::for_each(_cells, [this](const Cell& cell) { SetCellWidth(cell); });
     return;
   }
   float height = GetNode().Size(Height);
-  bool staysAtEnd = _keepsEnd && _height > 0 && _height != height && After() + height - _height < 1;
-  _height = height;
+  bool staysAtEnd =
+      _keepsEnd && _lastViewHeight > 0 && _lastViewHeight != height && DistanceToEnd() + height - _lastViewHeight < 1;
+  _lastViewHeight = height;
   float start = _cells.empty() ? 0 : _cells.front().start;
   for (auto first = _cells.begin(); first != _cells.end();) {
-    auto isBeside = [&](const Cell& other) { return RowOf(other.index) == RowOf(first->index); };
-    auto next = std::find_if_not(first, _cells.end(), isBeside);
+    auto isInSameRow = [&](const Cell& other) { return FirstInRow(other.index) == FirstInRow(first->index); };
+    auto rowEnd = std::find_if_not(first, _cells.end(), isInSameRow);
     float rowHeight = 0;
-    std::for_each(first, next, [&](const Cell& cell) { rowHeight = std::max(rowHeight, cell.node->Fit(Height)); });
-    for (; first != next; ++first) {
+    std::for_each(first, rowEnd,
+                  [&](const Cell& cell) { rowHeight = std::max(rowHeight, cell.node->PreferredSize(Height)); });
+    for (; first != rowEnd; ++first) {
       first->start = start;
       first->end = start + rowHeight;
     }
     start += rowHeight + _spacing;
   }
-  Fill();
-  if (staysAtEnd && _count > _headCount) {
-    Go(_count - _headCount - 1, {1, 1});  // which may have left the view, and be higher than others
+  FillView();
+  if (staysAtEnd && _itemCount > _headerCount) {
+    ApplyJump(_itemCount - _headerCount - 1,
+              {1, 1});  // the last item may have left the view, and be taller than estimated
   }
-  if (_goal && height > 0) {
-    auto [index, spot] = *std::exchange(_goal, {});
-    Go(index, spot);
+  if (_pendingJump && height > 0) {
+    auto [index, alignment] = *std::exchange(_pendingJump, {});
+    ApplyJump(index, alignment);
   }
 }
 

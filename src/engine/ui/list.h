@@ -1,155 +1,154 @@
 #pragma once
 
-#include "scroll.h"
+#include "scroll_view.h"
 
 namespace ui {
 
 using namespace scene;
 
-/// Where an item is to lie: this share of the item at that share of the view.
-struct Spot {
-  float ofView = 0;
-  float ofItem = 0;
+/// The position to scroll an item to: the point at `itemFraction` of its height is placed at `viewFraction` of the
+/// height of the view.
+struct ScrollAlignment {
+  float viewFraction = 0;
+  float itemFraction = 0;
 };
-inline constexpr Spot AtEnd{.ofView = 1, .ofItem = 1};
+inline constexpr ScrollAlignment AtEnd{.viewFraction = 1, .itemFraction = 1};
 
-/// Shows any number of rows, one below the other, of which only those in view exist. What a template has inside is the
-/// head: it comes first, as wide as the list, and scrolls along.
+/// A list that creates only the rows in view. If its template has content, that is the header: it comes first, is as
+/// wide as the list, and scrolls with it.
 ///
-/// With several `columns`, or as many as there is room for with a `cellWidth`, it is a grid: each item has a cell, and
-/// those side by side are as high as the highest. One that `keepsEnd`, as a chat does, begins at its end, and stays
-/// there when that moves.
+/// With several `columns`, or with a `cellWidth` to compute their number from, it is a grid. Each row is as tall as its
+/// tallest cell. With `keepsEnd`, as in a chat, it starts at the end, and stays there when items are added.
 class List : public Scroller {
  public:
-  using ShowRow = std::function<Component&(std::size_t index)>;
+  using RowProvider = std::function<Component&(std::size_t index)>;
 
   List();
 
-  /// An item has got its row. All that pass are told, however fast the list is flung.
+  /// Raised when an item gets a row. No item is skipped, however fast the list is flung.
   core::Event<std::size_t> RowShown;
 
-  /// Shows each item in a T, with T::Show. The list keeps a vector; a span refers to items that live elsewhere and may
-  /// change. Where there are rows already the place is kept; `shift` tells how many items have been added before those
-  /// in view.
+  /// Shows each item in a row of class T, by calling T::Show. Keeps the scroll position: `shift` is the number of items
+  /// that were added before those in view. Pass a vector to store the items in the list, or a span to refer to items
+  /// that may change.
   template <class T, std::ranges::random_access_range Items>
   void Show(Items items, int shift = 0) {
     std::size_t count = items.size();
     auto show = [this, items = std::move(items)](std::size_t index) -> Component& {
-      T& row = Take<T>();
+      T& row = TakeRow<T>();
       row.Show(items[index]);
       return row;
     };
     ShowRows(count, std::move(show), shift);
   }
 
-  /// Shows rows of several classes. `show` is called for every row that comes into view, one after the other
-  /// however fast the list is flung, and returns it. Rows come from Take: those in view get their items again and stay
-  /// active, others are hidden until `show` has filled them. In a grid the `headings` are items that have a row of
-  /// their own.
-  void ShowRows(std::size_t count, ShowRow show, int shift = 0, std::vector<std::size_t> headings = {});
+  /// Like Show, but for rows of several classes. `provider` is called for each item that comes into view: it gets a row
+  /// from TakeRow, fills it and returns it. Rows in view get the same items again and stay active. In a grid,
+  /// `headings` are the items that have a row of their own.
+  void ShowRows(std::size_t count, RowProvider provider, int shift = 0, std::vector<std::size_t> headings = {});
 
-  /// The shift with which whoever has scrolled sees the same items as before, of those that are shown and those to
-  /// come.
+  /// Returns the shift that keeps the same items in view when `next` replaces `shown`. It is 0 if the player has not
+  /// scrolled.
   template <class Item>
-  int ShiftOf(const std::vector<Item>& shown, const std::vector<Item>& next) const {
+  int FindShift(const std::vector<Item>& shownItems, const std::vector<Item>& newItems) const {
     for (const Cell& cell : _cells) {
-      if (Before() > 0 && cell.index >= _headCount && cell.index - _headCount < shown.size()) {
-        auto before = shown.begin() + static_cast<std::ptrdiff_t>(cell.index - _headCount);
-        if (auto now = std::ranges::find(next, *before); now != next.end()) {
-          return static_cast<int>((now - next.begin()) - (before - shown.begin()));
+      if (DistanceToStart() > 0 && cell.index >= _headerCount && cell.index - _headerCount < shownItems.size()) {
+        auto oldItem = shownItems.begin() + static_cast<std::ptrdiff_t>(cell.index - _headerCount);
+        if (auto newItem = std::ranges::find(newItems, *oldItem); newItem != newItems.end()) {
+          return static_cast<int>((newItem - newItems.begin()) - (oldItem - shownItems.begin()));
         }
       }
     }
     return 0;
   }
 
-  /// A row that has left the view, or else a new one.
+  /// Reuses a row that has left the view, or makes a new one.
   template <class T>
-  T& Take() {
-    for (auto free = _free.rbegin(); free != _free.rend(); ++free) {
-      if (T* row = *free ? (*free)->Find<T>() : nullptr) {
-        _free.erase(std::next(free).base());
+  T& TakeRow() {
+    for (auto freeRow = _freeRows.rbegin(); freeRow != _freeRows.rend(); ++freeRow) {
+      if (T* row = *freeRow ? (*freeRow)->Find<T>() : nullptr) {
+        _freeRows.erase(std::next(freeRow).base());
         return *row;
       }
     }
     return Make<T>(GetNode());
   }
 
-  /// The T that shows an item now. None if it is not in view.
+  /// Returns the T that shows this item, or null if it is not in view.
   template <class T>
   T* Find(std::size_t index) const {
     T* found = nullptr;
-    ForEach<T>([&](T& row, std::size_t its) { found = its == index ? &row : found; });
+    ForEach<T>([&](T& row, std::size_t rowIndex) { found = rowIndex == index ? &row : found; });
     return found;
   }
 
-  /// Calls `visit` for each T in view, with the number of its item.
+  /// Calls `visit` for each T in view, with the index of its item.
   template <class T>
   void ForEach(const std::function<void(T& row, std::size_t index)>& visit) const {
     for (const Cell& cell : std::vector(_cells)) {
-      if (T* row = cell.node && cell.index >= _headCount ? cell.node->Find<T>() : nullptr) {
-        visit(*row, cell.index - _headCount);
+      if (T* row = cell.node && cell.index >= _headerCount ? cell.node->Find<T>() : nullptr) {
+        visit(*row, cell.index - _headerCount);
       }
     }
   }
 
-  /// Puts an item there, or as near as the ends allow.
-  void JumpTo(std::size_t index, Spot spot = {});
-  Motion ScrollTo(std::size_t index, float seconds, Spot spot = {});
+  /// Scrolls to an item immediately, as far as the ends of the list allow.
+  void JumpTo(std::size_t index, ScrollAlignment alignment = {});
+  Motion ScrollTo(std::size_t index, float seconds, ScrollAlignment alignment = {});
 
   const Margins& Padding() const { return _padding; }
   void SetPadding(const Margins& padding);
   void SetColumns(int columns);
 
-  // Estimated where rows do not exist.
-  float Before() const override;
-  float After() const override;
+  // These are estimates, because not all rows exist.
+  float DistanceToStart() const override;
+  float DistanceToEnd() const override;
   void ScrollBy(float distance) override;
 
   void Arrange(Axis axis) override;
 
  private:
   struct Cell {
-    core::Ref<Node> node;
-    std::size_t index;  // of its item; the head counts as the first
-    float start;        // of its row, as is the end
+    core::WeakRef<Node> node;
+    std::size_t index;  // of its item, where the header counts as the first
+    float start;        // of its row, like `end`
     float end;
   };
-  using Place = std::vector<Cell>::iterator;
+  using CellIterator = std::vector<Cell>::iterator;
 
-  std::size_t RowOf(std::size_t index) const;
-  bool BeginsRow(std::size_t index) const { return RowOf(index) == index; }
-  bool HasOneRow() const { return RowOf(_cells.front().index) == RowOf(_cells.back().index); }
-  float RowHeight() const { return _rowCount > 0 ? _rowHeights / _rowCount + _spacing : 0; }
-  float DistanceTo(std::size_t index, Spot spot) const;
-  void Go(std::size_t index, Spot spot);
-  void Begin(std::size_t index, float start);
-  void Fill();
-  void Add(std::size_t index, Place place);
-  void Free(const Cell& cell);
-  void Remove(Place place);
-  void RemoveHidden();
-  void SetWidth(const Cell& cell) const;
+  std::size_t FirstInRow(std::size_t index) const;
+  bool BeginsRow(std::size_t index) const { return FirstInRow(index) == index; }
+  bool HasOneRow() const { return FirstInRow(_cells.front().index) == FirstInRow(_cells.back().index); }
+  float RowHeight() const { return _measuredRowCount > 0 ? _totalRowHeight / _measuredRowCount + _spacing : 0; }
+  float DistanceTo(std::size_t index, ScrollAlignment alignment) const;
+  void ApplyJump(std::size_t index, ScrollAlignment alignment);
+  void ResetCells(std::size_t index, float start);
+  void FillView();
+  void AddCell(std::size_t index, CellIterator position);
+  void FreeRow(const Cell& cell);
+  void RemoveCell(CellIterator position);
+  void RemoveHiddenCells();
+  void SetCellWidth(const Cell& cell) const;
 
   Setting<Margins> _padding{"padding"};
   Setting<float> _spacing{"spacing"};
   Setting<float> _cellWidth{"cellWidth"};
   Setting<bool> _keepsEnd{"keepsEnd"};
   std::size_t _columns = Setting<int>("columns", 1);
-  Node* const _head;
-  const std::size_t _headCount;
-  ShowRow _show;
-  std::size_t _count = _headCount;
+  Node* const _header;
+  const std::size_t _headerCount;
+  RowProvider _rowProvider;
+  std::size_t _itemCount = _headerCount;
   std::vector<std::size_t> _headings;
-  std::vector<Cell> _cells;            // in view
-  std::vector<core::Ref<Node>> _free;  // hidden, the last one is used first
-  std::vector<std::size_t> _shown;     // of which is still to be told
-  std::size_t _first = 0;              // the cell to begin with while there are none, and its start
-  float _start = _padding->top;
-  float _height = 0;                                  // of the view, when it was last laid out
-  std::optional<std::pair<std::size_t, Spot>> _goal;  // of a jump before it had a size
-  float _rowHeights = 0;                              // of all rows that there have been
-  float _rowCount = 0;
+  std::vector<Cell> _cells;                    // in view
+  std::vector<core::WeakRef<Node>> _freeRows;  // hidden; the last one is reused first
+  std::vector<std::size_t> _newlyShownItems;   // items for which RowShown has not been raised yet
+  std::size_t _firstItem = 0;  // the first item to create while there are no cells; `_start` is its position
+  float _firstItemStart = _padding->top;
+  float _lastViewHeight = 0;                                            // of the view at the last layout
+  std::optional<std::pair<std::size_t, ScrollAlignment>> _pendingJump;  // JumpTo was called before the list had a size
+  float _totalRowHeight = 0;  // sum of all rows created so far, to estimate the others
+  float _measuredRowCount = 0;
 };
 
 }  // namespace ui

@@ -6,12 +6,12 @@ namespace ui {
 
 void Pager::GoToPanel(std::size_t index, float seconds) {
   GetStage().LayOut();
-  if (_centres.empty()) {
+  if (_panelCentres.empty()) {
     return;
   }
-  _selected = std::min(index, _centres.size() - 1);
-  _motion = Glide(seconds, [this] { return _centres[_selected] - _position; });
-  _motion.Then([this] { PanelSelected.Raise(_selected); });
+  _selectedPanel = std::min(index, _panelCentres.size() - 1);
+  _motion = AnimateScroll(seconds, [this] { return _panelCentres[_selectedPanel] - _position; });
+  _motion.Then([this] { PanelSelected.Raise(_selectedPanel); });
   if (seconds <= 0) {
     _motion.Complete();
   }
@@ -31,27 +31,27 @@ bool Pager::OnDragBegin(const Pointer& pointer) {
   return _isDragged;
 }
 
-/// A flick goes on to the next panel, however short it was.
+/// A flick moves on to the next panel, however short it is.
 void Pager::OnDragEnd(const Pointer& pointer) {
   constexpr float FlickSpeed = 400;
   Scroller::OnDragEnd(pointer);
-  std::size_t goal = CentredPanel();
-  if (goal == _selected && std::abs(Speed()) > FlickSpeed) {
-    goal = Speed() > 0 ? goal + 1 : goal - std::min<std::size_t>(goal, 1);
+  std::size_t targetPanel = CentredPanel();
+  if (targetPanel == _selectedPanel && std::abs(Speed()) > FlickSpeed) {
+    targetPanel = Speed() > 0 ? targetPanel + 1 : targetPanel - std::min<std::size_t>(targetPanel, 1);
   }
-  GoToPanel(goal);
-  _isDragged = false;  // not before, or a new layout would take it back to the last panel
+  GoToPanel(targetPanel);
+  _isDragged = false;  // not earlier, because a new layout would go back to the last panel
 }
 
 std::size_t Pager::PanelAt(float position) const {
   auto distance = [position](float centre) { return std::abs(centre - position); };
-  return static_cast<std::size_t>(std::ranges::min_element(_centres, {}, distance) - _centres.begin());
+  return static_cast<std::size_t>(std::ranges::min_element(_panelCentres, {}, distance) - _panelCentres.begin());
 }
 
-float Pager::Fit(Axis axis) {
+float Pager::PreferredSize(Axis axis) {
   float size = 0;
   for (Node* panel : GetNode().Children()) {
-    size = std::max(size, panel->Fit(axis));
+    size = std::max(size, panel->PreferredSize(axis));
   }
   return size;
 }
@@ -60,35 +60,35 @@ void Pager::Arrange(Axis axis) {
   const auto& panels = GetNode().Children();
   if (axis == Height) {
     for (Node* panel : panels) {
-      panel->Place(Height, 0, GetNode().Size(Height));
+      panel->PlaceByAnchors(Height, 0, GetNode().Size(Height));
     }
     return;
   }
-  _centres.clear();
+  _panelCentres.clear();
   float end = 0;
   for (Node* panel : panels) {
-    bool isAsWide = panel->GetPlacement().axes[Width].IsStretched();
-    float width = isAsWide ? GetNode().Size(Width) : panel->Fit(Width);
-    panel->Put(Width, 0, width);
-    _centres.push_back(_centres.empty() ? 0 : end + _spacing + width / 2);
-    end = _centres.back() + width / 2;
+    bool isFullWidth = panel->GetPlacement().axes[Width].IsStretched();
+    float width = isFullWidth ? GetNode().Size(Width) : panel->PreferredSize(Width);
+    panel->SetBounds(Width, 0, width);
+    _panelCentres.push_back(_panelCentres.empty() ? 0 : end + _spacing + width / 2);
+    end = _panelCentres.back() + width / 2;
   }
-  if (_centres.empty()) {
+  if (_panelCentres.empty()) {
     return;
   }
-  _selected = std::min(_selected, _centres.size() - 1);
+  _selectedPanel = std::min(_selectedPanel, _panelCentres.size() - 1);
   if (!_isDragged && !_motion.IsPlaying()) {
-    _position = _centres[_selected];
+    _position = _panelCentres[_selectedPanel];
   }
   MovePanels();
 }
 
 void Pager::MovePanels() {
   std::vector<Node*> panels = GetNode().Children();
-  for (std::size_t i = 0; i < std::min(panels.size(), _centres.size()); ++i) {
+  for (std::size_t i = 0; i < std::min(panels.size(), _panelCentres.size()); ++i) {
     float width = panels[i]->Size(Width);
-    float distance = _centres[i] - _position;
-    panels[i]->Put(Width, (GetNode().Size(Width) - width) / 2 + distance, width);
+    float distance = _panelCentres[i] - _position;
+    panels[i]->SetBounds(Width, (GetNode().Size(Width) - width) / 2 + distance, width);
     PanelMoved.Raise(panels[i], distance / (width + _spacing));
   }
 }

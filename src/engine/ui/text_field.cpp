@@ -8,192 +8,203 @@ namespace ui {
 
 namespace {
 
-constexpr std::string_view Dot = "•";  // for a letter that nobody may read
+constexpr std::string_view PasswordDot = "•";  // replaces each character of a password
 constexpr float CaretWidth = 4;
-constexpr float Far = 1e6f;
+constexpr float OutsideX = 1e6f;
 constexpr float BlinkSeconds = 0.5f;
-constexpr int Blinks = 10;  // then the caret stays, as each one costs frames
+constexpr int MaxBlinks = 10;  // then the caret stays visible, because each blink costs frames
 
-std::string Dots(std::size_t count) {
+std::string PasswordDots(std::size_t count) {
   std::string dots;
   for (; count > 0; --count) {
-    dots += Dot;
+    dots += PasswordDot;
   }
   return dots;
 }
 
-std::size_t LengthFrom(int most) { return most > 0 ? static_cast<std::size_t>(most) : Draft::Limits().length; }
+std::size_t MaxLengthOrDefault(int maxLength) {
+  return maxLength > 0 ? static_cast<std::size_t>(maxLength) : TextBuffer::Limits().maxLength;
+}
 
 }  // namespace
 
 TextField::TextField()
-    : _writing{.content = Setting<device::Writing::Content>("content"),
-               .returnKey = Setting<device::ReturnKey>("returnKey"),
-               .hasLines = _lines > 1},
-      _draft({.length = LengthFrom(Setting<int>("most")),
-              .hasLines = _writing.hasLines,
-              .onlyDigits = _writing.content == device::Writing::Content::Number}) {
-  TextField::OnRead();
+    : _textInput{.content = Setting<device::TextInput::Content>("content"),
+                 .returnKey = Setting<device::ReturnKey>("returnKey"),
+                 .isMultiline = _maxLines > 1},
+      _buffer({.maxLength = MaxLengthOrDefault(Setting<int>("maxLength")),
+               .isMultiline = _textInput.isMultiline,
+               .isDigitsOnly = _textInput.content == device::TextInput::Content::Number}) {
+  TextField::ReadSettings();
   ShowMenu(false);
   auto bind = [this](const OptionalChild<Button>& button, void (TextField::*action)()) {
     if (button) {
       button->Clicked.Add(this, action);
     }
   };
-  bind(_cut, &TextField::Cut);
-  bind(_copy, &TextField::Copy);
-  bind(_paste, &TextField::Paste);
-  bind(_selectAll, &TextField::SelectAll);
-  GetStage().GetPointers().Tapped.Add(this, [this](bool hasHit) {
+  bind(_cutButton, &TextField::Cut);
+  bind(_copyButton, &TextField::Copy);
+  bind(_pasteButton, &TextField::Paste);
+  bind(_selectAllButton, &TextField::SelectAll);
+  GetStage().GetPointerInput().Tapped.Add(this, [this](bool hasHit) {
     if (!hasHit) {
-      ShowMenu(false);  // also where one writes on
+      ShowMenu(false);  // even if the field keeps the focus
     }
   });
 }
 
-void TextField::OnRead() {
+void TextField::ReadSettings() {
   ReadSetting("padding", _padding);
   ReadSetting("size", _style.size, 38);
   ReadSetting("fontWeight", _style.weight, 600);
   ReadSetting("colour", _style.colour, draw::White);
   ReadSetting("align", _style.align, draw::Align::Start);
   ReadSetting("lineHeight", _style.lineHeight);
-  _room.reset();
+  _layoutWidth.reset();
 }
 
-// How it lies.
+// Layout and drawing.
 
-const draw::Text& TextField::LaidOut() {
-  float room = _writing.hasLines ? View().width : draw::Endless.x;
-  if (_room != room) {
-    _text.Set(*_fonts, IsSecret() ? Dots(Length()) : GetText(), _style, {room, draw::Endless.y});
-    _room = room;
+const draw::Text& TextField::GetLaidOutText() {
+  float availableWidth = _textInput.isMultiline ? ContentRect().width : draw::Unbounded.x;
+  if (_layoutWidth != availableWidth) {
+    _text.Set(*_fonts, IsPassword() ? PasswordDots(Length()) : GetText(), _style, {availableWidth, draw::Unbounded.y});
+    _layoutWidth = availableWidth;
   }
   return _text;
 }
 
-Rect TextField::View() const {
+Rect TextField::ContentRect() const {
   Point size = GetNode().Size();
   return {_padding.left, _padding.top, std::max(size.x - _padding.left - _padding.right, 0.0f),
           std::max(size.y - _padding.top - _padding.bottom, 0.0f)};
 }
 
-Point TextField::Start() {
-  Rect view = View();
-  Point free = Point{view.width, view.height} - LaidOut().Size();
-  float share = _writing.hasLines ? 0 : static_cast<float>(_style.align) / 2;
-  return Point{view.x + std::max(free.x, 0.0f) * share, view.y + std::max(free.y, 0.0f) / 2} - _scroll;
+Point TextField::TextOrigin() {
+  Rect contentRect = ContentRect();
+  Point freeSpace = Point{contentRect.width, contentRect.height} - GetLaidOutText().Size();
+  float alignment = _textInput.isMultiline ? 0 : static_cast<float>(_style.align) / 2;
+  return Point{contentRect.x + std::max(freeSpace.x, 0.0f) * alignment,
+               contentRect.y + std::max(freeSpace.y, 0.0f) / 2} -
+         _scrollOffset;
 }
 
-Rect TextField::CaretAt(std::size_t place) {
-  Rect caret = LaidOut().Caret(IsSecret() ? place * Dot.size() : _draft.ByteOf(place));
-  Point start = Start();
-  return {start.x + caret.x, start.y + caret.y, CaretWidth, caret.height};
+Rect TextField::CaretRect(std::size_t position) {
+  Rect caret =
+      GetLaidOutText().CaretRect(IsPassword() ? position * PasswordDot.size() : _buffer.ByteOffsetOf(position));
+  Point origin = TextOrigin();
+  return {origin.x + caret.x, origin.y + caret.y, CaretWidth, caret.height};
 }
 
-std::size_t TextField::PlaceAt(Point inText) {
-  std::size_t byte = LaidOut().ByteAt(inText);
-  std::size_t place = IsSecret() ? byte / Dot.size() : _draft.PlaceOf(byte);
-  bool isInNextLine = LaidOut().LineCount() > 1 && LaidOut().Caret(_draft.ByteOf(place)).y > std::max(inText.y, 0.0f);
-  return place - (isInNextLine && place > 0 ? 1 : 0);
+std::size_t TextField::PositionAt(Point textPoint) {
+  std::size_t byte = GetLaidOutText().ByteAt(textPoint);
+  std::size_t position = IsPassword() ? byte / PasswordDot.size() : _buffer.PositionOf(byte);
+  bool isInNextLine = GetLaidOutText().LineCount() > 1 &&
+                      GetLaidOutText().CaretRect(_buffer.ByteOffsetOf(position)).y > std::max(textPoint.y, 0.0f);
+  return position - (isInNextLine && position > 0 ? 1 : 0);
 }
 
-/// Above the first line is the beginning, and below the last one the end.
-std::size_t TextField::PlaceBeside(int linesBelow, float x) {
-  Rect caret = LaidOut().Caret(_draft.ByteOf(_draft.Caret()));
-  float y = caret.y + caret.height * (static_cast<float>(linesBelow) + 0.5f);
+/// Returns the position at `x`, `lineOffset` lines below the caret. Above the first line, this is the start of the
+/// text; below the last one, its end.
+std::size_t TextField::PositionInLine(int lineOffset, float x) {
+  Rect caret = GetLaidOutText().CaretRect(_buffer.ByteOffsetOf(_buffer.Caret()));
+  float y = caret.y + caret.height * (static_cast<float>(lineOffset) + 0.5f);
   if (y < 0) {
     return 0;
   }
-  return y > LaidOut().Size().y ? Length() : PlaceAt({x, y});
+  return y > GetLaidOutText().Size().y ? Length() : PositionAt({x, y});
 }
 
-float TextField::Fit(Axis axis) {
-  Point size = LaidOut().Size();
+float TextField::PreferredSize(Axis axis) {
+  Point size = GetLaidOutText().Size();
   if (axis == Width) {
     return _padding.left + size.x + CaretWidth + _padding.right;
   }
-  float line = size.y / static_cast<float>(LaidOut().LineCount());
-  return _padding.top + line * static_cast<float>(std::min(LaidOut().LineCount(), _lines)) + _padding.bottom;
+  float lineHeight = size.y / static_cast<float>(GetLaidOutText().LineCount());
+  return _padding.top + lineHeight * static_cast<float>(std::min(GetLaidOutText().LineCount(), _maxLines)) +
+         _padding.bottom;
 }
 
-void TextField::OnLayout() { Reveal(); }
+void TextField::OnLayout() { ScrollToCaret(); }
 
-void TextField::ScrollTo(Point scroll) {
-  Rect view = View();
-  Rect end = LaidOut().Caret(IsSecret() ? GetText().size() * Dot.size() : GetText().size());  // maybe behind spaces
-  float width = _writing.hasLines ? view.width : std::max(LaidOut().Size().x, end.x) + CaretWidth;
-  _scroll = {std::clamp(scroll.x, 0.0f, std::max(width - view.width, 0.0f)),
-             std::clamp(scroll.y, 0.0f, std::max(LaidOut().Size().y - view.height, 0.0f))};
-  GetNode().MarkPicture();
+void TextField::ScrollTo(Point offset) {
+  Rect contentRect = ContentRect();
+  Rect endCaret = GetLaidOutText().CaretRect(IsPassword() ? GetText().size() * PasswordDot.size()
+                                                          : GetText().size());  // may be after trailing spaces
+  float width =
+      _textInput.isMultiline ? contentRect.width : std::max(GetLaidOutText().Size().x, endCaret.x) + CaretWidth;
+  _scrollOffset = {std::clamp(offset.x, 0.0f, std::max(width - contentRect.width, 0.0f)),
+                   std::clamp(offset.y, 0.0f, std::max(GetLaidOutText().Size().y - contentRect.height, 0.0f))};
+  GetNode().RequestRedraw();
 }
 
-/// Scrolls so far that the caret can be seen, or the beginning while nobody writes.
-void TextField::Reveal() {
+/// Scrolls the caret into view, or to the start if the field does not have the focus.
+void TextField::ScrollToCaret() {
   if (!IsFocused()) {
     ScrollTo({});
     return;
   }
-  Rect view = View();
-  Rect caret = CaretAt(_draft.Caret());
-  ScrollTo(_scroll + Point{std::max(caret.Right() - view.Right(), 0.0f) + std::min(caret.x - view.x, 0.0f),
-                           std::max(caret.Bottom() - view.Bottom(), 0.0f) + std::min(caret.y - view.y, 0.0f)});
+  Rect contentRect = ContentRect();
+  Rect caret = CaretRect(_buffer.Caret());
+  ScrollTo(_scrollOffset +
+           Point{std::max(caret.Right() - contentRect.Right(), 0.0f) + std::min(caret.x - contentRect.x, 0.0f),
+                 std::max(caret.Bottom() - contentRect.Bottom(), 0.0f) + std::min(caret.y - contentRect.y, 0.0f)});
   if (_screen) {
-    caret = CaretAt(_draft.Caret());
+    caret = CaretRect(_buffer.Caret());
     Point corner = GetNode().ToStage()({caret.x, caret.y});
-    Point stage = GetStage().Root().Size();
-    _screen->SetCaret(corner.x / stage.x, corner.y / stage.y, caret.height / stage.y);
+    Point stageSize = GetStage().Root().Size();
+    _screen->SetCaret(corner.x / stageSize.x, corner.y / stageSize.y, caret.height / stageSize.y);
   }
 }
 
 void TextField::Draw(draw::Canvas& canvas) {
   Control::Draw(canvas);
-  Rect view = View();
-  canvas.PushClip({view.x - CaretWidth, view.y, view.width + 2 * CaretWidth, view.height});
+  Rect contentRect = ContentRect();
+  canvas.PushClip({contentRect.x - CaretWidth, contentRect.y, contentRect.width + 2 * CaretWidth, contentRect.height});
   if (IsFocused()) {
-    DrawBetween(canvas, _draft.Begin(), _draft.End(), _style.colour.Faded(0.25f), 1);
-    DrawBetween(canvas, _draft.ComposedFrom(), _draft.ComposedTo(), _style.colour.Faded(0.6f), 0.06f);
+    DrawRange(canvas, _buffer.SelectionBegin(), _buffer.SelectionEnd(), _style.colour.Faded(0.25f), 1);
+    DrawRange(canvas, _buffer.CompositionBegin(), _buffer.CompositionEnd(), _style.colour.Faded(0.6f), 0.06f);
   }
-  canvas.DrawText(LaidOut(), Start());
+  canvas.DrawText(GetLaidOutText(), TextOrigin());
   if (IsFocused() && _isCaretShown) {
-    canvas.DrawBox(CaretAt(_draft.Caret()), {.fill = _style.colour, .radius = CaretWidth / 2});
+    canvas.DrawBox(CaretRect(_buffer.Caret()), {.fill = _style.colour, .radius = CaretWidth / 2});
   }
   canvas.Pop();
 }
 
-/// Fills the lower part of the lines between two places: the rest of the first, those between, the beginning of the
-/// last.
-void TextField::DrawBetween(draw::Canvas& canvas, std::size_t from, std::size_t to, const draw::Fill& fill,
-                            float height) {
+/// Fills the lower part of each line between two positions.
+void TextField::DrawRange(draw::Canvas& canvas, std::size_t from, std::size_t to, const draw::Fill& fill,
+                          float heightFraction) {
   if (from == to) {
     return;
   }
-  Rect first = CaretAt(from);
-  Rect last = CaretAt(to);
-  Rect view = View();
+  Rect first = CaretRect(from);
+  Rect last = CaretRect(to);
+  Rect contentRect = ContentRect();
   for (float top = first.y; top < last.Bottom() - 1; top += first.height) {
-    float left = top == first.y ? first.x : view.x;
-    float right = top + 1 > last.y ? last.x : view.Right();
-    canvas.DrawBox({left, top + first.height * (1 - height), right - left, first.height * height}, {.fill = fill});
+    float left = top == first.y ? first.x : contentRect.x;
+    float right = top + 1 > last.y ? last.x : contentRect.Right();
+    canvas.DrawBox({left, top + first.height * (1 - heightFraction), right - left, first.height * heightFraction},
+                   {.fill = fill});
   }
 }
 
-// What changes it.
+// Editing.
 
 void TextField::Edit(const std::function<void()>& edit) {
-  std::string before = GetText();
+  std::string previousText = GetText();
   edit();
   ShowMenu(false);
-  bool hasChanged = before != GetText();
+  bool hasChanged = previousText != GetText();
   if (hasChanged) {
-    _room.reset();
-    GetNode().MarkLayout();
+    _layoutWidth.reset();
+    GetNode().RequestLayout();
     if (_placeholder) {
       _placeholder->SetActive(GetText().empty());
     }
   }
-  Blink();
-  Reveal();
+  RestartBlinking();
+  ScrollToCaret();
   if (hasChanged) {
     TextChanged.Raise(GetText());
   }
@@ -204,30 +215,30 @@ void TextField::SetText(std::string_view text) {
     return;
   }
   EndComposition();
-  _draft.Set(text);
-  _room.reset();
-  GetNode().MarkLayout();
+  _buffer.Set(text);
+  _layoutWidth.reset();
+  GetNode().RequestLayout();
   if (_placeholder) {
     _placeholder->SetActive(text.empty());
   }
   ShowMenu(false);
-  Reveal();
+  ScrollToCaret();
 }
 
-void TextField::MoveTo(std::size_t place, bool selects) {
+void TextField::MoveCaret(std::size_t position, bool extendsSelection) {
   EndComposition();
-  Edit([&] { _draft.MoveTo(place, selects); });
+  Edit([&] { _buffer.MoveCaret(position, extendsSelection); });
 }
 
 void TextField::SelectAll() {
-  MoveTo(0);
-  MoveTo(Length(), true);
+  MoveCaret(0);
+  MoveCaret(Length(), true);
   ShowMenu(true);
 }
 
 void TextField::EndComposition() {
-  if (_draft.IsComposing()) {
-    _draft.EndComposing();
+  if (_buffer.IsComposing()) {
+    _buffer.EndComposition();
     if (_screen) {
       _screen->EndComposition();
     }
@@ -235,24 +246,24 @@ void TextField::EndComposition() {
 }
 
 void TextField::OnText(std::string_view text) {
-  Edit([&] { _draft.Insert(text); });
+  Edit([&] { _buffer.Insert(text); });
 }
 
 void TextField::OnComposition(std::string_view text) {
-  if (_draft.IsComposing() || !text.empty()) {
-    Edit([&] { _draft.Compose(text); });
+  if (_buffer.IsComposing() || !text.empty()) {
+    Edit([&] { _buffer.SetComposition(text); });
   }
 }
 
 void TextField::Copy() {
-  if (!IsSecret() && _draft.HasSelection()) {
-    device::SetClipboard(Selected());
+  if (!IsPassword() && _buffer.HasSelection()) {
+    device::SetClipboard(SelectedText());
   }
   ShowMenu(false);
 }
 
 void TextField::Cut() {
-  if (!IsSecret() && _draft.HasSelection()) {
+  if (!IsPassword() && _buffer.HasSelection()) {
     Copy();
     OnText("");
   }
@@ -262,13 +273,13 @@ void TextField::Paste() { OnText(device::GetClipboard()); }
 
 // The keyboard.
 
-void TextField::Hide() {
+void TextField::HideKeyboard() {
   if (IsFocused() && _keyboard->Height() > 0) {
     _keyboard->Hide();
   }
 }
 
-/// What is no longer there can't be written in. That is nothing to tell.
+/// A hidden field loses the focus, but does not raise FocusChanged.
 void TextField::OnDisable() {
   if (IsFocused()) {
     Control::OnFocus(false);
@@ -281,46 +292,46 @@ void TextField::OnFocus(bool isFocused) {
     EndComposition();
     ShowMenu(false);
   }
-  bool isNews = isFocused != IsFocused();
+  bool hasChanged = isFocused != IsFocused();
   Control::OnFocus(isFocused);
   if (_screen) {
-    _screen->SetWriting(isFocused ? std::optional(_writing) : std::nullopt);
+    _screen->SetTextInput(isFocused ? std::optional(_textInput) : std::nullopt);
   }
-  Blink();
-  Reveal();
-  if (isNews) {
+  RestartBlinking();
+  ScrollToCaret();
+  if (hasChanged) {
     FocusChanged.Raise(isFocused);
   }
 }
 
 bool TextField::OnKey(device::Key key, bool isShifted) {
-  std::size_t caret = _draft.Caret();
-  float caretX = CaretAt(caret).x - Start().x;
-  bool leavesSelection = _draft.HasSelection() && !isShifted;
+  std::size_t caret = _buffer.Caret();
+  float caretX = CaretRect(caret).x - TextOrigin().x;
+  bool collapsesSelection = _buffer.HasSelection() && !isShifted;
   switch (key) {
     case device::Key::Left:
-      MoveTo(leavesSelection ? _draft.Begin() : caret - std::min<std::size_t>(caret, 1), isShifted);
+      MoveCaret(collapsesSelection ? _buffer.SelectionBegin() : caret - std::min<std::size_t>(caret, 1), isShifted);
       break;
     case device::Key::Right:
-      MoveTo(leavesSelection ? _draft.End() : caret + 1, isShifted);
+      MoveCaret(collapsesSelection ? _buffer.SelectionEnd() : caret + 1, isShifted);
       break;
     case device::Key::Up:
-      MoveTo(PlaceBeside(-1, caretX), isShifted);
+      MoveCaret(PositionInLine(-1, caretX), isShifted);
       break;
     case device::Key::Down:
-      MoveTo(PlaceBeside(1, caretX), isShifted);
+      MoveCaret(PositionInLine(1, caretX), isShifted);
       break;
     case device::Key::Home:
-      MoveTo(PlaceBeside(0, -Far), isShifted);
+      MoveCaret(PositionInLine(0, -OutsideX), isShifted);
       break;
     case device::Key::End:
-      MoveTo(PlaceBeside(0, Far), isShifted);
+      MoveCaret(PositionInLine(0, OutsideX), isShifted);
       break;
     case device::Key::Backspace:
-      Edit([this] { _draft.EraseBefore(); });
+      Edit([this] { _buffer.DeleteBackward(); });
       break;
     case device::Key::Delete:
-      Edit([this] { _draft.EraseBehind(); });
+      Edit([this] { _buffer.DeleteForward(); });
       break;
     case device::Key::SelectAll:
       SelectAll();
@@ -336,7 +347,7 @@ bool TextField::OnKey(device::Key key, bool isShifted) {
       Paste();
       break;
     case device::Key::Enter:
-      Return(isShifted);
+      OnReturnKey(isShifted);
       break;
     default:
       return false;
@@ -344,87 +355,87 @@ bool TextField::OnKey(device::Key key, bool isShifted) {
   return true;
 }
 
-void TextField::Return(bool isShifted) {
-  if (_writing.hasLines && (isShifted || _writing.returnKey == device::ReturnKey::Default)) {
+void TextField::OnReturnKey(bool isShifted) {
+  if (_textInput.isMultiline && (isShifted || _textInput.returnKey == device::ReturnKey::Default)) {
     OnText("\n");
     return;
   }
   Submitted.Raise();
-  if (!IsFocused() || _writing.returnKey == device::ReturnKey::Send) {
+  if (!IsFocused() || _textInput.returnKey == device::ReturnKey::Send) {
     return;
   }
-  if (_writing.returnKey == device::ReturnKey::Next) {
+  if (_textInput.returnKey == device::ReturnKey::Next) {
     _keyboard->FocusNext<TextField>();
   } else {
-    Hide();
+    HideKeyboard();
   }
 }
 
-void TextField::Blink() {
-  _blinking.Kill();
+void TextField::RestartBlinking() {
+  _blinkMotion.Kill();
   _isCaretShown = true;
   if (IsFocused()) {
-    _blinking = Play();
-    _blinking.InRealTime().Repeat().Wait(BlinkSeconds).Then([this, left = 2 * Blinks]() mutable {
+    _blinkMotion = Play();
+    _blinkMotion.InRealTime().Repeat().Wait(BlinkSeconds).Then([this, remainingToggles = 2 * MaxBlinks]() mutable {
       _isCaretShown = !_isCaretShown;
-      GetNode().MarkPicture();
-      _blinking.Repeat(--left > 0);
+      GetNode().RequestRedraw();
+      _blinkMotion.Repeat(--remainingToggles > 0);
     });
   }
 }
 
-// Fingers.
+// Touches.
 
-/// A second tap selects a word, or offers to paste something where the caret stands already.
+/// A double tap selects a word. A tap on the caret shows the menu, for example to paste something.
 void TextField::OnClick(const Pointer& pointer) {
   if (!IsInteractable()) {
     return;
   }
-  std::size_t place = PlaceUnder(pointer.position);
-  bool isAtCaret = IsFocused() && !_draft.HasSelection() && place == _draft.Caret();
+  std::size_t position = PositionUnder(pointer.position);
+  bool isAtCaret = IsFocused() && !_buffer.HasSelection() && position == _buffer.Caret();
   EndComposition();
-  Edit([&] { pointer.isAgain ? _draft.SelectWord(place) : _draft.MoveTo(place); });
-  Select();
-  ShowMenu(pointer.isAgain || isAtCaret);
+  Edit([&] { pointer.isDoubleClick ? _buffer.SelectWord(position) : _buffer.MoveCaret(position); });
+  Focus();
+  ShowMenu(pointer.isDoubleClick || isAtCaret);
 }
 
-/// Along the line it selects. Across, it scrolls or leaves the drag to the page.
+/// Horizontal drags select text. Vertical ones scroll the text, or are left to the page if the text fits.
 bool TextField::OnDragBegin(const Pointer& pointer) {
-  Point way = pointer.position - pointer.pressedAt;
-  _isScrolled = std::abs(way.y) > std::abs(way.x);
-  if (!IsFocused() || (_isScrolled && LaidOut().Size().y <= View().height)) {
+  Point offset = pointer.position - pointer.pressPosition;
+  _isDragScrolling = std::abs(offset.y) > std::abs(offset.x);
+  if (!IsFocused() || (_isDragScrolling && GetLaidOutText().Size().y <= ContentRect().height)) {
     return false;
   }
-  if (!_isScrolled) {
-    MoveTo(PlaceUnder(pointer.pressedAt));
+  if (!_isDragScrolling) {
+    MoveCaret(PositionUnder(pointer.pressPosition));
   }
   return true;
 }
 
 void TextField::OnDrag(const Pointer& pointer) {
-  if (_isScrolled) {
-    ScrollTo(_scroll - Point{0, pointer.movement.y});
+  if (_isDragScrolling) {
+    ScrollTo(_scrollOffset - Point{0, pointer.movement.y});
   } else {
-    MoveTo(PlaceUnder(pointer.position), true);
+    MoveCaret(PositionUnder(pointer.position), true);
   }
 }
 
-void TextField::OnDragEnd(const Pointer&) { ShowMenu(!_isScrolled && _draft.HasSelection()); }
+void TextField::OnDragEnd(const Pointer&) { ShowMenu(!_isDragScrolling && _buffer.HasSelection()); }
 
 void TextField::ShowMenu(bool isShown) {
   if (!_menu) {
     return;
   }
-  auto offer = [](const OptionalChild<Button>& button, bool isOffered) {
+  auto showButton = [](const OptionalChild<Button>& button, bool isVisible) {
     if (button) {
-      button->SetActive(isOffered);
+      button->SetActive(isVisible);
     }
   };
   if (isShown) {
-    offer(_cut, _draft.HasSelection() && !IsSecret());
-    offer(_copy, _draft.HasSelection() && !IsSecret());
-    offer(_paste, !device::GetClipboard().empty());
-    offer(_selectAll, _draft.End() - _draft.Begin() < Length());
+    showButton(_cutButton, _buffer.HasSelection() && !IsPassword());
+    showButton(_copyButton, _buffer.HasSelection() && !IsPassword());
+    showButton(_pasteButton, !device::GetClipboard().empty());
+    showButton(_selectAllButton, _buffer.SelectionEnd() - _buffer.SelectionBegin() < Length());
   }
   _menu->SetActive(isShown);
   _menu->SetInFront(isShown);

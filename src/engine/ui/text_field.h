@@ -1,54 +1,53 @@
 #pragma once
 
 #include "controls.h"
-#include "draft.h"
 #include "engine/device/screen.h"
 #include "keyboard.h"
+#include "text_buffer.h"
 
 namespace ui {
 
-/// A line, or several, that the player writes:
+/// A text field with one or more lines:
 ///
-///   <TextField id="name" fill="well" radius="28" padding="36 0" most="20" returnKey="done">
+///   <TextField id="name" fill="well" radius="28" padding="36 0" maxLength="20" returnKey="done">
 ///     <Text id="placeholder" text="Your name" align="start"/>
 ///   </TextField>
 ///
-/// `content` is text, number or password. With `lines` it grows to so many, and then scrolls inside. A template may
-/// have a "placeholder", which is there while it is empty, and a "menu" with the buttons "cut", "copy", "paste" and
-/// "selectAll", which comes when a finger has selected something.
+/// `content` is text, number or password. With `lines`, the field grows up to this number of lines, and then scrolls. A
+/// template may have a "placeholder", which is shown while the field is empty, and a "menu" with the buttons "cut",
+/// "copy", "paste" and "selectAll", which is shown when the player has selected something.
 class TextField : public Control {
  public:
   TextField();
 
-  core::Event<std::string> TextChanged;  // by the player
+  core::Event<std::string> TextChanged;  // raised when the player edits the text
   core::Event<bool> FocusChanged;
-  core::Event<> Submitted;  // with the return key
+  core::Event<> Submitted;  // raised by the return key
 
-  const std::string& GetText() const { return _draft.Text(); }
-  void SetText(std::string_view text);  // with the caret at its end
+  const std::string& GetText() const { return _buffer.Text(); }
+  void SetText(std::string_view text);  // moves the caret to the end
 
-  /// Places are counted in letters; see Draft.
-  std::size_t Length() const { return _draft.Length(); }
-  std::size_t CaretPosition() const { return _draft.Caret(); }
-  void SetCaretPosition(std::size_t place) { MoveTo(place); }
-  std::string Selected() const { return _draft.Selected(); }
+  /// Positions count visible characters; see TextBuffer.
+  std::size_t Length() const { return _buffer.Length(); }
+  std::size_t CaretPosition() const { return _buffer.Caret(); }
+  void SetCaretPosition(std::size_t position) { MoveCaret(position); }
+  std::string SelectedText() const { return _buffer.SelectedText(); }
   void SelectAll();
 
-  device::ReturnKey ReturnKey() const { return _writing.returnKey; }
+  device::ReturnKey ReturnKey() const { return _textInput.returnKey; }
 
-  /// Lets the player write here, as a tap does.
-  void Select() { _keyboard->Focus(this); }
+  /// Gives the field the focus, as a tap does.
+  void Focus() { _keyboard->Focus(this); }
 
-  /// Takes the keyboard of a phone from the screen. Where there is none, the player writes on.
-  void Hide();
+  /// Hides an on-screen keyboard. If there is none, the field keeps the focus.
+  void HideKeyboard();
 
-  // The clipboard.
   void Copy();
   void Cut();
   void Paste();
 
   void OnDisable() override;
-  bool TakesText() const override { return true; }
+  bool AcceptsText() const override { return true; }
   void OnFocus(bool isFocused) override;
   bool OnKey(device::Key key, bool isShifted) override;
   void OnText(std::string_view text) override;
@@ -59,56 +58,58 @@ class TextField : public Control {
   void OnDrag(const Pointer& pointer) override;
   void OnDragEnd(const Pointer&) override;
 
-  float Fit(Axis axis) override;
+  float PreferredSize(Axis axis) override;
   void OnLayout() override;
   void Draw(draw::Canvas& canvas) override;
 
  protected:
-  void OnRead() override;
+  void ReadSettings() override;
 
  private:
-  bool IsSecret() const { return _writing.content == device::Writing::Content::Password; }
+  bool IsPassword() const { return _textInput.content == device::TextInput::Content::Password; }
 
-  const draw::Text& LaidOut();
-  Rect View() const;  // inside the padding
-  Point Start();      // of the text in the node
-  Rect CaretAt(std::size_t place);
-  std::size_t PlaceAt(Point inText);
-  std::size_t PlaceUnder(Point onStage) { return PlaceAt(GetNode().ToStage().Inverse()(onStage) - Start()); }
-  std::size_t PlaceBeside(int linesBelow, float x);
-  void DrawBetween(draw::Canvas& canvas, std::size_t from, std::size_t to, const draw::Fill& fill, float height);
+  const draw::Text& GetLaidOutText();
+  Rect ContentRect() const;  // inside the padding
+  Point TextOrigin();        // of the text in the node
+  Rect CaretRect(std::size_t position);
+  std::size_t PositionAt(Point textPoint);
+  std::size_t PositionUnder(Point stagePoint) {
+    return PositionAt(GetNode().ToStage().Inverse()(stagePoint) - TextOrigin());
+  }
+  std::size_t PositionInLine(int lineOffset, float x);
+  void DrawRange(draw::Canvas& canvas, std::size_t from, std::size_t to, const draw::Fill& fill, float heightFraction);
 
-  /// Does something to the draft, shows it, and tells if the text is another one.
+  /// Runs `edit`, which changes the buffer, then updates the display, and raises TextChanged if the text is different.
   void Edit(const std::function<void()>& edit);
-  void MoveTo(std::size_t place, bool selects = false);
-  void Return(bool isShifted);
+  void MoveCaret(std::size_t position, bool extendsSelection = false);
+  void OnReturnKey(bool isShifted);
   void EndComposition();
-  void ScrollTo(Point scroll);
-  void Reveal();
-  void Blink();
+  void ScrollTo(Point offset);
+  void ScrollToCaret();
+  void RestartBlinking();
   void ShowMenu(bool isShown);
 
   core::Inject<draw::Fonts> _fonts;
   core::Inject<Keyboard> _keyboard;
-  core::InjectIfAny<device::Screen> _screen;
+  core::InjectOptional<device::Screen> _screen;
   OptionalChild<Node> _placeholder{"placeholder"};
   OptionalChild<Node> _menu{"menu"};
-  OptionalChild<Button> _cut{"cut"};
-  OptionalChild<Button> _copy{"copy"};
-  OptionalChild<Button> _paste{"paste"};
-  OptionalChild<Button> _selectAll{"selectAll"};
+  OptionalChild<Button> _cutButton{"cut"};
+  OptionalChild<Button> _copyButton{"copy"};
+  OptionalChild<Button> _pasteButton{"paste"};
+  OptionalChild<Button> _selectAllButton{"selectAll"};
 
-  const int _lines = Setting<int>("lines", 1);
-  device::Writing _writing;
-  Draft _draft;
+  const int _maxLines = Setting<int>("lines", 1);
+  device::TextInput _textInput;
+  TextBuffer _buffer;
   Margins _padding;
   draw::TextStyle _style;
   draw::Text _text;
-  std::optional<float> _room;  // for which it is laid out
-  Point _scroll;
-  Motion _blinking;
+  std::optional<float> _layoutWidth;  // the width for which `_text` is laid out
+  Point _scrollOffset;
+  Motion _blinkMotion;
   bool _isCaretShown = false;
-  bool _isScrolled = false;  // by the present drag
+  bool _isDragScrolling = false;  // whether the current drag scrolls instead of selecting text
 };
 
 }  // namespace ui

@@ -13,7 +13,7 @@ void WebView::Open(const device::WebPage::Settings& settings) {
 void WebView::Close() {
   _page.reset();
   _picture.reset();
-  GetNode().MarkPicture();
+  GetNode().RequestRedraw();
 }
 
 void WebView::OnLayout() {
@@ -26,21 +26,21 @@ void WebView::OnLayout() {
   }
 }
 
-/// Who hears of something may close the page, or open another.
+/// Event handlers may close the page, or open another one.
 void WebView::OnUpdate() {
   const device::WebPage* page = _page.get();
   if (!page) {
     return;
   }
-  for (const PageEvent& event : _page->Step()) {
-    Happened.Raise(event);
+  for (const PageEvent& event : _page->PollEvents()) {
+    PageEventReceived.Raise(event);
     if (_page.get() != page) {
       return;
     }
   }
   if (std::span<const std::uint8_t> pixels = _page->TakePixels(); !pixels.empty()) {
     _picture->SetPixels(pixels);
-    GetNode().MarkPicture();
+    GetNode().RequestRedraw();
   }
 }
 
@@ -52,7 +52,7 @@ void WebView::Draw(draw::Canvas& canvas) {
 
 void WebView::OnClick(const Pointer&) { _keyboard->Focus(this); }
 
-bool WebView::Turn(float steps) {
+bool WebView::OnWheel(float steps) {
   if (_page) {
     _page->OnWheel(steps);
   }
@@ -68,7 +68,7 @@ void WebView::OnDisable() {
 void WebView::OnFocus(bool isFocused) {
   Control::OnFocus(isFocused);
   if (_screen) {
-    _screen->SetWriting(isFocused ? std::optional(device::Writing()) : std::nullopt);
+    _screen->SetTextInput(isFocused ? std::optional(device::TextInput()) : std::nullopt);
   }
 }
 
@@ -87,8 +87,8 @@ void WebView::OnText(std::string_view text) {
 
 void WebView::Send(device::FingerPhase phase, const Pointer& pointer) {
   if (_page) {
-    Point place = GetNode().ToStage().Inverse()(pointer.position);
-    _page->OnFinger(phase, place.x, place.y);
+    Point position = GetNode().ToStage().Inverse()(pointer.position);
+    _page->OnFinger(phase, position.x, position.y);
   }
 }
 

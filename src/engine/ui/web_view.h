@@ -2,7 +2,7 @@
 
 #include "controls.h"
 #include "engine/device/web_page.h"
-#include "scroll.h"
+#include "scroll_view.h"
 
 namespace device {
 class Screen;
@@ -12,18 +12,18 @@ namespace ui {
 
 class Keyboard;
 
-/// Shows a web page, which fills its node. Its addresses may hold secrets, so keep them out of the log.
-class WebView : public Control, public Turned {
+/// Shows a web page that fills its node. Never log the URLs of pages, because they may contain secrets.
+class WebView : public Control, public WheelHandler {
  public:
   using PageEvent = device::WebPage::Event;
 
-  core::Event<PageEvent> Happened;
+  core::Event<PageEvent> PageEventReceived;
 
-  /// Begins anew, without a page. Throws std::runtime_error where there can be none.
+  /// Replaces any open page with an empty one. Throws std::runtime_error if this device cannot show web pages.
   void Open(const device::WebPage::Settings& settings);
   void Close();
 
-  /// What is open, if anything is.
+  /// The open page, or null.
   device::WebPage* Page() const { return _page.get(); }
 
   void OnUpdate() override;
@@ -37,9 +37,9 @@ class WebView : public Control, public Turned {
   void OnDrag(const Pointer& pointer) override { Send(device::FingerPhase::Move, pointer); }
   void OnClick(const Pointer&) override;
 
-  bool Turn(float steps) override;
+  bool OnWheel(float steps) override;
 
-  bool TakesText() const override { return true; }
+  bool AcceptsText() const override { return true; }
   void OnFocus(bool isFocused) override;
   bool OnKey(device::Key key, bool isShifted) override;
   void OnText(std::string_view text) override;
@@ -48,11 +48,11 @@ class WebView : public Control, public Turned {
   void Send(device::FingerPhase phase, const Pointer& pointer);
 
   core::Inject<Keyboard> _keyboard;
-  core::InjectIfAny<device::Screen> _screen;
-  Setting<float> _scale{"scale", 2};  // units to one of the page
+  core::InjectOptional<device::Screen> _screen;
+  Setting<float> _scale{"scale", 2};  // units per pixel of the page
   Setting<float> _radius{"radius"};
   std::unique_ptr<device::WebPage> _page;
-  std::shared_ptr<draw::Picture> _picture;  // with a pixel for each unit
+  std::shared_ptr<draw::Picture> _picture;  // with one pixel per unit
 };
 
 }  // namespace ui

@@ -6,19 +6,19 @@
 
 namespace client {
 
-/// How a card follows the finger, and how far that has to take it before it is played. Lengths are those of the screen.
+/// Settings for dragging cards. Lengths are in stage units.
 struct CardDrag {
-  float MaxCardDistance = 580;              // from the hand, where it lies flat over the table
-  float CardTransformStartDistance = 230;   // where it begins to turn towards it
-  float DragThreshold = 116;                // from here on it has left the hand
-  float SwitchSelectionDragThreshold = 30;  // sideways, from one card to the next
+  float MaxCardDistance = 580;              // drag height at which the card is completely flat
+  float CardTransformStartDistance = 230;   // drag height at which it starts to flatten
+  float DragThreshold = 116;                // drag height above which it counts as pulled out of the hand
+  float SwitchSelectionDragThreshold = 30;  // drag distance after which another card can be selected
   Vector CardOffsetFromFinger{0, -70, 56};
   float MinimalScaleFactor = 0.8f;
   float DoubleTapDuration = 0.5f;
-  float MinCardPositionYAboveFan = 280;  // from where it no longer flies out of the hand
+  float MinCardPositionYAboveFan = 280;  // a card played from below this height uses the "FromFan" preset
 
   JSON(MaxCardDistance, CardTransformStartDistance, DragThreshold, SwitchSelectionDragThreshold,
-       As<AsInTemplates>(CardOffsetFromFinger), MinimalScaleFactor, DoubleTapDuration, MinCardPositionYAboveFan)
+       As<TemplateSyntax>(CardOffsetFromFinger), MinimalScaleFactor, DoubleTapDuration, MinCardPositionYAboveFan)
 };
 
 }  // namespace client

@@ -8,45 +8,46 @@
 
 namespace client {
 
-/// Composes the faces of cards of pictures that lie on a large one.
+/// Composes card faces from pictures in an atlas.
 class CardFaces {
  public:
   struct Part {
     Sprite picture;
-    Point centre;    // from the middle of the card
-    float turn = 0;  // clockwise, in degrees
-    Rect place;      // from the centre
+    Point centre;     // relative to the centre of the card
+    float angle = 0;  // clockwise, in degrees
+    Rect bounds;      // relative to `centre`
     Colour tint;
   };
 
-  /// `config` and `texture` are the texts of the two documents. Throws std::runtime_error if one can't be read.
+  /// `config` and `texture` are the contents of the two JSON files. Throws std::runtime_error if they are invalid.
   CardFaces(const std::string& config, const std::string& texture, const draw::Picture& atlas);
 
-  /// What lies on a card, from below, with the letters of this language. Throws std::runtime_error if the documents
-  /// lack something for it.
+  /// Returns the parts of a card face from bottom to top, with letters in the given language. Throws std::runtime_error
+  /// if the JSON files lack any of them.
   std::vector<Part> Compose(data::Card card, std::string_view languageCode) const;
 
-  /// A picture by its name, or none.
-  Sprite Find(const std::string& name) const;
+  /// Returns a picture by its name, or null.
+  Sprite FindPicture(const std::string& name) const;
 
-  /// How large a card is for which all this is told.
+  /// The card size that part positions are based on.
   Point Size() const { return _config.Size; }
 
-  /// How the documents call them: hearts; 10, queen.
+  /// Returns the name that the JSON files use, such as "hearts", "10" or "queen".
   static std::string NameOf(data::CardSuit suit);
   static std::string NameOf(data::CardValue value);
 
  private:
-  /// A picture without its clear edges, and where it lies in the whole, which is 1 wide and 1 high.
-  struct Cut {
+  /// A picture trimmed of its transparent edges. `place` is its rect within the untrimmed picture, as fractions of that
+  /// picture's size.
+  struct TrimmedPicture {
     Sprite picture;
-    Rect place;
+    Rect relativeBounds;
   };
 
-  Part Place(const CardsConfig::Picture& picture, data::Card card, std::string_view language) const;
+  Part MakePart(const CardsConfig::Picture& picture, data::Card card, std::string_view language) const;
 
   CardsConfig _config;
-  std::map<std::string, Cut> _cuts;
+  std::map<std::string, TrimmedPicture> _trimmedPictures;
 };
 
 }  // namespace client

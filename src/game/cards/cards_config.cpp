@@ -6,10 +6,10 @@ namespace client {
 
 namespace {
 
-std::vector<float> ReadNumbers(const json::Reader& reader, std::size_t least) {
+std::vector<float> ReadNumbers(const json::Reader& reader, std::size_t minCount) {
   std::vector<float> numbers;
   json::Read(reader, numbers);
-  if (numbers.size() < least) {
+  if (numbers.size() < minCount) {
     reader.Fail("the list is too short");
   }
   return numbers;

@@ -7,11 +7,11 @@
 #include "engine/draw/canvas.h"
 #include "engine/json/json.h"
 
-// The two documents that say what the faces of cards look like.
+// The two JSON files that describe the card faces.
 
 namespace client {
 
-/// A list of numbers, of which the first ones count. It is only read.
+/// JSON converter that reads a point or a colour from a list of numbers, ignoring extra ones. Writing throws.
 struct Numbers {
   static void Read(const json::Reader& reader, draw::Point& value);
   static void Read(const json::Reader& reader, draw::Colour& value);
@@ -27,32 +27,32 @@ struct SuitColor {
 inline void Read(const json::Reader& reader, SuitColor& color) { Numbers::Read(reader, color.Color); }
 inline void Write(json::Writer& writer, const SuitColor& color) { Numbers::Write(writer, color.Color); }
 
-/// A map that keeps the order of its document.
+/// A map that preserves the order of the JSON file.
 template <class T>
-struct InOrder : std::vector<std::pair<std::string, T>> {
+struct OrderedMap : std::vector<std::pair<std::string, T>> {
   using key_type = std::string;
   using mapped_type = T;
 
   T& operator[](std::string key) { return this->emplace_back(std::move(key), T()).second; }
 };
 
-/// Templates say which pictures lie where on a face, and each card says which templates it uses. Sizes and places are
-/// those of the document, from the middle of the card to the right and up.
+/// Templates place pictures on a face, and each card lists the templates that it uses. Positions are relative to the
+/// centre of the card; x points right, y points up.
 struct CardsConfig {
   struct Picture {
     std::string Name;
-    draw::Point Size{};  // of the picture with its clear edges
+    draw::Point Size{};  // including transparent edges
     draw::Point Pos{};
-    float Rot = 0;          // against the clock, in degrees
-    bool Symmetry = false;  // there is a second one, as if the card were turned by half
+    float Rot = 0;          // anticlockwise, in degrees
+    bool Symmetry = false;  // adds a copy, rotated by 180 degrees around the centre of the card
     bool SuitColor = false;
-    std::map<std::string, std::string> SpriteRefs{};  // by language; {suit} and {value} stand for those of the card
+    std::map<std::string, std::string> SpriteRefs{};  // by language or "default"; may contain {suit} and {value}
 
     JSON(Name, As<Numbers>(Size), As<Numbers>(Pos), Rot, Symmetry, SuitColor, SpriteRefs)
   };
 
   struct Template {
-    bool AutoUse = false;  // on all cards
+    bool AutoUse = false;  // applies to all cards
     std::vector<Picture> Pictures{};
 
     JSON(AutoUse, Pictures)
@@ -66,13 +66,13 @@ struct CardsConfig {
 
   draw::Point Size{};
   std::map<std::string, SuitColor> SuitColors{};
-  InOrder<Template> Templates{};
-  std::map<std::string, CardConfig> Cards{};  // clubs/2, hearts/queen
+  OrderedMap<Template> Templates{};
+  std::map<std::string, CardConfig> Cards{};  // by name, such as "clubs/2" or "hearts/queen"
 
   JSON(As<Numbers>(Size), SuitColors, Templates, Cards)
 };
 
-/// Where the pictures lie on a large one.
+/// The positions of the pictures in the atlas.
 struct CardsTexture {
   struct Frame {
     int X = 0;
@@ -84,9 +84,9 @@ struct CardsTexture {
   };
 
   struct CardTexture {
-    CardsTexture::Frame Frame{};             // what is left without clear edges
-    CardsTexture::Frame SpriteSourceSize{};  // where that lies in the whole
-    CardsTexture::Frame SourceSize{};        // of the whole
+    CardsTexture::Frame Frame{};             // in the atlas, without transparent edges
+    CardsTexture::Frame SpriteSourceSize{};  // position of the frame within the untrimmed picture
+    CardsTexture::Frame SourceSize{};        // of the untrimmed picture
 
     JSON(Frame, SpriteSourceSize, SourceSize)
   };

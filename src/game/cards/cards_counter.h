@@ -5,17 +5,17 @@
 
 namespace client {
 
-/// Tells how many cards there are, if there are more than one sees anyway.
+/// Shows the number of cards if there are more than `hiddenUpTo`.
 class CardsCounter : public Component {
  public:
   void UpdateCardsCount(int count) {
-    SetActive(count > _most);
+    SetActive(count > _maxHiddenCount);
     _text->SetText(std::to_string(count));
   }
 
  private:
   Child<Text> _text{"count"};
-  Setting<int> _most{"hiddenUpTo", 0};
+  Setting<int> _maxHiddenCount{"hiddenUpTo", 0};
 };
 
 }  // namespace client

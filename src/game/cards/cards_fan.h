@@ -5,25 +5,28 @@
 
 namespace client {
 
-/// How cards are held in a hand. Lengths are those of the table, angles are degrees.
+/// The shape of a fan of cards. Lengths are in table units, angles in degrees.
 struct FanShape {
   float radius = 1100;
   float angleStep = 6.5f;     // from one card to the next
   float maxSpreadAngle = 88;  // from the first to the last
   draw::Point cardSize{200, 284};
-  draw::Point maxClipping{100, 142};  // of the last card, from its middle to the right and up, has to stay visible
-  float minAngleStep = 2.4f;          // before the cards become smaller
+  /// The point on the last card that must stay on the screen, relative to the centre of the card. x points right, y
+  /// points up.
+  draw::Point lastVisiblePoint{100, 142};
+  float minAngleStep = 2.4f;  // below this angle, the cards shrink instead
   float minScale = 0.5f;
-  float scalingPivot = 0.25f;  // shrinks towards this part of a card's height above the middle
+  /// The point towards which cards shrink, as a fraction of the card height above the centre.
+  float scalingPivot = 0.25f;
 };
 
-/// A hand of so many cards that fits into the width of the screen.
+/// Arranges the cards of a hand in a fan that fits into a given width.
 class CardsFan {
  public:
-  CardsFan(const FanShape& shape, int count, float room = std::numeric_limits<float>::infinity());
+  CardsFan(const FanShape& shape, int count, float maxWidth = std::numeric_limits<float>::infinity());
 
-  /// Where a card lies, from the middle of the middle one. `outwards` is by how much it stands out.
-  Pose Place(int index, float outwards = 0) const;
+  /// Returns the pose of a card, relative to the middle of the fan. `radialOffset` moves the card outwards.
+  Pose GetCardPose(int index, float radialOffset = 0) const;
 
   float Spread() const { return _spread; }
   float Scale() const { return _scale; }
@@ -33,7 +36,7 @@ class CardsFan {
   int _count;
   float _spread;
   float _scale = 1;
-  float _shift = 0;  // of all cards to the right
+  float _xOffset = 0;  // moves all cards to the right
 };
 
 }  // namespace client

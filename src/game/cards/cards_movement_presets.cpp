@@ -4,19 +4,22 @@ namespace client {
 
 namespace {
 
-const MovementPreset Usual;
+const MovementPreset DefaultMovementPreset;
 
-const MovementPreset& FindPreset(const std::vector<MovementPreset>& presets, auto fits) {
-  auto found = std::ranges::find_if(presets, fits);
-  return found == presets.end() ? Usual : *found;
+const MovementPreset& FindPreset(const std::vector<MovementPreset>& presets, auto predicate) {
+  auto found = std::ranges::find_if(presets, predicate);
+  return found == presets.end() ? DefaultMovementPreset : *found;
 }
 
 }  // namespace
 
 Flight MovementPreset::ToFlight(float delay) const {
-  return {.seconds = MoveDuration,
-          .way = Course{.move = MoveEasing, .turn = RotationEasing, .scale = ScaleEasing, .lift = Lift},
-          .delay = delay};
+  return {
+      .seconds = MoveDuration,
+      .trajectory =
+          Trajectory{
+              .positionEasing = MoveEasing, .rotationEasing = RotationEasing, .scaleEasing = ScaleEasing, .lift = Lift},
+      .delay = delay};
 }
 
 const MovementPreset& CardsMovementPresets::GetPreset(CardsZoneType sourceZone, CardsZoneType targetZone) const {

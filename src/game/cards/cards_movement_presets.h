@@ -4,30 +4,30 @@
 #include "cards_zone_type.h"
 #include "engine/scene/flight.h"
 
-// How cards move, and when. What stands in assets/cards/CardsMovementPresets.json takes the place of the values here.
-// Times are seconds, lengths are those of the table.
+// Timing and curves of the card animations. assets/cards/CardsMovementPresets.json overrides these defaults. Times are
+// in seconds, lengths in table units.
 
 namespace client {
 
-/// How a card goes from one kind of place to another.
+/// The movement of a card from one type of zone to another.
 struct MovementPreset {
   CardsZoneType SourceZone = CardsZoneType::None;
   CardsZoneType TargetZone = CardsZoneType::None;
-  std::string Tag;  // for a move that is not told by its zones
-  Pace MoveEasing = Ease::InOutSine;
-  Pace RotationEasing = Ease::InOutCubic;
-  Pace ScaleEasing = Ease::InOutQuad;
-  Curve Lift;  // from the table, over the time
+  std::string Tag;  // identifies moves that the zones alone don't
+  Easing MoveEasing = Ease::InOutSine;
+  Easing RotationEasing = Ease::InOutCubic;
+  Easing ScaleEasing = Ease::InOutQuad;
+  Curve Lift;  // height above the table over time
   float MoveDuration = 0.25f;
 
-  JSON(As<ByName>(SourceZone), As<ByName>(TargetZone), Tag, As<AsInTemplates>(MoveEasing),
-       As<AsInTemplates>(RotationEasing), As<AsInTemplates>(ScaleEasing), As<AsInTemplates>(Lift), MoveDuration)
+  JSON(As<ByName>(SourceZone), As<ByName>(TargetZone), Tag, As<TemplateSyntax>(MoveEasing),
+       As<TemplateSyntax>(RotationEasing), As<TemplateSyntax>(ScaleEasing), As<TemplateSyntax>(Lift), MoveDuration)
 
   Flight ToFlight(float delay) const;
 };
 
 struct CardsMovementPresets : CardDrag {
-  float PendingMoveMaxDuration = 2;  // of a card that waits for the server
+  float PendingMoveMaxDuration = 2;  // until an unconfirmed card returns to the hand
 
   // Dealing.
   float DelayBeforeDealing = 0.5f;
@@ -45,13 +45,13 @@ struct CardsMovementPresets : CardDrag {
   float DelayAfterCardsRelease = 0.5f;
   float TransferSlotLockTime = 1;
 
-  // What comes next may start so long after the last move.
+  // Minimum times before the next step starts.
   float MinTimeBetweenMoveAndBeating = 0.75f;
   float MinTimeBetweenMoveAndTakingCards = 0.75f;
   float MinTimeBetweenMoveAndEndGame = 1;
   float MinTimeBetweenReleaseAndEndGame = 0.75f;
 
-  MovementPreset CardReturnToZonePreset;  // of a card that the finger has let go
+  MovementPreset CardReturnToZonePreset;  // for a card that was dragged, but not played
   MovementPreset ReturnToZoneMovePreset;
   std::vector<MovementPreset> Presets;
 
@@ -62,7 +62,7 @@ struct CardsMovementPresets : CardDrag {
        MinTimeBetweenMoveAndTakingCards, MinTimeBetweenMoveAndEndGame, MinTimeBetweenReleaseAndEndGame,
        CardReturnToZonePreset, ReturnToZoneMovePreset, Presets)
 
-  // The first that fits, or else a straight and short way.
+  // These methods return the first match, or a default preset.
   const MovementPreset& GetPreset(CardsZoneType sourceZone, CardsZoneType targetZone) const;
   const MovementPreset& GetPresetByTag(std::string_view tag) const;
 };

@@ -17,21 +17,21 @@ struct CardSuitPreset {
   JSON(As<ByName>(CardSuit), As<data::HexColour>(Color), Sprite)
 };
 
-/// A card where it is shown flat and small, by the names of its pictures.
+/// The picture names and colour of a small, flat card.
 struct CardVisualPreset {
   std::string SuitTexture;
   std::string ValueTexture;
   draw::Colour SuitColor;
 };
 
-/// How cards look off the table. Each language has such a file.
+/// The appearance of small, flat cards. Each card language has its own JSON file.
 struct CardsVisualPresets {
-  std::string ValueLangPostfix;  // of the letters on jacks, queens, kings and aces
+  std::string ValueLangPostfix;  // for the letters on jacks, queens, kings and aces
   std::vector<CardSuitPreset> CardSuitColors;
 
   JSON(ValueLangPostfix, CardSuitColors)
 
-  /// None, with a word in the log, for a suit that is not there.
+  /// Logs a warning and returns null if the suit is missing.
   const CardSuitPreset* GetSuitPreset(data::CardSuit suit) const;
   std::optional<CardVisualPreset> GetPreset(data::Card card) const;
 };

@@ -4,9 +4,9 @@
 
 namespace client {
 
-void CardsZone::ChangeApparentCardCount(int by) {
-  _apparentCardCount += by;
-  OnApparentCardCountChanged();
+void CardsZone::ChangeDisplayedCardCount(int delta) {
+  _displayedCardCount += delta;
+  OnDisplayedCardCountChanged();
 }
 
 void CardsZone::AddCard(GameCard& card, float /*delay*/) {

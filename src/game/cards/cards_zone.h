@@ -10,40 +10,41 @@ namespace client {
 
 class GameCard;
 
-/// A place on the table that holds cards. It tells them where to lie; how they get there is up to them. A card belongs
-/// to its new zone as soon as it is sent there, and one sees it there when it has landed.
+/// A place on the table that holds cards, such as a hand or the deck. Determines the poses of its cards. A card belongs
+/// to its new zone immediately, but counts towards ApparentCardCount only once it has landed.
 class CardsZone : public Body {
  public:
   virtual CardsZoneType ZoneType() const = 0;
 
-  /// In the order in which they have come.
+  /// The cards in the order in which they were added.
   const std::vector<GameCard*>& Cards() const { return _cards; }
   int CardsCount() const { return static_cast<int>(_cards.size()); }
 
-  /// Is another number whenever cards have come or gone.
+  /// Changes whenever a card is added or removed.
   int Version() const { return _version; }
 
-  /// How many cards one sees here. Some of them may be about to leave, and others are still on their way.
-  int ApparentCardCount() const { return _apparentCardCount; }
-  void ChangeApparentCardCount(int by);
+  /// The number of cards that the player sees here. Includes cards that are about to leave, but not cards that are
+  /// still flying here.
+  int DisplayedCardCount() const { return _displayedCardCount; }
+  void ChangeDisplayedCardCount(int delta);
 
-  /// The other cards make room after so many seconds.
+  /// The other cards make room after `delay` seconds.
   virtual void AddCard(GameCard& card, float delay);
   virtual void RemoveCard(GameCard& card);
 
-  /// Tells a card of its own where it belongs.
+  /// Sets the target pose of a card in this zone.
   virtual void PlaceCard(GameCard& card) = 0;
 
-  /// Gives a card that the server does not know here back to the player.
+  /// Returns a card to the player's hand if the server does not accept the move.
   virtual void RemoveUnconfirmedCard(GameCard&) {}
 
  protected:
-  virtual void OnApparentCardCountChanged() {}
+  virtual void OnDisplayedCardCountChanged() {}
 
   std::vector<GameCard*> _cards;
 
  private:
-  int _apparentCardCount = 0;
+  int _displayedCardCount = 0;
   int _version = 0;
 };
 

@@ -2,7 +2,6 @@
 
 namespace client {
 
-/// The places that a card can be in.
 enum class CardsZoneType { PlayerHand = 0, SelfPlayerHand = 1, Deck = 2, Release = 3, Table = 4, None = 2147483647 };
 
 }  // namespace client

@@ -10,18 +10,18 @@ void DeckCardsZone::Fill(const std::vector<GameCard*>& cards, std::optional<data
     card->MoveCard(*this, {.immediate = true});
   }
   for (GameCard* card : cards) {
-    PlaceCard(*card);  // its number was another one while others were there
+    PlaceCard(*card);  // its index has changed since MoveCard
     card->Settle();
   }
   _trump = trump;
   const CardSuitPreset* suit = trump ? _presets->CardsVisualPresets().GetSuitPreset(trump->Suit) : nullptr;
   _suitPlate->SetActive(suit != nullptr);
   if (suit) {
-    _suit->SetPicture(_presets->CardFaces().Find(suit->Sprite));
-    _suit->SetTint(suit->Color);
+    _suitPicture->SetPicture(_presets->CardFaces().FindPicture(suit->Sprite));
+    _suitPicture->SetTint(suit->Color);
   }
   ShowOutermostCards();
-  OnApparentCardCountChanged();
+  OnDisplayedCardCountChanged();
 }
 
 void DeckCardsZone::AddCard(GameCard& card, float delay) {
@@ -35,24 +35,24 @@ void DeckCardsZone::RemoveCard(GameCard& card) {
   ShowOutermostCards();
 }
 
-/// The trump card lies across the others, below them, and comes first. It is the only one that is known here.
+/// The trump card lies crosswise below the other cards. It is the only card in the deck whose value is known.
 void DeckCardsZone::PlaceCard(GameCard& card) {
   if (card.Card()) {
-    card.Join(GetNode(), {*_trumpAt, Rotation::Around({0, 0, 1}, 90)});
+    card.Reparent(GetNode(), {*_trumpPosition, Rotation::Around({0, 0, 1}, 90)});
   } else {
     auto index = static_cast<float>(std::ranges::find(_cards, &card) - _cards.begin());
-    card.Join(GetNode(), {{0, 0, _cardThickness * (index + 1)}, Rotation::Around({0, 1, 0}, 180)});
+    card.Reparent(GetNode(), {{0, 0, _cardThickness * (index + 1)}, Rotation::Around({0, 1, 0}, 180)});
   }
 }
 
-/// Of those between the lowest and the uppermost ones, a few are enough for the edge of the pile.
+/// Hides most of the inner cards, because a few are enough to show the edge of the pile.
 void DeckCardsZone::ShowOutermostCards() const {
-  constexpr int Inner = 5;
+  constexpr int InnerCardInterval = 5;
   for (int i = 0; i < CardsCount(); ++i) {
-    _cards[i]->SetActive(_trump && (i < 2 || i % Inner == 0 || i >= CardsCount() - 2));
+    _cards[i]->SetActive(_trump && (i < 2 || i % InnerCardInterval == 0 || i >= CardsCount() - 2));
   }
 }
 
-void DeckCardsZone::OnApparentCardCountChanged() { _counter->UpdateCardsCount(_trump ? ApparentCardCount() : 0); }
+void DeckCardsZone::OnDisplayedCardCountChanged() { _counter->UpdateCardsCount(_trump ? DisplayedCardCount() : 0); }
 
 }  // namespace client

@@ -9,15 +9,16 @@ namespace client {
 
 class QuarnPresetsService;
 
-/// The stock: a pile of cards that nobody knows, and below it, to be seen by all, the trump card.
+/// The cards that have not been dealt yet, face down, with the trump card face up below them.
 class DeckCardsZone : public CardsZone {
  public:
   CardsZoneType ZoneType() const override { return CardsZoneType::Deck; }
 
-  /// Takes all cards of the deck. The first one is the trump card, without which there is nothing to be seen yet.
+  /// Moves all cards of the game into the deck. The first one is the trump card. The deck is invisible until the trump
+  /// is known.
   void Fill(const std::vector<GameCard*>& cards, std::optional<data::Card> trump);
 
-  /// The next one to be dealt. None if the stock is empty.
+  /// Returns the next card to deal, or null if the deck is empty.
   GameCard* GetTopCard() const { return _cards.empty() ? nullptr : _cards.back(); }
 
   void AddCard(GameCard& card, float delay) override;
@@ -25,7 +26,7 @@ class DeckCardsZone : public CardsZone {
   void PlaceCard(GameCard& card) override;
 
  protected:
-  void OnApparentCardCountChanged() override;
+  void OnDisplayedCardCountChanged() override;
 
  private:
   void ShowOutermostCards() const;
@@ -33,9 +34,9 @@ class DeckCardsZone : public CardsZone {
   Inject<QuarnPresetsService> _presets;
   Child<CardsCounter> _counter{"counter"};
   Child<Node> _suitPlate{"suitPlate"};
-  Child<Picture> _suit{"suit"};
+  Child<Picture> _suitPicture{"suit"};
   Setting<float> _cardThickness{"cardThickness", 1.6f};
-  Setting<Vector> _trumpAt{"trumpAt"};
+  Setting<Vector> _trumpPosition{"trumpAt"};
   std::optional<data::Card> _trump;
 };
 

@@ -16,7 +16,7 @@ void GameCard::SetCard(data::Card card) {
 void GameCard::ClearCard(Sprite back) {
   _card.reset();
   GetNode().SetName("GameCard []");
-  _back->SetPicture(std::move(back));
+  _backPicture->SetPicture(std::move(back));
 }
 
 void GameCard::UpdateCardVisual() {
@@ -27,19 +27,20 @@ void GameCard::UpdateCardVisual() {
 
 void GameCard::MoveCard(CardsZone& zone, const CardMove& move) {
   const MovementPreset& preset = move.preset ? *move.preset : PresetFor(zone);
-  _lastMove = std::string(_currentZone ? _currentZone->GetNode().Name() : "") + " -> " + zone.GetNode().Name();
-  ShowIn(_currentZone);
+  _lastMoveDescription =
+      std::string(_currentZone ? _currentZone->GetNode().Name() : "") + " -> " + zone.GetNode().Name();
+  SetDisplayedZone(_currentZone);
   if (_currentZone) {
     _currentZone->RemoveCard(*this);
   }
   _currentZone = &zone;
   zone.AddCard(*this, move.slotDelay);
   CardsZoneType type = zone.ZoneType();
-  GetNode().SetTouched(type == CardsZoneType::SelfPlayerHand);
+  GetNode().SetTouchable(type == CardsZoneType::SelfPlayerHand);
   SetShadowShown(type != CardsZoneType::PlayerHand && type != CardsZoneType::Deck);
   Flight flight = preset.ToFlight(move.delay);
-  flight.onStart = [this] { ShowIn(nullptr); };
-  flight.onLanding = [this] { ShowIn(_currentZone); };
+  flight.onStart = [this] { SetDisplayedZone(nullptr); };
+  flight.onLanding = [this] { SetDisplayedZone(_currentZone); };
   Fly(std::move(flight));
   if (move.immediate) {
     Settle();
@@ -50,8 +51,8 @@ const MovementPreset& GameCard::PresetFor(const CardsZone& target) const {
   const client::CardsMovementPresets& presets = _presets->CardsMovementPresets;
   CardsZoneType from = _currentZone ? _currentZone->ZoneType() : CardsZoneType::None;
   if (from == CardsZoneType::SelfPlayerHand && target.ZoneType() == CardsZoneType::Table) {
-    float above = -_currentZone->ToSpace().Inverse()(ToSpace().position).y;
-    return presets.GetPresetByTag(above < presets.MinCardPositionYAboveFan ? "FromFan" : "FromAboveFan");
+    float heightAboveFan = -_currentZone->PoseInSpace().Inverse()(PoseInSpace().position).y;
+    return presets.GetPresetByTag(heightAboveFan < presets.MinCardPositionYAboveFan ? "FromFan" : "FromAboveFan");
   }
   return presets.GetPreset(from, target.ZoneType());
 }
@@ -61,20 +62,20 @@ void GameCard::ReturnToZone(const MovementPreset& preset) {
   Fly(preset.ToFlight(0));
 }
 
-void GameCard::ShowIn(CardsZone* zone) {
-  if (CardsZone* before = std::exchange(_apparentZone, zone); before != zone) {
-    if (before) {
-      before->ChangeApparentCardCount(-1);
+void GameCard::SetDisplayedZone(CardsZone* zone) {
+  if (CardsZone* previousZone = std::exchange(_displayedZone, zone); previousZone != zone) {
+    if (previousZone) {
+      previousZone->ChangeDisplayedCardCount(-1);
     }
     if (zone) {
-      zone->ChangeApparentCardCount(1);
+      zone->ChangeDisplayedCardCount(1);
     }
   }
 }
 
 void GameCard::DestroyCard() {
   CancelMovePending();
-  ShowIn(nullptr);
+  SetDisplayedZone(nullptr);
   if (_currentZone) {
     _currentZone->RemoveCard(*this);
   }
@@ -136,6 +137,6 @@ void GameCard::UpdateHints() {
   _hints->Set("BadMove", _hasBadMoveHint && _isSelected);
 }
 
-std::string GameCard::DebugData() const { return (_card ? ToText(*_card) : "<None>") + ", " + _lastMove; }
+std::string GameCard::DebugData() const { return (_card ? ToText(*_card) : "<None>") + ", " + _lastMoveDescription; }
 
 }  // namespace client

@@ -12,40 +12,40 @@ namespace client {
 class CardsZone;
 class QuarnPresetsService;
 
-/// How a card goes to another zone.
+/// Options for moving a card to another zone.
 struct CardMove {
   bool immediate = false;
-  const MovementPreset* preset = nullptr;  // or else the one for these two zones
-  float delay = 0;                         // before it starts
-  float slotDelay = 0;                     // before its neighbours make room for it
+  const MovementPreset* preset = nullptr;  // null for the default preset of the two zones
+  float delay = 0;                         // before the card moves
+  float slotDelay = 0;                     // before the other cards make room
 };
 
-/// A card on the table. There is one for each of the deck. What it is becomes known when this player may see it.
+/// A playing card on the table. Its value is unknown until this player may see it.
 class GameCard : public Piece {
  public:
   const std::optional<data::Card>& Card() const { return _card; }
   void SetCard(data::Card card);
-  void ClearCard(Sprite back);  // from now on nobody knows what it is
-  void UpdateCardVisual();      // the faces have other letters
+  void ClearCard(Sprite back);  // makes the value unknown
+  void UpdateCardVisual();      // must be called when the letters on the cards change
 
-  /// Whether it is this one.
-  bool Is(int code) const { return _card && AsInt(*_card) == code; }
+  bool HasCode(int code) const { return _card && AsInt(*_card) == code; }
 
   CardsZone* CurrentZone() const { return _currentZone; }
   void MoveCard(CardsZone& zone, const CardMove& move = {});
   void ReturnToZone(const MovementPreset& preset);
 
-  /// Leaves its zone, and ends.
+  /// Removes the card from its zone and destroys it.
   void DestroyCard();
 
-  // The player's own moves are shown at once and wait for the server. The card goes back if it refuses or is silent.
+  // The player's own moves are shown immediately. The card returns to the hand if the server rejects the move or
+  // doesn't respond in time.
   bool MovePending() const { return _pendingTimeout.IsPlaying(); }
-  int SetMovePending();  // gives a number to the move
+  int SetMovePending();  // returns the move number
   void CancelMovePending() { _pendingTimeout.Kill(); }
   void ResetMovePending(bool isConfirmed);
-  void RollbackMove(int number);  // unless it has been settled already
+  void RollbackMove(int number);  // does nothing if the move is no longer pending
 
-  // What a player should know of it. While he holds it, only what he does wrong.
+  // Hints. While the card is selected, only the bad move hint is visible.
   void SetTransferHintVisible(bool isVisible);
   void SetTrumpHintVisible(bool isVisible);
   void SetBadMoveHintVisible(bool isVisible);
@@ -53,22 +53,22 @@ class GameCard : public Piece {
   void SetSelectionModeDimVisible(bool isVisible) { _drawer->SetDimVisible(isVisible); }
   void OnRemovedFromZone();
 
-  /// For errors: what it is and where it was sent last.
+  /// Returns the card and its last move, for error messages.
   std::string DebugData() const;
 
  private:
   const MovementPreset& PresetFor(const CardsZone& target) const;
-  void ShowIn(CardsZone* zone);
+  void SetDisplayedZone(CardsZone* zone);
   void UpdateHints();
 
   Inject<QuarnPresetsService> _presets;
   Child<MeshCardDrawer> _drawer{"face"};
-  Child<Picture> _back{"backPicture"};
+  Child<Picture> _backPicture{"backPicture"};
   Child<Animator> _hints{"hints"};
   std::optional<data::Card> _card;
   CardsZone* _currentZone = nullptr;
-  CardsZone* _apparentZone = nullptr;  // in which one sees it; none while it flies
-  std::string _lastMove;
+  CardsZone* _displayedZone = nullptr;  // where the player sees the card; null while it flies
+  std::string _lastMoveDescription;
   Motion _pendingTimeout;
   int _lastMoveNumber = 0;
   bool _hasTransferHint = false;

@@ -8,33 +8,33 @@
 
 namespace client {
 
-/// Orders what is drawn, not the hand: bodies cover each other as they should, however they lie and fly.
+/// Sets the drawing order of the cards, so that they overlap correctly even while they fly.
 class GameCardSorter {
  public:
-  /// Is called when all that moves has moved. Does nothing while all bodies stay where they are.
+  /// Must be called every frame, after all bodies have moved. Does nothing if no body has moved.
   void Sort(const Space& space, const std::vector<Body*>& bodies);
 
  private:
-  /// A body as the eye sees it.
-  struct Seen {
+  /// A body as the camera sees it.
+  struct ProjectedBody {
     Body* body = nullptr;
     std::array<Vector, 4> corners;
-    Vector normal;  // towards the eye
+    Vector normal;  // towards the camera
     Rect outline;
     bool hasMoved = false;
   };
 
-  static void Look(const Space& space, Seen& seen);
-  static bool IsOver(const Seen& a, const Seen& b);
-  void Compare(std::size_t i, std::size_t j);
-  void Number();
+  static void Project(const Space& space, ProjectedBody& projectedBody);
+  static bool IsInFront(const ProjectedBody& a, const ProjectedBody& b);
+  void UpdateCovers(std::size_t i, std::size_t j);
+  void AssignDrawingOrder();
 
-  bool& Covers(std::size_t i, std::size_t j) { return _covers[i * _seen.size() + j]; }
+  bool& Covers(std::size_t i, std::size_t j) { return _covers[i * _projectedBodies.size() + j]; }
 
-  std::vector<Seen> _seen;
-  std::unique_ptr<bool[]> _covers;  // of each the others that it covers
-  std::vector<int> _below;          // of each how many that it covers have no number yet
-  Pose _eye;
+  std::vector<ProjectedBody> _projectedBodies;
+  std::unique_ptr<bool[]> _covers;  // for each pair, whether the first body covers the second
+  std::vector<int> _coveredCounts;  // for each body, the number of bodies it covers that are not numbered yet
+  Pose _cameraPose;
 };
 
 }  // namespace client

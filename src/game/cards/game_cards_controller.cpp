@@ -20,7 +20,7 @@ const CardsMovementPresets& GameCardsController::Presets() const { return _prese
 
 void GameCardsController::AddDelay(float seconds) { _queue->AccumulateDelay(seconds); }
 
-bool GameCardsController::HasPassedSince(double time, float seconds) const {
+bool GameCardsController::HasTimeElapsedSince(double time, float seconds) const {
   return Loop::Current().GameTime.Now() - time >= seconds;
 }
 
@@ -53,9 +53,9 @@ void GameCardsController::CreateCardsIfNeeded() {
   _bodies.assign(_cards.begin(), _cards.end());
 }
 
-/// All cards lie in the stock again, and nobody knows them but the trump.
+/// Returns all cards to the deck and hides their values, except the trump card's.
 void GameCardsController::FillDeckCardsZone(const data::QuarnRoomGameData* data) {
-  Sprite back = _fonts->FindPicture(_tablePresets->GamePresets.GetTablePreset(_styleId).CardTexture);
+  Sprite back = _pictures->FindPicture(_tablePresets->GamePresets.GetTablePreset(_styleId).CardTexture);
   std::optional<data::Card> trump;
   if (data && data->TrumpCard) {
     trump = data::AsCard(*data->TrumpCard);
@@ -70,10 +70,10 @@ void GameCardsController::FillDeckCardsZone(const data::QuarnRoomGameData* data)
   _hand->SetTrump(trump ? std::optional(trump->Suit) : std::nullopt);
 }
 
-/// Gives how long it takes until the next step may begin.
+/// Returns the delay in seconds until the next step may start.
 float GameCardsController::PerformDealing(const Update& update, bool immediate) {
   LogInfo("Perform dealing");
-  DealtAnew.Raise();
+  CardsReturnedToDeck.Raise();
   const data::QuarnRoomGameData* data = update->GameData ? &*update->GameData : nullptr;
   CreateCardsIfNeeded();
   FillDeckCardsZone(data);
@@ -87,13 +87,13 @@ float GameCardsController::PerformDealing(const Update& update, bool immediate) 
   return delay + Presets().DelayBeforePlayerHandSorting;
 }
 
-/// All that have left the stock so far, in the order in which they did. Those on the table are left out.
+/// Returns all cards dealt so far, in dealing order, except those on the table.
 std::vector<GameCardsController::Deal> GameCardsController::FindDeals(const Update& update) const {
   std::vector<Deal> deals;
-  const std::vector<int>& released = update->GameData->ReleaseOrdinals;
+  const std::vector<int>& releaseOrdinals = update->GameData->ReleaseOrdinals;
   for (int ordinal = 0; ordinal < std::ssize(_cards) - update->GameData->DeckCount; ++ordinal) {
-    if (std::ranges::find(released, ordinal) != released.end()) {
-      deals.push_back({&*_release, {}});
+    if (std::ranges::find(releaseOrdinals, ordinal) != releaseOrdinals.end()) {
+      deals.push_back({&*_discardPile, {}});
     } else if (std::optional<DealtCard> card = FindDealtCard(*update, ordinal)) {
       std::ranges::copy(FindDeals(std::vector{*card}), std::back_inserter(deals));
     }
@@ -111,12 +111,14 @@ std::vector<GameCardsController::Deal> GameCardsController::FindDeals(const std:
   return deals;
 }
 
-/// The first one starts after `delay`. Gives when the one after the last would.
+/// Deals the cards one after another, starting after `delay` seconds. Returns the delay at which the next card would
+/// follow.
 float GameCardsController::MoveCardsFromDeck(const std::vector<Deal>& deals, float delay, bool immediate,
                                              bool withSound) {
   float slotDelay = delay;
-  float step = std::min(Presets().DelayBeforeNextCardToPlayer,
-                        Presets().MaxTotalDelayOfDealing / static_cast<float>(std::max(deals.size(), std::size_t{1})));
+  float delayPerCard =
+      std::min(Presets().DelayBeforeNextCardToPlayer,
+               Presets().MaxTotalDelayOfDealing / static_cast<float>(std::max(deals.size(), std::size_t{1})));
   for (const Deal& deal : deals) {
     GameCard* card = _deck->GetTopCard();
     if (!card) {
@@ -125,11 +127,11 @@ float GameCardsController::MoveCardsFromDeck(const std::vector<Deal>& deals, flo
     if (deal.card) {
       card->SetCard(data::AsCard(*deal.card));
     }
-    if (withSound && deal.zone != &*_release) {
+    if (withSound && deal.zone != &*_discardPile) {
       _sounds->PlayDelayedSound(SoundType::CardNewFromDeckToHand, delay);
     }
     card->MoveCard(*deal.zone, {.immediate = immediate, .delay = delay, .slotDelay = slotDelay});
-    delay += step;
+    delay += delayPerCard;
   }
   return delay;
 }
@@ -145,7 +147,7 @@ void GameCardsController::ResetCards(const Update& update) {
   for (GameCard* card : _cards) {
     card->CancelMovePending();
   }
-  _release->RegenerateSeed(update->GameId);
+  _discardPile->RegenerateSeed(update->GameId);
   PerformDealing(update, true);
   if (update->GameData) {
     SetCardsToTableZone(update->GameData->Table);
@@ -155,11 +157,11 @@ void GameCardsController::ResetCards(const Update& update) {
   }
 }
 
-/// They come from the stock, where they are left when the hands have been dealt.
+/// Must be called after the hands have been dealt, because it takes its cards from the top of the deck.
 void GameCardsController::SetCardsToTableZone(const std::vector<data::TableSlot>& table) {
-  for (const data::TableSlot& cards : table) {
+  for (const data::TableSlot& tableSlot : table) {
     TableCardsZoneSlot* slot = _table->GetNextFreeSlot();
-    for (std::optional<int> code : {std::optional(cards.Down), cards.Up}) {
+    for (std::optional<int> code : {std::optional(tableSlot.Down), tableSlot.Up}) {
       GameCard* card = _deck->GetTopCard();
       if (code && card && slot) {
         card->SetCard(data::AsCard(*code));
@@ -174,15 +176,15 @@ void GameCardsController::SetCardsToTableZone(const std::vector<data::TableSlot>
 void GameCardsController::OnCardMove(data::Card card, std::optional<data::Card> downCard, std::int64_t playerId) {
   PlayerCardsZone* zone = GetPlayerCardsZone(playerId);
   TableCardsZoneSlot* slot = downCard ? _table->GetSlotWithDownCard(*downCard) : _table->GetNextFreeSlot();
-  GameCard* played = nullptr;
+  GameCard* playedCard = nullptr;
   if (zone == &*_hand) {
-    played = _hand->GetCardById(AsInt(card));
-  } else if (zone && (played = zone->GetFirstCard())) {
-    played->SetCard(card);
+    playedCard = _hand->GetCardById(AsInt(card));
+  } else if (zone && (playedCard = zone->GetFirstCard())) {
+    playedCard->SetCard(card);
     _sounds->Play(SoundType::CardFromOpponentToTable);
   }
-  if (played && slot) {
-    _table->PlaceCardInSlot(*played, *slot);
+  if (playedCard && slot) {
+    _table->PlaceCardInSlot(*playedCard, *slot);
   } else {
     LogInfo("Skipping self player card move");
   }
@@ -191,22 +193,22 @@ void GameCardsController::OnCardMove(data::Card card, std::optional<data::Card> 
 }
 
 void GameCardsController::OnCardsRelease(const std::vector<DealtCard>& cardsToDeal) {
-  TakeBackPendingCards();
+  RollbackPendingCards();
   float delay = Presets().DelayBeforeCardsRelease;
   for (GameCard* card : _table->GetCardsOnTableInDiscardOrder()) {
-    card->MoveCard(*_release, {.delay = delay});
+    card->MoveCard(*_discardPile, {.delay = delay});
     delay += Presets().DelayBeforeNextCardToRelease;
   }
   _sounds->PlayDelayedSound(SoundType::OnCardsRelease, delay);
   AddDelay(MoveCardsFromDeck(FindDeals(cardsToDeal), delay + Presets().DelayAfterCardsRelease, false, true));
-  _lastReleaseTime = Loop::Current().GameTime.Now();
+  _lastDiscardTime = Loop::Current().GameTime.Now();
 }
 
 void GameCardsController::OnPlayerTake(const std::vector<DealtCard>& cardsToDeal, int /*cardsToTakeCount*/,
                                        std::int64_t takerId) {
-  TakeBackPendingCards();
+  RollbackPendingCards();
   PlayerCardsZone* taker = GetPlayerCardsZone(takerId);
-  float step =
+  float delayPerCard =
       taker == &*_hand ? Presets().DelayBeforeNextCardToSelfPlayerTaker : Presets().DelayBeforeNextCardToPlayerTaker;
   float delay = 0;
   for (GameCard* card : taker ? _table->GetCardsOnTable() : std::vector<GameCard*>()) {
@@ -214,13 +216,13 @@ void GameCardsController::OnPlayerTake(const std::vector<DealtCard>& cardsToDeal
       _sounds->Play(SoundType::CardFromTableToHand);
     }
     card->MoveCard(*taker, {.delay = delay});
-    delay += step;
+    delay += delayPerCard;
   }
   AddDelay(MoveCardsFromDeck(FindDeals(cardsToDeal), delay, false, true) + Presets().DelayAfterPlayerTake);
 }
 
-/// What the player has laid too late for this bout is still his.
-void GameCardsController::TakeBackPendingCards() {
+/// Returns cards to the player's hand if they were played too late for this bout.
+void GameCardsController::RollbackPendingCards() {
   for (GameCard* card : _cards) {
     if (card->MovePending()) {
       card->ResetMovePending(false);
@@ -230,26 +232,26 @@ void GameCardsController::TakeBackPendingCards() {
 
 void GameCardsController::OnGameOver(const Update&) {
   for (GameCard* card : _cards) {
-    if (card->CurrentZone() != &*_release) {
-      card->MoveCard(*_release, {.preset = &Presets().GetPresetByTag("GameOver")});
+    if (card->CurrentZone() != &*_discardPile) {
+      card->MoveCard(*_discardPile, {.preset = &Presets().GetPresetByTag("GameOver")});
     }
   }
 }
 
 bool GameCardsController::CardsReleaseStartAllowed() {
-  return HasPassedSince(_lastMoveTime, Presets().MinTimeBetweenMoveAndBeating);
+  return HasTimeElapsedSince(_lastMoveTime, Presets().MinTimeBetweenMoveAndBeating);
 }
 
 bool GameCardsController::PlayerTakeStartAllowed() {
-  return HasPassedSince(_lastMoveTime, Presets().MinTimeBetweenMoveAndTakingCards);
+  return HasTimeElapsedSince(_lastMoveTime, Presets().MinTimeBetweenMoveAndTakingCards);
 }
 
 bool GameCardsController::GameOverStartAllowed() {
-  return HasPassedSince(_lastMoveTime, Presets().MinTimeBetweenMoveAndEndGame) &&
-         HasPassedSince(_lastReleaseTime, Presets().MinTimeBetweenReleaseAndEndGame);
+  return HasTimeElapsedSince(_lastMoveTime, Presets().MinTimeBetweenMoveAndEndGame) &&
+         HasTimeElapsedSince(_lastDiscardTime, Presets().MinTimeBetweenReleaseAndEndGame);
 }
 
-// What the server says.
+// Comparison with the server's state.
 
 void GameCardsController::OnValidateTableSlots(const std::vector<data::TableSlot>& table,
                                                const std::vector<int>& selfCards) {
@@ -259,14 +261,14 @@ void GameCardsController::OnValidateTableSlots(const std::vector<data::TableSlot
       if (!card || !card->MovePending()) {
         continue;
       }
-      bool isUp = card == slots[i]->UpCard;
+      bool isUpCard = card == slots[i]->UpCard;
       std::optional<int> expected;
       if (i < table.size()) {
-        expected = isUp ? table[i].Up : table[i].Down;
+        expected = isUpCard ? table[i].Up : table[i].Down;
       }
       bool isInHand = std::ranges::find(selfCards, AsInt(card->Card().value())) != selfCards.end();
       if (expected || !isInHand) {
-        card->ResetMovePending(expected && card->Is(*expected));
+        card->ResetMovePending(expected && card->HasCode(*expected));
       }
     }
   }
@@ -274,51 +276,51 @@ void GameCardsController::OnValidateTableSlots(const std::vector<data::TableSlot
 
 void GameCardsController::OnValidateRoomState(const Update& update) {
   LogInfo("Validating Room State");
-  bool isPlaying = update->IsInGame() && !update->IsGameOver();  // afterwards all cards lie on the discard pile
-  std::optional<Fault> fault = isPlaying && update->GameData ? FindFault(update) : std::nullopt;
-  if (fault) {
-    LogError(fault->text);
-    _analService->LogErrorUnexpectedTableReset(fault->key);
+  bool isPlaying = update->IsInGame() && !update->IsGameOver();  // after a game, all cards are on the discard pile
+  std::optional<Mismatch> mismatch = isPlaying && update->GameData ? FindMismatch(update) : std::nullopt;
+  if (mismatch) {
+    LogError(mismatch->text);
+    _analService->LogErrorUnexpectedTableReset(mismatch->key);
     ResetCards(update);
   }
 }
 
-std::optional<GameCardsController::Fault> GameCardsController::FindFault(const Update& update) const {
+std::optional<GameCardsController::Mismatch> GameCardsController::FindMismatch(const Update& update) const {
   const data::QuarnRoomGameData& data = *update->GameData;
   if (data.DeckCount != _deck->CardsCount()) {
-    return Fault{"Incorrect deck count", "deck_count"};
+    return Mismatch{"Incorrect deck count", "deck_count"};
   }
-  if (data.ReleaseCount != _release->CardsCount()) {
-    return Fault{"Incorrect discard count", "discard_count"};
+  if (data.ReleaseCount != _discardPile->CardsCount()) {
+    return Mismatch{"Incorrect discard count", "discard_count"};
   }
   for (const data::RoomUpdatePlayerDataOf<data::QuarnGame>* player : update->GetSpecificPlayers()) {
     const PlayerCardsZone* zone = player->GameData ? GetPlayerCardsZone(player->Id) : nullptr;
-    if (zone == &*_hand && player->GameData->Cards && !IsHandRight(*player->GameData->Cards)) {
-      return Fault{"SelfPlayer " + std::to_string(player->Id) + " cards were not in correct state",
-                   "self_player_state"};
+    if (zone == &*_hand && player->GameData->Cards && !IsHandInSync(*player->GameData->Cards)) {
+      return Mismatch{"SelfPlayer " + std::to_string(player->Id) + " cards were not in correct state",
+                      "self_player_state"};
     }
     if (zone && zone != &*_hand && zone->CardsCount() != player->GameData->CardsCount) {
-      return Fault{"Player " + std::to_string(player->Id) + " cards were not in correct state", "player_state"};
+      return Mismatch{"Player " + std::to_string(player->Id) + " cards were not in correct state", "player_state"};
     }
   }
-  return IsTableRight(data.Table) ? std::nullopt
-                                  : std::optional(Fault{"Table cards were not in correct state", "table_state"});
+  return IsTableInSync(data.Table) ? std::nullopt
+                                   : std::optional(Mismatch{"Table cards were not in correct state", "table_state"});
 }
 
-/// Cards that the player has just laid may still be in his hand for the server.
-bool GameCardsController::IsHandRight(const std::vector<int>& cards) const {
-  std::vector<int> known;
+/// On the server, cards that the player has just played may still be in the hand.
+bool GameCardsController::IsHandInSync(const std::vector<int>& cards) const {
+  std::vector<int> actual;
   for (const GameCard* card : _cards) {
-    bool isOwn = card->CurrentZone() == &*_hand;
-    bool isLaid = card->MovePending() && std::ranges::find(cards, AsInt(card->Card().value())) != cards.end();
-    if (isOwn || isLaid) {
-      known.push_back(card->Card() ? AsInt(*card->Card()) : 0);
+    bool isInHand = card->CurrentZone() == &*_hand;
+    bool isPending = card->MovePending() && std::ranges::find(cards, AsInt(card->Card().value())) != cards.end();
+    if (isInHand || isPending) {
+      actual.push_back(card->Card() ? AsInt(*card->Card()) : 0);
     }
   }
-  return std::ranges::is_permutation(known, cards);
+  return std::ranges::is_permutation(actual, cards);
 }
 
-bool GameCardsController::IsTableRight(const std::vector<data::TableSlot>& table) const {
+bool GameCardsController::IsTableInSync(const std::vector<data::TableSlot>& table) const {
   std::vector<int> expected;
   for (const data::TableSlot& slot : table) {
     expected.push_back(slot.Down);
@@ -326,52 +328,55 @@ bool GameCardsController::IsTableRight(const std::vector<data::TableSlot>& table
       expected.push_back(*slot.Up);
     }
   }
-  std::vector<int> known;
+  std::vector<int> actual;
   for (const GameCard* card : _table->Cards()) {
     int code = card->Card() ? AsInt(*card->Card()) : 0;
     if (!card->MovePending() || std::ranges::find(expected, code) != expected.end()) {
-      known.push_back(code);
+      actual.push_back(code);
     }
   }
-  return std::ranges::is_permutation(known, expected);
+  return std::ranges::is_permutation(actual, expected);
 }
 
-// The screen.
+// Layout.
 
 void GameCardsController::OnLateUpdate() {
-  _hand->KeepPlace();
-  std::ranges::for_each(_opponents, &PlayerCardsZone::KeepPlace);
+  _hand->UpdatePosition();
+  std::ranges::for_each(_opponents, &PlayerCardsZone::UpdatePosition);
   bool hasMoved = false;
-  for (InterfacePlace* edge : {&_tableTop, &_tableTopInside, &_tableBottom}) {
-    hasMoved |= edge->HasMoved(GetStage());
+  for (NodeAnchor* edge : {&_tableTop, &_tableTopInside, &_tableBottom}) {
+    hasMoved |= edge->HasMovedSinceLastCall(GetStage());
   }
   if (hasMoved) {
-    LayTable();
+    LayOutTable();
   }
   _sorter.Sort(*this, _bodies);
 }
 
-/// The stock and the discard pile lie beside the cards in play, half out of sight on a phone. The pile is farther out,
-/// as it spreads. A wider screen shows both: there all of this is in the middle, or nearly so, as the trump needs room.
-/// Between the players at the sides, the cards may lie further up.
-void GameCardsController::LayTable() {
-  constexpr float Phone = 1080;
-  constexpr float ShareOnLeft = 0.53f;
-  constexpr Margins Beside{216, 0, 96, 0};
-  constexpr float Players = 232;  // at each side
-  constexpr float Outside = 34;
-  constexpr float MostScale = 1.25f;
+/// Places the deck to the left of the cards in play, and the discard pile to the right. On phones, both are half
+/// off-screen; the pile is farther out because its cards are scattered. On wider screens, everything is roughly
+/// centred, with some space for the trump card. The cards in play may extend upwards between the players at the sides.
+void GameCardsController::LayOutTable() {
+  constexpr float PhoneWidth = 1080;
+  constexpr float LeftFraction = 0.53f;
+  constexpr Margins SideMargins{216, 0, 96, 0};
+  constexpr float SidePlayerWidth = 232;
+  constexpr float EdgeOverhang = 34;
+  constexpr float MaxScale = 1.25f;
   float width = GetNode().Size(Width);
-  float left = (width - Phone) * ShareOnLeft;
-  float bottom = _tableBottom.Place().y;
-  Rect below{left + Beside.left, _tableTop.Place().y, Phone - Beside.left - Beside.right, bottom - _tableTop.Place().y};
-  float insideLeft = std::max(below.x, Players);
-  float insideTop = _tableTopInside.Place().y;
-  Rect inside{insideLeft, insideTop, std::min(below.Right(), width - Players) - insideLeft, bottom - insideTop};
-  _table->LayInto(std::array{below, inside}, std::min(width / Phone, MostScale));
-  for (auto [zone, x] : {std::pair<CardsZone*, float>(&*_deck, -Outside), {&*_release, Phone + 2 * Outside}}) {
-    Point at = Touch({left + x, below.Centre().y});
-    zone->SetPose({{at.x, at.y, 0}});
+  float left = (width - PhoneWidth) * LeftFraction;
+  float bottom = _tableBottom.Position().y;
+  Rect belowPlayersRect{left + SideMargins.left, _tableTop.Position().y,
+                        PhoneWidth - SideMargins.left - SideMargins.right, bottom - _tableTop.Position().y};
+  float insideLeft = std::max(belowPlayersRect.x, SidePlayerWidth);
+  float insideTop = _tableTopInside.Position().y;
+  Rect betweenPlayersRect{insideLeft, insideTop,
+                          std::min(belowPlayersRect.Right(), width - SidePlayerWidth) - insideLeft, bottom - insideTop};
+  _table->FitInto(std::array{belowPlayersRect, betweenPlayersRect}, std::min(width / PhoneWidth, MaxScale));
+  for (auto [zone, x] :
+       {std::pair<CardsZone*, float>(&*_deck, -EdgeOverhang), {&*_discardPile, PhoneWidth + 2 * EdgeOverhang}}) {
+    Point position = PointOnPlane({left + x, belowPlayersRect.Centre().y});
+    zone->SetPose({{position.x, position.y, 0}});
   }
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "deck_cards_zone.h"
-#include "game/table/interface_place.h"
+#include "game/table/node_anchor.h"
 #include "game_card_sorter.h"
 #include "release_cards_zone.h"
 #include "room/quarn_game_room_update_processor.h"
@@ -15,8 +15,8 @@ class GameSpecificPresetsService;
 class ProcessingGameActionsQueue;
 class SoundsAndVibrations;
 
-/// The table of the card game. It moves the cards as the steps of the room say, and lets each step wait until the one
-/// before has set its last card in motion.
+/// The table of the card game. Animates the steps of a game, and delays each step until the last card of the previous
+/// one has started moving.
 class GameCardsController : public Space,
                             public IQuarnCardsActionsHandler,
                             public IQuarnStateCheckActionsHandler,
@@ -24,32 +24,32 @@ class GameCardsController : public Space,
  public:
   using Update = RoomUpdate<data::QuarnGame>;
 
-  /// Takes the card backs of this preset of the table, from the next deal on.
+  /// Sets the table preset whose card backs are used from the next deal on.
   void SetCardStyle(std::string styleId) { _styleId = std::move(styleId); }
 
-  /// The hand of a player. None, with a word in the log, if he does not sit here.
+  /// Returns the hand of a player. Logs an error and returns null if they are not at this table.
   PlayerCardsZone* GetPlayerCardsZone(std::int64_t playerId) const;
 
-  /// The others' hands, in the order of the seats.
-  const std::vector<PlayerCardsZone*>& OpponentsZones() const { return _opponents; }
+  /// The opponents' hands, in seat order.
+  const std::vector<PlayerCardsZone*>& OpponentZones() const { return _opponents; }
 
   SelfPlayerCardsZone& SelfPlayerZone() const { return *_hand; }
   TableCardsZone& TableZone() const { return *_table; }
 
-  /// How this game's cards go about: none before the first deal.
+  /// All cards of the game, in any zone. Empty before the first deal.
   const std::vector<GameCard*>& Cards() const { return _cards; }
 
-  /// From now on each card may be another one.
-  Event<> DealtAnew;
+  /// Raised when all cards return to the deck. Afterwards, each GameCard may represent a different card.
+  Event<> CardsReturnedToDeck;
 
-  /// What is not as the server says: for the log, and for the statistics.
-  struct Fault {
+  /// A difference between the table and the server's state. `text` is for the log, `key` for analytics.
+  struct Mismatch {
     std::string text;
     std::string key;
   };
 
-  /// What lies elsewhere than in this update, if anything does.
-  std::optional<Fault> FindFault(const Update& update) const;
+  /// Returns the first difference between the table and an update, if any.
+  std::optional<Mismatch> FindMismatch(const Update& update) const;
 
   void OnCreate() override;
   void OnLateUpdate() override;
@@ -68,7 +68,7 @@ class GameCardsController : public Space,
   void OnValidateTableSlots(const std::vector<data::TableSlot>& table, const std::vector<int>& selfCards) override;
 
  private:
-  /// A card that has left the stock: for a hand, or for the discard pile.
+  /// A card dealt from the deck to a hand or to the discard pile.
   struct Deal {
     CardsZone* zone;
     std::optional<int> card;
@@ -82,19 +82,19 @@ class GameCardsController : public Space,
   float MoveCardsFromDeck(const std::vector<Deal>& deals, float delay, bool immediate, bool withSound);
   void SetCardsToTableZone(const std::vector<data::TableSlot>& table);
   void ResetCards(const Update& update);
-  void TakeBackPendingCards();
+  void RollbackPendingCards();
 
-  bool IsHandRight(const std::vector<int>& cards) const;
-  bool IsTableRight(const std::vector<data::TableSlot>& table) const;
+  bool IsHandInSync(const std::vector<int>& cards) const;
+  bool IsTableInSync(const std::vector<data::TableSlot>& table) const;
 
-  void LayTable();
+  void LayOutTable();
 
   const client::CardsMovementPresets& Presets() const;
   void AddDelay(float seconds);
-  bool HasPassedSince(double time, float seconds) const;
+  bool HasTimeElapsedSince(double time, float seconds) const;
 
   Inject<AnalService> _analService;
-  Inject<draw::Fonts> _fonts;
+  Inject<draw::Fonts> _pictures;
   Inject<GameSpecificPresetsService> _tablePresets;
   Inject<ProcessingGameActionsQueue> _queue;
   Inject<QuarnGameRoomUpdateProcessor> _processor;
@@ -102,19 +102,19 @@ class GameCardsController : public Space,
   Inject<RoomDataModelOf<data::QuarnGame>> _room;
   Inject<SoundsAndVibrations> _sounds;
   Child<DeckCardsZone> _deck{"deck"};
-  Child<ReleaseCardsZone> _release{"release"};
+  Child<ReleaseCardsZone> _discardPile{"release"};
   Child<TableCardsZone> _table{"table"};
   Child<SelfPlayerCardsZone> _hand{"hand"};
   Children<PlayerCardsZone> _opponents{"opponents"};
-  InterfacePlace _tableTop{"tableTop"};
-  InterfacePlace _tableTopInside{"tableTopInside"};
-  InterfacePlace _tableBottom{"tableBottom"};
+  NodeAnchor _tableTop{"tableTop"};
+  NodeAnchor _tableTopInside{"tableTopInside"};
+  NodeAnchor _tableBottom{"tableBottom"};
   GameCardSorter _sorter;
   std::vector<GameCard*> _cards;
-  std::vector<Body*> _bodies;  // the same, for the sorter
+  std::vector<Body*> _bodies;  // the same cards, for the sorter
   std::string _styleId;
   double _lastMoveTime = 0;
-  double _lastReleaseTime = 0;
+  double _lastDiscardTime = 0;
 };
 
 }  // namespace client

@@ -5,7 +5,7 @@
 namespace client {
 
 void GameTable_Quarn::OnCreate() {
-  const std::vector<PlayerCardsZone*>& zones = _cards->OpponentsZones();
+  const std::vector<PlayerCardsZone*>& zones = _cardsController->OpponentZones();
   for (std::size_t i = 0; i < std::min(zones.size(), _seats->Seats().size()); ++i) {
     static_cast<QuarnTablePlayerSeat*>(_seats->Seats()[i])->SetCardsZone(*zones[i]);
   }

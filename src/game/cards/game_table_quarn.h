@@ -8,13 +8,13 @@ namespace client {
 class GameTable_Quarn : public GameTableOf<data::QuarnGame> {
  public:
   void OnCreate() override;
-  bool AreCardsComing() const override { return _cards->TableZone().CheckIfAnyCardIsTweeningOntoTable(); }
+  bool AreCardsInFlight() const override { return _cardsController->TableZone().CheckIfAnyCardIsTweeningOntoTable(); }
 
  protected:
-  void UpdateSpecificTableColor(const std::string& presetId) override { _cards->SetCardStyle(presetId); }
+  void UpdateSpecificTableColor(const std::string& presetId) override { _cardsController->SetCardStyle(presetId); }
 
  private:
-  Child<GameCardsController> _cards{"cards"};
+  Child<GameCardsController> _cardsController{"cards"};
 };
 
 }  // namespace client

@@ -4,8 +4,8 @@
 
 namespace client {
 
-bool StandsBefore(std::optional<data::Card> card, std::optional<data::Card> other, data::CardSuit trumpSuit,
-                  const data::PlayerSortSettings& settings) {
+bool ComesBefore(std::optional<data::Card> card, std::optional<data::Card> other, data::CardSuit trumpSuit,
+                 const data::PlayerSortSettings& settings) {
   if (!card || !other) {
     return !card && other;
   }

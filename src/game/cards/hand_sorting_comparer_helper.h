@@ -5,9 +5,9 @@
 
 namespace client {
 
-/// Whether a card stands before another in the player's hand: trumps at one side or mixed in, by suit or by value,
-/// rising or falling. What is no card stands before all others.
-bool StandsBefore(std::optional<data::Card> card, std::optional<data::Card> other, data::CardSuit trumpSuit,
-                  const data::PlayerSortSettings& settings);
+/// True if `card` comes before `other` in the player's hand, according to their sort settings. Unknown cards come
+/// first.
+bool ComesBefore(std::optional<data::Card> card, std::optional<data::Card> other, data::CardSuit trumpSuit,
+                 const data::PlayerSortSettings& settings);
 
 }  // namespace client

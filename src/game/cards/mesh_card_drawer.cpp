@@ -7,25 +7,25 @@ namespace client {
 
 void MeshCardDrawer::SetValue(data::Card card) {
   _parts = _presets->CardFaces().Compose(card, _localization->GetCurrentLanguageCode());
-  GetNode().MarkPicture();
+  GetNode().RequestRedraw();
 }
 
 void MeshCardDrawer::SetDimVisible(bool isDimmed) {
-  constexpr float Seconds = 0.25f;
+  constexpr float FadeSeconds = 0.25f;
   if (std::exchange(_isDimmed, isDimmed) != isDimmed) {
-    _dimming.Kill();
-    _dimming = Play(Fade(*_dim, isDimmed ? 1 : 0, Seconds));
+    _dimMotion.Kill();
+    _dimMotion = Play(Fade(*_dimOverlay, isDimmed ? 1 : 0, FadeSeconds));
   }
 }
 
 void MeshCardDrawer::Draw(draw::Canvas& canvas) {
   Point size = GetNode().Size();
-  Point designed = _presets->CardFaces().Size();
+  Point designSize = _presets->CardFaces().Size();
   canvas.PushTransform(draw::Transform::Move(size * 0.5f) *
-                       draw::Transform::Scale(size.x / designed.x, size.y / designed.y));
+                       draw::Transform::Scale(size.x / designSize.x, size.y / designSize.y));
   for (const CardFaces::Part& part : _parts) {
-    canvas.PushTransform(draw::Transform::Move(part.centre) * draw::Transform::Rotate(part.turn));
-    canvas.DrawPicture(*part.picture, part.place, {.tint = part.tint});
+    canvas.PushTransform(draw::Transform::Move(part.centre) * draw::Transform::Rotate(part.angle));
+    canvas.DrawPicture(*part.picture, part.bounds, {.tint = part.tint});
     canvas.Pop();
   }
   canvas.Pop();

@@ -9,12 +9,11 @@ namespace client {
 class LocalizationService;
 class QuarnPresetsService;
 
-/// The face of a card.
+/// Draws the face of a card.
 class MeshCardDrawer : public Component {
  public:
   void SetValue(data::Card card);
 
-  /// Lets the card stand back behind others.
   void SetDimVisible(bool isDimmed);
 
   void Draw(draw::Canvas& canvas) override;
@@ -22,9 +21,9 @@ class MeshCardDrawer : public Component {
  private:
   Inject<LocalizationService> _localization;
   Inject<QuarnPresetsService> _presets;
-  Child<Node> _dim{"dim"};
+  Child<Node> _dimOverlay{"dim"};
   std::vector<CardFaces::Part> _parts;
-  Motion _dimming;
+  Motion _dimMotion;
   bool _isDimmed = false;
 };
 

@@ -6,35 +6,35 @@
 namespace client {
 
 void PlayerCardsZone::SetSeat(Node& seat, CardsCounter& counter) {
-  _place = InterfacePlace(seat);
+  _anchor = NodeAnchor(seat);
   _counter = &counter;
-  OnApparentCardCountChanged();
+  OnDisplayedCardCountChanged();
 }
 
-void PlayerCardsZone::KeepPlace() {
-  if (_place.HasMoved(GetStage())) {
-    LayAt(_place.Place());
+void PlayerCardsZone::UpdatePosition() {
+  if (_anchor.HasMovedSinceLastCall(GetStage())) {
+    MoveTo(_anchor.Position());
   }
 }
 
-void PlayerCardsZone::LayAt(Point place) {
-  Point at = GetSpace().Touch(place);
-  SetPose({{at.x, at.y, 0}, {}, _scale});
+void PlayerCardsZone::MoveTo(Point stagePoint) {
+  Point position = GetSpace().PointOnPlane(stagePoint);
+  SetPose({{position.x, position.y, 0}, {}, _scale});
 }
 
-void PlayerCardsZone::OnApparentCardCountChanged() {
+void PlayerCardsZone::OnDisplayedCardCountChanged() {
   if (_counter) {
-    _counter->UpdateCardsCount(ApparentCardCount());
+    _counter->UpdateCardsCount(DisplayedCardCount());
   }
 }
 
 void PlayerCardsZone::AddCard(GameCard& card, float delay) {
   if (delay > 0) {
-    _awaited.push_back(&card);
-    _makingRoom.Kill();
-    _makingRoom = Play();
-    _makingRoom.Wait(delay).Then([this] {
-      _awaited.clear();
+    _incomingCards.push_back(&card);
+    _arrangeDelay.Kill();
+    _arrangeDelay = Play();
+    _arrangeDelay.Wait(delay).Then([this] {
+      _incomingCards.clear();
       Arrange();
     });
   }
@@ -43,51 +43,52 @@ void PlayerCardsZone::AddCard(GameCard& card, float delay) {
 }
 
 void PlayerCardsZone::RemoveCard(GameCard& card) {
-  std::erase(_awaited, &card);
+  std::erase(_incomingCards, &card);
   CardsZone::RemoveCard(card);
   Arrange();
 }
 
 void PlayerCardsZone::PlaceCard(GameCard& card) {
-  ForEachPlace([&](GameCard& each, const Pose& place) {
-    if (&each == &card) {
-      card.Join(GetNode(), place);
+  ForEachCardPose([&](GameCard& candidate, const Pose& pose) {
+    if (&candidate == &card) {
+      card.Reparent(GetNode(), pose);
     }
   });
 }
 
 void PlayerCardsZone::Arrange() {
-  ForEachPlace([this](GameCard& card, const Pose& place) {
-    bool isHeld = card.GetNode().Parent() != &GetNode();
-    if (!isHeld) {
-      card.SetGoal(place);
+  ForEachCardPose([this](GameCard& card, const Pose& pose) {
+    bool isDragged = card.GetNode().Parent() != &GetNode();
+    if (!isDragged) {
+      card.SetTargetPose(pose);
     }
   });
 }
 
-/// Those that are awaited fly to where they will lie when there is room. Until then the others lie as if they were
-/// alone.
-void PlayerCardsZone::ForEachPlace(const std::function<void(GameCard& card, const Pose& place)>& visit) const {
+/// Incoming cards get their final poses immediately. Until the other cards make room, they are placed as if there were
+/// no incoming cards.
+void PlayerCardsZone::ForEachCardPose(const std::function<void(GameCard& card, const Pose& pose)>& visit) const {
   int index = 0;
-  int indexOfPresent = 0;
-  int present = CardsCount() - static_cast<int>(_awaited.size());
+  int presentIndex = 0;
+  int presentCount = CardsCount() - static_cast<int>(_incomingCards.size());
   for (GameCard* card : CardsInOrder()) {
-    bool isAwaited = std::ranges::find(_awaited, card) != _awaited.end();
-    visit(*card, isAwaited ? PlaceOf(*card, index, CardsCount()) : PlaceOf(*card, indexOfPresent++, present));
+    bool isIncoming = std::ranges::find(_incomingCards, card) != _incomingCards.end();
+    visit(*card,
+          isIncoming ? GetCardPose(*card, index, CardsCount()) : GetCardPose(*card, presentIndex++, presentCount));
     ++index;
   }
 }
 
-/// Beyond the sixth card nobody would see how many there are. The last one is not in the middle, where the player's
-/// face would hide it.
-Pose PlayerCardsZone::PlaceOf(const GameCard& /*card*/, int index, int count) const {
-  constexpr int Least = 2;
-  constexpr int Most = 6;
-  constexpr FanShape Shape{.radius = 1100, .angleStep = 27, .maxSpreadAngle = 27};  // as wide with two as with six
-  int places = std::clamp(count, Least, Most);
-  Pose place = CardsFan(Shape, places).Place(count == 1 ? 1 : std::min(index, Most - 1));
-  place.rotation = place.rotation * Rotation::Around({0, 1, 0}, 180);
-  return place;
+/// Shows at most six cards, because nobody could count more. A single card is placed off-centre, because the player's
+/// avatar would cover it in the middle.
+Pose PlayerCardsZone::GetCardPose(const GameCard& /*card*/, int index, int count) const {
+  constexpr int MinPlaces = 2;
+  constexpr int MaxPlaces = 6;
+  constexpr FanShape Shape{.radius = 1100, .angleStep = 27, .maxSpreadAngle = 27};  // two cards are as wide as six
+  int placeCount = std::clamp(count, MinPlaces, MaxPlaces);
+  Pose pose = CardsFan(Shape, placeCount).GetCardPose(count == 1 ? 1 : std::min(index, MaxPlaces - 1));
+  pose.rotation = pose.rotation * Rotation::Around({0, 1, 0}, 180);
+  return pose;
 }
 
 }  // namespace client

@@ -3,55 +3,55 @@
 #include "cards_counter.h"
 #include "cards_zone.h"
 #include "engine/scene/motion.h"
-#include "game/table/interface_place.h"
+#include "game/table/node_anchor.h"
 
 namespace client {
 
-/// The hand of a player whose cards nobody else sees: a small fan beside his seat.
+/// A player's hand. By default, a small fan of face-down cards at their seat.
 class PlayerCardsZone : public CardsZone {
  public:
   CardsZoneType ZoneType() const override { return CardsZoneType::PlayerHand; }
 
-  /// Who sits there, if anybody does.
+  /// The player in this seat, if any.
   const std::optional<std::int64_t>& PlayerId() const { return _playerId; }
   void SetPlayerId(std::optional<std::int64_t> playerId) { _playerId = playerId; }
 
-  /// Keeps to this node of the interface from now on, and tells the number of cards there.
+  /// Attaches the hand to a seat, and shows the number of cards in `counter`.
   void SetSeat(Node& seat, CardsCounter& counter);
 
-  /// Follows its place in the interface.
-  void KeepPlace();
+  /// Follows the seat when the layout changes.
+  void UpdatePosition();
 
   GameCard* GetFirstCard() const { return _cards.empty() ? nullptr : _cards.front(); }
 
-  /// Tells where each card belongs, also one that a finger holds. From the left to the right.
-  void ForEachPlace(const std::function<void(GameCard& card, const Pose& place)>& visit) const;
+  /// Calls `visit` for each card from left to right, with its target pose. Includes a card that is being dragged.
+  void ForEachCardPose(const std::function<void(GameCard& card, const Pose& pose)>& visit) const;
 
   void AddCard(GameCard& card, float delay) override;
   void RemoveCard(GameCard& card) override;
   void PlaceCard(GameCard& card) override;
 
  protected:
-  /// From the left to the right.
+  /// Returns the cards from left to right.
   virtual std::vector<GameCard*> CardsInOrder() const { return _cards; }
-  virtual Pose PlaceOf(const GameCard& card, int index, int count) const;
+  virtual Pose GetCardPose(const GameCard& card, int index, int count) const;
 
-  /// Lets cards glide to where they belong now, but for one that a finger holds.
+  /// Moves all cards to their places, except one that is being dragged.
   void Arrange();
 
-  /// Lies down at a place on the stage.
-  virtual void LayAt(Point place);
+  /// Moves the hand to a point on the stage.
+  virtual void MoveTo(Point stagePoint);
 
-  void OnApparentCardCountChanged() override;
+  void OnDisplayedCardCountChanged() override;
 
-  InterfacePlace _place;
+  NodeAnchor _anchor;
 
  private:
   Setting<float> _scale{"scaleOfCards", 0.3f};
   std::optional<std::int64_t> _playerId;
-  Ref<CardsCounter> _counter;
-  std::vector<const GameCard*> _awaited;  // for these there is no room yet
-  Motion _makingRoom;
+  WeakRef<CardsCounter> _counter;
+  std::vector<const GameCard*> _incomingCards;  // the other cards have not made room for these yet
+  Motion _arrangeDelay;
 };
 
 }  // namespace client

@@ -10,12 +10,12 @@ namespace client {
 
 void QuarnActionButtonsController::OnCreate() {
   Show(nullptr);
-  auto act = [this](const Child<Button>& button, Task<bool> (QuarnBaseGameActions::*action)()) {
-    button->Clicked.Add(this, [=, this] { Start(Act(&*button, action)); });
+  auto bindAction = [this](const Child<Button>& button, Task<bool> (QuarnBaseGameActions::*action)()) {
+    button->Clicked.Add(this, [=, this] { Start(PerformAction(&*button, action)); });
   };
-  act(_takeButton, &QuarnBaseGameActions::TakeCards);
-  act(_passButton, &QuarnBaseGameActions::Pass);
-  act(_doneButton, &QuarnBaseGameActions::Pass);
+  bindAction(_takeButton, &QuarnBaseGameActions::TakeCards);
+  bindAction(_passButton, &QuarnBaseGameActions::Pass);
+  bindAction(_doneButton, &QuarnBaseGameActions::Pass);
 }
 
 void QuarnActionButtonsController::OnStart() {
@@ -44,24 +44,24 @@ const Child<Button>* QuarnActionButtonsController::FindButton() const {
 }
 
 void QuarnActionButtonsController::UpdateState() {
-  _shown.Cancel();
-  _shown = {};
+  _updateCancellation.Cancel();
+  _updateCancellation = {};
   const Child<Button>* button = FindButton();
   Show(button);
   if (button) {
-    Start(ShakeWhenTimeRunsOut(_shown));
+    Start(ShakeWhenTimeRunsOut(_updateCancellation));
   }
 }
 
-void QuarnActionButtonsController::Show(const Child<Button>* shown) {
-  _animator->Set("IsShow", shown != nullptr);
-  if (!shown) {
+void QuarnActionButtonsController::Show(const Child<Button>* shownButton) {
+  _animator->Set("IsShow", shownButton != nullptr);
+  if (!shownButton) {
     _animator->Set("Shaker", false);
   }
   for (const Child<Button>* button : {&_takeButton, &_passButton, &_doneButton}) {
-    (*button)->SetInteractable(shown != nullptr);
-    if (shown) {  // or else it stays while it fades
-      (*button)->SetActive(button == shown);
+    (*button)->SetInteractable(shownButton != nullptr);
+    if (shownButton) {  // otherwise keep the last one while it fades out
+      (*button)->SetActive(button == shownButton);
     }
   }
 }
@@ -69,25 +69,26 @@ void QuarnActionButtonsController::Show(const Child<Button>* shown) {
 Task<> QuarnActionButtonsController::ShakeWhenTimeRunsOut(CancellationToken token) {
   const data::RoomUpdatePlayerData* player =
       _presentedRoom->RoomUpdateData()->GetPlayerRoomDataById(_room->SelfPlayerId());
-  double seconds = std::numeric_limits<double>::infinity();
+  double secondsUntilShake = std::numeric_limits<double>::infinity();
   if (player && player->Timer) {
-    double time = static_cast<double>(player->Timer->StartTime) +
-                  static_cast<double>(player->Timer->Duration()) * TimerFractionForShakingButton;
-    seconds = time - static_cast<double>(_timeService->ServerTimestampMs()) / 1000;
+    double shakeTime = static_cast<double>(player->Timer->StartTime) +
+                       static_cast<double>(player->Timer->Duration()) * TimerFractionForShakingButton;
+    secondsUntilShake = shakeTime - static_cast<double>(_timeService->ServerTimestampMs()) / 1000;
   }
-  _animator->Set("Shaker", seconds <= 0);
-  if (seconds > 0 && std::isfinite(seconds)) {
-    co_await Delay(seconds, token);
+  _animator->Set("Shaker", secondsUntilShake <= 0);
+  if (secondsUntilShake > 0 && std::isfinite(secondsUntilShake)) {
+    co_await Delay(secondsUntilShake, token);
     _animator->Set("Shaker", true);
   }
 }
 
-/// If the server refuses, the player may try again, unless something else is due by now.
-Task<> QuarnActionButtonsController::Act(Ref<Button> button, Task<bool> (QuarnBaseGameActions::*action)()) {
-  CancellationToken shown = _shown;
+/// If the server rejects the action, the player can try again, unless a new update has been presented by then.
+Task<> QuarnActionButtonsController::PerformAction(WeakRef<Button> button,
+                                                   Task<bool> (QuarnBaseGameActions::*action)()) {
+  CancellationToken token = _updateCancellation;
   button->SetInteractable(false);
   bool isAccepted = co_await ((*_gameActions).*action)();
-  if (!isAccepted && !shown.IsCancelled()) {
+  if (!isAccepted && !token.IsCancelled()) {
     button->SetInteractable(true);
   }
 }

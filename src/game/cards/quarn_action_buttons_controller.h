@@ -10,21 +10,21 @@ namespace client {
 class QuarnBaseGameActions;
 class TimeService;
 
-/// What a player can do beside laying cards: take them, or say that he has no more to throw in. There is never more
-/// than one of these buttons, and it shakes when his time runs out.
+/// Buttons for moves without a card: take, pass and done. At most one of them is visible. It shakes when the player's
+/// time is running out.
 class QuarnActionButtonsController : public Component {
  public:
   void OnCreate() override;
   void OnStart() override;
 
  private:
-  /// The button for the player as the table shows him. None if he can only lay cards, or wait.
+  /// Returns the button for the player's role in the presented room, or null if they can only play cards or wait.
   const Child<Button>* FindButton() const;
 
   void UpdateState();
-  void Show(const Child<Button>* button);
+  void Show(const Child<Button>* shownButton);
   Task<> ShakeWhenTimeRunsOut(CancellationToken token);
-  Task<> Act(Ref<Button> button, Task<bool> (QuarnBaseGameActions::*action)());
+  Task<> PerformAction(WeakRef<Button> button, Task<bool> (QuarnBaseGameActions::*action)());
 
   Inject<PresentedRoomDataModelOf<data::QuarnGame>> _presentedRoom;
   Inject<QuarnBaseGameActions> _gameActions;
@@ -34,7 +34,7 @@ class QuarnActionButtonsController : public Component {
   Child<Button> _takeButton{"take"};
   Child<Button> _passButton{"pass"};
   Child<Button> _doneButton{"done"};
-  CancellationSource _shown;  // until the next update is presented
+  CancellationSource _updateCancellation;  // cancelled when the next update is presented
 };
 
 }  // namespace client

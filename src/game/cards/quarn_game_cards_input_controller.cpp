@@ -13,121 +13,126 @@
 namespace client {
 
 void QuarnGameCardsInputController::OnCreate() {
-  _cards = GetNode().Find<GameCardsController>();
+  _cardsController = GetNode().Find<GameCardsController>();
   _processor->CardsActionsHandlers.Add(this);
   _processor->RoomStateActionsHandlers.Add(this);
-  _cards->DealtAnew.Add(this, [this] {
+  _cardsController->CardsReturnedToDeck.Add(this, [this] {
     CancelSelectionMode();
     ReleaseCard();
   });
 }
 
-// The finger.
+// Pointer input.
 
-/// Takes all fingers, so that it knows how many there are. Where the first half of a double click has played a card, or
-/// has asked or told where to put it, the second half does nothing.
+/// Grabs every pointer, to know how many fingers are down. Ignores the second half of a double click if the first half
+/// had an effect.
 bool QuarnGameCardsInputController::OnGrab(const Pointer& pointer) {
-  if (pointer.fingers > 1 || (pointer.isAgain && _isTapDone)) {
+  if (pointer.fingerCount > 1 || (pointer.isDoubleClick && _isTapHandled)) {
     return true;
   }
-  _isTapDone = _isSelectionModeActive;
+  _isTapHandled = _isSelectionModeActive;
   if (_isSelectionModeActive) {
-    SelectPlace(pointer.position);
+    HandleSelectionTap(pointer.position);
   } else if (GameCard* card = FindOwnCard(pointer.position)) {
-    constexpr std::size_t Most = 3;
-    _taps.push_back(Loop::Current().GameTime.Now());
-    _taps.erase(_taps.begin(), _taps.end() - static_cast<std::ptrdiff_t>(std::min(_taps.size(), Most)));
-    _isTaken = false;
+    constexpr std::size_t MaxTapTimes = 3;
+    _tapTimes.push_back(Loop::Current().GameTime.Now());
+    _tapTimes.erase(_tapTimes.begin(),
+                    _tapTimes.end() - static_cast<std::ptrdiff_t>(std::min(_tapTimes.size(), MaxTapTimes)));
+    _isPulledOut = false;
     SelectCard(*card, pointer);
   }
   return true;
 }
 
-GameCard* QuarnGameCardsInputController::FindOwnCard(Point finger) const {
-  GameCard* card = _cards->FindAt<GameCard>(finger);
-  return card && (!card->IsFlying() || card->HasStarted()) ? card : nullptr;
+GameCard* QuarnGameCardsInputController::FindOwnCard(Point stagePoint) const {
+  GameCard* card = _cardsController->FindAt<GameCard>(stagePoint);
+  return card && (!card->IsFlying() || card->HasFlightStarted()) ? card : nullptr;
 }
 
 void QuarnGameCardsInputController::SelectCard(GameCard& card, const Pointer& pointer) {
-  constexpr float Quick = 30;
+  constexpr float DragSpeed = 30;
   ReleaseCard();
   LogInfo("Select card {0}", card.GetNode().Name());
   _card = &card;
-  _finger = pointer.finger;
-  _pickedAt = _tail = pointer.position;
+  _fingerId = pointer.finger;
+  _pickPosition = _trailPosition = pointer.position;
   _isDraggedOutside = _hasDraggedOutsideOnce = false;
-  Follow(pointer.position);
-  card.Stop();
-  card.Join(*_air, {_presets->CardsMovementPresets.CardOffsetFromFinger});
-  card.SetQuickness(Quick);
+  DragTo(pointer.position);
+  card.CancelFlight();
+  card.Reparent(*_dragHolder, {_presets->CardsMovementPresets.CardOffsetFromFinger});
+  card.SetFollowSpeed(DragSpeed);
   card.SetCardSelected(true);
 }
 
 void QuarnGameCardsInputController::OnDrag(const Pointer& pointer) {
-  if (_card && !_isSelectionModeActive && pointer.finger == _finger) {
-    LookThroughHand(pointer);
-    Follow(pointer.position);
+  if (_card && !_isSelectionModeActive && pointer.finger == _fingerId) {
+    BrowseHand(pointer);
+    DragTo(pointer.position);
   }
 }
 
-/// Who slides along the hand looks for a card. He takes it when he draws it out.
-void QuarnGameCardsInputController::LookThroughHand(const Pointer& pointer) {
-  constexpr float Tail = 20;         // a mouse moves by single pixels, which have no direction
-  constexpr float LongestSlip = 60;  // in a tap
-  auto goesUp = [](Point way) { return std::abs(way.x) <= -2 * way.y; };
-  Point way = pointer.position - _pickedAt;
-  Point lastWay = pointer.position - _tail;
-  _tail = pointer.position - lastWay * (Tail / std::max(std::hypot(lastWay.x, lastWay.y), Tail));
-  if (!goesUp(way) && std::hypot(way.x, way.y) > LongestSlip) {
-    _taps.clear();  // who swipes over a card has not tapped it
+/// Sliding along the hand selects one card after another. Pulling up takes the selected card out of the hand.
+void QuarnGameCardsInputController::BrowseHand(const Pointer& pointer) {
+  constexpr float TrailLength = 20;  // single mouse steps are too short to have a direction
+  constexpr float MaxTapDistance = 60;
+  auto isUpward = [](Point offset) { return std::abs(offset.x) <= -2 * offset.y; };
+  Point dragOffset = pointer.position - _pickPosition;
+  Point trailOffset = pointer.position - _trailPosition;
+  _trailPosition =
+      pointer.position - trailOffset * (TrailLength / std::max(std::hypot(trailOffset.x, trailOffset.y), TrailLength));
+  if (!isUpward(dragOffset) && std::hypot(dragOffset.x, dragOffset.y) > MaxTapDistance) {
+    _tapTimes.clear();  // a swipe is not a tap
   }
-  if (_isTaken || std::hypot(way.x, way.y) <= _presets->CardsMovementPresets.SwitchSelectionDragThreshold) {
+  if (_isPulledOut ||
+      std::hypot(dragOffset.x, dragOffset.y) <= _presets->CardsMovementPresets.SwitchSelectionDragThreshold) {
     return;
   }
-  _isTaken = goesUp(way);
-  GameCard* card = FindInHand(pointer.position);
-  if (!_isTaken && card != _card.Get()) {
-    _taps.clear();                   // nor has who leaves it
-    if (card && !goesUp(lastWay)) {  // or who draws it out aslant would get its neighbour
+  _isPulledOut = isUpward(dragOffset);
+  GameCard* card = FindCardInHand(pointer.position);
+  if (!_isPulledOut && card != _card.Get()) {
+    _tapTimes.clear();                     // nor is sliding to another card
+    if (card && !isUpward(trailOffset)) {  // pulling a card out at an angle must not select its neighbour
       SelectCard(*card, pointer);
     }
   }
 }
 
-/// The one that would lie under the finger if nobody held any.
-GameCard* QuarnGameCardsInputController::FindInHand(Point finger) const {
-  const SelfPlayerCardsZone& hand = _cards->SelfPlayerZone();
+/// Returns the card that would be under the finger if none were being dragged.
+GameCard* QuarnGameCardsInputController::FindCardInHand(Point stagePoint) const {
+  const SelfPlayerCardsZone& hand = _cardsController->SelfPlayerZone();
   GameCard* found = nullptr;
-  hand.ForEachPlace([&](GameCard& card, const Pose& place) {
-    Point touched = _cards->Touch(finger, hand.ToSpace() * place) + card.GetNode().Size() * 0.5f;
-    bool isUnder = card.GetNode().Area().Contains(touched);
-    found = isUnder && (!card.IsFlying() || card.HasStarted()) ? &card : found;
+  hand.ForEachCardPose([&](GameCard& card, const Pose& pose) {
+    Point localPoint =
+        _cardsController->PointOnPlane(stagePoint, hand.PoseInSpace() * pose) + card.GetNode().Size() * 0.5f;
+    bool isUnderFinger = card.GetNode().Area().Contains(localPoint);
+    found = isUnderFinger && (!card.IsFlying() || card.HasFlightStarted()) ? &card : found;
   });
   return found;
 }
 
-/// On its way to the table, the card turns flat and shrinks.
-void QuarnGameCardsInputController::Follow(Point finger) {
-  constexpr float CardHeight = 230;
+/// Moves the dragged card with the finger. On its way to the table, the card flattens and shrinks.
+void QuarnGameCardsInputController::DragTo(Point stagePoint) {
+  constexpr float HeightAboveTable = 230;
   const CardsMovementPresets& presets = _presets->CardsMovementPresets;
-  _position = finger;
-  float way = std::max(_pickedAt.y - finger.y, 0.0f);
-  float share = std::clamp(
-      (way - presets.CardTransformStartDistance) / (presets.MaxCardDistance - presets.CardTransformStartDistance), 0.0f,
-      1.0f);
-  Pose pose = _cards->Raise(finger, CardHeight);
-  pose.rotation = Mix(pose.rotation, {}, share);
-  pose.scale *= std::lerp(1.0f, presets.MinimalScaleFactor, share);
-  _air->SetPose(pose);
-  _isDraggedOutside = way >= presets.DragThreshold;
+  _fingerPosition = stagePoint;
+  float dragHeight = std::max(_pickPosition.y - stagePoint.y, 0.0f);
+  float progress = std::clamp((dragHeight - presets.CardTransformStartDistance) /
+                                  (presets.MaxCardDistance - presets.CardTransformStartDistance),
+                              0.0f, 1.0f);
+  Pose pose = _cardsController->PoseUnderFinger(stagePoint, HeightAboveTable);
+  pose.rotation = Mix(pose.rotation, {}, progress);
+  pose.scale *= std::lerp(1.0f, presets.MinimalScaleFactor, progress);
+  _dragHolder->SetPose(pose);
+  _isDraggedOutside = dragHeight >= presets.DragThreshold;
   _hasDraggedOutsideOnce |= _isDraggedOutside;
 }
 
-/// Where a finger is lost, or others are down, nobody has meant to play.
+/// Plays the card. If the touch was cancelled or other fingers are down, returns it to the hand instead, because the
+/// player did not mean to play.
 void QuarnGameCardsInputController::OnDragEnd(const Pointer& pointer) {
-  if (_card && !_isSelectionModeActive && pointer.finger == _finger) {
+  if (_card && !_isSelectionModeActive && pointer.finger == _fingerId) {
     UpdateTargets();
-    if (pointer.isLost || pointer.fingers > 1) {
+    if (pointer.isCancelled || pointer.fingerCount > 1) {
       ReleaseCard();
     } else {
       TryMakeTurn();
@@ -135,23 +140,23 @@ void QuarnGameCardsInputController::OnDragEnd(const Pointer& pointer) {
   }
 }
 
-bool QuarnGameCardsInputController::IsTapped() const {
+bool QuarnGameCardsInputController::IsCardTapped() const {
   const CardsMovementPresets& presets = _presets->CardsMovementPresets;
-  auto count = [this](double seconds) {
+  auto countTapsWithin = [this](double seconds) {
     double now = Loop::Current().GameTime.Now();
-    return std::ranges::count_if(_taps, [=](double time) { return now - time <= seconds; });
+    return std::ranges::count_if(_tapTimes, [=](double time) { return now - time <= seconds; });
   };
-  switch (_playerStorage->Saved().PlayerInputTapSettings) {
+  switch (_playerStorage->PlayerSave().PlayerInputTapSettings) {
     case data::PlayerInputTapSettings::OneTap:
-      return count(LongestTap) >= 1;
+      return countTapsWithin(MaxTapSeconds) >= 1;
     case data::PlayerInputTapSettings::DoubleTap:
-      return count(presets.DoubleTapDuration) >= 2;
+      return countTapsWithin(presets.DoubleTapDuration) >= 2;
     default:
       return false;
   }
 }
 
-// What may be done.
+// Available moves.
 
 std::optional<QuarnGameCardsInputController::Role> QuarnGameCardsInputController::GetRole() const {
   const Update& update = _presentedRoom->RoomUpdateData();
@@ -160,7 +165,7 @@ std::optional<QuarnGameCardsInputController::Role> QuarnGameCardsInputController
 }
 
 std::vector<TurnAction> QuarnGameCardsInputController::GetActions(Role role) const {
-  const TableCardsZone& table = _cards->TableZone();
+  const TableCardsZone& table = _cardsController->TableZone();
   if (role == Role::Attacker) {
     return {table.Cards().empty() ? TurnAction::Attack : TurnAction::ThrowIn};
   }
@@ -173,17 +178,18 @@ std::vector<TurnAction> QuarnGameCardsInputController::GetActions(Role role) con
 
 std::vector<TableSlotTurnAction> QuarnGameCardsInputController::GetTargets(const GameCard& card) const {
   std::optional<Role> role = GetRole();
-  return role ? _cards->TableZone().GetSlotsForTurnAction(card, GetActions(*role)) : std::vector<TableSlotTurnAction>();
+  return role ? _cardsController->TableZone().GetSlotsForTurnAction(card, GetActions(*role))
+              : std::vector<TableSlotTurnAction>();
 }
 
 void QuarnGameCardsInputController::OnUpdate() {
-  if (_card && _card->CurrentZone() != &_cards->SelfPlayerZone()) {
+  if (_card && _card->CurrentZone() != &_cardsController->SelfPlayerZone()) {
     DeselectCard();  // it has left the hand
   }
   if (_card) {
     UpdateTargets();
   }
-  ShowPlayable();
+  HighlightPlayableCards();
 }
 
 void QuarnGameCardsInputController::UpdateTargets() {
@@ -195,61 +201,62 @@ void QuarnGameCardsInputController::UpdateTargets() {
     }
     return;
   }
-  ChooseTarget(FindTarget());
+  SetTarget(FindTarget());
   if (_target) {
     _target->slot->SetPlaceHintVisible(role == Role::Defender && _isDraggedOutside);
   }
   _card->SetBadMoveHintVisible(_isDraggedOutside ? _targets.empty() : _hasDraggedOutsideOnce);
 }
 
-/// Who attacks lays the next card. Who defends means the place that is nearest to the finger.
+/// Returns the next free slot for an attacker, and the slot nearest to the finger for a defender.
 std::optional<TableSlotTurnAction> QuarnGameCardsInputController::FindTarget() const {
   if (_targets.empty() || GetRole() == Role::Attacker) {
     return _targets.empty() ? std::nullopt : std::optional(_targets.front());
   }
   return *std::ranges::min_element(_targets, {}, [this](const TableSlotTurnAction& target) {
-    Point way = _cards->Show(target.slot->ToSpace().position) - _position;
-    return std::hypot(way.x, way.y);
+    Point offset = _cardsController->ToStage(target.slot->PoseInSpace().position) - _fingerPosition;
+    return std::hypot(offset.x, offset.y);
   });
 }
 
-void QuarnGameCardsInputController::ChooseTarget(std::optional<TableSlotTurnAction> target) {
+void QuarnGameCardsInputController::SetTarget(std::optional<TableSlotTurnAction> target) {
   if (_target && (!target || target->slot != _target->slot)) {
     _target->slot->SetPlaceHintVisible(false);
   }
   _target = target;
 }
 
-/// Is asked in each frame, and answers only when something has changed.
-void QuarnGameCardsInputController::ShowPlayable() {
-  SelfPlayerCardsZone& hand = _cards->SelfPlayerZone();
-  const TableCardsZone& table = _cards->TableZone();
-  std::tuple now{static_cast<const void*>(_presentedRoom->RoomUpdateData().get()), hand.Version(), table.Version(),
-                 table.IsTransferSlotLocked(), table.HasLastBout()};
-  if (std::exchange(_shown, now) != now) {
-    hand.ShowPlayable([&](const GameCard& card) { return !table.HasLastBout() && !GetTargets(card).empty(); });
-    hand.ShowTransfers(table.IsTransferSlotShown() ? GetAvailableCardsForTransfer(*_presentedRoom->RoomUpdateData(),
-                                                                                  _room->SelfPlayerId().value_or(0))
-                                                   : std::vector<data::Card>());
+/// Runs every frame, but does nothing if nothing has changed.
+void QuarnGameCardsInputController::HighlightPlayableCards() {
+  SelfPlayerCardsZone& hand = _cardsController->SelfPlayerZone();
+  const TableCardsZone& table = _cardsController->TableZone();
+  std::tuple state{static_cast<const void*>(_presentedRoom->RoomUpdateData().get()), hand.Version(), table.Version(),
+                   table.IsTransferSlotLocked(), table.HasCardsOfLastBout()};
+  if (std::exchange(_lastHighlightState, state) != state) {
+    hand.HighlightPlayableCards(
+        [&](const GameCard& card) { return !table.HasCardsOfLastBout() && !GetTargets(card).empty(); });
+    hand.ShowTransferHints(table.IsTransferSlotShown() ? GetAvailableCardsForTransfer(*_presentedRoom->RoomUpdateData(),
+                                                                                      _room->SelfPlayerId().value_or(0))
+                                                       : std::vector<data::Card>());
   }
 }
 
-// What is done.
+// Making a move.
 
 void QuarnGameCardsInputController::TryMakeTurn() {
-  const TableCardsZone& table = _cards->TableZone();
+  const TableCardsZone& table = _cardsController->TableZone();
   std::optional<Role> role = GetRole();
-  bool isTapped = IsTapped();
-  bool isReturning = !isTapped && !_isDraggedOutside;
-  if (!role || isReturning || _targets.empty() || table.HasLastBout()) {
-    LogInfo("Releasing card: available zones: {0} isReturning: {1}", _targets.size(), isReturning);
+  bool isTapped = IsCardTapped();
+  bool isDroppedInHand = !isTapped && !_isDraggedOutside;
+  if (!role || isDroppedInHand || _targets.empty() || table.HasCardsOfLastBout()) {
+    LogInfo("Releasing card: available zones: {0} isReturning: {1}", _targets.size(), isDroppedInHand);
     ReleaseCard();
     return;
   }
-  bool canTap = isTapped && (_targets.size() == 1 || role == Role::Attacker);
-  bool isInstantTurn = canTap || _isDraggedOutside;
-  LogInfo("Available zones: {0} canTap: {1} instantTurn: {2}", _targets.size(), canTap, isInstantTurn);
-  _isTapDone = !_isDraggedOutside;
+  bool canPlayByTap = isTapped && (_targets.size() == 1 || role == Role::Attacker);
+  bool isInstantTurn = canPlayByTap || _isDraggedOutside;
+  LogInfo("Available zones: {0} canTap: {1} instantTurn: {2}", _targets.size(), canPlayByTap, isInstantTurn);
+  _isTapHandled = !_isDraggedOutside;
   if (isInstantTurn) {
     MakeTurn(*_target);
   } else {
@@ -262,16 +269,16 @@ void QuarnGameCardsInputController::MakeTurn(TableSlotTurnAction target) {
   LogInfo("Make turn: {0} card: {1}", static_cast<int>(target.action), card.GetNode().Name());
   _sounds->Play(SoundType::CardFromHandToTable);
   DeselectCard();
-  int number = card.SetMovePending();
+  int moveNumber = card.SetMovePending();
   const GameCard* downCard = target.slot->DownCard;
   int downCode = downCard && downCard->Card() ? AsInt(*downCard->Card()) : 0;
-  _cards->TableZone().OnDefenderPlayedCard();
-  _cards->TableZone().PlaceCardInSlot(card, *target.slot);
-  Start(Send(target.action, &card, number, downCode));
+  _cardsController->TableZone().OnDefenderPlayedCard();
+  _cardsController->TableZone().PlaceCardInSlot(card, *target.slot);
+  Start(Send(target.action, &card, moveNumber, downCode));
 }
 
-/// If the call fails, the card goes back by itself after a while.
-Task<> QuarnGameCardsInputController::Send(TurnAction action, Ref<GameCard> card, int moveNumber, int downCard) {
+/// If the server does not respond, the pending move times out and the card returns to the hand.
+Task<> QuarnGameCardsInputController::Send(TurnAction action, WeakRef<GameCard> card, int moveNumber, int downCode) {
   int code = AsInt(card->Card().value());
   bool isAccepted = false;
   switch (action) {
@@ -279,7 +286,7 @@ Task<> QuarnGameCardsInputController::Send(TurnAction action, Ref<GameCard> card
       isAccepted = co_await _gameActions->Attack(code);
       break;
     case TurnAction::Defend:
-      isAccepted = co_await _gameActions->Defend(downCard, code);
+      isAccepted = co_await _gameActions->Defend(downCode, code);
       break;
     case TurnAction::Transfer:
       isAccepted = co_await _gameActions->Transfer(code);
@@ -303,14 +310,14 @@ void QuarnGameCardsInputController::ReleaseCard() {
 }
 
 void QuarnGameCardsInputController::DeselectCard() {
-  _card->SetQuickness(Piece::Calm);
+  _card->SetFollowSpeed(Piece::DefaultFollowSpeed);
   _card->SetBadMoveHintVisible(false);
   _card->SetCardSelected(false);
   _card = {};
-  ChooseTarget({});
+  SetTarget({});
 }
 
-// The choice of a place.
+// Choosing a slot.
 
 void QuarnGameCardsInputController::EnterSelectionMode() {
   LogInfo("Entered selection mode");
@@ -319,7 +326,7 @@ void QuarnGameCardsInputController::EnterSelectionMode() {
     target.slot->SetArrowHintVisible(true);
   }
   _sounds->Play(SoundType::CardTake);
-  _cards->SelfPlayerZone().EnterSelectionMode(*_card);
+  _cardsController->SelfPlayerZone().EnterSelectionMode(*_card);
   _card->ReturnToZone(_presets->CardsMovementPresets.ReturnToZoneMovePreset);
   _notifications->ScheduleInGameNotification({InGameNotificationType::FirstMove, "ui.game_table.bubble.choose_slot"},
                                              0);
@@ -328,10 +335,10 @@ void QuarnGameCardsInputController::EnterSelectionMode() {
 void QuarnGameCardsInputController::ExitSelectionMode() {
   LogInfo("Exited selection mode");
   _isSelectionModeActive = false;
-  for (TableCardsZoneSlot* slot : _cards->TableZone().GetSlots()) {
+  for (TableCardsZoneSlot* slot : _cardsController->TableZone().GetSlots()) {
     slot->SetArrowHintVisible(false);
   }
-  _cards->SelfPlayerZone().ExitSelectionMode();
+  _cardsController->SelfPlayerZone().ExitSelectionMode();
   _notifications->HideNotifications(InGameNotificationType::FirstMove);
 }
 
@@ -342,22 +349,23 @@ void QuarnGameCardsInputController::CancelSelectionMode() {
   }
 }
 
-/// That of the uppermost card on the table under the finger or, beside the cards, the place itself. None if there is
-/// none.
-TableCardsZoneSlot* QuarnGameCardsInputController::FindSlot(Point finger) const {
+/// Returns the slot of the topmost card under the finger or, if there is no card, the slot under the finger. Returns
+/// null if there is neither.
+TableCardsZoneSlot* QuarnGameCardsInputController::FindSlot(Point stagePoint) const {
   const GameCard* found = nullptr;
-  for (const GameCard* card : _cards->TableZone().Cards()) {
-    Point place = _cards->Touch(finger, card->ToSpace());
+  for (const GameCard* card : _cardsController->TableZone().Cards()) {
+    Point localPoint = _cardsController->PointOnPlane(stagePoint, card->PoseInSpace());
     Point size = card->GetNode().Size();
-    bool isUnder = std::abs(place.x) < size.x / 2 && std::abs(place.y) < size.y / 2;
-    found = isUnder && (!found || card->Order() > found->Order()) ? card : found;
+    bool isUnderFinger = std::abs(localPoint.x) < size.x / 2 && std::abs(localPoint.y) < size.y / 2;
+    found = isUnderFinger && (!found || card->Order() > found->Order()) ? card : found;
   }
-  return found ? found->GetNode().FindAbove<TableCardsZoneSlot>() : _cards->FindAt<TableCardsZoneSlot>(finger);
+  return found ? found->GetNode().FindAncestor<TableCardsZoneSlot>()
+               : _cardsController->FindAt<TableCardsZoneSlot>(stagePoint);
 }
 
-/// A place that the card can't go to is no reason to put it back.
-void QuarnGameCardsInputController::SelectPlace(Point finger) {
-  TableCardsZoneSlot* slot = FindSlot(finger);
+/// Tapping a slot where the card can't be played doesn't cancel the selection.
+void QuarnGameCardsInputController::HandleSelectionTap(Point stagePoint) {
+  TableCardsZoneSlot* slot = FindSlot(stagePoint);
   auto target = std::ranges::find(_targets, slot, &TableSlotTurnAction::slot);
   if (!slot) {
     CancelSelectionMode();

@@ -12,11 +12,11 @@ class QuarnBaseGameActions;
 class QuarnPlayerStorageService;
 class SoundsAndVibrations;
 
-/// Lets the player lay his cards with one finger: he taps one, or takes it to the table. Where a tapped card has
-/// several places, he then taps the one he means. A card leaves the hand at once, and comes back if the server refuses
-/// it. How far the finger has to go says CardDrag.
+/// Lets the player play cards by tapping or dragging them with one finger. If a tapped card fits several slots, the
+/// player then taps one of the slots. The card leaves the hand immediately, and returns if the server rejects the move.
+/// CardDrag defines the distances.
 ///
-/// It stands in the GameCardsController and takes the fingers there.
+/// Must be attached to the node of a GameCardsController, whose pointer input it handles.
 class QuarnGameCardsInputController : public Attachment,
                                       public IQuarnCardsActionsHandler,
                                       public IRoomStateActionsHandler<data::QuarnGame> {
@@ -26,7 +26,7 @@ class QuarnGameCardsInputController : public Attachment,
   bool IsSelectionModeActive() const { return _isSelectionModeActive; }
   GameCard* CurrentCard() const { return _card.Get(); }
 
-  /// Where the player may lay a card now, as the table shows it.
+  /// Returns the slots where the player may play a card now, according to the presented room.
   std::vector<TableSlotTurnAction> GetTargets(const GameCard& card) const;
 
   void OnCreate() override;
@@ -44,35 +44,35 @@ class QuarnGameCardsInputController : public Attachment,
  private:
   using Role = data::QuarnRoomPlayerGameplayState;
 
-  // The finger.
+  // Pointer input.
   void SelectCard(GameCard& card, const Pointer& pointer);
-  void Follow(Point finger);
-  void LookThroughHand(const Pointer& pointer);
-  GameCard* FindOwnCard(Point finger) const;
-  GameCard* FindInHand(Point finger) const;
-  bool IsTapped() const;
+  void DragTo(Point stagePoint);
+  void BrowseHand(const Pointer& pointer);
+  GameCard* FindOwnCard(Point stagePoint) const;
+  GameCard* FindCardInHand(Point stagePoint) const;
+  bool IsCardTapped() const;
 
-  // What may be done.
+  // Available moves.
   std::optional<Role> GetRole() const;
   std::vector<TurnAction> GetActions(Role role) const;
   void UpdateTargets();
-  void ChooseTarget(std::optional<TableSlotTurnAction> target);
+  void SetTarget(std::optional<TableSlotTurnAction> target);
   std::optional<TableSlotTurnAction> FindTarget() const;
-  void ShowPlayable();
+  void HighlightPlayableCards();
 
-  // What is done.
+  // Making a move.
   void TryMakeTurn();
   void MakeTurn(TableSlotTurnAction target);
-  Task<> Send(TurnAction action, Ref<GameCard> card, int moveNumber, int downCard);
+  Task<> Send(TurnAction action, WeakRef<GameCard> card, int moveNumber, int downCode);
   void ReleaseCard();
   void DeselectCard();
 
-  // The choice of a place for a card that was tapped.
+  // Choosing a slot for a tapped card.
   void EnterSelectionMode();
   void ExitSelectionMode();
   void CancelSelectionMode();
-  TableCardsZoneSlot* FindSlot(Point finger) const;
-  void SelectPlace(Point finger);
+  TableCardsZoneSlot* FindSlot(Point stagePoint) const;
+  void HandleSelectionTap(Point stagePoint);
 
   Inject<InGameNotificationsScheduler> _notifications;
   Inject<PresentedRoomDataModelOf<data::QuarnGame>> _presentedRoom;
@@ -82,24 +82,25 @@ class QuarnGameCardsInputController : public Attachment,
   Inject<QuarnPresetsService> _presets;
   Inject<RoomDataModelOf<data::QuarnGame>> _room;
   Inject<SoundsAndVibrations> _sounds;
-  Child<Body> _air{"air"};  // is always under the finger, and the card lies in it
-  GameCardsController* _cards = nullptr;
+  Child<Body> _dragHolder{"air"};  // follows the finger and holds the dragged card
+  GameCardsController* _cardsController = nullptr;
 
-  Ref<GameCard> _card;
-  int _finger = 0;
-  Point _position;
-  Point _pickedAt;
-  Point _tail;            // is drawn along a little behind the finger
-  bool _isTaken = false;  // or else it goes back when the finger slides on to another one
+  WeakRef<GameCard> _card;
+  int _fingerId = 0;
+  Point _fingerPosition;
+  Point _pickPosition;
+  Point _trailPosition;       // follows the finger at a short distance
+  bool _isPulledOut = false;  // if false, sliding to another card selects it
   bool _isDraggedOutside = false;
   bool _hasDraggedOutsideOnce = false;
-  std::vector<double> _taps;  // the last of them
-  bool _isTapDone = false;    // the last one has played a card, or has asked or told where to put it
+  std::vector<double> _tapTimes;  // of the latest taps
+  bool _isTapHandled = false;     // whether the last tap had an effect
 
   std::vector<TableSlotTurnAction> _targets;
   std::optional<TableSlotTurnAction> _target;
   bool _isSelectionModeActive = false;
-  std::tuple<const void*, int, int, bool, bool> _shown;  // for which it has shown what can be played
+  std::tuple<const void*, int, int, bool, bool>
+      _lastHighlightState;  // the state for which playable cards were last highlighted
 };
 
 }  // namespace client

@@ -5,16 +5,16 @@
 namespace client {
 
 void QuarnPlayerBubbles::OnCreate() {
-  GetNode().Find<PlayerFrameComponent>()->PlayerShown.Add(this, &QuarnPlayerBubbles::Show);
+  GetNode().Find<PlayerFrameComponent>()->PlayerUpdated.Add(this, &QuarnPlayerBubbles::Show);
 }
 
 void QuarnPlayerBubbles::Show(const data::RoomUpdatePlayerData* player) {
   using enum data::QuarnRoomPlayerGameplayState;
   PlayerBubblesController& bubbles = GetNode().Find<PlayerFrameComponent>()->Bubbles();
-  auto* seat = static_cast<const data::QuarnPlayer*>(player);
-  auto state = seat && seat->GameData ? std::optional(seat->GameData->State) : std::nullopt;
+  auto* quarnPlayer = static_cast<const data::QuarnPlayer*>(player);
+  auto state = quarnPlayer && quarnPlayer->GameData ? std::optional(quarnPlayer->GameData->State) : std::nullopt;
   const RoomUpdate<data::QuarnGame>& update = _presentedRoom->RoomUpdateData();
-  bool wasOut = std::exchange(_isOut, seat && update && IsOut(*update, *seat));
+  bool wasOut = std::exchange(_isOut, quarnPlayer && update && IsOut(*update, *quarnPlayer));
   if (_isOut && !wasOut) {
     bubbles.ShowBubble({BubbleType::Gameplay, "ui.game_table.bubble.out", OutShowTime});
   } else if (state == Taker) {
@@ -22,7 +22,7 @@ void QuarnPlayerBubbles::Show(const data::RoomUpdatePlayerData* player) {
   } else if (state == Passer) {
     bubbles.ShowBubble({BubbleType::Gameplay, update && HasTaker(*update) ? "ui.game_table.bubble.player_action_pass"
                                                                           : "ui.game_table.bubble.player_action_done"});
-  } else if (!_isOut) {  // nor is anybody when the game is over
+  } else if (!_isOut) {  // `_isOut` is always false after the game
     bubbles.HideBubble(BubbleType::Gameplay, LastMoveShowTime);
   }
 }

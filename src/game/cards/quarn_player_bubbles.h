@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Lets the player whose frame is around it say what he does in the card game.
+/// Shows a bubble when the player takes cards, passes or has no cards left. Must be attached to the node of a
+/// PlayerFrameComponent.
 class QuarnPlayerBubbles : public Attachment {
  public:
   void OnCreate() override;
@@ -14,7 +15,7 @@ class QuarnPlayerBubbles : public Attachment {
   void Show(const data::RoomUpdatePlayerData* player);
 
   Inject<PresentedRoomDataModelOf<data::QuarnGame>> _presentedRoom;
-  bool _isOut = false;  // and has said so
+  bool _isOut = false;  // so that the bubble is shown only once
 };
 
 }  // namespace client

@@ -6,16 +6,16 @@
 namespace client {
 
 void QuarnPlayerRoleContainer::OnCreate() {
-  GetNode().FindAbove<PlayerFrameComponent>()->PlayerShown.Add(this, &QuarnPlayerRoleContainer::SetRole);
+  GetNode().FindAncestor<PlayerFrameComponent>()->PlayerUpdated.Add(this, &QuarnPlayerRoleContainer::SetRole);
 }
 
 void QuarnPlayerRoleContainer::SetRole(const data::RoomUpdatePlayerData* player) {
   using enum data::QuarnRoomPlayerGameplayState;
-  auto* seat = static_cast<const data::QuarnPlayer*>(player);
-  bool isDefender = seat && seat->GameData && seat->GameData->State == Defender;
-  bool isAttacker = seat && seat->GameData && seat->GameData->State == Attacker;
+  auto* quarnPlayer = static_cast<const data::QuarnPlayer*>(player);
+  bool isDefender = quarnPlayer && quarnPlayer->GameData && quarnPlayer->GameData->State == Defender;
+  bool isAttacker = quarnPlayer && quarnPlayer->GameData && quarnPlayer->GameData->State == Attacker;
   const RoomUpdate<data::QuarnGame>& update = _presentedRoom->RoomUpdateData();
-  bool isOut = seat && update && IsOut(*update, *seat);
+  bool isOut = quarnPlayer && update && IsOut(*update, *quarnPlayer);
   float role = isOut ? 3 : isDefender ? 2 : isAttacker ? 1 : 0;
   _animator->Set("SetColor", role);
   _animator->Set("SetRole", role);

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Shows beside a face whether the player attacks or defends, or is out before the others.
+/// An icon beside a player's avatar. Shows whether they are attacking, defending, or already out of the game.
 class QuarnPlayerRoleContainer : public Component {
  public:
   void OnCreate() override;

@@ -1,6 +1,6 @@
 #include "quarn_presets_service.h"
 
-#include "card_faces_reader.h"
+#include "card_faces_loader.h"
 #include "services/texts/localization_service.h"
 #include "util/asset.h"
 
@@ -13,20 +13,20 @@ QuarnPresetsService::QuarnPresetsService(std::filesystem::path folder)
   _localization->Updated.Add(this, &QuarnPresetsService::SetCardsVisualPresets);
 }
 
-const CardFaces& QuarnPresetsService::CardFaces() { return _faces->Faces(); }
+const CardFaces& QuarnPresetsService::CardFaces() { return _facesLoader->Faces(); }
 
-/// The texts may be newer than the client, and name letters that it lacks.
+/// Falls back to Russian, because the localization may be newer than the client and refer to a file that doesn't exist.
 void QuarnPresetsService::SetCardsVisualPresets() {
   auto fileOf = [this](const std::string& id) {
     return _folder / "CardsVisualPresets" / ("CardsVisualPresets_" + id + ".json");
   };
   const std::string* id = _localization->Find("system.name.table_cards_lang_id");
-  std::error_code isUnusable;
-  bool isThere = id && std::filesystem::exists(fileOf(*id), isUnusable);
-  if (!isThere) {
+  std::error_code error;
+  bool hasFile = id && std::filesystem::exists(fileOf(*id), error);
+  if (!hasFile) {
     LogError("Missing table cards lang id!");
   }
-  _visualPresets = ReadAsset<client::CardsVisualPresets>(fileOf(isThere ? *id : "ru"));
+  _visualPresets = ReadAsset<client::CardsVisualPresets>(fileOf(hasFile ? *id : "ru"));
   CardsVisualPresetsChanged.Raise();
 }
 

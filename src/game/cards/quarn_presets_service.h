@@ -9,30 +9,30 @@
 
 namespace client {
 
-class CardFacesReader;
+class CardFacesLoader;
 class LocalizationService;
 
-/// How cards look and move.
+/// Presets for the appearance and movement of cards.
 class QuarnPresetsService : public Service {
  public:
-  /// The documents lie in `folder`.
+  /// `folder` contains the JSON files.
   explicit QuarnPresetsService(std::filesystem::path folder);
 
   const client::CardsMovementPresets CardsMovementPresets;
 
-  /// Whoever asks for them before they are read has to wait.
+  /// Blocks until the faces are loaded.
   const client::CardFaces& CardFaces();
 
-  /// In the language of the player.
+  /// Returns the presets for the player's language.
   const client::CardsVisualPresets& CardsVisualPresets() const { return _visualPresets; }
 
-  /// Faces have other letters now.
+  /// Raised when the letters on the cards change.
   Event<> CardsVisualPresetsChanged;
 
  private:
   void SetCardsVisualPresets();
 
-  Inject<CardFacesReader> _faces;
+  Inject<CardFacesLoader> _facesLoader;
   Inject<LocalizationService> _localization;
   std::filesystem::path _folder;
   client::CardsVisualPresets _visualPresets;

@@ -7,16 +7,15 @@ namespace client {
 
 class PlayerCardsZone;
 
-/// A player and the number of his cards.
+/// A seat at the card table that also shows how many cards the player holds.
 class QuarnTablePlayerSeat : public TablePlayerSeat {
  public:
-  /// Where his cards are.
   void SetCardsZone(PlayerCardsZone& zone);
   void SetState(const data::RoomUpdatePlayerData* player) override;
 
  private:
   Child<CardsCounter> _counter{"counter"};
-  Ref<PlayerCardsZone> _zone;
+  WeakRef<PlayerCardsZone> _zone;
 };
 
 }  // namespace client

@@ -1,6 +1,6 @@
 #include "register_cards.h"
 
-#include "card_faces_reader.h"
+#include "card_faces_loader.h"
 #include "game/table/register_table.h"
 #include "game_table_quarn.h"
 #include "quarn_action_buttons_controller.h"
@@ -16,18 +16,19 @@
 
 namespace client {
 
-void RegisterCardsServices(Scope& scope, const std::filesystem::path& assets, const std::filesystem::path& made) {
-  scope.Singleton<CardFacesReader>(assets / "cards", made / "cards/faces.png");
+void RegisterCardsServices(Scope& scope, const std::filesystem::path& assets,
+                           const std::filesystem::path& generatedAssets) {
+  scope.Singleton<CardFacesLoader>(assets / "cards", generatedAssets / "cards/faces.png");
   scope.Singleton<QuarnPresetsService>(assets / "cards");
 }
 
 void RegisterCardsRoom(Scope& scope) {
   RegisterTableRoom(scope);
   scope.Get<Templates>()
-      .Add<CardsCounter, DeckCardsZone, GameCardsController, MeshCardDrawer, PlayerCardsZone,
-           QuarnActionButtonsController, QuarnGameCardsInputController, QuarnPlayerBubbles, QuarnPlayerRoleContainer,
-           QuarnTablePlayerSeat, ReleaseCardsRow, ReleaseCardsZone, ReleaseVisibilityController, SelfPlayerCardsZone,
-           TableCardsZone>();
+      .RegisterComponents<CardsCounter, DeckCardsZone, GameCardsController, MeshCardDrawer, PlayerCardsZone,
+                          QuarnActionButtonsController, QuarnGameCardsInputController, QuarnPlayerBubbles,
+                          QuarnPlayerRoleContainer, QuarnTablePlayerSeat, ReleaseCardsRow, ReleaseCardsZone,
+                          ReleaseVisibilityController, SelfPlayerCardsZone, TableCardsZone>();
   RegisterViews<GameCard, ReleaseCardPreview, ReleaseCardsPopup, TableCardsZoneSlot>(scope);
   RegisterView<GameTable_Quarn>(scope).As<GameTable>();
 }

@@ -7,11 +7,12 @@
 
 namespace client {
 
-/// How cards look and move, for as long as somebody plays with them. The folder `assets` has the documents, `made` what
-/// the build makes of the pictures.
-void RegisterCardsServices(Scope& scope, const std::filesystem::path& assets, const std::filesystem::path& made);
+/// Registers the services that are shared by all tables of the card game. `assets` contains the source files, and
+/// `generatedAssets` the pictures that the build creates from them.
+void RegisterCardsServices(Scope& scope, const std::filesystem::path& assets,
+                           const std::filesystem::path& generatedAssets);
 
-/// The table of a room, and what stands before it on the screen.
+/// Registers the components of the card table, and of the controls in front of it, in the scope of a room.
 void RegisterCardsRoom(Scope& scope);
 
 }  // namespace client

@@ -8,7 +8,7 @@ namespace client {
 
 class QuarnPresetsService;
 
-/// A small card.
+/// A small, flat card in the ReleaseCardsPopup.
 class ReleaseCardPreview : public Component {
  public:
   void SetCard(data::Card card);

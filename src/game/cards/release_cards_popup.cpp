@@ -16,28 +16,28 @@ constexpr data::CardSuit SuitsOrder[] = {data::CardSuit::Hearts, data::CardSuit:
 }  // namespace
 
 ReleaseCardsPopup::ReleaseCardsPopup() {
-  auto choose = [this](const Child<Toggle>& toggle, data::ReleaseVisibilityMode mode) {
+  auto bindMode = [this](const Child<Toggle>& toggle, data::ReleaseVisibilityMode mode) {
     toggle->Changed.Add(this, [this, mode](bool isOn) {
       if (isOn) {
         SetMode(mode);
       }
     });
   };
-  choose(_releaseCards, data::ReleaseVisibilityMode::Release);
-  choose(_handCards, data::ReleaseVisibilityMode::Hand);
+  bindMode(_releaseCards, data::ReleaseVisibilityMode::Release);
+  bindMode(_handCards, data::ReleaseVisibilityMode::Hand);
 }
 
 void ReleaseCardsPopup::OnActivate() {
   PopupBase::OnActivate();
-  bool isHand = _playerStorage->Value().ReleaseVisibilityMode == data::ReleaseVisibilityMode::Hand;
-  _releaseCards->SetQuietly(!isHand);
-  _handCards->SetQuietly(isHand);
+  bool isHandMode = _playerStorage->Value().ReleaseVisibilityMode == data::ReleaseVisibilityMode::Hand;
+  _releaseCards->SetWithoutNotify(!isHandMode);
+  _handCards->SetWithoutNotify(isHandMode);
   for (std::size_t i = 0; _room->GameSettings() && i < std::min(_rows.size(), std::size(SuitsOrder)); ++i) {
     _rows[i]->SetCards(SuitsOrder[i], _room->GameSettings()->DeckSize);
   }
   UpdateState();
   _presentedRoom->Updated.Add(this, &ReleaseCardsPopup::UpdateState);
-  _connectionWatcher->ConnectionLost.Add(this, [this] { CloseSuddenly(); });
+  _connectionWatcher->ConnectionLost.Add(this, [this] { CloseAndBlockTaps(); });
 }
 
 void ReleaseCardsPopup::SetMode(data::ReleaseVisibilityMode mode) {
@@ -48,38 +48,38 @@ void ReleaseCardsPopup::SetMode(data::ReleaseVisibilityMode mode) {
   UpdateGrid();
 }
 
-/// The cards come with the first update in which the player has paid for them.
+/// The cards arrive with the first update after the player pays for them.
 void ReleaseCardsPopup::UpdateState() {
-  const Update* update = Presented();
+  const Update* update = GetPresentedUpdate();
   bool isVisible = update && update->GameData && update->GameData->ReleaseVisibility;
-  if (isVisible && !std::exchange(_isVisible, true)) {
+  if (isVisible && !std::exchange(_haveCardsBeenShown, true)) {
     _loader->SetActive(false);
     Start(CloseWhenUnavailable());
-  } else if (!isVisible && _isVisible) {
-    CloseSuddenly();
+  } else if (!isVisible && _haveCardsBeenShown) {
+    CloseAndBlockTaps();
   }
   UpdateGrid();
 }
 
-bool ReleaseCardsPopup::IsVisible() const {
-  const Update* update = Presented();
+bool ReleaseCardsPopup::AreCardsVisible() const {
+  const Update* update = GetPresentedUpdate();
   if (!update || !update->GameData || !update->GameData->ReleaseVisibility) {
     return false;
   }
   const data::RoomUpdatePlayerData* player = update->GetPlayerRoomDataById(_room->SelfPlayerId());
-  return !player || IsReleaseVisibleByTimer(*update, *player, _timeService->ServerTimestampSeconds());
+  return !player || CanViewDiscardPile(*update, *player, _timeService->ServerTimestampSeconds());
 }
 
 Task<> ReleaseCardsPopup::CloseWhenUnavailable() {
-  constexpr double Seconds = 0.5;
-  while (IsVisible()) {
-    co_await Delay(Seconds);
+  constexpr double PollIntervalSeconds = 0.5;
+  while (AreCardsVisible()) {
+    co_await Delay(PollIntervalSeconds);
   }
-  CloseSuddenly();
+  CloseAndBlockTaps();
 }
 
 void ReleaseCardsPopup::UpdateGrid() {
-  const Update* update = Presented();
+  const Update* update = GetPresentedUpdate();
   if (!update || !update->GameData || !update->GameData->ReleaseVisibility) {
     return;
   }
@@ -87,16 +87,16 @@ void ReleaseCardsPopup::UpdateGrid() {
   _advice->SetText(_handCards->IsOn()     ? "ui.discard.text.right_state_advice"
                    : data.Release.empty() ? "ui.discard.text.nothing_yet"
                                           : "ui.discard.text.left_state_advice");
-  auto has = [](const auto& cards, auto card) { return std::ranges::find(cards, card) != cards.end(); };
+  auto contains = [](const auto& cards, auto card) { return std::ranges::find(cards, card) != cards.end(); };
   const data::QuarnRoomPlayerGameData* self = update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0));
-  const std::vector<int> own = self && self->Cards ? *self->Cards : std::vector<int>();
-  const std::vector<data::Card> table = data.GetTableCards();
+  const std::vector<int> ownCards = self && self->Cards ? *self->Cards : std::vector<int>();
+  const std::vector<data::Card> tableCards = data.GetTableCards();
   for (ReleaseCardsRow* row : _rows) {
     bool hasTrumps = false;
-    row->ForEach([&](ReleaseCardPreview& preview) {
+    row->ForEachCard([&](ReleaseCardPreview& preview) {
       data::Card card = preview.Card();
-      bool isShown = has(data.Release, AsInt(card)) == _releaseCards->IsOn();
-      bool isKnown = _handCards->IsOn() && (has(own, AsInt(card)) || has(table, card));
+      bool isShown = contains(data.Release, AsInt(card)) == _releaseCards->IsOn();
+      bool isKnown = _handCards->IsOn() && (contains(ownCards, AsInt(card)) || contains(tableCards, card));
       bool isTrump = data.TrumpCard && data::AsCard(*data.TrumpCard).Suit == card.Suit;
       preview.SetAlpha(!isShown ? 0 : isKnown ? *_handCardsOpacity : 1);
       preview.SetTrumpBorder(isTrump);

@@ -14,7 +14,7 @@ class QuarnClientSettingsService;
 class QuarnPlayerStorageService;
 class TimeService;
 
-/// Shows which cards have left the game, or else which of them may still come.
+/// Shows the discarded cards, or those that are still in play.
 class ReleaseCardsPopup : public PopupBase {
  public:
   ReleaseCardsPopup();
@@ -24,8 +24,8 @@ class ReleaseCardsPopup : public PopupBase {
  private:
   using Update = data::RoomUpdateDataOf<data::QuarnGame>;
 
-  const Update* Presented() const { return _presentedRoom->RoomUpdateData().get(); }
-  bool IsVisible() const;
+  const Update* GetPresentedUpdate() const { return _presentedRoom->RoomUpdateData().get(); }
+  bool AreCardsVisible() const;
   void SetMode(data::ReleaseVisibilityMode mode);
   void UpdateState();
   void UpdateGrid();
@@ -34,7 +34,7 @@ class ReleaseCardsPopup : public PopupBase {
   Inject<IConnectionWatcher> _connectionWatcher;
   Inject<PresentedRoomDataModelOf<data::QuarnGame>> _presentedRoom;
   Inject<QuarnPlayerStorageService> _playerStorage;
-  InjectIfAny<QuarnClientSettingsService> _clientSettings;
+  InjectOptional<QuarnClientSettingsService> _clientSettings;
   Inject<RoomDataModelOf<data::QuarnGame>> _room;
   Inject<TimeService> _timeService;
   Child<Toggle> _releaseCards{"releaseCards"};
@@ -43,7 +43,7 @@ class ReleaseCardsPopup : public PopupBase {
   Child<Node> _loader{"loader"};
   Children<ReleaseCardsRow> _rows{"cardsGrids"};
   Setting<float> _handCardsOpacity{"handCardsOpacity", 0.5f};
-  bool _isVisible = false;  // the server has said so once
+  bool _haveCardsBeenShown = false;  // whether the cards have been visible at least once
 };
 
 }  // namespace client

@@ -4,11 +4,11 @@ namespace client {
 
 namespace {
 
-/// How much room there is in a row for each size of the deck.
+/// The spacing of a row. Depends on the size of the deck.
 struct Spacing {
-  float between;
-  float around;  // above and below together
-  float aside;
+  float cardSpacing;
+  float verticalPadding;  // top and bottom combined
+  float horizontalPadding;
 };
 
 const std::map<int, Spacing> Spacings = {{24, {80, 60, 40}}, {36, {30, 60, 30}}, {52, {20, 50, 30}}};
@@ -17,8 +17,9 @@ const std::map<int, Spacing> Spacings = {{24, {80, 60, 40}}, {36, {30, 60, 30}},
 
 void ReleaseCardsRow::SetCards(data::CardSuit suit, int deckSize) {
   const Spacing& spacing = Spacings.at(deckSize);
-  _cards->SetSpacing(spacing.between);
-  _cards->SetPadding({spacing.aside, spacing.around / 2, spacing.aside, spacing.around / 2});
+  _cards->SetSpacing(spacing.cardSpacing);
+  _cards->SetPadding(
+      {spacing.horizontalPadding, spacing.verticalPadding / 2, spacing.horizontalPadding, spacing.verticalPadding / 2});
   _cards->GetNode().DestroyChildren();
   for (int value = 14 - deckSize / 4; value <= static_cast<int>(data::CardValue::Ace); ++value) {
     auto& preview = Make<ReleaseCardPreview>(*_cards);
@@ -27,8 +28,8 @@ void ReleaseCardsRow::SetCards(data::CardSuit suit, int deckSize) {
   }
 }
 
-void ReleaseCardsRow::ForEach(const std::function<void(ReleaseCardPreview& card)>& visit) const {
-  _cards->GetNode().ForEachBelow<ReleaseCardPreview>(visit);
+void ReleaseCardsRow::ForEachCard(const std::function<void(ReleaseCardPreview& card)>& visit) const {
+  _cards->GetNode().ForEachDescendant<ReleaseCardPreview>(visit);
 }
 
 }  // namespace client

@@ -5,16 +5,16 @@
 
 namespace client {
 
-/// The cards of a suit, from the lowest to the ace.
+/// A row with the cards of one suit, from the lowest to the ace.
 class ReleaseCardsRow : public Component {
  public:
-  /// They take their room, but are not seen until they get an alpha.
+  /// The cards take up space, but are invisible until SetAlpha is called.
   void SetCards(data::CardSuit suit, int deckSize);
-  void ForEach(const std::function<void(ReleaseCardPreview& card)>& visit) const;
-  void SetHighlight(bool isTrump) { _trumps->SetActive(isTrump); }
+  void ForEachCard(const std::function<void(ReleaseCardPreview& card)>& visit) const;
+  void SetHighlight(bool isTrump) { _trumpHighlight->SetActive(isTrump); }
 
  private:
-  Child<Node> _trumps{"trumps"};
+  Child<Node> _trumpHighlight{"trumps"};
   Child<Row> _cards{"cards"};
 };
 

@@ -13,11 +13,11 @@ void ReleaseCardsZone::RegenerateSeed(const std::string& gameId) {
 void ReleaseCardsZone::PlaceCard(GameCard& card) {
   auto index = static_cast<int>(std::ranges::find(_cards, &card) - _cards.begin());
   Random random(static_cast<unsigned>(_seed + index));
-  float x = random.Number(-_area->x, _area->x) / 2;
-  float y = random.Number(-_area->y, _area->y) / 2;
-  Rotation turn = Rotation::Around({0, 0, 1}, random.Number(-_mostTurn, _mostTurn));
-  card.Join(GetNode(),
-            {{x, y, _cardThickness * static_cast<float>(index + 1)}, turn * Rotation::Around({0, 1, 0}, 180)});
+  float x = random.Number(-_scatterSize->x, _scatterSize->x) / 2;
+  float y = random.Number(-_scatterSize->y, _scatterSize->y) / 2;
+  Rotation rotation = Rotation::Around({0, 0, 1}, random.Number(-_maxRotation, _maxRotation));
+  card.Reparent(GetNode(),
+                {{x, y, _cardThickness * static_cast<float>(index + 1)}, rotation * Rotation::Around({0, 1, 0}, 180)});
 }
 
 }  // namespace client

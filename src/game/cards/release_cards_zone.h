@@ -4,19 +4,20 @@
 
 namespace client {
 
-/// The discard pile. Cards are thrown onto it, each a little otherwise, but in a game always in the same way.
+/// The discard pile. Each card has a random position and angle, which stay the same if the table of this game is
+/// rebuilt.
 class ReleaseCardsZone : public CardsZone {
  public:
   CardsZoneType ZoneType() const override { return CardsZoneType::Release; }
 
-  /// Counts for the cards that come from now on.
+  /// Affects only cards that are added afterwards.
   void RegenerateSeed(const std::string& gameId);
 
   void PlaceCard(GameCard& card) override;
 
  private:
-  Setting<Point> _area{"area", {60, 110}};
-  Setting<float> _mostTurn{"mostTurn", 13};
+  Setting<Point> _scatterSize{"area", {60, 110}};
+  Setting<float> _maxRotation{"mostTurn", 13};
   Setting<float> _cardThickness{"cardThickness", 1.6f};
   int _seed = 0;
 };

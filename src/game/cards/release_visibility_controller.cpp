@@ -11,21 +11,21 @@
 
 namespace client {
 
-bool IsReleaseVisibleByTimer(const data::RoomUpdateDataOf<data::QuarnGame>& update,
-                             const data::RoomUpdatePlayerData& player, std::int64_t serverSeconds) {
+bool CanViewDiscardPile(const data::RoomUpdateDataOf<data::QuarnGame>& update, const data::RoomUpdatePlayerData& player,
+                        std::int64_t serverSeconds) {
   std::optional<std::int64_t> deadline =
       update.GameData ? update.GameData->ReleaseVisibilityDeadlineTimestamp : std::nullopt;
   return !update.IsGameOver() && (!player.Timer || (deadline && serverSeconds < *deadline));
 }
 
 void ReleaseVisibilityController::OnCreate() {
-  _purchase->Clicked.Add(this, &ReleaseVisibilityController::Purchase);
-  _open->Clicked.Add(this, &ReleaseVisibilityController::Open);
+  _purchaseButton->Clicked.Add(this, &ReleaseVisibilityController::Purchase);
+  _openButton->Clicked.Add(this, &ReleaseVisibilityController::Open);
 }
 
 void ReleaseVisibilityController::OnStart() {
-  GetStage().LayOut();  // it slides as far as it is wide
-  UpdateStateWithMotion(false);
+  GetStage().LayOut();  // the distance to slide depends on the width
+  ApplyState(false);
   _presentedRoom->Updated.Add(this, &ReleaseVisibilityController::UpdateState);
   _profile->ProfileUpdated.Add(this, &ReleaseVisibilityController::UpdateState);
 }
@@ -36,9 +36,9 @@ void ReleaseVisibilityController::OnDestroy() {
   }
 }
 
-/// Time alone can make it unavailable.
+/// Updates the state at the deadline, because there may be no room update at that time.
 Task<> ReleaseVisibilityController::UpdateAtDeadline(CancellationToken token) {
-  std::optional<std::int64_t> deadline = Presented()->GameData->ReleaseVisibilityDeadlineTimestamp;
+  std::optional<std::int64_t> deadline = GetPresentedUpdate()->GameData->ReleaseVisibilityDeadlineTimestamp;
   double seconds =
       static_cast<double>(deadline.value_or(0)) - static_cast<double>(_timeService->ServerTimestampMs()) / 1000;
   if (seconds > 0) {
@@ -47,24 +47,23 @@ Task<> ReleaseVisibilityController::UpdateAtDeadline(CancellationToken token) {
   }
 }
 
-bool ReleaseVisibilityController::IsAvailableByTimer() const {
-  const Update* update = Presented();
+bool ReleaseVisibilityController::IsWithinTimeLimit() const {
+  const Update* update = GetPresentedUpdate();
   const data::RoomUpdatePlayerData* player =
       update ? update->GetPlayerRoomDataById(_profile->PlayerProfile().Id) : nullptr;
-  return player && update->GameData &&
-         IsReleaseVisibleByTimer(*update, *player, _timeService->ServerTimestampSeconds());
+  return player && update->GameData && CanViewDiscardPile(*update, *player, _timeService->ServerTimestampSeconds());
 }
 
 bool ReleaseVisibilityController::IsAffordableOrPurchased() const {
-  const data::QuarnRoomGameData& data = *Presented()->GameData;
+  const data::QuarnRoomGameData& data = *GetPresentedUpdate()->GameData;
   return data.ReleaseVisibility ||
          (data.ReleaseVisibilityPrice && _profile->PlayerProfile().Wallet.Tickets >= *data.ReleaseVisibilityPrice);
 }
 
-void ReleaseVisibilityController::UpdateStateWithMotion(bool isAnimated) {
-  const Update* update = Presented();
+void ReleaseVisibilityController::ApplyState(bool isAnimated) {
+  const Update* update = GetPresentedUpdate();
   if (!update || !update->GameData || !update->GameData->ReleaseVisibilityPrice || _popup) {
-    Slide(false, isAnimated);
+    SetShown(false, isAnimated);
     return;
   }
   bool isPurchased = update->GameData->ReleaseVisibility;
@@ -72,72 +71,71 @@ void ReleaseVisibilityController::UpdateStateWithMotion(bool isAnimated) {
     _cost->SetText(ToShortCurrencyString(*update->GameData->ReleaseVisibilityPrice, 4, data::Currency::Tickets));
   }
   _state->ApplyItems(isPurchased ? "Purchased" : "PurchaseAvailable");
-  _availability->ApplyItems(IsAvailableByTimer() && IsAffordableOrPurchased() ? "Available" : "Unavailable");
-  Slide(true, isAnimated);
-  _shown.Cancel();
-  _shown = {};
-  Start(UpdateAtDeadline(_shown));
+  _availability->ApplyItems(IsWithinTimeLimit() && IsAffordableOrPurchased() ? "Available" : "Unavailable");
+  SetShown(true, isAnimated);
+  _deadlineCancellation.Cancel();
+  _deadlineCancellation = {};
+  Start(UpdateAtDeadline(_deadlineCancellation));
 }
 
-void ReleaseVisibilityController::Slide(bool isShown, bool isAnimated) {
-  constexpr float Seconds = 0.5f;
+void ReleaseVisibilityController::SetShown(bool isShown, bool isAnimated) {
+  constexpr float SlideSeconds = 0.5f;
   if (!isShown) {
     _hint->Hide();
   }
   if (std::exchange(_isShown, isShown) != isShown) {
-    _appearance.Kill();
-    _appearance = Play(Move(*_buttons, {isShown ? 0 : _buttons->Size(Width), 0}, Seconds));
+    _slideMotion.Kill();
+    _slideMotion = Play(Move(*_buttons, {isShown ? 0 : _buttons->Size(Width), 0}, SlideSeconds));
   }
   if (!isAnimated) {
-    _appearance.Complete();
+    _slideMotion.Complete();
   }
 }
 
-/// Says what the tickets are for, once, before the first are paid.
-Task<> ReleaseVisibilityController::Explain() {
-  constexpr double Seconds = 8;  // enough to read it twice
+/// Explains what the player would pay for. Shown once, at the first tap on the purchase button.
+Task<> ReleaseVisibilityController::ShowPurchaseHint() {
+  constexpr double HintSeconds = 8;  // enough to read it twice
   _playerStorage->Set(&data::QuarnPlayerSave::KnowsReleaseVisibility, true);
   _hint->SetValue("ui.discard.hint.purchase");
   _hint->Show();
-  co_await Delay(Seconds);
+  co_await Delay(HintSeconds);
   _hint->Hide();
 }
 
-/// What is bought is shown at once.
 Task<> ReleaseVisibilityController::Purchase() {
-  _purchase->SetInteractable(false);
+  _purchaseButton->SetInteractable(false);
   _hint->Hide();
   try {
-    if (!IsAvailableByTimer()) {
+    if (!IsWithinTimeLimit()) {
     } else if (!IsAffordableOrPurchased()) {
       _uiController->EnqueueResultPopup({.Key = "cant_afford_release_visibility"});
     } else if (!_playerStorage->Value().KnowsReleaseVisibility) {
-      Start(Explain());
+      Start(ShowPurchaseHint());
     } else if (co_await _gameActions->PurchaseReleaseCardsVisibility()) {
       Start(ShowPopup());
     }
   } catch (const std::exception& error) {
     LogError("Error during purchase release cards visibility: {0}", error.what());
   }
-  _purchase->SetInteractable(true);
+  _purchaseButton->SetInteractable(true);
 }
 
 Task<> ReleaseVisibilityController::Open() {
-  _open->SetInteractable(false);
-  if (IsAvailableByTimer()) {
+  _openButton->SetInteractable(false);
+  if (IsWithinTimeLimit()) {
     co_await ShowPopup();
   }
-  _open->SetInteractable(true);
+  _openButton->SetInteractable(true);
 }
 
 Task<> ReleaseVisibilityController::ShowPopup() {
   _popup = _uiController->EnqueuePopup<ReleaseCardsPopup>({.queue = PopupsQueueType::InGameDialogs});
-  UpdateStateWithMotion(false);
+  ApplyState(false);
   if (_popup) {
     co_await _popup->Completion();
   }
   _popup = {};
-  UpdateStateWithMotion(false);
+  ApplyState(false);
 }
 
 }  // namespace client

@@ -15,13 +15,13 @@ class QuarnPlayerStorageService;
 class ReleaseCardsPopup;
 class TimeService;
 
-/// Whether a player may look at the discarded cards now. Not over the result, and while his own time runs, there is an
-/// end to it.
-bool IsReleaseVisibleByTimer(const data::RoomUpdateDataOf<data::QuarnGame>& update,
-                             const data::RoomUpdatePlayerData& player, std::int64_t serverSeconds);
+/// True if the player may look at the discard pile now. During their own turn, this is allowed only until a deadline.
+/// After the game, it is never allowed.
+bool CanViewDiscardPile(const data::RoomUpdateDataOf<data::QuarnGame>& update, const data::RoomUpdatePlayerData& player,
+                        std::int64_t serverSeconds);
 
-/// Sells the player a look at the cards that have left the game, and then opens it. It slides in from the edge where
-/// there is something to sell.
+/// Lets the player pay to see the discard pile, and opens the popup that shows it. Slides in from the edge of the
+/// screen if the game offers this.
 class ReleaseVisibilityController : public Component {
  public:
   void OnCreate() override;
@@ -31,16 +31,16 @@ class ReleaseVisibilityController : public Component {
  private:
   using Update = data::RoomUpdateDataOf<data::QuarnGame>;
 
-  const Update* Presented() const { return _presentedRoom->RoomUpdateData().get(); }
-  bool IsAvailableByTimer() const;
+  const Update* GetPresentedUpdate() const { return _presentedRoom->RoomUpdateData().get(); }
+  bool IsWithinTimeLimit() const;
   bool IsAffordableOrPurchased() const;
 
   Task<> UpdateAtDeadline(CancellationToken token);
-  void UpdateState() { UpdateStateWithMotion(true); }
-  void UpdateStateWithMotion(bool isAnimated);
-  void Slide(bool isShown, bool isAnimated);
+  void UpdateState() { ApplyState(true); }
+  void ApplyState(bool isAnimated);
+  void SetShown(bool isShown, bool isAnimated);
   Task<> Purchase();
-  Task<> Explain();
+  Task<> ShowPurchaseHint();
   Task<> Open();
   Task<> ShowPopup();
 
@@ -51,16 +51,16 @@ class ReleaseVisibilityController : public Component {
   Inject<QuarnPlayerStorageService> _playerStorage;
   Inject<TimeService> _timeService;
   Child<Text> _cost{"cost"};
-  Child<Button> _purchase{"purchase"};
-  Child<Button> _open{"open"};
+  Child<Button> _purchaseButton{"purchase"};
+  Child<Button> _openButton{"open"};
   Child<States> _state{"state"};
   Child<States> _availability{"availability"};
   Child<Node> _buttons{"buttons"};
   Child<FloatingHint> _hint{"hint"};
-  Motion _appearance;
+  Motion _slideMotion;
   bool _isShown = true;
-  CancellationSource _shown;  // until it looks again
-  Ref<ReleaseCardsPopup> _popup;
+  CancellationSource _deadlineCancellation;  // cancelled at the next update
+  WeakRef<ReleaseCardsPopup> _popup;
 };
 
 }  // namespace client

@@ -7,23 +7,24 @@
 
 namespace client {
 
-constexpr float WidthOfPhone = 1080;  // on wider screens the hand is larger, but no flatter
+constexpr float PhoneWidth = 1080;  // on wider screens, the hand is scaled up, not spread out
 
 void SelfPlayerCardsZone::OnCreate() {
-  _playerStorage->Changed.Add(this, [this] { Arrange(); });  // maybe the order
+  _playerStorage->Changed.Add(this, [this] { Arrange(); });  // the sort settings may have changed
 }
 
-GameCard* SelfPlayerCardsZone::GetCardById(int card) const {
-  auto found = std::ranges::find_if(_cards, [card](const GameCard* own) { return own->Is(card); });
+GameCard* SelfPlayerCardsZone::GetCardById(int cardCode) const {
+  auto found =
+      std::ranges::find_if(_cards, [cardCode](const GameCard* candidate) { return candidate->HasCode(cardCode); });
   return found == _cards.end() ? nullptr : *found;
 }
 
-void SelfPlayerCardsZone::LayAt(Point place) {
-  constexpr float MostScale = 1.12f;
-  constexpr float Lift = 220;  // lest it covers what is below
-  float scale = std::min(GetSpace().GetNode().Size(Width) / WidthOfPhone, MostScale);
-  Pose pose = GetSpace().Raise(place - Point{0, (scale - 1) * Lift}, _height);
-  _room = WidthOfPhone * pose.scale;  // as it is nearer to the eye, it looks larger
+void SelfPlayerCardsZone::MoveTo(Point stagePoint) {
+  constexpr float MaxScale = 1.12f;
+  constexpr float Lift = 220;  // keeps a larger hand from covering what is below it
+  float scale = std::min(GetSpace().GetNode().Size(Width) / PhoneWidth, MaxScale);
+  Pose pose = GetSpace().PoseUnderFinger(stagePoint - Point{0, (scale - 1) * Lift}, _height);
+  _availableWidth = PhoneWidth * pose.scale;  // compensates for the perspective at this height
   pose.scale = scale;
   SetPose(pose);
 }
@@ -36,17 +37,18 @@ void SelfPlayerCardsZone::SetTrump(std::optional<data::CardSuit> trumpSuit) {
   Arrange();
 }
 
-void SelfPlayerCardsZone::ShowTransfers(const std::vector<data::Card>& cards) {
+void SelfPlayerCardsZone::ShowTransferHints(const std::vector<data::Card>& cards) {
   for (GameCard* card : _cards) {
     card->SetTransferHintVisible(card->Card() && std::ranges::find(cards, *card->Card()) != cards.end());
   }
 }
 
-void SelfPlayerCardsZone::ShowPlayable(const std::function<bool(const GameCard&)>& isPlayable) {
-  std::vector<const GameCard*> playable;
-  std::ranges::copy_if(_cards, std::back_inserter(playable), [&](const GameCard* card) { return isPlayable(*card); });
-  if (playable != _playable) {
-    _playable = std::move(playable);
+void SelfPlayerCardsZone::HighlightPlayableCards(const std::function<bool(const GameCard&)>& isPlayable) {
+  std::vector<const GameCard*> playableCards;
+  std::ranges::copy_if(_cards, std::back_inserter(playableCards),
+                       [&](const GameCard* card) { return isPlayable(*card); });
+  if (playableCards != _playableCards) {
+    _playableCards = std::move(playableCards);
     Arrange();
   }
 }
@@ -57,7 +59,7 @@ void SelfPlayerCardsZone::AddCard(GameCard& card, float delay) {
 }
 
 void SelfPlayerCardsZone::RemoveCard(GameCard& card) {
-  std::erase(_playable, &card);
+  std::erase(_playableCards, &card);
   PlayerCardsZone::RemoveCard(card);
 }
 
@@ -65,10 +67,10 @@ void SelfPlayerCardsZone::EnterSelectionMode(GameCard& card) { ShowSelection(&ca
 
 void SelfPlayerCardsZone::ExitSelectionMode() { ShowSelection(nullptr); }
 
-void SelfPlayerCardsZone::ShowSelection(const GameCard* selected) {
-  _selectedCard = selected;
+void SelfPlayerCardsZone::ShowSelection(const GameCard* selectedCard) {
+  _selectedCard = selectedCard;
   for (GameCard* card : _cards) {
-    card->SetSelectionModeDimVisible(selected && card != selected);
+    card->SetSelectionModeDimVisible(selectedCard && card != selectedCard);
   }
   Arrange();
 }
@@ -78,16 +80,16 @@ std::vector<GameCard*> SelfPlayerCardsZone::CardsInOrder() const {
   if (_trumpSuit) {
     data::PlayerSortSettings settings = _playerStorage->Value().PlayerSortSettings.value_or(data::PlayerSortSettings());
     std::ranges::sort(cards, [&](const GameCard* a, const GameCard* b) {
-      return StandsBefore(a->Card(), b->Card(), *_trumpSuit, settings);
+      return ComesBefore(a->Card(), b->Card(), *_trumpSuit, settings);
     });
   }
   return cards;
 }
 
-Pose SelfPlayerCardsZone::PlaceOf(const GameCard& card, int index, int count) const {
-  CardsFan fan({}, count, _room);
-  bool isPlayable = std::ranges::find(_playable, &card) != _playable.end();
-  return fan.Place(index, &card == _selectedCard ? _selectedCardOffset : isPlayable ? _playableCardOffset : 0);
+Pose SelfPlayerCardsZone::GetCardPose(const GameCard& card, int index, int count) const {
+  CardsFan fan({}, count, _availableWidth);
+  bool isPlayable = std::ranges::find(_playableCards, &card) != _playableCards.end();
+  return fan.GetCardPose(index, &card == _selectedCard ? _selectedCardOffset : isPlayable ? _playableCardOffset : 0);
 }
 
 }  // namespace client

@@ -7,28 +7,28 @@ namespace client {
 
 class QuarnPlayerStorageService;
 
-/// The player's own hand: an open fan, in the order that he likes and as wide as the screen allows.
+/// This player's hand: an open fan, sorted according to their settings, and as wide as the screen allows.
 class SelfPlayerCardsZone : public PlayerCardsZone {
  public:
   CardsZoneType ZoneType() const override { return CardsZoneType::SelfPlayerHand; }
 
-  /// By its code, or none.
-  GameCard* GetCardById(int card) const;
+  /// Returns the card with this code, or null.
+  GameCard* GetCardById(int cardCode) const;
 
-  /// Without one, the cards stay in the order in which they have come.
+  /// Without a trump, the cards are not sorted.
   void SetTrump(std::optional<data::CardSuit> trumpSuit);
 
-  /// Shows by which cards the attack can be handed on.
-  void ShowTransfers(const std::vector<data::Card>& cards);
+  /// Marks the cards that can transfer the attack to the next player.
+  void ShowTransferHints(const std::vector<data::Card>& cards);
 
-  /// Lets those cards stand out a little that can be played now.
-  void ShowPlayable(const std::function<bool(const GameCard&)>& isPlayable);
+  /// Raises the cards that can be played now slightly above the others.
+  void HighlightPlayableCards(const std::function<bool(const GameCard&)>& isPlayable);
 
-  // While the player chooses a place for this card, it stands out and the others are dim.
+  // In selection mode, the player chooses a slot for `card`. It is raised, and the other cards are dimmed.
   void EnterSelectionMode(GameCard& card);
   void ExitSelectionMode();
 
-  SelfPlayerCardsZone() { _place = InterfacePlace("cardFanAlign"); }
+  SelfPlayerCardsZone() { _anchor = NodeAnchor("cardFanAlign"); }
 
   void OnCreate() override;
   void AddCard(GameCard& card, float delay) override;
@@ -36,19 +36,19 @@ class SelfPlayerCardsZone : public PlayerCardsZone {
 
  protected:
   std::vector<GameCard*> CardsInOrder() const override;
-  Pose PlaceOf(const GameCard& card, int index, int count) const override;
-  void LayAt(Point place) override;
+  Pose GetCardPose(const GameCard& card, int index, int count) const override;
+  void MoveTo(Point stagePoint) override;
 
  private:
-  void ShowSelection(const GameCard* card);
+  void ShowSelection(const GameCard* selectedCard);
 
   Inject<QuarnPlayerStorageService> _playerStorage;
   Setting<float> _height{"height", 215};  // above the table
   Setting<float> _selectedCardOffset{"selectedCardOffset", 120};
   Setting<float> _playableCardOffset{"playableCardOffset", 26};
-  float _room = 0;  // from one side to the other
+  float _availableWidth = 0;  // the width available for the fan
   std::optional<data::CardSuit> _trumpSuit;
-  std::vector<const GameCard*> _playable;
+  std::vector<const GameCard*> _playableCards;
   const GameCard* _selectedCard = nullptr;
 };
 

@@ -8,13 +8,13 @@ namespace client {
 
 namespace {
 
-constexpr int SlotsCount = 6;
-constexpr int SlotsColumns = 3;
+constexpr int SlotCount = 6;
+constexpr int SlotColumns = 3;
 
 }  // namespace
 
 void TableCardsZone::OnCreate() {
-  for (int i = 0; i < SlotsCount; ++i) {
+  for (int i = 0; i < SlotCount; ++i) {
     _slots.push_back(&Make<TableCardsZoneSlot>(GetNode()));
   }
   UpdateSlots();
@@ -22,29 +22,29 @@ void TableCardsZone::OnCreate() {
   _presentedRoom->Updated.Add(this, &TableCardsZone::UpdateTransferring);
 }
 
-void TableCardsZone::LayInto(std::span<const Rect> areas, float mostScale) {
-  Point place = GetSpace().Touch(areas.front().Centre());
-  SetPose({{place.x, place.y, 0}});
+void TableCardsZone::FitInto(std::span<const Rect> areas, float maxScale) {
+  Point position = GetSpace().PointOnPlane(areas.front().Centre());
+  SetPose({{position.x, position.y, 0}});
   _areas.clear();
   for (const Rect& area : areas) {
-    Point corner = GetSpace().Touch(area.Centre()) - place - Point{area.width, area.height} * 0.5f;
+    Point corner = GetSpace().PointOnPlane(area.Centre()) - position - Point{area.width, area.height} * 0.5f;
     _areas.push_back({corner.x, corner.y, area.width, area.height});
   }
-  _mostScale = mostScale;
+  _maxScale = maxScale;
   UpdateSlots(true);
 }
 
 std::vector<TableSlotTurnAction> TableCardsZone::GetSlotsForTurnAction(const GameCard& card,
                                                                        std::span<const TurnAction> actions) const {
-  std::vector<TableSlotTurnAction> places;
+  std::vector<TableSlotTurnAction> targets;
   for (TableCardsZoneSlot* slot : _slots) {
     for (TurnAction action : actions) {
       if (card.Card() && CanPlaceCardInSlot(*slot, *card.Card(), action)) {
-        places.push_back({slot, action});
+        targets.push_back({slot, action});
       }
     }
   }
-  return places;
+  return targets;
 }
 
 bool TableCardsZone::CanPlaceCardInSlot(const TableCardsZoneSlot& slot, data::Card card, TurnAction action) const {
@@ -55,7 +55,7 @@ bool TableCardsZone::CanPlaceCardInSlot(const TableCardsZoneSlot& slot, data::Ca
   switch (action) {
     case TurnAction::Attack:
     case TurnAction::ThrowIn:
-      return !slot.DownCard && update->GameData->HasAttackSlots() && CanDefenderTakeOneMore(*update) &&
+      return !slot.DownCard && update->GameData->HasAttackSlots() && CanDefenderBeatAnotherCard(*update) &&
              (_cards.empty() || HasValueOnTable(card.Value));
     case TurnAction::Defend: {
       auto* taker = GetPlayerByRole(*update, data::QuarnRoomPlayerGameplayState::Taker);
@@ -67,17 +67,17 @@ bool TableCardsZone::CanPlaceCardInSlot(const TableCardsZoneSlot& slot, data::Ca
       return !slot.DownCard && slot.IsTransferSlotActive() && !slot.IsTransferSlotLocked() &&
              HasValueOnTable(card.Value);
     default:
-      return false;  // these have buttons
+      return false;  // these have buttons instead
   }
 }
 
-/// All cards that attack have to be beaten with what is in the defender's hand.
-bool TableCardsZone::CanDefenderTakeOneMore(const Update& update) const {
+/// The defender needs a card in hand for each card that has to be beaten.
+bool TableCardsZone::CanDefenderBeatAnotherCard(const Update& update) const {
   using State = data::QuarnRoomPlayerGameplayState;
   for (const data::QuarnPlayer* player : update.GetSpecificPlayers()) {
     if (player->GameData && (player->GameData->State == State::Defender || player->GameData->State == State::Taker)) {
-      auto open = std::ranges::count_if(_slots, [](auto* slot) { return slot->DownCard && !slot->UpCard; });
-      return _cards.empty() || player->GameData->CardsCount > open;
+      auto unbeatenCount = std::ranges::count_if(_slots, [](auto* slot) { return slot->DownCard && !slot->UpCard; });
+      return _cards.empty() || player->GameData->CardsCount > unbeatenCount;
     }
   }
   return false;
@@ -93,14 +93,14 @@ void TableCardsZone::PlaceCardInSlot(GameCard& card, TableCardsZoneSlot& slot, b
     return;
   }
   (slot.DownCard ? slot.UpCard : slot.DownCard) = &card;
-  UpdateSlots(immediate);  // the card flies to where the slot is now
+  UpdateSlots(immediate);  // first, because the card flies to the slot's new position
   card.MoveCard(*this, {.immediate = immediate});
 }
 
 void TableCardsZone::PlaceCard(GameCard& card) {
   auto holds = [&card](TableCardsZoneSlot* slot) { return slot->DownCard == &card || slot->UpCard == &card; };
   if (auto slot = std::ranges::find_if(_slots, holds); slot != _slots.end()) {
-    card.Join((*slot)->GetNode(), (*slot)->PlaceOf(card));
+    card.Reparent((*slot)->GetNode(), (*slot)->GetCardPose(card));
   }
 }
 
@@ -114,8 +114,8 @@ void TableCardsZone::RemoveCard(GameCard& card) {
 }
 
 void TableCardsZone::RemoveUnconfirmedCard(GameCard& card) {
-  card.MoveCard(*GetSpace().GetNode().FindBelow<SelfPlayerCardsZone>());
-  // The next ones close the gap.
+  card.MoveCard(*GetSpace().GetNode().FindDescendant<SelfPlayerCardsZone>());
+  // Move the following slots up to close the gap.
   if (auto gap = std::ranges::find_if_not(_slots, &TableCardsZoneSlot::HasAnyCard); gap != _slots.end()) {
     std::rotate(gap, gap + 1, _slots.end());
     UpdateSlots();
@@ -153,12 +153,13 @@ bool TableCardsZone::CheckIfAnyCardIsTweeningOntoTable() const {
   return std::ranges::any_of(_cards, &GameCard::IsFlying);
 }
 
-/// They wait for their turn to leave, or even for the step that sends them away. Own cards may lie there already.
-bool TableCardsZone::HasLastBout() const {
+/// Cards of the last bout may still be waiting for their delay, or for the step that removes them. The player's own
+/// pending cards don't count.
+bool TableCardsZone::HasCardsOfLastBout() const {
   const Update* update = _presentedRoom->RoomUpdateData().get();
-  bool isOver = update && update->GameData && update->GameData->Table.empty();
-  return ApparentCardCount() > CardsCount() ||
-         (isOver && std::ranges::any_of(_cards, [](const GameCard* card) { return !card->MovePending(); }));
+  bool isBoutOver = update && update->GameData && update->GameData->Table.empty();
+  return DisplayedCardCount() > CardsCount() ||
+         (isBoutOver && std::ranges::any_of(_cards, [](const GameCard* card) { return !card->MovePending(); }));
 }
 
 void TableCardsZone::UpdateTransferring() {
@@ -175,18 +176,18 @@ void TableCardsZone::ShowTransferSlot(bool canTransfer) {
   }
 }
 
-/// Lays out the slots that are needed, and offers the first free one for a transfer. Those that nobody has seen yet
-/// jump to their place; one that a card is about to leave stays. The others lie out of sight, where no finger may find
-/// them.
+/// Lays out the slots in use, and offers the first free one for a transfer. New slots appear in place instead of
+/// sliding there. Emptied slots don't move, because the leaving card is still attached to them. Unused slots ignore
+/// touches.
 void TableCardsZone::UpdateSlots(bool immediate) {
-  auto firstFree = std::ranges::find(_slots, nullptr, &TableCardsZoneSlot::DownCard);
+  auto firstFreeSlot = std::ranges::find(_slots, nullptr, &TableCardsZoneSlot::DownCard);
   for (auto slot = _slots.begin(); slot != _slots.end(); ++slot) {
-    (*slot)->SetTransferSlot(_isTransferSlotShown && slot == firstFree,
+    (*slot)->SetTransferSlot(_isTransferSlotShown && slot == firstFreeSlot,
                              _presets->CardsMovementPresets.TransferSlotLockTime);
   }
   auto isNeeded = [](const TableCardsZoneSlot* slot) { return slot->HasAnyCard() || slot->IsTransferSlotActive(); };
   for (TableCardsZoneSlot* slot : _slots) {
-    slot->GetNode().SetTouched(isNeeded(slot));
+    slot->GetNode().SetTouchable(isNeeded(slot));
   }
   auto count = static_cast<int>(std::ranges::count_if(_slots, isNeeded));
   for (int i = 0; i < count; ++i) {
@@ -194,40 +195,40 @@ void TableCardsZone::UpdateSlots(bool immediate) {
     if (!isNeeded(&slot)) {
       continue;
     }
-    slot.SetGoal(PlaceOfSlot(i, count));
-    bool isNew = std::ranges::none_of(slot.GetCards(), [&](GameCard* card) { return card->CurrentZone() == this; });
-    if (immediate || isNew) {
+    slot.SetTargetPose(GetSlotPose(i, count));
+    bool isNewSlot = std::ranges::none_of(slot.GetCards(), [&](GameCard* card) { return card->CurrentZone() == this; });
+    if (immediate || isNewSlot) {
       slot.Settle();
     }
   }
 }
 
-/// Where something of this size can be largest, and how large.
-std::pair<Rect, float> TableCardsZone::FindRoom(Point needed) const {
+/// Returns the area where content of the required size can be largest, and its scale there.
+std::pair<Rect, float> TableCardsZone::FindBestArea(Point requiredSize) const {
   auto scaleIn = [&](const Rect& area) {
-    return std::min({_mostScale, area.width / needed.x, area.height / needed.y});
+    return std::min({_maxScale, area.width / requiredSize.x, area.height / requiredSize.y});
   };
-  const Rect& best = *std::ranges::max_element(_areas, {}, scaleIn);
-  return {best, scaleIn(best)};
+  const Rect& bestArea = *std::ranges::max_element(_areas, {}, scaleIn);
+  return {bestArea, scaleIn(bestArea)};
 }
 
-/// One row or two. These come closer to each other rather than get smaller, as long as one can read all cards: the
-/// lower one lies over the other.
-Pose TableCardsZone::PlaceOfSlot(int index, int count) const {
-  constexpr Point Slot{252, 350};
-  constexpr float LeastRowSpacing = 280;
-  int rows = count > SlotsColumns ? 2 : 1;
-  auto columns = static_cast<float>(std::min(count, SlotsColumns));
-  auto [area, scale] =
-      FindRoom({Slot.x + (columns - 1) * _slotSpacings->x, Slot.y + static_cast<float>(rows - 1) * LeastRowSpacing});
-  int row = index / SlotsColumns;
-  int inRow = std::min(count - row * SlotsColumns, SlotsColumns);
-  float x = (static_cast<float>(index % SlotsColumns) - static_cast<float>(inRow - 1) / 2) * _slotSpacings->x;
-  float rowSpacing = std::clamp(area.height / scale - Slot.y, LeastRowSpacing, _slotSpacings->y);
+/// Arranges the slots in one or two rows. If space is tight, the lower row first overlaps the upper one, with all cards
+/// still readable. Only then do the cards shrink.
+Pose TableCardsZone::GetSlotPose(int index, int count) const {
+  constexpr Point SlotSize{252, 350};
+  constexpr float MinRowSpacing = 280;
+  int rows = count > SlotColumns ? 2 : 1;
+  auto columns = static_cast<float>(std::min(count, SlotColumns));
+  auto [area, scale] = FindBestArea(
+      {SlotSize.x + (columns - 1) * _slotSpacings->x, SlotSize.y + static_cast<float>(rows - 1) * MinRowSpacing});
+  int row = index / SlotColumns;
+  int slotsInRow = std::min(count - row * SlotColumns, SlotColumns);
+  float x = (static_cast<float>(index % SlotColumns) - static_cast<float>(slotsInRow - 1) / 2) * _slotSpacings->x;
+  float rowSpacing = std::clamp(area.height / scale - SlotSize.y, MinRowSpacing, _slotSpacings->y);
   float y = (static_cast<float>(row) - static_cast<float>(rows - 1) / 2) * rowSpacing;
   Point middle = area.Centre();
-  constexpr float HeightOfRow = 6;
-  return {{middle.x + x * scale, middle.y + y * scale, HeightOfRow * static_cast<float>(row)}, {}, scale};
+  constexpr float RowElevation = 6;
+  return {{middle.x + x * scale, middle.y + y * scale, RowElevation * static_cast<float>(row)}, {}, scale};
 }
 
 }  // namespace client

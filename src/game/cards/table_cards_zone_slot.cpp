@@ -12,12 +12,13 @@ void TableCardsZoneSlot::SetTransferSlot(bool isActive, float lockSeconds) {
   if (std::exchange(_isTransferSlot, isActive) == isActive) {
     return;
   }
-  _lock.Kill();
+  _transferLock.Kill();
   _animator->Set("Transfer", isActive);
   if (isActive) {
     _animator->Set("Locked", true);
-    _lock = Play(Count(0, 1, lockSeconds, [this](float share) { _animator->Set("LockedTime", share); }, Ease::Linear));
-    _lock.Then([this] { _animator->Set("Locked", false); });
+    _transferLock = Play(AnimateValue(
+        0, 1, lockSeconds, [this](float progress) { _animator->Set("LockedTime", progress); }, Ease::Linear));
+    _transferLock.Then([this] { _animator->Set("Locked", false); });
   }
 }
 

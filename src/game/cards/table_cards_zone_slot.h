@@ -8,7 +8,7 @@ namespace client {
 
 class GameCard;
 
-/// A place on the table for a card that attacks, and on top of it for the one that beats it.
+/// A slot on the table for an attacking card, and for the card that beats it.
 class TableCardsZoneSlot : public Piece {
  public:
   GameCard* DownCard = nullptr;
@@ -17,13 +17,13 @@ class TableCardsZoneSlot : public Piece {
   bool HasAnyCard() const { return DownCard || UpCard; }
   bool HasPlace() const { return !DownCard || !UpCard; }
   std::vector<GameCard*> GetCards() const;
-  Pose PlaceOf(const GameCard& card) const { return &card == UpCard ? Up : Down; }
+  Pose GetCardPose(const GameCard& card) const { return &card == UpCard ? UpCardPose : DownCardPose; }
 
-  /// Here a card may be laid by which the attack goes on to the next player. A new offer is locked for a moment, so
-  /// that nobody lays there what he meant for another place.
+  /// Offers this slot for a card that transfers the attack to the next player. The slot is locked for the first
+  /// `lockSeconds`, so that the player doesn't accidentally drop a card there that was meant for another slot.
   void SetTransferSlot(bool isActive, float lockSeconds);
   bool IsTransferSlotActive() const { return _isTransferSlot; }
-  bool IsTransferSlotLocked() const { return _lock.IsPlaying(); }
+  bool IsTransferSlotLocked() const { return _transferLock.IsPlaying(); }
 
   void SetPlaceHintVisible(bool isVisible) { _animator->Set("Place", isVisible); }
   void SetArrowHintVisible(bool isVisible) {
@@ -33,11 +33,11 @@ class TableCardsZoneSlot : public Piece {
   }
 
  private:
-  static constexpr Pose Down{{-20, -26, 1}, {0, 0, -0.0349f, 0.9994f}};
-  static constexpr Pose Up{{22, 30, 3}, {0, 0, 0.061f, 0.9981f}};
+  static constexpr Pose DownCardPose{{-20, -26, 1}, {0, 0, -0.0349f, 0.9994f}};
+  static constexpr Pose UpCardPose{{22, 30, 3}, {0, 0, 0.061f, 0.9981f}};
 
   Child<Animator> _animator{"animator"};
-  Motion _lock;
+  Motion _transferLock;
   bool _isTransferSlot = false;
 };
 

@@ -16,7 +16,7 @@ void AllowedTiles::Update() {
   }
 }
 
-bool AllowedTiles::Contain(const data::DominoTileSchema& tile) const {
+bool AllowedTiles::Contains(const data::DominoTileSchema& tile) const {
   return _state == PlayerState::Attacker ||
          (_state == PlayerState::Leader && std::ranges::find(_possibleLeadTiles, tile) != _possibleLeadTiles.end());
 }

@@ -4,13 +4,14 @@
 
 namespace client {
 
-/// Which tiles the player may lay now, by what the table shows of the room. Whether they fit there is another question.
+/// The tiles that the player is allowed to play now, according to the presented room. Does not check whether they fit
+/// the line; see TableTilesZone::CheckMovePossible.
 class AllowedTiles {
  public:
-  /// Is called when the table shows something new.
+  /// Must be called whenever the presented room changes.
   void Update();
 
-  bool Contain(const data::DominoTileSchema& tile) const;
+  bool Contains(const data::DominoTileSchema& tile) const;
 
  private:
   using PlayerState = data::DominoRoomPlayerGameplayState;

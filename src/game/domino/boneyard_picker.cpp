@@ -8,47 +8,47 @@
 namespace client {
 
 void BoneyardPicker::OnCreate() {
-  _tiles = GetNode().Find<TileController>();
+  _tileController = GetNode().Find<TileController>();
   _processor->TilesActionsHandlers.Add(this);
 }
 
-void BoneyardPicker::PickAt(Point finger) {
-  BoneyardTilesZone& boneyard = _tiles->BoneyardZone();
-  Tile* tile = boneyard.CanSelectTile() ? _tiles->FindAt<Tile>(finger) : nullptr;
-  bool isKnown = _tiles->BoneyardSpeculativeDrawMode();
-  std::optional<int> slot = tile ? boneyard.TrySelectTile(*tile, isKnown) : std::nullopt;
-  if (!slot || (isKnown && !_tiles->TrySpeculativeBoneyardPick(*slot))) {
+void BoneyardPicker::PickAt(Point stagePoint) {
+  BoneyardTilesZone& boneyard = _tileController->BoneyardZone();
+  Tile* tile = boneyard.CanSelectTile() ? _tileController->FindAt<Tile>(stagePoint) : nullptr;
+  bool isSpeculative = _tileController->BoneyardSpeculativeDrawMode();
+  std::optional<int> slot = tile ? boneyard.TrySelectTile(*tile, isSpeculative) : std::nullopt;
+  if (!slot || (isSpeculative && !_tileController->TrySpeculativeBoneyardPick(*slot))) {
     return;
   }
   _sounds->Play(SoundType::DominoBoneyardSelect);
-  if (isKnown) {
-    SendPicks();
+  if (isSpeculative) {
+    StartSendingPicks();
   } else {
     Start(DrawFrom(*slot));
   }
 }
 
-/// The tile moves when the server says so.
+/// The tile moves to the hand when a room update confirms the draw.
 Task<> BoneyardPicker::DrawFrom(int slot) {
   co_await _gameActions->DrawBoneyard(slot);
-  _tiles->BoneyardZone().UnlockTileSelection();
+  _tileController->BoneyardZone().UnlockTileSelection();
 }
 
-void BoneyardPicker::SendPicks() {
+void BoneyardPicker::StartSendingPicks() {
   if (!_isSendingPicks) {
     Start(SendPicksOneByOne());
   }
 }
 
-/// The next one has to wait until the server has confirmed the one before.
+/// The server has to confirm each pick before the next one is sent.
 Task<> BoneyardPicker::SendPicksOneByOne() {
-  constexpr double SecondsAfterRefusal = 0.5;
+  constexpr double RetryDelaySeconds = 0.5;
   _isSendingPicks = true;
-  while (std::optional<int> slot = _tiles->PeekNextUnconfirmedUnsentBoneyardPickedTile()) {
+  while (std::optional<int> slot = _tileController->PeekNextUnconfirmedUnsentBoneyardPickedTile()) {
     if (co_await _gameActions->DrawBoneyard(*slot)) {
-      _tiles->MarkSpeculativeBoneyardPickSent(*slot);
+      _tileController->MarkSpeculativeBoneyardPickSent(*slot);
     } else {
-      co_await Delay(SecondsAfterRefusal);
+      co_await Delay(RetryDelaySeconds);
     }
   }
   _isSendingPicks = false;

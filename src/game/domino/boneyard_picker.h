@@ -9,27 +9,27 @@ class DominoBaseGameActions;
 class SoundsAndVibrations;
 class TileController;
 
-/// Draws from the boneyard where the player taps it. What is known already comes at once, and the server learns of it
-/// one after the other.
+/// Draws the boneyard tile that the player taps. Tiles that are known in advance move to the hand immediately, while
+/// the requests are still being sent one by one.
 ///
-/// It stands in the TileController.
+/// Must be attached to the node of a TileController.
 class BoneyardPicker : public Attachment, public IDominoTilesActionsHandler {
  public:
-  void PickAt(Point finger);
+  void PickAt(Point stagePoint);
 
   void OnCreate() override;
 
-  void OnPostTilesAction() override { SendPicks(); }
+  void OnPostTilesAction() override { StartSendingPicks(); }
 
  private:
   Task<> DrawFrom(int slot);
-  void SendPicks();
+  void StartSendingPicks();
   Task<> SendPicksOneByOne();
 
   Inject<DominoBaseGameActions> _gameActions;
   Inject<DominoGameRoomUpdateProcessor> _processor;
   Inject<SoundsAndVibrations> _sounds;
-  TileController* _tiles = nullptr;
+  TileController* _tileController = nullptr;
   bool _isSendingPicks = false;
 };
 

@@ -8,7 +8,7 @@ namespace client {
 
 void BoneyardTilesZone::OnCreate() {
   _processor->TilesActionsHandlers.Add(this);
-  _presentedRoom->Updated.Add(this, &BoneyardTilesZone::HideWithoutGame);
+  _presentedRoom->Updated.Add(this, &BoneyardTilesZone::HideIfNotInGame);
   SetActive(false);
 }
 
@@ -16,53 +16,54 @@ void BoneyardTilesZone::Init(const std::vector<bool>& emptySlots) {
   Clear(false, true);
   _slots.assign(emptySlots.size(), nullptr);
   auto count = static_cast<int>(_slots.size());
-  _rows = std::max(1, (count + _mostColumns - 1) / _mostColumns);
-  _columns = (count + _rows - 1) / _rows;
-  GetNode().SetSize(Width, 2 * _margin + static_cast<float>(_columns) * _step->x);
-  GetNode().SetSize(Height, 2 * _margin + static_cast<float>(_rows) * _step->y);
+  _rowCount = std::max(1, (count + _maxColumns - 1) / _maxColumns);
+  _columnCount = (count + _rowCount - 1) / _rowCount;
+  GetNode().SetSize(Width, 2 * _margin + static_cast<float>(_columnCount) * _step->x);
+  GetNode().SetSize(Height, 2 * _margin + static_cast<float>(_rowCount) * _step->y);
   for (std::size_t i = 0; i < _slots.size(); ++i) {
     if (!emptySlots[i]) {
       _slots[i] = &Make<Tile>(GetNode());
       Insert(*_slots[i], _tiles.size());
-      _slots[i]->SetGoal(PlaceOf(static_cast<int>(i)));
+      _slots[i]->SetTargetPose(GetTilePose(static_cast<int>(i)));
       _slots[i]->Settle();
     }
   }
-  Open(_openShare);  // it may have another size
+  SetOpenProgress(_openProgress);  // the size may have changed
 }
 
-Pose BoneyardTilesZone::PlaceOf(int slot) const {
-  Vector place{(static_cast<float>(slot % _columns) - static_cast<float>(_columns - 1) / 2) * _step->x,
-               (static_cast<float>(slot / _columns) - static_cast<float>(_rows - 1) / 2) * _step->y, 0};
-  return {place, Rotation::Around({0, 1, 0}, 180), _tileScale};
+Pose BoneyardTilesZone::GetTilePose(int slot) const {
+  Vector position{(static_cast<float>(slot % _columnCount) - static_cast<float>(_columnCount - 1) / 2) * _step->x,
+                  (static_cast<float>(slot / _columnCount) - static_cast<float>(_rowCount - 1) / 2) * _step->y, 0};
+  return {position, Rotation::Around({0, 1, 0}, 180), _tileScale};
 }
 
-int BoneyardTilesZone::IndexOfSlot(const Tile* tile) const {
+int BoneyardTilesZone::SlotIndexOf(const Tile* tile) const {
   auto slot = tile ? std::ranges::find(_slots, tile) : _slots.end();
   return slot == _slots.end() ? -1 : static_cast<int>(slot - _slots.begin());
 }
 
-// To be seen or not.
+// Opening and closing.
 
-void BoneyardTilesZone::KeepPlace() {
-  if (bool hasHandMoved = _hand.HasMoved(GetStage()); _counter.HasMoved(GetStage()) || hasHandMoved) {
-    Open(_openShare);
+void BoneyardTilesZone::UpdatePosition() {
+  if (bool hasHandMoved = _handAnchor.HasMovedSinceLastCall(GetStage());
+      _counterAnchor.HasMovedSinceLastCall(GetStage()) || hasHandMoved) {
+    SetOpenProgress(_openProgress);
   }
 }
 
-void BoneyardTilesZone::Open(float share) {
-  constexpr float Closed = 0.1f;  // of its size
+void BoneyardTilesZone::SetOpenProgress(float progress) {
+  constexpr float ClosedScale = 0.1f;
   constexpr float Gap = 44;
-  _openShare = share;
-  Pose open = GetSpace().Raise(_hand.Place(), _height);
-  open.position = open({0, -GetNode().Size(Height) / 2 - Gap, 0});
-  Pose inCounter = GetSpace().Raise(_counter.Place(), _height);
-  inCounter.scale *= Closed;
-  SetPose(Mix(inCounter, open, share));
+  _openProgress = progress;
+  Pose openPose = GetSpace().PoseUnderFinger(_handAnchor.Position(), _height);
+  openPose.position = openPose({0, -GetNode().Size(Height) / 2 - Gap, 0});
+  Pose closedPose = GetSpace().PoseUnderFinger(_counterAnchor.Position(), _height);
+  closedPose.scale *= ClosedScale;
+  SetPose(Mix(closedPose, openPose, progress));
 }
 
 void BoneyardTilesZone::SetBoneyardShown(bool isShown) {
-  constexpr float Seconds = 0.35f;
+  constexpr float AnimationSeconds = 0.35f;
   if (std::exchange(_isShown, isShown) == isShown) {
     return;
   }
@@ -73,20 +74,21 @@ void BoneyardTilesZone::SetBoneyardShown(bool isShown) {
   }
   _sounds->PlayDelayedSound(isShown ? SoundType::DominoBoneyardShowStart : SoundType::DominoBoneyardHide,
                             isShown ? 0.06 : 0.14);
-  _opening.Kill();
-  _opening = Play(Count(_openShare, isShown ? 1.0f : 0.0f, Seconds, [this](float share) { Open(share); }));
-  _opening.Then([this] { OnOpened(); });
+  _openMotion.Kill();
+  _openMotion = Play(AnimateValue(_openProgress, isShown ? 1.0f : 0.0f, AnimationSeconds,
+                                  [this](float progress) { SetOpenProgress(progress); }));
+  _openMotion.Then([this] { OnAnimationFinished(); });
 }
 
-/// Or closed.
-void BoneyardTilesZone::OnOpened() {
+/// Called when the boneyard has finished opening or closing.
+void BoneyardTilesZone::OnAnimationFinished() {
   SetActive(_isShown);
   if (_isShown) {
     _sounds->Play(SoundType::DominoBoneyardShowEnd);
   }
 }
 
-void BoneyardTilesZone::HideWithoutGame() {
+void BoneyardTilesZone::HideIfNotInGame() {
   const RoomUpdate<data::DominoGame>& update = _presentedRoom->RoomUpdateData();
   if (!update || !update->GameData || update->IsGameOver()) {
     SetBoneyardShown(false);
@@ -99,29 +101,29 @@ void BoneyardTilesZone::OnBoneyardDraw(std::int64_t playerId, int, const std::op
                    playerState == data::DominoRoomPlayerGameplayState::BoneyardDrawer);
 }
 
-// Tiles that are drawn.
+// Drawing tiles.
 
-std::optional<int> BoneyardTilesZone::TrySelectTile(Tile& tile, bool speculativeDraw) {
-  int slot = IndexOfSlot(&tile);
+std::optional<int> BoneyardTilesZone::TrySelectTile(Tile& tile, bool isSpeculative) {
+  int slot = SlotIndexOf(&tile);
   if (slot < 0) {
     return {};
   }
-  if (!speculativeDraw) {
+  if (!isSpeculative) {
     _pickedTile = &tile;
-    _isLocked = true;
-    Pose pressed = PlaceOf(slot);
-    pressed.scale *= _pickedTileRelativeScale;
-    tile.SetGoal(pressed);
+    _isSelectionLocked = true;
+    Pose pressedPose = GetTilePose(slot);
+    pressedPose.scale *= _pickedTileRelativeScale;
+    tile.SetTargetPose(pressedPose);
     tile.SetBoneyardPickPending(true);
   }
   return slot;
 }
 
 void BoneyardTilesZone::UnlockTileSelection() {
-  _isLocked = false;
+  _isSelectionLocked = false;
   Tile* tile = std::exchange(_pickedTile, {}).Get();
-  if (int slot = IndexOfSlot(tile); slot >= 0) {
-    tile->SetGoal(PlaceOf(slot));
+  if (int slot = SlotIndexOf(tile); slot >= 0) {
+    tile->SetTargetPose(GetTilePose(slot));
     tile->SetBoneyardPickPending(false);
   }
 }

@@ -1,38 +1,38 @@
 #pragma once
 
 #include "engine/scene/graphics.h"
-#include "game/table/interface_place.h"
+#include "game/table/node_anchor.h"
 #include "room/domino_game_room_update_processor.h"
 #include "tiles_zone.h"
 
 namespace client {
 
-/// The tiles that nobody has yet. They are spread out when the player has to draw, and each keeps its place.
+/// The tiles that have not been drawn yet. Opens when the player has to draw. Each tile keeps its slot.
 class BoneyardTilesZone : public TilesZone, public IDominoTilesActionsHandler {
  public:
-  /// It begins to open.
+  /// Raised when the boneyard starts to open.
   Event<> Opened;
 
-  /// Puts tiles into all places that are not empty.
+  /// Replaces all tiles. Creates a tile in each slot that is not empty.
   void Init(const std::vector<bool>& emptySlots);
 
   bool Shown() const { return _isShown; }
   void Close() { SetBoneyardShown(false); }
 
   /// Whether a tap draws a tile.
-  bool CanSelectTile() const { return _isShown && !_isLocked; }
+  bool CanSelectTile() const { return _isShown && !_isSelectionLocked; }
 
-  /// The place of a tile that the player has tapped. None if it is not one of these. The tile waits for the server
-  /// then, with all others, but not if it is known already what it is.
-  std::optional<int> TrySelectTile(Tile& tile, bool speculativeDraw);
+  /// Returns the slot of a tapped tile, or nothing if it is not in the boneyard. Unless the draw is speculative, the
+  /// tile is shown as pending, and no other tile can be selected until UnlockTileSelection is called.
+  std::optional<int> TrySelectTile(Tile& tile, bool isSpeculative);
 
-  /// The server has answered.
+  /// Must be called when the server responds to the draw.
   void UnlockTileSelection();
 
-  /// Gives a tile away. None if there is none.
+  /// Removes and returns the tile in a slot. Returns null if the slot is empty.
   Tile* PickTile(int index);
 
-  void KeepPlace();
+  void UpdatePosition();
 
   void OnCreate() override;
   void OnBoneyardShow(const std::vector<data::DominoTileSchema>&) override { SetBoneyardShown(true); }
@@ -40,32 +40,32 @@ class BoneyardTilesZone : public TilesZone, public IDominoTilesActionsHandler {
                       data::DominoRoomPlayerGameplayState playerState) override;
 
  private:
-  Pose PlaceOf(int slot) const;
-  int IndexOfSlot(const Tile* tile) const;
+  Pose GetTilePose(int slot) const;
+  int SlotIndexOf(const Tile* tile) const;
   void SetBoneyardShown(bool isShown);
-  void HideWithoutGame();
-  void Open(float share);
-  void OnOpened();
+  void HideIfNotInGame();
+  void SetOpenProgress(float progress);
+  void OnAnimationFinished();
 
   Inject<DominoGameRoomUpdateProcessor> _processor;
   Inject<RoomDataModelOf<data::DominoGame>> _room;
   Inject<PresentedRoomDataModelOf<data::DominoGame>> _presentedRoom;
-  Setting<int> _mostColumns{"mostColumns", 7};
+  Setting<int> _maxColumns{"mostColumns", 7};
   Setting<Point> _step{"step", {108, 196}};  // from one tile to the next
   Setting<float> _margin{"marginOfTiles", 30};
   Setting<float> _tileScale{"scaleOfTiles", 0.66f};
   Setting<float> _pickedTileRelativeScale{"pickedTileRelativeScale", 0.95f};
-  Setting<float> _height{"height", 60};  // above the table
-  InterfacePlace _hand{"cardFanAlign"};  // it opens above the hand
-  InterfacePlace _counter{"boneyard"};   // out of its counter
-  std::vector<Tile*> _slots;             // none where a tile was drawn
-  int _rows = 1;
-  int _columns = 1;
-  Ref<Tile> _pickedTile;
-  float _openShare = 0;
-  Motion _opening;
+  Setting<float> _height{"height", 60};    // above the table
+  NodeAnchor _handAnchor{"cardFanAlign"};  // the open boneyard lies above this node
+  NodeAnchor _counterAnchor{"boneyard"};   // the closed boneyard lies on this node
+  std::vector<Tile*> _slots;               // null where a tile was drawn
+  int _rowCount = 1;
+  int _columnCount = 1;
+  WeakRef<Tile> _pickedTile;
+  float _openProgress = 0;
+  Motion _openMotion;
   bool _isShown = false;
-  bool _isLocked = false;
+  bool _isSelectionLocked = false;
 };
 
 }  // namespace client

@@ -13,60 +13,60 @@
 namespace client {
 
 void DominoGameTilesInputController::OnCreate() {
-  _tiles = GetNode().Find<TileController>();
+  _tileController = GetNode().Find<TileController>();
   _boneyardPicker = GetNode().Find<BoneyardPicker>();
   _moveHints = GetNode().Find<TileMoveHints>();
   _processor->TilesActionsHandlers.Add(this);
   _presentedRoom->Updated.Add(this, &DominoGameTilesInputController::OnPresentedRoomDataUpdated);
-  _tiles->SelfPlayerZone().TilesUpdated.Add(this, &DominoGameTilesInputController::ReviewHand);
-  _tiles->TableZone().MoveAnimationActivityChanged.Add(this, [this] { ReviewHand(); });
-  _tiles->TableZone().MovePendingChanged.Add(this, [this] { ReviewHand(); });
-  _tiles->TableZone().PlaceChanged.Add(this, &DominoGameTilesInputController::UpdateAvailableTurnHints);
+  _tileController->SelfPlayerZone().TilesUpdated.Add(this, &DominoGameTilesInputController::UpdateHand);
+  _tileController->TableZone().MoveAnimationActivityChanged.Add(this, [this] { UpdateHand(); });
+  _tileController->TableZone().MovePendingChanged.Add(this, [this] { UpdateHand(); });
+  _tileController->TableZone().AreaChanged.Add(this, &DominoGameTilesInputController::UpdateAvailableTurnHints);
   OnPresentedRoomDataUpdated();
 }
 
-// The finger.
+// Pointer input.
 
-/// Takes all fingers, so that it knows how many there are. Where the first half of a double click has played a tile, or
-/// has asked or told where to put it, the second half does nothing.
+/// Grabs every pointer, to know how many fingers are down. Ignores the second half of a double click if the first half
+/// had an effect.
 bool DominoGameTilesInputController::OnGrab(const Pointer& pointer) {
-  if (pointer.fingers > 1 || (pointer.isAgain && _isTapDone)) {
+  if (pointer.fingerCount > 1 || (pointer.isDoubleClick && _isTapHandled)) {
     return true;
   }
-  _isTapDone = _isSelectionModeActive;
+  _isTapHandled = _isSelectionModeActive;
   PlayerAnyInputBegan.Raise();
-  const SelfPlayerTilesZone& hand = _tiles->SelfPlayerZone();
-  Tile* tile = _tiles->FindAt<Tile>(pointer.position);
+  const SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
+  Tile* tile = _tileController->FindAt<Tile>(pointer.position);
   if (_isSelectionModeActive) {
     PlayerTileInputBegan.Raise();
-    SelectPlace(pointer.position);
+    HandleSelectionTap(pointer.position);
   } else if (tile && tile->CurrentZone() == &hand && !hand.RevealMode()) {
     PlayerTileInputBegan.Raise();
     SelectTile(*tile, pointer);
-  } else if (_tiles->BoneyardZone().Shown()) {
+  } else if (_tileController->BoneyardZone().Shown()) {
     _boneyardPicker->PickAt(pointer.position);
-  } else if (!pointer.isAgain) {
+  } else if (!pointer.isDoubleClick) {
     TableTouched.Raise(pointer.position);
   }
   return true;
 }
 
 void DominoGameTilesInputController::SelectTile(Tile& tile, const Pointer& pointer) {
-  constexpr float Quick = 30;
-  const SelfPlayerTilesZone& hand = _tiles->SelfPlayerZone();
+  constexpr float DragSpeed = 30;
+  const SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   ReleaseHandTile();
   _tile = &tile;
-  _finger = pointer.finger;
-  _pickedAt = Loop::Current().GameTime.Now();
-  _pickedFrom = _tiles->Touch(pointer.position, hand.GetPose());
-  Vector place = hand.PlaceOf(tile).position;
-  _grip = Point{place.x, place.y} - _pickedFrom;
+  _fingerId = pointer.finger;
+  _pickTime = Loop::Current().GameTime.Now();
+  _pickPosition = _tileController->PointOnPlane(pointer.position, hand.GetPose());
+  Vector tilePosition = hand.PoseInRow(tile).position;
+  _grabOffset = Point{tilePosition.x, tilePosition.y} - _pickPosition;
   _scrollOffsetAtStart = hand.ScrollOffset();
-  _preventsTap = _isDraggedOutside = _hasDraggedOutsideOnce = false;
-  tile.Stop();
-  Follow(pointer.position);
-  tile.Join(*_air, {});
-  tile.SetQuickness(Quick);
+  _isTapPrevented = _isDraggedOutside = _hasDraggedOutsideOnce = false;
+  tile.CancelFlight();
+  DragTo(pointer.position);
+  tile.Reparent(*_dragHolder, {});
+  tile.SetFollowSpeed(DragSpeed);
   tile.SetSelected(true);
   UpdateAvailableTurnHints();
 }
@@ -74,87 +74,89 @@ void DominoGameTilesInputController::SelectTile(Tile& tile, const Pointer& point
 void DominoGameTilesInputController::OnDrag(const Pointer& pointer) {
   if (!_tile) {
     _boneyardPicker->PickAt(pointer.position);
-  } else if (!_isSelectionModeActive && pointer.finger == _finger) {
-    Follow(pointer.position);
+  } else if (!_isSelectionModeActive && pointer.finger == _fingerId) {
+    DragTo(pointer.position);
   }
 }
 
-/// On its way to the table, the tile lies down and becomes as small as those that lie there.
-void DominoGameTilesInputController::Follow(Point finger) {
-  float above = _tiles->SelfPlayerZone().Top().y - finger.y;
-  _isDraggedOutside = above >= 0;
+/// Moves the dragged tile with the finger. On its way to the table, the tile flattens and shrinks to the size of the
+/// tiles there.
+void DominoGameTilesInputController::DragTo(Point stagePoint) {
+  float heightAboveHand = _tileController->SelfPlayerZone().TopCentre().y - stagePoint.y;
+  _isDraggedOutside = heightAboveHand >= 0;
   if (_isDraggedOutside && !std::exchange(_hasDraggedOutsideOnce, true)) {
-    _tiles->SelfPlayerZone().EndScrolling();  // the row does not stay beside its place
+    _tileController->SelfPlayerZone().EndScrolling();  // the row may be scrolled beyond its end
   }
   if (!_hasDraggedOutsideOnce) {
-    ScrollHand(finger);
+    ScrollHand(stagePoint);
   }
   Point range = _tileDragAreaRange;
-  float share = std::clamp((above - range.x) / (range.y - range.x), 0.0f, 1.0f);
-  _air->SetPose(Mix(GetPoseInHand(finger), GetPoseOverTable(finger), share));
-  const TileMoveHint* before = _moveHints->Selected();
-  _moveHints->Select(_isDraggedOutside ? _moveHints->FindNearest(_air->GetPose()) : nullptr);
-  if (_moveHints->Selected() && _moveHints->Selected() != before) {
+  float progress = std::clamp((heightAboveHand - range.x) / (range.y - range.x), 0.0f, 1.0f);
+  _dragHolder->SetPose(Mix(GetPoseInHand(stagePoint), GetPoseOverTable(stagePoint), progress));
+  const TileMoveHint* previousHint = _moveHints->Selected();
+  _moveHints->Select(_isDraggedOutside ? _moveHints->FindNearest(_dragHolder->GetPose()) : nullptr);
+  if (_moveHints->Selected() && _moveHints->Selected() != previousHint) {
     _sounds->Play(SoundType::DominoOnTileHover);
   }
 }
 
-/// Who slides along the hand scrolls it, until he draws the tile out.
-void DominoGameTilesInputController::ScrollHand(Point finger) {
-  constexpr float Quick = 60;  // the row keeps up with the tile that the finger has
-  SelfPlayerTilesZone& hand = _tiles->SelfPlayerZone();
-  float way = _tiles->Touch(finger, hand.GetPose()).x - _pickedFrom.x;
-  if (!_preventsTap && std::abs(way) >= _tapPreventionThreshold * hand.TileScale()) {
-    _preventsTap = true;
+/// Sliding along the hand scrolls it until the tile is pulled out.
+void DominoGameTilesInputController::ScrollHand(Point stagePoint) {
+  constexpr float ScrollSpeed = 60;  // fast enough to keep up with the dragged tile
+  SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
+  float dragDistance = _tileController->PointOnPlane(stagePoint, hand.GetPose()).x - _pickPosition.x;
+  if (!_isTapPrevented && std::abs(dragDistance) >= _tapPreventionThreshold * hand.TileScale()) {
+    _isTapPrevented = true;
     _sounds->Play(SoundType::DominoHandScrollStart);
   }
-  hand.ScrollTo(_scrollOffsetAtStart + way, Quick);
+  hand.ScrollTo(_scrollOffsetAtStart + dragDistance, ScrollSpeed);
 }
 
-/// The tile keeps its place in the row, and can only be pulled up, until it has been drawn out. On its way up it comes
-/// under the finger, lest it jump there in the end.
-Pose DominoGameTilesInputController::GetPoseInHand(Point finger) const {
-  const SelfPlayerTilesZone& hand = _tiles->SelfPlayerZone();
-  Point place = _tiles->Touch(finger, hand.GetPose()) + _grip;
-  Pose pose = hand.PlaceOf(*_tile);
+/// Until the tile has been pulled out of the hand, it can only move up. Meanwhile, it gradually shifts towards the
+/// finger, so that it doesn't jump there at the end.
+Pose DominoGameTilesInputController::GetPoseInHand(Point stagePoint) const {
+  const SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
+  Point dragPosition = _tileController->PointOnPlane(stagePoint, hand.GetPose()) + _grabOffset;
+  Pose pose = hand.PoseInRow(*_tile);
   if (_hasDraggedOutsideOnce) {
-    pose.position.x = place.x;
-    pose.position.y = place.y;
+    pose.position.x = dragPosition.x;
+    pose.position.y = dragPosition.y;
   } else {
-    float share = std::clamp((pose.position.y - place.y) / _pickedFrom.y, 0.0f, 1.0f);
-    pose.position.x = std::lerp(pose.position.x, place.x, share);
-    pose.position.y = std::min(place.y, pose.position.y);
+    float progress = std::clamp((pose.position.y - dragPosition.y) / _pickPosition.y, 0.0f, 1.0f);
+    pose.position.x = std::lerp(pose.position.x, dragPosition.x, progress);
+    pose.position.y = std::min(dragPosition.y, pose.position.y);
   }
   return hand.GetPose() * pose;
 }
 
-Pose DominoGameTilesInputController::GetPoseOverTable(Point finger) const {
+Pose DominoGameTilesInputController::GetPoseOverTable(Point stagePoint) const {
   Pose plane{{0, 0, _hoverDistance}};
-  Point place = _tiles->Touch(finger - Point{0, _tileAboveFinger}, plane);
-  return {{place.x, place.y, _hoverDistance},
-          _tiles->SelfPlayerZone().PlaceOf(*_tile).rotation,
-          _tiles->TableZone().TileScale()};
+  Point position = _tileController->PointOnPlane(stagePoint - Point{0, _tileOffsetAboveFinger}, plane);
+  return {{position.x, position.y, _hoverDistance},
+          _tileController->SelfPlayerZone().PoseInRow(*_tile).rotation,
+          _tileController->TableZone().TileScale()};
 }
 
-/// Where a finger is lost, or others are down, nobody has meant to play.
+/// Drops the tile. If the touch was cancelled or other fingers are down, returns it to the hand instead, because the
+/// player did not mean to play.
 void DominoGameTilesInputController::OnDragEnd(const Pointer& pointer) {
-  if (_tile && !_isSelectionModeActive && pointer.finger == _finger) {
-    if (pointer.isLost || pointer.fingers > 1) {
+  if (_tile && !_isSelectionModeActive && pointer.finger == _fingerId) {
+    if (pointer.isCancelled || pointer.fingerCount > 1) {
       ReleaseHandTile();
     } else {
-      Drop();
+      DropTile();
     }
   }
 }
 
-void DominoGameTilesInputController::Drop() {
-  bool isTap = !_preventsTap && Loop::Current().GameTime.Now() - _pickedAt <= LongestTap;
-  _isTapDone = isTap && !_moveHints->IsEmpty();
+void DominoGameTilesInputController::DropTile() {
+  bool isTap = !_isTapPrevented && Loop::Current().GameTime.Now() - _pickTime <= MaxTapSeconds;
+  _isTapHandled = isTap && !_moveHints->IsEmpty();
   if (_moveHints->IsEmpty()) {
     Tile& tile = *_tile;
     ReleaseHandTile();
-    if (!_preventsTap) {
-      tile.ShakeHead();
+    if (!_isTapPrevented) {
+      tile.Shake();
     }
   } else if (isTap && _moveHints->All().size() > 1) {
     EnterSelectionMode();
@@ -177,108 +179,108 @@ void DominoGameTilesInputController::OnFirstTurnMade() {
 void DominoGameTilesInputController::ReleaseHandTile() {
   if (Tile* tile = _tile.Get()) {
     DeselectTile();
-    _tiles->SelfPlayerZone().TryResetTilePosition(*tile);
-    ReviewHand();
+    _tileController->SelfPlayerZone().TryResetTilePosition(*tile);
+    UpdateHand();
   }
 }
 
 void DominoGameTilesInputController::DeselectTile() {
-  _tile->SetQuickness(Piece::Calm);
+  _tile->SetFollowSpeed(Piece::DefaultFollowSpeed);
   _tile->SetSelected(false);
   _tile = {};
-  _tiles->SelfPlayerZone().EndScrolling();
+  _tileController->SelfPlayerZone().EndScrolling();
 }
 
-// What may be done.
+// Available moves.
 
 void DominoGameTilesInputController::OnPresentedRoomDataUpdated() {
   _allowedTiles.Update();
   UpdateAvailableTurnHints();
 }
 
-/// The tile under the finger may be gone, and others may fit than before. One of these is to be seen, unless the finger
-/// moves the row, but once in a turn, as the player may want to look at the others.
-void DominoGameTilesInputController::ReviewHand() {
-  SelfPlayerTilesZone& hand = _tiles->SelfPlayerZone();
+/// Updates the hints after the hand or the table has changed. Scrolls to a playable tile, but only once per turn and
+/// not while the player is scrolling, so that they can look at the other tiles.
+void DominoGameTilesInputController::UpdateHand() {
+  SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   if (_tile && (_tile->CurrentZone() != &hand || hand.RevealMode())) {
-    return CancelSelectionMode();  // which comes back here
+    return CancelSelectionMode();  // calls UpdateHand again
   }
   UpdateAvailableTurnHints();
-  std::vector<Tile*> usable;
-  std::ranges::copy_if(hand.Tiles(), std::back_inserter(usable),
+  std::vector<Tile*> usableTiles;
+  std::ranges::copy_if(hand.Tiles(), std::back_inserter(usableTiles),
                        [this](const Tile* tile) { return CanBePlayed(*tile); });
-  if ((!_tile || _hasDraggedOutsideOnce) && !std::exchange(_isUsableShown, !usable.empty())) {
-    hand.TryScrollToAnyUsableTile(usable);
+  if ((!_tile || _hasDraggedOutsideOnce) && !std::exchange(_hasShownUsableTile, !usableTiles.empty())) {
+    hand.TryScrollToAnyUsableTile(usableTiles);
   }
 }
 
 bool DominoGameTilesInputController::CanMakeTurn(const Tile& tile) const {
-  const TableTilesZone& table = _tiles->TableZone();
+  const TableTilesZone& table = _tileController->TableZone();
   if (table.MovePending() || table.MoveAnimationActive()) {
     return false;
   }
-  return _allowedTiles.Contain(tile.Values());
+  return _allowedTiles.Contains(tile.Values());
 }
 
 bool DominoGameTilesInputController::CanBePlayed(const Tile& tile) const {
-  return CanMakeTurn(tile) && _tiles->TableZone().CheckMovePossible(tile);
+  return CanMakeTurn(tile) && _tileController->TableZone().CheckMovePossible(tile);
 }
 
 void DominoGameTilesInputController::UpdateAvailableTurnHints() {
-  SelfPlayerTilesZone& hand = _tiles->SelfPlayerZone();
+  SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   _moveHints->Clear();
   if (_tile && CanMakeTurn(*_tile)) {
     _moveHints->Show(*_tile);
-    if (_isDraggedOutside && !_isSelectionModeActive) {  // the finger may keep still
-      _moveHints->Select(_moveHints->FindNearest(_air->GetPose()));
+    if (_isDraggedOutside && !_isSelectionModeActive) {  // OnDrag is not called while the finger rests
+      _moveHints->Select(_moveHints->FindNearest(_dragHolder->GetPose()));
     }
   }
   if (_isSelectionModeActive && _moveHints->IsEmpty()) {
     CancelSelectionMode();
     return;
   }
-  const Tile* first = nullptr;
+  const Tile* firstUsableTile = nullptr;
   for (Tile* tile : hand.Tiles()) {
     bool isUsable = CanBePlayed(*tile);
     tile->SetUsableAppearance(isUsable);
-    if (isUsable && (!first || (!hand.IsSeen(*first) && hand.IsSeen(*tile)))) {
-      first = tile;
+    if (isUsable && (!firstUsableTile || (!hand.IsFullyVisible(*firstUsableTile) && hand.IsFullyVisible(*tile)))) {
+      firstUsableTile = tile;
     }
   }
-  _isUsableShown = first && (_isUsableShown || hand.IsSeen(*first));
-  hand.UpdateFirstUsableTile(_tile ? nullptr : first);
+  _hasShownUsableTile = firstUsableTile && (_hasShownUsableTile || hand.IsFullyVisible(*firstUsableTile));
+  hand.UpdateFirstUsableTile(_tile ? nullptr : firstUsableTile);
 }
 
-// What is done.
+// Making a move.
 
 void DominoGameTilesInputController::MakeTurn(Tile* parentTile) {
   Tile& tile = *_tile;
-  SelfPlayerTilesZone& hand = _tiles->SelfPlayerZone();
-  TableTilesZone& table = _tiles->TableZone();
+  SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
+  TableTilesZone& table = _tileController->TableZone();
   int parentIndex = parentTile ? table.IndexOf(*parentTile) : -1;
   int moveNumber = table.SetMovePending(parentIndex);
   DeselectTile();
-  if (hand.RemoveTile(tile)) {  // the round may go on, though it was still being dealt
+  if (hand.RemoveTile(tile)) {  // the hand was still being dealt; stop waiting for it
     _queue->ResetDelay();
-    _tiles->RoundAnnouncementCancelled.Raise();
+    _tileController->RoundAnnouncementCancelled.Raise();
   }
   table.AddTile(tile, parentIndex, TableTilesZone::TileAdditionAnimationType::FromSelfHand, hand.Tiles().empty());
   Start(Send(tile.Values(), parentIndex, moveNumber));
 }
 
-/// If the call fails, the tile comes back by itself after a while.
+/// If the server does not respond, the pending move times out and the tile returns to the hand.
 Task<> DominoGameTilesInputController::Send(data::DominoTileSchema tile, int parentTileIndex, int moveNumber) {
   bool isAccepted =
       parentTileIndex < 0 ? co_await _gameActions->Lead(tile) : co_await _gameActions->Attack(tile, parentTileIndex);
   if (!isAccepted) {
-    _tiles->TableZone().RollbackPendingMove(moveNumber);
+    _tileController->TableZone().RollbackPendingMove(moveNumber);
   }
 }
 
-// The choice of a place.
+// Choosing a place.
 
 void DominoGameTilesInputController::EnterSelectionMode() {
-  SelfPlayerTilesZone& hand = _tiles->SelfPlayerZone();
+  SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   _isSelectionModeActive = true;
   _moveHints->Select(nullptr);
   hand.EndScrolling();
@@ -289,7 +291,7 @@ void DominoGameTilesInputController::EnterSelectionMode() {
 
 void DominoGameTilesInputController::ExitSelectionMode(bool isParentSelected) {
   if (std::exchange(_isSelectionModeActive, false)) {
-    _tiles->SelfPlayerZone().ExitSelectionMode();
+    _tileController->SelfPlayerZone().ExitSelectionMode();
     ParentTileSelectionChanged.Raise(false, isParentSelected);
   }
 }
@@ -299,14 +301,14 @@ void DominoGameTilesInputController::CancelSelectionMode() {
   ReleaseHandTile();
 }
 
-/// Another tile on the table is no reason to put this one back.
-void DominoGameTilesInputController::SelectPlace(Point finger) {
-  const Tile* other = _tiles->FindAt<Tile>(finger);
-  if (const TileMoveHint* hint = _moveHints->FindNear(finger)) {
+/// Tapping another tile on the table doesn't cancel the selection.
+void DominoGameTilesInputController::HandleSelectionTap(Point stagePoint) {
+  const Tile* touchedTile = _tileController->FindAt<Tile>(stagePoint);
+  if (const TileMoveHint* hint = _moveHints->FindUnderFinger(stagePoint)) {
     Tile* parent = hint->ParentTile.Get();
     ExitSelectionMode(true);
     MakeTurn(parent);
-  } else if (!other || other->CurrentZone() == &_tiles->SelfPlayerZone()) {
+  } else if (!touchedTile || touchedTile->CurrentZone() == &_tileController->SelfPlayerZone()) {
     CancelSelectionMode();
   }
 }

@@ -14,25 +14,26 @@ class ProcessingGameActionsQueue;
 class SoundsAndVibrations;
 class TileController;
 
-/// Lets the player lay his tiles with one finger: he taps one, or takes it to the table. Where a tapped tile has
-/// several places, he then taps the one he means. A tile leaves the hand at once, and comes back if the server refuses
-/// it. A finger on the boneyard draws, with the BoneyardPicker.
+/// Lets the player play tiles by tapping or dragging them with one finger. If a tapped tile fits in several places, the
+/// player then taps one of the places. The tile leaves the hand immediately, and returns if the server rejects the
+/// move. BoneyardPicker handles touches on the boneyard.
 ///
-/// It stands in the TileController and takes the fingers there.
+/// Must be attached to the node of a TileController, whose pointer input it handles.
 class DominoGameTilesInputController : public Attachment, public IDominoTilesActionsHandler {
  public:
   Event<> PlayerAnyInputBegan;
   Event<> PlayerTileInputBegan;
 
-  /// A finger has touched neither an own tile nor the open boneyard.
+  /// Raised for touches that hit none of the player's tiles while the boneyard is closed.
   Event<Point> TableTouched;
 
-  /// The player is to tap a place for his tile, or no longer is. The second tells whether he has.
+  /// Raised with true when the player starts choosing a place for a tile, and with false when they stop. The second
+  /// argument is true if they have chosen a place.
   Event<bool, bool> ParentTileSelectionChanged;
 
   const std::vector<TileMoveHint*>& MoveHints() const { return _moveHints->All(); }
 
-  /// Whether the player may lay this tile now, and there is a place for it.
+  /// True if the player may play this tile now and it fits the line.
   bool CanBePlayed(const Tile& tile) const;
 
   void OnCreate() override;
@@ -41,65 +42,66 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   void OnDrag(const Pointer& pointer) override;
   void OnDragEnd(const Pointer& pointer) override;
 
-  void OnPostTilesAction() override { ReviewHand(); }
+  void OnPostTilesAction() override { UpdateHand(); }
 
  private:
-  // The finger.
+  // Pointer input.
   void SelectTile(Tile& tile, const Pointer& pointer);
-  void Follow(Point finger);
-  void ScrollHand(Point finger);
-  Pose GetPoseInHand(Point finger) const;
-  Pose GetPoseOverTable(Point finger) const;
-  void Drop();
+  void DragTo(Point stagePoint);
+  void ScrollHand(Point stagePoint);
+  Pose GetPoseInHand(Point stagePoint) const;
+  Pose GetPoseOverTable(Point stagePoint) const;
+  void DropTile();
   void ReleaseHandTile();
   void DeselectTile();
 
-  // What may be done.
+  // Available moves.
   void OnPresentedRoomDataUpdated();
-  void ReviewHand();
+  void UpdateHand();
   bool CanMakeTurn(const Tile& tile) const;
   void UpdateAvailableTurnHints();
 
-  // What is done.
+  // Making a move.
   void MakeTurn(Tile* parentTile);
   Task<> Send(data::DominoTileSchema tile, int parentTileIndex, int moveNumber);
   void EnterSelectionMode();
   void ExitSelectionMode(bool isParentSelected);
   void CancelSelectionMode();
-  void SelectPlace(Point finger);
+  void HandleSelectionTap(Point stagePoint);
   void OnFirstTurnMade();
 
   Inject<DominoBaseGameActions> _gameActions;
-  InjectIfAny<DominoClientSettingsService> _clientSettings;
+  InjectOptional<DominoClientSettingsService> _clientSettings;
   Inject<DominoGameRoomUpdateProcessor> _processor;
   Inject<DominoPlayerStorageService> _playerStorage;
   Inject<PresentedRoomDataModelOf<data::DominoGame>> _presentedRoom;
   Inject<ProcessingGameActionsQueue> _queue;
   Inject<SoundsAndVibrations> _sounds;
-  Child<Body> _air{"air"};
-  Setting<Point> _tileDragAreaRange{"tileDragAreaRange", {20, 420}};  // above the hand, where a tile turns to the table
-  Setting<float> _hoverDistance{"hoverDistance", 90};                 // above the table
-  Setting<float> _tileAboveFinger{"tileAboveFinger", 110};
-  Setting<float> _tapPreventionThreshold{"tapPreventionThreshold", 60};  // sideways
-  TileController* _tiles = nullptr;
+  Child<Body> _dragHolder{"air"};
+  /// The range of heights above the hand over which a dragged tile turns towards the table.
+  Setting<Point> _tileDragAreaRange{"tileDragAreaRange", {20, 420}};
+  Setting<float> _hoverDistance{"hoverDistance", 90};  // above the table
+  Setting<float> _tileOffsetAboveFinger{"tileAboveFinger", 110};
+  Setting<float> _tapPreventionThreshold{"tapPreventionThreshold", 60};  // horizontal drag distance
+  TileController* _tileController = nullptr;
   BoneyardPicker* _boneyardPicker = nullptr;
   TileMoveHints* _moveHints = nullptr;
   AllowedTiles _allowedTiles;
 
-  // The tile that the finger has, or that waits for its place.
-  Ref<Tile> _tile;
-  int _finger = 0;
-  double _pickedAt = 0;
-  Point _pickedFrom;  // in the hand
-  Point _grip;        // from the finger to the middle of the tile
+  // The tile that is being dragged, or whose place the player is choosing.
+  WeakRef<Tile> _tile;
+  int _fingerId = 0;
+  double _pickTime = 0;
+  Point _pickPosition;  // in the hand's coordinates
+  Point _grabOffset;    // from the finger to the centre of the tile
   float _scrollOffsetAtStart = 0;
-  bool _preventsTap = false;
+  bool _isTapPrevented = false;
   bool _isDraggedOutside = false;
   bool _hasDraggedOutsideOnce = false;
   bool _isSelectionModeActive = false;
-  bool _isTapDone = false;  // the last one has played a tile, or has asked or told where to put it
+  bool _isTapHandled = false;  // whether the last tap had an effect
 
-  bool _isUsableShown = false;  // one has been in sight in this turn
+  bool _hasShownUsableTile = false;  // whether a usable tile has been visible during this turn
 };
 
 }  // namespace client

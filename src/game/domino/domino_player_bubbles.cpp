@@ -12,11 +12,11 @@ void DominoPlayerBubbles::OnCreate() {
 }
 
 void DominoPlayerBubbles::OnPlayerPassed(std::int64_t playerId) {
-  constexpr float SecondsForSelf = 1;  // who passes knows it already, so the table waits no longer
+  constexpr float SelfPassSeconds = 1;  // shorter, because the player knows that they passed
   if (_frame->PlayerId() == playerId) {
     _frame->Bubbles().ShowBubble({BubbleType::Gameplay, "ui.game_table.bubble.player_action_pass", PassShowTime});
     _sounds->Play(SoundType::DominoPlayerPass);
-    _queue->AccumulateDelay(playerId == _room->SelfPlayerId() ? SecondsForSelf : PassShowTime, this,
+    _queue->AccumulateDelay(playerId == _room->SelfPlayerId() ? SelfPassSeconds : PassShowTime, this,
                             &DominoPlayerBubbles::CancelShowingPass);
   }
 }

@@ -7,7 +7,7 @@ namespace client {
 
 class ProcessingGameActionsQueue;
 
-/// Lets the player whose frame is around it say that he passes at Domino.
+/// Shows a bubble when the player passes. Must be attached to the node of a PlayerFrameComponent.
 class DominoPlayerBubbles : public Attachment, public IDominoRoomStateActionsHandler {
  public:
   void OnCreate() override;

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// How tiles move, and what colours the pips have that were left in a hand.
+/// Presets for tile movements, and for the colours of the pip sums shown at the end of a round.
 class DominoPresetsService : public Service {
  public:
   explicit DominoPresetsService(const std::filesystem::path& folder);

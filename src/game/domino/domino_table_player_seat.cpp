@@ -4,7 +4,7 @@ namespace client {
 
 void DominoTablePlayerSeat::SetTilesZone(PlayerTilesZone& zone) {
   _zone = &zone;
-  zone.SetSeat(GetNode(), _handEnd);
+  zone.SetSeat(GetNode(), _bottomNodeName);
   zone.CountChanged.Add(this, &DominoTablePlayerSeat::ShowCount);
   ShowCount({});
 }
@@ -15,7 +15,7 @@ void DominoTablePlayerSeat::SetState(const data::RoomUpdatePlayerData* player) {
 }
 
 void DominoTablePlayerSeat::ShowCount(std::optional<int> count) {
-  _count->SetActive(count.has_value());
+  _countContainer->SetActive(count.has_value());
   _countText->SetText(std::to_string(count.value_or(0)));
 }
 

@@ -5,20 +5,19 @@
 
 namespace client {
 
-/// A player and the number of his tiles.
+/// A seat at the Domino table that also shows how many tiles the player holds.
 class DominoTablePlayerSeat : public TablePlayerSeat {
  public:
-  /// Where his tiles are.
   void SetTilesZone(PlayerTilesZone& zone);
   void SetState(const data::RoomUpdatePlayerData* player) override;
 
  private:
   void ShowCount(std::optional<int> count);
 
-  Setting<std::string> _handEnd{"handEnd", "cardFanAlign"};  // the node above which his tiles lie
-  Child<Node> _count{"count"};
+  Setting<std::string> _bottomNodeName{"handEnd", "cardFanAlign"};  // the player's tiles stay above this node
+  Child<Node> _countContainer{"count"};
   Child<Text> _countText{"countText"};
-  Ref<PlayerTilesZone> _zone;
+  WeakRef<PlayerTilesZone> _zone;
 };
 
 }  // namespace client

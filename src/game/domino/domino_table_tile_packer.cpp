@@ -4,10 +4,10 @@ namespace client {
 
 namespace {
 
-constexpr int Even(int n) { return n - n % 2; }
-constexpr int EvenAbove(int n) { return n + n % 2; }
+constexpr int RoundDownToEven(int n) { return n - n % 2; }
+constexpr int RoundUpToEven(int n) { return n + n % 2; }
 
-int CellsIn(float length, float cell) { return static_cast<int>(std::floor(length / cell)); }
+int CellsIn(float length, float cellSize) { return static_cast<int>(std::floor(length / cellSize)); }
 
 }  // namespace
 
@@ -39,7 +39,7 @@ void DominoTableTilePacker::Reset() {
   ResetGrid();
 }
 
-// The grid.
+// Grid.
 
 void DominoTableTilePacker::ResetGrid() {
   _numForcedGridGrowth = 0;
@@ -51,18 +51,18 @@ void DominoTableTilePacker::ResetGrid() {
   RecenterTiles();
 }
 
-/// Lays all tiles anew, on a grid that is as large as they need.
+/// Lays out all tiles again, and enlarges the grid until they fit.
 void DominoTableTilePacker::UpdateGrid() {
   _gridCellSize = _settings.tileSize * 0.5f * _settings.tileBaseScale;
   AdjustGridSizeToAreaRect();
   AdjustGridCellSizeToAreaRect();
-  _gridSize = {Even(_gridSize.x), Even(_gridSize.y)};
+  _gridSize = {RoundDownToEven(_gridSize.x), RoundDownToEven(_gridSize.y)};
   _numForcedGridGrowth = 0;
-  constexpr int Enough = 100;  // for lines that hardly turn
-  int tries = 12000;           // in less than two milliseconds, so that no frame has to wait
+  constexpr int MinAttempts = 100;  // enough for lines with few turns
+  int attemptsLeft = 12000;         // takes less than 2 ms, so it doesn't delay a frame
   TileLayout layout(_line, _settings, _currentFirstRotationsInCenterTileBranches);
-  while (TileCount() > 0 && !layout.TryFitTiles(_gridSize, std::max(tries / 3, Enough))) {
-    tries -= tries / 3;
+  while (TileCount() > 0 && !layout.TryFitTiles(_gridSize, std::max(attemptsLeft / 3, MinAttempts))) {
+    attemptsLeft -= attemptsLeft / 3;
     ResizeGrid();
   }
 }
@@ -71,11 +71,11 @@ void DominoTableTilePacker::ResizeGrid() {
   if (_areaRect.width > _areaRect.height) {
     _gridSize.x += _settings.GridGrowStep;
     _gridCellSize = _areaRect.width / static_cast<float>(_gridSize.x);
-    _gridSize.y = Even(std::max(_gridSize.y, CellsIn(_areaRect.height, _gridCellSize)));
+    _gridSize.y = RoundDownToEven(std::max(_gridSize.y, CellsIn(_areaRect.height, _gridCellSize)));
   } else {
     _gridSize.y += _settings.GridGrowStep;
     _gridCellSize = _areaRect.height / static_cast<float>(_gridSize.y);
-    _gridSize.x = Even(std::max(_gridSize.x, CellsIn(_areaRect.width, _gridCellSize)));
+    _gridSize.x = RoundDownToEven(std::max(_gridSize.x, CellsIn(_areaRect.width, _gridCellSize)));
   }
 }
 
@@ -99,14 +99,14 @@ void DominoTableTilePacker::RecenterTiles() {
   }
   _lastAllTilesBounds = _line[0].Position.Bounds();
   for (int i = 1; i < TileCount(); ++i) {
-    _lastAllTilesBounds = _lastAllTilesBounds.With(_line[i].Position.Bounds());
+    _lastAllTilesBounds = _lastAllTilesBounds.Unite(_line[i].Position.Bounds());
   }
-  GridPoint needed{EvenAbove(_lastAllTilesBounds.width), EvenAbove(_lastAllTilesBounds.height)};
-  _gridSize = {_settings.CompactGridX ? needed.x : std::max(_gridSize.x, needed.x),
-               _settings.CompactGridY ? needed.y : std::max(_gridSize.y, needed.y)};
+  GridPoint requiredSize{RoundUpToEven(_lastAllTilesBounds.width), RoundUpToEven(_lastAllTilesBounds.height)};
+  _gridSize = {_settings.CompactGridX ? requiredSize.x : std::max(_gridSize.x, requiredSize.x),
+               _settings.CompactGridY ? requiredSize.y : std::max(_gridSize.y, requiredSize.y)};
   AdjustGridCellSizeToAreaRect();
   AdjustGridCellSizeToAreaRect();
-  _gridSize = {Even(_gridSize.x), Even(_gridSize.y)};
+  _gridSize = {RoundDownToEven(_gridSize.x), RoundDownToEven(_gridSize.y)};
   UpdateTilesCenterAndAdditionalScale(_lastAllTilesBounds);
   _normalAdditionalScale = _additionalScale;
 }
@@ -120,10 +120,10 @@ void DominoTableTilePacker::UpdateFirstRotations() {
   }
 }
 
-// The tiles.
+// Tiles.
 
 void DominoTableTilePacker::AddTile(const data::DominoTileSchema& values, int parentIndex,
-                                    bool firstDoubleBecomesSpinner, bool deferredGridUpdateIsAllowed) {
+                                    bool firstDoubleBecomesSpinner, bool canDeferGridUpdate) {
   bool isUpdateNeeded = IsDeferredGridUpdateNeeded();
   int index = TileCount();
   _line.Add(values, parentIndex, firstDoubleBecomesSpinner);
@@ -133,33 +133,33 @@ void DominoTableTilePacker::AddTile(const data::DominoTileSchema& values, int pa
   if (index == 0) {
     _gridSize = _settings.gridSizeOnFirstTile;
     UpdateGrid();
-  } else if (isUpdateNeeded || (!(deferredGridUpdateIsAllowed && TryPlaceAsShown(index)) && !TryFitLastTile())) {
+  } else if (isUpdateNeeded || (!(canDeferGridUpdate && TryPlaceAsHinted(index)) && !TryFitLastTile())) {
     UpdateGrid();
   }
   RecenterTiles();
 }
 
-/// Where a tile has no place kept free for those that may come next, the layout was put off.
+/// True if an open end has no reserved place, because its tile was added without updating the layout.
 bool DominoTableTilePacker::IsDeferredGridUpdateNeeded() const {
   for (int i = 0; i < TileCount(); ++i) {
     const TableTileInfo& tile = _line[i];
-    if (!tile.ForEachOpenPlace([&](ReservedPlace place) { return tile.PlaceFor(place).has_value(); })) {
+    if (!tile.AllOpenPlacesSatisfy([&](ReservedPlace place) { return tile.GetReservedPosition(place).has_value(); })) {
       return true;
     }
   }
   return false;
 }
 
-/// The player has seen this place, so the tile lies there whatever comes after it.
-bool DominoTableTilePacker::TryPlaceAsShown(int tileIndex) {
+/// Places a tile where its hint was shown, even if that leaves no room for the next tile.
+bool DominoTableTilePacker::TryPlaceAsHinted(int tileIndex) {
   TableTileInfo& tile = _line[tileIndex];
   auto [parentIndex, connection] = GetParentTileConnection(tileIndex);
-  const std::optional<TableTilePosition>& shown =
-      _line[parentIndex].PlaceFor({connection.parent, tile.Values.IsDouble()});
-  if (shown) {
+  const std::optional<TableTilePosition>& hintedPosition =
+      _line[parentIndex].GetReservedPosition({connection.parent, tile.Values.IsDouble()});
+  if (hintedPosition) {
     for (const TableTilePosition& position :
          _line.GetPossiblePositionsForConnection(tileIndex, parentIndex, connection, _settings.PreferHorizontalFlow)) {
-      if (position.ParentRelativeRotation == shown->ParentRelativeRotation) {
+      if (position.ParentRelativeRotation == hintedPosition->ParentRelativeRotation) {
         tile.Position = position;
         return true;
       }
@@ -168,7 +168,8 @@ bool DominoTableTilePacker::TryPlaceAsShown(int tileIndex) {
   return false;
 }
 
-/// Lets all others lie where they are. Now and then the grid may grow for that.
+/// Places the last tile without moving the others. The grid may grow for this, but only a limited number of times in a
+/// row.
 bool DominoTableTilePacker::TryFitLastTile() {
   TileLayout layout(_line, _settings, _currentFirstRotationsInCenterTileBranches);
   if (layout.TryFitLastTile(_gridSize, _lastAllTilesBounds)) {
@@ -198,7 +199,7 @@ std::pair<int, TileConnection> DominoTableTilePacker::GetParentTileConnection(in
            _line[tileIndex].FindConnectionToOtherTile(parentIndex)}};
 }
 
-// Where tiles could go.
+// Possible moves.
 
 std::vector<DominoTableTilePacker::CandidateParentTileInfo> DominoTableTilePacker::FindCandidateParentTilesForNewTile(
     const data::DominoTileSchema& values) {
@@ -212,41 +213,43 @@ std::vector<DominoTableTilePacker::CandidateParentTileInfo> DominoTableTilePacke
   std::vector<CandidateParentTileInfo> candidates;
   for (int i = 0; i < TileCount(); ++i) {
     if (TileConnection connection = _line.FindCompatibleConnection(values, i, TableTileInfo::Free)) {
-      candidates.push_back({i, connection, _line[i].PlaceFor({connection.parent, values.IsDouble()}).value()});
+      candidates.push_back(
+          {i, connection, _line[i].GetReservedPosition({connection.parent, values.IsDouble()}).value()});
     }
   }
   return candidates;
 }
 
-bool DominoTableTilePacker::CanBeJoined(const data::DominoTileSchema& values) const {
-  bool canBeJoined = TileCount() == 0;
-  for (int i = 0; i < TileCount() && !canBeJoined; ++i) {
-    canBeJoined = static_cast<bool>(_line.FindCompatibleConnection(values, i, TableTileInfo::Free));
+bool DominoTableTilePacker::CanConnect(const data::DominoTileSchema& values) const {
+  bool canConnect = TileCount() == 0;
+  for (int i = 0; i < TileCount() && !canConnect; ++i) {
+    canConnect = static_cast<bool>(_line.FindCompatibleConnection(values, i, TableTileInfo::Free));
   }
-  return canBeJoined;
+  return canConnect;
 }
 
 std::vector<DominoTableTilePacker::FreeEnd> DominoTableTilePacker::GetFreeEnds() const {
   std::vector<FreeEnd> ends;
   for (int i = 0; i < TileCount(); ++i) {
     const TableTileInfo& tile = _line[i];
-    auto isJoined = [&](ConnectionId id) { return tile.At(id) >= 0; };
-    auto joined = std::ranges::count_if(TableLine::Connections, isJoined);
-    if (joined < 2) {
-      ends.push_back(
-          {i, joined == 0 ? ConnectionId::None : GetOpposite(*std::ranges::find_if(TableLine::Connections, isJoined))});
+    auto isConnected = [&](ConnectionId id) { return tile.ConnectedTileIndex(id) >= 0; };
+    auto connectedCount = std::ranges::count_if(TableLine::Connections, isConnected);
+    if (connectedCount < 2) {
+      ends.push_back({i, connectedCount == 0
+                             ? ConnectionId::None
+                             : GetOpposite(*std::ranges::find_if(TableLine::Connections, isConnected))});
     }
   }
   return ends;
 }
 
-// What is to be seen.
+// Zoom and poses.
 
 void DominoTableTilePacker::ZoomTilesToFitHypotheticalTiles(const std::vector<TableTilePosition>& positions) {
   if (TileCount() > 0) {
     GridRect bounds = _lastAllTilesBounds;
     for (const TableTilePosition& position : positions) {
-      bounds = bounds.With(position.Bounds());
+      bounds = bounds.Unite(position.Bounds());
     }
     UpdateTilesCenterAndAdditionalScale(bounds);
   }
@@ -266,13 +269,13 @@ void DominoTableTilePacker::UpdateTilesCenterAndAdditionalScale(const GridRect& 
 }
 
 Vector DominoTableTilePacker::GetPositionByGridCoordinates(draw::Point point) const {
-  float cell = _additionalScale * _gridCellSize;
-  return {cell * (point.x - _tilesCenter.x), -cell * (point.y - _tilesCenter.y), 0};
+  float cellSize = _additionalScale * _gridCellSize;
+  return {cellSize * (point.x - _tilesCenter.x), -cellSize * (point.y - _tilesCenter.y), 0};
 }
 
-/// A tile stands with its first end up if it is not turned.
+/// The first end of an unrotated tile is at the top.
 Pose DominoTableTilePacker::GetTileTransformByGridPosition(const TableTilePosition& position) const {
-  static constexpr float Turns[] = {180, 0, -90, 90};  // by orientation
+  static constexpr float OrientationAngles[] = {180, 0, -90, 90};  // by TableTileOrientation
   Pose pose;
   pose.position = GetPositionByGridCoordinates(
       {static_cast<float>(position.Coordinates.x), static_cast<float>(position.Coordinates.y)});
@@ -281,7 +284,7 @@ Pose DominoTableTilePacker::GetTileTransformByGridPosition(const TableTilePositi
   }
   pose.scale = TileScale();
   pose.position.z = pose.scale * _settings.tileThickness;
-  pose.rotation = Rotation::Around({0, 0, 1}, Turns[static_cast<std::size_t>(position.Orientation)]);
+  pose.rotation = Rotation::Around({0, 0, 1}, OrientationAngles[static_cast<std::size_t>(position.Orientation)]);
   return pose;
 }
 

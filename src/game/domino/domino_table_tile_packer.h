@@ -6,39 +6,41 @@
 
 namespace client {
 
-/// What the packer has to know of the table and its tiles. Lengths are those of the table.
+/// Settings for DominoTableTilePacker. Lengths are in table units.
 struct TilePackerSettings : TileLayoutRules {
-  /// Classic goes to and fro in rows, the others wherever there is room.
+  /// Returns the settings for a game mode. In Classic mode, the line runs in rows; in the other modes, it grows
+  /// wherever there is room.
   static TilePackerSettings For(data::DominoGameMode mode);
 
   int GridGrowStep = 2;
-  bool CompactGridX = true;  // the grid is no wider than the line
+  bool CompactGridX = true;  // shrinks the grid to the width of the line
   bool CompactGridY = true;
   GridPoint startingGridSize{12, 12};
   GridPoint gridSizeOnFirstTile{12, 12};
   int maxConsecutiveNumberOfForcedGridGrowth = 1;
-  bool firstTileForceXCentered = false;  // on the table, not in the visible area
-  float tileSize = 137;                  // its width, with a little room beside it
+  bool firstTileForceXCentered = false;  // centres it on the table, not in the visible area
+  float tileSize = 137;                  // width of a tile, including a small gap
   float tileThickness = 42;
   float tileBaseScale = 0.66f;
 };
 
-/// Lays the line of Domino. It knows for each tile where it lies, and shows all of them as large as the table allows. A
-/// tile goes by its index in the order in which they were laid. With each call that is not const others may move.
+/// Lays out the line of tiles, and scales it so that it fills the visible area. Tiles are identified by their index in
+/// the order of play. Any non-const call may move the tiles.
 ///
-/// Poses go from the middle of the visible area.
+/// Poses are relative to the centre of the visible area.
 class DominoTableTilePacker {
  public:
   using ConnectionId = data::DominoTileConnectionId;
 
-  /// Where a new tile could be joined.
+  /// A tile that a new tile can be joined to, and the position that the new tile would take.
   struct CandidateParentTileInfo {
-    int ParentTileIndex = -1;  // -1 if it would be the first
+    int ParentTileIndex = -1;  // -1 for the first tile
     TileConnection Connection;
     TableTilePosition HypotheticalTilePosition;
   };
 
-  /// An open end of the line: both halves count at a side, and at a tile that lies alone.
+  /// An open end of the line. `connection` is None if the tile is the only one. In that case, and at the side of a
+  /// double, both halves of the tile count.
   struct FreeEnd {
     int tileIndex;
     ConnectionId connection;
@@ -46,22 +48,23 @@ class DominoTableTilePacker {
 
   explicit DominoTableTilePacker(const TilePackerSettings& settings) : _settings(settings) { ResetGrid(); }
 
-  /// Takes the rules of another game. The table has to be empty.
+  /// Switches to the rules of another game mode. The table must be empty.
   void SetSettings(const TilePackerSettings& settings);
 
-  /// Where the line can be seen, on the table. All tiles are laid anew.
+  /// Sets the visible area of the table, and lays out all tiles again.
   void SetAreaRect(const draw::Rect& area);
   void Reset();  // removes all tiles
 
-  /// Appends a tile to another, or with -1 as the first. Throws if they don't match, and nothing has changed then. With
-  /// `deferredGridUpdateIsAllowed` it takes the place that its hint has shown, and the others make room later.
+  /// Joins a tile to its parent; `parentIndex` is -1 for the first tile. If the tiles don't match, throws
+  /// std::invalid_argument and leaves the line unchanged. With `deferredGridUpdateIsAllowed`, the tile goes where its
+  /// hint was shown, and the layout makes room for the next tile later.
   void AddTile(const data::DominoTileSchema& values, int parentIndex, bool firstDoubleBecomesSpinner,
-               bool deferredGridUpdateIsAllowed);
+               bool canDeferGridUpdate);
 
-  /// Takes the last tile back.
+  /// Removes the last tile.
   void RemoveTile();
 
-  /// Is called in each frame, with what is to be seen now. Tiles never become larger again.
+  /// Must be called every frame. Records the smallest scale shown so far, so that tiles never grow again.
   void Update();
 
   int TileCount() const { return _line.Count(); }
@@ -72,15 +75,15 @@ class DominoTableTilePacker {
   Pose GetTileTransformByGridPosition(const TableTilePosition& position) const;
   Vector GetPositionByGridCoordinates(draw::Point point) const;
 
-  /// None, with -1, for the first tile.
+  /// Returns -1 and an empty connection for the first tile.
   std::pair<int, TileConnection> GetParentTileConnection(int tileIndex) const;
 
-  /// One for each tile to which this one can be joined, with the place that is kept free for it.
+  /// Returns all tiles that a tile with these values can be joined to, with the position reserved for it beside each.
   std::vector<CandidateParentTileInfo> FindCandidateParentTilesForNewTile(const data::DominoTileSchema& values);
-  bool CanBeJoined(const data::DominoTileSchema& values) const;
+  bool CanConnect(const data::DominoTileSchema& values) const;
   std::vector<FreeEnd> GetFreeEnds() const;
 
-  /// Shows these places as well or, without any, only the line.
+  /// Zooms out so that these positions are also visible. If there are none, zooms back to the line.
   void ZoomTilesToFitHypotheticalTiles(const std::vector<TableTilePosition>& positions);
 
  private:
@@ -90,7 +93,7 @@ class DominoTableTilePacker {
   void ResizeGrid();
   void AdjustGridSizeToAreaRect();
   void AdjustGridCellSizeToAreaRect();
-  bool TryPlaceAsShown(int tileIndex);
+  bool TryPlaceAsHinted(int tileIndex);
   bool TryFitLastTile();
   void RecenterTiles();
   void UpdateFirstRotations();
@@ -101,8 +104,8 @@ class DominoTableTilePacker {
   draw::Rect _areaRect{0, 0, 1, 1};
   GridPoint _gridSize;
   float _gridCellSize = 0;
-  float _additionalScale = 1;        // with which the tiles are seen
-  float _normalAdditionalScale = 1;  // the same without places for hints
+  float _additionalScale = 1;        // current zoom factor
+  float _normalAdditionalScale = 1;  // zoom factor without hints
   float _minSeenTileScale = 0;
   draw::Point _tilesCenter;
   GridRect _lastAllTilesBounds;

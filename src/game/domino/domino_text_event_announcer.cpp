@@ -4,18 +4,18 @@ namespace client {
 
 void DominoTextEventAnnouncer::ShowRoundNumber(int roundNumber) {
   _text->SetText("ui.game_table.bubble.round", {{"num", roundNumber}});
-  _showing = _animator->Pull("Show");
+  _showMotion = _animator->Fire("Show");
 }
 
 void DominoTextEventAnnouncer::Show(const std::string& key) {
   _text->SetText(key);
-  _showing = _animator->Pull("Show");
+  _showMotion = _animator->Fire("Show");
 }
 
 void DominoTextEventAnnouncer::Cancel() {
   if (IsShowing()) {
-    _showing.Kill();
-    _animator->Pull("Cancel");
+    _showMotion.Kill();
+    _animator->Fire("Cancel");
   }
 }
 

@@ -5,18 +5,18 @@
 
 namespace client {
 
-/// Tells in large letters how a round begins and ends.
+/// Large headline that announces the start and the end of a round.
 class DominoTextEventAnnouncer : public Component {
  public:
   void ShowRoundNumber(int roundNumber);
   void Show(const std::string& key);
-  bool IsShowing() const { return _showing.IsPlaying(); }
+  bool IsShowing() const { return _showMotion.IsPlaying(); }
   void Cancel();
 
  private:
   Child<Animator> _animator{"animator"};
   Child<LocalizedText> _text{"text"};
-  Motion _showing;
+  Motion _showMotion;
 };
 
 }  // namespace client

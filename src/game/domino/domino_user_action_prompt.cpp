@@ -7,7 +7,7 @@ void DominoUserActionPrompt::OnCreate() {
   _presentedRoom->Updated.Add(this, &DominoUserActionPrompt::OnPresentedRoomDataUpdated);
 }
 
-/// What was asked for is over, until the player is asked again.
+/// Hides the prompt. If it is still the player's turn, OnSelfPlayerMoveWaitingStarted shows it again.
 void DominoUserActionPrompt::OnPresentedRoomDataUpdated() {
   _movePrompted = _leaderMove = _repeatedMove = false;
   ResetPrompt();
@@ -44,7 +44,7 @@ void DominoUserActionPrompt::UpdatePrompt(ActionType type) {
     return;
   }
   if (std::exchange(_lastActiveActionType, type) != type) {
-    _animator->Pull("Reset");
+    _animator->Fire("Reset");
   }
   GetNode().SetPosition(_leaderMove ? _leaderMovePosition : _normalPosition);
   _text->SetText(type == ActionType::ParentTileSelection ? "ui.game_table.bubble.domino_choose_parent_tile"

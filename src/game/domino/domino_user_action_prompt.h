@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Tells the player what he is to do now.
+/// Shows the player what to do next.
 class DominoUserActionPrompt : public Component, public IDominoTilesActionsHandler {
  public:
   void SetMovePending(bool isPending);

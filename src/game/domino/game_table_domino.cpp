@@ -11,8 +11,8 @@ namespace client {
 
 namespace {
 
-/// Or else the line was blocked.
-bool HasAnybodyNoTiles(const data::RoomUpdateDataOf<data::DominoGame>& update) {
+/// False if the round ended because the line is blocked.
+bool HasAnyEmptyHand(const data::RoomUpdateDataOf<data::DominoGame>& update) {
   return std::ranges::any_of(update.GetSpecificPlayers(),
                              [](const auto* player) { return player->GameData && player->GameData->IsHandEmpty(); });
 }
@@ -20,32 +20,33 @@ bool HasAnybodyNoTiles(const data::RoomUpdateDataOf<data::DominoGame>& update) {
 }  // namespace
 
 void GameTable_Domino::OnCreate() {
-  ConnectTiles();
+  ConnectTileController();
   _processor->RoomStateActionsHandlers.Add(this);
   _processor->DominoRoomStateActionsHandlers.Add(this);
   GameTableOf::OnCreate();
 }
 
-void GameTable_Domino::ConnectTiles() {
-  const std::vector<PlayerTilesZone*>& zones = _tiles->OpponentsZones();
+void GameTable_Domino::ConnectTileController() {
+  const std::vector<PlayerTilesZone*>& zones = _tileController->OpponentZones();
   for (std::size_t i = 0; i < std::min(zones.size(), _seats->Seats().size()); ++i) {
     static_cast<DominoTablePlayerSeat*>(_seats->Seats()[i])->SetTilesZone(*zones[i]);
   }
-  _tiles->RoundAnnounced.Add(_announcer, &DominoTextEventAnnouncer::ShowRoundNumber);
-  _tiles->RoundAnnouncementCancelled.Add(_announcer, &DominoTextEventAnnouncer::Cancel);
-  _tiles->TableZone().MovePendingChanged.Add(_prompt, &DominoUserActionPrompt::SetMovePending);
-  _tiles->TableZone().EndsSumChanged.Add(this, [this](int sum) { _endCount->SetText(std::to_string(sum)); });
-  auto* input = _tiles->GetNode().Find<DominoGameTilesInputController>();
+  _tileController->RoundAnnounced.Add(_announcer, &DominoTextEventAnnouncer::ShowRoundNumber);
+  _tileController->RoundAnnouncementCancelled.Add(_announcer, &DominoTextEventAnnouncer::Cancel);
+  _tileController->TableZone().MovePendingChanged.Add(_prompt, &DominoUserActionPrompt::SetMovePending);
+  _tileController->TableZone().EndsSumChanged.Add(this, [this](int sum) { _endCount->SetText(std::to_string(sum)); });
+  auto* input = _tileController->GetNode().Find<DominoGameTilesInputController>();
   input->ParentTileSelectionChanged.Add(_prompt, &DominoUserActionPrompt::SetParentTileSelectionActive);
   input->PlayerTileInputBegan.Add(this, [this] { _scoreTable->Hide(); });
-  _tiles->BoneyardZone().Opened.Add(_scoreTable, &ScoreTable::Hide);  // for it needs the room
-  input->TableTouched.Add(_scoreTable, &ScoreTable::Touch);
+  _tileController->BoneyardZone().Opened.Add(_scoreTable, &ScoreTable::Hide);  // the boneyard needs the space
+  input->TableTouched.Add(_scoreTable, &ScoreTable::HandleTouch);
   _scoreTable->OpenChanged.Add(this, [this] {
-    _sidePanel->GetNode().SetIndex(_tiles->GetNode().Index());  // they change places, so that the line covers no score
+    // Swaps the drawing order, so that tiles don't cover the open score table.
+    _sidePanel->GetNode().SetIndex(_tileController->GetNode().Index());
   });
   input->PlayerAnyInputBegan.Add(this, [this] {
-    if (_scoreResults) {
-      _scoreResults->Cancel();  // which ends them, too
+    if (_scoreResultsCancellation) {
+      _scoreResultsCancellation->Cancel();  // ends the delay, which hides the results
     }
   });
 }
@@ -72,25 +73,24 @@ void GameTable_Domino::Announce(const std::string& key, SoundType sound, float s
 }
 
 void GameTable_Domino::OnRoundEnded(const Update& update) {
-  constexpr float Seconds = 1.25f;
-  if (!HasAnybodyNoTiles(*update)) {
-    Announce("ui.game_table.text.blocked", SoundType::DominoBlockingRoundEnd, Seconds);
+  constexpr float AnnouncementSeconds = 1.25f;
+  if (!HasAnyEmptyHand(*update)) {
+    Announce("ui.game_table.text.blocked", SoundType::DominoBlockingRoundEnd, AnnouncementSeconds);
   }
 }
 
-/// Where a round is not the whole game.
 void GameTable_Domino::OnPostRoundEnded(const Update& update) {
-  constexpr float Seconds = 1;
+  constexpr float AnnouncementSeconds = 1;
   const data::DominoSettings* settings = _room->GameSettings();
-  if (settings && settings->Mode != data::DominoGameMode::Classic && HasAnybodyNoTiles(*update)) {
-    Announce("ui.game_table.text.round_over", SoundType::DominoOnRoundEnd, Seconds);
+  if (settings && settings->Mode != data::DominoGameMode::Classic && HasAnyEmptyHand(*update)) {
+    Announce("ui.game_table.text.round_over", SoundType::DominoOnRoundEnd, AnnouncementSeconds);
   }
 }
 
-void GameTable_Domino::OnTeamScored(int score, int teamNumber, bool roundEnded, std::optional<int> syncScore) {
+void GameTable_Domino::OnTeamScored(int score, int teamNumber, bool roundEnded, std::optional<int> serverTotal) {
   float seconds = _dominoPresets->TilesMovementPresets.ScoreAnimationLength;
   if (score > 0) {
-    _scoreTable->AddScore(score, teamNumber, roundEnded, syncScore);
+    _scoreTable->AddScore(score, teamNumber, roundEnded, serverTotal);
     _queue->AccumulateDelay(seconds, this, [this] { _scoreTable->SkipScoreAnimation(); });
   } else {
     Announce("ui.game_table.text.no_score", SoundType::DominoNoScore, seconds);
@@ -101,14 +101,14 @@ void GameTable_Domino::OnScoreResultsShown() {
   _sidePanel->Set("HidePanel", true);
   _scoreTable->Hide();
   _roundResultsTable->ShowResults();
-  _scoreResults = _queue->GetCurrentActionCancellationTokenSource();
-  _queue->AccumulateDelay(_roundResultsTime, this, [this] { EndScoreResults(); });
-  _endOfScoreResults = Play().Wait(_roundResultsTime).Then([this] { EndScoreResults(); });
+  _scoreResultsCancellation = _queue->GetCurrentActionCancellationTokenSource();
+  _queue->AccumulateDelay(_roundResultsTime, this, [this] { HideScoreResults(); });
+  _scoreResultsTimer = Play().Wait(_roundResultsTime).Then([this] { HideScoreResults(); });
 }
 
-void GameTable_Domino::EndScoreResults() {
-  if (std::exchange(_scoreResults, std::nullopt)) {
-    _endOfScoreResults.Kill();
+void GameTable_Domino::HideScoreResults() {
+  if (std::exchange(_scoreResultsCancellation, std::nullopt)) {
+    _scoreResultsTimer.Kill();
     _roundResultsTable->HideResults();
     _scoreTable->ForceHide();
   }
@@ -125,8 +125,8 @@ void GameTable_Domino::OnPresentedRoomDataUpdated() {
     _scoreTable->UpdateData(*update);
   }
   if (isPlaying) {
-    auto left = std::ranges::count(update->GameData->Boneyard, false, &data::DominoBoneyardSlotSchema::IsEmpty);
-    _boneyardCount->SetText(std::to_string(left));
+    auto tilesLeft = std::ranges::count(update->GameData->Boneyard, false, &data::DominoBoneyardSlotSchema::IsEmpty);
+    _boneyardCount->SetText(std::to_string(tilesLeft));
   }
 }
 

@@ -11,7 +11,7 @@ namespace client {
 
 enum class SoundType;
 
-/// The table with its counters, the scores of all, and what each round has brought.
+/// The Domino table with its counters, the score table and the results of each round.
 class GameTable_Domino : public GameTableOf<data::DominoGame>,
                          public IRoomStateActionsHandler<data::DominoGame>,
                          public IDominoRoomStateActionsHandler {
@@ -25,7 +25,7 @@ class GameTable_Domino : public GameTableOf<data::DominoGame>,
   void OnRoundStarted(const Update&) override { _sidePanel->Set("HidePanel", false); }
   void OnRoundEnded(const Update& update) override;
   void OnPostRoundEnded(const Update& update) override;
-  void OnTeamScored(int score, int teamNumber, bool roundEnded, std::optional<int> syncScore) override;
+  void OnTeamScored(int score, int teamNumber, bool roundEnded, std::optional<int> serverTotal) override;
   void OnScoreResultsUpdated(const Update& update) override { _roundResultsTable->UpdateData(*update); }
   void OnScoreResultsShown() override;
 
@@ -33,9 +33,9 @@ class GameTable_Domino : public GameTableOf<data::DominoGame>,
   void OnPresentedRoomDataUpdated() override;
 
  private:
-  void ConnectTiles();
+  void ConnectTileController();
   void Announce(const std::string& key, SoundType sound, float seconds);
-  void EndScoreResults();
+  void HideScoreResults();
 
   Inject<DominoGameRoomUpdateProcessor> _processor;
   Inject<DominoPresetsService> _dominoPresets;
@@ -45,9 +45,9 @@ class GameTable_Domino : public GameTableOf<data::DominoGame>,
   Child<ScoreTable> _scoreTable{"scoreTable"};
   Child<RoundResultsTable> _roundResultsTable{"roundResultsTable"};
   Setting<float> _roundResultsTime{"roundResultsTime", 2};
-  std::optional<CancellationSource> _scoreResults;  // while they are shown
-  Motion _endOfScoreResults;
-  Child<TileController> _tiles{"tiles"};
+  std::optional<CancellationSource> _scoreResultsCancellation;  // set while the results are shown
+  Motion _scoreResultsTimer;
+  Child<TileController> _tileController{"tiles"};
   Child<DominoUserActionPrompt> _prompt{"prompt"};
   Child<DominoTextEventAnnouncer> _announcer{"announcer"};
   Child<Node> _endCounter{"endCounter"};

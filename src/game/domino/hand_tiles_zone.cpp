@@ -6,14 +6,14 @@
 
 namespace client {
 
-void HandTilesZone::TakeTile(Tile& tile) {
-  Insert(tile, IndexFor(tile));
+void HandTilesZone::InsertTile(Tile& tile) {
+  Insert(tile, GetInsertionIndex(tile));
   Arrange();
 }
 
 void HandTilesZone::AddTiles(const std::vector<Tile*>& tiles) {
   for (Tile* tile : tiles) {
-    Insert(*tile, IndexFor(*tile));
+    Insert(*tile, GetInsertionIndex(*tile));
   }
   Arrange();
   std::ranges::for_each(_tiles, &Tile::Settle);
@@ -35,7 +35,7 @@ void HandTilesZone::Arrange() {
   for (int i = 0; i < GetTileCount(); ++i) {
     Tile& tile = *_tiles[static_cast<std::size_t>(i)];
     if (tile.GetNode().Parent() == &GetNode()) {
-      tile.SetGoal(PlaceOf(i));
+      tile.SetTargetPose(GetTilePose(i));
     }
   }
 }
@@ -46,21 +46,21 @@ float HandTilesZone::AnimateDealing() {
   int count = GetTileCount();
   for (int i = 0; i < count; ++i) {
     Tile& tile = *_tiles[static_cast<std::size_t>(i)];
-    Pose pose = tile.Goal();
-    float middle = pose.position.x * dealing.StartScale;
-    pose.position.x = middle + _visibleWidth;
+    Pose pose = tile.TargetPose();
+    float rowX = pose.position.x * dealing.StartScale;
+    pose.position.x = rowX + _visibleWidth;
     pose.position.y += pose.scale * tile.GetNode().Size(Height) * dealing.StartYOffsetInTileSizes;
     pose.scale *= dealing.StartScale;
     tile.SetPose(pose);
-    Animate(tile, dealing.ToFlight(i, count, middle));
+    Animate(tile, dealing.ToFlight(i, count, rowX));
   }
-  return count > 0 ? dealing.TimeFor(count) : 0;
+  return count > 0 ? dealing.TotalSeconds(count) : 0;
 }
 
 float HandTilesZone::RevealTiles(Colour colour, float delay) {
   InterruptAnimation(false);
   bool isResting = std::ranges::all_of(_tiles, [this](const Tile* tile) {
-    return tile->IsSettled() && tile->GetNode().Parent() == &GetNode();  // or else a finger has it, or had it just now
+    return tile->IsSettled() && tile->GetNode().Parent() == &GetNode();  // false if it is being dragged or gliding back
   });
   _revealMode = true;
   Arrange();
@@ -72,21 +72,23 @@ float HandTilesZone::RevealTiles(Colour colour, float delay) {
     tile.SetUsableAppearance(true);
     tile.SetSelectionModeDimVisible(false);
     Animate(tile, {.seconds = reveal.Duration,
-                   .way = Course{.move = reveal.Curve, .turn = reveal.Curve, .scale = reveal.Curve},
-                   .delay = delay + reveal.DelayPerTile * static_cast<float>(RevealRankOf(i)),
-                   .staysUntilThen = isResting,  // or one would hang in the air, or lie small among the others
+                   .trajectory =
+                       Trajectory{
+                           .positionEasing = reveal.Curve, .rotationEasing = reveal.Curve, .scaleEasing = reveal.Curve},
+                   .delay = delay + reveal.DelayPerTile * static_cast<float>(GetRevealOrder(i)),
+                   .staysDuringDelay = isResting,  // otherwise a moving tile would freeze in mid-air
                    .onStart = [this] { _sounds->Play(SoundType::DominoRevealTile); },
-                   .onLanding = [this, &tile, colour] { MakeSum(tile, colour); }});
+                   .onLanding = [this, &tile, colour] { ShowPipSum(tile, colour); }});
   }
-  return count > 0 ? reveal.TimeFor(count) : 0;
+  return count > 0 ? reveal.TotalSeconds(count) : 0;
 }
 
-/// On the lower edge of its tile, and upright even if that is not.
-void HandTilesZone::MakeSum(Tile& tile, Colour colour) const {
-  constexpr float Size = 1.4f;  // to that of the tile
+/// Shows the pip sum at the lower edge of the tile, upright even if the tile is rotated.
+void HandTilesZone::ShowPipSum(Tile& tile, Colour colour) const {
+  constexpr float RelativeScale = 1.4f;  // relative to the tile
   auto& sum = Make<TileSum>(tile.GetNode());
-  Rotation upright = tile.Goal().rotation.Inverse();
-  sum.SetPose({upright({0, tile.GetNode().Size(Height) / 2, 0}), upright, Size});
+  Rotation upright = tile.TargetPose().rotation.Inverse();
+  sum.SetPose({upright({0, tile.GetNode().Size(Height) / 2, 0}), upright, RelativeScale});
   sum.SetOrder(1);
   sum.SetSum(tile.Values().Sum(), colour);
 }
@@ -94,7 +96,7 @@ void HandTilesZone::MakeSum(Tile& tile, Colour colour) const {
 float HandTilesZone::Clear(bool animate, bool skipDelay) {
   _revealMode = false;
   for (const Tile* tile : _tiles) {
-    if (auto* sum = tile->GetNode().FindBelow<TileSum>()) {
+    if (auto* sum = tile->GetNode().FindDescendant<TileSum>()) {
       sum->Destroy();
     }
   }

@@ -5,46 +5,47 @@
 
 namespace client {
 
-/// The tiles that a player holds. At the end of a round all see what he has left.
+/// The tiles in a player's hand. At the end of a round, they are revealed to everybody.
 class HandTilesZone : public TilesZone {
  public:
-  /// Lays tiles where they belong at once, without a flight.
+  /// Adds tiles without an animation.
   void AddTiles(const std::vector<Tile*>& tiles);
 
-  /// Tells whether the hand was just dealt, or something like that, which is over now.
+  /// Returns true if this interrupts an animation, such as dealing.
   bool RemoveTile(Tile& tile);
 
-  /// Lets the tiles come onto the table. Gives how long it takes.
+  /// Returns the duration in seconds.
   float AnimateDealing();
 
-  /// Shows the tiles with their pips, which stand on this colour. Gives how long it takes, without the delay.
+  /// Turns the tiles face up, and shows their pip sums on a background of this colour. Returns the duration in seconds,
+  /// excluding `delay`.
   float RevealTiles(Colour colour, float delay);
   bool RevealMode() const { return _revealMode; }
 
   float Clear(bool animate, bool skipDelay) override;
 
  protected:
-  /// Where a tile lies: its goal, in normal or in reveal mode.
-  virtual Pose PlaceOf(int index) const = 0;
+  /// Returns the target pose of a tile, in normal or in reveal mode.
+  virtual Pose GetTilePose(int index) const = 0;
 
-  /// From the left to the right.
-  virtual std::size_t IndexFor(const Tile& /*tile*/) const { return _tiles.size(); }
+  /// Returns the index at which a new tile is inserted. Tiles are ordered from left to right.
+  virtual std::size_t GetInsertionIndex(const Tile& /*tile*/) const { return _tiles.size(); }
 
-  /// Which one is turned when.
-  virtual int RevealRankOf(int index) const { return index; }
+  /// Returns a tile's position in the order in which tiles are turned over.
+  virtual int GetRevealOrder(int index) const { return index; }
 
   virtual void OnTilesUpdated() {}
 
-  void TakeTile(Tile& tile);
+  void InsertTile(Tile& tile);
 
-  /// Lets tiles glide to where they belong now, but for one that a finger holds.
+  /// Moves all tiles to their places, except one that is being dragged.
   virtual void Arrange();
 
-  /// How much of the table one sees, in lengths of this hand. From there the tiles come.
+  /// The visible width of the table, in the hand's units. Dealt tiles slide in from outside it.
   float _visibleWidth = 1000;
 
  private:
-  void MakeSum(Tile& tile, Colour colour) const;
+  void ShowPipSum(Tile& tile, Colour colour) const;
 
   bool _revealMode = false;
 };

@@ -1,42 +1,42 @@
 #pragma once
 
-#include "game/table/interface_place.h"
+#include "game/table/node_anchor.h"
 #include "hand_tiles_zone.h"
 #include "room/room_data_model.h"
 
 namespace client {
 
-/// The hand of another player: small tiles below his seat, which nobody else sees before the end of a round.
+/// An opponent's hand: small face-down tiles below their seat.
 class PlayerTilesZone : public HandTilesZone {
  public:
-  /// How many tiles he has, or none if there is nothing to tell.
+  /// Raised with the number of tiles, or with nothing if the count should be hidden.
   Event<std::optional<int>> CountChanged;
 
-  /// Who sits there, if anybody does.
+  /// The player in this seat, if any.
   const std::optional<std::int64_t>& PlayerId() const { return _playerId; }
   void SetPlayerId(std::optional<std::int64_t> playerId) { _playerId = playerId; }
 
-  /// Keeps to this node of the interface from now on, and above the one with that name.
-  void SetSeat(Node& seat, std::string end);
-  void KeepPlace();
+  /// Places the tiles between the seat and the node called `bottomNodeName`.
+  void SetSeat(Node& seat, std::string bottomNodeName);
+  void UpdatePosition();
 
   void AddTile(Tile& tile);
 
-  /// Says what the tiles are. One sees it when they are turned.
+  /// Sets the values of the tiles, which stay hidden until RevealTiles is called.
   void SetValues(const std::vector<data::DominoTileSchema>& values);
 
  protected:
-  Pose PlaceOf(int index) const override;
-  int RevealRankOf(int index) const override { return GetTileCount() - 1 - index; }
+  Pose GetTilePose(int index) const override;
+  int GetRevealOrder(int index) const override { return GetTileCount() - 1 - index; }
   void OnTilesUpdated() override;
 
  private:
-  /// Tiles in rows, each around the middle. Those that are too many lie on the last place.
+  /// Centred rows of tiles. Tiles that don't fit are stacked in the last place.
   struct Grid {
     float scale;
     int columns;
     int maxRows;
-    Point step;  // from one to the next, in lengths of a tile
+    Point step;  // from one tile to the next, at scale 1
     Rotation rotation;
   };
 
@@ -44,9 +44,9 @@ class PlayerTilesZone : public HandTilesZone {
 
   Inject<RoomDataModelOf<data::DominoGame>> _room;
   std::optional<std::int64_t> _playerId;
-  InterfacePlace _seat;
-  InterfacePlace _end;
-  float _visibleHeight = 1000;  // from the seat to there
+  NodeAnchor _seatAnchor;
+  NodeAnchor _bottomAnchor;
+  float _visibleHeight = 1000;  // from the seat to the bottom node
 };
 
 }  // namespace client

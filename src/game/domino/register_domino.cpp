@@ -18,10 +18,11 @@ void RegisterDominoServices(Scope& scope, const std::filesystem::path& assets) {
 void RegisterDominoRoom(Scope& scope) {
   RegisterTableRoom(scope);
   scope.Get<Templates>()
-      .Add<BoneyardPicker, BoneyardTilesZone, DominoGameTilesInputController, DominoPlayerBubbles,
-           DominoTablePlayerSeat, DominoTextEventAnnouncer, DominoUserActionPrompt, Pips, PlayerTilesZone,
-           SelfPlayerTilesZone, TableTilesZone, TileController, TileMoveHints, RoundResultsTable, ScoreAnimation,
-           ScoreTable, ScoreTablePlayer, ScoreTableTeamLine, ScoreTableTeamRow>();
+      .RegisterComponents<BoneyardPicker, BoneyardTilesZone, DominoGameTilesInputController, DominoPlayerBubbles,
+                          DominoTablePlayerSeat, DominoTextEventAnnouncer, DominoUserActionPrompt, Pips,
+                          PlayerTilesZone, SelfPlayerTilesZone, TableTilesZone, TileController, TileMoveHints,
+                          RoundResultsTable, ScoreAnimation, ScoreTable, ScoreTablePlayer, ScoreTableTeamLine,
+                          ScoreTableTeamRow>();
   RegisterViews<Tile, TileEffect, TileMoveHint, TileSum>(scope);
   RegisterView<GameTable_Domino>(scope).As<GameTable>();
 }

@@ -7,10 +7,10 @@
 
 namespace client {
 
-/// How tiles move, for as long as somebody plays with them. The folder `assets` has the documents.
+/// Registers the services that are shared by all Domino tables. `assets` is the folder with the presets.
 void RegisterDominoServices(Scope& scope, const std::filesystem::path& assets);
 
-/// The table of a room.
+/// Registers the components of the Domino table in the scope of a room.
 void RegisterDominoRoom(Scope& scope);
 
 }  // namespace client

@@ -28,24 +28,26 @@ void RoundResultsTable::UpdateData(const Update& update) {
   _hasWon.reset();
   const data::DominoRoomPlayerGameData* self = update.GetPlayerGameDataById(_room->SelfPlayerId().value_or(0));
   const data::DominoSettings* settings = _room->GameSettings();
-  const data::DominoTeamSchema* own = update.GameData && self ? update.GameData->GetTeam(self->TeamNumber) : nullptr;
-  if (!own || !settings) {
+  const data::DominoTeamSchema* ownTeam =
+      update.GameData && self ? update.GameData->GetTeam(self->TeamNumber) : nullptr;
+  if (!ownTeam || !settings) {
     return;
   }
   const std::vector<data::DominoTeamSchema>& teams = update.GameData->Teams;
-  int target = settings->TargetScore;
-  auto hasWon = [target](const data::DominoTeamSchema& team) { return HasWonRound(team, target); };
+  int targetScore = settings->TargetScore;
+  auto hasWon = [targetScore](const data::DominoTeamSchema& team) { return HasWonRound(team, targetScore); };
   if (std::ranges::count_if(teams, hasWon) == 1) {
-    _hasWon = hasWon(*own);
+    _hasWon = hasWon(*ownTeam);
   }
   _round->SetText("ui.game.results_window.round_number", {{"num", update.GameData->RoundNumber}});
-  _pointsToWin->SetActive(std::ranges::all_of(teams, [target](const auto& team) { return team.Score < target; }));
-  int left = std::max(target - own->Score, 0);
+  _pointsToWin->SetActive(
+      std::ranges::all_of(teams, [targetScore](const auto& team) { return team.Score < targetScore; }));
+  int pointsLeft = std::max(targetScore - ownTeam->Score, 0);
   _pointsToWin->SetTextWithPlurals(
-      left,
+      pointsLeft,
       {"ui.game.results_window.points_to_win_one", "ui.game.results_window.points_to_win_few",
        "ui.game.results_window.points_to_win_many", "ui.game.results_window.points_to_win_other"},
-      {{"target_score", left}});
+      {{"target_score", pointsLeft}});
   for (std::size_t i = 0; i < _rows.size(); ++i) {
     _rows[i]->SetActive(i < teams.size());
     if (i < teams.size()) {
@@ -57,7 +59,7 @@ void RoundResultsTable::UpdateData(const Update& update) {
 void RoundResultsTable::ShowResults() {
   _animator->Set("Shown", true);
   _sounds->Play(SoundType::DominoRoundResultsShow);
-  _sound = Play().Wait(_winOrLoseSoundDelay).Then([this] {
+  _soundDelay = Play().Wait(_winOrLoseSoundDelay).Then([this] {
     if (_hasWon) {
       _sounds->Play(*_hasWon ? SoundType::DominoRoundResultsWin : SoundType::DominoRoundResultsLose);
     }
@@ -65,7 +67,7 @@ void RoundResultsTable::ShowResults() {
 }
 
 void RoundResultsTable::HideResults() {
-  _sound.Kill();
+  _soundDelay.Kill();
   _animator->Set("Shown", false);
 }
 

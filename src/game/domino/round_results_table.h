@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// A team in the window after a round.
+/// A team's row in the RoundResultsTable.
 class ScoreTableTeamRow : public ScoreTableTeam {
  private:
   void Show(const data::DominoTeamSchema& team, bool isSelfTeam) override;
@@ -18,7 +18,7 @@ class ScoreTableTeamRow : public ScoreTableTeam {
   Child<Text> _totalScore{"totalScore"};
 };
 
-/// Tells after each round what it has brought, and how far the way still is.
+/// Shows the results of a round, and how many points the player's team still needs.
 class RoundResultsTable : public Component {
  public:
   void UpdateData(const data::RoomUpdateDataOf<data::DominoGame>& update);
@@ -33,8 +33,8 @@ class RoundResultsTable : public Component {
   Child<LocalizedText> _pointsToWin{"pointsToWin"};
   Children<ScoreTableTeamRow> _rows{"rows"};
   Setting<float> _winOrLoseSoundDelay{"winOrLoseSoundDelay", 0.4f};
-  std::optional<bool> _hasWon;  // this player's team; none if no team has, or several
-  Motion _sound;
+  std::optional<bool> _hasWon;  // whether this player's team won; empty unless exactly one team won
+  Motion _soundDelay;
 };
 
 }  // namespace client

@@ -8,18 +8,18 @@ namespace client {
 
 void ScoreAnimation::OnStart() { _scoreAnimation->GetNode().SetInFront(true); }
 
-void ScoreAnimation::AddScore(int score, bool roundEnded, std::optional<int> syncScore) {
-  int before = _currentScore.value_or(0);
-  if (syncScore && *syncScore > before + score) {
-    LogError("Score de-sync! {0} + {1} ≠ {2}", before, score, *syncScore);
+void ScoreAnimation::AddScore(int score, bool roundEnded, std::optional<int> serverTotal) {
+  int previousScore = _currentScore.value_or(0);
+  if (serverTotal && *serverTotal > previousScore + score) {
+    LogError("Score de-sync! {0} + {1} ≠ {2}", previousScore, score, *serverTotal);
   }
-  _currentScore = syncScore.value_or(before + score);
+  _currentScore = serverTotal.value_or(previousScore + score);
   _roundEndParticles->SetActive(roundEnded);
   _text->SetText("+" + std::to_string(score));
   Node& label = _scoreAnimation->GetNode();
   label.SetScale(1);
-  label.SetPosition(FindCentre());
-  _appearing = _scoreAnimation->Pull("Appear");
+  label.SetPosition(FindOffsetToScreenCentre());
+  _appearMotion = _scoreAnimation->Fire("Appear");
   _sounds->Play(SoundType::DominoOnAddScore);
   auto show = [this](std::int64_t number) { _targetScore->SetText(std::to_string(number)); };
   auto showRest = [this](std::int64_t number) { _text->SetText("+" + std::to_string(number)); };
@@ -28,22 +28,22 @@ void ScoreAnimation::AddScore(int score, bool roundEnded, std::optional<int> syn
                 .Wait(_delay)
                 .Then(Move(label, {}, _duration, Ease::InQuad))
                 .With(Scale(label, _finalScale, _duration, Ease::InQuad))
-                .Then([this] { Arrive(); })
-                .Then(CountWhole(*_currentScore - score, *_currentScore, _additionDuration, show))
-                .With(CountWhole(score, 0, _additionDuration, showRest))
+                .Then([this] { OnPointsArrived(); })
+                .Then(AnimateInteger(*_currentScore - score, *_currentScore, _additionDuration, show))
+                .With(AnimateInteger(score, 0, _additionDuration, showRest))
                 .Then([this] { _target->Set("IsUp", false); });
 }
 
-/// Where that is from the place to which the score flies.
-Point ScoreAnimation::FindCentre() const {
+/// Returns the offset from the score to the centre of the screen.
+Point ScoreAnimation::FindOffsetToScreenCentre() const {
   Node& label = _scoreAnimation->GetNode();
   label.SetPosition({});
   const Node& root = GetStage().Root();
-  draw::Transform toHere = label.Parent()->ToStage().Inverse();
-  return toHere(root.ToStage()(root.Area().Centre())) - toHere(label.ToStage()({}));
+  draw::Transform toLocal = label.Parent()->ToStage().Inverse();
+  return toLocal(root.ToStage()(root.Area().Centre())) - toLocal(label.ToStage()({}));
 }
 
-void ScoreAnimation::Arrive() {
+void ScoreAnimation::OnPointsArrived() {
   _target->Set("IsUp", true);
   _targetParticles->Play();
   _sounds->Play(SoundType::DominoOnAddScoreInProfile);
@@ -52,11 +52,11 @@ void ScoreAnimation::Arrive() {
 void ScoreAnimation::SkipScoreAnimation() {
   if (_motion.IsPlaying()) {
     _motion.Kill();
-    _appearing.Kill();
+    _appearMotion.Kill();
     _target->Set("IsUp", false);
     _targetScore->SetText(std::to_string(*_currentScore));
     _targetParticles->Clear();
-    _scoreAnimation->Pull("Hide");
+    _scoreAnimation->Fire("Hide");
     _sounds->Stop();
   }
 }

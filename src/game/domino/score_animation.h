@@ -9,22 +9,22 @@ namespace client {
 
 class SoundsAndVibrations;
 
-/// The score of a team. What it wins flies there from the middle of the table.
+/// A team's score. New points fly to it from the centre of the screen.
 class ScoreAnimation : public Component {
  public:
   void OnStart() override;
 
-  /// `syncScore` is what the server says that the team has now.
-  void AddScore(int score, bool roundEnded, std::optional<int> syncScore);
+  /// `syncScore` is the new total on the server, if it is known.
+  void AddScore(int score, bool roundEnded, std::optional<int> serverTotal);
   void SkipScoreAnimation();
 
   void SetScore(int score);
-  void UpdateScore(int score);  // unless what flies there brings it anyway
+  void UpdateScore(int score);  // ignores higher scores, which AddScore animates
   void SetTeam(bool isSelfTeam) { _target->Set("SelfTeam", isSelfTeam); }
 
  private:
-  Point FindCentre() const;
-  void Arrive();
+  Point FindOffsetToScreenCentre() const;
+  void OnPointsArrived();
 
   Inject<SoundsAndVibrations> _sounds;
   Child<Animator> _target{"target"};
@@ -38,7 +38,7 @@ class ScoreAnimation : public Component {
   Setting<float> _additionDuration{"additionDuration", 0.5f};
   Setting<float> _finalScale{"finalScale", 0.2f};
   std::optional<int> _currentScore;
-  Motion _appearing;
+  Motion _appearMotion;
   Motion _motion;
 };
 

@@ -22,9 +22,9 @@ void ScoreTableTeam::UpdateData(const Update& update) {
     return;
   }
   std::vector<const Player*> players = update.GetSpecificPlayers();
-  int firstTeam = update.GameData->Teams.front().TeamNumber;
-  auto isInFirst = [firstTeam](const Player* player) { return IsInTeam(player, firstTeam); };
-  std::size_t teamSize = std::ranges::count_if(players, isInFirst) < 2 ? 1 : 2;
+  int firstTeamNumber = update.GameData->Teams.front().TeamNumber;
+  auto isInFirstTeam = [firstTeamNumber](const Player* player) { return IsInTeam(player, firstTeamNumber); };
+  std::size_t teamSize = std::ranges::count_if(players, isInFirstTeam) < 2 ? 1 : 2;
   const data::DominoTeamSchema* team = nullptr;
   for (std::size_t i = 0; i < _players.size(); ++i) {
     ScoreTablePlayer& slot = *_players[i];
@@ -50,9 +50,9 @@ void ScoreTableTeamLine::Show(const data::DominoTeamSchema& team, bool isSelfTea
   _scoreAnimation->SetTeam(isSelfTeam);
 }
 
-void ScoreTable::Touch(Point finger) {
-  bool isSeen = GetNode().Area().Contains(GetNode().ToStage().Inverse()(finger));
-  if (isSeen && _board->Area().Contains(_board->ToStage().Inverse()(finger))) {
+void ScoreTable::HandleTouch(Point stagePoint) {
+  bool isInsideTable = GetNode().Area().Contains(GetNode().ToStage().Inverse()(stagePoint));
+  if (isInsideTable && _board->Area().Contains(_board->ToStage().Inverse()(stagePoint))) {
     SetOpen(!_animator->IsOn("ShowAvatars"));
   }
 }
@@ -83,17 +83,17 @@ void ScoreTable::SetScore(const std::vector<data::DominoTeamSchema>& teams) {
   }
 }
 
-void ScoreTable::AddScore(int score, int teamNumber, bool roundEnded, std::optional<int> syncScore) {
+void ScoreTable::AddScore(int score, int teamNumber, bool roundEnded, std::optional<int> serverTotal) {
   for (const ScoreTableTeamLine* line : _lines) {
     if (line->TeamNumber() == teamNumber && line->GetNode().IsShown()) {
-      line->Score().AddScore(score, roundEnded, syncScore);
+      line->Score().AddScore(score, roundEnded, serverTotal);
     }
   }
 }
 
 void ScoreTable::ForceHide() {
   Hide();
-  _animator->Pull("ForceHide");
+  _animator->Fire("ForceHide");
 }
 
 void ScoreTable::SkipScoreAnimation() {

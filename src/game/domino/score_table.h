@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// A member of a team. `seatOrder` tells who: 0 is this player, 1 the next one around the table.
+/// A member of a team. `seatOrder` is 0 for this player, 1 for the next player around the table, and so on.
 class ScoreTablePlayer : public Component {
  public:
   int SeatOrder() const { return _seatOrder; }
@@ -17,12 +17,12 @@ class ScoreTablePlayer : public Component {
   Setting<int> _seatOrder{"seatOrder"};
 };
 
-/// A team and its score, in one of the tables.
+/// Base class of the components that show a team and its score.
 class ScoreTableTeam : public Component {
  public:
   int TeamNumber() const { return _team.TeamNumber; }
 
-  /// Takes what an update says of the team that sits there, or hides it if there is none.
+  /// Shows the team whose players sit in this component's seats. Hides the component if there is no such team.
   void UpdateData(const data::RoomUpdateDataOf<data::DominoGame>& update);
 
  protected:
@@ -36,7 +36,7 @@ class ScoreTableTeam : public Component {
   data::DominoTeamSchema _team;
 };
 
-/// A team on the board that is always there.
+/// A team in the ScoreTable.
 class ScoreTableTeamLine : public ScoreTableTeam {
  public:
   ScoreAnimation& Score() const { return *_scoreAnimation; }
@@ -47,18 +47,18 @@ class ScoreTableTeamLine : public ScoreTableTeam {
   Child<ScoreAnimation> _scoreAnimation{"scoreAnimation"};
 };
 
-/// The board with the scores of all teams. A tap opens it, to show who plays with whom. It lies under the tiles until
-/// then, so the table has to tell it of fingers.
+/// Shows the scores of all teams during a game. A tap opens it to show the team members. While it is closed, tiles are
+/// drawn above it, so the table has to forward touches to HandleTouch.
 class ScoreTable : public Component {
  public:
   Event<> OpenChanged;
 
-  /// Minds only a finger that is on it.
-  void Touch(Point finger);
+  /// Opens or closes the table. Ignores touches outside the board.
+  void HandleTouch(Point stagePoint);
 
   void UpdateData(const data::RoomUpdateDataOf<data::DominoGame>& update);
   void SetScore(const std::vector<data::DominoTeamSchema>& teams);
-  void AddScore(int score, int teamNumber, bool roundEnded, std::optional<int> syncScore);
+  void AddScore(int score, int teamNumber, bool roundEnded, std::optional<int> serverTotal);
   void SkipScoreAnimation();
   void Hide() { SetOpen(false); }
   void ForceHide();

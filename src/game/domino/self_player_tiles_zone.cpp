@@ -5,34 +5,36 @@
 
 namespace client {
 
-void SelfPlayerTilesZone::KeepPlace() {
-  if (bool hasTopMoved = _top.HasMoved(GetStage()); _left.HasMoved(GetStage()) || hasTopMoved) {
-    SetPose(GetSpace().Raise(_top.Place(), _height));
-    _visibleWidth = -2 * GetSpace().Touch(_left.Place(), GetPose()).x;
+void SelfPlayerTilesZone::UpdatePosition() {
+  if (bool hasTopMoved = _topAnchor.HasMovedSinceLastCall(GetStage());
+      _leftAnchor.HasMovedSinceLastCall(GetStage()) || hasTopMoved) {
+    SetPose(GetSpace().PoseUnderFinger(_topAnchor.Position(), _height));
+    _visibleWidth = -2 * GetSpace().PointOnPlane(_leftAnchor.Position(), GetPose()).x;
     Arrange();
     EndScrolling();
   }
 }
 
-// The tiles.
+// Tiles.
 
 void SelfPlayerTilesZone::AddTile(Tile& tile) {
-  TakeTile(tile);
+  InsertTile(tile);
   OnTilesUpdated();
 }
 
 void SelfPlayerTilesZone::AddTileFromBoneyard(Tile& tile) {
   AddTile(tile);
-  if (std::optional<float> offset = GetScrollOffsetToSee(tile)) {
+  if (std::optional<float> offset = ScrollOffsetToReveal(tile)) {
     ScrollTo(*offset);
   }
   tile.Fly(_presets->TilesMovementPresets.BoneyardAnimation.ToFlight());
 }
 
-/// Before the first one that is lower.
-std::size_t SelfPlayerTilesZone::IndexFor(const Tile& tile) const {
-  auto rank = [](const Tile* other) { return std::pair(other->Values().MaxEnd(), other->Values().Sum()); };
-  return static_cast<std::size_t>(std::ranges::upper_bound(_tiles, rank(&tile), std::greater(), rank) - _tiles.begin());
+/// Keeps the highest tiles first.
+std::size_t SelfPlayerTilesZone::GetInsertionIndex(const Tile& tile) const {
+  auto sortKey = [](const Tile* other) { return std::pair(other->Values().MaxEnd(), other->Values().Sum()); };
+  return static_cast<std::size_t>(std::ranges::upper_bound(_tiles, sortKey(&tile), std::greater(), sortKey) -
+                                  _tiles.begin());
 }
 
 Tile* SelfPlayerTilesZone::TryGetTile(const data::DominoTileSchema& values) const {
@@ -47,31 +49,31 @@ void SelfPlayerTilesZone::OnTilesUpdated() {
 
 void SelfPlayerTilesZone::TryResetTilePosition(Tile& tile) {
   if (int index = IndexOf(tile); index >= 0) {
-    tile.Join(GetNode(), PlaceOf(index));
+    tile.Reparent(GetNode(), GetTilePose(index));
   }
 }
 
-// The row.
+// Layout and scrolling.
 
 float SelfPlayerTilesZone::RowWidth() const { return _tileStep * static_cast<float>(std::max(GetTileCount(), 1)); }
 
 float SelfPlayerTilesZone::MaxScrollOffset() const { return std::max(RowWidth() * _scale - _visibleWidth, 0.0f) / 2; }
 
-float SelfPlayerTilesZone::RowXOf(int index) const {
+float SelfPlayerTilesZone::TileXInRow(int index) const {
   return TileWidth() * (static_cast<float>(index) - static_cast<float>(GetTileCount() - 1) / 2);
 }
 
-/// Beyond the edges tiles become smaller and gather.
-Pose SelfPlayerTilesZone::PlaceOf(int index) const {
+/// Tiles beyond the edges shrink and move closer together.
+Pose SelfPlayerTilesZone::GetTilePose(int index) const {
   constexpr float TileHeight = 264;
   const Tile& tile = *_tiles[static_cast<std::size_t>(index)];
-  float x = RowXOf(index) + _scrollOffset;
+  float x = TileXInRow(index) + _scrollOffset;
   float overhang = GetOverhang(x);
   Pose pose;
   pose.position.x = x - std::copysign(TileWidth() * (*_scrollEdgeEffectXOffsetCurve)(overhang), x);
   pose.position.y = TileHeight / 2 * _scale;
   pose.scale = _scale * (*_scrollEdgeEffectScaleCurve)(overhang);
-  if (tile.Values().FirstEnd < tile.Values().SecondEnd) {  // the higher end is up
+  if (tile.Values().FirstEnd < tile.Values().SecondEnd) {  // puts the higher end at the top
     pose.rotation = Rotation::Around({0, 0, 1}, 180);
   }
   if (&tile == _selectedTile.Get()) {
@@ -80,28 +82,29 @@ Pose SelfPlayerTilesZone::PlaceOf(int index) const {
   return pose;
 }
 
-/// The row becomes smaller before it scrolls. At the end of a round all of it is to be seen.
+/// Shrinks the row to fit, but not below `_minScale`; a longer row scrolls. In reveal mode, shrinks it until all tiles
+/// are visible.
 void SelfPlayerTilesZone::Arrange() {
-  constexpr float Revealed = 0.85f;
-  float fitting = std::min(_visibleWidth / RowWidth(), 1.0f);
-  _scale = RevealMode() ? fitting * Revealed : std::max(fitting, *_minScale);
+  constexpr float RevealedScale = 0.85f;
+  float fittingScale = std::min(_visibleWidth / RowWidth(), 1.0f);
+  _scale = RevealMode() ? fittingScale * RevealedScale : std::max(fittingScale, *_minScale);
   HandTilesZone::Arrange();
   for (int i = 0; i < GetTileCount(); ++i) {
     _tiles[static_cast<std::size_t>(i)]->SetOrder(
-        -static_cast<int>(10 * std::max(GetOverhang(RowXOf(i) + _scrollOffset), 0.0f)));
+        -static_cast<int>(10 * std::max(GetOverhang(TileXInRow(i) + _scrollOffset), 0.0f)));
   }
-  ShowFirstMoveHint();
+  UpdateFirstMoveHint();
 }
 
-void SelfPlayerTilesZone::ScrollTo(float offset, float quickness) {
+void SelfPlayerTilesZone::ScrollTo(float offset, float followSpeed) {
   for (Tile* tile : _tiles) {
-    if (tile->GetNode().Parent() == &GetNode()) {  // or else a finger has it
-      tile->SetQuickness(quickness);
+    if (tile->GetNode().Parent() == &GetNode()) {  // otherwise it is being dragged
+      tile->SetFollowSpeed(followSpeed);
     }
   }
-  float most = MaxScrollOffset();
-  if (float beyond = std::abs(offset) - most; beyond > 0) {  // it gives way less and less
-    offset = std::copysign(most + beyond / (beyond / TileWidth() + 1), offset);
+  float maxOffset = MaxScrollOffset();
+  if (float overscroll = std::abs(offset) - maxOffset; overscroll > 0) {  // resistance grows with the distance
+    offset = std::copysign(maxOffset + overscroll / (overscroll / TileWidth() + 1), offset);
   }
   if (_scrollOffset != offset) {
     _scrollOffset = offset;
@@ -111,26 +114,26 @@ void SelfPlayerTilesZone::ScrollTo(float offset, float quickness) {
 
 void SelfPlayerTilesZone::EndScrolling() { ScrollTo(std::clamp(_scrollOffset, -MaxScrollOffset(), MaxScrollOffset())); }
 
-std::optional<float> SelfPlayerTilesZone::GetScrollOffsetToSee(const Tile& tile) const {
-  float room = (_visibleWidth - TileWidth()) / 2;
-  float x = RowXOf(IndexOf(tile));
-  float offset = std::clamp(_scrollOffset, -room - x, room - x);
+std::optional<float> SelfPlayerTilesZone::ScrollOffsetToReveal(const Tile& tile) const {
+  float maxVisibleX = (_visibleWidth - TileWidth()) / 2;
+  float x = TileXInRow(IndexOf(tile));
+  float offset = std::clamp(_scrollOffset, -maxVisibleX - x, maxVisibleX - x);
   return std::abs(offset - _scrollOffset) > 1 ? std::optional(offset) : std::nullopt;
 }
 
 void SelfPlayerTilesZone::TryScrollToAnyUsableTile(const std::vector<Tile*>& usableTiles) {
   if (!usableTiles.empty() && !Animating() &&
-      std::ranges::none_of(usableTiles, [this](const Tile* tile) { return IsSeen(*tile); })) {
-    ScrollTo(*GetScrollOffsetToSee(*usableTiles.front()));
+      std::ranges::none_of(usableTiles, [this](const Tile* tile) { return IsFullyVisible(*tile); })) {
+    ScrollTo(*ScrollOffsetToReveal(*usableTiles.front()));
   }
 }
 
-// What the player is to do.
+// Selection mode and hints.
 
-void SelfPlayerTilesZone::EnterSelectionMode(Tile& selected) {
-  _selectedTile = &selected;
+void SelfPlayerTilesZone::EnterSelectionMode(Tile& selectedTile) {
+  _selectedTile = &selectedTile;
   for (Tile* tile : _tiles) {
-    tile->SetSelectionModeDimVisible(tile != &selected);
+    tile->SetSelectionModeDimVisible(tile != &selectedTile);
   }
   Arrange();
 }
@@ -145,28 +148,28 @@ void SelfPlayerTilesZone::ExitSelectionMode() {
 
 void SelfPlayerTilesZone::UpdateFirstUsableTile(const Tile* tile) {
   _firstUsableTile = tile;
-  ShowFirstMoveHint();
+  UpdateFirstMoveHint();
 }
 
 void SelfPlayerTilesZone::OnUpdate() {
   if (bool isAnimating = Animating(); std::exchange(_wasAnimating, isAnimating) != isAnimating) {
-    ShowFirstMoveHint();
+    UpdateFirstMoveHint();
   }
 }
 
-/// A frame around the row, with a pointer to the tile.
-void SelfPlayerTilesZone::ShowFirstMoveHint() {
+/// For players who have never made a move, shows a frame around the row and a pointer to the first usable tile.
+void SelfPlayerTilesZone::UpdateFirstMoveHint() {
   const Tile* tile = _firstUsableTile.Get();
-  bool isShown = tile && tile->CurrentZone() == this && !_playerStorage->Saved().MadeFirstTurn && !Animating();
-  if (std::optional<float> offset = isShown ? GetScrollOffsetToSee(*tile) : std::nullopt) {
-    return ScrollTo(*offset);  // which comes back here
+  bool shouldShow = tile && tile->CurrentZone() == this && !_playerStorage->PlayerSave().MadeFirstTurn && !Animating();
+  if (std::optional<float> offset = shouldShow ? ScrollOffsetToReveal(*tile) : std::nullopt) {
+    return ScrollTo(*offset);  // calls this function again
   }
-  _moveHintAnimator->Set("Show", isShown);
-  if (isShown) {
-    Vector place = PlaceOf(IndexOf(*tile)).position;
-    _moveHint->SetPose({{0, place.y, 0}, {}, _scale});
+  _moveHintAnimator->Set("Show", shouldShow);
+  if (shouldShow) {
+    Vector tilePosition = GetTilePose(IndexOf(*tile)).position;
+    _moveHint->SetPose({{0, tilePosition.y, 0}, {}, _scale});
     _moveHint->GetNode().SetSize(Width, std::min(RowWidth(), _visibleWidth / _scale) + _moveHintMargin);
-    _pointer->Set(Property::X, place.x / _scale);
+    _pointerIcon->Set(Property::X, tilePosition.x / _scale);
   }
 }
 

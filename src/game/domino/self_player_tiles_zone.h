@@ -1,96 +1,94 @@
 #pragma once
 
 #include "engine/scene/graphics.h"
-#include "game/table/interface_place.h"
+#include "game/table/node_anchor.h"
 #include "hand_tiles_zone.h"
 
 namespace client {
 
 class DominoPlayerStorageService;
 
-/// The player's own tiles: a row above the lower edge of the screen, with the highest ones first. Where they are too
-/// many the row scrolls.
+/// This player's hand: a row of tiles at the bottom of the screen, highest first. Scrolls if there are too many tiles.
 class SelfPlayerTilesZone : public HandTilesZone {
  public:
   Event<> TilesUpdated;
 
-  /// Takes a tile back, or a new one.
   void AddTile(Tile& tile);
 
-  /// Lets a tile fly in from where it lies.
+  /// Adds a tile that flies to the hand from its current position.
   void AddTileFromBoneyard(Tile& tile);
 
-  /// None if there is no such tile.
+  /// Returns null if there is no such tile.
   Tile* TryGetTile(const data::DominoTileSchema& values) const;
 
-  void KeepPlace();
+  void UpdatePosition();
 
-  /// The middle of its upper edge, on the stage.
-  Point Top() const { return _top.Place(); }
+  /// The centre of the hand's upper edge, in stage coordinates.
+  Point TopCentre() const { return _topAnchor.Position(); }
 
-  /// Where a tile belongs in the row, also while a finger has it.
-  Pose PlaceOf(const Tile& tile) const { return PlaceOf(IndexOf(tile)); }
+  /// Returns the place of a tile in the row, even while it is being dragged.
+  Pose PoseInRow(const Tile& tile) const { return GetTilePose(IndexOf(tile)); }
 
-  /// Lets a tile glide back that a finger has had.
+  /// Returns a dragged tile to its place in the row.
   void TryResetTilePosition(Tile& tile);
 
-  // While the row follows a finger it may go a little too far.
+  // While the player drags the row, it can scroll slightly past its ends. EndScrolling brings it back.
   float ScrollOffset() const { return _scrollOffset; }
-  void ScrollTo(float offset, float quickness = Piece::Calm);
+  void ScrollTo(float offset, float followSpeed = Piece::DefaultFollowSpeed);
   void EndScrolling();
   float TileScale() const { return _scale; }
 
-  /// Whether all of a tile is between the edges.
-  bool IsSeen(const Tile& tile) const { return !GetScrollOffsetToSee(tile); }
+  /// True if the whole tile is visible.
+  bool IsFullyVisible(const Tile& tile) const { return !ScrollOffsetToReveal(tile); }
 
-  /// Scrolls only if none of these tiles is to be seen.
+  /// Scrolls to a usable tile, unless one is already visible.
   void TryScrollToAnyUsableTile(const std::vector<Tile*>& usableTiles);
 
-  // The player chooses where this tile is to lie.
-  void EnterSelectionMode(Tile& tile);
+  // In selection mode, the player chooses a place for `tile`. It is raised, and the other tiles are dimmed.
+  void EnterSelectionMode(Tile& selectedTile);
   void ExitSelectionMode();
 
   void OnUpdate() override;
 
-  /// The tile to play first, for those who have never done that. None if there is none now.
+  /// Sets the tile that is pointed out to players who have never made a move. Null hides the pointer.
   void UpdateFirstUsableTile(const Tile* tile);
 
  protected:
-  std::size_t IndexFor(const Tile& tile) const override;
-  Pose PlaceOf(int index) const override;
+  std::size_t GetInsertionIndex(const Tile& tile) const override;
+  Pose GetTilePose(int index) const override;
   void OnTilesUpdated() override;
   void Arrange() override;
 
  private:
   float TileWidth() const { return _tileStep * _scale; }
-  float RowXOf(int index) const;
+  float TileXInRow(int index) const;
   float RowWidth() const;
 
-  /// How far a tile is beyond the visible edge, in widths of a tile.
+  /// Returns how far a tile extends beyond the visible area, in tile widths.
   float GetOverhang(float x) const { return 0.5f + (std::abs(x) - _visibleWidth / 2) / TileWidth(); }
 
   float MaxScrollOffset() const;
-  std::optional<float> GetScrollOffsetToSee(const Tile& tile) const;
-  void ShowFirstMoveHint();
+  std::optional<float> ScrollOffsetToReveal(const Tile& tile) const;
+  void UpdateFirstMoveHint();
 
   Inject<DominoPlayerStorageService> _playerStorage;
   Child<Body> _moveHint{"moveHint"};
-  Child<Node> _pointer{"pointer"};
+  Child<Node> _pointerIcon{"pointer"};
   Child<Animator> _moveHintAnimator{"moveHintAnimator"};
   Setting<float> _height{"height", 100};      // above the table
-  Setting<float> _tileStep{"tileStep", 150};  // from one tile to the next, if there is room
+  Setting<float> _tileStep{"tileStep", 150};  // from one tile to the next, at scale 1
   Setting<float> _minScale{"minScale", 0.8f};
   Setting<float> _selectedTileYOffset{"selectedTileYOffset", 70};
   Setting<float> _moveHintMargin{"moveHintMargin", 24};
-  Setting<Curve> _scrollEdgeEffectScaleCurve{"scrollEdgeEffectScaleCurve"};      // by widths of a tile beyond the edge
-  Setting<Curve> _scrollEdgeEffectXOffsetCurve{"scrollEdgeEffectXOffsetCurve"};  // how many of them it is pulled back
-  InterfacePlace _top{"cardFanAlign"};
-  InterfacePlace _left{"selfHandLeftSidePoint"};
+  Setting<Curve> _scrollEdgeEffectScaleCurve{"scrollEdgeEffectScaleCurve"};      // by overhang
+  Setting<Curve> _scrollEdgeEffectXOffsetCurve{"scrollEdgeEffectXOffsetCurve"};  // offset in tile widths, by overhang
+  NodeAnchor _topAnchor{"cardFanAlign"};
+  NodeAnchor _leftAnchor{"selfHandLeftSidePoint"};
   float _scale = 1;
   float _scrollOffset = 0;
   bool _wasAnimating = false;
-  Ref<Tile> _selectedTile;
-  Ref<const Tile> _firstUsableTile;
+  WeakRef<Tile> _selectedTile;
+  WeakRef<const Tile> _firstUsableTile;
 };
 
 }  // namespace client

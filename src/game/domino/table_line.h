@@ -8,38 +8,43 @@
 
 namespace client {
 
-/// A place that is kept free for a tile that may come.
+/// A place kept free for a tile that may be played later.
 struct ReservedPlace {
   data::DominoTileConnectionId connection;
-  bool isDouble;  // it is for doubles, which lie across
+  bool isDouble;  // doubles lie crosswise
 };
 
-/// A tile on the table: to which others it is joined, and where it lies.
+/// A tile on the table, with its neighbours and its position.
 struct TableTileInfo {
   using ConnectionId = data::DominoTileConnectionId;
 
   static constexpr int Free = -1;
-  static constexpr int Invalid = -2;  // nothing may ever be joined there
+  static constexpr int Invalid = -2;  // nothing can be joined there
 
   data::DominoTileSchema Values;
   int ParentIndex = -1;
   bool Spinner = false;
-  std::array<int, 4> ConnectedTilesIndices{Free, Free, Free, Free};  // by connection
+  std::array<int, 4> ConnectedTilesIndices{Free, Free, Free, Free};  // by ConnectionId
   TableTilePosition Position{};
-  std::array<std::optional<TableTilePosition>, 8> Reserved{};  // by connection, for each kind of tile
+  std::array<std::optional<TableTilePosition>, 8> ReservedPositions{};  // by ConnectionId, for normal tiles and doubles
 
-  int& At(ConnectionId id) { return ConnectedTilesIndices[static_cast<std::size_t>(id)]; }
-  int At(ConnectionId id) const { return ConnectedTilesIndices[static_cast<std::size_t>(id)]; }
+  int& ConnectedTileIndex(ConnectionId id) { return ConnectedTilesIndices[static_cast<std::size_t>(id)]; }
+  int ConnectedTileIndex(ConnectionId id) const { return ConnectedTilesIndices[static_cast<std::size_t>(id)]; }
 
-  /// None if they are not joined.
+  /// Returns None if the tiles are not joined.
   ConnectionId FindConnectionToOtherTile(int index) const;
 
-  std::optional<TableTilePosition>& PlaceFor(ReservedPlace place) { return Reserved[IndexOf(place)]; }
-  const std::optional<TableTilePosition>& PlaceFor(ReservedPlace place) const { return Reserved[IndexOf(place)]; }
+  std::optional<TableTilePosition>& GetReservedPosition(ReservedPlace place) {
+    return ReservedPositions[IndexOf(place)];
+  }
+  const std::optional<TableTilePosition>& GetReservedPosition(ReservedPlace place) const {
+    return ReservedPositions[IndexOf(place)];
+  }
 
-  /// Calls `visit` with each place where a tile may still be joined, until it gives false. Tells whether it never did.
+  /// Calls `visit` for each place where a tile can still be joined, until it returns false. Returns true if it never
+  /// returned false.
   template <class Visit>
-  bool ForEachOpenPlace(Visit visit) const;
+  bool AllOpenPlacesSatisfy(Visit visit) const;
 
  private:
   static std::size_t IndexOf(ReservedPlace place) {
@@ -47,7 +52,7 @@ struct TableTileInfo {
   }
 };
 
-/// How two tiles are joined. With none, they don't fit.
+/// The connection between two tiles. Both ends are None if the tiles don't match.
 struct TileConnection {
   data::DominoTileConnectionId parent = data::DominoTileConnectionId::None;
   data::DominoTileConnectionId child = data::DominoTileConnectionId::None;
@@ -55,7 +60,7 @@ struct TileConnection {
   explicit operator bool() const { return parent != data::DominoTileConnectionId::None; }
 };
 
-/// Where a tile may lie beside its parent, the best place first.
+/// The positions that a tile can take beside its parent, best first.
 class PossiblePositions {
  public:
   void Add(const TableTilePosition& position) { _positions[_count++] = position; }
@@ -68,8 +73,8 @@ class PossiblePositions {
   std::size_t _count = 0;
 };
 
-/// The tiles of a round, in the order in which they were laid, and how the line goes through them. Where the line turns
-/// is told as by TableTilePosition::ParentRelativeRotation.
+/// The tiles of a round in the order of play, and the shape of the line. Turns have the same values as
+/// TableTilePosition::ParentRelativeRotation.
 class TableLine {
  public:
   using ConnectionId = data::DominoTileConnectionId;
@@ -78,41 +83,44 @@ class TableLine {
   TableTileInfo& operator[](int index) { return _tiles[static_cast<std::size_t>(index)]; }
   const TableTileInfo& operator[](int index) const { return _tiles[static_cast<std::size_t>(index)]; }
 
-  /// Appends a tile that has no place yet. Throws if it does not fit to its parent, and nothing has changed then.
+  /// Adds a tile without a position. If it doesn't match its parent, throws std::invalid_argument and leaves the line
+  /// unchanged.
   void Add(const data::DominoTileSchema& values, int parentIndex, bool firstDoubleBecomesSpinner);
   void RemoveLast();
   void Clear();
 
-  /// The first tile or, once there is one, the spinner. -1 without tiles.
+  /// Returns the index of the spinner or, if there is none, of the first tile. Returns -1 if the table is empty.
   int CentreTileIndex() const { return _centreTileIndex; }
 
-  /// The index of a tile, or -1 if it is not on the table.
+  /// Returns the index of a tile, or -1 if it is not on the table.
   int FindTile(const data::DominoTileSchema& values) const;
 
-  /// Where a tile is joined to its parent or, with TableTileInfo::Free for its own index, could be.
+  /// Returns how a tile is joined to its parent or, if `compatibleChildIndex` is TableTileInfo::Free, how it could be
+  /// joined.
   TileConnection FindCompatibleConnection(const data::DominoTileSchema& values, int parentIndex,
                                           int compatibleChildIndex) const;
 
-  /// `tileIndex` is the one that is to lie there, or -1 if it is not on the table.
+  /// `tileIndex` is the tile to place, or -1 if it is not on the table yet.
   PossiblePositions GetPossiblePositionsForConnection(int tileIndex, int parentIndex, TileConnection connection,
                                                       bool preferHorizontalFlow) const;
 
-  /// Whether so many tiles before a new one lie straight. The first of them is `tileIndex`, the new one `newIndex`.
+  /// True if at least `minNumberOfTilesInBranchSegment` tiles before `newIndex` lie in a straight line, starting with
+  /// `tileIndex`.
   bool TraverseBranchSegment(int tileIndex, int newIndex, int minNumberOfTilesInBranchSegment) const;
 
-  /// Where the line turns first on its way from the centre tile, or 0.
+  /// Returns the first turn of a branch, seen from the centre tile, or 0 if it has none.
   int GetFirstRotationInBranch(ConnectionId branch) const;
 
-  /// None if the line does not lead there straight through all tiles.
-  ConnectionId GetCentreTileConnectionLeadingToOtherTile(int tileIndex) const;
+  /// Returns the branch of the centre tile that leads to another tile, or None.
+  ConnectionId FindBranchContaining(int tileIndex) const;
 
   static constexpr std::array Connections{ConnectionId::FirstEnd, ConnectionId::Side1, ConnectionId::SecondEnd,
                                           ConnectionId::Side2};
 
  private:
-  int FindNeighbour(int tileIndex, int exceptIndex) const;
+  int FindNeighbour(int tileIndex, int excludedIndex) const;
   int GetTurnBetween(int tileIndex, int previousIndex) const;
-  bool NextTurnIsClockwise(int parentIndex, int exceptIndex) const;
+  bool IsNextTurnClockwise(int parentIndex, int excludedIndex) const;
 
   std::vector<TableTileInfo> _tiles;
   int _firstDoubleIndex = -1;
@@ -120,9 +128,10 @@ class TableLine {
 };
 
 template <class Visit>
-bool TableTileInfo::ForEachOpenPlace(Visit visit) const {
+bool TableTileInfo::AllOpenPlacesSatisfy(Visit visit) const {
   for (ConnectionId id : TableLine::Connections) {
-    if (At(id) == Free && !(visit(ReservedPlace{id, false}) && (Values.IsDouble() || visit(ReservedPlace{id, true})))) {
+    if (ConnectedTileIndex(id) == Free &&
+        !(visit(ReservedPlace{id, false}) && (Values.IsDouble() || visit(ReservedPlace{id, true})))) {
       return false;
     }
   }

@@ -47,7 +47,7 @@ GridPoint TableTilePosition::GetConnectionDirection(ConnectionId id) const {
     case ConnectionId::Side2:
       return -Side1Direction();
     default:
-      throw std::invalid_argument("A tile is joined nowhere");
+      throw std::invalid_argument("The tile has no such connection");
   }
 }
 
@@ -57,9 +57,9 @@ GridPoint TableTilePosition::GetConnectionCoordinates(ConnectionId id) const {
 }
 
 TableTilePosition TableTilePosition::Rotate(bool clockwise, GridPoint origin) const {
-  GridPoint way = Coordinates - origin;
-  GridPoint turned = clockwise ? GridPoint{way.y, -way.x} : GridPoint{-way.y, way.x};
-  return {.Orientation = client::Rotate(Orientation, clockwise), .Coordinates = origin + turned};
+  GridPoint offset = Coordinates - origin;
+  GridPoint rotatedOffset = clockwise ? GridPoint{offset.y, -offset.x} : GridPoint{-offset.y, offset.x};
+  return {.Orientation = client::Rotate(Orientation, clockwise), .Coordinates = origin + rotatedOffset};
 }
 
 }  // namespace client

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// A place or a way on the grid of the table. x goes to the east, y to the north.
+/// A point or an offset on the grid of the table. x points east, y points north.
 struct GridPoint {
   int x = 0;
   int y = 0;
@@ -18,7 +18,7 @@ struct GridPoint {
   constexpr bool operator==(const GridPoint&) const = default;
 };
 
-/// Cells of the grid.
+/// A rectangle of grid cells.
 struct GridRect {
   int x = 0;
   int y = 0;
@@ -27,15 +27,15 @@ struct GridRect {
 
   constexpr bool operator==(const GridRect&) const = default;
 
-  /// Those that only touch do not overlap.
+  /// False for rectangles that only touch.
   constexpr bool Overlaps(const GridRect& other) const {
     return x < other.x + other.width && other.x < x + width && y < other.y + other.height && other.y < y + height;
   }
 
-  constexpr GridRect Grown(int byX, int byY) const { return {x - byX, y - byY, width + 2 * byX, height + 2 * byY}; }
+  constexpr GridRect Expand(int byX, int byY) const { return {x - byX, y - byY, width + 2 * byX, height + 2 * byY}; }
 
-  /// The smallest one with both in it.
-  constexpr GridRect With(const GridRect& other) const {
+  /// Returns the smallest rectangle that contains both.
+  constexpr GridRect Unite(const GridRect& other) const {
     int left = std::min(x, other.x);
     int bottom = std::min(y, other.y);
     return {left, bottom, std::max(x + width, other.x + other.width) - left,
@@ -43,14 +43,14 @@ struct GridRect {
   }
 };
 
-/// From the first end of a tile to its second one.
+/// The direction from the first end of a tile to the second.
 enum class TableTileOrientation { SouthToNorth, NorthToSouth, WestToEast, EastToWest };
 
 constexpr bool IsVertical(TableTileOrientation orientation) {
   return orientation == TableTileOrientation::SouthToNorth || orientation == TableTileOrientation::NorthToSouth;
 }
 
-/// Turned by a quarter.
+/// Rotates by 90 degrees.
 TableTileOrientation Rotate(TableTileOrientation orientation, bool clockwise);
 
 constexpr data::DominoTileConnectionId GetOpposite(data::DominoTileConnectionId id) {
@@ -58,31 +58,31 @@ constexpr data::DominoTileConnectionId GetOpposite(data::DominoTileConnectionId 
   return id == None ? None : data::DominoTileConnectionId((static_cast<int>(id) + 2) % 4);
 }
 
-/// Where a tile lies on the table. It is two cells wide and four long.
+/// The position of a tile on the grid. A tile is two cells wide and four cells long.
 struct TableTilePosition {
   using ConnectionId = data::DominoTileConnectionId;
 
   TableTileOrientation Orientation = TableTileOrientation::SouthToNorth;
-  GridPoint Coordinates;           // of its middle
-  int ParentRelativeRotation = 0;  // the turn that the line takes here: 0 straight on, 1 clockwise, -1 the other way
-  bool Assigned = false;           // it was looked for, and keeps clear of all others
+  GridPoint Coordinates;           // of the centre
+  int ParentRelativeRotation = 0;  // turn of the line at this tile: 0 straight on, 1 clockwise, -1 anticlockwise
+  bool Assigned = false;           // whether the layout has checked that there is enough space
 
   bool operator==(const TableTilePosition&) const = default;
 
-  GridPoint Direction() const;       // to the second end
-  GridPoint Side1Direction() const;  // to the left of that
+  GridPoint Direction() const;       // towards the second end
+  GridPoint Side1Direction() const;  // to the left of Direction()
   constexpr GridRect Bounds() const {
     return IsVertical(Orientation) ? GridRect{Coordinates.x - 1, Coordinates.y - 2, 2, 4}
                                    : GridRect{Coordinates.x - 2, Coordinates.y - 1, 4, 2};
   }
 
-  /// To a neighbour that is joined there.
+  /// The direction to a tile that is joined at this connection.
   GridPoint GetConnectionDirection(ConnectionId id) const;
 
-  /// Where the two meet.
+  /// The point where the two tiles meet.
   GridPoint GetConnectionCoordinates(ConnectionId id) const;
 
-  /// Turned by a quarter around a place.
+  /// Rotates the position by 90 degrees around `origin`.
   TableTilePosition Rotate(bool clockwise, GridPoint origin) const;
 };
 

@@ -11,8 +11,8 @@ using ConnectionId = data::DominoTileConnectionId;
 
 namespace {
 
-// In which order things are drawn, on the table.
-constexpr int AboveTiles = 1500;
+// Drawing order of flying tiles and effects: above all other tiles.
+constexpr int FrontOrder = 1500;
 
 }  // namespace
 
@@ -23,17 +23,17 @@ void TableTilesZone::Init(data::DominoGameMode gameMode) {
   _packer.SetSettings(TilePackerSettings::For(gameMode));
 }
 
-void TableTilesZone::KeepPlace() {
-  if (std::optional<Rect> area = _visibleArea.TakeNew(GetSpace())) {
+void TableTilesZone::UpdatePosition() {
+  if (std::optional<Rect> area = _visibleArea.GetIfChanged(GetSpace())) {
     Point middle = area->Centre();
     SetPose({{middle.x, middle.y, 0}});
     _packer.SetAreaRect(*area);
     Arrange();
-    PlaceChanged.Raise();
+    AreaChanged.Raise();
   }
 }
 
-// Tiles that are laid.
+// Playing tiles.
 
 float TableTilesZone::AddTile(Tile& tile, int parentIndex, TileAdditionAnimationType type, bool finalMove) {
   _packer.AddTile(tile.Values(), parentIndex, data::HasSpinner(_gameMode),
@@ -50,26 +50,29 @@ float TableTilesZone::AddTile(Tile& tile, int parentIndex, TileAdditionAnimation
 }
 
 float TableTilesZone::AnimateTileMove(int index, TileAdditionAnimationType type, bool finalMove) {
-  std::vector<FreeEnd> scored = GetFreeEnds();
-  if (_gameMode != data::DominoGameMode::AllFives || data::CountFives(CountFreeEndsSum(scored)) == 0) {
-    scored.clear();
+  std::vector<FreeEnd> scoredEnds = GetFreeEnds();
+  if (_gameMode != data::DominoGameMode::AllFives || data::ScoreOpenEnds(CountFreeEndsSum(scoredEnds)) == 0) {
+    scoredEnds.clear();
   }
   const TileMoveAnimation& animation = AnimationFor(index, type, finalMove);
   Flight flight = animation.ToFlight();
-  flight.seconds = scored.empty() ? animation.Duration : animation.DurationWithScore;
+  flight.seconds = scoredEnds.empty() ? animation.Duration : animation.DurationWithScore;
   if (std::optional<Joint> joint = JointOf(index)) {
-    Vector away = joint->away * _moveAnimOffsetAmount;
-    flight.way = [way = std::move(flight.way), away, offset = animation.BodyOffsetEaseCurve](
-                     const Pose& from, const Pose& to, float share) {
-      Pose pose = way(from, to, share);
-      pose.position = pose.position + away * (to.scale * offset(share));
+    Vector maxOffset = joint->direction * _moveAnimOffsetAmount;
+    flight.trajectory = [trajectory = std::move(flight.trajectory), maxOffset,
+                         offsetCurve = animation.BodyOffsetEaseCurve](const Pose& from, const Pose& to,
+                                                                      float progress) {
+      Pose pose = trajectory(from, to, progress);
+      pose.position = pose.position + maxOffset * (to.scale * offsetCurve(progress));
       return pose;
     };
   }
   float seconds = flight.seconds;
-  flight.onLanding = [this, index, finalMove, scored = std::move(scored)] { ShowTilePlaced(index, finalMove, scored); };
+  flight.onLanding = [this, index, finalMove, scoredEnds = std::move(scoredEnds)] {
+    PlayLandingEffects(index, finalMove, scoredEnds);
+  };
   SetMoveAnimationActive(true);
-  _tiles.back()->SetOrder(AboveTiles);
+  _tiles.back()->SetOrder(FrontOrder);
   Animate(*_tiles.back(), std::move(flight));
   return seconds;
 }
@@ -92,45 +95,46 @@ std::optional<TableTilesZone::Joint> TableTilesZone::JointOf(int index) const {
     return {};
   }
   const TableTilePosition& position = _packer.GetTile(index).Position;
-  GridPoint place = position.GetConnectionCoordinates(connection.child);
-  GridPoint toParent = position.GetConnectionDirection(connection.child);
-  return Joint{_packer.GetPositionByGridCoordinates({static_cast<float>(place.x), static_cast<float>(place.y)}),
-               {static_cast<float>(-toParent.x), static_cast<float>(toParent.y), 0}};
+  GridPoint coordinates = position.GetConnectionCoordinates(connection.child);
+  GridPoint directionToParent = position.GetConnectionDirection(connection.child);
+  return Joint{
+      _packer.GetPositionByGridCoordinates({static_cast<float>(coordinates.x), static_cast<float>(coordinates.y)}),
+      {static_cast<float>(-directionToParent.x), static_cast<float>(directionToParent.y), 0}};
 }
 
-void TableTilesZone::ShowTilePlaced(int index, bool finalMove, const std::vector<FreeEnd>& scored) {
-  Vector place = _tiles[static_cast<std::size_t>(index)]->Goal().position;
+void TableTilesZone::PlayLandingEffects(int index, bool finalMove, const std::vector<FreeEnd>& scoredEnds) {
+  Vector tilePosition = _tiles[static_cast<std::size_t>(index)]->TargetPose().position;
   if (std::optional<Joint> joint = JointOf(index)) {
-    ShowEffect(TileEffect::Type::TileConnection, joint->place);
+    ShowEffect(TileEffect::Type::TileConnection, joint->position);
     if (finalMove) {
-      ShowEffect(TileEffect::Type::FinalTile, place);
+      ShowEffect(TileEffect::Type::FinalTile, tilePosition);
     }
     _sounds->Play(finalMove ? SoundType::DominoFinalTileConnected : SoundType::DominoTileConnected);
-    if (!scored.empty()) {
-      Point push = Point{joint->away.x, joint->away.y} * -_moveAnimCameraShakeAmount;
-      Play(Push(GetSpace().GetNode(), push, 0.25f, {.times = 3, .back = 1}));
+    if (!scoredEnds.empty()) {
+      Point pushOffset = Point{joint->direction.x, joint->direction.y} * -_moveAnimCameraShakeAmount;
+      Play(Push(GetSpace().GetNode(), pushOffset, 0.25f, {.halfSwingCount = 3, .reboundScale = 1}));
     }
   } else {
-    ShowEffect(TileEffect::Type::FirstTile, place);
+    ShowEffect(TileEffect::Type::FirstTile, tilePosition);
     _sounds->Play(SoundType::DominoFirstTilePlaced);
   }
-  for (const FreeEnd& end : scored) {
-    const Pose& pose = end.tile->Goal();
-    float half = end.tile->GetNode().Size(Height) / 4;
+  for (const FreeEnd& end : scoredEnds) {
+    const Pose& pose = end.tile->TargetPose();
+    float endOffset = end.tile->GetNode().Size(Height) / 4;
     if (end.connection != ConnectionId::SecondEnd) {
-      ShowEffect(TileEffect::Type::TileEndScore, pose({0, -half, 0}));
+      ShowEffect(TileEffect::Type::TileEndScore, pose({0, -endOffset, 0}));
     }
     if (end.connection != ConnectionId::FirstEnd) {
-      ShowEffect(TileEffect::Type::TileEndScore, pose({0, half, 0}));
+      ShowEffect(TileEffect::Type::TileEndScore, pose({0, endOffset, 0}));
     }
   }
   OnTilePlaced();
 }
 
-void TableTilesZone::ShowEffect(TileEffect::Type type, Vector place) {
+void TableTilesZone::ShowEffect(TileEffect::Type type, Vector position) {
   auto& effect = Make<TileEffect>(GetNode());
-  effect.SetOrder(AboveTiles);
-  effect.Show(type, {place, {}, TileScale()});
+  effect.SetOrder(FrontOrder);
+  effect.Show(type, {position, {}, TileScale()});
 }
 
 void TableTilesZone::OnTilePlaced() {
@@ -145,12 +149,12 @@ void TableTilesZone::SetMoveAnimationActive(bool isActive) {
   }
 }
 
-/// All tiles glide to where the packer wants them now. The nearer ones hide the edges of those behind them.
+/// Moves all tiles to their places. Nearer tiles are drawn over the edges of those behind them.
 void TableTilesZone::Arrange() {
   for (int i = 0; i < GetTileCount(); ++i) {
     Tile& tile = *_tiles[static_cast<std::size_t>(i)];
     Pose pose = _packer.GetTileTransform(i);
-    tile.SetGoal(pose);
+    tile.SetTargetPose(pose);
     if (!tile.IsFlying()) {
       tile.SetOrder(static_cast<int>(pose.position.y));
     }
@@ -158,7 +162,7 @@ void TableTilesZone::Arrange() {
 }
 
 float TableTilesZone::Clear(bool animate, bool skipDelay) {
-  std::ranges::reverse(_tiles);  // the first one leaves first
+  std::ranges::reverse(_tiles);  // so that the first tile leaves first
   float seconds = TilesZone::Clear(animate, skipDelay);
   _packer.Reset();
   SetMoveAnimationActive(false);
@@ -166,18 +170,18 @@ float TableTilesZone::Clear(bool animate, bool skipDelay) {
   return seconds;
 }
 
-void TableTilesZone::OnTileLeaves(int index, int count) {
-  float softer = (1 - _presets->TilesMovementPresets.Clearing.MinVolume) * static_cast<float>(index);
-  _sounds->Play(SoundType::DominoOnTileDiscard, 1 - softer / static_cast<float>(count));
+void TableTilesZone::OnTileLeaving(int index, int count) {
+  float volumeReduction = (1 - _presets->TilesMovementPresets.Clearing.MinVolume) * static_cast<float>(index);
+  _sounds->Play(SoundType::DominoOnTileDiscard, 1 - volumeReduction / static_cast<float>(count));
 }
 
-// What could be laid.
+// Possible moves.
 
 std::vector<TableTilesZone::MoveHintInfo> TableTilesZone::GetPossibleMoveHints(const Tile& tile) {
   std::vector<MoveHintInfo> hints;
   for (const auto& candidate : _packer.FindCandidateParentTilesForNewTile(tile.Values())) {
-    int parent = candidate.ParentTileIndex;
-    hints.push_back({parent < 0 ? nullptr : _tiles[static_cast<std::size_t>(parent)], candidate.Connection,
+    int parentIndex = candidate.ParentTileIndex;
+    hints.push_back({parentIndex < 0 ? nullptr : _tiles[static_cast<std::size_t>(parentIndex)], candidate.Connection,
                      candidate.HypotheticalTilePosition});
   }
   return hints;
@@ -211,13 +215,13 @@ int TableTilesZone::CountFreeEndsSum(const std::vector<FreeEnd>& freeEnds) {
   return sum;
 }
 
-// The player's own move.
+// The player's own pending move.
 
 int TableTilesZone::SetMovePending(int unconfirmedTileParentIndex) {
   CancelMovePending();
   _unconfirmedTileParentIndex = unconfirmedTileParentIndex;
   _pendingMoveTimeout = Play();
-  _pendingMoveTimeout.Wait(_presets->TilesMovementPresets.PendingMoveMaxDuration).Then([this] { TakeLastTileBack(); });
+  _pendingMoveTimeout.Wait(_presets->TilesMovementPresets.PendingMoveMaxDuration).Then([this] { RollbackLastTile(); });
   MovePendingChanged.Raise(true);
   return ++_lastMoveNumber;
 }
@@ -231,16 +235,16 @@ void TableTilesZone::CancelMovePending() {
 
 void TableTilesZone::RollbackPendingMove(int number) {
   if (MovePending() && number == _lastMoveNumber) {
-    TakeLastTileBack();
+    RollbackLastTile();
   }
 }
 
-void TableTilesZone::TakeLastTileBack() {
+void TableTilesZone::RollbackLastTile() {
   Tile& tile = *_tiles.back();
   _packer.RemoveTile();
   Remove(tile);
-  TileTakenBack.Raise(tile);
-  CancelMovePending();  // who hears of it asks what fits now, and whether it is seen
+  TileRolledBack.Raise(tile);
+  CancelMovePending();  // last, because listeners then check which tiles can be played
   OnTilePlaced();
 }
 
@@ -249,12 +253,12 @@ void TableTilesZone::OnValidatePendingMove(const std::vector<data::DominoTableTi
   if (!MovePending()) {
     return;
   }
-  const data::DominoTileSchema& own = _tiles.back()->Values();
-  if (_tiles.size() == table.size() && own == table.back().Tile &&
+  const data::DominoTileSchema& pendingTile = _tiles.back()->Values();
+  if (_tiles.size() == table.size() && pendingTile == table.back().Tile &&
       _unconfirmedTileParentIndex == table.back().ConnectedToIndex.value_or(-1)) {
     CancelMovePending();
-  } else if (_tiles.size() != table.size() + 1 || std::ranges::find(selfTiles, own) == selfTiles.end()) {
-    TakeLastTileBack();
+  } else if (_tiles.size() != table.size() + 1 || std::ranges::find(selfTiles, pendingTile) == selfTiles.end()) {
+    RollbackLastTile();
   }
 }
 

@@ -10,15 +10,15 @@ namespace client {
 
 struct TileMoveAnimation;
 
-/// The line of play. The last tile may be one that the player has laid himself: it waits there until the server has
-/// agreed.
+/// The line of tiles on the table. The last tile may be this player's pending move, which the server has not confirmed
+/// yet.
 class TableTilesZone : public TilesZone, public IDominoStateCheckActionsHandler {
  public:
   enum class TileAdditionAnimationType { None, FromSelfHand, FromOpponentHand };
 
-  /// Where a tile can be laid.
+  /// A place where a tile can be played.
   struct MoveHintInfo {
-    Tile* ParentTile;  // none for the first of a round
+    Tile* ParentTile;  // null for the first tile of a round
     TileConnection Connection;
     TableTilePosition TilePosition;
   };
@@ -29,33 +29,34 @@ class TableTilesZone : public TilesZone, public IDominoStateCheckActionsHandler 
     data::DominoTileConnectionId connection;
   };
 
-  /// A tile flies to its place, or has come there.
+  /// Raised with true when a tile starts flying to its place, and with false when it has landed.
   Event<bool> MoveAnimationActivityChanged;
 
-  /// The player's own move waits for the server, or no longer does.
+  /// Raised when this player's move starts or stops waiting for the server's confirmation.
   Event<bool> MovePendingChanged;
 
-  /// The server has refused the last tile, or has not answered in time. It belongs into the hand.
-  Event<Tile&> TileTakenBack;
+  /// Raised when the server rejects the last tile or does not respond in time. The listener must return the tile to the
+  /// hand.
+  Event<Tile&> TileRolledBack;
 
   Event<int> EndsSumChanged;
 
-  /// It has another place or size, as the window has.
-  Event<> PlaceChanged;
+  /// Raised when the visible area moves or is resized.
+  Event<> AreaChanged;
 
   void Init(data::DominoGameMode gameMode);
 
-  /// Follows the part of the screen where the table can be seen.
-  void KeepPlace();
+  /// Adjusts the layout if the visible area of the table has changed.
+  void UpdatePosition();
 
-  /// Lays a tile, with -1 for its parent if it is the first. Gives how long that takes. Throws if the two don't match,
-  /// and nothing has changed then.
+  /// Plays a tile; `parentIndex` is -1 for the first tile. Returns the duration of the animation in seconds. If the
+  /// tiles don't match, throws std::invalid_argument and leaves the table unchanged.
   float AddTile(Tile& tile, int parentIndex, TileAdditionAnimationType type, bool finalMove);
 
-  bool CheckMovePossible(const Tile& tile) const { return _packer.CanBeJoined(tile.Values()); }
+  bool CheckMovePossible(const Tile& tile) const { return _packer.CanConnect(tile.Values()); }
   std::vector<MoveHintInfo> GetPossibleMoveHints(const Tile& tile);
 
-  /// Shows these places as well or, without any, only the line. Gives where they are then.
+  /// Zooms out so that the hints are also visible, and returns their poses. Without hints, zooms back to the line.
   std::vector<Pose> ZoomTilesToFitMoveHints(const std::vector<MoveHintInfo>& hints);
 
   std::vector<FreeEnd> GetFreeEnds() const;
@@ -64,7 +65,8 @@ class TableTilesZone : public TilesZone, public IDominoStateCheckActionsHandler 
   float TileScale() const { return _packer.TileScale(); }
   bool MoveAnimationActive() const { return _moveAnimationActive; }
 
-  // The player's own move. Its number keeps late answers from others.
+  // The player's own pending move. SetMovePending returns a move number, so that a late response can't roll back a
+  // later move.
   bool MovePending() const { return _pendingMoveTimeout.IsPlaying(); }
   int SetMovePending(int unconfirmedTileParentIndex);
   void CancelMovePending();
@@ -79,22 +81,22 @@ class TableTilesZone : public TilesZone, public IDominoStateCheckActionsHandler 
                              const std::vector<data::DominoTileSchema>& selfTiles) override;
 
  protected:
-  void OnTileLeaves(int index, int count) override;
+  void OnTileLeaving(int index, int count) override;
 
  private:
   struct Joint {
-    Vector place;  // where the two tiles meet
-    Vector away;   // from there to the new tile
+    Vector position;   // where the two tiles meet
+    Vector direction;  // from there to the new tile
   };
 
   float AnimateTileMove(int index, TileAdditionAnimationType type, bool finalMove);
   const TileMoveAnimation& AnimationFor(int index, TileAdditionAnimationType type, bool finalMove) const;
   std::optional<Joint> JointOf(int index) const;
-  void ShowTilePlaced(int index, bool finalMove, const std::vector<FreeEnd>& scored);
-  void ShowEffect(TileEffect::Type type, Vector place);
+  void PlayLandingEffects(int index, bool finalMove, const std::vector<FreeEnd>& scoredEnds);
+  void ShowEffect(TileEffect::Type type, Vector position);
   void OnTilePlaced();
   void SetMoveAnimationActive(bool isActive);
-  void TakeLastTileBack();
+  void RollbackLastTile();
   void Arrange();
 
   Inject<DominoGameRoomUpdateProcessor> _processor;

@@ -7,29 +7,30 @@ namespace client {
 void Pips::SetValue(int value) {
   if (_value != value) {
     _value = value;
-    GetNode().MarkPicture();
+    GetNode().RequestRedraw();
   }
 }
 
 void Pips::SetColoured(bool isColoured) {
   if (_isColoured != isColoured) {
     _isColoured = isColoured;
-    GetNode().MarkPicture();
+    GetNode().RequestRedraw();
   }
 }
 
 void Pips::Draw(draw::Canvas& canvas) {
-  // A bit for each of the seven places, from the upper left one.
+  // One bit for each of the seven dots, in the order of DotPositions.
   static constexpr std::array<int, 8> ValueDotMasks{0, 8, 34, 42, 99, 107, 119, 127};
-  static constexpr std::array<Point, 7> Places{{{0, 0}, {1, 0}, {0, 0.5f}, {0.5f, 0.5f}, {1, 0.5f}, {0, 1}, {1, 1}}};
-  constexpr float Size = 26;
+  static constexpr std::array<Point, 7> DotPositions{
+      {{0, 0}, {1, 0}, {0, 0.5f}, {0.5f, 0.5f}, {1, 0.5f}, {0, 1}, {1, 1}}};
+  constexpr float DotSize = 26;
   const std::vector<Colour>& colours = Colours();
   draw::Box style{.fill = colours.at(std::min(static_cast<std::size_t>(_value), colours.size() - 1)),
-                  .radius = draw::Round};
-  Point room = GetNode().Size() - Point{Size, Size};
-  for (std::size_t i = 0; i < Places.size(); ++i) {
+                  .radius = draw::MaxRadius};
+  Point dotArea = GetNode().Size() - Point{DotSize, DotSize};
+  for (std::size_t i = 0; i < DotPositions.size(); ++i) {
     if (ValueDotMasks.at(static_cast<std::size_t>(_value)) & 1 << i) {
-      canvas.DrawBox({room.x * Places[i].x, room.y * Places[i].y, Size, Size}, style);
+      canvas.DrawBox({dotArea.x * DotPositions[i].x, dotArea.y * DotPositions[i].y, DotSize, DotSize}, style);
     }
   }
 }
@@ -53,8 +54,8 @@ void Tile::SetValues(const data::DominoTileSchema& values) {
 }
 
 void Tile::SetDark(Reason reason, bool isDark) {
-  _dark = isDark ? _dark | reason : _dark & ~reason;
-  _animator->Set("Dark", _dark != 0);
+  _darkReasons = isDark ? _darkReasons | reason : _darkReasons & ~reason;
+  _animator->Set("Dark", _darkReasons != 0);
 }
 
 void Tile::SetSelected(bool isSelected) { _animator->Set("Selected", isSelected); }

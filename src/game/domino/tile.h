@@ -27,7 +27,7 @@ class Pips : public Component {
   bool _isColoured = false;
 };
 
-/// A tile of Domino, wherever it lies. Nobody sees its pips while it lies on its face.
+/// A domino. Its pips are hidden while it lies face down.
 class Tile : public Piece {
  public:
   const data::DominoTileSchema& Values() const { return _values; }
@@ -36,15 +36,15 @@ class Tile : public Piece {
   TilesZone* CurrentZone() const { return _currentZone; }
   void SetCurrentZone(TilesZone* zone) { _currentZone = zone; }
 
-  // How it looks: dark if one of these says so, and lit while a finger has it.
+  // Each of the first three methods can darken the tile. A selected tile glows.
   void SetUsableAppearance(bool isUsable) { SetDark(Unusable, !isUsable); }
   void SetSelectionModeDimVisible(bool isVisible) { SetDark(NotSelected, isVisible); }
   void SetBoneyardPickPending(bool isPending) { SetDark(BoneyardPick, isPending); }
   void SetSelected(bool isSelected);
   bool IsSelected() const { return _animator->IsOn("Selected"); }
 
-  /// Tells that it can't be played.
-  void ShakeHead() { _animator->Pull("Refused"); }
+  /// Shakes the tile to show that it can't be played.
+  void Shake() { _animator->Fire("Refused"); }
 
   void OnCreate() override;
 
@@ -60,7 +60,7 @@ class Tile : public Piece {
   Child<Pips> _pipsB{"pipsB"};
   data::DominoTileSchema _values;
   TilesZone* _currentZone = nullptr;
-  int _dark = 0;  // reasons
+  int _darkReasons = 0;  // Reason flags
 };
 
 }  // namespace client

@@ -11,14 +11,14 @@ void TileController::OnCreate() {
   _processor->TilesActionsHandlers.Add(this);
   _processor->RoomStateActionsHandlers.Add(this);
   _processor->DominoRoomStateActionsHandlers.Add(this);
-  _table->TileTakenBack.Add(this, [this](Tile& tile) { _hand->AddTile(tile); });
+  _table->TileRolledBack.Add(this, [this](Tile& tile) { _hand->AddTile(tile); });
 }
 
 void TileController::OnLateUpdate() {
-  _table->KeepPlace();
-  _hand->KeepPlace();
-  _boneyard->KeepPlace();
-  std::ranges::for_each(_opponents, &PlayerTilesZone::KeepPlace);
+  _table->UpdatePosition();
+  _hand->UpdatePosition();
+  _boneyard->UpdatePosition();
+  std::ranges::for_each(_opponents, &PlayerTilesZone::UpdatePosition);
 }
 
 void TileController::FastForwardPlayersAnimation() {
@@ -50,15 +50,15 @@ PlayerTilesZone* TileController::FindOpponentZone(std::int64_t playerId) const {
   return nullptr;
 }
 
-// The whole table.
+// Table reset.
 
 void TileController::ResetZones(const Update& update) {
   _table->CancelMovePending();
   _table->Clear(false, true);
   _table->Init(_room->GameSettings() ? _room->GameSettings()->Mode : data::DominoGameMode::Classic);
   if (update->GameData) {
-    for (const data::DominoTableTileSchema& laid : update->GameData->Table) {
-      _table->AddTile(SpawnTile(laid.Tile), laid.ConnectedToIndex.value_or(-1),
+    for (const data::DominoTableTileSchema& tableTile : update->GameData->Table) {
+      _table->AddTile(SpawnTile(tableTile.Tile), tableTile.ConnectedToIndex.value_or(-1),
                       TableTilesZone::TileAdditionAnimationType::None, false);
     }
   }
@@ -75,18 +75,18 @@ void TileController::ResetZones(const Update& update) {
   }
 }
 
-/// In the same round the player keeps what he has drawn, as far as the server does not show it yet.
+/// Keeps the unconfirmed picks if the round is still the same.
 void TileController::ResetPicks(const Update& update) {
   std::optional<int> roundNumber;
   if (update->GameData) {
     roundNumber = update->GameData->RoundNumber;
   }
   std::pair round{update->GameId, roundNumber};
-  if (std::exchange(_savedRound, round) != round) {
+  if (std::exchange(_lastResetRound, round) != round) {
     _unconfirmedPicks.clear();
   }
   _boneyardTilesToPick.clear();
-  while (!_unconfirmedPicks.empty() && IsShownBy(update, _unconfirmedPicks.front().Tile)) {
+  while (!_unconfirmedPicks.empty() && ContainsTile(update, _unconfirmedPicks.front().Tile)) {
     _unconfirmedPicks.pop_front();
   }
 }
@@ -98,12 +98,12 @@ void TileController::ResetBoneyard(const Update& update) {
                            &data::DominoBoneyardSlotSchema::IsEmpty);
   }
   for (const UnconfirmedBoneyardPickInfo& pick : _unconfirmedPicks) {
-    emptySlots.at(static_cast<std::size_t>(pick.Index)) = true;  // the tile is in the hand
+    emptySlots.at(static_cast<std::size_t>(pick.Index)) = true;  // the tile is already in the hand
   }
   _boneyard->Init(emptySlots);
   auto* self = update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0));
   if (!self || self->State != data::DominoRoomPlayerGameplayState::BoneyardDrawer) {
-    _boneyard->Close();  // the last draw may not have been told
+    _boneyard->Close();  // the update with the last draw may have been missed
   }
 }
 
@@ -132,7 +132,7 @@ void TileController::FillHand(const Player& player) {
 void TileController::OnRoundStarted(const Update& update) {
   ResetZones(update);
   float seconds = _hand->AnimateDealing();
-  PlayDealing(_hand->GetTileCount());
+  PlayDealingSounds(_hand->GetTileCount());
   for (PlayerTilesZone* zone : _opponents) {
     seconds = std::max(seconds, zone->AnimateDealing());
   }
@@ -140,8 +140,7 @@ void TileController::OnRoundStarted(const Update& update) {
   AddPlayersDelay(seconds);
 }
 
-/// One hears each tile of the player's own.
-void TileController::PlayDealing(int count) {
+void TileController::PlayDealingSounds(int count) {
   const TilesDealing& dealing = _presets->TilesMovementPresets.Dealing;
   for (int i = 0; i < count; ++i) {
     _sounds->PlayDelayedSound(SoundType::DominoOnTileDealt,
@@ -155,24 +154,24 @@ bool TileController::RoundEndStartAllowed() {
 }
 
 void TileController::OnPostRoundEnded(const Update& update) {
-  ForgetPicks();
+  ClearPicks();
   _table->CancelMovePending();
-  float clearing = _table->Clear(true, false);
-  AddTableDelay(clearing);
+  float clearSeconds = _table->Clear(true, false);
+  AddTableDelay(clearSeconds);
   float stagger = _presets->TilesMovementPresets.DelayBetweenPlayersReveal;
-  float delay = clearing;
-  float longest = 0;
+  float delay = clearSeconds;
+  float maxRevealSeconds = 0;
   for (const Player* player : update->GetSpecificPlayers()) {
     if (player->GameData && player->GameData->Hand) {
-      longest = std::max(longest, RevealHand(update, *player, delay));
+      maxRevealSeconds = std::max(maxRevealSeconds, RevealHand(update, *player, delay));
     }
     delay += stagger;
   }
-  AddPlayersDelay(longest + stagger * static_cast<float>(_room->GameSettings()->Seats - 1));
+  AddPlayersDelay(maxRevealSeconds + stagger * static_cast<float>(_room->GameSettings()->Seats - 1));
 }
 
 float TileController::RevealHand(const Update& update, const Player& player, float delay) {
-  Colour colour = SumColorOf(update, player);
+  Colour colour = PipSumColourOf(update, player);
   if (player.Id == _room->SelfPlayerId()) {
     return _hand->RevealTiles(colour, delay);
   }
@@ -184,8 +183,9 @@ float TileController::RevealHand(const Update& update, const Player& player, flo
   return zone->RevealTiles(colour, delay);
 }
 
-/// Points that go to the winners are good news for some, and bad for others.
-Colour TileController::SumColorOf(const Update& update, const Player& player) const {
+/// Returns the background colour of a hand's pip sums. The losers' pips count for the winners, so the colour shows
+/// whether this player's team gets the points.
+Colour TileController::PipSumColourOf(const Update& update, const Player& player) const {
   const RevealedTileSumColorPresets& colours = _presets->RevealedTileSumColorPresets;
   const std::vector<data::DominoTeamSchema>& teams = update->GameData->Teams;
   auto hasWon = [](const data::DominoTeamSchema& team) {
@@ -203,20 +203,20 @@ Colour TileController::SumColorOf(const Update& update, const Player& player) co
 void TileController::OnScoreResultsShown() { ClearTiles(_table->Clear(true, true), true, false); }
 
 void TileController::OnGameOver(const Update&) {
-  ForgetPicks();
+  ClearPicks();
   _table->CancelMovePending();
   ClearTiles(_table->Clear(true, false), false, true);
 }
 
 void TileController::ClearTiles(float clearAnimDuration, bool skipAnimDelays, bool addDelay) {
   const TilesClearing& clearing = _presets->TilesMovementPresets.Clearing;
-  int most = _hand->GetTileCount();
+  int maxTileCount = _hand->GetTileCount();
   clearAnimDuration = std::max(clearAnimDuration, _hand->Clear(true, skipAnimDelays));
   for (PlayerTilesZone* zone : _opponents) {
-    most = std::max(most, zone->GetTileCount());
+    maxTileCount = std::max(maxTileCount, zone->GetTileCount());
     clearAnimDuration = std::max(clearAnimDuration, zone->Clear(true, skipAnimDelays));
   }
-  for (int i = 0; i < most; ++i) {
+  for (int i = 0; i < maxTileCount; ++i) {
     _sounds->PlayDelayedSound(SoundType::DominoOnTileDiscard, (skipAnimDelays ? 0 : clearing.StartDelay) +
                                                                   clearing.DelayPerTile * static_cast<float>(i));
   }
@@ -225,8 +225,8 @@ void TileController::ClearTiles(float clearAnimDuration, bool skipAnimDelays, bo
 
 // Moves.
 
-/// What somebody else lays was not known before.
-Tile& TileController::TakeTileOf(std::int64_t playerId) {
+/// Takes any tile from the opponent's hand, because all of them are face down.
+Tile& TileController::TakeOpponentTile(std::int64_t playerId) {
   PlayerTilesZone* zone = FindOpponentZone(playerId);
   if (!zone || zone->Tiles().empty()) {
     return SpawnTile();
@@ -242,7 +242,7 @@ void TileController::OnTileMove(std::int64_t playerId, const data::DominoTileSch
   const TilesMovementPresets& presets = _presets->TilesMovementPresets;
   int parent = parentTileIndex.value_or(-1);
   if (playerId != _room->SelfPlayerId()) {
-    Tile& tile = TakeTileOf(playerId);
+    Tile& tile = TakeOpponentTile(playerId);
     tile.SetValues(values);
     AddTableDelay(_table->AddTile(tile, parent, FromOpponentHand, finalMove));
   } else if (Tile* tile = _hand->TryGetTile(values)) {
@@ -258,14 +258,14 @@ void TileController::OnTileMove(std::int64_t playerId, const data::DominoTileSch
   _lastMoveTime = Loop::Current().GameTime.Now();
 }
 
-// Draws.
+// Drawing tiles.
 
-void TileController::ForgetPicks() {
+void TileController::ClearPicks() {
   _boneyardTilesToPick.clear();
   _unconfirmedPicks.clear();
 }
 
-bool TileController::IsShownBy(const Update& update, const data::DominoTileSchema& tile) const {
+bool TileController::ContainsTile(const Update& update, const data::DominoTileSchema& tile) const {
   auto* self = update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0));
   if (!update->GameData || !self || !self->Hand) {
     return false;
@@ -320,18 +320,18 @@ void TileController::OnBoneyardDraw(std::int64_t playerId, int boneyardTileIndex
     if (values != pick.Tile || boneyardTileIndex != pick.Index) {
       LogError("Speculative boneyard pick mismatch! Expected tile {0} at index {1}, got tile {2} at index {3}",
                pick.Tile.ToText(), pick.Index, values ? values->ToText() : "|", boneyardTileIndex);
-      ForgetPicks();
+      ClearPicks();
       ResetZones(_presentedRoom->RoomUpdateData());  // the hand shows tiles that the player does not have
     }
     return;
   }
-  Tile* drawn = _boneyard->PickTile(boneyardTileIndex);
-  Tile& tile = drawn ? *drawn : SpawnTile();
+  Tile* drawnTile = _boneyard->PickTile(boneyardTileIndex);
+  Tile& tile = drawnTile ? *drawnTile : SpawnTile();
   if (values) {
     tile.SetValues(*values);
   }
   if (isSelf) {
-    std::erase(_boneyardTilesToPick, tile.Values());  // drawn for the player, as his time was over
+    std::erase(_boneyardTilesToPick, tile.Values());  // the server has drawn it, because the player's time ran out
     _hand->AddTileFromBoneyard(tile);
   } else if (PlayerTilesZone* zone = FindOpponentZone(playerId)) {
     zone->AddTile(tile);

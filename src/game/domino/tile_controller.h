@@ -12,11 +12,10 @@ namespace client {
 class DominoTextEventAnnouncer;
 class ProcessingGameActionsQueue;
 
-/// The table of Domino. It moves the tiles as the steps of the room say, and lets each step wait until the one before
-/// is to be seen.
+/// The Domino table. Animates the steps of a game, and delays each step until the previous one has been shown.
 ///
-/// While the player draws, the server has already told which tiles will come. So he gets each at once, whichever place
-/// he taps, and the server learns of it one after the other.
+/// When the player has to draw, the server has already sent the tiles that they will get. So each draw is shown
+/// immediately, whichever tile the player taps, while the requests are sent one by one.
 class TileController : public Space,
                        public IRoomStateActionsHandler<data::DominoGame>,
                        public IDominoRoomStateActionsHandler,
@@ -24,25 +23,28 @@ class TileController : public Space,
  public:
   using Update = RoomUpdate<data::DominoGame>;
 
-  /// A round is told of. Or it no longer matters, as the player already plays.
+  /// Raised with the number of a new round.
   Event<int> RoundAnnounced;
+
+  /// Raised if the player makes a move before the round announcement is over.
   Event<> RoundAnnouncementCancelled;
 
   SelfPlayerTilesZone& SelfPlayerZone() const { return *_hand; }
   TableTilesZone& TableZone() const { return *_table; }
   BoneyardTilesZone& BoneyardZone() const { return *_boneyard; }
 
-  /// The others' hands, in the order of the seats.
-  const std::vector<PlayerTilesZone*>& OpponentsZones() const { return _opponents; }
+  /// The opponents' hands, in seat order.
+  const std::vector<PlayerTilesZone*>& OpponentZones() const { return _opponents; }
 
-  /// Whether a tile that is drawn now is known already.
+  /// True if the tiles that the player draws are known in advance.
   bool BoneyardSpeculativeDrawMode() const { return !_boneyardTilesToPick.empty() || !_unconfirmedPicks.empty(); }
 
-  /// Gives the player his next tile from this place. False if there is none for him, or he has already taken it.
+  /// Draws the player's next known tile from this slot without waiting for the server. Returns false if no tile is
+  /// known, or if the slot is empty.
   bool TrySpeculativeBoneyardPick(int index);
 
-  /// The place of the first pick of which the server does not know yet. None while it knows of one that it has not
-  /// confirmed.
+  /// Returns the slot of the next pick to send. Returns nothing if there is none, or if the server has not confirmed
+  /// the previous one yet.
   std::optional<int> PeekNextUnconfirmedUnsentBoneyardPickedTile() const;
   void MarkSpeculativeBoneyardPickSent(int index);
 
@@ -66,26 +68,26 @@ class TileController : public Space,
  private:
   using Player = data::RoomUpdatePlayerDataOf<data::DominoGame>;
 
-  /// A tile that the player has drawn before the server knew.
+  /// A drawn tile that the server has not confirmed yet.
   struct UnconfirmedBoneyardPickInfo {
     data::DominoTileSchema Tile;
-    int Index;  // of its place
+    int Index;  // of the slot in the boneyard
     bool Sent = false;
   };
 
   void ResetZones(const Update& update);
   void ResetPicks(const Update& update);
   void ResetBoneyard(const Update& update);
-  void ForgetPicks();
-  bool IsShownBy(const Update& update, const data::DominoTileSchema& tile) const;
+  void ClearPicks();
+  bool ContainsTile(const Update& update, const data::DominoTileSchema& tile) const;
   void FillHand(const Player& player);
-  void PlayDealing(int count);
+  void PlayDealingSounds(int count);
 
   Tile& SpawnTile(const data::DominoTileSchema& values = {});
   PlayerTilesZone* FindOpponentZone(std::int64_t playerId) const;
-  Tile& TakeTileOf(std::int64_t playerId);
+  Tile& TakeOpponentTile(std::int64_t playerId);
   float RevealHand(const Update& update, const Player& player, float delay);
-  Colour SumColorOf(const Update& update, const Player& player) const;
+  Colour PipSumColourOf(const Update& update, const Player& player) const;
   void ClearTiles(float clearAnimDuration, bool skipAnimDelays, bool addDelay);
 
   void FastForwardPlayersAnimation();
@@ -104,7 +106,7 @@ class TileController : public Space,
   Child<SelfPlayerTilesZone> _hand{"hand"};
   std::deque<data::DominoTileSchema> _boneyardTilesToPick;  // in the order in which the player will get them
   std::deque<UnconfirmedBoneyardPickInfo> _unconfirmedPicks;
-  std::pair<std::string, std::optional<int>> _savedRound;  // of the last reset: its game and its number
+  std::pair<std::string, std::optional<int>> _lastResetRound;  // game id and round number at the last reset
   double _lastMoveTime = 0;
 };
 

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// What flashes up for a moment where a tile is laid.
+/// A short flash where a tile lands.
 class TileEffect : public Body {
  public:
   enum class Type { FirstTile, TileConnection, FinalTile, TileEndScore };

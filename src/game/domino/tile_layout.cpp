@@ -10,9 +10,9 @@ TableTilePosition TileLayout::GetRootTilePosition(const data::DominoTileSchema& 
           .Assigned = true};
 }
 
-bool TileLayout::TryFitTiles(GridPoint gridSize, int tries) {
+bool TileLayout::TryFitTiles(GridPoint gridSize, int maxAttempts) {
   _gridSize = gridSize;
-  _tries = tries;
+  _attemptsLeft = maxAttempts;
   for (int i = 0; i < _line.Count(); ++i) {
     _line[i].Position.ParentRelativeRotation = 0;
     _line[i].Position.Assigned = false;
@@ -24,11 +24,11 @@ bool TileLayout::TryFitTiles(GridPoint gridSize, int tries) {
 
 bool TileLayout::TryFitLastTile(GridPoint gridSize, const GridRect& allTilesBounds) {
   _gridSize = gridSize;
-  _tries = 3;
+  _attemptsLeft = 3;
   return TryFitTile(_line.Count() - 1, allTilesBounds);
 }
 
-/// With it all tiles after it find their places.
+/// Places this tile and, recursively, all tiles after it.
 bool TileLayout::TryFitTile(int tileIndex, const GridRect& allTilesBounds) {
   TableTileInfo& tile = _line[tileIndex];
   int parentIndex = tile.ParentIndex;
@@ -37,10 +37,10 @@ bool TileLayout::TryFitTile(int tileIndex, const GridRect& allTilesBounds) {
   tile.Position = {};
   for (const TableTilePosition& position :
        _line.GetPossiblePositionsForConnection(tileIndex, parentIndex, connection, _rules.PreferHorizontalFlow)) {
-    if (--_tries < 0) {
+    if (--_attemptsLeft < 0) {
       break;
     }
-    GridRect bounds = allTilesBounds.With(position.Bounds());
+    GridRect bounds = allTilesBounds.Unite(position.Bounds());
     if (!Fits(bounds) || !IsClear(position, parentIndex, tileIndex)) {
       continue;
     }
@@ -56,17 +56,17 @@ bool TileLayout::TryFitTile(int tileIndex, const GridRect& allTilesBounds) {
   return false;
 }
 
-/// Tiles that may be joined to this one later have a place.
+/// Reserves places for the tiles that may be joined to this one later.
 bool TileLayout::TryReservePlaces(int tileIndex, const GridRect& allTilesBounds) {
   TableTileInfo& tile = _line[tileIndex];
-  tile.Reserved = {};
-  return tile.ForEachOpenPlace([&](ReservedPlace place) {
+  tile.ReservedPositions = {};
+  return tile.AllOpenPlacesSatisfy([&](ReservedPlace place) {
     TileConnection connection{place.connection, place.isDouble ? ConnectionId::Side1 : ConnectionId::FirstEnd};
     for (TableTilePosition position :
          _line.GetPossiblePositionsForConnection(-1, tileIndex, connection, _rules.PreferHorizontalFlow)) {
-      if (Fits(allTilesBounds.With(position.Bounds())) && IsClear(position, tileIndex, tileIndex)) {
+      if (Fits(allTilesBounds.Unite(position.Bounds())) && IsClear(position, tileIndex, tileIndex)) {
         position.Assigned = true;
-        tile.PlaceFor(place) = position;
+        tile.GetReservedPosition(place) = position;
         return true;
       }
     }
@@ -81,23 +81,23 @@ bool TileLayout::IsAllowedTurn(int tileIndex) const {
     if (tile.Spinner) {
       return turn == 0 && IsVertical(tile.Position.Orientation);
     }
-    int straight = IsVertical(_line[tile.ParentIndex].Position.Orientation)
-                       ? _rules.MinNumberOfTilesInVerticalBranchSegment
-                       : _rules.MinNumberOfTilesInHorizontalBranchSegment;
-    if (turn != 0 && !_line.TraverseBranchSegment(tile.ParentIndex, tileIndex, straight)) {
+    int minStraightTiles = IsVertical(_line[tile.ParentIndex].Position.Orientation)
+                               ? _rules.MinNumberOfTilesInVerticalBranchSegment
+                               : _rules.MinNumberOfTilesInHorizontalBranchSegment;
+    if (turn != 0 && !_line.TraverseBranchSegment(tile.ParentIndex, tileIndex, minStraightTiles)) {
       return false;
     }
   }
   if (turn == 0 || !_rules.KeepFirstRotationsInRootTileBranches) {
     return true;
   }
-  ConnectionId branch = _line.GetCentreTileConnectionLeadingToOtherTile(tileIndex);
-  int known = branch == ConnectionId::None ? 0 : _firstRotations[static_cast<std::size_t>(branch)];
-  int first = known == 0 ? 0 : _line.GetFirstRotationInBranch(branch);
-  return first == 0 || first == known;
+  ConnectionId branch = _line.FindBranchContaining(tileIndex);
+  int requiredRotation = branch == ConnectionId::None ? 0 : _firstRotations[static_cast<std::size_t>(branch)];
+  int firstRotation = requiredRotation == 0 ? 0 : _line.GetFirstRotationInBranch(branch);
+  return firstRotation == 0 || firstRotation == requiredRotation;
 }
 
-/// Keeps away from the first `count` tiles, and from the places that are reserved beside them.
+/// True if a position is far enough from the first `count` tiles, and from the places reserved beside them.
 bool TileLayout::IsClear(const TableTilePosition& position, int parentIndex, int count) const {
   const TableTileInfo& parent = _line[parentIndex];
   GridRect bounds = position.Bounds();
@@ -106,15 +106,16 @@ bool TileLayout::IsClear(const TableTilePosition& position, int parentIndex, int
       continue;
     }
     const TableTileInfo& tile = _line[i];
-    bool isNear = parent.FindConnectionToOtherTile(i) != ConnectionId::None;
-    if (isNear ? bounds.Grown(1, 1).Overlaps(tile.Position.Bounds()) : IsInBufferZone(bounds, tile.Position.Bounds())) {
+    bool isConnectedToParent = parent.FindConnectionToOtherTile(i) != ConnectionId::None;
+    if (isConnectedToParent ? bounds.Expand(1, 1).Overlaps(tile.Position.Bounds())
+                            : IsInBufferZone(bounds, tile.Position.Bounds())) {
       return false;
     }
     auto isClear = [&](ReservedPlace place) {
-      const std::optional<TableTilePosition>& reserved = tile.PlaceFor(place);
+      const std::optional<TableTilePosition>& reserved = tile.GetReservedPosition(place);
       return !reserved || !IsInBufferZone(bounds, reserved->Bounds());
     };
-    if (!tile.ForEachOpenPlace(isClear)) {
+    if (!tile.AllOpenPlacesSatisfy(isClear)) {
       return false;
     }
   }
@@ -123,12 +124,13 @@ bool TileLayout::IsClear(const TableTilePosition& position, int parentIndex, int
 
 bool TileLayout::IsInBufferZone(const GridRect& tile, const GridRect& other) const {
   int margin = _rules.TileBoundsMargin;
-  int more = _rules.TileAxisAlignedBufferZoneAdditionalSize;
-  return tile.Grown(margin, margin).Overlaps(other) ||
-         (more > 0 && (tile.Grown(margin + more, 0).Overlaps(other) || tile.Grown(0, margin + more).Overlaps(other)));
+  int additionalMargin = _rules.TileAxisAlignedBufferZoneAdditionalSize;
+  return tile.Expand(margin, margin).Overlaps(other) ||
+         (additionalMargin > 0 && (tile.Expand(margin + additionalMargin, 0).Overlaps(other) ||
+                                   tile.Expand(0, margin + additionalMargin).Overlaps(other)));
 }
 
-/// All four arms of a spinner turn the same way round.
+/// True if all four arms of a spinner turn the same way.
 bool TileLayout::DetectUndesirableShape() const {
   if (_rules.PreferHorizontalFlow || !_line[_line.CentreTileIndex()].Spinner) {
     return false;

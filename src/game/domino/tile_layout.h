@@ -4,32 +4,33 @@
 
 namespace client {
 
-/// How a line has to look.
+/// Rules for the shape of the line.
 struct TileLayoutRules {
-  int TileBoundsMargin = 2;                         // cells that stay free around a tile
-  int TileAxisAlignedBufferZoneAdditionalSize = 0;  // and so many more before its ends and sides
-  bool PreferHorizontalFlow = false;                // it goes to and fro in rows
+  int TileBoundsMargin = 2;                         // free cells around a tile
+  int TileAxisAlignedBufferZoneAdditionalSize = 0;  // additional free cells straight ahead of its ends and sides
+  bool PreferHorizontalFlow = false;                // the line runs back and forth in rows
   bool KeepFirstRotationsInRootTileBranches = true;
 
-  // So many tiles lie straight before the line turns.
+  // Minimum number of tiles in a straight line before a turn.
   int MinNumberOfTilesInVerticalBranchSegment = 1;
   int MinNumberOfTilesInHorizontalBranchSegment = 2;
 };
 
-/// Looks for places on a grid, for one tile or for all of them, so that nothing is crowded and room is left for tiles
-/// that may come. Each tile takes the first place that leaves one to all after it.
+/// Places tiles on a grid, with enough space between them and for the tiles that may follow. Each tile takes the first
+/// position that leaves room for all tiles after it.
 class TileLayout {
  public:
-  using FirstRotations = std::array<int, 4>;  // of the centre tile's branches
+  using FirstRotations = std::array<int, 4>;  // by branch of the centre tile
 
-  /// Branches whose first turn is known keep it.
+  /// `firstRotations` are the first turns of the branches, which must not change. 0 allows any turn.
   TileLayout(TableLine& line, const TileLayoutRules& rules, const FirstRotations& firstRotations)
       : _line(line), _rules(rules), _firstRotations(firstRotations) {}
 
-  /// Lays all tiles anew. False if the grid is too small, or if more places would have to be tried to find out.
-  bool TryFitTiles(GridPoint gridSize, int tries);
+  /// Lays out all tiles again. Returns false if the grid is too small, or if no layout is found after trying
+  /// `maxAttempts` positions.
+  bool TryFitTiles(GridPoint gridSize, int maxAttempts);
 
-  /// Adds the last tile to those that have a place, within these bounds.
+  /// Places the last tile without moving the others, whose bounds are `allTilesBounds`.
   bool TryFitLastTile(GridPoint gridSize, const GridRect& allTilesBounds);
 
   static TableTilePosition GetRootTilePosition(const data::DominoTileSchema& values, GridPoint gridSize);
@@ -47,7 +48,7 @@ class TileLayout {
   const TileLayoutRules& _rules;
   const FirstRotations& _firstRotations;
   GridPoint _gridSize;
-  int _tries = 0;  // that are left
+  int _attemptsLeft = 0;
 };
 
 }  // namespace client

@@ -7,13 +7,13 @@ void TileMoveHint::SetScore(int score) {
   _scoreText->SetText(std::to_string(score));
 }
 
-/// The points stay upright, and can be read also where the line is so long that its tiles are small.
+/// Keeps the score upright, and readable even if a long line makes the tiles small.
 void TileMoveHint::SetPosition(const Pose& pose) {
-  constexpr float Smallest = 0.75f;
+  constexpr float MinScale = 0.75f;
   SetPose(pose);
-  _score->SetScale(std::max(Smallest / pose.scale, 1.0f));
+  _score->SetScale(std::max(MinScale / pose.scale, 1.0f));
   Vector right = pose.rotation({1, 0, 0});
-  _score->SetTurn(std::atan2(-right.y, right.x) * 180 / std::numbers::pi_v<float>);
+  _score->SetRotation(std::atan2(-right.y, right.x) * 180 / std::numbers::pi_v<float>);
 }
 
 void TileMoveHint::SetHighlighted(bool isHighlighted) { _animator->Set("Highlighted", isHighlighted); }

@@ -7,13 +7,13 @@
 
 namespace client {
 
-/// A place on the table where the tile in hand can be laid, with the points that this would bring.
+/// A place on the table where the selected tile can be played, and the points that it would score there.
 class TileMoveHint : public Body {
  public:
-  /// The tile that it would be joined to. None for the first of a round.
-  Ref<Tile> ParentTile;
+  /// The tile to join. Null for the first tile of a round.
+  WeakRef<Tile> ParentTile;
 
-  /// Without any points there is nothing to see of them.
+  /// Hides the score if it is 0.
   void SetScore(int score);
   void SetPosition(const Pose& pose);
   void SetHighlighted(bool isHighlighted);

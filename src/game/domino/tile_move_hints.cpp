@@ -7,16 +7,16 @@ namespace client {
 
 using ConnectionId = data::DominoTileConnectionId;
 
-void TileMoveHints::OnCreate() { _tiles = GetNode().Find<TileController>(); }
+void TileMoveHints::OnCreate() { _tileController = GetNode().Find<TileController>(); }
 
 void TileMoveHints::Show(const Tile& tile) {
-  constexpr int AboveTiles = 1400;
-  TableTilesZone& table = _tiles->TableZone();
+  constexpr int HintOrder = 1400;
+  TableTilesZone& table = _tileController->TableZone();
   std::vector<TableTilesZone::MoveHintInfo> hints = table.GetPossibleMoveHints(tile);
   std::vector<Pose> poses = table.ZoomTilesToFitMoveHints(hints);
   for (std::size_t i = 0; i < hints.size(); ++i) {
     auto& hint = Make<TileMoveHint>(table.GetNode());
-    hint.SetOrder(AboveTiles);
+    hint.SetOrder(HintOrder);
     hint.SetPosition(poses[i]);
     hint.ParentTile = hints[i].ParentTile;
     hint.SetScore(GetHypotheticalScore(tile.Values(), hints[i]));
@@ -29,10 +29,9 @@ void TileMoveHints::Clear() {
   for (TileMoveHint* hint : std::exchange(_hints, {})) {
     hint->Destroy();
   }
-  _tiles->TableZone().ZoomTilesToFitMoveHints({});
+  _tileController->TableZone().ZoomTilesToFitMoveHints({});
 }
 
-/// What the tile in hand would bring there.
 int TileMoveHints::GetHypotheticalScore(const data::DominoTileSchema& tile,
                                         const TableTilesZone::MoveHintInfo& hint) const {
   if (!_room->GameSettings() || _room->GameSettings()->Mode != data::DominoGameMode::AllFives) {
@@ -40,23 +39,23 @@ int TileMoveHints::GetHypotheticalScore(const data::DominoTileSchema& tile,
   }
   int sum = tile.Sum();
   if (hint.ParentTile) {
-    std::vector<TableTilesZone::FreeEnd> ends = _tiles->TableZone().GetFreeEnds();
-    ConnectionId joint = hint.Connection.parent;
+    std::vector<TableTilesZone::FreeEnd> ends = _tileController->TableZone().GetFreeEnds();
+    ConnectionId parentConnection = hint.Connection.parent;
     sum = TableTilesZone::CountFreeEndsSum(ends) +
           tile.GetValueOrSumByConnectionIndex(GetOpposite(hint.Connection.child));
-    auto covered = std::ranges::find(ends, hint.ParentTile, &TableTilesZone::FreeEnd::tile);
-    bool isEnd = joint == ConnectionId::FirstEnd || joint == ConnectionId::SecondEnd;
-    if (covered != ends.end() && (isEnd || covered->connection != ConnectionId::None)) {
-      sum -= hint.ParentTile->Values().GetValueOrSumByConnectionIndex(joint);
+    auto coveredEnd = std::ranges::find(ends, hint.ParentTile, &TableTilesZone::FreeEnd::tile);
+    bool isEnd = parentConnection == ConnectionId::FirstEnd || parentConnection == ConnectionId::SecondEnd;
+    if (coveredEnd != ends.end() && (isEnd || coveredEnd->connection != ConnectionId::None)) {
+      sum -= hint.ParentTile->Values().GetValueOrSumByConnectionIndex(parentConnection);
     }
   }
-  return data::CountFives(sum);
+  return data::ScoreOpenEnds(sum);
 }
 
 void TileMoveHints::Select(TileMoveHint* hint) {
-  if (TileMoveHint* before = std::exchange(_selected, hint); before != hint) {
-    if (before) {
-      before->SetHighlighted(false);
+  if (TileMoveHint* previousHint = std::exchange(_selected, hint); previousHint != hint) {
+    if (previousHint) {
+      previousHint->SetHighlighted(false);
     }
     if (hint) {
       hint->SetHighlighted(true);
@@ -64,26 +63,26 @@ void TileMoveHints::Select(TileMoveHint* hint) {
   }
 }
 
-TileMoveHint* TileMoveHints::FindNearest(const Pose& tile) const {
+TileMoveHint* TileMoveHints::FindNearest(const Pose& tilePose) const {
   auto distance = [&](const TileMoveHint* hint) {
-    Point way = _tiles->Show(hint->ToSpace().position) - _tiles->Show(tile.position);
-    return std::hypot(way.x, way.y);
+    Point offset = _tileController->ToStage(hint->PoseInSpace().position) - _tileController->ToStage(tilePose.position);
+    return std::hypot(offset.x, offset.y);
   };
   return _hints.empty() ? nullptr : *std::ranges::min_element(_hints, {}, distance);
 }
 
-TileMoveHint* TileMoveHints::FindNear(Point finger) const {
-  constexpr float Reach = 60;
+TileMoveHint* TileMoveHints::FindUnderFinger(Point stagePoint) const {
+  constexpr float MaxDistance = 60;
   TileMoveHint* nearest = nullptr;
-  float shortest = Reach;
+  float minDistance = MaxDistance;
   for (TileMoveHint* hint : _hints) {
-    Pose place = hint->ToSpace();
-    Point half = hint->GetNode().Size() * 0.5f;
-    Point from = _tiles->Touch(finger, place);
-    float way = place.scale * std::hypot(std::max(std::abs(from.x) - half.x, 0.0f),  // to its edge
-                                         std::max(std::abs(from.y) - half.y, 0.0f));
-    if (way < shortest) {
-      shortest = way;
+    Pose pose = hint->PoseInSpace();
+    Point halfSize = hint->GetNode().Size() * 0.5f;
+    Point localPoint = _tileController->PointOnPlane(stagePoint, pose);
+    float distance = pose.scale * std::hypot(std::max(std::abs(localPoint.x) - halfSize.x, 0.0f),  // to the edge
+                                             std::max(std::abs(localPoint.y) - halfSize.y, 0.0f));
+    if (distance < minDistance) {
+      minDistance = distance;
       nearest = hint;
     }
   }

@@ -7,9 +7,9 @@ namespace client {
 
 class TileController;
 
-/// The places on the table where the tile in hand can be laid. The player sees them, and finds one with his finger.
+/// The places on the table where the selected tile can be played.
 ///
-/// It stands in the TileController.
+/// Must be attached to the node of a TileController.
 class TileMoveHints : public Attachment {
  public:
   const std::vector<TileMoveHint*>& All() const { return _hints; }
@@ -18,15 +18,16 @@ class TileMoveHints : public Attachment {
   void Show(const Tile& tile);
   void Clear();
 
-  /// The one where the tile goes if the finger lets go of it, or none.
+  /// The place where a dragged tile would go if the player dropped it now, or null.
   TileMoveHint* Selected() const { return _selected; }
   void Select(TileMoveHint* hint);
 
-  /// The one that is the nearest to the tile on its way, as the player sees it. None if there are none.
-  TileMoveHint* FindNearest(const Pose& tile) const;
+  /// Returns the hint nearest to the dragged tile on the screen, or null if there are no hints.
+  TileMoveHint* FindNearest(const Pose& tilePose) const;
 
-  /// The places on a long line are small, so a finger need not hit one. None if there is none so near.
-  TileMoveHint* FindNear(Point finger) const;
+  /// Returns the hint under or near the finger, or null if there is none. A near miss counts, because hints are small
+  /// if the line is long.
+  TileMoveHint* FindUnderFinger(Point stagePoint) const;
 
   void OnCreate() override;
 
@@ -34,7 +35,7 @@ class TileMoveHints : public Attachment {
   int GetHypotheticalScore(const data::DominoTileSchema& tile, const TableTilesZone::MoveHintInfo& hint) const;
 
   Inject<RoomDataModelOf<data::DominoGame>> _room;
-  TileController* _tiles = nullptr;
+  TileController* _tileController = nullptr;
   std::vector<TileMoveHint*> _hints;
   TileMoveHint* _selected = nullptr;
 };

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The pips of a tile that was left in a hand at the end of a round.
+/// The pip sum of a tile that was left in a hand at the end of a round.
 class TileSum : public Body {
  public:
   void SetSum(int sum, Colour colour) {

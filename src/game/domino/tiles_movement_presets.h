@@ -3,37 +3,37 @@
 #include "engine/scene/flight.h"
 #include "game/table/as_in_templates.h"
 
-// How tiles move, and when. What stands in assets/presets/domino/TilesMovementPresets.json takes the place of the
-// values here. Times are seconds, lengths are those of the table.
+// Timing and curves of the tile animations. assets/presets/domino/TilesMovementPresets.json overrides these defaults.
+// Times are in seconds, lengths in table units.
 
 namespace client {
 
-/// How a tile flies from one place to another.
+/// The movement of a tile from one place to another.
 struct TileAnimation {
   float Duration = 0.3f;
-  Pace PositionTimingCurve = Ease::InOutSine;
-  Pace RotationTimingCurve = Ease::InOutSine;
-  Pace ScaleTimingCurve = Ease::InOutSine;
-  Curve WorldYOffsetCurve;  // how high above the table
+  Easing PositionTimingCurve = Ease::InOutSine;
+  Easing RotationTimingCurve = Ease::InOutSine;
+  Easing ScaleTimingCurve = Ease::InOutSine;
+  Curve WorldYOffsetCurve;  // height above the table
   Curve AdditionalScaleCurve{std::vector<draw::Point>{{0, 1}}};
 
-  JSON(Duration, As<AsInTemplates>(PositionTimingCurve), As<AsInTemplates>(RotationTimingCurve),
-       As<AsInTemplates>(ScaleTimingCurve), As<AsInTemplates>(WorldYOffsetCurve),
-       As<AsInTemplates>(AdditionalScaleCurve))
+  JSON(Duration, As<TemplateSyntax>(PositionTimingCurve), As<TemplateSyntax>(RotationTimingCurve),
+       As<TemplateSyntax>(ScaleTimingCurve), As<TemplateSyntax>(WorldYOffsetCurve),
+       As<TemplateSyntax>(AdditionalScaleCurve))
 
   Flight ToFlight(float delay = 0) const;
 };
 
-/// How a tile joins the line. It dips back from the joint before it snaps in.
+/// The movement of a tile that joins the line. It pulls back from the joint before it snaps into place.
 struct TileMoveAnimation : TileAnimation {
-  float DurationWithScore = 0.75f;  // if the move brings points
-  Curve BodyOffsetEaseCurve;        // how far it is away from the joint, as a share of the longest way
+  float DurationWithScore = 0.75f;  // if the move scores
+  Curve BodyOffsetEaseCurve;        // distance from the joint, as a fraction of the maximum
 
-  JSON(Base<TileAnimation>(this), DurationWithScore, As<AsInTemplates>(BodyOffsetEaseCurve))
+  JSON(Base<TileAnimation>(this), DurationWithScore, As<TemplateSyntax>(BodyOffsetEaseCurve))
 };
 
-/// How a hand comes at the beginning of a round: in from the side, small and in a row, from where the tiles drop one
-/// after the other.
+/// The animation for dealing a hand: the tiles slide in from the side as a small row, then drop into place one after
+/// another.
 struct TilesDealing {
   float Delay = 0.5f;
   float Duration = 0.5f;  // of one tile
@@ -47,17 +47,17 @@ struct TilesDealing {
   float StartScale = 0.6f;
   float SoundDelay = 0.2f;
 
-  JSON(Delay, Duration, As<AsInTemplates>(PosXCurve), As<AsInTemplates>(PosYCurve), As<AsInTemplates>(ScaleCurve),
+  JSON(Delay, Duration, As<TemplateSyntax>(PosXCurve), As<TemplateSyntax>(PosYCurve), As<TemplateSyntax>(ScaleCurve),
        PosXDelayPerTile, PosYDelayPerTile, ScaleDelayPerTile, StartYOffsetInTileSizes, StartScale, SoundDelay)
 
-  /// Until the last of so many tiles lies in its place.
-  float TimeFor(int count) const;
+  /// Returns the time until the last of `count` tiles is in place.
+  float TotalSeconds(int count) const;
 
-  /// `middle` is where the tile with this number is in the small row.
-  Flight ToFlight(int index, int count, float middle) const;
+  /// `rowX` is the position of the tile in the small row.
+  Flight ToFlight(int index, int count, float rowX) const;
 };
 
-/// How tiles leave the table.
+/// The animation of tiles leaving the table.
 struct TilesClearing {
   float StartDelay = 1;
   float DelayPerTile = 0.08f;
@@ -65,32 +65,32 @@ struct TilesClearing {
   TileAnimation Animation{.Duration = 1};
   float MinVolume = 0.3f;  // of the last tile
 
-  JSON(StartDelay, DelayPerTile, As<AsInTemplates>(TargetPoint), Animation, MinVolume)
+  JSON(StartDelay, DelayPerTile, As<TemplateSyntax>(TargetPoint), Animation, MinVolume)
 
-  float TimeFor(int count, bool skipDelay) const;
+  float TotalSeconds(int count, bool skipDelay) const;
 };
 
-/// How hands are shown at the end of a round.
+/// The animation that reveals the hands at the end of a round.
 struct TilesReveal {
   float Duration = 0.3f;
   float DelayPerTile = 0.08f;
-  Pace Curve = Ease::InOutSine;
+  Easing Curve = Ease::InOutSine;
 
-  JSON(Duration, DelayPerTile, As<AsInTemplates>(Curve))
+  JSON(Duration, DelayPerTile, As<TemplateSyntax>(Curve))
 
-  /// Without the delay before the first one.
-  float TimeFor(int count) const { return Duration + DelayPerTile * static_cast<float>(count - 1); }
+  /// Excludes the delay before the first tile.
+  float TotalSeconds(int count) const { return Duration + DelayPerTile * static_cast<float>(count - 1); }
 };
 
 struct TilesMovementPresets {
-  float PendingMoveMaxDuration = 2.5f;  // outlasts the points of a move, behind which the answer waits
+  float PendingMoveMaxDuration = 2.5f;  // longer than the score animation, which delays the confirmation
   float DominoMinTimeBetweenMoveAndRoundEnd = 2;
   float DelayAfterTileMove = 0.75f;
   float FirstMoveAdditionalDelay = 0.2f;
   float DelayBetweenPlayersReveal = 0.2f;
   float ScoreAnimationLength = 2.25f;
 
-  // Onto the table: from this player's hand and the others'; the first of a round, the others, and the last of a hand.
+  // Moves from the hands to the table: the first tile of a round, the following ones, and the last one of a hand.
   TileMoveAnimation SelfMoveFirstTileAnimation;
   TileMoveAnimation SelfMoveConnectingTileAnimation;
   TileMoveAnimation SelfFinalMoveConnectingTileAnimation;
@@ -109,14 +109,14 @@ struct TilesMovementPresets {
        OpponentFinalMoveConnectingTileAnimation, BoneyardAnimation, Dealing, Clearing, Reveal)
 };
 
-/// What stands behind the pips that were left in a hand.
+/// Background colours of the pip sums that are shown at the end of a round.
 struct RevealedTileSumColorPresets {
   Colour ScoredPointsColorOnWin;
   Colour ScoredPointsColorOnLose;
   Colour NonScoredPointsColor;
 
-  JSON(As<AsInTemplates>(ScoredPointsColorOnWin), As<AsInTemplates>(ScoredPointsColorOnLose),
-       As<AsInTemplates>(NonScoredPointsColor))
+  JSON(As<TemplateSyntax>(ScoredPointsColorOnWin), As<TemplateSyntax>(ScoredPointsColorOnLose),
+       As<TemplateSyntax>(NonScoredPointsColor))
 };
 
 }  // namespace client

@@ -12,30 +12,30 @@ int TilesZone::IndexOf(const Tile& tile) const {
 void TilesZone::Insert(Tile& tile, std::size_t index) {
   _tiles.insert(_tiles.begin() + static_cast<std::ptrdiff_t>(index), &tile);
   tile.SetCurrentZone(this);
-  tile.GetNode().SetParent(GetNode(), Node::Keep::Place);
+  tile.GetNode().SetParent(GetNode(), Node::Keep::StagePose);
 }
 
 void TilesZone::Remove(Tile& tile) {
   std::erase(_tiles, &tile);
-  std::erase_if(_animated, [&](const Ref<Tile>& animated) { return animated.Get() == &tile; });
+  std::erase_if(_animatedTiles, [&](const WeakRef<Tile>& animatedTile) { return animatedTile.Get() == &tile; });
   tile.SetCurrentZone(nullptr);
-  tile.Stop();
+  tile.CancelFlight();
 }
 
 void TilesZone::Animate(Tile& tile, Flight flight) {
-  _animated.emplace_back(&tile);
+  _animatedTiles.emplace_back(&tile);
   tile.Fly(std::move(flight));
 }
 
 bool TilesZone::Animating() const {
-  return std::ranges::any_of(_animated, [](const Ref<Tile>& tile) { return tile && tile->IsFlying(); });
+  return std::ranges::any_of(_animatedTiles, [](const WeakRef<Tile>& tile) { return tile && tile->IsFlying(); });
 }
 
 void TilesZone::InterruptAnimation(bool complete) {
-  bool settles = std::exchange(_animatingClear, false) || complete;
-  for (const Ref<Tile>& tile : std::exchange(_animated, {})) {
+  bool shouldSettle = std::exchange(_animatingClear, false) || complete;
+  for (const WeakRef<Tile>& tile : std::exchange(_animatedTiles, {})) {
     if (tile && tile->IsFlying()) {
-      settles ? tile->Settle() : tile->Stop();
+      shouldSettle ? tile->Settle() : tile->CancelFlight();
     }
   }
 }
@@ -52,18 +52,19 @@ float TilesZone::Clear(bool animate, bool skipDelay) {
       tile->Destroy();
       continue;
     }
-    Vector target = tile->Around().Inverse()(clearing.TargetPoint);  // as a finger may have it
-    bool isKnown = GetSpace().SeesFront(tile->ToSpace());            // or else nobody may see what it is
-    tile->SetGoal({target, isKnown ? AnyRotation(_random) : tile->GetPose().rotation, tile->GetPose().scale});
+    Vector target = tile->ParentPose().Inverse()(clearing.TargetPoint);    // a dragged tile has another parent
+    bool isFrontVisible = GetSpace().IsFrontVisible(tile->PoseInSpace());  // hidden tiles must not turn over
+    tile->SetTargetPose(
+        {target, isFrontVisible ? RandomRotation(_random) : tile->GetPose().rotation, tile->GetPose().scale});
     Flight flight = clearing.Animation.ToFlight(delay);
-    flight.onStart = [this, index, count] { OnTileLeaves(index, count); };
+    flight.onStart = [this, index, count] { OnTileLeaving(index, count); };
     flight.onLanding = [tile] { tile->Destroy(); };
     Animate(*tile, std::move(flight));
     delay += clearing.DelayPerTile;
     ++index;
   }
   _animatingClear = index > 0;
-  return index > 0 ? clearing.TimeFor(count, skipDelay) : 0;
+  return index > 0 ? clearing.TotalSeconds(count, skipDelay) : 0;
 }
 
 }  // namespace client

@@ -8,38 +8,37 @@ namespace client {
 class DominoPresetsService;
 class SoundsAndVibrations;
 
-/// Holds tiles in an order, and tells them where to lie. All that it lets fly at once, as when tiles are dealt or leave
-/// the table, can be brought to its end, or stopped.
+/// An ordered group of tiles, such as a hand. Animations of the whole group, such as dealing, can be skipped or
+/// interrupted.
 class TilesZone : public Body {
  public:
   const std::vector<Tile*>& Tiles() const { return _tiles; }
   int GetTileCount() const { return static_cast<int>(_tiles.size()); }
 
-  /// -1 if the tile is not here.
+  /// Returns -1 if the tile is not in this zone.
   int IndexOf(const Tile& tile) const;
 
-  /// Whether tiles are dealt, shown or taken away.
+  /// True while tiles are being dealt, revealed or cleared, or are flying to the table.
   bool Animating() const;
 
-  /// Jumps to the end of that.
   void FastForwardAnimation() { InterruptAnimation(true); }
 
-  /// Ends it where it is, unless tiles leave: they always go to the end.
+  /// Stops the group's animation where it is or, if `complete` is true, at its end. Clearing always jumps to the end.
   void InterruptAnimation(bool complete);
 
-  /// Ends all tiles. With `animate` they fly away first, from the last to the first. Gives how long that takes.
+  /// Destroys all tiles. With `animate`, they fly away first, in reverse order. Returns the duration in seconds.
   virtual float Clear(bool animate, bool skipDelay);
 
  protected:
-  /// Takes a tile, wherever it is. It keeps its place on the screen until it gets another.
+  /// Adds a tile to this zone. The tile keeps its position on the screen until it gets a target pose.
   void Insert(Tile& tile, std::size_t index);
   void Remove(Tile& tile);
 
-  /// Lets a tile fly as a part of what goes on.
+  /// Starts a flight that belongs to the group's animation.
   void Animate(Tile& tile, Flight flight);
 
-  /// One of so many begins to fly away.
-  virtual void OnTileLeaves(int /*index*/, int /*count*/) {}
+  /// Called when tile `index` of `count` starts to fly away.
+  virtual void OnTileLeaving(int /*index*/, int /*count*/) {}
 
   Inject<DominoPresetsService> _presets;
   Inject<SoundsAndVibrations> _sounds;
@@ -47,7 +46,7 @@ class TilesZone : public Body {
 
  private:
   core::Random _random;
-  std::vector<Ref<Tile>> _animated;
+  std::vector<WeakRef<Tile>> _animatedTiles;
   bool _animatingClear = false;
 };
 

@@ -2,16 +2,17 @@
 
 namespace client {
 
-std::optional<Rect> VisibleTableArea::TakeNew(const Space& table) {
-  bool hasTopMoved = _topLeft.HasMoved(table.GetStage());
-  if (!_bottomRight.HasMoved(table.GetStage()) && !hasTopMoved) {
+std::optional<Rect> VisibleTableArea::GetIfChanged(const Space& table) {
+  bool hasTopMoved = _topLeft.HasMovedSinceLastCall(table.GetStage());
+  if (!_bottomRight.HasMovedSinceLastCall(table.GetStage()) && !hasTopMoved) {
     return {};
   }
-  Point begin = _topLeft.Place();
-  Point end = _bottomRight.Place();
-  Point shift = table.GetNode().Position();  // a table that shakes just now comes to rest where it belongs
-  auto touch = [&](float x, float y) { return table.Touch(Point{x, y} + shift); };
-  Point corners[] = {touch(begin.x, begin.y), touch(end.x, begin.y), touch(end.x, end.y), touch(begin.x, end.y)};
+  Point topLeft = _topLeft.Position();
+  Point bottomRight = _bottomRight.Position();
+  Point shift = table.GetNode().Position();  // ignores the offset of a table that is shaking
+  auto toTable = [&](float x, float y) { return table.PointOnPlane(Point{x, y} + shift); };
+  Point corners[] = {toTable(topLeft.x, topLeft.y), toTable(bottomRight.x, topLeft.y),
+                     toTable(bottomRight.x, bottomRight.y), toTable(topLeft.x, bottomRight.y)};
   float left = std::max({corners[0].x, corners[3].x, _bounds.x});
   float top = std::max({corners[0].y, corners[1].y, _bounds.y});
   float right = std::min({corners[1].x, corners[2].x, _bounds.Right()});

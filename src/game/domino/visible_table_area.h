@@ -1,22 +1,22 @@
 #pragma once
 
 #include "engine/scene/space.h"
-#include "game/table/interface_place.h"
+#include "game/table/node_anchor.h"
 
 namespace client {
 
-/// The part of the table that the screen leaves free for the tiles.
+/// The part of the table that the UI leaves free for the tiles.
 class VisibleTableArea {
  public:
-  /// The area never reaches beyond `bounds`, which are on the table.
+  /// `bounds` limits the area, in table units.
   explicit VisibleTableArea(const Rect& bounds) : _bounds(bounds) {}
 
-  /// None as long as it stays the same.
-  std::optional<Rect> TakeNew(const Space& table);
+  /// Returns the area if it has changed since the last call.
+  std::optional<Rect> GetIfChanged(const Space& table);
 
  private:
-  InterfacePlace _topLeft{"visibleTableTopLeft"};
-  InterfacePlace _bottomRight{"visibleTableBottomRight"};
+  NodeAnchor _topLeft{"visibleTableTopLeft"};
+  NodeAnchor _bottomRight{"visibleTableBottomRight"};
   Rect _bounds;
 };
 

@@ -4,10 +4,10 @@
 
 namespace client {
 
-void BankScreen::SetData(std::int64_t bet, int seatsCount) {
-  _bankAmount->SetText(ToShortString(bet * seatsCount, 5));
-  _seats->ApplyItems(std::to_string(seatsCount) + " Players");
-  _animator->Pull("Play");
+void BankScreen::SetData(std::int64_t bet, int seatCount) {
+  _bankAmount->SetText(ToShortString(bet * seatCount, 5));
+  _seats->ApplyItems(std::to_string(seatCount) + " Players");
+  _animator->Fire("Play");
   Start(CloseAfterDelay());
 }
 

@@ -6,10 +6,10 @@
 
 namespace client {
 
-/// Tells for a moment what is in the bank when a game begins.
+/// Briefly shows the bank (the sum of all bets) when a game starts.
 class BankScreen : public StateScreen {
  public:
-  void SetData(std::int64_t bet, int seatsCount);
+  void SetData(std::int64_t bet, int seatCount);
 
  private:
   Task<> CloseAfterDelay();

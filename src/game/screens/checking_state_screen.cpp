@@ -11,10 +11,10 @@
 namespace client {
 
 void CheckingStateScreen::OnCreate() {
-  _ready->Clicked.Add(this, &CheckingStateScreen::Ready);
+  _readyButton->Clicked.Add(this, &CheckingStateScreen::ConfirmReady);
   _raiseBetButton->Clicked.Add(this, &CheckingStateScreen::RaiseBet);
   _room->Updated.Add(this, &CheckingStateScreen::Refresh);
-  _playerProfileService->ProfileUpdated.Add(this, &CheckingStateScreen::Refresh);  // for the balance
+  _playerProfileService->ProfileUpdated.Add(this, &CheckingStateScreen::Refresh);  // the balance may have changed
   Refresh();
 }
 
@@ -23,27 +23,28 @@ void CheckingStateScreen::OnRemove() {
   StateScreen::OnRemove();
 }
 
-/// None for a state that has no look of its own.
-std::optional<CheckingStateScreen::Look> CheckingStateScreen::LookOf(data::LobbyRoomPlayerState state) {
+/// Returns nothing for states that don't change the screen.
+std::optional<CheckingStateScreen::PlayerStatus> CheckingStateScreen::GetPlayerStatus(
+    data::LobbyRoomPlayerState state) {
   using enum data::LobbyRoomPlayerState;
   switch (state) {
     case Confirmation:
-      return Look{.canAnswer = true};
+      return PlayerStatus{.canAnswer = true};
     case Ready:
     case RaiseBetDecline:
-      return Look{.isReady = true};
+      return PlayerStatus{.isReady = true};
     case RaiseBetInitiate:
     case RaiseBetAccept:
-      return Look{.isRaising = true};
+      return PlayerStatus{.isRaising = true};
     case RaiseBetConfirmation:
     case RaiseBetConfirmationButReady:
-      return Look{.isAsked = true};
+      return PlayerStatus{.isAskedToRaise = true};
     default:
       return {};
   }
 }
 
-/// Once the game begins this goes as it stands.
+/// Does nothing once the game has started, so that the screen fades out unchanged.
 void CheckingStateScreen::Refresh() {
   const data::RoomUpdateData* update = _room->RoomUpdateData();
   bool isChecking = update && update->IsCheckingPlayers();
@@ -51,11 +52,11 @@ void CheckingStateScreen::Refresh() {
   if (!self) {
     return;
   }
-  const TournamentStage* stage = StageOf(update);
-  _betAmount->SetActive(update->Bet > 0 && !stage);  // a series is paid for before
+  const TournamentStage* stage = AsTournamentStage(update);
+  _betContainer->SetActive(update->Bet > 0 && !stage);  // a series is paid for in advance
   _bet->SetCurrency({data::Currency::Chips, update->Bet}, true);
   _raiseBetContainer->SetActive(update->BetToRaise.has_value());
-  _raiseBet->SetCurrency({data::Currency::Chips, update->BetToRaise.value_or(0)}, true);
+  _raisedBet->SetCurrency({data::Currency::Chips, update->BetToRaise.value_or(0)}, true);
   bool areOthersReady = std::ranges::all_of(update->GetPlayers(),
                                             [self](const auto* player) { return player == self || player->IsReady(); });
   _waitingForPlayers->SetText(areOthersReady && !self->IsReady() ? "ui.game_table.text.press_ready"
@@ -64,38 +65,38 @@ void CheckingStateScreen::Refresh() {
     _waitingForPlayers->SetColour(_presets->GamePresets.GetTablePreset(stage->CityId).WaitingEndColor);
   }
   bool canPay = update->BetToRaise && _playerProfileService->PlayerProfile().Wallet.Chips >= *update->BetToRaise;
-  std::optional<Look> look = LookOf(self->Status().State);
-  if (look) {
-    Show(*look, canPay);
+  std::optional<PlayerStatus> status = GetPlayerStatus(self->Status().State);
+  if (status) {
+    Show(*status, canPay);
   }
-  ShowRaiseBetDialog(look && look->isAsked, canPay);
+  UpdateRaiseBetDialog(status && status->isAskedToRaise, canPay);
 }
 
-void CheckingStateScreen::Show(const Look& look, bool canPay) {
-  bool hasButtons = look.canAnswer || look.isAsked;
-  _ready->SetActive(hasButtons);
-  _ready->SetInteractable(look.canAnswer);
-  _readyButtonHint->SetActive(look.canAnswer && !_tutorial->ReadyButtonClickTutorialCompleted());
+void CheckingStateScreen::Show(const PlayerStatus& status, bool canPay) {
+  bool hasButtons = status.canAnswer || status.isAskedToRaise;
+  _readyButton->SetActive(hasButtons);
+  _readyButton->SetInteractable(status.canAnswer);
+  _readyButtonHint->SetActive(status.canAnswer && !_tutorial->ReadyButtonClickTutorialCompleted());
   _raiseBetButton->SetActive(hasButtons);
-  _raiseBetButton->SetInteractable(look.canAnswer && canPay);
-  _readyLabel->SetActive(look.isReady);
-  _raiseBetLabel->SetActive(look.isRaising);
+  _raiseBetButton->SetInteractable(status.canAnswer && canPay);
+  _readyLabel->SetActive(status.isReady);
+  _raiseBetLabel->SetActive(status.isRaising);
 }
 
-void CheckingStateScreen::ShowRaiseBetDialog(bool isShown, bool canPay) {
-  if (isShown) {
+void CheckingStateScreen::UpdateRaiseBetDialog(bool shouldShow, bool canPay) {
+  if (shouldShow) {
     _uiController->PushScreen<RaiseBetDialog>()->SetAcceptButtonInteractable(canPay);
   } else {
     _uiController->PopScreen<RaiseBetDialog>();
   }
 }
 
-Task<> CheckingStateScreen::Ready() {
+Task<> CheckingStateScreen::ConfirmReady() {
   _tutorial->CompleteReadyButtonClickTutorial();
   _readyButtonHint->SetActive(false);
-  _ready->SetInteractable(false);
+  _readyButton->SetInteractable(false);
   if (!co_await _gameActions->Ready()) {
-    _ready->SetInteractable(true);
+    _readyButton->SetInteractable(true);
   }
 }
 

@@ -14,27 +14,27 @@ class GameSpecificPresetsService;
 class PlayerProfileService;
 class RoomDataModel;
 
-/// All say that they are ready, or that they would like to play for more.
+/// Lets the players confirm that they are ready, or propose a higher bet.
 class CheckingStateScreen : public StateScreen {
  public:
   void OnCreate() override;
   void OnRemove() override;
 
  private:
-  /// What the player can do, and what he has done.
-  struct Look {
+  /// The player's options and choices.
+  struct PlayerStatus {
     bool canAnswer = false;
     bool isReady = false;
     bool isRaising = false;
-    bool isAsked = false;  // whether to play for more
+    bool isAskedToRaise = false;  // has to respond to a higher bet
   };
 
-  static std::optional<Look> LookOf(data::LobbyRoomPlayerState state);
+  static std::optional<PlayerStatus> GetPlayerStatus(data::LobbyRoomPlayerState state);
 
   void Refresh();
-  void Show(const Look& look, bool canPay);
-  void ShowRaiseBetDialog(bool isShown, bool canPay);
-  Task<> Ready();
+  void Show(const PlayerStatus& status, bool canPay);
+  void UpdateRaiseBetDialog(bool shouldShow, bool canPay);
+  Task<> ConfirmReady();
   Task<> RaiseBet();
 
   Inject<BaseGameActions> _gameActions;
@@ -42,15 +42,15 @@ class CheckingStateScreen : public StateScreen {
   Inject<GameScreenTutorialProcessor> _tutorial;
   Inject<PlayerProfileService> _playerProfileService;
   Inject<RoomDataModel> _room;
-  Child<Button> _ready{"ready"};
+  Child<Button> _readyButton{"ready"};
   Child<Node> _readyButtonHint{"readyButtonHint"};
   Child<Button> _raiseBetButton{"raiseBetButton"};
   Child<Node> _raiseBetContainer{"raiseBetContainer"};
   Child<Node> _readyLabel{"readyLabel"};
   Child<Node> _raiseBetLabel{"raiseBetLabel"};
-  Child<Node> _betAmount{"betAmount"};
+  Child<Node> _betContainer{"betAmount"};
   Child<CurrencyContainer> _bet{"bet"};
-  Child<CurrencyContainer> _raiseBet{"raiseBet"};
+  Child<CurrencyContainer> _raisedBet{"raiseBet"};
   Child<LocalizedText> _waitingForPlayers{"waitingForPlayers"};
 };
 

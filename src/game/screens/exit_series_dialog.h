@@ -6,7 +6,7 @@ namespace client {
 
 class TournamentSeriesActions;
 
-/// Asks before the player gives up a series.
+/// Asks for confirmation before the player leaves a series.
 class ExitSeriesDialog : public ConfirmActionDialog {
  private:
   Task<bool> DoAction() override;

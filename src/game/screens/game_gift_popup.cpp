@@ -15,32 +15,33 @@ void GameGiftPopup::Initialize(const data::GameGift& gift) {
 
 void GameGiftPopup::OnActivate() {
   PopupBase::OnActivate();
-  Follow();
+  UpdatePosition();
   Start(Fly());
 }
 
 Task<> GameGiftPopup::Fly() {
   co_await Delay(1.16);
-  co_await Component::Play(Count(0, 1, 0.57f, [this](float way) { _way = Eased(Ease::OutCirc, way); }));
+  co_await Component::Play(
+      AnimateValue(0, 1, 0.57f, [this](float progress) { _progress = ApplyEase(Ease::OutCirc, progress); }));
   co_await Delay(7.5);
   Close();
 }
 
-GameGiftPopup::Side GameGiftPopup::FindSide(Point place) const {
-  if ((_way < 0.5f ? _fromId : _toId) == _profile->PlayerProfile().Id) {
+GameGiftPopup::Side GameGiftPopup::FindSide(Point position) const {
+  if ((_progress < 0.5f ? _fromId : _toId) == _profile->PlayerProfile().Id) {
     return Side::Face;
   }
-  return place.x > GetStage().Root().Size().x / 2 ? Side::Left : Side::Right;
+  return position.x > GetStage().Root().Size().x / 2 ? Side::Left : Side::Right;
 }
 
-void GameGiftPopup::Follow() {
+void GameGiftPopup::UpdatePosition() {
   auto* screen = _uiController->GetScreen<BaseGameScreen>();
   std::optional<Point> to = screen ? screen->GetPlayerPosition(_toId) : std::nullopt;
-  std::optional<Point> from = _way == 1 || !to ? to : screen->GetPlayerPosition(_fromId);
+  std::optional<Point> from = _progress == 1 || !to ? to : screen->GetPlayerPosition(_fromId);
   if (from) {
-    Point place = Mix(*from, *to, _way);
-    _animator->Set("Side", static_cast<float>(FindSide(place)));
-    GetNode().SetPosition(GetNode().Parent()->ToStage().Inverse()(place));
+    Point position = Mix(*from, *to, _progress);
+    _animator->Set("Side", static_cast<float>(FindSide(position)));
+    GetNode().SetPosition(GetNode().Parent()->ToStage().Inverse()(position));
   } else {
     Close();
   }

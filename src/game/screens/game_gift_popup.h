@@ -8,7 +8,7 @@ namespace client {
 
 class PlayerProfileService;
 
-/// A gift at the table. It flies from one player to the other and stays with him for a while.
+/// A gift that flies from one player at the table to another, and stays beside the receiver for a while.
 class GameGiftPopup : public PopupBase {
  public:
   GameGiftPopup() : PopupBase(ScreenLayer::GameScreen) {}
@@ -16,25 +16,25 @@ class GameGiftPopup : public PopupBase {
   void Initialize(const data::GameGift& gift);
 
   void OnActivate() override;
-  void OnLateUpdate() override { Follow(); }
+  void OnLateUpdate() override { UpdatePosition(); }
 
  private:
-  /// Where it lies beside a player.
+  /// The position of the gift relative to a player.
   enum class Side { Right, Left, Face };
 
   Task<> Fly();
-  Side FindSide(Point place) const;
+  Side FindSide(Point position) const;
 
-  /// Puts it between the two, wherever they sit now, on the side on which there is room. If one of them has left, it
-  /// goes; but who has got it keeps it.
-  void Follow();
+  /// Positions the gift between the two players, who may change seats. Closes the popup if the receiver leaves, or if
+  /// the sender leaves before the gift has arrived.
+  void UpdatePosition();
 
   Inject<PlayerProfileService> _profile;
   Child<Animator> _animator{"animator"};
   Child<GiftComponent> _gift{"gift"};
   std::int64_t _fromId = 0;
   std::int64_t _toId = 0;
-  float _way = 0;  // how far it has come, from 0 to 1
+  float _progress = 0;  // of the flight, from 0 to 1
 };
 
 }  // namespace client

@@ -4,13 +4,13 @@ namespace client {
 
 namespace {
 
-std::string_view StateOf(data::PlayerGameResultType type) {
+std::string_view GetStateName(data::PlayerGameResultType type) {
   using enum data::PlayerGameResultType;
   bool hasLost = type == Lose || type == Surrender || type == Timeout;
   return type == Win ? "Winner" : hasLost ? "Loser" : "Common";
 }
 
-data::PlayerPublic PlayerOf(const data::PlayerResultData& result) {
+data::PlayerPublic ToPlayerPublic(const data::PlayerResultData& result) {
   data::PlayerPublic player;
   player.Id = result.Id;
   player.Name = result.Name;
@@ -25,9 +25,9 @@ data::PlayerPublic PlayerOf(const data::PlayerResultData& result) {
 }  // namespace
 
 void GameOverPlayerTile::SetValue(const data::PlayerResultData& result, bool isSelf) {
-  std::string state(StateOf(result.Type));
+  std::string state(GetStateName(result.Type));
   _place->SetText(std::to_string(result.Place));
-  _playerInfo->SetPlayer(PlayerOf(result));
+  _playerInfo->SetPlayer(ToPlayerPublic(result));
   _gameOverPlayerState->ApplyItems(state);
   _uiGradient->ApplyItems(isSelf ? state + "Player" : "Opponent");
   _colors->ApplyItems(state + (isSelf ? "Player" : "Opponent"));

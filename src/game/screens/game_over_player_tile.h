@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// A player of the game that is over, with his place and what he has won.
+/// A player's tile in the results of a game, with their place and winnings.
 class GameOverPlayerTile : public Component {
  public:
   void SetValue(const data::PlayerResultData& result, bool isSelf);

@@ -5,14 +5,14 @@
 namespace client {
 
 void GameOverPlayersTable::SetData(const std::vector<data::PlayerResultData>& results, std::int64_t selfPlayerId) {
-  for (Node* old : std::vector(GetNode().Children())) {
-    old->Destroy();
+  for (Node* oldTile : std::vector(GetNode().Children())) {
+    oldTile->Destroy();
   }
-  std::vector<const data::PlayerResultData*> sorted;
-  std::ranges::transform(results, std::back_inserter(sorted), [](const auto& result) { return &result; });
-  std::ranges::sort(sorted, {}, [](const auto* result) { return std::pair(result->Place, result); });
+  std::vector<const data::PlayerResultData*> sortedResults;
+  std::ranges::transform(results, std::back_inserter(sortedResults), [](const auto& result) { return &result; });
+  std::ranges::sort(sortedResults, {}, [](const auto* result) { return std::pair(result->Place, result); });
   double delay = 0;
-  for (const data::PlayerResultData* result : sorted) {
+  for (const data::PlayerResultData* result : sortedResults) {
     auto& tile = Make<GameOverPlayerTile>(GetNode());
     tile.SetValue(*result, result->Id == selfPlayerId);
     Start(tile.ShowTileAfterDelay(delay += _playerTileDelay));

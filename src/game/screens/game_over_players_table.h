@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// All players of the game that is over, the best first. They come one after the other.
+/// The results of all players, best first. They appear one after another.
 class GameOverPlayersTable : public Component {
  public:
   void SetData(const std::vector<data::PlayerResultData>& results, std::int64_t selfPlayerId);

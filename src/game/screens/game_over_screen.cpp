@@ -11,18 +11,18 @@ namespace client {
 GameOverState GetGameOverState(const data::GameOverData<data::PlayerResultData>& gameOver, std::int64_t playerId) {
   const std::vector<data::PlayerResultData> results =
       gameOver.PlayerResults.value_or(std::vector<data::PlayerResultData>());
-  auto own = std::ranges::find(results, playerId, &data::PlayerResultData::Id);
-  if (own == results.end()) {
+  auto ownResult = std::ranges::find(results, playerId, &data::PlayerResultData::Id);
+  if (ownResult == results.end()) {
     return GameOverState::Results;
   }
-  auto isNotBetter = [own](const data::PlayerResultData& other) { return other.Place >= own->Place; };
+  auto isNotBetter = [ownResult](const data::PlayerResultData& other) { return other.Place >= ownResult->Place; };
   if (std::ranges::count_if(results, isNotBetter) == 1) {
     return GameOverState::Defeat;
   }
-  if (own->Type == data::PlayerGameResultType::Win) {
+  if (ownResult->Type == data::PlayerGameResultType::Win) {
     return GameOverState::Victory;
   }
-  bool isDraw = gameOver.Outcome == data::GameOverOutcome::Draw && own->Type == data::PlayerGameResultType::Draw;
+  bool isDraw = gameOver.Outcome == data::GameOverOutcome::Draw && ownResult->Type == data::PlayerGameResultType::Draw;
   return isDraw ? GameOverState::Draw : GameOverState::Results;
 }
 
@@ -31,17 +31,18 @@ void GameOverScreenComponents::Show(GameOverState state) {
   _title->Show(state);
 }
 
-bool GameOverScreenComponents::ShowTimeout(const data::RoomUpdateData& update, std::int64_t playerId) {
+bool GameOverScreenComponents::TryShowTimeout(const data::RoomUpdateData& update, std::int64_t playerId) {
   const std::vector<data::BasePlayerGameResult> results =
       update.PlayerGameResults().value_or(std::vector<data::BasePlayerGameResult>());
-  auto late = std::ranges::find(results, data::PlayerGameResultType::Timeout, &data::BasePlayerGameResult::Type);
-  bool isTimeout = late != results.end();
-  _timeout->SetActive(isTimeout);
-  if (isTimeout && late->Id == playerId) {
-    _timeout->SetText("ui.game_table.text.own_timeout");
+  auto timeoutResult =
+      std::ranges::find(results, data::PlayerGameResultType::Timeout, &data::BasePlayerGameResult::Type);
+  bool isTimeout = timeoutResult != results.end();
+  _timeoutMessage->SetActive(isTimeout);
+  if (isTimeout && timeoutResult->Id == playerId) {
+    _timeoutMessage->SetText("ui.game_table.text.own_timeout");
   } else if (isTimeout) {
-    const data::RoomUpdatePlayerData* player = update.GetPlayerRoomDataById(late->Id);
-    _timeout->SetText("ui.game_table.text.timeout", {player ? Literal(player->Name) : ""});
+    const data::RoomUpdatePlayerData* player = update.GetPlayerRoomDataById(timeoutResult->Id);
+    _timeoutMessage->SetText("ui.game_table.text.timeout", {player ? EscapeMarkup(player->Name) : ""});
   }
   return isTimeout;
 }
@@ -59,7 +60,7 @@ void GameOverScreen_LobbyRoom::SetGameOverRoomState(const data::RoomUpdateData& 
                 : state == GameOverState::Defeat ? SoundType::GameOverScreenDefeat
                                                  : SoundType::GameOverScreenDraw);
   _playersTable->SetData(gameOver.PlayerResults.value_or(std::vector<data::PlayerResultData>()), selfPlayerId);
-  bool isTimeout = _components->ShowTimeout(update, selfPlayerId);
+  bool isTimeout = _components->TryShowTimeout(update, selfPlayerId);
   Start(CloseAfterDelay(isTimeout ? _timeoutDuration : _screenDuration));
 }
 

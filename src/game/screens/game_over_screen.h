@@ -11,29 +11,29 @@ class PlayerProfileService;
 class RoomStateService;
 class SoundsAndVibrations;
 
-/// How a game has ended for a player. Who alone has the last place has lost, whatever else the server says.
+/// Returns the outcome of a game for a player. Being alone in last place is always a defeat, whatever the result type.
 GameOverState GetGameOverState(const data::GameOverData<data::PlayerResultData>& gameOver, std::int64_t playerId);
 
-/// What all screens have that show how a game has ended: the title, in one of its looks, and the shade.
+/// The parts common to all game-over screens: the title, the timeout message and the background.
 class GameOverScreenComponents : public Component {
  public:
   void Show(GameOverState state);
 
-  /// Says whose time was over, if the game has ended by that. Tells whether it has.
-  bool ShowTimeout(const data::RoomUpdateData& update, std::int64_t playerId);
+  /// If the game ended because a player timed out, shows who it was and returns true.
+  bool TryShowTimeout(const data::RoomUpdateData& update, std::int64_t playerId);
 
-  void SetVictoryTitle(int stage, int stagesCount) { _title->SetVictoryTitle(stage, stagesCount); }
+  void SetVictoryTitle(int stage, int stageCount) { _title->SetVictoryTitle(stage, stageCount); }
 
  private:
   Child<Node> _background{"background"};
   Child<GameOverTitle> _title{"title"};
-  Child<LocalizedText> _timeout{"timeout"};
+  Child<LocalizedText> _timeoutMessage{"timeout"};
 };
 
-/// Who has won a game at a table of the lobby, and how much. It goes by itself after a while, or at a tap.
+/// The results of a game at a lobby table. Closes after a while, or when the player taps it.
 class GameOverScreen_LobbyRoom : public BaseGameOverScreen {
  public:
-  /// Shows the result of a game, once.
+  /// Shows the results. Further calls do nothing.
   void SetGameOverRoomState(const data::RoomUpdateData& update);
 
   HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::PassThrough; }
@@ -48,7 +48,7 @@ class GameOverScreen_LobbyRoom : public BaseGameOverScreen {
   Child<GameOverScreenComponents> _components{"components"};
   Child<GameOverPlayersTable> _playersTable{"players"};
   Setting<float> _screenDuration{"screenDuration", 3};
-  Setting<float> _timeoutDuration{"timeoutDuration", 6};  // with more to read
+  Setting<float> _timeoutDuration{"timeoutDuration", 6};  // longer, because there is more to read
   bool _isShowing = false;
 };
 

@@ -9,10 +9,10 @@ void GameOverTitle::Show(GameOverState state) {
   _results->SetActive(state == GameOverState::Results);
 }
 
-void GameOverTitle::SetVictoryTitle(int stage, int stagesCount) {
-  if (stage != stagesCount) {
-    _victory->FindBelow<LocalizedText>()->SetTextOfKeys("{0} {1}/{2}",
-                                                        {"ui.game_table.title.victory", stage, stagesCount});
+void GameOverTitle::SetVictoryTitle(int stage, int stageCount) {
+  if (stage != stageCount) {
+    _victory->FindDescendant<LocalizedText>()->SetTextWithLocalizedValues(
+        "{0} {1}/{2}", {"ui.game_table.title.victory", stage, stageCount});
   }
 }
 

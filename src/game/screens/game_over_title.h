@@ -7,14 +7,14 @@ namespace client {
 
 enum class GameOverState { Victory = 1, Defeat = 2, Draw = 3, Results = 4 };
 
-/// Says in large letters how a game has ended for the player.
+/// Large headline with the player's result.
 class GameOverTitle : public Component {
  public:
   void Show(GameOverState state);
   void OnStart() override { _animator->Set("IsShow", true); }
 
-  /// Says which stage of how many is won, unless it is the last one.
-  void SetVictoryTitle(int stage, int stagesCount);
+  /// Adds the stage number to the victory title, except for the last stage.
+  void SetVictoryTitle(int stage, int stageCount);
 
  private:
   Child<Animator> _animator{"animator"};

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Tells a player in the lobby why he sits at his table no longer.
+/// Explains in the lobby why the player was removed from their table.
 class GameReadinessKickPopup : public PopupBase {};
 
 }  // namespace client

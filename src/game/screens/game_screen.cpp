@@ -48,7 +48,7 @@ void GameScreen<Game>::OnCreate() {
       frame->UpdateLeague(message.NewLeague);
     }
   });
-  _selfPlayerFrame->RevenueLanded().Add(this, &GameScreen::LandWinnings);
+  _selfPlayerFrame->RevenueLanded().Add(this, &GameScreen::ShowWinningsInBalance);
   _processor->SpecificRoomStateActionsHandlers.Add(this);
 }
 
@@ -74,7 +74,7 @@ void GameScreen<Game>::OpenWaitingScreen() {
 }
 
 template <class Game>
-std::string GameScreen<Game>::GetTableStyle(const data::RoomUpdateData& update) const {
+std::string GameScreen<Game>::GetTablePresetId(const data::RoomUpdateData& update) const {
   return GetTableColorGroup(_configsKeeper->LobbyConfig(), update.Bet);
 }
 
@@ -89,18 +89,18 @@ void GameScreen<Game>::Setup() {
   UpdateApplicationFocus();
 }
 
-/// Who does not want to be disturbed while he plays is not. In a series nobody is.
+/// Players can turn off notifications during games.
 template <class Game>
 bool GameScreen<Game>::IsSocialNotificationAllowed() const {
-  return _stateScreen || !_playerStorage->Saved().TableNotificationsDisabled;
+  return _stateScreen || !_playerStorage->PlayerSave().TableNotificationsDisabled;
 }
 
-/// Goes by what the server has told last, for the player may already be out of the game. While the line is lost, the
-/// table tells whether he plays.
+/// Uses the latest update, because the player may be out of the game before the table shows it. Without a connection,
+/// uses the presented update.
 template <class Game>
 bool GameScreen<Game>::CanAcceptTableInvite() const {
-  const RoomUpdate<Game>& told = _room->SpecificRoomUpdateData();
-  const RoomUpdate<Game>& update = told ? told : _presentedRoom->RoomUpdateData();
+  const RoomUpdate<Game>& latestUpdate = _room->SpecificRoomUpdateData();
+  const RoomUpdate<Game>& update = latestUpdate ? latestUpdate : _presentedRoom->RoomUpdateData();
   const auto* player = update ? update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0)) : nullptr;
   return !player || !IsPlaying(*player);
 }
@@ -120,7 +120,7 @@ std::optional<Point> GameScreen<Game>::GetPlayerPosition(std::int64_t playerId) 
   return frame ? std::optional(frame->GetNode().ToStage()(frame->GetNode().Area().Centre())) : std::nullopt;
 }
 
-/// Of somebody who has left, and what the catalogue no longer has, nothing is seen.
+/// Ignores players who have left, and items that are no longer in the catalogue.
 template <class Game>
 void GameScreen<Game>::OnReaction(std::int64_t playerId, data::CollectionItemType type, const std::string& itemId) {
   const CollectionsData& collections = _collections->Collections();
@@ -144,11 +144,12 @@ void GameScreen<Game>::OnPresentedRoomDataUpdated() {
   }
   UpdateRoomState(*update);
   if (auto* table = _uiController->GetScreen<GameTable>()) {
-    table->UpdateTableColor(GetTableStyle(*update));
+    table->UpdateTableColor(GetTablePresetId(*update));
   }
 }
 
-/// While a game is over its result stays, whatever the room does. A newer server may know states that have no screen.
+/// Opens the screen for the new state of the room. Does nothing while the game is over, so that the results stay open.
+/// Ignores unknown states, which newer servers may send.
 template <class Game>
 void GameScreen<Game>::UpdateRoomState(const data::RoomUpdateData& update) {
   RoomState state = update.IsWaitingForPlayers() ? RoomState::Waiting
@@ -156,13 +157,14 @@ void GameScreen<Game>::UpdateRoomState(const data::RoomUpdateData& update) {
                     : update.IsInGame()          ? RoomState::Gameplay
                                                  : RoomState::None;
   if (update.IsGameOver()) {
-    _lastRoomState = RoomState::None;  // the result takes the place of what was there, also if the game was missed
+    // The results replace the current screen, so the next state always has to open its own.
+    _lastRoomState = RoomState::None;
     return;
   }
   if (state == RoomState::None || std::exchange(_lastRoomState, state) == state) {
     return;
   }
-  LandWinnings();
+  ShowWinningsInBalance();
   if (state == RoomState::Waiting) {
     OpenWaitingScreen();
   } else if (state == RoomState::Checking) {
@@ -170,24 +172,24 @@ void GameScreen<Game>::UpdateRoomState(const data::RoomUpdateData& update) {
     _sounds->Play(SoundType::OnCheckingScreen);
   } else {
     CloseStateScreen();
-    constexpr std::int64_t Whatever = std::int64_t{1} << 60;
-    _winnings.emplace(*_flyingCoins, data::ResourceData{data::Currency::Chips, Whatever});
+    constexpr std::int64_t AnyAmount = std::int64_t{1} << 60;
+    _winnings.emplace(*_flyingCoins, data::ResourceData{data::Currency::Chips, AnyAmount});
   }
 }
 
 template <class Game>
-void GameScreen<Game>::LandWinnings() {
+void GameScreen<Game>::ShowWinningsInBalance() {
   if (_winnings) {
     _winnings->Land();
     _winnings.reset();
   }
 }
 
-/// It still fades, and does not count any more.
+/// The screen may still be fading out, but no longer counts as open.
 template <class Game>
 void GameScreen<Game>::CloseStateScreen() {
-  if (Ref<ScreenBase> open = std::exchange(_stateScreen, {})) {
-    open->Close();
+  if (WeakRef<ScreenBase> openScreen = std::exchange(_stateScreen, {})) {
+    openScreen->Close();
   }
 }
 
@@ -206,7 +208,7 @@ void GameScreen<Game>::HideReactions() {
   }
 }
 
-/// The way out is in the header, which asks here first.
+/// Closes the reactions if they are open. Otherwise, the header handles the exit.
 template <class Game>
 HandleBackButtonResult GameScreen<Game>::HandleBackButton() {
   if (_footer && _footer->AreReactionsOpen()) {
@@ -219,17 +221,17 @@ HandleBackButtonResult GameScreen<Game>::HandleBackButton() {
 template <class Game>
 void GameScreen<Game>::OnGameResults(const RoomUpdate<Game>& update) {
   HideReactions();
-  LandWinnings();
+  ShowWinningsInBalance();
   if (update->GameOver) {
     auto* screen = OpenStateScreen<GameOverScreen_LobbyRoom>();
     screen->SetGameOverRoomState(*update);
-    HoldQueueFor(screen);
+    HoldQueueUntilClosed(screen);
   }
 }
 
 template <class Game>
-void GameScreen<Game>::HoldQueueFor(Ref<ScreenBase> results) {
-  _queue->SetContinuationCondition([results] { return !results || results->IsLeaving(); });
+void GameScreen<Game>::HoldQueueUntilClosed(WeakRef<ScreenBase> resultsScreen) {
+  _queue->SetContinuationCondition([resultsScreen] { return !resultsScreen || resultsScreen->IsClosing(); });
 }
 
 template <class Game>
@@ -237,12 +239,12 @@ void GameScreen<Game>::UpdateApplicationFocus() {
   Start(_gameActions->SetApplicationFocus(_lifecycle->IsApplicationFocused(), Lifetime()));
 }
 
-/// Shows nothing of what was still to come.
+/// Stops listening first, because clearing the queue executes the remaining steps.
 template <class Game>
 void GameScreen<Game>::OnRemove() {
   _processor->SpecificRoomStateActionsHandlers.Remove(this);
   _queue->Clear(true);
-  LandWinnings();
+  ShowWinningsInBalance();
   CloseHeader();
   CloseStateScreen();
   BaseGameScreen::OnRemove();

@@ -22,8 +22,8 @@ class SoundsAndVibrations;
 template <class Game>
 class GameRoomUpdateProcessor;
 
-/// What surrounds a table. It presents each update when the table has come so far, has a screen for each state of the
-/// room, and holds the table while the results are shown.
+/// The screen in front of a table. Presents each update once the table has caught up with it, opens a screen for each
+/// state of the room, and pauses the table while the results are shown.
 template <class Game>
 class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> {
  public:
@@ -45,37 +45,36 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
  protected:
   void Setup() override;
 
-  // What differs from one kind of room to the other. The header gives the event of its way out.
+  // These methods differ between room types. OpenHeader returns the event that the exit button raises.
   virtual Event<>& OpenHeader();
   virtual void CloseHeader();
   virtual void OpenWaitingScreen();
-  virtual std::string GetTableStyle(const data::RoomUpdateData& update) const;
+  virtual std::string GetTablePresetId(const data::RoomUpdateData& update) const;
   virtual Task<bool> Exit();
 
-  /// The one that is open, if it is of this class, or else a new one in its place.
+  /// Returns the current state screen if it is a T. Otherwise opens a T in its place.
   template <class T>
   T* OpenStateScreen() {
-    auto* open = dynamic_cast<T*>(_stateScreen.Get());
-    if (!open) {
+    auto* screen = dynamic_cast<T*>(_stateScreen.Get());
+    if (!screen) {
       CloseStateScreen();
-      open = _uiController->template PushScreen<T>({.parent = &*_stateScreensParent});
-      _stateScreen = open;
-      MakeNode(*Home(), "DialogShield", *open);  // as a tap may be meant for what was there before
+      screen = _uiController->template PushScreen<T>({.parent = &*_stateScreensParent});
+      _stateScreen = screen;
+      MakeNode(*GetScope(), "DialogShield", *screen);  // blocks taps that were meant for the previous screen
     }
-    return open;
+    return screen;
   }
 
-  /// None while the game goes on.
+  /// Returns null during a game.
   const ScreenBase* StateScreen() const { return _stateScreen.Get(); }
 
-  /// They would cover the results.
   void HideReactions();
 
-  /// What comes after the results waits until they begin to go.
-  void HoldQueueFor(Ref<ScreenBase> results);
+  /// Pauses the table until `resultsScreen` starts to close.
+  void HoldQueueUntilClosed(WeakRef<ScreenBase> resultsScreen);
 
-  /// What the game has brought is seen, or on its way in another manner.
-  void LandWinnings();
+  /// Adds the winnings to the displayed balance, now that the table has shown them.
+  void ShowWinningsInBalance();
 
  private:
   enum class RoomState { None, Waiting, Checking, Gameplay };
@@ -104,11 +103,11 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   Inject<SocialSocketActions> _social;
   Inject<SoundsAndVibrations> _sounds;
   Child<Node> _stateScreensParent{"stateScreens"};
-  OptionalChild<GameScreenFooter> _footer{"footer"};  // not for who only watches
+  OptionalChild<GameScreenFooter> _footer{"footer"};  // null for spectators
   Child<PlayerFrameComponent> _selfPlayerFrame{"selfPlayerFrame"};
-  Ref<ScreenBase> _stateScreen;
+  WeakRef<ScreenBase> _stateScreen;
   RoomState _lastRoomState = RoomState::None;
-  std::optional<FlyingCoins::Flight> _winnings;  // which the server tells before the table has come so far
+  std::optional<FlyingCoins::Flight> _winnings;  // not in the displayed balance until the table has shown them
 };
 
 class GameScreen_Quarn_LobbyRoom final : public GameScreen<data::QuarnGame> {};

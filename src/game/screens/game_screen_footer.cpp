@@ -11,15 +11,15 @@ namespace client {
 namespace {
 
 template <class T>
-std::span<const T> Last(const std::vector<T>& items, std::size_t count) {
+std::span<const T> TakeLast(const std::vector<T>& items, std::size_t count) {
   return std::span(items).last(std::min(count, items.size()));
 }
 
 }  // namespace
 
 GameScreenFooter::GameScreenFooter() {
-  _recent->SmilesChanged.Add(this, &GameScreenFooter::ShowRecentSmiles);
-  _recent->PhrasesChanged.Add(this, &GameScreenFooter::ShowRecentPhrases);
+  _recentReactions->SmilesChanged.Add(this, &GameScreenFooter::ShowRecentSmiles);
+  _recentReactions->PhrasesChanged.Add(this, &GameScreenFooter::ShowRecentPhrases);
   _smilesButton->Clicked.Add(this, [this] { _reactionsList->Open(data::CollectionItemType::Smile); });
   _phrasesButton->Clicked.Add(this, [this] { _reactionsList->Open(data::CollectionItemType::Phrase); });
   ShowRecentSmiles();
@@ -28,23 +28,23 @@ GameScreenFooter::GameScreenFooter() {
 
 void GameScreenFooter::ShowRecentSmiles() {
   _smilesRoot->DestroyChildren();
-  for (const auto& smile : Last(_recent->Smiles(), RecentCollectionsQueue::PreviewRecentSmilesCount)) {
+  for (const auto& smile : TakeLast(_recentReactions->Smiles(), RecentCollectionsQueue::PreviewRecentSmilesCount)) {
     Make<SmileReactionPreview>(*_smilesRoot).Show(smile);
   }
 }
 
 void GameScreenFooter::ShowRecentPhrases() {
   _phrasesRoot->DestroyChildren();
-  for (const auto& phrase : Last(_recent->Phrases(), RecentCollectionsQueue::PreviewRecentPhrasesCount)) {
+  for (const auto& phrase : TakeLast(_recentReactions->Phrases(), RecentCollectionsQueue::PreviewRecentPhrasesCount)) {
     Make<PhraseReactionPreview>(*_phrasesRoot).Show(phrase);
   }
 }
 
-/// One at a time. Until the server has taken it, and it is seen, the limiter holds back the next.
+/// Allows one smile at a time. Until the smile appears, the rate limiter blocks the next one.
 void GameScreenFooter::Pick(const std::shared_ptr<SmileCollectionItem>& smile) {
   if (!_playerFrame->IsSmileActive() && _smilesSendRateLimiter.TryCapturePerformAction()) {
     HideReactions();
-    _recent->PushSmile(smile);
+    _recentReactions->PushSmile(smile);
     Start(_gameActions->SendSmile(smile->Id));
   }
 }
@@ -52,7 +52,7 @@ void GameScreenFooter::Pick(const std::shared_ptr<SmileCollectionItem>& smile) {
 void GameScreenFooter::Pick(const std::shared_ptr<PhraseCollectionItem>& phrase) {
   if (!_playerFrame->IsPhraseBubbleActive() && _phrasesSendRateLimiter.TryCapturePerformAction()) {
     HideReactions();
-    _recent->PushPhrase(phrase);
+    _recentReactions->PushPhrase(phrase);
     Start(_gameActions->SendPhrase(phrase->Id));
   }
 }

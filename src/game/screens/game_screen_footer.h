@@ -9,8 +9,8 @@ namespace client {
 
 class BaseGameActions;
 
-/// What is the player's own, at the lower edge of a table: his chips, and what he has said last, at one tap. Whatever
-/// is picked here or in the list is sent to the others.
+/// This player's area at the bottom of a table, with their balance and recent reactions. Sends the reactions picked
+/// here or in the ReactionsList.
 class GameScreenFooter : public Component, public IReactionPicker {
  public:
   GameScreenFooter();
@@ -18,7 +18,7 @@ class GameScreenFooter : public Component, public IReactionPicker {
   void Pick(const std::shared_ptr<SmileCollectionItem>& smile) override;
   void Pick(const std::shared_ptr<PhraseCollectionItem>& phrase) override;
 
-  // The list of them.
+  // The list of all reactions.
   bool AreReactionsOpen() const { return _reactionsList->IsOpen(); }
   void HideReactions() { Start(_reactionsList->Hide()); }
 
@@ -27,14 +27,14 @@ class GameScreenFooter : public Component, public IReactionPicker {
   void ShowRecentPhrases();
 
   Inject<BaseGameActions> _gameActions;
-  Inject<RecentCollectionsQueue> _recent;
+  Inject<RecentCollectionsQueue> _recentReactions;
   Child<Node> _smilesRoot{"smilesRoot"};
   Child<Node> _phrasesRoot{"phrasesRoot"};
   Child<Button> _smilesButton{"smiles"};
   Child<Button> _phrasesButton{"phrases"};
   Child<ReactionsList> _reactionsList{"reactionsList"};
   Setting<float> _sendReactionRateLimitSeconds{"sendReactionRateLimitSeconds", 1};
-  PlayerFrameComponent* const _playerFrame = GetNode().FindBelow<PlayerFrameComponent>();
+  PlayerFrameComponent* const _playerFrame = GetNode().FindDescendant<PlayerFrameComponent>();
   RateLimiter _smilesSendRateLimiter{_sendReactionRateLimitSeconds};
   RateLimiter _phrasesSendRateLimiter{_sendReactionRateLimitSeconds};
 };

@@ -5,7 +5,7 @@
 #include "data/configs.h"
 #include "raise_bet_dialog.h"
 #include "room/base_game_screen.h"
-#include "runtime/isettings_door.h"
+#include "runtime/isettings_navigator.h"
 #include "services/configs/configs_keeper.h"
 #include "services/configs/technical_works_watcher.h"
 #include "social/toasts/technical_works_social_notification_popup.h"
@@ -14,10 +14,10 @@
 namespace client {
 
 GameScreenHeaderButtons::GameScreenHeaderButtons() {
-  _exit->Clicked.Add(this, [this] { ExitClicked.Raise(); });
-  _surrender->Clicked.Add(this, &GameScreenHeaderButtons::OpenSurrenderDialog);
-  Child<Button>("settings")->Clicked.Add(this, [this] { _settingsDoor->OpenSettings(SettingsPage::Game); });
-  ShowExit(true);
+  _exitButton->Clicked.Add(this, [this] { ExitClicked.Raise(); });
+  _surrenderButton->Clicked.Add(this, &GameScreenHeaderButtons::OpenSurrenderDialog);
+  Child<Button>("settings")->Clicked.Add(this, [this] { _settingsNavigator->OpenSettings(SettingsPage::Game); });
+  SetExitShown(true);
 }
 
 void GameScreenHeaderButtons::OnCreate() {
@@ -25,7 +25,7 @@ void GameScreenHeaderButtons::OnCreate() {
   ShowTechnicalWorks();
 }
 
-/// Who sits at a table only hears of them.
+/// Players at a table only get a notification about the maintenance.
 void GameScreenHeaderButtons::ShowTechnicalWorks() {
   if (const std::optional<data::TechnicalWorksDataResponse>& works = _technicalWorks->TechnicalWorks()) {
     _uiController->EnqueuePopup<TechnicalWorksSocialNotificationPopup>(*works,
@@ -33,11 +33,11 @@ void GameScreenHeaderButtons::ShowTechnicalWorks() {
   }
 }
 
-void GameScreenHeaderButtons::ShowExit(bool isShown) {
-  _exit->SetActive(isShown);
-  _surrender->SetActive(!isShown);
-  if (isShown && _dialog) {
-    _dialog->Close();
+void GameScreenHeaderButtons::SetExitShown(bool isShown) {
+  _exitButton->SetActive(isShown);
+  _surrenderButton->SetActive(!isShown);
+  if (isShown && _surrenderDialog) {
+    _surrenderDialog->Close();
   }
 }
 
@@ -48,15 +48,15 @@ void GameScreenHeaderButtons::HandleBackButton() {
       return;
     }
   }
-  if (_exit->GetNode().IsShown() && _exit->IsInteractable()) {
+  if (_exitButton->GetNode().IsShown() && _exitButton->IsInteractable()) {
     ExitClicked.Raise();
   }
 }
 
 void GameScreenHeaderButtons::OpenSurrenderDialog() {
-  _surrender->SetInteractable(false);
-  _dialog = _uiController->PushScreen<SurrenderDialog>();
-  _dialog->ActionPerformed.Add(this, [this](bool) { _surrender->SetInteractable(true); });
+  _surrenderButton->SetInteractable(false);
+  _surrenderDialog = _uiController->PushScreen<SurrenderDialog>();
+  _surrenderDialog->ActionPerformed.Add(this, [this](bool) { _surrenderButton->SetInteractable(true); });
 }
 
 template <class Game>
@@ -77,7 +77,7 @@ template <class Game>
 void LobbyGameScreenHeader<Game>::OnRoomDataModelUpdated() {
   const RoomUpdate<Game>& update = _room->SpecificRoomUpdateData();
   const auto* player = update ? update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0)) : nullptr;
-  _buttons->ShowExit(_keepsExit || !player || player->IsGameFinished());
+  _buttons->SetExitShown(_isExitAlwaysShown || !player || player->IsGameFinished());
   const typename Game::Settings* settings = _room->GameSettings();
   if (!settings) {
     return;
@@ -88,7 +88,7 @@ void LobbyGameScreenHeader<Game>::OnRoomDataModelUpdated() {
   }
 }
 
-/// The bank stays while the result is shown, though the next game may already be about another stake.
+/// Keeps the bank visible while the results are shown, even if the next game already has another bet.
 template <class Game>
 void LobbyGameScreenHeader<Game>::OnPresentedRoomDataModelUpdated() {
   const RoomUpdate<Game>& update = _presentedRoom->RoomUpdateData();
@@ -106,8 +106,8 @@ std::string DescribeQuarnRules(const data::QuarnSettings& settings, const Config
                                  isTransferring ? "mode_transition" : "mode_common");
   const auto* config = static_cast<const data::QuarnLobbyConfig*>(configs.LobbyConfig());
   if (config && config->ThrowInModeEnabled) {
-    bool isForAll = settings.ThrowInMode == data::ThrowInMode::All;
-    text += fmt::format(" • <sprite name={} tint>", isForAll ? "all" : "neighbours");
+    bool canEveryoneThrowIn = settings.ThrowInMode == data::ThrowInMode::All;
+    text += fmt::format(" • <sprite name={} tint>", canEveryoneThrowIn ? "all" : "neighbours");
   }
   return text;
 }

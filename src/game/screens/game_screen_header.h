@@ -8,11 +8,11 @@
 namespace client {
 
 class ConfigsKeeper;
-class ISettingsDoor;
+class ISettingsNavigator;
 class SurrenderDialog;
 class TechnicalWorksWatcher;
 
-/// The ways out of a table, and to the settings. Who plays can only give up, and then go.
+/// The exit and settings buttons. During a game, a surrender button replaces the exit button.
 class GameScreenHeaderButtons : public Component {
  public:
   GameScreenHeaderButtons();
@@ -21,10 +21,10 @@ class GameScreenHeaderButtons : public Component {
 
   Event<> ExitClicked;
 
-  void ShowExit(bool isShown);
-  void SetExitInteractable(bool isInteractable) { _exit->SetInteractable(isInteractable); }
+  void SetExitShown(bool isShown);
+  void SetExitInteractable(bool isInteractable) { _exitButton->SetInteractable(isInteractable); }
 
-  /// Closes what lies in front of the table or, if there is nothing, leaves it, as if the player had touched the exit.
+  /// Closes whatever is open in front of the table. If nothing is open, acts like the exit button.
   void HandleBackButton();
 
  private:
@@ -32,17 +32,17 @@ class GameScreenHeaderButtons : public Component {
   void ShowTechnicalWorks();
 
   Inject<IUIController> _uiController;
-  Inject<ISettingsDoor> _settingsDoor;
+  Inject<ISettingsNavigator> _settingsNavigator;
   Inject<TechnicalWorksWatcher> _technicalWorks;
-  Child<Button> _exit{"exit"};
-  Child<Button> _surrender{"surrender"};
-  Ref<SurrenderDialog> _dialog;
+  Child<Button> _exitButton{"exit"};
+  Child<Button> _surrenderButton{"surrender"};
+  WeakRef<SurrenderDialog> _surrenderDialog;
 };
 
-/// The cards and the mode, as a line with signs.
+/// Returns the deck size and the modes as rich text with icons.
 std::string DescribeQuarnRules(const data::QuarnSettings& settings, const ConfigsKeeper& configs);
 
-/// The strip above a table of the lobby: the buttons, the stake or what is in the bank, and the rules.
+/// The header of a lobby table, with the buttons, the bet or the bank, and the rules.
 template <class Game>
 class LobbyGameScreenHeader : public ScreenBase {
  public:
@@ -50,7 +50,7 @@ class LobbyGameScreenHeader : public ScreenBase {
 
   void OnCreate() override;
 
-  /// Never goes on to the table below.
+  /// Always blocks the event, because the buttons forward it to the table themselves.
   HandleBackButtonResult HandleBackButton() override;
 
  protected:
@@ -63,7 +63,7 @@ class LobbyGameScreenHeader : public ScreenBase {
   void OnRoomDataModelUpdated();
 
   Inject<RoomDataModelOf<Game>> _room;
-  Setting<bool> _keepsExit{"keepsExit"};  // for who does not play
+  Setting<bool> _isExitAlwaysShown{"keepsExit"};  // for spectators
   Child<GameScreenHeaderButtons> _buttons{"buttons"};
   Child<CurrencyContainer> _bet{"bet"};
   Child<CurrencyContainer> _bank{"bank"};

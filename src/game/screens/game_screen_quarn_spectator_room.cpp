@@ -15,10 +15,10 @@ GameScreen_Quarn_SpectatorRoom::GameScreen_Quarn_SpectatorRoom() {
   Child<Button>("resetReplay")->Clicked.Add(this, &GameScreen_Quarn_SpectatorRoom::ResetReplay);
   Child<Button>("pauseResume")->Clicked.Add(this, [this] { SetPaused(!_isPaused); });
   Child<Button>("changeSpeed")->Clicked.Add(this, &GameScreen_Quarn_SpectatorRoom::ChangeSpeed);
-  Child<Button>("changePersonView")->Clicked.Add(this, &GameScreen_Quarn_SpectatorRoom::ChangePersonView);
-  _previousState->Clicked.Add(this, [this] { ShowStep(_activeRoomUpdateIndex - 1); });
-  _nextState->Clicked.Add(this, [this] { ShowStep(_activeRoomUpdateIndex + 1); });
-  _skipState->Clicked.Add(this, &GameScreen_Quarn_SpectatorRoom::SkipState);
+  Child<Button>("changePersonView")->Clicked.Add(this, &GameScreen_Quarn_SpectatorRoom::SwitchViewedPlayer);
+  _previousStepButton->Clicked.Add(this, [this] { ShowStep(_activeRoomUpdateIndex - 1); });
+  _nextStepButton->Clicked.Add(this, [this] { ShowStep(_activeRoomUpdateIndex + 1); });
+  _skipStepButton->Clicked.Add(this, &GameScreen_Quarn_SpectatorRoom::SkipStep);
 }
 
 void GameScreen_Quarn_SpectatorRoom::Initialize(data::QuarnGameReplayData replay) {
@@ -40,31 +40,31 @@ void GameScreen_Quarn_SpectatorRoom::ResetReplay() {
 }
 
 void GameScreen_Quarn_SpectatorRoom::ResetGameWithActiveState() {
-  _steps->Clear(true);
-  _presented->ClearRoomUpdateData();
-  _model->ClearModel();
-  _model->UpdateRoomSettings(CreateRoomSettings(_replay.GameSettings));
-  _model->SetSelfPlayerId(_personViewPlayerId);
+  _actionQueue->Clear(true);
+  _presentedModel->ClearRoomUpdateData();
+  _roomModel->ClearModel();
+  _roomModel->UpdateRoomSettings(CreateRoomSettings(_replay.GameSettings));
+  _roomModel->SetSelfPlayerId(_personViewPlayerId);
   ShowActiveRoomUpdate();
 }
 
 void GameScreen_Quarn_SpectatorRoom::ShowActiveRoomUpdate() {
-  if (_steps->Any()) {
-    _steps->CancelDelays();  // at a high speed, so that the table keeps up
+  if (_actionQueue->Any()) {
+    _actionQueue->CancelDelays();  // lets the table keep up at high speeds
   }
   _lastRoomUpdateDrawnTime = Loop::Current().RealTime.Now();
   auto update = std::make_shared<const data::LobbyRoom<data::QuarnGame>::Update>(
-      MakeReplayUpdate(_replay, _activeRoomUpdateIndex, _gameId, ++_lastNumber));
-  _model->UpdateRoomData(update);
-  _differences->FindRoomUpdateStateDifference(update, _model->LastRoomUpdateData());
-  ShowProgress();
+      MakeReplayUpdate(_replay, _activeRoomUpdateIndex, _gameId, ++_lastUpdateNumber));
+  _roomModel->UpdateRoomData(update);
+  _updateProcessor->FindRoomUpdateStateDifference(update, _roomModel->LastRoomUpdateData());
+  UpdateProgress();
 }
 
-void GameScreen_Quarn_SpectatorRoom::ShowProgress() {
+void GameScreen_Quarn_SpectatorRoom::UpdateProgress() {
   _replayStateProgress->SetText(fmt::format("{}/{}", _activeRoomUpdateIndex + 1, _replay.RoomUpdates.size()));
-  _previousState->SetInteractable(_activeRoomUpdateIndex > 0);
-  _nextState->SetInteractable(HasNextStep());
-  _skipState->SetInteractable(HasNextStep());
+  _previousStepButton->SetInteractable(_activeRoomUpdateIndex > 0);
+  _nextStepButton->SetInteractable(HasNextStep());
+  _skipStepButton->SetInteractable(HasNextStep());
 }
 
 void GameScreen_Quarn_SpectatorRoom::SetPaused(bool isPaused) {
@@ -72,19 +72,19 @@ void GameScreen_Quarn_SpectatorRoom::SetPaused(bool isPaused) {
   _pauseIcon->SetText(isPaused ? "▶️" : "⏸️");
 }
 
-/// Cards fly forward alone: a step back begins the table anew.
+/// Cards can only be animated forwards, so a step back rebuilds the table.
 void GameScreen_Quarn_SpectatorRoom::ShowStep(std::size_t step) {
-  bool isBack = step < _activeRoomUpdateIndex;
+  bool isBackward = step < _activeRoomUpdateIndex;
   SetPaused(true);
   _activeRoomUpdateIndex = step;
-  isBack ? ResetGameWithActiveState() : ShowActiveRoomUpdate();
+  isBackward ? ResetGameWithActiveState() : ShowActiveRoomUpdate();
 }
 
-/// The table follows with the next step that is shown.
-void GameScreen_Quarn_SpectatorRoom::SkipState() {
+/// Doesn't update the table, which catches up when the next step is shown.
+void GameScreen_Quarn_SpectatorRoom::SkipStep() {
   SetPaused(true);
   ++_activeRoomUpdateIndex;
-  ShowProgress();
+  UpdateProgress();
 }
 
 void GameScreen_Quarn_SpectatorRoom::ChangeSpeed() {
@@ -92,14 +92,14 @@ void GameScreen_Quarn_SpectatorRoom::ChangeSpeed() {
   _speedMultiplier->SetText(std::to_string((*_speedMultipliers)[_speedMultiplierIndex]));
 }
 
-void GameScreen_Quarn_SpectatorRoom::ChangePersonView() {
+void GameScreen_Quarn_SpectatorRoom::SwitchViewedPlayer() {
   const std::vector<data::GameReplayPlayer>& players = _replay.RoomUpdates[_activeRoomUpdateIndex].Players;
-  if (players.empty()) {  // a step may have been written without them
+  if (players.empty()) {  // some steps are recorded without players
     return;
   }
-  auto present = std::ranges::find(players, _personViewPlayerId, &data::GameReplayPlayer::Id);
-  bool hasNext = present != players.end() && std::next(present) != players.end();
-  _personViewPlayerId = (hasNext ? std::next(present) : players.begin())->Id;
+  auto currentPlayer = std::ranges::find(players, _personViewPlayerId, &data::GameReplayPlayer::Id);
+  bool hasNextPlayer = currentPlayer != players.end() && std::next(currentPlayer) != players.end();
+  _personViewPlayerId = (hasNextPlayer ? std::next(currentPlayer) : players.begin())->Id;
   ResetGameWithActiveState();
 }
 

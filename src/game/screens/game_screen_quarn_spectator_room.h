@@ -8,12 +8,12 @@ namespace client {
 
 class ReplayRoom;
 
-/// Shows a game that was written down, step by step or in its own time, with the eyes of any of its players.
+/// Replays a recorded card game step by step or at its original speed, from the perspective of any player.
 class GameScreen_Quarn_SpectatorRoom final : public GameScreen<data::QuarnGame> {
  public:
   GameScreen_Quarn_SpectatorRoom();
 
-  /// Begins with the first step, and waits there.
+  /// Shows the first step, and pauses there.
   void Initialize(data::QuarnGameReplayData replay);
 
   void OnUpdate() override;
@@ -23,25 +23,25 @@ class GameScreen_Quarn_SpectatorRoom final : public GameScreen<data::QuarnGame> 
 
   void ResetReplay();
   void ShowStep(std::size_t step);
-  void SkipState();
+  void SkipStep();
   void ChangeSpeed();
-  void ChangePersonView();
+  void SwitchViewedPlayer();
 
-  /// Begins the table anew, as it is after the present step.
+  /// Rebuilds the table in its state after the current step.
   void ResetGameWithActiveState();
   void ShowActiveRoomUpdate();
-  void ShowProgress();
+  void UpdateProgress();
   void SetPaused(bool isPaused);
   bool HasNextStep() const { return _activeRoomUpdateIndex + 1 < _replay.RoomUpdates.size(); }
 
   Inject<ReplayRoom> _replayRoom;
-  Inject<GameRoomUpdateProcessor<data::QuarnGame>> _differences;
-  Inject<ProcessingGameActionsQueue> _steps;
-  Inject<PresentedRoomDataModelOf<data::QuarnGame>> _presented;
-  Inject<RoomDataModelOf<data::QuarnGame>> _model;
-  Child<Button> _previousState{"previousState"};
-  Child<Button> _nextState{"nextState"};
-  Child<Button> _skipState{"skipState"};
+  Inject<GameRoomUpdateProcessor<data::QuarnGame>> _updateProcessor;
+  Inject<ProcessingGameActionsQueue> _actionQueue;
+  Inject<PresentedRoomDataModelOf<data::QuarnGame>> _presentedModel;
+  Inject<RoomDataModelOf<data::QuarnGame>> _roomModel;
+  Child<Button> _previousStepButton{"previousState"};
+  Child<Button> _nextStepButton{"nextState"};
+  Child<Button> _skipStepButton{"skipState"};
   Child<Text> _pauseIcon{"pauseIcon"};
   Child<Text> _replayStateProgress{"replayStateProgress"};
   Child<Text> _speedMultiplier{"speedMultiplier"};
@@ -52,7 +52,7 @@ class GameScreen_Quarn_SpectatorRoom final : public GameScreen<data::QuarnGame> 
   std::int64_t _personViewPlayerId = 0;
   double _lastRoomUpdateDrawnTime = 0;
   std::size_t _speedMultiplierIndex = 0;
-  int _lastNumber = 0;  // of an update
+  int _lastUpdateNumber = 0;  // of the latest update
   bool _isPaused = true;
 };
 

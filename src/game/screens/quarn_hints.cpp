@@ -10,12 +10,13 @@ using enum InGameNotificationType;
 
 namespace {
 
-/// Whether there is a card for each attack, be it the same one for two of them.
-bool HasAnswers(const data::QuarnRoomUpdate& update, const std::vector<int>& hand) {
-  data::CardSuit trumps = data::AsCard(update.GameData->TrumpCard.value_or(0)).Suit;
+/// True if the hand can beat each attacking card on its own, even if several of them need the same card.
+bool CanBeatAllAttacks(const data::QuarnRoomUpdate& update, const std::vector<int>& hand) {
+  data::CardSuit trumpSuit = data::AsCard(update.GameData->TrumpCard.value_or(0)).Suit;
   return std::ranges::all_of(update.GameData->Table, [&](const data::TableSlot& slot) {
-    return slot.Up || std::ranges::any_of(
-                          hand, [&](int card) { return data::CanBeat(data::AsCard(card), slot.DownCard(), trumps); });
+    return slot.Up || std::ranges::any_of(hand, [&](int card) {
+             return data::CanBeat(data::AsCard(card), slot.DownCard(), trumpSuit);
+           });
   });
 }
 
@@ -34,7 +35,8 @@ void QuarnHints::HandleGameAdviceNotification() {
   bool isPlaying = self && self->GameData && self->GameData->Cards && update->GameData;
   if (isPlaying && self->GameData->State == Defender) {
     AdviseDefender(*update, *self);
-  } else if (self && update->RoomType == data::RoomType::Lobby && IsOut(*update, *self) && CountPlaying(*update) > 1) {
+  } else if (self && update->RoomType == data::RoomType::Lobby && IsOut(*update, *self) &&
+             CountActivePlayers(*update) > 1) {
     _notifications->ScheduleInGameNotification({GameAdvice, "ui.game_table.bubble.out_advice"},
                                                _timeService->ServerTimestampMs());
   } else {
@@ -46,8 +48,8 @@ void QuarnHints::HandleGameAdviceNotification() {
 }
 
 void QuarnHints::AdviseDefender(const data::QuarnRoomUpdate& update, const data::QuarnPlayer& self) {
-  constexpr double Share = 0.1;  // of his time
-  std::int64_t showTime = self.Timer ? CalculateNotificationShowTime(*self.Timer, Share) : 0;
+  constexpr double TimerFraction = 0.1;  // of the player's time
+  std::int64_t showTime = self.Timer ? CalculateNotificationShowTime(*self.Timer, TimerFraction) : 0;
   bool hasToBeat = self.Timer && !update.GameData->IsBeaten();
   if (!hasToBeat || showTime > _timeService->ServerTimestampMs()) {
     _notifications->HideNotifications(GameAdvice);
@@ -56,22 +58,22 @@ void QuarnHints::AdviseDefender(const data::QuarnRoomUpdate& update, const data:
     const data::QuarnSettings* settings = _room->GameSettings();
     bool canTransfer = settings && settings->Mode == data::QuarnGameMode::Transferring && CanDefenderTransfer(update);
     _notifications->ScheduleInGameNotification(
-        {GameAdvice, HasAnswers(update, *self.GameData->Cards) ? "ui.game_table.bubble.advice_beat_off"
-                     : canTransfer                             ? "ui.game_table.bubble.advice_transfer"
-                                                               : "ui.game_table.bubble.advice_take"},
+        {GameAdvice, CanBeatAllAttacks(update, *self.GameData->Cards) ? "ui.game_table.bubble.advice_beat_off"
+                     : canTransfer                                    ? "ui.game_table.bubble.advice_transfer"
+                                                                      : "ui.game_table.bubble.advice_take"},
         showTime);
   }
 }
 
 void QuarnHints::AdviseAttacker(const data::QuarnRoomUpdate& update, const data::QuarnPlayer& self) {
-  constexpr int MsBeforeThrowIn = 2000;
-  constexpr int MsBeforeTurn = 3000;
+  constexpr int ThrowInHintDelayMs = 2000;
+  constexpr int TurnHintDelayMs = 3000;
   std::int64_t now = _timeService->ServerTimestampMs();
   if (CanThrowIn(update, *self.GameData)) {
     _notifications->ScheduleInGameNotification({GameAdvice, "ui.game_table.bubble.advice_throw_in"},
-                                               now + MsBeforeThrowIn);
+                                               now + ThrowInHintDelayMs);
   } else if (update.GameData->Table.empty()) {
-    _notifications->ScheduleInGameNotification({GameAdvice, "ui.game_table.bubble.your_turn"}, now + MsBeforeTurn);
+    _notifications->ScheduleInGameNotification({GameAdvice, "ui.game_table.bubble.your_turn"}, now + TurnHintDelayMs);
   }
 }
 

@@ -8,7 +8,7 @@ namespace client {
 class InGameNotificationsScheduler;
 class TimeService;
 
-/// Tells a player who hesitates what he can do in the card game.
+/// Shows hints to players who hesitate in the card game.
 class QuarnHints : public Service {
  public:
   void OnStart() override;

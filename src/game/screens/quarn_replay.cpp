@@ -10,39 +10,39 @@ namespace {
 using ReplayedUpdate = data::LobbyRoom<data::QuarnGame>::Update;
 using ReplayedPlayer = data::LobbyRoom<data::QuarnGame>::Player;
 
-/// Whether the stock was written from its bottom to its top.
-bool BeginsAtBottom(const data::QuarnGameReplayData& replay) {
-  const std::vector<int>& first = replay.RoomUpdates.front().Deck;
+/// True if the replay lists the deck from bottom to top.
+bool IsDeckBottomFirst(const data::QuarnGameReplayData& replay) {
+  const std::vector<int>& firstDeck = replay.RoomUpdates.front().Deck;
   for (const data::GameReplayStep& step : replay.RoomUpdates) {
-    if (step.Deck.size() < first.size() && !step.Deck.empty()) {
-      return step.Deck.back() != first.back();
+    if (step.Deck.size() < firstDeck.size() && !step.Deck.empty()) {
+      return step.Deck.back() != firstDeck.back();
     }
   }
   return false;
 }
 
-/// The order in which the cards were dealt: those in the hands first, then the stock from its top. One that is in both
-/// has left the stock.
+/// Maps each card to its position in the dealing order: first the hands, then the deck from top to bottom. A card
+/// listed in both has already left the deck.
 std::map<int, int> FindOrdinals(const data::QuarnGameReplayData& replay) {
-  const data::GameReplayStep& first = replay.RoomUpdates.front();
+  const data::GameReplayStep& firstStep = replay.RoomUpdates.front();
   std::map<int, int> ordinals;
-  int next = 0;
-  auto add = [&](int card) { ordinals.try_emplace(card, next++); };
-  for (const data::GameReplayPlayer& player : first.Players) {
+  int nextOrdinal = 0;
+  auto add = [&](int card) { ordinals.try_emplace(card, nextOrdinal++); };
+  for (const data::GameReplayPlayer& player : firstStep.Players) {
     std::ranges::for_each(player.Cards, add);
   }
-  if (BeginsAtBottom(replay)) {
-    std::ranges::for_each(first.Deck | std::views::reverse, add);
+  if (IsDeckBottomFirst(replay)) {
+    std::ranges::for_each(firstStep.Deck | std::views::reverse, add);
   } else {
-    std::ranges::for_each(first.Deck, add);
+    std::ranges::for_each(firstStep.Deck, add);
   }
   return ordinals;
 }
 
 struct Ordinals {
-  const std::map<int, int>& all;
+  const std::map<int, int>& byCard;
 
-  int Of(int card) const { return card == 0 ? 0 : all.at(card); }
+  int Of(int card) const { return card == 0 ? 0 : byCard.at(card); }
 
   std::vector<int> Of(const std::vector<int>& cards) const {
     std::vector<int> ordinals;
@@ -69,18 +69,18 @@ data::QuarnRoomGameData MakeTable(const data::QuarnGameReplayData& replay, const
 }
 
 ReplayedPlayer MakePlayer(const data::GameReplayPlayer& player, int seat, const Ordinals& ordinals) {
-  ReplayedPlayer made;
-  made.Id = player.Id;
-  made.Name = player.Name;
-  made.IsConnected = true;
-  made.SeatIndex = seat;
-  made.Place = player.Place;
-  made.State = data::LobbyRoomPlayerState::Gameplay;
-  made.GameData = {.CardsCount = static_cast<int>(player.Cards.size()),
-                   .Cards = player.Cards,
-                   .CardsOrdinals = ordinals.Of(player.Cards),
-                   .State = player.Role};
-  return made;
+  ReplayedPlayer result;
+  result.Id = player.Id;
+  result.Name = player.Name;
+  result.IsConnected = true;
+  result.SeatIndex = seat;
+  result.Place = player.Place;
+  result.State = data::LobbyRoomPlayerState::Gameplay;
+  result.GameData = {.CardsCount = static_cast<int>(player.Cards.size()),
+                     .Cards = player.Cards,
+                     .CardsOrdinals = ordinals.Of(player.Cards),
+                     .State = player.Role};
+  return result;
 }
 
 }  // namespace
@@ -91,10 +91,10 @@ data::QuarnGameReplayData ReadReplay(std::string_view text) {
     throw std::runtime_error(replay.error);
   }
   if (replay->RoomUpdates.empty() || replay->RoomUpdates.front().Players.empty()) {
-    throw std::runtime_error("Nobody has played in it");
+    throw std::runtime_error("The replay has no players");
   }
   if (static_cast<int>(replay->RoomUpdates.front().Players.size()) > replay->GameSettings.Seats) {
-    throw std::runtime_error("There are more players than seats");
+    throw std::runtime_error("The replay has more players than seats");
   }
   replay->Ordinals = FindOrdinals(*replay);
   return std::move(*replay);
@@ -102,15 +102,15 @@ data::QuarnGameReplayData ReadReplay(std::string_view text) {
 
 ReplayedUpdate MakeReplayUpdate(const data::QuarnGameReplayData& replay, std::size_t step, const std::string& gameId,
                                 int number) {
-  const data::GameReplayStep& now = replay.RoomUpdates.at(step);
+  const data::GameReplayStep& currentStep = replay.RoomUpdates.at(step);
   const Ordinals ordinals{replay.Ordinals};
   ReplayedUpdate update;
   update.Id = update.GameId = gameId;
-  update.ServerTimestamp = now.ActionTimestamp;
+  update.ServerTimestamp = currentStep.ActionTimestamp;
   update.SequentialNumber = number;
   update.RoomState = data::LobbyRoomState::Gameplay;
-  update.GameData = MakeTable(replay, now, ordinals);
-  for (int seat = 0; const data::GameReplayPlayer& player : now.Players) {
+  update.GameData = MakeTable(replay, currentStep, ordinals);
+  for (int seat = 0; const data::GameReplayPlayer& player : currentStep.Players) {
     update.Players.push_back(MakePlayer(player, seat++, ordinals));
   }
   return update;

@@ -6,10 +6,10 @@
 
 namespace client {
 
-/// Reads a game that was written down. Throws std::runtime_error if it is none, or has no moves.
+/// Reads a recorded game. Throws std::runtime_error if it is invalid or has no moves.
 data::QuarnGameReplayData ReadReplay(std::string_view text);
 
-/// The table after a step, as a server would tell it. `number` is that of the update.
+/// Returns the room update that a server would send after a step. `number` is its sequential number.
 data::LobbyRoom<data::QuarnGame>::Update MakeReplayUpdate(const data::QuarnGameReplayData& replay, std::size_t step,
                                                           const std::string& gameId, int number);
 

@@ -20,9 +20,9 @@ void QuarnTournamentGameScreenHeader::Refresh() {
   constexpr std::size_t MaxLength = 6;
   const RoomUpdate<data::QuarnGame>& update = _room->SpecificRoomUpdateData();
   const auto* player = update ? update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0)) : nullptr;
-  _buttons->ShowExit(!player || player->IsGameFinished());
-  if (const TournamentStage* stage = StageOf(update.get())) {
-    ShowColours(_presets->GamePresets.GetTablePreset(stage->CityId));
+  _buttons->SetExitShown(!player || player->IsGameFinished());
+  if (const TournamentStage* stage = AsTournamentStage(update.get())) {
+    ApplyColours(_presets->GamePresets.GetTablePreset(stage->CityId));
     _seriesProgress->SetSeriesProgress(stage->ToSeriesProgress(), stage->StagesCount);
     _reward->SetText("<sprite=17> " + ToShortString(stage->PointsReward, MaxLength) + "  " +
                      ToShortCurrencyString(stage->BetReward, MaxLength));
@@ -32,7 +32,7 @@ void QuarnTournamentGameScreenHeader::Refresh() {
   }
 }
 
-void QuarnTournamentGameScreenHeader::ShowColours(const data::TablePreset& table) {
+void QuarnTournamentGameScreenHeader::ApplyColours(const data::TablePreset& table) {
   _background->SetFill(table.HeaderBackgroundColor);
   _reward->SetColour(table.HeaderTextColor);
   _rules->SetColour(table.HeaderTextColor);

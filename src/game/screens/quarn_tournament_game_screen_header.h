@@ -9,22 +9,22 @@ namespace client {
 
 class GameSpecificPresetsService;
 
-/// The strip above the table of a stage: the buttons, how far the series has come, its prize and the rules.
+/// The header of a tournament table, with the buttons, the progress of the series, its prize and the rules.
 class QuarnTournamentGameScreenHeader : public ScreenBase {
  public:
   Event<>& ExitButtonClicked() { return _buttons->ExitClicked; }
 
   void OnCreate() override;
 
-  /// Never goes on to the table below.
+  /// Always blocks the event, because the buttons forward it to the table themselves.
   HandleBackButtonResult HandleBackButton() override;
 
-  /// While the player's answer is on its way he can't leave.
+  /// The exit button is disabled while a request for another try is pending.
   void SetExitButtonInteractable(bool isInteractable) { _buttons->SetExitInteractable(isInteractable); }
 
  private:
   void Refresh();
-  void ShowColours(const data::TablePreset& table);
+  void ApplyColours(const data::TablePreset& table);
 
   Inject<ConfigsKeeper> _configsKeeper;
   Inject<GameSpecificPresetsService> _presets;

@@ -6,8 +6,8 @@
 namespace client {
 
 void RaiseBetDialog::OnCreate() {
-  _accept->Clicked.Add(this, [this] { Start(Answer(&BaseGameActions::RaiseBetAccept)); });
-  _decline->Clicked.Add(this, &RaiseBetDialog::Close);
+  _acceptButton->Clicked.Add(this, [this] { Start(Answer(&BaseGameActions::RaiseBetAccept)); });
+  _declineButton->Clicked.Add(this, &RaiseBetDialog::Close);
   _room->Updated.Add(this, &RaiseBetDialog::Refresh);
   Refresh();
 }
@@ -30,30 +30,30 @@ void RaiseBetDialog::Refresh() {
     if (player->Status().State == data::LobbyRoomPlayerState::RaiseBetInitiate) {
       _playerInfo->TryUpdatePlayer(*player);
       _currentBet->SetCurrency({data::Currency::Chips, update->Bet}, true);
-      _raiseBet->SetCurrency({data::Currency::Chips, update->BetToRaise.value_or(0)}, true);
+      _raisedBet->SetCurrency({data::Currency::Chips, update->BetToRaise.value_or(0)}, true);
       return;
     }
   }
   DialogBase::Close();
 }
 
-/// If the server takes the answer, its next update ends the question. Else the player may answer again.
+/// If the server accepts the answer, its next update closes the dialog. Otherwise the player can answer again.
 Task<> RaiseBetDialog::Answer(Task<bool> (BaseGameActions::*answer)()) {
   _hasAnswered = true;
   UpdateButtons();
-  bool isTaken = false;
+  bool isAccepted = false;
   try {
-    isTaken = co_await ((*_gameActions).*answer)();
+    isAccepted = co_await ((*_gameActions).*answer)();
   } catch (const std::exception&) {
-    LogFailure(std::current_exception());
+    LogException(std::current_exception());
   }
-  _hasAnswered = isTaken;
+  _hasAnswered = isAccepted;
   UpdateButtons();
 }
 
 void RaiseBetDialog::UpdateButtons() {
-  _decline->SetInteractable(!_hasAnswered);
-  _accept->SetInteractable(!_hasAnswered && _canAccept);
+  _declineButton->SetInteractable(!_hasAnswered);
+  _acceptButton->SetInteractable(!_hasAnswered && _canAccept);
 }
 
 }  // namespace client

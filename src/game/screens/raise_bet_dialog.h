@@ -9,16 +9,16 @@ namespace client {
 class BaseGameActions;
 class RoomDataModel;
 
-/// Somebody at the table would like to play for more. It goes when nobody does any longer.
+/// Asks the player to accept a higher bet proposed by somebody at the table. Closes when the proposal ends.
 class RaiseBetDialog : public DialogBase {
  public:
   void OnCreate() override;
   void OnStart() override { _readiness->Set("IsShow", true); }
 
-  /// Whether the player has enough for that.
+  /// `isInteractable` is false if the player can't afford the higher bet.
   void SetAcceptButtonInteractable(bool isInteractable);
 
-  /// Whoever closes the question does not want to.
+  /// Closing the dialog declines the proposal.
   void Close() override;
 
  private:
@@ -31,9 +31,9 @@ class RaiseBetDialog : public DialogBase {
   Child<PlayerInfoComponent> _playerInfo{"playerInfo"};
   Child<Animator> _readiness{"readiness"};
   Child<CurrencyContainer> _currentBet{"currentBet"};
-  Child<CurrencyContainer> _raiseBet{"raiseBet"};
-  Child<Button> _decline{"decline"};
-  Child<Button> _accept{"accept"};
+  Child<CurrencyContainer> _raisedBet{"raiseBet"};
+  Child<Button> _declineButton{"decline"};
+  Child<Button> _acceptButton{"accept"};
   bool _canAccept = true;
   bool _hasAnswered = false;
 };

@@ -11,22 +11,22 @@ using enum data::CollectionItemType;
 ReactionsList::ReactionsList() {
   _collections->PlayerCollectionsUpdated.Add(this, &ReactionsList::UpdateState);
   _tabs->Changed.Add(this, [this](const std::string& tab) { Open(tab == "Smile" ? Smile : Phrase); });
-  for (const Child<Button>* button : {&_background, &_close, &_hide}) {
+  for (const Child<Button>* button : {&_background, &_closeButton, &_hideButton}) {
     (*button)->Clicked.Add(this, &ReactionsList::Hide);
   }
-  Add(*_recentToggle);
-  Add(*_allToggle);
+  AddFilter(*_recentToggle);
+  AddFilter(*_allToggle);
   UpdateState();
 }
 
 void ReactionsList::UpdateState() {
-  bool areFetched = _collections->AreCollectionsFetched();
-  _loader->SetActive(!areFetched);
-  _content->SetActive(areFetched);
+  bool areCollectionsFetched = _collections->AreCollectionsFetched();
+  _loader->SetActive(!areCollectionsFetched);
+  _content->SetActive(areCollectionsFetched);
   ShowGroups();
   _tabsSelectedToggles = {{Smile, &*_recentToggle}, {Phrase, &*_recentToggle}};
   _scroll->JumpTo(0);
-  Select(*_recentToggle);
+  SelectFilter(*_recentToggle);
 }
 
 void ReactionsList::ShowGroups() {
@@ -35,30 +35,30 @@ void ReactionsList::ShowGroups() {
     auto& preview = Make<CollectionItemsGroupPreview>(*_groups);
     preview.Init(group);
     _filters->Add(preview);
-    Add(preview);
+    AddFilter(preview);
   }
 }
 
-void ReactionsList::Add(Toggle& filter) {
+void ReactionsList::AddFilter(Toggle& filter) {
   filter.Changed.Add(this, [this, &filter](bool isOn) {
     if (isOn) {
       _tabsSelectedToggles[_itemsTab] = &filter;
-      Fill();
+      FillList();
     }
   });
 }
 
-/// Phrases have no groups: who comes from one of smiles finds all of them.
+/// Phrases have no groups, so all phrases are shown if a group of smiles was selected.
 void ReactionsList::Open(data::CollectionItemType tab) {
   if (tab == Phrase && !_recentToggle->IsOn() && !_allToggle->IsOn()) {
     _tabsSelectedToggles[Phrase] = &*_allToggle;
   }
   _itemsTab = tab;
-  _tabs->SetQuietly(tab == Smile ? "Smile" : "Phrase");
+  _tabs->SetWithoutNotify(tab == Smile ? "Smile" : "Phrase");
   _groups->SetActive(tab == Smile);
   _smilesList->SetActive(tab == Smile);
   _phrasesList->SetActive(tab == Phrase);
-  Select(*_tabsSelectedToggles[tab]);
+  SelectFilter(*_tabsSelectedToggles[tab]);
   _isOpen = true;
   _panel->SetActive(true);
   _animator->Set("Open", true);
@@ -70,29 +70,29 @@ Task<> ReactionsList::Hide() {
   _panel->SetActive(false);
 }
 
-/// Fills the list in any case, as there may be others by now.
-void ReactionsList::Select(Toggle& filter) {
+/// Fills the list even if the filter is already selected, because the items may have changed.
+void ReactionsList::SelectFilter(Toggle& filter) {
   if (filter.IsOn()) {
-    Fill();
+    FillList();
   } else {
     filter.Set(true);
   }
 }
 
-void ReactionsList::Fill() {
+void ReactionsList::FillList() {
   if (_itemsTab == Smile) {
-    _smilesList->Show<SmileReactionItem>(Smiles());
+    _smilesList->Show<SmileReactionItem>(GetFilteredSmiles());
     _smilesList->JumpTo(0);
   } else {
-    _phrasesList->Show<PhraseReactionItem>(_recentToggle->IsOn() ? _recent->Phrases()
+    _phrasesList->Show<PhraseReactionItem>(_recentToggle->IsOn() ? _recentReactions->Phrases()
                                                                  : _collections->Collections().Phrases.Unlocked());
     _phrasesList->JumpTo(0);
   }
 }
 
-CollectionsList<SmileCollectionItem>::Items ReactionsList::Smiles() const {
+CollectionsList<SmileCollectionItem>::Items ReactionsList::GetFilteredSmiles() const {
   if (_recentToggle->IsOn()) {
-    return _recent->Smiles();
+    return _recentReactions->Smiles();
   }
   CollectionsList<SmileCollectionItem>::Items smiles = _collections->Collections().Smiles.Unlocked();
   if (!_allToggle->IsOn()) {

@@ -10,8 +10,7 @@
 
 namespace client {
 
-/// All smiles and phrases that the player has, in a panel that opens over the table: those of the last time, all, or a
-/// group of smiles.
+/// A panel over the table with the player's smiles and phrases: recent ones, all of them, or a group of smiles.
 class ReactionsList : public Component {
  public:
   ReactionsList();
@@ -21,26 +20,26 @@ class ReactionsList : public Component {
   bool IsOpen() const { return _isOpen; }
 
  private:
-  /// The collections are others now.
+  /// Resets the panel when the collections change.
   void UpdateState();
 
   void ShowGroups();
-  void Add(Toggle& filter);
-  void Select(Toggle& filter);
-  void Fill();
-  CollectionsList<SmileCollectionItem>::Items Smiles() const;
+  void AddFilter(Toggle& filter);
+  void SelectFilter(Toggle& filter);
+  void FillList();
+  CollectionsList<SmileCollectionItem>::Items GetFilteredSmiles() const;
 
   Inject<CollectionsService> _collections;
-  Inject<RecentCollectionsQueue> _recent;
+  Inject<RecentCollectionsQueue> _recentReactions;
   Child<Animator> _animator{"animator"};
   Child<Node> _panel{"panel"};
   Child<Button> _background{"background"};
-  Child<Button> _close{"close"};
-  Child<Button> _hide{"hide"};
+  Child<Button> _closeButton{"close"};
+  Child<Button> _hideButton{"hide"};
   Child<ToggleGroup> _tabs{"tabs"};
   Child<Node> _loader{"loader"};
   Child<Node> _content{"content"};
-  Child<Scroll> _scroll{"scroll"};
+  Child<ScrollView> _scroll{"scroll"};
   Child<ToggleSwitcher> _filters{"filters"};
   Child<Toggle> _recentToggle{"recent"};
   Child<Toggle> _allToggle{"all"};
@@ -48,7 +47,7 @@ class ReactionsList : public Component {
   Child<List> _smilesList{"smilesList"};
   Child<List> _phrasesList{"phrasesList"};
   data::CollectionItemType _itemsTab = data::CollectionItemType::Smile;
-  std::map<data::CollectionItemType, Toggle*> _tabsSelectedToggles;  // what was chosen last in each
+  std::map<data::CollectionItemType, Toggle*> _tabsSelectedToggles;  // the last selected filter of each tab
   bool _isOpen = false;
 };
 

@@ -22,7 +22,7 @@
 #include "quarn_tournament_game_screen_header.h"
 #include "raise_bet_dialog.h"
 #include "room_private_widget.h"
-#include "runtime/with_game.h"
+#include "runtime/visit_game.h"
 #include "smile_reaction_preview.h"
 #include "surrender_dialog.h"
 #include "tournament_game_over_screen.h"
@@ -69,18 +69,18 @@ void RegisterScreensViews(Scope& scope) {
 
 void RegisterScreensRoom(Scope& scope, data::RoomType type) {
   scope.Get<Templates>()
-      .Add<GameOverPlayersTable, GameOverScreenComponents, GameOverTitle, GameScreenFooter, GameScreenHeaderButtons,
-           ReactionsList, RoomPrivateWidget>();
+      .RegisterComponents<GameOverPlayersTable, GameOverScreenComponents, GameOverTitle, GameScreenFooter,
+                          GameScreenHeaderButtons, ReactionsList, RoomPrivateWidget>();
   RegisterViews<BankScreen, CheckingStateScreen, GameGiftPopup, GameOverPlayerTile, PhraseReactionPreview,
                 RaiseBetDialog, SmileReactionPreview, SurrenderDialog, WaitingPlayersScreen>(scope);
   scope.Singleton<InGameNotificationsScheduler>();
   scope.Singleton<TurnReminder>();
   RegisterView<GameOverScreen_LobbyRoom>(scope).As<BaseGameOverScreen>();
-  WithGame(scope, [&](auto game) { RegisterGame(scope, game, type); });
+  VisitGame(scope, [&](auto game) { RegisterGame(scope, game, type); });
 }
 
 void RegisterScreensReplay(Scope& scope) {
-  scope.Get<Templates>().Add<GameScreenHeaderButtons>();
+  scope.Get<Templates>().RegisterComponents<GameScreenHeaderButtons>();
   RegisterCardsRoom(scope);
   scope.Singleton<InGameNotificationsScheduler>();
   RegisterView<QuarnLobbyGameScreenHeader>(scope, "SpectatorQuarnLobbyGameScreenHeader")

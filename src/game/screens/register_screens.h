@@ -6,13 +6,13 @@
 
 namespace client {
 
-/// What is shown of rooms while the player is in none.
+/// Registers the views that are also needed outside a room.
 void RegisterScreensViews(Scope& scope);
 
-/// The screen of a room at the lobby, and the table behind it, for the scope of that room.
+/// Registers the screens and the table of a room in its scope.
 void RegisterScreensRoom(Scope& scope, data::RoomType type);
 
-/// The screen that shows a card game that was written down, and the table behind it.
+/// Registers the screen and the table that replay a recorded card game.
 void RegisterScreensReplay(Scope& scope);
 
 }  // namespace client

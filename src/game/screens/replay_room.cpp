@@ -21,7 +21,7 @@ ReplayRoom::ReplayRoom() {
 
 void ReplayRoom::Open(data::QuarnGameReplayData replay) {
   if (_room || _roomActions->IsInGame()) {
-    LogWarning("A table is open already");
+    LogWarning("Can't open the replay, because a table is already open");
     return;
   }
   _uiController->PopScreen<LobbyScreen>();
@@ -30,19 +30,19 @@ void ReplayRoom::Open(data::QuarnGameReplayData replay) {
   auto& uiController = _room->Get<IUIController>();
   uiController.CreateGameTable();
   auto* screen = uiController.PushScreen<GameScreen_Quarn_SpectatorRoom>();
-  screen->GetStage().LayOut();  // a hand is as wide as its table
+  screen->GetStage().LayOut();  // the hands need the width of the table
   screen->Initialize(std::move(replay));
 }
 
 void ReplayRoom::Close() {
-  Loop::Current().AtFrameEnd([self = Ref<ReplayRoom>(this)] {
+  Loop::Current().RunAtFrameEnd([self = WeakRef<ReplayRoom>(this)] {
     if (self) {
-      self->End();
+      self->CloseNow();
     }
   });
 }
 
-void ReplayRoom::End() {
+void ReplayRoom::CloseNow() {
   if (_room) {
     _scopes->End(_room);
     _uiController->PushScreen<LobbyScreen>();

@@ -11,26 +11,26 @@ class IGameRoomScope;
 class IUIController;
 class ScreensController;
 
-/// Opens the table at which a card game is shown again that was written down. It closes when the player goes elsewhere,
-/// as a push or an invitation may have it.
+/// Opens a table that replays a recorded card game. Closes it when the player navigates elsewhere, for example from a
+/// push notification or an invitation.
 class ReplayRoom : public Service {
  public:
   ReplayRoom();
 
-  /// Takes the place of the lobby. Does nothing while the player sits at a table.
+  /// Replaces the lobby. Does nothing while the player is at a table.
   void Open(data::QuarnGameReplayData replay);
 
-  /// Goes back to the lobby, at the end of the frame, as all that is at the table ends with it.
+  /// Returns to the lobby at the end of the frame, because the caller may belong to the table that this destroys.
   void Close();
 
  private:
-  void End();
+  void CloseNow();
 
   Inject<GameRoomActions> _roomActions;
   Inject<IGameRoomScope> _scopes;
   Inject<IUIController> _uiController;
   Inject<ScreensController> _screens;
-  Ref<Scope> _room;
+  WeakRef<Scope> _room;
 };
 
 }  // namespace client

@@ -18,17 +18,17 @@ void RoomPrivateWidget::Refresh() {
   _content->SetActive(isOwner && update->IsPrivate);
   if (_content->IsActive()) {
     _animator->Set("State", 0);
-    _toggle->SetQuietly(true);
+    _toggle->SetWithoutNotify(true);
   }
 }
 
-/// When the room is open, the next update hides all this.
+/// Once the room is public, the next update hides this widget.
 Task<> RoomPrivateWidget::SetPrivate(bool isPrivate) {
   _toggle->SetInteractable(false);
   if (co_await _server->SetRoomPrivate(_room->RoomId(), isPrivate)) {
     _animator->Set("State", 1);
   } else {
-    _toggle->SetQuietly(true);
+    _toggle->SetWithoutNotify(true);
     _toggle->SetInteractable(true);
   }
 }

@@ -9,7 +9,7 @@ class PlayerProfileService;
 class RoomDataModel;
 class RoomServerMethods;
 
-/// Lets the owner of a table that only friends can find open it to all.
+/// Lets the owner of a private table open it to everybody.
 class RoomPrivateWidget : public Component {
  public:
   void OnCreate() override;
@@ -20,7 +20,7 @@ class RoomPrivateWidget : public Component {
 
   Inject<RoomDataModel> _room;
   Inject<PlayerProfileService> _playerProfileService;
-  InjectLater<RoomServerMethods> _server;
+  InjectLazy<RoomServerMethods> _server;
   Child<Node> _content{"content"};
   Child<Animator> _animator{"animator"};
   Child<Toggle> _toggle{"toggle"};

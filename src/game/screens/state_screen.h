@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// What stands in the middle of a table while nobody plays there.
+/// Base class of the screens shown in the middle of the table while nobody is playing.
 class StateScreen : public ScreenBase {
  public:
   HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::PassThrough; }

@@ -5,9 +5,9 @@
 
 namespace client {
 
-/// The stake of a series is paid already, and may still be won back.
+/// In a series, the bet has been paid in advance and can still be won back, so the text doesn't mention it.
 SurrenderDialog::SurrenderDialog() {
-  if (StageOf(_room->RoomUpdateData())) {
+  if (AsTournamentStage(_room->RoomUpdateData())) {
     _text->SetText("ui.game_table.text.surrender_stage");
   }
 }

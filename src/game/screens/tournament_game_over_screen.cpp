@@ -8,12 +8,12 @@
 #include "quarn_tournament_game_screen_header.h"
 #include "room/room_state_service.h"
 #include "room/tournament_series_actions.h"
-#include "runtime/ishop_doors.h"
+#include "runtime/ishop_navigator.h"
 #include "services/configs/presets_service.h"
 #include "services/player/player_profile_service.h"
 #include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
-#include "ui/widgets/busy.h"
+#include "ui/widgets/busy_guard.h"
 #include "util/result_keys.h"
 #include "util/text_helper.h"
 
@@ -23,12 +23,12 @@ using data::StageStatus;
 
 void TournamentSeriesResults::OnStart() {
   _social->TournamentSeriesCompleted.Add(
-      this, [this](const data::TournamentSeriesCompletedData& completed) { Completed = completed; });
+      this, [this](const data::TournamentSeriesCompletedData& completedSeries) { CompletedSeries = completedSeries; });
   _social->TournamentTrophyUnlocked.Add(this, [this](const data::Trophy& trophy) { Trophy = trophy; });
 }
 
 GameOverScreen_Quarn_TournamentRoom::GameOverScreen_Quarn_TournamentRoom() {
-  _exit->Clicked.Add(this, [this] { _uiController->PushScreen<ExitSeriesDialog>(); });
+  _exitButton->Clicked.Add(this, [this] { _uiController->PushScreen<ExitSeriesDialog>(); });
 }
 
 void GameOverScreen_Quarn_TournamentRoom::SetGameOverRoomState(
@@ -44,16 +44,16 @@ void GameOverScreen_Quarn_TournamentRoom::SetGameOverRoomState(
   _stageStatus->ApplyItems(stage.StageStatus);
   int winsLeft = stage.StagesCount - stage.SeriesStage + (stage.StageStatus == StageStatus::StageDraw ? 1 : 0);
   _seriesCaption->SetText("ui.game_table.text.city_series_progress", {winsLeft});
-  _components->ShowTimeout(stage, _profile->PlayerProfile().Id);
+  _components->TryShowTimeout(stage, _profile->PlayerProfile().Id);
   switch (stage.StageStatus) {
     case StageStatus::StageWon:
       _components->SetVictoryTitle(stage.SeriesStage, stage.StagesCount);
       ShowTitle(GameOverState::Victory, stage.PlayGameOverSound);
-      Start(GoOn(isOverForAll));
+      Start(ContinueAfterDelay(isOverForAll));
       break;
     case StageStatus::StageDraw:
       ShowTitle(GameOverState::Draw, stage.PlayGameOverSound);
-      Start(GoOn(isOverForAll));
+      Start(ContinueAfterDelay(isOverForAll));
       break;
     case StageStatus::SeriesCompleted:
       ShowTitle(GameOverState::Victory, stage.PlayGameOverSound);
@@ -65,10 +65,10 @@ void GameOverScreen_Quarn_TournamentRoom::SetGameOverRoomState(
       break;
     case StageStatus::StageDefeatedWithoutOptions:
       ShowTitle(GameOverState::Defeat, stage.PlayGameOverSound);
-      Start(CloseSoon());
+      Start(CloseAfterDelay());
       break;
     default:
-      Start(CloseSoon());
+      Start(CloseAfterDelay());
   }
 }
 
@@ -81,12 +81,12 @@ void GameOverScreen_Quarn_TournamentRoom::ShowTitle(GameOverState state, bool wi
   }
 }
 
-Task<> GameOverScreen_Quarn_TournamentRoom::CloseSoon() {
+Task<> GameOverScreen_Quarn_TournamentRoom::CloseAfterDelay() {
   co_await Delay(_screenDuration);
   Close();
 }
 
-Task<> GameOverScreen_Quarn_TournamentRoom::GoOn(bool isOverForAll) {
+Task<> GameOverScreen_Quarn_TournamentRoom::ContinueAfterDelay(bool isOverForAll) {
   co_await Delay(_screenDuration);
   if (isOverForAll) {
     co_await _series->ContinueTournament();
@@ -94,31 +94,31 @@ Task<> GameOverScreen_Quarn_TournamentRoom::GoOn(bool isOverForAll) {
   Close();
 }
 
-/// First the chips, which fly to the player, then the points and what they bring. What the server has to say of those
-/// may be lost. Nobody waits for it for ever.
+/// First shows the chips, which fly to the player, then the city points and the trophy. Stops waiting for the points
+/// and the trophy after a timeout, because the server's message about them may get lost.
 Task<> GameOverScreen_Quarn_TournamentRoom::ShowPrize(int chips) {
-  constexpr double Patience = 10;
+  constexpr double TimeoutSeconds = 10;
   data::ResourceData prize{data::Currency::Chips, chips};
   _wheelPrize->SetCurrency(prize, true);
   {
-    FlyingCoins::Flight waiting(*_flyingCoins, prize);
-    co_await NextFrame();  // from which on one can see it come
+    FlyingCoins::Flight flight(*_flyingCoins, prize);
+    co_await NextFrame();  // nothing is animated before the first frame
     _wheelBlock->Set("IsShow", true);
     co_await Delay(_screenDuration);
     _wheelBlock->Set("IsShow", false);
     _uiController->EnqueuePopup<CurrencyParticlesPopup>(prize, {.queue = PopupsQueueType::CurrencyParticles});
   }
-  for (double end = Loop::Current().RealTime.Now() + Patience;
-       !_results->Completed && Loop::Current().RealTime.Now() < end;) {
+  for (double deadline = Loop::Current().RealTime.Now() + TimeoutSeconds;
+       !_results->CompletedSeries && Loop::Current().RealTime.Now() < deadline;) {
     co_await NextFrame();
   }
-  if (auto completed = std::exchange(_results->Completed, {})) {
-    if (const data::CityPreset* city = _presets->TournamentPresets.GetCityPresetOrDefault(completed->CityId)) {
+  if (auto completedSeries = std::exchange(_results->CompletedSeries, {})) {
+    if (const data::CityPreset* city = _presets->TournamentPresets.GetCityPresetOrDefault(completedSeries->CityId)) {
       _cityLogo->SetText(city->Colors.CityLogo);
     }
-    _city->SetCityProgress(completed->ToCityProgress());
+    _city->SetCityProgress(completedSeries->ToCityProgress());
     _cityBlock->Set("IsShow", true);
-    co_await _city->AnimateProgress(completed->CityPoints, completed->CityPointsTarget);
+    co_await _city->AnimateProgress(completedSeries->CityPoints, completedSeries->CityPointsTarget);
   }
   if (auto trophy = std::exchange(_results->Trophy, {})) {
     co_await ShowTrophy(*trophy);
@@ -131,40 +131,41 @@ Task<> GameOverScreen_Quarn_TournamentRoom::ShowTrophy(data::Trophy trophy) {
   if (!city) {
     co_return;
   }
-  const data::TrophyPreset& look = _presets->TournamentPresets.GetTrophyOrDefaultPreset(trophy);
-  _trophyImage->SetPicture(_pictures->FindPicture(look.TrophySprite));
+  const data::TrophyPreset& trophyPreset = _presets->TournamentPresets.GetTrophyOrDefaultPreset(trophy);
+  _trophyImage->SetPicture(_pictures->FindPicture(trophyPreset.TrophySprite));
   _trophyName->SetTint(draw::Fill(city->Colors.TitleGradient1, city->Colors.TitleGradient2));
-  _trophyName->SetTextOfKeys(city->Texts.TrophyWithLevelKey,
-                             {city->CityNameKey, ToRoman(trophy.TrophyTier.value_or(1))});
+  _trophyName->SetTextWithLocalizedValues(city->Texts.TrophyWithLevelKey,
+                                          {city->CityNameKey, ToRoman(trophy.TrophyTier.value_or(1))});
   int boost = static_cast<int>(std::lround((trophy.CityPointsRewardMultiplier.value_or(1) - 1) * 100));
-  if (boost > 0) {  // else its line stays empty, so that nothing moves
-    _boost->SetTextOfKeys("<sprite=16 tint> +{0}% {1} {2}",
-                          {boost, "ui.game_table.caption.in_tournament_city_point_boost", city->CityNameKey});
+  if (boost > 0) {  // otherwise the empty line stays, so that nothing moves
+    _boost->SetTextWithLocalizedValues(
+        "<sprite=16 tint> +{0}% {1} {2}",
+        {boost, "ui.game_table.caption.in_tournament_city_point_boost", city->CityNameKey});
   }
   for (const Child<Animator>* block : {&_seriesBlock, &_wheelBlock, &_cityBlock}) {
     (*block)->Set("IsShow", false);
   }
   _trophyBlock->Set("IsShow", true);
-  CompletionSource<> isTaken(this);
-  _getTrophy->Clicked.Add(this, [&isTaken] { isTaken.Set(); });
-  co_await isTaken.Wait();
-  _getTrophy->Clicked.Remove(this);
-  _getTrophy->SetInteractable(false);
-  co_await WearTrophy(trophy);
+  CompletionSource<> trophyClaimed(this);
+  _getTrophyButton->Clicked.Add(this, [&trophyClaimed] { trophyClaimed.Set(); });
+  co_await trophyClaimed.Wait();
+  _getTrophyButton->Clicked.Remove(this);
+  _getTrophyButton->SetInteractable(false);
+  co_await ShowTrophyOnFrame(trophy);
 }
 
-/// The player has time to see it beside his name, unless he shows that of another city there.
-Task<> GameOverScreen_Quarn_TournamentRoom::WearTrophy(data::Trophy trophy) {
-  constexpr double SecondsToSee = 2;
-  const std::string& worn = _profile->PlayerProfile().SelectedTrophy.CityId;
+/// Shows the trophy beside the player's name for a moment, unless they have selected another city's trophy.
+Task<> GameOverScreen_Quarn_TournamentRoom::ShowTrophyOnFrame(data::Trophy trophy) {
+  constexpr double DisplaySeconds = 2;
+  const std::string& selectedCityId = _profile->PlayerProfile().SelectedTrophy.CityId;
   auto* table = _uiController->GetScreen<BaseGameScreen>();
-  if (table && (worn.empty() || worn == trophy.CityId)) {
+  if (table && (selectedCityId.empty() || selectedCityId == trophy.CityId)) {
     table->UpdateTrophy(trophy);
-    co_await Delay(SecondsToSee);
+    co_await Delay(DisplaySeconds);
   }
 }
 
-// After a defeat
+// After a defeat.
 
 void GameOverScreen_Quarn_TournamentRoom::ShowDefeat(const data::TournamentRoomUpdateData<data::QuarnGame>& stage) {
   _seriesCaption->SetText("ui.game_table.text.retry_offer");
@@ -177,36 +178,36 @@ void GameOverScreen_Quarn_TournamentRoom::ShowDefeat(const data::TournamentRoomU
 }
 
 Task<> GameOverScreen_Quarn_TournamentRoom::OfferRetry(std::string cityId) {
-  constexpr double SecondsUntilReady = 1;  // so that nobody pays by a tap that was meant for a card
+  constexpr double SecondsUntilReady = 1;  // keeps a tap that was meant for a card from buying anything
   auto result = co_await _tournaments->GetRetryOptions(cityId, Lifetime());
   SetRetryButtonsInteractable(false);
   for (const data::RetryOption& option : result.Item) {
-    ShowOption(option);
+    ShowRetryOption(option);
   }
   _resumeBlock->Set("IsShow", true);
   co_await Delay(SecondsUntilReady);
   SetRetryButtonsInteractable(true);
 }
 
-void GameOverScreen_Quarn_TournamentRoom::ShowOption(const data::RetryOption& option) {
+void GameOverScreen_Quarn_TournamentRoom::ShowRetryOption(const data::RetryOption& option) {
   using enum data::RetryType;
-  bool isGift = option.Type == Ads || option.Type == Free;
+  bool isFree = option.Type == Ads || option.Type == Free;
   bool isForSale = option.Amount && (option.Type == AgainBet || option.Type == Chips || option.Type == Tickets);
-  if (isGift) {
+  if (isFree) {
     _claimStyle->ApplyItems(option.Type == Free ? "Vip" : "Default");
   } else if (isForSale) {
-    ShowPrice(option);
+    ShowRetryPrice(option);
   } else {
-    LogWarning("A way to try again is not known here: {0}", static_cast<int>(option.Type));
+    LogWarning("Unknown retry option: {0}", static_cast<int>(option.Type));
     return;
   }
-  Button& button = isGift ? *_watchAd : option.Type == Tickets ? *_payTickets : *_payChips;
+  Button& button = isFree ? *_watchAdButton : option.Type == Tickets ? *_payTicketsButton : *_payChipsButton;
   button.SetActive(true);
   button.Clicked.Remove(this);
   button.Clicked.Add(this, [this, option] { Start(Retry(option)); });
 }
 
-void GameOverScreen_Quarn_TournamentRoom::ShowPrice(const data::RetryOption& option) {
+void GameOverScreen_Quarn_TournamentRoom::ShowRetryPrice(const data::RetryOption& option) {
   if (option.Type == data::RetryType::Tickets) {
     _ticketsPrice->SetCurrency({data::Currency::Tickets, *option.Amount}, true);
   } else {
@@ -215,10 +216,10 @@ void GameOverScreen_Quarn_TournamentRoom::ShowPrice(const data::RetryOption& opt
 }
 
 void GameOverScreen_Quarn_TournamentRoom::SetRetryButtonsInteractable(bool isInteractable) {
-  for (const Child<Button>* button : {&_watchAd, &_payChips, &_payTickets, &_exit}) {
+  for (const Child<Button>* button : {&_watchAdButton, &_payChipsButton, &_payTicketsButton, &_exitButton}) {
     (*button)->SetInteractable(isInteractable);
   }
-  _exit->SetActive(isInteractable);
+  _exitButton->SetActive(isInteractable);
   if (auto* header = _uiController->GetScreen<QuarnTournamentGameScreenHeader>()) {
     header->SetExitButtonInteractable(isInteractable);
   }
@@ -226,16 +227,16 @@ void GameOverScreen_Quarn_TournamentRoom::SetRetryButtonsInteractable(bool isInt
 
 Task<> GameOverScreen_Quarn_TournamentRoom::Retry(data::RetryOption option) {
   SetRetryButtonsInteractable(false);
-  bool isForAd = option.Type == data::RetryType::Ads;
+  bool requiresAd = option.Type == data::RetryType::Ads;
   AdReward reward;
-  if (isForAd) {
+  if (requiresAd) {
     reward = co_await _ads->ShowRewardedAd();
   }
-  if (isForAd ? bool(reward) : HasEnoughFor(option)) {
-    Busy busy({&*_watchAd, &*_payChips, &*_payTickets});
+  if (requiresAd ? bool(reward) : EnsureCanAfford(option)) {
+    BusyGuard busy({&*_watchAdButton, &*_payChipsButton, &*_payTicketsButton});
     OperationResult result = co_await _tournaments->RetryStage(_cityId, option.Type);
     if (result.Success) {
-      reward.Spend();
+      reward.Consume();
       co_await _series->ContinueTournament();
       Close();
       co_return;
@@ -244,20 +245,21 @@ Task<> GameOverScreen_Quarn_TournamentRoom::Retry(data::RetryOption option) {
   SetRetryButtonsInteractable(true);
 }
 
-/// Whether the player has what another try costs. Who has not is led to the shop.
-bool GameOverScreen_Quarn_TournamentRoom::HasEnoughFor(const data::RetryOption& option) {
-  bool isTickets = option.Type == data::RetryType::Tickets;
+/// Returns true if the player can afford another try. Otherwise offers them packs that cover the shortfall.
+bool GameOverScreen_Quarn_TournamentRoom::EnsureCanAfford(const data::RetryOption& option) {
+  bool isPricedInTickets = option.Type == data::RetryType::Tickets;
   const auto& wallet = _profile->PlayerProfile().Wallet;
-  bool isEnough = (isTickets ? wallet.Tickets : wallet.Chips) >= option.Amount.value_or(0);
-  if (!isEnough && _shop) {
-    _shop->ShowNotEnough(isTickets ? data::Currency::Tickets : data::Currency::Chips, *option.Amount);
+  bool canAfford = (isPricedInTickets ? wallet.Tickets : wallet.Chips) >= option.Amount.value_or(0);
+  if (!canAfford && _shopNavigator) {
+    _shopNavigator->ShowNotEnoughResource(isPricedInTickets ? data::Currency::Tickets : data::Currency::Chips,
+                                          *option.Amount);
   }
-  return isEnough;
+  return canAfford;
 }
 
 void GameOverScreen_Quarn_TournamentRoom::OnRemove() {
   if (auto* header = _uiController->GetScreen<QuarnTournamentGameScreenHeader>()) {
-    header->SetExitButtonInteractable(true);  // for the next stage has the same one
+    header->SetExitButtonInteractable(true);  // the next stage uses the same header
   }
   _roomStateService->SetResultsState(false);
   BaseGameOverScreen::OnRemove();

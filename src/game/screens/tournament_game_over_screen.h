@@ -10,31 +10,32 @@ namespace client {
 
 class AdvertisingService;
 class FlyingCoins;
-class IShopDoors;
+class IShopNavigator;
 class PresetsService;
 class SocialSocketActions;
 class TournamentSeriesActions;
 class TournamentsService;
 
-/// Keeps what a series has brought until it can be shown. The server tells that at any time.
+/// Stores the rewards of a series until they can be shown, because the server may send them at any time.
 class TournamentSeriesResults : public Service {
  public:
   void OnStart() override;
 
-  std::optional<data::TournamentSeriesCompletedData> Completed;
+  std::optional<data::TournamentSeriesCompletedData> CompletedSeries;
   std::optional<data::Trophy> Trophy;
 
  private:
   Inject<SocialSocketActions> _social;
 };
 
-/// How a stage has ended, and how the series goes on: by itself after a victory, with the prize after the last one, and
-/// after a defeat if the player pays for another try.
+/// Shows the result of a stage. After a victory, the series continues automatically. After the last stage, the player
+/// gets the prize. After a defeat, they can pay for another try.
 class GameOverScreen_Quarn_TournamentRoom : public BaseGameOverScreen {
  public:
   GameOverScreen_Quarn_TournamentRoom();
 
-  /// Shows a result, once. It leads to the next stage if this one is over for all, and else back to the table.
+  /// Shows the result; further calls do nothing. Afterwards, continues with the next stage if `isOverForAll` is true,
+  /// and otherwise returns to the table.
   void SetGameOverRoomState(const data::TournamentRoomUpdateData<data::QuarnGame>& stage, bool isOverForAll);
 
   data::StageStatus Status() const { return _status; }
@@ -45,18 +46,18 @@ class GameOverScreen_Quarn_TournamentRoom : public BaseGameOverScreen {
 
  private:
   void ShowTitle(GameOverState state, bool withSound);
-  Task<> GoOn(bool isOverForAll);
+  Task<> ContinueAfterDelay(bool isOverForAll);
   Task<> ShowPrize(int chips);
   Task<> ShowTrophy(data::Trophy trophy);
-  Task<> WearTrophy(data::Trophy trophy);
+  Task<> ShowTrophyOnFrame(data::Trophy trophy);
   void ShowDefeat(const data::TournamentRoomUpdateData<data::QuarnGame>& stage);
   Task<> OfferRetry(std::string cityId);
-  void ShowOption(const data::RetryOption& option);
-  void ShowPrice(const data::RetryOption& option);
+  void ShowRetryOption(const data::RetryOption& option);
+  void ShowRetryPrice(const data::RetryOption& option);
   Task<> Retry(data::RetryOption option);
-  bool HasEnoughFor(const data::RetryOption& option);
+  bool EnsureCanAfford(const data::RetryOption& option);
   void SetRetryButtonsInteractable(bool isInteractable);
-  Task<> CloseSoon();
+  Task<> CloseAfterDelay();
 
   Inject<IUIController> _uiController;
   Inject<PlayerProfileService> _profile;
@@ -69,7 +70,7 @@ class GameOverScreen_Quarn_TournamentRoom : public BaseGameOverScreen {
   Inject<TournamentSeriesActions> _series;
   Inject<TournamentSeriesResults> _results;
   Inject<TournamentsService> _tournaments;
-  InjectIfAny<IShopDoors> _shop;
+  InjectOptional<IShopNavigator> _shopNavigator;
   Child<GameOverScreenComponents> _components{"components"};
   Child<States> _stageStatus{"stageStatus"};
   Child<Animator> _seriesBlock{"seriesProgress"};
@@ -79,13 +80,13 @@ class GameOverScreen_Quarn_TournamentRoom : public BaseGameOverScreen {
   Child<LocalizedText> _retryText{"retryText"};
   Child<Text> _lostPoints{"lostPoints"};
   Child<Text> _lostChips{"lostChips"};
-  Child<Button> _watchAd{"watchAd"};
+  Child<Button> _watchAdButton{"watchAd"};
   Child<States> _claimStyle{"claimStyle"};
-  Child<Button> _payChips{"payChips"};
+  Child<Button> _payChipsButton{"payChips"};
   Child<CurrencyContainer> _chipsPrice{"chipsPrice"};
-  Child<Button> _payTickets{"payTickets"};
+  Child<Button> _payTicketsButton{"payTickets"};
   Child<CurrencyContainer> _ticketsPrice{"ticketsPrice"};
-  Child<Button> _exit{"exit"};
+  Child<Button> _exitButton{"exit"};
   Child<Animator> _wheelBlock{"luckyWheelPreview"};
   Child<CurrencyContainer> _wheelPrize{"wheelPrize"};
   Child<Animator> _cityBlock{"cityProgress"};
@@ -95,7 +96,7 @@ class GameOverScreen_Quarn_TournamentRoom : public BaseGameOverScreen {
   Child<Picture> _trophyImage{"trophyImage"};
   Child<LocalizedText> _trophyName{"trophyName"};
   Child<LocalizedText> _boost{"boost"};
-  Child<Button> _getTrophy{"getTrophy"};
+  Child<Button> _getTrophyButton{"getTrophy"};
   Setting<float> _screenDuration{"screenDuration", 3};
   std::string _cityId;
   data::StageStatus _status = data::StageStatus::StageNotStarted;

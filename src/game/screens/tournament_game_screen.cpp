@@ -11,8 +11,8 @@ namespace client {
 
 namespace {
 
-/// Whether there may be another stage.
-bool LeadsOn(const TournamentStage& stage) {
+/// True if there may be another stage.
+bool CanSeriesContinue(const TournamentStage& stage) {
   using enum data::StageStatus;
   return stage.StageStatus == StageWon || stage.StageStatus == StageDraw || stage.StageStatus == StageDefeated;
 }
@@ -27,17 +27,18 @@ void GameScreen_Quarn_TournamentRoom::CloseHeader() { _uiController->PopScreen<Q
 
 void GameScreen_Quarn_TournamentRoom::OpenWaitingScreen() { OpenStateScreen<TournamentWaitingPlayersScreen>(); }
 
-std::string GameScreen_Quarn_TournamentRoom::GetTableStyle(const data::RoomUpdateData& update) const {
-  const TournamentStage* stage = StageOf(&update);
+std::string GameScreen_Quarn_TournamentRoom::GetTablePresetId(const data::RoomUpdateData& update) const {
+  const TournamentStage* stage = AsTournamentStage(&update);
   return stage ? stage->CityId : "";
 }
 
 GameScreen_Quarn_TournamentRoom::GameScreen_Quarn_TournamentRoom() {
-  _continueButton->Clicked.Add(this, &GameScreen_Quarn_TournamentRoom::LeaveTheOthers);
+  _continueButton->Clicked.Add(this, &GameScreen_Quarn_TournamentRoom::ContinueToNextStage);
 }
 
-/// This screen goes, too, unless the server keeps the player here.
-Task<> GameScreen_Quarn_TournamentRoom::LeaveTheOthers() {
+/// Leaves the table while the others are still playing. If that succeeds, this screen closes. Otherwise, the player can
+/// try again.
+Task<> GameScreen_Quarn_TournamentRoom::ContinueToNextStage() {
   _continueButton->SetActive(false);
   co_await _series->ExitRoomAndContinueTournament();
   _continueButton->SetActive(true);
@@ -45,12 +46,13 @@ Task<> GameScreen_Quarn_TournamentRoom::LeaveTheOthers() {
 
 bool GameScreen_Quarn_TournamentRoom::IsSocialNotificationAllowed() const {
   using enum data::StageStatus;
-  auto* results = dynamic_cast<const GameOverScreen_Quarn_TournamentRoom*>(StateScreen());
-  return results ? results->Status() == StageDefeated || results->Status() == StageDefeatedWithoutOptions
-                 : StateScreen() != nullptr;
+  auto* resultsScreen = dynamic_cast<const GameOverScreen_Quarn_TournamentRoom*>(StateScreen());
+  return resultsScreen
+             ? resultsScreen->Status() == StageDefeated || resultsScreen->Status() == StageDefeatedWithoutOptions
+             : StateScreen() != nullptr;
 }
 
-/// After a break the game that this player has finished may still go on.
+/// Keeps the results if this player's game is over, because the others may still be playing after a reconnect.
 void GameScreen_Quarn_TournamentRoom::OnTableCreatedOrReset(const Update& update) {
   if (!update->IsGameOver()) {
     _areResultsShown = false;
@@ -59,46 +61,46 @@ void GameScreen_Quarn_TournamentRoom::OnTableCreatedOrReset(const Update& update
 }
 
 void GameScreen_Quarn_TournamentRoom::OnPlayerWin(const Update& update) {
-  const TournamentStage* stage = StageOf(update.get());
+  const TournamentStage* stage = AsTournamentStage(update.get());
   _continueButton->SetActive(stage && stage->StageStatus == data::StageStatus::StageWon);
   ShowResults(update, false);
 }
 
-/// Who has won before the others has seen his own already.
+/// Players who won before the others have already seen their results.
 void GameScreen_Quarn_TournamentRoom::OnGameResults(const Update& update) {
   _continueButton->SetActive(false);
-  const TournamentStage* stage = StageOf(update.get());
+  const TournamentStage* stage = AsTournamentStage(update.get());
   if (!_areResultsShown) {
     ShowResults(update, true);
-  } else if (stage && LeadsOn(*stage)) {
+  } else if (stage && CanSeriesContinue(*stage)) {
     Start(_series->ContinueTournament());
   } else {
-    Start(LeaveAfter({}));
+    Start(ExitAfterResultsClosed({}));
   }
 }
 
 void GameScreen_Quarn_TournamentRoom::ShowResults(const Update& update, bool isOverForAll) {
-  if (const TournamentStage* stage = StageOf(update.get())) {
+  if (const TournamentStage* stage = AsTournamentStage(update.get())) {
     _areResultsShown = true;
     HideReactions();
     auto* screen = OpenStateScreen<GameOverScreen_Quarn_TournamentRoom>();
     screen->SetGameOverRoomState(*stage, isOverForAll);
-    LandWinnings();
-    HoldQueueFor(screen);
-    if (isOverForAll && !LeadsOn(*stage)) {
-      Start(LeaveAfter(screen));
+    ShowWinningsInBalance();
+    HoldQueueUntilClosed(screen);
+    if (isOverForAll && !CanSeriesContinue(*stage)) {
+      Start(ExitAfterResultsClosed(screen));
     }
   }
 }
 
-/// The server sends the player away. Nobody stays because that got lost.
-Task<> GameScreen_Quarn_TournamentRoom::LeaveAfter(Ref<ScreenBase> results) {
-  constexpr double Patience = 3;
-  while (results) {
+/// Normally, the server removes the player from the room. If its message gets lost, the client leaves the room itself.
+Task<> GameScreen_Quarn_TournamentRoom::ExitAfterResultsClosed(WeakRef<ScreenBase> resultsScreen) {
+  constexpr double ExitDelaySeconds = 3;
+  while (resultsScreen) {
     co_await NextFrame();
   }
   do {
-    co_await Delay(Patience);
+    co_await Delay(ExitDelaySeconds);
   } while (!co_await Exit());
 }
 

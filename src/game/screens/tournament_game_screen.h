@@ -6,34 +6,35 @@ namespace client {
 
 class TournamentSeriesActions;
 
-/// What surrounds the table of a stage. Who has won may go on at once, or watch the others to the end.
+/// The screen in front of a tournament table. Players who have won can continue immediately, or watch the others
+/// finish.
 class GameScreen_Quarn_TournamentRoom final : public GameScreen<data::QuarnGame> {
  public:
   using Update = RoomUpdate<data::QuarnGame>;
 
   GameScreen_Quarn_TournamentRoom();
 
-  /// Nobody is disturbed who plays, or has won.
+  /// False during a game, and while any result except a defeat is shown.
   bool IsSocialNotificationAllowed() const override;
 
   void OnTableCreatedOrReset(const Update& update) override;
-  void OnGameplayEntered(const Update&) override {}  // the stakes are no secret
+  void OnGameplayEntered(const Update&) override {}  // there is no bank in a tournament
   void OnPlayerWin(const Update& update) override;
   void OnGameResults(const Update& update) override;
 
  private:
   void ShowResults(const Update& update, bool isOverForAll);
-  Task<> LeaveAfter(Ref<ScreenBase> results);
-  Task<> LeaveTheOthers();
+  Task<> ExitAfterResultsClosed(WeakRef<ScreenBase> resultsScreen);
+  Task<> ContinueToNextStage();
 
   Event<>& OpenHeader() override;
   void CloseHeader() override;
   void OpenWaitingScreen() override;
-  std::string GetTableStyle(const data::RoomUpdateData& update) const override;
+  std::string GetTablePresetId(const data::RoomUpdateData& update) const override;
 
   Inject<TournamentSeriesActions> _series;
   Child<Button> _continueButton{"continue"};
-  bool _areResultsShown = false;  // of this stage, once
+  bool _areResultsShown = false;  // for this stage
 };
 
 }  // namespace client

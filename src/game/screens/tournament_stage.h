@@ -6,8 +6,8 @@ namespace client {
 
 using TournamentStage = data::TournamentRoomUpdateData<data::QuarnGame>;
 
-/// What an update says of the stage of a series, if the room has one.
-inline const TournamentStage* StageOf(const data::RoomUpdateData* update) {
+/// Casts a room update to a tournament stage. Returns null for other rooms.
+inline const TournamentStage* AsTournamentStage(const data::RoomUpdateData* update) {
   return dynamic_cast<const TournamentStage*>(update);
 }
 

@@ -15,19 +15,19 @@ void TournamentWaitingPlayersScreen::OnCreate() {
 void TournamentWaitingPlayersScreen::OnUpdate() {
   int seconds = static_cast<int>(Loop::Current().RealTime.Now() - _startTime);
   if (std::exchange(_shownSeconds, seconds) != seconds) {
-    _timer->SetText(WriteTime(seconds, "{1:02}:{2:02}"));
+    _timer->SetText(FormatDuration(seconds, "{1:02}:{2:02}"));
   }
 }
 
 void TournamentWaitingPlayersScreen::Refresh() {
-  const TournamentStage* stage = StageOf(_room->RoomUpdateData());
+  const TournamentStage* stage = AsTournamentStage(_room->RoomUpdateData());
   if (!stage || std::exchange(_cityId, stage->CityId) == stage->CityId) {
     return;
   }
   const data::TablePreset& table = _presets->GamePresets.GetTablePreset(_cityId);
   for (std::size_t i = 0; i < _loaderRings.size(); ++i) {
-    float share = static_cast<float>(i) / static_cast<float>(_loaderRings.size());
-    Colour colour = Mix(table.WaitingColor, table.WaitingEndColor, share);
+    float fraction = static_cast<float>(i) / static_cast<float>(_loaderRings.size());
+    Colour colour = Mix(table.WaitingColor, table.WaitingEndColor, fraction);
     _loaderRings[i]->SetFill(colour);
     _waitingPlayersText->SetColour(colour);
   }

@@ -7,7 +7,7 @@ namespace client {
 
 class GameSpecificPresetsService;
 
-/// The table of a stage waits for rivals, in the colours of the city, and tells how long.
+/// Shown while a tournament table waits for opponents. Uses the city's colours, and has a timer.
 class TournamentWaitingPlayersScreen : public StateScreen {
  public:
   void OnCreate() override;

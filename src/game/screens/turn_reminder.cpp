@@ -22,7 +22,7 @@ void TurnReminder::OnStart() {
 
 void TurnReminder::Refresh() {
   using enum InGameNotificationType;
-  std::exchange(_turn, {}).Cancel();
+  std::exchange(_turnCancellation, {}).Cancel();
   const data::RoomUpdateData* update = _presentedRoom->GeneralRoomUpdateData();
   const data::RoomUpdatePlayerData* self = update ? update->GetPlayerRoomDataById(_room->SelfPlayerId()) : nullptr;
   bool isChecking = update && update->IsCheckingPlayers();
@@ -30,10 +30,10 @@ void TurnReminder::Refresh() {
     return _notifications->HideNotifications(TimerIsLow);
   }
   std::int64_t showTime = CalculateNotificationShowTime(*self->Timer, TimerFractionForText);
-  std::int64_t left = showTime - _timeService->ServerTimestampMs();
-  if (left > 0) {
+  std::int64_t millisecondsLeft = showTime - _timeService->ServerTimestampMs();
+  if (millisecondsLeft > 0) {
     _notifications->HideNotifications(TimerIsLow);
-    Start(CloseDialogs(static_cast<double>(left) / 1000, _turn));
+    Start(CloseDialogsAfterDelay(static_cast<double>(millisecondsLeft) / 1000, _turnCancellation));
   }
   if (isChecking && self->Status().State == data::LobbyRoomPlayerState::Confirmation) {
     _notifications->ScheduleInGameNotification({TimerIsLow, "ui.game_table.bubble.stakes_timeout"}, showTime);
@@ -42,11 +42,11 @@ void TurnReminder::Refresh() {
   }
 }
 
-Task<> TurnReminder::CloseDialogs(double delaySeconds, CancellationToken token) {
+Task<> TurnReminder::CloseDialogsAfterDelay(double delaySeconds, CancellationToken token) {
   co_await Delay(delaySeconds, token);
   _screens->CloseDialogs(true);
-  if (auto* discarded = _uiController->GetActiveOrEnqueuedPopup<ReleaseCardsPopup>(PopupsQueueType::InGameDialogs)) {
-    discarded->CloseSuddenly();
+  if (auto* popup = _uiController->GetActiveOrEnqueuedPopup<ReleaseCardsPopup>(PopupsQueueType::InGameDialogs)) {
+    popup->CloseAndBlockTaps();
   }
 }
 

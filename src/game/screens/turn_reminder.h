@@ -17,18 +17,18 @@ class RoomDataModel;
 class ScreensController;
 class TimeService;
 
-/// When so much of a player's time is over, in milliseconds of the server.
+/// Returns the server time, in milliseconds, at which `fraction` of the timer has elapsed.
 std::int64_t CalculateNotificationShowTime(const data::TimerDataResponse& timer, double fraction);
 
-/// Sees to it that the player does not miss his turn. When so much of his time is over it tells him so, and closes what
-/// he has opened over the table.
+/// Reminds the player that it is their turn. When part of their time has elapsed, shows a hint and closes the dialogs
+/// over the table.
 class TurnReminder : public Service {
  public:
   void OnStart() override;
 
  private:
   void Refresh();
-  Task<> CloseDialogs(double delaySeconds, CancellationToken token);
+  Task<> CloseDialogsAfterDelay(double delaySeconds, CancellationToken token);
 
   Inject<InGameNotificationsScheduler> _notifications;
   Inject<PresentedRoomDataModel> _presentedRoom;
@@ -36,7 +36,7 @@ class TurnReminder : public Service {
   Inject<ScreensController> _screens;
   Inject<TimeService> _timeService;
   Inject<IUIController> _uiController;
-  CancellationSource _turn;  // until the table shows something new
+  CancellationSource _turnCancellation;  // cancelled when the next update is presented
 };
 
 }  // namespace client

@@ -4,6 +4,6 @@
 
 namespace client {
 
-void WaitingPlayersScreen::OnCreate() { _changeSeat->SetActive(_room->Seats() > 2); }
+void WaitingPlayersScreen::OnCreate() { _changeSeatHint->SetActive(_room->Seats() > 2); }
 
 }  // namespace client

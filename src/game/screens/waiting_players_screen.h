@@ -7,14 +7,14 @@ namespace client {
 
 class RoomDataModel;
 
-/// There are free seats. Where others sit at the table, the player can choose between them.
+/// Shown while there are free seats. At tables for more than two, players can choose another seat.
 class WaitingPlayersScreen : public StateScreen {
  public:
   void OnCreate() override;
 
  private:
   Inject<RoomDataModel> _room;
-  Child<Node> _changeSeat{"changeSeat"};
+  Child<Node> _changeSeatHint{"changeSeat"};
 };
 
 }  // namespace client

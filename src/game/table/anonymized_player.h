@@ -7,10 +7,10 @@
 
 namespace client {
 
-/// An opponent in a tournament before he shows his face. One sees how much time he has, and whether he is ready.
+/// A tournament opponent whose identity is still hidden. Shows only their remaining time and whether they are ready.
 class AnonymizedPlayer : public Component {
  public:
-  /// None if there is nobody of that kind.
+  /// Null hides the component.
   void SetState(const data::RoomUpdatePlayerData* player);
 
  private:

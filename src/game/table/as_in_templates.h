@@ -6,14 +6,14 @@
 
 namespace client {
 
-/// Reads a member of a record as templates write it: "outBack 0.5", "0 0  0.5 120  1 0".
-struct AsInTemplates {
+/// JSON converter for values in template syntax, such as "outBack 0.5" or "0 0  0.5 120  1 0".
+struct TemplateSyntax {
   template <class T>
   static void Read(const json::Reader& reader, T& value) {
     try {
       Parse(std::string(reader.GetText()), value, Theme());
-    } catch (const std::invalid_argument& problem) {
-      reader.Fail(problem.what());
+    } catch (const std::invalid_argument& error) {
+      reader.Fail(error.what());
     }
   }
   template <class T>

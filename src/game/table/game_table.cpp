@@ -8,9 +8,9 @@ void GameTable::UpdateTableColor(const std::string& presetId) {
   if (std::exchange(_lastPreset, presetId) != presetId) {
     const data::TablePreset& preset = _presets->GamePresets.GetTablePreset(presetId);
     _background->SetFill(preset.BackgroundColor);
-    constexpr float Dimness = 0.5f;  // of the felt at its edge
-    Colour edge = draw::Mix(preset.TableGlowColor, preset.BackgroundColor, Dimness);
-    _felt->SetFill(draw::Fill::Radial(preset.TableGlowColor, edge));
+    constexpr float EdgeDarkening = 0.5f;  // how much the felt darkens towards its edge
+    Colour edgeColour = draw::Mix(preset.TableGlowColor, preset.BackgroundColor, EdgeDarkening);
+    _felt->SetFill(draw::Fill::Radial(preset.TableGlowColor, edgeColour));
     UpdateSpecificTableColor(presetId);
   }
 }

@@ -9,17 +9,15 @@ namespace client {
 
 class GameSpecificPresetsService;
 
-/// What lies behind all that belongs to a room: the table with its colours, the players around it, and the cards or
-/// tiles.
+/// The table behind the screens of a room: the background, the players around it, and the cards or tiles.
 class GameTable : public ScreenBase {
  public:
-  /// None for this player himself, and for those who do not sit here.
+  /// Returns an opponent's frame. Returns null for this player, and for players who are not at this table.
   virtual PlayerFrameComponent* FindPlayerFrame(std::int64_t playerId) const = 0;
 
-  /// Whether cards are still on their way to the middle.
-  virtual bool AreCardsComing() const { return false; }
+  /// True while cards are still flying to the middle of the table.
+  virtual bool AreCardsInFlight() const { return false; }
 
-  /// Takes the colours of a preset.
   void UpdateTableColor(const std::string& presetId);
 
   HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::PassThrough; }
@@ -34,7 +32,7 @@ class GameTable : public ScreenBase {
   std::string _lastPreset;
 };
 
-/// A table with the players of its game around it.
+/// Base class of both games' tables. Shows the players of the presented room.
 template <class Game>
 class GameTableOf : public GameTable {
  public:

@@ -14,7 +14,7 @@ void InGameNotificationComponent::OnStart() {
 
 Task<> InGameNotificationComponent::Shake() {
   co_await Delay(_data.DelayBeforeShake);
-  _animator->Pull("Warning");
+  _animator->Fire("Warning");
 }
 
 Task<> InGameNotificationComponent::HideImmediate() {

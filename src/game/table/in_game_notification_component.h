@@ -6,14 +6,14 @@
 
 namespace client {
 
-/// One hint.
+/// A hint about the current game.
 class InGameNotificationComponent : public Component {
  public:
   const InGameNotificationConfigData& Data() const { return _data; }
 
   void Show(const InGameNotificationConfigData& data);
 
-  /// Lets it go, and ends it.
+  /// Fades the hint out and destroys it.
   Task<> HideImmediate();
 
   void OnStart() override;

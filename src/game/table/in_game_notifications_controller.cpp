@@ -3,15 +3,15 @@
 namespace client {
 
 void InGameNotificationsController::Show(const InGameNotificationConfigData* data) {
-  if (_shown && data && _shown->Data() == *data) {
+  if (_currentNotification && data && _currentNotification->Data() == *data) {
     return;
   }
-  if (Ref<InGameNotificationComponent> old = std::exchange(_shown, {})) {
-    Start(old->HideImmediate());
+  if (WeakRef<InGameNotificationComponent> previousNotification = std::exchange(_currentNotification, {})) {
+    Start(previousNotification->HideImmediate());
   }
   if (data) {
-    _shown = &Make<InGameNotificationComponent>(GetNode());
-    _shown->Show(*data);
+    _currentNotification = &Make<InGameNotificationComponent>(GetNode());
+    _currentNotification->Show(*data);
   }
 }
 

@@ -5,12 +5,12 @@
 
 namespace client {
 
-/// A place for hints. Of several that can be seen, the one with the highest priority has them.
+/// Shows hints about the current game. If several controllers are enabled, the one with the highest priority is used.
 class InGameNotificationsController : public Component {
  public:
   int Priority() const { return _priority; }
 
-  /// None to show nothing.
+  /// Null hides the current hint.
   void Show(const InGameNotificationConfigData* data);
 
   void OnEnable() override { _scheduler->EnableController(*this); }
@@ -19,7 +19,7 @@ class InGameNotificationsController : public Component {
  private:
   Inject<InGameNotificationsScheduler> _scheduler;
   Setting<int> _priority{"priority", 1};
-  Ref<InGameNotificationComponent> _shown;
+  WeakRef<InGameNotificationComponent> _currentNotification;
 };
 
 }  // namespace client

@@ -10,47 +10,46 @@ namespace client {
 class InGameNotificationsController;
 class TimeService;
 
-/// Hints of one type take each other's place.
 enum class InGameNotificationType { FirstMove = 0, TimerIsLow = 1, GameAdvice = 2 };
 
-/// Something that the player had better know about his game.
+/// The text and the timing of a hint about the current game.
 struct InGameNotificationConfigData {
   client::InGameNotificationType InGameNotificationType = client::InGameNotificationType::GameAdvice;
   std::string Key;
-  float ShowDuration = 0;  // in seconds, as is the other; 0 is until somebody hides it
+  float ShowDuration = 0;  // in seconds, like DelayBeforeShake; if 0, the hint stays until HideNotifications is called
   float DelayBeforeShake = 0;
 
   bool operator==(const InGameNotificationConfigData&) const = default;
 };
 
-/// Gives hints when their time has come. The newest is to be seen; when it goes, the one before comes back.
+/// Shows hints when they are due. Only the latest hint is visible; when it expires, the previous one reappears.
 class InGameNotificationsScheduler : public Service {
  public:
-  /// Of each type one is to come at the most: the last. The time is that of the server.
+  /// Schedules a hint, replacing any scheduled hint of the same type. `timestampMs` is in server time.
   void ScheduleInGameNotification(InGameNotificationConfigData data, std::int64_t timestampMs);
 
-  /// Those that are shown, and those to come.
+  /// Removes all hints of this type, visible or scheduled.
   void HideNotifications(InGameNotificationType type);
 
-  // The places where hints may stand. They wait while there is none.
+  // Scheduled hints wait while no controller is enabled.
   void EnableController(InGameNotificationsController& controller);
   void DisableController(InGameNotificationsController& controller);
 
   void OnTick() override;
 
  private:
-  struct Scheduled {
+  struct ScheduledNotification {
     std::int64_t timestampMs;
     InGameNotificationConfigData data;
   };
 
   Task<> HideAfterDelay(InGameNotificationConfigData data);
-  void Present();
+  void ShowLatestNotification();
 
   Inject<TimeService> _timeService;
   std::vector<InGameNotificationsController*> _controllers;
-  std::vector<Scheduled> _scheduledItems;
-  std::vector<InGameNotificationConfigData> _shown;  // the newest is the last
+  std::vector<ScheduledNotification> _scheduledItems;
+  std::vector<InGameNotificationConfigData> _activeNotifications;  // newest last
 };
 
 }  // namespace client

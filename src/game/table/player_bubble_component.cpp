@@ -23,12 +23,12 @@ void PlayerBubbleComponent::SetVisible(bool isVisible) {
   }
 }
 
-/// What is not seen goes sooner, lest it come back for a moment.
+/// Expires early while another bubble covers this one, so that it doesn't reappear for a moment.
 Task<> PlayerBubbleComponent::HideAfterDelay(double seconds) {
-  double moment = std::min(seconds, 0.5);
-  co_await Delay(_isVisible ? seconds - moment : 0);
-  co_await Delay(_isVisible ? moment : 0);
-  _isOver = true;
+  double finalSeconds = std::min(seconds, 0.5);
+  co_await Delay(_isVisible ? seconds - finalSeconds : 0);
+  co_await Delay(_isVisible ? finalSeconds : 0);
+  _hasExpired = true;
   Hidden.Raise();
   co_await Delay(AnimationDuration);
   Destroy();

@@ -5,39 +5,39 @@
 
 namespace client {
 
-/// Raised stakes, moves, a surrender, and what players say to each other.
+/// The subject of a bubble: a raised bet, a move, a surrender, or a phrase sent by the player.
 enum class BubbleType { Stakes, Gameplay, EarlyEndGame, Phrase };
 
-// How long they stay, in seconds. The other ones last as long as what they tell of.
+// Durations in seconds. Other bubbles stay until they are hidden.
 inline constexpr float ReactionShowTime = 3;  // a phrase
-inline constexpr float LastMoveShowTime = 1;  // "Pass" and the like, when that is over
+inline constexpr float LastMoveShowTime = 1;  // how long a bubble stays after its event is over
 inline constexpr float PassShowTime = 1.5f;   // "Pass" in Domino
 inline constexpr float OutShowTime = 3;       // "No cards left!"
 
 struct BubbleShowInfo {
   client::BubbleType BubbleType = client::BubbleType::Gameplay;
   std::string LocalizationKey;
-  float ShowDuration = 0;      // in seconds; 0 is until somebody hides it
-  std::string Parameter = {};  // for {0}
+  float ShowDuration = 0;      // in seconds; 0 shows the bubble until it is hidden
+  std::string Parameter = {};  // replaces {0} in the text
 
   bool operator==(const BubbleShowInfo&) const = default;
 };
 
-/// Something that a player says.
+/// A speech bubble beside a player.
 class PlayerBubbleComponent : public Component {
  public:
   PlayerBubbleComponent();
 
-  /// It is over, and need not be seen any more.
+  /// Raised when the bubble expires.
   Event<> Hidden;
-  bool IsOver() const { return _isOver; }
+  bool HasExpired() const { return _hasExpired; }
 
   const client::BubbleShowInfo& BubbleShowInfo() const { return _info; }
 
   void Show(const client::BubbleShowInfo& info);
   Task<> HideAfterDelay(double seconds);
 
-  /// Lets it vanish for a while, or come back.
+  /// Hides the bubble temporarily, or shows it again.
   void SetVisible(bool isVisible);
 
  private:
@@ -47,7 +47,7 @@ class PlayerBubbleComponent : public Component {
   client::BubbleShowInfo _info;
   Motion _motion;
   bool _isVisible = false;
-  bool _isOver = false;
+  bool _hasExpired = false;
 };
 
 }  // namespace client

@@ -2,37 +2,37 @@
 
 namespace client {
 
-/// What is said again is not news.
+/// Does nothing if the same bubble is already active.
 void PlayerBubblesController::ShowBubble(const BubbleShowInfo& info) {
-  if (IsAnyBubbleActive(info.BubbleType) && _last[info.BubbleType]->BubbleShowInfo() == info) {
+  if (IsAnyBubbleActive(info.BubbleType) && _lastBubbles[info.BubbleType]->BubbleShowInfo() == info) {
     return;
   }
   HideBubble(info.BubbleType);
   auto& bubble = Make<PlayerBubbleComponent>(GetNode());
-  _last[info.BubbleType] = &bubble;
-  bubble.Hidden.Add(this, &PlayerBubblesController::ShowNewest);
-  ShowNewest();
+  _lastBubbles[info.BubbleType] = &bubble;
+  bubble.Hidden.Add(this, &PlayerBubblesController::ShowNewestBubble);
+  ShowNewestBubble();
   bubble.Show(info);
 }
 
-void PlayerBubblesController::ShowNewest() {
-  PlayerBubbleComponent* newest = nullptr;
-  GetNode().ForEachBelow<PlayerBubbleComponent>(
-      [&](PlayerBubbleComponent& bubble) { newest = bubble.IsOver() ? newest : &bubble; });
-  GetNode().ForEachBelow<PlayerBubbleComponent>(
-      [&](PlayerBubbleComponent& bubble) { bubble.SetVisible(&bubble == newest); });
+void PlayerBubblesController::ShowNewestBubble() {
+  PlayerBubbleComponent* newestBubble = nullptr;
+  GetNode().ForEachDescendant<PlayerBubbleComponent>(
+      [&](PlayerBubbleComponent& bubble) { newestBubble = bubble.HasExpired() ? newestBubble : &bubble; });
+  GetNode().ForEachDescendant<PlayerBubbleComponent>(
+      [&](PlayerBubbleComponent& bubble) { bubble.SetVisible(&bubble == newestBubble); });
 }
 
-/// What is about to go no longer counts.
+/// The bubble stops being active immediately, but stays visible for `delaySeconds`.
 void PlayerBubblesController::HideBubble(BubbleType type, double delaySeconds) {
-  if (Ref<PlayerBubbleComponent> bubble = std::exchange(_last[type], {})) {
+  if (WeakRef<PlayerBubbleComponent> bubble = std::exchange(_lastBubbles[type], {})) {
     Start(bubble->HideAfterDelay(delaySeconds));
   }
 }
 
 bool PlayerBubblesController::IsAnyBubbleActive(BubbleType type) const {
-  auto last = _last.find(type);
-  return last != _last.end() && last->second && !last->second->IsOver();
+  auto lastBubble = _lastBubbles.find(type);
+  return lastBubble != _lastBubbles.end() && lastBubble->second && !lastBubble->second->HasExpired();
 }
 
 }  // namespace client

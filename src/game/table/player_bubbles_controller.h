@@ -5,25 +5,26 @@
 
 namespace client {
 
-/// What one player says, the last of each type. There is room for one: only the newest is to be seen, and when it goes,
-/// the one before comes back.
+/// Manages a player's bubbles, at most one of each type. Only the newest one is visible; when it expires, the previous
+/// one reappears.
 class PlayerBubblesController : public Component {
  public:
   void ShowBubble(const BubbleShowInfo& info);
   void HideBubble(BubbleType type, double delaySeconds = 0);
   void HideAllBubbles() { GetNode().DestroyChildren(); }
 
-  /// Whether there is one of that type that does not go yet, even if others hide it.
+  /// True if there is a bubble of this type, even if another one covers it. A bubble no longer counts once HideBubble
+  /// has been called.
   bool IsAnyBubbleActive(BubbleType type) const;
 
-  /// Others are above the table, this player is below it.
+  /// Places the bubbles above this player's frame, or below an opponent's.
   void SetBubbleSlot(bool isSelfPlayer) { _slot->ApplyItems(isSelfPlayer ? "Self" : "Opponent"); }
 
  private:
-  void ShowNewest();
+  void ShowNewestBubble();
 
   Child<States> _slot{"slot"};
-  std::map<BubbleType, Ref<PlayerBubbleComponent>> _last;
+  std::map<BubbleType, WeakRef<PlayerBubbleComponent>> _lastBubbles;
 };
 
 }  // namespace client

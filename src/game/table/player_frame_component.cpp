@@ -10,7 +10,7 @@ void PlayerFrameComponent::SetPlayer(const data::RoomUpdatePlayerData* player) {
   std::optional<std::int64_t> playerId = player ? std::optional(player->Id) : std::nullopt;
   if (std::exchange(_playerId, playerId) != playerId) {
     _bubbles->HideAllBubbles();
-    _smilePlace->DestroyChildren();
+    _smileContainer->DestroyChildren();
   }
   if (player) {
     Show(*player);
@@ -18,33 +18,33 @@ void PlayerFrameComponent::SetPlayer(const data::RoomUpdatePlayerData* player) {
     _playerInfo->ClearPlayer();
     _timer->SetState({}, false);
     _readiness->Set("IsShow", false);
-    _serverConnection->SetActive(false);
+    _connectionLostIcon->SetActive(false);
   }
-  PlayerShown.Raise(player);
+  PlayerUpdated.Raise(player);
 }
 
 bool PlayerFrameComponent::IsSmileActive() const {
-  return std::ranges::any_of(_smilePlace->Children(),
+  return std::ranges::any_of(_smileContainer->Children(),
                              [](const Node* smile) { return smile->Find<SmileAnimationPlayer>()->IsLoaded(); });
 }
 
-/// A smile that is there is not interrupted. Of those on their way, which are the first and the last, the one that
-/// comes sooner is seen.
+/// Does nothing while a smile is playing. At most two smiles load at once, the first and the latest. The one that loads
+/// first is played.
 void PlayerFrameComponent::ShowSmile(std::string smileId) {
   if (IsSmileActive()) {
     return;
   }
-  if (_smilePlace->Children().size() > 1) {
-    _smilePlace->Children().back()->Destroy();
+  if (_smileContainer->Children().size() > 1) {
+    _smileContainer->Children().back()->Destroy();
   }
-  Start(Make<SmileAnimationPlayer>(*_smilePlace).PlayAnimation(std::move(smileId)));
+  Start(Make<SmileAnimationPlayer>(*_smileContainer).PlayAnimation(std::move(smileId)));
 }
 
 void PlayerFrameComponent::ShowPhrase(const std::string& key) {
   _bubbles->ShowBubble({BubbleType::Phrase, key, ReactionShowTime});
 }
 
-/// While players are still awaited, and when a game is over, nobody minds who is connected.
+/// Hides the lost-connection mark while the room waits for players, and after the game.
 void PlayerFrameComponent::Show(const data::RoomUpdatePlayerData& player) {
   _playerInfo->TryUpdatePlayer(player);
   _playerInfo->SetProfileInteraction(!player.IsAnonymized());
@@ -53,23 +53,23 @@ void PlayerFrameComponent::Show(const data::RoomUpdatePlayerData& player) {
   _timer->SetState(player.Timer, isSelf, player.IsReady());
   _bubbles->SetBubbleSlot(isSelf);
   const data::RoomUpdateData* update = _presentedRoom->GeneralRoomUpdateData();
-  _serverConnection->SetActive(update && !update->IsWaitingForPlayers() && !update->GameOver && !player.IsConnected);
+  _connectionLostIcon->SetActive(update && !update->IsWaitingForPlayers() && !update->GameOver && !player.IsConnected);
   data::SeatStatus status = player.Status();
   _revenue->SetRevenue(status.Revenue, status.Place);
-  ShowStakes(status.State, update ? update->BetToRaise.value_or(0) : 0);
+  UpdateRaiseBetBubble(status.State, update ? update->BetToRaise.value_or(0) : 0);
   if (update) {
-    ShowSurrender(*update);
+    UpdateSurrenderBubble(*update);
   }
 }
 
-void PlayerFrameComponent::ShowStakes(data::LobbyRoomPlayerState state, int betToRaise) {
+void PlayerFrameComponent::UpdateRaiseBetBubble(data::LobbyRoomPlayerState state, int betToRaise) {
   using enum data::LobbyRoomPlayerState;
   if (state == RaiseBetDecline) {
     _bubbles->ShowBubble({BubbleType::Stakes, "ui.game_table.bubble.bet_raise_deny"});
   } else if (state == RaiseBetAccept) {
     _bubbles->ShowBubble({BubbleType::Stakes, "ui.game_table.bubble.bet_raise_accept"});
   } else if (state == RaiseBetInitiate) {
-    constexpr std::size_t MaxLength = 9;  // as in the dialog that asks the others
+    constexpr std::size_t MaxLength = 9;  // as in RaiseBetDialog
     std::string bet = "<br>" + ToShortCurrencyString(betToRaise, MaxLength);
     _bubbles->ShowBubble({.BubbleType = BubbleType::Stakes,
                           .LocalizationKey = "ui.game_table.bubble.raise_bet_proposal",
@@ -79,8 +79,8 @@ void PlayerFrameComponent::ShowStakes(data::LobbyRoomPlayerState state, int betT
   }
 }
 
-/// For as long as the result is there.
-void PlayerFrameComponent::ShowSurrender(const data::RoomUpdateData& update) {
+/// Shows the surrender bubble as long as the update contains the player's surrender.
+void PlayerFrameComponent::UpdateSurrenderBubble(const data::RoomUpdateData& update) {
   auto results = update.PlayerGameResults().value_or(std::vector<data::BasePlayerGameResult>());
   if (std::ranges::any_of(results, [this](const data::BasePlayerGameResult& result) {
         return result.Id == _playerId && result.Type == data::PlayerGameResultType::Surrender;

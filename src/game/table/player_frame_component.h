@@ -17,43 +17,44 @@ namespace client {
 class PresentedRoomDataModel;
 class RoomDataModel;
 
-/// The face of a player at the table, with all that one sees of him there.
+/// A player's avatar at the table, with their timer, bubbles and reactions.
 class PlayerFrameComponent : public Component {
  public:
-  /// Somebody is shown, or shown anew. None if the seat is free. For what a game adds to the face.
-  Event<const data::RoomUpdatePlayerData*> PlayerShown;
+  /// Raised after each call to SetPlayer, with null if the seat is free. Each game uses it to add its own details to
+  /// the frame.
+  Event<const data::RoomUpdatePlayerData*> PlayerUpdated;
 
   const std::optional<std::int64_t>& PlayerId() const { return _playerId; }
   PlayerBubblesController& Bubbles() const { return *_bubbles; }
-  Event<>& RevenueLanded() const { return _revenue->Landed; }
+  Event<>& RevenueLanded() const { return _revenue->CoinsLanded; }
 
-  // What the player says to the others.
+  // Reactions.
   void ShowSmile(std::string smileId);
   void ShowPhrase(const std::string& key);
   bool IsSmileActive() const;
   bool IsPhraseBubbleActive() const { return _bubbles->IsAnyBubbleActive(BubbleType::Phrase); }
 
-  /// None for nobody.
+  /// Shows `player`, or a free seat if it is null.
   void SetPlayer(const data::RoomUpdatePlayerData* player);
 
-  // What has changed for the player that is shown.
+  // Updates to this player's profile.
   void UpdateLeague(const std::string& leagueId) { _playerInfo->UpdateLeague(leagueId); }
   void UpdateTrophy(const std::optional<data::Trophy>& trophy) { _playerInfo->UpdateTrophy(trophy); }
 
  private:
   void Show(const data::RoomUpdatePlayerData& player);
-  void ShowStakes(data::LobbyRoomPlayerState state, int betToRaise);
-  void ShowSurrender(const data::RoomUpdateData& update);
+  void UpdateRaiseBetBubble(data::LobbyRoomPlayerState state, int betToRaise);
+  void UpdateSurrenderBubble(const data::RoomUpdateData& update);
 
   Inject<RoomDataModel> _room;
   Inject<PresentedRoomDataModel> _presentedRoom;
   Child<PlayerInfoComponentWithProfileButton> _playerInfo{"playerInfo"};
   Child<TimerComponent> _timer{"timer"};
   Child<Animator> _readiness{"readiness"};
-  Child<Node> _serverConnection{"serverConnection"};
+  Child<Node> _connectionLostIcon{"serverConnection"};
   Child<PlayerFrameRevenueComponent> _revenue{"revenue"};
   Child<PlayerBubblesController> _bubbles{"bubbles"};
-  Child<Node> _smilePlace{"smilePlace"};
+  Child<Node> _smileContainer{"smilePlace"};
   std::optional<std::int64_t> _playerId;
 };
 

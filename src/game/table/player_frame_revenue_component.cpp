@@ -11,36 +11,36 @@ void PlayerFrameRevenueComponent::SetRevenue(std::optional<int> revenue, std::op
   }
   _revenue = revenue;
   _place = place;
-  std::exchange(_waiting, {}).Cancel();
+  std::exchange(_showCancellation, {}).Cancel();
   if (revenue && place) {
-    Start(Show(*revenue, *place == 1, _waiting));
+    Start(Show(*revenue, *place == 1, _showCancellation));
   }
 }
 
-Task<> PlayerFrameRevenueComponent::Show(int revenue, bool hasWon, CancellationToken cancelled) {
-  constexpr float SecondsToRead = 2;
-  _hiding.Kill();
+Task<> PlayerFrameRevenueComponent::Show(int revenue, bool hasWon, CancellationToken token) {
+  constexpr float DisplaySeconds = 2;
+  _hideDelay.Kill();
   _container->SetActive(false);
   const GameTable* table = nullptr;
   do {
     co_await NextFrame();
     table = _uiController->GetScreen<GameTable>();
-  } while (table && table->AreCardsComing());
-  if (cancelled.IsCancelled()) {
+  } while (table && table->AreCardsInFlight());
+  if (token.IsCancelled()) {
     co_return;
   }
-  const char* look = hasWon ? "Winner" : "Common";
+  const char* stateName = hasWon ? "Winner" : "Common";
   _container->SetActive(true);
-  _gameOverPlayerState->ApplyItems(look);
+  _gameOverPlayerState->ApplyItems(stateName);
   _currency->SetCurrency({data::Currency::Chips, revenue}, true);
-  _animator->Pull(look);
-  if (hasWon && revenue > 0) {  // the first places of a draw bring nothing
+  _animator->Fire(stateName);
+  if (hasWon && revenue > 0) {  // in a draw, first place wins nothing
     _coins->Play();
   }
-  _hiding = Play().Wait(SecondsToRead).Then([this] { _container->SetActive(false); });
+  _hideDelay = Play().Wait(DisplaySeconds).Then([this] { _container->SetActive(false); });
   constexpr double SecondsToLand = 0.6;
   co_await Delay(SecondsToLand);
-  Landed.Raise();
+  CoinsLanded.Raise();
 }
 
 }  // namespace client

@@ -9,17 +9,17 @@ namespace client {
 
 class IUIController;
 
-/// Tells for a moment what a game has brought to a player, when its last cards lie on the table.
+/// Briefly shows how much a player won or lost, once the last cards have landed on the table.
 class PlayerFrameRevenueComponent : public Component {
  public:
-  /// Its coins have come to the player.
-  Event<> Landed;
+  /// Raised when the coins reach the player.
+  Event<> CoinsLanded;
 
-  /// None while the player is still in the game.
+  /// Both are empty while the player is still in the game.
   void SetRevenue(std::optional<int> revenue, std::optional<int> place);
 
  private:
-  Task<> Show(int revenue, bool hasWon, CancellationToken cancelled);
+  Task<> Show(int revenue, bool hasWon, CancellationToken token);
 
   Inject<IUIController> _uiController;
   Child<Animator> _animator{"animator"};
@@ -29,8 +29,8 @@ class PlayerFrameRevenueComponent : public Component {
   Child<CurrencyContainer> _currency{"currency"};
   std::optional<int> _revenue;
   std::optional<int> _place;
-  CancellationSource _waiting;
-  Motion _hiding;
+  CancellationSource _showCancellation;
+  Motion _hideDelay;
 };
 
 }  // namespace client

@@ -10,8 +10,9 @@ namespace client {
 
 void RegisterTableRoom(Scope& scope) {
   scope.Get<Templates>()
-      .Add<AnonymizedPlayer, InGameNotificationsController, PlayerBubblesController, PlayerFrameComponent,
-           PlayerFrameRevenueComponent, TablePlayerSeatsController, TimerComponent>();
+      .RegisterComponents<AnonymizedPlayer, InGameNotificationsController, PlayerBubblesController,
+                          PlayerFrameComponent, PlayerFrameRevenueComponent, TablePlayerSeatsController,
+                          TimerComponent>();
   RegisterViews<InGameNotificationComponent, PlayerBubbleComponent, SmileAnimationPlayer>(scope);
 }
 

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Lets the players around a table stand in templates.
+/// Registers the components that the tables of both games use.
 void RegisterTableRoom(Scope& scope);
 
 }  // namespace client

@@ -8,7 +8,7 @@ Task<> SmileAnimationPlayer::PlayAnimation(std::string smileId) {
   if (co_await _displayer->SetAnimation(std::move(smileId))) {
     for (Node* other : std::vector(GetNode().Parent()->Children())) {
       if (other != &GetNode()) {
-        other->Destroy();  // which is still on its way
+        other->Destroy();  // still loading
       }
     }
     LottiePlayerQuarn& player = _displayer->AnimationPlayer();

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A smile over the face of a player. It comes, plays once and is gone.
+/// Plays a smile once over a player's avatar, then destroys itself.
 class SmileAnimationPlayer : public Component {
  public:
   Task<> PlayAnimation(std::string smileId);

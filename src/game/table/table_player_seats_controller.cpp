@@ -7,23 +7,23 @@
 
 namespace client {
 
-void TablePlayerSeat::OnCreate() { _changeSeat->Clicked.Add(this, &TablePlayerSeat::ChangeSeat); }
+void TablePlayerSeat::OnCreate() { _changeSeatButton->Clicked.Add(this, &TablePlayerSeat::ChangeSeat); }
 
 void TablePlayerSeat::SetState(const data::RoomUpdatePlayerData* player) {
   bool isAnonymized = player && player->IsAnonymized();
-  _empty->SetActive(!player);
-  _filled->SetActive(player && !isAnonymized);
+  _emptySeat->SetActive(!player);
+  _occupiedSeat->SetActive(player && !isAnonymized);
   _frame->SetPlayer(player);
-  if (_anonymized) {
-    _anonymized->SetState(isAnonymized ? player : nullptr);
+  if (_anonymizedPlayer) {
+    _anonymizedPlayer->SetState(isAnonymized ? player : nullptr);
   }
-  if (_emptyLoader) {  // in a tournament somebody is sure to come
+  if (_emptyLoader) {  // in a tournament, every free seat gets filled
     const data::RoomUpdateData* update = _room->RoomUpdateData();
     _emptyLoader->SetActive(update && update->RoomType == data::RoomType::Tournament);
   }
 }
 
-/// The move shows when the server says so.
+/// The next room update moves the player.
 Task<> TablePlayerSeat::ChangeSeat() {
   if (!PlayerId()) {
     _sounds->Play(SoundType::PlayerChangeSeat);
@@ -31,12 +31,12 @@ Task<> TablePlayerSeat::ChangeSeat() {
   }
 }
 
-void TablePlayerSeatsController::SetState(int seats, const data::RoomUpdateData& update) {
+void TablePlayerSeatsController::SetState(int seatCount, const data::RoomUpdateData& update) {
   const data::RoomUpdatePlayerData* self = update.GetPlayerRoomDataById(_room->SelfPlayerId());
-  if (seats < 1) {  // the settings of the room are still on their way
+  if (seatCount < 1) {  // the room settings have not arrived yet
     return;
   }
-  _layout->ApplyItems(std::to_string(seats) + " Players");
+  _layout->ApplyItems(std::to_string(seatCount) + " Players");
   if (!self || !self->SeatIndex) {
     return;
   }
@@ -44,7 +44,7 @@ void TablePlayerSeatsController::SetState(int seats, const data::RoomUpdateData&
   std::vector<const data::RoomUpdatePlayerData*> players = update.GetPlayers();
   for (TablePlayerSeat* seat : _seats) {
     if (seat->GetNode().IsActive()) {
-      index = (index + 1) % seats;
+      index = (index + 1) % seatCount;
       auto player = std::ranges::find(players, std::optional(index), &data::RoomUpdatePlayerData::SeatIndex);
       seat->SeatIndex = index;
       seat->SetState(player == players.end() ? nullptr : *player);
@@ -53,8 +53,8 @@ void TablePlayerSeatsController::SetState(int seats, const data::RoomUpdateData&
 }
 
 PlayerFrameComponent* TablePlayerSeatsController::FindFrame(std::int64_t playerId) const {
-  auto seat = std::ranges::find_if(_seats, [playerId](const TablePlayerSeat* each) {
-    return each->GetNode().IsShown() && each->PlayerId() == playerId;
+  auto seat = std::ranges::find_if(_seats, [playerId](const TablePlayerSeat* candidate) {
+    return candidate->GetNode().IsShown() && candidate->PlayerId() == playerId;
   });
   return seat == _seats.end() ? nullptr : &(*seat)->Frame();
 }

@@ -12,16 +12,16 @@ class RoomDataModel;
 class RoomServerMethods;
 class SoundsAndVibrations;
 
-/// A place at the table for another player. Who taps a free one moves there.
+/// An opponent's seat at the table. Tapping a free seat moves this player there.
 class TablePlayerSeat : public Component {
  public:
-  /// The number of the place at the table that this one stands for.
+  /// The index of the seat in the room.
   int SeatIndex = 0;
 
   const std::optional<std::int64_t>& PlayerId() const { return _frame->PlayerId(); }
   PlayerFrameComponent& Frame() const { return *_frame; }
 
-  /// Shows who sits there, or nobody.
+  /// Shows `player` in this seat, or a free seat if it is null.
   virtual void SetState(const data::RoomUpdatePlayerData* player);
 
   void OnCreate() override;
@@ -30,23 +30,23 @@ class TablePlayerSeat : public Component {
   Task<> ChangeSeat();
 
   Inject<RoomDataModel> _room;
-  InjectLater<RoomServerMethods> _server;
+  InjectLazy<RoomServerMethods> _server;
   Inject<SoundsAndVibrations> _sounds;
-  Child<Button> _changeSeat{"changeSeat"};
-  Child<Node> _empty{"empty"};
-  Child<Node> _filled{"filled"};
+  Child<Button> _changeSeatButton{"changeSeat"};
+  Child<Node> _emptySeat{"empty"};
+  Child<Node> _occupiedSeat{"filled"};
   OptionalChild<Node> _emptyLoader{"emptyLoader"};
-  OptionalChild<AnonymizedPlayer> _anonymized{"anonymized"};
+  OptionalChild<AnonymizedPlayer> _anonymizedPlayer{"anonymized"};
   Child<PlayerFrameComponent> _frame{"frame"};
 };
 
-/// The others around the table, in the order in which they sit after this player.
+/// The other players' seats, in seating order starting after this player.
 class TablePlayerSeatsController : public Component {
  public:
-  /// `seats` is how many there are at this table, his own included.
-  void SetState(int seats, const data::RoomUpdateData& update);
+  /// `seatCount` includes this player's own seat.
+  void SetState(int seatCount, const data::RoomUpdateData& update);
 
-  /// None if the player has no seat here.
+  /// Returns null if the player has no seat here.
   PlayerFrameComponent* FindFrame(std::int64_t playerId) const;
 
   const std::vector<TablePlayerSeat*>& Seats() const { return _seats; }

@@ -2,7 +2,7 @@
 
 namespace client {
 
-/// How long a finger may be down, in seconds, to play the card or the tile that it touches without moving it.
-inline constexpr double LongestTap = 0.3;
+/// The maximum duration, in seconds, of a tap that plays a card or a tile.
+inline constexpr double MaxTapSeconds = 0.3;
 
 }  // namespace client

@@ -11,41 +11,41 @@ namespace client {
 void TimerComponent::SetState(const std::optional<data::TimerDataResponse>& timer, bool isSelfPlayerTimer, bool blink) {
   _timer = timer.value_or(data::TimerDataResponse());
   _isSelfPlayerTimer = isSelfPlayerTimer;
-  _blinks = blink;
+  _shouldBlink = blink;
   _hasVibrated = false;
   if (timer) {
-    OnUpdate();  // before it shows, or it would begin to blink like the last one
+    OnUpdate();  // first, so that the old state is never visible
   }
   SetActive(timer.has_value());
 }
 
 void TimerComponent::OnUpdate() {
-  Stage::Slowly slowly(GetStage());
+  Stage::LowFrameRateScope lowFrameRate(GetStage());
   constexpr double SecondsBeforeBlinking = 4.999;
-  double passed = static_cast<double>(_timeService->ServerTimestampMs() - _timer.StartTime * 1000) / 1000;
-  auto length = static_cast<double>(_timer.Duration());
-  double share = length > 0 ? std::clamp(passed / length, 0.0, 1.0) : 1;
-  bool isRunning = share < 0.99;
+  double elapsedSeconds = static_cast<double>(_timeService->ServerTimestampMs() - _timer.StartTime * 1000) / 1000;
+  auto durationSeconds = static_cast<double>(_timer.Duration());
+  double progress = durationSeconds > 0 ? std::clamp(elapsedSeconds / durationSeconds, 0.0, 1.0) : 1;
+  bool isRunning = progress < 0.99;
   _particleEffect->SetActive(isRunning);
-  _animator->Set("Blink", _blinks && passed > SecondsBeforeBlinking);
+  _animator->Set("Blink", _shouldBlink && elapsedSeconds > SecondsBeforeBlinking);
   if (isRunning) {
-    _animator->Set("Cooldown", static_cast<float>(share));
-    _ring->SetAmount(static_cast<float>(1 - share));
-    _ring->SetFill((*_colours)(static_cast<float>(share)));
-    Warn(passed, share);
+    _animator->Set("Cooldown", static_cast<float>(progress));
+    _ring->SetFillAmount(static_cast<float>(1 - progress));
+    _ring->SetFill((*_colours)(static_cast<float>(progress)));
+    PlayTimeWarnings(elapsedSeconds, progress);
   }
 }
 
-/// Nobody hears the time of others, nor his own once he is ready and only waits for them.
-void TimerComponent::Warn(double passed, double share) {
-  if (!_isSelfPlayerTimer || _blinks) {
+/// Does nothing for other players' timers, or while this player is ready and waiting for the others.
+void TimerComponent::PlayTimeWarnings(double elapsedSeconds, double progress) {
+  if (!_isSelfPlayerTimer || _shouldBlink) {
     return;
   }
-  int tick = static_cast<int>(passed);
-  if (std::exchange(_lastTick, tick) != tick && share > TimerFractionForTimerEndEffect) {
+  int tick = static_cast<int>(elapsedSeconds);
+  if (std::exchange(_lastTick, tick) != tick && progress > TimerFractionForTimerEndEffect) {
     _sounds->Play(SoundType::ReelTick);
   }
-  if (share > TimerFractionForVibration && !std::exchange(_hasVibrated, true)) {
+  if (progress > TimerFractionForVibration && !std::exchange(_hasVibrated, true)) {
     _sounds->Vibrate(100, device::VibrationStyle::Heavy);
   }
 }

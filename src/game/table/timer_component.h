@@ -11,17 +11,17 @@ namespace client {
 class SoundsAndVibrations;
 class TimeService;
 
-/// What is left of a player's time, as a ring that goes by the clock of the server. That of this player himself ticks
-/// in the end, see turn_warnings.h.
+/// Shows a player's remaining time as a ring, based on server time. This player's own timer also ticks and vibrates
+/// near the end; see turn_warnings.h.
 class TimerComponent : public Component {
  public:
-  /// Without a time there is no ring. One that blinks begins to do so after some seconds.
+  /// Hides the ring if `timer` is empty. With `blink`, the ring starts blinking after a few seconds.
   void SetState(const std::optional<data::TimerDataResponse>& timer, bool isSelfPlayerTimer, bool blink = false);
 
   void OnUpdate() override;
 
  private:
-  void Warn(double passed, double share);
+  void PlayTimeWarnings(double elapsedSeconds, double progress);
 
   Inject<SoundsAndVibrations> _sounds;
   Inject<TimeService> _timeService;
@@ -31,9 +31,9 @@ class TimerComponent : public Component {
   Setting<Gradient> _colours{"colours"};
   data::TimerDataResponse _timer;
   bool _isSelfPlayerTimer = false;
-  bool _blinks = false;
+  bool _shouldBlink = false;
   bool _hasVibrated = false;
-  int _lastTick = 0;  // in seconds of this time
+  int _lastTick = 0;  // in seconds since the timer started
 };
 
 }  // namespace client

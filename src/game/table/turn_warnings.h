@@ -2,8 +2,8 @@
 
 namespace client {
 
-// When a player is warned that his time runs out: so much of it is over by then.
-inline constexpr double TimerFractionForText = 0.5;  // what lies over the table closes, too
+// Fractions of the turn time after which the player is warned.
+inline constexpr double TimerFractionForText = 0.5;  // also closes dialogs over the table
 inline constexpr double TimerFractionForTimerEndEffect = 0.55;
 inline constexpr double TimerFractionForShakingButton = 0.75;
 inline constexpr double TimerFractionForVibration = 0.75;

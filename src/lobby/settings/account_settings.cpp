@@ -20,7 +20,7 @@ void PlayerBindingsSettingsController::ShowBindings() {
 }
 
 AccountManagementSettingsController::AccountManagementSettingsController() {
-  _deleteAccount->Clicked.Add(this, &AccountManagementSettingsController::DeleteAccount);
+  _deleteAccountButton->Clicked.Add(this, &AccountManagementSettingsController::DeleteAccount);
 }
 
 Task<> AccountManagementSettingsController::DeleteAccount() {

@@ -8,7 +8,7 @@ namespace client {
 class AuthService;
 class IUIController;
 
-/// A button for each company by which one can sign in here, or to which the account is bound already.
+/// Shows a button for each sign-in provider that is available on this device or already bound to the account.
 class PlayerBindingsSettingsController : public Component {
  public:
   PlayerBindingsSettingsController();
@@ -22,7 +22,7 @@ class PlayerBindingsSettingsController : public Component {
   Child<Node> _authProviders{"authProviders"};
 };
 
-/// Ends the account, if the player really wants that.
+/// Deletes the account, after a confirmation.
 class AccountManagementSettingsController : public Component {
  public:
   AccountManagementSettingsController();
@@ -32,7 +32,7 @@ class AccountManagementSettingsController : public Component {
 
   Inject<IUIController> _uiController;
   Inject<AuthService> _authService;
-  Child<Button> _deleteAccount{"deleteAccount"};
+  Child<Button> _deleteAccountButton{"deleteAccount"};
 };
 
 }  // namespace client

@@ -12,24 +12,24 @@ void AuthProviderButton::Initialize(AuthProvider& provider) {
                                                            {"vkid_ok", "ui.settings.text.account_ok"},
                                                            {"apple_oauth", "ui.settings.text.account_apple"},
                                                            {"telegram_oauth", "ui.settings.text.account_tg"}};
-  bool isKnown = _authService->AreBindingsKnown();  // else it waits: all buttons are made anew then
+  bool isKnown = _authService->AreBindingsKnown();  // until they are, the button shows a loader
   bool isBound = isKnown && provider.IsBound();
   _provider = &provider;
-  _sign->ApplyItems(provider.Name());
+  _icon->ApplyItems(provider.Name());
   if (isKnown) {
     _text->SetText(Texts.at(provider.Name()) + (isBound ? "_bound" : "_bind"));
   }
-  _success->SetActive(isBound);
-  _bind->SetInteractable(isKnown && !isBound);
-  _loading->SetActive(!isKnown);
+  _successIcon->SetActive(isBound);
+  _bindButton->SetInteractable(isKnown && !isBound);
+  _loader->SetActive(!isKnown);
 }
 
 void AuthProviderButton::ShowLoading(bool isLoading) {
-  _loading->SetActive(isLoading);
-  _bind->SetInteractable(!isLoading);
+  _loader->SetActive(isLoading);
+  _bindButton->SetInteractable(!isLoading);
 }
 
-/// When it has worked, all buttons are made anew. The request goes on if the settings are closed meanwhile.
+/// On success, all buttons are recreated. Closing the settings doesn't cancel the request.
 Task<> AuthProviderButton::Bind() {
   ShowLoading(true);
   OperationResult result = co_await _provider->TryBind();

@@ -10,12 +10,12 @@ class AuthProvider;
 class AuthService;
 class IUIController;
 
-/// Binds the account to one that the player has at another company.
+/// Binds the player's account to a sign-in provider.
 class AuthProviderButton : public Component {
  public:
-  AuthProviderButton() { _bind->Clicked.Add(this, &AuthProviderButton::Bind); }
+  AuthProviderButton() { _bindButton->Clicked.Add(this, &AuthProviderButton::Bind); }
 
-  /// Throws std::out_of_range for one that has no texts.
+  /// Throws std::out_of_range if there are no texts for the provider.
   void Initialize(AuthProvider& provider);
 
  private:
@@ -24,11 +24,11 @@ class AuthProviderButton : public Component {
 
   Inject<AuthService> _authService;
   Inject<IUIController> _uiController;
-  Child<Button> _bind{"bind"};
-  Child<States> _sign{"sign"};
+  Child<Button> _bindButton{"bind"};
+  Child<States> _icon{"sign"};
   Child<LocalizedText> _text{"text"};
-  Child<Node> _loading{"loading"};
-  Child<Node> _success{"success"};
+  Child<Node> _loader{"loading"};
+  Child<Node> _successIcon{"success"};
   AuthProvider* _provider = nullptr;
 };
 

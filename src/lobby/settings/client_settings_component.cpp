@@ -5,14 +5,14 @@
 namespace client {
 
 void ClientSettingsComponent::SaveChanges() {
-  if (_changed) {
+  if (_hasChanges) {
     Start(_clientSettings->Save(Key()));
   }
 }
 
 void ClientSettingsComponent::MarkChanged() {
-  _changed = true;
-  _clientSettings->Keep(Key());
+  _hasChanges = true;
+  _clientSettings->MarkUnsaved(Key());
 }
 
 }  // namespace client

@@ -7,23 +7,23 @@ namespace client {
 
 class ClientSettingsService;
 
-/// A part of the settings that follows the player to other devices. What the player chooses holds at once; it goes to
-/// the server when the settings close or, if the client ends before, at the next start.
+/// A group of settings that are synced between the player's devices. Changes apply immediately. They are sent to the
+/// server when the settings close, or at the next start if the client quits before that.
 class ClientSettingsComponent : public Component {
  public:
-  /// Sends what the player has chosen since the settings were opened, if anything.
+  /// Sends the settings if the player has changed any since they were opened.
   void SaveChanges();
 
  protected:
   void MarkChanged();
 
-  /// The group in which the server keeps it.
+  /// The key of the settings group on the server.
   virtual std::string Key() const = 0;
 
   Inject<ClientSettingsService> _clientSettings;
 
  private:
-  bool _changed = false;
+  bool _hasChanges = false;
 };
 
 }  // namespace client

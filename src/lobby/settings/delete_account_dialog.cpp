@@ -8,13 +8,13 @@
 namespace client {
 
 DeleteAccountDialog::DeleteAccountDialog() {
-  _word->TextChanged.Add(this, [this](const std::string&) { Validate(); });
-  _word->FocusChanged.Add(this, [this](bool isFocused) {
+  _wordField->TextChanged.Add(this, [this](const std::string&) { Validate(); });
+  _wordField->FocusChanged.Add(this, [this](bool isFocused) {
     if (isFocused) {
-      _word->SetCaretPosition(_word->Length());
+      _wordField->SetCaretPosition(_wordField->Length());
     }
   });
-  _submit->Clicked.Add(this, &DeleteAccountDialog::Submit);
+  _submitButton->Clicked.Add(this, &DeleteAccountDialog::Submit);
   if (_authService->CheckIsGuest()) {
     _text->SetText("ui.account_delete.guest");
   }
@@ -23,42 +23,42 @@ DeleteAccountDialog::DeleteAccountDialog() {
 }
 
 void DeleteAccountDialog::OnStart() {
-  _word->Select();
+  _wordField->Focus();
   Validate();
 }
 
 void DeleteAccountDialog::ShowDelay() {
   const data::AppConfig* config = _configsKeeper->AppConfig();
   int days = config ? config->AccountRemovalDelayDays : 0;
-  _caption->SetText("ui.modal.text.account_will_be_deleted_after", {_localization->WriteDays(days)});
+  _caption->SetText("ui.modal.text.account_will_be_deleted_after", {_localization->FormatDays(days)});
 }
 
 bool DeleteAccountDialog::IsValid() const {
-  return _word->GetText() == _localization->GetTranslation("ui.modal.text.account_delete_validation");
+  return _wordField->GetText() == _localization->GetTranslation("ui.modal.text.account_delete_validation");
 }
 
-/// Who is still typing is not told that the word is wrong.
+/// Delays the error, so that it doesn't appear while the player is typing.
 void DeleteAccountDialog::Validate() {
-  constexpr float Patience = 0.7f;
-  _errorToCome.Kill();
-  _submit->SetInteractable(IsValid());
+  constexpr float ErrorDelaySeconds = 0.7f;
+  _delayedError.Kill();
+  _submitButton->SetInteractable(IsValid());
   if (IsValid()) {
     _error->SetActive(false);
   } else {
-    _errorToCome = Component::Play().Wait(Patience).Then([this] { _error->SetActive(true); }).InRealTime();
+    _delayedError = Component::Play().Wait(ErrorDelaySeconds).Then([this] { _error->SetActive(true); }).InRealTime();
   }
 }
 
 void DeleteAccountDialog::Submit() {
   if (IsValid()) {
-    _answer.Set(true);
+    _confirmation.Set(true);
     Close();
   }
 }
 
 void DeleteAccountDialog::Close() {
   DialogBase::Close();
-  _answer.Set(false);  // unless there is an answer
+  _confirmation.Set(false);  // no effect after a confirmation
 }
 
 }  // namespace client

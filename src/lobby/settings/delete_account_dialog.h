@@ -9,15 +9,15 @@ class AuthService;
 class ConfigsKeeper;
 class LocalizationService;
 
-/// Lets an account go only when the player has typed a word that says so.
+/// Asks the player to type a certain word to confirm that they want to delete their account.
 class DeleteAccountDialog : public DialogBase {
  public:
   DeleteAccountDialog();
 
   void OnStart() override;
 
-  /// Gives whether the player has confirmed it, as soon as the dialog closes.
-  Task<bool> WaitForDeletion() const { return _answer.Wait(); }
+  /// Returns whether the player has confirmed the deletion. Completes when the dialog closes.
+  Task<bool> WaitForDeletion() const { return _confirmation.Wait(); }
 
   void Close() override;
 
@@ -32,11 +32,11 @@ class DeleteAccountDialog : public DialogBase {
   Inject<AuthService> _authService;
   Child<LocalizedText> _caption{"caption"};
   Child<LocalizedText> _text{"text"};
-  Child<QuarnMobileInput> _word{"word"};
+  Child<QuarnMobileInput> _wordField{"word"};
   Child<Node> _error{"error"};
-  Child<Button> _submit{"submit"};
-  Motion _errorToCome;
-  CompletionSource<bool> _answer{this, false};
+  Child<Button> _submitButton{"submit"};
+  Motion _delayedError;
+  CompletionSource<bool> _confirmation{this, false};
 };
 
 }  // namespace client

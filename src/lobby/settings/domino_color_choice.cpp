@@ -5,7 +5,7 @@
 namespace client {
 
 DominoColorChoice::DominoColorChoice() {
-  _toggles->SetQuietly(_playerStorage->Value().TilesColor == "black" ? "black" : "colorful");
+  _toggles->SetWithoutNotify(_playerStorage->Value().TilesColor == "black" ? "black" : "colorful");
   _toggles->Changed.Add(this, &DominoColorChoice::Choose);
 }
 

@@ -8,7 +8,7 @@ namespace client {
 
 class DominoClientSettingsService;
 
-/// The dots on the tiles of Domino. The server hears of them at once.
+/// Sets the colour of the pips on domino tiles. Sends the choice to the server immediately.
 class DominoColorChoice : public GameSetting {
  public:
   DominoColorChoice();

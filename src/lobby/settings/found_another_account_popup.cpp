@@ -10,12 +10,12 @@ FoundAnotherAccountPopup::FoundAnotherAccountPopup() {
   Child<Button>("cancel")->Clicked.Add(this, [this] { Close(); });
   Child<Button>("accept")->Clicked.Add(this, &FoundAnotherAccountPopup::Accept);
   _player->ProfileOpened.Add(this, [this](ProfileDialogBase* profile) {
-    profile->GetNode().SetParent(*GetNode().Parent());  // else it would lie behind this popup
+    profile->GetNode().SetParent(*GetNode().Parent());  // otherwise the profile would be behind this popup
   });
 }
 
 Task<> FoundAnotherAccountPopup::Accept() {
-  OperationResult result = co_await _change();
+  OperationResult result = co_await _switchAccount();
   if (!result.Success) {
     _uiController->EnqueueResultPopup(result);
     Close();

@@ -9,23 +9,25 @@ namespace client {
 
 class AuthService;
 
-/// What was to be bound belongs to another account of the player. Asks whether to go on with that one, and stays until
-/// that is so.
+/// Shown when a sign-in provider is already bound to another account of the player. Offers to switch to that account,
+/// and stays open until the switch is complete.
 class FoundAnotherAccountPopup : public PopupBase {
  public:
   FoundAnotherAccountPopup();
 
   void Initialize(const data::PlayerPublic& other) { _player->SetPlayer(other); }
 
-  /// What is done for those who want that.
-  void SetChange(std::function<Task<OperationResult>()> change) { _change = std::move(change); }
+  /// Sets the function that switches the account if the player accepts.
+  void SetSwitchCallback(std::function<Task<OperationResult>()> switchAccount) {
+    _switchAccount = std::move(switchAccount);
+  }
 
  private:
   Task<> Accept();
 
   Inject<AuthService> _authService;
   Child<PlayerInfoComponentWithProfileButton> _player{"player"};
-  std::function<Task<OperationResult>()> _change;
+  std::function<Task<OperationResult>()> _switchAccount;
 };
 
 }  // namespace client

@@ -4,10 +4,10 @@
 
 namespace client {
 
-/// One thing that players choose for a game. An open table follows at once.
+/// A setting of a game. Changes apply immediately, even at an open table.
 class GameSetting : public Component {
  public:
-  Event<> SettingsChanged;  // by the player
+  Event<> SettingsChanged;  // raised when the player changes it
 };
 
 }  // namespace client

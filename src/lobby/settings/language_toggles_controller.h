@@ -12,7 +12,7 @@ namespace client {
 class ConfigsKeeper;
 class LocalizationService;
 
-/// The languages that the server offers. Without any there is nothing to choose, and nothing to see.
+/// Lets the player choose one of the languages that the server offers. Hidden if there are none.
 class LanguageTogglesController : public ClientSettingsComponent {
  public:
   LanguageTogglesController();

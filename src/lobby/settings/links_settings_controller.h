@@ -7,7 +7,7 @@ namespace client {
 class ConfigsKeeper;
 class IUIController;
 
-/// The pages of the company, in the browser.
+/// Links to support, the rules and the legal documents. They open in the browser.
 class LinksSettingsController : public Component {
  public:
   LinksSettingsController();

@@ -6,7 +6,7 @@ namespace client {
 
 class IApplicationServices;
 
-/// Asks before the player leaves the account on this device.
+/// Asks for confirmation before the player logs out.
 class LogoutDialog : public ConfirmActionDialog {
  private:
   Task<bool> DoAction() override;

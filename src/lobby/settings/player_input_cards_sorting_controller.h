@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Whether the hand is sorted by suits or by values.
+/// Lets the player sort the hand by suit or by value.
 class PlayerInputCardsSortingController : public SortingSetting<data::GenericSortMode> {
  public:
   PlayerInputCardsSortingController() : SortingSetting(&data::PlayerSortSettings::GenericSortMode) {}

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Whether messages come while one plays.
+/// Turns notifications during a game on or off.
 class PlayerInputTableNotificationsController : public GameSetting {
  public:
   PlayerInputTableNotificationsController();

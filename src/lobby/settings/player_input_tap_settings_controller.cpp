@@ -19,13 +19,13 @@ void PlayerInputTapSettingsController::Choose(data::PlayerInputTapSettings tap) 
 }
 
 void PlayerInputTapSettingsController::Show() {
-  data::PlayerInputTapSettings tap = _playerStorage->Saved().PlayerInputTapSettings;
+  data::PlayerInputTapSettings tap = _playerStorage->PlayerSave().PlayerInputTapSettings;
   bool isOn = tap != data::PlayerInputTapSettings::None;
-  _tap->SetQuietly(isOn);
+  _tap->SetWithoutNotify(isOn);
   if (isOn) {
-    _tapSettings->SetQuietly(json::NameOf(tap));
+    _tapSettings->SetWithoutNotify(json::NameOf(tap));
   }
-  _tapSettings->GetNode().SetTouched(isOn);
+  _tapSettings->GetNode().SetTouchable(isOn);
   _animator->Set("OpenSubmenu", isOn);
 }
 

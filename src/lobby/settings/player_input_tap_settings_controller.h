@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Whether a tap plays a card, and if so how many it takes.
+/// Lets the player play cards with a single tap, with a double tap, or not by tapping at all.
 class PlayerInputTapSettingsController : public GameSetting {
  public:
   PlayerInputTapSettingsController();

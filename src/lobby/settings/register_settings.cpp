@@ -1,7 +1,7 @@
 #include "register_settings.h"
 
 #include "account_settings.h"
-#include "another_account_question.h"
+#include "account_switch_prompt.h"
 #include "auth_provider_button.h"
 #include "delete_account_dialog.h"
 #include "domino_color_choice.h"
@@ -13,7 +13,7 @@
 #include "player_input_table_notifications_controller.h"
 #include "player_input_tap_settings_controller.h"
 #include "player_input_trumps_sorting.h"
-#include "runtime/with_game.h"
+#include "runtime/visit_game.h"
 #include "settings_dialog.h"
 #include "settings_tab_gameplay.h"
 #include "settings_tab_general.h"
@@ -23,18 +23,19 @@ namespace client {
 
 void RegisterSettingsViews(Scope& scope) {
   scope.Get<Templates>()
-      .Add<AccountManagementSettingsController, DominoColorChoice, LanguageTogglesController, LinksSettingsController,
-           PlayerBindingsSettingsController, PlayerInputCardsSortingController, PlayerInputTableNotificationsController,
-           PlayerInputTapSettingsController, PlayerInputTrumpsSorting, SettingsTabGeneral, SoundSettingsController>();
+      .RegisterComponents<AccountManagementSettingsController, DominoColorChoice, LanguageTogglesController,
+                          LinksSettingsController, PlayerBindingsSettingsController, PlayerInputCardsSortingController,
+                          PlayerInputTableNotificationsController, PlayerInputTapSettingsController,
+                          PlayerInputTrumpsSorting, SettingsTabGeneral, SoundSettingsController>();
   RegisterViews<AuthProviderButton, DeleteAccountDialog, FoundAnotherAccountPopup, LogoutDialog, SettingsDialog>(scope);
-  WithGame(scope, [&]<class Game>(Game) {
+  VisitGame(scope, [&]<class Game>(Game) {
     RegisterView<SettingsTabGameplay>(scope, std::string(Game::Name) + "SettingsTabGameplay");
   });
 }
 
 void RegisterSettingsServices(Scope& scope) {
-  scope.Singleton<SettingsDoor>().As<ISettingsDoor>();
-  scope.Singleton<AnotherAccountQuestion>().As<IAnotherAccountQuestion>();
+  scope.Singleton<SettingsNavigator>().As<ISettingsNavigator>();
+  scope.Singleton<AccountSwitchPrompt>().As<IAccountSwitchPrompt>();
 }
 
 }  // namespace client

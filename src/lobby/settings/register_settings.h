@@ -5,10 +5,10 @@
 
 namespace client {
 
-/// The settings and what asks about accounts. For the core scope.
+/// Registers the views of the settings in the core scope.
 void RegisterSettingsViews(Scope& scope);
 
-/// The ways that lead there. For the gameplay scope.
+/// Registers the services that open these views in the gameplay scope.
 void RegisterSettingsServices(Scope& scope);
 
 }  // namespace client

@@ -5,21 +5,21 @@
 
 namespace client {
 
-void SettingsDialog::OnCreate() { Make<SettingsTabGameplay>(*_game); }
+void SettingsDialog::OnCreate() { Make<SettingsTabGameplay>(*_gamePage); }
 
-/// What was asked from here is asked no longer.
+/// Also closes the account prompt, because it belongs to the settings.
 void SettingsDialog::OnRemove() {
-  if (auto* question = _uiController->GetActiveOrEnqueuedPopup<FoundAnotherAccountPopup>()) {
-    question->Close();
+  if (auto* prompt = _uiController->GetActiveOrEnqueuedPopup<FoundAnotherAccountPopup>()) {
+    prompt->Close();
   }
   DialogBase::OnRemove();
 }
 
 void SettingsDialog::OnDestroy() {
-  GetNode().ForEachBelow<ClientSettingsComponent>([](ClientSettingsComponent& part) { part.SaveChanges(); });
+  GetNode().ForEachDescendant<ClientSettingsComponent>([](ClientSettingsComponent& part) { part.SaveChanges(); });
 }
 
-void SettingsDoor::OpenSettings(SettingsPage page) {
+void SettingsNavigator::OpenSettings(SettingsPage page) {
   if (auto* dialog = _uiController->PushScreen<SettingsDialog>()) {
     dialog->OpenPage(page);
   }

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "runtime/isettings_door.h"
+#include "runtime/isettings_navigator.h"
 #include "ui/framework/dialog_base.h"
 #include "ui/widgets/tabs_controller.h"
 
 namespace client {
 
-/// All that players can set, and what becomes of their account.
+/// The settings of the client, the game and the account.
 class SettingsDialog : public DialogBase {
  public:
   void OnCreate() override;
@@ -17,10 +17,10 @@ class SettingsDialog : public DialogBase {
 
  private:
   Child<TabsController> _tabs{"tabs"};
-  Child<Node> _game{"game"};  // the page of the game that is played
+  Child<Node> _gamePage{"game"};  // page for the settings of the current game
 };
 
-class SettingsDoor : public Service, public ISettingsDoor {
+class SettingsNavigator : public Service, public ISettingsNavigator {
  public:
   void OpenSettings(SettingsPage page) override;
 

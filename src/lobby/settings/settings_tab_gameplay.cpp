@@ -6,7 +6,7 @@
 namespace client {
 
 SettingsTabGameplay::SettingsTabGameplay() {
-  GetNode().ForEachBelow<GameSetting>(
+  GetNode().ForEachDescendant<GameSetting>(
       [this](GameSetting& setting) { setting.SettingsChanged.Add(this, [this] { MarkChanged(); }); });
 }
 

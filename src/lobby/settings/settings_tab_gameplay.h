@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The page of a game, whose template has the settings of that game.
+/// The settings of a game. Each game has its own template.
 class SettingsTabGameplay : public ClientSettingsComponent {
  public:
   SettingsTabGameplay();

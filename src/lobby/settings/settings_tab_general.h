@@ -11,7 +11,7 @@ class IPlayerStorageService;
 class PlayerProfileService;
 class SoundsAndVibrations;
 
-/// The first page of the settings. What it has of its own stays on the device.
+/// The first page of the settings. Its own settings are saved only on this device.
 class SettingsTabGeneral : public Component {
  public:
   SettingsTabGeneral();
@@ -23,7 +23,7 @@ class SettingsTabGeneral : public Component {
   Inject<IPlayerStorageService> _playerStorage;
   Inject<PlayerProfileService> _playerProfileService;
   Inject<SoundsAndVibrations> _sounds;
-  InjectIfAny<IDebugConsole> _debugConsole;
+  InjectOptional<IDebugConsole> _debugConsole;
   Child<TextContainerWithCopy> _playerId{"playerId"};
   Child<TextContainerWithCopy> _appVersion{"appVersion"};
   Child<Toggle> _vibration{"vibration"};

@@ -8,12 +8,12 @@
 
 namespace client {
 
-/// How the hand is sorted, as far as one enumeration says it.
+/// A setting for one of the enumerations in PlayerSortSettings.
 template <class Mode>
 class SortingSetting : public GameSetting {
  protected:
   explicit SortingSetting(Mode data::PlayerSortSettings::* mode) {
-    _toggles->SetQuietly(json::NameOf(Sorting().*mode));
+    _toggles->SetWithoutNotify(json::NameOf(Sorting().*mode));
     _toggles->Changed.Add(this, [this, mode](const std::string& name) {
       data::PlayerSortSettings sorting = Sorting();
       sorting.*mode = json::ValueOf<Mode>(name);

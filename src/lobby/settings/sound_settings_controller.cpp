@@ -8,21 +8,21 @@
 namespace client {
 
 SoundSettingsController::SoundSettingsController() {
-  constexpr int Loudest = 100;
-  _soundVolume->SetQuietly(static_cast<float>(_playerStorage->Saved().SoundVolume));
+  constexpr int MaxVolume = 100;
+  _soundVolume->SetWithoutNotify(static_cast<float>(_playerStorage->PlayerSave().SoundVolume));
   _soundVolume->Released.Add(this, [this] {
     _sounds->Play(SoundType::SoundSliderChanged);
     SetVolume(static_cast<int>(_soundVolume->Value()));
   });
   Child<Button>("soundOff")->Clicked.Add(this, [this] { SetVolume(0); });
-  Child<Button>("soundOn")->Clicked.Add(this, [this] { SetVolume(Loudest); });
+  Child<Button>("soundOn")->Clicked.Add(this, [this] { SetVolume(MaxVolume); });
 }
 
 void SoundSettingsController::SetVolume(int volume) {
   constexpr int Milliseconds = 100;
   _sounds->Vibrate(Milliseconds, device::VibrationStyle::Light);
   _sounds->SetVolume(volume);
-  _soundVolume->SetQuietly(static_cast<float>(volume));
+  _soundVolume->SetWithoutNotify(static_cast<float>(volume));
   _playerStorage->Set(&data::PlayerSave::SoundVolume, volume);
   MarkChanged();
 }

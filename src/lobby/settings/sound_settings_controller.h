@@ -8,7 +8,7 @@ namespace client {
 class IPlayerStorageService;
 class SoundsAndVibrations;
 
-/// How loud everything is, once the finger has left the slider.
+/// Sets the volume when the player releases the slider.
 class SoundSettingsController : public ClientSettingsComponent {
  public:
   SoundSettingsController();

@@ -11,10 +11,10 @@ void LobbyTutorialComponent::OnStart() {
   }
 }
 
-/// The hand is that of the panel in which one chooses a table.
+/// Shows the hint of the PlayPanel after a delay.
 Task<> LobbyTutorialComponent::ShowPlayAdvice() {
   co_await DelayScaled(_showPlayAdviceDelay);
-  if (Node* hand = GetNode().FindBelow("playHint")) {
+  if (Node* hand = GetNode().FindDescendant("playHint")) {
     hand->SetActive(true);
   }
 }

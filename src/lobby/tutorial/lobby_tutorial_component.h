@@ -7,7 +7,7 @@ namespace client {
 
 class DeviceStorageService;
 
-/// Points at the way to play while a new player sees the lobby for the first time, and never again.
+/// Points to the play button when a new player sees the lobby for the first time.
 class LobbyTutorialComponent : public Attachment {
  public:
   void OnStart() override;

@@ -7,12 +7,12 @@ namespace client {
 class DeviceStorageService;
 class IApplicationServices;
 
-/// Leads the player from the introduction to the tables: the client begins anew, and no introduction follows.
+/// Marks the tutorial as completed, and restarts the client.
 class TutorialEnterPopup : public PopupBase {
  public:
   TutorialEnterPopup();
 
-  void DisableClosingOnBackgroundClick() { _closesByBackground = false; }
+  void DisableClosingOnBackgroundClick() { _closesOnBackgroundClick = false; }
 
  private:
   void CompleteTutorial();

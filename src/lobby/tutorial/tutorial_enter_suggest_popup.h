@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Offers a new player to be shown how the game is played.
+/// Offers the tutorial to a new player.
 class TutorialEnterSuggestPopup : public PopupBase {
  public:
   TutorialEnterSuggestPopup();

@@ -11,9 +11,9 @@ TutorialRewardPopup::TutorialRewardPopup() {
 }
 
 Task<> TutorialReward::Show(data::ResourceUpdateMessage message) {
-  constexpr double SecondsBetweenLooks = 0.5;
+  constexpr double PollIntervalSeconds = 0.5;
   while (!_uiController->IsScreenOpen<LobbyScreen>()) {
-    co_await Delay(SecondsBetweenLooks);
+    co_await Delay(PollIntervalSeconds);
   }
   if (auto* popup = _uiController->EnqueuePopup<TutorialRewardPopup>(message)) {
     co_await popup->Completion();

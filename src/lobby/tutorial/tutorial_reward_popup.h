@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The first chips of a new player.
+/// Shows a new player's first chips.
 class TutorialRewardPopup : public PopupBase {
  public:
   TutorialRewardPopup();
@@ -17,7 +17,7 @@ class TutorialRewardPopup : public PopupBase {
   Child<RewardRows> _rewards{"rewards"};
 };
 
-/// Waits with it until the player is in the lobby.
+/// Shows the reward once the player is in the lobby.
 class TutorialReward : public Service, public ITutorialReward {
  public:
   Task<> Show(data::ResourceUpdateMessage message) override;

@@ -5,17 +5,17 @@
 
 namespace client {
 
-Task<HubInvokeResult> GameSocketService::Answer(std::string method, std::optional<Call> call) {
+Task<HubInvokeResult> GameSocketService::AwaitResult(std::string method, std::optional<Call> call) {
   if (!call) {
     co_return HubInvokeResult();
   }
-  auto answer = co_await std::move(*call);
-  if (!answer || !*answer) {
-    std::string problem = answer ? "there is no result" : answer.error;
-    LogError("Failed to invoke hub method {0}: {1}", method, problem);
-    co_return HubInvokeResult{.ErrorKey = "FailedToInvokeHubMethod", .Message = problem};
+  auto response = co_await std::move(*call);
+  if (!response || !*response) {
+    std::string error = response ? "the result is missing" : response.error;
+    LogError("Failed to invoke hub method {0}: {1}", method, error);
+    co_return HubInvokeResult{.ErrorKey = "FailedToInvokeHubMethod", .Message = error};
   }
-  HubInvokeResult result = std::move(**answer);
+  HubInvokeResult result = std::move(**response);
   if (!result.Success) {
     LogInfo("Success = false on invoke hub method {0}: {1}", method, result.Message);
   }
@@ -23,10 +23,10 @@ Task<HubInvokeResult> GameSocketService::Answer(std::string method, std::optiona
 }
 
 Task<> GameSocketService::LookForRoom() {
-  int asked = Number();
+  int connectionNumber = ConnectionNumber();
   auto room = co_await _lobbyServerMethods->GetRoomConnectionData();
-  if (!room.Success() || asked != Number()) {
-    co_return;  // in the second case the player is in another room by now
+  if (!room.Success() || connectionNumber != ConnectionNumber()) {
+    co_return;  // the request failed, or the connection has changed in the meantime
   }
   if (!room.Item) {
     LogWarning("Room destroyed while reconnecting, invoke targetRoomNotFound event");
@@ -38,11 +38,11 @@ Task<> GameSocketService::LookForRoom() {
 }
 
 Task<> GameSocketService::CheckRoomWhileReconnecting() {
-  constexpr double SecondsBetweenChecks = 1;
-  AtomicBool::Run run(_roomDeletionCheckRunning);
-  while (run && ConnectionState() == net::HubState::Reconnecting) {
+  constexpr double CheckIntervalSeconds = 1;
+  AtomicBool::Guard guard(_roomDeletionCheckRunning);
+  while (guard && ConnectionState() == net::HubState::Reconnecting) {
     co_await LookForRoom();
-    co_await Delay(SecondsBetweenChecks);
+    co_await Delay(CheckIntervalSeconds);
   }
 }
 

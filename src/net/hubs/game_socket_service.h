@@ -10,26 +10,26 @@ class LobbyServerMethods;
 
 using data::HubInvokeResult;
 
-/// The hub of the room in which the player sits.
+/// The connection to the hub of the player's room.
 class GameSocketService : public SocketServiceBase {
  public:
   GameSocketService() : SocketServiceBase("GameSocketService", GameServerTimeout) {}
 
-  // Where the room is, as the lobby says when it is asked: nowhere any more, or there. It may have moved.
+  // Raised by LookForRoom. The room in TargetRoomFound may have moved to another server.
   Event<> TargetRoomNotFound;
   Event<data::RoomConnectionData> TargetRoomFound;
 
-  /// Asks for that. It happens by itself when the connection is lost.
+  /// Asks the lobby whether the player's room still exists. Runs automatically when the connection is lost.
   Task<> LookForRoom();
 
-  /// Calls a method of the room. Never fails: what has gone wrong is in the result.
+  /// Calls a method of the room's hub. Never throws: the result contains the error, if any.
   template <class... Args>
   Task<HubInvokeResult> HubInvoke(const std::string& method, const Args&... arguments) {
     if (ConnectionState() != net::HubState::Connected) {
       LogWarning("{0} was called without a connection", method);
-      return Answer(method, {});
+      return AwaitResult(method, {});
     }
-    return Answer(method, _connection.Invoke<std::optional<HubInvokeResult>>(method, arguments...));
+    return AwaitResult(method, _connection.Invoke<std::optional<HubInvokeResult>>(method, arguments...));
   }
 
  private:
@@ -37,7 +37,7 @@ class GameSocketService : public SocketServiceBase {
 
   static constexpr double GameServerTimeout = 6;
 
-  static Task<HubInvokeResult> Answer(std::string method, std::optional<Call> call);
+  static Task<HubInvokeResult> AwaitResult(std::string method, std::optional<Call> call);
 
   void OnReconnecting() override { Start(CheckRoomWhileReconnecting()); }
   Task<> CustomHandleSocketError(std::string error) override;

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Notices when a connection that the player needs has been missing for a while.
+/// Notifies listeners when a connection that the player needs has been down for a while.
 class IConnectionWatcher {
  public:
   virtual ~IConnectionWatcher() = default;

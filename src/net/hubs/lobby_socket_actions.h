@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Hears what concerns the whole lobby.
+/// Handles messages about the lobby as a whole.
 class ILobbyActionsHandler {
  public:
   virtual ~ILobbyActionsHandler() = default;
@@ -17,7 +17,7 @@ class ILobbyActionsHandler {
   virtual void OnLobbyConfigUpdated() {}
 };
 
-/// Hears how the tables come, fill and go.
+/// Handles changes to the list of tables.
 template <class Game>
 class ILobbyRoomsActionsHandler {
  public:
@@ -29,7 +29,7 @@ class ILobbyRoomsActionsHandler {
   virtual void OnLobbyRoomUpdates(const data::LobbyRoomUpdatesData<Game>& updates) = 0;
 };
 
-/// Hands on what the lobby's hub tells.
+/// Forwards messages from the lobby's hub to handlers.
 class LobbySocketActions : public Service {
  public:
   LobbySocketActions();
@@ -38,7 +38,7 @@ class LobbySocketActions : public Service {
 
   bool IsActive() const { return _socket->IsConnected(); }
 
-  // From now on the tables of this stake are told. These tell whether there is a connection.
+  // These methods subscribe to updates of all tables with the given bet. They return false if there is no connection.
   bool SubscribeOnBet(std::int64_t bet) { return _socket->Send("SubscribeOnBet", bet); }
   bool SubscribeOnBetAndMode(std::int64_t bet, data::DominoGameMode mode);
 

@@ -5,10 +5,10 @@
 
 namespace client {
 
-/// The hub of the lobby of a game. What it tells comes from LobbySocketActions.
+/// The connection to the hub of a game's lobby. LobbySocketActions forwards its messages.
 class LobbySocketService : public SocketServiceBase {
  public:
-  /// `route` is the game in the paths of the server.
+  /// `route` is the part of the URL that selects the game, see data::QuarnGame::Route.
   explicit LobbySocketService(std::string route) : SocketServiceBase("LobbySocketService"), _route(std::move(route)) {}
 
   void OnStart() override { _rest->HostChosen.Add(this, &LobbySocketService::SetConnectionHost); }

@@ -3,7 +3,7 @@
 #include "lobby_socket_actions.h"
 #include "net/rest/rest_http_client.h"
 #include "room_server_methods.h"
-#include "runtime/with_game.h"
+#include "runtime/visit_game.h"
 #include "social_socket_actions.h"
 
 namespace client {
@@ -29,10 +29,10 @@ void RegisterGame(Scope& scope, Game game) {
 }  // namespace
 
 void RegisterHubsServices(Scope& scope) {
-  scope.Singleton<net::HubThread>(MakeHttpSettings(scope.Get<AppRuntimeConfig>(), "").trusted);
+  scope.Singleton<net::HubThread>(MakeHttpSettings(scope.Get<AppRuntimeConfig>(), "").trustedHost);
   scope.Singleton<GameSocketService>().As<SocketServiceBase>();
   scope.Singleton<SocialSocketService>().As<SocketServiceBase>();
-  WithGame(scope, [&](auto game) { RegisterGame(scope, game); });
+  VisitGame(scope, [&](auto game) { RegisterGame(scope, game); });
 }
 
 }  // namespace client

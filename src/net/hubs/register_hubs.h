@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The hubs of the game that is played, what they tell, and the calls of its tables.
+/// Registers the connections to the hubs for the current game, and the services that use them.
 void RegisterHubsServices(Scope& scope);
 
 }  // namespace client

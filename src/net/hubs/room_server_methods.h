@@ -9,15 +9,15 @@ namespace client {
 class AuthorizedRestService;
 class LobbyServerMethods;
 
-/// Asks the servers for a table, and calls what every game has at one. The calls at a table tell whether the server has
-/// agreed.
+/// Requests to enter and leave a room, and calls to its hub that are common to all games. Methods that return a bool
+/// return true if the server accepts the call.
 class RoomServerMethods : public Service {
  public:
   using RoomId = const std::string&;
-  using Connection = Task<RequestResultOf<data::RoomConnectionData>>;
+  using ConnectionTask = Task<RequestResultOf<data::RoomConnectionData>>;
 
-  // The ways into a room. It is left to whoever calls to tell the player why there is none.
-  Connection EnterRoomAsync(std::string roomId);
+  // Methods that return a Connection do not show errors such as PlayerNotEnoughChips. The caller must show them.
+  ConnectionTask EnterRoomAsync(std::string roomId);
   Task<RequestResultOf<std::vector<data::PlayerInviteInfo>>> GetPlayerInvites(std::string gameServerUrl,
                                                                               std::string roomId,
                                                                               CancellationToken token = {});
@@ -36,39 +36,38 @@ class RoomServerMethods : public Service {
   }
   Task<bool> SurrenderAsync(RoomId room) { return Call("Surrender", room); }
 
-  /// Tells the others whether the player looks at the table. Tries again some times, until there is something newer to
-  /// tell.
+  /// Reports whether the player is looking at the table. Retries a few times, unless a newer report replaces this one.
   Task<> SetApplicationFocusAsync(std::string roomId, bool isInFocus, CancellationToken token = {});
 
  protected:
-  Connection Enter(std::string url, std::optional<std::string> body = {});
+  ConnectionTask SendEnterRequest(std::string url, std::optional<std::string> body = {});
 
   template <class... Args>
   Task<bool> Call(const char* method, const std::string& roomId, const Args&... arguments) {
-    return IsSuccess(_socket->HubInvoke(method, roomId, arguments...));
+    return AwaitSuccess(_socket->HubInvoke(method, roomId, arguments...));
   }
 
   Inject<AuthorizedRestService> _rest;
 
  private:
-  static Task<bool> IsSuccess(Task<HubInvokeResult> call);
+  static Task<bool> AwaitSuccess(Task<HubInvokeResult> call);
 
   Inject<LobbyServerMethods> _lobby;
   Inject<GameSocketService> _socket;
-  int _focusReport = 0;  // the newest
+  int _lastFocusReportId = 0;  // id of the latest report
 };
 
-/// The calls of a table that are different in each game: the ways into a room.
+/// Requests whose settings or responses depend on the game.
 template <class Game>
 class RoomServerMethodsOf : public RoomServerMethods {
  public:
-  Connection PlayAsync(data::RoomSettingsOf<Game> settings);
-  Connection CreateRoomAndInvitePlayerAsync(data::RoomSettingsOf<Game> settings, std::int64_t playerId);
+  ConnectionTask PlayAsync(data::RoomSettingsOf<Game> settings);
+  ConnectionTask CreateRoomAndInvitePlayerAsync(data::RoomSettingsOf<Game> settings, std::int64_t playerId);
   Task<RequestResultOf<data::Room<Game>>> GetRoomAsync(std::string gameServerUrl, std::string roomId,
                                                        CancellationToken token = {});
 };
 
-/// The moves of the card game. A card goes by its number.
+/// The moves of the card game. Cards are passed by their code, see data::AsInt.
 class QuarnRoomServerMethods : public RoomServerMethodsOf<data::QuarnGame> {
  public:
   Task<bool> AttackCardAsync(RoomId room, int cardId) { return Call("Attack", room, cardId); }

@@ -8,8 +8,8 @@ SocialSocketActions::SocialSocketActions() {
   _socket->SocketConnected.Add(this, [this] { Connected.Raise(); });
   _socket->SocketClosed.Add(this, [this] { Disconnected.Raise(); });
   _socket->SocketReconnected.Add(this, [this] { Reconnected.Raise(); });
-  for (Event<>* event : {&Connected, &Reconnected, &_rest->ChangeLost}) {
-    event->Add(this, &SocialSocketActions::TellOfMissedNews);
+  for (Event<>* event : {&Connected, &Reconnected, &_rest->ChangeOutcomeUnknown}) {
+    event->Add(this, &SocialSocketActions::ScheduleResync);
   }
 
   Forward("Social_ForceRefreshToken", ForceRefreshTokenReceived);
@@ -33,22 +33,22 @@ SocialSocketActions::SocialSocketActions() {
   Forward("GrandTournament_SeasonRotated", GrandTournamentSeasonRotated);
   Forward("GrandTournament_PointsUpdated", GrandTournamentPointsUpdated);
   Forward("Player_ProfileStatusAdded", ProfileStatusAdded);
-  ForwardTalk("GlobalChat_FullState", GlobalChatFullState);
-  ForwardTalk("GlobalChat_NewMessage", GlobalChatNewMessage);
-  ForwardTalk("GlobalChat_MessageUpdated", GlobalChatMessageUpdated);
-  ForwardTalk("GlobalChat_PlayerBanned", GlobalChatPlayerBanned);
-  ForwardTalk("GlobalChat_PlayerUnbanned", GlobalChatPlayerUnbanned);
+  ForwardWithoutInvalidation("GlobalChat_FullState", GlobalChatFullState);
+  ForwardWithoutInvalidation("GlobalChat_NewMessage", GlobalChatNewMessage);
+  ForwardWithoutInvalidation("GlobalChat_MessageUpdated", GlobalChatMessageUpdated);
+  ForwardWithoutInvalidation("GlobalChat_PlayerBanned", GlobalChatPlayerBanned);
+  ForwardWithoutInvalidation("GlobalChat_PlayerUnbanned", GlobalChatPlayerUnbanned);
   Forward("Gifts_NewGift", NewGift);
   Forward("Vip_Updated", VipUpdated);
 }
 
-/// Once for all that happens during the wait.
-Task<> SocialSocketActions::TellOfMissedNews() {
-  if (_willTell.Claim()) {
+/// Does nothing if a resync is already scheduled.
+Task<> SocialSocketActions::ScheduleResync() {
+  if (_isResyncScheduled.Claim()) {
     co_await DelayAfterReconnect();
-    _willTell.Release();
-    _rest->CountChange();  // so that no answer of before has the last word
-    NewsMissed.Raise();
+    _isResyncScheduled.Release();
+    _rest->InvalidateQueries();  // so that earlier responses are not used
+    ResyncNeeded.Raise();
   }
 }
 

@@ -18,7 +18,7 @@
 
 namespace client {
 
-/// Tells what the server has to say to the player.
+/// Raises an event for each message from the server to the player.
 class SocialSocketActions : public Service {
  public:
   SocialSocketActions();
@@ -27,16 +27,16 @@ class SocialSocketActions : public Service {
   Event<> Disconnected;
   Event<> Reconnected;
 
-  /// The server may have told something that has not come here, or nobody knows what has become of a change. Whoever
-  /// keeps what the server tells asks for it anew.
-  Event<> NewsMissed;
+  /// Raised when messages may have been missed, or when the outcome of a change is unknown. Services that cache data
+  /// from the server should reload it.
+  Event<> ResyncNeeded;
 
-  /// Raises that, after a while. Whoever notices that something has not been told calls it.
-  Task<> TellOfMissedNews();
+  /// Raises ResyncNeeded after a random delay. Call this if a message seems to be missing.
+  Task<> ScheduleResync();
 
   Event<> ForceRefreshTokenReceived;
   Event<data::TechnicalWorksStatusData> TechnicalWorksUpdated;
-  Event<std::int64_t> TableInviteRejected;  // by this player
+  Event<std::int64_t> TableInviteRejected;  // by the player with this id
   Event<std::int64_t> TableInviteOutdated;
   Event<data::ChatPreviewSchema> ChatMessageReceived;
   Event<data::FriendshipData> FriendshipProposed;
@@ -67,24 +67,24 @@ class SocialSocketActions : public Service {
   template <class... Payload>
   void Forward(const char* method, Event<Payload...>& event) {
     _socket->On(method, this, [this, &event](const Payload&... payload) {
-      _rest->CountChange();
+      _rest->InvalidateQueries();
       event.Raise(payload...);
     });
   }
 
  private:
-  /// Forwards what nobody asks for in any other way: it makes no answer of the server too old.
+  /// Like Forward, but does not invalidate queries, because no query returns the data of these messages.
   template <class... Payload>
-  void ForwardTalk(const char* method, Event<Payload...>& event) {
+  void ForwardWithoutInvalidation(const char* method, Event<Payload...>& event) {
     _socket->On(method, this, [&event](const Payload&... payload) { event.Raise(payload...); });
   }
 
   Inject<SocialSocketService> _socket;
   Inject<RestService> _rest;
-  AtomicBool _willTell;
+  AtomicBool _isResyncScheduled;
 };
 
-/// Tells also of invitations to the tables of a game.
+/// Adds the event for invitations, whose data depends on the game.
 template <class Game>
 class SocialSocketActionsOf : public SocialSocketActions {
  public:

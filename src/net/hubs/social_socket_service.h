@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The hub of all that concerns the player, whatever is played. What it tells comes from SocialSocketActions.
+/// The connection to the hub that all games share. SocialSocketActions forwards its messages.
 class SocialSocketService : public SocketServiceBase {
  public:
   SocialSocketService() : SocketServiceBase("SocialSocketService") {}
@@ -14,7 +14,7 @@ class SocialSocketService : public SocketServiceBase {
 
   void SetConnectionHost(const std::string& host) { SetUrl("https://" + host + "/socialSocket"); }
 
-  // These tell whether there is a connection.
+  // These methods return false if there is no connection.
   bool SetApplicationFocus(bool isInFocus) { return Send("SetApplicationFocus", isInFocus); }
   bool ConnectToGlobalChat() { return Send("ConnectToGlobalChat"); }
   bool DisconnectFromGlobalChat() { return Send("DisconnectFromGlobalChat"); }

@@ -20,36 +20,36 @@ net::HubSettings SocketServiceBase::MakeSettings(SocketServiceBase& service, dou
   return {.getToken = [&service] { return service._authorizedRest->GetToken(); },
           .getRetryDelay = [&service](int attempts,
                                       const std::string& error) { return service.NextRetryDelay(attempts, error); },
-          .serverTimeout = serverTimeout};
+          .serverTimeoutSeconds = serverTimeout};
 }
 
-/// While nobody looks at the game it is not worth the battery.
+/// Gives up while the app is in the background, to save battery.
 std::optional<double> SocketServiceBase::NextRetryDelay(int previousRetries, const std::string& error) {
-  constexpr double Shortest = 0.1;
-  constexpr int MostDoublings = 4;
+  constexpr double MinDelaySeconds = 0.1;
+  constexpr int MaxDoublings = 4;
   LogInfo("Reconnecting {0} attempt: {1} because of {2}", _socketType, previousRetries, error);
-  HearRefusal(error);
+  NotifyIfRejected(error);
   if (!_lifecycle->IsApplicationFocused()) {
     return {};
   }
-  return previousRetries == 0 ? 0 : std::ldexp(Shortest, std::min(previousRetries - 1, MostDoublings));
+  return previousRetries == 0 ? 0 : std::ldexp(MinDelaySeconds, std::min(previousRetries - 1, MaxDoublings));
 }
 
-void SocketServiceBase::HearRefusal(const std::string& error) {
-  if (error == net::HubTurnsAway || error == "unauthorized") {
-    TurnedAway.Raise();
+void SocketServiceBase::NotifyIfRejected(const std::string& error) {
+  if (error == net::HubForbiddenError || error == "unauthorized") {
+    ConnectionRejected.Raise();
   }
 }
 
 void SocketServiceBase::SetUrl(const std::string& url) {
-  constexpr std::string_view Secure = "wss://";  // the same under another name
-  ++_number;
+  constexpr std::string_view WebSocketScheme = "wss://";  // HubConnection expects https instead
+  ++_connectionNumber;
   if (url.starts_with("https://")) {
     _connection.SetUrl(url);
-  } else if (url.starts_with(Secure)) {
-    _connection.SetUrl("https://" + url.substr(Secure.size()));
+  } else if (url.starts_with(WebSocketScheme)) {
+    _connection.SetUrl("https://" + url.substr(WebSocketScheme.size()));
   } else {
-    LogError("{0} does not go to {1}, which is no https address", _socketType, url);
+    LogError("{0} can't connect to {1}, because the URL is neither https:// nor wss://", _socketType, url);
     _connection.SetUrl("");
   }
 }
@@ -62,37 +62,37 @@ Task<> SocketServiceBase::ConnectAsync() {
   co_await _connection.Start();
 }
 
-/// An attempt may end because somebody closes the connection or gives it another address.
-Task<> SocketServiceBase::Try() {
+/// Tries to connect once. Does not throw if Close or SetUrl interrupts the attempt.
+Task<> SocketServiceBase::TryConnect() {
   try {
     co_await _connection.Start();
   } catch (const OperationCancelled&) {
-    LogInfo("{0} was closed while it connected", _socketType);
+    LogInfo("{0} was closed while connecting", _socketType);
   }
 }
 
 Task<bool> SocketServiceBase::ForceConnectUntilSuccess(CancellationToken token) {
-  constexpr double SecondsBetweenAttempts = 0.75;
+  constexpr double RetrySeconds = 0.75;
   LogInfo("Force connect until success for socket {0}", _socketType);
-  std::optional<CrashReports::Transaction> report = MakeReport("ForceConnect");
+  std::optional<CrashReports::Transaction> transaction = MakeTransaction("ForceConnect");
   int attempts = 0;
   Close();
   while (!token.IsCancelled()) {
-    double start = Loop::Current().RealTime.Now();
+    double startTime = Loop::Current().RealTime.Now();
     if (IsDisconnected()) {
-      co_await Try();
+      co_await TryConnect();
     }
-    if (report) {
-      report->AddSpan(fmt::format("Attempt {}", ++attempts), Loop::Current().RealTime.Now() - start);
+    if (transaction) {
+      transaction->AddSpan(fmt::format("Attempt {}", ++attempts), Loop::Current().RealTime.Now() - startTime);
     }
     if (IsConnected()) {
       break;
     }
-    co_await SafeDelay(SecondsBetweenAttempts, token);
+    co_await SafeDelay(RetrySeconds, token);
   }
-  if (report) {
-    report->SetTag("socket.attempts", std::to_string(attempts));
-    report->Finish(IsConnected());
+  if (transaction) {
+    transaction->SetTag("socket.attempts", std::to_string(attempts));
+    transaction->Finish(IsConnected());
   }
   LogInfo("Awaited socket connecting {0}", _socketType);
   co_return IsConnected();
@@ -100,31 +100,31 @@ Task<bool> SocketServiceBase::ForceConnectUntilSuccess(CancellationToken token) 
 
 void SocketServiceBase::OnStateChanged(net::HubState state, const std::string& error) {
   using enum net::HubState;
-  net::HubState before = std::exchange(_lastState, state);
+  net::HubState previousState = std::exchange(_lastState, state);
   switch (state) {
     case Connecting:
-      StartReport("Connect");
+      BeginTransaction("Connect");
       SocketConnecting.Raise();
       break;
     case Connected:
-      ++_number;
-      FinishReport(true);
+      ++_connectionNumber;
+      EndTransaction(true);
       LogInfo("{0} connected", _socketType);
-      (before == Reconnecting ? SocketReconnected : SocketConnected).Raise();
+      (previousState == Reconnecting ? SocketReconnected : SocketConnected).Raise();
       break;
     case Reconnecting:
-      StartReport("Reconnect");
+      BeginTransaction("Reconnect");
       LogError("{0} reconnect {1}", _socketType, error);
       SocketReconnecting.Raise(error);
       OnReconnecting();
       break;
     case Disconnected:
-      FinishReport(error.empty());
+      EndTransaction(error.empty());
       LogInfo("{0} closed {1}", _socketType, error);
-      HearRefusal(error);
+      NotifyIfRejected(error);
       SocketClosed.Raise();
       if (!error.empty()) {
-        if (before != Connecting) {
+        if (previousState != Connecting) {
           SocketError.Raise(error);
         }
         Start(HandleSocketError(error));
@@ -134,32 +134,32 @@ void SocketServiceBase::OnStateChanged(net::HubState state, const std::string& e
 }
 
 Task<> SocketServiceBase::HandleSocketError(std::string error) {
-  AtomicBool::Run run(_errorHandlingInProgress);
-  if (run) {
+  AtomicBool::Guard guard(_errorHandlingInProgress);
+  if (guard) {
     co_await CustomHandleSocketError(error);
   }
 }
 
 Task<> SocketServiceBase::CustomHandleSocketError(std::string) { co_return; }
 
-std::optional<CrashReports::Transaction> SocketServiceBase::MakeReport(const std::string& name) {
-  std::optional<CrashReports::Transaction> report;
+std::optional<CrashReports::Transaction> SocketServiceBase::MakeTransaction(const std::string& name) {
+  std::optional<CrashReports::Transaction> transaction;
   if (_crashReports) {
-    report = _crashReports->StartTransaction(_socketType + "." + name);
-    report->SetTag("socket.type", _socketType);
+    transaction = _crashReports->StartTransaction(_socketType + "." + name);
+    transaction->SetTag("socket.type", _socketType);
   }
-  return report;
+  return transaction;
 }
 
-void SocketServiceBase::StartReport(const std::string& name) {
-  FinishReport(false);
-  _report = MakeReport(name);
+void SocketServiceBase::BeginTransaction(const std::string& name) {
+  EndTransaction(false);
+  _transaction = MakeTransaction(name);
 }
 
-void SocketServiceBase::FinishReport(bool isGood) {
-  if (_report) {
-    _report->Finish(isGood);
-    _report.reset();
+void SocketServiceBase::EndTransaction(bool isSuccess) {
+  if (_transaction) {
+    _transaction->Finish(isSuccess);
+    _transaction.reset();
   }
 }
 

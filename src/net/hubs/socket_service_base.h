@@ -10,87 +10,87 @@ namespace client {
 class AuthorizedRestService;
 class ComponentLifecycleService;
 
-/// A hub of the servers, to which the player who is signed in is connected or not. Handlers of its methods are added
-/// once, with On; they stay whatever becomes of the connection.
+/// Base class for connections to the server's hubs. Add each handler only once, with On: it stays registered when the
+/// connection closes or its URL changes.
 class SocketServiceBase : public Service {
  public:
-  // What becomes of the connection. The texts are errors.
+  // Changes of the connection state. The strings are error messages.
   Event<> SocketConnecting;
   Event<> SocketConnected;
   Event<> SocketClosed;
-  Event<std::string> SocketError;  // after SocketClosed, if nobody wanted that
+  Event<std::string> SocketError;  // after SocketClosed, if the connection was lost
   Event<std::string> SocketReconnecting;
   Event<> SocketReconnected;
 
-  /// The server does not let the player in, at each attempt.
-  Event<> TurnedAway;
+  /// Raised each time the server rejects an attempt to connect as unauthorized or forbidden.
+  Event<> ConnectionRejected;
 
-  /// As in "GameSocketService".
+  /// The name for logs, for example "GameSocketService".
   const std::string& SocketType() const { return _socketType; }
   net::HubState ConnectionState() const { return _connection.State(); }
   bool IsConnected() const { return ConnectionState() == net::HubState::Connected; }
   bool IsDisconnected() const { return ConnectionState() == net::HubState::Disconnected; }
 
-  /// Where the hub is. It is left for the new address, but not connected. Only https and wss will do, as the
-  /// player's token goes there.
+  /// Sets the URL of the hub and closes the current connection, but does not open a new one. The URL must begin with
+  /// https or wss, because the player's token is sent there.
   void SetUrl(const std::string& url);
 
-  /// Tries once, unless something goes on already.
+  /// Tries to connect once. Does nothing unless the connection is closed.
   Task<> ConnectAsync();
 
-  /// Begins anew and tries until it is connected, and gives true then, or until it is cancelled.
+  /// Closes the connection, then tries to connect until it succeeds. Returns false if `token` is cancelled first.
   Task<bool> ForceConnectUntilSuccess(CancellationToken token = {});
 
   void Close() { _connection.Stop(); }
 
-  /// Lets the server call a method of `owner`, or anything else that takes the arguments.
+  /// Registers a handler for a method that the server calls: a member function of `owner`, or a callable.
   template <class Owner, class Handler>
   void On(const std::string& method, Owner* owner, Handler handler) {
     _connection.On(method, owner, std::move(handler));
   }
 
-  /// Calls a method of the server that does not answer. Tells whether there is a connection.
+  /// Calls a method of the server that sends no response. Returns false if there is no connection.
   template <class... Args>
   bool Send(const std::string& method, const Args&... arguments) {
     return _connection.Send(method, arguments...);
   }
 
  protected:
-  static constexpr double ServerTimeout = 12;  // of silence, in seconds
+  static constexpr double ServerTimeout = 12;  // in seconds without a message
 
   explicit SocketServiceBase(std::string socketType, double serverTimeout = ServerTimeout);
 
-  /// Grows with each address and each time the server has answered: who has waited can tell by it whether this is
-  /// still the same connection.
-  int Number() const { return _number; }
+  /// Increases with each new URL and each successful connection. Compare it before and after a co_await to find out
+  /// whether the connection is still the same.
+  int ConnectionNumber() const { return _connectionNumber; }
 
   virtual void OnReconnecting() {}
 
-  /// Is called when it was not possible to connect, or to stay connected, but not while the last call goes on.
+  /// Called when connecting fails or the connection is lost, unless the previous call is still running.
   virtual Task<> CustomHandleSocketError(std::string error);
 
   net::HubConnection& _connection;
 
  private:
-  Task<> Try();
+  Task<> TryConnect();
   static net::HubSettings MakeSettings(SocketServiceBase& service, double serverTimeout);
 
-  /// How soon a lost connection is tried again, in seconds. None if it is given up.
+  /// Returns the seconds until the next attempt to reconnect, or std::nullopt to give up.
   std::optional<double> NextRetryDelay(int previousRetries, const std::string& error);
-  void HearRefusal(const std::string& error);
+  void NotifyIfRejected(const std::string& error);
   void OnStateChanged(net::HubState state, const std::string& error);
   Task<> HandleSocketError(std::string error);
-  std::optional<CrashReports::Transaction> MakeReport(const std::string& name);
-  void StartReport(const std::string& name);
-  void FinishReport(bool isGood);
+  std::optional<CrashReports::Transaction> MakeTransaction(const std::string& name);
+  void BeginTransaction(const std::string& name);
+  void EndTransaction(bool isSuccess);
 
   Inject<AuthorizedRestService> _authorizedRest;
   Inject<ComponentLifecycleService> _lifecycle;
-  InjectIfAny<CrashReports> _crashReports;
+  InjectOptional<CrashReports> _crashReports;
   std::string _socketType;
-  int _number = 0;
+  int _connectionNumber = 0;
   net::HubState _lastState = net::HubState::Disconnected;
-  std::optional<CrashReports::Transaction> _report;  // of what goes on
+  std::optional<CrashReports::Transaction> _transaction;  // for the current attempt to connect
   AtomicBool _errorHandlingInProgress;
 };
 

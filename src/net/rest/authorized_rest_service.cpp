@@ -16,8 +16,8 @@ namespace {
 
 constexpr std::int64_t TimeToTokenExpirationForRefresh = 60;  // in seconds
 
-/// The tokens are worth nothing any more.
-bool IsRejection(const RequestResult& result) {
+/// True if the server no longer accepts the tokens.
+bool AreTokensRejected(const RequestResult& result) {
   std::string key = result.Error ? result.Error->Key : "";
   return key == ResultKeys::BadJwtToken || key == ResultKeys::RefreshTokenNotFound ||
          key == ResultKeys::RefreshTokenSessionDeactivated || key == ResultKeys::PlayerDoesNotExist;
@@ -30,12 +30,12 @@ const std::string& AuthorizedRestService::Host() const { return _rest->Host(); }
 void AuthorizedRestService::SetToken(std::string token, std::string refreshToken) {
   if (!_refreshToken.empty() && refreshToken != _refreshToken) {
     _rest->ChangePlayer();
-    _refreshing.reset();
+    _refreshTask.reset();
   }
-  Keep(std::move(token), std::move(refreshToken));
+  SaveTokens(std::move(token), std::move(refreshToken));
 }
 
-void AuthorizedRestService::Keep(std::string token, std::string refreshToken) {
+void AuthorizedRestService::SaveTokens(std::string token, std::string refreshToken) {
   _playerStorage->SetTokens(token, refreshToken);
   _token = std::move(token);
   _refreshToken = std::move(refreshToken);
@@ -44,30 +44,30 @@ void AuthorizedRestService::Keep(std::string token, std::string refreshToken) {
 }
 
 void AuthorizedRestService::PrintTokensToConsole() const {
-  LogInfo("Access token: {0}, refresh token: {1}", !_token.empty(), !_refreshToken.empty());
+  LogInfo("Has access token: {0}, has refresh token: {1}", !_token.empty(), !_refreshToken.empty());
 }
 
 Task<RequestResult> AuthorizedRestService::Send(RestCall call, CancellationToken token) {
-  call.player = _rest->Player();
+  call.signInNumber = _rest->SignInNumber();
   co_await TryRefreshTokenIfNeeded();
-  std::string used = Authorization();
-  RequestResult result = co_await _rest->Send(call, used, token);
+  std::string sentAuthorization = Authorization();
+  RequestResult result = co_await _rest->Send(call, sentAuthorization, token);
   if (result.Status == RequestStatus::Unauthorized) {
-    if (used == Authorization()) {  // else another call has got a new one meanwhile
+    if (sentAuthorization == Authorization()) {  // else another call has already refreshed the token
       co_await TryRefreshTokenIfNeeded(true);
     }
-    call.isRepeated = true;
+    call.isRetry = true;
     result = co_await _rest->Send(std::move(call), Authorization(), token);
   }
   co_return result;
 }
 
 Task<RequestResult> AuthorizedRestService::TryRefreshTokenIfNeeded(bool force) {
-  if (!_refreshing || (_refreshing->IsDone() && _pause.CanPerformAction())) {
-    _refreshing = RefreshToken(force);
+  if (!_refreshTask || (_refreshTask->IsDone() && _serverErrorCooldown.CanPerformAction())) {
+    _refreshTask = RefreshToken(force);
   }
-  Task<RequestResult> refreshing = *_refreshing;
-  co_return co_await std::move(refreshing);
+  Task<RequestResult> refreshTask = *_refreshTask;
+  co_return co_await std::move(refreshTask);
 }
 
 Task<std::string> AuthorizedRestService::GetToken() {
@@ -77,67 +77,67 @@ Task<std::string> AuthorizedRestService::GetToken() {
 
 Task<RequestResult> AuthorizedRestService::RefreshToken(bool force) {
   try {
-    int player = _rest->Player();
-    bool isNeeded = !_token.empty() && !_refreshToken.empty() && (force || co_await IsAboutToEnd());
-    if (player != _rest->Player()) {
+    int signInNumber = _rest->SignInNumber();
+    bool isRefreshNeeded = !_token.empty() && !_refreshToken.empty() && (force || co_await IsTokenExpiring());
+    if (signInNumber != _rest->SignInNumber()) {
       co_return RequestResult::CreateCancelled();
     }
-    co_return isNeeded ? co_await AskForToken() : RequestResult::CreateSuccess();
+    co_return isRefreshNeeded ? co_await RequestToken() : RequestResult::CreateSuccess();
   } catch (const std::exception&) {
-    LogFailure(std::current_exception());
-    co_return RequestResult::CreateUnanswered({});
+    LogException(std::current_exception());
+    co_return RequestResult::CreateNoResponse({});
   }
 }
 
-Task<bool> AuthorizedRestService::IsAboutToEnd() {
+Task<bool> AuthorizedRestService::IsTokenExpiring() {
   co_await _timeServerMethods->SyncServerTimeIfNeeded();
   if (!_expiration) {
     LogError("Error getting token expiration time");
     co_return false;
   }
   std::int64_t now = _time->ServerTimestampSeconds();
-  std::int64_t left = *_expiration - now;
-  if (left <= TimeToTokenExpirationForRefresh) {
+  std::int64_t remainingSeconds = *_expiration - now;
+  if (remainingSeconds <= TimeToTokenExpirationForRefresh) {
     LogInfo("Current server time: {0} Token expiration time: {1} Seconds before token expiration: {2}", now,
-            *_expiration, left);
+            *_expiration, remainingSeconds);
   }
-  co_return left <= TimeToTokenExpirationForRefresh;
+  co_return remainingSeconds <= TimeToTokenExpirationForRefresh;
 }
 
-/// A server in trouble may refuse everybody for a while. So a refusal without a reason takes nobody his tokens, nor
-/// out of a game.
-Task<RequestResult> AuthorizedRestService::AskForToken() {
+/// Clears the tokens only if the server rejects them explicitly. A failing server may reject every request for a while,
+/// which must not log players out or end their games.
+Task<RequestResult> AuthorizedRestService::RequestToken() {
   LogInfo("Refreshing token");
-  std::string sent = _refreshToken;
-  auto result = co_await _rest->Ensure<data::TokenResponse>(
+  std::string sentRefreshToken = _refreshToken;
+  auto result = co_await _rest->SendIdempotent<data::TokenResponse>(
       {.url = "/auth/refresh",
-       .body = json::ToText(data::RefreshTokenRequest{_token, sent}, json::Plain),
-       .isUnseen = true,
-       .expectedKeys = {ResultKeys::PlayerDoesNotExist},
-       .player = _rest->Player()});
-  bool isRejection = IsRejection(result);
-  std::string kept = _playerStorage->RefreshToken();
-  bool isOut = isRejection && kept.empty();  // by the logout that has come with this answer
-  if (result.Status == RequestStatus::Cancelled || (kept != sent && !isOut)) {
-    co_return RequestResult::CreateCancelled();  // another player has signed in meanwhile
+       .body = json::ToText(data::RefreshTokenRequest{_token, sentRefreshToken}, json::Plain),
+       .hasNoVisibleEffect = true,
+       .handledErrors = {ResultKeys::PlayerDoesNotExist},
+       .signInNumber = _rest->SignInNumber()});
+  bool areTokensRejected = AreTokensRejected(result);
+  std::string storedRefreshToken = _playerStorage->RefreshToken();
+  bool isLoggedOut = areTokensRejected && storedRefreshToken.empty();  // RestService has already logged the player out
+  if (result.Status == RequestStatus::Cancelled || (storedRefreshToken != sentRefreshToken && !isLoggedOut)) {
+    co_return RequestResult::CreateCancelled();  // a different player has signed in since
   }
   if (result.Success()) {
-    Keep(result.Item.Token, result.Item.RefreshToken);
+    SaveTokens(result.Item.Token, result.Item.RefreshToken);
     co_return result;
   }
-  Log(isRejection ? LogLevel::Warning : LogLevel::Error, "Error refreshing token");
-  if (isRejection) {
-    ForgetTokens();
-    if (!isOut) {  // not every call that is answered so ends the session
+  Log(areTokensRejected ? LogLevel::Warning : LogLevel::Error, "Error refreshing token");
+  if (areTokensRejected) {
+    ClearTokens();
+    if (!isLoggedOut) {  // RestService does not log out for PlayerDoesNotExist
       _application->Logout();
     }
-  } else if (result.IsAnswered) {  // once the line is back, all has to come at once
-    _pause.ForceCapturePerformAction();
+  } else if (result.HasResponse) {  // don't wait after a lost connection
+    _serverErrorCooldown.ForceCapturePerformAction();
   }
   co_return result;
 }
 
-void AuthorizedRestService::ForgetTokens() {
+void AuthorizedRestService::ClearTokens() {
   SetToken("", "");
   if (_playerStorage->UsedLegacyAccessToken().empty()) {
     _playerStorage->Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, data::NoLegacyUser);

@@ -7,12 +7,12 @@
 
 namespace client {
 
-/// Lets the player show to be no robot.
+/// Lets the player solve a captcha.
 class ICaptcha {
  public:
   virtual ~ICaptcha() = default;
 
-  /// Ends with what proves it to the server, or with an empty text when the player does not want to.
+  /// Returns the solution for the server, or an empty string if the player gives up.
   virtual Task<std::string> Solve(std::string siteKey) = 0;
 };
 

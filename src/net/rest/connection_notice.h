@@ -2,12 +2,12 @@
 
 namespace client {
 
-/// Tells the player that the server can't be reached.
+/// Shows the player that the server can't be reached.
 class IConnectionNotice {
  public:
   virtual ~IConnectionNotice() = default;
 
-  virtual void Show() = 0;  // if it is not there already
+  virtual void Show() = 0;  // does nothing if it is already visible
   virtual void Close() = 0;
 };
 

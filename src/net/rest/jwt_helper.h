@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// When a token ends, in seconds since 1970. None if it does not tell.
+/// Returns the expiry time of a token, in seconds since 1970, or std::nullopt if the token has none.
 std::optional<std::int64_t> GetTokenExpiration(std::string_view token);
 
 }  // namespace client

@@ -9,12 +9,12 @@ enum class LogPriority;
 
 namespace client {
 
-/// Knows how loudly the errors of the server are logged.
+/// Provides the log priorities of server errors.
 class ILogPriorities {
  public:
   virtual ~ILogPriorities() = default;
 
-  /// None for an error that nobody has thought of.
+  /// Returns std::nullopt for unknown errors.
   virtual std::optional<data::LogPriority> TryGetErrorPriority(std::string_view key) const = 0;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
 
-/// The headers by which client and server know each other.
+/// Custom HTTP headers of the API.
 namespace client::QuarnHeaders {
 
 inline constexpr const char* Environment = "Quarn-Environment";

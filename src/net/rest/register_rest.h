@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// The calls of the API, and what they stand on. AppRuntimeConfig, Fingerprint, IPlayerStorageService,
-/// IApplicationServices, IUIController, ICaptcha, IConnectionNotice and ILogPriorities have to be there, too.
+/// Registers the API methods and the services that they use. AppRuntimeConfig, Fingerprint, IPlayerStorageService,
+/// IApplicationServices, IUIController, ICaptcha, IConnectionNotice and ILogPriorities must be registered separately.
 void RegisterRestCore(Scope& scope);
 
 }  // namespace client

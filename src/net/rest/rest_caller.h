@@ -9,114 +9,111 @@
 #include "engine/core/scope.h"
 #include "engine/json/json.h"
 #include "engine/net/http.h"
+#include "response_validation.h"
 #include "util/request_result.h"
-#include "whole_answers.h"
 
 namespace client {
 
-/// What a call asks of the server, whoever calls.
+/// A request to the server, with options for retries and errors.
 struct RestCall {
-  std::string url{};  // begins with a slash below the API, else with https://
+  std::string url{};  // an API path that begins with a slash, or a full https:// URL
   std::optional<std::string> body{};
-  std::vector<net::FormPart> form{};  // instead
+  std::vector<net::FormPart> form{};  // instead of `body`
   std::string method = "POST";
   bool mayNeedCaptcha = false;
-  bool isQuiet = false;  // only the caller is told of a failure, unless that shuts the player out
+  bool isQuiet = false;  // errors show no toast; bans and ended sessions are still handled
 
-  /// A change of which no answer tells that is ever shown, so that none gets too old by it. Of its failure a player
-  /// hears only if he has just tapped.
-  bool isUnseen = false;
+  /// True for a change that affects nothing on screen. Such a change does not invalidate running queries, and its
+  /// errors are only shown if the player has just touched the screen.
+  bool hasNoVisibleEffect = false;
 
-  // Refusals by their keys: those that mean that it is so already, and those that the caller knows to deal with, so
-  // that the player is not told.
-  std::vector<std::string_view> doneKeys{};
-  std::vector<std::string_view> expectedKeys{};
+  std::vector<std::string_view> alreadyDoneErrors{};  // keys of errors that mean success: the change was already made
+  std::vector<std::string_view> handledErrors{};      // keys of errors that the caller handles, so they show no toast
 
-  /// What a wish decides, if a later one can decide it anew: as "hat", but "like 7" for one of many. Of those that wait
-  /// for an earlier one only the last is sent then; the others end as cancelled.
-  std::string matter{};
+  /// Identifies what an idempotent call changes, such as "hat" or "like 7". If several calls with the same key are
+  /// waiting, only the last one is sent and the others are cancelled.
+  std::string coalescingKey{};
 
-  /// What the player has been shown before a deed, as the last message of a chat. Who does the same when he has been
-  /// shown more means another one.
-  std::string shown{};
+  /// The state that the player saw before a non-idempotent call, such as the last message of a chat. If the same call
+  /// is made again with a different state, it counts as a new call, not as a retry.
+  std::string visibleState{};
 
-  // The rest is filled in by the RestCaller.
-  int player = 0;           // who asks, by his number in the RestService; 0 if that is nobody's matter
-  bool isRepeated = false;  // as the token was refused the first time
-  enum class Kind { Question, Wish, Deed };
-  Kind kind = Kind::Question;
-  std::shared_ptr<void> item{};  // what the caller gets
-  std::function<Task<RequestResult>(const std::shared_ptr<void>& item)> find{};
+  // RestCaller sets the following members.
+  int signInNumber = 0;  // see RestService::Player; 0 if the call does not depend on the player
+  bool isRetry = false;  // after the first token was rejected
+  enum class Kind { Query, Idempotent, NonIdempotent };
+  Kind kind = Kind::Query;
+  std::shared_ptr<void> item{};  // the parsed response
+  std::function<Task<RequestResult>(const std::shared_ptr<void>& item)> findOutcome{};
 
-  /// Reads the body of a success, and returns what is wrong with it.
-  std::function<std::string(const std::string& body)> read{};
+  /// Parses the body of a successful response. Returns an error message, or an empty string.
+  std::function<std::string(const std::string& body)> parseBody{};
 };
 
-/// What the search for a deed ends with that is not done.
-inline RequestResult NotDone() { return RequestResult::CreateClientError({.Key = "not_done"}); }
+/// The result of `findOutcome` if the call had no effect.
+inline RequestResult OutcomeNotFoundError() { return RequestResult::CreateClientError({.Key = "not_done"}); }
 
-/// A record as the body of a call.
 template <class T>
-std::string AsBody(const T& record) {
-  return json::ToText(record, json::RestBodies);
+std::string ToJsonBody(const T& record) {
+  return json::ToText(record, json::RestRequests);
 }
 
-/// The forms in which calls are made, with the player's token or without. They say what a call is for, and so what
-/// becomes of it when its answer is lost or comes late. Each ends with a result, whatever happens, and when it is known
-/// how things stand. A change can't be called back, so it takes no token; whoever waits for it may go.
+/// Base class for sending requests, with or without the player's token. Has different methods for queries, idempotent
+/// changes and non-idempotent changes, because they handle lost and outdated responses differently. Every call returns
+/// a result, even if there is no response. Changes can't be cancelled, so they take no CancellationToken.
 ///
-/// Where an answer is read that may be empty, T is a std::optional.
+/// T is the type of the response. Use a std::optional if the response may be empty.
 class RestCaller {
  public:
   virtual ~RestCaller() = default;
 
-  // Questions. If something has changed since one was asked, it is asked again.
+  // Queries only read data. They are repeated if data changes while they are running.
 
   template <class T>
   Task<RequestResultOf<T>> Get(std::string url, CancellationToken token = {}) {
-    return Read<T>({.url = std::move(url), .method = "GET"}, std::move(token));
+    return SendAndParse<T>({.url = std::move(url), .method = "GET"}, std::move(token));
   }
   template <class T>
-  Task<RequestResultOf<T>> Ask(std::string url, std::string body, CancellationToken token = {}) {
-    return Ask<T>({.url = std::move(url), .body = std::move(body)}, std::move(token));
+  Task<RequestResultOf<T>> Query(std::string url, std::string body, CancellationToken token = {}) {
+    return Query<T>({.url = std::move(url), .body = std::move(body)}, std::move(token));
   }
   template <class T>
-  Task<RequestResultOf<T>> Ask(RestCall call, CancellationToken token = {}) {
-    return Read<T>(std::move(call), std::move(token));
+  Task<RequestResultOf<T>> Query(RestCall call, CancellationToken token = {}) {
+    return SendAndParse<T>(std::move(call), std::move(token));
   }
 
-  // Wishes: that something be so. They are said again until there is an answer, so the server may hear them twice. What
-  // it answers has to be the same then. Of two with the same path the later one has the last word.
+  // Idempotent changes are retried if the response is lost, so the server may receive them twice and must respond in
+  // the same way. Changes with the same path take effect in the order of the calls.
 
-  Task<RequestResult> Ensure(RestCall call) {
-    call.kind = RestCall::Kind::Wish;
+  Task<RequestResult> SendIdempotent(RestCall call) {
+    call.kind = RestCall::Kind::Idempotent;
     return Send(std::move(call), {});
   }
   template <class T>
-  Task<RequestResultOf<T>> Ensure(RestCall call) {
-    call.kind = RestCall::Kind::Wish;
-    return Read<T>(std::move(call), {});
+  Task<RequestResultOf<T>> SendIdempotent(RestCall call) {
+    call.kind = RestCall::Kind::Idempotent;
+    return SendAndParse<T>(std::move(call), {});
   }
 
-  // Deeds: what would count twice, as all that costs something. They are sent once. If the answer is lost, `find` looks
-  // for what has come of it, and answers in place of the server: with NotDone() if it is not done, or with
-  // PlayerAlreadyInRoom. Any other failure leaves that unknown. If the player does the same again then, it looks once
-  // more before anything is sent; see `shown`.
+  // Non-idempotent changes, such as purchases, are sent only once. If the response is lost, `findOutcome` checks what
+  // happened. It returns the result, NotDone() if the call had no effect, or PlayerAlreadyInRoom. Any other error
+  // leaves the outcome unknown. If the player then repeats the call, `findOutcome` runs again before anything is sent;
+  // see `shown`.
 
-  Task<RequestResult> DoOnce(RestCall call, std::function<Task<RequestResult>()> find) {
-    call.kind = RestCall::Kind::Deed;
-    call.find = [find = std::move(find)](const std::shared_ptr<void>&) { return find(); };
+  Task<RequestResult> SendOnce(RestCall call, std::function<Task<RequestResult>()> findOutcome) {
+    call.kind = RestCall::Kind::NonIdempotent;
+    call.findOutcome = [find = std::move(findOutcome)](const std::shared_ptr<void>&) { return find(); };
     return Send(std::move(call), {});
   }
   template <class T>
-  Task<RequestResultOf<T>> DoOnce(RestCall call, std::function<Task<RequestResultOf<T>>()> find) {
+  Task<RequestResultOf<T>> SendOnce(RestCall call, std::function<Task<RequestResultOf<T>>()> findOutcome) {
     auto item = std::make_shared<T>();
-    call.kind = RestCall::Kind::Deed;
+    call.kind = RestCall::Kind::NonIdempotent;
     call.item = item;
-    call.find = [find = std::move(find)](const std::shared_ptr<void>& found) {
-      return Take<T>(find(), std::static_pointer_cast<T>(found));
+    call.findOutcome = [find = std::move(findOutcome)](const std::shared_ptr<void>& foundItem) {
+      return DetachItem<T>(find(), std::static_pointer_cast<T>(foundItem));
     };
-    return Read<T>(std::move(call), {}, item);
+    return SendAndParse<T>(std::move(call), {}, item);
   }
 
  protected:
@@ -124,27 +121,27 @@ class RestCaller {
 
  private:
   template <class T>
-  static Task<RequestResult> Take(Task<RequestResultOf<T>> found, std::shared_ptr<T> item) {
-    RequestResultOf<T> result = co_await std::move(found);
+  static Task<RequestResult> DetachItem(Task<RequestResultOf<T>> task, std::shared_ptr<T> item) {
+    RequestResultOf<T> result = co_await std::move(task);
     *item = std::move(result.Item);
     co_return RequestResult(std::move(result));
   }
 
   template <class T>
-  Task<RequestResultOf<T>> Read(RestCall call, CancellationToken token,
-                                std::shared_ptr<T> item = std::make_shared<T>()) {
+  Task<RequestResultOf<T>> SendAndParse(RestCall call, CancellationToken token,
+                                        std::shared_ptr<T> item = std::make_shared<T>()) {
     if (call.method == "POST" && !call.body && call.form.empty()) {
       call.body = "null";
     }
-    call.read = [item](const std::string& body) -> std::string {
-      std::string error = body.empty() ? "" : json::ReadText(body, json::RestAnswers, json::TypeOf<T>, item.get());
-      return error.empty() && !IsWhole(*item) ? "it lacks what matters most" : error;
+    call.parseBody = [item](const std::string& body) -> std::string {
+      std::string error = body.empty() ? "" : json::ReadText(body, json::RestResponses, json::TypeOf<T>, item.get());
+      return error.empty() && !IsComplete(*item) ? "required fields are missing" : error;
     };
-    return Attach<T>(Send(std::move(call), std::move(token)), item);
+    return AttachItem<T>(Send(std::move(call), std::move(token)), item);
   }
 
   template <class T>
-  static Task<RequestResultOf<T>> Attach(Task<RequestResult> task, std::shared_ptr<T> item) {
+  static Task<RequestResultOf<T>> AttachItem(Task<RequestResult> task, std::shared_ptr<T> item) {
     RequestResultOf<T> result = co_await std::move(task);
     if (result.Success()) {
       result.Item = std::move(*item);

@@ -14,57 +14,59 @@ namespace {
 constexpr const char* FailureNames[] = {"None",           "MalformedRequest", "NoConnection",   "CertificateNotTrusted",
                                         "ConnectTimeout", "Timeout",          "AnswerTooLarge", "ConnectionBroken"};
 
-/// Gives an empty error where the answer is something else, as a page of a proxy.
+/// Returns an empty T if the body can't be parsed, for example if it is a proxy's error page.
 template <class T>
-T ReadError(const std::string& body) {
-  auto error = json::FromText<T>(body, json::RestAnswers);
+T ParseError(const std::string& body) {
+  auto error = json::FromText<T>(body, json::RestResponses);
   return error ? std::move(*error) : T();
 }
 
-RequestResult ResultOf(const net::HttpAnswer& answer) {
-  switch (answer.failure) {
+RequestResult ResultOf(const net::HttpResponse& response) {
+  switch (response.failure) {
     case net::HttpFailure::None:
       break;
     case net::HttpFailure::ConnectTimeout:
     case net::HttpFailure::Timeout:
       return RequestResult::CreateTimeout();
     default:
-      return RequestResult::CreateUnanswered(
-          {.Key = FailureNames[static_cast<int>(answer.failure)], .Message = answer.error});
+      return RequestResult::CreateNoResponse(
+          {.Key = FailureNames[static_cast<int>(response.failure)], .Message = response.error});
   }
-  if (answer.status >= 500) {
+  if (response.status >= 500) {
     return RequestResult::CreateServerError();
   }
-  switch (answer.status) {
+  switch (response.status) {
     case 400:
-      return RequestResult::CreateBadRequest(ReadError<data::ErrorResponse>(answer.body));
+      return RequestResult::CreateBadRequest(ParseError<data::ErrorResponse>(response.body));
     case 401:
       return RequestResult::CreateUnauthorized();
     case 403:
-      return RequestResult::CreatePlayerForbidden(ReadError<data::PlayerForbidResponse>(answer.body));
+      return RequestResult::CreatePlayerForbidden(ParseError<data::PlayerForbidResponse>(response.body));
     case 404:
       return RequestResult::CreateNotFound();
     case 429: {
-      std::string siteKey(answer.Header(QuarnHeaders::CaptchaSiteKey));
+      std::string siteKey(response.Header(QuarnHeaders::CaptchaSiteKey));
       return siteKey.empty() ? RequestResult::CreateRateLimitExceeded()
                              : RequestResult::CreateRateLimitExceededWithCaptcha(std::move(siteKey));
     }
     default:
-      // Also where it leads elsewhere: then nothing has been done.
-      return answer.status >= 300 ? RequestResult::CreateClientError(ReadError<data::ErrorResponse>(answer.body))
-                                  : RequestResult::CreateSuccess();
+      // A redirect that was not followed counts as an error, because the request had no effect.
+      return response.status >= 300 ? RequestResult::CreateClientError(ParseError<data::ErrorResponse>(response.body))
+                                    : RequestResult::CreateSuccess();
   }
 }
 
-/// Refusals are left to those who know what they mean. `call` has the method and the address.
-void LogAnswer(const std::string& call, const net::HttpAnswer& answer) {
-  bool isTimeout = answer.failure == net::HttpFailure::ConnectTimeout || answer.failure == net::HttpFailure::Timeout;
-  if (answer.failure == net::HttpFailure::None && answer.status < 400) {
-    LogInfo("Response {0} - {1}", call, answer.status);
-  } else if (answer.status >= 500) {
-    LogError("Response {0} - {1}", call, answer.status);
-  } else if (answer.failure != net::HttpFailure::None && !isTimeout) {
-    LogError("Exception in SendRequestAsync: {0}", answer.error);
+/// Does not log rejections and timeouts: the caller logs them, because it knows how serious they are. `call` contains
+/// the method and the URL.
+void LogHttpResponse(const std::string& requestLine, const net::HttpResponse& response) {
+  bool isTimeout =
+      response.failure == net::HttpFailure::ConnectTimeout || response.failure == net::HttpFailure::Timeout;
+  if (response.failure == net::HttpFailure::None && response.status < 400) {
+    LogInfo("Response {0} - {1}", requestLine, response.status);
+  } else if (response.status >= 500) {
+    LogError("Response {0} - {1}", requestLine, response.status);
+  } else if (response.failure != net::HttpFailure::None && !isTimeout) {
+    LogError("Exception in SendRequestAsync: {0}", response.error);
   }
 }
 
@@ -75,34 +77,34 @@ std::string HostOf(const std::string& url) {
 
 }  // namespace
 
-Task<RestAnswer> RestHttpClient::Send(RestRequest request, CancellationToken token) {
-  net::HttpRequest sent{.url = std::move(request.url), .method = std::move(request.method)};
+Task<RestResponse> RestHttpClient::Send(RestRequest request, CancellationToken token) {
+  net::HttpRequest httpRequest{.url = std::move(request.url), .method = std::move(request.method)};
   if (!request.authorization.empty()) {
-    sent.headers.emplace_back("Authorization", std::move(request.authorization));
+    httpRequest.headers.emplace_back("Authorization", std::move(request.authorization));
   }
-  if (_config->IsApiHost(HostOf(sent.url))) {  // nobody else may learn by what this device signs in
-    sent.headers.emplace_back(QuarnHeaders::Fingerprint, _fingerprint->GetDeviceId());
-    sent.headers.emplace_back(QuarnHeaders::HardwareFingerprint, _fingerprint->GetFingerprint());
+  if (_config->IsApiHost(HostOf(httpRequest.url))) {  // other servers must not learn the device's identity
+    httpRequest.headers.emplace_back(QuarnHeaders::Fingerprint, _fingerprint->GetDeviceId());
+    httpRequest.headers.emplace_back(QuarnHeaders::HardwareFingerprint, _fingerprint->GetFingerprint());
   }
-  std::ranges::move(request.headers, std::back_inserter(sent.headers));
+  std::ranges::move(request.headers, std::back_inserter(httpRequest.headers));
   if (!request.form.empty()) {
-    sent.content = net::MakeForm(request.form);
+    httpRequest.content = net::MakeForm(request.form);
   } else if (request.body) {
-    sent.content = net::HttpContent{.bytes = std::move(*request.body)};
+    httpRequest.content = net::HttpContent{.bytes = std::move(*request.body)};
   }
-  std::string call = request.isLogged ? sent.method + ' ' + ForLog(sent.url) : "";
+  std::string requestLine = request.isLogged ? httpRequest.method + ' ' + RedactUrl(httpRequest.url) : "";
   if (request.isLogged) {
-    LogInfo("Request {0}", call);
+    LogInfo("Request {0}", requestLine);
   }
   try {
-    net::HttpAnswer answer = co_await _http->Send(std::move(sent), token);
+    net::HttpResponse response = co_await _http->Send(std::move(httpRequest), token);
     if (request.isLogged) {
-      LogAnswer(call, answer);
+      LogHttpResponse(requestLine, response);
     }
-    RequestResult result = ResultOf(answer);
-    bool isProxyAlone = answer.status == 502 || answer.status == 504;  // which does not know what the server has done
-    result.MayBeDone = answer.failure > net::HttpFailure::ConnectTimeout || isProxyAlone;
-    co_return {std::move(result), std::move(answer.body), answer.status};
+    RequestResult result = ResultOf(response);
+    bool isGatewayError = response.status == 502 || response.status == 504;  // the server may have handled the request
+    result.IsOutcomeUnknown = response.failure > net::HttpFailure::ConnectTimeout || isGatewayError;
+    co_return {std::move(result), std::move(response.body), response.status};
   } catch (const OperationCancelled&) {
     co_return {RequestResult::CreateCancelled(), ""};
   }
@@ -114,7 +116,7 @@ net::HttpSettings MakeHttpSettings(const AppRuntimeConfig& config, std::string u
                       {QuarnHeaders::Version, AppRuntimeConfig::GetVersion()},
                       {QuarnHeaders::GameType, std::string(json::NameOf(config.Environment().Game))},
                       {"User-Agent", std::move(userAgent)}},
-          .trusted = certificate.empty() ? net::TrustedHost() : net::TrustedHost{"localhost", certificate}};
+          .trustedHost = certificate.empty() ? net::TrustedHost() : net::TrustedHost{"localhost", certificate}};
 }
 
 }  // namespace client

@@ -12,30 +12,30 @@ namespace client {
 class AppRuntimeConfig;
 class Fingerprint;
 
-/// A request as it goes over the wire.
+/// An HTTP request to any server.
 struct RestRequest {
   std::string url{};
   std::string method = "GET";
-  std::string authorization{};        // the whole header, if there is one
+  std::string authorization{};        // value of the Authorization header, or empty
   std::optional<std::string> body{};  // JSON
-  std::vector<net::FormPart> form{};  // instead
+  std::vector<net::FormPart> form{};  // instead of `body`
   net::HttpHeaders headers{};
   bool isLogged = true;
 };
 
-struct RestAnswer {
+struct RestResponse {
   RequestResult result;
-  std::string body;  // of a success
-  int status = 0;    // of HTTP, none if there was no answer
+  std::string body;
+  int status = 0;  // HTTP status, or 0 without a response
 
-  bool HasContent() const { return status / 100 == 2; }
-  bool IsRefused() const { return status / 100 == 4; }  // so asking again is in vain
+  bool IsSuccess() const { return status / 100 == 2; }
+  bool IsClientError() const { return status / 100 == 4; }  // retrying would not help
 };
 
-/// Sends requests with the headers by which the servers know this client, and tells what each status means.
+/// Sends requests with the headers that identify this client, and converts the HTTP status into a RequestResult.
 class RestHttpClient : public Service {
  public:
-  virtual Task<RestAnswer> Send(RestRequest request, CancellationToken token = {});
+  virtual Task<RestResponse> Send(RestRequest request, CancellationToken token = {});
 
  private:
   Inject<net::HttpClient> _http;
@@ -43,7 +43,6 @@ class RestHttpClient : public Service {
   Inject<Fingerprint> _fingerprint;
 };
 
-/// What the HTTP client has to know of this client.
 net::HttpSettings MakeHttpSettings(const AppRuntimeConfig& config, std::string userAgent);
 
 }  // namespace client

@@ -1,4 +1,4 @@
-// How often the server is asked, and what is said again when an answer is lost or comes too late.
+// The part of RestService that retries calls, and recovers from lost and outdated responses.
 
 #include <algorithm>
 #include <cmath>
@@ -12,141 +12,146 @@
 
 namespace client {
 
-/// Ever longer, so that a server in trouble has less to do.
-double RestService::Failures::Pause() const {
-  constexpr double Shortest = 0.5;
-  constexpr int MostDoublings = 3;
-  return std::ldexp(Shortest, std::min(count - 1, MostDoublings));
+/// Doubles with each failure, to reduce the load on a failing server.
+double RestService::Failures::BackoffSeconds() const {
+  constexpr double MinBackoffSeconds = 0.5;
+  constexpr int MaxDoublings = 3;
+  return std::ldexp(MinBackoffSeconds, std::min(count - 1, MaxDoublings));
 }
 
-/// Those of the last time count only if it is asked again soon, as lists do until they are loaded. A player who asks
-/// again when the toast is about to go hears of it again.
-int RestService::CountFailures(const std::string& question) {
-  constexpr double Soon = 3.5;
-  constexpr double ToastTime = 1.5;
+/// Returns how often the URL has failed recently. Discards failures if no other query follows within a few seconds, and
+/// allows a new toast when the previous one is about to close.
+int RestService::CountRecentFailures(const std::string& url) {
+  constexpr double RetentionSeconds = 3.5;
+  constexpr double ToastSeconds = 1.5;
   double now = Loop::Current().RealTime.Now();
-  std::erase_if(_failures, [now](const auto& each) { return now - each.second.last > each.second.Pause() + Soon; });
-  auto found = _failures.find(question);
+  std::erase_if(_failures, [now](const auto& entry) {
+    return now - entry.second.lastTime > entry.second.BackoffSeconds() + RetentionSeconds;
+  });
+  auto found = _failures.find(url);
   if (found == _failures.end()) {
     return 0;
   }
-  if (found->second.told && now - *found->second.told > ToastTime) {
-    found->second.told.reset();
+  if (found->second.lastReportedTime && now - *found->second.lastReportedTime > ToastSeconds) {
+    found->second.lastReportedTime.reset();
   }
   return found->second.count;
 }
 
-Task<> RestService::WaitAfterFailures(std::string question, CancellationToken token) {
-  const Failures& failures = _failures.at(question);
-  double left = failures.last + failures.Pause() - Loop::Current().RealTime.Now();
-  if (left > 0) {
-    co_await SafeDelay(left, token);
+Task<> RestService::BackOff(std::string url, CancellationToken token) {
+  const Failures& failures = _failures.at(url);
+  double remainingSeconds = failures.lastTime + failures.BackoffSeconds() - Loop::Current().RealTime.Now();
+  if (remainingSeconds > 0) {
+    co_await SafeDelay(remainingSeconds, token);
   }
 }
 
-/// An old answer would undo what the player has been shown since.
-Task<RestAnswer> RestService::AskUntilNew(RestRequest request, CancellationToken token) {
-  constexpr int MostQuestions = 10;
-  for (int questions = 1;; ++questions) {
-    int changes = _changes;
-    RestAnswer answer = co_await _http->Send(request, token);
-    if (!answer.result.Success() || changes == _changes || questions == MostQuestions) {
-      co_return answer;
+/// Repeats the query if data has changed in the meantime. An outdated response would undo the change on screen.
+Task<RestResponse> RestService::QueryUntilFresh(RestRequest request, CancellationToken token) {
+  constexpr int MaxQueries = 10;
+  for (int queries = 1;; ++queries) {
+    int dataVersion = _dataVersion;
+    RestResponse response = co_await _http->Send(request, token);
+    if (!response.result.Success() || dataVersion == _dataVersion || queries == MaxQueries) {
+      co_return response;
     }
   }
 }
 
-/// What the player is told has to be true, so this ends when it is known.
-Task<RestAnswer> RestService::ChangeUntilKnown(RestCall call, RestRequest request) {
-  int changes = call.isUnseen ? 0 : 1;
-  _changes += changes;
-  RestAnswer answer = co_await Change(call, request);
-  if (Has(call.doneKeys, answer.result)) {
-    answer = {RequestResult::CreateSuccess(), ""};
+/// Sends a change and, if the response is lost, tries to find out its outcome before reporting a result.
+Task<RestResponse> RestService::SendUntilOutcomeKnown(RestCall call, RestRequest request) {
+  int versionIncrement = call.hasNoVisibleEffect ? 0 : 1;
+  _dataVersion += versionIncrement;
+  RestResponse response = co_await SendOrRecover(call, request);
+  if (ContainsError(call.alreadyDoneErrors, response.result)) {
+    response = {RequestResult::CreateSuccess(), ""};
   }
-  _changes += changes;
-  if (answer.result.MayBeDone) {
-    LogWarning("Nobody knows what has come of {0}", ForLog(request.url));
-    if (!call.isUnseen) {
-      ChangeLost.Raise();
+  _dataVersion += versionIncrement;
+  if (response.result.IsOutcomeUnknown) {
+    LogWarning("The response was lost, and the outcome is unknown: {0}", RedactUrl(request.url));
+    if (!call.hasNoVisibleEffect) {
+      ChangeOutcomeUnknown.Raise();
     }
   }
-  co_return answer;
+  co_return response;
 }
 
-/// Who does the same again after an error may have paid for it already.
-Task<RestAnswer> RestService::Change(RestCall call, RestRequest request) {
-  constexpr double Memory = 120;  // in seconds; after that he may well want it twice
-  std::string deed =
-      std::to_string(call.player) + ' ' + request.url + ' ' + request.body.value_or("") + ' ' + call.shown;
-  std::string photo;
+/// If the player repeats a call with an unknown outcome, first checks whether it has succeeded, so that they don't pay
+/// twice.
+Task<RestResponse> RestService::SendOrRecover(RestCall call, RestRequest request) {
+  constexpr double RetentionSeconds = 120;  // after that, a repeated call counts as a new one
+  std::string callKey =
+      std::to_string(call.signInNumber) + ' ' + request.url + ' ' + request.body.value_or("") + ' ' + call.visibleState;
+  std::string formHash;
   for (const net::FormPart& part : request.form) {
-    photo += std::to_string(std::hash<std::string>()(part.bytes)) + ' ';
+    formHash += std::to_string(std::hash<std::string>()(part.bytes)) + ' ';
   }
   double now = Loop::Current().RealTime.Now();
-  std::erase_if(_lostDeeds, [now](const auto& each) { return now - each.second.time > Memory; });
-  RestAnswer answer;
-  auto lost = _lostDeeds.extract(deed);
-  bool isAgain = lost && lost.mapped().photo == photo;  // the search for another one would find this one, too
-  if (isAgain) {
-    call.find = lost.mapped().find;  // which knows what was there before the first try
-    answer.result = RequestResult::CreateTimeout();
-    answer.result.MayBeDone = true;
-    answer = co_await LookUntilKnown(call, request, std::move(answer));
+  std::erase_if(_unconfirmedCalls, [now](const auto& entry) { return now - entry.second.time > RetentionSeconds; });
+  RestResponse response;
+  auto unconfirmedCall = _unconfirmedCalls.extract(callKey);
+  bool isRepeated =
+      unconfirmedCall && unconfirmedCall.mapped().formHash == formHash;  // findOutcome can't compare photos
+  if (isRepeated) {
+    call.findOutcome = unconfirmedCall.mapped().findOutcome;  // it compares with the state before the first attempt
+    response.result = RequestResult::CreateTimeout();
+    response.result.IsOutcomeUnknown = true;
+    response = co_await ResolveOutcome(call, request, std::move(response));
   }
-  if (!isAgain || answer.result.IsRefusal()) {
-    answer = co_await Transfer(request, call.mayNeedCaptcha, {});
-    Read(call, answer);
-    answer = co_await LookUntilKnown(call, request, std::move(answer));
+  if (!isRepeated || response.result.IsRejected()) {
+    response = co_await SendWithCaptcha(request, call.mayNeedCaptcha, {});
+    ParseResponse(call, response);
+    response = co_await ResolveOutcome(call, request, std::move(response));
   }
-  if (answer.result.MayBeDone && call.find) {
-    _lostDeeds[deed] = {call.find, Loop::Current().RealTime.Now(), photo};
+  if (response.result.IsOutcomeUnknown && call.findOutcome) {
+    _unconfirmedCalls[callKey] = {call.findOutcome, Loop::Current().RealTime.Now(), formHash};
   }
-  co_return answer;
+  co_return response;
 }
 
-Task<RestAnswer> RestService::LookUntilKnown(RestCall call, RestRequest request, RestAnswer answer) {
-  constexpr double Pause = 1;
-  constexpr int MostTries = 4;
-  for (int tries = 1; answer.result.MayBeDone && tries < MostTries; ++tries) {
-    co_await Delay(Pause);
-    if (IsOver(call)) {
-      break;  // the next player would look for it among his own
+Task<RestResponse> RestService::ResolveOutcome(RestCall call, RestRequest request, RestResponse response) {
+  constexpr double RetrySeconds = 1;
+  constexpr int MaxTries = 4;
+  for (int tries = 1; response.result.IsOutcomeUnknown && tries < MaxTries; ++tries) {
+    co_await Delay(RetrySeconds);
+    if (IsStale(call)) {
+      break;  // findOutcome would search the data of the next player
     }
-    RestAnswer next;
-    if (call.find) {
-      next.result = co_await call.find(call.item);
+    RestResponse retryResponse;
+    if (call.findOutcome) {
+      retryResponse.result = co_await call.findOutcome(call.item);
     } else {
-      next = co_await _http->Send(request);
-      Read(call, next);
+      retryResponse = co_await _http->Send(request);
+      ParseResponse(call, retryResponse);
     }
-    // A search that is refused itself, as by a proxy, has found out nothing.
-    bool isKnown = !call.find || next.result.HasError(NotDone().Error->Key) ||
-                   next.result.HasError(ResultKeys::PlayerAlreadyInRoom);
-    if (next.result.Success() || (next.result.IsRefusal() && isKnown)) {
-      answer = std::move(next);
+    // If the search itself is rejected, for example by a proxy, the outcome is still unknown.
+    bool isConclusive = !call.findOutcome || retryResponse.result.HasError(OutcomeNotFoundError().Error->Key) ||
+                        retryResponse.result.HasError(ResultKeys::PlayerAlreadyInRoom);
+    if (retryResponse.result.Success() || (retryResponse.result.IsRejected() && isConclusive)) {
+      response = std::move(retryResponse);
     }
   }
-  co_return answer;
+  co_return response;
 }
 
-/// An older wish that is said again must not have the last word, nor hold up what nobody wants any more.
-Task<RestAnswer> RestService::WishInTurn(RestCall call, RestRequest request) {
-  std::string matter = call.matter.empty() ? call.url.substr(0, call.url.find('?')) : call.matter;
-  matter += ' ' + std::to_string(call.player);
-  struct Turn {
-    std::set<std::pair<std::string, int>>& wishes;
-    std::set<std::pair<std::string, int>>::iterator own;
-    ~Turn() { wishes.erase(own); }
-  } turn{_wishes, _wishes.emplace(matter, ++_lastWish).first};
-  auto isAlike = [&](auto other) { return other != _wishes.end() && other->first == matter; };
-  while (turn.own != _wishes.begin() && isAlike(std::prev(turn.own))) {
-    if (!call.matter.empty() && isAlike(std::next(turn.own))) {
+/// Sends changes with the same key one after another, so that a retry of an older change can't override a newer one. A
+/// waiting change with a coalescingKey is cancelled if a newer one follows.
+Task<RestResponse> RestService::SendInOrder(RestCall call, RestRequest request) {
+  std::string key = call.coalescingKey.empty() ? call.url.substr(0, call.url.find('?')) : call.coalescingKey;
+  key += ' ' + std::to_string(call.signInNumber);
+  struct PendingChange {
+    std::set<std::pair<std::string, int>>& pendingChanges;
+    std::set<std::pair<std::string, int>>::iterator entry;
+    ~PendingChange() { pendingChanges.erase(entry); }
+  } pendingChange{_pendingChanges, _pendingChanges.emplace(key, ++_lastChangeId).first};
+  auto hasSameKey = [&](auto other) { return other != _pendingChanges.end() && other->first == key; };
+  while (pendingChange.entry != _pendingChanges.begin() && hasSameKey(std::prev(pendingChange.entry))) {
+    if (!call.coalescingKey.empty() && hasSameKey(std::next(pendingChange.entry))) {
       co_return {RequestResult::CreateCancelled(), ""};
     }
     co_await NextFrame();
   }
-  co_return co_await ChangeUntilKnown(std::move(call), std::move(request));
+  co_return co_await SendUntilOutcomeKnown(std::move(call), std::move(request));
 }
 
 }  // namespace client

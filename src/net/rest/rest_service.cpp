@@ -24,26 +24,26 @@ namespace client {
 
 namespace {
 
-constexpr double ProbeDelay = 0.1;  // from one server to the next
+constexpr double ProbeDelaySeconds = 0.1;  // before each further server is probed
 
-/// The server has ended the session.
+/// True if the error means that the server has ended the session.
 bool EndsSession(const std::string& key) {
   return key == ResultKeys::BadJwtToken || key == ResultKeys::RefreshTokenNotFound ||
          key == ResultKeys::RefreshTokenSessionDeactivated;
 }
 
-/// Whether the key can be written into a page as it is, without changing that.
+/// True if the key can be inserted into an HTML page without escaping.
 bool IsSiteKey(std::string_view key) {
-  auto isGood = [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; };
-  return !key.empty() && std::ranges::all_of(key, isGood);
+  auto isAllowed = [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; };
+  return !key.empty() && std::ranges::all_of(key, isAllowed);
 }
 
-/// A refusal without a reason, as from a proxy that lets no large photo through.
-bool IsUnexplained(const RequestResult& result) {
+/// True for a rejection without an error key, for example from a proxy that blocks large photos.
+bool IsUnexplainedRejection(const RequestResult& result) {
   using enum RequestStatus;
-  bool isRefusal = result.Status == ClientError || result.Status == BadRequest || result.Status == NotFound ||
-                   (result.Status == Forbidden && !(result.Forbid && result.Forbid->ForbidReason));
-  return isRefusal && (!result.Error || result.Error->Key.empty());
+  bool isRejected = result.Status == ClientError || result.Status == BadRequest || result.Status == NotFound ||
+                    (result.Status == Forbidden && !(result.Forbid && result.Forbid->ForbidReason));
+  return isRejected && (!result.Error || result.Error->Key.empty());
 }
 
 }  // namespace
@@ -56,39 +56,40 @@ std::string RestService::MainApiUrl() const {
   return "https://" + MainHost() + "/api/" + _config->Environment().ApiVersion;
 }
 
-/// What the questions to several servers share: the first answer decides.
-struct RestService::Choice {
+/// State shared by the requests to all servers. The first server to respond is chosen.
+struct RestService::HostProbe {
   CompletionSource<std::string> host;
-  std::size_t left;
+  std::size_t pendingProbes;
 };
 
-Task<> RestService::Try(std::string host, double delay, std::shared_ptr<Choice> choice, CancellationToken token) {
-  co_await Delay(delay);
+Task<> RestService::ProbeHost(std::string host, double delaySeconds, std::shared_ptr<HostProbe> probe,
+                              CancellationToken token) {
+  co_await Delay(delaySeconds);
   std::string url = "https://" + host + "/api/" + _config->Environment().ApiVersion + "/time/currentTime";
-  RestAnswer answer = co_await _http->Send({.url = url}, token);
-  --choice->left;
-  auto time = json::FromText<data::ServerTimeResponse>(answer.body, json::RestAnswers);
-  if (answer.result.Success() && time && IsWhole(*time)) {
-    choice->host.Set(host);
-  } else if (choice->left == 0) {
-    choice->host.Set("");
+  RestResponse response = co_await _http->Send({.url = url}, token);
+  --probe->pendingProbes;
+  auto time = json::FromText<data::ServerTimeResponse>(response.body, json::RestResponses);
+  if (response.result.Success() && time && IsComplete(*time)) {
+    probe->host.Set(host);
+  } else if (probe->pendingProbes == 0) {
+    probe->host.Set("");
   }
 }
 
 Task<> RestService::ChooseHost(CancellationToken token) {
   const std::vector<std::string>& hosts = _config->Environment().Hosts;
-  auto choice = std::make_shared<Choice>();
-  choice->left = hosts.size();
+  auto probe = std::make_shared<HostProbe>();
+  probe->pendingProbes = hosts.size();
   for (std::size_t i = 0; i < hosts.size(); ++i) {
-    Start(Try(hosts[i], ProbeDelay * static_cast<double>(i), choice, token));
+    Start(ProbeHost(hosts[i], ProbeDelaySeconds * static_cast<double>(i), probe, token));
   }
-  _host = co_await choice->host.Wait();
+  _host = co_await probe->host.Wait();
   if (_host.empty()) {
-    std::string all;
+    std::string hostList;
     for (const std::string& host : hosts) {
-      all += (all.empty() ? "" : ", ") + host;
+      hostList += (hostList.empty() ? "" : ", ") + host;
     }
-    LogError("Failed to choose host from: {0}, defaulting to first.", all);
+    LogError("Failed to choose host from: {0}, defaulting to first.", hostList);
     _host = MainHost();
   } else {
     LogInfo("Chosen host is: {0}", _host);
@@ -96,37 +97,37 @@ Task<> RestService::ChooseHost(CancellationToken token) {
   HostChosen.Raise(_host);
 }
 
-/// Sends it, and once more if somebody has to solve a captcha first.
-Task<RestAnswer> RestService::Transfer(RestRequest request, bool mayNeedCaptcha, CancellationToken token) {
-  RestAnswer answer = co_await _http->Send(request, token);
-  if (mayNeedCaptcha && answer.result.Status == RequestStatus::RateLimitExceededWithCaptcha &&
-      IsSiteKey(answer.result.CaptchaSiteKey)) {
-    std::string proof = co_await _captcha->Solve(answer.result.CaptchaSiteKey);
-    if (!proof.empty()) {
-      request.headers.emplace_back(QuarnHeaders::Captcha, std::move(proof));
-      answer = co_await _http->Send(std::move(request), token);
+/// Sends the request, and repeats it with the solution if the server demands a captcha.
+Task<RestResponse> RestService::SendWithCaptcha(RestRequest request, bool mayNeedCaptcha, CancellationToken token) {
+  RestResponse response = co_await _http->Send(request, token);
+  if (mayNeedCaptcha && response.result.Status == RequestStatus::RateLimitExceededWithCaptcha &&
+      IsSiteKey(response.result.CaptchaSiteKey)) {
+    std::string captchaToken = co_await _captcha->Solve(response.result.CaptchaSiteKey);
+    if (!captchaToken.empty()) {
+      request.headers.emplace_back(QuarnHeaders::Captcha, std::move(captchaToken));
+      response = co_await _http->Send(std::move(request), token);
     }
   }
-  co_return answer;
+  co_return response;
 }
 
-bool RestService::Has(const std::vector<std::string_view>& keys, const RequestResult& result) {
+bool RestService::ContainsError(const std::vector<std::string_view>& keys, const RequestResult& result) {
   return result.Error && std::ranges::find(keys, result.Error->Key) != keys.end();
 }
 
-/// An answer that tells nothing leaves open whether a deed is done.
-void RestService::Read(const RestCall& call, RestAnswer& answer) {
-  std::string error = answer.result.Success() && call.read ? call.read(answer.body) : "";
+/// Parses the response. If that fails, the outcome of a non-idempotent call is unknown.
+void RestService::ParseResponse(const RestCall& call, RestResponse& response) {
+  std::string error = response.result.Success() && call.parseBody ? call.parseBody(response.body) : "";
   if (!error.empty()) {
-    LogError("The answer of {0} is unreadable: {1}", ForLog(call.url), error);
-    answer.result = RequestResult::CreateDeserializationError();
-    answer.result.MayBeDone = call.kind == RestCall::Kind::Deed;
+    LogError("Can't read the response from {0}: {1}", RedactUrl(call.url), error);
+    response.result = RequestResult::CreateDeserializationError();
+    response.result.IsOutcomeUnknown = call.kind == RestCall::Kind::NonIdempotent;
   }
 }
 
 Task<RequestResult> RestService::Send(RestCall call, std::string authorization, CancellationToken token) {
   using enum RestCall::Kind;
-  if (IsOver(call)) {
+  if (IsStale(call)) {
     co_return RequestResult::CreateCancelled();
   }
   if (call.url.starts_with('/')) {
@@ -135,45 +136,45 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
     }
     call.url = ApiUrl() + call.url;
   }
-  bool isAwaited = !call.isQuiet && ((call.kind != Question && !call.isUnseen) || _ui->IsPlayerActing());
+  bool isPlayerWaiting = !call.isQuiet && ((call.kind != Query && !call.hasNoVisibleEffect) || _ui->HasRecentInput());
   std::size_t bodySize = call.body ? call.body->size() : 0;
-  int failuresBefore = call.kind == Question ? CountFailures(call.url) : 0;
+  int recentFailures = call.kind == Query ? CountRecentFailures(call.url) : 0;
   RestRequest request{.url = call.url,
                       .method = call.method,
                       .authorization = std::move(authorization),
                       .body = std::move(call.body),
                       .form = std::move(call.form)};
-  if (failuresBefore > 0) {
-    co_await WaitAfterFailures(call.url, token);
+  if (recentFailures > 0) {
+    co_await BackOff(call.url, token);
   }
-  RestAnswer answer = co_await (call.kind == Question ? AskUntilNew(std::move(request), token)
-                                : call.kind == Wish   ? WishInTurn(call, std::move(request))
-                                                      : ChangeUntilKnown(call, std::move(request)));
-  if (IsOver(call)) {
+  RestResponse response = co_await (call.kind == Query        ? QueryUntilFresh(std::move(request), token)
+                                    : call.kind == Idempotent ? SendInOrder(call, std::move(request))
+                                                              : SendUntilOutcomeKnown(call, std::move(request)));
+  if (IsStale(call)) {
     co_return RequestResult::CreateCancelled();
   }
-  if (call.kind == Question) {
-    Read(call, answer);
+  if (call.kind == Query) {
+    ParseResponse(call, response);
   }
-  if (call.kind == Deed && IsUnexplained(answer.result)) {
-    answer.result.Error = data::ErrorResponse{.Key = ResultKeys::UnexpectedError};  // the player waits for it
+  if (call.kind == NonIdempotent && IsUnexplainedRejection(response.result)) {
+    response.result.Error = data::ErrorResponse{.Key = ResultKeys::UnexpectedError};  // an empty key shows no toast
   }
-  if (!answer.result.Success() && !Has(call.expectedKeys, answer.result)) {
-    HandleError(answer.result, call, failuresBefore, isAwaited);
+  if (!response.result.Success() && !ContainsError(call.handledErrors, response.result)) {
+    HandleError(response.result, call, recentFailures, isPlayerWaiting);
   }
   if (!call.isQuiet) {
-    LogResponse(call, bodySize, answer.result);
+    LogResponse(call, bodySize, response.result);
   }
-  co_return std::move(answer.result);
+  co_return std::move(response.result);
 }
 
-/// The player waits for a deed, and so hears of it also if there is no answer. Of questions, and of changes that are
-/// never shown, he hears only if they are his own: the client asks much by itself, and also asks again. So it does when
-/// a token is refused at first.
-void RestService::HandleError(const RequestResult& result, const RestCall& call, int failuresBefore, bool isAwaited) {
+/// Shows an error only if the player is waiting for the result, because the client also sends many requests on its own.
+/// Ignores timeouts, except for non-idempotent calls, and a rejected token that is about to be refreshed.
+void RestService::HandleError(const RequestResult& result, const RestCall& call, int recentFailures,
+                              bool isPlayerWaiting) {
   if (result.Status == RequestStatus::Cancelled ||
-      (result.Status == RequestStatus::Timeout && call.kind != RestCall::Kind::Deed) ||
-      (result.Status == RequestStatus::Unauthorized && !call.isRepeated)) {
+      (result.Status == RequestStatus::Timeout && call.kind != RestCall::Kind::NonIdempotent) ||
+      (result.Status == RequestStatus::Unauthorized && !call.isRetry)) {
     return;
   }
   std::string key = result.Error ? result.Error->Key : "";
@@ -188,22 +189,22 @@ void RestService::HandleError(const RequestResult& result, const RestCall& call,
   } else if (EndsSession(key)) {
     LogInfo("{0} received", key);
     _application->Logout();
-  } else if (call.kind == RestCall::Kind::Question ? NoteFailure(result, call.url, failuresBefore, isAwaited)
-                                                   : isAwaited) {
+  } else if (call.kind == RestCall::Kind::Query ? RecordFailure(result, call.url, recentFailures, isPlayerWaiting)
+                                                : isPlayerWaiting) {
     ShowResultPopup(result);
   }
 }
 
-/// Tells whether the player has to hear of it. If it fails again, he has been told the first time.
-bool RestService::NoteFailure(const RequestResult& result, const std::string& question, int failuresBefore,
-                              bool isAwaited) {
-  Failures& failures = _failures[question];
-  failures.count = result.IsAnswered ? failuresBefore + 1 : 1;  // once the line is back, all has to come at once
-  failures.last = Loop::Current().RealTime.Now();
-  if (!isAwaited || failures.told) {
+/// Returns true if the player should see a toast. Repeated failures are shown only once.
+bool RestService::RecordFailure(const RequestResult& result, const std::string& url, int recentFailures,
+                                bool isPlayerWaiting) {
+  Failures& failures = _failures[url];
+  failures.count = result.HasResponse ? recentFailures + 1 : 1;  // don't back off while offline, to recover quickly
+  failures.lastTime = Loop::Current().RealTime.Now();
+  if (!isPlayerWaiting || failures.lastReportedTime) {
     return false;
   }
-  failures.told = failures.last;
+  failures.lastReportedTime = failures.lastTime;
   return true;
 }
 
@@ -211,7 +212,7 @@ void RestService::ShowResultPopup(const RequestResult& result) {
   if (result.Status == RequestStatus::RateLimitExceeded) {
     _ui->EnqueueResultPopup({.Key = ResultKeys::RateLimitExceeded});
   } else if (result.Status == RequestStatus::Unauthorized) {
-    _ui->EnqueueResultPopup({.Key = ResultKeys::ServerError});  // it refuses, but does not say that it is for good
+    _ui->EnqueueResultPopup({.Key = ResultKeys::ServerError});  // the session has not ended, so this may be temporary
   } else {
     _ui->EnqueueResultPopup(ToOperationResult(result));
   }
@@ -234,28 +235,28 @@ void RestService::LogResponse(const RestCall& call, std::size_t bodySize, const 
                                                       : LogLevel::Info;
   }
   std::string_view status = json::NameOf(result.Status);
-  Log(level, "[{0}] {1} ({2}), {3} bytes sent{4}", {call.method, ForLog(call.url), status, bodySize, error});
+  Log(level, "[{0}] {1} ({2}), {3} bytes sent{4}", {call.method, RedactUrl(call.url), status, bodySize, error});
 }
 
-Task<RestAnswer> RestService::Download(std::string url, CancellationToken token) {
+Task<RestResponse> RestService::Download(std::string url, CancellationToken token) {
   return _http->Send({.url = std::move(url), .isLogged = false}, std::move(token));
 }
 
 Task<std::shared_ptr<const draw::Picture>> RestService::GetTexture(std::string url, CancellationToken token) {
-  constexpr int MostTries = 8;  // within 20 seconds
+  constexpr int MaxTries = 8;  // takes about 20 seconds in total
   Failures failures;
-  RestAnswer answer = co_await Download(url, token);
-  while (!answer.HasContent() && !answer.IsRefused() && ++failures.count < MostTries) {
-    co_await Delay(failures.Pause(), token);
-    answer = co_await Download(url, token);
+  RestResponse response = co_await Download(url, token);
+  while (!response.IsSuccess() && !response.IsClientError() && ++failures.count < MaxTries) {
+    co_await Delay(failures.BackoffSeconds(), token);
+    response = co_await Download(url, token);
   }
-  if (!answer.HasContent()) {
+  if (!response.IsSuccess()) {
     co_return nullptr;
   }
-  auto picture = co_await OnWorker(
-      [bytes = std::move(answer.body)] { return draw::Picture::Decode(std::as_bytes(std::span(bytes))); });
+  auto picture = co_await RunOnWorker(
+      [bytes = std::move(response.body)] { return draw::Picture::Decode(std::as_bytes(std::span(bytes))); });
   if (!picture) {
-    LogWarning("There is no picture at {0}", ForLog(url));
+    LogWarning("Can't decode the picture from {0}", RedactUrl(url));
   }
   co_return picture;
 }

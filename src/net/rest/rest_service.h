@@ -18,14 +18,14 @@ class ILogPriorities;
 class IUIController;
 class RestHttpClient;
 class TimeService;
-struct RestAnswer;
+struct RestResponse;
 struct RestRequest;
 
-/// Calls the API on the server that has been chosen. Whatever is no success is dealt with here, once for all callers: a
-/// toast, the ban screen or the logout, and a line in the log.
+/// Calls the API on the chosen server. Handles errors for all callers: logs them and, if necessary, shows a toast,
+/// shows the ban screen or logs the player out.
 class RestService : public Service, public RestCaller {
  public:
-  /// Asks all servers of the build and takes the first that answers, else the first of all.
+  /// Chooses the first server of the build that responds, or the first in the list if none does.
   Task<> ChooseHost(CancellationToken token = {});
   Event<std::string> HostChosen;
 
@@ -33,80 +33,80 @@ class RestService : public Service, public RestCaller {
   std::string HostUrl() const { return "https://" + _host; }
   std::string ApiUrl() const;
 
-  // Those of the first server of the build, whichever was chosen.
+  // The first server of the build, even if another one was chosen.
   std::string MainHost() const;
   std::string MainApiUrl() const;
 
-  /// Sends what somebody else has put together, for a player. A call below the API throws std::logic_error while no
-  /// server is chosen.
+  /// Sends a call with an Authorization header. Throws std::logic_error if `call.url` is an API path and no server has
+  /// been chosen.
   Task<RequestResult> Send(RestCall call, std::string authorization, CancellationToken token);
 
-  // Calls of an earlier player end as cancelled, and nothing comes of their answers.
-  int Player() const { return _player; }
-  void ChangePlayer() { ++_player; }
+  // The number of the current sign-in. ChangePlayer cancels all calls of the previous player.
+  int SignInNumber() const { return _signInNumber; }
+  void ChangePlayer() { ++_signInNumber; }
 
-  /// Something has changed at the server: answers to questions that were asked before are too old.
-  void CountChange() { ++_changes; }
+  /// Call this when data has changed on the server. Repeats all queries that are still running.
+  void InvalidateQueries() { ++_dataVersion; }
 
-  /// It is not known what has come of a change, as no answer has come however often it was asked for.
-  Event<> ChangeLost;
+  /// Raised when the outcome of a change is still unknown after all retries.
+  Event<> ChangeOutcomeUnknown;
 
-  /// What lies at an address, from any server. Nobody but the caller is told if it does not come.
-  Task<RestAnswer> Download(std::string url, CancellationToken token = {});
+  /// Downloads a file from any server. Errors are neither logged nor shown to the player.
+  Task<RestResponse> Download(std::string url, CancellationToken token = {});
 
-  /// The picture at an address, also if the line fails for a while. None if it does not come or is no picture.
+  /// Downloads a picture, with retries if the connection fails. Returns null if there is no valid picture at this URL.
   Task<std::shared_ptr<const draw::Picture>> GetTexture(std::string url, CancellationToken token = {});
 
  protected:
   Task<RequestResult> Send(RestCall call, CancellationToken token) override { return Send(std::move(call), "", token); }
 
  private:
-  struct Choice;
+  struct HostProbe;
 
-  bool IsOver(const RestCall& call) const { return call.player != 0 && call.player != _player; }
-  Task<> Try(std::string host, double delay, std::shared_ptr<Choice> choice, CancellationToken token);
-  Task<RestAnswer> Transfer(RestRequest request, bool mayNeedCaptcha, CancellationToken token);
-  static void Read(const RestCall& call, RestAnswer& answer);
-  static bool Has(const std::vector<std::string_view>& keys, const RequestResult& result);
-  void HandleError(const RequestResult& result, const RestCall& call, int failuresBefore, bool isAwaited);
-  bool NoteFailure(const RequestResult& result, const std::string& question, int failuresBefore, bool isAwaited);
+  bool IsStale(const RestCall& call) const { return call.signInNumber != 0 && call.signInNumber != _signInNumber; }
+  Task<> ProbeHost(std::string host, double delaySeconds, std::shared_ptr<HostProbe> probe, CancellationToken token);
+  Task<RestResponse> SendWithCaptcha(RestRequest request, bool mayNeedCaptcha, CancellationToken token);
+  static void ParseResponse(const RestCall& call, RestResponse& response);
+  static bool ContainsError(const std::vector<std::string_view>& keys, const RequestResult& result);
+  void HandleError(const RequestResult& result, const RestCall& call, int recentFailures, bool isPlayerWaiting);
+  bool RecordFailure(const RequestResult& result, const std::string& url, int recentFailures, bool isPlayerWaiting);
   void ShowResultPopup(const RequestResult& result);
   void LogResponse(const RestCall& call, std::size_t bodySize, const RequestResult& result) const;
 
-  // What is said again: rest_retries.cpp.
+  // Retries, implemented in rest_retries.cpp
   struct Failures {
     int count = 0;
-    double last = 0;
-    std::optional<double> told;  // when the player was
-    double Pause() const;
+    double lastTime = 0;
+    std::optional<double> lastReportedTime;  // when the player last saw a toast about it
+    double BackoffSeconds() const;
   };
-  int CountFailures(const std::string& question);
-  Task<> WaitAfterFailures(std::string question, CancellationToken token);
-  Task<RestAnswer> AskUntilNew(RestRequest request, CancellationToken token);
-  Task<RestAnswer> ChangeUntilKnown(RestCall call, RestRequest request);
-  Task<RestAnswer> Change(RestCall call, RestRequest request);
-  Task<RestAnswer> LookUntilKnown(RestCall call, RestRequest request, RestAnswer answer);
-  Task<RestAnswer> WishInTurn(RestCall call, RestRequest request);
+  int CountRecentFailures(const std::string& url);
+  Task<> BackOff(std::string url, CancellationToken token);
+  Task<RestResponse> QueryUntilFresh(RestRequest request, CancellationToken token);
+  Task<RestResponse> SendUntilOutcomeKnown(RestCall call, RestRequest request);
+  Task<RestResponse> SendOrRecover(RestCall call, RestRequest request);
+  Task<RestResponse> ResolveOutcome(RestCall call, RestRequest request, RestResponse response);
+  Task<RestResponse> SendInOrder(RestCall call, RestRequest request);
 
   Inject<AppRuntimeConfig> _config;
   Inject<RestHttpClient> _http;
   Inject<TimeService> _time;
-  InjectLater<IApplicationServices> _application;
-  InjectLater<IUIController> _ui;
-  InjectLater<ICaptcha> _captcha;
-  InjectLater<ILogPriorities> _logPriorities;
+  InjectLazy<IApplicationServices> _application;
+  InjectLazy<IUIController> _ui;
+  InjectLazy<ICaptcha> _captcha;
+  InjectLazy<ILogPriorities> _logPriorities;
   std::string _host;
-  int _player = 1;  // grows with each
-  int _changes = 0;
-  std::map<std::string, Failures> _failures;      // of questions that somebody may ask again
-  std::set<std::pair<std::string, int>> _wishes;  // what they are about: of each the first is on its way, others wait
-  int _lastWish = 0;
-  struct LostDeed {
-    decltype(RestCall::find) find;
+  int _signInNumber = 1;  // increases with each player who signs in
+  int _dataVersion = 0;
+  std::map<std::string, Failures> _failures;              // of recent queries, by URL
+  std::set<std::pair<std::string, int>> _pendingChanges;  // (key, id); the first of each key is being sent
+  int _lastChangeId = 0;
+  struct UnconfirmedCall {
+    decltype(RestCall::findOutcome) findOutcome;
     double time;
-    std::string photo;
+    std::string formHash;
   };
-  std::map<std::string, LostDeed> _lostDeeds;  // of which nobody knows whether they are done, by what was sent
+  std::map<std::string, UnconfirmedCall> _unconfirmedCalls;  // with an unknown outcome, by URL and content
 };
 
 }  // namespace client

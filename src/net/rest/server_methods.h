@@ -25,7 +25,7 @@ class TechnicalWorksMethods;
 class TournamentsServerMethods;
 class TutorialServerMethods;
 
-/// All that the server can be asked, by what it is about. Each member has a header in `methods/`.
+/// All requests to the server, grouped by topic. Each member has a header in `methods/`.
 ///
 ///   auto friends = co_await _serverMethods->Social->GetFriendsAsync();
 class ServerMethods : public Service {

@@ -22,12 +22,12 @@ Task<> TimeServerMethods::SyncServerTimeIfNeeded(CancellationToken token) {
 }
 
 Task<> TimeServerMethods::SyncServerTime(CancellationToken token) {
-  AtomicBool::Run run(_isAsking);
-  if (run) {
-    std::optional<std::int64_t> seconds = co_await GetServerTimeAsync(token);
-    _hasFailed = !seconds;
-    if (seconds) {
-      _time->SetServerTimestamp(*seconds);
+  AtomicBool::Guard guard(_isSyncing);
+  if (guard) {
+    std::optional<std::int64_t> timestamp = co_await GetServerTimeAsync(token);
+    _hasFailed = !timestamp;
+    if (timestamp) {
+      _time->SetServerTimestamp(*timestamp);
     }
   }
 }

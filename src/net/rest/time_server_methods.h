@@ -9,13 +9,14 @@ namespace client {
 class RestService;
 class TimeService;
 
-/// Asks the server for its time.
+/// Requests the time from the server.
 class TimeServerMethods : public Service {
  public:
-  /// In seconds since 1970. None if there is no answer.
+  /// Returns seconds since 1970, or std::nullopt if the request fails.
   Task<std::optional<std::int64_t>> GetServerTimeAsync(CancellationToken token = {});
 
-  /// Asks once an hour, and after a failure again with the next call, which then does not wait for the answer.
+  /// Updates the server time if it is outdated. After a failure, later calls retry in the background and return
+  /// immediately.
   Task<> SyncServerTimeIfNeeded(CancellationToken token = {});
 
  private:
@@ -23,7 +24,7 @@ class TimeServerMethods : public Service {
 
   Inject<RestService> _rest;
   Inject<TimeService> _time;
-  AtomicBool _isAsking;
+  AtomicBool _isSyncing;
   bool _hasFailed = false;
 };
 

@@ -5,11 +5,11 @@
 
 namespace client {
 
-std::string ForLog(const std::string& url) {
-  std::size_t query = url.find_first_of("?#");
-  std::string text = url.substr(0, query);
+std::string RedactUrl(const std::string& url) {
+  std::size_t queryStart = url.find_first_of("?#");
+  std::string text = url.substr(0, queryStart);
   bool isValue = false;
-  for (std::size_t i = query; i < url.size(); ++i) {
+  for (std::size_t i = queryStart; i < url.size(); ++i) {
     isValue &= url[i] != '&';
     if (!isValue) {
       text += url[i];
@@ -26,7 +26,7 @@ Path& Path::With(std::string_view name, std::string_view value) {
   _text += _separator;
   _text += name;
   _text += '=';
-  _text += PercentEncoded(value);
+  _text += PercentEncode(value);
   _separator = '&';
   return *this;
 }

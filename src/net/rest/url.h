@@ -8,15 +8,15 @@
 
 namespace client {
 
-/// The address without the values behind its path, which could tell who asks, for the log.
-std::string ForLog(const std::string& url);
+/// Removes the values of query parameters for logging, because they could identify the player.
+std::string RedactUrl(const std::string& url);
 
-/// A path with its query, in which every text stays one value:
+/// Builds a path with query parameters, and escapes their values:
 ///
 ///   Path("/gifts/send").With("toPlayerId", playerId).With("giftId", giftId)
 class Path {
  public:
-  explicit Path(std::string start) : _text(std::move(start)) {}
+  explicit Path(std::string path) : _text(std::move(path)) {}
 
   Path& With(std::string_view name, std::string_view value);
   Path& With(std::string_view name, const char* value) { return With(name, std::string_view(value)); }
@@ -25,7 +25,7 @@ class Path {
     return With(name, std::string_view(std::to_string(value)));
   }
 
-  /// An enumerator goes by its name.
+  /// Adds the name of the enumerator.
   template <class T>
     requires std::is_enum_v<T>
   Path& With(std::string_view name, T value) {
@@ -34,7 +34,7 @@ class Path {
 
   /// Adds nothing for an empty optional.
   template <class T>
-  Path& WithAny(std::string_view name, const T& value) {
+  Path& WithOptional(std::string_view name, const T& value) {
     return value ? With(name, *value) : *this;
   }
 

@@ -5,17 +5,16 @@
 namespace client {
 
 void AvatarComponent::SetOwner(std::int64_t playerId) {
-  _owner = static_cast<std::uint32_t>(HashOf(std::to_string(playerId)));
-  _back->SetFill(_backs->at(*_owner % _backs->size()));
-  ShowAnimal(_url.empty() || _animal->IsActive());  // which may stand in for a photo
+  _ownerHash = static_cast<std::uint32_t>(HashOf(std::to_string(playerId)));
+  _background->SetFill(_backgrounds->at(*_ownerHash % _backgrounds->size()));
+  SetAnimalVisible(_url.empty() || _animal->IsActive());  // also updates the animal if it replaces a missing photo
 }
 
-/// Only who is seen as an animal needs its picture.
-void AvatarComponent::ShowAnimal(bool isShown) {
-  if (isShown && _owner) {
-    _animal->SetPicture(_pictures->FindPicture("face_" + _animals->at(*_owner / 7 % _animals->size())));
+void AvatarComponent::SetAnimalVisible(bool isVisible) {
+  if (isVisible && _ownerHash) {
+    _animal->SetPicture(_pictures->FindPicture("face_" + _animals->at(*_ownerHash / 7 % _animals->size())));
   }
-  _animal->SetActive(isShown);
+  _animal->SetActive(isVisible);
 }
 
 void AvatarComponent::SetAvatar(const std::string& url, const std::string& hatId, bool isUrlFull) {
@@ -25,37 +24,37 @@ void AvatarComponent::SetAvatar(const std::string& url, const std::string& hatId
       UpdateHat();
     }
   }
-  if (_url != url || url.empty()) {  // after nobody's face, too, the animal has to come back
+  if (_url != url || url.empty()) {  // show the animal again after ClearAvatar()
     _url = url;
     Start(Load(isUrlFull));
   }
 }
 
-/// The animal waits for a while, lest one face turns into another.
+/// Shows the animal only if the photo loads slowly, so that it does not flash before every photo.
 Task<> AvatarComponent::Load(bool isUrlFull) {
-  ShowAnimal(_url.empty());
+  SetAnimalVisible(_url.empty());
   if (_url.empty()) {
     _picture->Clear();
     co_return;
   }
-  Task<bool> show = _picture->Show([&](const CancellationToken& token) {
+  Task<bool> showTask = _picture->Show([&](const CancellationToken& token) {
     return isUrlFull ? _loader->GetAvatar(_url, token) : _loader->GetAvatar(_url, _size, token);
   });
-  if (!show.IsDone()) {
-    Start(StandIn(_url));
+  if (!showTask.IsDone()) {
+    Start(ShowAnimalIfSlow(_url));
   }
-  bool isShown = co_await std::move(show);
+  bool isShown = co_await std::move(showTask);
   if (!isShown) {
-    _url.clear();  // so that it may be tried again
+    _url.clear();  // so that the next call tries again
   }
-  ShowAnimal(!isShown);
+  SetAnimalVisible(!isShown);
 }
 
-Task<> AvatarComponent::StandIn(std::string url) {
-  constexpr double Patience = 1.5;
-  co_await Delay(Patience);
+Task<> AvatarComponent::ShowAnimalIfSlow(std::string url) {
+  constexpr double PlaceholderDelaySeconds = 1.5;
+  co_await Delay(PlaceholderDelaySeconds);
   if (_url == url && !_picture->GetPicture()) {
-    ShowAnimal(true);
+    SetAnimalVisible(true);
   }
 }
 

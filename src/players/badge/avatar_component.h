@@ -7,40 +7,40 @@
 
 namespace client {
 
-/// The face of a player. Who has no picture is an animal on a colour, always the same one.
+/// A player's avatar: their photo, or an animal on a coloured background.
 class AvatarComponent : public Component {
  public:
-  /// Whose face it is.
+  /// Selects the animal and the background by the player's id.
   void SetOwner(std::int64_t playerId);
 
-  /// The address is the beginning that all sizes of a picture have in common, unless it is said to be a whole one.
+  /// `url` is the URL prefix that all sizes of the photo share, or its full URL if `isUrlFull` is true.
   void SetAvatar(const std::string& url, const std::string& hatId = "", bool isUrlFull = false);
 
-  /// Puts the same hat on again, as the collections have changed.
+  /// Reloads the hat after the collections have changed.
   void UpdateHat();
 
-  /// Nobody's face.
+  /// Leaves only the background, for example while the player is unknown.
   void ClearAvatar();
 
   const std::string& HatId() const { return _hatId; }
 
  private:
   Task<> Load(bool isUrlFull);
-  Task<> StandIn(std::string url);
-  void ShowAnimal(bool isShown);
+  Task<> ShowAnimalIfSlow(std::string url);
+  void SetAnimalVisible(bool isVisible);
 
   Inject<IAvatarsLoader> _loader;
   Inject<draw::Fonts> _pictures;
-  Child<Box> _back{"back"};
+  Child<Box> _background{"back"};
   Child<Picture> _animal{"animal"};
   Child<RemotePicture> _picture{"picture"};
   OptionalChild<DecorDisplayer> _decorDisplayer{"hat"};
-  Setting<std::vector<draw::Fill>> _backs{"backs"};
+  Setting<std::vector<draw::Fill>> _backgrounds{"backs"};
   Setting<std::vector<std::string>> _animals{"animals"};
   Setting<AvatarSize> _size{"size"};
   Setting<bool> _withHat{"withHat"};
-  std::optional<std::size_t> _owner;  // a number that is always the same for the same player
-  std::string _url;                   // of the picture that is shown or on its way
+  std::optional<std::size_t> _ownerHash;  // hash of the player's id
+  std::string _url;                       // of the photo that is shown or being loaded
   std::string _hatId;
 };
 

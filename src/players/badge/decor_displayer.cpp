@@ -12,7 +12,7 @@ DecorDisplayer::DecorDisplayer() {
 
 void DecorDisplayer::SetDecor(const std::string& decorId) {
   _decorId = decorId;
-  _url.clear();  // so that one that has failed is tried again
+  _url.clear();  // so that a failed download is tried again
   Load();
 }
 

@@ -6,33 +6,33 @@ namespace client {
 
 class ICollectionsLoader;
 
-/// Knows which hats there are.
+/// Provides the images of the hats that players can wear.
 class IDecorCatalogue {
  public:
   virtual ~IDecorCatalogue() = default;
 
-  /// Where the picture of a hat lies. Empty for a hat that is unknown.
+  /// Returns an empty string if the hat is unknown.
   virtual std::string FindImageUrl(const std::string& decorId) const = 0;
 
-  /// The hats have been loaded anew: pictures may be elsewhere now.
+  /// Raised after the hats are reloaded, because their image URLs may have changed.
   Event<> DecorUpdated;
 };
 
-/// The hat on a player's head. Its picture is a square around the face, half as large again.
+/// Shows the hat on an avatar. Hat images are 1.5 times as wide and high as the avatar.
 class DecorDisplayer : public RemotePicture {
  public:
   DecorDisplayer();
 
-  /// An empty id takes it off.
+  /// An empty id removes the hat.
   void SetDecor(const std::string& decorId);
 
  private:
   void Load();
 
   Inject<ICollectionsLoader> _loader;
-  InjectIfAny<IDecorCatalogue> _catalogue;
+  InjectOptional<IDecorCatalogue> _catalogue;
   std::string _decorId;
-  std::string _url;  // of what is shown or on its way
+  std::string _url;  // of the image that is shown or being loaded
 };
 
 }  // namespace client

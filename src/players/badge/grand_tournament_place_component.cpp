@@ -5,10 +5,10 @@
 namespace client {
 
 void GrandTournamentPlaceComponent::SetData(std::optional<std::int64_t> place, const std::string& groupId) {
-  bool isThere = place && !groupId.empty();
-  GetNode().FindBelow("position")->SetActive(isThere);
-  GetNode().FindBelow("unidentified")->SetActive(!isThere);
-  if (isThere) {
+  bool hasPlace = place && !groupId.empty();
+  GetNode().FindDescendant("position")->SetActive(hasPlace);
+  GetNode().FindDescendant("unidentified")->SetActive(!hasPlace);
+  if (hasPlace) {
     _groupingsApplier->ApplyItems(groupId);
     _placeText->SetText(ToShortString(*place, static_cast<std::size_t>(*_maxPlaceLength)));
   }

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The place of a player in the grand tournament, in the look of the group.
+/// Shows a player's place in the grand tournament, in the colour of their group.
 class GrandTournamentPlaceComponent : public Component {
  public:
   void SetData(std::optional<std::int64_t> place, const std::string& groupId);

@@ -20,7 +20,7 @@ void LeagueComponent::UpdateLeague(const std::string& leagueId) {
     _oldLeagueIconImage->SetPicture(_pictures->FindPicture(old.ImageMedium));
   }
   if (_animator) {
-    _animator->Pull("Breakthrough");
+    _animator->Fire("Breakthrough");
   }
   SetLeague(leagueId);
 }

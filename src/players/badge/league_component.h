@@ -8,12 +8,12 @@ namespace client {
 
 class PresetsService;
 
-/// The league of a player: its sign and, where there is room, its name.
+/// Shows a player's league: its icon and, if the template has one, its name.
 class LeagueComponent : public Component {
  public:
   void SetLeague(const std::string& leagueId);
 
-  /// Shows a breakthrough: the old sign bursts and the new one takes its place.
+  /// Plays the breakthrough animation, in which the new icon replaces the old one.
   void UpdateLeague(const std::string& leagueId);
 
   void ClearLeague() { SetLeague(""); }
@@ -30,7 +30,7 @@ class LeagueComponent : public Component {
   std::string _leagueId;
 };
 
-/// The sign of a league with the place that the player has there.
+/// Shows a player's league and their place in it.
 class LeagueAndPlaceComponent : public LeagueComponent {
  public:
   void SetLeagueAndPlace(const std::string& leagueId, std::optional<int> place);

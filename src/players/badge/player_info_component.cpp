@@ -91,7 +91,7 @@ void PlayerInfoComponent::UpdateHat() {
   }
 }
 
-/// Domino has no cities, and so no trophies.
+/// Domino has no cities, and therefore no trophies.
 void PlayerInfoComponent::OnEnable() {
   if (_trophyComponent && _config->Environment().Game == Game::Domino) {
     _trophyComponent->SetActive(false);

@@ -19,19 +19,18 @@ namespace client {
 
 class AppRuntimeConfig;
 
-/// A player, as one sees players everywhere. Its template has the parts that there is room for.
+/// Shows a player's name, avatar, league and trophy. Templates may omit any of these.
 class PlayerInfoComponent : public Component {
  public:
-  /// `openChatByClick` is for badges that can be tapped: others than oneself are then talked to.
+  /// If `openChatByClick` is true, a tap on another player opens the chat with them instead of their profile.
   void SetPlayer(const data::PlayerPublic& playerPublic, bool openChatByClick = false);
   void SetPlayer(std::int64_t playerId, const data::PlayerProfileSchema& profile, bool openChatByClick = false);
 
-  /// A player at a table.
   void TryUpdatePlayer(const data::RoomUpdatePlayerData& playerData);
 
   void ClearPlayer();
 
-  // What has changed for the player that is shown.
+  // These update the player who is currently shown.
   void UpdateLeague(const std::string& leagueId);
   void UpdateTrophy(const std::optional<data::Trophy>& trophy);
   void UpdateProfileStatus(const std::string& statusId);
@@ -40,7 +39,7 @@ class PlayerInfoComponent : public Component {
   void OnEnable() override;
 
  protected:
-  /// None if nobody is shown.
+  /// Empty if no player is shown.
   const std::optional<data::PlayerPublic>& Player() const { return _player; }
   bool OpenChatByClick() const { return _openChatByClick; }
 

@@ -5,19 +5,19 @@
 namespace client {
 
 PlayerInfoComponentWithProfileButton::PlayerInfoComponentWithProfileButton() {
-  _openProfileButton->Clicked.Add(this, &PlayerInfoComponentWithProfileButton::Open);
+  _openProfileButton->Clicked.Add(this, &PlayerInfoComponentWithProfileButton::OpenProfileOrChat);
 }
 
-void PlayerInfoComponentWithProfileButton::Open() {
+void PlayerInfoComponentWithProfileButton::OpenProfileOrChat() {
   if (!Player()) {
     return;
   }
-  const data::PlayerPublic player = *Player();  // as what closes may hold this badge
+  const data::PlayerPublic player = *Player();  // a copy, because closing the dialog may destroy this badge
   if (_closeActiveProfileDialog && _profileDialogs) {
     _profileDialogs->CloseProfile();
   }
-  bool isOther = player.Id != _playerProfileService->PlayerProfile().Id;
-  if (isOther && OpenChatByClick()) {
+  bool isOtherPlayer = player.Id != _playerProfileService->PlayerProfile().Id;
+  if (isOtherPlayer && OpenChatByClick()) {
     if (_chats) {
       _chats->OpenChatWithPlayer(player);
     }

@@ -8,19 +8,17 @@ namespace client {
 
 class PlayerProfileService;
 
-/// Opens the dialogs that tell all about a player.
 class IProfileDialogs {
  public:
   virtual ~IProfileDialogs() = default;
 
-  /// Opens one's own profile if the id is that of the player who is signed in. Gives null if it can't be opened.
+  /// Opens the profile of any player, including the one who is signed in. Returns null if it can't be opened.
   virtual ProfileDialogBase* OpenProfile(std::int64_t playerId) = 0;
 
-  /// Closes the dialog that was opened last.
+  /// Closes the most recently opened dialog.
   virtual void CloseProfile() = 0;
 };
 
-/// Opens chats with other players.
 class IPlayerChats {
  public:
   virtual ~IPlayerChats() = default;
@@ -28,7 +26,7 @@ class IPlayerChats {
   virtual void OpenChatWithPlayer(const data::PlayerPublic& player) = 0;
 };
 
-/// A player whom one can tap to learn more, or to talk.
+/// A player badge that opens the player's profile or chat when it is tapped.
 class PlayerInfoComponentWithProfileButton : public PlayerInfoComponent {
  public:
   PlayerInfoComponentWithProfileButton();
@@ -38,11 +36,11 @@ class PlayerInfoComponentWithProfileButton : public PlayerInfoComponent {
   void SetProfileInteraction(bool isInteractable) { _openProfileButton->SetInteractable(isInteractable); }
 
  private:
-  void Open();
+  void OpenProfileOrChat();
 
   Inject<PlayerProfileService> _playerProfileService;
-  InjectIfAny<IProfileDialogs> _profileDialogs;
-  InjectIfAny<IPlayerChats> _chats;
+  InjectOptional<IProfileDialogs> _profileDialogs;
+  InjectOptional<IPlayerChats> _chats;
   Child<Button> _openProfileButton{"openProfile"};
   Setting<bool> _closeActiveProfileDialog{"closesProfile"};
 };

@@ -9,7 +9,7 @@ namespace client {
 
 class PresetsService;
 
-/// The name of a player, in the look of the player's status.
+/// A player's name, styled by their status.
 ///
 ///   <PlayerNameComponent style="name"><States><State name="legend" colour="gold"/>…</States></PlayerNameComponent>
 class PlayerNameComponent : public Text {

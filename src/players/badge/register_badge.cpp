@@ -10,9 +10,10 @@ namespace client {
 
 void RegisterBadgeViews(Scope& scope) {
   scope.Get<Templates>()
-      .Add<AvatarComponent, DecorDisplayer, GrandTournamentPlaceComponent, LeagueAndPlaceComponent, LeagueComponent,
-           PlayerInfoComponent, PlayerInfoComponentWithProfileButton, PlayerNameComponent, StatusIndicatorComponent,
-           TrophyComponent, TrophyContainer, TrophyEffect, TrophyGroupPreview>();
+      .RegisterComponents<AvatarComponent, DecorDisplayer, GrandTournamentPlaceComponent, LeagueAndPlaceComponent,
+                          LeagueComponent, PlayerInfoComponent, PlayerInfoComponentWithProfileButton,
+                          PlayerNameComponent, StatusIndicatorComponent, TrophyComponent, TrophyContainer, TrophyEffect,
+                          TrophyGroupPreview>();
 }
 
 }  // namespace client

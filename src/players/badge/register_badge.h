@@ -5,7 +5,6 @@
 
 namespace client {
 
-/// What shows players.
 void RegisterBadgeViews(Scope& scope);
 
 }  // namespace client

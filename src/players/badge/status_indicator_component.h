@@ -5,10 +5,10 @@
 
 namespace client {
 
-/// Says whether a player is online.
+/// Shows whether a player is online.
 class StatusIndicatorComponent : public Component {
  public:
-  /// What is not known changes nothing.
+  /// Keeps the current state if the status is unknown.
   void SetOnlineStatus(std::optional<bool> isOnline) {
     if (isOnline) {
       _groupingsApplier->ApplyItems(*isOnline ? "Online" : "Offline");

@@ -6,16 +6,16 @@
 namespace client {
 
 void TrophyComponent::SetTrophy(const std::string& cityId, std::optional<int> trophyTier) {
-  bool isThere = !cityId.empty() && trophyTier;
-  _cityId = isThere ? cityId : "";
-  _trophyTier = isThere ? trophyTier : std::nullopt;
+  bool hasTrophy = !cityId.empty() && trophyTier;
+  _cityId = hasTrophy ? cityId : "";
+  _trophyTier = hasTrophy ? trophyTier : std::nullopt;
   const data::TournamentPresets& presets = _presets->TournamentPresets;
   const data::TrophyPreset& preset =
-      isThere ? presets.GetTrophyOrDefaultPreset(cityId, *trophyTier) : presets.DefaultTrophy;
-  _icon = isThere || _showPlaceholder ? _pictures->FindPicture(preset.TrophySprite) : nullptr;
+      hasTrophy ? presets.GetTrophyOrDefaultPreset(cityId, *trophyTier) : presets.DefaultTrophy;
+  _icon = hasTrophy || _showPlaceholder ? _pictures->FindPicture(preset.TrophySprite) : nullptr;
   _trophyIconImage->SetPicture(_icon);
   _glow->SetFill(GlowOf(preset, *_presets));
-  _trophyEffect->Show(isThere ? preset.EffectPrefab : "");
+  _trophyEffect->Show(hasTrophy ? preset.EffectPrefab : "");
 }
 
 void TrophyComponent::UpdateTrophy(const std::optional<data::Trophy>& trophy) {
@@ -23,7 +23,7 @@ void TrophyComponent::UpdateTrophy(const std::optional<data::Trophy>& trophy) {
     _oldTrophyIconImage->SetPicture(_icon);
   }
   if (_animator) {
-    _animator->Pull("Reward");
+    _animator->Fire("Reward");
   }
   if (trophy) {
     SetTrophy(trophy->CityId, trophy->TrophyTier);

@@ -13,13 +13,13 @@ namespace client {
 
 class PresetsService;
 
-/// The trophy that a player has chosen to show, beside the name.
+/// The trophy that a player displays next to their name.
 class TrophyComponent : public Component {
  public:
-  /// Without a city or a tier there is none.
+  /// Shows the placeholder, if enabled, when the city or the tier is missing.
   void SetTrophy(const std::string& cityId, std::optional<int> trophyTier);
 
-  /// Shows a trophy that the player gets, or none.
+  /// Plays an animation that replaces the trophy. If `trophy` is empty, removes the old one.
   void UpdateTrophy(const std::optional<data::Trophy>& trophy);
 
   void ClearTrophy() { SetTrophy("", {}); }

@@ -18,21 +18,22 @@ void TrophyContainer::SetData(const data::Trophy& trophy) {
   ShowTrophy(preset);
   if (_trophyName) {
     const std::string& city = presets.GetCityPresetOrDefault(trophy.CityId)->CityNameKey;
-    _trophyName->SetTextOfKeys("{0} {1}", {city, ToRoman(trophy.TrophyTier.value_or(1))});
+    _trophyName->SetTextWithLocalizedValues("{0} {1}", {city, ToRoman(trophy.TrophyTier.value_or(1))});
   }
   if (trophy.CityPointsRewardMultiplier > 1) {
     ShowBoost(*trophy.CityPointsRewardMultiplier - 1);
   }
 }
 
-/// A trophy with an effect of its own does not shine. The others begin at different moments.
+/// Trophies without an effect of their own get a shine animation. A random delay keeps several trophies from shining in
+/// sync.
 void TrophyContainer::ShowTrophy(const data::TrophyPreset& preset) {
   _placeholder->SetActive(false);
   _trophyImage->SetPicture(_pictures->FindPicture(preset.TrophySprite));
   _glow->SetFill(GlowOf(preset, *_presetsService));
   _trophyEffect->Show(preset.EffectPrefab);
   if (preset.EffectPrefab.empty()) {
-    _shine = Play().Wait(Random().Number(0, 4)).Then([this] { _shiny->Set("Shining", 1); });
+    _shineMotion = Play().Wait(Random().Number(0, 4)).Then([this] { _shiny->Set("Shining", 1); });
   }
 }
 
@@ -59,7 +60,7 @@ void TrophyContainer::Clear() {
   if (_boostContainer) {
     _boostContainer->SetActive(false);
   }
-  _shine.Kill();
+  _shineMotion.Kill();
   _shiny->Set("Shining", 0);
   _glow->SetFill(draw::Clear);
   _trophyEffect->Show("");

@@ -11,15 +11,15 @@ namespace client {
 
 class PresetsService;
 
-/// A trophy as a card: with its city and tier, and how much more its owner gets of each victory there.
+/// A card with a trophy, its city and tier, and its bonus on city points.
 class TrophyContainer : public Component {
  public:
   void SetData(const data::Trophy& trophy);
 
-  /// Whether the player would gain by showing this one.
+  /// Highlights the boost if it is higher than that of the player's current trophy.
   void SetBetterBoost(bool isBoostBetter);
 
-  /// A card without a trophy.
+  /// Shows the placeholder instead of a trophy.
   void Clear();
 
  private:
@@ -37,7 +37,7 @@ class TrophyContainer : public Component {
   OptionalChild<Text> _boostText{"boostText"};
   OptionalChild<States> _boostGrouping{"boostLook"};
   OptionalChild<LocalizedText> _trophyName{"name"};
-  Motion _shine;
+  Motion _shineMotion;
 };
 
 }  // namespace client

@@ -9,21 +9,21 @@ draw::Fill GlowOf(const data::TrophyPreset& preset, const PresetsService& preset
   return draw::Fill::Radial(colour.Faded(0.6f), colour.Faded(0));
 }
 
-void TrophyEffect::Show(const std::string& path) {
-  if (_path == path) {
+void TrophyEffect::Show(const std::string& templateName) {
+  if (_templateName == templateName) {
     return;
   }
-  _path = path;
+  _templateName = templateName;
   if (_effect) {
     _effect->Destroy();
   }
-  _effect = path.empty() ? nullptr : &MakeNode(*Home(), path, GetNode());
+  _effect = templateName.empty() ? nullptr : &MakeNode(*GetScope(), templateName, GetNode());
   OnLayout();
 }
 
 void TrophyEffect::OnLayout() {
   if (_effect) {
-    _effect->SetScale(std::min(GetNode().Size(Width), GetNode().Size(Height)) / Side);
+    _effect->SetScale(std::min(GetNode().Size(Width), GetNode().Size(Height)) / DesignSize);
   }
 }
 

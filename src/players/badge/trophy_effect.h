@@ -11,23 +11,22 @@ namespace client {
 
 class PresetsService;
 
-/// The light behind a trophy.
+/// Returns the glow to draw behind a trophy.
 draw::Fill GlowOf(const data::TrophyPreset& preset, const PresetsService& presets);
 
-/// Holds what moves around a trophy: a template made for a square of 512 units, which is drawn as large as there is
-/// room.
+/// Plays the animated effect of a trophy. Effect templates are designed for 512 × 512 units and scaled to fit.
 class TrophyEffect : public Component {
  public:
-  /// A path, or an empty text for none.
-  void Show(const std::string& path);
+  /// Shows the effect template with this name, or none if it is empty.
+  void Show(const std::string& templateName);
 
   void OnLayout() override;
 
  private:
-  static constexpr float Side = 512;
+  static constexpr float DesignSize = 512;
 
-  Ref<Node> _effect;
-  std::string _path;
+  WeakRef<Node> _effect;
+  std::string _templateName;
 };
 
 }  // namespace client

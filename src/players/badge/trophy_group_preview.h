@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// A tab for the trophies of a city. It shows the highest of them.
+/// A tab for the trophies of a city, with the highest one as its icon.
 class TrophyGroupPreview : public Toggle {
  public:
   void Initialize(const data::CityPreset& city) {

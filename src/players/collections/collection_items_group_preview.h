@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A group of smiles or hats, as one of several toggles.
+/// A toggle that selects a group of smiles or hats.
 class CollectionItemsGroupPreview : public ToggleGroupPreview<CollectionsItemsGroup> {
  protected:
   void Initialize(const CollectionsItemsGroup& group) override { _displayer->SetGroup(group); }

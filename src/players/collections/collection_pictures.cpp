@@ -27,7 +27,7 @@ void SmileDisplayer::SetSmile(const std::string& smileId) {
 
 Task<bool> SmileAnimationDisplayer::SetAnimation(std::string smileId) {
   Clear();
-  return Load(std::move(smileId)).While(_end);
+  return Load(std::move(smileId)).WithCancellation(_cancellation);
 }
 
 Task<bool> SmileAnimationDisplayer::Load(std::string smileId) {
@@ -36,7 +36,7 @@ Task<bool> SmileAnimationDisplayer::Load(std::string smileId) {
     co_return false;
   }
   CacheEntryHandle<std::string> animation =
-      co_await _loader->LoadCollectionAnimationData(smile->AnimationUrl, _end).While(_end);
+      co_await _loader->LoadCollectionAnimationData(smile->AnimationUrl, _cancellation).WithCancellation(_cancellation);
   if (!animation) {
     co_return false;
   }
@@ -45,7 +45,7 @@ Task<bool> SmileAnimationDisplayer::Load(std::string smileId) {
 }
 
 void SmileAnimationDisplayer::Clear() {
-  std::exchange(_end, {}).Cancel();
+  std::exchange(_cancellation, {}).Cancel();
   _player->Stop();
   _player->SetActive(false);
 }

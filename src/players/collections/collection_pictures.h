@@ -10,7 +10,7 @@ namespace client {
 class CollectionsService;
 class ICollectionsLoader;
 
-/// Shows a picture of the collections while it is to be seen, and lets go of it when it is not.
+/// Shows an image from the collections, and unloads it while the component is hidden.
 class CollectionPicture : public RemotePicture {
  public:
   void OnEnable() override { Load(); }
@@ -26,10 +26,9 @@ class CollectionPicture : public RemotePicture {
   std::string _url;
 };
 
-/// <SmileDisplayer id="smile"/>
 class SmileDisplayer : public CollectionPicture {
  public:
-  /// An empty id, and one that is unknown, shows nothing.
+  /// Shows nothing if the id is empty or unknown.
   void SetSmile(const std::string& smileId);
 
  private:
@@ -41,25 +40,25 @@ class CollectionGroupDisplayer : public CollectionPicture {
   void SetGroup(const CollectionsItemsGroup& group) { SetUrl(group.ImageUrl); }
 };
 
-/// Plays the animation of a smile in the LottiePlayerQuarn inside.
+/// Plays the animation of a smile. The template has to contain a LottiePlayerQuarn.
 class SmileAnimationDisplayer : public Component {
  public:
-  /// Tells whether it can be played now. Whoever waits is cancelled when another one is asked for.
+  /// Returns true if the animation is ready to play. Another call cancels this one.
   Task<bool> SetAnimation(std::string smileId);
   void Clear();
 
   LottiePlayerQuarn& AnimationPlayer() const { return *_player; }
 
   void OnDisable() override { Clear(); }
-  void OnDestroy() override { _end.Cancel(); }
+  void OnDestroy() override { _cancellation.Cancel(); }
 
  private:
   Task<bool> Load(std::string smileId);
 
   Inject<CollectionsService> _collections;
   Inject<ICollectionsLoader> _loader;
-  LottiePlayerQuarn* const _player = GetNode().FindBelow<LottiePlayerQuarn>();
-  CancellationSource _end;
+  LottiePlayerQuarn* const _player = GetNode().FindDescendant<LottiePlayerQuarn>();
+  CancellationSource _cancellation;
 };
 
 }  // namespace client

@@ -2,13 +2,13 @@
 
 #include "collections_service.h"
 #include "engine/ui/list.h"
-#include "runtime/ishop_doors.h"
+#include "runtime/ishop_navigator.h"
 #include "runtime/iui_controller.h"
 #include "runtime/ivip_status.h"
 #include "services/player/player_profile_service.h"
 #include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
-#include "ui/widgets/busy.h"
+#include "ui/widgets/busy_guard.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
 
@@ -27,9 +27,9 @@ void CollectionShopItemComponent::SetItem(std::shared_ptr<BaseCollectionItem> it
 
 void CollectionShopItemComponent::OnToggle(bool isOn) {
   _frame->SetFlag("Selected", isOn);
-  _frame->BuyButton->GetNode().SetTouched(isOn);  // before that it is a part of the card
+  _frame->BuyButton->GetNode().SetTouchable(isOn);  // until the card is selected, a tap here selects it
   OnSelected(isOn);
-  if (auto* list = isOn ? GetNode().FindAbove<List>() : nullptr) {
+  if (auto* list = isOn ? GetNode().FindAncestor<List>() : nullptr) {
     list->ForEach<CollectionShopItemComponent>([this](CollectionShopItemComponent& other, std::size_t) {
       if (&other != this) {
         other.Deselect();
@@ -38,24 +38,24 @@ void CollectionShopItemComponent::OnToggle(bool isOn) {
   }
 }
 
-/// The card may show another item by the time that the server answers.
+/// The card may show another item by the time the server responds.
 Task<> CollectionShopItemComponent::Purchase() {
   std::shared_ptr<BaseCollectionItem> item = _item;
-  if (!IsAffordable(*item)) {
+  if (!EnsureCanBuy(*item)) {
     co_return;
   }
-  Busy busy({&*_frame->BuyButton});
+  BusyGuard busy({&*_frame->BuyButton});
   bool isBought = co_await _collections->Buy(item->ItemType, item->Id);
   if (isBought) {
     _sounds->Play(SoundType::CollectionItemPurchased);
     if (item->Id == _item->Id) {
-      SetItem(_item);  // which is another object if all has been loaded anew
+      SetItem(_item);  // not `item`, which is outdated if the collections have been reloaded
     }
   }
 }
 
-/// Says what is missing, if it is not.
-bool CollectionShopItemComponent::IsAffordable(const BaseCollectionItem& item) const {
+/// Returns false if the player can't buy the item, and shows them why.
+bool CollectionShopItemComponent::EnsureCanBuy(const BaseCollectionItem& item) const {
   if (item.IsForVipOnly()) {
     if (_vip) {
       _vip->OpenManualVipOffer();
@@ -65,8 +65,8 @@ bool CollectionShopItemComponent::IsAffordable(const BaseCollectionItem& item) c
   if (!item.TicketsPrice || _profile->PlayerProfile().Wallet.Tickets >= *item.TicketsPrice) {
     return item.TicketsPrice.has_value();
   }
-  if (_shop) {
-    _shop->ShowNotEnough(data::Currency::Tickets, *item.TicketsPrice);
+  if (_shopNavigator) {
+    _shopNavigator->ShowNotEnoughResource(data::Currency::Tickets, *item.TicketsPrice);
   } else {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::PlayerNotEnoughTickets});
   }

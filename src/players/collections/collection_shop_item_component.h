@@ -4,18 +4,18 @@
 
 namespace client {
 
-class IShopDoors;
+class IShopNavigator;
 class IUIController;
 class IVipStatus;
 class PlayerProfileService;
 class SoundsAndVibrations;
 
-/// Something that can be bought for tickets. One of those in a list is selected at the most.
+/// A collection item that can be bought with tickets. At most one item in a list is selected.
 class CollectionShopItemComponent : public Component {
  protected:
   CollectionShopItemComponent();
 
-  /// Shows it as it is now, and not selected.
+  /// Shows the item and deselects the card.
   void SetItem(std::shared_ptr<BaseCollectionItem> item);
 
   bool IsSelected() const { return _frame->IsOn(); }
@@ -29,13 +29,13 @@ class CollectionShopItemComponent : public Component {
  private:
   void OnToggle(bool isOn);
   Task<> Purchase();
-  bool IsAffordable(const BaseCollectionItem& item) const;
+  bool EnsureCanBuy(const BaseCollectionItem& item) const;
 
   Inject<IUIController> _uiController;
   Inject<PlayerProfileService> _profile;
   Inject<SoundsAndVibrations> _sounds;
-  InjectIfAny<IVipStatus> _vip;
-  InjectIfAny<IShopDoors> _shop;
+  InjectOptional<IVipStatus> _vip;
+  InjectOptional<IShopNavigator> _shopNavigator;
   std::shared_ptr<BaseCollectionItem> _item;
 };
 

@@ -13,7 +13,7 @@ void CollectionShopItemFrame::ShowItem(const BaseCollectionItem& item) {
   SetFlag("Purchased", item.IsPurchased);
   SetFlag("Locked", !item.IsPurchased);
   BuyButton->SetActive(!item.IsPurchased);
-  // An own phrase has nothing to be selected for.
+  // There is nothing to do with a phrase that the player already owns.
   SetInteractable(!item.IsPurchased || item.ItemType != data::CollectionItemType::Phrase);
   if (item.IsForVipOnly()) {
     _price->SetText("ui.collection.button.buy_vip");

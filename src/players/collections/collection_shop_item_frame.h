@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The card of something to collect: its name, its price, and the button that buys it. A tap selects it.
+/// A card with the name and the price of a collection item, and the button to buy it. A tap selects the card.
 class CollectionShopItemFrame : public Toggle {
  public:
   void ShowItem(const BaseCollectionItem& item);

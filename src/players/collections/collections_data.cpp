@@ -4,7 +4,7 @@ namespace client {
 
 namespace {
 
-using HasText = std::function<bool(const std::string& key)>;
+using KeyPredicate = std::function<bool(const std::string& key)>;
 
 void Fill(BaseCollectionItem& item, const data::CollectionItemResponse& response, data::CollectionItemType type) {
   item.Id = response.Id;
@@ -34,7 +34,7 @@ std::shared_ptr<DecorCollectionItem> MakeItem(const data::HatCollectionItemRespo
 
 template <class T, class Response>
 void FillGroup(CollectionsWithGroupList<T>& list, const std::vector<Response>& items, const std::string& groupId,
-               const HasText& hasText) {
+               const KeyPredicate& hasText) {
   for (const Response& response : items) {
     if (response.GroupId == groupId && hasText(response.NameKey) && !list.TryGet(response.Id)) {
       std::shared_ptr<T> item = MakeItem(response);
@@ -47,12 +47,12 @@ void FillGroup(CollectionsWithGroupList<T>& list, const std::vector<Response>& i
 
 template <class T, class Response>
 void Fill(CollectionsWithGroupList<T>& list, const data::CollectionWithGroupsResponse<Response>& response,
-          bool isVipEnabled, const HasText& hasText) {
+          bool isVipEnabled, const KeyPredicate& hasText) {
   for (const data::CollectionGroupResponse& group : response.Groups) {
-    bool isKnown = group.Type == data::CollectionGroupType::Default ||
-                   (group.Type == data::CollectionGroupType::Vip && isVipEnabled);
+    bool isSupported = group.Type == data::CollectionGroupType::Default ||
+                       (group.Type == data::CollectionGroupType::Vip && isVipEnabled);
     bool isNew = std::ranges::find(list.Groups, group.Id, &CollectionsItemsGroup::Id) == list.Groups.end();
-    if (isKnown && isNew && hasText(group.NameKey)) {
+    if (isSupported && isNew && hasText(group.NameKey)) {
       FillGroup(list, response.Items, group.Id, hasText);
       list.Groups.push_back({group.Id, group.NameKey, group.Preview, group.Type});
     }
@@ -62,7 +62,7 @@ void Fill(CollectionsWithGroupList<T>& list, const data::CollectionWithGroupsRes
 }  // namespace
 
 CollectionsData::CollectionsData(const data::CollectionsResponse& response, bool isVipEnabled,
-                                 const std::string& playerDecorId, const HasText& hasText) {
+                                 const std::string& playerDecorId, const KeyPredicate& hasText) {
   Fill(Smiles, response.Smiles, isVipEnabled, hasText);
   Fill(Decor, response.Decor, isVipEnabled, hasText);
   for (const auto& hat : Decor.All) {

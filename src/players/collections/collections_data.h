@@ -9,9 +9,9 @@
 
 namespace client {
 
-/// Something to collect. Everybody who shows it has the same object, so that a purchase is seen everywhere.
+/// An item that players can collect. All views share the same object, so that a purchase shows up everywhere.
 struct BaseCollectionItem {
-  std::string Id;  // of no other item of its kind
+  std::string Id;  // unique among the items of its type
   std::optional<std::int64_t> TicketsPrice;
   bool IsPurchased = false;
   bool IsUnlocked = false;  // the player may use it
@@ -19,7 +19,7 @@ struct BaseCollectionItem {
   data::CollectionItemType ItemType = data::CollectionItemType::Undefined;
   data::CollectionGroupType GroupType = data::CollectionGroupType::Default;
 
-  /// Those of VIPs are shown to all, for one can become a VIP.
+  /// VIP items are visible to everyone, because anyone can become a VIP.
   bool IsVisibleInShop() const { return IsUnlocked || CanPurchase || GroupType == data::CollectionGroupType::Vip; }
 
   bool IsForVipOnly() const { return GroupType == data::CollectionGroupType::Vip && !CanPurchase; }
@@ -32,7 +32,7 @@ struct SmileCollectionItem : BaseCollectionItem {
   std::string ImageUrl;
 };
 
-/// A hat, which players wear over their picture.
+/// A hat that players wear on their avatar.
 struct DecorCollectionItem : BaseCollectionItem {
   std::string GroupId;
   std::string NameKey;
@@ -51,7 +51,7 @@ struct CollectionsItemsGroup {
   data::CollectionGroupType Type = data::CollectionGroupType::Default;
 };
 
-/// The cheapest first, and those without a price before them. Those that cost the same stay in their order.
+/// Sorts items by price, with unpriced items first. The sort is stable.
 template <class T>
 std::vector<std::shared_ptr<T>> SortedByPrice(const std::vector<std::shared_ptr<T>>& items) {
   std::multimap<std::optional<std::int64_t>, std::shared_ptr<T>> sorted;
@@ -65,7 +65,7 @@ std::vector<std::shared_ptr<T>> SortedByPrice(const std::vector<std::shared_ptr<
   return result;
 }
 
-/// All items of a kind, in the order of the server.
+/// All items of one type, in the server's order.
 template <class T>
 struct CollectionsList {
   using Items = std::vector<std::shared_ptr<T>>;
@@ -90,7 +90,7 @@ struct CollectionsList {
   }
 };
 
-/// All items of a kind that comes in groups.
+/// All items of a type that is divided into groups.
 template <class T>
 struct CollectionsWithGroupList : CollectionsList<T> {
   std::vector<CollectionsItemsGroup> Groups;
@@ -108,7 +108,7 @@ struct CollectionsWithGroupList : CollectionsList<T> {
   }
 };
 
-/// What there is to collect, and what of it the player has.
+/// All collection items, with the player's purchases.
 struct CollectionsData {
   CollectionsList<PhraseCollectionItem> Phrases;
   CollectionsWithGroupList<SmileCollectionItem> Smiles;
@@ -116,8 +116,7 @@ struct CollectionsData {
 
   CollectionsData() = default;
 
-  /// Leaves out what the client has no name for, and groups for VIPs where there are none. Of those that share an id
-  /// the first one counts.
+  /// Skips groups and items without a localized name, VIP groups if VIP is disabled, and duplicate ids.
   CollectionsData(const data::CollectionsResponse& response, bool isVipEnabled, const std::string& playerDecorId,
                   const std::function<bool(const std::string& key)>& hasText);
 

@@ -15,103 +15,103 @@ namespace client {
 
 namespace {
 
-constexpr const char* HatKey = "hat";  // among the settings that the server lacks
+constexpr const char* HatKey = "hat";  // in PlayerSave::UnsavedSettings
 
 }  // namespace
 
 void CollectionsService::OnStart() {
   _events->SignedIn.Add(this, &CollectionsService::EnsurePlayerCollectionsLoaded);
   _events->LobbyOpened.Add(this, &CollectionsService::EnsurePlayerCollectionsLoaded);
-  _social->NewsMissed.Add(this, &CollectionsService::UpdatePlayerCollections);
+  _social->ResyncNeeded.Add(this, &CollectionsService::UpdatePlayerCollections);
 }
 
 Task<> CollectionsService::EnsurePlayerCollectionsLoaded() {
-  if (_areFetched) {
-    co_await _recent->SyncUnsavedRecentCollectionsSettings();
+  if (_areCollectionsFetched) {
+    co_await _recentItems->SyncUnsavedRecentCollectionsSettings();
   } else if (!_isFetching) {
     co_await UpdatePlayerCollections();
   }
 }
 
 Task<> CollectionsService::UpdatePlayerCollections() {
-  constexpr double Pause = 0.5;
-  AtomicBool::Run run(_isFetching);
-  for (bool isDone = !run; !isDone;) {
+  constexpr double RetrySeconds = 0.5;
+  AtomicBool::Guard guard(_isFetching);
+  for (bool isDone = !guard; !isDone;) {
     auto response = co_await Fetch();
     isDone = response.Success();
     if (isDone) {
-      Take(response.Item);
+      ApplyResponse(response.Item);
     } else {
       LogError("Failed to fetch collections");
-      co_await Delay(Pause);
+      co_await Delay(RetrySeconds);
     }
   }
 }
 
-/// Where the server does not say what the player has used last, other things take its place for good. But all else is
-/// not held up by that for long.
+/// Also loads the recently used items. Otherwise, Take() would fill up the list with other items and save it. The
+/// timeout limits how long this can delay the collections.
 Task<RequestResultOf<data::CollectionsResponse>> CollectionsService::Fetch() {
-  const double mostSeconds = _areFetched ? 1 : 10;
+  const double timeoutSeconds = _areCollectionsFetched ? 1 : 10;
   auto response = _server->GetCollections();
-  if (!_recent->IsUnsaved()) {  // else the server would bring back what the player has used before
-    CancellationSource patience;
-    auto recent = _clientSettings->LoadAndApplySettings({data::RecentCollectionsSettings().Key}, patience);
-    co_await WhenAny(recent, WhenAll(response, Delay(mostSeconds)));
-    patience.Cancel();
+  if (!_recentItems->IsUnsaved()) {  // otherwise the server's older list would replace the unsaved one
+    CancellationSource cancellation;
+    auto settingsTask = _clientSettings->LoadAndApplySettings({data::RecentCollectionsSettings().Key}, cancellation);
+    co_await WhenAny(settingsTask, WhenAll(response, Delay(timeoutSeconds)));
+    cancellation.Cancel();
   }
   co_return co_await std::move(response);
 }
 
-/// Nothing moves before the eyes of the player if all is as it was.
-void CollectionsService::Take(const data::CollectionsResponse& response) {
-  std::string answer = json::ToText(response, json::Plain);
-  if (answer == std::exchange(_lastAnswer, answer)) {
+/// Ignores an unchanged response, so that open views don't refresh.
+void CollectionsService::ApplyResponse(const data::CollectionsResponse& response) {
+  std::string responseText = json::ToText(response, json::Plain);
+  if (responseText == std::exchange(_lastResponse, responseText)) {
     return;
   }
   const data::FeaturesConfig* features = _configsKeeper->FeaturesConfig();
   _collections =
       CollectionsData(response, features && features->StableFeatures.VipEnabled, _profile->PlayerProfile().HatId,
                       [this](const std::string& key) { return _localization->Find(key) != nullptr; });
-  _recent->Rebuild(_collections);
-  Start(_recent->SyncUnsavedRecentCollectionsSettings());
+  _recentItems->Rebuild(_collections);
+  Start(_recentItems->SyncUnsavedRecentCollectionsSettings());
   if (_vipPipe && response.VipStatus) {
     _vipPipe->AcceptData(*response.VipStatus);
   }
-  bool isFirst = !std::exchange(_areFetched, true);
+  bool isFirstLoad = !std::exchange(_areCollectionsFetched, true);
   PlayerCollectionsUpdated.Raise();
   DecorUpdated.Raise();
-  WearUnsavedHat(isFirst);
+  EquipUnsavedHat(isFirstLoad);
 }
 
-/// The client may have ended before the server had heard of it, or while the hat was bought. Later one that is not the
-/// player's may be on its way to him.
-void CollectionsService::WearUnsavedHat(bool isStart) {
+/// Retries a hat change that was interrupted, for example because the client was closed. On the first load, drops a hat
+/// that is still locked. After that, a locked hat may belong to a purchase in progress.
+void CollectionsService::EquipUnsavedHat(bool isFirstLoad) {
   std::optional<std::string> hatId = UnsavedHat();
   if (!hatId || _runningHatChanges > 0) {
     return;
   }
   auto hat = _collections.Decor.TryGet(*hatId);
-  bool isOwn = hatId->empty() || (hat && hat->IsUnlocked);
-  if (isOwn && hatId != _profile->PlayerProfile().HatId) {
+  bool isUnlocked = hatId->empty() || (hat && hat->IsUnlocked);
+  if (isUnlocked && hatId != _profile->PlayerProfile().HatId) {
     Start(SetHat(*hatId));
-  } else if (isStart) {
-    KeepUnsaved({});
+  } else if (isFirstLoad) {
+    StoreUnsavedHat({});
   }
 }
 
 std::optional<std::string> CollectionsService::UnsavedHat() const {
-  const auto& unsaved = _storage->Saved().UnsavedSettings;
+  const auto& unsaved = _playerStorage->PlayerSave().UnsavedSettings;
   auto found = unsaved.find(HatKey);
   return found == unsaved.end() ? std::nullopt : std::optional(found->second);
 }
 
-void CollectionsService::KeepUnsaved(const std::optional<std::string>& hatId) {
-  auto unsaved = _storage->Saved().UnsavedSettings;
+void CollectionsService::StoreUnsavedHat(const std::optional<std::string>& hatId) {
+  auto unsaved = _playerStorage->PlayerSave().UnsavedSettings;
   unsaved.erase(HatKey);
   if (hatId) {
     unsaved[HatKey] = *hatId;
   }
-  _storage->Set(&data::PlayerSave::UnsavedSettings, unsaved);
+  _playerStorage->Set(&data::PlayerSave::UnsavedSettings, unsaved);
 }
 
 Task<bool> CollectionsService::Buy(data::CollectionItemType itemType, std::string itemId) {
@@ -123,19 +123,20 @@ Task<bool> CollectionsService::Buy(data::CollectionItemType itemType, std::strin
   }
   bool isHat = itemType == data::CollectionItemType::Hat;
   if (isHat) {
-    KeepUnsaved(itemId);
+    StoreUnsavedHat(itemId);
   }
-  RequestResult answer = co_await _server->Purchase(itemType, itemId);
-  if (!answer.Success()) {
-    if (isHat && !answer.MayBeDone && UnsavedHat() == itemId) {
-      KeepUnsaved({});
+  RequestResult response = co_await _server->Purchase(itemType, itemId);
+  if (!response.Success()) {
+    if (isHat && !response.IsOutcomeUnknown && UnsavedHat() == itemId) {
+      StoreUnsavedHat({});
     }
     co_return false;
   }
-  for (const auto& bought : {item, _collections.TryGetItem(itemType, itemId)}) {  // which may be another by now
-    if (bought) {
-      bought->IsPurchased = true;
-      bought->IsUnlocked = true;
+  // A reload during the purchase may have replaced the item.
+  for (const auto& boughtItem : {item, _collections.TryGetItem(itemType, itemId)}) {
+    if (boughtItem) {
+      boughtItem->IsPurchased = true;
+      boughtItem->IsUnlocked = true;
     }
   }
   if (isHat && itemId != _profile->PlayerProfile().HatId) {
@@ -145,41 +146,41 @@ Task<bool> CollectionsService::Buy(data::CollectionItemType itemType, std::strin
 }
 
 Task<bool> CollectionsService::SetHat(std::string hatId) {
-  if (!CanWear(hatId)) {
+  if (!CanEquipHat(hatId)) {
     co_return false;
   }
   if (_runningHatChanges++ == 0) {
-    _confirmedHat = _profile->PlayerProfile().HatId;
+    _confirmedHatId = _profile->PlayerProfile().HatId;
   }
-  int change = ++_hatChanges;
-  Wear(hatId);
-  KeepUnsaved(hatId);
+  int changeId = ++_lastHatChangeId;
+  EquipHat(hatId);
+  StoreUnsavedHat(hatId);
   bool isDone = (co_await _server->SetHat(hatId)).Success();
   --_runningHatChanges;
   if (isDone) {
-    _confirmedHat = hatId;
+    _confirmedHatId = hatId;
   }
-  if (change == _hatChanges) {
-    Wear(_confirmedHat);  // also in place of one that the server has told meanwhile
-    KeepUnsaved({});
+  if (changeId == _lastHatChangeId) {
+    EquipHat(_confirmedHatId);  // a profile update may have changed the hat in the meantime
+    StoreUnsavedHat({});
   }
   co_return isDone;
 }
 
-bool CollectionsService::CanWear(const std::string& hatId) const {
-  const std::string& worn = _profile->PlayerProfile().HatId;
+bool CollectionsService::CanEquipHat(const std::string& hatId) const {
+  const std::string& equippedHatId = _profile->PlayerProfile().HatId;
   if (!hatId.empty() && !_collections.Decor.TryGet(hatId)) {
     LogError("Hat {0} not found", hatId);
     return false;
   }
-  if (hatId == worn) {
+  if (hatId == equippedHatId) {
     LogError("Hat {0} already equiped", hatId);
     return false;
   }
   return true;
 }
 
-void CollectionsService::Wear(const std::string& hatId) {
+void CollectionsService::EquipHat(const std::string& hatId) {
   for (const auto& hat : _collections.Decor.All) {
     hat->IsEquipped = hat->Id == hatId;
   }

@@ -17,38 +17,38 @@ class SocialSocketActions;
 template <class Model>
 class DataPipe;
 
-/// Keeps what the player has collected: loads it, buys more for tickets, and puts hats on and off.
+/// Loads the player's collections, buys items with tickets, and equips hats.
 class CollectionsService : public Service, public IDecorCatalogue {
  public:
-  /// The collections have changed. Whoever holds an item of before has to look it up again.
+  /// Raised after the collections are reloaded. Existing items are then outdated, and must be looked up again.
   Event<> PlayerCollectionsUpdated;
 
-  bool AreCollectionsFetched() const { return _areFetched; }
+  bool AreCollectionsFetched() const { return _areCollectionsFetched; }
   const CollectionsData& Collections() const { return _collections; }
 
   void OnStart() override;
 
-  /// Loads them, unless they are there.
+  /// Loads the collections. If they are already loaded, sends unsaved recently used items to the server instead.
   Task<> EnsurePlayerCollectionsLoaded();
 
-  /// Loads them anew, and tries until that succeeds.
+  /// Reloads the collections, and retries until it succeeds.
   Task<> UpdatePlayerCollections();
 
-  // These tell whether the server has agreed.
-  Task<bool> Buy(data::CollectionItemType itemType, std::string itemId);  // a hat is put on, too
-  Task<bool> SetHat(std::string hatId);                                   // an empty id takes it off
+  // These return true if the server accepts the change.
+  Task<bool> Buy(data::CollectionItemType itemType, std::string itemId);  // also equips a hat
+  Task<bool> SetHat(std::string hatId);                                   // an empty id removes the hat
   Task<bool> RemoveHat() { return SetHat(""); }
 
   std::string FindImageUrl(const std::string& decorId) const override;
 
  private:
   Task<RequestResultOf<data::CollectionsResponse>> Fetch();
-  void Take(const data::CollectionsResponse& response);
-  bool CanWear(const std::string& hatId) const;
-  void Wear(const std::string& hatId);
-  void WearUnsavedHat(bool isStart);
+  void ApplyResponse(const data::CollectionsResponse& response);
+  bool CanEquipHat(const std::string& hatId) const;
+  void EquipHat(const std::string& hatId);
+  void EquipUnsavedHat(bool isFirstLoad);
   std::optional<std::string> UnsavedHat() const;
-  void KeepUnsaved(const std::optional<std::string>& hatId);  // until the server has answered
+  void StoreUnsavedHat(const std::optional<std::string>& hatId);  // nullopt clears it
 
   Inject<GameplayEvents> _events;
   Inject<CollectionsServerMethods> _server;
@@ -57,17 +57,17 @@ class CollectionsService : public Service, public IDecorCatalogue {
   Inject<LocalizationService> _localization;
   Inject<PlayerProfileService> _profile;
   Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
-  InjectIfAny<DataPipe<data::PlayerVipStatusResponse>> _vipPipe;
-  Inject<RecentCollectionsQueue> _recent;
+  InjectOptional<DataPipe<data::PlayerVipStatusResponse>> _vipPipe;
+  Inject<RecentCollectionsQueue> _recentItems;
   Inject<SocialSocketActions> _social;
-  Inject<IPlayerStorageService> _storage;
+  Inject<IPlayerStorageService> _playerStorage;
   CollectionsData _collections;
-  bool _areFetched = false;
-  std::string _lastAnswer;
+  bool _areCollectionsFetched = false;
+  std::string _lastResponse;
   AtomicBool _isFetching;
-  int _hatChanges = 0;         // that have begun
-  int _runningHatChanges = 0;  // that the server has not answered
-  std::string _confirmedHat;   // what the server knows, while some run
+  int _lastHatChangeId = 0;  // number of changes started so far
+  int _runningHatChanges = 0;
+  std::string _confirmedHatId;  // the server's hat while changes are running
 };
 
 }  // namespace client

@@ -1,16 +1,16 @@
 #include "collections_tab.h"
 
-#include "runtime/ishop_doors.h"
+#include "runtime/ishop_navigator.h"
 #include "services/analytics/anal_service.h"
 #include "smiles_collections_tab.h"
 
 namespace client {
 
 CollectionsTab::CollectionsTab() {
-  _plus->SetActive(bool(_shop));
-  _buyTickets->Clicked.Add(this, [this] {
-    if (_shop) {
-      _shop->OpenShop(data::Currency::Tickets);
+  _plusIcon->SetActive(bool(_shopNavigator));
+  _buyTicketsButton->Clicked.Add(this, [this] {
+    if (_shopNavigator) {
+      _shopNavigator->OpenShop(data::Currency::Tickets);
     }
   });
   _collections->PlayerCollectionsUpdated.Add(this, &CollectionsTab::UpdateState);

@@ -8,7 +8,7 @@ namespace client {
 
 class AnalService;
 
-/// Where the player buys hats, smiles and phrases, and puts hats on.
+/// The lobby tab where players buy hats, smiles and phrases, and equip hats.
 class CollectionsTab : public LobbyTab {
  public:
   CollectionsTab();
@@ -22,12 +22,12 @@ class CollectionsTab : public LobbyTab {
 
   Inject<AnalService> _analService;
   Inject<CollectionsService> _collections;
-  InjectIfAny<IShopDoors> _shop;
+  InjectOptional<IShopNavigator> _shopNavigator;
   Child<TabsController> _tabs{"tabs"};
   Child<Node> _content{"content"};
   Child<Node> _loader{"loader"};
-  Child<Button> _buyTickets{"buyTickets"};
-  Child<Node> _plus{"plus"};
+  Child<Button> _buyTicketsButton{"buyTickets"};
+  Child<Node> _plusIcon{"plus"};
 };
 
 }  // namespace client

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The page of one kind of things. It begins anew whenever it is opened.
+/// A page with one type of collection items, which is refreshed whenever it opens.
 class CollectionsTabBase : public Component {
  public:
   void OnEnable() override { Refresh(); }

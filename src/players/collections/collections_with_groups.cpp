@@ -7,7 +7,7 @@ namespace client {
 
 void CollectionsWithGroups::Show(const std::vector<CollectionsItemsGroup>& groups) {
   _groups->GetNode().DestroyChildren();
-  CollectionItemsGroupPreview* first = nullptr;
+  CollectionItemsGroupPreview* initialPreview = nullptr;
   bool isVip = _vip && _vip->IsActive();
   for (const CollectionsItemsGroup& group : groups) {
     auto& preview = Make<CollectionItemsGroupPreview>(*_groups);
@@ -18,16 +18,16 @@ void CollectionsWithGroups::Show(const std::vector<CollectionsItemsGroup>& group
         Select(preview.Group());
       }
     });
-    bool canBeFirst = isVip || group.Type == data::CollectionGroupType::Default;
-    first = (!first && canBeFirst) || group.Id == _chosenId ? &preview : first;
+    bool canBeInitial = isVip || group.Type == data::CollectionGroupType::Default;
+    initialPreview = (!initialPreview && canBeInitial) || group.Id == _selectedGroupId ? &preview : initialPreview;
   }
-  if (_chosenId.empty()) {
+  if (_selectedGroupId.empty()) {
     _groupsScroll->JumpTo(0);
   }
-  if (first) {
-    first->Set(true);
-  } else if (auto* any = _groups->GetNode().FindBelow<CollectionItemsGroupPreview>()) {
-    any->Set(true);
+  if (initialPreview) {
+    initialPreview->Set(true);
+  } else if (auto* firstPreview = _groups->GetNode().FindDescendant<CollectionItemsGroupPreview>()) {
+    firstPreview->Set(true);
   }
 }
 
@@ -36,7 +36,7 @@ void CollectionsWithGroups::Select(const CollectionsItemsGroup& group) {
   _look->ApplyItems(group.Type == data::CollectionGroupType::Vip ? "Vip" : "Default");
   _vipStatus->ShowFor(group.Type);
   GroupSelected.Raise(group);
-  if (std::exchange(_chosenId, group.Id) != group.Id) {
+  if (std::exchange(_selectedGroupId, group.Id) != group.Id) {
     Items->JumpTo(0);
   }
 }

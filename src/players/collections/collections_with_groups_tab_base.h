@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// T is the tile for an Item.
+/// `T` is the card that shows an `Item`.
 template <class T, class Item>
 class CollectionsWithGroupsTabBase : public CollectionsTabBase {
  public:

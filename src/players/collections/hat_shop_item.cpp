@@ -5,10 +5,10 @@
 namespace client {
 
 HatShopItem::HatShopItem() {
-  _equip->Clicked.Add(this, &HatShopItem::OnEquip);
+  _equipButton->Clicked.Add(this, &HatShopItem::OnEquip);
   _profile->ProfileUpdated.Add(this, [this] {
     if (_hat) {
-      ShowEquipped(IsSelected());
+      UpdateState(IsSelected());
     }
   });
 }
@@ -18,7 +18,7 @@ void HatShopItem::Show(const std::shared_ptr<DecorCollectionItem>& hat) {
   SetItem(hat);
   _frame->Title->SetText(hat->NameKey);
   _decor->SetDecor(hat->Id);
-  ShowEquipped(false);
+  UpdateState(false);
 }
 
 void HatShopItem::OnEquip() {
@@ -26,14 +26,14 @@ void HatShopItem::OnEquip() {
   Deselect();
 }
 
-void HatShopItem::ShowEquipped(bool isSelected) {
+void HatShopItem::UpdateState(bool isSelected) {
   const data::PlayerProfileData& player = _profile->PlayerProfile();
   _frame->SetFlag("Applied", _hat->IsEquipped);
-  bool canEquip = isSelected && (_hat->IsUnlocked || _hat->IsEquipped);  // also one of a VIP who is none any more
-  _equip->SetActive(canEquip);
+  bool canEquip = isSelected && (_hat->IsUnlocked || _hat->IsEquipped);  // a former VIP can still take it off
+  _equipButton->SetActive(canEquip);
   _animator->Set("ForSale", canEquip && !_hat->IsPurchased && _hat->CanPurchase);
-  _equip->GetNode().FindBelow<LocalizedText>()->SetText(_hat->IsEquipped ? "ui.collection.button.decor_take_off"
-                                                                         : "ui.collection.button.decor_put_on");
+  _equipButton->GetNode().FindDescendant<LocalizedText>()->SetText(
+      _hat->IsEquipped ? "ui.collection.button.decor_take_off" : "ui.collection.button.decor_put_on");
   bool isTriedOn = isSelected || _hat->IsEquipped;
   _defaultAvatar->SetActive(!isTriedOn);
   _avatar->SetActive(isTriedOn);

@@ -6,7 +6,8 @@
 
 namespace client {
 
-/// A hat on the player's own head, while it is selected or worn. One that the player has can be put on and taken off.
+/// A hat in the shop, shown on the player's own avatar while it is selected or equipped. Unlocked hats can be equipped
+/// and removed here.
 class HatShopItem : public CollectionShopItemComponent {
  public:
   HatShopItem();
@@ -14,16 +15,16 @@ class HatShopItem : public CollectionShopItemComponent {
   void Show(const std::shared_ptr<DecorCollectionItem>& hat);
 
  private:
-  void OnSelected(bool isSelected) override { ShowEquipped(isSelected); }
+  void OnSelected(bool isSelected) override { UpdateState(isSelected); }
   void OnEquip();
-  void ShowEquipped(bool isSelected);
+  void UpdateState(bool isSelected);
 
   Inject<PlayerProfileService> _profile;
   Child<Animator> _animator{"animator"};
   Child<Node> _defaultAvatar{"defaultAvatar"};
   Child<AvatarComponent> _avatar{"avatar"};
   Child<DecorDisplayer> _decor{"decor"};
-  Child<Button> _equip{"equip"};
+  Child<Button> _equipButton{"equip"};
   std::shared_ptr<DecorCollectionItem> _hat;
 };
 

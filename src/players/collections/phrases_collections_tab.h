@@ -2,7 +2,7 @@
 
 #include "collections_tab_base.h"
 #include "engine/ui/list.h"
-#include "free_with_vip.h"
+#include "vip_upsell.h"
 
 namespace client {
 
@@ -17,7 +17,7 @@ class PhrasesCollectionsTab : public CollectionsTabBase {
   void Refresh() override;
 
  private:
-  Child<FreeWithVip> _vipStatus{"vipStatus"};
+  Child<VipUpsell> _vipStatus{"vipStatus"};
   Child<List> _items{"items"};
 };
 

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Gets the smiles and phrases that the player picks from lists inside it.
+/// Receives the smiles and phrases that the player picks. Reaction items find it by walking up the node tree.
 class IReactionPicker {
  public:
   virtual ~IReactionPicker() = default;
@@ -14,7 +14,7 @@ class IReactionPicker {
   virtual void Pick(const std::shared_ptr<PhraseCollectionItem>& phrase) = 0;
 };
 
-/// Something to say, at one tap.
+/// A smile or phrase that is sent with one tap.
 template <class T>
 class ReactionItem : public Button {
  public:
@@ -25,7 +25,7 @@ class ReactionItem : public Button {
 
   void OnClick(const Pointer& pointer) override {
     Button::OnClick(pointer);
-    GetNode().template FindAbove<IReactionPicker>()->Pick(std::shared_ptr(_reaction));
+    GetNode().template FindAncestor<IReactionPicker>()->Pick(std::shared_ptr(_reaction));
   }
 
  protected:

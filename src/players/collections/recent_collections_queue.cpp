@@ -28,11 +28,11 @@ auto Find(Items<T>& items, const std::string& id) {
   return std::ranges::find(items, id, [](const auto& item) -> const std::string& { return item->Id; });
 }
 
-/// Gives those with these ids and, if they are fewer than `least`, as many others before them as there is room for. The
-/// cheapest of those comes last.
+/// Returns the unlocked items with these ids. If there are fewer than `minCount`, fills the front of the list with the
+/// cheapest other items, up to `maxCount` in total.
 template <class T>
-Items<T> FindRecent(const Items<T>& unlocked, const std::vector<std::string>& ids, std::size_t least,
-                    std::size_t most) {
+Items<T> FindRecent(const Items<T>& unlocked, const std::vector<std::string>& ids, std::size_t minCount,
+                    std::size_t maxCount) {
   Items<T> recent;
   Items<T> others = unlocked;
   for (const std::string& id : ids) {
@@ -42,26 +42,26 @@ Items<T> FindRecent(const Items<T>& unlocked, const std::vector<std::string>& id
       std::erase(others, *found);
     }
   }
-  if (recent.size() < least) {
+  if (recent.size() < minCount) {
     others = SortedByPrice(others);
-    others.resize(std::min(others.size(), most - recent.size()));
+    others.resize(std::min(others.size(), maxCount - recent.size()));
     recent.insert(recent.begin(), others.rbegin(), others.rend());
   }
   return recent;
 }
 
-/// Tells whether anything has changed.
+/// Returns true if the list has changed.
 template <class T>
-bool Push(Items<T>& items, const std::shared_ptr<T>& item, std::size_t most, std::size_t preview) {
+bool Push(Items<T>& items, const std::shared_ptr<T>& item, std::size_t maxCount, std::size_t previewCount) {
   auto found = Find(items, item->Id);
   if (found != items.end()) {
-    if (items.end() - found <= static_cast<std::ptrdiff_t>(preview)) {
+    if (items.end() - found <= static_cast<std::ptrdiff_t>(previewCount)) {
       return false;
     }
     items.erase(found);
   }
   items.push_back(item);
-  if (items.size() > most) {
+  if (items.size() > maxCount) {
     items.erase(items.begin());
   }
   return true;
@@ -71,7 +71,7 @@ bool Push(Items<T>& items, const std::shared_ptr<T>& item, std::size_t most, std
 
 void RecentCollectionsQueue::PushSmile(const std::shared_ptr<SmileCollectionItem>& smile) {
   if (Push(_smiles, smile, RecentSmilesCount, PreviewRecentSmilesCount)) {
-    _storage->Set(&data::PlayerSave::RecentSmiles, IdsOf(_smiles));
+    _playerStorage->Set(&data::PlayerSave::RecentSmiles, IdsOf(_smiles));
     SetUnsaved(true);
     SmilesChanged.Raise();
   }
@@ -79,15 +79,15 @@ void RecentCollectionsQueue::PushSmile(const std::shared_ptr<SmileCollectionItem
 
 void RecentCollectionsQueue::PushPhrase(const std::shared_ptr<PhraseCollectionItem>& phrase) {
   if (Push(_phrases, phrase, RecentPhrasesCount, PreviewRecentPhrasesCount)) {
-    _storage->Set(&data::PlayerSave::RecentPhrases, IdsOf(_phrases));
+    _playerStorage->Set(&data::PlayerSave::RecentPhrases, IdsOf(_phrases));
     SetUnsaved(true);
     PhrasesChanged.Raise();
   }
 }
 
 void RecentCollectionsQueue::Rebuild(const CollectionsData& collections) {
-  auto smiles = _storage->Saved().RecentSmiles.value_or(std::vector<std::string>());
-  auto phrases = _storage->Saved().RecentPhrases.value_or(std::vector<std::string>());
+  auto smiles = _playerStorage->PlayerSave().RecentSmiles.value_or(std::vector<std::string>());
+  auto phrases = _playerStorage->PlayerSave().RecentPhrases.value_or(std::vector<std::string>());
   _smiles = FindRecent(collections.Smiles.Unlocked(), smiles, PreviewRecentSmilesCount, RecentSmilesCount);
   _phrases = FindRecent(collections.Phrases.Unlocked(), phrases, PreviewRecentPhrasesCount, RecentPhrasesCount);
   if (smiles.size() < PreviewRecentSmilesCount || phrases.size() < PreviewRecentPhrasesCount) {
@@ -97,29 +97,29 @@ void RecentCollectionsQueue::Rebuild(const CollectionsData& collections) {
   PhrasesChanged.Raise();
 }
 
-bool RecentCollectionsQueue::IsUnsaved() const { return _storage->Saved().AreRecentCollectionsUnsaved; }
+bool RecentCollectionsQueue::IsUnsaved() const { return _playerStorage->PlayerSave().AreRecentCollectionsUnsaved; }
 
 void RecentCollectionsQueue::SetUnsaved(bool isUnsaved) {
   if (isUnsaved) {
-    _clientSettings->Keep(data::RecentCollectionsSettings().Key);
+    _clientSettings->MarkUnsaved(data::RecentCollectionsSettings().Key);
   }
-  _changes += isUnsaved;
-  _storage->Set(&data::PlayerSave::AreRecentCollectionsUnsaved, isUnsaved);
+  _changeCount += isUnsaved;
+  _playerStorage->Set(&data::PlayerSave::AreRecentCollectionsUnsaved, isUnsaved);
 }
 
 Task<> RecentCollectionsQueue::SyncUnsavedRecentCollectionsSettings() {
   if (!IsUnsaved()) {
     co_return;
   }
-  const data::PlayerSave& saved = _storage->Saved();
+  const data::PlayerSave& saved = _playerStorage->PlayerSave();
   if (!saved.RecentSmiles || saved.RecentSmiles->empty()) {
-    _storage->Set(&data::PlayerSave::RecentSmiles, IdsOf(_smiles));
+    _playerStorage->Set(&data::PlayerSave::RecentSmiles, IdsOf(_smiles));
   }
   if (!saved.RecentPhrases || saved.RecentPhrases->empty()) {
-    _storage->Set(&data::PlayerSave::RecentPhrases, IdsOf(_phrases));
+    _playerStorage->Set(&data::PlayerSave::RecentPhrases, IdsOf(_phrases));
   }
-  int sent = _changes;
-  if (co_await _clientSettings->SaveSettings<data::RecentCollectionsSettings>() && sent == _changes) {
+  int changeCount = _changeCount;
+  if (co_await _clientSettings->SaveSettings<data::RecentCollectionsSettings>() && changeCount == _changeCount) {
     SetUnsaved(false);
   }
 }

@@ -9,11 +9,11 @@ namespace client {
 class ClientSettingsService;
 class IPlayerStorageService;
 
-/// The smiles and phrases that the player has used last, the newest at the end. They are kept on the device, and by the
-/// server for other devices.
+/// The player's recently used smiles and phrases, most recent last. Stored on the device, and on the server for the
+/// player's other devices.
 class RecentCollectionsQueue : public Service {
  public:
-  // As many as a table offers at one tap. What is among them stays where it is when it is used.
+  // The number of items that a table always shows. Using one of them does not change the order.
   static constexpr std::size_t PreviewRecentSmilesCount = 5;
   static constexpr std::size_t PreviewRecentPhrasesCount = 4;
 
@@ -29,10 +29,10 @@ class RecentCollectionsQueue : public Service {
   void PushSmile(const std::shared_ptr<SmileCollectionItem>& smile);
   void PushPhrase(const std::shared_ptr<PhraseCollectionItem>& phrase);
 
-  /// Finds the kept ones in a new catalogue. Where there are too few it offers the cheapest besides.
+  /// Looks up the stored items in the new collections, and adds the cheapest ones if there are too few.
   void Rebuild(const CollectionsData& collections);
 
-  /// Whether the server lacks the last changes.
+  /// True if the server does not have the latest changes yet.
   bool IsUnsaved() const;
 
   Task<> SyncUnsavedRecentCollectionsSettings();
@@ -40,11 +40,11 @@ class RecentCollectionsQueue : public Service {
  private:
   void SetUnsaved(bool isUnsaved);
 
-  Inject<IPlayerStorageService> _storage;
+  Inject<IPlayerStorageService> _playerStorage;
   Inject<ClientSettingsService> _clientSettings;
   SmileItems _smiles;
   PhraseItems _phrases;
-  int _changes = 0;  // so that one during a sync is not taken for sent
+  int _changeCount = 0;  // detects changes during a sync
 };
 
 }  // namespace client

@@ -13,8 +13,9 @@ namespace client {
 
 void RegisterCollectionsViews(Scope& scope) {
   scope.Get<Templates>()
-      .Add<CollectionGroupDisplayer, CollectionShopItemFrame, CollectionsTab, CollectionsWithGroups, HatsCollectionsTab,
-           PhrasesCollectionsTab, SmileAnimationDisplayer, SmileDisplayer, SmilesCollectionsTab, FreeWithVip>();
+      .RegisterComponents<CollectionGroupDisplayer, CollectionShopItemFrame, CollectionsTab, CollectionsWithGroups,
+                          HatsCollectionsTab, PhrasesCollectionsTab, SmileAnimationDisplayer, SmileDisplayer,
+                          SmilesCollectionsTab, VipUpsell>();
   RegisterViews<CollectionItemsGroupPreview, HatShopItem, PhraseReactionItem, PhraseShopItem, SmileReactionItem,
                 SmileShopItem>(scope);
 }

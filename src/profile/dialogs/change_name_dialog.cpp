@@ -1,10 +1,10 @@
 #include "change_name_dialog.h"
 
 #include "engine/core/text.h"
-#include "player_names.h"
+#include "player_name_service.h"
 #include "services/player/player_profile_service.h"
 #include "services/texts/localization_service.h"
-#include "ui/widgets/busy.h"
+#include "ui/widgets/busy_guard.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
 
@@ -20,23 +20,23 @@ ChangeNameDialog::ChangeNameDialog() {
   });
   _changeButton->SetInteractable(false);
   auto change = [this] {
-    if (_changeButton->IsInteractable() && !IsLeaving()) {
-      Start(ChangeName(std::string(Trimmed(_nameInputField->GetText()))));
+    if (_changeButton->IsInteractable() && !IsClosing()) {
+      Start(ChangeName(std::string(Trim(_nameInputField->GetText()))));
     }
   };
   _changeButton->Clicked.Add(this, change);
   _nameInputField->Submitted.Add(this, change);
 }
 
-/// Keyboards add a blank to the words that they offer.
+/// Trims the name, because on-screen keyboards add a space after suggested words.
 void ChangeNameDialog::OnNameValueChanged(const std::string& name) {
-  std::string wanted(Trimmed(name));
-  std::string fault = _names->FindFault(wanted);
-  ShowFault(fault);
-  _changeButton->SetInteractable(fault.empty() && wanted != _playerProfileService->PlayerProfile().Name);
+  std::string newName(Trim(name));
+  std::string errorKey = _nameService->FindErrorKey(newName);
+  SetValidationError(errorKey);
+  _changeButton->SetInteractable(errorKey.empty() && newName != _playerProfileService->PlayerProfile().Name);
 }
 
-void ChangeNameDialog::ShowFault(const std::string& key) {
+void ChangeNameDialog::SetValidationError(const std::string& key) {
   _validationErrorText->SetText(key);
   _error->SetActive(!key.empty());
 }
@@ -44,14 +44,14 @@ void ChangeNameDialog::ShowFault(const std::string& key) {
 Task<> ChangeNameDialog::ChangeName(std::string name) {
   RequestResult result;
   {
-    Busy busy({&*_changeButton});
-    result = co_await _names->Change(name);
+    BusyGuard busy({&*_changeButton});
+    result = co_await _nameService->Change(name);
   }
   if (result.Success()) {
     _uiController->EnqueueResultPopup({.Success = true, .Key = ResultKeys::NameChanged});
     Close();
-  } else if (std::string key = result.Error ? result.Error->Key : ""; result.IsRefusal() && _localization->Find(key)) {
-    ShowFault(key);
+  } else if (std::string key = result.Error ? result.Error->Key : ""; result.IsRejected() && _localization->Find(key)) {
+    SetValidationError(key);
     _changeButton->SetInteractable(false);
   } else {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::NameChangeFailed});

@@ -5,21 +5,20 @@
 
 namespace client {
 
-class PlayerNames;
+class PlayerNameService;
 class PlayerProfileService;
 
-/// Lets the player take another name.
 class ChangeNameDialog : public DialogBase {
  public:
   ChangeNameDialog();
 
  private:
   void OnNameValueChanged(const std::string& name);
-  void ShowFault(const std::string& key);
+  void SetValidationError(const std::string& key);
   Task<> ChangeName(std::string name);
 
   Inject<LocalizationService> _localization;
-  Inject<PlayerNames> _names;
+  Inject<PlayerNameService> _nameService;
   Inject<PlayerProfileService> _playerProfileService;
   Child<QuarnMobileInput> _nameInputField{"name"};
   Child<LocalizedText> _validationErrorText{"validationError"};

@@ -18,7 +18,7 @@ PrivateProfileDialog::PrivateProfileDialog() {
   _avatarService->AvatarChanging.Add(this, &PrivateProfileDialog::OnPlayerProfileUpdated);
   _vip->VipStatusUpdated.Add(this, &PrivateProfileDialog::ReloadProfile);
   _profile->Photos->AvatarChanged.Add(this, &PrivateProfileDialog::ReloadProfile);
-  _menu->AvatarChosen.Add(this, [this] { Start(_profile->Photos->ChangeAvatar()); });
+  _menu->ChangeAvatarClicked.Add(this, [this] { Start(_profile->Photos->ChangeAvatar()); });
   _menu->CollectionOpened.Add(this, [this] { Close(); });
   _profile->MenuButton->Clicked.Add(this, [this] { _menu->Toggle(); });
   _profile->NameButton->Clicked.Add(this, [this] { _uiController->PushScreen<ChangeNameDialog>(); });
@@ -30,15 +30,15 @@ PrivateProfileDialog::PrivateProfileDialog() {
   _profile->TrophyButton->Clicked.Add(this, [this] { _uiController->EnqueuePopup<MyTrophiesPopup>(); });
 }
 
-/// What leads to the lobby is there only where that is.
+/// Enables the buttons that lead to the lobby only while the lobby is open.
 void PrivateProfileDialog::OnActivate() {
   ProfileDialogBase::OnActivate();
   bool isInLobby = _uiController->IsScreenOpen<LobbyScreen>();
   _profile->MenuButton->SetActive(!_roomStateService->IsInRoom());
-  _profile->NameButton->GetNode().SetTouched(isInLobby);
-  _profile->NameButton->GetNode().FindBelow("pencil")->SetActive(isInLobby);
+  _profile->NameButton->GetNode().SetTouchable(isInLobby);
+  _profile->NameButton->GetNode().FindDescendant("pencil")->SetActive(isInLobby);
   _profile->HatButton->SetActive(isInLobby);
-  _profile->LeagueButton->GetNode().SetTouched(isInLobby);
+  _profile->LeagueButton->GetNode().SetTouchable(isInLobby);
   ReloadProfile();
 }
 
@@ -48,12 +48,12 @@ void PrivateProfileDialog::OnProfileLoaded(const data::PlayerProfileSchema& prof
   _profile->Photos->SetValue(PlayerPublic().Id, profile, true);
   _playerPipe->AcceptData(profile);
   if (_avatarService->IsChangingPhotos()) {
-    Start(FollowPhotoChanges());
+    Start(ReloadAfterPhotoChanges());
   }
 }
 
-/// A photo may still be on its way since the profile was open the last time.
-Task<> PrivateProfileDialog::FollowPhotoChanges() {
+/// Waits for photo changes that were started before the dialog opened, and then reloads the profile.
+Task<> PrivateProfileDialog::ReloadAfterPhotoChanges() {
   while (_avatarService->IsChangingPhotos()) {
     co_await NextFrame();
   }
@@ -63,9 +63,10 @@ Task<> PrivateProfileDialog::FollowPhotoChanges() {
 void PrivateProfileDialog::OnPlayerProfileUpdated() {
   const data::PlayerProfileData& player = _playerProfileService->PlayerProfile();
   _profile->Update(player);
-  _profile->ShowAvatarLoading(_avatarService->IsChangingAvatarInProgress() ? _avatarService->SentShare() : nullptr);
-  bool leadsToTrophies = player.SelectedTrophy.IsEquipped() && Home()->Find<ViewOf<MyTrophiesPopup>>();
-  _profile->TrophyButton->GetNode().SetTouched(leadsToTrophies && _uiController->IsScreenOpen<LobbyScreen>());
+  _profile->ShowAvatarLoading(_avatarService->IsChangingAvatarInProgress() ? _avatarService->UploadProgress()
+                                                                           : nullptr);
+  bool canOpenTrophies = player.SelectedTrophy.IsEquipped() && GetScope()->Find<ViewOf<MyTrophiesPopup>>();
+  _profile->TrophyButton->GetNode().SetTouchable(canOpenTrophies && _uiController->IsScreenOpen<LobbyScreen>());
 }
 
 void PrivateProfileDialog::OpenHats() {

@@ -10,7 +10,7 @@ class ILobbyTabs;
 class PlayerProfileService;
 class VipApplicationService;
 
-/// The player's own profile, with the ways to all that can be changed there.
+/// The player's own profile, with buttons to change it.
 class PrivateProfileDialog : public ProfileDialogBase {
  public:
   PrivateProfileDialog();
@@ -21,7 +21,7 @@ class PrivateProfileDialog : public ProfileDialogBase {
 
  private:
   void OnProfileLoaded(const data::PlayerProfileSchema& profile) override;
-  Task<> FollowPhotoChanges();
+  Task<> ReloadAfterPhotoChanges();
   void OnPlayerProfileUpdated();
   void OpenHats();
 

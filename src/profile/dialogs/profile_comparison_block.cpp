@@ -31,15 +31,15 @@ void ProfileComparisonBlock::UpdateSelfStatistics() {
   }
 }
 
-/// The player's own figures are there at once if they are known, though there may have been other games since.
+/// Shows the player's cached statistics, if there are any, while the current ones are loading.
 Task<> ProfileComparisonBlock::TryLoadSelfProfile() {
-  AtomicBool::Run run(_isLoading);
-  if (!run) {
+  AtomicBool::Guard guard(_isLoading);
+  if (!guard) {
     co_return;
   }
   SetLoading(!_playerProfileService->PlayerProfile().GameStatistics);
   if (auto profile = co_await _social->GetSelfProfile(Lifetime())) {
-    _pipe->AcceptData(*profile);
+    _profilePipe->AcceptData(*profile);
   }
   SetLoading(false);
 }

@@ -15,7 +15,7 @@ namespace client {
 class PlayerProfileService;
 class SocialServerMethods;
 
-/// The player beside another one.
+/// Compares the profile of another player with the player's own.
 class ProfileComparisonBlock : public FloatingMenuBase {
  public:
   ProfileComparisonBlock();
@@ -30,7 +30,7 @@ class ProfileComparisonBlock : public FloatingMenuBase {
 
   Inject<PlayerProfileService> _playerProfileService;
   Inject<SocialServerMethods> _social;
-  Inject<DataPipe<data::PlayerProfileData>> _pipe;
+  Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
   Child<ProfileComparisonPlayerContainer> _selfContainer{"self"};
   Child<ProfileComparisonPlayerContainer> _opponentContainer{"opponent"};
   Child<Node> _content{"content"};

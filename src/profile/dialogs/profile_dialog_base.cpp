@@ -17,21 +17,21 @@ ProfileDialogBase::ProfileDialogBase() {
 }
 
 Task<> ProfileDialogBase::LoadProfile(std::int64_t playerId) {
-  constexpr double SecondsBetweenTries = 2;
+  constexpr double RetrySeconds = 2;
   LogInfo("LoadProfile: {0}", playerId);
-  std::exchange(_loading, {}).Cancel();
-  CancellationToken cancelled = _loading;
-  bool isShown = _playerPublic.Id == playerId;  // and stays so until it has come anew
-  if (!isShown) {
+  std::exchange(_loadCancellation, {}).Cancel();
+  CancellationToken token = _loadCancellation;
+  bool isReload = _playerPublic.Id == playerId;  // if so, it stays visible during the reload
+  if (!isReload) {
     _profile->ShowLoading();
   }
-  co_await _configs->LoadProfileConfig(cancelled);  // names are checked by it
-  auto profile = co_await _serverMethods->Social->GetProfile(playerId, cancelled);
-  while (!profile && isShown && !cancelled.IsCancelled()) {
-    co_await SafeDelay(SecondsBetweenTries, cancelled);
-    profile = co_await _serverMethods->Social->GetProfile(playerId, cancelled);
+  co_await _configs->LoadProfileConfig(token);  // needed to validate names
+  auto profile = co_await _serverMethods->Social->GetProfile(playerId, token);
+  while (!profile && isReload && !token.IsCancelled()) {
+    co_await SafeDelay(RetrySeconds, token);
+    profile = co_await _serverMethods->Social->GetProfile(playerId, token);
   }
-  if (cancelled.IsCancelled()) {
+  if (token.IsCancelled()) {
     co_return;
   }
   if (!profile) {

@@ -7,22 +7,23 @@ namespace client {
 
 class ServerMethods;
 
-/// Tells all about a player.
+/// Base class of the dialogs that show a player's profile.
 class ProfileDialogBase : public DialogBase {
  public:
-  /// It comes in the place of another one, without a motion.
-  void ShowAtOnce() { _frame->ShowAtOnce(); }
+  /// Shows the dialog without an animation, for when it replaces another profile.
+  void ShowWithoutAnimation() { _frame->ShowWithoutAnimation(); }
 
  protected:
   ProfileDialogBase();
 
-  /// In place of whoever is shown or on the way. A dialog that could show nobody closes.
+  /// Cancels a previous load. If loading fails, retries if the player is already shown, and closes the dialog
+  /// otherwise.
   Task<> LoadProfile(std::int64_t playerId);
 
-  /// Is called when the profile is shown, for what a dialog adds to it.
+  /// Called after the profile has been shown, so that subclasses can add their own content.
   virtual void OnProfileLoaded(const data::PlayerProfileSchema& profile) = 0;
 
-  /// Who is shown.
+  /// The player whose profile is shown.
   const data::PlayerPublic& PlayerPublic() const { return _playerPublic; }
 
   Child<ProfileView> _profile{"profile"};
@@ -31,7 +32,7 @@ class ProfileDialogBase : public DialogBase {
   Inject<ConfigsKeeper> _configs;
   Inject<ServerMethods> _serverMethods;
   data::PlayerPublic _playerPublic;
-  CancellationSource _loading;
+  CancellationSource _loadCancellation;
 };
 
 }  // namespace client

@@ -7,24 +7,24 @@
 namespace client {
 
 ProfileDialogBase* ProfileDialogs::OpenProfile(std::int64_t playerId) {
-  bool isInPlaceOfAnother = _newest && _newest->IsLeaving();
+  bool isReplacement = _currentDialog && _currentDialog->IsClosing();
   if (playerId == _playerProfileService->PlayerProfile().Id) {
-    _newest = _uiController->PushScreen<PrivateProfileDialog>();
+    _currentDialog = _uiController->PushScreen<PrivateProfileDialog>();
   } else {
     auto* dialog = _uiController->PushScreen<PublicProfileDialog>();
     Start(dialog->SetPlayerInfo(playerId));
-    _newest = dialog;
+    _currentDialog = dialog;
   }
-  if (isInPlaceOfAnother) {
-    _newest->ShowAtOnce();
+  if (isReplacement) {
+    _currentDialog->ShowWithoutAnimation();
   }
-  return _newest.Get();
+  return _currentDialog.Get();
 }
 
 void ProfileDialogs::CloseProfile() {
-  if (_newest && !_newest->IsLeaving()) {
-    _newest->SetWithSound(false);
-    _newest->Close();
+  if (_currentDialog && !_currentDialog->IsClosing()) {
+    _currentDialog->SetWithSound(false);
+    _currentDialog->Close();
   }
 }
 

@@ -8,7 +8,7 @@ namespace client {
 class IUIController;
 class PlayerProfileService;
 
-/// Opens the right dialog for each player.
+/// Opens a PrivateProfileDialog for the player who is signed in, and a PublicProfileDialog for all others.
 class ProfileDialogs : public Service, public IProfileDialogs {
  public:
   ProfileDialogBase* OpenProfile(std::int64_t playerId) override;
@@ -17,7 +17,7 @@ class ProfileDialogs : public Service, public IProfileDialogs {
  private:
   Inject<IUIController> _uiController;
   Inject<PlayerProfileService> _playerProfileService;
-  Ref<ProfileDialogBase> _newest;
+  WeakRef<ProfileDialogBase> _currentDialog;
 };
 
 }  // namespace client

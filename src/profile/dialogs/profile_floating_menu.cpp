@@ -8,19 +8,19 @@ namespace client {
 
 ProfileFloatingMenu::ProfileFloatingMenu() {
   Bind(*_changeNameButton, [this] { _uiController->PushScreen<ChangeNameDialog>(); });
-  Bind(*_changeAvatarButton, [this] { AvatarChosen.Raise(); });
+  Bind(*_changeAvatarButton, [this] { ChangeAvatarClicked.Raise(); });
   Bind(*_openCollectionButton, [this] { OpenCollection(); });
   Bind(*_logoutButton, [this] { _uiController->PushScreen<LogoutDialog>(); });
 }
 
-void ProfileFloatingMenu::Bind(Button& button, std::function<void()> choose) {
-  button.Clicked.Add(this, [this, choose = std::move(choose)] {
+void ProfileFloatingMenu::Bind(Button& button, std::function<void()> onClick) {
+  button.Clicked.Add(this, [this, onClick = std::move(onClick)] {
     HideFloatingMenu();
-    choose();
+    onClick();
   });
 }
 
-/// A guest has nothing to log out of: this device would sign him in as the same one again.
+/// Guests can't log out, because the device would sign them in to the same account again.
 void ProfileFloatingMenu::Toggle() {
   _logoutButton->SetActive(_authService->IsBound());
   ToggleFloatingMenu();

@@ -8,18 +8,18 @@ class AuthService;
 class ILobbyTabs;
 class IUIController;
 
-/// What the player can change of the own profile.
+/// A menu for changing the player's own profile.
 class ProfileFloatingMenu : public FloatingMenuBase {
  public:
   ProfileFloatingMenu();
 
-  Event<> AvatarChosen;      // the player wants another one
-  Event<> CollectionOpened;  // in the lobby
+  Event<> ChangeAvatarClicked;
+  Event<> CollectionOpened;  // raised after opening the collections in the lobby
 
   void Toggle();
 
  private:
-  void Bind(Button& button, std::function<void()> choose);
+  void Bind(Button& button, std::function<void()> onClick);
   void OpenCollection();
 
   Inject<AuthService> _authService;

@@ -4,7 +4,6 @@
 
 namespace client {
 
-/// A number, and what it counts.
 class ProfileStatisticWidget : public Component {
  public:
   void SetValue(std::string_view nameKey, std::string_view value) {

@@ -10,7 +10,7 @@ namespace client {
 
 class LocalizationService;
 
-/// How many games a player has played, and won.
+/// Shows how many games a player has played, and their win rate.
 class ProfileStatisticsBlock : public Component {
  public:
   void SetValue(const data::PlayerStats& stats);

@@ -9,7 +9,8 @@ namespace client {
 
 ProfileView::ProfileView() {
   OpenAvatarPhotoButton->Clicked.Add(this, [this] { Photos->OpenAvatarPhoto(); });
-  TrophyButton->SetActive(Home()->Get<AppRuntimeConfig>().Environment().Game != Game::Domino);  // which has no cities
+  // Domino has no cities, and therefore no trophies.
+  TrophyButton->SetActive(GetScope()->Get<AppRuntimeConfig>().Environment().Game != Game::Domino);
 }
 
 void ProfileView::ShowLoading() {

@@ -17,7 +17,7 @@ struct PlayerTrophy;
 
 namespace client {
 
-/// All that the dialogs show of any player. What its buttons do is up to them.
+/// The content that all profile dialogs share. Each dialog handles the buttons itself.
 class ProfileView : public Component {
  public:
   ProfileView();
@@ -31,16 +31,16 @@ class ProfileView : public Component {
   Child<Button> ShowGiftsButton{"showGifts"};
   Child<PhotosBlockComponent> Photos{"photos"};
 
-  /// Empties the view while a player is on the way.
+  /// Clears the view while a profile is loading.
   void ShowLoading();
 
   void Show(std::int64_t playerId, const data::PlayerProfileSchema& profile);
 
-  /// What may have changed of the player who is signed in.
+  /// Applies changes to the profile of the player who is signed in.
   void Update(const data::PlayerProfileData& player);
 
-  /// Of a new one, or none.
-  void ShowAvatarLoading(net::SentShare sentShare) { _changeAvatarLoader->Show(std::move(sentShare)); }
+  /// Shows the upload progress of a new avatar. Null hides it.
+  void ShowAvatarLoading(net::UploadProgress uploadProgress) { _changeAvatarLoader->Show(std::move(uploadProgress)); }
 
  private:
   void SetPlayer(const data::PlayerPublic& player);

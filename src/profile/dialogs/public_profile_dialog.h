@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The profile of somebody else, and what one can do with that player.
+/// The profile of another player, with buttons for friendship, gifts and a comparison.
 class PublicProfileDialog : public ProfileDialogBase {
  public:
   PublicProfileDialog();

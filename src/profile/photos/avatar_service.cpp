@@ -10,28 +10,28 @@
 namespace client {
 
 Task<OperationResult> AvatarService::ChangeAvatarAsync() {
-  return RunAlone(&AvatarService::ChangeAvatarInternalAsync, {}, "");
+  return RunExclusively(&AvatarService::ChangeAvatarInternalAsync, {}, "");
 }
 
 Task<OperationResult> AvatarService::SelectAvatarAsync(data::ProfilePhoto photo) {
-  return RunAlone(&AvatarService::SelectAvatarInternalAsync, std::move(photo), ResultKeys::UnexpectedError);
+  return RunExclusively(&AvatarService::SelectAvatarInternalAsync, std::move(photo), ResultKeys::UnexpectedError);
 }
 
 Task<OperationResult> AvatarService::DeleteAvatarAsync() {
-  return RunAlone(&AvatarService::DeleteAvatarInternalAsync, {}, ResultKeys::UnexpectedError);
+  return RunExclusively(&AvatarService::DeleteAvatarInternalAsync, {}, ResultKeys::UnexpectedError);
 }
 
-Task<OperationResult> AvatarService::RunAlone(Change change, data::ProfilePhoto photo, std::string failureKey) {
+Task<OperationResult> AvatarService::RunExclusively(Change change, data::ProfilePhoto photo, std::string errorKey) {
   if (!_isChangingAvatar.Claim()) {
     co_return {.Key = ResultKeys::OperationAlreadyInProgress};
   }
-  _sentShare = std::make_shared<std::atomic<float>>(0.0f);
+  _uploadProgress = std::make_shared<std::atomic<float>>(0.0f);
   AvatarChanging.Raise();
-  OperationResult result{.Key = failureKey};
+  OperationResult result{.Key = errorKey};
   try {
     result = co_await (this->*change)(std::move(photo));
   } catch (...) {
-    LogFailure(std::current_exception());
+    LogException(std::current_exception());
   }
   _isChangingAvatar.Release();
   AvatarChanging.Raise();
@@ -47,11 +47,11 @@ Task<OperationResult> AvatarService::ChangeAvatarInternalAsync(data::ProfilePhot
   if (!crop.Success) {
     co_return crop;
   }
-  std::string file = co_await OnWorker([photo = image.Item] { return EncodePhoto(photo); });
-  auto result =
-      co_await _avatars->ChangeAvatarAsync(std::move(file), crop.Item, _profile->PlayerProfile().Avatar, _sentShare);
+  std::string file = co_await RunOnWorker([photo = image.Item] { return EncodePhoto(photo); });
+  auto result = co_await _avatars->ChangeAvatarAsync(std::move(file), crop.Item, _profile->PlayerProfile().Avatar,
+                                                     _uploadProgress);
   if (result.Success()) {
-    _pipe->AcceptData(result.Item);
+    _profilePipe->AcceptData(result.Item);
   }
   co_return ToOperationResult(static_cast<const RequestResult&>(result));
 }
@@ -69,23 +69,23 @@ Task<OperationResult> AvatarService::SelectAvatarInternalAsync(data::ProfilePhot
   if (!result.Success()) {
     co_return ToOperationResult(static_cast<const RequestResult&>(result));
   }
-  _pipe->AcceptData(result.Item);
+  _profilePipe->AcceptData(result.Item);
   co_return {.Success = true, .Key = ResultKeys::AvatarChanged};
 }
 
 Task<OperationResult> AvatarService::DeleteAvatarInternalAsync(data::ProfilePhoto) {
   RequestResult result = co_await _avatars->DeleteAvatarAsync();
   if (result.Success()) {
-    _pipe->AcceptData(data::AvatarUpdateResult());
+    _profilePipe->AcceptData(data::AvatarUpdateResult());
   }
   co_return ToOperationResult(result);
 }
 
-Task<OperationResultOf<data::UploadImageResponse>> AvatarService::AddPhotoAsync(Sprite photo, int newest,
-                                                                                net::SentShare sentShare) {
-  std::shared_ptr<void> running = _runningPhotoChanges;
-  std::string file = co_await OnWorker([photo] { return EncodePhoto(photo); });
-  auto result = co_await _avatars->AddPhotoAsync(std::move(file), newest, std::move(sentShare));
+Task<OperationResultOf<data::UploadImageResponse>> AvatarService::AddPhotoAsync(Sprite photo, int lastKnownPhotoId,
+                                                                                net::UploadProgress uploadProgress) {
+  std::shared_ptr<void> runningChange = _runningPhotoChanges;
+  std::string file = co_await RunOnWorker([photo] { return EncodePhoto(photo); });
+  auto result = co_await _avatars->AddPhotoAsync(std::move(file), lastKnownPhotoId, std::move(uploadProgress));
   if (!result.Success()) {
     co_return OperationResult{.Key = result.Error ? result.Error->Key : ""};
   }
@@ -93,16 +93,16 @@ Task<OperationResultOf<data::UploadImageResponse>> AvatarService::AddPhotoAsync(
 }
 
 Task<OperationResult> AvatarService::DeletePhotoAsync(int photoId, bool isAvatar) {
-  std::shared_ptr<void> running = _runningPhotoChanges;
+  std::shared_ptr<void> runningChange = _runningPhotoChanges;
   std::string avatar = _profile->PlayerProfile().Avatar;
   RequestResult result = co_await _avatars->DeletePhotoAsync(photoId);
-  if (result.Success() && isAvatar && avatar == _profile->PlayerProfile().Avatar) {  // else there is a new one by now
-    _pipe->AcceptData(data::AvatarUpdateResult());
+  if (result.Success() && isAvatar && avatar == _profile->PlayerProfile().Avatar) {  // unless it has changed since
+    _profilePipe->AcceptData(data::AvatarUpdateResult());
   }
   co_return ToOperationResult(result);
 }
 
-/// A picture that is too large loses as much of both sides as its file would have to.
+/// Scales both sides by the ratio of the file sizes, so that one pass is usually enough.
 std::string AvatarService::EncodePhoto(Sprite photo) {
   constexpr int Quality = 95;
   std::string file = photo->ToJpeg(Quality);

@@ -22,44 +22,45 @@ class IAvatarsLoader;
 class IImagesInteractor;
 class PlayerProfileService;
 
-/// Changes the player's own pictures: the photos in the profile, and the avatar, which is a part of one of them. The
-/// profile learns of each new avatar here.
+/// Changes the player's photos and their avatar, which is a crop of one of the photos. Also updates the profile with
+/// each new avatar.
 class AvatarService : public Service {
  public:
-  /// One change of the avatar goes on at a time, wherever it was begun. Others fail meanwhile.
+  /// True while the avatar is being changed. Further changes fail until this one finishes.
   bool IsChangingAvatarInProgress() const { return static_cast<bool>(_isChangingAvatar); }
 
-  /// A change has begun or ended.
+  /// Raised when an avatar change starts or ends.
   Event<> AvatarChanging;
 
-  /// How much of the new avatar has been sent, during a change.
-  const net::SentShare& SentShare() const { return _sentShare; }
+  /// The upload progress of the current avatar change.
+  const net::UploadProgress& UploadProgress() const { return _uploadProgress; }
 
-  /// The player chooses a picture of the device, and a part of it.
+  /// Lets the player pick a picture from the device and crop it.
   Task<OperationResult> ChangeAvatarAsync();
 
-  /// The player chooses a part of one of the photos.
+  /// Lets the player crop one of their photos.
   Task<OperationResult> SelectAvatarAsync(data::ProfilePhoto photo);
 
   Task<OperationResult> DeleteAvatarAsync();
 
-  /// Whether the profile that the server tells of may be another one soon.
+  /// True while photos or the avatar are being changed. A profile that is loaded in the meantime may be outdated.
   bool IsChangingPhotos() const { return _runningPhotoChanges.use_count() > 1 || IsChangingAvatarInProgress(); }
 
-  /// `newest` is the last photo that the profile has.
-  Task<OperationResultOf<data::UploadImageResponse>> AddPhotoAsync(Sprite photo, int newest,
-                                                                   net::SentShare sentShare = {});
+  /// `lastKnownPhotoId` is the newest photo before the upload. If the response is lost, a newer photo on the server
+  /// means that the upload succeeded.
+  Task<OperationResultOf<data::UploadImageResponse>> AddPhotoAsync(Sprite photo, int lastKnownPhotoId,
+                                                                   net::UploadProgress uploadProgress = {});
 
-  /// With the photo that is the avatar this goes, too.
+  /// Deleting the photo that the avatar was cropped from also removes the avatar.
   Task<OperationResult> DeletePhotoAsync(int photoId, bool isAvatar);
 
-  /// A JPEG that is small enough to be sent.
+  /// Returns a JPEG that is small enough to upload.
   static std::string EncodePhoto(Sprite photo);
 
  private:
   using Change = Task<OperationResult> (AvatarService::*)(data::ProfilePhoto photo);
 
-  Task<OperationResult> RunAlone(Change change, data::ProfilePhoto photo, std::string failureKey);
+  Task<OperationResult> RunExclusively(Change change, data::ProfilePhoto photo, std::string errorKey);
   Task<OperationResult> ChangeAvatarInternalAsync(data::ProfilePhoto);
   Task<OperationResult> SelectAvatarInternalAsync(data::ProfilePhoto photo);
   Task<OperationResult> DeleteAvatarInternalAsync(data::ProfilePhoto);
@@ -68,10 +69,10 @@ class AvatarService : public Service {
   Inject<PlayerProfileService> _profile;
   Inject<IAvatarsLoader> _loader;
   Inject<IImagesInteractor> _images;
-  Inject<DataPipe<data::PlayerProfileData>> _pipe;
+  Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
   AtomicBool _isChangingAvatar;
-  const std::shared_ptr<void> _runningPhotoChanges = std::make_shared<char>();  // each of them holds it
-  net::SentShare _sentShare;
+  const std::shared_ptr<void> _runningPhotoChanges = std::make_shared<char>();  // each running change holds a reference
+  net::UploadProgress _uploadProgress;
 };
 
 }  // namespace client

@@ -7,8 +7,8 @@
 
 namespace client {
 
-/// Lets the player choose a picture of the device, and a part of it. Who changes their mind leaves a failure with the
-/// key LoadTextureCancelled, of which nobody need be told.
+/// Lets the player pick a picture from the device and crop it. If they cancel, the result has the key
+/// LoadTextureCancelled, which should not be shown as an error.
 class IImagesInteractor {
  public:
   virtual ~IImagesInteractor() = default;

@@ -6,14 +6,13 @@
 
 namespace client {
 
-/// Lets the player choose a square part of a picture: it is moved with a finger, and a corner makes it larger or
-/// smaller.
+/// Lets the player select a square part of a picture. They can drag the square, and resize it by its corner.
 class ImageCropper : public ScreenBase {
  public:
   ImageCropper();
 
-  /// Gives none if the player closes the screen.
-  Task<std::optional<AvatarCropData>> Choose(Sprite image);
+  /// Returns nullopt if the player closes the screen.
+  Task<std::optional<AvatarCropData>> SelectCrop(Sprite image);
 
   void OnRemove() override;
   void OnLayout() override { ShowSelection(); }
@@ -21,18 +20,18 @@ class ImageCropper : public ScreenBase {
   void OnDrag(const Pointer& pointer) override;
 
  private:
-  Rect Area() const;
+  Rect PictureArea() const;
   Rect AreaOf(const AvatarCropData& crop) const;
   void Select(Rect selected);
   void ShowSelection();
 
   Child<Picture> _picture{"picture"};
   Child<Node> _selection{"selection"};
-  Child<Button> _done{"done"};
-  CompletionSource<std::optional<AvatarCropData>> _answer;
+  Child<Button> _doneButton{"done"};
+  CompletionSource<std::optional<AvatarCropData>> _result;
   AvatarCropData _crop;
-  AvatarCropData _before;  // what was selected when the finger came
-  bool _isSizing = false;
+  AvatarCropData _cropAtGrab;
+  bool _isResizing = false;
 };
 
 }  // namespace client

@@ -1,7 +1,7 @@
 #include "images_interactor.h"
 
 #include "engine/core/file.h"
-#include "engine/device/user_files.h"
+#include "engine/device/file_picker.h"
 #include "engine/draw/photo_size.h"
 #include "image_cropper.h"
 #include "runtime/iui_controller.h"
@@ -11,23 +11,23 @@ namespace client {
 
 namespace {
 
-constexpr int MostPixels = 4 << 20;  // more are of no use, as all that is sent has to fit into a megabyte
-constexpr std::uintmax_t MostBytes = 200 << 20;
+constexpr int MaxPixels = 4 << 20;  // larger photos would have to be scaled down for the upload anyway
+constexpr std::uintmax_t MaxBytes = 200 << 20;
 
 OperationResultOf<Sprite> Load(const std::string& path) {
   std::error_code error;
   std::uintmax_t size = std::filesystem::file_size(path, error);
-  if (!error && size > MostBytes) {
+  if (!error && size > MaxBytes) {
     return OperationResult{.Key = ResultKeys::AvatarFileSizeTooBig};
   }
   std::string file;
   try {
     file = ReadFile(path).value_or("");
-  } catch (const std::filesystem::filesystem_error& failure) {  // as the player may not read it
-    LogWarning("{0}", failure.what());
+  } catch (const std::filesystem::filesystem_error& exception) {  // the player may not have permission to read it
+    LogWarning("{0}", exception.what());
   }
   auto bytes = std::as_bytes(std::span(file));
-  if (Sprite photo = draw::Picture::DecodePhoto(bytes, MostPixels)) {
+  if (Sprite photo = draw::Picture::DecodePhoto(bytes, MaxPixels)) {
     return {{.Success = true}, photo};
   }
   return OperationResult{.Key = draw::IsPhotoTooLarge(bytes) ? ResultKeys::AvatarFileSizeTooBig
@@ -37,12 +37,12 @@ OperationResultOf<Sprite> Load(const std::string& path) {
 }  // namespace
 
 Task<OperationResultOf<Sprite>> ImagesInteractor::PickImage() {
-  std::string path = co_await _files->Choose(device::FileType::Picture);
+  std::string path = co_await _filePicker->Choose(device::FileType::Picture);
   if (path.empty()) {
     co_return OperationResult{.Key = ResultKeys::LoadTextureCancelled};
   }
   LogInfo("Image path: {0}", path);
-  auto image = co_await OnWorker([path] { return Load(path); });
+  auto image = co_await RunOnWorker([path] { return Load(path); });
   if (!image.Success) {
     LogWarning("Couldn't load texture from {0}", path);
   }
@@ -50,7 +50,7 @@ Task<OperationResultOf<Sprite>> ImagesInteractor::PickImage() {
 }
 
 Task<OperationResultOf<AvatarCropData>> ImagesInteractor::Crop(Sprite image) {
-  std::optional<AvatarCropData> crop = co_await _uiController->PushScreen<ImageCropper>()->Choose(image);
+  std::optional<AvatarCropData> crop = co_await _uiController->PushScreen<ImageCropper>()->SelectCrop(image);
   if (!crop) {
     co_return OperationResult{.Key = ResultKeys::LoadTextureCancelled};
   }

@@ -4,7 +4,7 @@
 #include "iimages_interactor.h"
 
 namespace device {
-class UserFiles;
+class FilePicker;
 }  // namespace device
 
 namespace client {
@@ -17,7 +17,7 @@ class ImagesInteractor : public Service, public IImagesInteractor {
   Task<OperationResultOf<AvatarCropData>> Crop(Sprite image) override;
 
  private:
-  Inject<device::UserFiles> _files;
+  Inject<device::FilePicker> _filePicker;
   Inject<IUIController> _uiController;
 };
 

@@ -15,13 +15,13 @@ LikeButtonComponent::LikeButtonComponent() {
   });
 }
 
-void LikeButtonComponent::SetValue(SharedPhoto photo, bool isAtOnce) {
-  if (_photo && _photo->Id != photo->Id) {  // only likes of the same one wait for each other
+void LikeButtonComponent::SetValue(SharedPhoto photo, bool isImmediate) {
+  if (_photo && _photo->Id != photo->Id) {  // the rate limit applies to each photo separately
     _likeButton->SetInteractable(true);
     _likeRateLimiter.Reset();
   }
   _photo = std::move(photo);
-  UpdateState(isAtOnce);
+  UpdateState(isImmediate);
 }
 
 void LikeButtonComponent::ToggleLike() {
@@ -40,7 +40,7 @@ void LikeButtonComponent::SetLike() {
   }
 }
 
-/// The next one for the same photo may follow a while after the server has answered.
+/// The rate limit starts only when the server responds.
 Task<> LikeButtonComponent::Send(bool isLiked) {
   int photoId = _photo->Id;
   _likeButton->SetInteractable(false);
@@ -51,14 +51,14 @@ Task<> LikeButtonComponent::Send(bool isLiked) {
   }
 }
 
-void LikeButtonComponent::UpdateState(bool isAtOnce) {
+void LikeButtonComponent::UpdateState(bool isImmediate) {
   if (!_photo) {
     return;
   }
   _likesCountText->SetText(ToShortString(_photo->Likes));
   _likesCountText->SetActive(_photo->Likes > 0 || _preserveLikesCountWhenZero);
   Motion motion = _likeAnimator->Set("IsLiked", _photo->IsLiked);
-  if (isAtOnce) {
+  if (isImmediate) {
     motion.Complete();
   }
 }

@@ -8,15 +8,15 @@ namespace client {
 
 class SoundsAndVibrations;
 
-/// Tells how many like a photo, and whether the player does. A tap changes that.
+/// Shows how many players like a photo and whether the player does. A tap adds or removes their like.
 class LikeButtonComponent : public Component {
  public:
   LikeButtonComponent();
 
-  /// `isAtOnce` shows a photo after another one, of which nothing is to be seen moving.
-  void SetValue(SharedPhoto photo, bool isAtOnce = false);
+  /// `isImmediate` skips the animation, for example when another photo is shown.
+  void SetValue(SharedPhoto photo, bool isImmediate = false);
 
-  /// Never takes a like back.
+  /// Likes the photo. Unlike a tap, never removes the like.
   void SetLike();
 
   void OnEnable() override { UpdateState(true); }
@@ -24,7 +24,7 @@ class LikeButtonComponent : public Component {
  private:
   void ToggleLike();
   Task<> Send(bool isLiked);
-  void UpdateState(bool isAtOnce);
+  void UpdateState(bool isImmediate);
 
   Inject<PhotosService> _photos;
   Inject<SoundsAndVibrations> _sounds;

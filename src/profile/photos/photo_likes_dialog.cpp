@@ -23,15 +23,15 @@ PhotoLikesDialog::PhotoLikesDialog() {
 void PhotoLikesDialog::OpenDialog(int photoId) {
   _photoId = photoId;
   _sounds->Play(SoundType::DialogBaseOpen);
-  _backgroundButton->GetNode().SetTouched(true);
+  _backgroundButton->GetNode().SetTouchable(true);
   _dialogAnimator->Set("IsShow", true);
   Start(LoadLikes(photoId));
 }
 
 void PhotoLikesDialog::HideDialog() {
   _photoId.reset();
-  std::exchange(_closed, {}).Cancel();
-  _backgroundButton->GetNode().SetTouched(false);
+  std::exchange(_loadCancellation, {}).Cancel();
+  _backgroundButton->GetNode().SetTouchable(false);
   _sounds->Play(SoundType::DialogBaseClose);
   _dialogAnimator->Set("IsShow", false);
 }
@@ -41,32 +41,34 @@ void PhotoLikesDialog::ShowLikes() {
 }
 
 Task<> PhotoLikesDialog::LoadLikes(int photoId) {
-  CancellationToken closed = _closed;
+  CancellationToken token = _loadCancellation;
   _likes.clear();
-  _countOnLoadMore = 0;
+  _countAtLastLoad = 0;
   ShowLikes();
   _loader->SetActive(true);
   co_await LoadMoreLikes(photoId);
-  if (!closed.IsCancelled()) {
+  if (!token.IsCancelled()) {
     _loader->SetActive(false);
   }
 }
 
 void PhotoLikesDialog::OnItemRendered(std::size_t index) {
-  if (_photoId && index + LoadMoreLikesOnIndexFromLast == _likes.size() && _countOnLoadMore != _likes.size()) {
-    _countOnLoadMore = _likes.size();
+  if (_photoId && index + LoadMoreLikesOnIndexFromLast == _likes.size() && _countAtLastLoad != _likes.size()) {
+    _countAtLastLoad = _likes.size();
     Start(LoadMoreLikes(*_photoId));
   }
 }
 
-/// Tries until that succeeds. An answer that comes when the dialog has been closed belongs to another photo.
+/// Retries until it succeeds. Ignores the response if the dialog has been closed, because it may now show another
+/// photo.
 Task<> PhotoLikesDialog::LoadMoreLikes(int photoId) {
-  constexpr double SecondsBetweenQuestions = 0.5;
-  CancellationToken closed = _closed;
-  std::optional<std::int64_t> last = _likes.empty() ? std::nullopt : std::optional(_likes.back().LikeTimestamp);
-  while (!closed.IsCancelled()) {
-    auto result = co_await _photosService->GetPhotoLikes(photoId, LikesCountLimit, last, closed);
-    if (closed.IsCancelled()) {
+  constexpr double RetrySeconds = 0.5;
+  CancellationToken token = _loadCancellation;
+  std::optional<std::int64_t> lastTimestamp =
+      _likes.empty() ? std::nullopt : std::optional(_likes.back().LikeTimestamp);
+  while (!token.IsCancelled()) {
+    auto result = co_await _photosService->GetPhotoLikes(photoId, LikesCountLimit, lastTimestamp, token);
+    if (token.IsCancelled()) {
       co_return;
     }
     if (result.Success) {
@@ -74,7 +76,7 @@ Task<> PhotoLikesDialog::LoadMoreLikes(int photoId) {
       ShowLikes();
       co_return;
     }
-    co_await Delay(SecondsBetweenQuestions, closed);
+    co_await Delay(RetrySeconds, token);
   }
 }
 

@@ -8,7 +8,7 @@ namespace client {
 
 class SoundsAndVibrations;
 
-/// All who like a photo, in a sheet over the viewer.
+/// A sheet over the photo viewer with all players who like a photo.
 class PhotoLikesDialog : public Component {
  public:
   PhotoLikesDialog();
@@ -30,10 +30,10 @@ class PhotoLikesDialog : public Component {
   Child<Button> _closeButton{"close"};
   Child<List> _list{"likes"};
   Child<Node> _loader{"loader"};
-  std::optional<int> _photoId;  // none while it is closed
-  CancellationSource _closed;
+  std::optional<int> _photoId;  // empty while the dialog is closed
+  CancellationSource _loadCancellation;
   std::vector<data::PhotoLikeResponse> _likes;
-  std::size_t _countOnLoadMore = 0;  // how many there were when more were last asked for
+  std::size_t _countAtLastLoad = 0;  // prevents loading the same page twice
 };
 
 }  // namespace client

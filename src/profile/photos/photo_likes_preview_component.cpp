@@ -25,7 +25,7 @@ data::PhotoLikesPreview* PhotoLikesPreviewComponent::FindPreview(const SharedPho
   return found == _likesPreview.Previews.end() ? nullptr : &*found;
 }
 
-/// Whoever has a status is named before the others.
+/// Names a player with a status, if there is one.
 void PhotoLikesPreviewComponent::UpdateLikesPreview(const SharedPhoto& photo) {
   _selectedPhoto = photo;
   const data::PhotoLikesPreview* preview = FindPreview(photo);
@@ -42,8 +42,9 @@ void PhotoLikesPreviewComponent::UpdateLikesPreview(const SharedPhoto& photo) {
       _previewAvatars[i]->SetOwner(players[i].Id);
     }
   }
-  auto named = std::ranges::find_if(players, [](const auto& player) { return !player.ProfileStatusId.empty(); });
-  _previewName->SetData(named == players.end() ? players.front() : *named);
+  auto playerWithStatus =
+      std::ranges::find_if(players, [](const auto& player) { return !player.ProfileStatusId.empty(); });
+  _previewName->SetData(playerWithStatus == players.end() ? players.front() : *playerWithStatus);
   _multipleLikesTextPart->SetActive(photo->Likes > 1);
 }
 

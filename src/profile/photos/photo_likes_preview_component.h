@@ -10,15 +10,15 @@ namespace client {
 
 class PlayerProfileService;
 
-/// Some of those who like the photo in the viewer, and the name of one of them.
+/// Shows the avatars of some players who like the current photo, and the name of one of them.
 class PhotoLikesPreviewComponent : public Component {
  public:
   PhotoLikesPreviewComponent();
 
-  /// The player wants to see all of them.
+  /// Raised when the player opens the list of everyone who likes the photo.
   Event<> Opened;
 
-  /// Whose photos the viewer shows.
+  /// `playerId` is the owner of the photos.
   void Initialize(std::int64_t playerId) { Start(LoadLikesPreview(playerId)); }
   void UpdateLikesPreview(const SharedPhoto& photo);
 

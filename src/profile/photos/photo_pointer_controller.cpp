@@ -12,42 +12,42 @@ constexpr float MoveThresholdX = 70;
 
 double Now() { return Loop::Current().RealTime.Now(); }
 
-float LengthOf(Point way) { return std::hypot(way.x, way.y); }
+float LengthOf(Point offset) { return std::hypot(offset.x, offset.y); }
 
 }  // namespace
 
 PhotoPointerController::PhotoPointerController() {
-  _photos->GetNode().SetTouched(false);
-  _keyboard->KeyLeft.Add(this, &PhotoPointerController::OnKey);
+  _photos->GetNode().SetTouchable(false);
+  _keyboard->UnhandledKey.Add(this, &PhotoPointerController::OnKey);
 }
 
-void PhotoPointerController::OnCreate() { _screen = GetNode().FindAbove<ScreenBase>(); }
+void PhotoPointerController::OnCreate() { _screen = GetNode().FindAncestor<ScreenBase>(); }
 
-/// Only while nothing covers the photos.
+/// Ignores keys while something covers the photos.
 void PhotoPointerController::OnKey(device::Key key) {
   int pages = key == device::Key::Left ? -1 : key == device::Key::Right ? 1 : 0;
-  if (pages != 0 && GetStage().GetPointers().Reaches(GetNode())) {
-    GoBy(pages);
+  if (pages != 0 && GetStage().GetPointerInput().CanPress(GetNode())) {
+    TurnPages(pages);
   }
 }
 
-void PhotoPointerController::GoBy(int pages) {
+void PhotoPointerController::TurnPages(int pages) {
   std::size_t next = _photos->CentredPanel() + static_cast<std::size_t>(pages);
-  if (next < _photos->Count()) {  // one before the first is none, too
+  if (next < _photos->Count()) {  // also false before the first page, because `next` wraps around
     _photos->GoToPanel(next);
   }
 }
 
-/// Tells whether this was at a side.
-bool PhotoPointerController::TapSide(Point place) {
-  constexpr float Side = 0.25f;
-  float share = place.x / GetNode().Size().x;
-  bool isLeft = share < Side;
-  bool isSide = isLeft || share > 1 - Side;
-  if (isSide) {
-    GoBy(isLeft ? -1 : 1);
+/// Returns false if the position is not near the left or right edge.
+bool PhotoPointerController::TryTurnPage(Point position) {
+  constexpr float SideFraction = 0.25f;
+  float fraction = position.x / GetNode().Size().x;
+  bool isLeft = fraction < SideFraction;
+  bool isNearEdge = isLeft || fraction > 1 - SideFraction;
+  if (isNearEdge) {
+    TurnPages(isLeft ? -1 : 1);
   }
-  return isSide;
+  return isNearEdge;
 }
 
 Picture* PhotoPointerController::Image() const {
@@ -59,10 +59,10 @@ Picture* PhotoPointerController::Image() const {
 
 void PhotoPointerController::OnClick(const Pointer& pointer) {
   constexpr double DoubleTapTime = 0.5;
-  constexpr float DoubleTapReach = 0.07f;  // of the diagonal
+  constexpr float MaxDoubleTapDistance = 0.07f;  // fraction of the diagonal
   Point size = GetNode().Size();
   const Picture* image = Image();
-  if (!_fingers.empty() || !image || TapSide(pointer.position)) {
+  if (!_fingers.empty() || !image || TryTurnPage(pointer.position)) {
     return;
   }
   if (image->GetPicture() && !image->PictureArea().Contains(image->GetNode().ToStage().Inverse()(pointer.position))) {
@@ -70,13 +70,13 @@ void PhotoPointerController::OnClick(const Pointer& pointer) {
     return;
   }
   if (Now() - _lastTapTime <= DoubleTapTime) {
-    if (LengthOf(pointer.position - _lastTap) > DoubleTapReach * LengthOf(size)) {
+    if (LengthOf(pointer.position - _lastTapPosition) > MaxDoubleTapDistance * LengthOf(size)) {
       return;
     }
     DoubleTapped.Raise(pointer.position);
   }
   _lastTapTime = Now();
-  _lastTap = pointer.position;
+  _lastTapPosition = pointer.position;
 }
 
 bool PhotoPointerController::OnDragBegin(const Pointer& pointer) {
@@ -101,25 +101,25 @@ void PhotoPointerController::OnDrag(const Pointer& pointer) {
 
 void PhotoPointerController::ChooseGesture(const Pointer& pointer) {
   constexpr float MoveThresholdY = 120;
-  Point way = pointer.position - pointer.pressedAt;
+  Point offset = pointer.position - pointer.pressPosition;
   if (_fingers.size() == 2) {
     _gesture = Gesture::Zoom;
-  } else if (std::abs(way.y) > MoveThresholdY) {
+  } else if (std::abs(offset.y) > MoveThresholdY) {
     _gesture = Gesture::ScrollVertical;
-  } else if (std::abs(way.x) > MoveThresholdX && _photos->OnDragBegin(pointer)) {
+  } else if (std::abs(offset.x) > MoveThresholdX && _photos->OnDragBegin(pointer)) {
     _gesture = Gesture::ScrollHorizontal;
   } else {
     return;
   }
-  _springing.Complete();
+  _springMotion.Complete();
   const Node& image = *Image();
-  _pinch = Measure();
-  _scale = image.Get(Property::ScaleX);
-  _position = image.Position();
+  _startPinch = MeasurePinch();
+  _startScale = image.Get(Property::ScaleX);
+  _startPosition = image.Position();
   _startTime = Now();
 }
 
-PhotoPointerController::Pinch PhotoPointerController::Measure() const {
+PhotoPointerController::Pinch PhotoPointerController::MeasurePinch() const {
   Point one = _fingers.begin()->second;
   Point other = _fingers.rbegin()->second;
   const Node& page = *Image()->GetNode().Parent();
@@ -127,21 +127,21 @@ PhotoPointerController::Pinch PhotoPointerController::Measure() const {
   return {LengthOf(other - one), middle - page.Area().Centre()};
 }
 
-/// What was between the fingers stays there.
+/// Keeps the same part of the photo between the fingers.
 void PhotoPointerController::Zoom() {
-  if (_fingers.size() < 2 || _pinch.distance == 0) {
+  if (_fingers.size() < 2 || _startPinch.distance == 0) {
     return;
   }
-  Pinch now = Measure();
-  float factor = now.distance / _pinch.distance;
+  Pinch current = MeasurePinch();
+  float factor = current.distance / _startPinch.distance;
   Node& image = *Image();
-  image.SetScale(factor * _scale);
-  image.SetPosition(now.middle - (_pinch.middle - _position) * factor);
+  image.SetScale(factor * _startScale);
+  image.SetPosition(current.middle - (_startPinch.middle - _startPosition) * factor);
 }
 
 void PhotoPointerController::OnDragEnd(const Pointer& pointer) {
   _fingers.erase(pointer.finger);
-  _lastTapTime = 0;  // the next tap is the first one
+  _lastTapTime = 0;  // the next tap can't complete a double tap
   if (_gesture == Gesture::Zoom) {
     SpringBack();
     _gesture = Gesture::WaitForReset;
@@ -153,19 +153,19 @@ void PhotoPointerController::OnDragEnd(const Pointer& pointer) {
   if (gesture == Gesture::ScrollHorizontal && _photos->Count() > 0) {
     _photos->OnDragEnd(pointer);
   } else if (gesture == Gesture::ScrollVertical) {
-    EndScrollVertical();
-  } else if (gesture == Gesture::None && !pointer.isLost &&
-             LengthOf(pointer.position - pointer.pressedAt) <= MoveThresholdX) {
-    TapSide(pointer.pressedAt);  // the finger has only slipped
+    EndVerticalScroll();
+  } else if (gesture == Gesture::None && !pointer.isCancelled &&
+             LengthOf(pointer.position - pointer.pressPosition) <= MoveThresholdX) {
+    TryTurnPage(pointer.pressPosition);  // treat a short drag as a tap
   }
 }
 
-void PhotoPointerController::EndScrollVertical() {
-  constexpr float CloseSpeed = 3000;  // units a second
+void PhotoPointerController::EndVerticalScroll() {
+  constexpr float CloseSpeed = 3000;  // units per second
   const Picture* image = Image();
-  float way = image ? image->GetNode().Position().y : 0;
-  bool isFar = std::abs(way) > 0.8f * 0.35f * GetNode().Size().y;
-  bool isFast = std::abs(way - _position.y) > CloseSpeed * static_cast<float>(Now() - _startTime);
+  float offset = image ? image->GetNode().Position().y : 0;
+  bool isFar = std::abs(offset) > 0.8f * 0.35f * GetNode().Size().y;
+  bool isFast = std::abs(offset - _startPosition.y) > CloseSpeed * static_cast<float>(Now() - _startTime);
   if (isFar || isFast) {
     _screen->Close();
   } else {
@@ -175,11 +175,11 @@ void PhotoPointerController::EndScrollVertical() {
 
 void PhotoPointerController::SpringBack() {
   constexpr float Seconds = 0.2f;
-  _springing.Complete();
+  _springMotion.Complete();
   if (Picture* image = Image()) {
-    _springing = Play(Move(*image, {}, Seconds, Ease::InCubic))
-                     .With(Scale(*image, 1, Seconds, Ease::InCubic))
-                     .With(Fade(*_screen, 1, Seconds, Ease::InCubic));
+    _springMotion = Play(Move(*image, {}, Seconds, Ease::InCubic))
+                        .With(Scale(*image, 1, Seconds, Ease::InCubic))
+                        .With(Fade(*_screen, 1, Seconds, Ease::InCubic));
   }
 }
 

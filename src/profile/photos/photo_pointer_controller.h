@@ -11,14 +11,14 @@ namespace client {
 
 class ScreenBase;
 
-/// What fingers do to a photo in the viewer. One goes on to the next photo or, upwards and downwards, throws the viewer
-/// away; two zoom. A tap at a side goes on, too, one beside the photo closes the viewer, and two on it mean that the
-/// player likes it. The pager inside leaves all fingers to this.
+/// Handles touches in the photo viewer. Dragging sideways or tapping near an edge turns the page; dragging up or down,
+/// or tapping beside the photo, closes the viewer; two fingers zoom; a double tap likes the photo. The pager inside
+/// does not receive touches itself.
 class PhotoPointerController : public Component {
  public:
   PhotoPointerController();
 
-  Event<Point> DoubleTapped;  // on the stage
+  Event<Point> DoubleTapped;  // in stage coordinates
 
   void OnCreate() override;
   void OnPress(const Pointer&) override {}
@@ -32,31 +32,32 @@ class PhotoPointerController : public Component {
 
   struct Pinch {
     float distance = 0;
-    Point middle;  // around the middle of the page
+    Point middle;  // relative to the centre of the page
   };
 
-  void GoBy(int pages);
-  bool TapSide(Point place);
+  void TurnPages(int pages);
+  bool TryTurnPage(Point position);
   void OnKey(device::Key key);
   Picture* Image() const;
   void ChooseGesture(const Pointer& pointer);
-  Pinch Measure() const;
+  Pinch MeasurePinch() const;
   void Zoom();
-  void EndScrollVertical();
+  void EndVerticalScroll();
   void SpringBack();
 
   Inject<Keyboard> _keyboard;
   Child<Pager> _photos{"photos"};
   ScreenBase* _screen = nullptr;
-  std::map<int, Point> _fingers;  // that drag, on the stage
+  std::map<int, Point> _fingers;  // positions of the dragging fingers on the stage
   Gesture _gesture = Gesture::None;
-  Pinch _pinch;  // these as they were in the beginning of the gesture
-  float _scale = 1;
-  Point _position;
+  // Pinch, scale, position and time at the start of the gesture.
+  Pinch _startPinch;
+  float _startScale = 1;
+  Point _startPosition;
   double _startTime = 0;
   double _lastTapTime = 0;
-  Point _lastTap;
-  Motion _springing;
+  Point _lastTapPosition;
+  Motion _springMotion;
 };
 
 }  // namespace client

@@ -5,7 +5,7 @@
 namespace client {
 
 PhotoTileComponent::PhotoTileComponent() {
-  _openPhoto->Clicked.Add(this, [this] {
+  _openPhotoButton->Clicked.Add(this, [this] {
     if (_photo) {
       Opened.Raise(this);
     }
@@ -14,15 +14,15 @@ PhotoTileComponent::PhotoTileComponent() {
 
 void PhotoTileComponent::SetProfilePhoto(SharedPhoto photo) {
   _photo = std::move(photo);
-  _like->SetValue(_photo, true);
+  _likeButton->SetValue(_photo, true);
   _uploadRing->Show(nullptr);
   Start(LoadPhoto());
 }
 
-void PhotoTileComponent::SetPhotoToUpload(Sprite image, net::SentShare sentShare) {
+void PhotoTileComponent::SetPhotoToUpload(Sprite image, net::UploadProgress uploadProgress) {
   _picture->SetPicture(std::move(image));
-  _like->SetActive(false);
-  _uploadRing->Show(std::move(sentShare));
+  _likeButton->SetActive(false);
+  _uploadRing->Show(std::move(uploadProgress));
 }
 
 Task<> PhotoTileComponent::LoadPhoto() {
@@ -35,7 +35,7 @@ Task<> PhotoTileComponent::LoadPhoto() {
 
 void PhotoTileComponent::SetBusy(bool isBusy) {
   _loadingIndicator->SetActive(isBusy);
-  _like->SetActive(!isBusy);
+  _likeButton->SetActive(!isBusy);
 }
 
 }  // namespace client

@@ -9,17 +9,17 @@ namespace client {
 
 class IAvatarsLoader;
 
-/// A photo of a gallery.
+/// A photo in the gallery of a profile.
 class PhotoTileComponent : public Component {
  public:
   PhotoTileComponent();
 
   Event<PhotoTileComponent*> Opened;
 
-  const SharedPhoto& Photo() const { return _photo; }  // none while it is on its way to the server
+  const SharedPhoto& Photo() const { return _photo; }  // null during the upload
 
   void SetProfilePhoto(SharedPhoto photo);
-  void SetPhotoToUpload(Sprite image, net::SentShare sentShare);
+  void SetPhotoToUpload(Sprite image, net::UploadProgress uploadProgress);
   void SetSelectedAsAvatar(bool isSelected) { _look->ApplyItems(isSelected ? "avatar" : "normal"); }
 
  private:
@@ -28,11 +28,11 @@ class PhotoTileComponent : public Component {
 
   Inject<IAvatarsLoader> _loader;
   Child<States> _look{"look"};
-  Child<Button> _openPhoto{"openPhoto"};
+  Child<Button> _openPhotoButton{"openPhoto"};
   Child<RemotePicture> _picture{"picture"};
   Child<Node> _loadingIndicator{"loader"};
   Child<UploadRing> _uploadRing{"uploadRing"};
-  Child<LikeButtonComponent> _like{"like"};
+  Child<LikeButtonComponent> _likeButton{"like"};
   SharedPhoto _photo;
 };
 

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// What the player can do with one of the own photos.
+/// The menu for one of the player's own photos.
 class PhotoViewFloatingMenu : public FloatingMenuBase {
  public:
   PhotoViewFloatingMenu() {
@@ -14,7 +14,7 @@ class PhotoViewFloatingMenu : public FloatingMenuBase {
     Bind(*_deletePhotoButton, PhotoDeleted);
   }
 
-  Event<> AvatarChosen;  // this photo, or another part of it
+  Event<> AvatarChosen;  // to use this photo, or a new crop of it, as the avatar
   Event<> AvatarRemoved;
   Event<> PhotoDeleted;
 

@@ -32,7 +32,7 @@ Task<> PhotoViewItem::Load() {
 
 void PhotoViewItem::SetMissing(bool isMissing) {
   if (IsMissing() != isMissing) {
-    _missing->SetActive(isMissing);
+    _missingNotice->SetActive(isMissing);
     MissingChanged.Raise();
   }
 }

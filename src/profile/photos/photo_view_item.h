@@ -7,15 +7,15 @@ namespace client {
 
 class IAvatarsLoader;
 
-/// A page of the viewer. It has its picture only while it is near the middle.
+/// A page of the photo viewer. Its picture is loaded only while the page is visible or close to it.
 class PhotoViewItem : public Component {
  public:
   void Show(const SharedPhoto& photo);
   void SetNear(bool isNear);
 
-  /// The picture can't be loaded, as that of a photo which the owner has just deleted; or it can, after all.
+  /// Raised when IsMissing() changes, for example because the owner has deleted the photo.
   Event<> MissingChanged;
-  bool IsMissing() const { return _missing->IsActive(); }
+  bool IsMissing() const { return _missingNotice->IsActive(); }
 
   const SharedPhoto& Photo() const { return _photo; }
   RemotePicture& Image() const { return *_picture; }
@@ -26,7 +26,7 @@ class PhotoViewItem : public Component {
 
   Inject<IAvatarsLoader> _loader;
   Child<RemotePicture> _picture{"picture"};
-  Child<Node> _missing{"missing"};
+  Child<Node> _missingNotice{"missing"};
   SharedPhoto _photo;
   bool _isNear = false;
 };

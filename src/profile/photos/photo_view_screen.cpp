@@ -11,13 +11,13 @@ namespace client {
 PhotoViewScreen::PhotoViewScreen() {
   _photos->Scrolled.Add(this, &PhotoViewScreen::OnScrolled);
   _photos->PanelMoved.Add(this, [](Node* panel, float distance) {
-    constexpr float Near = 2.5f;
-    panel->Find<PhotoViewItem>()->SetNear(std::abs(distance) < Near);
+    constexpr float NearDistance = 2.5f;
+    panel->Find<PhotoViewItem>()->SetNear(std::abs(distance) < NearDistance);
   });
   _pointerController->DoubleTapped.Add(this, &PhotoViewScreen::DoubleTapLike);
-  _previous->Clicked.Add(this, [this] { _photos->GoToPanel(_centred - 1); });
-  _next->Clicked.Add(this, [this] { _photos->GoToPanel(_centred + 1); });
-  _openMenu->Clicked.Add(this, [this] { _photoViewFloatingMenu->ToggleFloatingMenu(); });
+  _previousButton->Clicked.Add(this, [this] { _photos->GoToPanel(_centredIndex - 1); });
+  _nextButton->Clicked.Add(this, [this] { _photos->GoToPanel(_centredIndex + 1); });
+  _openMenuButton->Clicked.Add(this, [this] { _photoViewFloatingMenu->ToggleFloatingMenu(); });
   _photoViewFloatingMenu->AvatarChosen.Add(this,
                                            [this] { _photoViewEventsHandler->OnPhotoSetAsAvatar(_centredPhoto); });
   _photoViewFloatingMenu->AvatarRemoved.Add(this, [this] { _photoViewEventsHandler->OnPhotoRemovedAsAvatar(); });
@@ -25,13 +25,14 @@ PhotoViewScreen::PhotoViewScreen() {
   _likesPreviewComponent->Opened.Add(this, [this] { _likesDialog->OpenDialog(_centredPhoto->Id); });
 }
 
-void PhotoViewScreen::SetValue(std::int64_t playerId, std::size_t selectedPhoto, bool isSelfProfile,
+void PhotoViewScreen::SetValue(std::int64_t playerId, std::size_t selectedIndex, bool isSelfProfile,
                                bool areLikesVisible, IPhotoViewEventsHandler& handler) {
-  MakeNode(*Home(), "DialogShield", *this);  // or a double click that opens it, and slips, would go on to the next one
-  _centred = selectedPhoto;
+  // Keeps the second click of a double click on a thumbnail from turning the page.
+  MakeNode(*GetScope(), "DialogShield", *this);
+  _centredIndex = selectedIndex;
   _photoViewEventsHandler = &handler;
-  _openMenu->SetActive(isSelfProfile && !_roomStateService->IsInRoom());
-  if (isSelfProfile) {  // photos of others do not change with it
+  _openMenuButton->SetActive(isSelfProfile && !_roomStateService->IsInRoom());
+  if (isSelfProfile) {  // the service only changes the player's own avatar
     auto showLoading = [this] { _loadingPanel->SetActive(_avatarService->IsChangingAvatarInProgress()); };
     _avatarService->AvatarChanging.Add(this, showLoading);
     showLoading();
@@ -44,65 +45,65 @@ void PhotoViewScreen::SetValue(std::int64_t playerId, std::size_t selectedPhoto,
 
 void PhotoViewScreen::ShowPhotos(const std::vector<SharedPhoto>& photos, std::optional<int> avatarPhotoId) {
   _avatarPhotoId = avatarPhotoId;
-  auto anew = std::ranges::find_if(photos, [this](const SharedPhoto& photo) {
+  auto reloadedPhoto = std::ranges::find_if(photos, [this](const SharedPhoto& photo) {
     return _centredPhoto && photo != _centredPhoto && photo->Id == _centredPhoto->Id;
   });
-  if (anew != photos.end()) {  // the profile was loaded anew, and others may have come before this one
-    _centred = static_cast<std::size_t>(anew - photos.begin());
+  if (reloadedPhoto != photos.end()) {  // a reload may have moved the photo
+    _centredIndex = static_cast<std::size_t>(reloadedPhoto - photos.begin());
   }
   while (_photos->Count() > photos.size()) {
-    _photos->RemovePanel();
+    _photos->RemoveLastPanel();
   }
   while (_photos->Count() < photos.size()) {
-    _photos->AddPanel<PhotoViewItem>().MissingChanged.Add(this, &PhotoViewScreen::ShowLikes);
+    _photos->AddPanel<PhotoViewItem>().MissingChanged.Add(this, &PhotoViewScreen::UpdateLikesVisibility);
   }
   for (std::size_t i = 0; i < photos.size(); ++i) {
     _photos->GetNode().Children()[i]->Find<PhotoViewItem>()->Show(photos[i]);
   }
   if (!photos.empty()) {
-    _photos->GoToPanel(std::min(_centred, photos.size() - 1), 0);
-    _centred = _photos->CentredPanel();
+    _photos->GoToPanel(std::min(_centredIndex, photos.size() - 1), 0);
+    _centredIndex = _photos->CentredPanel();
     UpdateActivePhotoState();
   }
 }
 
 void PhotoViewScreen::OnScrolled() {
-  if (_photos->Count() > 0 && std::exchange(_centred, _photos->CentredPanel()) != _centred) {
+  if (_photos->Count() > 0 && std::exchange(_centredIndex, _photos->CentredPanel()) != _centredIndex) {
     UpdateActivePhotoState();
   }
 }
 
 void PhotoViewScreen::UpdateActivePhotoState() {
-  _centredPhoto = _photos->GetNode().Children()[_centred]->Find<PhotoViewItem>()->Photo();
-  std::string number = std::to_string(_centred + 1) + "/" + std::to_string(_photos->Count());
+  _centredPhoto = _photos->GetNode().Children()[_centredIndex]->Find<PhotoViewItem>()->Photo();
+  std::string number = std::to_string(_centredIndex + 1) + "/" + std::to_string(_photos->Count());
   _photosCountText->SetText("ui.profile.title.photo_number", {number});
-  _previous->SetActive(_centred > 0);
-  _next->SetActive(_centred + 1 < _photos->Count());
+  _previousButton->SetActive(_centredIndex > 0);
+  _nextButton->SetActive(_centredIndex + 1 < _photos->Count());
   _likeButtonComponent->SetValue(_centredPhoto, true);
   _likesPreviewComponent->UpdateLikesPreview(_centredPhoto);
   bool isAvatar = _centredPhoto->Id == _avatarPhotoId;
   _avatarLabel->SetActive(isAvatar);
   _photoViewFloatingMenu->SetSelectedAvatarState(isAvatar);
-  ShowLikes();
+  UpdateLikesVisibility();
 }
 
-/// Nobody likes what he can't see.
-void PhotoViewScreen::ShowLikes() {
-  if (_centred < _photos->Count()) {
-    bool isMissing = _photos->GetNode().Children()[_centred]->Find<PhotoViewItem>()->IsMissing();
-    GetNode().FindBelow("likes")->SetActive(!isMissing);
+/// Hides the likes if the photo could not be loaded.
+void PhotoViewScreen::UpdateLikesVisibility() {
+  if (_centredIndex < _photos->Count()) {
+    bool isMissing = _photos->GetNode().Children()[_centredIndex]->Find<PhotoViewItem>()->IsMissing();
+    GetNode().FindDescendant("likes")->SetActive(!isMissing);
   }
 }
 
-void PhotoViewScreen::DoubleTapLike(Point place) {
-  constexpr float MostTurn = 20;
-  Node& page = *_photos->GetNode().Children()[_centred];
+void PhotoViewScreen::DoubleTapLike(Point position) {
+  constexpr float MaxAngle = 20;
+  Node& page = *_photos->GetNode().Children()[_centredIndex];
   if (page.Find<PhotoViewItem>()->IsMissing()) {
     return;
   }
   Node& effect = Make<TapEffect>(page);
-  effect.SetPosition(page.ToStage().Inverse()(place) - page.Area().Centre());
-  effect.SetTurn(Random().Number(-MostTurn, MostTurn));
+  effect.SetPosition(page.ToStage().Inverse()(position) - page.Area().Centre());
+  effect.SetRotation(Random().Number(-MaxAngle, MaxAngle));
   _likeButtonComponent->SetLike();
 }
 

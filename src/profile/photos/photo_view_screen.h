@@ -12,7 +12,7 @@ namespace client {
 class AvatarService;
 class RoomStateService;
 
-/// Does what the player wants in the viewer. It has to close the viewer before it ends.
+/// Handles the menu of the photo viewer. The handler must close the viewer before being destroyed.
 class IPhotoViewEventsHandler {
  public:
   virtual ~IPhotoViewEventsHandler() = default;
@@ -22,15 +22,15 @@ class IPhotoViewEventsHandler {
   virtual void OnPhotoRemovedAsAvatar() = 0;
 };
 
-/// The photos of a player, one of them as large as the screen.
+/// Shows a player's photos in full screen, one at a time.
 class PhotoViewScreen : public DialogBase {
  public:
   PhotoViewScreen();
 
-  void SetValue(std::int64_t playerId, std::size_t selectedPhoto, bool isSelfProfile, bool areLikesVisible,
+  void SetValue(std::int64_t playerId, std::size_t selectedIndex, bool isSelfProfile, bool areLikesVisible,
                 IPhotoViewEventsHandler& handler);
 
-  /// Also when some have come or gone while it is open.
+  /// Can be called again while the viewer is open, when photos have been added or deleted.
   void ShowPhotos(const std::vector<SharedPhoto>& photos, std::optional<int> avatarPhotoId);
 
   HandleBackButtonResult HandleBackButton() override;
@@ -38,8 +38,8 @@ class PhotoViewScreen : public DialogBase {
  private:
   void OnScrolled();
   void UpdateActivePhotoState();
-  void ShowLikes();
-  void DoubleTapLike(Point place);
+  void UpdateLikesVisibility();
+  void DoubleTapLike(Point position);
 
   Inject<AvatarService> _avatarService;
   Inject<RoomStateService> _roomStateService;
@@ -47,9 +47,9 @@ class PhotoViewScreen : public DialogBase {
   Child<Pager> _photos{"photos"};
   Child<LocalizedText> _photosCountText{"photosCount"};
   Child<Node> _avatarLabel{"avatarLabel"};
-  Child<Button> _openMenu{"openMenu"};
-  Child<Button> _previous{"previous"};
-  Child<Button> _next{"next"};
+  Child<Button> _openMenuButton{"openMenu"};
+  Child<Button> _previousButton{"previous"};
+  Child<Button> _nextButton{"next"};
   Child<LikeButtonComponent> _likeButtonComponent{"like"};
   Child<PhotoLikesPreviewComponent> _likesPreviewComponent{"likesPreview"};
   Child<PhotoLikesDialog> _likesDialog{"likesDialog"};
@@ -57,7 +57,7 @@ class PhotoViewScreen : public DialogBase {
   Child<Node> _loadingPanel{"loading"};
   IPhotoViewEventsHandler* _photoViewEventsHandler = nullptr;
   SharedPhoto _centredPhoto;
-  std::size_t _centred = 0;
+  std::size_t _centredIndex = 0;
   std::optional<int> _avatarPhotoId;
 };
 

@@ -7,7 +7,7 @@
 #include "runtime/ivip_status.h"
 #include "services/configs/configs_keeper.h"
 #include "services/texts/localization_service.h"
-#include "ui/widgets/busy.h"
+#include "ui/widgets/busy_guard.h"
 #include "util/result_keys.h"
 #include "util/text_helper.h"
 
@@ -15,13 +15,13 @@ namespace client {
 
 namespace {
 
-/// Waits for a change, and says if it has come through. Who has closed the profile meanwhile hears that, too, as this
-/// belongs to the service.
+/// Waits for a change, and shows a popup if it succeeds. Tied to the lifetime of the service, so that the popup appears
+/// even if the profile has been closed.
 template <class Result>
-Task<Result> Announce(AvatarService& service, Task<Result> change, std::string key) {
+Task<Result> ShowPopupOnSuccess(AvatarService& service, Task<Result> change, std::string key) {
   Result result = co_await std::move(change);
   if (result.Success) {
-    service.Home()->Get<IUIController>().EnqueueResultPopup({.Success = true, .Key = key});
+    service.GetScope()->Get<IUIController>().EnqueueResultPopup({.Success = true, .Key = key});
   }
   co_return result;
 }
@@ -59,13 +59,13 @@ void PhotosBlockComponent::ClearPhotos() {
   }
   _avatarPhotoId.reset();
   _noPhotos->SetActive(false);
-  for (const Component* own :
+  for (const Component* widget :
        std::initializer_list<Component*>{&*_photosCountText, &*_addPhotoButton, &*_morePhotosWithVipButton}) {
-    own->SetActive(false);
+    widget->SetActive(false);
   }
 }
 
-int PhotosBlockComponent::Limit() const {
+int PhotosBlockComponent::MaxPhotos() const {
   data::PhotosProfileLimit limits = _limit.value_or(data::PhotosProfileLimit());
   return _isVip ? limits.VipLimit : limits.DefaultLimit;
 }
@@ -76,27 +76,27 @@ void PhotosBlockComponent::UpdatePhotosCount() {
   }
   int count = static_cast<int>(_tiles.size());
   data::PhotosProfileLimit limits = _limit.value_or(data::PhotosProfileLimit());
-  int limit = Limit();
+  int limit = MaxPhotos();
   _photosCountText->SetActive(true);
   _photosCountText->SetText(std::to_string(count) + "/" + (_limit ? std::to_string(limit) : ""));
 
   bool isInRoom = _roomStateService->IsInRoom();
   _addPhotoButton->SetActive(count < limit && !isInRoom);
   const data::FeaturesConfig* features = _configsKeeper->FeaturesConfig();
-  bool canHaveVip = _vip && features && features->StableFeatures.VipEnabled && !_isVip;
-  int more = limits.VipLimit - count;
-  _morePhotosWithVipButton->SetActive(canHaveVip && count >= limit && more > 0 && !isInRoom);
-  _noPhotos->SetActive(count == 0 && isInRoom);  // elsewhere there is the button to add one
+  bool canBuyVip = _vip && features && features->StableFeatures.VipEnabled && !_isVip;
+  int extraSlots = limits.VipLimit - count;
+  _morePhotosWithVipButton->SetActive(canBuyVip && count >= limit && extraSlots > 0 && !isInRoom);
+  _noPhotos->SetActive(count == 0 && isInRoom);  // otherwise the button to add one is visible
   std::string_view key = _localization->ChoosePluralKey(
-      more, "quantity.profile.text.photo_slots_one", "quantity.profile.text.photo_slots_few",
+      extraSlots, "quantity.profile.text.photo_slots_one", "quantity.profile.text.photo_slots_few",
       "quantity.profile.text.photo_slots_many", "quantity.profile.text.photo_slots_other");
-  std::string slots = FillNamed(_localization->GetTranslation(key), {{"value", std::to_string(more)}});
+  std::string slots = FillPlaceholders(_localization->GetTranslation(key), {{"value", std::to_string(extraSlots)}});
   _limitReachedText->SetText("ui.profile.button.vip_extra_photo_slots", {{"num_of_photo_slots", slots}});
 }
 
 PhotoTileComponent& PhotosBlockComponent::AddTile() {
   auto& tile = Make<PhotoTileComponent>(*_grid);
-  tile.Opened.Add(this, &PhotosBlockComponent::Open);
+  tile.Opened.Add(this, &PhotosBlockComponent::OpenInViewer);
   return tile;
 }
 
@@ -120,12 +120,13 @@ bool PhotosBlockComponent::HasAvatarPhoto() const { return FindTile(_avatarPhoto
 
 void PhotosBlockComponent::OpenAvatarPhoto() {
   if (HasAvatarPhoto()) {
-    Open(*FindTile(_avatarPhotoId));
+    OpenInViewer(*FindTile(_avatarPhotoId));
   }
 }
 
-void PhotosBlockComponent::Open(const PhotoTileComponent* tile) {
-  const auto* dialog = GetNode().FindAbove<ScreenBase>();  // which may lie over others than usual
+void PhotosBlockComponent::OpenInViewer(const PhotoTileComponent* tile) {
+  // The dialog may not be in its usual layer, so open the viewer next to it.
+  const auto* dialog = GetNode().FindAncestor<ScreenBase>();
   _photoViewScreen = _uiController->PushScreen<PhotoViewScreen>({.parent = dialog->GetNode().Parent()});
   auto index = static_cast<std::size_t>(std::ranges::find(_tiles, tile) - _tiles.begin());
   _photoViewScreen->SetValue(_playerId, index, _isSelfProfile, _areLikesVisible, *this);
@@ -147,18 +148,18 @@ void PhotosBlockComponent::CloseViewer() {
 }
 
 Task<> PhotosBlockComponent::UploadPhotoAsAvatarOrNewPhoto() {
-  Busy busy({&*_addPhotoButton});
+  BusyGuard busy({&*_addPhotoButton});
   co_await (_tiles.empty() ? ChangeAvatar() : UploadNewPhoto());
 }
 
-/// The picture of which the avatar is a part becomes one of the photos. Who has no room for it learns that first.
+/// The new avatar is also added to the photos, so this first checks whether there is room for it.
 Task<> PhotosBlockComponent::ChangeAvatar() {
-  if (_limit && static_cast<int>(_tiles.size()) >= Limit()) {
+  if (_limit && static_cast<int>(_tiles.size()) >= MaxPhotos()) {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::AvatarUnableToUpload});
     co_return;
   }
   OperationResult result =
-      co_await Announce(*_avatarService, _avatarService->ChangeAvatarAsync(), ResultKeys::AvatarChanged);
+      co_await ShowPopupOnSuccess(*_avatarService, _avatarService->ChangeAvatarAsync(), ResultKeys::AvatarChanged);
   if (result.Success) {
     AvatarChanged.Raise();
   } else if (result.Key != ResultKeys::LoadTextureCancelled) {
@@ -175,19 +176,20 @@ Task<> PhotosBlockComponent::UploadNewPhoto() {
   }
 }
 
-/// The new photo is shown at once, before all others.
+/// Shows the photo at the front of the list while it is uploading.
 Task<> PhotosBlockComponent::UploadPhoto(Sprite image) {
-  Ref<PhotoTileComponent> tile = &AddTile();
-  auto sentShare = std::make_shared<std::atomic<float>>(0.0f);
-  tile->SetPhotoToUpload(image, sentShare);
+  WeakRef<PhotoTileComponent> tile = &AddTile();
+  auto uploadProgress = std::make_shared<std::atomic<float>>(0.0f);
+  tile->SetPhotoToUpload(image, uploadProgress);
   tile->GetNode().SetIndex(_morePhotosWithVipButton->GetNode().Index() + 1);
-  int newest = 0;
-  for (const PhotoTileComponent* known : _tiles) {
-    newest = std::max(newest, known->Photo()->Id);
+  int lastKnownPhotoId = 0;
+  for (const PhotoTileComponent* existingTile : _tiles) {
+    lastKnownPhotoId = std::max(lastKnownPhotoId, existingTile->Photo()->Id);
   }
-  auto result = co_await Announce(*_avatarService, _avatarService->AddPhotoAsync(image, newest, sentShare),
-                                  ResultKeys::PhotoUploaded);
-  if (result.Success && FindTile(result.Item.PhotoId) == _tiles.end()) {  // else the profile was loaded meanwhile
+  auto result = co_await ShowPopupOnSuccess(*_avatarService,
+                                            _avatarService->AddPhotoAsync(image, lastKnownPhotoId, uploadProgress),
+                                            ResultKeys::PhotoUploaded);
+  if (result.Success && FindTile(result.Item.PhotoId) == _tiles.end()) {  // a reload may have added it already
     tile->SetProfilePhoto(std::make_shared<data::ProfilePhoto>(
         data::ProfilePhoto{.Id = result.Item.PhotoId, .PhotoUrl = result.Item.BaseUrl}));
     _tiles.insert(_tiles.begin(), tile.Get());
@@ -197,35 +199,34 @@ Task<> PhotosBlockComponent::UploadPhoto(Sprite image) {
   UpdatePhotosCount();
 }
 
-/// The photo goes at once, and comes back to its place if the server refuses. The profile may have been loaded anew
-/// meanwhile.
+/// Hides the photo immediately, and restores it if the request fails. The profile may be reloaded in the meantime.
 Task<> PhotosBlockComponent::DeletePhoto(SharedPhoto photo) {
   auto found = FindTile(photo->Id);
   if (found == _tiles.end()) {
     co_return;
   }
-  Ref<PhotoTileComponent> tile = *found;
-  auto place = static_cast<std::size_t>(found - _tiles.begin());
+  WeakRef<PhotoTileComponent> tile = *found;
+  auto index = static_cast<std::size_t>(found - _tiles.begin());
   bool isAvatar = photo->Id == _avatarPhotoId;
   _tiles.erase(found);
   tile->SetActive(false);
   ShowInViewer();
-  OperationResult result = co_await Announce(*_avatarService, _avatarService->DeletePhotoAsync(photo->Id, isAvatar),
-                                             ResultKeys::PhotoDeleted);
+  OperationResult result = co_await ShowPopupOnSuccess(
+      *_avatarService, _avatarService->DeletePhotoAsync(photo->Id, isAvatar), ResultKeys::PhotoDeleted);
   if (result.Success) {
     if (photo->Id == _avatarPhotoId) {
       SetAvatarPhoto({});
       _uiController->EnqueueResultPopup({.Success = true, .Key = ResultKeys::AvatarRemoved});
     }
-    if (auto again = FindTile(photo->Id); again != _tiles.end()) {
-      (*again)->Destroy();
-      _tiles.erase(again);
+    if (auto reloadedTile = FindTile(photo->Id); reloadedTile != _tiles.end()) {
+      (*reloadedTile)->Destroy();
+      _tiles.erase(reloadedTile);
     }
   } else {
     LogError("Failed to delete photo");
     if (tile) {
       tile->SetActive(true);
-      _tiles.insert(_tiles.begin() + static_cast<std::ptrdiff_t>(std::min(place, _tiles.size())), tile.Get());
+      _tiles.insert(_tiles.begin() + static_cast<std::ptrdiff_t>(std::min(index, _tiles.size())), tile.Get());
     }
   }
   ShowInViewer();
@@ -236,8 +237,8 @@ Task<> PhotosBlockComponent::DeletePhoto(SharedPhoto photo) {
 }
 
 Task<> PhotosBlockComponent::SelectAvatar(SharedPhoto photo) {
-  OperationResult result =
-      co_await Announce(*_avatarService, _avatarService->SelectAvatarAsync(*photo), ResultKeys::AvatarChanged);
+  OperationResult result = co_await ShowPopupOnSuccess(*_avatarService, _avatarService->SelectAvatarAsync(*photo),
+                                                       ResultKeys::AvatarChanged);
   if (result.Success) {
     SetAvatarPhoto(photo->Id);
     CloseViewer();
@@ -248,7 +249,7 @@ Task<> PhotosBlockComponent::SelectAvatar(SharedPhoto photo) {
 
 Task<> PhotosBlockComponent::DeleteAvatar() {
   OperationResult result =
-      co_await Announce(*_avatarService, _avatarService->DeleteAvatarAsync(), ResultKeys::AvatarRemoved);
+      co_await ShowPopupOnSuccess(*_avatarService, _avatarService->DeleteAvatarAsync(), ResultKeys::AvatarRemoved);
   if (result.Success) {
     SetAvatarPhoto({});
     CloseViewer();

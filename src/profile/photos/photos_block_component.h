@@ -13,21 +13,21 @@ class IImagesInteractor;
 class IVipStatus;
 class RoomStateService;
 
-/// The photos of a profile. One's own can be added here, and changed in the viewer that a tap on a photo opens.
+/// The photos of a profile. A tap opens a photo in the viewer. Players can add and edit their own photos.
 class PhotosBlockComponent : public Component, public IPhotoViewEventsHandler {
  public:
   PhotosBlockComponent();
 
-  /// A new picture has become the avatar, and so the whole profile has changed.
+  /// Raised after a new avatar has been uploaded. The whole profile then has to be reloaded.
   Event<> AvatarChanged;
 
-  /// Lets the player choose a photo and cut the avatar out of it.
+  /// Lets the player pick a picture and crop it as their new avatar.
   Task<> ChangeAvatar();
 
   void SetValue(std::int64_t playerId, const data::PlayerProfileSchema& profile, bool isSelfProfile);
   void ClearPhotos();
 
-  /// Does nothing if the avatar is none of the photos.
+  /// Does nothing if the avatar is not one of the photos.
   void OpenAvatarPhoto();
   bool HasAvatarPhoto() const;
 
@@ -40,13 +40,13 @@ class PhotosBlockComponent : public Component, public IPhotoViewEventsHandler {
  private:
   using Tiles = std::vector<PhotoTileComponent*>;
 
-  int Limit() const;
+  int MaxPhotos() const;
   void UpdatePhotosCount();
   void UpdateSelectedAvatarPhoto();
   void SetAvatarPhoto(std::optional<int> photoId);
   PhotoTileComponent& AddTile();
   Tiles::const_iterator FindTile(std::optional<int> photoId) const;
-  void Open(const PhotoTileComponent* tile);
+  void OpenInViewer(const PhotoTileComponent* tile);
   void ShowInViewer();
   void CloseViewer();
 
@@ -63,21 +63,21 @@ class PhotosBlockComponent : public Component, public IPhotoViewEventsHandler {
   Inject<IUIController> _uiController;
   Inject<LocalizationService> _localization;
   Inject<RoomStateService> _roomStateService;
-  InjectIfAny<IVipStatus> _vip;
+  InjectOptional<IVipStatus> _vip;
   Child<Node> _grid{"photos"};
   Child<Button> _addPhotoButton{"addPhoto"};
   Child<Button> _morePhotosWithVipButton{"morePhotosWithVip"};
   Child<LocalizedText> _limitReachedText{"limitReached"};
   Child<Text> _photosCountText{"photosCount"};
   Child<Node> _noPhotos{"noPhotos"};
-  Tiles _tiles;  // of all photos that the server has, in its order
+  Tiles _tiles;  // one for each photo on the server, in the same order
   std::int64_t _playerId = 0;
   bool _isSelfProfile = false;
   bool _isVip = false;
   bool _areLikesVisible = false;
   std::optional<data::PhotosProfileLimit> _limit;
   std::optional<int> _avatarPhotoId;
-  Ref<PhotoViewScreen> _photoViewScreen;
+  WeakRef<PhotoViewScreen> _photoViewScreen;
 };
 
 }  // namespace client

@@ -9,24 +9,24 @@ Task<> PhotosService::SetLiked(SharedPhoto photo, bool isLiked) {
   if (photo->IsLiked == isLiked) {
     co_return;
   }
-  Wishes& wishes = _wishes.try_emplace(photo->Id, 0, photo->IsLiked).first->second;
-  ++wishes.count;
-  Show(photo, isLiked);
+  PendingLike& pendingLike = _pendingLikes.try_emplace(photo->Id, 0, photo->IsLiked).first->second;
+  ++pendingLike.count;
+  ApplyLike(photo, isLiked);
   RequestResult result =
       co_await (isLiked ? _avatars->SetAvatarLikeAsync(photo->Id) : _avatars->RemoveAvatarLikeAsync(photo->Id));
   if (result.Success()) {
-    wishes.isLiked = isLiked;
+    pendingLike.isLikedOnServer = isLiked;
   }
-  if (--wishes.count == 0) {  // else a later tap decides
-    Show(photo, wishes.isLiked);
-    _wishes.erase(photo->Id);
+  if (--pendingLike.count == 0) {  // otherwise, a later request determines the result
+    ApplyLike(photo, pendingLike.isLikedOnServer);
+    _pendingLikes.erase(photo->Id);
   }
   if (result.Success() && isLiked) {
     _analService->LogLike();
   }
 }
 
-void PhotosService::Show(const SharedPhoto& photo, bool isLiked) {
+void PhotosService::ApplyLike(const SharedPhoto& photo, bool isLiked) {
   if (photo->IsLiked != isLiked) {
     photo->IsLiked = isLiked;
     photo->Likes += isLiked ? 1 : -1;

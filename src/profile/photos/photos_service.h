@@ -12,38 +12,37 @@ namespace client {
 class AnalService;
 class AvatarsServerMethods;
 
-/// A photo that several views show at the same time. What changes, changes for all of them.
+/// A photo that several views share, so that all of them show its changes.
 using SharedPhoto = std::shared_ptr<data::ProfilePhoto>;
 
-/// Knows who likes which photo.
+/// Likes photos, and loads the players who like them.
 class PhotosService : public Service {
  public:
-  /// The player has begun or ceased to like it, or the server doesn't want that.
+  /// Raised when the player likes or unlikes a photo, or when this is reverted.
   Event<SharedPhoto> LikeChanged;
 
-  /// Shows at once what the player thinks of a photo, and takes it back if the server refuses. It goes on when nobody
-  /// looks at the photo any more.
+  /// Shows the change immediately, and reverts it if the request fails. Completes even if the photo is no longer shown.
   Task<> SetLiked(SharedPhoto photo, bool isLiked);
 
-  /// A page of those who like it. The next one begins after the time of the last like.
+  /// Returns a page of likes. For the next page, pass the timestamp of the last like.
   Task<OperationResultOf<data::PhotoLikesResponse>> GetPhotoLikes(int photoId, int count,
                                                                   std::optional<std::int64_t> lastLikeTimestamp = {},
                                                                   CancellationToken token = {});
 
-  /// Some of them for each photo of a player.
+  /// For each photo of a player, returns some of the players who like it.
   Task<OperationResultOf<data::PhotosLikesPreviewResponse>> GetPlayerPhotosLikesPreview(std::int64_t playerId,
                                                                                         CancellationToken token = {});
 
  private:
-  /// What is not decided yet.
-  struct Wishes {
+  /// The requests for a photo that have no response yet.
+  struct PendingLike {
     int count = 0;
-    bool isLiked = false;  // as far as the server is known to have it
+    bool isLikedOnServer = false;  // according to the last response
   };
 
-  void Show(const SharedPhoto& photo, bool isLiked);
+  void ApplyLike(const SharedPhoto& photo, bool isLiked);
 
-  std::map<int, Wishes> _wishes;  // by the photo
+  std::map<int, PendingLike> _pendingLikes;  // by photo id
   Inject<AvatarsServerMethods> _avatars;
   Inject<AnalService> _analService;
 };

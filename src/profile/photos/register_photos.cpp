@@ -12,8 +12,8 @@ namespace client {
 
 void RegisterPhotosViews(Scope& scope) {
   scope.Get<Templates>()
-      .Add<LikeButtonComponent, PhotoLikesDialog, PhotoLikesPreviewComponent, PhotoPointerController,
-           PhotoViewFloatingMenu, PhotosBlockComponent, UploadRing>();
+      .RegisterComponents<LikeButtonComponent, PhotoLikesDialog, PhotoLikesPreviewComponent, PhotoPointerController,
+                          PhotoViewFloatingMenu, PhotosBlockComponent, UploadRing>();
   RegisterViews<ImageCropper, PhotoLikePlayerTile, PhotoTileComponent, PhotoViewItem, PhotoViewScreen, TapEffect>(
       scope);
 }

@@ -10,7 +10,7 @@ void TapEffect::OnStart() {
   constexpr float Seconds = 5;
   _sounds->Play(SoundType::PhotoViewOnAddLikeToPhoto);
   _sounds->Vibrate(VibrationMs, device::VibrationStyle::Success);
-  _animator->Pull("Like");
+  _animator->Fire("Like");
   Play().Wait(Seconds).Then([this] { Destroy(); });
 }
 

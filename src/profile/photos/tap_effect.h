@@ -7,7 +7,7 @@ namespace client {
 
 class SoundsAndVibrations;
 
-/// A heart that flies away where the player has liked a photo.
+/// A heart that flies up where the player double-taps a photo.
 class TapEffect : public Component {
  public:
   void OnStart() override;

@@ -6,27 +6,27 @@
 
 namespace client {
 
-/// Shows how much of a picture has been sent. Before and after that it turns, as there is nothing to measure.
+/// Shows the progress of an upload, or a spinner before and after the transfer.
 class UploadRing : public Component {
  public:
-  void Show(net::SentShare sentShare) {
-    _sentShare = std::move(sentShare);
-    SetActive(_sentShare != nullptr);
+  void Show(net::UploadProgress uploadProgress) {
+    _uploadProgress = std::move(uploadProgress);
+    SetActive(_uploadProgress != nullptr);
   }
 
   void OnUpdate() override {
-    float share = _sentShare ? _sentShare->load() : 0;
-    bool isSending = share > 0 && share < 1;
+    float progress = _uploadProgress ? _uploadProgress->load() : 0;
+    bool isSending = progress > 0 && progress < 1;
     _loader->SetActive(!isSending);
     _ring->SetActive(isSending);
-    _sent->SetAmount(share);
+    _progressArc->SetFillAmount(progress);
   }
 
  private:
   Child<Node> _loader{"loader"};
   Child<Node> _ring{"ring"};
-  Child<Box> _sent{"sent"};
-  net::SentShare _sentShare;
+  Child<Box> _progressArc{"sent"};
+  net::UploadProgress _uploadProgress;
 };
 
 }  // namespace client

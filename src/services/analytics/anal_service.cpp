@@ -15,11 +15,11 @@
 namespace client {
 
 AnalService::AnalService() {
-  if (_log) {
-    AddProvider(*_log);
+  if (_loggingProvider) {
+    AddProvider(*_loggingProvider);
   }
-  if (_firebase) {
-    AddProvider(*_firebase);
+  if (_firebaseProvider) {
+    AddProvider(*_firebaseProvider);
   }
 }
 
@@ -28,9 +28,10 @@ void AnalService::OnStart() {
   _profilePipe->RegisterCommand<data::AvatarUpdateResult>(this, &AnalService::LogAvatarChange);
 }
 
-/// What both games share counts as a screen of each. Some screens are parts of others to those who count.
+/// Adds the game's name to the names of screens that both games share. Skips ImageCropper, which counts as part of
+/// another screen.
 void AnalService::LogScreenShown(Text screenName) {
-  constexpr std::pair<std::string_view, const char*> OfGames[] = {
+  constexpr std::pair<std::string_view, const char*> GameSpecificNames[] = {
       {"LobbyScreen", "LobbyScreen{0}"},
       {"GameOverScreen_LobbyRoom", "GameOverScreen_{0}_LobbyRoom"},
       {"SettingsDialog", "{0}SettingsDialog"},
@@ -38,20 +39,20 @@ void AnalService::LogScreenShown(Text screenName) {
       {"ImageCropper", ""},
   };
   std::string name = screenName;
-  auto ofGame = std::ranges::find(OfGames, name, &std::pair<std::string_view, const char*>::first);
-  if (ofGame != std::end(OfGames) && _config) {
-    name = Format(ofGame->second, {json::NameOf(_config->Environment().Game)});
+  auto found = std::ranges::find(GameSpecificNames, name, &std::pair<std::string_view, const char*>::first);
+  if (found != std::end(GameSpecificNames) && _config) {
+    name = Format(found->second, {json::NameOf(_config->Environment().Game)});
   }
   if (!name.empty()) {
-    Tell(&IAnalyticProvider::LogScreenShown, name);
+    Forward(&IAnalyticProvider::LogScreenShown, name);
   }
 }
 
 void AnalService::LogPopupShown(Text popupName) {
-  Tell(&IAnalyticProvider::LogPopupShown, popupName);
+  Forward(&IAnalyticProvider::LogPopupShown, popupName);
   if (popupName == "NotEnoughResourcePopup") {
     const auto& wallet = _playerProfileService->PlayerProfile().Wallet;
-    Tell(&IAnalyticProvider::LogOpenContextShop, wallet.Chips, wallet.Tickets);
+    Forward(&IAnalyticProvider::LogOpenContextShop, wallet.Chips, wallet.Tickets);
   }
 }
 
@@ -60,40 +61,40 @@ void AnalService::LogChipsAndBets(std::int64_t chips, const std::vector<data::Be
     return;
   }
   if (chips < bets[0].Bet) {
-    Tell(&IAnalyticProvider::LogChipsLessThanFirstBet);
+    Forward(&IAnalyticProvider::LogChipsLessThanFirstBet);
   } else if (chips < bets[1].Bet) {
-    Tell(&IAnalyticProvider::LogChipsLessThanSecondBet);
+    Forward(&IAnalyticProvider::LogChipsLessThanSecondBet);
   }
 }
 
 void AnalService::LogGamesPlayed(int gamesTotal) {
   if (gamesTotal == 1) {
-    Tell(&IAnalyticProvider::LogGamesPlayed_1);
+    Forward(&IAnalyticProvider::LogGamesPlayed_1);
   } else if (gamesTotal == 5) {
-    Tell(&IAnalyticProvider::LogGamesPlayed_5);
+    Forward(&IAnalyticProvider::LogGamesPlayed_5);
   } else if (gamesTotal == 10) {
-    Tell(&IAnalyticProvider::LogGamesPlayed_10);
+    Forward(&IAnalyticProvider::LogGamesPlayed_10);
   }
 }
 
 void AnalService::LogLobbyRoomSettingsChanged() {
   if (_changeSettingsAnalyticRateLimiter.TryCapturePerformAction()) {
-    Tell(&IAnalyticProvider::LogLobbyRoomSettingsChanged);
+    Forward(&IAnalyticProvider::LogLobbyRoomSettingsChanged);
   }
 }
 
 void AnalService::LogOfferShown(Text offerName, data::OfferShownSource source) {
   if (source == data::OfferShownSource::FromWidget) {
-    Tell(&IAnalyticProvider::LogOfferTileClicked, offerName);
+    Forward(&IAnalyticProvider::LogOfferTileClicked, offerName);
   } else if (source == data::OfferShownSource::FromCycle) {
-    Tell(&IAnalyticProvider::LogOfferShowFromCycle, offerName);
+    Forward(&IAnalyticProvider::LogOfferShowFromCycle, offerName);
   }
 }
 
 void AnalService::LogSocketDisconnectedWithError(Text socketName, Text errorKey) {
-  bool isQuiet = _time->UptimeMs() < _lastFocusEventTimeMs + SocketErrorTimeoutAfterAppFocusMs;
-  if (_shouldSendSocketDisconnectedEvent && _lifecycle->IsApplicationFocused() && !isQuiet) {
-    Tell(&IAnalyticProvider::LogSocketDisconnectedWithError, errorKey, socketName);
+  bool hasJustGainedFocus = _time->UptimeMs() < _lastFocusEventTimeMs + SocketErrorTimeoutAfterAppFocusMs;
+  if (_shouldSendSocketDisconnectedEvent && _lifecycle->IsApplicationFocused() && !hasJustGainedFocus) {
+    Forward(&IAnalyticProvider::LogSocketDisconnectedWithError, errorKey, socketName);
   }
 }
 

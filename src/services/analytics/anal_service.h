@@ -23,8 +23,8 @@ class LoggingAnalProvider;
 class PlayerProfileService;
 class TimeService;
 
-/// Takes all that is worth counting, and hands it to every provider. One that is added later does not learn what was
-/// before; one that ends is told no more.
+/// Forwards analytics events to all providers. A provider receives only events that are logged after it was added, and
+/// is removed when it is destroyed.
 class AnalService : public Service {
  public:
   using Text = const EventText&;
@@ -38,61 +38,66 @@ class AnalService : public Service {
     _providers.Add(&provider);
   }
 
-  void SetUserId(Text userId) { Tell(&IAnalyticProvider::SetUserId, userId); }
+  void SetUserId(Text userId) { Forward(&IAnalyticProvider::SetUserId, userId); }
   void LogAdImpression(Text platform, Text source, Text adUnitId, Text adFormat, double revenue, Text currency) {
-    Tell(&IAnalyticProvider::LogAdImpression, platform, source, adUnitId, adFormat, revenue, currency);
+    Forward(&IAnalyticProvider::LogAdImpression, platform, source, adUnitId, adFormat, revenue, currency);
   }
   void LogScreenShown(Text screenName);
   void LogPopupShown(Text popupName);
-  void LogLoginButtonClicked(Text authProvider) { Tell(&IAnalyticProvider::LogLoginButtonClicked, authProvider); }
-  void LogLoginSuccess(Text authProvider) { Tell(&IAnalyticProvider::LogLoginSuccess, authProvider); }
-  void LogLoginFailed(Text authProvider, Text error) { Tell(&IAnalyticProvider::LogLoginFailed, authProvider, error); }
-  void LogFirstGameAction() { Tell(&IAnalyticProvider::LogFirstGameAction); }
-  void LogGameStarted() { Tell(&IAnalyticProvider::LogGameStarted); }
-  void LogGameEnded() { Tell(&IAnalyticProvider::LogGameEnded); }
-  void LogSmile(Text smileId) { Tell(&IAnalyticProvider::LogSmile, smileId); }
-  void LogPhrase(Text phraseId) { Tell(&IAnalyticProvider::LogPhrase, phraseId); }
-  void LogDailyBonusClaimed(int dayNum) { Tell(&IAnalyticProvider::LogDailyBonusClaimed, dayNum); }
+  void LogLoginButtonClicked(Text authProvider) { Forward(&IAnalyticProvider::LogLoginButtonClicked, authProvider); }
+  void LogLoginSuccess(Text authProvider) { Forward(&IAnalyticProvider::LogLoginSuccess, authProvider); }
+  void LogLoginFailed(Text authProvider, Text error) {
+    Forward(&IAnalyticProvider::LogLoginFailed, authProvider, error);
+  }
+  void LogFirstGameAction() { Forward(&IAnalyticProvider::LogFirstGameAction); }
+  void LogGameStarted() { Forward(&IAnalyticProvider::LogGameStarted); }
+  void LogGameEnded() { Forward(&IAnalyticProvider::LogGameEnded); }
+  void LogSmile(Text smileId) { Forward(&IAnalyticProvider::LogSmile, smileId); }
+  void LogPhrase(Text phraseId) { Forward(&IAnalyticProvider::LogPhrase, phraseId); }
+  void LogDailyBonusClaimed(int dayNum) { Forward(&IAnalyticProvider::LogDailyBonusClaimed, dayNum); }
   void LogEarnVirtualCurrency(const data::ResourceData& resource) {
-    Tell(&IAnalyticProvider::LogEarnVirtualCurrency, resource);
+    Forward(&IAnalyticProvider::LogEarnVirtualCurrency, resource);
   }
   void LogSpendVirtualCurrency(const data::ResourceData& resource) {
-    Tell(&IAnalyticProvider::LogSpendVirtualCurrency, resource);
+    Forward(&IAnalyticProvider::LogSpendVirtualCurrency, resource);
   }
-  void LogLike() { Tell(&IAnalyticProvider::LogLike); }
-  void LogAvatarChange() { Tell(&IAnalyticProvider::LogAvatarChange); }
-  void LogMessageSent() { Tell(&IAnalyticProvider::LogMessageSent); }
-  void LogSendFriendRequest() { Tell(&IAnalyticProvider::LogSendFriendRequest); }
-  void LogAcceptFriendRequest() { Tell(&IAnalyticProvider::LogAcceptFriendRequest); }
-  void LogDeclineFriendRequest() { Tell(&IAnalyticProvider::LogDeclineFriendRequest); }
-  void LogFirstLaunch() { Tell(&IAnalyticProvider::LogFirstLaunch); }
+  void LogLike() { Forward(&IAnalyticProvider::LogLike); }
+  void LogAvatarChange() { Forward(&IAnalyticProvider::LogAvatarChange); }
+  void LogMessageSent() { Forward(&IAnalyticProvider::LogMessageSent); }
+  void LogSendFriendRequest() { Forward(&IAnalyticProvider::LogSendFriendRequest); }
+  void LogAcceptFriendRequest() { Forward(&IAnalyticProvider::LogAcceptFriendRequest); }
+  void LogDeclineFriendRequest() { Forward(&IAnalyticProvider::LogDeclineFriendRequest); }
+  void LogFirstLaunch() { Forward(&IAnalyticProvider::LogFirstLaunch); }
   void LogAdRewardedLoadFailed(Text adNetwork, Text errorKey) {
-    Tell(&IAnalyticProvider::LogAdRewardedLoadFailed, adNetwork, errorKey);
+    Forward(&IAnalyticProvider::LogAdRewardedLoadFailed, adNetwork, errorKey);
   }
   void LogOpenShop(std::int64_t chipsAmount, std::int64_t ticketsAmount) {
-    Tell(&IAnalyticProvider::LogOpenShop, chipsAmount, ticketsAmount);
+    Forward(&IAnalyticProvider::LogOpenShop, chipsAmount, ticketsAmount);
   }
-  void LogErrorUnexpectedTableReset(Text errorKey) { Tell(&IAnalyticProvider::LogErrorUnexpectedTableReset, errorKey); }
+  void LogErrorUnexpectedTableReset(Text errorKey) {
+    Forward(&IAnalyticProvider::LogErrorUnexpectedTableReset, errorKey);
+  }
   void LogUserPermissionForNotifications(bool hasPermission) {
-    Tell(&IAnalyticProvider::LogUserPermissionForNotifications, hasPermission);
+    Forward(&IAnalyticProvider::LogUserPermissionForNotifications, hasPermission);
   }
-  void LogRoundEnded(int roundNumber) { Tell(&IAnalyticProvider::LogRoundEnded, roundNumber); }
+  void LogRoundEnded(int roundNumber) { Forward(&IAnalyticProvider::LogRoundEnded, roundNumber); }
 
-  /// Counts who can't pay the two lowest bets.
+  /// Logs an event if the player cannot afford the lowest or the second-lowest bet.
   void LogChipsAndBets(std::int64_t chips, const std::vector<data::BetConfig>& bets);
 
-  /// Counts the first, the fifth and the tenth game.
+  /// Logs an event after the first, the fifth and the tenth game.
   void LogGamesPlayed(int gamesTotal);
 
-  /// Counts no more than one change in three seconds.
+  /// Logs at most one event every three seconds.
   void LogLobbyRoomSettingsChanged();
 
   void LogOfferShown(Text offerName, data::OfferShownSource source);
 
-  /// Counts what breaks while the player looks at the game. `socketName` is the class of the hub.
+  /// Ignores errors while the app is in the background and just after it regains focus. `socketName` is the hub's class
+  /// name.
   void LogSocketDisconnectedWithError(Text socketName, Text errorKey);
 
-  /// Right after this, and while they are disabled, broken connections are nobody's fault.
+  /// Ignores disconnects for the next ten seconds, because they are expected when the app regains focus.
   void ResetLastFocusEventTime();
   void DisableSocketDisconnectedEvent() { _shouldSendSocketDisconnectedEvent = false; }
   void EnableSocketDisconnectedEvent();
@@ -101,14 +106,14 @@ class AnalService : public Service {
   static constexpr std::int64_t SocketErrorTimeoutAfterAppFocusMs = 10000;
 
   template <class... Parameters, class... Arguments>
-  void Tell(void (IAnalyticProvider::*event)(Parameters...), const Arguments&... arguments) {
+  void Forward(void (IAnalyticProvider::*event)(Parameters...), const Arguments&... arguments) {
     _providers.Invoke(event, arguments...);
   }
 
-  InjectIfAny<AppRuntimeConfig> _config;
+  InjectOptional<AppRuntimeConfig> _config;
   Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
-  InjectIfAny<LoggingAnalProvider> _log;
-  InjectIfAny<FirebaseAnalProvider> _firebase;
+  InjectOptional<LoggingAnalProvider> _loggingProvider;
+  InjectOptional<FirebaseAnalProvider> _firebaseProvider;
   Inject<PlayerProfileService> _playerProfileService;
   Inject<ComponentLifecycleService> _lifecycle;
   Inject<TimeService> _time;

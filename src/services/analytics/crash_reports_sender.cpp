@@ -8,21 +8,21 @@ namespace client {
 
 void CrashReportsSender::OnStart() {
   if (!_url.empty()) {
-    Start(SendFromTimeToTime());
+    Start(SendPeriodically());
   }
 }
 
-/// A report that nobody has taken stays for the next round, with all after it.
-Task<> CrashReportsSender::SendFromTimeToTime() {
+/// If a report cannot be sent, it is retried in the next round, together with all later ones.
+Task<> CrashReportsSender::SendPeriodically() {
   for (;;) {
-    for (const std::filesystem::path& report : _crashReports->Waiting()) {
+    for (const std::filesystem::path& report : _crashReports->GetUnsentReports()) {
       if (!co_await Send(report)) {
         break;
       }
-      std::error_code isGone;
-      std::filesystem::remove(report, isGone);
+      std::error_code ignored;
+      std::filesystem::remove(report, ignored);
     }
-    co_await Delay(SecondsBetweenRounds);
+    co_await Delay(SendIntervalSeconds);
   }
 }
 
@@ -31,9 +31,9 @@ Task<bool> CrashReportsSender::Send(std::filesystem::path report) {
   if (!text) {
     co_return true;
   }
-  net::HttpAnswer answer =
+  net::HttpResponse response =
       co_await _http->Send({.url = _url, .method = "POST", .content = net::HttpContent{.bytes = std::move(*text)}});
-  co_return answer.status / 100 == 2;
+  co_return response.status / 100 == 2;
 }
 
 }  // namespace client

@@ -13,7 +13,7 @@ namespace client {
 
 class CrashReports;
 
-/// Sends the reports that wait on the device to where the build profile says, if it names a place.
+/// Sends the crash reports stored on the device to `url`. Does nothing if `url` is empty.
 class CrashReportsSender : public Service {
  public:
   explicit CrashReportsSender(std::string url) : _url(std::move(url)) {}
@@ -21,9 +21,9 @@ class CrashReportsSender : public Service {
   void OnStart() override;
 
  private:
-  static constexpr double SecondsBetweenRounds = 60;
+  static constexpr double SendIntervalSeconds = 60;
 
-  Task<> SendFromTimeToTime();
+  Task<> SendPeriodically();
   Task<bool> Send(std::filesystem::path report);
 
   Inject<CrashReports> _crashReports;

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// What an event says in words: a text, or an enumerator by its name.
+/// A text parameter of an analytics event. Enumerators are converted to their names.
 class EventText {
  public:
   template <std::convertible_to<std::string_view> T>

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// Tells the store's maker of the events that have a name there. It does nothing where the device has no such service.
+/// Sends events to Firebase. Does nothing on devices without it.
 class FirebaseAnalProvider : public Service, public IAnalyticProvider {
  public:
   void SetUserId(Text userId) override;
@@ -54,7 +54,7 @@ class FirebaseAnalProvider : public Service, public IAnalyticProvider {
   void SendCurrency(const std::string& event, const data::ResourceData& resource);
   void SendGamesPlayed(std::int64_t count) { Send("game_completed", {{"games_played", count}}); }
 
-  InjectIfAny<device::StoreAnalytics> _analytics;
+  InjectOptional<device::StoreAnalytics> _analytics;
 };
 
 }  // namespace client

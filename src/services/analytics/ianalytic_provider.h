@@ -9,7 +9,7 @@ struct ResourceData;
 
 namespace client {
 
-/// Hears what players do. What a provider has no use for it leaves out.
+/// Receives analytics events. A provider overrides only the events that it needs.
 class IAnalyticProvider {
  public:
   using Text = const std::string&;

@@ -14,9 +14,9 @@ namespace client {
 
 namespace {
 
-constexpr json::Rule Payloads{.escapes = json::Escapes::Ascii};
+constexpr json::Options PayloadOptions{.escapes = json::Escapes::Ascii};
 
-/// The first letter is no Latin one. The server knows the key by it.
+/// The first letter is Cyrillic, because that is the key the server expects.
 constexpr const char* ChipsValue = "СhipsValue";
 
 template <class T>
@@ -26,8 +26,8 @@ struct Field {
 };
 
 template <class... T>
-std::string Payload(const Field<T>&... fields) {
-  json::Writer writer(Payloads);
+std::string MakePayload(const Field<T>&... fields) {
+  json::Writer writer(PayloadOptions);
   writer.Begin('{');
   auto add = [&](const auto& field) {
     writer.Name(field.name);
@@ -38,8 +38,8 @@ std::string Payload(const Field<T>&... fields) {
   return writer.TakeText();
 }
 
-std::string Shop(std::int64_t chips, std::int64_t tickets) {
-  return Payload(Field{ChipsValue, chips}, Field{"TicketsValue", tickets});
+std::string MakeShopPayload(std::int64_t chips, std::int64_t tickets) {
+  return MakePayload(Field{ChipsValue, chips}, Field{"TicketsValue", tickets});
 }
 
 }  // namespace
@@ -50,11 +50,11 @@ TarselAnalProvider::TarselAnalProvider() {
       Start(SendBatch());
     }
   });
-  _applicationServices->AddQuitListener(*this, [this] { return SendLast(); });
+  _applicationServices->AddQuitListener(*this, [this] { return SendRemainingEvents(); });
 }
 
 void TarselAnalProvider::OnStart() {
-  _gameplay->SignedIn.Add(this, [this] { _analService->AddProvider(*this); });
+  _gameplayEvents->SignedIn.Add(this, [this] { _analService->AddProvider(*this); });
 }
 
 void TarselAnalProvider::LogAdImpression(Text, Text source, Text adUnitId, Text adFormat, double revenue,
@@ -63,8 +63,8 @@ void TarselAnalProvider::LogAdImpression(Text, Text source, Text adUnitId, Text 
       {"BANNER", "AdImpressionBanner"}, {"REWARDED", "AdImpressionRewarded"}, {"INTER", "AdImpressionInter"}};
   for (const auto& [format, type] : Types) {
     if (adFormat == format) {
-      Log(type, Payload(Field{"adNetwork", source}, Field{"revenue", revenue}, Field{"currency", currency},
-                        Field{"adUnitId", adUnitId}));
+      Log(type, MakePayload(Field{"adNetwork", source}, Field{"revenue", revenue}, Field{"currency", currency},
+                            Field{"adUnitId", adUnitId}));
     }
   }
 }
@@ -86,37 +86,37 @@ void TarselAnalProvider::LogScreenShown(Text screenName) {
 void TarselAnalProvider::LogAdRewardedLoadFailed(Text adNetwork, Text errorKey) {
   std::string version = AppRuntimeConfig::GetVersion();
   std::string environment = _config->GetEnvironmentName();
-  LogError(
-      "AdRewardedLoadFailed", errorKey,
-      Payload(Field{"adNetwork", adNetwork}, Field{"ClientVersion", version}, Field{"ClientEnvironment", environment}));
+  LogError("AdRewardedLoadFailed", errorKey,
+           MakePayload(Field{"adNetwork", adNetwork}, Field{"ClientVersion", version},
+                       Field{"ClientEnvironment", environment}));
 }
 
 void TarselAnalProvider::LogOpenShop(std::int64_t chipsAmount, std::int64_t ticketsAmount) {
-  Log("OpenShop", Shop(chipsAmount, ticketsAmount));
+  Log("OpenShop", MakeShopPayload(chipsAmount, ticketsAmount));
 }
 
 void TarselAnalProvider::LogOpenContextShop(std::int64_t chipsAmount, std::int64_t ticketsAmount) {
-  Log("OpenContextShop", Shop(chipsAmount, ticketsAmount));
+  Log("OpenContextShop", MakeShopPayload(chipsAmount, ticketsAmount));
 }
 
 void TarselAnalProvider::LogOfferShowFromCycle(Text offerName) {
-  Log("OfferShownFromCycle", Payload(Field{"OfferName", offerName}));
+  Log("OfferShownFromCycle", MakePayload(Field{"OfferName", offerName}));
 }
 
 void TarselAnalProvider::LogOfferTileClicked(Text offerName) {
-  Log("OfferTileClicked", Payload(Field{"OfferName", offerName}));
+  Log("OfferTileClicked", MakePayload(Field{"OfferName", offerName}));
 }
 
 void TarselAnalProvider::LogSocketDisconnectedWithError(Text errorKey, Text socketName) {
-  LogError("SocketDisconnectedWithError", errorKey, Payload(Field{"socketName", socketName}));
+  LogError("SocketDisconnectedWithError", errorKey, MakePayload(Field{"socketName", socketName}));
 }
 
 void TarselAnalProvider::LogUserPermissionForNotifications(bool hasPermission) {
-  Log("UserPermissionForNotifications", Payload(Field{"hasPermission", hasPermission}));
+  Log("UserPermissionForNotifications", MakePayload(Field{"hasPermission", hasPermission}));
 }
 
 void TarselAnalProvider::LogRoundEnded(int roundNumber) {
-  Log("RoundEnded", Payload(Field{"roundNumber", roundNumber}));
+  Log("RoundEnded", MakePayload(Field{"roundNumber", roundNumber}));
 }
 
 void TarselAnalProvider::Log(const std::string& type, std::string payload) {
@@ -131,37 +131,37 @@ void TarselAnalProvider::LogError(const std::string& type, const std::string& er
 void TarselAnalProvider::Add(data::UserEvent event) {
   event.TimestampMilliseconds = _time->ServerTimestampMs();
   if (_events.empty()) {
-    _nextBatchMs = event.TimestampMilliseconds + TimeBetweenBatchesMs;
+    _nextBatchTimeMs = event.TimestampMilliseconds + TimeBetweenBatchesMs;
   }
   _events.push_back(std::move(event));
 }
 
 void TarselAnalProvider::OnTick() {
   if (!_events.empty() && !_isSending &&
-      (_events.size() >= SendBatchThreshold || _time->ServerTimestampMs() >= _nextBatchMs ||
+      (_events.size() >= SendBatchThreshold || _time->ServerTimestampMs() >= _nextBatchTimeMs ||
        !_lifecycle->IsApplicationFocused())) {
     Start(SendBatch());
   }
 }
 
-/// All that waits, as nothing is kept until the next start. There is no time left to wait after a failure.
-Task<> TarselAnalProvider::SendLast() {
+/// Sends all remaining events, because they are not saved for the next start. Gives up after the first failure.
+Task<> TarselAnalProvider::SendRemainingEvents() {
   while (_isSending) {
     co_await NextFrame();
   }
-  _retryMs = 0;
-  while (!_events.empty() && _retryMs == 0) {
+  _nextRetryTimeMs = 0;
+  while (!_events.empty() && _nextRetryTimeMs == 0) {
     co_await SendBatch();
     co_await NextFrame();
   }
 }
 
 Task<> TarselAnalProvider::SendBatch() {
-  if (_events.empty() || _retryMs > _time->ServerTimestampMs()) {
+  if (_events.empty() || _nextRetryTimeMs > _time->ServerTimestampMs()) {
     co_return;
   }
-  AtomicBool::Run run(_isSending);
-  if (!run) {
+  AtomicBool::Guard guard(_isSending);
+  if (!guard) {
     co_return;
   }
   if (_events.size() > MaxQueueLength) {
@@ -171,8 +171,8 @@ Task<> TarselAnalProvider::SendBatch() {
   std::vector<data::UserEvent> batch(_events.begin(), _events.begin() + count);
   auto result = co_await _server->BatchEvents(batch);
   if (!result.Success()) {
-    LogWarning("{0} events wait, as they could not be sent", _events.size());
-    _retryMs = _time->ServerTimestampMs() + DelayBetweenFailedBatchesMs;
+    LogWarning("Failed to send analytics events, {0} are queued", _events.size());
+    _nextRetryTimeMs = _time->ServerTimestampMs() + DelayBetweenFailedBatchesMs;
     co_return;
   }
   _events.erase(_events.begin(), _events.begin() + count);

@@ -18,8 +18,8 @@ class GameplayEvents;
 class IApplicationServices;
 class TimeService;
 
-/// Sends events to the game's own server once the player has signed in, several at once. What can't be sent is kept, up
-/// to a limit, and tried again.
+/// Sends events to the game's own server in batches, once the player has signed in. Retries failed batches, and queues
+/// up to MaxQueueLength events.
 class TarselAnalProvider : public Service, public IAnalyticProvider {
  public:
   TarselAnalProvider();
@@ -49,25 +49,25 @@ class TarselAnalProvider : public Service, public IAnalyticProvider {
   void OnStart() override;
   void OnTick() override;
 
-  // `payload` is JSON, if there is any.
+  // `payload` is JSON or empty.
   void Log(const std::string& type, std::string payload = "");
   void LogError(const std::string& type, const std::string& errorKey, std::string payload = "");
   void Add(data::UserEvent event);
 
   Task<> SendBatch();
-  Task<> SendLast();
+  Task<> SendRemainingEvents();
 
-  Inject<GameplayEvents> _gameplay;
+  Inject<GameplayEvents> _gameplayEvents;
   Inject<AnalService> _analService;
   Inject<AnalServerMethods> _server;
   Inject<TimeService> _time;
   Inject<ComponentLifecycleService> _lifecycle;
   Inject<IApplicationServices> _applicationServices;
   Inject<AppRuntimeConfig> _config;
-  std::deque<data::UserEvent> _events;  // the oldest first
+  std::deque<data::UserEvent> _events;  // oldest first
   AtomicBool _isSending;
-  std::int64_t _nextBatchMs = 0;  // set when the first event comes
-  std::int64_t _retryMs = 0;      // after a failure
+  std::int64_t _nextBatchTimeMs = 0;
+  std::int64_t _nextRetryTimeMs = 0;  // earliest time of the next attempt after a failure
 };
 
 }  // namespace client

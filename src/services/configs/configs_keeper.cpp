@@ -30,7 +30,7 @@ Task<bool> ConfigsKeeper::LoadFeaturesConfig(CancellationToken token) {
   if (!_featuresConfig) {
     _featuresConfig = co_await _server->GetFeaturesConfig(token);
   }
-  LogInfo(json::ToText(_featuresConfig, {.enumerations = json::Enumerations::Names, .indents = true}));
+  LogInfo(json::ToText(_featuresConfig, {.enumFormat = json::EnumFormat::Names, .isIndented = true}));
   co_return _featuresConfig.has_value();
 }
 
@@ -41,7 +41,7 @@ Task<bool> ConfigsKeeper::LoadLocalNotificationsConfig(CancellationToken token) 
   co_return _localNotificationsConfig.has_value();
 }
 
-const data::LegalDocumentsConfig* ConfigsKeeper::GetLegalDocumentsConfig(std::string_view otherLanguage) const {
+const data::LegalDocumentsConfig* ConfigsKeeper::GetLegalDocumentsConfig(std::string_view fallbackLanguage) const {
   if (!_appConfig) {
     return nullptr;
   }
@@ -53,7 +53,7 @@ const data::LegalDocumentsConfig* ConfigsKeeper::GetLegalDocumentsConfig(std::st
   auto found = find(language);
   if (found == documents.end()) {
     LogWarning("Legal documents config for language {0} is not found", language);
-    found = otherLanguage.empty() ? documents.begin() : find(otherLanguage);
+    found = fallbackLanguage.empty() ? documents.begin() : find(fallbackLanguage);
   }
   if (found == documents.end()) {
     LogError("Legal documents config is not found");
@@ -65,21 +65,21 @@ const data::LegalDocumentsConfig* ConfigsKeeper::GetLegalDocumentsConfig(std::st
 template <class Game>
 Task<bool> ConfigsKeeperOf<Game>::LoadLobbyConfig(CancellationToken token) {
   if (!_lobbyConfig) {
-    co_await AskForLobbyConfig(token);
+    co_await FetchLobbyConfig(token);
   }
   co_return _lobbyConfig.has_value();
 }
 
 template <class Game>
-Task<> ConfigsKeeperOf<Game>::AskForLobbyConfig(CancellationToken token) {
+Task<> ConfigsKeeperOf<Game>::FetchLobbyConfig(CancellationToken token) {
   auto config = co_await _server->GetLobbyConfig<Game>(_deviceInfo->RegionCode(), token);
   if (!config || (_lobbyConfig && json::ToText(*config, json::Plain) == json::ToText(*_lobbyConfig, json::Plain))) {
     co_return;
   }
-  bool isFirst = !_lobbyConfig;
+  bool isFirstLoad = !_lobbyConfig;
   _lobbyConfig = std::move(config);
-  if (isFirst) {
-    GetRoomSettings(*_lobbyConfig, *_storage);
+  if (isFirstLoad) {
+    GetRoomSettings(*_lobbyConfig, *_playerStorage);
   }
   LobbyConfigLoaded.Raise();
 }

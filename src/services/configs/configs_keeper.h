@@ -12,7 +12,7 @@ class ConfigsServerMethods;
 class LocalizationService;
 class TarselDeviceInfo;
 
-/// Keeps what the server sets for all clients. Each part is null until it has been loaded, and then stays.
+/// Caches the configuration from the server. Each part is null until it is loaded.
 class ConfigsKeeper : public Service {
  public:
   const data::AppConfig* AppConfig() const { return Get(_appConfig); }
@@ -21,22 +21,23 @@ class ConfigsKeeper : public Service {
   const data::LocalNotificationsConfig* LocalNotificationsConfig() const { return Get(_localNotificationsConfig); }
   virtual const data::LobbyConfig* LobbyConfig() const = 0;
 
-  // These tell whether it is there, and ask the server only if it was not.
+  // These methods load a part unless it is already cached, and return whether it is available.
   Task<bool> LoadAppConfig(CancellationToken token = {});
   Task<bool> LoadProfileConfig(CancellationToken token = {});
   Task<bool> LoadFeaturesConfig(CancellationToken token = {});
   Task<bool> LoadLocalNotificationsConfig(CancellationToken token = {});
   virtual Task<bool> LoadLobbyConfig(CancellationToken token = {}) = 0;
 
-  /// Takes the lobby's configuration anew.
+  /// Reloads the lobby configuration even if it is cached.
   virtual Task<> UpdateLobbyConfig() = 0;
 
-  /// There is another one than before. As long as it is the same, nobody is disturbed who chooses his table.
+  /// Raised only if a reload has changed the lobby configuration. Other reloads must not disturb a player who is
+  /// choosing a table.
   Event<> LobbyConfigLoaded;
 
-  /// In the language of the player if there are such, else in the other one or, where none is given, the first. Null if
-  /// there are none.
-  const data::LegalDocumentsConfig* GetLegalDocumentsConfig(std::string_view otherLanguage = "") const;
+  /// Returns the legal documents in the player's language. If there are none, returns those in `fallbackLanguage` or,
+  /// if that is empty, in the first available language. Returns null if it finds none.
+  const data::LegalDocumentsConfig* GetLegalDocumentsConfig(std::string_view fallbackLanguage = "") const;
 
  protected:
   template <class T>
@@ -54,7 +55,7 @@ class ConfigsKeeper : public Service {
   std::optional<data::LocalNotificationsConfig> _localNotificationsConfig;
 };
 
-/// Keeps also the configuration of the lobby, which is different in each game.
+/// Also caches the lobby configuration, whose type depends on the game.
 template <class Game>
 class ConfigsKeeperOf : public ConfigsKeeper {
  public:
@@ -64,13 +65,13 @@ class ConfigsKeeperOf : public ConfigsKeeper {
   const SpecificConfig* SpecificLobbyConfig() const { return Get(_lobbyConfig); }
 
   Task<bool> LoadLobbyConfig(CancellationToken token = {}) override;
-  Task<> UpdateLobbyConfig() override { return AskForLobbyConfig({}); }
+  Task<> UpdateLobbyConfig() override { return FetchLobbyConfig({}); }
 
  private:
-  /// The first one also chooses how a new player begins.
-  Task<> AskForLobbyConfig(CancellationToken token);
+  /// Loads the lobby configuration. The first time, it also determines the room settings of a new player.
+  Task<> FetchLobbyConfig(CancellationToken token);
 
-  Inject<PlayerStorageOf<Game>> _storage;
+  Inject<PlayerStorageOf<Game>> _playerStorage;
   Inject<TarselDeviceInfo> _deviceInfo;
   std::optional<SpecificConfig> _lobbyConfig;
 };

@@ -21,7 +21,7 @@ struct DebugProxy {
   bool operator==(const DebugProxy&) const = default;
 };
 
-/// Keeps which proxy a developer has typed in. No request of this build takes it.
+/// Stores the proxy that a developer entered. This build never uses it for requests.
 class DebugProxySettings : public Service {
  public:
   DebugProxy GetSettings();

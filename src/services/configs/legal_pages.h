@@ -7,22 +7,23 @@ namespace client {
 
 using LegalPage = std::string data::LegalDocumentsConfig::*;
 
-/// The address of a page of the company, or an empty one as long as nobody knows it.
-inline std::string FindLegalPage(const ConfigsKeeper& configs, LegalPage page, std::string_view otherLanguage = "") {
-  const data::LegalDocumentsConfig* documents = configs.GetLegalDocumentsConfig(otherLanguage);
+/// Returns an empty string if the URL is not known yet.
+inline std::string GetLegalPageUrl(const ConfigsKeeper& configs, LegalPage page,
+                                   std::string_view fallbackLanguage = "") {
+  const data::LegalDocumentsConfig* documents = configs.GetLegalDocumentsConfig(fallbackLanguage);
   return documents ? documents->*page : "";
 }
 
-/// Opens such a page in the browser. Tells whether its address is known.
+/// Opens a legal page in the browser. Returns false if its URL is not known yet.
 ///
 ///   OpenLegalPage(*_uiController, *_configsKeeper, &data::LegalDocumentsConfig::SupportLink);
 inline bool OpenLegalPage(IUIController& uiController, const ConfigsKeeper& configs, LegalPage page,
-                          std::string_view otherLanguage = "") {
-  std::string address = FindLegalPage(configs, page, otherLanguage);
-  if (!address.empty()) {
-    uiController.OpenPage(address);
+                          std::string_view fallbackLanguage = "") {
+  std::string url = GetLegalPageUrl(configs, page, fallbackLanguage);
+  if (!url.empty()) {
+    uiController.OpenUrl(url);
   }
-  return !address.empty();
+  return !url.empty();
 }
 
 }  // namespace client

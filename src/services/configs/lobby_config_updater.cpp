@@ -11,15 +11,15 @@ void LobbyConfigUpdater::OnStart() {
   _events->SignedIn.Add(this, [this] { return _configsKeeper->LoadLobbyConfig(); });
   _events->LobbyOpened.Add(this, &LobbyConfigUpdater::UpdateUntilLoaded);
   _lobbySocketActions->LobbyActionsHandlers.Add(this);
-  _social->NewsMissed.Add(this, [this] { return _configsKeeper->UpdateLobbyConfig(); });
+  _social->ResyncNeeded.Add(this, [this] { return _configsKeeper->UpdateLobbyConfig(); });
 }
 
-/// Without it nobody can play.
+/// Retries until the configuration has loaded, because nobody can play without it.
 Task<> LobbyConfigUpdater::UpdateUntilLoaded() {
-  constexpr double SecondsBetweenQuestions = 1;
+  constexpr double RetrySeconds = 1;
   co_await _configsKeeper->UpdateLobbyConfig();
   while (!_configsKeeper->LobbyConfig()) {
-    co_await Delay(SecondsBetweenQuestions);
+    co_await Delay(RetrySeconds);
     co_await _configsKeeper->UpdateLobbyConfig();
   }
 }

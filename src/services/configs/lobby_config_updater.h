@@ -9,8 +9,8 @@ class ConfigsKeeper;
 class GameplayEvents;
 class SocialSocketActions;
 
-/// Takes the lobby's configuration at the start, whenever the player comes there, and when the server says so or may
-/// have said so: then not all clients at once.
+/// Updates the lobby configuration after sign-in, whenever the lobby opens, when the server reports a change, and when
+/// such a report may have been missed. A random delay keeps clients from all sending their requests at the same time.
 class LobbyConfigUpdater : public Service, public ILobbyActionsHandler {
  public:
   void OnStart() override;

@@ -9,7 +9,8 @@
 
 namespace client {
 
-/// The tables by which the client shows what the server names. They lie in the folder `presets` of the assets.
+/// Presets for displaying things that the server identifies only by id, such as leagues and statuses. Read from the
+/// `presets` folder of the assets.
 class PresetsService : public Service, public ILogPriorities {
  public:
   explicit PresetsService(const std::filesystem::path& folder);
@@ -26,7 +27,7 @@ class PresetsService : public Service, public ILogPriorities {
   }
 };
 
-/// The presets that are different in each game, read from the folder of the one that is played.
+/// Presets that differ between the games, read from the folder of the current game.
 class GameSpecificPresetsService : public Service {
  public:
   GameSpecificPresetsService(const std::filesystem::path& folder, const std::string& route);

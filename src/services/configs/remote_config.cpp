@@ -21,8 +21,8 @@ Task<> RemoteConfig::Initialize() {
     for (const auto& [key, value] : _values) {
       LogInfo("RemoteConfig_Firebase.Initialize: {0} = {1}", key, value);
     }
-  } catch (const std::exception& failure) {
-    LogError("RemoteConfig_Firebase.Initialize: {0}", failure.what());
+  } catch (const std::exception& exception) {
+    LogError("RemoteConfig_Firebase.Initialize: {0}", exception.what());
   }
 }
 

@@ -6,8 +6,7 @@
 
 namespace client {
 
-/// Flags that the store's maker keeps for each player. Until they have come, and where there is no such service, all
-/// are false.
+/// Per-player flags from Firebase. All flags are false until they have loaded, and on devices without Firebase.
 class RemoteConfig : public Service {
  public:
   bool PredictedAsChurn() const { return Get("isPredictedAsChurn"); }
@@ -15,22 +14,22 @@ class RemoteConfig : public Service {
   bool IsUkrainianLanguageAllowed() const { return Get("IsUkrainianLanguageAllowed"); }
   bool IsDebugLoggingSwitchAllowed() const { return Get("IsDebugLoggingSwitchAllowed"); }
 
-  /// Ends when they have come, or can't.
-  Task<> Initializing() const { return _initializing; }
+  /// Completes when the flags have loaded or failed to load.
+  Task<> WaitUntilInitialized() const { return _initialization; }
 
-  /// Writes them to the log.
+  /// Writes the flags to the log.
   void PrintValues() const;
 
  private:
   static constexpr double CacheSeconds = 30 * 60;
 
-  void OnStart() override { _initializing = Initialize(); }
+  void OnStart() override { _initialization = Initialize(); }
   Task<> Initialize();
   bool Get(const std::string& key) const;
 
-  InjectIfAny<device::StoreFlags> _flags;
+  InjectOptional<device::StoreFlags> _flags;
   std::map<std::string, std::string> _values;
-  Task<> _initializing;
+  Task<> _initialization;
 };
 
 }  // namespace client

@@ -15,31 +15,32 @@ void TechnicalWorksWatcher::OnStart() {
 }
 
 Task<bool> TechnicalWorksWatcher::WaitForTechnicalWorks() {
-  _works = co_await _server->GetTechnicalWorks(Lifetime());
+  _maintenance = co_await _server->GetTechnicalWorks(Lifetime());
   Start(WaitUntilTechnicalWorksEnd());
-  co_return _works.has_value();
+  co_return _maintenance.has_value();
 }
 
-/// Nobody waits for it, least of all who plays at a table that is well.
+/// Retries in the background. Does not call GetTechnicalWorks, because that would show the connection notice, even
+/// during a game.
 Task<> TechnicalWorksWatcher::Update() {
-  constexpr double SecondsBetweenTries = 1;
-  auto works = co_await AskUntilSuccess<std::optional<data::TechnicalWorksDataResponse>>(
-      *this, SecondsBetweenTries, Lifetime(), [this] { return _server->GetTechnicalWorksRequestResult(Lifetime()); });
-  OnUpdate({works.Item.has_value(), works.Item});
+  constexpr double RetrySeconds = 1;
+  auto maintenance = co_await RetryUntilSuccess<std::optional<data::TechnicalWorksDataResponse>>(
+      *this, RetrySeconds, Lifetime(), [this] { return _server->GetTechnicalWorksRequestResult(Lifetime()); });
+  OnUpdate({maintenance.Item.has_value(), maintenance.Item});
 }
 
 void TechnicalWorksWatcher::OnUpdate(const data::TechnicalWorksStatusData& status) {
-  bool wasWorking = _works.has_value();
-  _works = status.TechnicalWorksData;
+  bool wasUnderMaintenance = _maintenance.has_value();
+  _maintenance = status.TechnicalWorksData;
   if (!status.IsEnabled) {
-    _works.reset();
-    if (wasWorking) {
+    _maintenance.reset();
+    if (wasUnderMaintenance) {
       TechnicalWorksEnded.Raise();
     }
     return;
   }
-  if (!_works) {
-    _works.emplace();
+  if (!_maintenance) {
+    _maintenance.emplace();
   }
   Start(WaitUntilTechnicalWorksEnd());
   TechnicalWorksStarted.Raise();
@@ -49,20 +50,20 @@ void TechnicalWorksWatcher::OnUpdate(const data::TechnicalWorksStatusData& statu
   }
 }
 
-/// The server may forget to tell, or the hub may be closed.
+/// Polls the server, because its notification may get lost or the hub may be closed.
 Task<> TechnicalWorksWatcher::WaitUntilTechnicalWorksEnd() {
-  AtomicBool::Run run(_isWaiting);
-  while (run && _works) {
-    co_await Delay(SecondsBetweenQuestions);
-    auto works = co_await _server->GetTechnicalWorksRequestResult(Lifetime());
-    if (_works && works.Success()) {
-      _works = works.Item;
+  AtomicBool::Guard guard(_isPolling);
+  while (guard && _maintenance) {
+    co_await Delay(PollIntervalSeconds);
+    auto maintenance = co_await _server->GetTechnicalWorksRequestResult(Lifetime());
+    if (_maintenance && maintenance.Success()) {
+      _maintenance = maintenance.Item;
     }
   }
 }
 
 Task<> TechnicalWorksWatcher::Completion() {
-  while (_works) {
+  while (_maintenance) {
     co_await NextFrame();
   }
 }

@@ -12,7 +12,7 @@ class IUIController;
 class SocialSocketActions;
 class TechnicalWorksMethods;
 
-/// Knows whether the service is being worked on, and shows that to a player who is not at a table.
+/// Tracks whether the service is under maintenance, and shows the maintenance screen to players who are not at a table.
 class TechnicalWorksWatcher : public Service {
  public:
   void OnStart() override;
@@ -20,17 +20,17 @@ class TechnicalWorksWatcher : public Service {
   Event<> TechnicalWorksStarted;
   Event<> TechnicalWorksEnded;
 
-  /// None while nobody works.
-  const std::optional<data::TechnicalWorksDataResponse>& TechnicalWorks() const { return _works; }
+  /// Empty if there is no maintenance.
+  const std::optional<data::TechnicalWorksDataResponse>& TechnicalWorks() const { return _maintenance; }
 
-  /// Asks the server, and tells whether somebody works.
+  /// Loads the maintenance status from the server. Returns true if the service is under maintenance.
   Task<bool> WaitForTechnicalWorks();
 
-  /// Is done when nobody works any more.
+  /// Completes when the maintenance is over.
   Task<> Completion();
 
  private:
-  static constexpr double SecondsBetweenQuestions = 5;
+  static constexpr double PollIntervalSeconds = 5;
 
   Task<> Update();
   void OnUpdate(const data::TechnicalWorksStatusData& status);
@@ -39,9 +39,9 @@ class TechnicalWorksWatcher : public Service {
   Inject<TechnicalWorksMethods> _server;
   Inject<SocialSocketActions> _socialSocketActions;
   Inject<IUIController> _uiController;
-  InjectIfAny<IGameRoomActions> _gameRoomActions;
-  std::optional<data::TechnicalWorksDataResponse> _works;
-  AtomicBool _isWaiting;
+  InjectOptional<IGameRoomActions> _gameRoomActions;
+  std::optional<data::TechnicalWorksDataResponse> _maintenance;
+  AtomicBool _isPolling;
 };
 
 }  // namespace client

@@ -1,6 +1,6 @@
 #include "local_notifications_service.h"
 
-#include "engine/device/links.h"
+#include "engine/device/deep_links.h"
 #include "engine/device/notifications.h"
 #include "engine/device/preferences.h"
 #include "runtime/component_lifecycle_service.h"
@@ -19,7 +19,7 @@ namespace {
 constexpr const char* PermissionKey = "LocalNotifications_UserPermission";
 constexpr const char* ActiveMatchTitle = "localnotifications.title.active_match";
 constexpr const char* ActiveMatchText = "localnotifications.text.active_match";
-constexpr double ActiveMatchSeconds = 5;
+constexpr double ActiveMatchDelaySeconds = 5;
 
 }  // namespace
 
@@ -29,7 +29,7 @@ void LocalNotificationsService::OnStart() {
   _events->SignedIn.Add(this, [this] { return SendUserPermissionEventIfNeeded(); });
   _lifecycle->AppFocus.Add(this, &LocalNotificationsService::OnApplicationFocusChanged);
   _lifecycle->AppQuit.Add(this, [this] {
-    if (_lifecycle->IsApplicationFocused()) {  // else they have been scheduled
+    if (_lifecycle->IsApplicationFocused()) {  // otherwise they were scheduled when the app lost focus
       OnApplicationFocusChanged(false);
     }
   });
@@ -85,18 +85,18 @@ void LocalNotificationsService::ScheduleApplicationCloseNotifications() {
   }
 }
 
-/// Nobody waits for who has finished his game. And who turns to the window of a second player still sees this one,
-/// unless he closes it.
+/// Does nothing if the player has finished their game, because nobody is waiting for them, or if they have only
+/// switched to another client on this device.
 void LocalNotificationsService::ScheduleActiveMatchNotification() {
   if (!_gameRoomActions || !_gameRoomActions->IsInActiveGameplayOrChecking() ||
       _gameRoomActions->GameScreen()->CanAcceptTableInvite() ||
-      (!_lifecycle->IsApplicationFocused() && device::Links::Send("") > 1)) {
+      (!_lifecycle->IsApplicationFocused() && device::DeepLinks::Send("") > 1)) {
     return;
   }
   const std::string* title = _localization->Find(ActiveMatchTitle);
   const std::string* body = _localization->Find(ActiveMatchText);
   if (title && body) {
-    ScheduleNotificationAfterDelay(*title, *body, ActiveMatchSeconds, "leave_game_punishment");
+    ScheduleNotificationAfterDelay(*title, *body, ActiveMatchDelaySeconds, "leave_game_punishment");
   } else {
     LogWarning("Failed to get translation for punishment notification: {0}, {1}", ActiveMatchTitle, ActiveMatchText);
   }
@@ -105,9 +105,9 @@ void LocalNotificationsService::ScheduleActiveMatchNotification() {
 Task<> LocalNotificationsService::SendUserPermissionEventIfNeeded(bool forceSend) {
   bool hasPermission = co_await _notifications->AreAllowed();
   LogInfo("LocalNotificationsService: User has permission: {0}", hasPermission);
-  int previous = _preferences->GetInt(PermissionKey, -1);
-  LogInfo("LocalNotificationsService: Previous sent permission: {0}", previous);
-  if (forceSend || previous != int{hasPermission}) {
+  int previousPermission = _preferences->GetInt(PermissionKey, -1);
+  LogInfo("LocalNotificationsService: Previous sent permission: {0}", previousPermission);
+  if (forceSend || previousPermission != int{hasPermission}) {
     _preferences->Set(PermissionKey, int{hasPermission});
     LogInfo("LocalNotificationsService: User permission changed: {0}", hasPermission);
     _analytics->LogUserPermissionForNotifications(hasPermission);

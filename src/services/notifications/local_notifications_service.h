@@ -17,19 +17,20 @@ class GameplayEvents;
 class IGameRoomActions;
 class LocalizationService;
 
-/// Reminds the player of the game while the player is away: of a match at once, else as the server says.
+/// Schedules reminders for players who leave the app: one after a few seconds if a match is running, and others as
+/// configured on the server.
 class LocalNotificationsService : public Service {
  public:
   void OnStart() override;
 
-  /// Those with the same identifier take each other's place. Without one, it stands for itself. All are lost when
-  /// the player leaves or comes back: what is to come while he is away is scheduled in OnApplicationFocusChanged.
+  /// Replaces the notification with the same identifier, if there is one. All notifications are cancelled when the app
+  /// gains or loses focus, so schedule those for an absent player in OnApplicationFocusChanged.
   void ScheduleNotificationAfterDelay(const std::string& title, const std::string& body, double delaySeconds,
                                       std::string identifier = "");
   void CancelNotification(const std::string& identifier);
   void CancelAllNotifications();
 
-  /// Counts whether the player allows notifications, if that has changed.
+  /// Logs an analytics event if the notification permission has changed.
   Task<> SendUserPermissionEventIfNeeded(bool forceSend = false);
 
  private:
@@ -44,7 +45,7 @@ class LocalNotificationsService : public Service {
   Inject<ConfigsKeeper> _configsKeeper;
   Inject<AnalService> _analytics;
   Inject<ComponentLifecycleService> _lifecycle;
-  InjectIfAny<IGameRoomActions> _gameRoomActions;
+  InjectOptional<IGameRoomActions> _gameRoomActions;
 };
 
 }  // namespace client

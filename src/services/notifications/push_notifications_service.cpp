@@ -32,21 +32,21 @@ constexpr Route Routes[] = {
 
 using Texts = std::map<std::string, std::string>;
 
-/// Whom the push is from, or 0 if it does not tell.
+/// Returns the id of the player who caused the notification, or 0 if there is none.
 std::int64_t ReadPlayerId(const Texts& content) {
   std::int64_t id = 0;
   if (auto player = content.find("FromPlayerId"); player != content.end()) {
     const char* end = player->second.data() + player->second.size();
     auto [rest, error] = std::from_chars(player->second.data(), end, id);
     if (error != std::errc() || rest != end) {
-      throw std::runtime_error("FromPlayerId is no number");
+      throw std::runtime_error("FromPlayerId is not a number");
     }
   }
   return id;
 }
 
-/// Finds out where a push leads. Throws std::runtime_error for what the server would not send.
-PushNotificationProcessResult Process(const Texts& message) {
+/// Determines which screen a push notification leads to. Throws std::runtime_error if the message is malformed.
+PushNotificationProcessResult ParseNotification(const Texts& message) {
   auto data = message.find("notificationData");
   if (data == message.end()) {
     LogInfo("notificationData not found");
@@ -82,51 +82,51 @@ PushNotificationProcessResult Process(const Texts& message) {
 }  // namespace
 
 void PushNotificationsService::OnStart() {
-  if (_messages) {
-    _messages->Received.Add(this, &PushNotificationsService::OnMessage);
-    Start(_messages->RequestPermission());
+  if (_messaging) {
+    _messaging->Received.Add(this, &PushNotificationsService::OnMessage);
+    Start(_messaging->RequestPermission());
     _events->SignedIn.Add(this, &PushNotificationsService::SendTokenToServer);
   } else {
     LogWarning("PushNotificationService: Firebase is not available on this device");
   }
 }
 
-void PushNotificationsService::OnMessage(const device::StoreMessages::Message& message) {
+void PushNotificationsService::OnMessage(const device::PushMessaging::Message& message) {
   LogInfo("Firebase push notification received");
   if (!message.isOpened) {
     return;
   }
   LogInfo("Notification opened by user");
   try {
-    _pending = Process(message.data);
+    _pendingNotification = ParseNotification(message.data);
     if (_gameHasStarted) {
-      PushNotificationReceived.Raise(std::exchange(_pending, {}));
+      PushNotificationReceived.Raise(std::exchange(_pendingNotification, {}));
     }
-  } catch (const std::exception& failure) {
-    LogError("Failed to handle push notification: {0}", failure.what());
+  } catch (const std::exception& exception) {
+    LogError("Failed to handle push notification: {0}", exception.what());
   }
 }
 
 PushNotificationProcessResult PushNotificationsService::ProcessStartupNotification() {
   _gameHasStarted = true;
-  return std::exchange(_pending, {});
+  return std::exchange(_pendingNotification, {});
 }
 
 Task<> PushNotificationsService::SendTokenToServer() {
-  if (!_messages) {
+  if (!_messaging) {
     co_return;
   }
   std::string token;
   try {
-    token = co_await _messages->GetToken();
-  } catch (const std::exception& failure) {
+    token = co_await _messaging->GetToken();
+  } catch (const std::exception& exception) {
     LogWarning(
         "PushNotificationService: Failed to get Firebase token: {0}. This is non-critical and won't block app "
         "initialization.",
-        failure.what());
+        exception.what());
     co_return;
   }
-  co_await (_playerStorage->Saved().DeviceId == 0 ? RegisterDevice(token) : EnsureRegistration(token));
+  co_await (_playerStorage->PlayerSave().DeviceId == 0 ? RegisterDevice(token) : EnsureRegistration(token));
 }
 
 Task<> PushNotificationsService::RegisterDevice(std::string token) {
@@ -146,17 +146,18 @@ Task<> PushNotificationsService::EnsureRegistration(std::string token) {
     co_return;
   }
   const auto& devices = result.Item;
-  auto known = std::ranges::find(devices, _playerStorage->Saved().DeviceId, &data::FirebaseDeviceSettings::DeviceId);
-  if (known != devices.end()) {
-    if (known->FCMToken != token && !(co_await _server->UpdateToken(known->DeviceId, token)).Success()) {
+  auto device =
+      std::ranges::find(devices, _playerStorage->PlayerSave().DeviceId, &data::FirebaseDeviceSettings::DeviceId);
+  if (device != devices.end()) {
+    if (device->FCMToken != token && !(co_await _server->UpdateToken(device->DeviceId, token)).Success()) {
       LogError("Failed to send token to server");
     }
     co_return;
   }
   LogInfo("Device not found");
-  auto same = std::ranges::find(devices, token, &data::FirebaseDeviceSettings::FCMToken);
-  if (same != devices.end()) {
-    _playerStorage->Set(&data::PlayerSave::DeviceId, same->DeviceId);
+  auto deviceWithToken = std::ranges::find(devices, token, &data::FirebaseDeviceSettings::FCMToken);
+  if (deviceWithToken != devices.end()) {
+    _playerStorage->Set(&data::PlayerSave::DeviceId, deviceWithToken->DeviceId);
   } else {
     co_await RegisterDevice(token);
   }

@@ -10,7 +10,7 @@ class GameplayEvents;
 class IPlayerStorageService;
 class NotificationsServerMethods;
 
-/// Where a push leads.
+/// The screen that a push notification leads to.
 enum class PushNotificationTarget { None, Chat, Chats, GameTableByInvite, GameTable };
 
 struct PushNotificationProcessResult {
@@ -21,30 +21,30 @@ struct PushNotificationProcessResult {
   bool operator==(const PushNotificationProcessResult&) const = default;
 };
 
-/// Lets the server push to this device, and tells where the player wants to go who has opened a push.
+/// Registers this device for push notifications, and reports where an opened notification leads.
 class PushNotificationsService : public Service {
  public:
   void OnStart() override;
 
-  /// Of every push that is opened once the game has started.
+  /// Raised when the player opens a push notification after the game has started.
   Event<PushNotificationProcessResult> PushNotificationReceived;
 
-  /// Tells the server by which token it reaches this device.
   Task<> SendTokenToServer();
 
-  /// What was opened before the game had started. The game has, with this.
+  /// Returns the push notification that was opened before the game started, if any. Later ones raise
+  /// PushNotificationReceived instead.
   PushNotificationProcessResult ProcessStartupNotification();
 
  private:
-  void OnMessage(const device::StoreMessages::Message& message);
+  void OnMessage(const device::PushMessaging::Message& message);
   Task<> RegisterDevice(std::string token);
   Task<> EnsureRegistration(std::string token);
 
   Inject<GameplayEvents> _events;
-  InjectIfAny<device::StoreMessages> _messages;
+  InjectOptional<device::PushMessaging> _messaging;
   Inject<IPlayerStorageService> _playerStorage;
   Inject<NotificationsServerMethods> _server;
-  PushNotificationProcessResult _pending;
+  PushNotificationProcessResult _pendingNotification;
   bool _gameHasStarted = false;
 };
 

@@ -11,7 +11,7 @@ class AvatarsLoaderWithCache : public ImagesLoader, public IAvatarsLoader {
 
   AvatarsLoaderWithCache() : ImagesLoader(CacheSize) {}
 
-  /// Older pictures, which are JPEG files, have a shorter name.
+  /// Returns the avatar URL for a given size. Older avatars (shorter names) are JPEGs.
   static std::string GetUrlWithSize(const std::string& url, AvatarSize size);
 
   Task<CacheEntryHandle<draw::Picture>> GetAvatar(std::string url, AvatarSize size, CancellationToken token) override;

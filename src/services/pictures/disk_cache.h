@@ -7,14 +7,15 @@
 
 namespace client {
 
-/// Files that were loaded from the net, in a folder, for some days. What it can't write is as if it had never been
-/// there. It may be used and copied on any thread.
+/// Caches downloaded files in a folder for a limited time. Write errors are only logged. Can be used and copied from
+/// any thread.
 class DiskCache {
  public:
   DiskCache(std::filesystem::path folder, std::chrono::seconds expiration)
       : _folder(std::move(folder)), _expiration(expiration) {}
 
-  /// None if it is not there any more. Throws std::filesystem::filesystem_error if the disk does not give it.
+  /// Returns nothing if the file is missing or has expired. Throws std::filesystem::filesystem_error if it cannot be
+  /// read.
   std::optional<std::string> Read(const std::string& url) const;
   void Write(const std::string& url, const std::string& bytes) const;
   void Remove(const std::string& url) const;

@@ -9,12 +9,12 @@ namespace client {
 
 enum class AvatarSize { Small, Medium, Large };
 
-/// Loads the faces and photos of players.
+/// Loads players' avatars and photos.
 class IAvatarsLoader {
  public:
   virtual ~IAvatarsLoader() = default;
 
-  /// `url` is the beginning of the address, which all sizes have in common.
+  /// `url` is the part of the URL that is common to all sizes.
   virtual Task<CacheEntryHandle<draw::Picture>> GetAvatar(std::string url, AvatarSize size,
                                                           CancellationToken token) = 0;
   virtual Task<CacheEntryHandle<draw::Picture>> GetAvatar(std::string fullUrl, CancellationToken token) = 0;

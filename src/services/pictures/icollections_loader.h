@@ -7,14 +7,14 @@
 
 namespace client {
 
-/// Loads what the collections of players consist of.
+/// Loads the images and animations of collection items.
 class ICollectionsLoader {
  public:
   virtual ~ICollectionsLoader() = default;
 
   virtual Task<CacheEntryHandle<draw::Picture>> LoadCollectionImage(std::string url, CancellationToken token) = 0;
 
-  /// A Lottie animation, as its JSON text.
+  /// Loads a Lottie animation as JSON text.
   virtual Task<CacheEntryHandle<std::string>> LoadCollectionAnimationData(std::string url, CancellationToken token) = 0;
 };
 

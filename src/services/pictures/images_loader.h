@@ -7,7 +7,7 @@ namespace client {
 
 class RestService;
 
-/// Loads pictures of things: gifts, offers, goods.
+/// Loads pictures of gifts, offers and shop items.
 class ImagesLoader : public LoaderWithInMemoryCache<draw::Picture> {
  public:
   static constexpr std::size_t CacheSize = 40;

@@ -10,18 +10,17 @@
 
 namespace client {
 
-/// Holds on to something that a cache keeps. Whoever shows it holds it for as long.
+/// Keeps a cached item alive. The cache does not evict items while somebody holds a handle.
 template <class T>
 using CacheEntryHandle = std::shared_ptr<const T>;
 
-/// Keeps the things that were used last, by their names. What somebody holds is never let go, so there can be more than
-/// the cache is meant for.
+/// An LRU cache. It never evicts items in use, so it can exceed its maximum size.
 template <class T>
 class KeyValueCache {
  public:
   explicit KeyValueCache(std::size_t maxItemsCount) : _maxItemsCount(maxItemsCount) {}
 
-  /// None if it is not there.
+  /// Returns null if the key is not cached.
   CacheEntryHandle<T> Find(const std::string& key) {
     auto found = std::ranges::find(_entries, key, &Entry::key);
     if (found == _entries.end()) {
@@ -32,19 +31,19 @@ class KeyValueCache {
   }
 
   void Add(std::string key, CacheEntryHandle<T> item) {
-    MakeRoom();
+    EvictUnused();
     _entries.push_back({std::move(key), std::move(item)});
   }
 
   void Clear() { _entries.clear(); }
 
-  /// Who is held how often, for those who look for leaks.
+  /// Lists the number of handles to each item, to help find leaks.
   std::string DumpCacheKeys() const {
     std::multimap<long, std::string, std::greater<>> lines;
     for (const Entry& entry : _entries) {
       std::size_t end = entry.key.rfind('/');
       std::size_t begin = end == 0 || end == std::string::npos ? end : entry.key.rfind('/', end - 1);
-      lines.emplace(HoldersOf(entry), begin == std::string::npos ? entry.key : entry.key.substr(begin + 1));
+      lines.emplace(CountHolders(entry), begin == std::string::npos ? entry.key : entry.key.substr(begin + 1));
     }
     std::string text = "Cache size: " + std::to_string(_entries.size());
     for (const auto& [count, name] : lines) {
@@ -54,26 +53,27 @@ class KeyValueCache {
   }
 
  private:
-  static constexpr std::size_t Reserve = 2;  // free places that are left after an item is added
+  static constexpr std::size_t ReservedSlots = 2;  // free slots left after adding an item
 
   struct Entry {
     std::string key;
     CacheEntryHandle<T> item;
   };
 
-  static long HoldersOf(const Entry& entry) { return entry.item.use_count() - 1; }
+  static long CountHolders(const Entry& entry) { return entry.item.use_count() - 1; }
 
-  void MakeRoom() {
-    std::size_t needed = _entries.size() + 1 + Reserve;
-    std::size_t surplus = needed > _maxItemsCount ? needed - _maxItemsCount : 0;
-    std::erase_if(_entries, [&](const Entry& entry) { return surplus > 0 && HoldersOf(entry) == 0 && surplus-- > 0; });
+  void EvictUnused() {
+    std::size_t requiredSize = _entries.size() + 1 + ReservedSlots;
+    std::size_t surplus = requiredSize > _maxItemsCount ? requiredSize - _maxItemsCount : 0;
+    std::erase_if(_entries,
+                  [&](const Entry& entry) { return surplus > 0 && CountHolders(entry) == 0 && surplus-- > 0; });
     if (_entries.size() > _maxItemsCount) {
       core::LogWarning("Cache size {0} exceeds max items count {1}", _entries.size(), _maxItemsCount);
     }
   }
 
   std::size_t _maxItemsCount;
-  std::vector<Entry> _entries;  // the one that was used last is the last
+  std::vector<Entry> _entries;  // least recently used first
 };
 
 }  // namespace client

@@ -7,41 +7,41 @@
 
 namespace client {
 
-/// Loads things by their addresses and keeps the last of them. All who want the same wait for one load, which stops
-/// when nobody does any more.
+/// Loads items by URL and caches them. Concurrent requests for the same URL share one load, which is cancelled when
+/// nobody is waiting for it any more.
 template <class T>
 class LoaderWithInMemoryCache : public Service {
  public:
   explicit LoaderWithInMemoryCache(std::size_t cacheSize) : _cache(cacheSize) {
-    if (_memory) {
-      _memory->LowMemory.Add(this, [this] { ClearCache(); });
+    if (_memoryWatcher) {
+      _memoryWatcher->LowMemory.Add(this, [this] { ClearCache(); });
     }
   }
 
-  /// None if there is nothing to be had at this address, or no address.
+  /// Returns null if `url` is empty or nothing can be loaded from it.
   Task<CacheEntryHandle<T>> Load(std::string url, CancellationToken token) {
     CacheEntryHandle<T> item = _cache.Find(url);
     if (item || url.empty()) {
       co_return item;
     }
-    std::shared_ptr<Loading> loading = _loads[url];
-    if (!loading) {
-      loading = _loads[url] = std::make_shared<Loading>();
-      Start(Fetch(url, loading));
+    std::shared_ptr<PendingLoad> load = _pendingLoads[url];
+    if (!load) {
+      load = _pendingLoads[url] = std::make_shared<PendingLoad>();
+      Start(Fetch(url, load));
     }
-    ++loading->waiting;
+    ++load->waiterCount;
     try {
-      co_return co_await loading->item.Wait(token);
+      co_return co_await load->item.Wait(token);
     } catch (const OperationCancelled&) {
-      if (--loading->waiting == 0) {
-        Forget(url, loading);
-        loading->end.Cancel();
+      if (--load->waiterCount == 0) {
+        RemoveIfCurrent(url, load);
+        load->cancellation.Cancel();
       }
       throw;
     }
   }
 
-  /// What somebody holds stays whole.
+  /// Items that are in use stay valid.
   void ClearCache() { _cache.Clear(); }
 
   std::string DumpCache() const { return _cache.DumpCacheKeys(); }
@@ -50,38 +50,38 @@ class LoaderWithInMemoryCache : public Service {
   virtual Task<CacheEntryHandle<T>> LoadItem(std::string url, CancellationToken token) = 0;
 
  private:
-  struct Loading {
+  struct PendingLoad {
     CompletionSource<CacheEntryHandle<T>> item;
-    CancellationSource end;
-    int waiting = 0;
+    CancellationSource cancellation;
+    int waiterCount = 0;
   };
 
-  Task<> Fetch(std::string url, std::shared_ptr<Loading> loading) {
+  Task<> Fetch(std::string url, std::shared_ptr<PendingLoad> load) {
     CacheEntryHandle<T> item;
     try {
-      item = co_await LoadItem(url, loading->end);
+      item = co_await LoadItem(url, load->cancellation);
     } catch (...) {
-      LogFailure(std::current_exception());
+      LogException(std::current_exception());
     }
-    if (Forget(url, loading) && item) {
+    if (RemoveIfCurrent(url, load) && item) {
       _cache.Add(url, item);
     }
-    loading->item.Set(item);
+    load->item.Set(item);
   }
 
-  /// Tells whether this was still the load of that address.
-  bool Forget(const std::string& url, const std::shared_ptr<Loading>& loading) {
-    auto found = _loads.find(url);
-    bool isCurrent = found != _loads.end() && found->second == loading;
+  /// Returns false if a newer load for `url` has replaced this one.
+  bool RemoveIfCurrent(const std::string& url, const std::shared_ptr<PendingLoad>& load) {
+    auto found = _pendingLoads.find(url);
+    bool isCurrent = found != _pendingLoads.end() && found->second == load;
     if (isCurrent) {
-      _loads.erase(found);
+      _pendingLoads.erase(found);
     }
     return isCurrent;
   }
 
-  InjectIfAny<ApplicationMemoryWatcher> _memory;
+  InjectOptional<ApplicationMemoryWatcher> _memoryWatcher;
   KeyValueCache<T> _cache;
-  std::map<std::string, std::shared_ptr<Loading>> _loads;
+  std::map<std::string, std::shared_ptr<PendingLoad>> _pendingLoads;
 };
 
 }  // namespace client

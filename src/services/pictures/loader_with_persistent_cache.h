@@ -8,38 +8,38 @@
 
 namespace client {
 
-/// A loader that also keeps on the disk what it has loaded. It asks the server until there is an answer.
+/// Also caches the loaded items on disk. Retries until the server responds.
 template <class T>
 class LoaderWithPersistentCache : public LoaderWithInMemoryCache<T> {
  public:
-  /// Makes an item of what has been downloaded, on any thread. None if that is none.
-  using Reader = CacheEntryHandle<T> (*)(const std::string& bytes);
+  /// Decodes downloaded bytes on a worker thread. Returns null if they are invalid.
+  using Decoder = CacheEntryHandle<T> (*)(const std::string& bytes);
 
   LoaderWithPersistentCache(std::size_t cacheSize, const std::string& cacheName, std::chrono::seconds expiration,
-                            Reader read)
-      : LoaderWithInMemoryCache<T>(cacheSize), _disk(_folders->cache / cacheName, expiration), _read(read) {}
+                            Decoder decode)
+      : LoaderWithInMemoryCache<T>(cacheSize), _disk(_folders->cache / cacheName, expiration), _decode(decode) {}
 
   void ClearPersistentCache() {
-    Start(OnWorker([disk = _disk] { disk.Clear(); }));
+    Start(RunOnWorker([disk = _disk] { disk.Clear(); }));
   }
 
  private:
   static constexpr double RetrySeconds = 1;
-  static constexpr int DiskAttempts = 3;
+  static constexpr int MaxDiskAttempts = 3;
 
   Task<CacheEntryHandle<T>> LoadItem(std::string url, CancellationToken token) override {
     CacheEntryHandle<T> item = co_await LoadFromDisk(url, token);
     while (!item) {
-      RestAnswer answer = co_await _rest->Download(url, token);
-      if (answer.HasContent()) {
-        auto bytes = std::make_shared<const std::string>(std::move(answer.body));
-        item = co_await OnWorker([bytes, read = _read] { return read(*bytes); });
+      RestResponse response = co_await _rest->Download(url, token);
+      if (response.IsSuccess()) {
+        auto bytes = std::make_shared<const std::string>(std::move(response.body));
+        item = co_await RunOnWorker([bytes, decode = _decode] { return decode(*bytes); });
         if (item) {
-          Start(OnWorker([=, disk = _disk] { disk.Write(url, *bytes); }));
+          Start(RunOnWorker([=, disk = _disk] { disk.Write(url, *bytes); }));
         }
         break;
       }
-      if (answer.IsRefused()) {
+      if (response.IsClientError()) {
         break;
       }
       co_await Delay(RetrySeconds, token);
@@ -48,11 +48,11 @@ class LoaderWithPersistentCache : public LoaderWithInMemoryCache<T> {
   }
 
   Task<CacheEntryHandle<T>> LoadFromDisk(std::string url, CancellationToken token) {
-    for (int attempt = 1; attempt <= DiskAttempts; ++attempt) {
+    for (int attempt = 1; attempt <= MaxDiskAttempts; ++attempt) {
       try {
-        co_return co_await OnWorker([=, disk = _disk, read = _read] { return ReadFrom(disk, url, read); });
+        co_return co_await RunOnWorker([=, disk = _disk, decode = _decode] { return ReadFromDisk(disk, url, decode); });
       } catch (const std::filesystem::filesystem_error& error) {
-        LogWarning("Failed to load item from persistent cache (attempt {0}/{1}): {2}", attempt, DiskAttempts,
+        LogWarning("Failed to load item from persistent cache (attempt {0}/{1}): {2}", attempt, MaxDiskAttempts,
                    error.what());
       }
       co_await Delay(RetrySeconds, token);
@@ -60,9 +60,9 @@ class LoaderWithPersistentCache : public LoaderWithInMemoryCache<T> {
     co_return nullptr;
   }
 
-  static CacheEntryHandle<T> ReadFrom(const DiskCache& disk, const std::string& url, Reader read) {
+  static CacheEntryHandle<T> ReadFromDisk(const DiskCache& disk, const std::string& url, Decoder decode) {
     std::optional<std::string> bytes = disk.Read(url);
-    CacheEntryHandle<T> item = bytes ? read(*bytes) : nullptr;
+    CacheEntryHandle<T> item = bytes ? decode(*bytes) : nullptr;
     if (bytes && !item) {
       disk.Remove(url);
     }
@@ -72,7 +72,7 @@ class LoaderWithPersistentCache : public LoaderWithInMemoryCache<T> {
   Inject<device::Folders> _folders;
   Inject<RestService> _rest;
   const DiskCache _disk;
-  const Reader _read;
+  const Decoder _decode;
 };
 
 }  // namespace client

@@ -7,7 +7,7 @@
 namespace client {
 
 bool GameScreenTutorialProcessor::ReadyButtonClickTutorialCompleted() const {
-  return _playerStorage->Saved().UsedReadyButton;
+  return _playerStorage->PlayerSave().UsedReadyButton;
 }
 
 void GameScreenTutorialProcessor::CompleteReadyButtonClickTutorial() {

@@ -9,20 +9,20 @@ class DeviceStorageService;
 class DominoClientSettingsService;
 class IPlayerStorageService;
 
-/// Knows which hints the player still needs at a table.
+/// Tracks which tutorial hints the player has completed at the table.
 class GameScreenTutorialProcessor : public Service {
  public:
   bool ReadyButtonClickTutorialCompleted() const;
   void CompleteReadyButtonClickTutorial();
 
-  /// For a hint at the way out, of which there is none yet.
+  /// For a planned hint on how to leave the table.
   bool GameTableExitTutorialCompleted() const;
   void CompleteGameTableExitTutorial();
 
  private:
   Inject<IPlayerStorageService> _playerStorage;
   Inject<DeviceStorageService> _deviceStorage;
-  InjectIfAny<DominoClientSettingsService> _dominoSettings;
+  InjectOptional<DominoClientSettingsService> _dominoSettings;
 };
 
 }  // namespace client

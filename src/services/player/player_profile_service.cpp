@@ -9,7 +9,7 @@ using Profile = data::PlayerProfileData;
 
 template <class Data>
 void PlayerProfileService::On(void (*change)(Profile& profile, const Data& data)) {
-  _pipe->RegisterCommand<Data>(this, [this, change](const Data& data) {
+  _profilePipe->RegisterCommand<Data>(this, [this, change](const Data& data) {
     UpdatePlayerProfile([&](Profile& profile) { change(profile, data); });
   });
 }
@@ -48,9 +48,9 @@ PlayerProfileService::PlayerProfileService() {
     profile.SelectedTrophy = {player.CityId, player.TrophyTier};
     profile.LeagueData = profile.LeagueData.WithLeagueId(player.LeagueId);
   });
-  _pipe->RegisterCommand<data::PartyDataResponse>(this, &PlayerProfileService::AcceptLeagueParty);
-  _pipe->RegisterCommand<data::PlayerProfileSchema>(this, &PlayerProfileService::AcceptSchema);
-  _pipe->RegisterCommand<std::vector<data::ResourceData>>(this, &PlayerProfileService::AcceptResources);
+  _profilePipe->RegisterCommand<data::PartyDataResponse>(this, &PlayerProfileService::AcceptLeagueParty);
+  _profilePipe->RegisterCommand<data::PlayerProfileSchema>(this, &PlayerProfileService::AcceptSchema);
+  _profilePipe->RegisterCommand<std::vector<data::ResourceData>>(this, &PlayerProfileService::AcceptResources);
 }
 
 void PlayerProfileService::UpdatePlayerProfile(const std::function<void(Profile& profile)>& action) {
@@ -69,7 +69,8 @@ data::PlayerPublic PlayerProfileService::GetPlayerPublic() const {
           .ProfileStatusId = _profile.ProfileStatusId};
 }
 
-/// The place is counted through all subgroups. The row of the player is newer than the profile.
+/// Updates the player's place, counted across all subgroups. Also updates the profile from the player's leaderboard
+/// row, which is newer.
 void PlayerProfileService::AcceptLeagueParty(const data::PartyDataResponse& party) {
   UpdatePlayerProfile([&](Profile& profile) {
     std::optional<int> place;
@@ -95,7 +96,7 @@ void PlayerProfileService::AcceptLeagueParty(const data::PartyDataResponse& part
 
 void PlayerProfileService::AcceptSchema(const data::PlayerProfileSchema& schema) {
   using enum data::PlayerProfileScopes;
-  auto has = [&](data::PlayerProfileScopes scope) { return schema.RequestedScopes.With(scope); };
+  auto has = [&](data::PlayerProfileScopes scope) { return schema.RequestedScopes.Includes(scope); };
   UpdatePlayerProfile([&](Profile& profile) {
     if (has(Name)) {
       profile.Name = schema.Name;
@@ -122,7 +123,7 @@ void PlayerProfileService::AcceptSchema(const data::PlayerProfileSchema& schema)
   });
 }
 
-/// The amounts are those that the player has now.
+/// The amounts in `resources` are new balances, not changes.
 void PlayerProfileService::AcceptResources(const std::vector<data::ResourceData>& resources) {
   UpdatePlayerProfile([&](Profile& profile) {
     for (const data::ResourceData& resource : resources) {

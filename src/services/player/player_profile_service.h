@@ -14,18 +14,19 @@ struct Trophy;
 
 namespace client {
 
-/// The hat that the player has put on, or an empty text for none.
+/// A change of the player's hat, sent through the profile pipe. `Id` is empty if they took the hat off.
 struct EquippedHat {
   std::string Id;
 };
 
-/// The new status of the player.
+/// A change of the player's status, sent through the profile pipe.
 struct PlayerProfileStatus {
   std::string StatusId;
 };
 
-/// Knows the player who is signed in. What changes the profile is handed to the pipe, by whoever gets it from the
-/// server:  pipe->AcceptData(currentPlayer)
+/// Holds the profile of the signed-in player. Changes from the server are passed to the pipe:
+///
+///   pipe->AcceptData(currentPlayer);
 class PlayerProfileService : public Service {
  public:
   PlayerProfileService();
@@ -34,10 +35,10 @@ class PlayerProfileService : public Service {
 
   const data::PlayerProfileData& PlayerProfile() const { return _profile; }
 
-  /// Changes the profile and tells everybody.
+  /// Changes the profile and raises ProfileUpdated.
   void UpdatePlayerProfile(const std::function<void(data::PlayerProfileData& profile)>& action);
 
-  /// How others see the player.
+  /// Returns the profile as other players see it.
   data::PlayerPublic GetPlayerPublic() const;
 
  private:
@@ -48,7 +49,7 @@ class PlayerProfileService : public Service {
   template <class Data>
   void On(void (*change)(data::PlayerProfileData& profile, const Data& data));
 
-  Inject<DataPipe<data::PlayerProfileData>> _pipe;
+  Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
   data::PlayerProfileData _profile;
 };
 

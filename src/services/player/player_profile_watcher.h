@@ -13,7 +13,7 @@ class PlayerProfileService;
 class SocialServerMethods;
 class SocialSocketActions;
 
-/// Keeps the status in the player's profile fresh, once the player has signed in.
+/// Keeps the player's status up to date after sign-in.
 class PlayerProfileWatcher : public Service {
  public:
   void OnStart() override;

@@ -20,10 +20,10 @@ void TutorialProgressManager::BeginTutorial() {
 }
 
 Task<> TutorialProgressManager::MarkAllStepsAsCompleted() {
-  std::vector<std::string> completed = _playerProfileService->PlayerProfile().CompletedTutorialSteps;
+  std::vector<std::string> completedSteps = _playerProfileService->PlayerProfile().CompletedTutorialSteps;
   for (const char* step : {"intro.lobby.play", "intro.game.ready", "intro.game.move", "intro.game.reward",
                            "intro.lobby.leagues", "intro.lobby.complete"}) {
-    if (std::ranges::find(completed, step) == completed.end()) {
+    if (std::ranges::find(completedSteps, step) == completedSteps.end()) {
       co_await _server->CompleteStep(step);
     }
   }

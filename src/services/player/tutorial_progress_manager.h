@@ -10,7 +10,8 @@ class GameplayEvents;
 class PlayerProfileService;
 class TutorialServerMethods;
 
-/// Lets a new player find the hints of this client, and tells the server that no other introduction is needed.
+/// Enables the client's own hints for new players, and marks the tutorial steps on the server as completed, because the
+/// client does not use them.
 class TutorialProgressManager : public Service {
  public:
   void OnStart() override;

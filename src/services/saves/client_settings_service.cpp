@@ -12,55 +12,55 @@ namespace client {
 
 namespace {
 
-constexpr json::Rule Stored{.enumerations = json::Enumerations::Names};
+constexpr json::Options SettingsOptions{.enumFormat = json::EnumFormat::Names};
 
-/// A choice that follows the player: a member of the save, and that of a group which says the same.
-template <class Save, class Kept, class Settings, class Sent>
-struct Choice {
-  Kept Save::* kept;
-  Sent Settings::* sent;
+/// Maps a member of the player's save to the same setting in a settings group.
+template <class Save, class SaveValue, class Settings, class SettingsValue>
+struct MemberMapping {
+  SaveValue Save::* saveMember;
+  SettingsValue Settings::* settingsMember;
 
   void Write(const Save& save, Settings& settings) const {
-    if constexpr (std::same_as<Kept, Sent>) {
-      settings.*sent = save.*kept;
+    if constexpr (std::same_as<SaveValue, SettingsValue>) {
+      settings.*settingsMember = save.*saveMember;
     } else {
-      settings.*sent = (save.*kept).value_or(Sent());
+      settings.*settingsMember = (save.*saveMember).value_or(SettingsValue());
     }
   }
 
-  void Apply(auto& storage, const Settings& settings) const { storage.Set(kept, settings.*sent); }
+  void Apply(auto& storage, const Settings& settings) const { storage.Set(saveMember, settings.*settingsMember); }
 };
 
-/// A choice by which the cards are sorted. The save has all of these in one member.
+/// Maps a card sorting option. The save stores all sorting options in one member.
 template <class Mode>
-struct SortingChoice {
-  Mode data::PlayerSortSettings::* kept;
-  Mode data::QuarnGameClientSettings::* sent;
+struct SortingMapping {
+  Mode data::PlayerSortSettings::* saveMember;
+  Mode data::QuarnGameClientSettings::* settingsMember;
 
   void Write(const data::QuarnPlayerSave& save, data::QuarnGameClientSettings& settings) const {
-    settings.*sent = save.PlayerSortSettings.value_or(data::PlayerSortSettings()).*kept;
+    settings.*settingsMember = save.PlayerSortSettings.value_or(data::PlayerSortSettings()).*saveMember;
   }
 
   void Apply(QuarnPlayerStorageService& storage, const data::QuarnGameClientSettings& settings) const {
     auto sorting = storage.Value().PlayerSortSettings.value_or(data::PlayerSortSettings());
-    sorting.*kept = settings.*sent;
+    sorting.*saveMember = settings.*settingsMember;
     storage.Set(&data::QuarnPlayerSave::PlayerSortSettings, sorting);
   }
 };
 
-const data::PlayerSave& SaveIn(const IPlayerStorageService& storage) { return storage.Saved(); }
-const data::QuarnPlayerSave& SaveIn(const QuarnPlayerStorageService& storage) { return storage.Value(); }
-const data::DominoPlayerSave& SaveIn(const DominoPlayerStorageService& storage) { return storage.Value(); }
+const data::PlayerSave& GetSave(const IPlayerStorageService& storage) { return storage.PlayerSave(); }
+const data::QuarnPlayerSave& GetSave(const QuarnPlayerStorageService& storage) { return storage.Value(); }
+const data::DominoPlayerSave& GetSave(const DominoPlayerStorageService& storage) { return storage.Value(); }
 
 }  // namespace
 
 template <class Settings, class Read, class Apply>
-void ClientSettingsService::Add(const std::string& name, Read read, Apply apply) {
+void ClientSettingsService::AddGroup(const std::string& name, Read read, Apply apply) {
   _groups[Settings().Key] = {.name = name,
-                             .write = [read] { return json::ToText(read(), Stored); },
+                             .write = [read] { return json::ToText(read(), SettingsOptions); },
                              .apply =
                                  [apply](const std::string& json) {
-                                   auto settings = json::FromText<std::optional<Settings>>(json, Stored);
+                                   auto settings = json::FromText<std::optional<Settings>>(json, SettingsOptions);
                                    if (settings && *settings) {
                                      apply(**settings);
                                    }
@@ -68,35 +68,36 @@ void ClientSettingsService::Add(const std::string& name, Read read, Apply apply)
                                  }};
 }
 
-template <class Settings, class Storage, class... Choices>
-void ClientSettingsService::AddChoices(const std::string& name, Storage& storage, Choices... choices) {
-  auto read = [&storage, choices...] {
+template <class Settings, class Storage, class... Mappings>
+void ClientSettingsService::AddMappedGroup(const std::string& name, Storage& storage, Mappings... mappings) {
+  auto read = [&storage, mappings...] {
     Settings settings;
-    (choices.Write(SaveIn(storage), settings), ...);
+    (mappings.Write(GetSave(storage), settings), ...);
     return settings;
   };
-  Add<Settings>(name, read,
-                [&storage, choices...](const Settings& settings) { (choices.Apply(storage, settings), ...); });
+  AddGroup<Settings>(name, read,
+                     [&storage, mappings...](const Settings& settings) { (mappings.Apply(storage, settings), ...); });
 }
 
 ClientSettingsService::ClientSettingsService() {
   using Save = data::PlayerSave;
   using Recent = data::RecentCollectionsSettings;
-  AddChoices<Recent>("RecentCollectionsSettings", *_playerStorage, Choice{&Save::RecentSmiles, &Recent::RecentSmiles},
-                     Choice{&Save::RecentPhrases, &Recent::RecentPhrases});
-  Add<data::SoundClientSettings>(
-      "SoundClientSettings", [this] { return data::SoundClientSettings{_playerStorage->Saved().SoundVolume}; },
+  AddMappedGroup<Recent>("RecentCollectionsSettings", *_playerStorage,
+                         MemberMapping{&Save::RecentSmiles, &Recent::RecentSmiles},
+                         MemberMapping{&Save::RecentPhrases, &Recent::RecentPhrases});
+  AddGroup<data::SoundClientSettings>(
+      "SoundClientSettings", [this] { return data::SoundClientSettings{_playerStorage->PlayerSave().SoundVolume}; },
       [this](const data::SoundClientSettings& settings) {
         _sounds->SetVolume(settings.SoundVolume);
         _playerStorage->Set(&Save::SoundVolume, settings.SoundVolume);
       });
-  Add<data::AppearanceClientSettings>(
+  AddGroup<data::AppearanceClientSettings>(
       "AppearanceClientSettings",
       [this] { return data::AppearanceClientSettings{_localization->GetCurrentLanguageCode()}; },
       [this](const data::AppearanceClientSettings& settings) { _localization->SetLanguage(settings.Language); });
 }
 
-/// Takes the groups of both games. Recent smiles and phrases come with the collections.
+/// Loads the groups of both games. Recent smiles and phrases are loaded with the collections.
 void ClientSettingsService::OnStart() {
   _events->SignedIn.Add(this, [this] {
     return LoadAndApplySettings({data::QuarnGameClientSettings().Key, data::DominoGameClientSettings().Key,
@@ -106,41 +107,41 @@ void ClientSettingsService::OnStart() {
 }
 
 Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys, CancellationToken token) {
-  constexpr double SecondsBetweenTries = 1;
-  for (const auto& [key, json] : std::map(_playerStorage->Saved().UnsavedSettings)) {
+  constexpr double RetrySeconds = 1;
+  for (const auto& [key, json] : std::map(_playerStorage->PlayerSave().UnsavedSettings)) {
     if (std::erase(keys, key) > 0) {
       Start(Send(key, key, json));
     }
   }
-  auto choicesBefore = _choices;
-  auto answer = co_await AskUntilSuccess<PlayerServerMethods::Settings>(
-      *this, SecondsBetweenTries, token, [this, keys, token] { return _server->GetClientSettingsBatch(keys, token); });
-  if (!answer.Item) {
+  auto previousChangeCounts = _changeCounts;
+  auto response = co_await RetryUntilSuccess<PlayerServerMethods::Settings>(
+      *this, RetrySeconds, token, [this, keys, token] { return _server->GetClientSettingsBatch(keys, token); });
+  if (!response.Item) {
     LogWarning("Failed to load client settings");
     co_return;
   }
   for (const std::string& key : keys) {
-    auto kept = answer.Item->find(key);
+    auto setting = response.Item->find(key);
     auto group = _groups.find(key);
-    if (_choices[key] != choicesBefore[key]) {
-      continue;  // the player has chosen anew meanwhile
+    if (_changeCounts[key] != previousChangeCounts[key]) {
+      continue;  // the player has changed it in the meantime
     }
-    if (kept == answer.Item->end() || group == _groups.end() || kept->second.Data.empty()) {
+    if (setting == response.Item->end() || group == _groups.end() || setting->second.Data.empty()) {
       continue;
     }
-    if (std::string error = group->second.apply(kept->second.Data); !error.empty()) {
-      LogError("The settings {0} can't be read: {1}", key, error);
+    if (std::string error = group->second.apply(setting->second.Data); !error.empty()) {
+      LogError("Can't read the settings {0}: {1}", key, error);
     }
   }
 }
 
-void ClientSettingsService::Keep(const std::string& key) { Keep(key, _groups.at(key).write()); }
+void ClientSettingsService::MarkUnsaved(const std::string& key) { StoreUnsavedSettings(key, _groups.at(key).write()); }
 
-void ClientSettingsService::Keep(const std::string& key, const std::string& json) {
-  ++_choices[key];
-  auto unsaved = _playerStorage->Saved().UnsavedSettings;
-  unsaved[key] = json;
-  _playerStorage->Set(&data::PlayerSave::UnsavedSettings, unsaved);
+void ClientSettingsService::StoreUnsavedSettings(const std::string& key, const std::string& json) {
+  ++_changeCounts[key];
+  auto unsavedSettings = _playerStorage->PlayerSave().UnsavedSettings;
+  unsavedSettings[key] = json;
+  _playerStorage->Set(&data::PlayerSave::UnsavedSettings, unsavedSettings);
 }
 
 Task<bool> ClientSettingsService::Save(std::string key) {
@@ -149,16 +150,16 @@ Task<bool> ClientSettingsService::Save(std::string key) {
 }
 
 Task<bool> ClientSettingsService::Send(std::string name, std::string key, std::string json) {
-  Keep(key, json);
+  StoreUnsavedSettings(key, json);
   bool isSaved = (co_await _server->UpdateClientSettings(key, json)).Success();
   if (!isSaved) {
     LogError("Failed to save {0} settings", name);
     co_return false;
   }
-  auto unsaved = _playerStorage->Saved().UnsavedSettings;
-  if (unsaved[key] == json) {  // else something newer is on its way
-    unsaved.erase(key);
-    _playerStorage->Set(&data::PlayerSave::UnsavedSettings, unsaved);
+  auto unsavedSettings = _playerStorage->PlayerSave().UnsavedSettings;
+  if (unsavedSettings[key] == json) {  // otherwise there is a newer value to save
+    unsavedSettings.erase(key);
+    _playerStorage->Set(&data::PlayerSave::UnsavedSettings, unsavedSettings);
   }
   co_return true;
 }
@@ -167,11 +168,11 @@ QuarnClientSettingsService::QuarnClientSettingsService() {
   using Save = data::QuarnPlayerSave;
   using Sorting = data::PlayerSortSettings;
   using Group = data::QuarnGameClientSettings;
-  AddChoices<Group>("client game", *_storage, SortingChoice{&Sorting::GenericSortMode, &Group::HandSorting},
-                    SortingChoice{&Sorting::TrumpSortingMode, &Group::HandTrumpCardsPos},
-                    SortingChoice{&Sorting::SequenceSortMode, &Group::SequenceSorting},
-                    Choice{&Save::PlayerInputTapSettings, &Group::TapSettings},
-                    Choice{&Save::ReleaseVisibilityMode, &Group::ReleaseCardsVisibilityMode});
+  AddMappedGroup<Group>("client game", *_storage, SortingMapping{&Sorting::GenericSortMode, &Group::HandSorting},
+                        SortingMapping{&Sorting::TrumpSortingMode, &Group::HandTrumpCardsPos},
+                        SortingMapping{&Sorting::SequenceSortMode, &Group::SequenceSorting},
+                        MemberMapping{&Save::PlayerInputTapSettings, &Group::TapSettings},
+                        MemberMapping{&Save::ReleaseVisibilityMode, &Group::ReleaseCardsVisibilityMode});
 }
 
 std::string QuarnClientSettingsService::GameKey() const { return data::QuarnGameClientSettings().Key; }
@@ -180,11 +181,12 @@ DominoClientSettingsService::DominoClientSettingsService() {
   using Save = data::DominoPlayerSave;
   using Group = data::DominoGameClientSettings;
   using Tutorial = data::TutorialClientSettings;
-  AddChoices<Group>("client game", *_storage, Choice{&Save::PlayerInputTapSettings, &Group::TapSettings},
-                    Choice{&Save::TilesColor, &Group::TilesColor});
-  AddChoices<Tutorial>("client tutorial", *_storage, Choice{&Save::UsedLobbyPlayButton, &Tutorial::UsedLobbyPlayButton},
-                       Choice{&Save::UsedReadyButton, &Tutorial::UsedReadyButton},
-                       Choice{&Save::MadeFirstTurn, &Tutorial::MadeFirstTurn});
+  AddMappedGroup<Group>("client game", *_storage, MemberMapping{&Save::PlayerInputTapSettings, &Group::TapSettings},
+                        MemberMapping{&Save::TilesColor, &Group::TilesColor});
+  AddMappedGroup<Tutorial>("client tutorial", *_storage,
+                           MemberMapping{&Save::UsedLobbyPlayButton, &Tutorial::UsedLobbyPlayButton},
+                           MemberMapping{&Save::UsedReadyButton, &Tutorial::UsedReadyButton},
+                           MemberMapping{&Save::MadeFirstTurn, &Tutorial::MadeFirstTurn});
 }
 
 std::string DominoClientSettingsService::GameKey() const { return data::DominoGameClientSettings().Key; }

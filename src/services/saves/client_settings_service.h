@@ -16,26 +16,26 @@ class PlayerServerMethods;
 class QuarnPlayerStorageService;
 class SoundsAndVibrations;
 
-/// Lets some of the player's choices follow the player to other devices, in groups: the records of
-/// data/client_settings.h. Which choice is where, say the lists in client_settings_service.cpp.
+/// Syncs some of the player's settings between devices, in groups. The groups are declared in data/client_settings.h,
+/// and client_settings_service.cpp lists which settings belong to them.
 class ClientSettingsService : public Service {
  public:
   ClientSettingsService();
 
   void OnStart() override;
 
-  /// Uses what the server keeps under these keys, and asks until it has said that. Where it has not taken what the
-  /// player chose last, it gets that again.
+  /// Loads the given groups from the server, with retries, and applies them. Groups with unsaved changes are sent to
+  /// the server instead.
   Task<> LoadAndApplySettings(std::vector<std::string> keys, CancellationToken token = {});
 
-  /// The group of what belongs to the game.
+  /// Returns the key of the group with the game's own settings.
   virtual std::string GameKey() const = 0;
 
-  /// Is told when the player has chosen something of a group. Nothing older is laid over it then, also after a new
-  /// start, until the server has taken it.
-  void Keep(const std::string& key);
+  /// Must be called when the player changes a setting in the group. Until the server has saved the change,
+  /// LoadAndApplySettings does not overwrite it, even after a restart.
+  void MarkUnsaved(const std::string& key);
 
-  /// Sends what the player has chosen of a group. Tells whether the server has taken it.
+  /// Sends the current settings of a group. Returns true if the server saves them.
   Task<bool> Save(std::string key);
   template <class Settings>
   Task<bool> SaveSettings() {
@@ -46,23 +46,23 @@ class ClientSettingsService : public Service {
   struct Group {
     std::string name;  // for the log
     std::function<std::string()> write;
-    std::function<std::string(const std::string& json)> apply;  // tells what is wrong
+    std::function<std::string(const std::string& json)> apply;  // returns an error or an empty string
   };
 
-  /// `read` gives what the player has chosen, `apply` takes what the server has kept.
+  /// `read` returns the current settings, `apply` applies those from the server.
   template <class Settings, class Read, class Apply>
-  void Add(const std::string& name, Read read, Apply apply);
+  void AddGroup(const std::string& name, Read read, Apply apply);
 
-  /// For a group whose members are all in the player's save.
-  template <class Settings, class Storage, class... Choices>
-  void AddChoices(const std::string& name, Storage& storage, Choices... choices);
+  /// Adds a group whose settings are all stored in the player's save.
+  template <class Settings, class Storage, class... Mappings>
+  void AddMappedGroup(const std::string& name, Storage& storage, Mappings... mappings);
 
  private:
-  void Keep(const std::string& key, const std::string& json);
+  void StoreUnsavedSettings(const std::string& key, const std::string& json);
   Task<bool> Send(std::string name, std::string key, std::string json);
 
   std::map<std::string, Group> _groups;
-  std::map<std::string, int> _choices;  // how often the player has chosen
+  std::map<std::string, int> _changeCounts;  // by key, to notice changes during a load
   Inject<GameplayEvents> _events;
   Inject<IPlayerStorageService> _playerStorage;
   Inject<PlayerServerMethods> _server;
@@ -86,7 +86,6 @@ class DominoClientSettingsService : public ClientSettingsService {
 
   std::string GameKey() const override;
 
-  /// Sends what the player has learned so far.
   Task<bool> SaveTutorialProgress();
 
  private:

@@ -6,7 +6,8 @@ namespace client {
 
 std::filesystem::path DeviceStorageService::FileName() const { return _folders->data / "device.json"; }
 
-/// The client draws all text itself, so newer fonts need no more than this.
+/// Marks the fonts as migrated to the latest version. There is nothing to migrate, because the client draws all text
+/// itself.
 void DeviceStorageService::Load() {
   constexpr int LatestFontsVersion = 1;
   JsonStorageOf::Load();

@@ -10,7 +10,7 @@ struct Folders;
 
 namespace client {
 
-/// Keeps in device.json what does not depend on the player.
+/// Stores settings of this device, shared by all players, in device.json.
 class DeviceStorageService : public JsonStorageOf<data::DeviceSave> {
  public:
   std::filesystem::path FileName() const override;

@@ -12,9 +12,9 @@ void JsonStoragesManager::LoadAll() {
 }
 
 void JsonStoragesManager::OnPostTick() {
-  bool mayTry = Loop::Current().RealTime.Now() >= _nextTry;
+  bool canSave = Loop::Current().RealTime.Now() >= _nextRetryTime;
   for (JsonStorage* storage : _storages) {
-    if (mayTry && storage->HasUnsavedChanges()) {
+    if (canSave && storage->HasUnsavedChanges()) {
       Save(*storage);
     }
   }
@@ -27,10 +27,10 @@ void JsonStoragesManager::Save(JsonStorage& storage) {
     _hasFailed = false;
   } catch (const std::exception&) {
     if (!_hasFailed) {
-      LogFailure(std::current_exception());
+      LogException(std::current_exception());
     }
     _hasFailed = true;
-    _nextTry = Loop::Current().RealTime.Now() + RetrySeconds;
+    _nextRetryTime = Loop::Current().RealTime.Now() + RetrySeconds;
   }
 }
 

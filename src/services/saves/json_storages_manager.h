@@ -7,8 +7,8 @@ namespace client {
 
 class JsonStorage;
 
-/// Loads all saves at the start, and writes those that have changed at the end of a frame. It has to be the last that
-/// is registered with an OnPostTick, so that it finds all changes of the frame.
+/// Loads all storages at startup and saves changed ones at the end of each frame. Must be registered after all other
+/// services with an OnPostTick, so that it sees every change of the frame.
 class JsonStoragesManager : public Service {
  public:
   void LoadAll();
@@ -20,7 +20,7 @@ class JsonStoragesManager : public Service {
   void Save(JsonStorage& storage);
 
   std::vector<JsonStorage*> _storages = Scope::Current().GetAll<JsonStorage>();
-  double _nextTry = 0;  // after a failure, in real time
+  double _nextRetryTime = 0;  // after a failure, in real time
   bool _hasFailed = false;
 };
 

@@ -29,8 +29,8 @@ void PlayerStorageService<Record, Game>::UpdateBet(int bet) {
 
 template <class Record, class Game>
 void PlayerStorageService<Record, Game>::Clear() {
-  std::string legacyUser = Saved().UsedLegacyAccessTokenUserId;
-  std::optional<std::string> language = Saved().SelectedLanguage;
+  std::string legacyUser = PlayerSave().UsedLegacyAccessTokenUserId;
+  std::optional<std::string> language = PlayerSave().SelectedLanguage;
   JsonStorageOf<Record>::Clear();
   Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, legacyUser);
   Set(&data::PlayerSave::SelectedLanguage, language);
@@ -43,7 +43,7 @@ void PlayerStorageService<Record, Game>::SetLastRoomSettings(data::RoomSettingsO
 }
 
 template <class Record, class Game>
-data::PlayerSave& PlayerStorageService<Record, Game>::Change() {
+data::PlayerSave& PlayerStorageService<Record, Game>::EditPlayerSave() {
   this->OnChanged();
   return this->StorageValue;
 }
@@ -70,33 +70,33 @@ void DominoPlayerStorageService::Load() {
 
 data::DominoModeSpecificSettings DominoPlayerStorageService::GetModeSpecificSettings(
     data::DominoGameMode mode, const data::DominoLobbyConfig& config) {
-  auto known = std::ranges::find(StorageValue.ModeSettings, mode, &data::DominoModeSpecificSettings::Mode);
-  if (known != StorageValue.ModeSettings.end()) {
-    return *known;
+  auto savedSettings = std::ranges::find(StorageValue.ModeSettings, mode, &data::DominoModeSpecificSettings::Mode);
+  if (savedSettings != StorageValue.ModeSettings.end()) {
+    return *savedSettings;
   }
   data::DominoModeSpecificSettings settings{.Mode = mode};
-  auto tables = std::ranges::find(config.GameModes, mode, &data::DominoGameModeClientConfig::GameMode);
-  if (const data::RoomSettingsOf<data::DominoGame>* last = SpecificLastRoomSettings()) {
-    settings.TeamSize = last->SpecificGameSettings.TeamSize;
-    settings.Seats = last->SpecificGameSettings.Seats;
+  auto modeConfig = std::ranges::find(config.GameModes, mode, &data::DominoGameModeClientConfig::GameMode);
+  if (const data::RoomSettingsOf<data::DominoGame>* lastSettings = SpecificLastRoomSettings()) {
+    settings.TeamSize = lastSettings->SpecificGameSettings.TeamSize;
+    settings.Seats = lastSettings->SpecificGameSettings.Seats;
   } else if (config.DefaultSettings.GameMode == mode) {
     settings.TeamSize = config.DefaultSettings.TeamSize;
     settings.Seats = config.DefaultSettings.TableSeats;
-  } else if (tables != config.GameModes.end() && !tables->Tables.empty()) {
-    settings.TeamSize = tables->Tables[0].TeamSize;
-    settings.Seats = tables->Tables[0].TableSeats;
+  } else if (modeConfig != config.GameModes.end() && !modeConfig->Tables.empty()) {
+    settings.TeamSize = modeConfig->Tables[0].TeamSize;
+    settings.Seats = modeConfig->Tables[0].TableSeats;
   } else {
-    return settings;  // there is no such table, so nothing is worth keeping
+    return settings;  // there is no such table, so there is nothing to save
   }
   SetModeSpecificSettings(settings);
   return settings;
 }
 
 void DominoPlayerStorageService::SetModeSpecificSettings(const data::DominoModeSpecificSettings& settings) {
-  std::vector<data::DominoModeSpecificSettings> all = StorageValue.ModeSettings;
-  std::erase_if(all, [&](const auto& other) { return other.Mode == settings.Mode; });
-  all.push_back(settings);
-  Set(&data::DominoPlayerSave::ModeSettings, std::move(all));
+  std::vector<data::DominoModeSpecificSettings> modeSettings = StorageValue.ModeSettings;
+  std::erase_if(modeSettings, [&](const auto& other) { return other.Mode == settings.Mode; });
+  modeSettings.push_back(settings);
+  Set(&data::DominoPlayerSave::ModeSettings, std::move(modeSettings));
 }
 
 }  // namespace client

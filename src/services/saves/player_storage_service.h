@@ -14,7 +14,7 @@ class ProtectedStore;
 
 namespace client {
 
-/// Keeps the player's save in save.json, and the tokens in the protected store.
+/// Stores the player's save in save.json, and the tokens in the protected store.
 template <class Record, class Game>
 class PlayerStorageService : public JsonStorageOf<Record>, public IPlayerStorageService {
  public:
@@ -29,12 +29,12 @@ class PlayerStorageService : public JsonStorageOf<Record>, public IPlayerStorage
   std::string UsedLegacyAccessToken() const override { return GetSecret("usedLegacyAccessToken"); }
   void SetUsedLegacyAccessToken(const std::string& token) override { SetSecret("usedLegacyAccessToken", token); }
 
-  const data::PlayerSave& Saved() const override { return this->StorageValue; }
+  const data::PlayerSave& PlayerSave() const override { return this->StorageValue; }
   const data::RoomSettings* LastRoomSettings() const override { return SpecificLastRoomSettings(); }
   void UpdateBet(int bet) override;
   void Clear() override;
 
-  /// None until the lobby's configuration has come for the first time.
+  /// Returns null until the lobby configuration has loaded for the first time.
   const data::RoomSettingsOf<Game>* SpecificLastRoomSettings() const {
     return this->StorageValue.LastRoomSettings ? &*this->StorageValue.LastRoomSettings : nullptr;
   }
@@ -42,7 +42,7 @@ class PlayerStorageService : public JsonStorageOf<Record>, public IPlayerStorage
 
  protected:
   Record GetDefaultValue() const override { return data::MakeNewSave<Record>(); }
-  data::PlayerSave& Change() override;
+  data::PlayerSave& EditPlayerSave() override;
 
  private:
   std::string GetSecret(const char* name) const;
@@ -58,7 +58,8 @@ class DominoPlayerStorageService : public PlayerStorageService<data::DominoPlaye
  public:
   void Load() override;
 
-  /// What was last chosen for a mode or, at the first time, what the last room settings or the lobby say.
+  /// Returns the settings that the player last chose for `mode`. The first time, derives them from the last room
+  /// settings or the lobby configuration.
   data::DominoModeSpecificSettings GetModeSpecificSettings(data::DominoGameMode mode,
                                                            const data::DominoLobbyConfig& config);
   void SetModeSpecificSettings(const data::DominoModeSpecificSettings& settings);

@@ -8,12 +8,12 @@ namespace client {
 namespace {
 
 template <class List>
-bool Has(const List& list, int index) {
+bool IsValidIndex(const List& list, int index) {
   return index >= 0 && index < static_cast<int>(list.size());
 }
 
 int DefaultBet(const data::LobbyConfig& config) {
-  return Has(config.Bets, config.DefaultBetIndex) ? config.Bets[config.DefaultBetIndex].Bet : 0;
+  return IsValidIndex(config.Bets, config.DefaultBetIndex) ? config.Bets[config.DefaultBetIndex].Bet : 0;
 }
 
 }  // namespace
@@ -22,26 +22,27 @@ data::RoomSettingsOf<data::QuarnGame> GetRoomSettings(const data::QuarnLobbyConf
                                                       QuarnPlayerStorageService& storage) {
   const data::QuarnPlayerSave& save = storage.Value();
   data::RoomSettingsOf<data::QuarnGame> settings;
-  if (const auto* last = storage.SpecificLastRoomSettings()) {
-    settings = *last;
+  if (const auto* lastSettings = storage.SpecificLastRoomSettings()) {
+    settings = *lastSettings;
   } else {
-    int bet = save.LastSelectedBetIndex.value_or(config.DefaultBetIndex);
-    settings.Bet = Has(config.Bets, bet) ? config.Bets[bet].Bet : DefaultBet(config);
+    int betIndex = save.LastSelectedBetIndex.value_or(config.DefaultBetIndex);
+    settings.Bet = IsValidIndex(config.Bets, betIndex) ? config.Bets[betIndex].Bet : DefaultBet(config);
     settings.IsPrivate = save.LastSelectedRoomPrivacyMode;
   }
-  data::QuarnSettings& game = settings.SpecificGameSettings;
-  if (game.Seats == 0) {  // an old save has them elsewhere, and a new one begins with the first of them
-    int deck = save.LastSelectedDeckSizeIndex;
-    int seats = save.LastSelectedSeatsIndex;
-    game.DeckSize = settings.DeckSize.value_or(Has(config.DeckSizes, deck) ? config.DeckSizes[deck]
-                                                                           : config.DefaultSettings.DeckSize);
-    game.Seats =
-        settings.Seats.value_or(Has(config.Seats, seats) ? config.Seats[seats] : config.DefaultSettings.TableSeats);
-    game.Mode = settings.Mode.value_or(save.LastSelectedQuarnGameMode);
-    game.ThrowInMode = settings.ThrowInMode.value_or(config.DefaultSettings.ThrowInMode);
+  data::QuarnSettings& gameSettings = settings.SpecificGameSettings;
+  if (gameSettings.Seats == 0) {  // old saves store these elsewhere, new ones start with the first options
+    int deckSizeIndex = save.LastSelectedDeckSizeIndex;
+    int seatsIndex = save.LastSelectedSeatsIndex;
+    gameSettings.DeckSize =
+        settings.DeckSize.value_or(IsValidIndex(config.DeckSizes, deckSizeIndex) ? config.DeckSizes[deckSizeIndex]
+                                                                                 : config.DefaultSettings.DeckSize);
+    gameSettings.Seats = settings.Seats.value_or(
+        IsValidIndex(config.Seats, seatsIndex) ? config.Seats[seatsIndex] : config.DefaultSettings.TableSeats);
+    gameSettings.Mode = settings.Mode.value_or(save.LastSelectedQuarnGameMode);
+    gameSettings.ThrowInMode = settings.ThrowInMode.value_or(config.DefaultSettings.ThrowInMode);
   }
   if (!config.ThrowInModeEnabled) {
-    game.ThrowInMode = data::ThrowInMode::Neighbours;
+    gameSettings.ThrowInMode = data::ThrowInMode::Neighbours;
   }
   storage.SetLastRoomSettings(settings);
   return settings;
@@ -52,8 +53,8 @@ data::RoomSettingsOf<data::DominoGame> GetRoomSettings(const data::DominoLobbyCo
   if (!storage.Value().TilesColor) {
     storage.Set(&data::DominoPlayerSave::TilesColor, config.DefaultSettings.TilesColor);
   }
-  if (const auto* last = storage.SpecificLastRoomSettings()) {
-    return *last;
+  if (const auto* lastSettings = storage.SpecificLastRoomSettings()) {
+    return *lastSettings;
   }
   const data::DominoDefaultSettingsClientConfig& defaults = config.DefaultSettings;
   data::RoomSettingsOf<data::DominoGame> settings;

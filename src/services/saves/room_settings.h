@@ -10,13 +10,13 @@ namespace client {
 class DominoPlayerStorageService;
 class QuarnPlayerStorageService;
 
-/// Keeps the save of the player in this game.
+/// The service that stores the player's save for `Game`.
 template <class Game>
 using PlayerStorageOf =
     std::conditional_t<std::same_as<Game, data::QuarnGame>, QuarnPlayerStorageService, DominoPlayerStorageService>;
 
-/// With which settings the player last began to play. The first time, the lobby's configuration chooses them, and the
-/// colour of the tiles.
+/// Returns the settings of the player's last game. The first time, takes them and the tile colour from the lobby
+/// configuration, and saves them.
 data::RoomSettingsOf<data::QuarnGame> GetRoomSettings(const data::QuarnLobbyConfig& config,
                                                       QuarnPlayerStorageService& storage);
 data::RoomSettingsOf<data::DominoGame> GetRoomSettings(const data::DominoLobbyConfig& config,

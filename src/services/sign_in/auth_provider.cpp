@@ -2,7 +2,7 @@
 
 #include "auth_service.h"
 #include "data/player.h"
-#include "ianother_account_question.h"
+#include "iaccount_switch_prompt.h"
 #include "net/rest/methods/auth_server_methods.h"
 #include "services/analytics/anal_service.h"
 #include "util/result_keys.h"
@@ -21,8 +21,8 @@ Task<OperationResultOf<std::string>> AuthProvider::TryGetToken() {
   OperationResultOf<std::string> result;
   try {
     result.Item = co_await GetToken();
-  } catch (const std::exception& failure) {
-    LogWarning("Fail get token from provider {0}, error: {1}", Name(), failure.what());
+  } catch (const std::exception& exception) {
+    LogWarning("Fail get token from provider {0}, error: {1}", Name(), exception.what());
   }
   result.Success = !result.Item.empty();
   result.Key = result.Success ? "" : ResultKeys::GetAuthProviderTokenFailed;
@@ -30,20 +30,21 @@ Task<OperationResultOf<std::string>> AuthProvider::TryGetToken() {
 }
 
 Task<OperationResult> AuthProvider::TryBind() {
-  auto proof = co_await TryGetToken();
-  if (!proof.Success) {
-    co_return proof;
+  auto tokenResult = co_await TryGetToken();
+  if (!tokenResult.Success) {
+    co_return tokenResult;
   }
-  auto result = co_await _server->BindWithAccountCheck(Name(), proof.Item);
+  auto result = co_await _server->BindWithAccountCheck(Name(), tokenResult.Item);
   if (!result.Success()) {
     LogError("Fail bind provider {0}, error: {1}", Name(), ErrorOf(result));
     co_return ToOperationResult(static_cast<const RequestResult&>(result));
   }
   if (result.Item.Bounded) {
     co_await _authService->UpdatePlayerBindings();
-  } else if (_question) {
-    _question->Ask(result.Item.AnotherAccount.value_or(data::PlayerPublic()),
-                   [this, proof = proof.Item] { return AuthorizeToAnotherAccount(proof); });
+  } else if (_accountSwitchPrompt) {
+    _accountSwitchPrompt->Show(
+        result.Item.AnotherAccount.value_or(data::PlayerPublic()),
+        [this, providerToken = tokenResult.Item] { return AuthorizeToAnotherAccount(providerToken); });
   }
   co_return OperationResult{.Success = result.Item.Bounded};
 }

@@ -14,28 +14,29 @@ namespace client {
 class AnalService;
 class AuthServerMethods;
 class AuthService;
-class IAnotherAccountQuestion;
+class IAccountSwitchPrompt;
 
-/// Another company that knows the player, by which one can sign in.
+/// An external service that players can sign in with.
 class AuthProvider : public Service {
  public:
-  /// What the server calls it.
+  /// Returns the name that the server uses for the provider.
   virtual std::string Name() const = 0;
 
-  /// Whether one can sign in with it on this device.
+  /// Whether players can sign in with this provider on this device.
   virtual bool IsAvailable() const = 0;
 
-  /// Whether the present account is bound to one there.
+  /// Whether the player's account is bound to this provider.
   bool IsBound() const;
 
-  /// Asks it who the player is. Gives what proves that to the server.
+  /// Signs in with the provider. Returns a token that proves the player's identity to the server.
   Task<OperationResultOf<std::string>> TryGetToken();
 
-  /// Binds the present account. Where another one is bound already, the player is asked whether to go on with that one.
+  /// Binds the player's account to this provider. If another account is already bound, asks the player whether to
+  /// switch to it.
   Task<OperationResult> TryBind();
 
  protected:
-  /// Fails, or gives an empty text, where there is none.
+  /// Throws or returns an empty string if there is no token.
   virtual Task<std::string> GetToken() = 0;
 
   virtual bool IsBoundIn(const data::PlayerProviderBindings& bindings) const = 0;
@@ -44,9 +45,9 @@ class AuthProvider : public Service {
   Task<OperationResult> AuthorizeToAnotherAccount(std::string providerToken);
 
   Inject<AuthServerMethods> _server;
-  InjectLater<AuthService> _authService;
+  InjectLazy<AuthService> _authService;
   Inject<AnalService> _analService;
-  InjectIfAny<IAnotherAccountQuestion> _question;
+  InjectOptional<IAccountSwitchPrompt> _accountSwitchPrompt;
 };
 
 }  // namespace client

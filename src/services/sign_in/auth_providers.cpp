@@ -11,7 +11,7 @@ namespace client {
 
 namespace {
 
-/// Our server asks Apple with the code. The name it learns from here alone.
+/// The server verifies the code with Apple, but gets the name only from the client.
 struct AppleAuthResult {
   std::string Code;
   std::string Name;
@@ -32,12 +32,12 @@ bool VkidAuthProvider::IsBoundIn(const data::PlayerProviderBindings& bindings) c
 }
 
 Task<std::string> VkidAuthProvider::GetToken() {
-  const char* company = _type == VKIDAuth::ProviderType::Ok ? "OK" : "VKID";
+  const char* providerName = _type == VKIDAuth::ProviderType::Ok ? "OK" : "VKID";
   VKIDAuth::AuthResult result = co_await _auth->AuthorizeAsync(_type);
   if (result.Success) {
-    LogInfo("{0} Auth success", company);
+    LogInfo("{0} Auth success", providerName);
   } else {
-    LogInfo("{0} Auth failed: {1}", company, result.Error);
+    LogInfo("{0} Auth failed: {1}", providerName, result.Error);
   }
   co_return result.Token;
 }
@@ -64,7 +64,7 @@ bool GooglePlayAuthProvider::IsBoundIn(const data::PlayerProviderBindings& bindi
 }
 
 Task<std::string> GooglePlayAuthProvider::GetToken() {
-  auto result = co_await _games->AuthAndGetToken(_config->Profile().SDK.GooglePlayOAuthClientId);
+  auto result = co_await _googlePlayGames->AuthAndGetToken(_config->Profile().SDK.GooglePlayOAuthClientId);
   co_return result.Item;
 }
 

@@ -15,7 +15,7 @@ class AppRuntimeConfig;
 class GooglePlayGames;
 class GoogleServicesChecker;
 
-/// What VK and OK have in common.
+/// Base class of the VK and OK providers.
 class VkidAuthProvider : public AuthProvider {
  public:
   std::string Name() const override { return _name; }
@@ -58,7 +58,7 @@ class AppleAuthProvider : public AuthProvider {
   bool IsBoundIn(const data::PlayerProviderBindings& bindings) const override;
 
  private:
-  InjectIfAny<device::AppleSignIn> _apple;
+  InjectOptional<device::AppleSignIn> _apple;
 };
 
 /// Signs in with Google Play, on Android phones that have it.
@@ -74,7 +74,7 @@ class GooglePlayAuthProvider : public AuthProvider {
  private:
   Inject<AppRuntimeConfig> _config;
   Inject<GoogleServicesChecker> _googleServicesChecker;
-  Inject<GooglePlayGames> _games;
+  Inject<GooglePlayGames> _googlePlayGames;
 };
 
 }  // namespace client

@@ -35,14 +35,14 @@ std::vector<AuthProvider*> AuthService::GetPlayerBindings() const {
 bool AuthService::IsBound() const { return std::ranges::any_of(_scope.GetAll<AuthProvider>(), &AuthProvider::IsBound); }
 
 Task<> AuthService::UpdatePlayerBindings() {
-  constexpr double SecondsBetweenTries = 5;
+  constexpr double RetrySeconds = 5;
   _areBindingsKnown = false;
   auto result = co_await _server->GetPlayerProviderBindings();
   if (!result.Success()) {
     _uiController->EnqueueResultPopup(ToOperationResult(static_cast<const RequestResult&>(result)));
   }
   while (!result.Success()) {
-    co_await Delay(SecondsBetweenTries);
+    co_await Delay(RetrySeconds);
     result = co_await _server->GetPlayerProviderBindings();
   }
   _bindings = result.Item;
@@ -69,7 +69,7 @@ Task<bool> AuthService::DeleteAccount() {
   } else {
     _uiController->PopScreen<WaitingScreen>();
   }
-  if (result.Status == RequestStatus::Timeout) {  // all else has been told
+  if (result.Status == RequestStatus::Timeout) {  // RestService has already reported all other errors
     _uiController->EnqueueResultPopup(ToOperationResult(result));
   }
   co_return result.Success();

@@ -16,7 +16,7 @@ class IApplicationServices;
 class IUIController;
 class SocialSocketActions;
 
-/// Knows by which other companies players can sign in, and to which of them the present account is bound.
+/// Manages the providers that players can sign in with, and tracks which of them the player's account is bound to.
 class AuthService : public Service {
  public:
   void OnStart() override;
@@ -25,29 +25,28 @@ class AuthService : public Service {
 
   const data::PlayerProviderBindings& Bindings() const { return _bindings; }
 
-  /// Those with which one can sign in on this device.
   std::vector<AuthProvider*> GetAvailableAuthProviders() const;
 
-  /// Those with which one can sign in, and those to which the account is bound already.
+  /// Returns the available providers and those that the account is already bound to.
   std::vector<AuthProvider*> GetPlayerBindings() const;
 
   bool AreBindingsKnown() const { return _areBindingsKnown; }
 
-  /// Whether the account is bound to one that this game knows. As long as the server has not said so, the player is
-  /// neither bound nor a guest.
+  /// Whether the account is bound to a provider of this game. Until the bindings have loaded, the player counts neither
+  /// as bound nor as a guest.
   bool IsBound() const;
   bool CheckIsGuest() const { return _areBindingsKnown && !IsBound(); }
 
-  /// Asks the server until it has said so. The player hears only of the first failure.
+  /// Retries until the server responds. Only the first failure is shown to the player.
   Task<> UpdatePlayerBindings();
 
-  // These leave the present account. Meanwhile everything is covered, and no way to a table is open: whatever the
-  // player began would be lost.
+  // These methods leave the current account. Until they finish, the waiting screen covers everything and the player
+  // cannot enter a table, because anything they started would be lost.
 
-  /// Goes on with another account, to which the player has proved to belong.
+  /// Switches to the account that `providerToken` belongs to.
   Task<RequestResult> ReauthenticatePlayer(std::string provider, std::string providerToken);
 
-  /// Logs out when it is done.
+  /// Logs the player out if it succeeds.
   Task<bool> DeleteAccount();
 
  private:

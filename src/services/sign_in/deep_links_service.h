@@ -4,17 +4,18 @@
 #include "engine/core/scope.h"
 
 namespace device {
-class Links;
+class DeepLinks;
 }  // namespace device
 
 namespace client {
 
-/// Knows what the links of the client's own scheme are for.
+/// Handles links with the client's own URL scheme.
 class DeepLinksService : public Service {
  public:
   static constexpr const char* Scheme = "quarn";
 
-  /// With the whole link, whose end says who the player is there. Any application can send one.
+  /// Raised with the whole link, which ends with the player's Telegram account. Any app can open such a link, so do not
+  /// trust it.
   Event<std::string> TelegramOauthDeeplinkActivated;
 
   static std::string GetTelegramOauthDeepLink() { return "quarn://telegram-oauth"; }
@@ -24,7 +25,7 @@ class DeepLinksService : public Service {
  private:
   void OnLink(const std::string& link);
 
-  Inject<device::Links> _links;
+  Inject<device::DeepLinks> _links;
 };
 
 }  // namespace client

@@ -4,9 +4,9 @@ namespace client {
 
 namespace {
 
-using Native = device::NativeObjects;
+using Native = device::NativeBridge;
 
-Native::Request CallOf(std::string method) {
+Native::Request MakeRequest(std::string method) {
   return {.className = "orvanta.gpg.GpgController",
           .method = std::move(method),
           .takesActivity = true,
@@ -15,46 +15,47 @@ Native::Request CallOf(std::string method) {
 
 }  // namespace
 
-Task<Native::Answer> GooglePlayGames::Ask(Native::Request request, double seconds) {
+Task<Native::Response> GooglePlayGames::SendRequest(Native::Request request, double timeoutSeconds) {
   try {
-    auto answer = co_await _nativeObjects->Ask(request, seconds);
-    if (answer && answer->isGood) {
-      LogInfo("{0} call from native", request.success);
-    } else if (answer) {
-      LogError("{0} call from native with error: \"{1}\"", request.failure, answer->text);
+    auto response = co_await _nativeBridge->SendRequest(request, timeoutSeconds);
+    if (response && response->isSuccess) {
+      LogInfo("{0} call from native", request.successMessage);
+    } else if (response) {
+      LogError("{0} call from native with error: \"{1}\"", request.failureMessage, response->text);
     }
-    co_return answer.value_or(Native::Answer{.text = "no answer"});
-  } catch (const std::exception& failure) {
-    LogError(failure.what());
-    co_return Native::Answer{.text = failure.what()};
+    co_return response.value_or(Native::Response{.text = "no answer"});
+  } catch (const std::exception& exception) {
+    LogError(exception.what());
+    co_return Native::Response{.text = exception.what()};
   }
 }
 
 Task<GooglePlayGamesResult<std::string>> GooglePlayGames::AuthAndGetToken(std::string googlePlayOAuthClientId) {
-  constexpr double Patience = 30;
+  constexpr double TimeoutSeconds = 30;
   LogInfo("Sign in with gpg");
-  Native::Request request = CallOf("authAndGetToken");
+  Native::Request request = MakeRequest("authAndGetToken");
   request.arguments = {googlePlayOAuthClientId};
-  request.success = "OnAuthCodeSuccess";
-  request.failure = "OnAuthCodeError";
-  Native::Answer answer = co_await Ask(request, Patience);
-  co_return GooglePlayGamesResult<std::string>{
-      .Success = answer.isGood, .Item = answer.isGood ? answer.text : "", .Error = answer.isGood ? "" : answer.text};
+  request.successMessage = "OnAuthCodeSuccess";
+  request.failureMessage = "OnAuthCodeError";
+  Native::Response response = co_await SendRequest(request, TimeoutSeconds);
+  co_return GooglePlayGamesResult<std::string>{.Success = response.isSuccess,
+                                               .Item = response.isSuccess ? response.text : "",
+                                               .Error = response.isSuccess ? "" : response.text};
 }
 
 Task<GooglePlayGamesResult<bool>> GooglePlayGames::CallNativeRateUs() {
-  constexpr double AsLongAsItTakes = 3600;
-  Native::Request request = CallOf("tryShowRateUs");
-  request.success = "OnRateUsSuccess";
-  request.failure = "OnRateUsError";
-  Native::Answer answer = co_await Ask(request, AsLongAsItTakes);
+  constexpr double TimeoutSeconds = 3600;
+  Native::Request request = MakeRequest("tryShowRateUs");
+  request.successMessage = "OnRateUsSuccess";
+  request.failureMessage = "OnRateUsError";
+  Native::Response response = co_await SendRequest(request, TimeoutSeconds);
   co_return GooglePlayGamesResult<bool>{
-      .Success = answer.isGood, .Item = answer.isGood, .Error = answer.isGood ? "" : answer.text};
+      .Success = response.isSuccess, .Item = response.isSuccess, .Error = response.isSuccess ? "" : response.text};
 }
 
 void GooglePlayGames::TryAuthorizeInGooglePlayGames() {
   LogInfo("Try authorize in Google Play Games");
-  _nativeObjects->Call(CallOf("showGooglePlaySignIn"));
+  _nativeBridge->Call(MakeRequest("showGooglePlaySignIn"));
 }
 
 }  // namespace client

@@ -2,7 +2,7 @@
 
 #include "client.h"
 #include "engine/core/scope.h"
-#include "engine/device/native_objects.h"
+#include "engine/device/native_bridge.h"
 
 namespace client {
 
@@ -13,22 +13,23 @@ struct GooglePlayGamesResult {
   std::string Error;
 };
 
-/// Google Play Games, which some Android phones have. What fails there is a result, too.
+/// Google Play Games, which only some Android phones have. Methods that return a GooglePlayGamesResult report errors in
+/// it instead of throwing.
 class GooglePlayGames : public Service {
  public:
-  /// Gives a code by which the server learns who the player is.
+  /// Returns a code with which the server can identify the player.
   Task<GooglePlayGamesResult<std::string>> AuthAndGetToken(std::string googlePlayOAuthClientId);
 
   /// Asks the player to rate the game in the store.
   Task<GooglePlayGamesResult<bool>> CallNativeRateUs();
 
-  /// Lets the player sign in there. Throws where that is impossible.
+  /// Lets the player sign in to Google Play Games. Throws if it is not available.
   void TryAuthorizeInGooglePlayGames();
 
  private:
-  Task<device::NativeObjects::Answer> Ask(device::NativeObjects::Request request, double seconds);
+  Task<device::NativeBridge::Response> SendRequest(device::NativeBridge::Request request, double timeoutSeconds);
 
-  Inject<device::NativeObjects> _nativeObjects;
+  Inject<device::NativeBridge> _nativeBridge;
 };
 
 }  // namespace client

@@ -7,18 +7,18 @@ namespace client {
 
 class IItemsShop;
 
-/// The store for which the client was built.
+/// The store that the client was built for.
 class IPlatform {
  public:
   virtual ~IPlatform() = default;
 
-  /// None where it has no catalogue yet.
+  /// Returns null if the store has no catalogue.
   virtual IItemsShop* Shop() const = 0;
 
-  /// Asks the player to rate the game. Tells whether the store has done so.
+  /// Asks the player to rate the game. Returns false if the store's dialog fails.
   virtual Task<bool> ShowRateUsDialog() = 0;
 
-  /// Gets ready to sell, and loads the catalogue.
+  /// Initializes the services of the store and loads the catalogue.
   virtual Task<> Initialize() = 0;
 };
 

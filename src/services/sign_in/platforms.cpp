@@ -24,14 +24,14 @@ Task<bool> RuStorePlatform::ShowRateUsDialog() {
   const char* step = "request";
   try {
     if (!_review) {
-      throw std::runtime_error("This device has no RuStore.");
+      throw std::runtime_error("RuStore is not available on this device");
     }
     co_await _review->Request();
     step = "show";
     co_await _review->Launch();
     co_return true;
-  } catch (const std::exception& failure) {
-    LogError("Failed to {0} review dialog: {1}", step, failure.what());
+  } catch (const std::exception& exception) {
+    LogError("Failed to {0} review dialog: {1}", step, exception.what());
     co_return false;
   }
 }
@@ -48,6 +48,6 @@ Task<> AppStorePlatform::Initialize() {
   co_await PortalPlatform::Initialize();
 }
 
-Task<bool> GooglePlayPlatform::ShowRateUsDialog() { co_return (co_await _games->CallNativeRateUs()).Success; }
+Task<bool> GooglePlayPlatform::ShowRateUsDialog() { co_return (co_await _googlePlayGames->CallNativeRateUs()).Success; }
 
 }  // namespace client

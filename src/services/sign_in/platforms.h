@@ -14,7 +14,7 @@ namespace client {
 class AppRuntimeConfig;
 class GooglePlayGames;
 
-/// A build that players load from a page of our own.
+/// A build that players download from our own website.
 class PortalPlatform : public Service, public IPlatform {
  public:
   IItemsShop* Shop() const override { return _shop ? &*_shop : nullptr; }
@@ -22,7 +22,7 @@ class PortalPlatform : public Service, public IPlatform {
   Task<> Initialize() override;
 
  private:
-  InjectIfAny<IItemsShop> _shop;
+  InjectOptional<IItemsShop> _shop;
 };
 
 class RuStorePlatform : public PortalPlatform {
@@ -30,18 +30,18 @@ class RuStorePlatform : public PortalPlatform {
   Task<bool> ShowRateUsDialog() override;
 
  private:
-  InjectIfAny<device::StoreReview> _review;
+  InjectOptional<device::StoreReview> _review;
 };
 
 class AppStorePlatform : public PortalPlatform {
  public:
-  /// Nobody may call it: this store asks by itself.
+  /// Throws, because this store asks for ratings by itself.
   Task<bool> ShowRateUsDialog() override;
   Task<> Initialize() override;
 
  private:
   Inject<AppRuntimeConfig> _config;
-  InjectIfAny<device::StoreOnlineServices> _onlineServices;
+  InjectOptional<device::StoreOnlineServices> _onlineServices;
 };
 
 class GooglePlayPlatform : public AppStorePlatform {
@@ -49,7 +49,7 @@ class GooglePlayPlatform : public AppStorePlatform {
   Task<bool> ShowRateUsDialog() override;
 
  private:
-  Inject<GooglePlayGames> _games;
+  Inject<GooglePlayGames> _googlePlayGames;
 };
 
 }  // namespace client

@@ -4,12 +4,12 @@
 #include "engine/core/scope.h"
 
 namespace device {
-class NativeObjects;
+class NativeBridge;
 }  // namespace device
 
 namespace client {
 
-/// Signs the player in with VK ID, which phones have.
+/// Signs the player in with VK ID, which is only available on phones.
 class VKIDAuth : public Service {
  public:
   enum class ProviderType { Vk = 0, Ok = 1, MailRu = 2 };
@@ -25,7 +25,7 @@ class VKIDAuth : public Service {
   Task<AuthResult> AuthorizeAsync(ProviderType providerType);
 
  private:
-  Inject<device::NativeObjects> _nativeObjects;
+  Inject<device::NativeBridge> _nativeBridge;
 };
 
 }  // namespace client

@@ -2,7 +2,7 @@
 
 namespace client {
 
-/// Every sound there is. Its clip has the same name.
+/// All sounds. Each sound has the same name as its clip.
 enum class SoundType {
   ReelTick,
   CardTake,

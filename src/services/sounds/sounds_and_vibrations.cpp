@@ -14,27 +14,27 @@ namespace {
 
 std::string ClipOf(SoundType type) { return std::string(json::NameOf(type)); }
 
-void Check(bool isThere, SoundType type) {
-  if (!isThere) {
+void LogIfMissing(bool exists, SoundType type) {
+  if (!exists) {
     LogError("Sound {0} not assigned in SoundsConfig", ClipOf(type));
   }
 }
 
 }  // namespace
 
-void SoundsAndVibrations::Start() { SetVolume(_playerStorageService->Saved().SoundVolume); }
+void SoundsAndVibrations::Start() { SetVolume(_playerStorageService->PlayerSave().SoundVolume); }
 
 void SoundsAndVibrations::Play(SoundType type, float volumeScale) {
-  Check(_player->Play(ClipOf(type), volumeScale), type);
+  LogIfMissing(_player->Play(ClipOf(type), volumeScale), type);
 }
 
 void SoundsAndVibrations::PlayDelayedSound(SoundType type, double delaySeconds) {
-  Check(_player->Play(ClipOf(type), 1, delaySeconds), type);
+  LogIfMissing(_player->Play(ClipOf(type), 1, delaySeconds), type);
 }
 
 void SoundsAndVibrations::Stop() { _player->Stop(); }
 
-void SoundsAndVibrations::PlayMusic(SoundType type) { Check(_player->PlayMusic(ClipOf(type)), type); }
+void SoundsAndVibrations::PlayMusic(SoundType type) { LogIfMissing(_player->PlayMusic(ClipOf(type)), type); }
 
 void SoundsAndVibrations::StopMusic() { _player->StopMusic(); }
 
@@ -44,13 +44,13 @@ void SoundsAndVibrations::SetVolume(int volume) {
 }
 
 void SoundsAndVibrations::Vibrate(int milliseconds, device::VibrationStyle style) {
-  if (_vibration && _playerStorageService->Saved().VibrationEnabled) {
+  if (_vibration && _playerStorageService->PlayerSave().VibrationEnabled) {
     _vibration->Vibrate(milliseconds, style);
   }
 }
 
 void SoundsAndVibrations::Pulse(device::VibrationStyle style) {
-  if (_vibration && _playerStorageService->Saved().VibrationEnabled) {
+  if (_vibration && _playerStorageService->PlayerSave().VibrationEnabled) {
     _vibration->Pulse(style);
   }
 }

@@ -13,10 +13,10 @@ namespace client {
 enum class SoundType;
 class IPlayerStorageService;
 
-/// Plays all sounds as loud as the player likes it, and lets the device vibrate if the player does.
+/// Plays sounds at the volume set by the player, and vibrates if the player has allowed it.
 class SoundsAndVibrations : public Service {
  public:
-  /// Takes the volume from the player's save, once that is loaded.
+  /// Applies the saved volume. Must be called after the player's save has loaded.
   void Start();
 
   void Play(SoundType type, float volumeScale = 1);
@@ -32,13 +32,13 @@ class SoundsAndVibrations : public Service {
 
   void Vibrate(int milliseconds, device::VibrationStyle style);
 
-  /// Goes with a touch, where the device has such short ones.
+  /// Vibrates very briefly in response to a touch, if the device supports that.
   void Pulse(device::VibrationStyle style);
 
  private:
   Inject<IPlayerStorageService> _playerStorageService;
   Inject<sound::Player> _player;
-  InjectIfAny<device::Vibration> _vibration;
+  InjectOptional<device::Vibration> _vibration;
   int _volume = 100;
 };
 

@@ -14,24 +14,24 @@ namespace client {
 
 namespace {
 
-/// Whose speakers can read one another's language, more or less.
+/// Groups of languages whose speakers can roughly understand each other.
 constexpr std::string_view Groups[] = {" ru uk be pl cs sk bg sr hr sl mk ", " es pt fr it ro ca ",
                                        " en de nl sv da no is ", " tr az kk ky uz tk ", " fi et hu "};
 
 std::string Normalize(std::string_view name) {
-  std::string text(Trimmed(name));
+  std::string text(Trim(name));
   std::erase_if(text, [](char c) { return c == '_' || c == '-' || c == ' '; });
-  return LowerCase(text);
+  return ToLowerCase(text);
 }
 
-std::string DisplayName(const icu::Locale& language, const icu::Locale& in) {
+std::string DisplayName(const icu::Locale& language, const icu::Locale& displayLocale) {
   icu::UnicodeString name;
   std::string text;
-  language.getDisplayLanguage(in, name).foldCase().toUTF8String(text);
+  language.getDisplayLanguage(displayLocale, name).foldCase().toUTF8String(text);
   return text;
 }
 
-bool IsInOneGroup(std::string_view one, std::string_view other) {
+bool AreInSameGroup(std::string_view one, std::string_view other) {
   auto has = [](std::string_view group, std::string_view code) {
     return group.find(" " + std::string(code) + " ") != std::string_view::npos;
   };
@@ -41,31 +41,31 @@ bool IsInOneGroup(std::string_view one, std::string_view other) {
 }  // namespace
 
 std::optional<std::string> FindLanguage(std::string_view name) {
-  std::string wanted = Normalize(name);
-  if (wanted.size() < 2) {
+  std::string normalizedName = Normalize(name);
+  if (normalizedName.size() < 2) {
     return {};
   }
-  icu::Locale byCode(wanted.c_str());
-  bool isCode = wanted.size() <= 3 && *byCode.getISO3Language();
+  icu::Locale locale(normalizedName.c_str());
+  bool isCode = normalizedName.size() <= 3 && *locale.getISO3Language();
   if (isCode) {
-    return byCode.getLanguage();
+    return locale.getLanguage();
   }
-  icu::UnicodeString folded = icu::UnicodeString::fromUTF8(wanted).foldCase();
-  folded.toUTF8String(wanted = "");
+  icu::UnicodeString foldedName = icu::UnicodeString::fromUTF8(normalizedName).foldCase();
+  foldedName.toUTF8String(normalizedName = "");
   for (const char* const* code = uloc_getISOLanguages(); *code; ++code) {
     icu::Locale language(*code);
-    if (Normalize(DisplayName(language, icu::Locale::getEnglish())) == wanted ||
-        Normalize(DisplayName(language, language)) == wanted) {
+    if (Normalize(DisplayName(language, icu::Locale::getEnglish())) == normalizedName ||
+        Normalize(DisplayName(language, language)) == normalizedName) {
       return *code;
     }
   }
   return {};
 }
 
-std::optional<std::string> FindNearest(std::string_view code, std::span<const std::string> candidates) {
+std::optional<std::string> FindClosestLanguage(std::string_view code, std::span<const std::string> candidates) {
   auto found = std::ranges::find(candidates, code);
   if (found == candidates.end()) {
-    found = std::ranges::find_if(candidates, [&](const std::string& other) { return IsInOneGroup(code, other); });
+    found = std::ranges::find_if(candidates, [&](const std::string& other) { return AreInSameGroup(code, other); });
   }
   return found == candidates.end() ? std::nullopt : std::optional(*found);
 }
@@ -77,18 +77,18 @@ std::string DecimalPointOf(const std::string& code) {
   return symbols.getConstSymbol(icu::DecimalFormatSymbols::kDecimalSeparatorSymbol).toUTF8String(point);
 }
 
-struct Plurals::Rules {
+struct PluralRules::Rules {
   std::unique_ptr<icu::PluralRules> rules;
 };
 
-Plurals::Plurals(const std::string& language) : _rules(std::make_unique<Rules>()) {
+PluralRules::PluralRules(const std::string& language) : _rules(std::make_unique<Rules>()) {
   UErrorCode error = U_ZERO_ERROR;
   _rules->rules.reset(icu::PluralRules::forLocale(icu::Locale(language.c_str()), error));
 }
 
-Plurals::~Plurals() = default;
+PluralRules::~PluralRules() = default;
 
-PluralCategory Plurals::Choose(int number) const {
+PluralCategory PluralRules::Select(int number) const {
   icu::UnicodeString category = _rules->rules ? _rules->rules->select(number) : icu::UnicodeString("other");
   return category == "one"    ? PluralCategory::One
          : category == "few"  ? PluralCategory::Few

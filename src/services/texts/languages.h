@@ -8,25 +8,24 @@
 
 namespace client {
 
-/// The code of a language, as in "uk", by any of its names: a code of two or three letters, or its name in English or
-/// in itself.
+/// Finds a language by its two- or three-letter code, or by its name in English or in the language itself. Returns its
+/// code, such as "uk".
 std::optional<std::string> FindLanguage(std::string_view name);
 
-/// Of several languages the one that a speaker of `code` understands best. None if that is no one.
-std::optional<std::string> FindNearest(std::string_view code, std::span<const std::string> candidates);
+/// Returns the candidate that a speaker of `code` understands best, or nothing if they understand none.
+std::optional<std::string> FindClosestLanguage(std::string_view code, std::span<const std::string> candidates);
 
-/// What stands before the tenths in a number.
 std::string DecimalPointOf(const std::string& code);
 
 enum class PluralCategory { One, Few, Many, Other };
 
-/// Which form of a word goes with a number.
-class Plurals {
+/// Selects the plural form for a number.
+class PluralRules {
  public:
-  explicit Plurals(const std::string& language);
-  ~Plurals();
+  explicit PluralRules(const std::string& language);
+  ~PluralRules();
 
-  PluralCategory Choose(int number) const;
+  PluralCategory Select(int number) const;
 
  private:
   struct Rules;

@@ -3,11 +3,11 @@
 #include "engine/core/file.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "engine/device/facts.h"
+#include "engine/device/device_info.h"
 #include "engine/device/folders.h"
 #include "engine/device/preferences.h"
 #include "runtime/app_runtime_config.h"
-#include "runtime/unfinished_starts.h"
+#include "runtime/crash_loop_detector.h"
 #include "util/asset.h"
 #include "util/text_helper.h"
 
@@ -22,13 +22,13 @@ constexpr const char* EmbeddedLocalizationVersion = "app.localization.embedded_v
 
 }  // namespace
 
-LocalizationService::LocalizationService(const std::filesystem::path& embedded) {
-  std::string csv = ReadAssetText(embedded);
+LocalizationService::LocalizationService(const std::filesystem::path& embeddedTablePath) {
+  std::string csv = ReadAssetText(embeddedTablePath);
   _terms = TermTable::Parse(csv);
   _embeddedVersion = std::to_string(HashOf(csv));
   _version = _embeddedVersion;
-  LoadKeptTable();
-  _available = _terms.languages;
+  LoadStoredTable();
+  _availableLanguages = _terms.languages;
   SetupStartupLanguage();
 }
 
@@ -36,67 +36,70 @@ std::filesystem::path LocalizationService::PathOf(const char* name) const {
   return _folders->data / (std::string(name) + ".txt");
 }
 
-std::string LocalizationService::ReadKept(const char* name) const {
+std::string LocalizationService::ReadStoredFile(const char* name) const {
   try {
     return ReadFile(PathOf(name)).value_or("");
   } catch (const std::exception&) {
-    LogFailure(std::current_exception());
+    LogException(std::current_exception());
     return "";
   }
 }
 
-void LocalizationService::Keep(const char* name, const std::string& text) const {
+void LocalizationService::StoreFile(const char* name, const std::string& text) const {
   if (text.empty()) {
-    std::error_code isMissing;
-    std::filesystem::remove(PathOf(name), isMissing);
+    std::error_code ignored;
+    std::filesystem::remove(PathOf(name), ignored);
   } else {
     WriteFile(PathOf(name), text);
   }
 }
 
-/// A table that was kept counts only as long as the client brings no new one itself.
-void LocalizationService::LoadKeptTable() {
+/// Loads the downloaded table. In safe mode, or if a client update has brought a new embedded table, deletes it
+/// instead.
+void LocalizationService::LoadStoredTable() {
   try {
-    const auto* starts = Home()->Find<UnfinishedStarts>();
-    if ((starts && starts->IsCareful()) || ReadKept(EmbeddedLocalizationVersion) != _embeddedVersion) {
-      Keep(LocalizationVersionKey, "");
-      Keep(LocalizationAssetKey, "");
-      Keep(EmbeddedLocalizationVersion, _embeddedVersion);
+    const auto* crashLoopDetector = GetScope()->Find<CrashLoopDetector>();
+    if ((crashLoopDetector && crashLoopDetector->IsSafeMode()) ||
+        ReadStoredFile(EmbeddedLocalizationVersion) != _embeddedVersion) {
+      StoreFile(LocalizationVersionKey, "");
+      StoreFile(LocalizationAssetKey, "");
+      StoreFile(EmbeddedLocalizationVersion, _embeddedVersion);
       return;
     }
-    std::string version = ReadKept(LocalizationVersionKey);
-    std::string csv = ReadKept(LocalizationAssetKey);
+    std::string version = ReadStoredFile(LocalizationVersionKey);
+    std::string csv = ReadStoredFile(LocalizationAssetKey);
     if (!version.empty() && !csv.empty()) {
       _terms = TermTable::Parse(csv);
       _version = version;
     }
-  } catch (const std::exception& failure) {
-    LogError("Failed to load saved localization asset data: {0}", failure.what());
+  } catch (const std::exception& exception) {
+    LogError("Failed to load saved localization asset data: {0}", exception.what());
   }
 }
 
 void LocalizationService::SetupStartupLanguage() {
-  const auto* config = Home()->Find<AppRuntimeConfig>();
-  const std::string otherwise = config ? config->Profile().DefaultLanguage : "";
+  const auto* config = GetScope()->Find<AppRuntimeConfig>();
+  const std::string defaultLanguage = config ? config->Profile().DefaultLanguage : "";
   for (const std::string& name :
-       {_preferences->GetText(SelectedLanguageKey), device::Facts::Read().language, otherwise}) {
+       {_preferences->GetText(SelectedLanguageKey), device::DeviceInfo::Read().language, defaultLanguage}) {
     std::optional<std::string> code = FindLanguage(name);
-    if (std::optional<std::string> nearest = code ? FindNearest(*code, _available) : std::nullopt) {
-      Use(*nearest);
+    if (std::optional<std::string> closestLanguage =
+            code ? FindClosestLanguage(*code, _availableLanguages) : std::nullopt) {
+      ApplyLanguage(*closestLanguage);
       return;
     }
   }
-  Use(_available.at(0));
+  ApplyLanguage(_availableLanguages.at(0));
 }
 
-void LocalizationService::Use(const std::string& language) {
+void LocalizationService::ApplyLanguage(const std::string& language) {
   _language = language;
   _column = _terms.ColumnOf(language);
-  _plurals = std::make_unique<Plurals>(language);
+  _pluralRules = std::make_unique<PluralRules>(language);
   _decimalPoint = DecimalPointOf(language);
 }
 
-std::string LocalizationService::Write(std::string number) const {
+std::string LocalizationService::LocalizeDecimalPoint(std::string number) const {
   std::size_t point = number.find('.');
   return point == std::string::npos ? number : number.replace(point, 1, _decimalPoint);
 }
@@ -114,7 +117,7 @@ std::string LocalizationService::GetTranslationWithFallbackKey(std::string_view 
 
 std::string_view LocalizationService::ChoosePluralKey(int number, std::string_view one, std::string_view few,
                                                       std::string_view many, std::string_view other) const {
-  switch (_plurals->Choose(number)) {
+  switch (_pluralRules->Select(number)) {
     case PluralCategory::One:
       return one;
     case PluralCategory::Few:
@@ -127,8 +130,8 @@ std::string_view LocalizationService::ChoosePluralKey(int number, std::string_vi
   return other;
 }
 
-/// A table of the server may have any name for the number.
-std::string LocalizationService::WriteDays(int days) const {
+/// Downloaded tables may use any name for the placeholder, so FillTemplate fills it by position.
+std::string LocalizationService::FormatDays(int days) const {
   constexpr std::string_view Other = "currency.text.days_other";
   std::string_view key =
       ChoosePluralKey(days, "currency.text.days_one", "currency.text.days_few", "currency.text.days_many", Other);
@@ -138,22 +141,23 @@ std::string LocalizationService::WriteDays(int days) const {
 void LocalizationService::SetLanguage(std::string_view name) {
   LogInfo("Set language: {0}", name);
   std::optional<std::string> code = FindLanguage(name);
-  if (std::optional<std::string> nearest = code ? FindNearest(*code, _available) : std::nullopt) {
-    Use(*nearest);
-    _preferences->Set(SelectedLanguageKey, *nearest);
+  if (std::optional<std::string> closestLanguage =
+          code ? FindClosestLanguage(*code, _availableLanguages) : std::nullopt) {
+    ApplyLanguage(*closestLanguage);
+    _preferences->Set(SelectedLanguageKey, *closestLanguage);
     Updated.Raise();
   }
 }
 
 void LocalizationService::UpdateAvailableLanguages(std::span<const std::string> names) {
-  std::vector<std::string> known;
+  std::vector<std::string> languageCodes;
   for (const std::string& name : names) {
     if (std::optional<std::string> code = FindLanguage(name)) {
-      known.push_back(*code);
+      languageCodes.push_back(*code);
     }
   }
-  if (!known.empty()) {
-    _available = std::move(known);
+  if (!languageCodes.empty()) {
+    _availableLanguages = std::move(languageCodes);
     SetupStartupLanguage();
   }
 }
@@ -161,17 +165,17 @@ void LocalizationService::UpdateAvailableLanguages(std::span<const std::string> 
 bool LocalizationService::UpdateAndSave(const std::string& csv, const std::string& version) {
   try {
     _terms = TermTable::Parse(csv);
-  } catch (const std::exception& failure) {
-    LogError("Failed to update localization: {0}", failure.what());
+  } catch (const std::exception& exception) {
+    LogError("Failed to update localization: {0}", exception.what());
     return false;
   }
   _version = version;
   try {
-    Keep(LocalizationVersionKey, "");  // so that a new table never stands under an old version
-    Keep(LocalizationAssetKey, csv);
-    Keep(LocalizationVersionKey, version);
+    StoreFile(LocalizationVersionKey, "");  // so that a crash never leaves the new table with the old version
+    StoreFile(LocalizationAssetKey, csv);
+    StoreFile(LocalizationVersionKey, version);
   } catch (const std::exception&) {
-    LogFailure(std::current_exception());
+    LogException(std::current_exception());
   }
   SetupStartupLanguage();
   Updated.Raise();
@@ -181,7 +185,7 @@ bool LocalizationService::UpdateAndSave(const std::string& csv, const std::strin
 void LocalizationService::ClearStorage() {
   _preferences->Delete(SelectedLanguageKey);
   for (const char* name : {LocalizationVersionKey, LocalizationAssetKey, EmbeddedLocalizationVersion}) {
-    Keep(name, "");
+    StoreFile(name, "");
   }
 }
 

@@ -15,65 +15,65 @@ class Preferences;
 
 namespace client {
 
-/// Gives the texts in the language of the player: from a table that comes with the client or, if the server had a newer
-/// one, from that.
+/// Provides texts in the player's language, from the table embedded in the client or from a newer one downloaded from
+/// the server.
 class LocalizationService : public Service {
  public:
-  /// `embedded` is the table that comes with the client.
-  explicit LocalizationService(const std::filesystem::path& embedded);
+  explicit LocalizationService(const std::filesystem::path& embeddedTablePath);
 
-  /// There is another language or another table: all texts have to be asked for again.
+  /// Raised when the language or the table changes. All texts must then be looked up again.
   Event<> Updated;
 
-  /// None if there is no such key.
+  /// Returns null if the key is unknown.
   const std::string* Find(std::string_view key) const { return _terms.Find(key, _column); }
   std::string GetTranslation(std::string_view key, std::string_view fallback = "") const;
   std::string GetTranslationWithFallbackKey(std::string_view key, std::string_view fallbackKey) const;
 
-  /// The key that goes with the number in this language.
+  /// Returns the key of the plural form for `number` in the current language.
   std::string_view ChoosePluralKey(int number, std::string_view one, std::string_view few, std::string_view many,
                                    std::string_view other) const;
 
-  /// As in "3 days".
-  std::string WriteDays(int days) const;
+  /// Returns a text such as "3 days".
+  std::string FormatDays(int days) const;
 
-  /// A number, alone or with its unit, with the decimal point of this language.
-  std::string Write(std::string number) const;
+  /// Replaces the decimal point in `number`, which may include a unit, with that of the current language.
+  std::string LocalizeDecimalPoint(std::string number) const;
 
   const std::string& GetCurrentLanguageCode() const { return _language; }
-  const std::vector<std::string>& AvailableLanguages() const { return _available; }
+  const std::vector<std::string>& AvailableLanguages() const { return _availableLanguages; }
 
-  /// By any of its names. One that is not available becomes the nearest that is; an unknown one changes nothing.
+  /// Accepts any name that FindLanguage knows. Selects the closest available language, and does nothing if there is
+  /// none.
   void SetLanguage(std::string_view name);
 
-  /// What the server says. It counts if there is at least one known language.
+  /// Sets the languages that the server offers. Does nothing if none of them is known.
   void UpdateAvailableLanguages(std::span<const std::string> names);
 
   const std::string& Version() const { return _version; }
 
-  /// Takes a new table and keeps it. Tells whether it is one; if not, all stays as it is.
+  /// Replaces the table and saves it. Returns false and changes nothing if `csv` is invalid.
   bool UpdateAndSave(const std::string& csv, const std::string& version);
 
-  /// Forgets the kept table and the chosen language.
+  /// Deletes the downloaded table and the selected language.
   void ClearStorage();
 
  private:
   std::filesystem::path PathOf(const char* name) const;
-  std::string ReadKept(const char* name) const;
-  void Keep(const char* name, const std::string& text) const;
-  void LoadKeptTable();
+  std::string ReadStoredFile(const char* name) const;
+  void StoreFile(const char* name, const std::string& text) const;
+  void LoadStoredTable();
   void SetupStartupLanguage();
-  void Use(const std::string& language);
+  void ApplyLanguage(const std::string& language);
 
   Inject<device::Folders> _folders;
   Inject<device::Preferences> _preferences;
   std::string _embeddedVersion;
   std::string _version;
   std::string _language;
-  std::vector<std::string> _available;
+  std::vector<std::string> _availableLanguages;
   TermTable _terms;
   std::size_t _column = 0;
-  std::unique_ptr<Plurals> _plurals;
+  std::unique_ptr<PluralRules> _pluralRules;
   std::string _decimalPoint;
 };
 

@@ -8,35 +8,35 @@
 
 namespace client {
 
-/// Waits for a moment of chance first, lest all clients ask at once.
+/// Waits for a random time first, so that clients do not all send their requests at the same time.
 Task<> LocalizationUpdater::CheckForUpdates(std::optional<data::AppLocalizationResponse> config) {
-  constexpr int MostSeconds = 4;
+  constexpr int MaxDelaySeconds = 4;
   if (!config || !config->Content) {
     LogInfo("No localization info in app config");
     co_return;
   }
-  co_await Delay(Random().Integer(0, MostSeconds + 1));
+  co_await Delay(Random().Integer(0, MaxDelaySeconds + 1));
   co_await TryUpdateLocalization(*config->Content);
 }
 
 Task<> LocalizationUpdater::TryUpdateLocalization(data::LocalizationInfo info) {
-  AtomicBool::Run run(_updateInProgress);
-  if (!run) {
+  AtomicBool::Guard guard(_updateInProgress);
+  if (!guard) {
     co_return;
   }
-  std::string before = _localization->Version();
-  if (before == info.Version) {
+  std::string oldVersion = _localization->Version();
+  if (oldVersion == info.Version) {
     LogInfo("Localization already is up to date");
     co_return;
   }
   LogInfo("Updating localization...");
-  RestAnswer csv;
-  while (!(csv = co_await _rest->Download(info.LocalizationUrl, Lifetime())).HasContent()) {
+  RestResponse csv;
+  while (!(csv = co_await _rest->Download(info.LocalizationUrl, Lifetime())).IsSuccess()) {
     LogError("Failed to get localization");
     co_await Delay(RetrySeconds);
   }
   if (_localization->UpdateAndSave(csv.body, info.Version)) {
-    LogInfo("Localization updated: {0} -> {1}", before, info.Version);
+    LogInfo("Localization updated: {0} -> {1}", oldVersion, info.Version);
   }
 }
 

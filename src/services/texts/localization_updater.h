@@ -10,13 +10,13 @@ namespace client {
 class LocalizationService;
 class RestService;
 
-/// Fetches the newest texts, however often that takes.
+/// Downloads the latest texts. Retries until it succeeds.
 class LocalizationUpdater : public Service {
  public:
-  /// Follows what the configuration of the client says of texts, if it does.
+  /// Updates the texts if `config` names a different version.
   Task<> CheckForUpdates(std::optional<data::AppLocalizationResponse> config);
 
-  /// Does nothing while another update goes on.
+  /// Does nothing while another update is running.
   Task<> TryUpdateLocalization(data::LocalizationInfo info);
 
  private:

@@ -13,7 +13,8 @@ namespace {
 
 using Row = std::vector<std::string>;
 
-/// A field that begins with a quote goes to the next lone one; two in a row are one quote.
+/// Splits CSV text into rows and fields. A quoted field can contain commas and line breaks; two consecutive quotes
+/// inside it mean one quote.
 std::vector<Row> ReadRows(std::string_view csv) {
   std::vector<Row> rows(1, Row(1));
   for (std::size_t i = 0; i < csv.size(); ++i) {
@@ -39,7 +40,7 @@ std::vector<Row> ReadRows(std::string_view csv) {
 }
 
 std::string FieldOf(const Row& row, std::size_t column) {
-  return std::string(column < row.size() ? Trimmed(row[column]) : "");
+  return std::string(column < row.size() ? Trim(row[column]) : "");
 }
 
 }  // namespace
@@ -49,36 +50,36 @@ TermTable TermTable::Parse(std::string_view csv) {
   if (rows.empty()) {
     throw std::invalid_argument("CSV is empty");
   }
-  auto isKeys = [](const std::string& title) {
-    std::string name = LowerCase(Trimmed(title));
+  auto isKeyTitle = [](const std::string& title) {
+    std::string name = ToLowerCase(Trim(title));
     return name == "key" || name == "keys" || name == "term" || name == "terms";
   };
   const Row& titles = rows[0];
-  std::size_t keys = static_cast<std::size_t>(std::ranges::find_if(titles, isKeys) - titles.begin());
-  if (keys == titles.size()) {
+  std::size_t keyColumn = static_cast<std::size_t>(std::ranges::find_if(titles, isKeyTitle) - titles.begin());
+  if (keyColumn == titles.size()) {
     throw std::invalid_argument("Can't find keys column, must be named 'key', 'keys', 'term' or 'terms'");
   }
   TermTable table;
   for (std::size_t column = 0; column < titles.size(); ++column) {
-    std::optional<std::string> code = column == keys ? "" : FindLanguage(titles[column]);
+    std::optional<std::string> code = column == keyColumn ? "" : FindLanguage(titles[column]);
     if (!code) {
       throw std::invalid_argument("Can't find language '" + FieldOf(titles, column) + "'");
     }
-    if (column != keys) {
+    if (column != keyColumn) {
       table.languages.push_back(*code);
     }
   }
   if (table.languages.empty() || rows.size() < 2) {
-    throw std::invalid_argument("There are no texts");
+    throw std::invalid_argument("CSV has no translations");
   }
   for (std::size_t i = 1; i < rows.size(); ++i) {
-    std::string key = LowerCase(FieldOf(rows[i], keys));
+    std::string key = ToLowerCase(FieldOf(rows[i], keyColumn));
     if (key.empty()) {
       throw std::invalid_argument("Can't find term '" + key + "'");
     }
     std::vector<std::string> translations;
     for (std::size_t column = 0; column < titles.size(); ++column) {
-      if (column != keys) {
+      if (column != keyColumn) {
         translations.push_back(FieldOf(rows[i], column));
       }
     }
@@ -88,7 +89,7 @@ TermTable TermTable::Parse(std::string_view csv) {
 }
 
 const std::string* TermTable::Find(std::string_view key, std::size_t language) const {
-  auto found = terms.find(LowerCase(key));
+  auto found = terms.find(ToLowerCase(key));
   return found == terms.end() || language >= found->second.size() ? nullptr : &found->second[language];
 }
 

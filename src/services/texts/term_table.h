@@ -7,20 +7,20 @@
 
 namespace client {
 
-/// All texts by their keys, in several languages.
+/// The texts in all languages, by key.
 struct TermTable {
-  /// Reads comma-separated values: a column with the keys, and one for each language under any of its names. Throws
-  /// std::invalid_argument for what is no such table.
+  /// Parses a CSV table with a column of keys and one column per language. Language columns can have any title that
+  /// FindLanguage accepts. Throws std::invalid_argument if the table is invalid.
   static TermTable Parse(std::string_view csv);
 
-  /// None if there is no such key. `language` is a column.
+  /// Returns null if the key is unknown. `language` is a column index.
   const std::string* Find(std::string_view key, std::size_t language) const;
 
-  /// The column of a language, or the first one.
+  /// Returns the column of a language, or the first one if it is missing.
   std::size_t ColumnOf(std::string_view code) const;
 
   std::vector<std::string> languages;                                  // codes, by column
-  std::map<std::string, std::vector<std::string>, std::less<>> terms;  // by the key in small letters
+  std::map<std::string, std::vector<std::string>, std::less<>> terms;  // by lower-case key
 };
 
 }  // namespace client

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// What else one can do with a chat.
+/// The pop-up menu of a chat in the chat list.
 class ChatMenu : public FloatingMenuBase {
  public:
   Child<Button> Clear{"clear"};

@@ -7,16 +7,16 @@ namespace client {
 
 namespace {
 
-constexpr std::string_view RoomForTime = " \u2007\u2007\u2007\u2007";
+constexpr std::string_view TimeSpacer = " \u2007\u2007\u2007\u2007";
 
-/// Whether the last line of a text ends on the left side, as one in Arabic does.
-bool EndsLeft(std::string_view text) {
+/// True if the last line is right-to-left text, such as Arabic.
+bool IsLastLineRightToLeft(std::string_view text) {
   std::string_view line = text.substr(text.rfind('\n') + 1);
   auto length = static_cast<std::int32_t>(line.size());
   for (std::int32_t i = 0; i < length;) {
-    UChar32 letter = 0;
-    U8_NEXT(line.data(), i, length, letter);
-    UCharDirection direction = letter < 0 ? U_OTHER_NEUTRAL : u_charDirection(letter);
+    UChar32 codePoint = 0;
+    U8_NEXT(line.data(), i, length, codePoint);
+    UCharDirection direction = codePoint < 0 ? U_OTHER_NEUTRAL : u_charDirection(codePoint);
     if (direction == U_LEFT_TO_RIGHT) {
       return false;
     }
@@ -29,10 +29,11 @@ bool EndsLeft(std::string_view text) {
 
 }  // namespace
 
-/// The time stands behind the last word or, where there is no room on the right, below it.
-void ChatMessageBubble::Show(const MessageLook& look, std::string_view text) {
-  _message->SetData(look);
-  _text->SetText(std::string(text) + (EndsLeft(text) ? "\n" : "") + std::string(RoomForTime));
+/// Appends spaces to keep the last line clear of the time in the bottom right corner. Right-to-left lines start in that
+/// corner, so the time gets a line of its own.
+void ChatMessageBubble::Show(const MessageInfo& info, std::string_view text) {
+  _message->SetData(info);
+  _text->SetText(std::string(text) + (IsLastLineRightToLeft(text) ? "\n" : "") + std::string(TimeSpacer));
 }
 
 }  // namespace client

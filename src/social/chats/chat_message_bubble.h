@@ -4,10 +4,10 @@
 
 namespace client {
 
-/// A text.
+/// A text message in a chat.
 class ChatMessageBubble : public Component {
  public:
-  void Show(const MessageLook& look, std::string_view text);
+  void Show(const MessageInfo& info, std::string_view text);
 
  private:
   Child<ChatMessageComponent> _message{"message"};

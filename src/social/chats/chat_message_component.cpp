@@ -7,10 +7,10 @@
 
 namespace client {
 
-void ChatMessageComponent::SetData(const MessageLook& look) {
-  _side->ApplyItems(look.isSelf ? "Player" : "Opponent");
-  _time->SetText(ToLocalDate(look.timestamp / 1000, "%H:%M"));
-  _tail->SetActive(look.isLast);
+void ChatMessageComponent::SetData(const MessageInfo& info) {
+  _side->ApplyItems(info.isOutgoing ? "Player" : "Opponent");
+  _time->SetText(FormatLocalDate(info.timestamp / 1000, "%H:%M"));
+  _tail->SetActive(info.isLastInGroup);
 }
 
 }  // namespace client

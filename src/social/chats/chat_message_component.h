@@ -5,17 +5,17 @@
 
 namespace client {
 
-/// What a row shows of every message, whatever it says.
-struct MessageLook {
+/// Data that all types of messages have in common.
+struct MessageInfo {
   std::int64_t timestamp = 0;  // in milliseconds
-  bool isSelf = false;
-  bool isLast = false;  // of a run of such messages: the bubble has a tail
+  bool isOutgoing = false;
+  bool isLastInGroup = false;  // last in a run of messages of the same type and sender, so it has a tail
 };
 
-/// What is around a message: the bubble, on the side of who has said it, and the time.
+/// The frame of a message: a bubble on the sender's side, with the time.
 class ChatMessageComponent : public Component {
  public:
-  void SetData(const MessageLook& look);
+  void SetData(const MessageInfo& info);
 
  private:
   Child<States> _side{"side"};

@@ -7,13 +7,13 @@
 
 namespace client {
 
-void ChatMessageGift::Show(const MessageLook& look, const data::GiftPayload& gift) {
-  _message->SetData(look);
+void ChatMessageGift::Show(const MessageInfo& info, const data::GiftPayload& gift) {
+  _message->SetData(info);
   _gift->SetTileType(gift.TileType);
   _gift->SetImage(gift.ImageUrl);
   if (gift.ExpirationTimestamp) {
-    _expiration->SetTextOfKeys("{0} {1}", {"ui.player_chat.caption.gift_duration_until",
-                                           ToUtcDate(*gift.ExpirationTimestamp / 1000, "%d.%m.%Y")});
+    _expiration->SetTextWithLocalizedValues("{0} {1}", {"ui.player_chat.caption.gift_duration_until",
+                                                        FormatUtcDate(*gift.ExpirationTimestamp / 1000, "%d.%m.%Y")});
   } else {
     _expiration->SetText("ui.player_chat.caption.gift_duration_endless");
   }

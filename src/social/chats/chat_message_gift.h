@@ -9,7 +9,7 @@ namespace client {
 
 class ChatMessageGift : public Component {
  public:
-  void Show(const MessageLook& look, const data::GiftPayload& gift);
+  void Show(const MessageInfo& info, const data::GiftPayload& gift);
 
  private:
   Child<ChatMessageComponent> _message{"message"};

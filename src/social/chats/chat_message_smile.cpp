@@ -5,9 +5,9 @@
 
 namespace client {
 
-/// It has no bubble, and so no tail.
-void ChatMessageSmile::Show(const MessageLook& look, const std::string& smileId, bool isNew) {
-  _message->SetData({look.timestamp, look.isSelf});
+/// Omits `isLast`, because a smile has no bubble and therefore no tail.
+void ChatMessageSmile::Show(const MessageInfo& info, const std::string& smileId, bool isNew) {
+  _message->SetData({info.timestamp, info.isOutgoing});
   _smile->SetReaction(smileId, isNew);
 }
 

@@ -7,7 +7,7 @@ namespace client {
 
 class ChatMessageSmile : public Component {
  public:
-  void Show(const MessageLook& look, const std::string& smileId, bool isNew);
+  void Show(const MessageInfo& info, const std::string& smileId, bool isNew);
 
  private:
   Child<ChatMessageComponent> _message{"message"};

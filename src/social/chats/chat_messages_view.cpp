@@ -22,41 +22,41 @@ namespace client {
 
 namespace {
 
-constexpr int FetchMessageBatchSize = 100;  // the service gives no more
+constexpr int FetchMessageBatchSize = 100;  // the server's maximum
 constexpr std::size_t LoadMoreMessagesOnMessageIndex = FetchMessageBatchSize / 4;
-constexpr double SecondsToSee = 0.5;
+constexpr double ReadDelaySeconds = 0.5;
 
-std::string White(std::string_view text) { return GetColoredString(text, "white"); }
+std::string WhiteText(std::string_view text) { return GetColoredString(text, "white"); }
 
 }  // namespace
 
 ChatMessagesView::ChatMessagesView() {
   _chats->ChatChanged.Add(this, &ChatMessagesView::ShowChat);
-  _socialSocketActions->NewsMissed.Add(this, &ChatMessagesView::LoadAnew);
+  _socialSocketActions->ResyncNeeded.Add(this, &ChatMessagesView::Reload);
   _friendRequests->Changed.Add(this, &ChatMessagesView::ShowChat);
   _gifts->GiftSent.Add(this, [this](const data::PlayerPublic& player) {
     constexpr float Seconds = 1;
     if (player.Id == _player.Id) {
       ScrollToBottomSmooth(Seconds);
-      Start(LoadChat());  // which also tells what one may write now
+      Start(LoadChat());  // also updates how many messages the player may send
     }
   });
-  _back->Clicked.Add(this, [this] { Leaving.Raise(); });
-  for (const Child<Button>* button : {&_gift, &_sendGift}) {
+  _backButton->Clicked.Add(this, [this] { CloseRequested.Raise(); });
+  for (const Child<Button>* button : {&_giftButton, &_sendGiftButton}) {
     (*button)->Clicked.Add(this, [this] {
       _uiController->PushScreen<GiftShopScreen>()->Initialize(_player, _friendStatus == data::FriendStatus::Friend);
     });
   }
-  _reactions->Opened.Add(this, [this] { _tableInvite->Hide(); });
-  _accept->Clicked.Add(this, [this] { _friendRequests->Accept(_player); });
-  _reject->Clicked.Add(this, [this] { _friendRequests->Reject(_player.Id); });
-  _messages->Scrolled.Add(this, &ChatMessagesView::ShowScrollWidgets);
+  _reactions->Opened.Add(this, [this] { _tableInviteInput->Hide(); });
+  _acceptButton->Clicked.Add(this, [this] { _friendRequests->Accept(_player); });
+  _rejectButton->Clicked.Add(this, [this] { _friendRequests->Reject(_player.Id); });
+  _messages->Scrolled.Add(this, &ChatMessagesView::UpdateScrollWidgets);
   _messages->RowShown.Add(this, [this](std::size_t index) {
     if (index <= LoadMoreMessagesOnMessageIndex && _rows.size() > LoadMoreMessagesOnMessageIndex) {
       Start(LoadMoreMessages());
     }
   });
-  _goDown->Clicked.Add(this, [this] {
+  _scrollToEndButton->Clicked.Add(this, [this] {
     constexpr float Seconds = 0.75f;
     ScrollToBottomSmooth(Seconds);
   });
@@ -66,7 +66,7 @@ void ChatMessagesView::OnEnable() { _chats->ChatActionsHandlers.Add(this); }
 
 void ChatMessagesView::OnDisable() {
   _chats->ChatActionsHandlers.Remove(this);
-  _friendRequests->ConfirmAll();
+  _friendRequests->SendPendingRejections();
 }
 
 void ChatMessagesView::SetChat(const data::PlayerPublic& player) {
@@ -74,95 +74,96 @@ void ChatMessagesView::SetChat(const data::PlayerPublic& player) {
     ClosePanel();
   }
   _player = player;
-  _shown.Change();
+  _chatCancellation.Restart();
   Clear();
-  _newSince.reset();
+  _lastSeenTimestamp.reset();
   _friendStatus.reset();
-  _tableInvite->SetFriend(player);
+  _tableInviteInput->SetFriend(player);
   _input->ShowDraft();
   Start(LoadChat());
   ShowChat();
 }
 
 bool ChatMessagesView::ClosePanel() {
-  bool isOpen = _reactions->IsReactionsOpen() || _tableInvite->IsOpen();
+  bool isOpen = _reactions->IsReactionsOpen() || _tableInviteInput->IsOpen();
   _reactions->Hide();
-  _tableInvite->Hide();
+  _tableInviteInput->Hide();
   return isOpen;
 }
 
-// What is loaded.
+// Loading.
 
-/// A chat that is there stays there, even if it can't be loaded anew. Who has left before it came has not read it.
+/// Marks the chat as read if it is still visible once it has loaded. If a reload fails, keeps the old messages and
+/// retries.
 Task<> ChatMessagesView::LoadChat() {
-  bool isLoaded = co_await _shown.Await(_chats->LoadChatMessages(_player, FetchMessageBatchSize));
+  bool isLoaded = co_await _chatCancellation.Await(_chats->LoadChatMessages(_player, FetchMessageBatchSize));
   if (!GetNode().IsShown()) {
     co_return;
   }
   if (isLoaded) {
-    Start(ReadSoon(SecondsToSee));
+    Start(MarkReadAfter(ReadDelaySeconds));
   } else if (_chats->Chat().HasFirstPage) {
     co_await DelayAfterReconnect();
-    co_await LoadAnew();
+    co_await Reload();
   } else {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::FailedToLoadChat});
-    Leaving.Raise();
+    CloseRequested.Raise();
   }
 }
 
-Task<> ChatMessagesView::LoadAnew() {
+Task<> ChatMessagesView::Reload() {
   if (_player.Id != 0 && GetNode().IsShown()) {
     co_await LoadChat();
   }
 }
 
-/// Tries until it succeeds, and tells only once if it does not.
+/// Retries until it succeeds, but shows the error only once.
 Task<> ChatMessagesView::LoadMoreMessages() {
-  constexpr double SecondsBeforeRetry = 0.5;
+  constexpr double RetrySeconds = 0.5;
   std::int64_t playerId = _player.Id;
   {
-    AtomicBool::Run run(_isMoreMessagesLoading);
-    if (!run) {
+    AtomicBool::Guard guard(_isMoreMessagesLoading);
+    if (!guard) {
       co_return;
     }
-    bool isTold = false;
+    bool isErrorShown = false;
     while (!co_await _chats->LoadMoreChatMessages(playerId, FetchMessageBatchSize) && playerId == _player.Id) {
-      if (!std::exchange(isTold, true)) {
+      if (!std::exchange(isErrorShown, true)) {
         _uiController->EnqueueResultPopup({.Key = ResultKeys::FailedToLoadChat});
       }
-      co_await Delay(SecondsBeforeRetry);
+      co_await Delay(RetrySeconds);
       if (!GetNode().IsShown() || playerId != _player.Id) {
         break;
       }
     }
   }
   if (playerId != _player.Id) {
-    ShowChat();  // whose rows may have asked for more in vain meanwhile
+    ShowChat();  // the call above kept the new chat from loading more messages
   }
 }
 
-/// Of several at a time only the last one is sent.
-Task<> ChatMessagesView::ReadSoon(double seconds) {
-  std::exchange(_reading, {}).Cancel();
+/// Cancels a previous call that is still waiting.
+Task<> ChatMessagesView::MarkReadAfter(double seconds) {
+  std::exchange(_markReadCancellation, {}).Cancel();
   std::int64_t playerId = _player.Id;
   if (seconds > 0) {
-    co_await Delay(seconds, _reading);
+    co_await Delay(seconds, _markReadCancellation);
   }
   co_await _chats->ReadChat(playerId, seconds == 0);
 }
 
-/// What comes before the chat is there is read with it.
+/// Messages that arrive while the chat is loading are marked as read once it has loaded.
 void ChatMessagesView::OnNewChatMessage(const data::ChatPreviewSchema& preview) {
   if (preview.PlayerId != _player.Id || !_chats->Chat().HasFirstPage) {
     return;
   }
-  Start(ReadSoon(0));
+  Start(MarkReadAfter(0));
   if (_chats->Chat().MessagesAvailable) {
-    Start(LoadChat());  // one may write more now
+    Start(LoadChat());  // a reply may allow the player to send more messages
   }
 }
 
-// What is said.
+// Sending.
 
 Task<bool> ChatMessagesView::Send(data::ChatMessageType type, std::string text) {
   constexpr float Seconds = 0.75f;
@@ -174,7 +175,7 @@ Task<bool> ChatMessagesView::Send(data::ChatMessageType type, std::string text) 
   co_return isSent;
 }
 
-// What is shown.
+// Showing the chat.
 
 void ChatMessagesView::ShowChat() {
   const PlayerChat& chat = _chats->Chat();
@@ -189,18 +190,18 @@ void ChatMessagesView::ShowChat() {
     _player = *chat.PlayerPublic;
   }
   _playerInfo->SetPlayer(_player);
-  _online->SetOnlineStatus(_player.IsOnline);
-  if (chat.HasFirstPage && !_newSince) {
-    _newSince = chat.Messages.empty() ? 0 : chat.Messages.back().Timestamp;
+  _onlineIndicator->SetOnlineStatus(_player.IsOnline);
+  if (chat.HasFirstPage && !_lastSeenTimestamp) {
+    _lastSeenTimestamp = chat.Messages.empty() ? 0 : chat.Messages.back().Timestamp;
   }
   _loader->SetActive(!chat.HasFirstPage);
   ShowRows();
-  ShowCanMessage();
+  UpdateInput();
   ShowFriendRequest();
   ShowEmptyChat();
-  ShowScrollWidgets();
+  UpdateScrollWidgets();
   if (chat.HasFirstPage) {
-    FollowFriendship(chat.FriendStatus);
+    UpdateFriendStatus(chat.FriendStatus);
   }
 }
 
@@ -209,38 +210,38 @@ void ChatMessagesView::Clear() {
   _messages->ShowRows(0, nullptr);
 }
 
-void ChatMessagesView::FollowFriendship(data::FriendStatus status) {
+void ChatMessagesView::UpdateFriendStatus(data::FriendStatus status) {
   using enum data::FriendStatus;
-  auto before = std::exchange(_friendStatus, status);
-  if (!before || before == status) {
+  auto previousStatus = std::exchange(_friendStatus, status);
+  if (!previousStatus || previousStatus == status) {
     return;
   }
   if (status == Friend || status == RequestSent) {
-    Start(LoadChat());  // there is something else that one may say
+    Start(LoadChat());  // the player may now send more or fewer messages
   } else if (status == FriendshipAborted || status == RequestRejected || (status == RequestCanceled && _rows.empty())) {
-    Leaving.Raise();
+    CloseRequested.Raise();
   }
 }
 
-/// Nothing moves that is in view, unless the player looks at the end: what is new then pushes the rest up.
+/// Keeps the visible messages in place. If the player is at the end of the chat, scrolls to new messages instead.
 void ChatMessagesView::ShowRows() {
   constexpr float Seconds = 0.2f;
   std::optional<Anchor> anchor = FindAnchor();
-  bool isAtEnd = !anchor || _messages->After() < 1 || _followingEnd.IsPlaying();
+  bool isAtEnd = !anchor || _messages->DistanceToEnd() < 1 || _scrollToEnd.IsPlaying();
   std::vector<ChatRow> rows = MakeChatRows(_chats->Chat().Messages);
-  auto now = anchor ? std::ranges::find(rows, anchor->timestamp, &ChatRow::timestamp) : rows.end();
+  auto anchorRow = anchor ? std::ranges::find(rows, anchor->timestamp, &ChatRow::timestamp) : rows.end();
   int shift = 0;
-  if (now != rows.end()) {
-    shift = static_cast<int>(now - rows.begin()) - static_cast<int>(anchor->index);
-    anchor->index = now - rows.begin();
+  if (anchorRow != rows.end()) {
+    shift = static_cast<int>(anchorRow - rows.begin()) - static_cast<int>(anchor->index);
+    anchor->index = anchorRow - rows.begin();
   } else {
     anchor.reset();
   }
   _rows = std::move(rows);
   _messages->ShowRows(_rows.size(), [this](std::size_t index) -> Component& { return ShowRow(_rows[index]); }, shift);
   if (anchor) {
-    _messages->ScrollBy(DistanceFrom(*anchor));
-    if (isAtEnd && _messages->After() >= 1) {
+    _messages->ScrollBy(GetAnchorOffset(*anchor));
+    if (isAtEnd && _messages->DistanceToEnd() >= 1) {
       ScrollToBottomSmooth(Seconds);
     }
   } else if (isAtEnd && !_rows.empty()) {
@@ -251,77 +252,77 @@ void ChatMessagesView::ShowRows() {
 std::optional<ChatMessagesView::Anchor> ChatMessagesView::FindAnchor() const {
   std::optional<Anchor> last;
   _messages->ForEach<Component>([&](Component& row, std::size_t index) {
-    if (index < _rows.size() && _rows[index].message != ChatRow::NoMessage && (!last || index > last->index)) {
+    if (index < _rows.size() && _rows[index].messageIndex != ChatRow::NoMessage && (!last || index > last->index)) {
       last = {index, _rows[index].timestamp, row.GetNode().ToStage()({}).y};
     }
   });
   return last;
 }
 
-/// How far it is now from where it was; 0 if it is out of view.
-float ChatMessagesView::DistanceFrom(const Anchor& anchor) const {
+/// Returns how far the anchor has moved, or 0 if it is out of view.
+float ChatMessagesView::GetAnchorOffset(const Anchor& anchor) const {
   const auto* row = _messages->Find<Component>(anchor.index);
   return row ? row->GetNode().ToStage()({}).y - anchor.y : 0;
 }
 
 Component& ChatMessagesView::ShowRow(const ChatRow& row) {
-  if (row.message == ChatRow::NoMessage) {
-    auto& day = _messages->Take<DayRow>();
+  if (row.messageIndex == ChatRow::NoMessage) {
+    auto& day = _messages->TakeRow<DayRow>();
     day.Show(row.day, LocalDayOf(_timeService->ServerTimestampMs()), false);
     return day;
   }
-  return ShowMessage(_chats->Chat().Messages[row.message], row.isLast);
+  return ShowMessage(_chats->Chat().Messages[row.messageIndex], row.isLastInGroup);
 }
 
-Component& ChatMessagesView::ShowMessage(const data::ChatMessageSchema& message, bool isLast) {
+Component& ChatMessagesView::ShowMessage(const data::ChatMessageSchema& message, bool isLastInGroup) {
   using enum data::ChatMessageType;
-  MessageLook look{message.Timestamp, message.FromId == _profile->PlayerProfile().Id, isLast};
+  MessageInfo info{message.Timestamp, message.FromId == _profile->PlayerProfile().Id, isLastInGroup};
   if (auto gift = message.Type == Gift ? PayloadOf<data::GiftPayload>(message) : std::nullopt) {
-    auto& row = _messages->Take<ChatMessageGift>();
-    row.Show(look, *gift);
+    auto& row = _messages->TakeRow<ChatMessageGift>();
+    row.Show(info, *gift);
     return row;
   }
   auto smile = message.Type == Reaction ? PayloadOf<data::ReactionPayload>(message) : std::nullopt;
   if (smile && _collections->Collections().Smiles.TryGet(smile->ItemId)) {
-    auto& row = _messages->Take<ChatMessageSmile>();
-    bool isNew = _newSince && message.Timestamp > *_newSince;
-    row.Show(look, smile->ItemId, isNew);
+    auto& row = _messages->TakeRow<ChatMessageSmile>();
+    bool isNew = _lastSeenTimestamp && message.Timestamp > *_lastSeenTimestamp;
+    row.Show(info, smile->ItemId, isNew);
     if (isNew) {
-      _newSince = message.Timestamp;
+      _lastSeenTimestamp = message.Timestamp;
     }
     return row;
   }
   auto text = message.Type == Text ? PayloadOf<data::TextPayload>(message) : std::nullopt;
-  auto& row = _messages->Take<ChatMessageBubble>();
-  row.Show(look, text ? text->Text : _localization->GetTranslation("ui.player_chat.text.unknown_message_type"));
+  auto& row = _messages->TakeRow<ChatMessageBubble>();
+  row.Show(info, text ? text->Text : _localization->GetTranslation("ui.player_chat.text.unknown_message_type"));
   return row;
 }
 
-void ChatMessagesView::ShowCanMessage() {
+void ChatMessagesView::UpdateInput() {
   const PlayerChat& chat = _chats->Chat();
   bool isFriend = chat.FriendStatus == data::FriendStatus::Friend;
   bool canSend = chat.HasFirstPage && chat.MessagesAvailable != 0;
   if (!canSend) {
-    _input->EndWriting();
+    _input->ReleaseFocus();
   }
-  _input->GetNode().SetTouched(chat.HasFirstPage);  // before that nobody knows what is allowed
+  _input->GetNode().SetTouchable(chat.HasFirstPage);  // the message limit is unknown until then
   _input->SetCanSend(canSend);
   _input->ShowDraft();
   _reactions->SetCanSend(canSend);
-  _tableInvite->SetCanSend(canSend && isFriend);
+  _tableInviteInput->SetCanSend(canSend && isFriend);
   _footer->SetText("ui.player_chat.text.footer_message_allowed",
                    {chat.MessagesAvailable ? std::to_string(*chat.MessagesAvailable) : ""});
   _look->ApplyItems(!canSend ? "Disable" : isFriend ? "Friend" : "CanMessage");
 }
 
 void ChatMessagesView::ShowFriendRequest() {
-  bool isAsked = _chats->Chat().FriendStatus == data::FriendStatus::RequestReceived;
-  _friendRequests->ShowAnswer(_player.Id, *_accept, *_reject);
-  if (_friendRequest->IsActive() != isAsked) {
-    _friendRequest->SetActive(isAsked);
+  bool hasFriendRequest = _chats->Chat().FriendStatus == data::FriendStatus::RequestReceived;
+  _friendRequests->UpdateRequestButtons(_player.Id, *_acceptButton, *_rejectButton);
+  if (_friendRequestPanel->IsActive() != hasFriendRequest) {
+    _friendRequestPanel->SetActive(hasFriendRequest);
     Margins padding = _messages->Padding();
     GetStage().LayOut();
-    padding.top += isAsked ? _friendRequest->Size(Height) : -_friendRequest->Size(Height);
+    padding.top += hasFriendRequest ? _friendRequestPanel->Size(Height) : -_friendRequestPanel->Size(Height);
     _messages->SetPadding(padding);
   }
 }
@@ -333,26 +334,27 @@ void ChatMessagesView::ShowEmptyChat() {
   _noMessages->SetActive(isEmpty && isFriend);
   _giftBanner->SetActive(isEmpty && !isFriend);
   if (isEmpty) {
-    std::string name = White(Literal(_player.Name));
+    std::string name = WhiteText(EscapeMarkup(_player.Name));
     _noMessagesText->SetText("ui.player_chat.subtitle.you_are_friends_now", {name});
     _giftBannerText->SetText("ui.player_chat.text.gift_widget_with_note",
-                             {White(_localization->GetTranslation("ui.player_chat.text.gift_with_note")), name});
+                             {WhiteText(_localization->GetTranslation("ui.player_chat.text.gift_with_note")), name});
   }
 }
 
-// The list.
+// Scrolling.
 
 void ChatMessagesView::ScrollToBottomSmooth(float seconds) {
   if (!_rows.empty()) {
-    _followingEnd = _messages->ScrollTo(_rows.size() - 1, seconds, AtEnd);
+    _scrollToEnd = _messages->ScrollTo(_rows.size() - 1, seconds, AtEnd);
   }
 }
 
-void ChatMessagesView::ShowScrollWidgets() {
-  constexpr float WorthIt = 600;
-  constexpr float Pull = 400;
-  _goDown->SetActive(_messages->After() > WorthIt && !_followingEnd.IsPlaying());
-  _more->SetOpacity(_isMoreMessagesLoading ? std::clamp(-_messages->Before() / Pull, 0.0f, 1.0f) : 0);
+void ChatMessagesView::UpdateScrollWidgets() {
+  constexpr float MinScrollDistance = 600;
+  constexpr float FadeInDistance = 400;
+  _scrollToEndButton->SetActive(_messages->DistanceToEnd() > MinScrollDistance && !_scrollToEnd.IsPlaying());
+  _moreLoader->SetOpacity(
+      _isMoreMessagesLoading ? std::clamp(-_messages->DistanceToStart() / FadeInDistance, 0.0f, 1.0f) : 0);
 }
 
 }  // namespace client

@@ -10,25 +10,25 @@
 #include "reaction_messages_input_component.h"
 #include "table_invite_messages_input_component.h"
 #include "util/atomic_bool.h"
-#include "util/shown_item.h"
+#include "util/cancellation_scope.h"
 
 namespace client {
 
 class FriendRequests;
 class GiftsService;
 
-/// The chat with another player: what has been said, by days, and what one can answer.
+/// The chat with another player: the messages, grouped by day, and the controls for replying.
 class ChatMessagesView : public Component, public ISendChatMessageHandler, public IChatActionsHandler {
  public:
   ChatMessagesView();
 
-  /// There is nothing to see here any more, or the player wants to leave.
-  Event<> Leaving;
+  /// Raised when the player leaves the chat, or when the chat is no longer available.
+  Event<> CloseRequested;
 
   void SetChat(const data::PlayerPublic& player);
   std::int64_t PlayerId() const { return _player.Id; }
 
-  /// Closes the smiles or the settings of a table. Tells whether they were open.
+  /// Closes the smile picker or the table settings. Returns false if neither was open.
   bool ClosePanel();
 
   MessageDraft& Draft() override { return _chats->Draft(_player.Id); }
@@ -41,30 +41,30 @@ class ChatMessagesView : public Component, public ISendChatMessageHandler, publi
   void OnDisable() override;
 
  private:
-  /// The last message in view.
+  /// The last visible message, which stays in place when the rows change.
   struct Anchor {
     std::size_t index = 0;
     std::int64_t timestamp = 0;
-    float y = 0;  // on the stage
+    float y = 0;  // in stage coordinates
   };
 
   Task<> LoadChat();
-  Task<> LoadAnew();
+  Task<> Reload();
   Task<> LoadMoreMessages();
-  Task<> ReadSoon(double seconds);
+  Task<> MarkReadAfter(double seconds);
 
   void ShowChat();
   void Clear();
-  void FollowFriendship(data::FriendStatus status);
+  void UpdateFriendStatus(data::FriendStatus status);
   void ShowRows();
   std::optional<Anchor> FindAnchor() const;
-  float DistanceFrom(const Anchor& anchor) const;
+  float GetAnchorOffset(const Anchor& anchor) const;
   Component& ShowRow(const ChatRow& row);
-  Component& ShowMessage(const data::ChatMessageSchema& message, bool isLast);
-  void ShowCanMessage();
+  Component& ShowMessage(const data::ChatMessageSchema& message, bool isLastInGroup);
+  void UpdateInput();
   void ShowFriendRequest();
   void ShowEmptyChat();
-  void ShowScrollWidgets();
+  void UpdateScrollWidgets();
 
   Inject<ChatsService> _chats;
   Inject<CollectionsService> _collections;
@@ -76,35 +76,35 @@ class ChatMessagesView : public Component, public ISendChatMessageHandler, publi
   Inject<TimeService> _timeService;
   Inject<IUIController> _uiController;
   Child<States> _look{"look"};
-  Child<Button> _back{"back"};
+  Child<Button> _backButton{"back"};
   Child<PlayerInfoComponentWithProfileButton> _playerInfo{"player"};
-  Child<StatusIndicatorComponent> _online{"online"};
-  Child<Button> _gift{"gift"};
+  Child<StatusIndicatorComponent> _onlineIndicator{"online"};
+  Child<Button> _giftButton{"gift"};
   Child<List> _messages{"messages"};
-  Child<Node> _more{"more"};
+  Child<Node> _moreLoader{"more"};
   Child<Node> _loader{"loader"};
   Child<Node> _noMessages{"noMessages"};
   Child<LocalizedText> _noMessagesText{"noMessagesText"};
   Child<Node> _giftBanner{"giftBanner"};
   Child<LocalizedText> _giftBannerText{"giftBannerText"};
-  Child<Button> _sendGift{"sendGift"};
-  Child<Node> _friendRequest{"friendRequest"};
-  Child<Button> _accept{"accept"};
-  Child<Button> _reject{"reject"};
-  Child<Button> _goDown{"goDown"};
+  Child<Button> _sendGiftButton{"sendGift"};
+  Child<Node> _friendRequestPanel{"friendRequest"};
+  Child<Button> _acceptButton{"accept"};
+  Child<Button> _rejectButton{"reject"};
+  Child<Button> _scrollToEndButton{"goDown"};
   Child<LocalizedText> _footer{"footer"};
   Child<MessagesInputComponent> _input{"input"};
-  Child<TableInviteMessagesInputComponent> _tableInvite{"tableInvite"};
+  Child<TableInviteMessagesInputComponent> _tableInviteInput{"tableInvite"};
   Child<ReactionMessagesInputComponent> _reactions{"reactions"};
 
   data::PlayerPublic _player;
-  ShownItem _shown;  // the chat with this player
+  CancellationScope _chatCancellation;  // restarted when another chat is shown
   std::vector<ChatRow> _rows;
-  std::optional<std::int64_t> _newSince;  // what has come later was not shown yet
+  std::optional<std::int64_t> _lastSeenTimestamp;  // smiles after this timestamp have not been played yet
   std::optional<data::FriendStatus> _friendStatus;
-  Motion _followingEnd;
+  Motion _scrollToEnd;
   AtomicBool _isMoreMessagesLoading;
-  CancellationSource _reading;
+  CancellationSource _markReadCancellation;
 };
 
 }  // namespace client

@@ -5,24 +5,24 @@
 
 namespace client {
 
-/// A line of a chat: a message or, above the first one of each day, that day.
+/// A row in a chat: a message, or the date above the first message of a day.
 struct ChatRow {
   static constexpr std::size_t NoMessage = static_cast<std::size_t>(-1);
 
-  std::size_t message = NoMessage;  // its place in the chat
-  std::int64_t timestamp = 0;       // of the message
-  std::int64_t day = 0;             // since 1970, in the zone of the device
-  bool isLast = false;              // of what the same player has said one after the other
+  std::size_t messageIndex = NoMessage;  // index in the chat
+  std::int64_t timestamp = 0;            // of the message
+  std::int64_t day = 0;                  // days since 1970, in the device's time zone
+  bool isLastInGroup = false;            // last in a run of messages of the same type and sender
 
   bool operator==(const ChatRow&) const = default;
 };
 
 std::vector<ChatRow> MakeChatRows(const std::vector<data::ChatMessageSchema>& messages);
 
-/// The day of a time in milliseconds.
+/// Converts a timestamp in milliseconds to a local day, counted from 1970.
 std::int64_t LocalDayOf(std::int64_t timestamp);
 
-/// What a message says. None if this client can't read it.
+/// Returns the payload of a message, or nullopt if this client can't parse it.
 template <class T>
 std::optional<T> PayloadOf(const data::ChatMessageSchema& message) {
   auto payload = message.GetPayload<T>();

@@ -27,11 +27,12 @@ bool IsSame(const data::ChatMessageSchema& one, const data::ChatMessageSchema& o
 }
 
 bool Contains(const Messages& messages, const data::ChatMessageSchema& message) {
-  auto atThisTime = std::ranges::equal_range(messages, message.Timestamp, {}, &data::ChatMessageSchema::Timestamp);
-  return std::ranges::any_of(atThisTime, [&](const auto& other) { return IsSame(message, other); });
+  auto candidates = std::ranges::equal_range(messages, message.Timestamp, {}, &data::ChatMessageSchema::Timestamp);
+  return std::ranges::any_of(candidates, [&](const auto& other) { return IsSame(message, other); });
 }
 
-/// Answers and news of the server may overtake each other, and come twice. Tells whether it is new.
+/// Inserts a message by timestamp, because responses and notifications may arrive out of order. Returns false for
+/// duplicates.
 bool Insert(Messages& messages, const data::ChatMessageSchema& message) {
   if (Contains(messages, message)) {
     return false;
@@ -41,7 +42,7 @@ bool Insert(Messages& messages, const data::ChatMessageSchema& message) {
   return true;
 }
 
-/// Of others nothing is left to say.
+/// True if the chat has messages, or if the players are friends or have a pending friend request.
 bool IsWorthShowing(const data::ChatPreviewSchema& preview) {
   using enum data::FriendStatus;
   return preview.LastMessage || preview.FriendStatus == Friend || preview.FriendStatus == RequestSent ||
@@ -52,46 +53,47 @@ bool IsWorthShowing(const data::ChatPreviewSchema& preview) {
 
 void ChatsService::OnStart() {
   _socialSocketActions->ChatMessageReceived.Add(this, &ChatsService::OnChatMessageReceived);
-  _socialSocketActions->NewsMissed.Add(this, [this] { _arePreviewsLoaded = false; });  // somebody may have written
+  _socialSocketActions->ResyncNeeded.Add(this, [this] { _areAllPreviewsLoaded = false; });  // there may be new chats
   _social->SocialActionsHandlers.Add(this);
   _gifts->GiftSent.Add(this, &ChatsService::AddSentGift);
 }
 
-// The list.
+// The chat list.
 
 Task<bool> ChatsService::LoadChatPreviews(data::ChatsFolder folder, int count) {
-  _previewsLoad.Change();
-  _newPreviews.emplace();
-  auto answer = co_await _previewsLoad.Await(_server->GetChatsPreviewsAsync(folder, count));
-  if (!answer.Success()) {
+  _previewsCancellation.Restart();
+  _previewsReceivedWhileLoading.emplace();
+  auto response = co_await _previewsCancellation.Await(_server->GetChatsPreviewsAsync(folder, count));
+  if (!response.Success()) {
     co_return false;
   }
-  std::vector<NewPreview> newPreviews = *std::exchange(_newPreviews, {});
+  std::vector<NewPreview> newPreviews = *std::exchange(_previewsReceivedWhileLoading, {});
   _folder = folder;
   _previews.clear();
-  for (data::ChatPreviewSchema& preview : answer.Item.Chats) {
+  for (data::ChatPreviewSchema& preview : response.Item.Chats) {
     if (IsWorthShowing(preview)) {
       _previews.push_back({std::move(preview)});
     }
   }
   _oldestChatTimestamp =
       _previews.empty() ? _timeService->ServerTimestampMs() : _previews.back().ChatPreview.UpdateTime;
-  _arePreviewsLoaded = static_cast<int>(answer.Item.Chats.size()) < count;
-  std::ranges::for_each(newPreviews, [this](const NewPreview& message) { AddToPreviews(message); });
+  _areAllPreviewsLoaded = static_cast<int>(response.Item.Chats.size()) < count;
+  std::ranges::for_each(newPreviews, [this](const NewPreview& newPreview) { AddToPreviews(newPreview); });
   PreviewsChanged.Raise();
   co_return true;
 }
 
 Task<bool> ChatsService::LoadMoreChatPreviews(int count) {
-  if (_arePreviewsLoaded || _newPreviews) {
-    co_return true;  // there are none, or the list is about to begin anew
+  if (_areAllPreviewsLoaded || _previewsReceivedWhileLoading) {
+    co_return true;  // all chats are loaded, or the first page is being reloaded
   }
-  auto answer = co_await _previewsLoad.Await(_server->GetChatsPreviewsAsync(_folder, count, _oldestChatTimestamp));
-  if (!answer.Success()) {
+  auto response =
+      co_await _previewsCancellation.Await(_server->GetChatsPreviewsAsync(_folder, count, _oldestChatTimestamp));
+  if (!response.Success()) {
     co_return false;
   }
-  std::vector<data::ChatPreviewSchema>& page = answer.Item.Chats;
-  _arePreviewsLoaded = page.empty() || page.back().UpdateTime == _oldestChatTimestamp;
+  std::vector<data::ChatPreviewSchema>& page = response.Item.Chats;
+  _areAllPreviewsLoaded = page.empty() || page.back().UpdateTime == _oldestChatTimestamp;
   if (!page.empty()) {
     _oldestChatTimestamp = page.back().UpdateTime;
   }
@@ -120,44 +122,44 @@ ChatListEntry& ChatsService::BringToFront(std::int64_t playerId) {
 
 void ChatsService::DropPreview(std::int64_t playerId) {
   std::erase(_previews, playerId);
-  CountUnread();
+  UpdateUnreadCount();
   PreviewsChanged.Raise();
 }
 
-// One chat.
+// The open chat.
 
 Task<bool> ChatsService::LoadChatMessages(data::PlayerPublic player, int count) {
-  _chatLoad.Change();
-  if (!_newMessages || _chat.PlayerId != player.Id) {
-    _newMessages.emplace();
+  _chatCancellation.Restart();
+  if (!_messagesReceivedWhileLoading || _chat.PlayerId != player.Id) {
+    _messagesReceivedWhileLoading.emplace();
   }
   if (_chat.PlayerId != player.Id) {
     _chat = {.PlayerId = player.Id, .PlayerPublic = player};
     ChatChanged.Raise();
   }
-  auto answer = co_await _chatLoad.Await(_server->GetChatAsync(player.Id, count));
-  Messages newMessages = *std::exchange(_newMessages, {});
-  if (!answer.Success()) {
+  auto response = co_await _chatCancellation.Await(_server->GetChatAsync(player.Id, count));
+  Messages newMessages = *std::exchange(_messagesReceivedWhileLoading, {});
+  if (!response.Success()) {
     co_return false;
   }
-  TakeFirstPage(std::move(answer.Item), count);
-  TakeOutLostWords();
+  MergeFirstPage(std::move(response.Item), count);
+  ResolveUnconfirmedText();
   std::ranges::for_each(newMessages, [this](const auto& message) { Insert(_chat.Messages, message); });
   ChatChanged.Raise();
   co_return true;
 }
 
-void ChatsService::TakeFirstPage(data::FullChatSchema page, int count) {
-  bool hasOlder = static_cast<int>(page.Messages.size()) >= count;
-  std::int64_t first = page.Messages.empty() ? 0 : page.Messages.front().Timestamp;
-  if (hasOlder && !_chat.Messages.empty() && _chat.Messages.back().Timestamp >= first) {
+void ChatsService::MergeFirstPage(data::FullChatSchema page, int count) {
+  bool hasOlderMessages = static_cast<int>(page.Messages.size()) >= count;
+  std::int64_t firstTimestamp = page.Messages.empty() ? 0 : page.Messages.front().Timestamp;
+  if (hasOlderMessages && !_chat.Messages.empty() && _chat.Messages.back().Timestamp >= firstTimestamp) {
     std::erase_if(_chat.Messages, [&](const data::ChatMessageSchema& message) {
-      return message.Timestamp > first || Contains(page.Messages, message);
+      return message.Timestamp > firstTimestamp || Contains(page.Messages, message);
     });
     std::ranges::move(page.Messages, std::back_inserter(_chat.Messages));
   } else {
     _chat.Messages = std::move(page.Messages);
-    _chat.OldestMessageTimestamp = _chat.Messages.empty() ? _timeService->ServerTimestampMs() : first;
+    _chat.OldestMessageTimestamp = _chat.Messages.empty() ? _timeService->ServerTimestampMs() : firstTimestamp;
     _chat.IsChatLoaded = false;
   }
   _chat.HasFirstPage = true;
@@ -168,17 +170,19 @@ void ChatsService::TakeFirstPage(data::FullChatSchema page, int count) {
   _chat.MessagesAvailable = page.MessagesAvailable;
 }
 
-/// If they are not in the chat by now, they never will be.
-void ChatsService::TakeOutLostWords() {
+/// Removes the unconfirmed text from the draft if the chat contains it. Otherwise it was never delivered, so the draft
+/// keeps it.
+void ChatsService::ResolveUnconfirmedText() {
   MessageDraft& draft = _drafts[_chat.PlayerId];
-  auto lost = std::exchange(draft.Lost, {});
-  bool hasCome = lost && std::ranges::any_of(_chat.Messages, [&](const data::ChatMessageSchema& message) {
-                   return message.Timestamp > lost->LastBefore && message.FromId != _chat.PlayerId &&
-                          message.Type == data::ChatMessageType::Text &&
-                          PayloadOf<data::TextPayload>(message).value_or(data::TextPayload()).Text == lost->Text;
-                 });
-  if (hasCome) {
-    draft.TakeOut(lost->Text);
+  auto unconfirmed = std::exchange(draft.Unconfirmed, {});
+  bool isDelivered =
+      unconfirmed && std::ranges::any_of(_chat.Messages, [&](const data::ChatMessageSchema& message) {
+        return message.Timestamp > unconfirmed->LastKnownTimestamp && message.FromId != _chat.PlayerId &&
+               message.Type == data::ChatMessageType::Text &&
+               PayloadOf<data::TextPayload>(message).value_or(data::TextPayload()).Text == unconfirmed->Text;
+      });
+  if (isDelivered) {
+    draft.RemoveSentText(unconfirmed->Text);
   }
 }
 
@@ -190,15 +194,15 @@ Task<bool> ChatsService::LoadMoreChatMessages(std::int64_t playerId, int count) 
   if (_chat.IsChatLoaded) {
     co_return true;
   }
-  std::int64_t before = _chat.OldestMessageTimestamp;
-  auto answer = co_await _server->GetChatAsync(playerId, count, before);
-  if (!answer.Success()) {
+  std::int64_t oldestTimestamp = _chat.OldestMessageTimestamp;
+  auto response = co_await _server->GetChatAsync(playerId, count, oldestTimestamp);
+  if (!response.Success()) {
     co_return false;
   }
-  if (_chat.PlayerId != playerId || _chat.OldestMessageTimestamp != before) {
-    co_return true;  // it has begun anew meanwhile, and this page does not fit before it
+  if (_chat.PlayerId != playerId || _chat.OldestMessageTimestamp != oldestTimestamp) {
+    co_return true;  // the chat was reloaded, so this page is outdated
   }
-  Messages& page = answer.Item.Messages;
+  Messages& page = response.Item.Messages;
   std::erase_if(page, [this](const data::ChatMessageSchema& message) { return Contains(_chat.Messages, message); });
   _chat.IsChatLoaded = page.empty();
   if (!page.empty()) {
@@ -216,28 +220,29 @@ Task<bool> ChatsService::SendMessage(std::int64_t playerId, data::ChatMessageTyp
   if (type != data::ChatMessageType::Reaction) {
     co_return false;
   }
-  auto answer = co_await _server->SendReactionAsync(playerId, std::move(data), LastTimestamp());
-  if (answer.Success()) {
-    AddSentMessage(playerId, std::move(answer.Item));
+  auto response = co_await _server->SendReactionAsync(playerId, std::move(data), LastTimestamp());
+  if (response.Success()) {
+    AddSentMessage(playerId, std::move(response.Item));
   }
-  co_return answer.Success();
+  co_return response.Success();
 }
 
-/// Words whose answer was lost may have arrived. They are looked for after the message that was the last one then, and
-/// not sent twice.
+/// If the response to an earlier attempt was lost, passes the same timestamp again. SendTextMessageAsync() then checks
+/// whether the message was delivered, instead of sending it twice.
 Task<bool> ChatsService::SendText(std::int64_t playerId, std::string text) {
   MessageDraft& draft = _drafts[playerId];
-  AtomicBool::Run run(draft.IsOnItsWay);
-  auto lost = std::exchange(draft.Lost, {});
-  std::int64_t last = lost && lost->Text == text ? lost->LastBefore : LastTimestamp();
-  auto answer = co_await _server->SendTextMessageAsync(playerId, text, last);
-  if (answer.Success()) {
-    draft.TakeOut(text);
-    AddSentMessage(playerId, std::move(answer.Item));
-  } else if (answer.MayBeDone) {
-    draft.Lost = {text, last};
+  AtomicBool::Guard guard(draft.IsSending);
+  auto unconfirmed = std::exchange(draft.Unconfirmed, {});
+  std::int64_t lastKnownTimestamp =
+      unconfirmed && unconfirmed->Text == text ? unconfirmed->LastKnownTimestamp : LastTimestamp();
+  auto response = co_await _server->SendTextMessageAsync(playerId, text, lastKnownTimestamp);
+  if (response.Success()) {
+    draft.RemoveSentText(text);
+    AddSentMessage(playerId, std::move(response.Item));
+  } else if (response.IsOutcomeUnknown) {
+    draft.Unconfirmed = {text, lastKnownTimestamp};
   }
-  co_return answer.Success();
+  co_return response.Success();
 }
 
 std::int64_t ChatsService::LastTimestamp() const {
@@ -245,7 +250,7 @@ std::int64_t ChatsService::LastTimestamp() const {
 }
 
 void ChatsService::AddSentMessage(std::int64_t playerId, data::ChatMessageSchema message) {
-  bool isCounted = Contains(_chat.Messages, message);  // by a chat that was loaded meanwhile
+  bool isCounted = Contains(_chat.Messages, message);  // true if the chat was reloaded during the request
   if (_chat.PlayerId == playerId && _chat.MessagesAvailable && !isCounted) {
     _chat.MessagesAvailable = std::max(*_chat.MessagesAvailable - 1, 0);
   }
@@ -253,25 +258,25 @@ void ChatsService::AddSentMessage(std::int64_t playerId, data::ChatMessageSchema
   _analService->LogMessageSent();
 }
 
-/// Only to the list: the chat is loaded anew, as it may have the gift already if the answer was late.
+/// Adds the gift only to the chat list. The open chat is reloaded instead, because it may already contain the gift.
 void ChatsService::AddSentGift(const data::PlayerPublic& player, const data::GiftPayload& gift) {
   data::ChatMessageSchema message{.FromId = _profile->PlayerProfile().Id,
                                   .Type = data::ChatMessageType::Gift,
                                   .Data = json::Raw{json::ToText(gift, json::Plain)},
                                   .Timestamp = _timeService->ServerTimestampMs()};
-  NewPreview preview{{.PlayerId = player.Id, .LastMessage = std::move(message)}, true};
+  NewPreview newPreview{{.PlayerId = player.Id, .LastMessage = std::move(message)}, true};
   if (FindPreview(player.Id) == _previews.end()) {
-    preview.preview.PlayerPublic = player;
-    preview.preview.FriendStatus = data::FriendStatus::NotFriend;
+    newPreview.preview.PlayerPublic = player;
+    newPreview.preview.FriendStatus = data::FriendStatus::NotFriend;
   }
-  AddToPreviews(preview);
-  if (_newPreviews) {
-    _newPreviews->push_back(std::move(preview));
+  AddToPreviews(newPreview);
+  if (_previewsReceivedWhileLoading) {
+    _previewsReceivedWhileLoading->push_back(std::move(newPreview));
   }
   PreviewsChanged.Raise();
 }
 
-// What others write.
+// Messages from other players.
 
 void ChatsService::OnChatMessageReceived(const data::ChatPreviewSchema& preview) {
   if (!preview.LastMessage) {
@@ -279,61 +284,61 @@ void ChatsService::OnChatMessageReceived(const data::ChatPreviewSchema& preview)
     return;
   }
   if (AddNewMessage({preview})) {
-    ++_heard[preview.PlayerId];
+    ++_receivedCounts[preview.PlayerId];
     ChatActionsHandlers.Invoke(&IChatActionsHandler::OnNewChatMessage, preview);
-    CountUnread();  // as who has the chat open has read it by now
-    NotifyOf(preview);
+    UpdateUnreadCount();  // after the handlers, because an open chat marks the message as read
+    ShowToast(preview);
   }
 }
 
-/// Whoever writes several messages is announced once.
-void ChatsService::NotifyOf(const data::ChatPreviewSchema& preview) {
+/// If a toast for this player is still open, shows the new message there.
+void ChatsService::ShowToast(const data::ChatPreviewSchema& preview) {
   const SocialTab* tab = _lobby ? _lobby->FindOpen<SocialTab>() : nullptr;
   if (tab && (tab->IsChatOpenWithPlayer(preview.PlayerId) || tab->IsChatListOpen())) {
     return;
   }
-  Ref<ChatMessageSocialNotificationPopup>& toast = _toasts[preview.PlayerId];
+  WeakRef<ChatMessageSocialNotificationPopup>& toast = _toasts[preview.PlayerId];
   if (!toast || !toast->ShowNext(preview)) {
     toast = _uiController->EnqueuePopup<ChatMessageSocialNotificationPopup>(
         preview, {.queue = PopupsQueueType::SocialNotification});
   }
 }
 
-bool ChatsService::AddNewMessage(const NewPreview& message) {
-  const data::ChatMessageSchema& last = *message.preview.LastMessage;
+bool ChatsService::AddNewMessage(const NewPreview& newPreview) {
+  const data::ChatMessageSchema& last = *newPreview.preview.LastMessage;
   LogInfo("AddNewMessage: {0} from {1}", json::NameOf(last.Type), last.FromId);
-  bool isNew = AddToPreviews(message);
-  if (_chat.PlayerId == message.preview.PlayerId) {
-    if (message.preview.PlayerPublic) {
-      _chat.PlayerPublic = message.preview.PlayerPublic;
+  bool isNew = AddToPreviews(newPreview);
+  if (_chat.PlayerId == newPreview.preview.PlayerId) {
+    if (newPreview.preview.PlayerPublic) {
+      _chat.PlayerPublic = newPreview.preview.PlayerPublic;
     }
-    if (_newMessages) {
-      _newMessages->push_back(last);
+    if (_messagesReceivedWhileLoading) {
+      _messagesReceivedWhileLoading->push_back(last);
     }
     isNew |= Insert(_chat.Messages, last);
     ChatChanged.Raise();
   }
-  if (_newPreviews) {
-    _newPreviews->push_back(message);
+  if (_previewsReceivedWhileLoading) {
+    _previewsReceivedWhileLoading->push_back(newPreview);
   }
   PreviewsChanged.Raise();
   return isNew;
 }
 
-bool ChatsService::AddToPreviews(const NewPreview& newMessage) {
-  const data::ChatPreviewSchema& preview = newMessage.preview;
+bool ChatsService::AddToPreviews(const NewPreview& newPreview) {
+  const data::ChatPreviewSchema& preview = newPreview.preview;
   const data::ChatMessageSchema& message = *preview.LastMessage;
-  auto known = FindPreview(preview.PlayerId);
-  if (known != _previews.end() && known->ChatPreview.LastMessage &&
-      known->ChatPreview.LastMessage->Timestamp >= message.Timestamp) {
+  auto existing = FindPreview(preview.PlayerId);
+  if (existing != _previews.end() && existing->ChatPreview.LastMessage &&
+      existing->ChatPreview.LastMessage->Timestamp >= message.Timestamp) {
     return false;
   }
-  bool isNew = known == _previews.end();
+  bool isNew = existing == _previews.end();
   ChatListEntry& entry = BringToFront(preview.PlayerId);
-  entry.ShowsFriendship = false;
+  entry.HasFriendshipChanged = false;
   entry.ChatPreview.LastMessage = message;
   entry.ChatPreview.UpdateTime = message.Timestamp;
-  entry.ChatPreview.UnreadMessagesCount += newMessage.isRead ? 0 : 1;
+  entry.ChatPreview.UnreadMessagesCount += newPreview.isRead ? 0 : 1;
   if (preview.PlayerPublic) {
     entry.ChatPreview.PlayerPublic = preview.PlayerPublic;
     entry.ChatPreview.FriendStatus = preview.FriendStatus;
@@ -344,18 +349,18 @@ bool ChatsService::AddToPreviews(const NewPreview& newMessage) {
   return true;
 }
 
-// What is read and cleared. What comes before the answer is neither.
+// Marking chats as read, and clearing them. Messages that arrive during the request stay unread and are not cleared.
 
-Task<bool> ChatsService::ReadChat(std::int64_t playerId, bool forceImmediateInternalRead) {
-  if (forceImmediateInternalRead) {
+Task<bool> ChatsService::ReadChat(std::int64_t playerId, bool markReadImmediately) {
+  if (markReadImmediately) {
     MarkRead(playerId);
   }
-  int heard = _heard[playerId];
-  auto answer = co_await _server->ReadChatAsync(playerId);
-  if (answer.Success() && heard == _heard[playerId]) {
+  int receivedCount = _receivedCounts[playerId];
+  auto response = co_await _server->ReadChatAsync(playerId);
+  if (response.Success() && receivedCount == _receivedCounts[playerId]) {
     MarkRead(playerId);
   }
-  co_return answer.Success();
+  co_return response.Success();
 }
 
 void ChatsService::MarkRead(std::int64_t playerId) {
@@ -364,14 +369,14 @@ void ChatsService::MarkRead(std::int64_t playerId) {
     entry->ChatPreview.UnreadMessagesCount = 0;
     PreviewsChanged.Raise();
   }
-  CountUnread();
+  UpdateUnreadCount();
 }
 
-/// A friend stays in the list, and so does who has asked to become one.
+/// Keeps friends and players with a pending friend request in the chat list.
 Task<bool> ChatsService::ClearChat(std::int64_t playerId) {
-  int heard = _heard[playerId];
-  auto answer = co_await _server->ClearChatAsync(playerId);
-  if (!answer.Success()) {
+  int receivedCount = _receivedCounts[playerId];
+  auto response = co_await _server->ClearChatAsync(playerId);
+  if (!response.Success()) {
     co_return false;
   }
   if (_chat.PlayerId == playerId) {
@@ -379,26 +384,26 @@ Task<bool> ChatsService::ClearChat(std::int64_t playerId) {
     ChatChanged.Raise();
   }
   auto entry = FindPreview(playerId);
-  if (entry != _previews.end() && heard == _heard[playerId]) {
+  if (entry != _previews.end() && receivedCount == _receivedCounts[playerId]) {
     entry->ChatPreview.LastMessage.reset();
     entry->ChatPreview.UnreadMessagesCount = 0;
     if (!IsWorthShowing(entry->ChatPreview)) {
       _previews.erase(entry);
     }
   }
-  CountUnread();
+  UpdateUnreadCount();
   PreviewsChanged.Raise();
   co_return true;
 }
 
 Task<> ChatsService::LoadUnreadChatsCount() {
-  constexpr double SecondsBetweenTries = 1;
-  _countLoad.Change();
-  auto answer = co_await AskUntilSuccess<data::GetUnreadChatsCountResponse>(
-      *this, SecondsBetweenTries, _countLoad.Token(),
-      [this] { return _server->GetUnreadChatsCountAsync(_countLoad.Token()); });
-  if (answer.Success()) {
-    PublishUnreadCount(answer.Item.UnreadChatsCount);
+  constexpr double RetrySeconds = 1;
+  _unreadCountCancellation.Restart();
+  auto response = co_await RetryUntilSuccess<data::GetUnreadChatsCountResponse>(
+      *this, RetrySeconds, _unreadCountCancellation.Token(),
+      [this] { return _server->GetUnreadChatsCountAsync(_unreadCountCancellation.Token()); });
+  if (response.Success()) {
+    PublishUnreadCount(response.Item.UnreadChatsCount);
   }
 }
 
@@ -407,11 +412,11 @@ bool ChatsService::IsAnyChatUnread() const {
          std::ranges::any_of(_previews, [](const ChatListEntry& entry) { return entry.ChatPreview.IsUnread(); });
 }
 
-void ChatsService::CountUnread() {
+void ChatsService::UpdateUnreadCount() {
   auto count =
       std::ranges::count_if(_previews, [](const ChatListEntry& entry) { return entry.ChatPreview.IsUnread(); });
-  bool isListWhole = _arePreviewsLoaded && _folder == data::ChatsFolder::All;
-  if (count == 0 && _unreadChatsCount > 0 && !isListWhole) {
+  bool isListComplete = _areAllPreviewsLoaded && _folder == data::ChatsFolder::All;
+  if (count == 0 && _unreadChatsCount > 0 && !isListComplete) {
     Start(LoadUnreadChatsCount());
   } else {
     PublishUnreadCount(static_cast<int>(count));
@@ -423,7 +428,7 @@ void ChatsService::PublishUnreadCount(int count) {
   ChatUnreadCountActionHandlers.Invoke(&IChatUnreadCountActionsHandler::OnUnreadChatsCountUpdated, count);
 }
 
-// What becomes of friendships.
+// Friendships.
 
 void ChatsService::SetFriendStatus(std::int64_t playerId, data::FriendStatus status) {
   if (_chat.PlayerId == playerId) {
@@ -432,9 +437,9 @@ void ChatsService::SetFriendStatus(std::int64_t playerId, data::FriendStatus sta
   }
 }
 
-void ChatsService::ShowFriendship(const data::PlayerPublic& player, data::FriendStatus status) {
+void ChatsService::UpdateFriendship(const data::PlayerPublic& player, data::FriendStatus status) {
   ChatListEntry& entry = BringToFront(player.Id);
-  entry.ShowsFriendship = true;
+  entry.HasFriendshipChanged = true;
   entry.ChatPreview.PlayerPublic = player;
   entry.ChatPreview.FriendStatus = status;
   PreviewsChanged.Raise();
@@ -443,18 +448,18 @@ void ChatsService::ShowFriendship(const data::PlayerPublic& player, data::Friend
 
 void ChatsService::OnFriendshipProposed(const data::FriendshipData& data) {
   if (data.FriendPublicData) {
-    ShowFriendship(*data.FriendPublicData, data::FriendStatus::RequestReceived);
+    UpdateFriendship(*data.FriendPublicData, data::FriendStatus::RequestReceived);
     PublishUnreadCount(_unreadChatsCount + 1);
   }
 }
 
 void ChatsService::OnFriendshipRequestSent(const data::PlayerPublic& player) {
-  ShowFriendship(player, data::FriendStatus::RequestSent);
+  UpdateFriendship(player, data::FriendStatus::RequestSent);
 }
 
 void ChatsService::OnFriendshipAccepted(const data::FriendshipData& data) {
   if (data.FriendPublicData) {
-    ShowFriendship(*data.FriendPublicData, data::FriendStatus::Friend);
+    UpdateFriendship(*data.FriendPublicData, data::FriendStatus::Friend);
     Start(ReadChat(data.FriendPublicData->Id, true));
   }
 }
@@ -471,14 +476,14 @@ void ChatsService::OnFriendshipRejected(const data::FriendshipData& data) {
   }
 }
 
-/// What has been said stays.
+/// Keeps the chat in the list if it has messages.
 void ChatsService::OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData& data) {
   auto entry = FindPreview(data.PlayerId);
   if (entry != _previews.end() && entry->ChatPreview.LastMessage) {
     entry->ChatPreview.FriendStatus = data::FriendStatus::NotFriend;
-    entry->ShowsFriendship = false;
+    entry->HasFriendshipChanged = false;
     BringToFront(data.PlayerId);
-    CountUnread();
+    UpdateUnreadCount();
     PreviewsChanged.Raise();
   } else {
     DropPreview(data.PlayerId);

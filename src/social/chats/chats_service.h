@@ -6,7 +6,7 @@
 #include "message_draft.h"
 #include "social/friends/isocial_actions_handler.h"
 #include "social/social_pages.h"
-#include "util/shown_item.h"
+#include "util/cancellation_scope.h"
 
 namespace client {
 
@@ -21,7 +21,7 @@ class SocialService;
 class SocialSocketActions;
 class TimeService;
 
-/// Hears of messages from other players, when they are in their places.
+/// Receives new messages from other players, after the service has stored them.
 class IChatActionsHandler {
  public:
   virtual ~IChatActionsHandler() = default;
@@ -29,56 +29,53 @@ class IChatActionsHandler {
   virtual void OnNewChatMessage(const data::ChatPreviewSchema& preview) = 0;
 };
 
-/// A chat in the list of all.
 struct ChatListEntry {
   data::ChatPreviewSchema ChatPreview;
-  bool ShowsFriendship = false;  // something has happened to that after the last message
+  bool HasFriendshipChanged = false;  // the friendship has changed since the last message
 
   bool operator==(std::int64_t playerId) const { return ChatPreview.PlayerId == playerId; }
 };
 
-/// The chat with one player, as far back as somebody has looked.
+/// The chat with another player, with the messages loaded so far.
 struct PlayerChat {
   std::int64_t PlayerId = 0;
   std::optional<data::PlayerPublic> PlayerPublic;
   data::FriendStatus FriendStatus = data::FriendStatus::NotFriend;
-  std::optional<int> MessagesAvailable;           // that the player may still send; none for no limit
-  std::vector<data::ChatMessageSchema> Messages;  // the oldest first
-  std::int64_t OldestMessageTimestamp = 0;        // the next page begins before it
+  std::optional<int> MessagesAvailable;           // how many more the player may send; empty if unlimited
+  std::vector<data::ChatMessageSchema> Messages;  // oldest first
+  std::int64_t OldestMessageTimestamp = 0;        // the next page contains only older messages
   bool HasFirstPage = false;
-  bool IsChatLoaded = false;  // back to its beginning
+  bool IsChatLoaded = false;  // there are no older messages
 };
 
-/// The private chats. Views show what is here and ask for more; whatever happens, on either side, is put in its place
-/// here, and then they are told.
+/// Stores the chat list and the open chat. Merges changes by both players before it notifies the views.
 class ChatsService : public Service, public IUnreadChats, public ISocialActionsHandler {
  public:
   ActionHandlersContainer<IChatActionsHandler> ChatActionsHandlers;
   Event<> PreviewsChanged;
-  Event<> ChatChanged;  // the one that was opened last
+  Event<> ChatChanged;  // raised when Chat() changes
 
   void OnStart() override;
 
-  // The list, the newest first. These tell whether the server has answered. Who is overtaken by the first page of
-  // another folder is cancelled.
+  // The chat list, newest first. The load functions return false if the request fails, and are cancelled when the first
+  // page is reloaded.
   const std::vector<ChatListEntry>& Previews() const { return _previews; }
-  bool ArePreviewsLoaded() const { return _arePreviewsLoaded; }  // there are no more
+  bool AreAllPreviewsLoaded() const { return _areAllPreviewsLoaded; }
   Task<bool> LoadChatPreviews(data::ChatsFolder folder, int count = 20);
   Task<bool> LoadMoreChatPreviews(int count = 20);
 
-  // One chat. Loaded once more it keeps what it has, so that nothing moves before the eyes of the player. Who waits
-  // for a chat when another one is opened is cancelled.
+  // The open chat. A reload keeps older messages, so that the view does not jump. Opening another chat cancels loading.
   const PlayerChat& Chat() const { return _chat; }
   Task<bool> LoadChatMessages(data::PlayerPublic player, int count);
   Task<bool> LoadMoreChatMessages(std::int64_t playerId, int count);
 
-  /// What the player is writing to somebody.
+  /// The player's unsent message to another player.
   MessageDraft& Draft(std::int64_t playerId) { return _drafts[playerId]; }
 
-  /// Texts, and smiles by their id. Tells whether the server has it.
+  /// `data` is the text or the id of a smile. Returns true if the server accepts the message.
   Task<bool> SendMessage(std::int64_t playerId, data::ChatMessageType type, std::string data);
 
-  Task<bool> ReadChat(std::int64_t playerId, bool forceImmediateInternalRead = false);
+  Task<bool> ReadChat(std::int64_t playerId, bool markReadImmediately = false);
   Task<bool> ClearChat(std::int64_t playerId);
 
   bool IsAnyChatUnread() const override;
@@ -97,31 +94,31 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   void AddSentMessage(std::int64_t playerId, data::ChatMessageSchema message);
   void AddSentGift(const data::PlayerPublic& player, const data::GiftPayload& gift);
   void OnChatMessageReceived(const data::ChatPreviewSchema& preview);
-  void NotifyOf(const data::ChatPreviewSchema& preview);
+  void ShowToast(const data::ChatPreviewSchema& preview);
 
   struct NewPreview {
     data::ChatPreviewSchema preview;
     bool isRead = false;
   };
 
-  // These tell whether it was not there before.
-  bool AddNewMessage(const NewPreview& message);
-  bool AddToPreviews(const NewPreview& message);
+  // These return false if the message is already known.
+  bool AddNewMessage(const NewPreview& newPreview);
+  bool AddToPreviews(const NewPreview& newPreview);
 
-  void TakeFirstPage(data::FullChatSchema page, int count);
-  void TakeOutLostWords();
+  void MergeFirstPage(data::FullChatSchema page, int count);
+  void ResolveUnconfirmedText();
 
   std::vector<ChatListEntry>::iterator FindPreview(std::int64_t playerId);
 
-  /// Puts a chat first, where it may be new.
+  /// Moves a chat to the front of the list, or adds it there.
   ChatListEntry& BringToFront(std::int64_t playerId);
-  void ShowFriendship(const data::PlayerPublic& player, data::FriendStatus status);
+  void UpdateFriendship(const data::PlayerPublic& player, data::FriendStatus status);
   void SetFriendStatus(std::int64_t playerId, data::FriendStatus status);
   void DropPreview(std::int64_t playerId);
   void MarkRead(std::int64_t playerId);
 
-  /// Whether any is unread that the list does not have yet, the server tells.
-  void CountUnread();
+  /// Counts the unread chats in the list, or requests the number from the server if the list may be incomplete.
+  void UpdateUnreadCount();
   void PublishUnreadCount(int count);
 
   Inject<ChatServerMethods> _server;
@@ -132,24 +129,25 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   Inject<AnalService> _analService;
   Inject<TimeService> _timeService;
   Inject<IUIController> _uiController;
-  InjectIfAny<ILobbyTabs> _lobby;
+  InjectOptional<ILobbyTabs> _lobby;
 
   std::vector<ChatListEntry> _previews;
   data::ChatsFolder _folder = data::ChatsFolder::All;
   std::int64_t _oldestChatTimestamp = 0;
-  bool _arePreviewsLoaded = false;
-  ShownItem _previewsLoad;
-  std::optional<std::vector<NewPreview>> _newPreviews;  // until the first page has come
+  bool _areAllPreviewsLoaded = false;
+  CancellationScope _previewsCancellation;
+  std::optional<std::vector<NewPreview>> _previewsReceivedWhileLoading;  // received while the first page is loading
 
   PlayerChat _chat;
-  ShownItem _chatLoad;
-  std::optional<std::vector<data::ChatMessageSchema>> _newMessages;  // the same of the chat
+  CancellationScope _chatCancellation;
+  std::optional<std::vector<data::ChatMessageSchema>>
+      _messagesReceivedWhileLoading;  // received while the chat is loading
 
-  std::map<std::int64_t, MessageDraft> _drafts;  // by the other player
-  std::map<std::int64_t, int> _heard;            // how many messages of each player have come
-  std::map<std::int64_t, Ref<ChatMessageSocialNotificationPopup>> _toasts;
+  std::map<std::int64_t, MessageDraft> _drafts;  // by player id
+  std::map<std::int64_t, int> _receivedCounts;   // number of messages received, by player id
+  std::map<std::int64_t, WeakRef<ChatMessageSocialNotificationPopup>> _toasts;
 
-  ShownItem _countLoad;
+  CancellationScope _unreadCountCancellation;
   int _unreadChatsCount = 0;
 };
 

@@ -8,20 +8,20 @@ void ChatsTabController::OnEnable() {
   }
 }
 
-/// The next visit begins with the list.
+/// Goes back to the chat list, so that the tab shows it next time.
 void ChatsTabController::OnDisable() {
   if (_list) {
-    ShowList(true);
+    SetListVisible(true);
     _list->ResetFolder();
   }
 }
 
-void ChatsTabController::ShowList(bool isShown) {
+void ChatsTabController::SetListVisible(bool isVisible) {
   if (_messages) {
-    _messages->SetActive(!isShown);
+    _messages->SetActive(!isVisible);
   }
-  _list->SetActive(isShown);
-  ChatShown.Raise(!isShown);
+  _list->SetActive(isVisible);
+  ChatShown.Raise(!isVisible);
 }
 
 bool ChatsTabController::IsChatOpenWithPlayer(std::int64_t playerId) const {
@@ -31,9 +31,9 @@ bool ChatsTabController::IsChatOpenWithPlayer(std::int64_t playerId) const {
 void ChatsTabController::OpenChat(const data::PlayerPublic& player) {
   if (!_messages) {
     _messages = &Make<ChatMessagesView>(GetNode());
-    _messages->Leaving.Add(this, [this] { ShowList(true); });
+    _messages->CloseRequested.Add(this, [this] { SetListVisible(true); });
   }
-  ShowList(false);
+  SetListVisible(false);
   _messages->SetChat(player);
 }
 
@@ -42,7 +42,7 @@ bool ChatsTabController::CloseChat() {
     return false;
   }
   if (!_messages->ClosePanel()) {
-    ShowList(true);
+    SetListVisible(true);
   }
   return true;
 }

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// The list of chats, or the one that the player has opened.
+/// Shows the chat list or the open chat.
 class ChatsTabController : public ChatsPage, public IChatTileActionHandler {
  public:
   void OnEnable() override;
@@ -19,11 +19,11 @@ class ChatsTabController : public ChatsPage, public IChatTileActionHandler {
   bool CloseChat() override;
 
  private:
-  void ShowList(bool isShown);
+  void SetListVisible(bool isVisible);
 
-  // They are made when they are first seen.
-  Ref<ChatsViewController> _list;
-  Ref<ChatMessagesView> _messages;
+  // Created when first shown.
+  WeakRef<ChatsViewController> _list;
+  WeakRef<ChatMessagesView> _messages;
 };
 
 }  // namespace client

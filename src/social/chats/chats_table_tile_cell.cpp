@@ -12,12 +12,11 @@ namespace client {
 
 namespace {
 
-constexpr std::size_t LongestText = 300;  // in bytes, of which a line shows a part
+constexpr std::size_t MaxPreviewBytes = 300;  // more than fits into a line
 
-/// What fits into one line, and some more.
-std::string BeginningOf(const std::string& text) {
-  std::size_t end = std::min(text.size(), LongestText);
-  while (end < text.size() && (text[end] & 0xC0) == 0x80) {  // in the middle of a letter
+std::string ToPreviewText(const std::string& text) {
+  std::size_t end = std::min(text.size(), MaxPreviewBytes);
+  while (end < text.size() && (text[end] & 0xC0) == 0x80) {  // don't split a UTF-8 character
     --end;
   }
   std::string line = text.substr(0, end);
@@ -35,7 +34,7 @@ ChatsTableTileCell::ChatsTableTileCell() {
     }
   });
   _rejectButton->Clicked.Add(this, [this] { _friendRequests->Reject(_preview.PlayerId); });
-  _friendRequests->Changed.Add(this, &ChatsTableTileCell::ShowAnswer);
+  _friendRequests->Changed.Add(this, &ChatsTableTileCell::UpdateRequestButtons);
   _menuButton->Clicked.Add(this, [this] { _menu->ToggleFloatingMenu(); });
   _menu->Clear->Clicked.Add(this, &ChatsTableTileCell::ClearChat);
 }
@@ -48,26 +47,26 @@ void ChatsTableTileCell::Show(const ChatListEntry& entry) {
   _preview = preview;
   if (preview.PlayerPublic) {
     _player->SetPlayer(*preview.PlayerPublic);
-    _online->SetOnlineStatus(preview.PlayerPublic->IsOnline);
+    _onlineIndicator->SetOnlineStatus(preview.PlayerPublic->IsOnline);
   } else {
     _player->ClearPlayer();
   }
-  _unread->SetActive(preview.IsUnread());
+  _unreadBadge->SetActive(preview.IsUnread());
   _unreadCount->SetText(std::to_string(preview.UnreadMessagesCount));
   _giftIcon->SetActive(false);
   _smile->SetSmile("");
   _look->ApplyItems("ChatCommon");
-  if (preview.LastMessage && !entry.ShowsFriendship) {
+  if (preview.LastMessage && !entry.HasFriendshipChanged) {
     ShowMessage(*preview.LastMessage);
   } else {
     ShowFriendship();
   }
-  ShowAnswer();
+  UpdateRequestButtons();
 }
 
 void ChatsTableTileCell::ShowFriendship() {
   if (_preview.FriendStatus == data::FriendStatus::Friend) {
-    _text->SetTextOfKeys("<color=#7FBD90>{0}</color>", {"ui.chats.text.player_now_in_your_friends"});
+    _text->SetTextWithLocalizedValues("<color=#7FBD90>{0}</color>", {"ui.chats.text.player_now_in_your_friends"});
   } else if (_preview.FriendStatus == data::FriendStatus::RequestSent) {
     _text->SetText("ui.player_chat.text.friend_request_sent");
   } else {
@@ -79,13 +78,13 @@ void ChatsTableTileCell::ShowFriendship() {
 void ChatsTableTileCell::ShowMessage(const data::ChatMessageSchema& message) {
   using enum data::ChatMessageType;
   if (message.Type == Gift) {
-    bool isSelf = message.FromId == _profile->PlayerProfile().Id;
+    bool isOutgoing = message.FromId == _profile->PlayerProfile().Id;
     _giftIcon->SetActive(true);
-    _text->SetText(isSelf ? "ui.chats.text.you_have_sent_a_gift" : "ui.chats.text.player_sent_you_a_gift");
+    _text->SetText(isOutgoing ? "ui.chats.text.you_have_sent_a_gift" : "ui.chats.text.player_sent_you_a_gift");
     return;
   }
   if (auto text = message.Type == Text ? PayloadOf<data::TextPayload>(message) : std::nullopt) {
-    _text->SetTextRaw(Literal(BeginningOf(text->Text)));
+    _text->SetTextRaw(EscapeMarkup(ToPreviewText(text->Text)));
     return;
   }
   auto smile = message.Type == Reaction ? PayloadOf<data::ReactionPayload>(message) : std::nullopt;
@@ -97,13 +96,13 @@ void ChatsTableTileCell::ShowMessage(const data::ChatMessageSchema& message) {
   _text->SetText("ui.player_chat.text.unknown_message_type");
 }
 
-void ChatsTableTileCell::ShowAnswer() {
-  _friendRequests->ShowAnswer(_preview.PlayerId, *_acceptButton, *_rejectButton);
+void ChatsTableTileCell::UpdateRequestButtons() {
+  _friendRequests->UpdateRequestButtons(_preview.PlayerId, *_acceptButton, *_rejectButton);
 }
 
 void ChatsTableTileCell::OpenChat() {
   if (_preview.PlayerPublic && !_menu->IsOpen()) {
-    GetNode().FindAbove<IChatTileActionHandler>()->OpenChat(data::PlayerPublic(*_preview.PlayerPublic));
+    GetNode().FindAncestor<IChatTileActionHandler>()->OpenChat(data::PlayerPublic(*_preview.PlayerPublic));
   }
 }
 

@@ -11,7 +11,7 @@ namespace client {
 
 class FriendRequests;
 
-/// Opens the chats that a tile stands for. Tiles find it above themselves.
+/// Opens the chat when a tile is tapped. Tiles find it by walking up the node tree.
 class IChatTileActionHandler {
  public:
   virtual ~IChatTileActionHandler() = default;
@@ -19,7 +19,7 @@ class IChatTileActionHandler {
   virtual void OpenChat(const data::PlayerPublic& player) = 0;
 };
 
-/// A chat in the list of all: with whom it is, and the last that has happened there.
+/// A chat in the chat list, with the other player and the last message or friendship change.
 class ChatsTableTileCell : public Component {
  public:
   ChatsTableTileCell();
@@ -29,7 +29,7 @@ class ChatsTableTileCell : public Component {
  private:
   void ShowFriendship();
   void ShowMessage(const data::ChatMessageSchema& message);
-  void ShowAnswer();
+  void UpdateRequestButtons();
   void OpenChat();
   void ClearChat();
 
@@ -40,11 +40,11 @@ class ChatsTableTileCell : public Component {
   Child<States> _look{"look"};
   Child<Button> _openButton{"open"};
   Child<PlayerInfoComponent> _player{"player"};
-  Child<StatusIndicatorComponent> _online{"online"};
+  Child<StatusIndicatorComponent> _onlineIndicator{"online"};
   Child<SmileDisplayer> _smile{"smile"};
   Child<Node> _giftIcon{"giftIcon"};
   Child<LocalizedText> _text{"text"};
-  Child<Node> _unread{"unread"};
+  Child<Node> _unreadBadge{"unread"};
   Child<Text> _unreadCount{"unreadCount"};
   Child<Button> _acceptButton{"accept"};
   Child<Button> _rejectButton{"reject"};

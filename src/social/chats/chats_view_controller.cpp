@@ -18,107 +18,106 @@ constexpr std::size_t LoadMoreChatsOnLastChatIndex = 10;
 }  // namespace
 
 ChatsViewController::ChatsViewController() {
-  _folders->SetQuietly("All");
+  _folders->SetWithoutNotify("All");
   _folders->Changed.Add(this, &ChatsViewController::OpenFolder);
   _chatsService->PreviewsChanged.Add(this, &ChatsViewController::ShowChats);
-  _socialSocketActions->NewsMissed.Add(this, &ChatsViewController::LoadAnew);
-  _chats->Scrolled.Add(this, &ChatsViewController::ShowScrollWidgets);
-  _goUp->Clicked.Add(this, [this] {
+  _socialSocketActions->ResyncNeeded.Add(this, &ChatsViewController::Reload);
+  _chats->Scrolled.Add(this, &ChatsViewController::UpdateScrollWidgets);
+  _scrollToTopButton->Clicked.Add(this, [this] {
     constexpr float Seconds = 0.75f;
     _chats->ScrollTo(0, Seconds);
   });
 }
 
 void ChatsViewController::OnEnable() {
-  _isHere = true;
+  _isVisible = true;
   OpenFolder();
 }
 
 void ChatsViewController::OnDisable() {
-  _isHere = false;
-  _loading.Cancel();
-  _friendRequests->ConfirmAll();
+  _isVisible = false;
+  _loadCancellation.Cancel();
+  _friendRequests->SendPendingRejections();
 }
 
-/// What is known already is there at once, in the same place.
+/// If the folder has been loaded before, shows its old chats while it is reloading.
 void ChatsViewController::OpenFolder() {
-  _search->SetActive(IsSearching());
+  _searchPanel->SetActive(IsSearching());
   _chats->SetActive(!IsSearching());
-  _loading.Cancel();
+  _loadCancellation.Cancel();
   if (!IsSearching()) {
     Start(LoadChats());
   }
   ShowChats();
 }
 
-/// Tries until it succeeds, or is to load something else. What is there stays meanwhile; that there is nothing is said
-/// once.
+/// Retries until it succeeds or is cancelled. Shows at most one error, and none if the folder has been loaded before.
 Task<> ChatsViewController::LoadChats() {
-  constexpr std::size_t MostAtOnce = 100;
-  constexpr double SecondsBetweenTries = 3;
-  std::exchange(_loading, {}).Cancel();
-  CancellationToken token = _loading;
+  constexpr std::size_t MaxPageSize = 100;
+  constexpr double RetrySeconds = 3;
+  std::exchange(_loadCancellation, {}).Cancel();
+  CancellationToken token = _loadCancellation;
   std::string folder = _folders->Value();
-  std::size_t known = IsFolderLoaded() ? _chatsService->Previews().size() : 0;
-  auto count = static_cast<int>(std::clamp(known, FetchChatsBatchSize, MostAtOnce));
-  auto kind = folder == "Friends" ? data::ChatsFolder::Friends : data::ChatsFolder::All;
-  bool isTold = IsFolderLoaded();
-  while (!co_await _chatsService->LoadChatPreviews(kind, count).While(token)) {
-    if (!std::exchange(isTold, true)) {
+  std::size_t loadedCount = IsFolderLoaded() ? _chatsService->Previews().size() : 0;
+  auto count = static_cast<int>(std::clamp(loadedCount, FetchChatsBatchSize, MaxPageSize));
+  auto chatsFolder = folder == "Friends" ? data::ChatsFolder::Friends : data::ChatsFolder::All;
+  bool isSilent = IsFolderLoaded();
+  while (!co_await _chatsService->LoadChatPreviews(chatsFolder, count).WithCancellation(token)) {
+    if (!std::exchange(isSilent, true)) {
       _uiController->EnqueueResultPopup({.Key = ResultKeys::FailedToLoadChats});
     }
-    co_await Delay(SecondsBetweenTries, token);
+    co_await Delay(RetrySeconds, token);
   }
   _loadedFolder = folder;
   ShowChats();
 }
 
-Task<> ChatsViewController::LoadAnew() {
-  if (_isHere && !IsSearching()) {
+Task<> ChatsViewController::Reload() {
+  if (_isVisible && !IsSearching()) {
     co_await LoadChats();
   }
 }
 
 void ChatsViewController::ShowChats() {
-  if (!_isHere) {
+  if (!_isVisible) {
     return;
   }
   std::vector<ChatListEntry> chats;
   if (IsFolderLoaded()) {
     chats = _chatsService->Previews();
   }
-  std::vector<std::int64_t> players;
-  std::ranges::transform(chats, std::back_inserter(players),
+  std::vector<std::int64_t> playerIds;
+  std::ranges::transform(chats, std::back_inserter(playerIds),
                          [](const ChatListEntry& chat) { return chat.ChatPreview.PlayerId; });
-  int shift = _chats->ShiftOf(_players, players);
-  _players = std::move(players);
+  int shift = _chats->FindShift(_shownPlayerIds, playerIds);
+  _shownPlayerIds = std::move(playerIds);
   _noResults->SetActive(chats.empty() && IsFolderLoaded());
-  _noResults->FindBelow<LocalizedText>()->SetText(
+  _noResults->FindDescendant<LocalizedText>()->SetText(
       _folders->Value() == "Friends" ? "ui.friend_invitations.text.no_friends" : "ui.chats.text.no_chats");
   _spinner->SetActive(!IsFolderLoaded() && !IsSearching());
   _chats->Show<ChatsTableTileCell>(std::move(chats), shift);
-  ShowScrollWidgets();
+  UpdateScrollWidgets();
 }
 
-void ChatsViewController::ShowScrollWidgets() {
-  constexpr float WorthIt = 1000;
-  constexpr float Pull = 400;
-  _goUp->SetActive(_chats->IsActive() && _chats->Before() > WorthIt);
-  _more->SetOpacity(_isMoreChatsLoading ? std::clamp(-_chats->After() / Pull, 0.0f, 1.0f) : 0);
+void ChatsViewController::UpdateScrollWidgets() {
+  constexpr float MinScrollDistance = 1000;
+  constexpr float FadeInDistance = 400;
+  _scrollToTopButton->SetActive(_chats->IsActive() && _chats->DistanceToStart() > MinScrollDistance);
+  _moreLoader->SetOpacity(_isMoreChatsLoading ? std::clamp(-_chats->DistanceToEnd() / FadeInDistance, 0.0f, 1.0f) : 0);
   std::size_t count = _chatsService->Previews().size();
   bool isNearEnd = false;
   _chats->ForEach<ChatsTableTileCell>(
       [&](ChatsTableTileCell&, std::size_t index) { isNearEnd |= index + LoadMoreChatsOnLastChatIndex >= count; });
-  if (isNearEnd && IsFolderLoaded() && !_chatsService->ArePreviewsLoaded() && !_isMoreChatsLoading) {
+  if (isNearEnd && IsFolderLoaded() && !_chatsService->AreAllPreviewsLoaded() && !_isMoreChatsLoading) {
     Start(LoadMoreChats());
   }
 }
 
 Task<> ChatsViewController::LoadMoreChats() {
-  constexpr double SecondsBeforeRetry = 0.5;
-  AtomicBool::Run run(_isMoreChatsLoading);
-  while (_isHere && !co_await _chatsService->LoadMoreChatPreviews(FetchChatsBatchSize)) {
-    co_await Delay(SecondsBeforeRetry);
+  constexpr double RetrySeconds = 0.5;
+  AtomicBool::Guard guard(_isMoreChatsLoading);
+  while (_isVisible && !co_await _chatsService->LoadMoreChatPreviews(FetchChatsBatchSize)) {
+    co_await Delay(RetrySeconds);
   }
 }
 

@@ -9,15 +9,15 @@ namespace client {
 
 class FriendRequests;
 
-/// The list of all chats, or of those with friends; and the search for players.
+/// The list of all chats or of chats with friends, and the player search.
 class ChatsViewController : public Component {
  public:
   ChatsViewController();
 
-  /// Back to all chats, when the player comes the next time.
-  void ResetFolder() { _folders->SetQuietly("All"); }
+  /// Selects the "All" folder for the next time the list is shown.
+  void ResetFolder() { _folders->SetWithoutNotify("All"); }
 
-  /// Whether there are players in place of the chats.
+  /// True if the player search is shown instead of the chats.
   bool IsSearching() const { return _folders->Value() == "Search"; }
 
   void OnEnable() override;
@@ -27,10 +27,10 @@ class ChatsViewController : public Component {
   void OpenFolder();
   bool IsFolderLoaded() const { return _folders->Value() == _loadedFolder; }
   Task<> LoadChats();
-  Task<> LoadAnew();
+  Task<> Reload();
   Task<> LoadMoreChats();
   void ShowChats();
-  void ShowScrollWidgets();
+  void UpdateScrollWidgets();
 
   Inject<ChatsService> _chatsService;
   Inject<FriendRequests> _friendRequests;
@@ -40,14 +40,14 @@ class ChatsViewController : public Component {
   Child<List> _chats{"chats"};
   Child<Node> _spinner{"spinner"};
   Child<Node> _noResults{"noResults"};
-  Child<Node> _more{"more"};
-  Child<Button> _goUp{"goUp"};
-  Child<Node> _search{"search"};
+  Child<Node> _moreLoader{"more"};
+  Child<Button> _scrollToTopButton{"goUp"};
+  Child<Node> _searchPanel{"search"};
   AtomicBool _isMoreChatsLoading;
-  CancellationSource _loading;
-  std::vector<std::int64_t> _players;  // whose chats are shown
-  std::string _loadedFolder;           // of which the chats are that the service has
-  bool _isHere = false;
+  CancellationSource _loadCancellation;
+  std::vector<std::int64_t> _shownPlayerIds;  // ids of the players whose chats are shown
+  std::string _loadedFolder;                  // folder of the chats in ChatsService
+  bool _isVisible = false;
 };
 
 }  // namespace client

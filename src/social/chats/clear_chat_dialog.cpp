@@ -8,7 +8,7 @@ namespace client {
 void ClearChatDialog::Initialize(const data::ChatPreviewSchema& preview) {
   _playerId = preview.PlayerId;
   std::string name = preview.PlayerPublic ? preview.PlayerPublic->Name : "";
-  _text->SetText("ui.modal.text.delete_chat", {GetColoredString(Literal(name), "white")});
+  _text->SetText("ui.modal.text.delete_chat", {GetColoredString(EscapeMarkup(name), "white")});
 }
 
 Task<bool> ClearChatDialog::DoAction() { return _chats->ClearChat(_playerId); }

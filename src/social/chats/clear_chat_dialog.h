@@ -11,7 +11,7 @@ namespace client {
 
 class ChatsService;
 
-/// Asks before all messages of a chat go.
+/// Asks for confirmation before all messages of a chat are deleted.
 class ClearChatDialog : public ConfirmActionDialog {
  public:
   void Initialize(const data::ChatPreviewSchema& preview);

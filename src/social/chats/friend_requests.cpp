@@ -2,22 +2,22 @@
 
 #include "runtime/iui_controller.h"
 #include "social/friends/social_service.h"
-#include "ui/widgets/busy.h"
+#include "ui/widgets/busy_guard.h"
 #include "undo_popup.h"
 
 namespace client {
 
-void FriendRequests::ShowAnswer(std::int64_t playerId, Control& accept, Control& reject) const {
+void FriendRequests::UpdateRequestButtons(std::int64_t playerId, Control& accept, Control& reject) const {
   auto answer = _answers.find(playerId);
   bool isAnswered = answer != _answers.end();
   accept.SetInteractable(!isAnswered);
   reject.SetInteractable(!isAnswered);
-  ShowWaiting(accept, isAnswered && answer->second == Answer::Yes);
-  ShowWaiting(reject, isAnswered && answer->second == Answer::No);
+  ShowBusy(accept, isAnswered && answer->second == Answer::Yes);
+  ShowBusy(reject, isAnswered && answer->second == Answer::No);
 }
 
 void FriendRequests::Accept(const data::PlayerPublic& player) {
-  Start(Await(player.Id, Answer::Yes, _social->AcceptFriendship(player)));
+  Start(TrackAnswer(player.Id, Answer::Yes, _social->AcceptFriendship(player)));
 }
 
 void FriendRequests::Reject(std::int64_t playerId) {
@@ -25,15 +25,16 @@ void FriendRequests::Reject(std::int64_t playerId) {
   _uiController->EnqueuePopup<UndoPopup>(
       UndoPopupArguments{
           .OnCancel = [this, playerId] { SetAnswer(playerId, {}); },
-          .OnConfirm = [this, playerId] { Start(Await(playerId, Answer::No, _social->RejectFriendship(playerId))); },
+          .OnConfirm = [this,
+                        playerId] { Start(TrackAnswer(playerId, Answer::No, _social->RejectFriendship(playerId))); },
           .LocalizationKey = "ui.friends.text.friend_request_deny_timer"},
-      {.cancellation = _end});
+      {.cancellation = _undoCancellation});
 }
 
-/// If it has not worked, the player can answer again.
-Task<> FriendRequests::Await(std::int64_t playerId, Answer answer, Task<bool> sending) {
+/// Clears the answer afterwards, so that the player can try again if the request failed.
+Task<> FriendRequests::TrackAnswer(std::int64_t playerId, Answer answer, Task<bool> sendTask) {
   SetAnswer(playerId, answer);
-  co_await std::move(sending);
+  co_await std::move(sendTask);
   SetAnswer(playerId, {});
 }
 

@@ -16,31 +16,31 @@ namespace client {
 class IUIController;
 class SocialService;
 
-/// Answers those who ask to be friends. To decline can be undone for some seconds.
+/// Accepts and rejects friend requests. A rejection can be undone for a few seconds.
 class FriendRequests : public Service {
  public:
-  /// What has become of an answer.
+  /// Raised when the state of an answer changes.
   Event<> Changed;
 
-  /// Lets the player answer with these, unless he has. They show what is on its way.
-  void ShowAnswer(std::int64_t playerId, Control& accept, Control& reject) const;
+  /// Disables the buttons once the player has answered, and shows a spinner on the button whose answer is being sent.
+  void UpdateRequestButtons(std::int64_t playerId, Control& accept, Control& reject) const;
 
   void Accept(const data::PlayerPublic& player);
   void Reject(std::int64_t playerId);
 
-  /// Declines at once what could still be undone.
-  void ConfirmAll() { std::exchange(_end, {}).Cancel(); }
+  /// Sends all pending rejections now, instead of waiting for a possible undo.
+  void SendPendingRejections() { std::exchange(_undoCancellation, {}).Cancel(); }
 
  private:
   enum class Answer { Yes, No, NoUnlessUndone };
 
-  Task<> Await(std::int64_t playerId, Answer answer, Task<bool> sending);
+  Task<> TrackAnswer(std::int64_t playerId, Answer answer, Task<bool> sendTask);
   void SetAnswer(std::int64_t playerId, std::optional<Answer> answer);
 
   Inject<SocialService> _social;
   Inject<IUIController> _uiController;
-  std::map<std::int64_t, Answer> _answers;  // by the players
-  CancellationSource _end;
+  std::map<std::int64_t, Answer> _answers;  // by player id
+  CancellationSource _undoCancellation;
 };
 
 }  // namespace client

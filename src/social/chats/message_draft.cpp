@@ -7,17 +7,17 @@ namespace client {
 
 namespace {
 
-std::string WithoutBlanksBefore(const std::string& text) {
-  std::string_view words = Trimmed(text);
-  return text.substr(static_cast<std::size_t>(words.data() - text.data()));
+std::string TrimStart(const std::string& text) {
+  std::string_view trimmed = Trim(text);
+  return text.substr(static_cast<std::size_t>(trimmed.data() - text.data()));
 }
 
 }  // namespace
 
-void MessageDraft::TakeOut(const std::string& sent) {
-  std::string text = WithoutBlanksBefore(Text);
-  if (text.starts_with(sent)) {
-    Text = WithoutBlanksBefore(text.substr(sent.size()));
+void MessageDraft::RemoveSentText(const std::string& sentText) {
+  std::string text = TrimStart(Text);
+  if (text.starts_with(sentText)) {
+    Text = TrimStart(text.substr(sentText.size()));
   }
 }
 

@@ -8,21 +8,20 @@
 
 namespace client {
 
-/// What the player is writing in a chat. It belongs to the chat and not to a field, so that it is there when he comes
-/// back, and goes when the chat has it.
+/// An unsent message. Belongs to the chat, not to the text field, so that it is still there when the player returns.
 struct MessageDraft {
   std::string Text;
-  AtomicBool IsOnItsWay;
+  AtomicBool IsSending;
 
-  /// Words that are still here, as nobody knows yet whether the chat has them.
-  struct LostWords {
+  /// A text whose response was lost, so it may or may not have been delivered.
+  struct UnconfirmedText {
     std::string Text;
-    std::int64_t LastBefore;  // the time of the message after which they would come
+    std::int64_t LastKnownTimestamp;  // of the last message before this one
   };
-  std::optional<LostWords> Lost;
+  std::optional<UnconfirmedText> Unconfirmed;
 
-  /// Who types fast has begun the next message, which stays.
-  void TakeOut(const std::string& sent);
+  /// Removes the sent text, but keeps anything typed after it.
+  void RemoveSentText(const std::string& sentText);
 };
 
 }  // namespace client

@@ -6,7 +6,7 @@
 #include "message_draft.h"
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/iui_controller.h"
-#include "ui/widgets/busy.h"
+#include "ui/widgets/busy_guard.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
 
@@ -17,16 +17,16 @@ MessagesInputComponent::MessagesInputComponent() {
   _field->TextChanged.Add(this, [this](const std::string& text) { Chat().Draft().Text = text; });
   _field->Submitted.Add(this, &MessagesInputComponent::Send);
   _sendButton->Clicked.Add(this, &MessagesInputComponent::Send);
-  _keyboard->HeightChanged.Add(this, &MessagesInputComponent::MakeRoom);
+  _keyboard->HeightChanged.Add(this, &MessagesInputComponent::OnKeyboardHeightChanged);
   _lifecycle->AppFocus.Add(this, [this](bool isFocused) {
     if (!isFocused) {
-      HideKeyboard();  // as a phone closes it meanwhile
+      HideKeyboard();  // phones close the keyboard when the app goes to the background
     }
   });
 }
 
 void MessagesInputComponent::OnDisable() {
-  _making.Kill();
+  _resizeMotion.Kill();
   _bottomSpace->SetSize(Height, 0);
   _lastKeyboardHeight = 0;
 }
@@ -36,8 +36,8 @@ void MessagesInputComponent::SetCanSend(bool canSend) {
   _field->SetCanSend(canSend);
 }
 
-void MessagesInputComponent::EndWriting() {
-  if (_keyboard->Focused() == &*_field) {
+void MessagesInputComponent::ReleaseFocus() {
+  if (_keyboard->FocusedControl() == &*_field) {
     _keyboard->Hide();
   }
 }
@@ -45,58 +45,59 @@ void MessagesInputComponent::EndWriting() {
 void MessagesInputComponent::ShowDraft() {
   const MessageDraft& draft = Chat().Draft();
   _field->SetText(draft.Text);
-  _sendButton->SetInteractable(!_isPause && !draft.IsOnItsWay);
-  ShowWaiting(*_sendButton, static_cast<bool>(draft.IsOnItsWay));
+  _sendButton->SetInteractable(!_isCoolingDown && !draft.IsSending);
+  ShowBusy(*_sendButton, static_cast<bool>(draft.IsSending));
 }
 
 void MessagesInputComponent::OnTap() {
   if (!_canSend) {
-    Refuse();
+    ShowSendError();
   }
 }
 
-void MessagesInputComponent::Refuse() {
-  if (_showsError) {
+void MessagesInputComponent::ShowSendError() {
+  if (_shouldShowError) {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::CommunicationAllowedOnlyForFriends});
   }
 }
 
-/// By the time that the chat has it, another one may be open here.
+/// Another chat may be open by the time the message has been sent.
 Task<> MessagesInputComponent::Send() {
   if (!_canSend) {
-    Refuse();
+    ShowSendError();
     co_return;
   }
-  std::string text(Trimmed(_field->GetText()));
+  std::string text(Trim(_field->GetText()));
   if (!_sendButton->IsInteractable() || text.empty()) {
     co_return;
   }
-  Task<bool> sending = Chat().Send(data::ChatMessageType::Text, std::move(text));
+  Task<bool> sendTask = Chat().Send(data::ChatMessageType::Text, std::move(text));
   ShowDraft();
-  if (co_await std::move(sending)) {
-    _isPause = true;
+  if (co_await std::move(sendTask)) {
+    _isCoolingDown = true;
     ShowDraft();
     co_await Delay(_secondsBetweenMessages);
-    _isPause = false;
+    _isCoolingDown = false;
   }
   ShowDraft();
 }
 
-void MessagesInputComponent::MakeRoom(float keyboardHeight) {
+void MessagesInputComponent::OnKeyboardHeightChanged(float keyboardHeight) {
   constexpr float Seconds = 0.1f;
-  constexpr float Above = 100;
+  constexpr float KeyboardMargin = 100;
   if (!GetNode().IsShown() || std::abs(keyboardHeight - _lastKeyboardHeight) <= 0.01f) {
     return;
   }
   LogInfo("Keyboard height: {0}", keyboardHeight);
   bool hasGrown = keyboardHeight > std::exchange(_lastKeyboardHeight, keyboardHeight);
-  float middle = _sendButton->GetNode().ToStage()(_sendButton->GetNode().Area().Centre()).y;
+  float buttonY = _sendButton->GetNode().ToStage()(_sendButton->GetNode().Area().Centre()).y;
   float space = _bottomSpace->Size(Height);
-  float below = GetStage().Root().Size(Height) - middle - space;
-  float room = keyboardHeight > 0 ? std::max(keyboardHeight - below + Above, 0.0f) : 0;
-  _making.Kill();
-  _making = Play(Count(space, room, Seconds, [this](float height) { _bottomSpace->SetSize(Height, height); }));
-  _making.Then([this, hasGrown] {
+  float heightBelow = GetStage().Root().Size(Height) - buttonY - space;
+  float targetSpace = keyboardHeight > 0 ? std::max(keyboardHeight - heightBelow + KeyboardMargin, 0.0f) : 0;
+  _resizeMotion.Kill();
+  _resizeMotion =
+      Play(AnimateValue(space, targetSpace, Seconds, [this](float height) { _bottomSpace->SetSize(Height, height); }));
+  _resizeMotion.Then([this, hasGrown] {
     if (hasGrown) {
       Chat().ScrollToBottomSmooth(Seconds);
     }

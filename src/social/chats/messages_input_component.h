@@ -8,30 +8,30 @@ namespace client {
 class ComponentLifecycleService;
 class IUIController;
 
-/// Where one writes a message: the draft of the chat around it. It makes room for the keyboard of a phone.
+/// The text field of a chat, which edits the chat's draft. Makes room for the on-screen keyboard.
 class MessagesInputComponent : public Component {
  public:
   MessagesInputComponent();
 
-  /// Whoever may not write is told so when he tries.
+  /// If `canSend` is false, the player sees an error when they try to write.
   void SetCanSend(bool canSend);
 
-  /// After the draft has changed, or is that of another chat.
+  /// Call this after the draft changes or another chat is opened.
   void ShowDraft();
 
-  void HideKeyboard() { _field->Hide(); }
+  void HideKeyboard() { _field->HideKeyboard(); }
 
-  /// Also where there is no keyboard to hide.
-  void EndWriting();
+  /// Unlike HideKeyboard(), also removes the focus if there is no on-screen keyboard.
+  void ReleaseFocus();
 
   void OnDisable() override;
 
  private:
-  ISendChatMessageHandler& Chat() const { return *GetNode().FindAbove<ISendChatMessageHandler>(); }
+  ISendChatMessageHandler& Chat() const { return *GetNode().FindAncestor<ISendChatMessageHandler>(); }
   void OnTap();
-  void Refuse();
+  void ShowSendError();
   Task<> Send();
-  void MakeRoom(float keyboardHeight);
+  void OnKeyboardHeightChanged(float keyboardHeight);
 
   Inject<ComponentLifecycleService> _lifecycle;
   Inject<IUIController> _uiController;
@@ -40,11 +40,11 @@ class MessagesInputComponent : public Component {
   Child<Button> _sendButton{"send"};
   Child<Node> _bottomSpace{"bottomSpace"};
   Setting<float> _secondsBetweenMessages{"pause", 3};
-  Setting<bool> _showsError{"showsError", true};
+  Setting<bool> _shouldShowError{"showsError", true};
   bool _canSend = false;
-  bool _isPause = false;  // between two messages
+  bool _isCoolingDown = false;  // for a moment after each message
   float _lastKeyboardHeight = 0;
-  Motion _making;  // room
+  Motion _resizeMotion;  // animates the space for the keyboard
 };
 
 }  // namespace client

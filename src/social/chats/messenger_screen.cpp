@@ -12,10 +12,10 @@ MessengerScreen::MessengerScreen() {
 void MessengerScreen::SetOpen(bool isOpen) {
   _backgroundButton->SetActive(isOpen);
   _panel->SetActive(true);
-  Start(Move(isOpen));
+  Start(AnimatePanel(isOpen));
 }
 
-Task<> MessengerScreen::Move(bool isOpen) {
+Task<> MessengerScreen::AnimatePanel(bool isOpen) {
   co_await _animator->Set("IsShow", isOpen);
   _panel->SetActive(IsOpen());
 }

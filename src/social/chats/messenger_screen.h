@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The chats in a panel that a button opens, wherever there is no lobby.
+/// A button that opens the chats in a panel, for screens outside the lobby.
 class MessengerScreen : public ScreenBase {
  public:
   MessengerScreen();
@@ -14,7 +14,7 @@ class MessengerScreen : public ScreenBase {
   void SetOpen(bool isOpen);
 
  private:
-  Task<> Move(bool isOpen);
+  Task<> AnimatePanel(bool isOpen);
 
   Child<Node> _panel{"panel"};
   Child<Button> _openButton{"open"};

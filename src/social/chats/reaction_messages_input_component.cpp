@@ -17,15 +17,15 @@ ReactionMessagesInputComponent::ReactionMessagesInputComponent() {
   _collections->PlayerCollectionsUpdated.Add(this, &ReactionMessagesInputComponent::UpdateState);
   for (const Child<Toggle>* toggle : {&_recentToggle, &_allToggle}) {
     _toggleGroup->Add(**toggle);
-    (*toggle)->Changed.Add(this, &ReactionMessagesInputComponent::Fill);
+    (*toggle)->Changed.Add(this, &ReactionMessagesInputComponent::ShowSmiles);
   }
-  _recentToggle->SetQuietly(true);
+  _recentToggle->SetWithoutNotify(true);
   _panel->SetActive(false);
 }
 
 void ReactionMessagesInputComponent::Open() {
   if (!_canSend) {
-    if (_showsError) {
+    if (_shouldShowError) {
       _uiController->EnqueueResultPopup({.Key = ResultKeys::CommunicationAllowedOnlyForFriends});
     }
     return;
@@ -49,7 +49,7 @@ Task<> ReactionMessagesInputComponent::HidePanel() {
   _panel->SetActive(IsReactionsOpen());
 }
 
-/// The next time it begins with the recent ones.
+/// Resets the picker to the recent smiles.
 void ReactionMessagesInputComponent::OnDisable() {
   Hide();
   _recentToggle->Set(true);
@@ -59,11 +59,11 @@ void ReactionMessagesInputComponent::UpdateState() {
   if (!IsReactionsOpen()) {
     return;
   }
-  bool areFetched = _collections->AreCollectionsFetched();
-  _content->SetActive(areFetched);
-  _loader->SetActive(!areFetched);
+  bool areCollectionsFetched = _collections->AreCollectionsFetched();
+  _content->SetActive(areCollectionsFetched);
+  _loader->SetActive(!areCollectionsFetched);
   ShowGroups();
-  Fill();
+  ShowSmiles();
 }
 
 void ReactionMessagesInputComponent::ShowGroups() {
@@ -81,11 +81,11 @@ void ReactionMessagesInputComponent::ShowGroups() {
     auto& tile = Make<CollectionItemsGroupPreview>(*_groups);
     tile.Init(group);
     _toggleGroup->Add(tile);
-    tile.Changed.Add(this, &ReactionMessagesInputComponent::Fill);  // once it is settled which one is on
+    tile.Changed.Add(this, &ReactionMessagesInputComponent::ShowSmiles);  // runs after the group deselects the others
   }
 }
 
-void ReactionMessagesInputComponent::Fill() {
+void ReactionMessagesInputComponent::ShowSmiles() {
   if (IsReactionsOpen()) {
     _smilesList->Show<SmileReactionItem>(Smiles());
     _smilesList->JumpTo(0);
@@ -94,7 +94,7 @@ void ReactionMessagesInputComponent::Fill() {
 
 CollectionsList<SmileCollectionItem>::Items ReactionMessagesInputComponent::Smiles() const {
   if (_recentToggle->IsOn()) {
-    return _recent->Smiles();
+    return _recentItems->Smiles();
   }
   auto smiles = _collections->Collections().Smiles.Unlocked();
   for (const Node* node : _groups->Children()) {
@@ -106,19 +106,19 @@ CollectionsList<SmileCollectionItem>::Items ReactionMessagesInputComponent::Smil
   return smiles;
 }
 
-/// While the panel closes it takes nothing more, such as the second half of a double click.
+/// Ignores taps while the panel is closing, such as the second tap of a double tap.
 void ReactionMessagesInputComponent::Pick(const std::shared_ptr<SmileCollectionItem>& smile) {
-  if (IsReactionsOpen() && _sending.CanPerformAction()) {
+  if (IsReactionsOpen() && _sendLimiter.CanPerformAction()) {
     Hide();
     Start(Send(smile));
   }
 }
 
 Task<> ReactionMessagesInputComponent::Send(std::shared_ptr<SmileCollectionItem> smile) {
-  auto* chat = GetNode().FindAbove<ISendChatMessageHandler>();
+  auto* chat = GetNode().FindAncestor<ISendChatMessageHandler>();
   if (co_await chat->Send(data::ChatMessageType::Reaction, smile->Id)) {
-    _recent->PushSmile(smile);
-    _sending.ForceCapturePerformAction();
+    _recentItems->PushSmile(smile);
+    _sendLimiter.ForceCapturePerformAction();
   }
 }
 

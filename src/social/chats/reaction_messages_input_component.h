@@ -11,7 +11,7 @@ namespace client {
 
 class IUIController;
 
-/// A button that opens the smiles of the player, to send one: those of the last time, all, or a group of them.
+/// A button that opens the smile picker, which shows recent smiles, all smiles or one group.
 class ReactionMessagesInputComponent : public Component, public IReactionPicker {
  public:
   ReactionMessagesInputComponent();
@@ -33,12 +33,12 @@ class ReactionMessagesInputComponent : public Component, public IReactionPicker 
   Task<> HidePanel();
   void UpdateState();
   void ShowGroups();
-  void Fill();
+  void ShowSmiles();
   CollectionsList<SmileCollectionItem>::Items Smiles() const;
   Task<> Send(std::shared_ptr<SmileCollectionItem> smile);
 
   Inject<CollectionsService> _collections;
-  Inject<RecentCollectionsQueue> _recent;
+  Inject<RecentCollectionsQueue> _recentItems;
   Inject<IUIController> _uiController;
   Child<Animator> _animator{"animator"};
   Child<Button> _smilesButton{"smiles"};
@@ -52,9 +52,9 @@ class ReactionMessagesInputComponent : public Component, public IReactionPicker 
   Child<Toggle> _allToggle{"all"};
   Child<Node> _groups{"groups"};
   Child<List> _smilesList{"smilesList"};
-  Setting<bool> _showsError{"showsError", true};
+  Setting<bool> _shouldShowError{"showsError", true};
   bool _canSend = false;
-  RateLimiter _sending{Setting<float>("pause", 3)};
+  RateLimiter _sendLimiter{Setting<float>("pause", 3)};
 };
 
 }  // namespace client

@@ -21,9 +21,9 @@ namespace client {
 
 void RegisterChatsViews(Scope& scope) {
   scope.Get<Templates>()
-      .Add<ChatMenu, ChatMessageComponent, ChatsTabController, GlobalChatTab, MessagesInputComponent,
-           ReactionMessagesInputComponent, SearchFieldContainer, SearchPlayersController, SmileCollectionMessage,
-           TableInviteMessagesInputComponent>();
+      .RegisterComponents<ChatMenu, ChatMessageComponent, ChatsTabController, GlobalChatTab, MessagesInputComponent,
+                          ReactionMessagesInputComponent, SearchFieldContainer, SearchPlayersController,
+                          SmileCollectionMessage, TableInviteMessagesInputComponent>();
   RegisterViews<ChatMessageBubble, ChatMessageGift, ChatMessageSmile, ChatMessagesView, ChatsTableTileCell,
                 ChatsViewController, ClearChatDialog, GlobalChatController, GlobalChatMessageComponent,
                 GlobalChatRulesPopup, MessengerScreen, PlayerFromSearchTableCell, TableInviteSender, UndoPopup>(scope);

@@ -13,14 +13,15 @@ namespace client {
 
 struct MessageDraft;
 
-/// A chat that takes what the player says in its inputs. They find it above themselves.
+/// Sends the messages that the player enters in a chat. Input components find it by walking up the node tree.
 class ISendChatMessageHandler {
  public:
   virtual ~ISendChatMessageHandler() = default;
 
   virtual MessageDraft& Draft() = 0;
 
-  /// Texts, and smiles by their id. Tells whether the server has it. Then it is in view, and no longer in the draft.
+  /// `text` is the message text or the id of a smile. Returns true if the server accepts the message. By then, it is
+  /// visible in the chat and removed from the draft.
   virtual Task<bool> Send(data::ChatMessageType type, std::string text) = 0;
 
   virtual void ScrollToBottomSmooth(float seconds) = 0;

@@ -3,13 +3,13 @@
 namespace client {
 
 SmileCollectionMessage::SmileCollectionMessage() {
-  _toggle->Clicked.Add(this, &SmileCollectionMessage::Toggle);
+  _toggleButton->Clicked.Add(this, &SmileCollectionMessage::Toggle);
   _animation->AnimationPlayer().OnAnimationFinished.Add(this, &SmileCollectionMessage::ShowPreview);
 }
 
 void SmileCollectionMessage::SetReaction(const std::string& smileId, bool isNew) {
   if (smileId == _smileId && !isNew) {
-    return;  // as it may be playing
+    return;  // don't interrupt the animation
   }
   _smileId = smileId;
   _isNew = isNew;

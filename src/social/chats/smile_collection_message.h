@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A smile that somebody has sent. It plays once when it is new, and at a tap.
+/// A smile in a chat. Its animation plays once when the message is new, and whenever it is tapped.
 class SmileCollectionMessage : public Component {
  public:
   SmileCollectionMessage();
@@ -21,11 +21,11 @@ class SmileCollectionMessage : public Component {
   Task<> PlayAnimation();
   void ShowPreview();
 
-  Child<Button> _toggle{"toggle"};
+  Child<Button> _toggleButton{"toggle"};
   Child<SmileDisplayer> _smile{"smile"};
   Child<SmileAnimationDisplayer> _animation{"displayer"};
   std::string _smileId;
-  bool _isNew = false;  // and has not been seen yet
+  bool _isNew = false;  // has not been played yet
 };
 
 }  // namespace client

@@ -17,7 +17,7 @@ TableInviteMessagesInputComponent::TableInviteMessagesInputComponent() {
 
 void TableInviteMessagesInputComponent::SetFriend(const data::PlayerPublic& player) {
   _friendId = player.Id;
-  _sendInviteTitle->SetText("ui.chat_table_create.text", {Literal(player.Name)});
+  _sendInviteTitle->SetText("ui.chat_table_create.text", {EscapeMarkup(player.Name)});
   if (_tableInviteSender) {
     _tableInviteSender->SetFriendId(_friendId);
   }
@@ -29,10 +29,10 @@ void TableInviteMessagesInputComponent::Open() {
     return;
   }
   if (!_tableInviteSender) {
-    _tableInviteSender = &Make<TableInviteSender>(*_place);
+    _tableInviteSender = &Make<TableInviteSender>(*_senderContainer);
     _tableInviteSender->SetFriendId(_friendId);
   }
-  GetNode().FindAbove<MessagesInputComponent>()->HideKeyboard();  // it leaves too little room on some phones
+  GetNode().FindAncestor<MessagesInputComponent>()->HideKeyboard();  // on some phones, the panel needs its space
   _panel->SetActive(true);
   _background->SetActive(true);
   _animator->Set("Open", true);

@@ -9,7 +9,7 @@ namespace client {
 
 class IUIController;
 
-/// A button that opens a TableInviteSender for the player of a chat.
+/// A button that opens a TableInviteSender for the other player in a chat.
 class TableInviteMessagesInputComponent : public Component {
  public:
   TableInviteMessagesInputComponent();
@@ -33,8 +33,8 @@ class TableInviteMessagesInputComponent : public Component {
   Child<Button> _background{"background"};
   Child<Node> _panel{"panel"};
   Child<LocalizedText> _sendInviteTitle{"title"};
-  Child<Node> _place{"place"};
-  Ref<TableInviteSender> _tableInviteSender;  // none before it is opened
+  Child<Node> _senderContainer{"place"};
+  WeakRef<TableInviteSender> _tableInviteSender;  // null until the panel is first opened
   std::int64_t _friendId = 0;
   bool _canSend = false;
 };

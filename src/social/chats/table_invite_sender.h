@@ -8,7 +8,7 @@ namespace client {
 class IGameRoomActions;
 class PlayPanel;
 
-/// Opens a table for oneself and a friend: one says how to play, and the friend is invited.
+/// Lets the player choose the table settings, then opens a table and invites a friend.
 class TableInviteSender : public Component {
  public:
   TableInviteSender();

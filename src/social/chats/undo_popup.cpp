@@ -9,7 +9,7 @@ void UndoPopup::Initialize(UndoPopupArguments arguments) {
   _arguments = std::move(arguments);
 }
 
-/// Its time passes also while somebody sets the clock.
+/// Uses real time instead of game time, to match the countdown.
 void UndoPopup::OnActivate() {
   constexpr int Seconds = 5;
   PopupBase::OnActivate();

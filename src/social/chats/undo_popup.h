@@ -15,14 +15,14 @@ struct UndoPopupArguments {
   std::string LocalizationKey;
 };
 
-/// Gives the player some seconds to take something back. However else it goes, that is done.
+/// Gives the player a few seconds to undo an action. Closing the popup in any other way confirms the action.
 class UndoPopup : public PopupBase {
  public:
   UndoPopup();
 
   void Initialize(UndoPopupArguments arguments);
 
-  /// It asks for nothing, and is in nobody's way.
+  /// Leaves the back button to the views below, because the popup does not block them.
   HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::PassThrough; }
 
   void OnActivate() override;

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Counts how friendships begin and end.
+/// Reports friend requests and their outcome to analytics.
 class AnalyticSocialActionsHandler : public Service, public ISocialActionsHandler {
  public:
   void OnStart() override { _socialService->SocialActionsHandlers.Add(this); }

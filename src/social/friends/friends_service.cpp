@@ -7,16 +7,16 @@ namespace client {
 
 Task<OperationResultOf<FriendsService::Friends>> FriendsService::LoadFriends(int friendsCount,
                                                                              CancellationToken token) {
-  auto answer = co_await _server->GetFriendsAsync(friendsCount, {}, {}, token);
-  if (!answer.Success()) {
+  auto response = co_await _server->GetFriendsAsync(friendsCount, {}, {}, token);
+  if (!response.Success()) {
     co_return OperationResult();
   }
-  _allFriendsLoaded = answer.Item.Friends.empty();
+  _allFriendsLoaded = response.Item.Friends.empty();
   if (!_allFriendsLoaded) {
     _friendsList.clear();
-    Remember(answer.Item);
+    StorePage(response.Item);
   }
-  co_return {{.Success = true}, std::move(answer.Item.Friends)};
+  co_return {{.Success = true}, std::move(response.Item.Friends)};
 }
 
 Task<OperationResultOf<FriendsService::Friends>> FriendsService::LoadMoreFriends(int friendsCount,
@@ -28,24 +28,25 @@ Task<OperationResultOf<FriendsService::Friends>> FriendsService::LoadMoreFriends
     LogError("Friends was not loaded, fail load more");
     co_return OperationResult();
   }
-  auto answer = co_await _server->GetFriendsAsync(friendsCount, _lastFriendshipTimestamp, _lastRequestTimestamp, token);
-  if (!answer.Success()) {
+  auto response =
+      co_await _server->GetFriendsAsync(friendsCount, _lastFriendshipTimestamp, _lastRequestTimestamp, token);
+  if (!response.Success()) {
     co_return OperationResult();
   }
-  std::erase_if(answer.Item.Friends, [this](const data::PlayerFriendPublic& one) {
-    auto known = _friendsList.find(one.Id);
-    return known != _friendsList.end() && (known->second || !one.IsOnline.value_or(false));
+  std::erase_if(response.Item.Friends, [this](const data::PlayerFriendPublic& player) {
+    auto existing = _friendsList.find(player.Id);
+    return existing != _friendsList.end() && (existing->second || !player.IsOnline.value_or(false));
   });
-  _allFriendsLoaded = answer.Item.Friends.empty();
+  _allFriendsLoaded = response.Item.Friends.empty();
   if (!_allFriendsLoaded) {
-    Remember(answer.Item);
+    StorePage(response.Item);
   }
-  co_return {{.Success = true}, std::move(answer.Item.Friends)};
+  co_return {{.Success = true}, std::move(response.Item.Friends)};
 }
 
-void FriendsService::Remember(const data::GetFriendsResponse& page) {
-  for (const data::PlayerFriendPublic& one : page.Friends) {
-    _friendsList[one.Id] = one.IsOnline.value_or(false);
+void FriendsService::StorePage(const data::GetFriendsResponse& page) {
+  for (const data::PlayerFriendPublic& player : page.Friends) {
+    _friendsList[player.Id] = player.IsOnline.value_or(false);
   }
   _lastFriendshipTimestamp = page.LastFriendTimestamp;
   _lastRequestTimestamp = _timeService->ServerTimestampMs();

@@ -5,26 +5,25 @@
 
 namespace client {
 
-/// Hears what becomes of friendships, whichever side has acted. See SocialService.
+/// Receives friendship changes made by either player. See SocialService.
 class ISocialActionsHandler {
  public:
   virtual ~ISocialActionsHandler() = default;
 
-  /// Another player asks to be friends.
+  /// Another player sent a friend request.
   virtual void OnFriendshipProposed(const data::FriendshipData&) {}
 
   virtual void OnFriendshipAccepted(const data::FriendshipData&) {}
 
-  /// A friendship has ended, or the player has declined a request.
+  /// A friendship ended, or the player rejected a friend request.
   virtual void OnFriendshipAborted(const data::FriendshipAbortedData&) {}
 
-  /// The other player has declined the request of this one.
+  /// The other player rejected the player's friend request.
   virtual void OnFriendshipRejected(const data::FriendshipData&) {}
 
-  /// The player has asked another one.
   virtual void OnFriendshipRequestSent(const data::PlayerPublic&) {}
 
-  /// Who has asked has changed his mind.
+  /// The sender withdrew a friend request.
   virtual void OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData&) {}
 };
 

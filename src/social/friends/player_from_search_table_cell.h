@@ -10,7 +10,7 @@ namespace client {
 
 class AppRuntimeConfig;
 
-/// Somebody who has been found. A friend is talked to at a tap; of others one sees the profile.
+/// A player in the search results. A tap opens the chat with a friend, or the profile of anyone else.
 class PlayerFromSearchTableCell : public PlayerTableCell {
  public:
   void SetData(const data::PlayerPublic& player, bool isFriend) override;

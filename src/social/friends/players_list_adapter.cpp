@@ -23,32 +23,33 @@ void PlayersListAdapter::InsertAtCategoryEnd(const std::string& name, const Play
   }
 }
 
-void PlayersListAdapter::InsertAtStart(const Players& players, std::size_t category) {
-  if (category < _categories.size()) {
-    Insert(_categories[category], true, players);
+void PlayersListAdapter::InsertAtStart(const Players& players, std::size_t categoryIndex) {
+  if (categoryIndex < _categories.size()) {
+    Insert(_categories[categoryIndex], true, players);
   }
 }
 
-void PlayersListAdapter::InsertAtEnd(const Players& players, std::optional<std::size_t> category) {
-  std::size_t index = category.value_or(_categories.size() - 1);
+void PlayersListAdapter::InsertAtEnd(const Players& players, std::optional<std::size_t> categoryIndex) {
+  std::size_t index = categoryIndex.value_or(_categories.size() - 1);
   if (index < _categories.size()) {
     Insert(_categories[index], false, players);
   }
 }
 
-/// The server may send a player twice, also for two categories.
+/// Removes duplicates, because the server may send a player twice, even in different categories.
 void PlayersListAdapter::Insert(Category& category, bool isAtStart, const Players& players) {
   std::unordered_set<std::int64_t> ids;
-  Rows added;
+  Rows newRows;
   for (const data::PlayerPublic& player : players) {
     if (ids.insert(player.Id).second) {
-      added.push_back(std::make_shared<Row>(Row{.player = player, .openChatByClick = category.openChatByClick}));
+      newRows.push_back(std::make_shared<Row>(Row{.player = player, .openChatByClick = category.openChatByClick}));
     }
   }
   for (Category& other : _categories) {
     std::erase_if(other.players, [&](const auto& row) { return ids.contains(row->player.Id); });
   }
-  category.players.insert(isAtStart ? category.players.begin() : category.players.end(), added.begin(), added.end());
+  category.players.insert(isAtStart ? category.players.begin() : category.players.end(), newRows.begin(),
+                          newRows.end());
 }
 
 void PlayersListAdapter::DeletePlayerById(std::int64_t playerId) {
@@ -82,7 +83,7 @@ void PlayersListAdapter::InitAndResetData() {
       rows.insert(rows.end(), category.players.begin(), category.players.end());
     }
   }
-  int shift = ShiftOf(_rows, rows);
+  int shift = FindShift(_rows, rows);
   _rows = std::move(rows);
   ShowRows(
       _rows.size(), [this](std::size_t index) -> Component& { return ShowRow(*_rows[index]); }, shift,
@@ -91,11 +92,11 @@ void PlayersListAdapter::InitAndResetData() {
 
 Component& PlayersListAdapter::ShowRow(const Row& row) {
   if (!row.heading.empty()) {
-    auto& heading = Take<FriendCellGroupCategory>();
+    auto& heading = TakeRow<FriendCellGroupCategory>();
     heading.ShowHeader(row.heading);
     return heading;
   }
-  PlayerTableCell& cell = _take();
+  PlayerTableCell& cell = _takeCell();
   cell.SetData(row.player, row.openChatByClick);
   return cell;
 }

@@ -5,46 +5,47 @@
 
 namespace client {
 
-/// Shows players under the headings of their categories. One without players is not shown.
+/// Shows players in categories, each with a heading. Empty categories are hidden.
 ///
-///   _players->SetCells<PlayerInviteTableCell>();
+///   _players->SetCellType<PlayerInviteTableCell>();
 ///   _players->AddCategory(friends, "ui.friends.separator.friends", true);
-///   _players->InitAndResetData();  // when all has been changed
+///   _players->InitAndResetData();  // after all changes
 ///
-/// RowShown tells which rows have come into view. Headings count as rows.
+/// The indices of RowShown include the headings.
 class PlayersListAdapter : public List {
  public:
   using Players = std::vector<data::PlayerPublic>;
 
-  /// In what players are shown: a PlayerTableCell.
+  /// `Cell` displays one player, and must derive from PlayerTableCell.
   template <class Cell>
-  void SetCells() {
-    _take = [this]() -> PlayerTableCell& { return Take<Cell>(); };
+  void SetCellType() {
+    _takeCell = [this]() -> PlayerTableCell& { return TakeRow<Cell>(); };
   }
 
-  /// Those who are online come first. The name is the key of a text. `openChatByClick` is for friends.
+  /// Sorts online players first. `name` is a localization key. With `openChatByClick`, a tap opens the chat instead of
+  /// the profile.
   void AddCategory(const Players& players, const std::string& name, bool openChatByClick);
 
-  // These keep the order of the players. One who is there already moves. A category that is not there takes nobody.
+  // These keep the order of `players`, and move players who are already in the list. They do nothing if the category
+  // does not exist.
   void InsertAtCategoryEnd(const std::string& name, const Players& players);
-  void InsertAtStart(const Players& players, std::size_t category = 0);
-  void InsertAtEnd(const Players& players, std::optional<std::size_t> category = {});  // the last one, without any
+  void InsertAtStart(const Players& players, std::size_t categoryIndex = 0);
+  void InsertAtEnd(const Players& players, std::optional<std::size_t> categoryIndex = {});  // by default the last one
 
   void DeletePlayerById(std::int64_t playerId);
 
-  /// Shows at once whether a player is a friend now. He stays in his category.
+  /// Does not move the player to another category.
   void SetOpenChatByClick(std::int64_t playerId, bool openChatByClick);
 
-  /// Shows nothing any more, at once.
   void Clear();
 
   void InitAndResetData();
 
-  /// All rows that InitAndResetData has shown, with the headings.
+  /// The number of rows, including headings, after the last InitAndResetData().
   std::size_t Count() const { return _rows.size(); }
 
  private:
-  /// A player or, without one, the heading of a category.
+  /// A player, or the heading of a category if `heading` is not empty.
   struct Row {
     std::string heading;
     data::PlayerPublic player;
@@ -61,7 +62,7 @@ class PlayersListAdapter : public List {
   void Insert(Category& category, bool isAtStart, const Players& players);
   Component& ShowRow(const Row& row);
 
-  std::function<PlayerTableCell&()> _take;
+  std::function<PlayerTableCell&()> _takeCell;
   std::vector<Category> _categories;
   Rows _rows;
 };

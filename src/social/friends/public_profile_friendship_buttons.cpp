@@ -16,12 +16,12 @@ using enum data::FriendStatus;
 PublicProfileFriendshipButtons::PublicProfileFriendshipButtons() {
   _addFriendButton->Clicked.Add(this, &PublicProfileFriendshipButtons::RequestFriendship);
   _acceptFriendButton->Clicked.Add(this, &PublicProfileFriendshipButtons::AcceptFriendship);
-  _unfriendButton->Clicked.Add(this, &PublicProfileFriendshipButtons::AskToUnfriend);
-  _cancelRequestButton->Clicked.Add(this, &PublicProfileFriendshipButtons::AskToCancelRequest);
+  _unfriendButton->Clicked.Add(this, &PublicProfileFriendshipButtons::ShowUnfriendDialog);
+  _cancelRequestButton->Clicked.Add(this, &PublicProfileFriendshipButtons::ShowCancelRequestDialog);
   _messageButton->Clicked.Add(this, &PublicProfileFriendshipButtons::OpenChat);
   _addFriendCooldownButton->Clicked.Add(this, [this] { ShowHint(*_addFriendCooldownHint); });
   _waitingButton->Clicked.Add(this, [this] { ShowHint(*_waitingHint); });
-  _socialSocketActions->NewsMissed.Add(this, &PublicProfileFriendshipButtons::LoadAnew);
+  _socialSocketActions->ResyncNeeded.Add(this, &PublicProfileFriendshipButtons::Reload);
   _waitingHint->SetValue("ui.profile.hint.friend_request_no_answer");
   for (Button* button : {&*_unfriendButton, &*_waitingButton, &*_addFriendButton, &*_acceptFriendButton,
                          &*_addFriendCooldownButton, &*_messageButton}) {
@@ -29,17 +29,18 @@ PublicProfileFriendshipButtons::PublicProfileFriendshipButtons() {
   }
 }
 
-/// What others have done may not have been told.
-Task<> PublicProfileFriendshipButtons::LoadAnew() {
+/// Requests the current status, because notifications may have been lost.
+Task<> PublicProfileFriendshipButtons::Reload() {
   if (!_player || !GetNode().IsShown()) {
     co_return;
   }
-  constexpr double SecondsBetweenTries = 1;
+  constexpr double RetrySeconds = 1;
   std::int64_t playerId = _player->Id;
-  _friendship.Change();
+  _reloadCancellation.Restart();
   std::optional<data::FriendshipStatusResponse> friendship;
-  while (!(friendship = co_await _friendship.Await(_socialService->GetFriendship(playerId))) && GetNode().IsShown()) {
-    co_await Delay(SecondsBetweenTries, _friendship.Token());
+  while (!(friendship = co_await _reloadCancellation.Await(_socialService->GetFriendship(playerId))) &&
+         GetNode().IsShown()) {
+    co_await Delay(RetrySeconds, _reloadCancellation.Token());
   }
   if (friendship) {
     SetState(friendship->Status, playerId, friendship->Cooldown);
@@ -51,24 +52,25 @@ void PublicProfileFriendshipButtons::OnEnable() { _socialService->SocialActionsH
 void PublicProfileFriendshipButtons::OnDisable() { _socialService->SocialActionsHandlers.Remove(this); }
 
 void PublicProfileFriendshipButtons::SetValue(const data::PlayerPublic& player, data::FriendStatus status,
-                                              std::optional<double> cooldown) {
+                                              std::optional<double> cooldownSeconds) {
   _player = player;
-  SetState(status, player.Id, cooldown);
+  SetState(status, player.Id, cooldownSeconds);
 }
 
 void PublicProfileFriendshipButtons::SetState(data::FriendStatus status, std::int64_t playerId,
-                                              std::optional<double> cooldown) {
+                                              std::optional<double> cooldownSeconds) {
   if (!_player || playerId != _player->Id) {
     return;
   }
-  constexpr double Reserve = 1;  // lest one is too early
-  bool canAsk =
+  constexpr double SafetyMarginSeconds = 1;  // so that the next request is not sent too early
+  bool canRequest =
       status == NotFriend || status == RequestRejected || status == FriendshipAborted || status == RequestCanceled;
-  bool hasToWait = canAsk && status != NotFriend && cooldown;
+  bool hasToWait = canRequest && status != NotFriend && cooldownSeconds;
   _friendStatus = status;
-  _cooldownEnd = hasToWait ? std::optional(Loop::Current().RealTime.Now() + *cooldown + Reserve) : std::nullopt;
+  _cooldownEnd =
+      hasToWait ? std::optional(Loop::Current().RealTime.Now() + *cooldownSeconds + SafetyMarginSeconds) : std::nullopt;
   _shownSeconds = -1;
-  _addFriendButton->SetActive(canAsk && !hasToWait);
+  _addFriendButton->SetActive(canRequest && !hasToWait);
   _addFriendCooldownButton->SetActive(hasToWait);
   _acceptFriendButton->SetActive(status == RequestReceived);
   _waitingButton->SetActive(status == RequestSent);
@@ -85,14 +87,13 @@ void PublicProfileFriendshipButtons::OnUpdate() {
   }
 }
 
-/// The hint says how much is left, in hours, minutes and seconds.
 void PublicProfileFriendshipButtons::ShowCooldown() {
-  double left = *_cooldownEnd - Loop::Current().RealTime.Now();
-  auto seconds = static_cast<std::int64_t>(left);
-  if (left <= 0) {
+  double secondsLeft = *_cooldownEnd - Loop::Current().RealTime.Now();
+  auto seconds = static_cast<std::int64_t>(secondsLeft);
+  if (secondsLeft <= 0) {
     SetState(_friendStatus, _player->Id, {});
   } else if (std::exchange(_shownSeconds, seconds) != seconds) {
-    std::string time = WriteTime(seconds);
+    std::string time = FormatDuration(seconds);
     _addFriendCooldownHint->SetValue(
         _localizationService->GetTranslation("ui.profile.hint.friend_request_cooldown") + ' ' + time, {time});
   }
@@ -108,9 +109,9 @@ void PublicProfileFriendshipButtons::ShowHint(const FloatingHint& hint) {
   }
 }
 
-Busy PublicProfileFriendshipButtons::KeepBusy() {
-  return Busy({&*_addFriendButton, &*_addFriendCooldownButton, &*_acceptFriendButton, &*_waitingButton,
-               &*_unfriendButton, &*_messageButton});
+BusyGuard PublicProfileFriendshipButtons::MakeBusyGuard() {
+  return BusyGuard({&*_addFriendButton, &*_addFriendCooldownButton, &*_acceptFriendButton, &*_waitingButton,
+                    &*_unfriendButton, &*_messageButton});
 }
 
 void PublicProfileFriendshipButtons::OnFriendshipProposed(const data::FriendshipData& data) {
@@ -137,63 +138,63 @@ void PublicProfileFriendshipButtons::OnFriendshipRequestCancelled(const data::Fr
   SetState(RequestCanceled, data.PlayerId, {});
 }
 
-/// What has come of it is told to all, also to these buttons.
+/// Ignores the result, because SocialService also notifies this component of the change.
 Task<> PublicProfileFriendshipButtons::RequestFriendship() {
-  Busy busy = KeepBusy();
+  BusyGuard busy = MakeBusyGuard();
   co_await _socialService->RequestFriendship(*_player);
 }
 
 Task<> PublicProfileFriendshipButtons::AcceptFriendship() {
-  Busy busy = KeepBusy();
+  BusyGuard busy = MakeBusyGuard();
   co_await _socialService->AcceptFriendship(*_player);
 }
 
-void PublicProfileFriendshipButtons::AskToUnfriend() {
-  ConfigurableDialog::Show(
-      *_uiController,
-      {.HeaderTextKey = "ui.modal.title.friend_delete",
-       .BodyTextKey = "ui.modal.text.friend_delete",
-       .BodyTextParams = {Literal(_player->Name)},
-       .Buttons = {{.TextKey = "ui.modal.button.cancel"},
-                   {.TextKey = "ui.modal.button.friend_delete_accept",
-                    .Color = ColoredButtonColor::Red,
-                    .OnClickAction = [self = Ref(this)] { return self ? Start(self->AbortFriendship()) : void(); }}}});
+void PublicProfileFriendshipButtons::ShowUnfriendDialog() {
+  ConfigurableDialog::Show(*_uiController, {.HeaderTextKey = "ui.modal.title.friend_delete",
+                                            .BodyTextKey = "ui.modal.text.friend_delete",
+                                            .BodyTextParams = {EscapeMarkup(_player->Name)},
+                                            .Buttons = {{.TextKey = "ui.modal.button.cancel"},
+                                                        {.TextKey = "ui.modal.button.friend_delete_accept",
+                                                         .Color = ColoredButtonColor::Red,
+                                                         .OnClickAction = [self = WeakRef(this)] {
+                                                           return self ? Start(self->AbortFriendship()) : void();
+                                                         }}}});
 }
 
-/// A dialog that closes can be tapped twice.
+/// Ignores a second tap on the confirmation dialog while it closes.
 Task<> PublicProfileFriendshipButtons::AbortFriendship() {
   std::int64_t playerId = _player->Id;
   if (!_unfriendButton->IsInteractable()) {
     co_return;
   }
-  Busy busy = KeepBusy();
-  if (auto answer = co_await _socialService->AbortFriendship(playerId)) {
-    SetState(answer->Status, playerId, answer->Cooldown);
+  BusyGuard busy = MakeBusyGuard();
+  if (auto response = co_await _socialService->AbortFriendship(playerId)) {
+    SetState(response->Status, playerId, response->Cooldown);
   }
 }
 
-void PublicProfileFriendshipButtons::AskToCancelRequest() {
+void PublicProfileFriendshipButtons::ShowCancelRequestDialog() {
   ConfigurableDialog::Show(*_uiController,
-                           CancelFriendRequest(*_localizationService, _player->Name, [self = Ref(this)] {
+                           CancelFriendRequest(*_localizationService, _player->Name, [self = WeakRef(this)] {
                              return self ? Start(self->CancelFriendshipRequest()) : void();
                            }));
 }
 
-/// One that was accepted meanwhile is no longer there, which the server tells by itself.
+/// If the request was already accepted, the server responds with RequestSent and sends a separate notification.
 Task<> PublicProfileFriendshipButtons::CancelFriendshipRequest() {
   std::int64_t playerId = _player->Id;
   if (!_waitingButton->IsInteractable()) {
     co_return;
   }
-  Busy busy = KeepBusy();
-  auto answer = co_await _socialService->CancelFriendshipRequest(playerId);
-  if (answer && answer->Status != RequestSent) {
-    SetState(answer->Status, playerId, answer->Cooldown);
+  BusyGuard busy = MakeBusyGuard();
+  auto response = co_await _socialService->CancelFriendshipRequest(playerId);
+  if (response && response->Status != RequestSent) {
+    SetState(response->Status, playerId, response->Cooldown);
   }
 }
 
 void PublicProfileFriendshipButtons::OpenChat() {
-  auto* room = Home()->Find<IGameRoomActions>();
+  auto* room = GetScope()->Find<IGameRoomActions>();
   bool isInGame = room && room->GameScreen();
   if (IsFriend() && !isInGame && _chats) {
     const data::PlayerPublic player = *_player;

@@ -2,9 +2,9 @@
 
 #include "engine/ui/controls.h"
 #include "isocial_actions_handler.h"
-#include "ui/widgets/busy.h"
+#include "ui/widgets/busy_guard.h"
 #include "ui/widgets/floating_hint.h"
-#include "util/shown_item.h"
+#include "util/cancellation_scope.h"
 
 namespace client {
 
@@ -14,14 +14,14 @@ class LocalizationService;
 class SocialService;
 class SocialSocketActions;
 
-/// What a player can do about the friendship with somebody else: ask, answer, wait, talk or part. It follows what
-/// happens meanwhile.
+/// The friendship buttons on another player's profile: request, accept, cancel, chat and unfriend. They are updated
+/// when either player changes the friendship.
 class PublicProfileFriendshipButtons : public Component, public ISocialActionsHandler {
  public:
   PublicProfileFriendshipButtons();
 
-  /// The cooldown is in seconds.
-  void SetValue(const data::PlayerPublic& player, data::FriendStatus status, std::optional<double> cooldown);
+  /// `cooldownSeconds` is the time until the player can send another friend request.
+  void SetValue(const data::PlayerPublic& player, data::FriendStatus status, std::optional<double> cooldownSeconds);
   bool IsFriend() const { return _friendStatus == data::FriendStatus::Friend; }
 
   void OnEnable() override;
@@ -36,20 +36,20 @@ class PublicProfileFriendshipButtons : public Component, public ISocialActionsHa
   void OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData& data) override;
 
  private:
-  /// Does nothing for other players than the one who is shown.
-  void SetState(data::FriendStatus status, std::int64_t playerId, std::optional<double> cooldown);
-  Task<> LoadAnew();
+  /// Does nothing if another player is shown.
+  void SetState(data::FriendStatus status, std::int64_t playerId, std::optional<double> cooldownSeconds);
+  Task<> Reload();
   void ShowCooldown();
   void ShowHint(const FloatingHint& hint);
 
-  /// All are off until the server has answered.
-  Busy KeepBusy();
+  /// Disables all buttons while a request is running.
+  BusyGuard MakeBusyGuard();
 
   Task<> RequestFriendship();
   Task<> AcceptFriendship();
-  void AskToUnfriend();
+  void ShowUnfriendDialog();
   Task<> AbortFriendship();
-  void AskToCancelRequest();
+  void ShowCancelRequestDialog();
   Task<> CancelFriendshipRequest();
   void OpenChat();
 
@@ -57,7 +57,7 @@ class PublicProfileFriendshipButtons : public Component, public ISocialActionsHa
   Inject<SocialSocketActions> _socialSocketActions;
   Inject<IUIController> _uiController;
   Inject<LocalizationService> _localizationService;
-  InjectIfAny<IPlayerChats> _chats;
+  InjectOptional<IPlayerChats> _chats;
   Child<Button> _unfriendButton{"unfriend"};
   Child<Button> _waitingButton{"waiting"};
   Child<Button> _addFriendButton{"addFriend"};
@@ -69,10 +69,10 @@ class PublicProfileFriendshipButtons : public Component, public ISocialActionsHa
   Child<FloatingHint> _waitingHint{"waitingHint"};
   Child<FloatingHint> _cantMessageHint{"cantMessageHint"};
   std::optional<data::PlayerPublic> _player;
-  ShownItem _friendship;
+  CancellationScope _reloadCancellation;
   data::FriendStatus _friendStatus = data::FriendStatus::NotFriend;
-  std::optional<double> _cooldownEnd;  // in real time
-  std::int64_t _shownSeconds = -1;     // of the cooldown
+  std::optional<double> _cooldownEnd;  // on the real-time clock
+  std::int64_t _shownSeconds = -1;     // remaining cooldown as currently displayed
 };
 
 }  // namespace client

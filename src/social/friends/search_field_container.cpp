@@ -14,9 +14,9 @@ SearchFieldContainer::SearchFieldContainer() {
 }
 
 void SearchFieldContainer::OnTextChanged(const std::string& text) {
-  _isActive = true;  // also after it was cleared, which leaves the focus here
+  _isActive = true;  // ClearSearch() resets this without removing the focus
   _lastQuery.clear();
-  std::exchange(_searching, {}).Cancel();
+  std::exchange(_searchCancellation, {}).Cancel();
   ShowState();
   if (text.empty()) {
     _searchHandler->ClearSearch();
@@ -29,34 +29,35 @@ void SearchFieldContainer::OnSearchButton() {
   if (_isActive) {
     Start(SearchAfter(0));
   }
-  _field->Select();
+  _field->Focus();
 }
 
-/// Who has left the field for a moment is still searching.
+/// Stays active for a while after losing focus.
 Task<> SearchFieldContainer::OnFocusChanged(bool isFocused) {
-  constexpr double SecondsToReturn = 100;
+  constexpr double DeactivationDelaySeconds = 100;
   if (!isFocused) {
-    co_await Delay(SecondsToReturn);
+    co_await Delay(DeactivationDelaySeconds);
   }
   _isActive = isFocused;
   ShowState();
 }
 
 Task<> SearchFieldContainer::SearchAfter(double seconds) {
-  std::exchange(_searching, {}).Cancel();
-  CancellationToken token = _searching;
-  const Clock& time = Loop::Current().RealTime;
+  std::exchange(_searchCancellation, {}).Cancel();
+  CancellationToken token = _searchCancellation;
+  const Clock& clock = Loop::Current().RealTime;
   if (seconds > 0) {
     co_await Delay(seconds, token);
   }
-  if (double pause = _lastSearchTime + _minDelayBetweenSearches - time.Now(); _lastSearchTime > 0 && pause > 0) {
-    co_await Delay(pause, token);
+  if (double delaySeconds = _lastSearchTime + _minDelayBetweenSearches - clock.Now();
+      _lastSearchTime > 0 && delaySeconds > 0) {
+    co_await Delay(delaySeconds, token);
   }
   co_await NextFrame(token);
   const std::string query = _field->GetText();
   if (IsValid() && !query.empty() && query != _lastQuery) {
     _lastQuery = query;
-    _lastSearchTime = time.Now();
+    _lastSearchTime = clock.Now();
     _searchHandler->Search(query);
   }
 }
@@ -76,7 +77,7 @@ void SearchFieldContainer::ShowState() {
 }
 
 void SearchFieldContainer::ClearSearch() {
-  std::exchange(_searching, {}).Cancel();
+  std::exchange(_searchCancellation, {}).Cancel();
   _field->SetText("");
   _lastQuery.clear();
   _isActive = false;

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Looks for what is written in a SearchFieldContainer.
+/// Runs the searches of a SearchFieldContainer.
 class ISearchHandler {
  public:
   virtual ~ISearchHandler() = default;
@@ -14,7 +14,7 @@ class ISearchHandler {
   virtual void ClearSearch() = 0;
 };
 
-/// Where the player writes whom to look for. It searches while he writes, but not for every letter.
+/// A search field that searches as the player types, but not on every keystroke.
 class SearchFieldContainer : public Component {
  public:
   SearchFieldContainer();
@@ -40,9 +40,9 @@ class SearchFieldContainer : public Component {
   Child<Animator> _animator{"animator"};
   ISearchHandler* _searchHandler = nullptr;
   std::string _lastQuery;
-  double _lastSearchTime = 0;  // in real time
+  double _lastSearchTime = 0;  // on the real-time clock
   bool _isActive = false;
-  CancellationSource _searching;
+  CancellationSource _searchCancellation;
 };
 
 }  // namespace client

@@ -17,14 +17,14 @@ constexpr std::size_t LoadMorePlayersOnIndexFromLast = 10;
 
 SearchPlayersController::SearchPlayersController() {
   _searchFieldContainer->SetSearchHandler(this);
-  _playersScroll->SetCells<PlayerFromSearchTableCell>();
-  _playersScroll->Scrolled.Add(this, &SearchPlayersController::ShowScrollWidgets);
+  _playersScroll->SetCellType<PlayerFromSearchTableCell>();
+  _playersScroll->Scrolled.Add(this, &SearchPlayersController::UpdateScrollWidgets);
   _playersScroll->RowShown.Add(this, [this](std::size_t index) {
     if (index + LoadMorePlayersOnIndexFromLast >= _playersScroll->Count() && !_allLoaded && !_isMorePlayersLoading) {
       Start(LoadMorePlayers());
     }
   });
-  _goUp->Clicked.Add(this, [this] {
+  _scrollToTopButton->Clicked.Add(this, [this] {
     constexpr float Seconds = 0.75f;
     _playersScroll->ScrollTo(0, Seconds);
   });
@@ -38,19 +38,19 @@ void SearchPlayersController::OnEnable() {
 
 void SearchPlayersController::OnDisable() {
   _socialService->SocialActionsHandlers.Remove(this);
-  _search.Change();
+  _searchCancellation.Restart();
   _isMorePlayersLoading = false;
 }
 
-/// Whoever has been looked for before is no longer wanted.
+/// Cancels the previous search.
 void SearchPlayersController::Search(const std::string& query) {
-  _search.Change();
+  _searchCancellation.Restart();
   _isMorePlayersLoading = false;
   Start(LoadFirstPage(query));
 }
 
 Task<> SearchPlayersController::LoadFirstPage(std::string query) {
-  constexpr double SecondsBetweenTries = 3;
+  constexpr double RetrySeconds = 3;
   _query = query;
   _players.clear();
   _allLoaded = true;
@@ -60,9 +60,10 @@ Task<> SearchPlayersController::LoadFirstPage(std::string query) {
   _loadingSpinner->SetActive(true);
   OperationResultOf<Players> result;
   while (!result.Success) {
-    result = co_await _search.Await(_socialService->SearchPlayers(query, 0, FetchPlayersBatchSize, _search.Token()));
+    result = co_await _searchCancellation.Await(
+        _socialService->SearchPlayers(query, 0, FetchPlayersBatchSize, _searchCancellation.Token()));
     if (!result.Success) {
-      co_await Delay(SecondsBetweenTries, _search.Token());
+      co_await Delay(RetrySeconds, _searchCancellation.Token());
     }
   }
   _loadingSpinner->SetActive(false);
@@ -71,16 +72,16 @@ Task<> SearchPlayersController::LoadFirstPage(std::string query) {
   Add(result.Item);
   _searchPreviewContainer->SetActive(false);
   _noSearchResultsContainer->SetActive(_players.empty());
-  _noSearchResultsTitle->SetText("ui.friends.subtitle.search_no_results", {Literal(query)});
+  _noSearchResultsTitle->SetText("ui.friends.subtitle.search_no_results", {EscapeMarkup(query)});
 }
 
 Task<> SearchPlayersController::LoadMorePlayers() {
-  constexpr double SecondsBeforeRetry = 0.5;
+  constexpr double RetrySeconds = 0.5;
   LogInfo("Load more players triggered");
   _isMorePlayersLoading = true;
   while (true) {
-    auto result = co_await _search.Await(
-        _socialService->SearchPlayers(_query, _loadedPageNumber + 1, FetchPlayersBatchSize, _search.Token()));
+    auto result = co_await _searchCancellation.Await(_socialService->SearchPlayers(
+        _query, _loadedPageNumber + 1, FetchPlayersBatchSize, _searchCancellation.Token()));
     if (result.Success) {
       ++_loadedPageNumber;
       _allLoaded = result.Item.empty();
@@ -88,26 +89,26 @@ Task<> SearchPlayersController::LoadMorePlayers() {
       Add(result.Item);
       co_return;
     }
-    co_await Delay(SecondsBeforeRetry, _search.Token());
+    co_await Delay(RetrySeconds, _searchCancellation.Token());
   }
 }
 
-/// Pages may repeat players.
+/// Skips players who have already been found, because pages may overlap.
 void SearchPlayersController::Add(const Players& players) {
   for (bool isFriend : {true, false}) {
     const char* category = isFriend ? FriendsCategoryName : OthersCategoryName;
-    auto isOfThese = [&](const auto& player) { return player.second == isFriend; };
-    bool isCategoryThere = std::ranges::any_of(_players, isOfThese);
-    PlayersListAdapter::Players added;
+    auto isInCategory = [&](const auto& player) { return player.second == isFriend; };
+    bool hasCategory = std::ranges::any_of(_players, isInCategory);
+    PlayersListAdapter::Players newPlayers;
     for (const data::PlayerPublicFromSearchResponse& player : players) {
       if (player.IsFriend == isFriend && _players.emplace(player.Id, isFriend).second) {
-        added.push_back(player);
+        newPlayers.push_back(player);
       }
     }
-    if (isCategoryThere) {
-      _playersScroll->InsertAtCategoryEnd(category, added);
-    } else if (!added.empty()) {
-      _playersScroll->AddCategory(added, category, isFriend);
+    if (hasCategory) {
+      _playersScroll->InsertAtCategoryEnd(category, newPlayers);
+    } else if (!newPlayers.empty()) {
+      _playersScroll->AddCategory(newPlayers, category, isFriend);
     }
   }
   _playersScroll->InitAndResetData();
@@ -132,11 +133,12 @@ void SearchPlayersController::OnFriendshipAborted(const data::FriendshipAbortedD
   _playersScroll->SetOpenChatByClick(data.PlayerId, false);
 }
 
-void SearchPlayersController::ShowScrollWidgets() {
-  constexpr float WorthIt = 1000;
-  constexpr float Pull = 400;
-  _goUp->SetActive(_playersScroll->Before() > WorthIt);
-  _more->SetOpacity(_isMorePlayersLoading ? std::clamp(-_playersScroll->After() / Pull, 0.0f, 1.0f) : 0);
+void SearchPlayersController::UpdateScrollWidgets() {
+  constexpr float MinScrollDistance = 1000;
+  constexpr float FadeInDistance = 400;
+  _scrollToTopButton->SetActive(_playersScroll->DistanceToStart() > MinScrollDistance);
+  _moreLoader->SetOpacity(
+      _isMorePlayersLoading ? std::clamp(-_playersScroll->DistanceToEnd() / FadeInDistance, 0.0f, 1.0f) : 0);
 }
 
 }  // namespace client

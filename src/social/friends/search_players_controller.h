@@ -5,13 +5,13 @@
 #include "isocial_actions_handler.h"
 #include "players_list_adapter.h"
 #include "search_field_container.h"
-#include "util/shown_item.h"
+#include "util/cancellation_scope.h"
 
 namespace client {
 
 class SocialService;
 
-/// Finds players by their names: friends first, and then all others. Who becomes a friend meanwhile stays in his place.
+/// Searches for players by name, and lists friends first. Players who become friends while listed keep their place.
 class SearchPlayersController : public Component, public ISearchHandler, public ISocialActionsHandler {
  public:
   SearchPlayersController();
@@ -31,20 +31,20 @@ class SearchPlayersController : public Component, public ISearchHandler, public 
   Task<> LoadFirstPage(std::string query);
   Task<> LoadMorePlayers();
   void Add(const Players& players);
-  void ShowScrollWidgets();
+  void UpdateScrollWidgets();
 
   Inject<SocialService> _socialService;
   Child<SearchFieldContainer> _searchFieldContainer{"searchField"};
   Child<PlayersListAdapter> _playersScroll{"players"};
-  Child<Node> _more{"more"};
+  Child<Node> _moreLoader{"more"};
   Child<Node> _loadingSpinner{"spinner"};
   Child<Node> _searchPreviewContainer{"preview"};
   Child<Node> _noSearchResultsContainer{"noResults"};
   Child<LocalizedText> _noSearchResultsTitle{"noResultsTitle"};
-  Child<Button> _goUp{"goUp"};
-  ShownItem _search;  // whose answers are wanted
+  Child<Button> _scrollToTopButton{"goUp"};
+  CancellationScope _searchCancellation;
   std::string _query;
-  std::map<std::int64_t, bool> _players;  // all that have been found, and whether as friends
+  std::map<std::int64_t, bool> _players;  // all players found so far, and whether they are friends
   int _loadedPageNumber = 0;
   bool _allLoaded = true;
   bool _isMorePlayersLoading = false;

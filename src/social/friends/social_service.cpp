@@ -16,14 +16,14 @@ namespace {
 
 template <class Data>
 void LogStep(const char* step, const Data& data) {
-  LogInfo("{0}: {1}", step, json::ToText(data, {.indents = true}));
+  LogInfo("{0}: {1}", step, json::ToText(data, {.isIndented = true}));
 }
 
 }  // namespace
 
 void SocialService::OnStart() {
   _events->LobbyOpened.Add(this, &SocialService::LoadUnreadCounters);
-  _socialSocketActions->NewsMissed.Add(this, &SocialService::LoadUnreadCounters);
+  _socialSocketActions->ResyncNeeded.Add(this, &SocialService::LoadUnreadCounters);
   _socialSocketActions->FriendshipProposed.Add(this, &SocialService::OnFriendshipProposed);
   _socialSocketActions->FriendshipAborted.Add(this, &SocialService::OnFriendshipAborted);
   _socialSocketActions->FriendshipAccepted.Add(this, &SocialService::OnFriendshipAccepted);
@@ -33,22 +33,22 @@ void SocialService::OnStart() {
 
 Task<OperationResultOf<SocialService::Players>> SocialService::SearchPlayers(std::string query, int page, int pageSize,
                                                                              CancellationToken token) {
-  auto answer = co_await _server->SearchPlayers(std::move(query), page, pageSize, token);
-  if (!answer.Success()) {
-    co_return OperationResult{.Key = answer.Error ? answer.Error->Key : ""};
+  auto response = co_await _server->SearchPlayers(std::move(query), page, pageSize, token);
+  if (!response.Success()) {
+    co_return OperationResult{.Key = response.Error ? response.Error->Key : ""};
   }
-  co_return {{.Success = true}, std::move(answer.Item.Players)};
+  co_return {{.Success = true}, std::move(response.Item.Players)};
 }
 
-/// When both ask at once they are friends, which may be told before the answer comes. So they are if the player has
-/// made friends on another device.
+/// The server returns Friend if the other player has also sent a request, or if the players are already friends. If a
+/// notification arrives before the response, it is more recent, so RequestSent is ignored.
 Task<bool> SocialService::RequestFriendship(data::PlayerPublic player) {
-  int news = _news[player.Id];
+  int updateCount = _updateCounts[player.Id];
   std::optional<data::FriendStatus> status = co_await _server->RequestFriendship(player.Id);
   if (status == data::FriendStatus::Friend) {
     SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipAccepted,
                                  data::FriendshipData{.FriendPublicData = player});
-  } else if (status && news == _news[player.Id]) {
+  } else if (status && updateCount == _updateCounts[player.Id]) {
     SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipRequestSent, player);
   }
   co_return status.has_value();
@@ -72,20 +72,20 @@ Task<bool> SocialService::RejectFriendship(std::int64_t playerId) {
 }
 
 Task<std::optional<data::FriendshipStatusResponse>> SocialService::AbortFriendship(std::int64_t friendId) {
-  std::optional<data::FriendshipStatusResponse> answer = co_await _server->AbortFriendship(friendId);
-  if (answer) {
-    OnFriendshipAborted({.PlayerId = friendId, .CooldownSeconds = static_cast<int>(answer->Cooldown.value_or(0))});
+  std::optional<data::FriendshipStatusResponse> response = co_await _server->AbortFriendship(friendId);
+  if (response) {
+    OnFriendshipAborted({.PlayerId = friendId, .CooldownSeconds = static_cast<int>(response->Cooldown.value_or(0))});
   }
-  co_return answer;
+  co_return response;
 }
 
 Task<std::optional<data::FriendshipStatusResponse>> SocialService::CancelFriendshipRequest(std::int64_t playerId) {
-  std::optional<data::FriendshipStatusResponse> answer = co_await _server->CancelFriendship(playerId);
-  if (answer && answer->Status != data::FriendStatus::RequestSent) {
+  std::optional<data::FriendshipStatusResponse> response = co_await _server->CancelFriendship(playerId);
+  if (response && response->Status != data::FriendStatus::RequestSent) {
     SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipRequestCancelled,
                                  data::FriendshipRequestCancelledData{.PlayerId = playerId});
   }
-  co_return answer;
+  co_return response;
 }
 
 Task<std::optional<data::FriendshipStatusResponse>> SocialService::GetFriendship(std::int64_t playerId) {
@@ -93,38 +93,38 @@ Task<std::optional<data::FriendshipStatusResponse>> SocialService::GetFriendship
 }
 
 Task<> SocialService::LoadUnreadCounters() {
-  Task<> invites = _tableInvites->LoadUnreadTableInvitesCount();
+  Task<> invitesTask = _tableInvites->LoadUnreadTableInvitesCount();
   if (auto* chats = _scope.Find<IUnreadChats>()) {
     co_await chats->LoadUnreadChatsCount();
   }
-  co_await std::move(invites);
+  co_await std::move(invitesTask);
 }
 
-void SocialService::CountNews(const data::FriendshipData& data) {
+void SocialService::CountUpdate(const data::FriendshipData& data) {
   if (data.FriendPublicData) {
-    ++_news[data.FriendPublicData->Id];
+    ++_updateCounts[data.FriendPublicData->Id];
   }
 }
 
 void SocialService::OnFriendshipProposed(const data::FriendshipData& data) {
   LogStep("OnFriendshipProposed", data);
-  CountNews(data);
+  CountUpdate(data);
   SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipProposed, data);
-  Notify<FriendInviteProposedSocialNotificationPopup>(data);
+  ShowToast<FriendInviteProposedSocialNotificationPopup>(data);
 }
 
 void SocialService::OnFriendshipAccepted(const data::FriendshipData& data) {
   LogStep("OnFriendshipAccepted", data);
-  CountNews(data);
+  CountUpdate(data);
   SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipAccepted, data);
-  Notify<FriendInviteAcceptedSocialNotificationPopup>(data);
+  ShowToast<FriendInviteAcceptedSocialNotificationPopup>(data);
 }
 
 void SocialService::OnFriendshipRejected(const data::FriendshipData& data) {
   LogStep("OnFriendshipRejected", data);
-  CountNews(data);
+  CountUpdate(data);
   SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipRejected, data);
-  Notify<FriendInviteRejectedSocialNotificationPopup>(data);
+  ShowToast<FriendInviteRejectedSocialNotificationPopup>(data);
 }
 
 void SocialService::OnFriendshipAborted(const data::FriendshipAbortedData& data) {
@@ -139,7 +139,7 @@ void SocialService::OnFriendshipRequestCancelled(const data::FriendshipRequestCa
 }
 
 template <class Toast>
-void SocialService::Notify(const data::FriendshipData& data) {
+void SocialService::ShowToast(const data::FriendshipData& data) {
   const SocialTab* tab = _lobby ? _lobby->FindOpen<SocialTab>() : nullptr;
   if (data.FriendPublicData && !(tab && tab->IsChatListOpen())) {
     _uiController->EnqueuePopup<Toast>(data, {.queue = PopupsQueueType::SocialNotification});

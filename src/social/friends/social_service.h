@@ -16,8 +16,8 @@ class SocialServerMethods;
 class SocialSocketActions;
 class TableInvitesService;
 
-/// Makes friends and parts from them, and finds players. Whatever happens, here or on the other side, all
-/// SocialActionsHandlers hear of it; what the other side has done is also told to the player.
+/// Manages friendships and searches for players. Notifies SocialActionsHandlers of changes by either player, and shows
+/// toasts for changes by other players.
 class SocialService : public Service {
  public:
   using Players = std::vector<data::PlayerPublicFromSearchResponse>;
@@ -26,22 +26,22 @@ class SocialService : public Service {
 
   void OnStart() override;
 
-  /// The first page is 0.
+  /// `page` starts at 0.
   Task<OperationResultOf<Players>> SearchPlayers(std::string query, int page, int pageSize,
                                                  CancellationToken token = {});
 
-  // These tell whether it was done.
+  // These return true if the request succeeds.
   Task<bool> RequestFriendship(data::PlayerPublic player);
   Task<bool> AcceptFriendship(data::PlayerPublic player);
   Task<bool> RejectFriendship(std::int64_t playerId);
 
-  // These give what the players are to each other now, or none if it has failed. A request that has been accepted
-  // meanwhile is no longer there to be cancelled.
+  // These return the current friendship, or nullopt if the request fails. CancelFriendshipRequest() returns RequestSent
+  // if the friend request has already been accepted.
   Task<std::optional<data::FriendshipStatusResponse>> AbortFriendship(std::int64_t friendId);
   Task<std::optional<data::FriendshipStatusResponse>> CancelFriendshipRequest(std::int64_t playerId);
   Task<std::optional<data::FriendshipStatusResponse>> GetFriendship(std::int64_t playerId);
 
-  /// What the red dots show.
+  /// Loads the numbers of unread chats and invitations for the red dots.
   Task<> LoadUnreadCounters();
 
  private:
@@ -51,20 +51,20 @@ class SocialService : public Service {
   void OnFriendshipAborted(const data::FriendshipAbortedData& data);
   void OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData& data);
 
-  void CountNews(const data::FriendshipData& data);
+  void CountUpdate(const data::FriendshipData& data);
 
-  /// Says it to a player who does not look at the list of chats, where it is to be seen anyway.
+  /// Shows a toast, unless the player is looking at the chat list, which also shows the change.
   template <class Toast>
-  void Notify(const data::FriendshipData& data);
+  void ShowToast(const data::FriendshipData& data);
 
   Inject<GameplayEvents> _events;
   Inject<SocialSocketActions> _socialSocketActions;
   Inject<SocialServerMethods> _server;
   Inject<TableInvitesService> _tableInvites;
   Inject<IUIController> _uiController;
-  InjectIfAny<ILobbyTabs> _lobby;
+  InjectOptional<ILobbyTabs> _lobby;
   Scope& _scope = Scope::Current();
-  std::map<std::int64_t, int> _news;  // how many steps of each player have been told
+  std::map<std::int64_t, int> _updateCounts;  // number of notifications received, by player id
 };
 
 }  // namespace client

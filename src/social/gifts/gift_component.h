@@ -8,13 +8,13 @@ namespace client {
 
 class ImagesLoader;
 
-/// The picture of a gift, on a card in one of several colours. It waits for a picture that does not come.
+/// The picture of a gift on a coloured card. Shows a spinner until the picture loads, and keeps spinning if that fails.
 class GiftComponent : public Component {
  public:
-  /// A row may get another gift while the picture of the one before is still on its way.
+  /// Can be called while the previous picture is still loading.
   void SetImage(const std::string& imageUrl);
 
-  /// As the shop calls it.
+  /// `tileType` is the colour of the card, as named by the gift shop.
   void SetTileType(const std::string& tileType) { _look->ApplyItems(tileType); }
 
  private:

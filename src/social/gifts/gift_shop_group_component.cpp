@@ -12,24 +12,25 @@ void GiftShopGroupComponent::SetData(const data::GiftShopGroup& group, const dat
   }
 }
 
-/// As in "For 7 days + one more message".
+/// Shows titles such as "For 7 days + one more message".
 void GiftShopGroupComponent::ShowTitle(const data::GiftShopGroup& group) {
   constexpr std::int64_t SecondsPerDay = 24 * 60 * 60;
-  std::string text = "{0}";
-  std::string first = "ui.gifts.separator.endless_gift_type_option";
-  std::string_view days;
+  std::string format = "{0}";
+  std::string durationKey = "ui.gifts.separator.endless_gift_type_option";
+  std::string_view daysKey;
   if (group.DurationSeconds) {
     auto count = static_cast<int>(*group.DurationSeconds / SecondsPerDay);
-    first = "ui.gifts.separator.duration_for";
-    days = _localization->ChoosePluralKey(
+    durationKey = "ui.gifts.separator.duration_for";
+    daysKey = _localization->ChoosePluralKey(
         count, "ui.gifts.separator.duration_days_one", "ui.gifts.separator.duration_days_few",
         "ui.gifts.separator.duration_days_many", "ui.gifts.separator.duration_days_other");
-    text += " " + std::to_string(count) + " {1}";
+    format += " " + std::to_string(count) + " {1}";
   }
   if (group.CanSendMessage) {
-    text += " + {2}";
+    format += " + {2}";
   }
-  _title->SetTextOfKeys(text, {first, days, "ui.gifts.separator.extra_message_gift_type_option"});
+  _title->SetTextWithLocalizedValues(format,
+                                     {durationKey, daysKey, "ui.gifts.separator.extra_message_gift_type_option"});
 }
 
 }  // namespace client

@@ -8,7 +8,7 @@ namespace client {
 
 class LocalizationService;
 
-/// A shelf of the gift shop: gifts that last equally long.
+/// A group of gifts in the shop that all have the same duration.
 class GiftShopGroupComponent : public Component {
  public:
   void SetData(const data::GiftShopGroup& group, const data::PlayerPublic& player);

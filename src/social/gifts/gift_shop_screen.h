@@ -7,14 +7,14 @@ namespace client {
 
 class GiftsService;
 
-/// What one can give to another player.
+/// The shop where the player buys a gift for another player.
 class GiftShopScreen : public DialogBase {
  public:
-  /// Friends write without a limit, so that no gift is said to bring them a message more.
+  /// Some gifts include an extra chat message. This is not shown for friends, who can write without a limit.
   void Initialize(const data::PlayerPublic& player, bool isFriend) { Start(Load(player, isFriend)); }
 
  protected:
-  std::optional<SoundType> OpenSound() const override { return {}; }  // as one hears the button that opens it
+  std::optional<SoundType> OpenSound() const override { return {}; }  // the button that opens it has its own sound
 
  private:
   Task<> Load(data::PlayerPublic player, bool isFriend);

@@ -9,7 +9,7 @@ namespace client {
 
 class GiftsScreen;
 
-GiftedGiftComponent::GiftedGiftComponent() { _openProfile->Clicked.Add(this, &GiftedGiftComponent::OpenProfile); }
+GiftedGiftComponent::GiftedGiftComponent() { _openProfileButton->Clicked.Add(this, &GiftedGiftComponent::OpenProfile); }
 
 void GiftedGiftComponent::Show(const data::GiftedGiftFromPlayer& gift) {
   _playerId = gift.FromPlayer.Id;
@@ -17,20 +17,20 @@ void GiftedGiftComponent::Show(const data::GiftedGiftFromPlayer& gift) {
   _name->SetData(gift.FromPlayer);
   if (gift.ExpirationTimestamp) {
     _expiration->SetText("ui.profile.caption.gift_duration_and_sender",
-                         {ToUtcDate(*gift.ExpirationTimestamp / 1000, "%d.%m.%Y")});
+                         {FormatUtcDate(*gift.ExpirationTimestamp / 1000, "%d.%m.%Y")});
   } else {
     _expiration->SetText("ui.profile.caption.endless_gift");
   }
 }
 
-/// What closes may hold this gift. One hears only what opens.
+/// Closing the dialogs may destroy this gift, so copy what is needed first. Only the new profile plays a sound.
 void GiftedGiftComponent::OpenProfile() {
   if (!_profiles) {
     return;
   }
   std::int64_t playerId = _playerId;
   IProfileDialogs& profiles = *_profiles;
-  GetNode().FindAbove<DialogBase>()->SetWithSound(false);
+  GetNode().FindAncestor<DialogBase>()->SetWithSound(false);
   profiles.CloseProfile();
   _uiController->PopScreen<GiftsScreen>();
   profiles.OpenProfile(playerId);

@@ -11,7 +11,7 @@ namespace client {
 class IProfileDialogs;
 class IUIController;
 
-/// A gift that a player has got: what it is, from whom, and for how long. A tap shows who has given it.
+/// A gift that a player has received, with its sender and its expiry date. A tap opens the sender's profile.
 class GiftedGiftComponent : public Component {
  public:
   GiftedGiftComponent();
@@ -22,8 +22,8 @@ class GiftedGiftComponent : public Component {
   void OpenProfile();
 
   Inject<IUIController> _uiController;
-  InjectIfAny<IProfileDialogs> _profiles;
-  Child<Button> _openProfile{"openProfile"};
+  InjectOptional<IProfileDialogs> _profiles;
+  Child<Button> _openProfileButton{"openProfile"};
   Child<GiftComponent> _gift{"gift"};
   Child<PlayerNameComponent> _name{"name"};
   Child<LocalizedText> _expiration{"expiration"};

@@ -19,45 +19,45 @@ void GiftsScreen::Initialize(std::int64_t playerId) {
 }
 
 Task<> GiftsScreen::LoadGifts() {
-  constexpr double SecondsBetweenTries = 3;
+  constexpr double RetrySeconds = 3;
   _loader->SetActive(true);
   auto page = co_await _giftsService->LoadGifts(_playerId, FetchBatchSize, Lifetime());
   if (!page.Success) {
     _uiController->EnqueueResultPopup({});
   }
   while (!page.Success) {
-    co_await Delay(SecondsBetweenTries);
+    co_await Delay(RetrySeconds);
     page = co_await _giftsService->LoadGifts(_playerId, FetchBatchSize, Lifetime());
   }
   _loader->SetActive(false);
   _gifts = std::move(page.Item);
-  _countOnLoadMore = 0;
-  Show();
+  _countAtLastLoad = 0;
+  ShowGifts();
 }
 
 void GiftsScreen::OnGiftShown(std::size_t index) {
-  if (_gifts.size() - index == LoadMoreOnIndexFromLast && _countOnLoadMore != _gifts.size()) {
-    _countOnLoadMore = _gifts.size();
+  if (_gifts.size() - index == LoadMoreOnIndexFromLast && _countAtLastLoad != _gifts.size()) {
+    _countAtLastLoad = _gifts.size();
     Start(LoadMoreUntilSuccess());
   }
 }
 
 Task<> GiftsScreen::LoadMoreUntilSuccess() {
-  constexpr double SecondsBetweenTries = 0.5;
+  constexpr double RetrySeconds = 0.5;
   _loader->SetActive(true);
   auto page = co_await _giftsService->LoadMoreGifts(_playerId, FetchBatchSize, Lifetime());
   while (!page.Success) {
-    co_await Delay(SecondsBetweenTries);
+    co_await Delay(RetrySeconds);
     page = co_await _giftsService->LoadMoreGifts(_playerId, FetchBatchSize, Lifetime());
   }
   _loader->SetActive(false);
   if (!page.Item.empty()) {
     std::ranges::move(page.Item, std::back_inserter(_gifts));
-    Show();
+    ShowGifts();
   }
 }
 
-void GiftsScreen::Show() {
+void GiftsScreen::ShowGifts() {
   _noResults->SetActive(_gifts.empty());
   _list->Show<GiftedGiftComponent>(std::span<const data::GiftedGiftFromPlayer>(_gifts));
 }

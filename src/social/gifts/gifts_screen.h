@@ -8,7 +8,7 @@ namespace client {
 
 class GiftsService;
 
-/// All gifts that a player has got.
+/// Shows all gifts that a player has received.
 class GiftsScreen : public DialogBase {
  public:
   void Initialize(std::int64_t playerId);
@@ -17,7 +17,7 @@ class GiftsScreen : public DialogBase {
   Task<> LoadGifts();
   void OnGiftShown(std::size_t index);
   Task<> LoadMoreUntilSuccess();
-  void Show();
+  void ShowGifts();
 
   Inject<GiftsService> _giftsService;
   Child<List> _list{"gifts"};
@@ -25,7 +25,7 @@ class GiftsScreen : public DialogBase {
   Child<Node> _noResults{"noResults"};
   std::vector<data::GiftedGiftFromPlayer> _gifts;
   std::int64_t _playerId = 0;
-  std::size_t _countOnLoadMore = 0;  // of gifts, when more were last asked for
+  std::size_t _countAtLastLoad = 0;  // prevents loading the same page twice
 };
 
 }  // namespace client

@@ -21,40 +21,40 @@ Task<OperationResultOf<GiftsService::Gifts>> GiftsService::LoadMoreGifts(std::in
 }
 
 Task<OperationResultOf<GiftsService::Gifts>> GiftsService::LoadPage(std::int64_t playerId, int giftCount,
-                                                                    std::optional<std::int64_t> after,
+                                                                    std::optional<std::int64_t> lastGiftTimestamp,
                                                                     CancellationToken token) {
-  auto answer = co_await _server->GetGifts(playerId, giftCount, after, token);
-  if (!answer.Success()) {
+  auto response = co_await _server->GetGifts(playerId, giftCount, lastGiftTimestamp, token);
+  if (!response.Success()) {
     co_return OperationResult();
   }
-  _allGiftsLoaded = answer.Item.Gifts.empty();
+  _allGiftsLoaded = response.Item.Gifts.empty();
   if (!_allGiftsLoaded) {
-    _lastGiftTimestamp = answer.Item.Gifts.back().GiftedAtTimestamp;
+    _lastGiftTimestamp = response.Item.Gifts.back().GiftedAtTimestamp;
   }
-  co_return {{.Success = true}, std::move(answer.Item.Gifts)};
+  co_return {{.Success = true}, std::move(response.Item.Gifts)};
 }
 
 Task<OperationResultOf<GiftsService::Shop>> GiftsService::LoadGiftShop(CancellationToken token) {
   if (!_giftShopRateLimiter.TryCapturePerformAction() && _giftShopCache) {
     co_return {{.Success = true}, *_giftShopCache};
   }
-  auto answer = co_await _server->GetShop(token);
-  if (!answer.Success()) {
+  auto response = co_await _server->GetShop(token);
+  if (!response.Success()) {
     co_return OperationResult();
   }
-  _giftShopCache = std::move(answer.Item.Groups);
+  _giftShopCache = std::move(response.Item.Groups);
   co_return {{.Success = true}, *_giftShopCache};
 }
 
-Task<bool> GiftsService::Give(data::PlayerPublic player, data::ShopGift gift, data::GiftShopGroup shelf) {
+Task<bool> GiftsService::SendGiftAndNotify(data::PlayerPublic player, data::ShopGift gift, data::GiftShopGroup group) {
   OperationResult result = co_await SendGift(player.Id, gift.GiftId);
   if (result.Success) {
     data::GiftPayload payload{.GiftId = gift.GiftId,
                               .GiftedAtTimestamp = _time->ServerTimestampMs(),
                               .ImageUrl = gift.ImageUrl,
-                              .TileType = shelf.TileType};
-    if (shelf.DurationSeconds) {
-      payload.ExpirationTimestamp = payload.GiftedAtTimestamp + *shelf.DurationSeconds * 1000;
+                              .TileType = group.TileType};
+    if (group.DurationSeconds) {
+      payload.ExpirationTimestamp = payload.GiftedAtTimestamp + *group.DurationSeconds * 1000;
     }
     _uiController->EnqueueResultPopup({.Success = true, .Key = "gift_sent_successfully"});
     GiftSent.Raise(player, payload);

@@ -14,30 +14,29 @@ class IUIController;
 class PlayerProfileService;
 class TimeService;
 
-/// Gifts from player to player: what there is to give, what somebody has got, and how one gives. Who has a page of
-/// gifts loaded waits for it before the next.
+/// Loads the gift shop and the gifts that players have received, and sends gifts. Request one page of gifts at a time.
 class GiftsService : public Service {
  public:
   using Gifts = std::vector<data::GiftedGiftFromPlayer>;
   using Shop = std::vector<data::GiftShopGroup>;
 
-  // What a player has got, page by page. After the last one comes an empty one.
+  // The gifts that a player has received, page by page. The page after the last one is empty.
   Task<OperationResultOf<Gifts>> LoadGifts(std::int64_t playerId, int giftCount, CancellationToken token = {});
   Task<OperationResultOf<Gifts>> LoadMoreGifts(std::int64_t playerId, int giftCount, CancellationToken token = {});
 
-  /// Asks the server once in five minutes, as long as that has worked.
+  /// Requests the shop at most every five minutes, and returns the cached one otherwise.
   Task<OperationResultOf<Shop>> LoadGiftShop(CancellationToken token = {});
 
-  /// Gives something from this shelf of the shop, and says so when the other player has it.
-  Task<bool> Give(data::PlayerPublic player, data::ShopGift gift, data::GiftShopGroup shelf);
+  /// Sends a gift, and shows a popup if it succeeds. `group` is the shop group that contains the gift.
+  Task<bool> SendGiftAndNotify(data::PlayerPublic player, data::ShopGift gift, data::GiftShopGroup group);
 
   Event<data::PlayerPublic, data::GiftPayload> GiftSent;
 
   Task<OperationResult> SendGift(std::int64_t playerId, std::string giftId);
 
  private:
-  Task<OperationResultOf<Gifts>> LoadPage(std::int64_t playerId, int giftCount, std::optional<std::int64_t> after,
-                                          CancellationToken token);
+  Task<OperationResultOf<Gifts>> LoadPage(std::int64_t playerId, int giftCount,
+                                          std::optional<std::int64_t> lastGiftTimestamp, CancellationToken token);
 
   Inject<GiftsServerMethods> _server;
   Inject<PlayerProfileService> _profile;

@@ -3,10 +3,10 @@
 #include "gift_shop_screen.h"
 #include "gifts_service.h"
 #include "runtime/igame_room_actions.h"
-#include "runtime/ishop_doors.h"
+#include "runtime/ishop_navigator.h"
 #include "services/player/player_profile_service.h"
 #include "social/social_tab.h"
-#include "ui/widgets/busy.h"
+#include "ui/widgets/busy_guard.h"
 #include "util/result_keys.h"
 #include "util/text_helper.h"
 
@@ -26,13 +26,13 @@ void ShopGiftComponent::SetData(const data::ShopGift& gift, const data::GiftShop
   _priceText->SetText(ToShortCurrencyString(gift.TicketsPrice, MaxLength, data::Currency::Tickets));
 }
 
-/// Says what is missing, if it is not so.
-bool ShopGiftComponent::CanPay() const {
+/// If the player lacks tickets, shows how to get more. At a table, shows only an error.
+bool ShopGiftComponent::EnsureCanPay() const {
   if (_playerProfileService->PlayerProfile().Wallet.Tickets >= _gift.TicketsPrice) {
     return true;
   }
-  if (_shop && !_gameRoomActions->IsInGame()) {
-    _shop->ShowNotEnough(data::Currency::Tickets, _gift.TicketsPrice);
+  if (_shopNavigator && !_gameRoomActions->IsInGame()) {
+    _shopNavigator->ShowNotEnoughResource(data::Currency::Tickets, _gift.TicketsPrice);
   } else {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::PlayerNotEnoughTickets});
   }
@@ -40,11 +40,11 @@ bool ShopGiftComponent::CanPay() const {
 }
 
 Task<> ShopGiftComponent::Buy() {
-  if (!CanPay()) {
+  if (!EnsureCanPay()) {
     co_return;
   }
-  Busy busy({&*_buyButton});
-  if (!co_await _giftsService->Give(_player, _gift, _group)) {
+  BusyGuard busy({&*_buyButton});
+  if (!co_await _giftsService->SendGiftAndNotify(_player, _gift, _group)) {
     co_return;
   }
   _uiController->PopScreen<PublicProfileDialog>();
@@ -52,7 +52,7 @@ Task<> ShopGiftComponent::Buy() {
   _uiController->PopScreen<GiftShopScreen>();
 }
 
-/// A table has no place for one.
+/// Does nothing at a table, where there are no chats.
 void ShopGiftComponent::OpenChat() {
   auto* tab = _lobby ? _lobby->Open<SocialTab>() : nullptr;
   if (tab && !tab->IsChatOpenWithPlayer(_player.Id)) {

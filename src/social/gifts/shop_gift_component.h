@@ -10,19 +10,19 @@ namespace client {
 class GiftsService;
 class IGameRoomActions;
 class ILobbyTabs;
-class IShopDoors;
+class IShopNavigator;
 class PlayerProfileService;
 
-/// A gift to buy. The button sends it, and leads to the chat in which it comes.
+/// A gift in the gift shop. Its button sends the gift, and then opens the chat with the player.
 class ShopGiftComponent : public Component {
  public:
   ShopGiftComponent();
 
-  /// `group` is the shelf on which it lies.
+  /// `group` is the group of the shop that contains the gift.
   void SetData(const data::ShopGift& gift, const data::GiftShopGroup& group, const data::PlayerPublic& player);
 
  private:
-  bool CanPay() const;
+  bool EnsureCanPay() const;
   Task<> Buy();
   void OpenChat();
 
@@ -30,8 +30,8 @@ class ShopGiftComponent : public Component {
   Inject<PlayerProfileService> _playerProfileService;
   Inject<IUIController> _uiController;
   Inject<IGameRoomActions> _gameRoomActions;
-  InjectIfAny<IShopDoors> _shop;
-  InjectIfAny<ILobbyTabs> _lobby;
+  InjectOptional<IShopNavigator> _shopNavigator;
+  InjectOptional<ILobbyTabs> _lobby;
   Child<GiftComponent> _picture{"gift"};
   Child<Node> _messageIcon{"messageIcon"};
   Child<Button> _buyButton{"buy"};

@@ -5,7 +5,7 @@
 #include "global_chat_rules_popup.h"
 #include "global_chat_service.h"
 #include "runtime/iplayer_storage_service.h"
-#include "runtime/isettings_door.h"
+#include "runtime/isettings_navigator.h"
 #include "runtime/time_service.h"
 #include "services/player/player_profile_service.h"
 #include "services/sign_in/auth_service.h"
@@ -19,52 +19,53 @@ constexpr auto IdOf = &data::GlobalChatClientMessage::Id;
 }  // namespace
 
 GlobalChatController::GlobalChatController() {
-  auto whileHere = [this](void (GlobalChatController::*action)()) {
+  auto ifVisible = [this](void (GlobalChatController::*action)()) {
     return [this, action] {
-      if (_isHere) {
+      if (_isVisible) {
         (this->*action)();
       }
     };
   };
-  _globalChat->StateUpdated.Add(this, whileHere(&GlobalChatController::UpdateMessages));
-  _globalChat->AvailabilityChanged.Add(this, whileHere(&GlobalChatController::UpdateBottomMenu));
+  _globalChat->StateUpdated.Add(this, ifVisible(&GlobalChatController::UpdateMessages));
+  _globalChat->AvailabilityChanged.Add(this, ifVisible(&GlobalChatController::UpdateBottomMenu));
   _globalChat->MessageReceived.Add(this, &GlobalChatController::OnMessageReceived);
   _globalChat->MessageUpdated.Add(this, &GlobalChatController::OnMessageUpdated);
-  _messagesList->Scrolled.Add(this, &GlobalChatController::ShowScrollWidgets);
-  _goDown->Clicked.Add(this, [this] {
+  _messagesList->Scrolled.Add(this, &GlobalChatController::UpdateScrollWidgets);
+  _scrollToEndButton->Clicked.Add(this, [this] {
     constexpr float Seconds = 0.75f;
     ScrollToBottom(Seconds);
   });
-  _rules->Clicked.Add(this, [this] { _uiController->EnqueuePopup<GlobalChatRulesPopup>(); });
-  _acceptRules->Clicked.Add(this, &GlobalChatController::AcceptRules);
-  _bind->Clicked.Add(this, &GlobalChatController::OpenAccountSettings);
+  _rulesButton->Clicked.Add(this, [this] { _uiController->EnqueuePopup<GlobalChatRulesPopup>(); });
+  _acceptRulesButton->Clicked.Add(this, &GlobalChatController::AcceptRules);
+  _bindButton->Clicked.Add(this, &GlobalChatController::OpenAccountSettings);
 }
 
 void GlobalChatController::OnEnable() {
-  _isHere = true;
+  _isVisible = true;
   UpdateMessages();
 }
 
-// What is said.
+// Messages.
 
 void GlobalChatController::UpdateMessages() {
   const auto& state = _globalChat->State();
   _loader->SetActive(!state);
   if (state) {
-    TakeMessages(state->Messages);
+    MergeMessages(state->Messages);
   }
   UpdateBottomMenu();
 }
 
-/// Whoever reads older messages keeps them before his eyes, also those that the service has let go.
-void GlobalChatController::TakeMessages(const Messages& messages) {
+/// While the player is reading older messages, keeps them even if the service has dropped them.
+void GlobalChatController::MergeMessages(const Messages& messages) {
   bool wasAtBottom = IsAtBottom();
-  Messages before = std::exchange(_messages, messages);
+  Messages previousMessages = std::exchange(_messages, messages);
   if (!wasAtBottom) {
-    auto known = messages.empty() ? before.end() : std::ranges::find(before, messages.front().Id, IdOf);
-    _messages.insert(_messages.begin(), before.begin(), known);
-    auto last = std::ranges::find(_messages, before.back().Id, IdOf);
-    _unreadMessagesCount += static_cast<int>(_messages.end() - last) - 1;
+    auto overlapBegin =
+        messages.empty() ? previousMessages.end() : std::ranges::find(previousMessages, messages.front().Id, IdOf);
+    _messages.insert(_messages.begin(), previousMessages.begin(), overlapBegin);
+    auto previousLast = std::ranges::find(_messages, previousMessages.back().Id, IdOf);
+    _unreadMessagesCount += static_cast<int>(_messages.end() - previousLast) - 1;
   }
   ShowMessages();
   if (wasAtBottom && !_messages.empty()) {
@@ -73,27 +74,27 @@ void GlobalChatController::TakeMessages(const Messages& messages) {
 }
 
 void GlobalChatController::OnMessageReceived(const data::GlobalChatClientMessage& message) {
-  if (!_isHere) {
+  if (!_isVisible) {
     return;
   }
   bool isOwn = message.PlayerId == _profile->PlayerProfile().Id;
-  bool follows = isOwn || IsAtBottom();
-  bool isAtEnd = _messagesList->After() < 1;
+  bool shouldScroll = isOwn || IsAtBottom();
+  bool isAtEnd = _messagesList->DistanceToEnd() < 1;
   _messages.push_back(message);
   _messages.back().IsNewMessage = true;
   ShowMessages();
   if (isAtEnd && _messages.size() > 1) {
-    _messagesList->JumpTo(_messages.size() - 2, AtEnd);  // from where the new one pushes the rest up
+    _messagesList->JumpTo(_messages.size() - 2, AtEnd);  // so that the new message scrolls in from below
   }
   if (isOwn) {
     UpdateInputFields();
   }
-  if (follows) {
+  if (shouldScroll) {
     ScrollToBottom(_newMessageScrollDuration);
   } else {
     ++_unreadMessagesCount;
   }
-  ShowScrollWidgets();
+  UpdateScrollWidgets();
 }
 
 void GlobalChatController::OnMessageUpdated(const data::GlobalChatUpdatedClientMessage& update) {
@@ -110,23 +111,23 @@ void GlobalChatController::OnMessageUpdated(const data::GlobalChatUpdatedClientM
 
 void GlobalChatController::ShowMessages() {
   _messagesList->ShowRows(_messages.size(), [this](std::size_t index) -> Component& {
-    auto& row = _messagesList->Take<GlobalChatMessageComponent>();
+    auto& row = _messagesList->TakeRow<GlobalChatMessageComponent>();
     row.Show(_messages[index]);
     _messages[index].IsNewMessage = false;
     return row;
   });
 }
 
-/// The last message or the one before it is in view.
+/// True if one of the last two messages is visible.
 bool GlobalChatController::IsAtBottom() const {
   std::size_t last = 0;
   _messagesList->ForEach<Component>([&](Component&, std::size_t index) { last = std::max(last, index); });
-  return last + 2 >= _messages.size() || _followingEnd.IsPlaying();
+  return last + 2 >= _messages.size() || _scrollToEnd.IsPlaying();
 }
 
 void GlobalChatController::ScrollToBottom(float seconds) {
   if (!_messages.empty()) {
-    _followingEnd = _messagesList->ScrollTo(_messages.size() - 1, seconds, AtEnd);
+    _scrollToEnd = _messagesList->ScrollTo(_messages.size() - 1, seconds, AtEnd);
   }
 }
 
@@ -136,14 +137,14 @@ void GlobalChatController::ScrollToBottomSmooth(float seconds) {
   }
 }
 
-void GlobalChatController::ShowScrollWidgets() {
-  constexpr int Most = 99;
-  if (_messagesList->After() < 1) {
+void GlobalChatController::UpdateScrollWidgets() {
+  constexpr int MaxShownCount = 99;
+  if (_messagesList->DistanceToEnd() < 1) {
     _unreadMessagesCount = 0;
   }
-  _goDown->SetActive(!IsAtBottom());
-  _unread->SetActive(_unreadMessagesCount > 0);
-  _unreadCounter->SetText(_unreadMessagesCount > Most ? "99+" : std::to_string(_unreadMessagesCount));
+  _scrollToEndButton->SetActive(!IsAtBottom());
+  _unreadBadge->SetActive(_unreadMessagesCount > 0);
+  _unreadCounter->SetText(_unreadMessagesCount > MaxShownCount ? "99+" : std::to_string(_unreadMessagesCount));
 }
 
 MessageDraft& GlobalChatController::Draft() { return _globalChat->Draft(); }
@@ -153,14 +154,14 @@ Task<bool> GlobalChatController::Send(data::ChatMessageType type, std::string te
                                              : _globalChat->SendReaction(std::move(text));
 }
 
-// What the player may say.
+// Permission to write.
 
 void GlobalChatController::UpdateBottomMenu() {
   const auto& state = _globalChat->State();
   bool isAvailable = state && state->IsChatAvailable;
   _inputs->SetActive(isAvailable);
   _bottomMenu->SetActive(state && !isAvailable);
-  _rulesContainer->SetActive(isAvailable && !_storage->Saved().AcceptedGlobalChatRules);
+  _rulesContainer->SetActive(isAvailable && !_playerStorage->PlayerSave().AcceptedGlobalChatRules);
   UpdateInputFields();
   if (state && !isAvailable && state->IsBanned) {
     ShowBan(*state);
@@ -169,16 +170,16 @@ void GlobalChatController::UpdateBottomMenu() {
   }
 }
 
-/// After each message the player has to wait for a moment.
+/// Disables the input during the cooldown after each message.
 void GlobalChatController::UpdateInputFields() {
   const auto& state = _globalChat->State();
   if (!state) {
     return;
   }
-  std::int64_t pauseEnd = _globalChat->LastOwnTime() + state->CooldownBetweenMessagesSeconds * 1000LL;
-  bool isPause = _timeService->ServerTimestampMs() < pauseEnd;
-  bool canSend = !isPause && state->IsChatAvailable && _storage->Saved().AcceptedGlobalChatRules;
-  _canMessage->ApplyItems(canSend ? "CanMessage" : "Disable");
+  std::int64_t cooldownEnd = _globalChat->LastOwnMessageTimestamp() + state->CooldownBetweenMessagesSeconds * 1000LL;
+  bool isCoolingDown = _timeService->ServerTimestampMs() < cooldownEnd;
+  bool canSend = !isCoolingDown && state->IsChatAvailable && _playerStorage->PlayerSave().AcceptedGlobalChatRules;
+  _inputLook->ApplyItems(canSend ? "CanMessage" : "Disable");
   if (!canSend) {
     _input->HideKeyboard();
     _reactions->Hide();
@@ -186,45 +187,45 @@ void GlobalChatController::UpdateInputFields() {
   _input->SetCanSend(canSend);
   _input->ShowDraft();
   _reactions->SetCanSend(canSend);
-  _countdown->SetActive(isPause);
-  if (isPause) {
-    _countdownTimer->RunUntilTimestampMilliseconds(pauseEnd, [this] { UpdateInputFields(); });
+  _countdown->SetActive(isCoolingDown);
+  if (isCoolingDown) {
+    _countdownTimer->RunUntilTimestampMilliseconds(cooldownEnd, [this] { UpdateInputFields(); });
   }
 }
 
 void GlobalChatController::ShowBan(const data::GlobalChatFullState& state) {
   if (state.BanEndTimestamp) {
-    _bottom->ApplyItems("BannedWithTimer");
+    _bottomMenuLook->ApplyItems("BannedWithTimer");
     _bottomMenuTitle->SetText("ui.global_chat.title.global_chat_access_limited");
     _banText->SetText("ui.global_chat.text.global_chat_access_violation");
     _banTimer->SetFinishDate(*state.BanEndTimestamp / 1000, [this] { _globalChat->EndBan(); });
   } else {
-    _bottom->ApplyItems("Banned");
+    _bottomMenuLook->ApplyItems("Banned");
     _bottomMenuTitle->SetText("ui.global_chat.title.global_chat_access_closed");
     _banText->SetText("ui.global_chat.text.global_chat_access_ban");
   }
 }
 
 void GlobalChatController::ShowConditions(const data::GlobalChatFullState& state) {
-  if (!state.HasBindings && _auth->GetAvailableAuthProviders().empty()) {  // so that no games would help
-    _bottom->ApplyItems("NoAccounts");
+  if (!state.HasBindings && _auth->GetAvailableAuthProviders().empty()) {  // the conditions can't be met
+    _bottomMenuLook->ApplyItems("NoAccounts");
     _bottomMenuTitle->SetText("ui.global_chat.title.global_chat_access_limited");
     _banText->SetText("ui.global_chat.text.no_accounts");
     return;
   }
-  _bottom->ApplyItems("UnlockingConditions");
+  _bottomMenuLook->ApplyItems("UnlockingConditions");
   _bottomMenuTitle->SetText("ui.global_chat.title.how_to_access_global_chat");
-  _bindings->ApplyItems(state.HasBindings ? "Done" : "InProgress");
+  _bindingsLook->ApplyItems(state.HasBindings ? "Done" : "InProgress");
   _bindingsLabel->SetText(state.HasBindings ? "ui.global_chat.text.account_linked"
                                             : "ui.global_chat.text.link_any_account");
-  _games->ApplyItems(state.GamesPlayed < state.GamesRequired ? "InProgress" : "Done");
+  _gamesLook->ApplyItems(state.GamesPlayed < state.GamesRequired ? "InProgress" : "Done");
   _gamesCountLabel->SetText("ui.global_chat.text.play_n_games", {std::to_string(state.GamesRequired)});
   _gamesPlayed->SetText(std::to_string(state.GamesPlayed) + " <size=0.9em><color=#589FE7>/ " +
                         std::to_string(state.GamesRequired) + "</color></size>");
 }
 
 void GlobalChatController::AcceptRules() {
-  _storage->Set(&data::PlayerSave::AcceptedGlobalChatRules, true);
+  _playerStorage->Set(&data::PlayerSave::AcceptedGlobalChatRules, true);
   UpdateBottomMenu();
 }
 

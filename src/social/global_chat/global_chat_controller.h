@@ -13,18 +13,18 @@ namespace client {
 class AuthService;
 class GlobalChatService;
 class IPlayerStorageService;
-class ISettingsDoor;
+class ISettingsNavigator;
 class IUIController;
 class PlayerProfileService;
 class TimeService;
 
-/// The chat of all players. Who may not write there is told why.
+/// The chat that all players share. If the player may not write, shows the reason.
 class GlobalChatController : public Component, public ISendChatMessageHandler {
  public:
   GlobalChatController();
 
   void OnEnable() override;
-  void OnDisable() override { _isHere = false; }
+  void OnDisable() override { _isVisible = false; }
 
   MessageDraft& Draft() override;
   Task<bool> Send(data::ChatMessageType type, std::string text) override;
@@ -33,17 +33,17 @@ class GlobalChatController : public Component, public ISendChatMessageHandler {
  private:
   using Messages = std::vector<data::GlobalChatClientMessage>;
 
-  // What is said.
+  // Messages.
   void UpdateMessages();
-  void TakeMessages(const Messages& messages);
+  void MergeMessages(const Messages& messages);
   void OnMessageReceived(const data::GlobalChatClientMessage& message);
   void OnMessageUpdated(const data::GlobalChatUpdatedClientMessage& update);
   void ShowMessages();
   bool IsAtBottom() const;
   void ScrollToBottom(float seconds);
-  void ShowScrollWidgets();
+  void UpdateScrollWidgets();
 
-  // What the player may say.
+  // Permission to write.
   void UpdateBottomMenu();
   void UpdateInputFields();
   void ShowBan(const data::GlobalChatFullState& state);
@@ -53,45 +53,45 @@ class GlobalChatController : public Component, public ISendChatMessageHandler {
 
   Inject<AuthService> _auth;
   Inject<GlobalChatService> _globalChat;
-  Inject<IPlayerStorageService> _storage;
+  Inject<IPlayerStorageService> _playerStorage;
   Inject<IUIController> _uiController;
   Inject<PlayerProfileService> _profile;
   Inject<TimeService> _timeService;
-  InjectIfAny<ISettingsDoor> _settings;
+  InjectOptional<ISettingsNavigator> _settings;
   Setting<float> _newMessageScrollDuration{"scrollSeconds", 0.5f};
 
   Child<List> _messagesList{"messages"};
   Child<Node> _loader{"loader"};
-  Child<Button> _rules{"rules"};
-  Child<Button> _goDown{"goDown"};
-  Child<Node> _unread{"unread"};
+  Child<Button> _rulesButton{"rules"};
+  Child<Button> _scrollToEndButton{"goDown"};
+  Child<Node> _unreadBadge{"unread"};
   Child<Text> _unreadCounter{"unreadCounter"};
 
   Child<Node> _inputs{"inputs"};
-  Child<States> _canMessage{"canMessage"};
+  Child<States> _inputLook{"canMessage"};
   Child<MessagesInputComponent> _input{"input"};
   Child<ReactionMessagesInputComponent> _reactions{"reactions"};
   Child<Node> _countdown{"countdown"};
   Child<CountdownTimer> _countdownTimer{"countdownTimer"};
   Child<Node> _rulesContainer{"rulesContainer"};
-  Child<Button> _acceptRules{"acceptRules"};
+  Child<Button> _acceptRulesButton{"acceptRules"};
 
   Child<Node> _bottomMenu{"bottomMenu"};
-  Child<States> _bottom{"bottom"};
+  Child<States> _bottomMenuLook{"bottom"};
   Child<LocalizedText> _bottomMenuTitle{"bottomMenuTitle"};
   Child<LocalizedText> _banText{"banText"};
   Child<WidgetTimer> _banTimer{"banTimer"};
-  Child<States> _bindings{"bindings"};
+  Child<States> _bindingsLook{"bindings"};
   Child<LocalizedText> _bindingsLabel{"bindingsLabel"};
-  Child<Button> _bind{"bind"};
-  Child<States> _games{"games"};
+  Child<Button> _bindButton{"bind"};
+  Child<States> _gamesLook{"games"};
   Child<LocalizedText> _gamesCountLabel{"gamesCountLabel"};
   Child<Text> _gamesPlayed{"gamesPlayed"};
 
   Messages _messages;
-  int _unreadMessagesCount = 0;  // that have come while the player was reading others
-  Motion _followingEnd;
-  bool _isHere = false;
+  int _unreadMessagesCount = 0;  // received while the player is reading older messages
+  Motion _scrollToEnd;
+  bool _isVisible = false;
 };
 
 }  // namespace client

@@ -6,17 +6,17 @@
 namespace client {
 
 GlobalChatMessageComponent::GlobalChatMessageComponent() {
-  _profile->ProfileUpdated.Add(this, &GlobalChatMessageComponent::ShowSelf);
+  _profile->ProfileUpdated.Add(this, &GlobalChatMessageComponent::UpdateSelfPlayer);
 }
 
-/// Messages of the player have the name and the face that he has now.
-void GlobalChatMessageComponent::ShowSelf() {
+/// Uses the player's current name and avatar if this is their own message.
+void GlobalChatMessageComponent::UpdateSelfPlayer() {
   if (_playerId == _profile->PlayerProfile().Id) {
     _playerInfo->SetPlayer(_profile->GetPlayerPublic());
   }
 }
 
-/// A smile that is unknown here is said to need a newer game.
+/// Messages that this client does not support are shown as an ellipsis.
 void GlobalChatMessageComponent::Show(const data::GlobalChatClientMessage& message) {
   _playerId = message.PlayerId;
   if (message.PlayerPublic) {
@@ -24,7 +24,7 @@ void GlobalChatMessageComponent::Show(const data::GlobalChatClientMessage& messa
   } else {
     _playerInfo->ClearPlayer();
   }
-  ShowSelf();
+  UpdateSelfPlayer();
   _colour->ApplyItems(message.IsHidden ? "TextBanned" : "TextNormal");
   const auto* smile =
       message.Payload ? std::get_if<data::GlobalChatMessageReactionPayload>(&*message.Payload) : nullptr;

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// What somebody has said to all.
+/// A message in the global chat.
 class GlobalChatMessageComponent : public Component {
  public:
   GlobalChatMessageComponent();
@@ -15,7 +15,7 @@ class GlobalChatMessageComponent : public Component {
   void Show(const data::GlobalChatClientMessage& message);
 
  private:
-  void ShowSelf();
+  void UpdateSelfPlayer();
 
   Inject<CollectionsService> _collections;
   Inject<PlayerProfileService> _profile;

@@ -4,7 +4,6 @@
 
 namespace client {
 
-/// The rules of the chat of all players.
 class GlobalChatRulesPopup : public PopupBase {};
 
 }  // namespace client

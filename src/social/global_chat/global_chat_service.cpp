@@ -12,9 +12,9 @@ namespace client {
 
 namespace {
 
-void KeepLast(std::vector<data::GlobalChatClientMessage>& messages) {
-  constexpr std::size_t Most = data::GlobalChatFullState::MaxMessagesCount;
-  messages.erase(messages.begin(), messages.end() - std::min(messages.size(), Most));
+void RemoveExcessMessages(std::vector<data::GlobalChatClientMessage>& messages) {
+  constexpr std::size_t MaxCount = data::GlobalChatFullState::MaxMessagesCount;
+  messages.erase(messages.begin(), messages.end() - std::min(messages.size(), MaxCount));
 }
 
 }  // namespace
@@ -48,40 +48,41 @@ void GlobalChatService::TryConnectToGlobalChat() {
 }
 
 Task<bool> GlobalChatService::SendTextMessage(std::string text) {
-  AtomicBool::Run run(_draft.IsOnItsWay);
-  _sentText = text;
-  co_await WaitForOwn(_socialSocket->IsConnected() && _socialSocket->SendTextMessageToGlobalChat(text));
-  co_return _sentText.empty();
+  AtomicBool::Guard guard(_draft.IsSending);
+  _unconfirmedText = text;
+  co_await WaitForOwnMessage(_socialSocket->IsConnected() && _socialSocket->SendTextMessageToGlobalChat(text));
+  co_return _unconfirmedText.empty();
 }
 
 Task<bool> GlobalChatService::SendReaction(std::string itemId) {
-  return WaitForOwn(_socialSocket->IsConnected() && _socialSocket->SendReactionMessageToGlobalChat(itemId));
+  return WaitForOwnMessage(_socialSocket->IsConnected() && _socialSocket->SendReactionMessageToGlobalChat(itemId));
 }
 
-/// The server says nothing of what it does not take, and the line may be lost before anybody notices. After each
-/// message it takes no other for a while, so that words behind a smile are not to be waited for.
-Task<bool> GlobalChatService::WaitForOwn(bool isOnItsWay) {
-  constexpr double Patience = 15;
-  const Clock& time = Loop::Current().RealTime;
-  std::int64_t last = _lastOwnTime;
-  double end = time.Now() + Patience;
-  while (isOnItsWay && _lastOwnTime == last && time.Now() < end) {
+/// Waits until the server sends the player's message back. Needs a timeout, because the server does not report rejected
+/// messages, and a broken connection may go unnoticed. Any message from the player counts, because the server accepts
+/// only one per cooldown.
+Task<bool> GlobalChatService::WaitForOwnMessage(bool isSent) {
+  constexpr double TimeoutSeconds = 15;
+  const Clock& clock = Loop::Current().RealTime;
+  std::int64_t previousTimestamp = _lastOwnMessageTimestamp;
+  double deadline = clock.Now() + TimeoutSeconds;
+  while (isSent && _lastOwnMessageTimestamp == previousTimestamp && clock.Now() < deadline) {
     co_await NextFrame();
   }
-  if (_lastOwnTime == last) {
+  if (_lastOwnMessageTimestamp == previousTimestamp) {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::ServerError});
   }
-  co_return _lastOwnTime != last;
+  co_return _lastOwnMessageTimestamp != previousTimestamp;
 }
 
-void GlobalChatService::NoteTime(const data::GlobalChatClientMessage& message) {
-  if (message.PlayerId != _profile->PlayerProfile().Id || message.Timestamp <= _lastOwnTime) {
+void GlobalChatService::TrackOwnMessage(const data::GlobalChatClientMessage& message) {
+  if (message.PlayerId != _profile->PlayerProfile().Id || message.Timestamp <= _lastOwnMessageTimestamp) {
     return;
   }
-  _lastOwnTime = message.Timestamp;
+  _lastOwnMessageTimestamp = message.Timestamp;
   const auto* text = message.Payload ? std::get_if<data::GlobalChatMessageTextPayload>(&*message.Payload) : nullptr;
-  if (text && text->Text == _sentText) {
-    _draft.TakeOut(std::exchange(_sentText, ""));
+  if (text && text->Text == _unconfirmedText) {
+    _draft.RemoveSentText(std::exchange(_unconfirmedText, ""));
   }
 }
 
@@ -90,20 +91,20 @@ void GlobalChatService::OnGlobalChatFullState(const data::GlobalChatFullState& s
   std::erase_if(_state->Messages, [](const data::GlobalChatClientMessage& message) {
     return message.Type == data::GlobalChatMessageType::TableInvite;
   });
-  KeepLast(_state->Messages);
-  std::ranges::for_each(_state->Messages, [this](const auto& message) { NoteTime(message); });
+  RemoveExcessMessages(_state->Messages);
+  std::ranges::for_each(_state->Messages, [this](const auto& message) { TrackOwnMessage(message); });
   StateUpdated.Raise();
 }
 
-/// One that comes before the state is part of that.
+/// Ignores messages that arrive before the full state, because the state includes them.
 void GlobalChatService::OnGlobalChatNewMessage(const data::GlobalChatClientMessage& message) {
   if (!_state || message.Type == data::GlobalChatMessageType::TableInvite) {
     return;
   }
   if (std::ranges::find(_state->Messages, message.Id, &data::GlobalChatClientMessage::Id) == _state->Messages.end()) {
     _state->Messages.push_back(message);
-    KeepLast(_state->Messages);
-    NoteTime(message);
+    RemoveExcessMessages(_state->Messages);
+    TrackOwnMessage(message);
     MessageReceived.Raise(message);
   }
 }
@@ -139,7 +140,8 @@ void GlobalChatService::EndBan() {
   }
 }
 
-/// The server tells of bindings only when the chat opens. It may know of some that this game does not.
+/// The server sends HasBindings only with the full state, so set it here when the player links an account. Never reset
+/// it, because the server may know accounts that this client does not.
 void GlobalChatService::OnPlayerBindingsUpdated() {
   if (_state && !_state->HasBindings && _auth->IsBound()) {
     _state->HasBindings = true;

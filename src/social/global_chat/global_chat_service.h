@@ -18,38 +18,37 @@ class PlayerProfileService;
 class SocialSocketActions;
 class SocialSocketService;
 
-/// The chat of all players. The player hears of it while the lobby is open, also after the connection was lost.
+/// The chat that all players share. Connected while the lobby is open, and reconnects automatically.
 class GlobalChatService : public Service {
  public:
   Event<> StateUpdated;
   Event<data::GlobalChatClientMessage> MessageReceived;
   Event<data::GlobalChatUpdatedClientMessage> MessageUpdated;
-  Event<> AvailabilityChanged;  // the player may write now, or may not any more
+  Event<> AvailabilityChanged;  // raised when the player gains or loses permission to write
 
   void OnStart() override;
 
-  /// None before the server has told it. Invitations to tables are left out.
+  /// Empty until the server sends the state. Does not contain table invitations.
   const std::optional<data::GlobalChatFullState>& State() const { return _state; }
 
   void SetGlobalChatActive(bool isActive);
 
-  /// What the player is writing to all.
   MessageDraft& Draft() { return _draft; }
 
-  /// When the player has last said something here, in milliseconds.
-  std::int64_t LastOwnTime() const { return _lastOwnTime; }
+  /// The time of the player's last message, in milliseconds.
+  std::int64_t LastOwnMessageTimestamp() const { return _lastOwnMessageTimestamp; }
 
-  // What the player has said comes back from the server. These wait for that, and tell whether it has.
+  // These wait until the server sends the message back, and return false if it does not.
   Task<bool> SendTextMessage(std::string text);
   Task<bool> SendReaction(std::string itemId);
 
-  /// The player may have got to know of it before the server tells.
+  /// Also called when the ban timer expires, which may happen before the server's notification arrives.
   void EndBan();
 
  private:
   void TryConnectToGlobalChat();
-  Task<bool> WaitForOwn(bool isOnItsWay);
-  void NoteTime(const data::GlobalChatClientMessage& message);
+  Task<bool> WaitForOwnMessage(bool isSent);
+  void TrackOwnMessage(const data::GlobalChatClientMessage& message);
   void OnGlobalChatFullState(const data::GlobalChatFullState& state);
   void OnGlobalChatNewMessage(const data::GlobalChatClientMessage& message);
   void OnGlobalChatMessageUpdated(const data::GlobalChatUpdatedClientMessage& update);
@@ -64,8 +63,8 @@ class GlobalChatService : public Service {
   Inject<IUIController> _uiController;
   std::optional<data::GlobalChatFullState> _state;
   MessageDraft _draft;
-  std::string _sentText;  // that the server has not told yet, as it may do late
-  std::int64_t _lastOwnTime = 0;
+  std::string _unconfirmedText;  // not confirmed by the server yet
+  std::int64_t _lastOwnMessageTimestamp = 0;
   bool _isGlobalChatActive = false;
 };
 

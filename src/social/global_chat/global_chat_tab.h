@@ -5,13 +5,13 @@
 
 namespace client {
 
-/// The page with the chat of all players, which is made when it is first looked at.
+/// The global chat page. Creates its content when first shown.
 class GlobalChatTab : public GlobalChatPage {
  public:
   void OnEnable() override;
 
  private:
-  Ref<GlobalChatController> _chat;
+  WeakRef<GlobalChatController> _chat;
 };
 
 }  // namespace client

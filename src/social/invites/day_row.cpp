@@ -4,13 +4,13 @@
 
 namespace client {
 
-void DayRow::Show(std::int64_t day, std::int64_t today, bool namesYesterday) {
+void DayRow::Show(std::int64_t day, std::int64_t today, bool shouldNameYesterday) {
   if (day == today) {
     _text->SetText("ui.invites.caption.today");
-  } else if (namesYesterday && day == today - 1) {
+  } else if (shouldNameYesterday && day == today - 1) {
     _text->SetText("ui.invites.caption.yesterday");
   } else {
-    _text->SetTextRaw(ToUtcDate(day * Milliseconds / 1000, "%d.%m.%Y"));
+    _text->SetTextRaw(FormatUtcDate(day * MillisecondsPerDay / 1000, "%d.%m.%Y"));
   }
 }
 

@@ -4,13 +4,13 @@
 
 namespace client {
 
-/// A day above what has happened on it.
+/// A date heading above the items of a day.
 class DayRow : public Component {
  public:
-  static constexpr std::int64_t Milliseconds = 24 * 60 * 60 * 1000;
+  static constexpr std::int64_t MillisecondsPerDay = 24 * 60 * 60 * 1000;
 
-  // Since 1970. Without `namesYesterday` only today has a name, and all other days are dates.
-  void Show(std::int64_t day, std::int64_t today, bool namesYesterday = true);
+  /// `day` and `today` are days since 1970. If `shouldNameYesterday` is false, yesterday is shown as a date.
+  void Show(std::int64_t day, std::int64_t today, bool shouldNameYesterday = true);
 
  private:
   Child<LocalizedText> _text{"text"};

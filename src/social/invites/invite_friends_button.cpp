@@ -8,7 +8,7 @@ InviteFriendsButton::InviteFriendsButton() {
 
 void InviteFriendsButton::OnDestroy() {
   if (_dialog) {
-    _dialog->CloseSuddenly();
+    _dialog->CloseAndBlockTaps();
   }
 }
 

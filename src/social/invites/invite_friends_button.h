@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Opens the dialog that invites friends to the table. The dialog goes with the button.
+/// Opens the dialog for inviting friends to the table, and closes it when the button is destroyed.
 class InviteFriendsButton : public Component {
  public:
   InviteFriendsButton();
@@ -14,7 +14,7 @@ class InviteFriendsButton : public Component {
  private:
   Inject<IUIController> _uiController;
   Child<Button> _button{"button"};
-  Ref<TableInvitationDialog> _dialog;
+  WeakRef<TableInvitationDialog> _dialog;
 };
 
 }  // namespace client

@@ -20,10 +20,10 @@ void PlayerInviteTableCell::SetData(const data::PlayerPublic& player, bool openC
 void PlayerInviteTableCell::OnAnyInvitationStateUpdated() {
   PlayerInvitationState state = _invitesActions->GetPlayerInvitationState(Player().Id);
   _inviteAnimator->Set("State", static_cast<float>(state));
-  _sendInviteButton->GetNode().SetTouched(state == PlayerInvitationState::None);
+  _sendInviteButton->GetNode().SetTouchable(state == PlayerInvitationState::None);
 }
 
-/// The row may show somebody else by the time that the server answers.
+/// The row may show another player by the time the server responds.
 Task<> PlayerInviteTableCell::SendInvite() {
   std::int64_t playerId = Player().Id;
   _sendInviteButton->SetInteractable(false);

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// A friend, with a button that invites him to the table, and what has become of that.
+/// A friend, with an invite button or the status of their invitation to the table.
 class PlayerInviteTableCell : public PlayerTableCell, public IPlayerInvitesHandler {
  public:
   PlayerInviteTableCell();

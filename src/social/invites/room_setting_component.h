@@ -7,7 +7,7 @@ namespace client {
 
 class LocalizationService;
 
-/// For how much and by which rules is played at a table.
+/// Shows the bet and the rules of a table.
 class RoomSettingComponent : public Component {
  public:
   void Show(const TableInvite& invite);

@@ -13,16 +13,16 @@ constexpr std::size_t LoadMoreFriendsOnIndexFromLast = 9;
 }  // namespace
 
 TableInvitationDialog::TableInvitationDialog() {
-  _listAdapter->SetCells<PlayerInviteTableCell>();
+  _listAdapter->SetCellType<PlayerInviteTableCell>();
   _listAdapter->RowShown.Add(this, &TableInvitationDialog::OnRowShown);
 }
 
 Task<> TableInvitationDialog::LoadFriends() {
-  constexpr double SecondsBetweenTries = 3;
+  constexpr double RetrySeconds = 3;
   _loader->SetActive(true);
   auto page = co_await _friendsService->LoadFriends(FriendsCountLimit, Lifetime());
   while (!page.Success) {
-    co_await Delay(SecondsBetweenTries);
+    co_await Delay(RetrySeconds);
     page = co_await _friendsService->LoadFriends(FriendsCountLimit, Lifetime());
   }
   if (!page.Item.empty()) {
@@ -38,8 +38,8 @@ Task<> TableInvitationDialog::LoadFriends() {
 void TableInvitationDialog::AddFriends(const std::vector<data::PlayerFriendPublic>& friends) {
   PlayersListAdapter::Players online;
   PlayersListAdapter::Players offline;
-  for (const data::PlayerFriendPublic& one : friends) {
-    (one.IsOnline.value_or(false) ? online : offline).push_back(one);
+  for (const data::PlayerFriendPublic& player : friends) {
+    (player.IsOnline.value_or(false) ? online : offline).push_back(player);
   }
   _listAdapter->InsertAtStart(online);
   _listAdapter->InsertAtEnd(offline);
@@ -48,17 +48,17 @@ void TableInvitationDialog::AddFriends(const std::vector<data::PlayerFriendPubli
 
 void TableInvitationDialog::OnRowShown(std::size_t index) {
   std::size_t count = _listAdapter->Count();
-  if (count - index == LoadMoreFriendsOnIndexFromLast && _countOnLoadMore != count) {
-    _countOnLoadMore = count;
+  if (count - index == LoadMoreFriendsOnIndexFromLast && _countAtLastLoad != count) {
+    _countAtLastLoad = count;
     Start(LoadMoreFriendsUntilSuccess());
   }
 }
 
 Task<> TableInvitationDialog::LoadMoreFriendsUntilSuccess() {
-  constexpr double SecondsBetweenTries = 0.5;
+  constexpr double RetrySeconds = 0.5;
   auto page = co_await _friendsService->LoadMoreFriends(FriendsCountLimit, Lifetime());
   while (!page.Success) {
-    co_await Delay(SecondsBetweenTries);
+    co_await Delay(RetrySeconds);
     page = co_await _friendsService->LoadMoreFriends(FriendsCountLimit, Lifetime());
   }
   if (!page.Item.empty()) {

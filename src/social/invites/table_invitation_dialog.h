@@ -9,7 +9,7 @@ namespace client {
 
 class FriendsService;
 
-/// Lets the player invite friends to the table at which he sits. Those who are online come first.
+/// Lets the player invite friends to their table. Friends who are online come first.
 class TableInvitationDialog : public DialogBase {
  public:
   TableInvitationDialog();
@@ -30,7 +30,7 @@ class TableInvitationDialog : public DialogBase {
   Child<PlayersListAdapter> _listAdapter{"players"};
   Child<Node> _loader{"loader"};
   Child<Node> _noResults{"noResults"};
-  std::size_t _countOnLoadMore = 0;  // of rows, when more were last asked for
+  std::size_t _countAtLastLoad = 0;  // prevents loading the same page twice
 };
 
 }  // namespace client

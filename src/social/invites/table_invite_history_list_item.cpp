@@ -1,6 +1,6 @@
 #include "table_invite_history_list_item.h"
 
-#include "ui/widgets/busy.h"
+#include "ui/widgets/busy_guard.h"
 #include "util/text_helper.h"
 
 namespace client {
@@ -19,26 +19,26 @@ void TableInviteHistoryListItem::Show(const Item& item) {
   } else {
     _playerInfo->SetPlayer({.Name = "Error!"});
   }
-  ShowUnread();
+  ShowUnreadCount();
 }
 
 void TableInviteHistoryListItem::ShowButtons() {
-  bool canAnswer = _item->IsActive() && !_item->IsDeclined;
+  bool canAnswer = _item->IsActive() && !_item->IsBeingRejected;
   _acceptButton->SetInteractable(canAnswer);
   _rejectButton->SetInteractable(canAnswer);
-  ShowWaiting(*_rejectButton, _item->IsDeclined);
+  ShowBusy(*_rejectButton, _item->IsBeingRejected);
   _look->ApplyItems(_item->IsActive() ? "Active" : "Inactive");
 }
 
 void TableInviteHistoryListItem::ShowInvite(const TableInvite& invite) {
-  _timeText->SetText(ToLocalDate(invite.CreateDate / 1000, "%H:%M"));
+  _timeText->SetText(FormatLocalDate(invite.CreateDate / 1000, "%H:%M"));
   _roomSetting->Show(invite);
   _playerInfo->SetPlayer(invite.PlayerPublic);
-  _online->SetOnlineStatus(invite.PlayerPublic.IsOnline);
+  _onlineIndicator->SetOnlineStatus(invite.PlayerPublic.IsOnline);
 }
 
-void TableInviteHistoryListItem::ShowUnread() {
-  _unread->SetActive(_item->UnreadCount > 0);
+void TableInviteHistoryListItem::ShowUnreadCount() {
+  _unreadBadge->SetActive(_item->UnreadCount > 0);
   _unreadCounter->SetText(std::to_string(_item->UnreadCount));
 }
 

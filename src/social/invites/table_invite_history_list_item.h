@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The last invitation of a player, who waits for an answer or does no more.
+/// The last invitation from a player, with buttons to accept or reject it while it is active.
 class TableInviteHistoryListItem : public Component {
  public:
   using Item = std::shared_ptr<TableInviteHistoryItem>;
@@ -17,15 +17,15 @@ class TableInviteHistoryListItem : public Component {
 
  private:
   void ShowInvite(const TableInvite& invite);
-  void ShowUnread();
+  void ShowUnreadCount();
   void ShowButtons();
 
   Inject<TableInvitesService> _tableInvitesService;
   Child<PlayerInfoComponentWithProfileButton> _playerInfo{"player"};
-  Child<StatusIndicatorComponent> _online{"online"};
+  Child<StatusIndicatorComponent> _onlineIndicator{"online"};
   Child<RoomSettingComponent> _roomSetting{"room"};
   Child<Text> _timeText{"time"};
-  Child<Node> _unread{"unread"};
+  Child<Node> _unreadBadge{"unread"};
   Child<Text> _unreadCounter{"unreadCount"};
   Child<Button> _rejectButton{"reject"};
   Child<Button> _acceptButton{"accept"};

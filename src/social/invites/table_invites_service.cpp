@@ -12,92 +12,92 @@
 namespace client {
 
 Task<> TableInvitesService::LoadUnreadTableInvitesCount() {
-  constexpr double SecondsBetweenTries = 1;
-  _countLoad.Change();
-  auto answer = co_await AskUntilSuccess<data::UnreadInvitesCountData>(
-      *this, SecondsBetweenTries, _countLoad.Token(),
-      [this] { return _server->GetUnreadInvitesCount(_countLoad.Token()); });
-  if (answer.Success()) {
-    PublishUnreadCount(answer.Item.UnreadInvitesCount);
-    _existActiveInvites = answer.Item.ActiveInvitesExists;
+  constexpr double RetrySeconds = 1;
+  _unreadCountCancellation.Restart();
+  auto response = co_await RetryUntilSuccess<data::UnreadInvitesCountData>(
+      *this, RetrySeconds, _unreadCountCancellation.Token(),
+      [this] { return _server->GetUnreadInvitesCount(_unreadCountCancellation.Token()); });
+  if (response.Success()) {
+    PublishUnreadCount(response.Item.UnreadInvitesCount);
+    _hasActiveInvites = response.Item.ActiveInvitesExists;
   }
 }
 
 Task<bool> TableInvitesService::LoadTableInvitesHistory() {
-  _historyLoad.Change();
-  _newInvites.emplace();
-  std::optional<History> history = co_await _historyLoad.Await(RequestHistory());
-  std::vector<TableInvite> newInvites = *std::exchange(_newInvites, {});
+  _historyCancellation.Restart();
+  _invitesReceivedWhileLoading.emplace();
+  std::optional<History> history = co_await _historyCancellation.Await(RequestHistory());
+  std::vector<TableInvite> newInvites = *std::exchange(_invitesReceivedWhileLoading, {});
   if (!history) {
     co_return false;
   }
-  TakeHistory(std::move(*history));
+  ReplaceHistory(std::move(*history));
   for (const TableInvite& invite : newInvites) {
-    Item item = FindFrom(invite.FromPlayerId);
+    Item item = FindItemFrom(invite.FromPlayerId);
     if (!item || item->LastInvite->CreateDate < invite.CreateDate) {
-      Put(invite);
+      StoreInvite(invite);
     }
   }
-  Recount();
+  UpdateUnreadCount();
   co_return true;
 }
 
-void TableInvitesService::TakeHistory(History history) {
+void TableInvitesService::ReplaceHistory(History history) {
   std::vector<Item> items;
   for (TableInviteHistoryItem& item : history) {
-    Item known = item.LastInvite ? FindFrom(item.LastInvite->FromPlayerId) : nullptr;
-    item.IsDeclined = known && known->IsDeclined;
-    items.push_back(known ? known : std::make_shared<TableInviteHistoryItem>());
+    Item existing = item.LastInvite ? FindItemFrom(item.LastInvite->FromPlayerId) : nullptr;
+    item.IsBeingRejected = existing && existing->IsBeingRejected;
+    items.push_back(existing ? existing : std::make_shared<TableInviteHistoryItem>());
     *items.back() = std::move(item);
   }
   _playerTableInvites = std::move(items);
 }
 
-/// Without a history the counters of the server tell.
+/// Uses the server's counters until the history has been loaded.
 bool TableInvitesService::IsAnyInviteActiveAndUnread() const {
   return std::ranges::any_of(_playerTableInvites,
                              [](const Item& item) { return item->IsActive() && item->UnreadCount > 0; }) ||
-         (_playerTableInvites.empty() && _unreadCount > 0 && _existActiveInvites);
+         (_playerTableInvites.empty() && _unreadCount > 0 && _hasActiveInvites);
 }
 
 bool TableInvitesService::IsAnyInviteActiveAndRead() const {
   return std::ranges::any_of(_playerTableInvites,
                              [](const Item& item) { return item->IsActive() && item->UnreadCount == 0; }) ||
-         (_playerTableInvites.empty() && _unreadCount == 0 && _existActiveInvites);
+         (_playerTableInvites.empty() && _unreadCount == 0 && _hasActiveInvites);
 }
 
 Task<bool> TableInvitesService::ReadAllTableInvites() {
-  std::vector<std::int64_t> senders;
+  std::vector<std::int64_t> senderIds;
   for (const Item& item : _playerTableInvites) {
     item->UnreadCount = 0;
     if (item->LastInvite) {
-      senders.push_back(item->LastInvite->FromPlayerId);
+      senderIds.push_back(item->LastInvite->FromPlayerId);
     }
   }
-  RequestResult answer = co_await _server->ReadTableInvites(std::move(senders));
-  if (answer.Success()) {
+  RequestResult response = co_await _server->ReadTableInvites(std::move(senderIds));
+  if (response.Success()) {
     PublishUnreadCount(0);
   }
-  co_return answer.Success();
+  co_return response.Success();
 }
 
-Task<bool> TableInvitesService::RejectTableInvite(TableInvite invite, bool isCompletely) {
-  SetDeclined(invite, isCompletely);
-  RequestResult answer = co_await _server->RejectTableInvite(invite.RoomId, invite.FromPlayerId, isCompletely);
-  Item item = FindLike(invite);
-  if (item && answer.Success() && isCompletely) {
+Task<bool> TableInvitesService::RejectTableInvite(TableInvite invite, bool isPermanent) {
+  SetBeingRejected(invite, isPermanent);
+  RequestResult response = co_await _server->RejectTableInvite(invite.RoomId, invite.FromPlayerId, isPermanent);
+  Item item = FindItemOf(invite);
+  if (item && response.Success() && isPermanent) {
     item->LastInvite->State = data::TableInviteState::Outdated;
     item->UnreadCount = 0;
-    Recount();
+    UpdateUnreadCount();
   }
-  SetDeclined(invite, false);
-  co_return answer.Success();
+  SetBeingRejected(invite, false);
+  co_return response.Success();
 }
 
-void TableInvitesService::SetDeclined(const TableInvite& invite, bool isDeclined) {
-  if (Item item = FindLike(invite)) {
-    item->IsDeclined = isDeclined;
-    TellUpdated(item);
+void TableInvitesService::SetBeingRejected(const TableInvite& invite, bool isBeingRejected) {
+  if (Item item = FindItemOf(invite)) {
+    item->IsBeingRejected = isBeingRejected;
+    NotifyUpdated(item);
   }
 }
 
@@ -105,16 +105,16 @@ Task<bool> TableInvitesService::AcceptTableInvite(TableInvite invite) {
   if (!co_await EnterRoom(invite)) {
     co_return false;
   }
-  if (Item item = FindLike(invite)) {
+  if (Item item = FindItemOf(invite)) {
     item->LastInvite->State = data::TableInviteState::Outdated;
     if (item->UnreadCount > 0) {
-      RequestResult answer = co_await _server->ReadTableInvites({item->LastInvite->FromPlayerId});
-      if (answer.Success()) {
+      RequestResult response = co_await _server->ReadTableInvites({item->LastInvite->FromPlayerId});
+      if (response.Success()) {
         item->UnreadCount = 0;
-        Recount();
+        UpdateUnreadCount();
       }
     }
-    TellUpdated(item);
+    NotifyUpdated(item);
   }
   co_return true;
 }
@@ -132,13 +132,13 @@ Task<OperationResult> TableInvitesService::OpenRoomByInvite(std::string roomId, 
     LogError("Room invite not found");
     co_return OperationResult();
   }
-  bool isThere = co_await AcceptTableInvite(*found->LastInvite);
+  bool hasEntered = co_await AcceptTableInvite(*found->LastInvite);
   co_await _server->ReadTableInvites({fromPlayerId});
-  co_return OperationResult{.Success = isThere};
+  co_return OperationResult{.Success = hasEntered};
 }
 
 void TableInvitesService::RemoveTableInviteFromPlayer(std::int64_t playerId) {
-  if (Item item = FindFrom(playerId)) {
+  if (Item item = FindItemFrom(playerId)) {
     std::erase(_playerTableInvites, item);
     TableInvitesActionHandlers.Invoke(&ITableInvitesActionsHandler::OnTableInviteHistoryItemDeleted, item);
   }
@@ -146,16 +146,16 @@ void TableInvitesService::RemoveTableInviteFromPlayer(std::int64_t playerId) {
 
 bool TableInvitesService::CheckCanShowTableInvitePopup(const TableInvite& invite) const {
   const SocialTab* tab = _lobby ? _lobby->FindOpen<SocialTab>() : nullptr;
-  Item item = FindLike(invite);  // as a copy does not hear what becomes of it
+  Item item = FindItemOf(invite);  // `invite` is a copy, which may be outdated
   return item && item->IsActive() && !(tab && tab->IsTableInvitesTabOpen());
 }
 
 void TableInvitesService::OnNewTableInvite(TableInvite invite) {
-  if (_newInvites) {
-    _newInvites->push_back(invite);
+  if (_invitesReceivedWhileLoading) {
+    _invitesReceivedWhileLoading->push_back(invite);
   }
-  bool isKnown = FindFrom(invite.FromPlayerId) != nullptr;
-  Item item = Put(invite);
+  bool isKnown = FindItemFrom(invite.FromPlayerId) != nullptr;
+  Item item = StoreInvite(invite);
   TableInvitesActionHandlers.Invoke(isKnown ? &ITableInvitesActionsHandler::OnTableInviteHistoryItemUpdated
                                             : &ITableInvitesActionsHandler::OnTableInviteHistoryItemAdded,
                                     item);
@@ -166,11 +166,10 @@ void TableInvitesService::OnNewTableInvite(TableInvite invite) {
   PublishUnreadCount(_unreadCount + 1);
 }
 
-/// The server names the player whose invitation it is.
 void TableInvitesService::OnTableInviteOutdated(std::int64_t fromPlayerId) {
-  if (Item item = FindFrom(fromPlayerId)) {
+  if (Item item = FindItemFrom(fromPlayerId)) {
     item->LastInvite->State = data::TableInviteState::Outdated;
-    TellUpdated(item);
+    NotifyUpdated(item);
   }
 }
 
@@ -178,41 +177,42 @@ void TableInvitesService::OnRoomGone(const std::string& roomId) {
   for (const Item& item : std::vector(_playerTableInvites)) {
     if (item->IsActive() && item->LastInvite->RoomId == roomId) {
       item->LastInvite->State = data::TableInviteState::Outdated;
-      TellUpdated(item);
+      NotifyUpdated(item);
     }
   }
 }
 
-/// As the last invitation of its player.
-TableInvitesService::Item TableInvitesService::Put(const TableInvite& invite) {
-  Item item = FindFrom(invite.FromPlayerId);
+/// Replaces the previous invitation from the same player.
+TableInvitesService::Item TableInvitesService::StoreInvite(const TableInvite& invite) {
+  Item item = FindItemFrom(invite.FromPlayerId);
   if (!item) {
     item = _playerTableInvites.emplace_back(std::make_shared<TableInviteHistoryItem>());
   }
   item->LastInvite = invite;
-  item->IsDeclined = false;
+  item->IsBeingRejected = false;
   ++item->UnreadCount;
   return item;
 }
 
-TableInvitesService::Item TableInvitesService::Find(const std::function<bool(const TableInvite& invite)>& fits) const {
+TableInvitesService::Item TableInvitesService::Find(
+    const std::function<bool(const TableInvite& invite)>& predicate) const {
   auto found = std::ranges::find_if(_playerTableInvites,
-                                    [&](const Item& item) { return item->LastInvite && fits(*item->LastInvite); });
+                                    [&](const Item& item) { return item->LastInvite && predicate(*item->LastInvite); });
   return found == _playerTableInvites.end() ? nullptr : *found;
 }
 
-TableInvitesService::Item TableInvitesService::FindFrom(std::int64_t playerId) const {
+TableInvitesService::Item TableInvitesService::FindItemFrom(std::int64_t playerId) const {
   return Find([playerId](const TableInvite& invite) { return invite.FromPlayerId == playerId; });
 }
 
-/// Several players may invite to the same room.
-TableInvitesService::Item TableInvitesService::FindLike(const TableInvite& invite) const {
+/// Also compares the sender, because several players may send invitations to the same room.
+TableInvitesService::Item TableInvitesService::FindItemOf(const TableInvite& invite) const {
   return Find([&](const TableInvite& other) {
     return other.RoomId == invite.RoomId && other.FromPlayerId == invite.FromPlayerId;
   });
 }
 
-void TableInvitesService::TellUpdated(const Item& item) {
+void TableInvitesService::NotifyUpdated(const Item& item) {
   TableInvitesActionHandlers.Invoke(&ITableInvitesActionsHandler::OnTableInviteHistoryItemUpdated, item);
 }
 
@@ -222,13 +222,13 @@ void TableInvitesService::PublishUnreadCount(int count) {
       &ITableInvitesUnreadCountActionsHandler::OnTableInvitesUnreadCountUpdated, count);
 }
 
-void TableInvitesService::Recount() {
+void TableInvitesService::UpdateUnreadCount() {
   int count = 0;
   for (const Item& item : _playerTableInvites) {
     count += item->UnreadCount;
   }
   PublishUnreadCount(count);
-  _existActiveInvites = std::ranges::any_of(_playerTableInvites, [](const Item& item) { return item->IsActive(); });
+  _hasActiveInvites = std::ranges::any_of(_playerTableInvites, [](const Item& item) { return item->IsActive(); });
 }
 
 template <class Game>
@@ -241,10 +241,10 @@ void TableInvitesServiceOf<Game>::OnStart() {
 
 template <class Game>
 TableInvite TableInvitesServiceOf<Game>::ToInvite(const data::TableInviteDataOf<Game>& data) const {
-  const typename Game::Settings& game = data.RoomSettings.SpecificGameSettings;
-  std::vector<TableSetting::Value> rules = Describe(game, _configsKeeper->SpecificLobbyConfig());
-  TableSetting::Value players{"👥 " + std::to_string(game.Seats), "ui.table.players", game.Seats};
-  if (std::ranges::find(rules, players) == rules.end()) {  // else it is there as 1×1 or 2×2
+  const typename Game::Settings& gameSettings = data.RoomSettings.SpecificGameSettings;
+  std::vector<TableSetting::Value> rules = Describe(gameSettings, _configsKeeper->SpecificLobbyConfig());
+  TableSetting::Value players{"👥 " + std::to_string(gameSettings.Seats), "ui.table.players", gameSettings.Seats};
+  if (std::ranges::find(rules, players) == rules.end()) {  // some games already list it, as 1×1 or 2×2
     rules.insert(rules.begin(), std::move(players));
   }
   return {data, data.RoomSettings.Bet, std::move(rules),
@@ -253,31 +253,32 @@ TableInvite TableInvitesServiceOf<Game>::ToInvite(const data::TableInviteDataOf<
 
 template <class Game>
 Task<std::optional<TableInvitesService::History>> TableInvitesServiceOf<Game>::RequestHistory() {
-  auto answer = co_await _server->GetTableInvites<Game>();
-  if (!answer.Success()) {
+  auto response = co_await _server->GetTableInvites<Game>();
+  if (!response.Success()) {
     co_return std::nullopt;
   }
   History history;
-  for (const data::TableInviteHistoryItem<Game>& item : answer.Item.TableInvites) {
+  for (const data::TableInviteHistoryItem<Game>& item : response.Item.TableInvites) {
     history.push_back({item.UnreadCount, item.LastInvite ? std::optional(ToInvite(*item.LastInvite)) : std::nullopt});
   }
   co_return history;
 }
 
-/// Nobody gives up his seat for a table that is gone.
+/// Checks whether the room still exists before leaving the current game.
 template <class Game>
 Task<bool> TableInvitesServiceOf<Game>::EnterRoom(TableInvite invite) {
-  if (_gameRoomActions->IsInGame() && co_await IsOver(invite)) {
-    _gameRoomActions->TellGone(invite.RoomId);
+  if (_gameRoomActions->IsInGame() && co_await HasExpired(invite)) {
+    _gameRoomActions->NotifyRoomGone(invite.RoomId);
     co_return false;
   }
   co_return co_await _gameRoomActions->ExitFromCurrentAndEnterRoom(
       invite.RoomId, static_cast<const data::RoomSettingsOf<Game>&>(*invite.Settings));
 }
 
-/// As far as the server says, which knows the last invitation of each player.
+/// Returns false if the sender has since invited the player to another room. The server stores only the last invitation
+/// from each sender, so this one can't be checked.
 template <class Game>
-Task<bool> TableInvitesServiceOf<Game>::IsOver(TableInvite invite) {
+Task<bool> TableInvitesServiceOf<Game>::HasExpired(TableInvite invite) {
   std::optional<History> history = co_await RequestHistory();
   if (!history) {
     co_return false;

@@ -6,8 +6,8 @@
 #include "engine/core/scope.h"
 #include "matchmaking/table_setting.h"
 #include "util/action_handlers_container.h"
+#include "util/cancellation_scope.h"
 #include "util/operation_result.h"
-#include "util/shown_item.h"
 
 namespace client {
 
@@ -21,25 +21,25 @@ class GameRoomActionsOf;
 template <class Game>
 class SocialSocketActionsOf;
 
-/// An invitation to a table, whatever is played there.
+/// An invitation to a table, independent of the game.
 struct TableInvite : data::TableInviteData {
   int Bet = 0;
   std::vector<TableSetting::Value> Rules{};
-  std::shared_ptr<const data::RoomSettings> Settings{};  // with what the game adds to them
+  std::shared_ptr<const data::RoomSettings> Settings{};  // a RoomSettingsOf<Game>
 
   bool IsActive() const { return State == data::TableInviteState::Active; }
 };
 
-/// What one player has sent: the last invitation, and how many the player has not seen.
+/// The last invitation from a player, and how many of their invitations are unread.
 struct TableInviteHistoryItem {
   int UnreadCount = 0;
   std::optional<TableInvite> LastInvite;
-  bool IsDeclined = false;  // though the server has not confirmed it yet
+  bool IsBeingRejected = false;  // the rejection is being sent
 
   bool IsActive() const { return LastInvite && LastInvite->IsActive(); }
 };
 
-/// Hears of changes in the history. An item stays the same object while it is there.
+/// Receives changes to the invitation history. Each item stays the same object until it is deleted.
 class ITableInvitesActionsHandler {
  public:
   using Item = std::shared_ptr<TableInviteHistoryItem>;
@@ -58,7 +58,7 @@ class ITableInvitesUnreadCountActionsHandler {
   virtual void OnTableInvitesUnreadCountUpdated(int unreadCount) = 0;
 };
 
-/// Keeps who has invited the player to a table, and goes there. Of each player there is the last invitation.
+/// Stores the last invitation to a table from each player, and accepts or rejects it.
 class TableInvitesService : public Service {
  public:
   using Item = ITableInvitesActionsHandler::Item;
@@ -68,8 +68,7 @@ class TableInvitesService : public Service {
 
   Task<> LoadUnreadTableInvitesCount();
 
-  /// Brings the history up to what the server has, and tells whether that has worked. Whoever is overtaken by another
-  /// call is cancelled.
+  /// Reloads the history from the server. Returns false on failure. Another call cancels this one.
   Task<bool> LoadTableInvitesHistory();
   const std::vector<Item>& GetTableInvitesHistory() const { return _playerTableInvites; }
 
@@ -77,27 +76,27 @@ class TableInvitesService : public Service {
   bool IsAnyInviteActiveAndUnread() const;
   bool IsAnyInviteActiveAndRead() const;
 
-  // These tell whether the server has taken it.
+  // These return true if the server accepts the change.
   Task<bool> ReadAllTableInvites();
 
-  /// Whoever declines completely can't come any more.
-  Task<bool> RejectTableInvite(TableInvite invite, bool isCompletely);
+  /// If `isCompletely` is true, the invitation can no longer be accepted.
+  Task<bool> RejectTableInvite(TableInvite invite, bool isPermanent);
 
-  /// Leaves the room, if the player is in one, and tells whether he is at the other table then.
+  /// Leaves the current room, if there is one. Returns true if the player enters the new room.
   Task<bool> AcceptTableInvite(TableInvite invite);
 
-  /// For a notification of the device. What is wrong is only in the log.
+  /// Accepts an invitation from a push notification. Errors are only logged.
   Task<OperationResult> OpenRoomByInvite(std::string roomId, std::int64_t fromPlayerId);
 
   void RemoveTableInviteFromPlayer(std::int64_t playerId);
 
-  /// Not if it is too late for it, or if the player looks at the list of them.
+  /// Returns false if the invitation has expired, or if the player is looking at the invitations tab.
   bool CheckCanShowTableInvitePopup(const TableInvite& invite) const;
 
  protected:
   using History = std::vector<TableInviteHistoryItem>;
 
-  /// None if the request has failed.
+  /// Returns nullopt if the request fails.
   virtual Task<std::optional<History>> RequestHistory() = 0;
   virtual Task<bool> EnterRoom(TableInvite invite) = 0;
 
@@ -108,24 +107,24 @@ class TableInvitesService : public Service {
   Inject<TableInvitesServerMethods> _server;
 
  private:
-  void TakeHistory(History history);
-  void SetDeclined(const TableInvite& invite, bool isDeclined);
-  Item Put(const TableInvite& invite);
-  Item Find(const std::function<bool(const TableInvite& invite)>& fits) const;
-  Item FindFrom(std::int64_t playerId) const;
-  Item FindLike(const TableInvite& invite) const;
-  void TellUpdated(const Item& item);
+  void ReplaceHistory(History history);
+  void SetBeingRejected(const TableInvite& invite, bool isBeingRejected);
+  Item StoreInvite(const TableInvite& invite);
+  Item Find(const std::function<bool(const TableInvite& invite)>& predicate) const;
+  Item FindItemFrom(std::int64_t playerId) const;
+  Item FindItemOf(const TableInvite& invite) const;
+  void NotifyUpdated(const Item& item);
   void PublishUnreadCount(int count);
-  void Recount();
+  void UpdateUnreadCount();
 
   Inject<IUIController> _uiController;
-  InjectIfAny<ILobbyTabs> _lobby;
+  InjectOptional<ILobbyTabs> _lobby;
   std::vector<Item> _playerTableInvites;
-  ShownItem _historyLoad;
-  std::optional<std::vector<TableInvite>> _newInvites;  // while the history is on its way
-  ShownItem _countLoad;
+  CancellationScope _historyCancellation;
+  std::optional<std::vector<TableInvite>> _invitesReceivedWhileLoading;  // received while the history is loading
+  CancellationScope _unreadCountCancellation;
   int _unreadCount = 0;
-  bool _existActiveInvites = false;  // as far as is known without the history
+  bool _hasActiveInvites = false;  // also known before the history is loaded
 };
 
 template <class Game>
@@ -138,7 +137,7 @@ class TableInvitesServiceOf final : public TableInvitesService {
 
   Task<std::optional<History>> RequestHistory() override;
   Task<bool> EnterRoom(TableInvite invite) override;
-  Task<bool> IsOver(TableInvite invite);
+  Task<bool> HasExpired(TableInvite invite);
 
   Inject<SocialSocketActionsOf<Game>> _socialSocketActions;
   Inject<GameRoomActionsOf<Game>> _gameRoomActions;

@@ -10,27 +10,27 @@ namespace client {
 
 void TableInvitesTabController::OnEnable() {
   _tableInvites->TableInvitesActionHandlers.Add(this);
-  _socialSocketActions->NewsMissed.Add(this, &TableInvitesTabController::Load);
-  Show({});
+  _socialSocketActions->ResyncNeeded.Add(this, &TableInvitesTabController::LoadHistory);
+  SetRows({});
   _noResults->SetActive(false);
   _loader->SetActive(true);
-  Start(Load());
+  Start(LoadHistory());
 }
 
 void TableInvitesTabController::OnDisable() {
   _tableInvites->TableInvitesActionHandlers.Remove(this);
-  _socialSocketActions->NewsMissed.Remove(this);
-  _reading.Cancel();
-  _loading.Cancel();
+  _socialSocketActions->ResyncNeeded.Remove(this);
+  _markReadCancellation.Cancel();
+  _loadCancellation.Cancel();
 }
 
-/// Of several at a time the last one counts. It tries until it succeeds, and what is there stays meanwhile.
-Task<> TableInvitesTabController::Load() {
-  constexpr double SecondsBetweenTries = 3;
-  std::exchange(_loading, {}).Cancel();
-  CancellationToken token = _loading;
-  while (!co_await _tableInvites->LoadTableInvitesHistory().While(token)) {
-    co_await Delay(SecondsBetweenTries, token);
+/// Retries until it succeeds. Another call cancels this one.
+Task<> TableInvitesTabController::LoadHistory() {
+  constexpr double RetrySeconds = 3;
+  std::exchange(_loadCancellation, {}).Cancel();
+  CancellationToken token = _loadCancellation;
+  while (!co_await _tableInvites->LoadTableInvitesHistory().WithCancellation(token)) {
+    co_await Delay(RetrySeconds, token);
   }
   _loader->SetActive(false);
   ShowHistory();
@@ -43,23 +43,23 @@ void TableInvitesTabController::ShowHistory() {
     history.insert(std::ranges::upper_bound(history, timeOf(item), std::greater(), timeOf), item);
   }
   std::vector<Row> rows;
-  std::int64_t last = 0;
+  std::int64_t lastDay = 0;
   for (const Item& item : history) {
     std::int64_t day = LocalDayOf(timeOf(item));
-    if (item->LastInvite && day != last) {
-      rows.push_back({.day = last = day});
+    if (item->LastInvite && day != lastDay) {
+      rows.push_back({.day = lastDay = day});
     }
     rows.push_back({.item = item});
   }
-  Show(std::move(rows));
+  SetRows(std::move(rows));
   _noResults->SetActive(_rows.empty());
   if (!_rows.empty()) {
-    Start(ReadAfterDelay());
+    Start(MarkReadAfterDelay());
   }
 }
 
-void TableInvitesTabController::Show(std::vector<Row> rows) {
-  int shift = _list->ShiftOf(_rows, rows);
+void TableInvitesTabController::SetRows(std::vector<Row> rows) {
+  int shift = _list->FindShift(_rows, rows);
   _rows = std::move(rows);
   ShowRows(shift);
 }
@@ -69,22 +69,22 @@ void TableInvitesTabController::ShowRows(int shift) {
   auto show = [this, today](std::size_t index) -> Component& {
     const Row& row = _rows[index];
     if (!row.item) {
-      auto& day = _list->Take<DayRow>();
+      auto& day = _list->TakeRow<DayRow>();
       day.Show(row.day, today);
       return day;
     }
-    auto& invite = _list->Take<TableInviteHistoryListItem>();
+    auto& invite = _list->TakeRow<TableInviteHistoryListItem>();
     invite.Show(row.item);
     return invite;
   };
   _list->ShowRows(_rows.size(), std::move(show), shift);
 }
 
-Task<> TableInvitesTabController::ReadAfterDelay() {
-  constexpr double SecondsToSee = 1;
+Task<> TableInvitesTabController::MarkReadAfterDelay() {
+  constexpr double ReadDelaySeconds = 1;
   LogInfo("TryReadTableInvitesAfterDelay");
-  std::exchange(_reading, {}).Cancel();
-  co_await Delay(SecondsToSee, _reading);
+  std::exchange(_markReadCancellation, {}).Cancel();
+  co_await Delay(ReadDelaySeconds, _markReadCancellation);
   bool isAnyUnread = std::ranges::any_of(_rows, [](const Row& row) { return row.item && row.item->UnreadCount > 0; });
   if (isAnyUnread) {
     co_await _tableInvites->ReadAllTableInvites();
@@ -100,22 +100,22 @@ void TableInvitesTabController::OnTableInviteHistoryItemUpdated(const Item& item
   if (auto* row = _list->Find<TableInviteHistoryListItem>(found - _rows.begin())) {
     row->Show(item);
   }
-  Start(ReadAfterDelay());
+  Start(MarkReadAfterDelay());
 }
 
-/// Below the first day.
+/// Inserts the invitation below the first date heading.
 void TableInvitesTabController::OnTableInviteHistoryItemAdded(const Item& item) {
   std::vector<Row> rows = _rows;
   rows.insert(rows.begin() + (rows.empty() ? 0 : 1), {.item = item});
   _noResults->SetActive(false);
-  Show(std::move(rows));
-  Start(ReadAfterDelay());
+  SetRows(std::move(rows));
+  Start(MarkReadAfterDelay());
 }
 
 void TableInvitesTabController::OnTableInviteHistoryItemDeleted(const Item& item) {
   std::vector<Row> rows = _rows;
   std::erase_if(rows, [&](const Row& row) { return row.item == item; });
-  Show(std::move(rows));
+  SetRows(std::move(rows));
 }
 
 }  // namespace client

@@ -9,8 +9,7 @@ namespace client {
 class SocialSocketActions;
 class TimeService;
 
-/// The page with the invitations to tables, the newest first. What is new counts as read when the player has had a
-/// moment to see it.
+/// The list of table invitations, newest first. Marks new ones as read after they have been visible for a moment.
 class TableInvitesTabController : public Component, public ITableInvitesActionsHandler {
  public:
   void OnEnable() override;
@@ -21,7 +20,7 @@ class TableInvitesTabController : public Component, public ITableInvitesActionsH
   void OnTableInviteHistoryItemDeleted(const Item& item) override;
 
  private:
-  /// An invitation or, without one, a day.
+  /// An invitation, or a date heading if `item` is null.
   struct Row {
     Item item;
     std::int64_t day = 0;
@@ -29,11 +28,11 @@ class TableInvitesTabController : public Component, public ITableInvitesActionsH
     bool operator==(const Row&) const = default;
   };
 
-  Task<> Load();
+  Task<> LoadHistory();
   void ShowHistory();
-  void Show(std::vector<Row> rows);
+  void SetRows(std::vector<Row> rows);
   void ShowRows(int shift = 0);
-  Task<> ReadAfterDelay();
+  Task<> MarkReadAfterDelay();
 
   Inject<TableInvitesService> _tableInvites;
   Inject<SocialSocketActions> _socialSocketActions;
@@ -42,8 +41,8 @@ class TableInvitesTabController : public Component, public ITableInvitesActionsH
   Child<Node> _loader{"loader"};
   Child<Node> _noResults{"noResults"};
   std::vector<Row> _rows;
-  CancellationSource _reading;
-  CancellationSource _loading;
+  CancellationSource _markReadCancellation;
+  CancellationSource _loadCancellation;
 };
 
 }  // namespace client

@@ -10,7 +10,7 @@ void CustomMessagePopup::Show(const data::CustomMessagePayload& message, data::M
   _subHeader->SetText(message.SubHeaderText);
   _body->SetText(message.BodyText);
   if (message.ButtonText.empty()) {
-    _accept->GetNode().FindBelow<LocalizedText>()->SetText("ui.modal.button.ok");
+    _accept->GetNode().FindDescendant<LocalizedText>()->SetText("ui.modal.button.ok");
   } else {
     _accept->SetText(message.ButtonText);
   }

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Says what the service has to say, in its own words, and brings what it gives.
+/// Shows a custom message from the server, with its rewards.
 class CustomMessagePopup : public MailPopup<data::CustomMessagePayload> {
  public:
   CustomMessagePopup() : MailPopup("Fail claim custom message mail") {}
@@ -16,7 +16,7 @@ class CustomMessagePopup : public MailPopup<data::CustomMessagePayload> {
   Child<Text> _header{"header"};
   Child<Text> _subHeader{"subHeader"};
   Child<Text> _body{"body"};
-  Child<Node> _rewards{"rewards"};  // with the rows for them
+  Child<Node> _rewards{"rewards"};  // its children are the rows
   Setting<int> _rewardsInRow{"rewardsInRow", 3};
 };
 

@@ -6,14 +6,14 @@
 
 namespace client {
 
-/// Shows mails of some types to the player. Each feature registers its own, and the mailbox finds them.
+/// Shows certain types of mail to the player. Each feature registers its own handlers, and PlayerMailbox finds them.
 class IMailHandler {
  public:
   virtual ~IMailHandler() = default;
 
-  virtual bool Handles(data::MailType type) const = 0;
+  virtual bool CanHandle(data::MailType type) const = 0;
 
-  /// Ends when the mail has been dealt with, and fails if it can't be read. Gives false if it was called off before.
+  /// Completes when the player is done with the mail. Throws if the mail can't be read. Returns false if cancelled.
   virtual Task<bool> Handle(data::Mail mail, CancellationToken token) = 0;
 };
 

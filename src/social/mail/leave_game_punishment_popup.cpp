@@ -4,15 +4,15 @@
 
 namespace client {
 
-void LeaveGamePunishmentPopup::Show(const data::GameLeavePunishmentMailPayload& loss, data::MailType) {
-  constexpr int ShowCloseButtonSecondsDelay = 5;
-  _rewardLost->SetActive(!loss.LostResources.empty());
-  if (!loss.LostResources.empty()) {
-    const data::ResourceData& lost = loss.LostResources.front();
-    _rewardLost->SetText("- " + ToCurrencyString(lost.Amount, lost.Currency, " "));
+void LeaveGamePunishmentPopup::Show(const data::GameLeavePunishmentMailPayload& punishment, data::MailType) {
+  constexpr int CloseButtonDelaySeconds = 5;
+  _rewardLost->SetActive(!punishment.LostResources.empty());
+  if (!punishment.LostResources.empty()) {
+    const data::ResourceData& lostResource = punishment.LostResources.front();
+    _rewardLost->SetText("- " + ToCurrencyString(lostResource.Amount, lostResource.Currency, " "));
   }
   _accept->SetActive(false);
-  _closeButtonTimer->RunForSeconds(ShowCloseButtonSecondsDelay, [this] {
+  _closeButtonTimer->RunForSeconds(CloseButtonDelaySeconds, [this] {
     _closeButtonTimer->SetActive(false);
     _accept->SetActive(true);
   });

@@ -5,13 +5,13 @@
 
 namespace client {
 
-/// Tells what it has cost to leave a game. It takes a moment until one can go on.
+/// Shows the penalty for leaving a game. It can be closed only after a few seconds.
 class LeaveGamePunishmentPopup : public MailPopup<data::GameLeavePunishmentMailPayload> {
  public:
   LeaveGamePunishmentPopup() : MailPopup("Fail claim game leave punishment mail", ScreenLayer::Lobby) {}
 
  private:
-  void Show(const data::GameLeavePunishmentMailPayload& loss, data::MailType type) override;
+  void Show(const data::GameLeavePunishmentMailPayload& punishment, data::MailType type) override;
 
   Child<CountdownTimer> _closeButtonTimer{"closeButtonTimer"};
   Child<Text> _rewardLost{"rewardLost"};

@@ -9,12 +9,12 @@ namespace client {
 class FlyingCoins;
 class PlayerMailbox;
 
-/// A mail that stays until the player has answered it with its one button, "accept", and the service knows of that.
-/// Then what the mail brings flies to where the player keeps it.
-class AnyMailPopup : public PopupBase {
+/// A popup for a mail message, with a single "accept" button. Stays open until the server confirms that the message was
+/// read. Then the rewards fly to the player's balance.
+class MailPopupBase : public PopupBase {
  protected:
-  /// What is logged when the service does not take the answer.
-  explicit AnyMailPopup(std::string_view failure, ScreenLayer layer = ScreenLayer::Popup);
+  /// `failureMessage` is logged if the request fails.
+  explicit MailPopupBase(std::string_view failureMessage, ScreenLayer layer = ScreenLayer::Popup);
 
   void SetMail(int id, std::vector<data::ResourceData> rewards);
 
@@ -25,15 +25,15 @@ class AnyMailPopup : public PopupBase {
 
   Inject<PlayerMailbox> _mailbox;
   Inject<FlyingCoins> _flyingCoins;
-  std::string_view _failure;
+  std::string_view _failureMessage;
   int _mailId = 0;
-  int _failures = 0;
+  int _failureCount = 0;
   std::vector<data::ResourceData> _rewards;
 };
 
-/// One with this record as its payload.
+/// A popup for mail with a typed payload.
 template <class Payload>
-class MailPopup : public AnyMailPopup {
+class MailPopup : public MailPopupBase {
  public:
   void Initialize(const data::Mail& mail) {
     json::Result<Payload> payload = mail.GetPayload<Payload>();
@@ -49,21 +49,21 @@ class MailPopup : public AnyMailPopup {
   }
 
  protected:
-  using AnyMailPopup::AnyMailPopup;
+  using MailPopupBase::MailPopupBase;
 
   virtual void Show(const Payload& payload, data::MailType type) = 0;
 };
 
-/// Shows mails of these types in a popup.
+/// Shows mail of the given types in a popup.
 template <class Popup, data::MailType... Types>
 class MailPopupHandler : public Service, public IMailHandler {
  public:
-  bool Handles(data::MailType type) const override { return ((type == Types) || ...); }
+  bool CanHandle(data::MailType type) const override { return ((type == Types) || ...); }
 
   Task<bool> Handle(data::Mail mail, CancellationToken token) override {
     auto* popup = _uiController->EnqueuePopup<Popup>(mail, {.cancellation = token});
     if (!popup) {
-      throw std::runtime_error("there is no popup for it");
+      throw std::runtime_error("can't open the popup for the mail");
     }
     bool isAnswered = co_await popup->Completion();
     co_return isAnswered || !token.IsCancelled();

@@ -15,8 +15,8 @@ Task<bool> PlayerBanMailHandler::Handle(data::Mail mail, CancellationToken token
     co_return co_await MailPopupHandler::Handle(mail, token);
   }
   co_await _mailbox->ProcessMailAsync(mail.Id);
-  bool isOver = ban->EndDate && *ban->EndDate < json::Date(std::chrono::milliseconds(_time->ServerTimestampMs()));
-  if (ban->BanType == data::BanType::Ban && !isOver) {
+  bool hasExpired = ban->EndDate && *ban->EndDate < json::Date(std::chrono::milliseconds(_time->ServerTimestampMs()));
+  if (ban->BanType == data::BanType::Ban && !hasExpired) {
     _applicationServices->ShowBanScreen(*ban);
   }
   co_return true;

@@ -8,7 +8,7 @@ namespace client {
 class IApplicationServices;
 class TimeService;
 
-/// Bans and warnings.
+/// Shows warnings in a popup, and bans on the ban screen.
 class PlayerBanMailHandler : public MailPopupHandler<WarningPopup, data::MailType::PlayerBan> {
  public:
   Task<bool> Handle(data::Mail mail, CancellationToken token) override;

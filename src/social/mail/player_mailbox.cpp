@@ -17,7 +17,7 @@ void PlayerMailbox::OnStart() {
 void PlayerMailbox::OnNewMail(const data::Mail& mail) {
   if (mail.Type != data::MailType::PlayerBan) {
     Start(LoadNewMails());
-  } else if (_handled.insert(mail.Id).second) {
+  } else if (_handledMailIds.insert(mail.Id).second) {
     Start(Handle(mail, {}));
   }
 }
@@ -27,61 +27,63 @@ Task<> PlayerMailbox::LoadNewMails(CancellationToken token) {
   if (!result.Success()) {
     if (result.Status != RequestStatus::Cancelled) {
       LogError("Fail load player mails");
-      Start(LoadLater());
+      Start(LoadAfterDelay());
     }
     co_return;
   }
-  bool hasNew = false;
+  bool hasNewMail = false;
   for (const data::Mail& mail : result.Item.Mails) {
-    bool isKnown = _handled.contains(mail.Id) || std::ranges::find(_mails, mail.Id, &data::Mail::Id) != _mails.end();
+    bool isKnown =
+        _handledMailIds.contains(mail.Id) || std::ranges::find(_mails, mail.Id, &data::Mail::Id) != _mails.end();
     if (!isKnown) {
       _mails.push_back(mail);
-      hasNew = true;
+      hasNewMail = true;
     }
   }
-  if (hasNew) {
+  if (hasNewMail) {
     MailEnqueued.Raise();
   }
 }
 
-Task<> PlayerMailbox::LoadLater() {
+Task<> PlayerMailbox::LoadAfterDelay() {
   constexpr double Seconds = 2;
-  if (_willLoad.Claim()) {
+  if (_isReloadScheduled.Claim()) {
     co_await Delay(Seconds);
-    _willLoad.Release();
+    _isReloadScheduled.Release();
     co_await LoadNewMails();
   }
 }
 
 Task<> PlayerMailbox::HandleUnprocessedMails(CancellationToken token) {
-  if (!_handling || _handling->IsDone()) {
-    _handling = HandleAll(token);
+  if (!_handlingTask || _handlingTask->IsDone()) {
+    _handlingTask = HandleAll(token);
   }
-  return *_handling;
+  return *_handlingTask;
 }
 
 Task<> PlayerMailbox::HandleAll(CancellationToken token) {
   while (!_mails.empty()) {
-    while (_pause && !_pause->IsSet()) {  // again, as another pause may have begun before this goes on
+    while (_pause && !_pause->IsSet()) {  // a loop, because another pause may have started before this resumes
       co_await _pause->Wait(token);
     }
-    bool isAnswered = _handled.contains(_mails.front().Id);  // though its popup went before the service had said so
-    if (token.IsCancelled() || (!isAnswered && !co_await Handle(_mails.front(), token))) {
-      co_return;  // it is shown again when somebody comes back
+    // The server may have confirmed the mail after its popup was cancelled.
+    bool isHandled = _handledMailIds.contains(_mails.front().Id);
+    if (token.IsCancelled() || (!isHandled && !co_await Handle(_mails.front(), token))) {
+      co_return;  // the next call shows the mail again
     }
-    _handled.insert(_mails.front().Id);
+    _handledMailIds.insert(_mails.front().Id);
     _mails.pop_front();
   }
 }
 
-/// One that can't be shown is left to the next start, so that it holds up no other.
+/// Skips mail that can't be shown until the next start, so that it does not block the rest.
 Task<bool> PlayerMailbox::Handle(data::Mail mail, CancellationToken token) {
   for (IMailHandler* handler : _scope.GetAll<IMailHandler>()) {
-    if (handler->Handles(mail.Type)) {
+    if (handler->CanHandle(mail.Type)) {
       try {
         co_return co_await handler->Handle(mail, token);
-      } catch (const std::exception& failure) {
-        LogError("Fail handle mails: {0}", failure.what());
+      } catch (const std::exception& exception) {
+        LogError("Fail handle mails: {0}", exception.what());
         co_return !token.IsCancelled();
       }
     }
@@ -91,11 +93,11 @@ Task<bool> PlayerMailbox::Handle(data::Mail mail, CancellationToken token) {
 }
 
 Task<OperationResult> PlayerMailbox::ProcessMailAsync(int mailId) {
-  RequestResult answer = co_await _server->ProcessMail(mailId);
-  if (answer.Success()) {
-    _handled.insert(mailId);
+  RequestResult response = co_await _server->ProcessMail(mailId);
+  if (response.Success()) {
+    _handledMailIds.insert(mailId);
   }
-  co_return ToOperationResult(answer);
+  co_return ToOperationResult(response);
 }
 
 void PlayerMailbox::PauseMailHandling() {

@@ -15,40 +15,40 @@ class IMailHandler;
 class MailsServerMethods;
 class SocialSocketActions;
 
-/// The mails of the service to the player. They are shown one after the other, when somebody lets them: the lobby does,
-/// while nothing else is open there. Only bans and warnings come at once, wherever the player is.
+/// The player's mail from the server. Shown one by one, while the lobby is open and nothing covers it. Only bans and
+/// warnings are shown immediately.
 class PlayerMailbox : public Service {
  public:
   void OnStart() override;
 
-  /// There are new ones to be shown.
+  /// Raised when new mail is ready to be shown.
   Event<> MailEnqueued;
 
   Task<> LoadNewMails(CancellationToken token = {});
 
-  /// Shows all that have been loaded, and ends when the player has seen them, whoever has begun with them.
+  /// Shows all loaded mail, and completes when the player has seen it. If this is already running, waits for it.
   Task<> HandleUnprocessedMails(CancellationToken token = {});
 
-  /// Tells the service that the player has seen a mail, which then does not come again.
+  /// Marks the mail as seen, so that the server does not send it again.
   Task<OperationResult> ProcessMailAsync(int mailId);
 
-  // Between two mails. What is shown stays.
+  // Pausing takes effect before the next mail is shown. The current popup stays open.
   void PauseMailHandling();
   void ResumeMailHandling();
 
  private:
   void OnNewMail(const data::Mail& mail);
-  Task<> LoadLater();
+  Task<> LoadAfterDelay();
   Task<> HandleAll(CancellationToken token);
   Task<bool> Handle(data::Mail mail, CancellationToken token);
 
   Scope& _scope = Scope::Current();
   Inject<MailsServerMethods> _server;
   Inject<SocialSocketActions> _social;
-  std::deque<data::Mail> _mails;  // the first one is shown
-  std::set<int> _handled;         // which the service may still send
-  std::optional<Task<>> _handling;
-  AtomicBool _willLoad;
+  std::deque<data::Mail> _mails;  // the first one is being shown
+  std::set<int> _handledMailIds;  // ids of mail that the player has seen but the server may still send
+  std::optional<Task<>> _handlingTask;
+  AtomicBool _isReloadScheduled;
   std::optional<CompletionSource<>> _pause;
 };
 

@@ -8,7 +8,7 @@ void WarningPopup::Show(const data::PlayerBanResponse& warning, data::MailType) 
   std::string reasons;
   int number = 0;
   for (auto reason : std::views::split(std::string_view(warning.ReasonKey), ';')) {
-    reasons += std::to_string(++number) + ". " + Literal({reason.begin(), reason.end()}) + "<br>";
+    reasons += std::to_string(++number) + ". " + EscapeMarkup({reason.begin(), reason.end()}) + "<br>";
   }
   _reason->SetText(reasons);
 }

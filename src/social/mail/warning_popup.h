@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Tells players what they have done wrong.
+/// Warns the player, and lists what they have done wrong.
 class WarningPopup : public MailPopup<data::PlayerBanResponse> {
  public:
   WarningPopup() : MailPopup("Failed to process warning mail") {}

@@ -19,11 +19,11 @@ void ChatMessageSocialNotificationPopup::Initialize(const data::ChatPreviewSchem
 }
 
 bool ChatMessageSocialNotificationPopup::ShowNext(const data::ChatPreviewSchema& preview) {
-  bool isThere = BeginAnew();
-  if (isThere) {
+  bool isStillOpen = RestartTimer();
+  if (isStillOpen) {
     Show(preview);
   }
-  return isThere;
+  return isStillOpen;
 }
 
 void ChatMessageSocialNotificationPopup::Show(const data::ChatPreviewSchema& preview) {

@@ -9,24 +9,24 @@ namespace client {
 
 class ILobbyTabs;
 
-/// Says that there is a message or a gift. A tap opens the chat.
+/// Announces a new message or gift. A tap opens the chat.
 class ChatMessageSocialNotificationPopup : public SocialNotificationPopup {
  public:
   void Initialize(const data::ChatPreviewSchema& preview);
 
-  /// Announces one more message of the same player. Tells whether it is not too late for that.
+  /// Replaces the message with another one from the same player. Returns false if the toast is already closing.
   bool ShowNext(const data::ChatPreviewSchema& preview);
 
  protected:
-  /// The player sees the message already.
+  /// True if the player is already looking at the chat or the chat list.
   bool IsOutdated() const override;
 
  private:
   void Show(const data::ChatPreviewSchema& preview);
 
   std::int64_t _playerId = 0;
-  InjectIfAny<ILobbyTabs> _lobby;
-  InjectIfAny<IPlayerChats> _chats;
+  InjectOptional<ILobbyTabs> _lobby;
+  InjectOptional<IPlayerChats> _chats;
   Child<PlayerInfoComponent> _playerInfoComponent{"player"};
   Child<LocalizedText> _notificationText{"text"};
   Child<Node> _giftIcon{"giftIcon"};

@@ -6,13 +6,13 @@
 
 namespace client {
 
-/// Says that somebody has agreed to be friends. A tap begins to talk.
+/// Announces that another player has accepted a friend request. A tap opens the chat.
 class FriendInviteAcceptedSocialNotificationPopup : public SocialNotificationPopup {
  public:
   void Initialize(const data::FriendshipData& friendship);
 
  private:
-  InjectIfAny<IPlayerChats> _chats;
+  InjectOptional<IPlayerChats> _chats;
   Child<PlayerInfoComponent> _playerInfoComponent{"player"};
 };
 

@@ -7,10 +7,10 @@ namespace client {
 void FriendInviteProposedSocialNotificationPopup::Initialize(const data::FriendshipData& friendship) {
   _player = *friendship.FriendPublicData;
   _playerInfoComponent->SetPlayer(_player);
-  _socialService->SocialActionsHandlers.Add(this);  // also while it waits for its turn
-  _rejectButton->Clicked.Add(this, &FriendInviteProposedSocialNotificationPopup::CloseForGood);
+  _socialService->SocialActionsHandlers.Add(this);  // even while the toast is queued
+  _rejectButton->Clicked.Add(this, &FriendInviteProposedSocialNotificationPopup::DisableAndClose);
   _acceptButton->Clicked.Add(this, [this] {
-    CloseForGood();
+    DisableAndClose();
     Start(_socialService->AcceptFriendship(_player));
   });
   Clicked.Add(this, [this] {
@@ -27,7 +27,7 @@ void FriendInviteProposedSocialNotificationPopup::OnFriendshipAccepted(const dat
 
 void FriendInviteProposedSocialNotificationPopup::CloseIfFrom(std::int64_t playerId) {
   if (playerId == _player.Id) {
-    CloseForGood();
+    DisableAndClose();
   }
 }
 
@@ -37,7 +37,7 @@ void FriendInviteProposedSocialNotificationPopup::DropIfFrom(std::int64_t player
   }
 }
 
-void FriendInviteProposedSocialNotificationPopup::CloseForGood() {
+void FriendInviteProposedSocialNotificationPopup::DisableAndClose() {
   _rejectButton->SetInteractable(false);
   _acceptButton->SetInteractable(false);
   Close();

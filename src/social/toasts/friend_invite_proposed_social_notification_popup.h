@@ -8,30 +8,30 @@ namespace client {
 
 class SocialService;
 
-/// Somebody wants to be friends. Who puts it off can still answer later.
+/// Announces a friend request. If the player ignores it, they can still answer it later.
 class FriendInviteProposedSocialNotificationPopup : public SocialNotificationPopup, public ISocialActionsHandler {
  public:
   void Initialize(const data::FriendshipData& friendship);
 
-  // There is nothing to answer any more.
+  // The friend request no longer exists.
   void OnFriendshipRequestSent(const data::PlayerPublic& player) override { CloseIfFrom(player.Id); }
   void OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData& data) override {
     CloseIfFrom(data.PlayerId);
   }
 
-  // Who has answered elsewhere is not asked again.
+  // The player has already answered elsewhere.
   void OnFriendshipAccepted(const data::FriendshipData& data) override;
   void OnFriendshipAborted(const data::FriendshipAbortedData& data) override { DropIfFrom(data.PlayerId); }
 
  private:
   void CloseIfFrom(std::int64_t playerId);
 
-  /// One that is shown already stays as long as it does.
+  /// Removes the toast if it is still queued. A visible toast stays until it expires.
   void DropIfFrom(std::int64_t playerId);
-  void CloseForGood();
+  void DisableAndClose();
 
   Inject<SocialService> _socialService;
-  InjectIfAny<IPlayerChats> _chats;
+  InjectOptional<IPlayerChats> _chats;
   Child<PlayerInfoComponent> _playerInfoComponent{"player"};
   Child<Button> _rejectButton{"reject"};
   Child<Button> _acceptButton{"accept"};

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Says that somebody has declined to be friends.
+/// Announces that another player has rejected a friend request.
 class FriendInviteRejectedSocialNotificationPopup : public SocialNotificationPopup {
  public:
   void Initialize(const data::FriendshipData& friendship);

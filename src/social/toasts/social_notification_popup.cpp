@@ -10,9 +10,9 @@ SocialNotificationPopup::SocialNotificationPopup() {
   GetNode().SetPosition({0, -_hiddenY});
   GetNode().SetOpacity(0);
   _frame->CloseButton->Clicked.Add(this, &SocialNotificationPopup::Close);
-  _frame->Timer->Over.Add(this, [this] {
-    ShieldPlace();
-    CloseByItself();
+  _frame->Timer->Elapsed.Add(this, [this] {
+    BlockTapsBelow();
+    SlideOut();
   });
 }
 
@@ -26,23 +26,23 @@ void SocialNotificationPopup::OnActivate() {
     CloseSilent();
     return;
   }
-  MakeRoomAtTable();
+  FitToTable();
   if (_roomState) {
-    _roomState->RoomStateChanged.Add(this, &SocialNotificationPopup::MakeRoomAtTable);  // which may open below it
+    _roomState->RoomStateChanged.Add(this, &SocialNotificationPopup::FitToTable);  // a table may open while it is shown
   }
   SetActive(true);
   SlideIn();
   _frame->Timer->Run();
 }
 
-/// So that it lies between the buttons in the corners, and above who sits there.
-void SocialNotificationPopup::MakeRoomAtTable() {
+/// Fits the toast between the buttons in the corners of the table, above the players.
+void SocialNotificationPopup::FitToTable() {
   if (!_gameRoomActions || !_gameRoomActions->GameScreen()) {
     return;
   }
   Placement placement = GetNode().GetPlacement();
-  placement.axes[Width].before = placement.axes[Width].after = _marginAtTable;
-  placement.axes[Height].before = _topAtTable;
+  placement.axes[Width].leadingMargin = placement.axes[Width].trailingMargin = _marginAtTable;
+  placement.axes[Height].leadingMargin = _topMarginAtTable;
   GetNode().SetPlacement(placement);
 }
 
@@ -56,15 +56,15 @@ void SocialNotificationPopup::SlideIn() {
   _slide = Component::Play(Move(*this, {}, _appearDurationSeconds)).With(Fade(*this, 1, _appearDurationSeconds));
 }
 
-bool SocialNotificationPopup::BeginAnew() {
+bool SocialNotificationPopup::RestartTimer() {
   if (!_isCanDrag || IsCompleted()) {
     return false;
   }
-  _frame->Timer->BeginAnew();
+  _frame->Timer->ResetElapsedTime();
   return true;
 }
 
-void SocialNotificationPopup::CloseByItself() {
+void SocialNotificationPopup::SlideOut() {
   _isCanDrag = false;
   _frame->Timer->Stop();
   _slide.Kill();
@@ -73,14 +73,14 @@ void SocialNotificationPopup::CloseByItself() {
   CloseAfterDelay(_appearDurationSeconds);
 }
 
-void SocialNotificationPopup::Hold() {
+void SocialNotificationPopup::Pause() {
   if (_isCanDrag) {
     _frame->Timer->Stop();
     _slide.Kill();
   }
 }
 
-void SocialNotificationPopup::LetGo() {
+void SocialNotificationPopup::Resume() {
   if (_isCanDrag && !IsCompleted()) {
     SlideIn();
     _frame->Timer->Run();
@@ -89,20 +89,20 @@ void SocialNotificationPopup::LetGo() {
 
 void SocialNotificationPopup::OnPress(const Pointer&) {
   _pointerDownTime = Loop::Current().RealTime.Now();
-  Hold();
+  Pause();
 }
 
 void SocialNotificationPopup::OnRelease(const Pointer& pointer) {
   double seconds = Loop::Current().RealTime.Now() - _pointerDownTime;
-  if (_isCanDrag && !pointer.isLost && seconds <= _pointerHoldDurationSecondsForClick) {
+  if (_isCanDrag && !pointer.isCancelled && seconds <= _pointerHoldDurationSecondsForClick) {
     Clicked.Raise();
   }
-  LetGo();
+  Resume();
 }
 
-/// The finger may have begun on one of its buttons.
+/// Pauses here, too, because OnPress() is not called if the drag starts on a button.
 bool SocialNotificationPopup::OnDragBegin(const Pointer&) {
-  Hold();
+  Pause();
   return true;
 }
 
@@ -111,11 +111,11 @@ void SocialNotificationPopup::OnDrag(const Pointer& pointer) {
   if (_isCanDrag && y <= 0) {
     GetNode().Set(Property::Y, y);
     if (y < -_hideOnDragY) {
-      CloseByItself();
+      SlideOut();
     }
   }
 }
 
-void SocialNotificationPopup::OnDragEnd(const Pointer&) { LetGo(); }
+void SocialNotificationPopup::OnDragEnd(const Pointer&) { Resume(); }
 
 }  // namespace client

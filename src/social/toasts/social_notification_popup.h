@@ -9,15 +9,15 @@ namespace client {
 class IGameRoomActions;
 class RoomStateService;
 
-/// A toast: a card that slides in from the upper edge and goes again by itself. It waits while a finger rests on it,
-/// can be flicked away, and answers to a tap. To show one:
+/// A toast that slides in from the top and disappears by itself. It stays while touched, can be swiped away, and reacts
+/// to taps. To show one:
 ///
 ///   _uiController->EnqueuePopup<TToast>(arguments, {.queue = PopupsQueueType::SocialNotification});
 class SocialNotificationPopup : public PopupBase {
  public:
   SocialNotificationPopup();
 
-  /// At some moments of a game there is no room for it: then it goes unseen.
+  /// Drops the toast if it is outdated, or if the game does not allow toasts at the moment.
   void OnActivate() override;
 
   HandleBackButtonResult HandleBackButton() override;
@@ -29,36 +29,36 @@ class SocialNotificationPopup : public PopupBase {
   void OnDragEnd(const Pointer& pointer) override;
 
  protected:
-  /// A short touch.
+  /// Raised when the toast is tapped.
   Event<> Clicked;
 
-  /// Gives it all of its time once more. Tells whether it is still there or to come.
-  bool BeginAnew();
+  /// Shows the toast for its full duration again. Returns false if it is already closing.
+  bool RestartTimer();
 
-  /// Whether it is shown whatever goes on at the table.
+  /// True if the toast is shown even when the game does not allow toasts.
   virtual bool SkipNotificationsAllowedCheck() const { return false; }
 
-  /// Whether it has come to be of no use while it waited for its turn.
+  /// True if the toast became irrelevant while it was queued.
   virtual bool IsOutdated() const { return false; }
 
  private:
   bool IsAllowed() const;
-  void MakeRoomAtTable();
+  void FitToTable();
   void SlideIn();
-  void Hold();
-  void LetGo();
-  void CloseByItself();
+  void Pause();
+  void Resume();
+  void SlideOut();
 
-  InjectIfAny<IGameRoomActions> _gameRoomActions;
-  InjectIfAny<RoomStateService> _roomState;
-  Setting<float> _hiddenY{"hiddenY", 1328};  // above its place, as is the next one
+  InjectOptional<IGameRoomActions> _gameRoomActions;
+  InjectOptional<RoomStateService> _roomState;
+  Setting<float> _hiddenY{"hiddenY", 1328};  // distance above its normal position while hidden
   Setting<float> _marginAtTable{"marginAtTable", 150};
-  Setting<float> _topAtTable{"topAtTable", 36};
+  Setting<float> _topMarginAtTable{"topAtTable", 36};
   Setting<float> _hideOnDragY{"hideOnDragY", 225};
   Setting<float> _appearDurationSeconds{"appearSeconds", 1};
   Setting<float> _pointerHoldDurationSecondsForClick{"clickSeconds", 0.25f};
   Child<ToastFrame> _frame{"frame"};
-  bool _isCanDrag = true;  // until it goes
+  bool _isCanDrag = true;  // false once the toast is closing
   double _pointerDownTime = 0;
   Motion _slide;
 };

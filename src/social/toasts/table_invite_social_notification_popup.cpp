@@ -18,7 +18,7 @@ void TableInviteSocialNotificationPopup::Initialize(const TableInvite& invite) {
   CheckRoom();
 }
 
-/// While it has waited for its turn the invitation may have become outdated, or the player may have seen it.
+/// While the toast was queued, the invitation may have expired, or the player may have seen it.
 void TableInviteSocialNotificationPopup::OnEnable() {
   if (_tableInviteData.RoomId.empty()) {
     return;
@@ -48,7 +48,7 @@ bool TableInviteSocialNotificationPopup::CanAccept() const {
 
 void TableInviteSocialNotificationPopup::UpdateAcceptButton() { _acceptButton->SetInteractable(CanAccept()); }
 
-/// A game may have begun since the button was last looked at.
+/// Checks again, because a game may have started since the button was updated.
 void TableInviteSocialNotificationPopup::Accept() {
   if (!CanAccept()) {
     UpdateAcceptButton();

@@ -10,7 +10,7 @@ namespace client {
 class ILobbyTabs;
 class RoomStateService;
 
-/// Somebody wants the player at his table. Who puts it off finds the invitation in the lobby.
+/// Announces an invitation to a table. If the player ignores it, the invitation stays available in the lobby.
 class TableInviteSocialNotificationPopup : public SocialNotificationPopup, public ITableInvitesActionsHandler {
  public:
   void Initialize(const TableInvite& invite);
@@ -30,7 +30,7 @@ class TableInviteSocialNotificationPopup : public SocialNotificationPopup, publi
   Inject<TableInvitesService> _tableInvites;
   Inject<RoomStateService> _roomStateService;
   Inject<IGameRoomActions> _gameRoomActions;
-  InjectIfAny<ILobbyTabs> _lobby;
+  InjectOptional<ILobbyTabs> _lobby;
   Child<PlayerInfoComponent> _player{"player"};
   Child<RoomSettingComponent> _room{"room"};
   Child<Button> _rejectButton{"reject"};

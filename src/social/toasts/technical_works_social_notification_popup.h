@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Says at a table that the service will be worked on.
+/// Announces maintenance to players at a table.
 class TechnicalWorksSocialNotificationPopup : public SocialNotificationPopup {
  public:
   void Initialize(const data::TechnicalWorksDataResponse&) {}

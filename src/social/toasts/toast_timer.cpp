@@ -6,19 +6,21 @@ namespace client {
 
 void ToastTimer::Run() {
   Box& bar = *GetNode().Find<Box>();
-  bar.SetActive(_seconds > 0);
-  if (_seconds > 0) {
+  bar.SetActive(_durationSeconds > 0);
+  if (_durationSeconds > 0) {
     _countdown.Kill();
     auto show = [this, &bar](float seconds) {
-      _past = seconds;
-      bar.SetAmount(seconds / _seconds);
+      _elapsedSeconds = seconds;
+      bar.SetFillAmount(seconds / _durationSeconds);
     };
-    _countdown = Play(Count(_past, _seconds, _seconds - _past, show, Ease::Linear)).Then([this] { Over.Raise(); });
+    _countdown =
+        Play(AnimateValue(_elapsedSeconds, _durationSeconds, _durationSeconds - _elapsedSeconds, show, Ease::Linear))
+            .Then([this] { Elapsed.Raise(); });
   }
 }
 
-void ToastTimer::BeginAnew() {
-  _past = 0;
+void ToastTimer::ResetElapsedTime() {
+  _elapsedSeconds = 0;
   if (_countdown.IsPlaying()) {
     Run();
   }

@@ -6,21 +6,21 @@
 
 namespace client {
 
-/// How long a toast stays. The bar around it shows how much of that is over.
+/// Limits how long a toast is shown, and displays the progress in the surrounding Box.
 class ToastTimer : public Attachment {
  public:
-  Event<> Over;
+  Event<> Elapsed;
 
-  /// Goes on where it was stopped.
+  /// Starts the timer, or resumes it after Stop().
   void Run();
   void Stop() { _countdown.Kill(); }
 
-  /// Gives the toast all of its time once more.
-  void BeginAnew();
+  /// Resets the elapsed time. Does not start a stopped timer.
+  void ResetElapsedTime();
 
  private:
-  Setting<float> _seconds{"seconds", 5};  // 0 lets it stay
-  float _past = 0;
+  Setting<float> _durationSeconds{"seconds", 5};  // 0 for no limit
+  float _elapsedSeconds = 0;
   Motion _countdown;
 };
 

@@ -13,7 +13,7 @@ void ActionResultPopup::Initialize(const OperationResult& result) {
     return;
   }
   _errorKey = result.Key;
-  _look->ApplyItems(preset.Severity);
+  _severityStates->ApplyItems(preset.Severity);
   _text->SetText(preset.TextKey);
   _openSound = preset.Severity == Error     ? SoundType::ActionResultPopupError
                : preset.Severity == Success ? SoundType::ActionResultPopupSuccess

@@ -9,7 +9,7 @@ namespace client {
 
 class PresetsService;
 
-/// A toast that says how something has ended. IUIController::EnqueueResultPopup shows it.
+/// A toast that shows the result of an operation. Opened by IUIController::EnqueueResultPopup.
 class ActionResultPopup : public PopupBase {
  public:
   void Initialize(const OperationResult& result);
@@ -26,7 +26,7 @@ class ActionResultPopup : public PopupBase {
   std::optional<SoundType> OpenSound() const override { return _openSound; }
 
   Inject<PresetsService> _presets;
-  Child<States> _look{"look"};
+  Child<States> _severityStates{"look"};
   Child<LocalizedText> _text{"text"};
   Setting<float> _seconds{"seconds", 2};
   std::string _errorKey;

@@ -6,7 +6,7 @@ namespace client {
 
 class IApplicationServices;
 
-/// The same player has begun to play on another device. All that is left is to begin anew here.
+/// Shown when the player connects from another device. Its only button restarts this client.
 class AnotherClientConnectedPopup : public PopupBase {
  public:
   AnotherClientConnectedPopup();

@@ -6,7 +6,7 @@
 namespace client {
 
 ConfigurableDialog* ConfigurableDialog::Show(IUIController& uiController, const ConfigurableDialogSettings& settings,
-                                             const PushOptions& options) {
+                                             const ScreenOptions& options) {
   auto* dialog = uiController.PushScreen<ConfigurableDialog>(options);
   if (dialog) {
     dialog->SetValue(settings);
@@ -29,7 +29,7 @@ void ConfigurableDialog::SetValue(const ConfigurableDialogSettings& settings) {
 }
 
 void ConfigurableDialog::ShowCloseButton(const ConfigurableDialogSettings& settings) {
-  _closesByBackground = settings.CanCloseByClickOnBackground;
+  _closesOnBackgroundClick = settings.CanCloseByClickOnBackground;
   if (settings.ShowCloseButton && settings.ShowCloseButtonSecondsDelay) {
     _frame->ShowCloseButtonAfter(*settings.ShowCloseButtonSecondsDelay);
   } else {
@@ -53,18 +53,18 @@ void ConfigurableDialog::ShowButtons(const std::vector<ConfigurableDialogButtonS
       LogError("Too many buttons in dialog, no room for button {0} Max count is {1}", button.TextKey, *_maxButtons);
       continue;
     }
-    auto& made = Make<ColoredButton>(*_buttons);
-    made.SetValue(button.TextKey, button.Color, button.FallbackText);
-    made.GetButton().Clicked.Add(this, [this, button] { OnButton(button); });
+    auto& coloredButton = Make<ColoredButton>(*_buttons);
+    coloredButton.SetValue(button.TextKey, button.Color, button.FallbackText);
+    coloredButton.GetButton().Clicked.Add(this, [this, button] { OnButtonClicked(button); });
   }
 }
 
-void ConfigurableDialog::OnButton(const ConfigurableDialogButtonSettings& button) {
+void ConfigurableDialog::OnButtonClicked(const ConfigurableDialogButtonSettings& button) {
   if (button.OnClickAction) {
     button.OnClickAction();
   }
   if (!button.LinkUrl.empty()) {
-    _uiController->OpenPage(button.LinkUrl);
+    _uiController->OpenUrl(button.LinkUrl);
   }
   if (button.CloseDialogOnClick) {
     Close();
@@ -83,7 +83,7 @@ ConfigurableDialogSettings CancelFriendRequest(LocalizationService& localization
   std::string question = localization.GetTranslation("ui.modal.text.cancel_friend_request_confirm");
   std::string warning = localization.GetTranslation("ui.modal.text.cancel_friend_request_timeout");
   return {.HeaderTextKey = "ui.modal.title.cancel_friend_request",
-          .BodyText = question + " <color=white><b>" + Literal(playerName) + "</b></color>? " + warning,
+          .BodyText = question + " <color=white><b>" + EscapeMarkup(playerName) + "</b></color>? " + warning,
           .Buttons = {{.TextKey = "ui.modal.button.cancel"},
                       {.TextKey = "ui.modal.button.friend_delete_accept",
                        .Color = ColoredButtonColor::Red,

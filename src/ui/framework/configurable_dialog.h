@@ -14,17 +14,17 @@ struct ConfigurableDialogButtonSettings {
   ColoredButtonColor Color = ColoredButtonColor::Green;
   std::function<void()> OnClickAction{};
   bool CloseDialogOnClick = true;
-  std::string LinkUrl{};  // a page that a click opens
+  std::string LinkUrl{};  // opened by a click
 };
 
-/// What a ConfigurableDialog shows. Where there is neither a key nor a text, there is no such line.
+/// The contents of a ConfigurableDialog. Lines that have neither a key nor a text are hidden.
 struct ConfigurableDialogSettings {
   std::string HeaderTextKey{};
   std::string HeaderText{};
   std::string TitleTextKey{};
   std::string TitleText{};
   std::string BodyTextKey{};
-  std::vector<std::string> BodyTextParams{};  // for {0} and those after it
+  std::vector<std::string> BodyTextParams{};  // for {0}, {1} and so on
   std::string BodyText{};
   std::optional<std::int64_t> PlayerId{};
   bool CanCloseByClickOnBackground = true;
@@ -35,14 +35,14 @@ struct ConfigurableDialogSettings {
   std::function<void()> OnClose{};
 };
 
-/// A dialog for everything that needs no template of its own:
+/// A general-purpose dialog, for cases that need no template of their own:
 ///
 ///   ConfigurableDialog::Show(*_uiController, {.HeaderTextKey = "ui.exit.title", .Buttons = {{.TextKey = "ui.exit"}}});
 class ConfigurableDialog : public DialogBase {
  public:
-  /// One that is open is filled again, if the options don't say otherwise.
+  /// Reuses a dialog that is already open, unless `options.once` is false.
   static ConfigurableDialog* Show(IUIController& uiController, const ConfigurableDialogSettings& settings,
-                                  const PushOptions& options = {});
+                                  const ScreenOptions& options = {});
 
   void SetValue(const ConfigurableDialogSettings& settings);
 
@@ -52,7 +52,7 @@ class ConfigurableDialog : public DialogBase {
   void ShowRewards(const std::vector<data::ResourceData>& rewards);
   void ShowButtons(const std::vector<ConfigurableDialogButtonSettings>& buttons);
   void ShowCloseButton(const ConfigurableDialogSettings& settings);
-  void OnButton(const ConfigurableDialogButtonSettings& button);
+  void OnButtonClicked(const ConfigurableDialogButtonSettings& button);
 
   Child<LocalizedText> _title{"title"};
   Child<LocalizedText> _body{"body"};
@@ -64,7 +64,7 @@ class ConfigurableDialog : public DialogBase {
   std::function<void()> _onClose;
 };
 
-/// Asks whether a request of friendship is to be taken back.
+/// Returns the settings of a dialog that asks whether to cancel a friend request.
 ConfigurableDialogSettings CancelFriendRequest(class LocalizationService& localization, const std::string& playerName,
                                                std::function<void()> onCancelFriendshipConfirmed);
 

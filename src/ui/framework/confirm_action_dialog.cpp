@@ -1,11 +1,11 @@
 #include "confirm_action_dialog.h"
 
-#include "ui/widgets/busy.h"
+#include "ui/widgets/busy_guard.h"
 
 namespace client {
 
 ConfirmActionDialog::ConfirmActionDialog() {
-  _yes->Clicked.Add(this, &ConfirmActionDialog::Confirm);
+  _yesButton->Clicked.Add(this, &ConfirmActionDialog::Confirm);
   Child<Button>("no")->Clicked.Add(this, [this] {
     Close();
     ActionPerformed.Raise(false);
@@ -14,11 +14,11 @@ ConfirmActionDialog::ConfirmActionDialog() {
 }
 
 Task<> ConfirmActionDialog::Confirm() {
-  AtomicBool::Run run(_isRunning);
-  if (!run) {
+  AtomicBool::Guard guard(_isRunning);
+  if (!guard) {
     co_return;
   }
-  Busy busy({&*_yes});
+  BusyGuard busy({&*_yesButton});
   bool result = co_await DoAction();
   ActionPerformed.Raise(result);
   Close();

@@ -5,22 +5,23 @@
 
 namespace client {
 
-/// Asks before it does something. Its template has the buttons "yes" and "no".
+/// Asks the player to confirm an action, then performs it. Its template has the buttons "yes" and "no".
 class ConfirmActionDialog : public DialogBase {
  public:
-  /// How it has ended. After an answer comes one more, false, when the dialog has closed.
+  /// Raised with the result of the action, or with false if the player declines. Raised once more, with false, when the
+  /// dialog closes.
   Event<bool> ActionPerformed;
 
  protected:
   ConfirmActionDialog();
 
-  /// Gives what is to be told. If it fails, the dialog stays.
+  /// Performs the action, and returns the value for ActionPerformed. If it throws, the dialog stays open.
   virtual Task<bool> DoAction() = 0;
 
  private:
   Task<> Confirm();
 
-  Child<Button> _yes{"yes"};
+  Child<Button> _yesButton{"yes"};
   AtomicBool _isRunning;
 };
 

@@ -5,13 +5,13 @@
 
 namespace client {
 
-/// Covers everything until the connection is back. Nobody writes meanwhile. SocketsWatcher opens it, after some
-/// seconds.
+/// Covers everything until the connection is restored, and hides the keyboard. SocketsWatcher opens it after a few
+/// seconds without a connection.
 class ConnectionLostPopup : public PopupBase {
  public:
   ConnectionLostPopup() : PopupBase(ScreenLayer::ConnectionLost) {}
 
-  /// Both tell whether they have changed anything.
+  // Both return true if they changed anything.
   static bool Show(IUIController& uiController);
   static bool Complete(IUIController& uiController);
 

@@ -6,12 +6,12 @@
 namespace client {
 
 void DialogBase::OnActivate() {
-  Play(OpenSound());
+  PlaySound(OpenSound());
   ScreenBase::OnActivate();
 }
 
 void DialogBase::OnRemove() {
-  Play(CloseSound());
+  PlaySound(CloseSound());
   ScreenBase::OnRemove();
 }
 
@@ -19,7 +19,7 @@ std::optional<SoundType> DialogBase::OpenSound() const { return SoundType::Dialo
 
 std::optional<SoundType> DialogBase::CloseSound() const { return SoundType::DialogBaseClose; }
 
-void DialogBase::Play(std::optional<SoundType> sound) {
+void DialogBase::PlaySound(std::optional<SoundType> sound) {
   if (_withSound && sound) {
     _sounds->Play(*sound);
   }

@@ -8,7 +8,7 @@ namespace client {
 enum class SoundType;
 class SoundsAndVibrations;
 
-/// A window over the screen. Its template frames the content:
+/// Base class of dialogs: windows that open over a screen. The template puts the content into a frame:
 ///
 ///   <LeaveDialog anchor="fill">
 ///     <Use template="Dialog" id="frame" title.key="ui.leave.title">
@@ -27,7 +27,7 @@ class DialogBase : public ScreenBase {
   virtual std::optional<SoundType> CloseSound() const;
 
  private:
-  void Play(std::optional<SoundType> sound);
+  void PlaySound(std::optional<SoundType> sound);
 
   Inject<SoundsAndVibrations> _sounds;
   bool _withSound = true;

@@ -8,26 +8,26 @@ namespace client {
 /// A page that the lobby opens over its tables.
 class LobbyTab : public Component {
  public:
-  /// It shows something else, and wants this title over it.
+  /// Raised with the new title when the page shows something else.
   Event<std::string> TitleChanged;
 
-  /// Tells whether the page has used the key itself.
+  /// Returns true if the page has handled the key itself.
   virtual bool HandleBackButton() { return false; }
 };
 
-/// The pages of the lobby, for those who lead there from elsewhere. T has to be complete.
+/// Lets other features open lobby pages. `T` must be a complete type.
 class ILobbyTabs {
  public:
   virtual ~ILobbyTabs() = default;
 
-  /// Opens the page that is a T. None while there is no lobby.
+  /// Opens the page that contains a `T`. Returns null if there is no lobby.
   template <class T>
   T* Open() {
-    Node* page = OpenPage(&Is<T>);
+    Node* page = OpenPage(&HasComponent<T>);
     return page ? page->Find<T>() : nullptr;
   }
 
-  /// The page that is open, if it is a T.
+  /// Returns the `T` of the page that is open, or null if it has none.
   template <class T>
   T* FindOpen() const {
     Node* page = FindOpenPage();
@@ -35,14 +35,14 @@ class ILobbyTabs {
   }
 
  protected:
-  using Choice = bool (*)(const Node& page);
+  using PagePredicate = bool (*)(const Node& page);
 
-  virtual Node* OpenPage(Choice choice) = 0;
+  virtual Node* OpenPage(PagePredicate predicate) = 0;
   virtual Node* FindOpenPage() const = 0;
 
  private:
   template <class T>
-  static bool Is(const Node& page) {
+  static bool HasComponent(const Node& page) {
     return page.Find<T>();
   }
 };

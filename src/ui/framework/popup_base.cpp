@@ -10,7 +10,7 @@ std::optional<SoundType> PopupBase::OpenSound() const { return SoundType::PopupB
 
 std::optional<SoundType> PopupBase::CloseSound() const { return SoundType::PopupBaseClose; }
 
-void PopupBase::Play(std::optional<SoundType> sound) {
+void PopupBase::PlaySound(std::optional<SoundType> sound) {
   if (sound) {
     _sounds->Play(*sound);
   }
@@ -18,13 +18,13 @@ void PopupBase::Play(std::optional<SoundType> sound) {
 
 void PopupBase::Close() {
   if (!IsCompleted()) {
-    Play(CloseSound());
+    PlaySound(CloseSound());
     _completion.Set(true);
   }
 }
 
 void PopupBase::CloseAfterDelay(double seconds) {
-  Play(CloseSound());
+  PlaySound(CloseSound());
   Start(CloseAfterDelaySilent(seconds));
 }
 
@@ -39,11 +39,11 @@ void PopupBase::SetPopupCancellation(const CancellationToken& token) {
 
 void PopupBase::OnActivate() {
   SetActive(true);
-  Come();
-  Play(OpenSound());
+  AnimateIn();
+  PlaySound(OpenSound());
   _analService->LogPopupShown(ClassName());
 }
 
-void PopupBase::OnRemove() { Leave(); }
+void PopupBase::OnRemove() { BeginClosing(); }
 
 }  // namespace client

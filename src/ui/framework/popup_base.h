@@ -8,11 +8,12 @@ enum class SoundType;
 class AnalService;
 class SoundsAndVibrations;
 
-/// A small view that comes over the screens and goes again. Popups of one queue come one after the other. To open one:
+/// A small view that appears over the screens for a while. Popups in the same queue are shown one after the other. To
+/// open one:
 ///
 ///   _uiController->EnqueuePopup<LeagueHintPopup>();
 ///
-/// One with arguments has `Initialize(Arguments)`, which is called once, before it is shown:
+/// A popup with arguments has `Initialize(Arguments)`, which is called once, before it is shown:
 ///
 ///   _uiController->EnqueuePopup<TrophiesPopup>(cityId);
 class PopupBase : public ViewBase {
@@ -23,11 +24,11 @@ class PopupBase : public ViewBase {
   void CloseAfterDelay(double seconds);
   Task<> CloseAfterDelaySilent(double seconds);
 
-  /// Gives true if it has closed itself, and false if it was cancelled or has ended with its scope.
+  /// Completes when the popup is closed. Returns false if it was cancelled or ended with its scope.
   Task<bool> Completion() const { return _completion.Wait(); }
   bool IsCompleted() const { return _completion.IsSet(); }
 
-  // For the queue.
+  // Called by the queue.
   void SetPopupCancellation(const CancellationToken& token);
   virtual void OnActivate();
   virtual void OnRemove();
@@ -41,7 +42,7 @@ class PopupBase : public ViewBase {
   Inject<IUIController> _uiController;
 
  private:
-  void Play(std::optional<SoundType> sound);
+  void PlaySound(std::optional<SoundType> sound);
 
   Inject<SoundsAndVibrations> _sounds;
   Inject<AnalService> _analService;

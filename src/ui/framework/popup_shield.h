@@ -6,15 +6,15 @@
 
 namespace client {
 
-/// Lies over a popup that has just come, or where a view has just gone by itself. Until one could have seen that, taps
-/// were meant for what had been there before: they do nothing.
+/// Briefly blocks taps on a popup that has just opened, or in the place of a view that has just closed by itself,
+/// because they were meant for what was there before.
 class PopupShield : public Component {
  public:
-  void OnEnable() override { Start(GoSoon()); }
+  void OnEnable() override { Start(DestroyAfterDelay()); }
   void OnPress(const Pointer&) override {}
 
  private:
-  Task<> GoSoon() {
+  Task<> DestroyAfterDelay() {
     co_await Delay(_seconds);
     Destroy();
   }

@@ -29,31 +29,31 @@ void* PopupsQueue::EnqueuePopup(Scope& scope, const ViewClass& view, const Popup
     return result;
   }
   Queue& queue = _queues[options.queue];
-  queue.waiting.emplace_back(popup);
+  queue.pending.emplace_back(popup);
   if (!queue.isRunning) {
-    Start(Run(options.queue, options.parent));
+    Start(ShowPendingPopups(options.queue, options.parent));
   }
   return result;
 }
 
-Task<> PopupsQueue::Run(PopupsQueueType type, Ref<Node> parent) {
+Task<> PopupsQueue::ShowPendingPopups(PopupsQueueType type, WeakRef<Node> parent) {
   Queue& queue = _queues[type];
   queue.isRunning = true;
-  while (!queue.waiting.empty()) {
-    Ref<PopupBase> popup = queue.waiting.front();
-    queue.waiting.pop_front();
+  while (!queue.pending.empty()) {
+    WeakRef<PopupBase> popup = queue.pending.front();
+    queue.pending.pop_front();
     if (popup && !popup->IsCompleted()) {
       queue.active = popup;
       try {
         popup->GetNode().SetParent(parent ? *parent : _screens->GetScreenLayer(popup->Layer()));
         if (type == PopupsQueueType::General || type == PopupsQueueType::Rewards) {
-          KeepNewsInFront();
+          BringNotificationsToFront();
         }
         popup->OnActivate();
-        Make<PopupShield>(*popup->Home(), popup->GetNode());
+        Make<PopupShield>(*popup->GetScope(), popup->GetNode());
         co_await popup->Completion();
       } catch (const std::exception&) {
-        LogFailure(std::current_exception());
+        LogException(std::current_exception());
       }
     }
     if (popup) {
@@ -61,19 +61,20 @@ Task<> PopupsQueue::Run(PopupsQueueType type, Ref<Node> parent) {
     }
     queue.active = {};
     while (popup) {
-      co_await NextFrame();  // until it is out of the way of the next one
+      co_await NextFrame();  // waits until its closing animation is over
     }
     parent = {};
   }
   queue.isRunning = false;
 }
 
-/// A toast would be over before the player could answer it. Of what he has just got, coins that fly are the uppermost.
-void PopupsQueue::KeepNewsInFront() {
+/// Moves rewards, toasts and flying coins in front of a new popup, in this order. Toasts would otherwise disappear
+/// before the player could respond to them.
+void PopupsQueue::BringNotificationsToFront() {
   using enum PopupsQueueType;
   for (PopupsQueueType type : {Rewards, SocialNotification, CurrencyParticles}) {
-    if (const Ref<PopupBase>& news = _queues[type].active) {
-      news->GetNode().SetParent(*news->GetNode().Parent());
+    if (const WeakRef<PopupBase>& popup = _queues[type].active) {
+      popup->GetNode().SetParent(*popup->GetNode().Parent());
     }
   }
 }
@@ -87,24 +88,24 @@ void PopupsQueue::CloseAll() {
   _screens->CloseDialogs();
   for (PopupsQueueType type : {PopupsQueueType::General, PopupsQueueType::KickReason}) {
     const Queue& queue = _queues[type];
-    for (const Ref<PopupBase>& popup : std::deque(queue.waiting)) {
+    for (const WeakRef<PopupBase>& popup : std::deque(queue.pending)) {
       if (popup && popup->CanClose()) {
         popup->CloseSilent();
       }
     }
-    if (const Ref<PopupBase>& popup = queue.active; popup && popup->CanClose()) {
+    if (const WeakRef<PopupBase>& popup = queue.active; popup && popup->CanClose()) {
       popup->Close();
     }
   }
 }
 
 void* PopupsQueue::GetActiveOrEnqueuedPopup(Scope& scope, const ViewClass& view, PopupsQueueType type) {
-  const ViewTemplate* source = view.find(scope);
+  const ViewTemplate* viewTemplate = view.find(scope);
   const Queue& queue = _queues[type];
-  void* found = source && queue.active ? source->find(*queue.active) : nullptr;
-  for (const Ref<PopupBase>& popup : queue.waiting) {
-    if (source && !found && popup && !popup->IsCompleted()) {
-      found = source->find(*popup);
+  void* found = viewTemplate && queue.active ? viewTemplate->find(*queue.active) : nullptr;
+  for (const WeakRef<PopupBase>& popup : queue.pending) {
+    if (viewTemplate && !found && popup && !popup->IsCompleted()) {
+      found = viewTemplate->find(*popup);
     }
   }
   return found;

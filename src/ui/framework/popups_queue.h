@@ -8,27 +8,29 @@ namespace client {
 
 class ScreensController;
 
-/// Shows popups: those of one queue one after the other, those of several side by side.
+/// Shows popups: those in the same queue one after the other, those in different queues at the same time.
 class PopupsQueue : public Service {
  public:
-  // See IUIController, which calls these. `scope` is the one whose services a new popup gets.
+  // IUIController calls these. A new popup gets the services of `scope`.
   void* EnqueuePopup(Scope& scope, const ViewClass& view, const PopupOptions& options,
                      const std::function<void(void* popup)>& initialize);
   void* GetActiveOrEnqueuedPopup(Scope& scope, const ViewClass& view, PopupsQueueType type);
 
-  /// Closes what lies over the lobby or a table, or waits for that, if the player could close it, too.
+  /// Closes all dialogs and popups over the lobby or a table, including those still in the queue, but not those that
+  /// the player cannot close.
   void CloseAll();
 
  private:
   struct Queue {
-    std::deque<Ref<PopupBase>> waiting;
-    Ref<PopupBase> active;
+    std::deque<WeakRef<PopupBase>> pending;
+    WeakRef<PopupBase> active;
     bool isRunning = false;
   };
 
-  /// Shows what waits, one after the other. The first one may go to another parent than its layer.
-  Task<> Run(PopupsQueueType type, Ref<Node> parent);
-  void KeepNewsInFront();
+  /// Shows the pending popups one after the other. Only the first one is put into `parent`, the others into their
+  /// layers.
+  Task<> ShowPendingPopups(PopupsQueueType type, WeakRef<Node> parent);
+  void BringNotificationsToFront();
   static void Remove(PopupBase& popup);
 
   Inject<ScreensController> _screens;

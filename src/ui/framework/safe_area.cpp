@@ -10,37 +10,40 @@ SafeArea::SafeArea() {
   }
 }
 
-device::Edges SafeArea::Compute() const {
-  constexpr float DefaultBannerHeight = 150;  // in pixels, where nobody tells it
-  device::Edges lost = _screen ? _screen->HiddenEdges() : device::Edges();
+device::Insets SafeArea::ComputeInsets() const {
+  constexpr float DefaultBannerHeight = 150;  // in pixels, if the banner does not report it
+  device::Insets insets = _screen ? _screen->SafeAreaInsets() : device::Insets();
   if (_banner && _banner->IsBannerShown()) {
-    Point pixels = GetStage().Root().Size();
+    Point screenSize = GetStage().Root().Size();
     if (_screen) {
-      pixels = pixels * (static_cast<float>(_screen->Height()) / pixels.y);
+      screenSize = screenSize * (static_cast<float>(_screen->Height()) / screenSize.y);
     }
     Rect banner = _banner->BannerRect().value_or(Rect());
-    float width = pixels.x * (1 - lost.left - lost.right);
-    bool isKnown = banner.width > 1;
-    if (!isKnown) {
+    float width = screenSize.x * (1 - insets.left - insets.right);
+    bool hasBannerRect = banner.width > 1;
+    if (!hasBannerRect) {
       LogWarning("Banner width < 1");
     }
-    lost.bottom += (isKnown ? banner.height * width / banner.width : DefaultBannerHeight) / pixels.y;
+    insets.bottom += (hasBannerRect ? banner.height * width / banner.width : DefaultBannerHeight) / screenSize.y;
   }
-  bool isAnythingLeft = lost.left + lost.right < 1 && lost.top + lost.bottom < 1;
-  return isAnythingLeft ? lost : device::Edges();
+  bool hasVisibleArea = insets.left + insets.right < 1 && insets.top + insets.bottom < 1;
+  return hasVisibleArea ? insets : device::Insets();
 }
 
 void SafeArea::Refresh() {
-  device::Edges lost = Compute();
+  device::Insets insets = ComputeInsets();
   Placement placement = GetNode().GetPlacement();
-  Point stage = GetStage().Root().Size();
-  auto fill = [&](Axis axis, float before, float after, bool isKept) {
-    placement.axes[axis] = {.from = 0, .to = 1, .before = isKept ? before : 0, .after = isKept ? after : 0};
+  Point stageSize = GetStage().Root().Size();
+  auto setAxis = [&](Axis axis, float leadingMargin, float trailingMargin, bool isApplied) {
+    placement.axes[axis] = {.startAnchor = 0,
+                            .endAnchor = 1,
+                            .leadingMargin = isApplied ? leadingMargin : 0,
+                            .trailingMargin = isApplied ? trailingMargin : 0};
   };
-  fill(Width, lost.left * stage.x, lost.right * stage.x, _axes != Axes::Vertical);
-  fill(Height, lost.top * stage.y, lost.bottom * stage.y, _axes != Axes::Horizontal);
+  setAxis(Width, insets.left * stageSize.x, insets.right * stageSize.x, _axes != Axes::Vertical);
+  setAxis(Height, insets.top * stageSize.y, insets.bottom * stageSize.y, _axes != Axes::Horizontal);
   GetNode().SetPlacement(placement);
-  if (std::exchange(_lost, lost) != lost) {
+  if (std::exchange(_insets, insets) != insets) {
     GetStage().LayOut();
     Changed.Raise();
   }

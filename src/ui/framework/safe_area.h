@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The advertisement at the lower edge of the screen.
+/// The ad banner at the bottom of the screen.
 class IBanner {
  public:
   virtual ~IBanner() = default;
@@ -17,7 +17,7 @@ class IBanner {
   virtual std::optional<Rect> BannerRect() const = 0;  // in pixels
 };
 
-/// Keeps its node where one sees all of it: clear of notches and round corners, and above the banner.
+/// Keeps its node fully visible: clear of notches and round corners, and above the ad banner.
 ///
 ///   <SafeArea axes="vertical">
 class SafeArea : public Component {
@@ -28,18 +28,18 @@ class SafeArea : public Component {
 
   void Refresh();
   void OnEnable() override { Refresh(); }
-  void OnLayout() override { Refresh(); }  // the screen may have another size
+  void OnLayout() override { Refresh(); }  // the size of the screen may have changed
 
  private:
   enum class Axes { Both, Horizontal, Vertical };
 
-  /// What is lost at each edge, as shares of the screen.
-  device::Edges Compute() const;
+  /// Returns the insets as fractions of the screen.
+  device::Insets ComputeInsets() const;
 
-  InjectIfAny<IBanner> _banner;
-  InjectIfAny<device::Screen> _screen;
+  InjectOptional<IBanner> _banner;
+  InjectOptional<device::Screen> _screen;
   Setting<Axes> _axes{"axes"};
-  device::Edges _lost;
+  device::Insets _insets;
 };
 
 }  // namespace client

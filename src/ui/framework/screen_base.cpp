@@ -8,14 +8,14 @@ void ScreenBase::Close() { _uiController->RemoveFromStack(*this); }
 
 void ScreenBase::OnActivate() {
   SetActive(true);
-  Come();
+  AnimateIn();
   _analService->LogScreenShown(ClassName());
 }
 
 void ScreenBase::OnRemove() {
   if (!std::exchange(_isRemoved, true)) {
     Closed.Raise();
-    Leave();
+    BeginClosing();
   }
 }
 

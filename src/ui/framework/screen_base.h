@@ -11,12 +11,12 @@ class AnalService;
 ///   _uiController->PushScreen<SettingsDialog>();
 class ScreenBase : public ViewBase {
  public:
-  /// It has left the stack.
+  /// Raised when the screen has left the stack.
   Event<> Closed;
 
   void Close() override;
 
-  // For the stack, in this order. Who overrides one calls that of the base as well.
+  // Called by the stack, in this order. Overrides must also call the base class.
   virtual void OnPush() {}
   virtual void OnActivate();
   virtual void OnDeactivate() {}

@@ -7,11 +7,11 @@ namespace client {
 
 namespace {
 
-/// None if the class is not registered, which is a fault of whoever asks for it.
+/// Logs an error and returns null if the class is not registered.
 const ViewTemplate* FindTemplate(Scope& scope, const ViewClass& view) {
   const ViewTemplate* found = view.find(scope);
   if (!found) {
-    LogError("There is no template for {0}", view.name);
+    LogError("No template is registered for {0}", view.name);
   }
   return found;
 }
@@ -20,19 +20,19 @@ const ViewTemplate* FindTemplate(Scope& scope, const ViewClass& view) {
 
 template <class Base>
 Base* MakeView(Scope& scope, const ViewClass& view, Node& parent) {
-  const ViewTemplate* source = FindTemplate(scope, view);
-  if (!source) {
+  const ViewTemplate* viewTemplate = FindTemplate(scope, view);
+  if (!viewTemplate) {
     return nullptr;
   }
   try {
-    Node& root = MakeNode(scope, source->name, parent, &source->root);
-    if (auto* made = root.Find<Base>()) {
-      return made;
+    Node& root = MakeNode(scope, viewTemplate->name, parent, &viewTemplate->rootClass);
+    if (auto* instance = root.Find<Base>()) {
+      return instance;
     }
     root.Destroy();
-    LogError("{0} is the template of something else", source->name);
+    LogError("The template {0} belongs to another class", viewTemplate->name);
   } catch (const std::exception&) {
-    LogFailure(std::current_exception());
+    LogException(std::current_exception());
   }
   return nullptr;
 }
@@ -40,11 +40,11 @@ Base* MakeView(Scope& scope, const ViewClass& view, Node& parent) {
 template ScreenBase* MakeView<ScreenBase>(Scope& scope, const ViewClass& view, Node& parent);
 template PopupBase* MakeView<PopupBase>(Scope& scope, const ViewClass& view, Node& parent);
 
-/// Those that have not ended with their scope.
+/// Returns all open screens, without those that have ended with their scope.
 std::vector<ScreenBase*> ScreensController::Screens() {
-  std::erase_if(_screens, [](const Ref<ScreenBase>& screen) { return !screen; });
+  std::erase_if(_screens, [](const WeakRef<ScreenBase>& screen) { return !screen; });
   std::vector<ScreenBase*> screens;
-  for (const Ref<ScreenBase>& screen : _screens) {
+  for (const WeakRef<ScreenBase>& screen : _screens) {
     screens.push_back(screen.Get());
   }
   return screens;
@@ -60,24 +60,24 @@ void* ScreensController::Find(const std::vector<ScreenBase*>& screens, const Vie
 }
 
 void* ScreensController::GetScreen(Scope& scope, const ViewClass& view) {
-  const ViewTemplate* source = FindTemplate(scope, view);
-  return source ? Find(Screens(), *source) : nullptr;
+  const ViewTemplate* viewTemplate = FindTemplate(scope, view);
+  return viewTemplate ? Find(Screens(), *viewTemplate) : nullptr;
 }
 
-void* ScreensController::PushScreen(Scope& scope, const ViewClass& view, const PushOptions& options) {
+void* ScreensController::PushScreen(Scope& scope, const ViewClass& view, const ScreenOptions& options) {
   LogInfo("Push screen: {0}", view.name);
-  const ViewTemplate* source = view.find(scope);
-  if (void* open = source && options.once ? Find(Screens(), *source) : nullptr) {
-    return open;
+  const ViewTemplate* viewTemplate = view.find(scope);
+  if (void* existing = viewTemplate && options.once ? Find(Screens(), *viewTemplate) : nullptr) {
+    return existing;
   }
-  if (Control* focused = _keyboard->Focused(); options.activate && focused && focused->TakesText()) {
-    _keyboard->Hide();  // lest somebody writes in what is covered
+  if (Control* focused = _keyboard->FocusedControl(); options.activate && focused && focused->AcceptsText()) {
+    _keyboard->Hide();  // so that nobody types into a covered field
   }
   auto* screen = MakeView<ScreenBase>(scope, view, GetScreenLayer(ScreenLayer::WorldSpace));
   if (!screen) {
     return nullptr;
   }
-  void* result = source->find(*screen);
+  void* result = viewTemplate->find(*screen);
   _screens.emplace_back(screen);
   screen->OnPush();
   screen->GetNode().SetParent(options.parent ? *options.parent : GetScreenLayer(screen->Layer()));
@@ -89,9 +89,9 @@ void* ScreensController::PushScreen(Scope& scope, const ViewClass& view, const P
 }
 
 void* ScreensController::ShowExclusive(Scope& scope, const ViewClass& view) {
-  const ViewTemplate* source = view.find(scope);
+  const ViewTemplate* viewTemplate = view.find(scope);
   for (ScreenBase* screen : Screens()) {
-    if (!source || !source->find(*screen)) {
+    if (!viewTemplate || !viewTemplate->find(*screen)) {
       RemoveFromStack(*screen);
     }
   }
@@ -100,9 +100,9 @@ void* ScreensController::ShowExclusive(Scope& scope, const ViewClass& view) {
 
 bool ScreensController::PopScreen(Scope& scope, const ViewClass& view) {
   LogInfo("Pull screen: {0}", view.name);
-  const ViewTemplate* source = FindTemplate(scope, view);
+  const ViewTemplate* viewTemplate = FindTemplate(scope, view);
   for (ScreenBase* screen : Screens() | std::views::reverse) {
-    if (source && source->find(*screen)) {
+    if (viewTemplate && viewTemplate->find(*screen)) {
       RemoveFromStack(*screen);
       return true;
     }
@@ -112,23 +112,23 @@ bool ScreensController::PopScreen(Scope& scope, const ViewClass& view) {
 
 void ScreensController::RemoveFromStack(ScreenBase& screen) {
   LogInfo("Remove screen: {0}", screen.ClassName());
-  if (std::erase_if(_screens, [&](const Ref<ScreenBase>& other) { return other.Get() == &screen; }) > 0) {
+  if (std::erase_if(_screens, [&](const WeakRef<ScreenBase>& other) { return other.Get() == &screen; }) > 0) {
     screen.OnDeactivate();
     screen.OnRemove();
   }
 }
 
-void ScreensController::CloseDialogs(bool isSudden) {
-  for (const Ref<ScreenBase>& screen : std::vector(_screens) | std::views::reverse) {
+void ScreensController::CloseDialogs(bool blocksTaps) {
+  for (const WeakRef<ScreenBase>& screen : std::vector(_screens) | std::views::reverse) {
     if (screen && screen->Layer() > ScreenLayer::GameScreenHeader && screen->CanClose()) {
-      isSudden ? screen->CloseSuddenly() : screen->Close();
+      blocksTaps ? screen->CloseAndBlockTaps() : screen->Close();
     }
   }
 }
 
 SafeArea& ScreensController::SharedSafeArea() {
   if (!_safeArea) {
-    _safeArea = MakeNode(_scope, "SafeArea", RootOf(_scope)).Find<SafeArea>();
+    _safeArea = MakeNode(_scope, "SafeArea", GetStageRoot(_scope)).Find<SafeArea>();
   }
   return *_safeArea;
 }
@@ -151,7 +151,7 @@ void ScreensController::HandleBackButton() {
     }
     for (const Node* child : std::vector(root->Children()) | std::views::reverse) {
       auto* view = child->IsActive() ? child->Find<ViewBase>() : nullptr;
-      if (view && !view->IsLeaving() &&
+      if (view && !view->IsClosing() &&
           (CloseMenus(*view) || view->HandleBackButton() == HandleBackButtonResult::Block)) {
         LogInfo("Handle back button: {0}", view->ClassName());
         return;

@@ -6,31 +6,28 @@
 
 namespace client {
 
-/// Holds the screens of all scopes, the oldest first, and the layers in which they and the popups lie.
+/// Holds the screens of all scopes, oldest first, and the layers that contain them and the popups.
 class ScreensController : public Service {
  public:
-  /// A screen has come over the others.
   Event<ScreenBase*> ScreenOpened;
 
-  // See IUIController, which calls these. `scope` is the one whose services a new screen gets.
-  void* PushScreen(Scope& scope, const ViewClass& view, const PushOptions& options);
+  // IUIController calls these. A new screen gets the services of `scope`.
+  void* PushScreen(Scope& scope, const ViewClass& view, const ScreenOptions& options);
   void* ShowExclusive(Scope& scope, const ViewClass& view);
   bool PopScreen(Scope& scope, const ViewClass& view);
   void* GetScreen(Scope& scope, const ViewClass& view);
   void RemoveFromStack(ScreenBase& screen);
 
-  /// Closes what lies over the lobby or a table, if the player could close it, too, so that he sees what matters now.
-  /// That is sudden where he has not asked for anything.
-  void CloseDialogs(bool isSudden = false);
+  /// Closes all dialogs over the lobby or a table, except those that the player cannot close. Set `blocksTaps` if the
+  /// player did not ask for this, so that a late tap does not hit a view below.
+  void CloseDialogs(bool blocksTaps = false);
 
-  /// The part of the screen in which all of them lie.
+  /// The safe area that contains all layers.
   SafeArea& SharedSafeArea();
 
-  /// What lies in a higher layer is drawn over the lower ones.
   Node& GetScreenLayer(ScreenLayer layer);
 
-  /// Offers the key to one view after the other, the uppermost first, until one takes it or had a menu open. Hidden
-  /// ones are not asked.
+  /// Passes the back key to the visible views, from top to bottom, until one handles it or closes an open menu.
   void HandleBackButton();
 
  private:
@@ -39,12 +36,12 @@ class ScreensController : public Service {
 
   Scope& _scope = Scope::Current();
   Inject<Keyboard> _keyboard;
-  std::vector<Ref<ScreenBase>> _screens;
+  std::vector<WeakRef<ScreenBase>> _screens;
   SafeArea* _safeArea = nullptr;
   std::map<ScreenLayer, Node*> _layers;
 };
 
-/// Makes a view, or logs why that is impossible and returns null.
+/// Creates a view. If that fails, logs the reason and returns null.
 template <class Base>
 Base* MakeView(Scope& scope, const ViewClass& view, Node& parent);
 

@@ -7,18 +7,19 @@
 
 namespace client {
 
-/// Where the client is on a screen: all over it, or in the middle of one that is wider than a tablet held upright.
-inline Rect FindView(Point pixels) {
-  constexpr float Widest = 0.75f;  // of its height
-  float width = std::min(pixels.x, std::round(pixels.y * Widest));
+/// Returns the part of the screen that the client uses: all of it, or the middle if the screen is wider than an upright
+/// tablet.
+inline Rect ComputeViewport(Point pixels) {
+  constexpr float MaxAspectRatio = 0.75f;  // as a fraction of the height
+  float width = std::min(pixels.x, std::round(pixels.y * MaxAspectRatio));
   return {std::round((pixels.x - width) / 2), 0, width, pixels.y};
 }
 
-/// How many units the stage has on a screen, or a part of one. It is as wide as on a phone; where a phone would be
-/// higher, it gets wider instead. So templates always have this width and this height, at least.
+/// Returns the size of the stage in units, for a screen or a part of it in pixels. It is at least MinSize in both
+/// directions, so that templates can rely on that space.
 inline Point StageSize(Point pixels) {
-  constexpr Point Least{1080, 1920};
-  float pixelsPerUnit = std::min(pixels.x / Least.x, pixels.y / Least.y);
+  constexpr Point MinSize{1080, 1920};
+  float pixelsPerUnit = std::min(pixels.x / MinSize.x, pixels.y / MinSize.y);
   return {pixels.x / pixelsPerUnit, pixels.y / pixelsPerUnit};
 }
 

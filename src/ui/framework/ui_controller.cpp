@@ -16,13 +16,13 @@ void UIController::CreateGameTable() { IUIController::PushScreen<GameTable>({.ac
 
 void UIController::DeleteGameTable() { IUIController::PopScreen<GameTable>(); }
 
-/// A view may need some frames until it asks for what it shows.
-bool UIController::IsPlayerActing() const {
-  constexpr double Moment = 0.3;
-  return _scope.Get<Stage>().GetPointers().SinceLastPress() < Moment;
+/// The limit allows for the few frames that a new view may need before it sends its first request.
+bool UIController::HasRecentInput() const {
+  constexpr double RecentInputSeconds = 0.3;
+  return _scope.Get<Stage>().GetPointerInput().SecondsSinceLastPress() < RecentInputSeconds;
 }
 
-/// One that says the same as the toast that is there is left out.
+/// Skips a result that the current toast already shows.
 void UIController::EnqueueResultPopup(const OperationResult& result) {
   constexpr auto Queue = PopupsQueueType::ActionResults;
   auto* toast = IUIController::GetActiveOrEnqueuedPopup<ActionResultPopup>(Queue);
@@ -31,14 +31,14 @@ void UIController::EnqueueResultPopup(const OperationResult& result) {
   }
 }
 
-Task<> UIController::TryToOpen(std::string url) {
+Task<> UIController::OpenOrCopyUrl(std::string url) {
   if (!co_await device::OpenUrl(url)) {
     device::SetClipboard(url);
     EnqueueResultPopup({.Key = "page_copied"});
   }
 }
 
-void* UIController::PushScreen(const ViewClass& view, const PushOptions& options) {
+void* UIController::PushScreen(const ViewClass& view, const ScreenOptions& options) {
   return _screens->PushScreen(_scope, view, options);
 }
 

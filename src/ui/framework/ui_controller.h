@@ -9,7 +9,7 @@ class PopupsQueue;
 class SafeArea;
 class ScreensController;
 
-/// Opens views with the services of the scope that has asked for it.
+/// Opens views with the services of the scope that requested this controller.
 class UIController : public Service, public IUIController {
  public:
   SafeArea& SharedSafeArea() const;
@@ -17,12 +17,12 @@ class UIController : public Service, public IUIController {
   void RemoveFromStack(ScreenBase& screen) override;
   void CreateGameTable() override;
   void DeleteGameTable() override;
-  bool IsPlayerActing() const override;
+  bool HasRecentInput() const override;
   void EnqueueResultPopup(const OperationResult& result) override;
-  void OpenPage(const std::string& url) override { Start(TryToOpen(url)); }
+  void OpenUrl(const std::string& url) override { Start(OpenOrCopyUrl(url)); }
 
  protected:
-  void* PushScreen(const ViewClass& view, const PushOptions& options) override;
+  void* PushScreen(const ViewClass& view, const ScreenOptions& options) override;
   void* ShowExclusive(const ViewClass& view) override;
   bool PopScreen(const ViewClass& view) override;
   void* GetScreen(const ViewClass& view) override;
@@ -30,7 +30,7 @@ class UIController : public Service, public IUIController {
   void* GetActiveOrEnqueuedPopup(const ViewClass& view, PopupsQueueType queue) override;
 
  private:
-  Task<> TryToOpen(std::string url);
+  Task<> OpenOrCopyUrl(std::string url);
 
   Scope& _scope = Scope::Current();
   Inject<ScreensController> _screens;

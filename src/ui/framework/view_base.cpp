@@ -8,21 +8,21 @@ namespace client {
 
 namespace {
 
-constexpr std::string_view IsShow = "IsShow";
+constexpr std::string_view ShowFlag = "IsShow";
 
 }  // namespace
 
-ViewBase::ViewBase(ScreenLayer layer, float fade) : _layer("layer", layer), _fade("fade", fade) {
+ViewBase::ViewBase(ScreenLayer layer, float fadeSeconds) : _layer("layer", layer), _fadeSeconds("fade", fadeSeconds) {
   OptionalChild<Button> close("close");
   OptionalChild<Button> background("background");
-  _close = _frame ? &_frame->CloseButton() : close ? &*close : nullptr;
+  _viewCloseButton = _frame ? &_frame->CloseButton() : close ? &*close : nullptr;
   _background = _frame ? &_frame->Background() : background ? &*background : nullptr;
-  if (_close) {
-    _close->Clicked.Add(this, [this] { Close(); });
+  if (_viewCloseButton) {
+    _viewCloseButton->Clicked.Add(this, [this] { Close(); });
   }
   if (_background) {
     _background->Clicked.Add(this, [this] {
-      if (_closesByBackground && (!_close || CanClose())) {
+      if (_closesOnBackgroundClick && (!_viewCloseButton || CanClose())) {
         Close();
       }
     });
@@ -30,19 +30,21 @@ ViewBase::ViewBase(ScreenLayer layer, float fade) : _layer("layer", layer), _fad
 }
 
 bool ViewBase::CanClose() const {
-  return _close ? _close->GetNode().IsActive() && _close->IsInteractable() : _background && _closesByBackground;
+  return _viewCloseButton ? _viewCloseButton->GetNode().IsActive() && _viewCloseButton->IsInteractable()
+                          : _background && _closesOnBackgroundClick;
 }
 
-void ViewBase::CloseSuddenly() {
-  if (GetNode().IsShown() && !_isLeaving) {
-    ShieldPlace();
+void ViewBase::CloseAndBlockTaps() {
+  if (GetNode().IsShown() && !_isClosing) {
+    BlockTapsBelow();
   }
   Close();
 }
 
-void ViewBase::ShieldPlace() {
-  Node& around = *GetNode().Parent();
-  Node& shield = scene::Make<PopupShield>(*around.Home(), around).GetNode();  // which may outlive the view
+void ViewBase::BlockTapsBelow() {
+  Node& parent = *GetNode().Parent();
+  // The shield may outlive this view, so it needs the parent's scope.
+  Node& shield = scene::Make<PopupShield>(*parent.GetScope(), parent).GetNode();
   shield.SetPlacement(GetNode().GetPlacement());
   shield.SetIndex(GetNode().Index());
 }
@@ -54,39 +56,39 @@ HandleBackButtonResult ViewBase::HandleBackButton() {
   return HandleBackButtonResult::Block;
 }
 
-bool ViewBase::HasFlag() const { return _animator && _animator->Has(IsShow); }
+bool ViewBase::HasShowFlag() const { return _animator && _animator->Has(ShowFlag); }
 
-void ViewBase::Come() {
-  if (HasFlag()) {
-    Start(SetFlagSoon());
-  } else if (!_frame && _fade > 0) {
+void ViewBase::AnimateIn() {
+  if (HasShowFlag()) {
+    Start(SetShowFlagInNextFrame());
+  } else if (!_frame && _fadeSeconds > 0) {
     GetNode().SetOpacity(0);
-    Play(Fade(*this, 1, _fade));
+    Play(Fade(*this, 1, _fadeSeconds));
   }
 }
 
-/// With the next frame, from which on one can see it move.
-Task<> ViewBase::SetFlagSoon() {
+/// Starts the animation in the next frame, which is the first one that shows the view.
+Task<> ViewBase::SetShowFlagInNextFrame() {
   co_await NextFrame();
-  if (!_isLeaving) {
-    _animator->Set(IsShow, true);
+  if (!_isClosing) {
+    _animator->Set(ShowFlag, true);
   }
 }
 
-void ViewBase::Leave() {
-  if (!std::exchange(_isLeaving, true)) {
-    GetNode().SetTouched(false);
+void ViewBase::BeginClosing() {
+  if (!std::exchange(_isClosing, true)) {
+    GetNode().SetTouchable(false);
     CloseMenus(*this);
-    Start(HideAndEnd());
+    Start(HideAndDestroy());
   }
 }
 
-Task<> ViewBase::HideAndEnd() {
+Task<> ViewBase::HideAndDestroy() {
   if (GetNode().IsShown()) {
     try {
       co_await Hide();
     } catch (const OperationCancelled&) {
-      LogInfo("{0} goes at once", ClassName());  // something else moves it
+      LogInfo("{0} closes without its animation", ClassName());  // another animation has taken over the view
     }
   }
   Destroy();
@@ -96,7 +98,9 @@ Motion ViewBase::Hide() {
   if (_frame) {
     return _frame->Hide();
   }
-  return HasFlag() ? _animator->Set(IsShow, false) : _fade > 0 ? Play(Fade(*this, 0, _fade)) : Motion();
+  return HasShowFlag()      ? _animator->Set(ShowFlag, false)
+         : _fadeSeconds > 0 ? Play(Fade(*this, 0, _fadeSeconds))
+                            : Motion();
 }
 
 void Parse(Words& words, ScreenLayer& layer) {
@@ -119,7 +123,7 @@ void Parse(Words& words, ScreenLayer& layer) {
   std::string_view word = words.Next();
   auto found = std::ranges::find(Names, word, &std::pair<std::string_view, ScreenLayer>::first);
   if (found == std::end(Names)) {
-    throw std::invalid_argument("there is no layer " + std::string(word));
+    throw std::invalid_argument("unknown layer " + std::string(word));
   }
   layer = found->second;
 }

@@ -12,61 +12,63 @@ namespace client {
 
 class DialogFrame;
 
-void Parse(Words& words, ScreenLayer& layer);  // as in the code
+void Parse(Words& words, ScreenLayer& layer);  // by the name of the enumerator
 
 enum class HandleBackButtonResult { Block, PassThrough };
 
-/// What screens and popups have in common: they lie in a layer, come and go in the same way, and take the back key.
-/// These parts of a template work by themselves, where it has them:
+/// Base class of screens and popups. Puts them into a layer, shows and hides them, and handles the back key. If a
+/// template has these parts, they work without any code:
 ///
-///   <Use template="Dialog" id="frame">   the window around the content; its button and its shade close the view
-///   <Button id="close"/>                 the same for a view without such a frame
-///   <Button id="background"/>            beside the content; closesByBackground="false" leaves a view open
-///   <Animator id="animator">             its flag IsShow lets the view come, and go again
+///   <Use template="Dialog" id="frame">   the window around the content; its button and its background close the view
+///   <Button id="close"/>                 closes a view without such a frame
+///   <Button id="background"/>            behind the content; closes the view, unless closesByBackground="false"
+///   <Animator id="animator">             its flag IsShow shows and hides the view
 ///
-/// One without a frame and without that flag fades in as many seconds as `fade` says.
+/// A view that has neither a frame nor this flag fades in and out within `fade` seconds.
 class ViewBase : public Component {
  public:
   ScreenLayer Layer() const { return _layer; }
 
   virtual void Close() = 0;
 
-  /// Closes it where the player has not asked for that: a tap that comes just too late is not for what lies below.
-  void CloseSuddenly();
+  /// Closes a view that the player did not ask to close. Briefly blocks taps in its place, so that a late tap does not
+  /// hit a view below.
+  void CloseAndBlockTaps();
 
-  /// It has been closed, and is still to be seen. It is in nobody's way then.
-  bool IsLeaving() const { return _isLeaving; }
+  /// True during the closing animation, when the view no longer reacts to touches.
+  bool IsClosing() const { return _isClosing; }
 
-  /// Whether a button could close it now, or once it is shown.
+  /// Returns true if the player can close the view with a button, now or once it is shown.
   bool CanClose() const;
 
-  /// Closes it, if a button could do so, too. Tells whether the views below are to get the key as well.
+  /// Closes the view if the player could also close it with a button. Returns whether the views below receive the key,
+  /// too.
   virtual HandleBackButtonResult HandleBackButton();
 
  protected:
-  ViewBase(ScreenLayer layer, float fade);
+  ViewBase(ScreenLayer layer, float fadeSeconds);
 
-  void Come();
-  void Leave();
+  void AnimateIn();
+  void BeginClosing();
 
-  /// Keeps taps for a moment from what lies below.
-  void ShieldPlace();
+  /// Briefly keeps taps from reaching the views below.
+  void BlockTapsBelow();
 
   OptionalChild<DialogFrame> _frame{"frame"};
   OptionalChild<Animator> _animator{"animator"};
-  Setting<bool> _closesByBackground{"closesByBackground", true};
+  Setting<bool> _closesOnBackgroundClick{"closesByBackground", true};
 
  private:
-  bool HasFlag() const;
-  Task<> SetFlagSoon();
+  bool HasShowFlag() const;
+  Task<> SetShowFlagInNextFrame();
   Motion Hide();
-  Task<> HideAndEnd();
+  Task<> HideAndDestroy();
 
   Setting<ScreenLayer> _layer;
-  Setting<float> _fade;
-  Button* _close = nullptr;
+  Setting<float> _fadeSeconds;
+  Button* _viewCloseButton = nullptr;
   Button* _background = nullptr;
-  bool _isLeaving = false;
+  bool _isClosing = false;
 };
 
 }  // namespace client

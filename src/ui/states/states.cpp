@@ -8,23 +8,24 @@ namespace client {
 namespace {
 
 template <class T>
-T Parsed(const std::string& text, const Theme& theme) {
+T ParseAs(const std::string& text, const Theme& theme) {
   T value{};
   Parse(text, value, theme);
   return value;
 }
 
-/// The part of a node whose look changes.
+/// Returns the component that a state changes. Throws if the node does not have it.
 template <class T>
-T& PartOf(const Node& node) {
-  if (T* part = node.Find<T>()) {
-    return *part;
+T& GetComponent(const Node& node) {
+  if (T* component = node.Find<T>()) {
+    return *component;
   }
-  throw std::logic_error("A state is for a " + std::string(NameOf<T>()) + " that is not there.");
+  throw std::logic_error("A state changes a " + std::string(NameOf<T>()) + ", but the node has none");
 }
 
-/// What a property is in a look that does not name it. Empty if every look has to name it.
-std::string Normal(std::string_view property) {
+/// Returns the default value of a property for states that do not set it, or an empty string if every state must set
+/// it.
+std::string DefaultValueOf(std::string_view property) {
   if (property == "active") {
     return "true";
   }
@@ -37,97 +38,98 @@ std::string Normal(std::string_view property) {
 }  // namespace
 
 States::States() {
-  const Source& source = Source::Current();
-  struct Changed {
+  const BuildContext& context = BuildContext::Current();
+  struct ChangedProperty {
     Node* node;
     std::string property;
   };
-  std::map<std::string, Changed> all;
-  source.part.element->ForEach("State", [&](const Element& element) {
+  std::map<std::string, ChangedProperty> changedProperties;
+  context.component.element->ForEachChild("State", [&](const Element& element) {
     State& state = _states.emplace_back();
     for (const Element::Attribute& attribute : element.attributes) {
       std::string value;
-      Read(element, attribute.name, source.theme, value);
+      Read(element, attribute.name, context.theme, value);
       if (attribute.name == "name") {
         state.name = value;
         continue;
       }
-      Changed changed{&GetNode(), attribute.name};
-      if (std::size_t point = attribute.name.find('.'); point != std::string::npos) {
-        Parse(attribute.name.substr(0, point), changed.node, source.theme);
-        changed.property.erase(0, point + 1);
+      ChangedProperty changedProperty{&GetNode(), attribute.name};
+      if (std::size_t dot = attribute.name.find('.'); dot != std::string::npos) {
+        Parse(attribute.name.substr(0, dot), changedProperty.node, context.theme);
+        changedProperty.property.erase(0, dot + 1);
       }
-      state.changes[attribute.name] = ChangeOf(changed.node, changed.property, value, source.theme);
-      all[attribute.name] = changed;
+      state.changes[attribute.name] = MakeChange(changedProperty.node, changedProperty.property, value, context.theme);
+      changedProperties[attribute.name] = changedProperty;
     }
   });
   for (State& state : _states) {
-    for (const auto& [name, changed] : all) {
-      std::string normal = Normal(changed.property);
+    for (const auto& [name, changedProperty] : changedProperties) {
+      std::string defaultValue = DefaultValueOf(changedProperty.property);
       if (!state.changes.contains(name)) {
-        if (normal.empty()) {
-          throw std::invalid_argument("the state " + state.name + " does not say " + name);
+        if (defaultValue.empty()) {
+          throw std::invalid_argument("the state " + state.name + " does not set " + name);
         }
-        state.changes[name] = ChangeOf(changed.node, changed.property, normal, source.theme);
+        state.changes[name] = MakeChange(changedProperty.node, changedProperty.property, defaultValue, context.theme);
       }
     }
   }
 }
 
-States::Change States::ChangeOf(Node* node, const std::string& property, const std::string& value, const Theme& theme) {
+States::Change States::MakeChange(Node* node, const std::string& property, const std::string& value,
+                                  const Theme& theme) {
   if (property == "active") {
-    return [node, isActive = Parsed<bool>(value, theme)] { node->SetActive(isActive); };
+    return [node, isActive = ParseAs<bool>(value, theme)] { node->SetActive(isActive); };
   }
   if (property == "scale") {
-    return [node, scale = Parsed<float>(value, theme)] { node->SetScale(scale); };
+    return [node, scale = ParseAs<float>(value, theme)] { node->SetScale(scale); };
   }
   if (property == "fill") {
-    return [node, fill = Parsed<draw::Fill>(value, theme)] { PartOf<Box>(*node).SetFill(fill); };
+    return [node, fill = ParseAs<draw::Fill>(value, theme)] { GetComponent<Box>(*node).SetFill(fill); };
   }
   if (property == "colour") {
-    return [node, colour = Parsed<Colour>(value, theme)] { PartOf<Text>(*node).SetColour(colour); };
+    return [node, colour = ParseAs<Colour>(value, theme)] { GetComponent<Text>(*node).SetColour(colour); };
   }
   if (property == "tint") {
-    return [node, tint = Parsed<draw::Fill>(value, theme)] {
+    return [node, tint = ParseAs<draw::Fill>(value, theme)] {
       if (auto* picture = node->Find<Picture>()) {
         picture->SetTint(tint);
       } else {
-        PartOf<Text>(*node).SetTint(tint);
+        GetComponent<Text>(*node).SetTint(tint);
       }
     };
   }
   if (property == "width" || property == "height") {
-    return [node, axis = property == "width" ? Width : Height, size = Parsed<float>(value, theme)] {
+    return [node, axis = property == "width" ? Width : Height, size = ParseAs<float>(value, theme)] {
       node->SetSize(axis, size);
     };
   }
   if (property == "picture") {
     auto picture = Inject<draw::Fonts>()->FindPicture(value);
     if (!picture) {
-      throw std::invalid_argument("there is no picture " + value);
+      throw std::invalid_argument("unknown picture " + value);
     }
-    return [node, picture] { PartOf<Picture>(*node).SetPicture(picture); };
+    return [node, picture] { GetComponent<Picture>(*node).SetPicture(picture); };
   }
   if (property == "state") {
-    return [node, value] { PartOf<States>(*node).ApplyItems(value); };
+    return [node, value] { GetComponent<States>(*node).ApplyItems(value); };
   }
-  return [node, changed = Parsed<Property>(property, theme), number = Parsed<float>(value, theme)] {
-    node->Set(changed, number);
+  return [node, parsedProperty = ParseAs<Property>(property, theme), number = ParseAs<float>(value, theme)] {
+    node->Set(parsedProperty, number);
   };
 }
 
 bool States::ApplyItems(std::string_view name) {
-  auto find = [this](std::string_view wanted) {
-    return std::ranges::find_if(_states, [&](const State& state) { return EqualsIgnoringCase(state.name, wanted); });
+  auto find = [this](std::string_view stateName) {
+    return std::ranges::find_if(_states, [&](const State& state) { return EqualsIgnoringCase(state.name, stateName); });
   };
   auto found = find(name);
   if (found == _states.end()) {
-    found = find(*_default);
+    found = find(*_defaultState);
   }
   if (found == _states.end()) {
     return false;
   }
-  for (const auto& [changed, change] : found->changes) {
+  for (const auto& [property, change] : found->changes) {
     change();
   }
   return true;

@@ -8,24 +8,25 @@
 
 namespace client {
 
-/// Gives a view one of several looks, which have names. It changes its node and others by their id.
+/// Switches a view between named states. Each state sets properties of this node, and of other nodes by their id:
 ///
 ///   <States id="look">
 ///     <State name="Green" face.fill="greenFace" lock.active="false"/>
 ///     <State name="Grey" face.fill="greyFace"/>
 ///   </States>
 ///
-/// What can differ: active, x, y, scale, turn, opacity, width, height, fill, colour, tint, picture; and state, which is
-/// handed on to the States of another node. Where a look leaves one of the first six out, its node is as if nobody had
-/// changed it.
+/// Supported properties are active, x, y, scale, turn, opacity, width, height, fill, colour, tint and picture, and also
+/// state, which switches the States of another node. A state can omit the first six, which then have their default
+/// values.
 class States : public Attachment {
  public:
   States();
 
-  /// Large and small letters are the same. An unknown name stands for the `default`. Tells whether there is either.
+  /// Applies the state with this name, ignoring case, or else the one that the attribute `default` names. Returns false
+  /// if there is neither.
   bool ApplyItems(std::string_view name);
 
-  /// The look that has the name of an enumerator.
+  /// Applies the state with the name of an enumerator.
   template <class T>
     requires std::is_enum_v<T>
   bool ApplyItems(T state) {
@@ -37,12 +38,12 @@ class States : public Attachment {
 
   struct State {
     std::string name;
-    std::map<std::string, Change> changes;  // by what they change
+    std::map<std::string, Change> changes;  // by attribute, such as face.fill
   };
 
-  static Change ChangeOf(Node* node, const std::string& property, const std::string& value, const Theme& theme);
+  static Change MakeChange(Node* node, const std::string& property, const std::string& value, const Theme& theme);
 
-  Setting<std::string> _default{"default"};
+  Setting<std::string> _defaultState{"default"};
   std::vector<State> _states;
 };
 

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Hears what fingers do to the node around it, where that is no button. What lies below gets none of it.
+/// Reports touches on a node that is not a button. They do not reach the nodes below.
 class ClickDetector : public Attachment {
  public:
   Event<Pointer> PointerDown;
@@ -15,20 +15,20 @@ class ClickDetector : public Attachment {
   Event<Pointer> Drag;
   Event<Pointer> EndDrag;
 
-  void SetInteractable(bool isInteractable) { _isInteractable = isInteractable; }  // false: it tells nothing
+  void SetInteractable(bool isInteractable) { _isInteractable = isInteractable; }  // if false, raises no events
 
-  void OnPress(const Pointer& pointer) override { Tell(PointerDown, pointer); }
-  void OnRelease(const Pointer& pointer) override { Tell(PointerUp, pointer); }
-  void OnClick(const Pointer& pointer) override { Tell(PointerClick, pointer); }
+  void OnPress(const Pointer& pointer) override { RaiseIfInteractable(PointerDown, pointer); }
+  void OnRelease(const Pointer& pointer) override { RaiseIfInteractable(PointerUp, pointer); }
+  void OnClick(const Pointer& pointer) override { RaiseIfInteractable(PointerClick, pointer); }
   bool OnDragBegin(const Pointer& pointer) override {
-    Tell(BeginDrag, pointer);
+    RaiseIfInteractable(BeginDrag, pointer);
     return true;
   }
-  void OnDrag(const Pointer& pointer) override { Tell(Drag, pointer); }
-  void OnDragEnd(const Pointer& pointer) override { Tell(EndDrag, pointer); }
+  void OnDrag(const Pointer& pointer) override { RaiseIfInteractable(Drag, pointer); }
+  void OnDragEnd(const Pointer& pointer) override { RaiseIfInteractable(EndDrag, pointer); }
 
  private:
-  void Tell(Event<Pointer>& event, const Pointer& pointer) {
+  void RaiseIfInteractable(Event<Pointer>& event, const Pointer& pointer) {
     if (_isInteractable) {
       event.Raise(pointer);
     }

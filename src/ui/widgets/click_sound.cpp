@@ -6,14 +6,14 @@
 
 namespace client {
 
-SoundType ClickSound::Parsed(const std::string& name) {
+SoundType ClickSound::ParseSoundType(const std::string& name) {
   for (int value = 0;; ++value) {
-    std::string_view known = json::EnumerationOf<SoundType>().NameOf(value);
-    if (known == name) {
+    std::string_view soundName = json::EnumerationOf<SoundType>().NameOf(value);
+    if (soundName == name) {
       return static_cast<SoundType>(value);
     }
-    if (known.empty()) {
-      throw std::invalid_argument("there is no sound " + name);
+    if (soundName.empty()) {
+      throw std::invalid_argument("unknown sound " + name);
     }
   }
 }

@@ -8,16 +8,16 @@ namespace client {
 enum class SoundType;
 class SoundsAndVibrations;
 
-/// Lets a button, a toggle or a slider be heard.  <ClickSound sound="DropDown"/>
+/// Plays a sound when a button, a toggle or a slider is clicked.  <ClickSound sound="DropDown"/>
 class ClickSound : public Attachment {
  public:
   void OnClick(const Pointer&) override;
 
  private:
-  InjectIfAny<SoundsAndVibrations> _sounds;
-  SoundType _sound = Parsed(*Setting<std::string>("sound", "GeneralButton"));
+  InjectOptional<SoundsAndVibrations> _sounds;
+  SoundType _sound = ParseSoundType(*Setting<std::string>("sound", "GeneralButton"));
 
-  static SoundType Parsed(const std::string& name);
+  static SoundType ParseSoundType(const std::string& name);
 };
 
 }  // namespace client

@@ -6,33 +6,34 @@
 
 namespace client {
 
-std::string WriteTime(std::int64_t seconds, std::string_view format) {
+std::string FormatDuration(std::int64_t seconds, std::string_view format) {
   constexpr std::int64_t Minute = 60;
   constexpr std::int64_t Hour = 60 * Minute;
   constexpr std::int64_t Day = 24 * Hour;
-  auto has = [format](std::string_view place) { return format.find(place) != format.npos; };
+  auto has = [format](std::string_view placeholder) { return format.find(placeholder) != format.npos; };
   bool hasDays = has("{3");
   bool hasHours = has("{0");
   bool hasMinutes = has("{1");
-  std::int64_t hours = hasDays ? seconds % Day : seconds;
-  std::int64_t minutes = hasHours ? hours % Hour : hours;
-  std::int64_t rest = hasMinutes ? minutes % Minute : minutes;
-  return fmt::format(fmt::runtime(format), hours / Hour, minutes / Minute, rest, seconds / Day);
+  std::int64_t secondsForHours = hasDays ? seconds % Day : seconds;
+  std::int64_t secondsForMinutes = hasHours ? secondsForHours % Hour : secondsForHours;
+  std::int64_t remainingSeconds = hasMinutes ? secondsForMinutes % Minute : secondsForMinutes;
+  return fmt::format(fmt::runtime(format), secondsForHours / Hour, secondsForMinutes / Minute, remainingSeconds,
+                     seconds / Day);
 }
 
-void CountdownTimer::RunUntilTimestampSeconds(std::int64_t target, Callback callback, TimerType type,
+void CountdownTimer::RunUntilTimestampSeconds(std::int64_t timestampSeconds, Callback callback, TimerType type,
                                               CancellationToken token) {
-  RunUntilTimestampMilliseconds(target * 1000, std::move(callback), type, std::move(token));
+  RunUntilTimestampMilliseconds(timestampSeconds * 1000, std::move(callback), type, std::move(token));
 }
 
 void CountdownTimer::RunForSeconds(std::int64_t seconds, Callback callback, TimerType type, CancellationToken token) {
   RunUntilTimestampMilliseconds(GetCurrentTime(type) + seconds * 1000, std::move(callback), type, std::move(token));
 }
 
-void CountdownTimer::RunUntilTimestampMilliseconds(std::int64_t target, Callback callback, TimerType type,
+void CountdownTimer::RunUntilTimestampMilliseconds(std::int64_t timestampMs, Callback callback, TimerType type,
                                                    CancellationToken token) {
-  _start = GetCurrentTime(type);
-  _target = target;
+  _startMs = GetCurrentTime(type);
+  _targetMs = timestampMs;
   _callback = std::move(callback);
   _type = type;
   _token = std::move(token);
@@ -43,25 +44,25 @@ std::int64_t CountdownTimer::GetCurrentTime(TimerType type) const {
 }
 
 void CountdownTimer::OnUpdate() {
-  if (!_target) {
+  if (!_targetMs) {
     return;
   }
   if (_token.IsCancelled()) {
     Cancel();
     return;
   }
-  std::int64_t left = *_target - GetCurrentTime(_type);
-  if (left <= 0) {
-    Cancel();  // before the callback, which may begin the next run
+  std::int64_t remainingMs = *_targetMs - GetCurrentTime(_type);
+  if (remainingMs <= 0) {
+    Cancel();  // before the callback, which may start a new countdown
     if (Callback callback = std::exchange(_callback, {})) {
       callback();
     }
     return;
   }
-  SetText(WriteTime(left / 1000, *_format));
+  SetText(FormatDuration(remainingMs / 1000, *_format));
   if (_circle) {
-    float share = static_cast<float>(left) / static_cast<float>(*_target - _start);
-    _circle->SetAmount(_fills ? 1 - share : share);
+    float remainingFraction = static_cast<float>(remainingMs) / static_cast<float>(*_targetMs - _startMs);
+    _circle->SetFillAmount(_fillsUp ? 1 - remainingFraction : remainingFraction);
   }
 }
 

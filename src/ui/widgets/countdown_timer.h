@@ -11,27 +11,28 @@ class TimeService;
 
 enum class TimerType { ServerTime = 0, DeviceTime = 1 };
 
-/// Hours, minutes, seconds and days in the places {0} to {3}. The largest of them that the format has takes in what
-/// lies above it, so that no day gets lost.
-std::string WriteTime(std::int64_t seconds, std::string_view format = "{0:02}:{1:02}:{2:02}");
+/// Formats hours, minutes, seconds and days as {0}, {1}, {2} and {3}. Units that are missing from the format are added
+/// to the next smaller one, so that no time is lost.
+std::string FormatDuration(std::int64_t seconds, std::string_view format = "{0:02}:{1:02}:{2:02}");
 
-/// Counts down to a moment. A box "circle" inside shows how much is left.
+/// Counts down to a point in time. If it contains a box "circle", this shows how much time is left.
 ///
-///   <CountdownTimer id="timer" format="{3}d {0:02}:{1:02}"/>      see WriteTime
+///   <CountdownTimer id="timer" format="{3}d {0:02}:{1:02}"/>      see FormatDuration
 class CountdownTimer : public Text {
  public:
   using Callback = std::function<void()>;
 
-  // A new run takes the place of the last one, whose callback is then never called. The token stops it quietly.
-  void RunUntilTimestampSeconds(std::int64_t target, Callback callback = {}, TimerType type = TimerType::ServerTime,
-                                CancellationToken token = {});
-  void RunUntilTimestampMilliseconds(std::int64_t target, Callback callback = {},
+  // Each of these replaces the current countdown, whose callback is then never called. Cancelling the token stops the
+  // timer without calling the callback.
+  void RunUntilTimestampSeconds(std::int64_t timestampSeconds, Callback callback = {},
+                                TimerType type = TimerType::ServerTime, CancellationToken token = {});
+  void RunUntilTimestampMilliseconds(std::int64_t timestampMs, Callback callback = {},
                                      TimerType type = TimerType::ServerTime, CancellationToken token = {});
   void RunForSeconds(std::int64_t seconds, Callback callback = {}, TimerType type = TimerType::DeviceTime,
                      CancellationToken token = {});
-  void Cancel() { _target.reset(); }
+  void Cancel() { _targetMs.reset(); }
 
-  /// In place of that of the template.
+  /// Replaces the format from the template.
   void SetFormat(std::string format) { _format = std::move(format); }
 
   void OnUpdate() override;
@@ -42,9 +43,9 @@ class CountdownTimer : public Text {
   Inject<TimeService> _time;
   OptionalChild<Box> _circle{"circle"};
   Setting<std::string> _format{"format", "{0:02}:{1:02}:{2:02}"};
-  Setting<bool> _fills{"fills"};  // the circle, which empties else
-  std::int64_t _start = 0;
-  std::optional<std::int64_t> _target;  // while it runs
+  Setting<bool> _fillsUp{"fills"};  // whether the circle fills up instead of emptying
+  std::int64_t _startMs = 0;
+  std::optional<std::int64_t> _targetMs;  // empty if the timer is not running
   Callback _callback;
   TimerType _type = TimerType::ServerTime;
   CancellationToken _token;

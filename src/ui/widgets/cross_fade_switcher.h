@@ -8,12 +8,12 @@
 
 namespace client {
 
-/// Lets one of two parts, "visible" and "invisible", take the place of the other, and come back.
+/// Fades between two nodes, "visible" and "invisible".
 class CrossFadeSwitcher : public Component {
  public:
   void OnStart() override { FadeOut({}, true); }
 
-  /// Shows "visible" again. If something interrupts that, `onComplete` is not called.
+  /// Fades back to the node "visible". Does not call `onComplete` if the fade is interrupted.
   void FadeOut(std::function<void()> onComplete = {}, bool isImmediate = false) {
     Fade(1, isImmediate);
     _motion.Then([onComplete = std::move(onComplete)] {
@@ -23,19 +23,19 @@ class CrossFadeSwitcher : public Component {
     });
   }
 
-  /// Shows "invisible".
+  /// Fades to the node "invisible".
   void FadeIn(bool isImmediate = false) { Fade(0, isImmediate); }
 
  private:
-  void Fade(float first, bool isImmediate) {
+  void Fade(float visibleOpacity, bool isImmediate) {
     _motion.Kill();
     float seconds = isImmediate ? 0 : *_seconds;
-    _motion = Play(scene::Fade(*_visible, first, seconds, Ease::Linear));
-    _motion.With(scene::Fade(*_invisible, 1 - first, seconds, Ease::Linear));
+    _motion = Play(scene::Fade(*_visibleNode, visibleOpacity, seconds, Ease::Linear));
+    _motion.With(scene::Fade(*_invisibleNode, 1 - visibleOpacity, seconds, Ease::Linear));
   }
 
-  Child<Node> _visible{"visible"};
-  Child<Node> _invisible{"invisible"};
+  Child<Node> _visibleNode{"visible"};
+  Child<Node> _invisibleNode{"invisible"};
   Setting<float> _seconds{"seconds", 1};
   Motion _motion;
 };

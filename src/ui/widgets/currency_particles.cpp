@@ -6,15 +6,15 @@ namespace client {
 
 namespace {
 
-Point MiddleOf(const Node& node) { return node.ToStage()(node.Area().Centre()); }
+Point CentreOnStage(const Node& node) { return node.ToStage()(node.Area().Centre()); }
 
 }  // namespace
 
 void CurrencyParticlesTargetManager::SetTarget(const Node& target) {
   GetStage().LayOut();
-  _target = MiddleOf(target);
+  _target = CentreOnStage(target);
   auto& particles = *GetNode().Find<Particles>();
-  if (MiddleOf(GetNode()).y < _target->y) {
+  if (CentreOnStage(GetNode()).y < _target->y) {
     particles.SetGravity(-particles.Gravity());
   }
 }
@@ -25,8 +25,8 @@ void CurrencyParticlesTargetManager::OnLateUpdate() {
     return;
   }
   Point target = GetNode().ToStage().Inverse()(*_target);
-  for (Particles::Particle& particle : particles->Live()) {
-    float pull = std::clamp((*_toTarget)(particle.age / particle.life), 0.0f, 1.0f);
+  for (Particles::Particle& particle : particles->LiveParticles()) {
+    float pull = std::clamp((*_pullCurve)(particle.age / particle.lifetime), 0.0f, 1.0f);
     particle.position = draw::Mix(particle.position, target, pull);
   }
 }
@@ -40,12 +40,12 @@ void BankCurrencyParticles::OnLateUpdate() {
   if (Loop::Current().GameTime.Now() - _startTime < _delay) {
     return;
   }
-  Point target = GetNode().ToStage().Inverse()(MiddleOf(**_destination));
-  float step = _speed * GetStage().Seconds();
-  for (Particles::Particle& particle : GetNode().Find<Particles>()->Live()) {
-    Point way = target - particle.position;
-    float length = std::hypot(way.x, way.y);
-    particle.position = length <= step ? target : particle.position + way * (step / length);
+  Point target = GetNode().ToStage().Inverse()(CentreOnStage(**_destination));
+  float step = _speed * GetStage().FrameSeconds();
+  for (Particles::Particle& particle : GetNode().Find<Particles>()->LiveParticles()) {
+    Point offset = target - particle.position;
+    float distance = std::hypot(offset.x, offset.y);
+    particle.position = distance <= step ? target : particle.position + offset * (step / distance);
   }
 }
 

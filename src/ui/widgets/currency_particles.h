@@ -5,24 +5,24 @@
 
 namespace client {
 
-/// Draws the particles around it to a place, as strongly as a curve of their age says:
+/// Pulls the particles of its node towards a target. The curve `toTarget` says how strongly, depending on their age:
 ///
 ///   <Particles picture="resource_chips" burst="20" speed="300 700" life="1 1.4">
 ///     <CurrencyParticlesTargetManager toTarget="0 0  0.5 0  1 1"/>
 ///   </Particles>
 class CurrencyParticlesTargetManager : public Attachment {
  public:
-  /// If that lies below, what falls goes up from now on, and the other way round.
+  /// Reverses gravity if the target is below this node.
   void SetTarget(const Node& target);
 
   void OnLateUpdate() override;
 
  private:
-  Setting<Curve> _toTarget{"toTarget", Curve({{0, 0}, {1, 1}})};
-  std::optional<Point> _target;  // on the stage
+  Setting<Curve> _pullCurve{"toTarget", Curve({{0, 0}, {1, 1}})};
+  std::optional<Point> _target;  // in stage coordinates
 };
 
-/// Moves the particles around it straight to another node, after a moment.
+/// Moves the particles of its node straight to another node, after a short delay.
 class BankCurrencyParticles : public Attachment {
  public:
   void Play();
@@ -33,7 +33,7 @@ class BankCurrencyParticles : public Attachment {
  private:
   Setting<Node*> _destination{"destination"};
   Setting<float> _delay{"delay", 0.25f};
-  Setting<float> _speed{"speed", 2000};  // by the second
+  Setting<float> _speed{"speed", 2000};  // in units per second
   double _startTime = 0;
 };
 

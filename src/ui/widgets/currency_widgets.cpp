@@ -8,18 +8,20 @@ namespace client {
 
 namespace {
 
-/// With the sign that players know from sums, in place of a hyphen.
-std::string WithMinus(std::string amount) { return amount.starts_with('-') ? "−" + amount.substr(1) : amount; }
+std::string ReplaceHyphenWithMinus(std::string amount) {
+  return amount.starts_with('-') ? "−" + amount.substr(1) : amount;
+}
 
 }  // namespace
 
 void CurrencyContainer::SetCurrency(const data::ResourceData& resource, bool withResourceIcon) {
-  std::size_t length = static_cast<std::size_t>(*_maxLength);
-  std::string amount = WithMinus(ToShortString(resource.Amount, length));
+  std::size_t maxLength = static_cast<std::size_t>(*_maxLength);
+  std::string amount = ReplaceHyphenWithMinus(ToShortString(resource.Amount, maxLength));
   if (_isChange && resource.Amount > 0) {
     amount.insert(0, "+");
   }
-  SetText(FillNamed(*_template, {{"0", withResourceIcon ? GetCurrencyString(amount, resource.Currency) : amount}}));
+  SetText(
+      FillPlaceholders(*_template, {{"0", withResourceIcon ? GetCurrencyString(amount, resource.Currency) : amount}}));
   _currency = resource.Currency;
 }
 
@@ -32,8 +34,9 @@ void PlayerCurrencyWidget::Refresh() {
   constexpr std::size_t MaxLength = 13;
   const auto& wallet = _playerProfileService->PlayerProfile().Wallet;
   std::int64_t balance = _currency == data::Currency::Chips ? wallet.Chips : wallet.Tickets;
-  _shown = _canBeParticlesTarget ? _flyingCoins->ToShow(_currency, balance, _shown) : balance;
-  SetText(ToShortString(*_shown, MaxLength));
+  _displayedBalance =
+      _canBeParticlesTarget ? _flyingCoins->GetDisplayedBalance(_currency, balance, _displayedBalance) : balance;
+  SetText(ToShortString(*_displayedBalance, MaxLength));
 }
 
 void ResourceRewardComponent::ShowFullReward(const data::ResourceData& resource) {

@@ -9,7 +9,7 @@ namespace client {
 class FlyingCoins;
 class PlayerProfileService;
 
-/// A place to which coins of a currency fly.
+/// A target for the flying coins of a currency.
 class ICurrencyParticlesTarget {
  public:
   virtual ~ICurrencyParticlesTarget() = default;
@@ -18,8 +18,9 @@ class ICurrencyParticlesTarget {
   virtual data::Currency ContainerCurrency() const = 0;
 };
 
-/// Shows an amount.  <CurrencyContainer id="price" style="amount" template="+{0}"/>
-/// One that `isChange` says so with a plus, too, and not only with a minus.
+/// Shows an amount of a currency. With `isChange`, positive amounts get a plus sign.
+///
+///   <CurrencyContainer id="price" style="amount" template="+{0}"/>
 class CurrencyContainer : public Text, public ICurrencyParticlesTarget {
  public:
   void SetCurrency(const data::ResourceData& resource, bool withResourceIcon);
@@ -35,7 +36,7 @@ class CurrencyContainer : public Text, public ICurrencyParticlesTarget {
   data::Currency _currency = data::Currency::Chips;
 };
 
-/// A place to which coins fly, and that shows no amount.
+/// A target for flying coins that shows no amount.
 class SimpleCurrencyTarget : public Attachment, public ICurrencyParticlesTarget {
  public:
   bool CanBeParticlesTarget() const override { return true; }
@@ -45,7 +46,7 @@ class SimpleCurrencyTarget : public Attachment, public ICurrencyParticlesTarget 
   Setting<data::Currency> _currency{"currency"};
 };
 
-/// Shows what the player has of a currency.
+/// Shows the player's balance in a currency.
 class PlayerCurrencyWidget : public Text, public ICurrencyParticlesTarget {
  public:
   void OnEnable() override { Refresh(); }
@@ -63,7 +64,7 @@ class PlayerCurrencyWidget : public Text, public ICurrencyParticlesTarget {
   Inject<FlyingCoins> _flyingCoins;
   Setting<bool> _canBeParticlesTarget{"isParticlesTarget"};
   const data::Currency _currency;
-  std::optional<std::int64_t> _shown;
+  std::optional<std::int64_t> _displayedBalance;
 };
 
 class PlayerChipsWidget : public PlayerCurrencyWidget {
@@ -76,8 +77,8 @@ class PlayerTicketsWidget : public PlayerCurrencyWidget {
   PlayerTicketsWidget() : PlayerCurrencyWidget(data::Currency::Tickets) {}
 };
 
-/// Shows a reward. Its template says for how many characters there is room. A part "discount" shows what it was before
-/// it was multiplied.
+/// Shows a reward. `maxLength` in its template limits the length of the amount. An optional text "discount" shows the
+/// amount before it was multiplied.
 class ResourceRewardComponent : public Component {
  public:
   void ShowFullReward(const data::ResourceData& resource);

@@ -3,26 +3,26 @@
 namespace client {
 
 DialogFrame::DialogFrame() {
-  _keyboard->HeightChanged.Add(this, &DialogFrame::MakeRoom);
+  _keyboard->HeightChanged.Add(this, &DialogFrame::OnKeyboardHeightChanged);
   _panel->Set(Property::Y, -_keyboard->Height() / 2);
 }
 
-void DialogFrame::MakeRoom(float keyboardHeight) {
-  constexpr float Seconds = 0.2f;
-  _moving.Kill();
-  _moving = Play(Change(*_panel, Property::Y, -keyboardHeight / 2, Seconds));
+void DialogFrame::OnKeyboardHeightChanged(float keyboardHeight) {
+  constexpr float MoveSeconds = 0.2f;
+  _moveMotion.Kill();
+  _moveMotion = Play(AnimateProperty(*_panel, Property::Y, -keyboardHeight / 2, MoveSeconds));
 }
 
 void DialogFrame::ShowCloseButtonAfter(int seconds) {
   ShowCloseButton(false);
   _closeTimer->SetActive(true);
-  _closeSeconds->RunForSeconds(seconds, [this] { ShowCloseButton(true); });
+  _closeCountdown->RunForSeconds(seconds, [this] { ShowCloseButton(true); });
 }
 
 void DialogFrame::ShowCloseButton(bool isShown) {
-  _closeSeconds->Cancel();
+  _closeCountdown->Cancel();
   _closeTimer->SetActive(false);
-  _close->SetActive(isShown);
+  _closeButton->SetActive(isShown);
 }
 
 }  // namespace client

@@ -7,39 +7,39 @@
 
 namespace client {
 
-/// What is around the content of a dialog: the shade, the title, and the button that closes it. See DialogBase. It
-/// makes room for the keyboard of a phone.
+/// The frame around the content of a dialog: background, title and close button. Moves up to make room for the
+/// on-screen keyboard. See DialogBase.
 class DialogFrame : public Component {
  public:
   DialogFrame();
 
   void OnStart() override {
     _animator->Set("IsShow", true);
-    MakeNode(*Home(), "DialogShield", *this);  // as some come by themselves, where one taps something else
+    MakeNode(*GetScope(), "DialogShield", *this);  // blocks taps that were meant for what was there before
   }
-  void ShowAtOnce() { _animator->Set("IsShow", true).Complete(); }  // in place of another dialog
+  void ShowWithoutAnimation() { _animator->Set("IsShow", true).Complete(); }  // when it replaces another dialog
   Motion Hide() { return _animator->Set("IsShow", false); }
 
   LocalizedText& Title() const { return *_title; }
-  Button& CloseButton() const { return *_close; }
+  Button& CloseButton() const { return *_closeButton; }
   Button& Background() const { return *_background; }
 
-  /// Shows the seconds in place of the button, and then the button.
+  /// Shows a countdown in place of the close button, then the button itself.
   void ShowCloseButtonAfter(int seconds);
   void ShowCloseButton(bool isShown);
 
  private:
-  void MakeRoom(float keyboardHeight);
+  void OnKeyboardHeightChanged(float keyboardHeight);
 
   Inject<Keyboard> _keyboard;
   Child<Node> _panel{"panel"};
-  Motion _moving;
+  Motion _moveMotion;
   Child<Animator> _animator{"animator"};
   Child<LocalizedText> _title{"title"};
-  Child<Button> _close{"close"};
+  Child<Button> _closeButton{"close"};
   Child<Button> _background{"background"};
   Child<Node> _closeTimer{"closeTimer"};
-  Child<CountdownTimer> _closeSeconds{"closeSeconds"};
+  Child<CountdownTimer> _closeCountdown{"closeSeconds"};
 };
 
 }  // namespace client

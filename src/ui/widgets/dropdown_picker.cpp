@@ -8,7 +8,7 @@ namespace client {
 
 namespace {
 
-void Show(LocalizedText& label, const std::string& text, bool isLocalized) {
+void SetLabelText(LocalizedText& label, const std::string& text, bool isLocalized) {
   if (isLocalized) {
     label.SetText(text);
   } else {
@@ -16,18 +16,19 @@ void Show(LocalizedText& label, const std::string& text, bool isLocalized) {
   }
 }
 
-/// Toasts are small, and coins that fly let fingers through.
+/// Returns true for screens and popups, but not for toasts, which are small, or flying coins, which let touches
+/// through.
 bool IsLargeView(const Node* node) {
   bool isLarge = node->Size(Height) > node->GetStage().Root().Size(Height) / 2;
-  return isLarge && node->IsActive() && node->IsTouched() && node->Find<ViewBase>();
+  return isLarge && node->IsActive() && node->IsTouchable() && node->Find<ViewBase>();
 }
 
-/// Whether a screen or a popup lies over the one of this node.
+/// Returns true if a screen or a popup covers the view that contains this node.
 bool IsCovered(const Node& node) {
-  for (const Node* inner = &node; const Node* outer = inner->Parent(); inner = outer) {
-    const auto& all = outer->Children();
-    for (auto above = std::ranges::find(all, inner) + 1; above != all.end(); ++above) {
-      if (IsLargeView(*above) || std::ranges::any_of((*above)->Children(), IsLargeView)) {
+  for (const Node* child = &node; const Node* parent = child->Parent(); child = parent) {
+    const auto& siblings = parent->Children();
+    for (auto sibling = std::ranges::find(siblings, child) + 1; sibling != siblings.end(); ++sibling) {
+      if (IsLargeView(*sibling) || std::ranges::any_of((*sibling)->Children(), IsLargeView)) {
         return true;
       }
     }
@@ -37,18 +38,20 @@ bool IsCovered(const Node& node) {
 
 }  // namespace
 
-void DropdownPickerEntry::SetValue(const std::string& text, bool isLocalized) { Show(*_text, text, isLocalized); }
-
-DropdownPicker::DropdownPicker() {
-  Open(false);
-  _button->Clicked.Add(this, [this] { Open(!IsOpen()); });
-  _beside->Clicked.Add(this, [this] { Open(false); });
+void DropdownPickerEntry::SetValue(const std::string& text, bool isLocalized) {
+  SetLabelText(*_text, text, isLocalized);
 }
 
-void DropdownPicker::Open(bool isOpen) {
+DropdownPicker::DropdownPicker() {
+  SetOpen(false);
+  _button->Clicked.Add(this, [this] { SetOpen(!IsOpen()); });
+  _backdrop->Clicked.Add(this, [this] { SetOpen(false); });
+}
+
+void DropdownPicker::SetOpen(bool isOpen) {
   _list->SetActive(isOpen);
   _list->SetInFront(isOpen);
-  _beside->SetActive(isOpen);
+  _backdrop->SetActive(isOpen);
   _animator->Set("Open", isOpen);
   if (isOpen) {
     KeepOnScreen();
@@ -56,60 +59,60 @@ void DropdownPicker::Open(bool isOpen) {
   }
 }
 
-/// The list moves up as far as there is no room for it below.
+/// Moves the list up if there is not enough room below.
 void DropdownPicker::KeepOnScreen() {
-  constexpr float Edge = 24;
+  constexpr float ScreenMargin = 24;
   _list->Set(Property::Y, 0);
   GetStage().LayOut();
-  float end = _entries->ToStage()({0, _entries->Size(Height)}).y + Edge;
-  _list->Set(Property::Y, std::min(GetStage().Root().Size(Height) - end, 0.0f));
+  float listBottom = _entries->ToStage()({0, _entries->Size(Height)}).y + ScreenMargin;
+  _list->Set(Property::Y, std::min(GetStage().Root().Size(Height) - listBottom, 0.0f));
 }
 
-/// The list lies in front of everything, and so has to go when something opens over its screen.
+/// The list is in front of everything, so it must close when something opens over its screen.
 Task<> DropdownPicker::CloseWhenCovered() {
   while (_list->IsActive() && !IsCovered(GetNode())) {
     co_await NextFrame();
   }
-  Open(false);
+  SetOpen(false);
 }
 
-void DropdownPicker::SetOptions(const std::vector<std::string>& texts, int selected) {
-  ++_report;
+void DropdownPicker::SetOptions(const std::vector<std::string>& texts, int selectedIndex) {
+  ++_lastChangeId;
   if (std::exchange(_texts, texts) == texts) {
-    return SelectEntryByIndex(selected, false);
+    return SelectEntryByIndex(selectedIndex, false);
   }
   _entries->DestroyChildren();
   for (int i = 0; i < static_cast<int>(texts.size()); ++i) {
     auto& entry = Make<DropdownPickerEntry>(*_entries);
     entry.SetValue(texts[i], _isLocalized);
-    entry.Changed.Add(this, [this, i](bool isOn) { OnEntry(i, isOn); });
+    entry.Changed.Add(this, [this, i](bool isOn) { OnEntryTapped(i, isOn); });
   }
-  SelectEntryByIndex(selected, false);
+  SelectEntryByIndex(selectedIndex, false);
 }
 
 void DropdownPicker::SelectEntryByIndex(int index, bool notify) {
-  bool isThere = index >= 0 && index < static_cast<int>(_texts.size());
-  _selected = {index, isThere ? _texts[index] : ""};
-  Show(*_selectedText, _selected.Text, _isLocalized);
+  bool isValidIndex = index >= 0 && index < static_cast<int>(_texts.size());
+  _selectedValue = {index, isValidIndex ? _texts[index] : ""};
+  SetLabelText(*_selectedText, _selectedValue.Text, _isLocalized);
   for (int i = 0; const Node* entry : _entries->Children()) {
-    entry->Find<Toggle>()->SetQuietly(i++ == index);
+    entry->Find<Toggle>()->SetWithoutNotify(i++ == index);
   }
   if (notify) {
-    OptionChanged.Raise(_selected);
+    OptionChanged.Raise(_selectedValue);
   }
 }
 
-void DropdownPicker::OnEntry(int index, bool) {
+void DropdownPicker::OnEntryTapped(int index, bool) {
   SelectEntryByIndex(index, false);
-  Start(Report(++_report));
+  Start(NotifyChange(++_lastChangeId));
 }
 
-Task<> DropdownPicker::Report(int report) {
+Task<> DropdownPicker::NotifyChange(int changeId) {
   co_await DelayScaled(_delayBeforeClose);
-  if (report == _report) {
-    OptionChanged.Raise(_selected);
+  if (changeId == _lastChangeId) {
+    OptionChanged.Raise(_selectedValue);
     if (_closesOnSelect) {
-      Open(false);
+      SetOpen(false);
     }
   }
 }

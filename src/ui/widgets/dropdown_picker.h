@@ -10,12 +10,12 @@ class DropdownPicker;
 
 struct DropdownPickerOption {
   int Index = 0;
-  std::string Text;  // or its key
+  std::string Text;  // or its localization key
 
   bool operator==(const DropdownPickerOption&) const = default;
 };
 
-/// One line of the list that a picker opens.
+/// An entry in the list of a DropdownPicker.
 class DropdownPickerEntry : public Toggle {
  public:
   void SetValue(const std::string& text, bool isLocalized);
@@ -24,41 +24,41 @@ class DropdownPickerEntry : public Toggle {
   Child<LocalizedText> _text{"label"};
 };
 
-/// Shows what is chosen of several texts, and lets the player choose another one from a list that opens below it. A tap
-/// beside that closes it.
+/// Shows the selected text, and lets the player select another one from a list that opens below. A tap outside the list
+/// closes it.
 class DropdownPicker : public Component {
  public:
   DropdownPicker();
 
-  /// What the player has chosen, after a moment in which that can be seen.
+  /// Raised when the player selects an option, after a short delay in which the selection is visible.
   Event<DropdownPickerOption> OptionChanged;
 
   bool IsOpen() const { return _animator->IsOn("Open"); }
-  void Open(bool isOpen);
+  void SetOpen(bool isOpen);
 
-  /// An index of none lets it stand empty.
-  void SetOptions(const std::vector<std::string>& texts, int selected);
+  /// If `selected` is not a valid index, nothing is selected.
+  void SetOptions(const std::vector<std::string>& texts, int selectedIndex);
   void SelectEntryByIndex(int index, bool notify);
-  const DropdownPickerOption& SelectedValue() const { return _selected; }
+  const DropdownPickerOption& SelectedValue() const { return _selectedValue; }
 
  private:
   void KeepOnScreen();
   Task<> CloseWhenCovered();
-  void OnEntry(int index, bool isOn);
-  Task<> Report(int report);
+  void OnEntryTapped(int index, bool isOn);
+  Task<> NotifyChange(int changeId);
 
   Child<Animator> _animator{"animator"};
   Child<Button> _button{"button"};
   Child<LocalizedText> _selectedText{"selected"};
   Child<Node> _list{"list"};
   Child<Node> _entries{"entries"};
-  Child<Button> _beside{"beside"};  // behind the list, as large as the screen
+  Child<Button> _backdrop{"beside"};  // behind the list, as large as the screen
   Setting<bool> _isLocalized{"localized"};
   Setting<bool> _closesOnSelect{"closesOnSelect", true};
   Setting<float> _delayBeforeClose{"delayBeforeClose", 0.25f};
   std::vector<std::string> _texts;
-  DropdownPickerOption _selected;
-  int _report = 0;  // the last one that was begun; only that is told
+  DropdownPickerOption _selectedValue;
+  int _lastChangeId = 0;  // only the last change is reported
 };
 
 }  // namespace client

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// A bubble that explains what it stands beside, when somebody asks.
+/// A bubble that explains the element next to it.
 class FloatingHint : public Component {
  public:
   void SetValue(std::string_view textKey, LocalizedText::Values values = {}) { _text->SetText(textKey, values); }

@@ -11,7 +11,7 @@ FloatingMenuBase::FloatingMenuBase() {
 }
 
 void FloatingMenuBase::ShowFloatingMenu() {
-  ++_run;
+  ++_generation;
   _background->SetActive(true);
   GetNode().SetInFront(true);
   _animator->Set("IsShow", true);
@@ -20,13 +20,13 @@ void FloatingMenuBase::ShowFloatingMenu() {
 void FloatingMenuBase::HideFloatingMenu() {
   if (IsOpen()) {
     _background->SetActive(false);
-    Start(Leave(++_run));
+    Start(HideAndNotify(++_generation));
   }
 }
 
-Task<> FloatingMenuBase::Leave(int run) {
+Task<> FloatingMenuBase::HideAndNotify(int generation) {
   co_await _animator->Set("IsShow", false);
-  if (run == _run) {
+  if (generation == _generation) {
     Closed.Raise();
     GetNode().SetInFront(false);
   }
@@ -34,13 +34,13 @@ Task<> FloatingMenuBase::Leave(int run) {
 
 bool CloseMenus(const Node& view) {
   bool wasOpen = false;
-  view.ForEachBelow<FloatingMenuBase>([&wasOpen](FloatingMenuBase& menu) {
+  view.ForEachDescendant<FloatingMenuBase>([&wasOpen](FloatingMenuBase& menu) {
     wasOpen |= menu.IsOpen() && menu.GetNode().IsShown();
     menu.HideFloatingMenu();
   });
-  view.ForEachBelow<DropdownPicker>([&wasOpen](DropdownPicker& picker) {
+  view.ForEachDescendant<DropdownPicker>([&wasOpen](DropdownPicker& picker) {
     wasOpen |= picker.IsOpen() && picker.GetNode().IsShown();
-    picker.Open(false);
+    picker.SetOpen(false);
   });
   return wasOpen;
 }

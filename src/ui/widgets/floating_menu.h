@@ -6,11 +6,11 @@
 
 namespace client {
 
-/// A small menu over everything else, which closes at a touch beside it. Its template has the ClickDetector
-/// "background", as large as the screen, and an animator with the flag "IsShow".
+/// A small menu in front of everything else, which closes when the player touches anything outside it. Its template has
+/// a ClickDetector "background", as large as the screen, and an animator with the flag "IsShow".
 class FloatingMenuBase : public Component {
  public:
-  Event<> Closed;  // once it has gone
+  Event<> Closed;  // raised after the closing animation
 
   void ShowFloatingMenu();
   void HideFloatingMenu();
@@ -18,20 +18,20 @@ class FloatingMenuBase : public Component {
   bool IsOpen() const { return _animator->IsOn("IsShow"); }
 
   bool OnDragBegin(const Pointer&) override { return IsOpen(); }
-  void OnDrag(const Pointer&) override {}  // and so nothing below an open one scrolls
+  void OnDrag(const Pointer&) override {}  // so that nothing scrolls below an open menu
 
  protected:
   FloatingMenuBase();
 
  private:
-  Task<> Leave(int run);
+  Task<> HideAndNotify(int generation);
 
   Child<Animator> _animator{"animator"};
   Child<ClickDetector> _background{"background"};
-  int _run = 0;  // one for each time it opens or closes
+  int _generation = 0;  // incremented whenever the menu opens or closes
 };
 
-/// Closes the menus and lists that a view has open in front of everything. Tells whether there was one to be seen.
+/// Closes all open menus and dropdown lists in a view. Returns true if one of them was visible.
 bool CloseMenus(const Node& view);
 
 }  // namespace client

@@ -7,14 +7,15 @@
 
 namespace client {
 
-/// What the player has got and sees flying to the balance, which grows when it lands and not before.
+/// Keeps track of coins that are still flying to the player's balance, so that the displayed balance grows only when
+/// they land.
 class FlyingCoins {
  public:
-  /// Lasts until it lands or is destroyed.
+  /// Coins that are in flight until Land is called or this object is destroyed.
   class Flight {
    public:
-    Flight(FlyingCoins& all, const data::ResourceData& coins) : _all(all), _coins(coins) {
-      _all._amounts[coins.Currency] += coins.Amount;
+    Flight(FlyingCoins& owner, const data::ResourceData& coins) : _owner(owner), _coins(coins) {
+      _owner._amountsInFlight[coins.Currency] += coins.Amount;
     }
     Flight(const Flight&) = delete;
     Flight& operator=(const Flight&) = delete;
@@ -22,27 +23,28 @@ class FlyingCoins {
 
     void Land() {
       End();
-      _all.Landed.Raise();
+      _owner.Landed.Raise();
     }
 
    private:
-    void End() { _all._amounts[_coins.Currency] -= std::exchange(_coins.Amount, 0); }
+    void End() { _owner._amountsInFlight[_coins.Currency] -= std::exchange(_coins.Amount, 0); }
 
-    FlyingCoins& _all;
+    FlyingCoins& _owner;
     data::ResourceData _coins;
   };
 
-  /// What a label shows of a balance, after it has shown another one, or nothing.
-  std::int64_t ToShow(data::Currency currency, std::int64_t balance, std::optional<std::int64_t> shown) const {
-    auto flying = _amounts.find(currency);
-    bool isWaiting = shown && balance > *shown && flying != _amounts.end();
-    return isWaiting ? std::max(*shown, balance - flying->second) : balance;
+  /// Returns the balance to show on a label. `displayed` is what the label shows now, if anything.
+  std::int64_t GetDisplayedBalance(data::Currency currency, std::int64_t balance,
+                                   std::optional<std::int64_t> displayedBalance) const {
+    auto amountInFlight = _amountsInFlight.find(currency);
+    bool hasCoinsInFlight = displayedBalance && balance > *displayedBalance && amountInFlight != _amountsInFlight.end();
+    return hasCoinsInFlight ? std::max(*displayedBalance, balance - amountInFlight->second) : balance;
   }
 
   Event<> Landed;
 
  private:
-  std::map<data::Currency, std::int64_t> _amounts;
+  std::map<data::Currency, std::int64_t> _amountsInFlight;
 };
 
 }  // namespace client

@@ -29,7 +29,7 @@ NamedTexts ToTexts(LocalizedText::NamedValues values) {
 }  // namespace
 
 LocalizedText::LocalizedText() {
-  ReadTags();
+  EnableRichText();
   _localization->Updated.Add(this, &LocalizedText::Render);
   Render();
 }
@@ -46,7 +46,7 @@ void LocalizedText::SetText(std::string_view key, Values values) { SetTextWithFa
 
 void LocalizedText::SetText(std::string_view key, NamedValues values) { Set(key, key, ToTexts(values)); }
 
-void LocalizedText::SetTextOfKeys(std::string_view key, Values keys) {
+void LocalizedText::SetTextWithLocalizedValues(std::string_view key, Values keys) {
   SetText(key, keys);
   _areValuesKeys = true;
   Render();
@@ -82,11 +82,11 @@ void LocalizedText::Render() {
     for (auto& [name, value] : values) {
       value = _areValuesKeys ? _localization->GetTranslation(value, value) : value;
     }
-    Text::SetText(FillNamed(_localization->GetTranslation(_key, _fallbackText), values));
+    Text::SetText(FillPlaceholders(_localization->GetTranslation(_key, _fallbackText), values));
   } else if (!_pluralKeys[0].empty()) {
     const auto& [one, few, many, other] = _pluralKeys;
     std::string_view key = _localization->ChoosePluralKey(_number, one, few, many, other);
-    Text::SetText(FillNamed(_localization->GetTranslationWithFallbackKey(key, other), _values));
+    Text::SetText(FillPlaceholders(_localization->GetTranslationWithFallbackKey(key, other), _values));
   }
 }
 

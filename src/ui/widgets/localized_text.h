@@ -7,7 +7,8 @@ namespace client {
 
 class LocalizationService;
 
-/// Rich text in the language of the player. It changes with the language. What players have written comes as Literal.
+/// Rich text in the player's language. It is updated when the language changes. Pass text written by players through
+/// EscapeMarkup.
 ///
 ///   <LocalizedText id="title" style="title" key="ui.settings.title"/>
 ///
@@ -20,25 +21,25 @@ class LocalizedText : public Text {
 
   LocalizedText();
 
-  /// A key that is unknown is shown itself.
+  /// Shows the translation of `key`, or the key itself if it is unknown.
   void SetText(std::string_view key, Values values = {});
   void SetText(std::string_view key, NamedValues values);
 
-  /// The values are keys, too, and change with the language. What is none stays as it is.
-  void SetTextOfKeys(std::string_view key, Values keys);
+  /// Like SetText, but the values are also keys, which are translated. Unknown ones are shown as they are.
+  void SetTextWithLocalizedValues(std::string_view key, Values keys);
 
   void SetTextWithFallback(std::string_view key, std::string_view fallbackText, Values values = {});
   void SetTextWithFallback(std::string_view key, std::string_view fallbackText, const std::vector<std::string>& values);
 
-  /// The keys are for one, few, many and other numbers, as the language has it.
+  /// Chooses one of the keys by `number`. They are for the plural forms one, few, many and other.
   void SetTextWithPlurals(int number, const std::array<std::string_view, 4>& keys, NamedValues values);
 
-  /// Takes the text itself and no key.
+  /// Shows a text as it is, without translating it.
   void SetTextRaw(std::string_view text);
   void ClearText() { SetTextRaw(""); }
 
  private:
-  using Texts = std::vector<std::pair<std::string, std::string>>;  // with their names
+  using Texts = std::vector<std::pair<std::string, std::string>>;  // names and values
 
   void Set(std::string_view key, std::string_view fallbackText, Texts values);
   void Render();
@@ -52,7 +53,7 @@ class LocalizedText : public Text {
   bool _areValuesKeys = false;
 };
 
-/// Several labels that say the same.  <LocalizedTextGroup id="time" texts="left|right"/>
+/// Sets the same text on several labels.  <LocalizedTextGroup id="time" texts="left|right"/>
 class LocalizedTextGroup : public Attachment {
  public:
   void SetText(std::string_view key, LocalizedText::Values values = {}) {
@@ -72,11 +73,11 @@ class LocalizedTextGroup : public Attachment {
   Setting<std::vector<Node*>> _texts{"texts"};
 };
 
-/// Sets the text of a label that may be left out, and shows it only if there is one.
+/// Shows a text, or hides the label if there is neither a key nor a fallback text.
 void ShowTextIfAny(LocalizedText& label, const std::string& key, const std::string& fallbackText,
                    const std::vector<std::string>& values = {});
 
-/// The key for a number of days.
+/// Returns the localization key for a number of days. Always uses the plural rules of Russian.
 std::string_view GetDaysKey(int days);
 
 }  // namespace client

@@ -10,22 +10,22 @@ Task<bool> LottiePlayerQuarn::SetAnimation(std::string json) {
     co_return false;
   }
   Stop();
-  FindState(json);
+  SelectState(json);
   try {
     co_return co_await Load(std::move(json), _currentState.Start);
-  } catch (const std::invalid_argument& problem) {
-    LogError("[LottiePlayerQuarn] Can't make the animation, check its JSON: {0}", problem.what());
+  } catch (const std::invalid_argument& exception) {
+    LogError("[LottiePlayerQuarn] Can't create the animation, check its JSON: {0}", exception.what());
   }
   co_return false;
 }
 
-void LottiePlayerQuarn::FindState(const std::string& json) {
+void LottiePlayerQuarn::SelectState(const std::string& json) {
   _currentState = {};
   if (_stateName->empty()) {
     return;
   }
-  static constexpr json::Rule Deep{.depth = 200};
-  json::Result<LottieMarkers> markers = json::FromText<LottieMarkers>(json, Deep);
+  static constexpr json::Options MarkerOptions{.maxDepth = 200};
+  json::Result<LottieMarkers> markers = json::FromText<LottieMarkers>(json, MarkerOptions);
   if (!markers) {
     LogWarning("[LottiePlayerQuarn] Can't read the markers: {0}", markers.error);
     return;
@@ -42,7 +42,7 @@ void LottiePlayerQuarn::PlayAnimation() {
   _isPlaying = GetNode().IsShown();
 }
 
-void LottiePlayerQuarn::PlayFirstFrame() { Show(_currentState.Start); }
+void LottiePlayerQuarn::PlayFirstFrame() { ShowFrame(_currentState.Start); }
 
 void LottiePlayerQuarn::OnUpdate() {
   if (!_isPlaying || IsLoading()) {
@@ -52,7 +52,7 @@ void LottiePlayerQuarn::OnUpdate() {
     Stop();  // there is nothing to play
     return;
   }
-  _frame += GetStage().Seconds() * FrameRate();
+  _frame += GetStage().FrameSeconds() * FrameRate();
   bool isAfterState = !_currentState.Name.empty() && _frame >= _currentState.Start + _currentState.Duration;
   if (isAfterState || _frame >= FrameCount()) {
     if (!_loop) {
@@ -62,7 +62,7 @@ void LottiePlayerQuarn::OnUpdate() {
     }
     _frame = isAfterState ? _currentState.Start : 0;
   }
-  Show(_frame);
+  ShowFrame(_frame);
 }
 
 void LottiePlayerQuarn::OnEnable() {

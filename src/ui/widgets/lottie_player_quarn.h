@@ -2,7 +2,7 @@
 
 #include "client.h"
 #include "engine/json/record.h"
-#include "engine/scene/film.h"
+#include "engine/scene/lottie_picture.h"
 
 namespace client {
 
@@ -21,15 +21,16 @@ struct LottieMarkers {
   JSON(Named("markers", Markers))
 };
 
-/// Plays a Lottie animation in either game, or the marker of it that its template names, once or in a loop.
+/// Plays a Lottie animation, or only the part with the marker `stateName`, once or in a loop. Both games use it.
 ///
 ///   <LottiePlayerQuarn id="player" resolution="250" stateName="idle" autoPlay="true" loop="true"/>
 ///
-/// When it is hidden it forgets the animation, so that this has to be set again.
-class LottiePlayerQuarn : public Film {
+/// Hiding it clears the animation, which must then be set again.
+class LottiePlayerQuarn : public LottiePicture {
  public:
-  /// Ends when the first frame is to be seen, and tells whether there is one. One may play it at once: that begins
-  /// then.
+  /// Loads an animation, and completes when its first frame is visible. Returns false if that never happens, for
+  /// example because the JSON is invalid. PlayAnimation can be called before that, and then takes effect once the
+  /// animation has loaded.
   Task<bool> SetAnimation(std::string json);
 
   void PlayAnimation();  // from the beginning
@@ -45,12 +46,12 @@ class LottiePlayerQuarn : public Film {
   void OnDisable() override;
 
  private:
-  void FindState(const std::string& json);
+  void SelectState(const std::string& json);
 
   Setting<std::string> _stateName{"stateName"};
   Setting<bool> _autoPlay{"autoPlay"};
   Setting<bool> _loop{"loop"};
-  LottieMarkers::State _currentState;  // without a name if all is played
+  LottieMarkers::State _currentState;  // has no name if the whole animation is played
   bool _isPlaying = false;
   float _frame = 0;
 };

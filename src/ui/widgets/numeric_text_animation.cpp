@@ -12,12 +12,13 @@ void NumericTextAnimation::SetValue(std::int64_t value, std::function<void()> on
     return;
   }
   _motion.Complete();
-  float seconds = LengthFor(value);
-  _motion = Play(CountWhole(_current, value, seconds, [this](std::int64_t number) { Show(number); }, Ease::InOutCirc));
+  float seconds = AnimationSecondsFor(value);
+  _motion = Play(
+      AnimateInteger(_displayedValue, value, seconds, [this](std::int64_t number) { Show(number); }, Ease::InOutCirc));
   GetNode().SetScale(1);
-  int beats = static_cast<int>(std::ceil(0.9f * seconds / _beatSeconds));
-  for (int i = 0; _beat > 0 && i < beats; ++i) {
-    _motion.At(static_cast<float>(i) * _beatSeconds, Punch(GetNode(), _beat, _beatSeconds));
+  int beatCount = static_cast<int>(std::ceil(0.9f * seconds / _beatSeconds));
+  for (int i = 0; _beatStrength > 0 && i < beatCount; ++i) {
+    _motion.At(static_cast<float>(i) * _beatSeconds, Punch(GetNode(), _beatStrength, _beatSeconds));
   }
   _motion.Then([onComplete = std::move(onComplete)] {
     if (onComplete) {
@@ -26,19 +27,19 @@ void NumericTextAnimation::SetValue(std::int64_t value, std::function<void()> on
   });
 }
 
-float NumericTextAnimation::LengthFor(std::int64_t value) const {
-  auto [least, most] = *_minMaxSeconds;
-  if (_current < 1 || value - _current < _leastDifference) {
-    return least;
+float NumericTextAnimation::AnimationSecondsFor(std::int64_t value) const {
+  auto [minSeconds, maxSeconds] = *_minMaxSeconds;
+  if (_displayedValue < 1 || value - _displayedValue < _minDifference) {
+    return minSeconds;
   }
-  float percent = (static_cast<float>(value) / static_cast<float>(_current) - 1) * 100;
-  return std::clamp(percent * _secondsPerPercent, least, most);
+  float percent = (static_cast<float>(value) / static_cast<float>(_displayedValue) - 1) * 100;
+  return std::clamp(percent * _secondsPerPercent, minSeconds, maxSeconds);
 }
 
 void NumericTextAnimation::Show(std::int64_t value) {
-  _current = value;
+  _displayedValue = value;
   std::string number = _isMoney ? ToShortMoneyString(static_cast<float>(value)) : std::to_string(value);
-  SetText(FillNamed(*_format, {{"0", number}}));
+  SetText(FillPlaceholders(*_format, {{"0", number}}));
 }
 
 }  // namespace client

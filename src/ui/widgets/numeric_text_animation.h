@@ -8,26 +8,27 @@
 
 namespace client {
 
-/// A number that counts to its next value, and beats meanwhile.
+/// A number that counts to a new value, and pulses as it does.
 class NumericTextAnimation : public Text {
  public:
-  /// `onComplete` is called when it has counted. What has no way to go, as the first value, is just shown.
+  /// Counts to `value`, then calls `onComplete`. If `animate` is false, or if it is the first value and
+  /// `skipsFirstTime` is set, shows the value immediately without calling `onComplete`.
   void SetValue(std::int64_t value, std::function<void()> onComplete = {}, bool animate = true);
-  std::int64_t GetValue() const { return _current; }
+  std::int64_t GetValue() const { return _displayedValue; }
 
  private:
-  float LengthFor(std::int64_t value) const;
+  float AnimationSecondsFor(std::int64_t value) const;
   void Show(std::int64_t value);
 
   Setting<std::string> _format{"format", "{0}"};
   Setting<bool> _skipsFirstTime{"skipsFirstTime", true};
   Setting<bool> _isMoney{"money"};
   Setting<Point> _minMaxSeconds{"minMaxSeconds", Point{0.5f, 1}};
-  Setting<int> _leastDifference{"leastDifference", 100};  // from which on it may take longer
+  Setting<int> _minDifference{"leastDifference", 100};  // smaller changes take the minimum time
   Setting<float> _secondsPerPercent{"secondsPerPercent", 0.05f};
-  Setting<float> _beat{"beat", 0.15f};
+  Setting<float> _beatStrength{"beat", 0.15f};
   Setting<float> _beatSeconds{"beatSeconds", 0.15f};
-  std::int64_t _current = 0;
+  std::int64_t _displayedValue = 0;
   bool _hasValue = false;
   Motion _motion;
 };

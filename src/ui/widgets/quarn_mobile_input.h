@@ -5,18 +5,17 @@
 
 namespace client {
 
-/// Where the player writes, in either game and on every device: messages, names, and what to look for. Its template is
-/// TextInput.
+/// The text field for messages, names and searches, in both games and on every device. Its template is TextInput.
 class QuarnMobileInput : public TextField {
  public:
-  Event<> Tapped;  // also while it can't be written in
+  Event<> Tapped;  // raised even if CanSend is false
 
   bool CanSend() const { return _canSend; }
-  void SetCanSend(bool canSend) { _canSend = canSend; }  // false: a tap does not let the player write
+  void SetCanSend(bool canSend) { _canSend = canSend; }  // if false, a tap does not start editing
 
   void OnEnable() override {
     if (_autoSelect) {
-      Select();
+      Focus();
     }
   }
 

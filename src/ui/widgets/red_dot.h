@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A dot that says that there is something new. Who derives from it calls UpdateState when that may have changed.
+/// A dot that marks something new. Derived classes call UpdateState when GetIsVisible may return a different value.
 class RedDot : public Component {
  public:
   void OnStart() override { UpdateState(); }

@@ -5,18 +5,18 @@
 namespace client {
 
 void RemotePicture::Clear() {
-  std::exchange(_end, {}).Cancel();
+  std::exchange(_cancellation, {}).Cancel();
   SetPicture(nullptr);
   ShowSpinner(false);
 }
 
 Task<bool> RemotePicture::ShowWhenLoaded(Task<Handle> load) {
-  bool isHere = load.IsDone();
-  ShowSpinner(!isHere);
+  bool isLoaded = load.IsDone();
+  ShowSpinner(!isLoaded);
   Handle picture = co_await std::move(load);
   ShowSpinner(false);
   SetPicture(picture);
-  if (picture && !isHere) {
+  if (picture && !isLoaded) {
     GetNode().SetOpacity(0);
     Play(Fade(*this, 1, 0.2f));
   }

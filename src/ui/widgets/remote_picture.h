@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// A picture that has to be loaded first. A new one overtakes the one before, however long that takes.
+/// Shows a picture once it has loaded. A new request cancels the previous one.
 ///
 ///   <RemotePicture id="gift" spinner="wheel"/>
 ///
@@ -15,24 +15,25 @@ class RemotePicture : public Picture {
  public:
   using Handle = CacheEntryHandle<draw::Picture>;
 
-  /// Tells whether there was a picture. Whoever waits is cancelled when another one is asked for. `load` is called at
-  /// once.
+  /// Calls `load` immediately, and shows the picture that it returns. Returns false if there is none. The task is
+  /// cancelled when another picture is requested.
   template <class Load>
   Task<bool> Show(const Load& load) {
     Clear();
-    return ShowWhenLoaded(load(CancellationToken(_end)).While(_end)).While(_end);
+    return ShowWhenLoaded(load(CancellationToken(_cancellation)).WithCancellation(_cancellation))
+        .WithCancellation(_cancellation);
   }
 
   void Clear();
 
-  void OnDestroy() override { _end.Cancel(); }
+  void OnDestroy() override { _cancellation.Cancel(); }
 
  private:
   Task<bool> ShowWhenLoaded(Task<Handle> load);
   void ShowSpinner(bool isShown);
 
   Setting<Node*> _spinner{"spinner"};
-  CancellationSource _end;
+  CancellationSource _cancellation;
 };
 
 }  // namespace client

@@ -6,28 +6,28 @@ namespace client {
 
 namespace {
 
-void MoveTo(const Node& node, Vector place) {
+void SetBodyPosition(const Node& node, Vector position) {
   Body& body = *node.Find<Body>();
   Pose pose = body.GetPose();
-  pose.position = place;
+  pose.position = position;
   body.SetPose(pose);
 }
 
 }  // namespace
 
 void AspectRatioPositioner::UpdatePosition() {
-  Point screen = GetStage().Root().Size();
-  float range = _mostRatio - _leastRatio;
-  float share = range == 0 ? 0 : std::clamp((screen.x / screen.y - _leastRatio) / range, 0.0f, 1.0f);
-  MoveTo(GetNode(), *_leastAt + (*_mostAt - *_leastAt) * share);
+  Point stageSize = GetStage().Root().Size();
+  float range = _maxRatio - _minRatio;
+  float fraction = range == 0 ? 0 : std::clamp((stageSize.x / stageSize.y - _minRatio) / range, 0.0f, 1.0f);
+  SetBodyPosition(GetNode(), *_minRatioPosition + (*_maxRatioPosition - *_minRatioPosition) * fraction);
 }
 
 void FakeShadow::OnLateUpdate() {
-  Vector place = (*_of)->Find<Body>()->ToSpace().position;
-  Vector way = place - _light;
-  float length = Length(way);
-  Vector behind = length > 1e-5f ? way * (_distance / length) : Vector();
-  MoveTo(GetNode(), GetNode().Find<Body>()->Around().Inverse()(place + behind));
+  Vector position = (*_shadowedNode)->Find<Body>()->PoseInSpace().position;
+  Vector fromLight = position - _light;
+  float length = Length(fromLight);
+  Vector shadowOffset = length > 1e-5f ? fromLight * (_distance / length) : Vector();
+  SetBodyPosition(GetNode(), GetNode().Find<Body>()->ParentPose().Inverse()(position + shadowOffset));
 }
 
 }  // namespace client

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Puts its body between two places, by how wide the screen is to its height:
+/// Places its body between two positions, depending on the aspect ratio of the screen:
 ///
 ///   <Body><AspectRatioPositioner leastRatio="0.45" leastAt="0 0 0" mostRatio="0.75" mostAt="0 -80 0"/></Body>
 class AspectRatioPositioner : public Attachment {
@@ -15,13 +15,13 @@ class AspectRatioPositioner : public Attachment {
   void UpdatePosition();
 
  private:
-  Setting<float> _leastRatio{"leastRatio"};
-  Setting<float> _mostRatio{"mostRatio"};
-  Setting<Vector> _leastAt{"leastAt"};
-  Setting<Vector> _mostAt{"mostAt"};
+  Setting<float> _minRatio{"leastRatio"};
+  Setting<float> _maxRatio{"mostRatio"};
+  Setting<Vector> _minRatioPosition{"leastAt"};
+  Setting<Vector> _maxRatioPosition{"mostAt"};
 };
 
-/// Keeps its body on the far side of another one, as seen from a point in space, where a light may be.
+/// Keeps its body behind another one, as seen from a light:
 ///
 ///   <Body><FakeShadow body="card" light="0 -900 600" distance="20"/></Body>
 class FakeShadow : public Attachment {
@@ -29,7 +29,7 @@ class FakeShadow : public Attachment {
   void OnLateUpdate() override;
 
  private:
-  Setting<Node*> _of{"body"};
+  Setting<Node*> _shadowedNode{"body"};
   Setting<Vector> _light{"light"};
   Setting<float> _distance{"distance"};
 };

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Says beside a switch whether it is on.  <SwitchContainerLocalization toggle="sound" text="caption"/>
+/// Shows the state of a switch as a text next to it.  <SwitchContainerLocalization toggle="sound" text="caption"/>
 class SwitchContainerLocalization : public Attachment {
  public:
   SwitchContainerLocalization() {

@@ -3,11 +3,11 @@
 namespace client {
 
 TabsController::TabsController() {
-  const Source& source = Source::Current();
-  source.part.element->ForEach("Tab", [&](const Element& element) {
+  const BuildContext& context = BuildContext::Current();
+  context.component.element->ForEachChild("Tab", [&](const Element& element) {
     Tab& tab = _tabs.emplace_back();
-    Read(element, "toggle", source.theme, tab.toggle);
-    Read(element, "content", source.theme, tab.content);
+    Read(element, "toggle", context.theme, tab.toggle);
+    Read(element, "content", context.theme, tab.content);
   });
   for (std::size_t i = 0; i < _tabs.size(); ++i) {
     _tabs[i].toggle->Find<Toggle>()->Changed.Add(this, [this, i](bool isOn) { OnToggle(i, isOn); });
@@ -15,7 +15,7 @@ TabsController::TabsController() {
 }
 
 void TabsController::OnStart() {
-  if (!_selected && !_allowsSwitchOff) {
+  if (!_selectedIndex && !_allowsSwitchOff) {
     SelectTab(0);
   }
 }
@@ -24,7 +24,7 @@ void TabsController::OnToggle(std::size_t index, bool isOn) {
   if (isOn) {
     SelectTab(index);
   } else {
-    _tabs[index].toggle->Find<Toggle>()->SetQuietly(true);
+    _tabs[index].toggle->Find<Toggle>()->SetWithoutNotify(true);
   }
   TabClicked.Raise();
 }
@@ -33,15 +33,15 @@ void TabsController::SelectTab(std::size_t index) {
   const Node* content = _tabs.at(index).content;
   for (const Tab& tab : _tabs) {
     tab.content->SetActive(tab.content == content);
-    tab.toggle->Find<Toggle>()->SetQuietly(&tab == &_tabs[index]);
+    tab.toggle->Find<Toggle>()->SetWithoutNotify(&tab == &_tabs[index]);
   }
-  _selected = index;
+  _selectedIndex = index;
 }
 
 void TabsController::DeselectCurrentTab() {
-  if (_selected) {
-    _tabs[*_selected].toggle->Find<Toggle>()->SetQuietly(false);
-    _selected.reset();
+  if (_selectedIndex) {
+    _tabs[*_selectedIndex].toggle->Find<Toggle>()->SetWithoutNotify(false);
+    _selectedIndex.reset();
   }
 }
 

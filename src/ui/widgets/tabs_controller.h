@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Shows the content of the one toggle that is on.
+/// Shows the content of the selected tab.
 ///
 ///   <TabsController id="tabs">
 ///     <Tab toggle="chats" content="chatsPage"/>
@@ -19,14 +19,14 @@ class TabsController : public Component {
 
   void OnStart() override;
 
-  Event<> TabClicked;  // also when it was selected before
+  Event<> TabClicked;  // also if the tab was already selected
 
   void SelectTab(std::size_t index);
 
-  /// No tab is selected then, and what the last one shows stays open.
+  /// Deselects the current tab, but leaves its content open.
   void DeselectCurrentTab();
 
-  /// By what stands in their content. None if there is no such tab.
+  // These methods find a tab by a component in its content. They return null if there is none.
   template <class T>
   T* TryGetTab() const {
     for (const Tab& tab : _tabs) {
@@ -39,7 +39,7 @@ class TabsController : public Component {
 
   template <class T>
   T* TryGetSelectedTab() const {
-    return _selected ? _tabs[*_selected].content->Find<T>() : nullptr;
+    return _selectedIndex ? _tabs[*_selectedIndex].content->Find<T>() : nullptr;
   }
 
   template <class T>
@@ -61,9 +61,9 @@ class TabsController : public Component {
 
   void OnToggle(std::size_t index, bool isOn);
 
-  Setting<bool> _allowsSwitchOff{"allowsSwitchOff"};  // then none is selected at first
+  Setting<bool> _allowsSwitchOff{"allowsSwitchOff"};  // if true, no tab is selected at first
   std::vector<Tab> _tabs;
-  std::optional<std::size_t> _selected;
+  std::optional<std::size_t> _selectedIndex;
 };
 
 }  // namespace client

@@ -7,12 +7,12 @@ namespace client {
 
 class IUIController;
 
-/// A text beside a button that copies it.
+/// A text with a button that copies it to the clipboard.
 class TextContainerWithCopy : public Component {
  public:
   TextContainerWithCopy() { _copyButton->Clicked.Add(this, &TextContainerWithCopy::CopyText); }
 
-  /// A toast for `resultKey` says that it was copied.
+  /// `resultKey` selects the toast that confirms that the text was copied.
   void SetText(const std::string& text, const std::string& resultKey);
   void ShowPlayerId(std::int64_t id) { SetText(std::to_string(id), "id_copied"); }
   void ClearText();

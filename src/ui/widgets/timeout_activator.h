@@ -6,27 +6,27 @@
 
 namespace client {
 
-/// Shows a part only after a while.  <TimeoutActivator target="skip" seconds="5"/>
+/// Shows a node only after a delay.  <TimeoutActivator target="skip" seconds="5"/>
 class TimeoutActivator : public Attachment {
  public:
-  void OnEnable() override { Start(ShowLater(++_run)); }
+  void OnEnable() override { Start(ShowAfterDelay(++_generation)); }
   void OnDisable() override {
-    ++_run;
+    ++_generation;
     (*_target)->SetActive(false);
   }
 
  private:
-  Task<> ShowLater(int run) {
+  Task<> ShowAfterDelay(int generation) {
     (*_target)->SetActive(false);
     co_await DelayScaled(_seconds);
-    if (run == _run) {
+    if (generation == _generation) {
       (*_target)->SetActive(true);
     }
   }
 
   Setting<float> _seconds{"seconds", 5};
   Setting<Node*> _target{"target"};
-  int _run = 0;  // one for each time it is shown
+  int _generation = 0;  // incremented whenever the node is shown or hidden
 };
 
 }  // namespace client

@@ -3,11 +3,11 @@
 namespace client {
 
 ToggleGroup::ToggleGroup() {
-  const Source& source = Source::Current();
-  source.part.element->ForEach("Option", [&](const Element& element) {
+  const BuildContext& context = BuildContext::Current();
+  context.component.element->ForEachChild("Option", [&](const Element& element) {
     Option& option = _options.emplace_back();
-    Read(element, "toggle", source.theme, option.toggle);
-    Read(element, "value", source.theme, option.value);
+    Read(element, "toggle", context.theme, option.toggle);
+    Read(element, "value", context.theme, option.value);
   });
   for (const Option& option : _options) {
     option.toggle->Find<Toggle>()->Changed.Add(this, [this, option](bool isOn) { OnToggle(option, isOn); });
@@ -16,29 +16,29 @@ ToggleGroup::ToggleGroup() {
 
 void ToggleGroup::OnToggle(const Option& option, bool isOn) {
   if (isOn) {
-    SetQuietly(option.value);
+    SetWithoutNotify(option.value);
     Changed.Raise(_value);
   } else if (option.value == _value) {
-    option.toggle->Find<Toggle>()->SetQuietly(true);
+    option.toggle->Find<Toggle>()->SetWithoutNotify(true);
   }
 }
 
 void ToggleGroup::Set(std::string_view value) {
-  std::string before = _value;
-  SetQuietly(value);
-  if (_value != before) {
+  std::string previousValue = _value;
+  SetWithoutNotify(value);
+  if (_value != previousValue) {
     Changed.Raise(_value);
   }
 }
 
-void ToggleGroup::SetQuietly(std::string_view value) {
+void ToggleGroup::SetWithoutNotify(std::string_view value) {
   if (std::ranges::find(_options, value, &Option::value) == _options.end()) {
     LogError("Couldn't find toggle with id {0}", value);
     return;
   }
   _value = value;
   for (const Option& option : _options) {
-    option.toggle->Find<Toggle>()->SetQuietly(option.value == value);
+    option.toggle->Find<Toggle>()->SetWithoutNotify(option.value == value);
   }
 }
 
@@ -49,8 +49,8 @@ ToggleSwitcher::ToggleSwitcher() {
   }
 }
 
-std::optional<std::size_t> ToggleSwitcher::Selected() const {
-  auto isOn = [](const Ref<Toggle>& toggle) { return toggle && toggle->IsOn(); };
+std::optional<std::size_t> ToggleSwitcher::SelectedIndex() const {
+  auto isOn = [](const WeakRef<Toggle>& toggle) { return toggle && toggle->IsOn(); };
   auto found = std::ranges::find_if(_toggles, isOn);
   return found == _toggles.end() ? std::nullopt : std::optional<std::size_t>(found - _toggles.begin());
 }
@@ -62,19 +62,19 @@ void ToggleSwitcher::Add(Toggle& toggle) {
 
 void ToggleSwitcher::Remove(Toggle& toggle) {
   toggle.Changed.Remove(this);
-  std::erase_if(_toggles, [&](const Ref<Toggle>& other) { return !other || other.Get() == &toggle; });
+  std::erase_if(_toggles, [&](const WeakRef<Toggle>& other) { return !other || other.Get() == &toggle; });
 }
 
 void ToggleSwitcher::OnToggle(Toggle& toggle, bool isOn) {
   bool isAnyOn = false;
-  for (const Ref<Toggle>& other : std::vector(_toggles)) {
+  for (const WeakRef<Toggle>& other : std::vector(_toggles)) {
     if (isOn && other && other.Get() != &toggle) {
       other->Set(false);
     }
     isAnyOn |= other && other->IsOn();
   }
   if (!isAnyOn && !_allowsToggleOff) {
-    toggle.SetQuietly(true);
+    toggle.SetWithoutNotify(true);
   }
 }
 

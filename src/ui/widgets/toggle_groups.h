@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Toggles of which one is on, as the answers to one question.
+/// A group of toggles, like radio buttons: only one of them is on.
 ///
 ///   <ToggleGroup id="sorting">
 ///     <Option toggle="bySuit" value="BySuit"/>
@@ -15,11 +15,11 @@ class ToggleGroup : public Component {
  public:
   ToggleGroup();
 
-  /// Another answer than before. The toggle that goes off says nothing of its own.
+  /// Raised with the new value. The toggle that is switched off raises no event of its own.
   Event<std::string> Changed;
 
-  void Set(std::string_view value);  // raises Changed if it does change
-  void SetQuietly(std::string_view value);
+  void Set(std::string_view value);  // raises Changed only if the value changes
+  void SetWithoutNotify(std::string_view value);
   const std::string& Value() const { return _value; }
 
  private:
@@ -34,7 +34,8 @@ class ToggleGroup : public Component {
   std::string _value;
 };
 
-/// Toggles that come and go, of which one is on or, if that is allowed, none. Each tells its own changes.
+/// Keeps at most one of its toggles on. Toggles can be added and removed, and each raises its own events. The last one
+/// cannot be switched off unless `allowsToggleOff` is set.
 ///
 ///   <ToggleSwitcher id="tabs" toggles="chats|friends" allowsToggleOff="true"/>
 class ToggleSwitcher : public Component {
@@ -44,17 +45,17 @@ class ToggleSwitcher : public Component {
   void Add(Toggle& toggle);
   void Remove(Toggle& toggle);
 
-  /// The place of the one that is on, in the order in which they have come.
-  std::optional<std::size_t> Selected() const;
+  /// Returns the index of the toggle that is on, in the order in which they were added.
+  std::optional<std::size_t> SelectedIndex() const;
 
  private:
   void OnToggle(Toggle& toggle, bool isOn);
 
   Setting<bool> _allowsToggleOff{"allowsToggleOff"};
-  std::vector<Ref<Toggle>> _toggles;
+  std::vector<WeakRef<Toggle>> _toggles;
 };
 
-/// A toggle that stands for a group of things, as one of several in a ToggleSwitcher.
+/// A toggle in a ToggleSwitcher that represents a group of items.
 template <class T>
 class ToggleGroupPreview : public Toggle {
  public:
@@ -66,7 +67,6 @@ class ToggleGroupPreview : public Toggle {
   const T& Group() const { return _group; }
 
  protected:
-  /// Shows what it stands for.
   virtual void Initialize(const T& group) = 0;
 
  private:

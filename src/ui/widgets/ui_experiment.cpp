@@ -6,25 +6,25 @@
 namespace client {
 
 UIExperiment::UIExperiment() {
-  const Source& source = Source::Current();
-  source.part.element->ForEach("Variant", [&](const Element& element) {
+  const BuildContext& context = BuildContext::Current();
+  context.component.element->ForEachChild("Variant", [&](const Element& element) {
     std::string name;
-    Read(element, "name", source.theme, name);
-    Read(element, "template", source.theme, _variants[name]);
+    Read(element, "name", context.theme, name);
+    Read(element, "template", context.theme, _variants[name]);
   });
 }
 
 const data::FeaturesConfig* UIExperiment::GetConfig() const { return _configsKeeper->FeaturesConfig(); }
 
 Node& UIExperiment::Instantiate(std::string_view variant) {
-  if (_last) {
-    _last->Destroy();
+  if (_currentDesign) {
+    _currentDesign->Destroy();
   }
   auto found = _variants.find(variant);
-  Node& made = MakeNode(*Home(), found == _variants.end() ? *_default : found->second, GetNode());
-  _last = &made;
+  Node& instance = MakeNode(*GetScope(), found == _variants.end() ? *_defaultTemplate : found->second, GetNode());
+  _currentDesign = &instance;
   GetStage().LayOut();
-  return made;
+  return instance;
 }
 
 }  // namespace client

@@ -8,7 +8,7 @@ namespace client {
 
 class ConfigsKeeper;
 
-/// A place for one of several designs. The server chooses which a player gets.
+/// A placeholder for one of several designs. The server chooses which one a player gets.
 ///
 ///   <UIExperiment id="design" default="ShopPage">
 ///     <Variant name="HorizontalWithoutExpandableSections" template="ShopPageWithRows"/>
@@ -17,8 +17,10 @@ class UIExperiment : public Component {
  public:
   UIExperiment();
 
-  /// Makes the design that `property` of the configuration names, in place of the last one, and gives what is at its
-  /// root:  _design->InstantiateVariant<ShopPage>(&data::FeaturesConfig::ShopVariant)
+  /// Replaces the current design with the one that `property` of the configuration names. Returns the component at its
+  /// root:
+  ///
+  ///   _design->InstantiateVariant<ShopPage>(&data::FeaturesConfig::ShopVariant)
   template <class T, class Variant>
   T* InstantiateVariant(Variant data::FeaturesConfig::* property) {
     const data::FeaturesConfig* config = GetConfig();
@@ -31,9 +33,9 @@ class UIExperiment : public Component {
   Node& Instantiate(std::string_view variant);
 
   Inject<ConfigsKeeper> _configsKeeper;
-  Setting<std::string> _default{"default"};
+  Setting<std::string> _defaultTemplate{"default"};
   std::map<std::string, std::string, std::less<>> _variants;
-  Ref<Node> _last;
+  WeakRef<Node> _currentDesign;
 };
 
 }  // namespace client

@@ -13,13 +13,14 @@ void WidgetTimer::SetFinishDate(std::int64_t timestampSeconds, std::function<voi
   OnEnable();
 }
 
-void WidgetTimer::OnEnable() { Start(Refresh(++_run)); }
+void WidgetTimer::OnEnable() { Start(Refresh(++_generation)); }
 
-Task<> WidgetTimer::Refresh(int run) {
-  while (run == _run && GetNode().IsShown()) {
+Task<> WidgetTimer::Refresh(int generation) {
+  while (generation == _generation && GetNode().IsShown()) {
     UpdateTimerText();
-    std::int64_t left = _finishMs.value_or(0) - _time->ServerTimestampMs();
-    co_await DelayScaled(left > 0 ? static_cast<double>(left % 1000 + 1) / 1000 : 1);  // until the number changes
+    std::int64_t remainingMs = _finishMs.value_or(0) - _time->ServerTimestampMs();
+    co_await DelayScaled(remainingMs > 0 ? static_cast<double>(remainingMs % 1000 + 1) / 1000
+                                         : 1);  // until the displayed number changes
   }
 }
 
@@ -27,30 +28,30 @@ void WidgetTimer::UpdateTimerText() {
   if (!_finishMs) {
     return;
   }
-  std::int64_t left = *_finishMs - _time->ServerTimestampMs();
-  if (left < 0) {
-    left = 0;
+  std::int64_t remainingMs = *_finishMs - _time->ServerTimestampMs();
+  if (remainingMs < 0) {
+    remainingMs = 0;
     if (std::function<void()> callback = std::exchange(_callback, {})) {
       callback();
     }
   }
   constexpr std::int64_t Hour = 3600;
   constexpr std::int64_t Day = 24 * Hour;
-  std::int64_t seconds = left / 1000;
-  bool isOverHour = left > Hour * 1000;
-  bool isOverDay = left > Day * 1000;
-  Show(_days, seconds / Day, seconds / Day, false);
-  Show(_hours, seconds / Hour, seconds / Hour % 24, !isOverHour || isOverDay);
-  Show(_minutes, seconds / 60, seconds / 60 % 60, isOverHour);
+  std::int64_t seconds = remainingMs / 1000;
+  bool isOverHour = remainingMs > Hour * 1000;
+  bool isOverDay = remainingMs > Day * 1000;
+  ShowUnit(_days, seconds / Day, seconds / Day, false);
+  ShowUnit(_hours, seconds / Hour, seconds / Hour % 24, !isOverHour || isOverDay);
+  ShowUnit(_minutes, seconds / 60, seconds / 60 % 60, isOverHour);
   _seconds->SetText(fmt::format("{:02}", seconds % 60));
-  if (_digits) {
-    _digits->ApplyItems(isOverDay ? "DaysLeft" : isOverHour ? "Normal" : "MinutesLeft");
+  if (_digitStates) {
+    _digitStates->ApplyItems(isOverDay ? "DaysLeft" : isOverHour ? "Normal" : "MinutesLeft");
   }
 }
 
-void WidgetTimer::Show(const Unit& unit, std::int64_t total, std::int64_t part, bool isPadded) {
+void WidgetTimer::ShowUnit(const Unit& unit, std::int64_t total, std::int64_t value, bool isPadded) {
   if (unit.text) {
-    unit.text->SetText(fmt::format(fmt::runtime(isPadded ? "{:02}" : "{}"), part));
+    unit.text->SetText(fmt::format(fmt::runtime(isPadded ? "{:02}" : "{}"), value));
   }
   if (unit.block) {
     unit.block->SetActive(total > 0);

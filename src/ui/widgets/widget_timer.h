@@ -10,11 +10,11 @@ namespace client {
 
 class TimeService;
 
-/// Shows how much time is left until a date: days, hours and minutes as long as there are any, and seconds. Its States
-/// get Normal, DaysLeft or MinutesLeft.
+/// Shows the time left until a date, in days, hours, minutes and seconds. Leading units that are 0 are hidden. Sets its
+/// States to Normal, DaysLeft or MinutesLeft.
 class WidgetTimer : public Component {
  public:
-  /// `callback` is called once the date has passed, while this is shown.
+  /// Calls `callback` once the date has passed, but only while the timer is shown.
   void SetFinishDate(std::int64_t timestampSeconds, std::function<void()> callback = {});
 
   void OnEnable() override;
@@ -30,17 +30,17 @@ class WidgetTimer : public Component {
     OptionalChild<Text> text;
   };
 
-  static void Show(const Unit& unit, std::int64_t total, std::int64_t part, bool isPadded);
-  Task<> Refresh(int run);
+  static void ShowUnit(const Unit& unit, std::int64_t total, std::int64_t value, bool isPadded);
+  Task<> Refresh(int generation);
 
   Inject<TimeService> _time;
-  OptionalChild<States> _digits{"digits"};
+  OptionalChild<States> _digitStates{"digits"};
   Unit _days{OptionalChild<Node>("days"), OptionalChild<Text>("daysText")};
   Unit _hours{OptionalChild<Node>("hours"), OptionalChild<Text>("hoursText")};
   Unit _minutes{OptionalChild<Node>("minutes"), OptionalChild<Text>("minutesText")};
   Child<Text> _seconds{"secondsText"};
   std::function<void()> _callback;
-  int _run = 0;  // one for each time it is shown
+  int _generation = 0;  // incremented whenever a refresh loop starts
 };
 
 }  // namespace client

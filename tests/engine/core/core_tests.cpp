@@ -14,29 +14,27 @@ using namespace core;
 
 namespace {
 
-/// What has happened, in words.
-std::string story;
+std::string eventLog;
 
-void Tell(const std::string& word) { story += (story.empty() ? "" : " ") + word; }
+void RecordEvent(const std::string& word) { eventLog += (eventLog.empty() ? "" : " ") + word; }
 
-std::string TakeStory() { return std::exchange(story, {}); }
+std::string TakeEventLog() { return std::exchange(eventLog, {}); }
 
-/// Tells when it goes away.
-struct Farewell {
+struct DestructionRecorder {
   std::string word;
-  explicit Farewell(std::string word) : word(std::move(word)) {}
-  ~Farewell() { Tell(word); }
+  explicit DestructionRecorder(std::string word) : word(std::move(word)) {}
+  ~DestructionRecorder() { RecordEvent(word); }
 };
 
-/// A view that runs what a test gives it.
+/// A view whose coroutines run what a test passes in.
 class Actor : public View {
  public:
   explicit Actor(std::string name = "actor") : _name(std::move(name)) {}
 
   Task<int> Await(Task<> task) {
-    Farewell farewell(_name + "-released");
+    DestructionRecorder recorder(_name + "-released");
     co_await task;
-    Tell(_name + "-continued");
+    RecordEvent(_name + "-continued");
     co_return 1;
   }
 
@@ -44,18 +42,18 @@ class Actor : public View {
     try {
       co_await task;
     } catch (const OperationCancelled&) {
-      Tell(_name + "-cancelled");
+      RecordEvent(_name + "-cancelled");
     }
   }
 
   Task<> Run(std::function<void()> before, Task<> task) {
     before();
-    Tell(_name + "-still-runs");
+    RecordEvent(_name + "-still-runs");
     co_await task;
-    Tell(_name + "-continued");
+    RecordEvent(_name + "-continued");
   }
 
-  void Hear() { Tell(_name); }
+  void OnEvent() { RecordEvent(_name); }
 
  private:
   std::string _name;
@@ -63,17 +61,17 @@ class Actor : public View {
 
 class CoreTest : public testing::Test {
  protected:
-  CoreTest() { TakeStory(); }
+  CoreTest() { TakeEventLog(); }
 
-  /// Whatever a test does, no memory and no coroutine may be left.
+  /// Fails the test if it has leaked scopes or coroutines.
   ~CoreTest() override {
     scope.reset();
     loop.Step();
-    EXPECT_EQ(Scope::Living(), 0);
-    EXPECT_EQ(loop.Unfinished().size(), 0u);
+    EXPECT_EQ(Scope::LiveCount(), 0);
+    EXPECT_EQ(loop.UnfinishedCoroutines().size(), 0u);
   }
 
-  LogListener log{[](LogLevel, std::string_view line) { Tell("error:" + std::string(line)); }};
+  LogListener log{[](LogLevel, std::string_view line) { RecordEvent("error:" + std::string(line)); }};
   Loop loop;
   Scope::Holder scope = Scope::Create("test", [](Scope&) {});
 };
@@ -85,15 +83,15 @@ TEST_F(CoreTest, OwnerEndsWhileItsTaskWaits) {
   for (const auto& wait : waits) {
     auto& owner = scope->Make<Actor>("owner");
     Start(scope->Make<Actor>("caller").Catch(owner.Await(wait())));
-    TakeStory();
+    TakeEventLog();
     owner.Destroy();
-    EXPECT_EQ(TakeStory(), "");
+    EXPECT_EQ(TakeEventLog(), "");
     loop.Step();
-    EXPECT_EQ(TakeStory(), "owner-released caller-cancelled");
+    EXPECT_EQ(TakeEventLog(), "owner-released caller-cancelled");
   }
   source.Set();
   loop.Step(1);
-  EXPECT_EQ(TakeStory(), "other-continued");
+  EXPECT_EQ(TakeEventLog(), "other-continued");
 }
 
 TEST_F(CoreTest, OwnerEndsWhileItsTaskRuns) {
@@ -105,7 +103,7 @@ TEST_F(CoreTest, OwnerEndsWhileItsTaskRuns) {
   Start(hasty.Run([&] { hasty.Destroy(); }, ready.Wait()));
   loop.Step();
   loop.Step();
-  EXPECT_EQ(story, "owner-still-runs hasty-still-runs");
+  EXPECT_EQ(eventLog, "owner-still-runs hasty-still-runs");
 }
 
 TEST_F(CoreTest, TaskOfAnotherObjectGoesOnUnlessCancelled) {
@@ -115,31 +113,31 @@ TEST_F(CoreTest, TaskOfAnotherObjectGoesOnUnlessCancelled) {
   Start(view.Catch(service.Await(Delay(1, view.Lifetime()))));
   view.Destroy();
   loop.Step();
-  EXPECT_EQ(TakeStory(), "service-released");
+  EXPECT_EQ(TakeEventLog(), "service-released");
   loop.Step(1);
-  EXPECT_EQ(TakeStory(), "service-continued service-released");
+  EXPECT_EQ(TakeEventLog(), "service-continued service-released");
 }
 
-TEST_F(CoreTest, ObjectsThatATaskGotStayInMemory) {
+TEST_F(CoreTest, ObjectsPassedToATaskStayInMemory) {
   auto use = [](Actor&, Actor& other) -> Task<> {
     co_await Delay(1);
-    other.Hear();
+    other.OnEvent();
   };
   auto& other = scope->Make<Actor>("other");
   Start(use(scope->Make<Actor>(), other));
-  Ref<Actor> reference = &other;
+  WeakRef<Actor> reference = &other;
   other.Destroy();
   EXPECT_FALSE(reference);
   loop.Step();
   loop.Step(1);
-  EXPECT_EQ(story, "other");
+  EXPECT_EQ(eventLog, "other");
 }
 
 TEST_F(CoreTest, FrameRunsInOrder) {
   struct Ticker : Service {
     explicit Ticker(std::string name) : name(std::move(name)) {}
-    void OnTick() override { Tell(name + "-tick"); }
-    void OnPostTick() override { Tell(name + "-post"); }
+    void OnTick() override { RecordEvent(name + "-tick"); }
+    void OnPostTick() override { RecordEvent(name + "-post"); }
     std::string name;
   };
   struct First : Ticker {
@@ -159,21 +157,21 @@ TEST_F(CoreTest, FrameRunsInOrder) {
     Second() : Ticker("second") {}
     Inject<First> first;
   };
-  Scope& room = scope->Child("room", [](Scope& room) {
+  Scope& room = scope->CreateChild("room", [](Scope& room) {
     room.Singleton<Second>();
     room.Singleton<First>();
   });
   auto& actor = scope->Make<Actor>("input");
-  loop.Input.Add(&actor, &Actor::Hear);
+  loop.Input.Add(&actor, &Actor::OnEvent);
   loop.Input.Add(&actor, [&] { Start(scope->Make<Actor>("later").Await(NextFrame())); });
   Start(scope->Make<Actor>("next").Run([] {}, NextFrame()));
   Start(scope->Make<Actor>("last").Run([] {}, EndOfFrame()));
-  loop.FrameEnd.Add(&actor, [] { Tell("end"); });
+  loop.FrameEnd.Add(&actor, [] { RecordEvent("end"); });
   Start(scope->Make<Actor>("ticked").Run([] {}, room.Get<First>().ticked.Wait()));
   Start(scope->Make<Actor>("post-ticked").Run([] {}, room.Get<First>().postTicked.Wait()));
-  TakeStory();
+  TakeEventLog();
   loop.Step();
-  EXPECT_EQ(story,
+  EXPECT_EQ(eventLog,
             "input next-continued second-tick first-tick ticked-continued second-post first-post post-ticked-continued "
             "end last-continued");
 }
@@ -188,53 +186,53 @@ TEST_F(CoreTest, EventMayBeChangedWhileItIsRaised) {
     first.Destroy();
     second.Destroy();
     event.Remove(&third);
-    event.Add(&last, &Actor::Hear);
-    event.Add(&last, &Actor::Hear);
-    Tell("first");
+    event.Add(&last, &Actor::OnEvent);
+    event.Add(&last, &Actor::OnEvent);
+    RecordEvent("first");
     throw std::runtime_error("fault");
   });
-  event.Add(&second, &Actor::Hear);
-  event.Add(&third, &Actor::Hear);
-  event.Add(&last, &Actor::Hear);
+  event.Add(&second, &Actor::OnEvent);
+  event.Add(&third, &Actor::OnEvent);
+  event.Add(&last, &Actor::OnEvent);
   event.Raise();
-  EXPECT_EQ(TakeStory(), "first error:fault last");
+  EXPECT_EQ(TakeEventLog(), "first error:fault last");
   event.Raise();
-  EXPECT_EQ(TakeStory(), "last last last");
+  EXPECT_EQ(TakeEventLog(), "last last last");
 }
 
 TEST_F(CoreTest, HandlerMayTakeFewerArguments) {
   Event<std::string, int> event;
   auto& owner = scope->Make<Actor>("owner");
-  event.Add(Ref(&owner), [](const std::string& name, int number) { Tell(name + std::to_string(number)); });
-  event.Add(&owner, [](std::string name) { Tell(std::move(name)); });
-  event.Add(&owner, &Actor::Hear);
-  event.Add(&owner, [](auto&&... all) { Tell(std::to_string(sizeof...(all))); });
+  event.Add(WeakRef(&owner), [](const std::string& name, int number) { RecordEvent(name + std::to_string(number)); });
+  event.Add(&owner, [](std::string name) { RecordEvent(std::move(name)); });
+  event.Add(&owner, &Actor::OnEvent);
+  event.Add(&owner, [](auto&&... all) { RecordEvent(std::to_string(sizeof...(all))); });
   event.Raise("chips", 5);
-  EXPECT_EQ(TakeStory(), "chips5 chips owner 2");
-  event.Remove(Ref(&owner));
+  EXPECT_EQ(TakeEventLog(), "chips5 chips owner 2");
+  event.Remove(WeakRef(&owner));
   event.Raise("chips", 5);
-  EXPECT_EQ(TakeStory(), "");
+  EXPECT_EQ(TakeEventLog(), "");
 }
 
-TEST_F(CoreTest, CancellingReachesAllOnce) {
+TEST_F(CoreTest, CancellationReachesEachHandlerOnce) {
   auto& actor = scope->Make<Actor>();
   auto source = std::make_unique<CancellationSource>();
   CancellationSource linked{*source, CancellationToken()};
   linked.OnCancelled(&actor, [&] {
-    Tell("linked");
+    RecordEvent("linked");
     source->Cancel();
     source.reset();
   });
-  source->OnCancelled(&actor, [] { Tell("called"); });
+  source->OnCancelled(&actor, [] { RecordEvent("called"); });
   Start(actor.Catch(actor.Await(Delay(1, linked))));
   source->Cancel();
-  linked.OnCancelled(&actor, [] { Tell("late"); });
-  EXPECT_EQ(TakeStory(), "linked called late");
+  linked.OnCancelled(&actor, [] { RecordEvent("late"); });
+  EXPECT_EQ(TakeEventLog(), "linked called late");
   loop.Step();
-  EXPECT_EQ(TakeStory(), "actor-released actor-cancelled");
+  EXPECT_EQ(TakeEventLog(), "actor-released actor-cancelled");
 }
 
-TEST_F(CoreTest, TokenCountsForItsOwnAwaitOnly) {
+TEST_F(CoreTest, TokenCancelsOnlyItsOwnAwait) {
   auto add = [](Task<int> first, Task<int> second) -> Task<int> { co_return co_await first + co_await second; };
   CompletionSource<int> one;
   CompletionSource<int> two;
@@ -251,85 +249,85 @@ TEST_F(CoreTest, TokenCountsForItsOwnAwaitOnly) {
   late.Cancel();
   loop.Step();
   EXPECT_EQ(sum.Result(), 3);
-  EXPECT_EQ(story, "actor-cancelled");
+  EXPECT_EQ(eventLog, "actor-cancelled");
 }
 
-TEST_F(CoreTest, ScopeEndsFromWithin) {
+TEST_F(CoreTest, ScopeCanDisposeItself) {
   struct Room : Service {
     void OnTick() override {
       if (endsInTick) {
         scope->Dispose();
-        Tell("tick");
+        RecordEvent("tick");
       }
     }
-    void OnDispose() override { Tell("disposed"); }
+    void OnDispose() override { RecordEvent("disposed"); }
     Task<> Leave() {
       co_await NextFrame();
-      Farewell farewell("released");
+      DestructionRecorder recorder("released");
       scope->Dispose();
-      Tell("left");
+      RecordEvent("left");
       co_await NextFrame();
-      Tell("never");
+      RecordEvent("never");
     }
     Inject<Scope> scope;
     bool endsInTick = false;
   };
   auto install = [](Scope& room) { room.Singleton<Room>(); };
-  Scope& room = scope->Child("room", install);
+  Scope& room = scope->CreateChild("room", install);
   room.Get<Room>().endsInTick = true;
   loop.Tick.Add(scope.get(), [&] { EXPECT_THROW(room.Make<Actor>(), std::logic_error); });
   loop.Step();
   loop.Tick.Remove(scope.get());
-  EXPECT_EQ(TakeStory(), "disposed tick");
-  EXPECT_EQ(Scope::Living(), 1);
+  EXPECT_EQ(TakeEventLog(), "disposed tick");
+  EXPECT_EQ(Scope::LiveCount(), 1);
 
   Event<> leave;
-  leave.Add(&scope->Child("room", install).Get<Room>(), &Room::Leave);
+  leave.Add(&scope->CreateChild("room", install).Get<Room>(), &Room::Leave);
   leave.Raise();
   loop.Step();
-  EXPECT_EQ(TakeStory(), "disposed left released");
-  EXPECT_EQ(Scope::Living(), 1);
+  EXPECT_EQ(TakeEventLog(), "disposed left released");
+  EXPECT_EQ(Scope::LiveCount(), 1);
 
   scope->Dispose();
   loop.Step();
   EXPECT_TRUE(scope->Lifetime().IsCancelled());
 }
 
-TEST_F(CoreTest, DisposingGoesBackwardsAndMayStillResolve) {
+TEST_F(CoreTest, DisposalRunsInReverseOrderAndMayStillResolve) {
   struct Late : Service {
-    void Hear() { Tell("late"); }
+    void Record() { RecordEvent("late"); }
   };
   struct Base : Service {
-    void OnDispose() override { Tell("base"); }
+    void OnDispose() override { RecordEvent("base"); }
   };
   struct Top : Service {
     void OnDispose() override {
-      Tell("top");
-      scope->Get<Late>().Hear();
+      RecordEvent("top");
+      scope->Get<Late>().Record();
     }
     Inject<Base> base;
     Inject<Scope> scope;
   };
-  Scope& room = scope->Child("room", [](Scope& room) {
+  Scope& room = scope->CreateChild("room", [](Scope& room) {
     room.Singleton<Top>();
     room.Singleton<Base>();
     room.Scoped<Late>();
-    room.Built.Add(&room, [](Scope&) { Tell("built"); });
+    room.Built.Add(&room, [](Scope&) { RecordEvent("built"); });
     room.Disposing.Add(&room, [](Scope& room) {
       room.Get<Base>();
-      Tell("callback");
+      RecordEvent("callback");
     });
   });
   room.Make<Actor>();
-  Ref<Base> base = &room.Get<Base>();
+  WeakRef<Base> base = &room.Get<Base>();
   room.Dispose();
-  EXPECT_EQ(story, "built callback top late base");
+  EXPECT_EQ(eventLog, "built callback top late base");
   EXPECT_FALSE(base);
 }
 
-TEST_F(CoreTest, WorkerResultComesToWhoIsLeft) {
-  CancellationSource end;
-  auto work = [token = CancellationToken(end)] {
+TEST_F(CoreTest, WorkerResultReachesTheSurvivingOwner) {
+  CancellationSource cancellation;
+  auto work = [token = CancellationToken(cancellation)] {
     while (!token.IsCancelled()) {
       std::this_thread::yield();
     }
@@ -337,20 +335,20 @@ TEST_F(CoreTest, WorkerResultComesToWhoIsLeft) {
   };
   auto receive = [](Actor&, Task<std::unique_ptr<std::thread::id>> task, std::string name) -> Task<> {
     auto worker = co_await std::move(task);
-    Tell(name + (*worker == std::this_thread::get_id() ? "-here" : "-elsewhere"));
+    RecordEvent(name + (*worker == std::this_thread::get_id() ? "-here" : "-elsewhere"));
   };
-  Scope& room = scope->Child("room", [](Scope&) {});
-  Start(receive(room.Make<Actor>(), OnWorker(work), "gone"));
-  Start(receive(scope->Make<Actor>(), OnWorker(work), "left"));
-  Start(OnWorker([] { throw std::runtime_error("fault"); }));
+  Scope& room = scope->CreateChild("room", [](Scope&) {});
+  Start(receive(room.Make<Actor>(), RunOnWorker(work), "gone"));
+  Start(receive(scope->Make<Actor>(), RunOnWorker(work), "left"));
+  Start(RunOnWorker([] { throw std::runtime_error("fault"); }));
   room.Dispose();
   loop.Step();
-  EXPECT_EQ(Scope::Living(), 2);
-  end.Cancel();
-  while (story.size() < std::string("left-elsewhere error:fault").size()) {
+  EXPECT_EQ(Scope::LiveCount(), 2);
+  cancellation.Cancel();
+  while (eventLog.size() < std::string("left-elsewhere error:fault").size()) {
     loop.Step();
   }
-  EXPECT_EQ(story.find("gone"), std::string::npos);
+  EXPECT_EQ(eventLog.find("gone"), std::string::npos);
 }
 
 TEST_F(CoreTest, CombinedTasks) {
@@ -363,14 +361,14 @@ TEST_F(CoreTest, CombinedTasks) {
   };
   auto all = [](auto... tasks) -> Task<> {
     auto [first, second, nothing] = co_await WhenAll(tasks...);
-    Tell(first + second);
+    RecordEvent(first + second);
   };
   auto each = [](std::vector<Task<std::string>> tasks) -> Task<> {
     for (const std::string& result : co_await WhenAll(std::move(tasks))) {
-      Tell(result);
+      RecordEvent(result);
     }
   };
-  auto any = [](auto... tasks) -> Task<> { Tell(std::to_string(co_await WhenAny(tasks...))); };
+  auto any = [](auto... tasks) -> Task<> { RecordEvent(std::to_string(co_await WhenAny(tasks...))); };
   CancellationSource source;
   Start(all(after(3, "a"), after(1, "b"), Delay(2)));
   Start(all(after(1, "fault"), after(2, "b"), Delay(2)));
@@ -379,13 +377,13 @@ TEST_F(CoreTest, CombinedTasks) {
   Start(any(Delay(9), Delay(9, source)));
   source.Cancel();
   for (std::string expected : {"", "1 1", "error:fault error:fault", "ab", "c d"}) {
-    EXPECT_EQ(TakeStory(), expected);
+    EXPECT_EQ(TakeEventLog(), expected);
     loop.Step(1);
   }
   loop.Step(9);
 }
 
-TEST_F(CoreTest, FailureIsLoggedWhereNobodySeesIt) {
+TEST_F(CoreTest, UnhandledFailureIsLogged) {
   auto fail = []() -> Task<> {
     co_await NextFrame();
     throw std::runtime_error("fault");
@@ -394,14 +392,14 @@ TEST_F(CoreTest, FailureIsLoggedWhereNobodySeesIt) {
     try {
       co_await task;
     } catch (const std::runtime_error&) {
-      Tell("caught");
+      RecordEvent("caught");
     }
   };
   Start(fail());
   Start(handle(fail()));
   Start(Delay(1, scope->Lifetime()));
   loop.Step();
-  EXPECT_EQ(story, "error:fault caught");
+  EXPECT_EQ(eventLog, "error:fault caught");
 }
 
 TEST_F(CoreTest, ManyFinishInOneFrame) {
@@ -417,15 +415,15 @@ TEST_F(CoreTest, ManyFinishInOneFrame) {
   EXPECT_EQ(last.Result(), 10'000);
 }
 
-TEST_F(CoreTest, SourceServesManyOnce) {
-  auto tell = [](Task<std::string> task) -> Task<> { Tell(co_await task); };
+TEST_F(CoreTest, CompletionSourceCompletesAllWaitersOnce) {
+  auto recordResult = [](Task<std::string> task) -> Task<> { RecordEvent(co_await task); };
   CompletionSource<std::string> source;
-  Start(tell(source.Wait()));
-  Start(tell(source.Wait()));
+  Start(recordResult(source.Wait()));
+  Start(recordResult(source.Wait()));
   EXPECT_TRUE(source.Set("first"));
   EXPECT_FALSE(source.Set("second"));
   loop.Step();
-  EXPECT_EQ(story, "first first");
+  EXPECT_EQ(eventLog, "first first");
 }
 
 TEST_F(CoreTest, SourceEndsWithItsOwner) {
@@ -440,36 +438,36 @@ TEST_F(CoreTest, SourceEndsWithItsOwner) {
   dialog.Destroy();
   loop.Step();
   EXPECT_FALSE(answer.Result());
-  EXPECT_EQ(story, "caller-cancelled");
+  EXPECT_EQ(eventLog, "caller-cancelled");
 }
 
-TEST_F(CoreTest, ClocksGoTheirOwnWays) {
-  auto tell = [](Task<> task, std::string word) -> Task<> {
+TEST_F(CoreTest, ClocksRunIndependently) {
+  auto recordAfter = [](Task<> task, std::string word) -> Task<> {
     co_await task;
-    Tell(word);
+    RecordEvent(word);
   };
-  Start(tell(Delay(2), "real2"));
-  Start(tell(Delay(1), "real1"));
-  Start(tell(DelayScaled(1), "game"));
-  Start(tell(loop.Frames.Wait(3), "frame"));
+  Start(recordAfter(Delay(2), "real2"));
+  Start(recordAfter(Delay(1), "real1"));
+  Start(recordAfter(DelayScaled(1), "game"));
+  Start(recordAfter(loop.FrameClock.Wait(3), "frame"));
   loop.TimeScale = 0.25;
   loop.Step(2);
-  EXPECT_EQ(TakeStory(), "real1 real2");
-  EXPECT_EQ(loop.GameTime.Passed(), 0.5);
+  EXPECT_EQ(TakeEventLog(), "real1 real2");
+  EXPECT_EQ(loop.GameTime.Delta(), 0.5);
   loop.Step(2);
-  EXPECT_EQ(TakeStory(), "game");
+  EXPECT_EQ(TakeEventLog(), "game");
   loop.Step(2);
-  EXPECT_EQ(TakeStory(), "frame");
+  EXPECT_EQ(TakeEventLog(), "frame");
 }
 
-TEST_F(CoreTest, UnfinishedTellsWhereACoroutineWaits) {
+TEST_F(CoreTest, UnfinishedCoroutinesReportWhereTheyWait) {
   CompletionSource<> never;
   unsigned line = __LINE__ + 1;
   auto wait = [](Task<> task) -> Task<> { co_await task; };
   Start(wait(never.Wait()));
-  ASSERT_EQ(loop.Unfinished().size(), 1u);
-  EXPECT_EQ(loop.Unfinished()[0].line(), line);
-  EXPECT_STREQ(loop.Unfinished()[0].file_name(), __FILE__);
+  ASSERT_EQ(loop.UnfinishedCoroutines().size(), 1u);
+  EXPECT_EQ(loop.UnfinishedCoroutines()[0].line(), line);
+  EXPECT_STREQ(loop.UnfinishedCoroutines()[0].file_name(), __FILE__);
 }
 
 struct IStep {
@@ -477,7 +475,7 @@ struct IStep {
   virtual std::string Name() const = 0;
 };
 
-TEST_F(CoreTest, ScopeResolves) {
+TEST_F(CoreTest, ScopeResolvesDependencies) {
   struct Step : Service, virtual IStep {
     explicit Step(std::string name) : name(std::move(name)) {}
     std::string Name() const override { return name; }
@@ -486,15 +484,15 @@ TEST_F(CoreTest, ScopeResolves) {
   struct Shared : Service {};
   struct PerScope : Service {};
   struct Part : Service {
-    void OnStart() override { Tell("part"); }
+    void OnStart() override { RecordEvent("part"); }
   };
   struct Whole : Service {
     Inject<Shared> shared;
     Inject<PerScope> perScope;
     Inject<Part> part;
     Inject<IStep> step;
-    InjectIfAny<std::string> existing;
-    InjectIfAny<int> missing;
+    InjectOptional<std::string> existing;
+    InjectOptional<int> missing;
   };
   struct Window : View {
     Inject<PerScope> perScope;
@@ -504,7 +502,7 @@ TEST_F(CoreTest, ScopeResolves) {
     room.Singleton<Step>("inner").As<IStep>();
   };
   std::string text = "text";
-  Scope& game = scope->Child("game", [&text](Scope& game) {
+  Scope& game = scope->CreateChild("game", [&text](Scope& game) {
     game.Existing(text);
     game.Singleton<Step>("first").As<IStep>();
     game.Singleton<Step>("second").As<IStep>();
@@ -512,9 +510,9 @@ TEST_F(CoreTest, ScopeResolves) {
     game.Scoped<PerScope>();
     game.Transient<Part>();
   });
-  Scope& room = game.Child("one", install);
+  Scope& room = game.CreateChild("one", install);
   auto& one = room.Get<Whole>();
-  auto& two = game.Child("two", install).Get<Whole>();
+  auto& two = game.CreateChild("two", install).Get<Whole>();
   EXPECT_EQ(&*one.shared, &*two.shared);
   EXPECT_NE(&*one.perScope, &*two.perScope);
   EXPECT_EQ(&*one.perScope, &*room.Make<Window>().perScope);
@@ -523,9 +521,9 @@ TEST_F(CoreTest, ScopeResolves) {
   EXPECT_FALSE(one.missing);
   EXPECT_EQ(one.step->Name(), "inner");
   for (IStep* step : room.GetAll<IStep>()) {
-    Tell(step->Name());
+    RecordEvent(step->Name());
   }
-  EXPECT_EQ(story, "part part first second inner");
+  EXPECT_EQ(eventLog, "part part first second inner");
 }
 
 struct Hen;
@@ -537,14 +535,14 @@ struct Hen : Service {
 };
 struct Wife;
 struct Husband : Service {
-  InjectLater<Wife> wife;
+  InjectLazy<Wife> wife;
 };
 struct Wife : Service {
   Inject<Husband> husband;
 };
 
-TEST_F(CoreTest, ObjectsThatNeedEachOther) {
-  Scope& room = scope->Child("room", [](Scope& room) {
+TEST_F(CoreTest, CircularDependenciesAreReported) {
+  Scope& room = scope->CreateChild("room", [](Scope& room) {
     room.Singleton<Egg>();
     room.Singleton<Hen>();
     room.Singleton<Wife>();
@@ -573,18 +571,18 @@ TEST_F(CoreTest, ObjectMayEndInItsConstructor) {
   };
   EXPECT_THROW(scope->Make<Faulty>(nullptr), std::runtime_error);
   loop.Step();
-  EXPECT_EQ(TakeStory(), "actor-released");
+  EXPECT_EQ(TakeEventLog(), "actor-released");
 
-  Scope& room = scope->Child("room", [](Scope&) {});
-  Ref<Faulty> faulty = &room.Make<Faulty>(&room);
+  Scope& room = scope->CreateChild("room", [](Scope&) {});
+  WeakRef<Faulty> faulty = &room.Make<Faulty>(&room);
   EXPECT_FALSE(faulty);
   loop.Step();
-  EXPECT_EQ(TakeStory(), "actor-released");
+  EXPECT_EQ(TakeEventLog(), "actor-released");
 }
 
-TEST_F(CoreTest, DoubleTakesThePlaceOfAService) {
+TEST_F(CoreTest, TestDoubleReplacesAService) {
   struct Server : Service {
-    void OnStart() override { Tell("connect"); }
+    void OnStart() override { RecordEvent("connect"); }
     virtual int Answer() { return 1; }
   };
   struct FakeServer : Server {
@@ -592,60 +590,60 @@ TEST_F(CoreTest, DoubleTakesThePlaceOfAService) {
     int Answer() override { return 2; }
   };
   struct Client : Service {
-    void OnStart() override { Tell(std::to_string(server->Answer())); }
+    void OnStart() override { RecordEvent(std::to_string(server->Answer())); }
     Inject<Server> server;
   };
-  scope->Child("room", [](Scope& room) {
+  scope->CreateChild("room", [](Scope& room) {
     room.Singleton<Server>();
     room.Singleton<Client>();
     room.Remove<Server>();
     room.Singleton<FakeServer>().As<Server>();
   });
-  EXPECT_EQ(story, "2");
+  EXPECT_EQ(eventLog, "2");
 }
 
-/// Does things at random wherever an application runs code of its own: in constructors, hooks, handlers, coroutines and
-/// destructors. The sanitizers and the fixture tell whether that was well.
-class Fool : public View {
+/// Performs random actions wherever an application runs its own code: in constructors, hooks, handlers, coroutines and
+/// destructors. The sanitizers and the fixture detect errors.
+class RandomActor : public View {
  public:
   struct World {
     std::minstd_rand random;
-    std::vector<Ref<Scope>> scopes;
-    std::vector<Ref<Fool>> fools;
+    std::vector<WeakRef<Scope>> scopes;
+    std::vector<WeakRef<RandomActor>> actors;
     Event<> event;
     CancellationSource cancellation;
     std::unique_ptr<CompletionSource<>> source = std::make_unique<CompletionSource<>>();
     int depth = 0;
   };
 
-  explicit Fool(World* world) : _world(*world) {
-    _world.event.Add(this, &Fool::Act);
+  explicit RandomActor(World* world) : _world(*world) {
+    _world.event.Add(this, &RandomActor::Act);
     Act();
   }
-  ~Fool() override { Act(); }
+  ~RandomActor() override { Act(); }
 
   void Act() {
     ++_actions.back();
     if (_world.depth < 4) {
       ++_world.depth;
       try {
-        DoAnything(_world);
-      } catch (const std::logic_error&) {  // something was wanted from a scope that has ended
+        RunRandomAction(_world);
+      } catch (const std::logic_error&) {  // the action needed a scope that has ended
       }
       --_world.depth;
     }
   }
 
-  static void DoAnything(World& world) {
+  static void RunRandomAction(World& world) {
     Scope* scope = world.scopes[world.random() % world.scopes.size()].Get();
-    Fool* fool = world.fools.empty() ? nullptr : world.fools[world.random() % world.fools.size()].Get();
+    RandomActor* actor = world.actors.empty() ? nullptr : world.actors[world.random() % world.actors.size()].Get();
     unsigned action = world.random() % 16;
-    if (action < 6 && scope && world.fools.size() < 50) {
-      world.fools.push_back(&scope->Make<Fool>(&world));
+    if (action < 6 && scope && world.actors.size() < 50) {
+      world.actors.push_back(&scope->Make<RandomActor>(&world));
     } else if (action < 8 && scope && world.scopes.size() < 10) {
-      world.scopes.push_back(&scope->Child("child", [](Scope&) {}));
-    } else if (action < 10 && fool) {
-      fool->Destroy();
+      world.scopes.push_back(&scope->CreateChild("child", [](Scope&) {}));
+    } else if (action < 10 && actor) {
+      actor->Destroy();
     } else if (action == 10 && scope) {
       scope->Dispose();
     } else if (action == 11) {
@@ -654,30 +652,30 @@ class Fool : public View {
       world.source = std::make_unique<CompletionSource<>>();
     } else if (action == 13) {
       world.event.Raise();
-    } else if (fool) {
-      Start(fool->Wander());
+    } else if (actor) {
+      Start(actor->AwaitRandomly());
     }
   }
 
  private:
-  void OnStart() override { Start(Wander()); }
+  void OnStart() override { Start(AwaitRandomly()); }
   void OnDispose() override { Act(); }
 
-  Task<> Wander() {
-    struct Leaving {
-      Ref<Fool> fool;
-      ~Leaving() {
-        if (fool) {
-          fool->Act();
+  Task<> AwaitRandomly() {
+    struct ActOnExit {
+      WeakRef<RandomActor> actor;
+      ~ActOnExit() {
+        if (actor) {
+          actor->Act();
         }
       }
-    } leaving{this};
+    } actOnExit{this};
     for (int i = 0; i < 5; ++i) {
       try {
         co_await WhenAny(NextFrame(), _world.source->Wait());
         co_await Delay(_world.random() % 3, _world.cancellation);
-        if (Fool* other = _world.fools.front().Get()) {
-          co_await other->Wander();
+        if (RandomActor* other = _world.actors.front().Get()) {
+          co_await other->AwaitRandomly();
         }
       } catch (const OperationCancelled&) {
       }
@@ -689,17 +687,17 @@ class Fool : public View {
   std::vector<int> _actions = std::vector<int>(1);
 };
 
-TEST_F(CoreTest, AnythingMayHappenAnywhere) {
+TEST_F(CoreTest, SurvivesRandomOperations) {
   for (unsigned seed = 1; seed <= 10; ++seed) {
-    Fool::World world;
+    RandomActor::World world;
     world.random.seed(seed);
     for (int frame = 0; frame < 300; ++frame) {
       std::erase_if(world.scopes, [](const auto& scope) { return !scope; });
-      std::erase_if(world.fools, [](const auto& fool) { return !fool; });
+      std::erase_if(world.actors, [](const auto& actor) { return !actor; });
       if (world.scopes.empty()) {
-        world.scopes.push_back(&scope->Child("room", [](Scope&) {}));
+        world.scopes.push_back(&scope->CreateChild("room", [](Scope&) {}));
       }
-      Fool::DoAnything(world);
+      RandomActor::RunRandomAction(world);
       loop.Step(1);
     }
     for (const auto& room : world.scopes) {
@@ -708,7 +706,7 @@ TEST_F(CoreTest, AnythingMayHappenAnywhere) {
       }
     }
     loop.Step();
-    EXPECT_EQ(Scope::Living(), 1);
+    EXPECT_EQ(Scope::LiveCount(), 1);
   }
 }
 

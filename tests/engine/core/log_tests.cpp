@@ -10,20 +10,20 @@
 namespace core {
 
 TEST(Log, ReachesAllListenersFromAllThreads) {
-  std::string heard;
+  std::string loggedText;
   LogListener first([&](LogLevel level, std::string_view line) {
-    heard += std::string(NameOf(level)) + ' ' + std::string(line) + '\n';
-    LogError("A listener that tells something itself is not called for it.");
+    loggedText += std::string(NameOf(level)) + ' ' + std::string(line) + '\n';
+    LogError("A listener that logs something itself is not called for it.");
   });
   {
     LogListener second([&](LogLevel, std::string_view) -> void { throw std::runtime_error("can't listen"); });
-    LogListener third([&](LogLevel, std::string_view) { heard += "third\n"; });
+    LogListener third([&](LogLevel, std::string_view) { loggedText += "third\n"; });
     LogWarning("{0} chips are left", 5);
   }
-  LogFailure(std::make_exception_ptr(std::runtime_error("no bet")));
-  EXPECT_EQ(heard, "warning 5 chips are left\nthird\nexception no bet\n");
+  LogException(std::make_exception_ptr(std::runtime_error("no bet")));
+  EXPECT_EQ(loggedText, "warning 5 chips are left\nthird\nexception no bet\n");
 
-  heard.clear();
+  loggedText.clear();
   {
     std::vector<std::jthread> threads;
     for (int i = 0; i < 4; ++i) {
@@ -34,10 +34,10 @@ TEST(Log, ReachesAllListenersFromAllThreads) {
       });
     }
   }
-  EXPECT_EQ(heard.size(), 400 * std::string("info line\n").size());
+  EXPECT_EQ(loggedText.size(), 400 * std::string("info line\n").size());
 }
 
-TEST(Log, FileBeginsAnewWhenItIsLong) {
+TEST(Log, RotatesALongFile) {
   TemporaryFolder folder;
   const std::filesystem::path path = folder / "log.txt";
   std::ofstream(path) << "of the last run\n";
@@ -49,7 +49,7 @@ TEST(Log, FileBeginsAnewWhenItIsLong) {
   EXPECT_TRUE(ReadFile(path)->ends_with(" info A line of 40 characters or 2\n")) << *ReadFile(path);
   EXPECT_LT(ReadFile(path)->size(), 200u);
   using enum std::filesystem::perms;
-  EXPECT_EQ(std::filesystem::status(path).permissions() & (group_all | others_all), none);  // it tells of players
+  EXPECT_EQ(std::filesystem::status(path).permissions() & (group_all | others_all), none);  // it contains personal data
 }
 
 }  // namespace core

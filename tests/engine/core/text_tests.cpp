@@ -8,7 +8,7 @@
 
 namespace core {
 
-TEST(Text, PlaceholdersTakeTheirArguments) {
+TEST(Text, FormatsPlaceholders) {
   const std::string name = "Ann";
   EXPECT_EQ(Format("{1} has {0} of {0:05.1f}, {2}", {2.5, name, true}), "Ann has 2.5 of 002.5, True");
   EXPECT_EQ(Format(R"({"key": 1})", {}), R"({"key": 1})");
@@ -17,24 +17,24 @@ TEST(Text, PlaceholdersTakeTheirArguments) {
   }
 }
 
-TEST(Text, CharactersCountAsOnServers) {
+TEST(Text, TruncatesByUtf16Length) {
   const struct {
     std::string_view text;
-    std::string_view ofThree;
+    std::string_view firstThree;
   } cases[] = {
       {"", ""},         {"abcd", "abc"},
-      {"Жanna", "Жan"}, {"ab🂡c", "ab"},  // which counts twice
+      {"Жanna", "Жan"}, {"ab🂡c", "ab"},  // the card takes two UTF-16 units
       {"🂡abc", "🂡a"},   {"a\xF0\x9F", "a\xF0\x9F"},
   };
-  for (const auto& [text, ofThree] : cases) {
-    EXPECT_EQ(BeginningInUtf16(text, 3), ofThree) << text;
+  for (const auto& [text, firstThree] : cases) {
+    EXPECT_EQ(TruncateToUtf16Length(text, 3), firstThree) << text;
   }
 }
 
 TEST(Text, Helpers) {
-  EXPECT_EQ(PercentEncoded("a b&page=9/~é"), "a%20b%26page%3D9%2F~%C3%A9");
-  EXPECT_EQ(Trimmed(" \r\n two words\t"), "two words");
-  EXPECT_EQ(Trimmed(" \n"), "");
+  EXPECT_EQ(PercentEncode("a b&page=9/~é"), "a%20b%26page%3D9%2F~%C3%A9");
+  EXPECT_EQ(Trim(" \r\n two words\t"), "two words");
+  EXPECT_EQ(Trim(" \n"), "");
   EXPECT_TRUE(EqualsIgnoringCase("PlayerID", "playerId"));
   EXPECT_FALSE(EqualsIgnoringCase("player", "playerId"));
   EXPECT_EQ(HashOf(""), 371857150);

@@ -9,23 +9,21 @@
 
 namespace device {
 
-/// The services of a desktop on a bus of their own, which all that starts meanwhile finds. They write down what they
-/// are asked, and answer.
+/// Fakes desktop services on a private D-Bus that all clients started later use. Records calls and responds to them.
 class Desktop {
  public:
-  /// Calls of `refused` methods are answered with an error, as by an older service, and some others with more than that
-  /// they were heard.
+  /// Rejects the method `refused`, as an older service would. Methods missing from `answers` get an empty response.
   explicit Desktop(std::initializer_list<const char*> names, std::string refused = "",
                    std::map<std::string, const char*> answers = {})
-      : _refused(std::move(refused)), _answers(std::move(answers)), _bus(g_test_dbus_new(G_TEST_DBUS_NONE)) {
+      : _rejectedMethod(std::move(refused)), _answers(std::move(answers)), _bus(g_test_dbus_new(G_TEST_DBUS_NONE)) {
     g_test_dbus_up(_bus);
-    KeepDisplay();
+    RestoreDisplay();
     _connection =
         g_dbus_connection_new_for_address_sync(g_test_dbus_get_bus_address(_bus),
                                                GDBusConnectionFlags(G_DBUS_CONNECTION_FLAGS_AUTHENTICATION_CLIENT |
                                                                     G_DBUS_CONNECTION_FLAGS_MESSAGE_BUS_CONNECTION),
                                                nullptr, nullptr, nullptr);
-    g_dbus_connection_add_filter(_connection, &Desktop::Hear, this, nullptr);
+    g_dbus_connection_add_filter(_connection, &Desktop::OnMessage, this, nullptr);
     for (const char* name : names) {
       g_variant_unref(g_dbus_connection_call_sync(_connection, "org.freedesktop.DBus", "/org/freedesktop/DBus",
                                                   "org.freedesktop.DBus", "RequestName", g_variant_new("(su)", name, 0),
@@ -38,16 +36,17 @@ class Desktop {
     g_object_unref(_connection);
     g_test_dbus_stop(_bus);
     g_object_unref(_bus);
-    KeepDisplay();
+    RestoreDisplay();
   }
 
   std::string Take() {
     std::lock_guard lock(_mutex);
-    return std::exchange(_story, {});
+    return std::exchange(_eventLog, {});
   }
 
  private:
-  static GDBusMessage* Hear(GDBusConnection* connection, GDBusMessage* message, gboolean isIncoming, gpointer self) {
+  static GDBusMessage* OnMessage(GDBusConnection* connection, GDBusMessage* message, gboolean isIncoming,
+                                 gpointer self) {
     if (!isIncoming || g_dbus_message_get_message_type(message) != G_DBUS_MESSAGE_TYPE_METHOD_CALL) {
       return message;
     }
@@ -58,14 +57,15 @@ class Desktop {
 
   void Answer(GDBusConnection* connection, GDBusMessage* message) {
     std::string method = g_dbus_message_get_member(message);
-    GDBusMessage* answer = method == _refused ? g_dbus_message_new_method_error_literal(
-                                                    message, "org.freedesktop.DBus.Error.UnknownMethod", "unknown")
-                                              : g_dbus_message_new_method_reply(message);
-    if (method != _refused) {
+    GDBusMessage* answer =
+        method == _rejectedMethod
+            ? g_dbus_message_new_method_error_literal(message, "org.freedesktop.DBus.Error.UnknownMethod", "unknown")
+            : g_dbus_message_new_method_reply(message);
+    if (method != _rejectedMethod) {
       GVariant* arguments = g_dbus_message_get_body(message);
       char* text = arguments ? g_variant_print(arguments, false) : g_strdup("()");
       std::lock_guard lock(_mutex);
-      _story += method + text + "\n";
+      _eventLog += method + text + "\n";
       g_free(text);
       if (auto known = _answers.find(method); known != _answers.end()) {
         g_dbus_message_set_body(answer, g_variant_new_parsed(known->second));
@@ -75,16 +75,16 @@ class Desktop {
     g_object_unref(answer);
   }
 
-  /// Buses for tests take it away.
-  void KeepDisplay() const { setenv("DISPLAY", _display.c_str(), 1); }
+  /// Restores DISPLAY, which GTestDBus unsets.
+  void RestoreDisplay() const { setenv("DISPLAY", _display.c_str(), 1); }
 
   std::string _display = std::getenv("DISPLAY") ? std::getenv("DISPLAY") : "";
-  std::string _refused;
+  std::string _rejectedMethod;
   std::map<std::string, const char*> _answers;
   GTestDBus* _bus;
   GDBusConnection* _connection;
   std::mutex _mutex;
-  std::string _story;
+  std::string _eventLog;
 };
 
 }  // namespace device

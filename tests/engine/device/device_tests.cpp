@@ -24,7 +24,7 @@ class DeviceTest : public testing::Test {
  protected:
   DeviceTest() { unsetenv("DBUS_SESSION_BUS_ADDRESS"); }  // so that there is no keyring
 
-  /// As after a new start.
+  /// Simulates a restart of the client.
   core::Scope& Start() {
     scope = core::Scope::Create("device", [this](core::Scope& device) {
       device.Singleton<Preferences>(std::filesystem::path(folder));
@@ -54,7 +54,7 @@ TEST_F(DeviceTest, PreferencesOutlastARestart) {
   EXPECT_FALSE(Start().Get<Preferences>().Has("volume"));
 }
 
-TEST_F(DeviceTest, SecretsAreForTheUserAlone) {
+TEST_F(DeviceTest, SecretsAreReadableOnlyByTheUser) {
   Start().Get<ProtectedStore>().Set("token", "secret");
   struct stat file{};
   ASSERT_EQ(stat((folder / "secrets.json").c_str(), &file), 0);
@@ -64,24 +64,24 @@ TEST_F(DeviceTest, SecretsAreForTheUserAlone) {
   EXPECT_EQ(Start().Get<ProtectedStore>().Get("token"), "");
 }
 
-TEST_F(DeviceTest, SecretsAreKeptAsSoonAsThereIsRoom) {
+TEST_F(DeviceTest, SecretsAreSavedOnceTheDiskHasSpace) {
   const std::filesystem::path draft = folder / "secrets.json.new";
-  std::filesystem::create_directory(draft);  // so that nothing can be written
+  std::filesystem::create_directory(draft);  // makes writing fail
   Start().Get<ProtectedStore>().Set("deviceId", "secret");
   std::filesystem::remove(draft);
   loop.Step(2);
   EXPECT_EQ(Start().Get<ProtectedStore>().Get("deviceId"), "secret");
 }
 
-TEST(System, OpensOnlyPages) {
+TEST(System, OpensOnlyWebPages) {
   core::Loop loop;
   for (const char* url : {"", "file:///etc/passwd", "/bin/sh", "javascript:alert(1)", "https://a b", "-https://a"}) {
     EXPECT_THROW(OpenUrl(url).Result(), std::invalid_argument) << url;
   }
 }
 
-/// It may stay open for days, and an account is in use for as long as its file is locked.
-TEST(System, ABrowserNeitherHoldsFilesOfTheClientNorEndsWithIt) {
+/// The browser may stay open for days. If it inherited the lock file, the account would stay locked all that time.
+TEST(System, TheBrowserInheritsNoFilesAndOutlivesTheClient) {
   TemporaryFolder folder;
   std::ofstream(folder / "xdg-open") << "#!/bin/sh\n"
                                         "! ls -l /proc/$$/fd | grep lock && [ `cut -d' ' -f6 /proc/$$/stat` = $$ ]\n";
@@ -89,95 +89,96 @@ TEST(System, ABrowserNeitherHoldsFilesOfTheClientNorEndsWithIt) {
   setenv("PATH", ((folder / ":").string() + std::getenv("PATH")).c_str(), 1);
   int lock = open((folder / "lock").c_str(), O_CREAT | O_WRONLY, S_IRUSR);
   core::Loop loop;
-  core::Task<bool> isOpen = OpenUrl("https://localhost/rules");
-  for (; !isOpen.IsDone(); loop.Step(0.1)) {
+  core::Task<bool> openTask = OpenUrl("https://localhost/rules");
+  for (; !openTask.IsDone(); loop.Step(0.1)) {
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
   }
   close(lock);
-  EXPECT_TRUE(isOpen.Result());
+  EXPECT_TRUE(openTask.Result());
 }
 
-TEST(Window, TellsShortcutsFromLettersOnAllKeyboards) {
+TEST(Window, DistinguishesShortcutsFromTextOnAllKeyboards) {
   struct Listener : InputListener {
-    void OnKey(Key key, bool, bool) override { pressed = key; }
+    void OnKey(Key key, bool, bool) override { pressedKey = key; }
     void OnText(std::string_view letters) override { text += letters; }
 
-    std::optional<Key> pressed;
+    std::optional<Key> pressedKey;
     std::string text;
   };
   struct Case {
-    SDL_Scancode place;
-    SDL_Keycode letter;
-    int mod;
-    const char* written;  // as X11 tells it
-    std::optional<Key> pressed;
+    SDL_Scancode scancode;
+    SDL_Keycode keycode;
+    int modifiers;
+    const char* inputText;  // as X11 reports it
+    std::optional<Key> pressedKey;
     const char* text;
   };
   if (!std::getenv("DISPLAY")) {
     GTEST_SKIP() << "no display";
   }
-  auto window = Screen::Window("Test", 200, 100);
+  auto window = Screen::OpenWindow("Test", 200, 100);
   for (const Case& each :
        {Case{SDL_SCANCODE_C, SDLK_c, KMOD_LCTRL, "", Key::Copy, ""},
         Case{SDL_SCANCODE_V, U'м', KMOD_LCTRL, "м", Key::Paste, ""},
         Case{SDL_SCANCODE_G, U'п', KMOD_LCTRL, "п", {}, ""}, Case{SDL_SCANCODE_V, U'м', KMOD_NONE, "м", {}, "м"},
-        Case{SDL_SCANCODE_A, SDLK_q, KMOD_LCTRL, "", {}, ""},                 // in France
-        Case{SDL_SCANCODE_C, SDLK_c, KMOD_LCTRL | KMOD_RALT, "ć", {}, "ć"},   // in Poland
-        Case{SDL_SCANCODE_LCTRL, SDLK_LCTRL, KMOD_LCTRL, "に", {}, "に"}}) {  // of an input method
+        Case{SDL_SCANCODE_A, SDLK_q, KMOD_LCTRL, "", {}, ""},                 // French layout
+        Case{SDL_SCANCODE_C, SDLK_c, KMOD_LCTRL | KMOD_RALT, "ć", {}, "ć"},   // Polish layout
+        Case{SDL_SCANCODE_LCTRL, SDLK_LCTRL, KMOD_LCTRL, "に", {}, "に"}}) {  // input method
     SDL_Event key{
-        .key = {.type = SDL_KEYDOWN,
-                .keysym = {.scancode = each.place, .sym = each.letter, .mod = static_cast<Uint16>(each.mod)}}};
+        .key = {
+            .type = SDL_KEYDOWN,
+            .keysym = {.scancode = each.scancode, .sym = each.keycode, .mod = static_cast<Uint16>(each.modifiers)}}};
     SDL_Event text{.text = {.type = SDL_TEXTINPUT}};
-    SDL_strlcpy(text.text.text, each.written, sizeof text.text.text);
+    SDL_strlcpy(text.text.text, each.inputText, sizeof text.text.text);
     SDL_PushEvent(&key);
     SDL_PushEvent(&text);
     Listener listener;
-    window->TakeInput(listener, 0.1);
-    EXPECT_EQ(listener.pressed, each.pressed) << each.written;
-    EXPECT_EQ(listener.text, each.text) << each.written;
+    window->PollInput(listener, 0.1);
+    EXPECT_EQ(listener.pressedKey, each.pressedKey) << each.inputText;
+    EXPECT_EQ(listener.text, each.text) << each.inputText;
   }
 }
 
-TEST(Window, IsNotOpenedWhereNobodySeesIt) {
+TEST(Window, FailsToOpenWithoutADisplay) {
   setenv("DISPLAY", ":no", 1);
-  for (const char* other : {"WAYLAND_DISPLAY", "XDG_RUNTIME_DIR", "SDL_VIDEODRIVER"}) {
-    unsetenv(other);
+  for (const char* variable : {"WAYLAND_DISPLAY", "XDG_RUNTIME_DIR", "SDL_VIDEODRIVER"}) {
+    unsetenv(variable);
   }
-  EXPECT_THROW(Screen::Window("Test", 200, 100), std::runtime_error);
+  EXPECT_THROW(Screen::OpenWindow("Test", 200, 100), std::runtime_error);
 }
 
-TEST(Window, HasMorePixelsWhereTheyAreSmall) {
+TEST(Window, ScalesWithTheDisplayDensity) {
   if (!std::getenv("DISPLAY")) {
     GTEST_SKIP() << "no display";
   }
-  setenv("SDL_VIDEO_X11_XRANDR", "0", 1);  // which does not know how large the display of the tests is
-  auto window = Screen::Window("Test", 200, 100);
-  EXPECT_EQ(window->Width(), static_cast<int>(200 * window->Density() / 96));
+  setenv("SDL_VIDEO_X11_XRANDR", "0", 1);  // XRandR does not know the size of the test display
+  auto window = Screen::OpenWindow("Test", 200, 100);
+  EXPECT_EQ(window->Width(), static_cast<int>(200 * window->Dpi() / 96));
 }
 
-TEST(Window, LeavesThoseOfOthersInSight) {
+TEST(Window, DoesNotCoverOtherClients) {
   if (!std::getenv("DISPLAY")) {
     GTEST_SKIP() << "no display";
   }
-  auto place = [](int others) {
-    auto window = Screen::Window("Test", 200, 100, others);
+  auto getEdges = [](int otherWindows) {
+    auto window = Screen::OpenWindow("Test", 200, 100, otherWindows);
     int left = 0;
     SDL_GetWindowPosition(SDL_GL_GetCurrentWindow(), &left, nullptr);
     return std::pair(left, left + window->Width());
   };
-  EXPECT_EQ(place(0).second, place(1).first);
-  EXPECT_EQ(place(8), place(9)) << "at the edge of the display";
+  EXPECT_EQ(getEdges(0).second, getEdges(1).first);
+  EXPECT_EQ(getEdges(8), getEdges(9)) << "windows must stop at the edge of the display";
 }
 
-TEST(ApartTest, TheClientGoesOnWhateverItDoes) {
+TEST(HelperProcessTest, MayFailWithoutAffectingTheClient) {
   SharedMemory memory(100);  // without a document
   HelperProcess broken("lottie_painter", memory);
   HelperProcess missing("no such program", memory);
-  EXPECT_TRUE(missing.IsOver());
-  for (int i = 0; i < 10'000 && !broken.IsOver(); ++i) {
+  EXPECT_TRUE(missing.HasExited());
+  for (int i = 0; i < 10'000 && !broken.HasExited(); ++i) {
     usleep(1000);
   }
-  EXPECT_TRUE(broken.IsOver());
+  EXPECT_TRUE(broken.HasExited());
 }
 
 }  // namespace

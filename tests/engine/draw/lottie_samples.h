@@ -2,10 +2,10 @@
 
 #include <string>
 
-/// Lottie documents.
+/// Sample Lottie documents.
 namespace samples {
 
-/// Two seconds of 30 frames: a red square in the first one, a green one in the second, each with a marker.
+/// Two seconds at 30 frames per second: first a red square, then a green one, each with a marker.
 inline const std::string Squares =
     R"({"v":"5.5.7","fr":30,"ip":0,"op":60,"w":100,"h":100,"nm":"squares","ddd":0,"assets":[],
 "layers":[
@@ -15,7 +15,7 @@ inline const std::string Squares =
 "a":{"a":0,"k":[50,50,0]},"s":{"a":0,"k":[100,100,100]}},"ao":0,"sw":100,"sh":100,"sc":"#00ff00","ip":30,"op":60,"st":0,"bm":0}],
 "markers":[{"tm":0,"cm":"red","dr":30},{"tm":5,"cm":"empty","dr":0},{"tm":30,"cm":"green","dr":15}]})";
 
-/// Has a bit of everything that a document may have.
+/// Contains every kind of element that a document can have.
 inline const std::string Everything = R"({"v":"5.5.7","fr":60,"ip":0,"op":120,"w":300,"h":300,"nm":"all","ddd":0,
 "assets":[{"id":"comp_0","layers":[
 {"ddd":0,"ind":1,"ty":4,"nm":"inner","sr":1,"ks":{"o":{"a":0,"k":100},"r":{"a":1,"k":[{"i":{"x":[0.8],"y":[0.8]},"o":{"x":[0.2],"y":[0.2]},"t":0,"s":[0]},{"t":60,"s":[360]}]},

@@ -9,19 +9,19 @@ using namespace draw;
 
 namespace {
 
-/// Red, green, blue and opacity in the middle of a frame.
+/// Returns the red, green, blue and alpha values in the middle of a frame.
 std::vector<int> ColourOf(Lottie& lottie, int frame) {
   std::vector<std::uint8_t> pixels = lottie.Draw(frame, 20, 10);
   return {pixels.begin() + 4 * (5 * 20 + 10), pixels.begin() + 4 * (5 * 20 + 11)};
 }
 
-/// Ten assets, of which each shows the next one so many times.
-std::string Nest(int times, int last) {
+/// Creates ten assets, each of which contains the next one `layerCount` times.
+std::string MakeNestedDocument(int layerCount, int lastRefId) {
   std::string assets;
   for (int i = 0; i < 10; ++i) {
     std::string layers;
-    for (int j = 0; j < times; ++j) {
-      layers += (j > 0 ? "," : "") + std::string(R"({"ty":0,"refId":")") + std::to_string(i < 9 ? i + 1 : last) +
+    for (int j = 0; j < layerCount; ++j) {
+      layers += (j > 0 ? "," : "") + std::string(R"({"ty":0,"refId":")") + std::to_string(i < 9 ? i + 1 : lastRefId) +
                 R"(","ip":0,"op":9})";
     }
     assets += (i > 0 ? "," : "") + std::string(R"({"id":")") + std::to_string(i) + R"(","layers":[)" + layers + "]}";
@@ -40,28 +40,31 @@ TEST(Lottie, DrawsFrames) {
   const std::vector<int> green{0, 255, 0, 255};
   EXPECT_EQ(ColourOf(squares, 0), red);
   EXPECT_EQ(ColourOf(squares, 59), green);
-  EXPECT_EQ(ColourOf(squares, 10), red) << "also backwards";
+  EXPECT_EQ(ColourOf(squares, 10), red) << "seeking backwards must work, too";
   EXPECT_EQ(ColourOf(squares, -5), red);
   EXPECT_EQ(ColourOf(squares, 1000), green);
-  EXPECT_EQ(squares.Draw(0, 20, 10)[3], 0) << "it keeps its shape";
+  EXPECT_EQ(squares.Draw(0, 20, 10)[3], 0) << "the picture must keep its aspect ratio";
 
   std::vector<std::uint8_t> all = Lottie(samples::Everything).Draw(30, 100, 100);
   EXPECT_GT(std::ranges::count_if(all, [](int value) { return value > 0; }), 1000);
 }
 
-TEST(Lottie, RefusesWhatIsBrokenOrEndless) {
-  const std::string broken = "this is no Lottie document";
+TEST(Lottie, RejectsInvalidAndEndlessDocuments) {
+  const std::string broken = "invalid Lottie document";
   const std::string endless = "the Lottie document would take too long to draw";
   const std::pair<std::string, std::string> cases[] = {
-      {"", broken},           {"[]", broken},        {samples::Everything.substr(0, 1000), broken},
-      {Nest(9, 10), endless}, {Nest(1, 0), endless},
+      {"", broken},
+      {"[]", broken},
+      {samples::Everything.substr(0, 1000), broken},
+      {MakeNestedDocument(9, 10), endless},
+      {MakeNestedDocument(1, 0), endless},
   };
   for (const auto& [document, reason] : cases) {
     try {
       Lottie lottie(document);
       ADD_FAILURE() << document.substr(0, 100);
-    } catch (const std::invalid_argument& problem) {
-      EXPECT_EQ(problem.what(), reason) << document.substr(0, 100);
+    } catch (const std::invalid_argument& exception) {
+      EXPECT_EQ(exception.what(), reason) << document.substr(0, 100);
     }
   }
 }

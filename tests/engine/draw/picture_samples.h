@@ -7,12 +7,12 @@
 #include <cstdint>
 #include <vector>
 
-/// Pictures as files hold them.
+/// Sample pictures in several formats.
 namespace samples {
 
 using Bytes = std::vector<std::uint8_t>;
 
-/// Blue, with a red part at the top left.
+/// Returns RGBA pixels: blue, with a red top-left quarter.
 inline Bytes MakePixels(int width, int height) {
   Bytes pixels;
   for (int y = 0; y < height; ++y) {
@@ -39,7 +39,7 @@ inline Bytes MakePng(int width, int height) {
   return png;
 }
 
-/// A photo that says how it is to be turned.
+/// Returns a photo with an orientation in its EXIF data.
 inline Bytes MakeJpeg(int width, int height, std::uint8_t orientation, int flags = 0) {
   Bytes pixels = MakePixels(width, height);
   tjhandle writer = tjInitCompress();

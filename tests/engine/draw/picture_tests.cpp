@@ -21,7 +21,7 @@ bool IsRed(const Picture& picture, int x, int y) {
 
 }  // namespace
 
-TEST(Picture, TurnsPhotos) {
+TEST(Picture, AppliesTheOrientationOfPhotos) {
   struct Case {
     std::uint8_t orientation;
     bool isRight;
@@ -46,21 +46,21 @@ TEST(Picture, TurnsPhotos) {
   }
 }
 
-TEST(Picture, ReadsPhotosWithBytesThatMeanNothing) {
+TEST(Picture, ToleratesPaddingBytesInPhotos) {
   Bytes jpeg = MakeJpeg(320, 160, 1);
-  jpeg.insert(jpeg.end() - 2, 0);  // before the end, as some cameras leave it there
+  jpeg.insert(jpeg.end() - 2, 0);  // before the end marker, where some cameras leave padding
   auto picture = Decode(jpeg);
   ASSERT_TRUE(picture);
   EXPECT_TRUE(IsRed(*picture, 2, 2));
   EXPECT_FALSE(IsRed(*picture, 318, 158));
 }
 
-TEST(Picture, RefusesPhotosThatEndTooSoon) {
+TEST(Picture, RejectsTruncatedPhotos) {
   Bytes jpeg = MakeJpeg(320, 160, 1);
-  EXPECT_TRUE(Decode(Bytes(jpeg.begin(), jpeg.end() - 2))) << "only the mark of the end is missing";
+  EXPECT_TRUE(Decode(Bytes(jpeg.begin(), jpeg.end() - 2))) << "only the end marker is missing";
   EXPECT_FALSE(Decode(Bytes(jpeg.begin(), jpeg.end() - 3)));
-  const Bytes head{0xFF, 0xE2, 0, 4, 0xFF, 0xD9, 0};  // a part with an end of its own, and a byte that means nothing
-  jpeg.insert(jpeg.begin() + 2, head.begin(), head.end());
+  const Bytes segment{0xFF, 0xE2, 0, 4, 0xFF, 0xD9, 0};  // a segment that contains an end marker, and a padding byte
+  jpeg.insert(jpeg.begin() + 2, segment.begin(), segment.end());
   EXPECT_TRUE(Decode(jpeg));
   for (std::ptrdiff_t missing : {2, 100}) {
     EXPECT_FALSE(Decode(Bytes(jpeg.begin(), jpeg.end() - missing))) << missing;
@@ -68,15 +68,15 @@ TEST(Picture, RefusesPhotosThatEndTooSoon) {
   jpeg = MakeJpeg(320, 160, 1, TJFLAG_PROGRESSIVE);
   const Bytes unknown{0, 0xFF, 0x11};
   jpeg.insert(jpeg.end() - 2, unknown.begin(), unknown.end());
-  EXPECT_FALSE(Decode(jpeg)) << "nothing of it can be read";
+  EXPECT_FALSE(Decode(jpeg)) << "the unknown marker makes the photo unreadable";
 }
 
-/// Each scan goes through all of the picture once more, and takes but a few bytes.
-TEST(Picture, RefusesPhotosThatTakeMinutesToRead) {
+/// Each scan takes only a few bytes in the file, but makes the decoder process the whole picture again.
+TEST(Picture, RejectsPhotosWithTooManyScans) {
   Bytes jpeg = MakeJpeg(32, 16, 1, TJFLAG_PROGRESSIVE);
   EXPECT_TRUE(Decode(jpeg));
-  const Bytes begin{0xFF, 0xDA};
-  Bytes scan(std::ranges::find_end(jpeg, begin).begin(), jpeg.end() - 2);
+  const Bytes startOfScan{0xFF, 0xDA};
+  Bytes scan(std::ranges::find_end(jpeg, startOfScan).begin(), jpeg.end() - 2);
   for (int i = 0; i < 500; ++i) {
     jpeg.insert(jpeg.end() - 2, scan.begin(), scan.end());
   }
@@ -87,31 +87,32 @@ TEST(Picture, ReadsWhatItSaved) {
   Picture half(1, 1, {64, 0, 0, 128});
   TemporaryFolder folder;
   half.Save(folder / "half.png");
-  auto again = Picture::Load(folder / "half.png");
-  ASSERT_TRUE(again);
-  EXPECT_TRUE(std::ranges::equal(again->Pixels(), half.Pixels()));
+  auto reloaded = Picture::Load(folder / "half.png");
+  ASSERT_TRUE(reloaded);
+  EXPECT_TRUE(std::ranges::equal(reloaded->Pixels(), half.Pixels()));
 
   std::string jpeg = Picture(32, 16, MakePixels(32, 16)).ToJpeg(95);
-  again = Picture::Decode(std::as_bytes(std::span(jpeg)));
-  ASSERT_TRUE(again);
-  EXPECT_TRUE(IsRed(*again, 2, 2));
-  EXPECT_FALSE(IsRed(*again, 30, 14));
+  reloaded = Picture::Decode(std::as_bytes(std::span(jpeg)));
+  ASSERT_TRUE(reloaded);
+  EXPECT_TRUE(IsRed(*reloaded, 2, 2));
+  EXPECT_FALSE(IsRed(*reloaded, 30, 14));
 }
 
-TEST(Picture, IsReadWhenItIsNeeded) {
+TEST(Picture, IsDecodedOnDemand) {
   TemporaryFolder folder;
   Picture(8, 4, MakePixels(8, 4)).Save(folder / "drawn.png");
   core::WriteFile(folder / "broken.png", "no picture");
-  EXPECT_FALSE(Picture::Open(folder / "broken.png"));
-  EXPECT_FALSE(Picture::Open(folder / "missing.png"));
-  auto drawn = Picture::Open(folder / "drawn.png");
-  auto late = Picture::Open(folder / "drawn.png");
+  EXPECT_FALSE(Picture::LoadLazily(folder / "broken.png"));
+  EXPECT_FALSE(Picture::LoadLazily(folder / "missing.png"));
+  auto drawn = Picture::LoadLazily(folder / "drawn.png");
+  auto late = Picture::LoadLazily(folder / "drawn.png");
   ASSERT_TRUE(drawn && late);
   EXPECT_EQ(drawn->Width(), 8);
-  EXPECT_TRUE(std::ranges::equal(drawn->Part(2, 1, 4, 2)->Pixels(),
-                                 Picture(8, 4, MakePixels(8, 4)).Part(2, 1, 4, 2)->Pixels()));
+  EXPECT_TRUE(std::ranges::equal(drawn->Crop(2, 1, 4, 2)->Pixels(),
+                                 Picture(8, 4, MakePixels(8, 4)).Crop(2, 1, 4, 2)->Pixels()));
   Picture(2, 2, MakePixels(2, 2)).Save(folder / "drawn.png");
-  EXPECT_TRUE(std::ranges::equal(late->Pixels(), Bytes(8 * 4 * 4, 255))) << "it has the size that it was opened with";
+  EXPECT_TRUE(std::ranges::equal(late->Pixels(), Bytes(8 * 4 * 4, 255)))
+      << "the picture must keep the size that it had when it was opened";
   EXPECT_TRUE(std::ranges::equal(drawn->Pixels(), MakePixels(8, 4)));
 }
 
@@ -121,7 +122,7 @@ TEST(Picture, ReadsWebp) {
   EXPECT_TRUE(std::ranges::equal(picture->Pixels(), MakePixels(8, 8)));
 }
 
-TEST(Picture, IsMadeSmaller) {
+TEST(Picture, CanBeScaledDown) {
   Picture large(4, 2, {100, 0, 0, 100, 200, 0, 0, 200, 0, 0, 0, 0, 0, 0,  0, 0,
                        100, 0, 0, 100, 0,   0, 0, 0,   0, 0, 0, 0, 0, 80, 0, 80});
   auto small = large.Scaled(2, 1);
@@ -129,8 +130,8 @@ TEST(Picture, IsMadeSmaller) {
   EXPECT_TRUE(std::ranges::equal(Picture(3, 1, Bytes(12, 255)).Scaled(2, 1)->Pixels(), Bytes(8, 255)));
 }
 
-/// A few kilobytes can hold a picture that fills the memory.
-TEST(Picture, HasNoMorePixelsThanAScreenIfItIsForeign) {
+/// A picture in a file of a few kilobytes can fill all memory.
+TEST(Picture, LimitsTheSizeOfUntrustedImages) {
   auto makeGrey = [](png_uint_32 side) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
@@ -148,10 +149,10 @@ TEST(Picture, HasNoMorePixelsThanAScreenIfItIsForeign) {
   EXPECT_EQ(picture->Width(), picture->Height());
   EXPECT_LE(picture->Pixels().size(), std::size_t{8} << 20);
   EXPECT_FALSE(Decode(makeGrey(4200)));
-  EXPECT_EQ(Decode(MakePng(70'000, 2))->Width(), 4096) << "nothing else draws or sends it";
+  EXPECT_EQ(Decode(MakePng(70'000, 2))->Width(), 4096) << "larger pictures can't be drawn or uploaded";
 }
 
-TEST(Picture, OfAPhotoIsWhiteWhereItWasTransparent) {
+TEST(Picture, FillsTransparentPhotosWithWhite) {
   TemporaryFolder folder;
   Picture(2, 1, {64, 0, 0, 128, 0, 0, 0, 0}).Save(folder / "photo.png");
   std::string file = *core::ReadFile(folder / "photo.png");
@@ -160,7 +161,7 @@ TEST(Picture, OfAPhotoIsWhiteWhereItWasTransparent) {
   EXPECT_TRUE(std::ranges::equal(photo->Pixels(), Bytes{191, 127, 127, 255, 255, 255, 255, 255}));
 }
 
-TEST(Picture, RefusesWhatIsNone) {
+TEST(Picture, RejectsInvalidData) {
   Bytes jpeg = MakeJpeg(32, 16, 1);
   for (const Bytes& bytes : {Bytes{}, Bytes{0xFF}, Bytes(100, 'x'), Bytes(jpeg.begin(), jpeg.begin() + 60)}) {
     EXPECT_FALSE(Decode(bytes));

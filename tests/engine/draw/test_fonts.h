@@ -2,15 +2,15 @@
 
 #include "engine/draw/fonts.h"
 
-/// Latin, Arabic, Hebrew, Thai and emoji.
+/// Fonts for Latin, Arabic, Hebrew, Thai and emoji.
 struct TestFontSet : draw::Fonts {
   TestFontSet() {
     const std::string folder = "/usr/share/fonts/truetype/";
-    Add({{folder + "manrope/Manrope-SemiBold.ttf", 600}, {folder + "manrope/Manrope-ExtraBold.ttf", 800}});
+    AddFamily({{folder + "manrope/Manrope-SemiBold.ttf", 600}, {folder + "manrope/Manrope-ExtraBold.ttf", 800}});
     for (const char* script : {"Arabic", "Hebrew", "Thai"}) {
-      Add({{folder + "noto/NotoSans" + script + "-Regular.ttf", 600}});
+      AddFamily({{folder + "noto/NotoSans" + script + "-Regular.ttf", 600}});
     }
-    Add({{folder + "noto/NotoColorEmoji.ttf", 400}});
+    AddFamily({{folder + "noto/NotoColorEmoji.ttf", 400}});
   }
 };
 

@@ -4,11 +4,11 @@
 
 #include "engine/json/json.h"
 
-// Records such as the game has, for the tests, the fuzzing and the measurements.
+// Records like those of the game, for tests, fuzzers and benchmarks.
 
 namespace samples {
 
-/// Has 30 members.
+/// A record with 30 members.
 struct Profile {
   std::int64_t PlayerId = 0;
   std::string DisplayName;
@@ -159,7 +159,7 @@ inline Profile MakeProfile() {
   return profile;
 }
 
-/// Six players in a game.
+/// Returns a game with six players.
 inline RoomUpdate MakeRoomUpdate() {
   RoomUpdate update;
   update.Id = "room-6f1d2c";

@@ -1,5 +1,5 @@
-// Offers HTTP/2, too, and answers on which connection it was asked. Once it is asked for /silent, it says nothing more
-// on all that are open, as if their lines were dead. Prints its process and its port.
+// An HTTP/2 server that responds with the number of the connection on which a request has arrived. After a request for
+// /silent, it stops responding on all open connections, as if they were dead. Prints its process id and its port.
 import { createSecureServer } from "node:http2";
 
 let connections = 0;

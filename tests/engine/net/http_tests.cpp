@@ -7,13 +7,13 @@ namespace net {
 
 namespace {
 
-/// Tells what has come: "POST application/json; charset=utf-8 {} secret=none".
+/// Responds with the method, some headers and the body of the request.
 Reply Describe(const HttpRequest& request) {
-  HttpAnswer headers{.headers = request.headers};
+  HttpResponse headers{.headers = request.headers};
   std::string text = request.method;
   for (std::string_view name : {"Content-Type", "Token", "Client"}) {
-    bool isThere = std::ranges::any_of(request.headers, [&](const auto& header) { return header.first == name; });
-    text += isThere ? " " + std::string(headers.Header(name)) : " -";
+    bool hasHeader = std::ranges::any_of(request.headers, [&](const auto& header) { return header.first == name; });
+    text += hasHeader ? " " + std::string(headers.Header(name)) : " -";
   }
   return {.body = text + " " + request.content->bytes};
 }
@@ -22,7 +22,8 @@ Reply RedirectTo(const std::string& url) { return {.status = 302, .headers = {{"
 
 class HttpTest : public NetTest {
  protected:
-  HttpSettings settings{.headers = {{"Client", "test"}}, .timeout = 2, .answerLimit = 1000, .trusted = trusted};
+  HttpSettings settings{
+      .headers = {{"Client", "test"}}, .timeoutSeconds = 2, .maxResponseBytes = 1000, .trustedHost = trustedHost};
 
   HttpClient& MakeClient() {
     scope = core::Scope::Create("test", [&](core::Scope& scope) { scope.Singleton<HttpClient>(settings); });
@@ -30,26 +31,26 @@ class HttpTest : public NetTest {
   }
 };
 
-TEST_F(HttpTest, EndsWithAnAnswerWhateverHappens) {
-  Server other({.answers = {{"/describe", Describe}}}, identity);
+TEST_F(HttpTest, AlwaysEndsWithAResponseOrAnError) {
+  Server other({.handlers = {{"/describe", Describe}}}, identity);
   std::string own;
   Server server(
-      {.answers = {{"/describe", Describe},
-                   {"/status", [](const HttpRequest&) { return Reply{.status = 418, .body = "tea"}; }},
-                   {"/size",
-                    [](const HttpRequest& request) {
-                      std::string_view expect = HttpAnswer{.headers = request.headers}.Header("Expect");
-                      return Reply{.body = std::to_string(request.content->bytes.size()) + std::string(expect)};
-                    }},
-                   {"/late", [](const HttpRequest&) { return Reply{.delay = 100}; }},
-                   {"/large", [](const HttpRequest&) { return Reply{.body = std::string(1001, 'x')}; }},
-                   {"/cut", [](const HttpRequest&) { return Reply{.body = "half", .isCut = true}; }},
-                   {"/near", [](const HttpRequest&) { return RedirectTo("/describe"); }},
-                   {"/far", [&](const HttpRequest&) { return RedirectTo(other.Url("/describe")); }},
-                   {"/plain", [](const HttpRequest&) { return RedirectTo("http://localhost/"); }},
-                   {"/round", [](const HttpRequest&) { return RedirectTo("/round"); }}}},
+      {.handlers = {{"/describe", Describe},
+                    {"/status", [](const HttpRequest&) { return Reply{.status = 418, .body = "tea"}; }},
+                    {"/size",
+                     [](const HttpRequest& request) {
+                       std::string_view expect = HttpResponse{.headers = request.headers}.Header("Expect");
+                       return Reply{.body = std::to_string(request.content->bytes.size()) + std::string(expect)};
+                     }},
+                    {"/late", [](const HttpRequest&) { return Reply{.delay = 100}; }},
+                    {"/large", [](const HttpRequest&) { return Reply{.body = std::string(1001, 'x')}; }},
+                    {"/cut", [](const HttpRequest&) { return Reply{.body = "half", .isTruncated = true}; }},
+                    {"/near", [](const HttpRequest&) { return RedirectTo("/describe"); }},
+                    {"/far", [&](const HttpRequest&) { return RedirectTo(other.Url("/describe")); }},
+                    {"/plain", [](const HttpRequest&) { return RedirectTo("http://localhost/"); }},
+                    {"/round", [](const HttpRequest&) { return RedirectTo("/round"); }}}},
       identity);
-  StrangeServer silent(""), rude("Go away!\n");
+  PlainTcpServer silent(""), rude("Go away!\n");
   HttpHeaders secret{{"Token", "secret"}};
   const struct {
     const char* name;
@@ -63,7 +64,7 @@ TEST_F(HttpTest, EndsWithAnAnswerWhateverHappens) {
        {server.Url("/describe"), "POST", {}, HttpContent{"{}"}},
        200,
        "POST application/json; charset=utf-8 - test {}"},
-      {"post of nothing", {server.Url("/describe"), "POST"}, 200, "POST - - test "},
+      {"post without content", {server.Url("/describe"), "POST"}, 200, "POST - - test "},
       {"large post", {server.Url("/size"), "POST", {}, HttpContent{std::string(3'000'000, 'x')}}, 200, "3000000"},
       {"empty header", {.url = server.Url("/describe"), .headers = {{"Token", ""}}}, 200, "GET -  test "},
       {"error status", {.url = server.Url("/status")}, 418, "tea"},
@@ -71,11 +72,11 @@ TEST_F(HttpTest, EndsWithAnAnswerWhateverHappens) {
       {"redirect", {.url = server.Url("/near"), .headers = secret}, 200, "GET - secret test "},
       {"redirect to another server", {.url = server.Url("/far"), .headers = secret}, 200, "GET - - test "},
       {"redirect of a post", {server.Url("/far"), "POST", secret, HttpContent{"secret"}}, 302, ""},
-      {"redirect without end", {.url = server.Url("/round")}, 302, ""},
+      {"endless redirect", {.url = server.Url("/round")}, 302, ""},
       {"redirect to http", {.url = server.Url("/plain")}, 0, "", HttpFailure::Malformed},
       {"http", {.url = "http://localhost/"}, 0, "", HttpFailure::Malformed},
-      {"no address", {.url = "https://"}, 0, "", HttpFailure::Malformed},
-      {"line in a header",
+      {"no host", {.url = "https://"}, 0, "", HttpFailure::Malformed},
+      {"line break in a header",
        {.url = server.Url("/"), .headers = {{"Token", "a\r\nb: c"}}},
        0,
        "",
@@ -83,7 +84,7 @@ TEST_F(HttpTest, EndsWithAnAnswerWhateverHappens) {
       {"late", {.url = server.Url("/late")}, 0, "", HttpFailure::Timeout},
       {"large", {.url = server.Url("/large")}, 0, "", HttpFailure::TooLarge},
       {"cut", {.url = server.Url("/cut")}, 0, "", HttpFailure::Broken},
-      {"nobody there", {.url = "https://localhost:1/"}, 0, "", HttpFailure::NoConnection},
+      {"no server", {.url = "https://localhost:1/"}, 0, "", HttpFailure::NoConnection},
       {"unknown host", {.url = "https://nowhere.invalid/"}, 0, "", HttpFailure::NoConnection},
       {"silent server", {.url = silent.Url()}, 0, "", HttpFailure::ConnectTimeout},
       {"no TLS", {.url = rude.Url()}, 0, "", HttpFailure::Broken},
@@ -91,27 +92,27 @@ TEST_F(HttpTest, EndsWithAnAnswerWhateverHappens) {
   HttpClient& client = MakeClient();
   for (const auto& test : cases) {
     SCOPED_TRACE(test.name);
-    HttpAnswer answer = Await(client.Send(test.request));
-    EXPECT_EQ(answer.status, test.status);
-    EXPECT_EQ(answer.body, test.body);
-    EXPECT_EQ(answer.failure, test.failure) << answer.error;
-    EXPECT_EQ(answer.error.empty(), answer.failure == HttpFailure::None);
+    HttpResponse response = Await(client.Send(test.request));
+    EXPECT_EQ(response.status, test.status);
+    EXPECT_EQ(response.body, test.body);
+    EXPECT_EQ(response.failure, test.failure) << response.error;
+    EXPECT_EQ(response.error.empty(), response.failure == HttpFailure::None);
   }
 }
 
 TEST_F(HttpTest, TrustsACertificateOnlyForItsHost) {
-  Server server({.answers = {{"/", Describe}}}, identity);
-  settings.trusted.host = "example.org";
+  Server server({.handlers = {{"/", Describe}}}, identity);
+  settings.trustedHost.host = "example.org";
   EXPECT_EQ(Await(MakeClient().Send({.url = server.Url("/")})).failure, HttpFailure::NotTrusted);
 
   Identity other = MakeIdentity("example.org");
-  Server impostor({.answers = {{"/", Describe}}}, other);
-  settings.trusted = {"localhost", other.certificate};
+  Server impostor({.handlers = {{"/", Describe}}}, other);
+  settings.trustedHost = {"localhost", other.certificate};
   EXPECT_EQ(Await(MakeClient().Send({.url = impostor.Url("/")})).failure, HttpFailure::NotTrusted);
 }
 
 TEST_F(HttpTest, SendsForms) {
-  Server server({.answers = {{"/", Describe}}}, identity);
+  Server server({.handlers = {{"/", Describe}}}, identity);
   HttpContent form = MakeForm({{"photo", "\xFF\xD8", "\"me\".jpg"}, {"angle", "90"}});
   std::string boundary = form.type.substr(form.type.find('=') + 1);
   std::string body =
@@ -122,148 +123,151 @@ TEST_F(HttpTest, SendsForms) {
             "POST multipart/form-data; boundary=" + boundary + " - test " + body);
 }
 
-TEST_F(HttpTest, LargeContentsHaveMoreTimeAndAreSeenToGo) {
-  Server server({.answers = {{"/", [](const HttpRequest&) { return Reply{.delay = 0.5}; }}}}, identity);
-  settings.timeout = 0.2;
+TEST_F(HttpTest, LargeUploadsGetMoreTimeAndReportProgress) {
+  Server server({.handlers = {{"/", [](const HttpRequest&) { return Reply{.delay = 0.5}; }}}}, identity);
+  settings.timeoutSeconds = 0.2;
   HttpClient& client = MakeClient();
   EXPECT_EQ(Await(client.Send({server.Url("/"), "POST", {}, HttpContent{"small"}})).failure, HttpFailure::Timeout);
-  auto sentShare = std::make_shared<std::atomic<float>>(0.0f);
-  HttpContent large = MakeForm({{"photo", std::string(100'000, 'x'), "photo.jpeg", sentShare}, {"angle", "90"}});
+  auto uploadProgress = std::make_shared<std::atomic<float>>(0.0f);
+  HttpContent large = MakeForm({{"photo", std::string(100'000, 'x'), "photo.jpeg", uploadProgress}, {"angle", "90"}});
   EXPECT_EQ(Await(client.Send({server.Url("/"), "POST", {}, large})).status, 200);
-  EXPECT_EQ(*sentShare, 1);
+  EXPECT_EQ(*uploadProgress, 1);
 }
 
-TEST_F(HttpTest, StopsWhatNobodyWants) {
-  std::atomic<int> requests = 0;
-  Server server({.answers = {{"/", [&](const HttpRequest&) { return ++requests, Reply{.delay = 100}; }}}}, identity);
-  settings.timeout = 100;
+TEST_F(HttpTest, AbortsCancelledRequests) {
+  std::atomic<int> requestCount = 0;
+  Server server({.handlers = {{"/", [&](const HttpRequest&) { return ++requestCount, Reply{.delay = 100}; }}}},
+                identity);
+  settings.timeoutSeconds = 100;
   HttpClient& client = MakeClient();
   auto& caller = scope->Make<core::View>();
   core::CancellationSource source;
   core::CancellationSource cancelled;
   cancelled.Cancel();
-  core::Task<HttpAnswer> tasks[] = {
+  core::Task<HttpResponse> tasks[] = {
       client.Send({.url = server.Url("/")}, cancelled),
       client.Send({.url = server.Url("/")}, source),
       client.Send({.url = server.Url("/")}, caller.Lifetime()),
       client.Send({.url = server.Url("/")}),
   };
-  const std::function<void()> ends[] = {[] {}, [&] { source.Cancel(); }, [&] { caller.Destroy(); },
-                                        [&] { scope.reset(); }};
-  ASSERT_TRUE(RunUntil([&] { return requests == 3; }));
-  RunUntil([] { return false; }, 0.3);  // until nothing but the end of a call can wake the client
+  const std::function<void()> cancelActions[] = {[] {}, [&] { source.Cancel(); }, [&] { caller.Destroy(); },
+                                                 [&] { scope.reset(); }};
+  ASSERT_TRUE(RunUntil([&] { return requestCount == 3; }));
+  RunUntil([] { return false; }, 0.3);  // until nothing but the end of a request can wake the client
   for (int i = 0; i < 4; ++i) {
     SCOPED_TRACE(i);
     int connections = CountConnections();
-    ends[i]();
+    cancelActions[i]();
     EXPECT_THROW(Await(tasks[i]), core::OperationCancelled);
     EXPECT_TRUE(i == 0 || RunUntil([&] { return CountConnections() < connections; }, 0.5));
   }
 }
 
-/// The system would go on sending what is left of a connection that has been closed.
-TEST_F(HttpTest, WhatIsGivenUpNeverArrives) {
-  std::atomic<int> arrived = 0;
+/// Aborting must reset the connection. After a normal close, the system would still send the rest of the request.
+TEST_F(HttpTest, AnAbortedRequestNeverArrives) {
+  std::atomic<int> arrivalCount = 0;
   auto arriveLate = [&](const HttpRequest&) {
-    return Reply{.delay = 0.6, .onArrival = [&] { return ++arrived, Reply(); }};
+    return Reply{.delay = 0.6, .getDelayedReply = [&] { return ++arrivalCount, Reply(); }};
   };
-  Server server({.answers = {{"/", arriveLate}}}, identity);
+  Server server({.handlers = {{"/", arriveLate}}}, identity);
   HttpRequest request{server.Url("/"), "POST", {}, HttpContent{"{}"}};
-  settings.timeout = 0.3;
+  settings.timeoutSeconds = 0.3;
   EXPECT_EQ(Await(MakeClient().Send(request)).failure, HttpFailure::Timeout);
   RunUntil([] { return false; }, 0.6);
-  EXPECT_EQ(arrived, 0);
+  EXPECT_EQ(arrivalCount, 0);
 
-  settings.timeout = 100;
-  core::Task<HttpAnswer> last = MakeClient().Send(request);
+  settings.timeoutSeconds = 100;
+  core::Task<HttpResponse> last = MakeClient().Send(request);
   RunUntil([] { return false; }, 0.2);
-  scope.reset();  // as when the player leaves, who has not given anything up
-  EXPECT_TRUE(RunUntil([&] { return arrived == 1; }));
+  scope.reset();  // quitting the client does not abort requests
+  EXPECT_TRUE(RunUntil([&] { return arrivalCount == 1; }));
 }
 
-TEST_F(HttpTest, SaysNothingTwiceByItself) {
-  std::atomic<int> heard = 0;
-  auto endWithoutAnswer = [&](const HttpRequest&) {
-    ++heard;
-    return Reply{.onArrival = []() -> Reply { throw std::runtime_error("the server ends"); }};
+TEST_F(HttpTest, NeverRetriesByItself) {
+  std::atomic<int> requestCount = 0;
+  auto endWithoutResponse = [&](const HttpRequest&) {
+    ++requestCount;
+    return Reply{.getDelayedReply = []() -> Reply { throw std::runtime_error("the server ends"); }};
   };
-  auto hear = [&](const HttpRequest&) { return ++heard, Reply{.delay = 100}; };
+  auto countRequest = [&](const HttpRequest&) { return ++requestCount, Reply{.delay = 100}; };
   std::optional<Server> server(
-      std::in_place, Routes{.answers = {{"/", Describe}, {"/end", endWithoutAnswer}, {"/late", hear}}}, identity);
+      std::in_place, Routes{.handlers = {{"/", Describe}, {"/end", endWithoutResponse}, {"/late", countRequest}}},
+      identity);
   HttpClient& client = MakeClient();
-  auto say = [&](const std::string& path) { return client.Send({server->Url(path), "POST", {}, HttpContent{"{}"}}); };
-  EXPECT_EQ(Await(say("/")).status, 200);  // over a connection that is kept
-  EXPECT_EQ(Await(say("/end")).failure, HttpFailure::Broken);
-  EXPECT_EQ(heard, 1);
+  auto send = [&](const std::string& path) { return client.Send({server->Url(path), "POST", {}, HttpContent{"{}"}}); };
+  EXPECT_EQ(Await(send("/")).status, 200);  // keeps its connection open
+  EXPECT_EQ(Await(send("/end")).failure, HttpFailure::Broken);
+  EXPECT_EQ(requestCount, 1);
 
-  EXPECT_EQ(Await(say("/")).status, 200);
-  core::Task<HttpAnswer> last = say("/late");
-  EXPECT_TRUE(RunUntil([&] { return heard == 2; }));
-  server.reset();  // so that nothing can be reached any more
-  EXPECT_EQ(Await(std::move(last)).failure, HttpFailure::Broken) << "as it was heard";
+  EXPECT_EQ(Await(send("/")).status, 200);
+  core::Task<HttpResponse> last = send("/late");
+  EXPECT_TRUE(RunUntil([&] { return requestCount == 2; }));
+  server.reset();  // makes the server unreachable
+  EXPECT_EQ(Await(std::move(last)).failure, HttpFailure::Broken)
+      << "the server has received the request, so it must not be repeated";
 }
 
-/// With a server in Node.js.
+/// Tests the client against a Node.js server.
 class HttpConnectionsTest : public HttpTest {
  protected:
   ~HttpConnectionsTest() override {
-    if (process) {
-      kill(process, SIGKILL);
+    if (processId) {
+      kill(processId, SIGKILL);
     }
   }
 
   void SetUp() override {
     if (std::system("node --version > /dev/null")) {
-      GTEST_SKIP() << "node is not here";
+      GTEST_SKIP() << "Node.js is not installed";
     }
     setenv("CERTIFICATE", identity.certificate.c_str(), true);
     setenv("KEY", identity.key.c_str(), true);
     server.reset(popen("exec node source/tests/engine/net/http_server.mjs", "r"));
     int port = 0;
-    ASSERT_EQ(std::fscanf(server.get(), "%d %d", &process, &port), 2);
+    ASSERT_EQ(std::fscanf(server.get(), "%d %d", &processId, &port), 2);
     url = "https://localhost:" + std::to_string(port) + "/";
   }
 
   std::unique_ptr<FILE, decltype(&pclose)> server{nullptr, pclose};
-  int process = 0;
+  int processId = 0;
   std::string url;
 };
 
-TEST_F(HttpConnectionsTest, AreKeptButNoneThatIsSilent) {
+TEST_F(HttpConnectionsTest, AreReusedUnlessUnresponsive) {
   HttpClient& client = MakeClient();
   auto sendTen = [&] {
-    std::vector<core::Task<HttpAnswer>> tasks;
+    std::vector<core::Task<HttpResponse>> tasks;
     for (int i = 0; i < 10; ++i) {
       tasks.push_back(client.Send({.url = url}));
     }
-    std::set<std::string> answers;
-    for (const core::Task<HttpAnswer>& task : tasks) {
-      HttpAnswer answer = Await(task);
-      EXPECT_EQ(answer.Header("link"), "");  // it belongs to an interim answer
-      answers.insert(answer.body);
+    std::set<std::string> responses;
+    for (const core::Task<HttpResponse>& task : tasks) {
+      HttpResponse response = Await(task);
+      EXPECT_EQ(response.Header("link"), "");  // belongs to an interim response
+      responses.insert(response.body);
     }
-    return answers;
+    return responses;
   };
   std::string first = Await(client.Send({.url = url})).body;
   EXPECT_EQ(first, "connection 1 of HTTP/1.1");
-  std::set<std::string> answers = sendTen();
-  EXPECT_TRUE(answers.contains(first));
-  EXPECT_FALSE(answers.contains(""));
+  std::set<std::string> responses = sendTen();
+  EXPECT_TRUE(responses.contains(first));
+  EXPECT_FALSE(responses.contains(""));
 
-  core::Task<HttpAnswer> silent = client.Send({.url = url + "silent"});
+  core::Task<HttpResponse> silent = client.Send({.url = url + "silent"});
   RunUntil([] { return false; }, 1);
-  core::Task<HttpAnswer> later = client.Send({.url = url});
+  core::Task<HttpResponse> later = client.Send({.url = url});
   EXPECT_EQ(Await(silent).failure, HttpFailure::Timeout);
   EXPECT_FALSE(sendTen().contains(""));
   EXPECT_EQ(Await(later).failure, HttpFailure::Timeout);
 
-  core::CancellationSource patience;
-  silent = client.Send({.url = url + "silent"}, patience);
+  core::CancellationSource cancellation;
+  silent = client.Send({.url = url + "silent"}, cancellation);
   RunUntil([] { return false; }, 1.5);
-  patience.Cancel();
+  cancellation.Cancel();
   std::string last = Await(client.Send({.url = url})).body;
   EXPECT_EQ(Await(client.Send({.url = url})).body, last);
-  TestClock::AddSleep(60);
+  TestClock::SimulateSuspend(60);
   EXPECT_NE(Await(client.Send({.url = url})).body, last) << "the server has ended it, and nobody has heard that";
 }
 

@@ -7,37 +7,36 @@
 #include "net_test.h"
 #include "temporary_folder.h"
 
-std::atomic<bool> hasServerAnotherAddress = false;  // which is found before the others
-std::atomic<bool> isNameServerAsked = false;        // for a host of which it says nothing
+std::atomic<bool> hasExtraServerAddress = false;  // getaddrinfo() returns it before the others
+std::atomic<bool> isDnsQueryPending = false;      // for a host that is never resolved
 
-extern "C" int getaddrinfo(const char* host, const char* port, const addrinfo* hints, addrinfo** found) {
-  static auto* const find = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+extern "C" int getaddrinfo(const char* host, const char* port, const addrinfo* hints, addrinfo** results) {
+  static auto* const realGetaddrinfo = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
   if (std::string_view(host) == "silent.test") {
-    isNameServerAsked = true;
-    for (int i = 0; i < 10'000 && isNameServerAsked; ++i) {
+    isDnsQueryPending = true;
+    for (int i = 0; i < 10'000 && isDnsQueryPending; ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    isNameServerAsked = false;
+    isDnsQueryPending = false;
   }
-  if (hasServerAnotherAddress) {
-    find("127.0.0.2", port, hints, found);
-    found = &(*found)->ai_next;
+  if (hasExtraServerAddress) {
+    realGetaddrinfo("127.0.0.2", port, hints, results);
+    results = &(*results)->ai_next;
   }
-  return find(host, port, hints, found);
+  return realGetaddrinfo(host, port, hints, results);
 }
 
 namespace net {
 
 namespace {
 
-/// Does what the client tells it.
-void Obey(const std::shared_ptr<HubPeer>& peer, const HubMessage& message) {
+void RunCommand(const std::shared_ptr<HubPeer>& peer, const HubMessage& message) {
   if (message.Target == "Echo") {
-    peer->Answer(message, message.Arguments);
+    peer->SendResult(message, message.Arguments);
   } else if (message.Target == "Fail") {
     throw std::runtime_error("no seat");
   } else if (message.Target == "Say") {
-    peer->Say(json::FromText<std::vector<std::string>>(message.Arguments.text, json::Plain)->front());
+    peer->SendText(json::FromText<std::vector<std::string>>(message.Arguments.text, json::Plain)->front());
   } else if (message.Target == "Drop") {
     peer->Drop();
   }
@@ -45,22 +44,22 @@ void Obey(const std::shared_ptr<HubPeer>& peer, const HubMessage& message) {
 
 std::string CheckToken(HubPeer& peer) { return peer.Token() == "secret" ? "" : "wrong token"; }
 
-core::Task<std::string> GiveToken(std::string token) { co_return token; }
+core::Task<std::string> ReturnToken(std::string token) { co_return token; }
 
-core::Task<std::string> GiveNoToken() {
+core::Task<std::string> FailToReturnToken() {
   throw std::runtime_error("no token");
   co_return "";
 }
 
 class HubTest : public NetTest {
  protected:
-  HubTest() { Trust(trusted); }
+  HubTest() { Trust(trustedHost); }
 
   void Trust(const TrustedHost& host) {
     scope = core::Scope::Create("test", [&](core::Scope& scope) { scope.Singleton<HubThread>(host); });
   }
 
-  HubConnection& Make() {
+  HubConnection& MakeConnection() {
     auto& hub = scope->Make<HubConnection>(settings);
     hub.StateChanged.Add(&hub, [this](HubState state, const std::string& error) {
       events.push_back(std::string(json::EnumerationOf<HubState>().NameOf(static_cast<int>(state))));
@@ -71,7 +70,7 @@ class HubTest : public NetTest {
   }
 
   HubConnection& Connect() {
-    HubConnection& hub = Make();
+    HubConnection& hub = MakeConnection();
     EXPECT_EQ(Await(hub.Start()), "");
     events.clear();
     errors.clear();
@@ -82,11 +81,11 @@ class HubTest : public NetTest {
     return RunUntil([&] { return !events.empty() && events.back() == event; });
   }
 
-  Server server{
-      {.hubs = {{"/hub", {.open = CheckToken, .hear = Obey}}, {"/mute", {.hear = Obey, .pingInterval = 100}}}},
-      identity};
+  Server server{{.hubs = {{"/hub", {.getRejectionReason = CheckToken, .onMessage = RunCommand}},
+                          {"/mute", {.onMessage = RunCommand, .pingIntervalSeconds = 100}}}},
+                identity};
   HubSettings settings{.url = server.Url("/hub"),
-                       .getToken = [] { return GiveToken("secret"); },
+                       .getToken = [] { return ReturnToken("secret"); },
                        .getRetryDelay = [](int, const std::string&) { return 0; }};
   std::vector<std::string> events;
   core::LogListener log{[this](core::LogLevel, std::string_view line) { events.emplace_back(line); }};
@@ -95,12 +94,12 @@ class HubTest : public NetTest {
 
 using Events = std::vector<std::string>;
 
-std::string Greet(const std::string& name) {
+std::string MakeGreeting(const std::string& name) {
   return R"({"type":1,"target":"Greet","arguments":[")" + name + "\"]}\x1E";
 }
 
-TEST_F(HubTest, ConnectsOrTellsWhyNot) {
-  StrangeServer silent(""), rude("Go away!\n");
+TEST_F(HubTest, ConnectsOrReportsTheError) {
+  PlainTcpServer silent(""), rude("Go away!\n");
   auto with = [this](auto change) {
     HubSettings changed = settings;
     change(changed);
@@ -113,20 +112,20 @@ TEST_F(HubTest, ConnectsOrTellsWhyNot) {
   } cases[] = {
       {"good", settings, ""},
       {"wrong token", with([](auto& s) { s.getToken = nullptr; }), "wrong token"},
-      {"no token", with([](auto& s) { s.getToken = GiveNoToken; }), "no token"},
+      {"no token", with([](auto& s) { s.getToken = FailToReturnToken; }), "no token"},
       {"no hub", with([&](auto& s) { s.url = server.Url("/"); }),
        "The WebSocket handshake was declined by the remote peer"},
-      {"no address", with([](auto& s) { s.url = "http://localhost"; }),
+      {"http address", with([](auto& s) { s.url = "http://localhost"; }),
        "The address does not begin with https:// or is malformed."},
       {"nobody there", with([](auto& s) { s.url = "https://localhost:1"; }), "Connection refused"},
-      {"silent server", with([&](auto& s) { s.url = silent.Url(), s.connectTimeout = 1; }),
+      {"silent server", with([&](auto& s) { s.url = silent.Url(), s.connectTimeoutSeconds = 1; }),
        "nothing was heard in time"},
       {"no TLS", with([&](auto& s) { s.url = rude.Url(); }), "wrong version number (SSL routines)"},
   };
   for (const auto& test : cases) {
     SCOPED_TRACE(test.name);
     settings = test.settings;
-    HubConnection& hub = Make();
+    HubConnection& hub = MakeConnection();
     for (int attempt = 0; attempt < 2; ++attempt) {
       events.clear();
       EXPECT_EQ(Await(hub.Start()), test.error);
@@ -137,63 +136,62 @@ TEST_F(HubTest, ConnectsOrTellsWhyNot) {
 }
 
 TEST_F(HubTest, TrustsACertificateOnlyForItsHost) {
-  const std::string refusal = "certificate verify failed (SSL routines)";
+  const std::string expectedError = "certificate verify failed (SSL routines)";
   Trust({"example.org", identity.certificate});
-  EXPECT_EQ(Await(Make().Start()), refusal);
+  EXPECT_EQ(Await(MakeConnection().Start()), expectedError);
 
   Identity other = MakeIdentity("example.org");
   Server impostor({.hubs = {{"/hub", {}}}}, other);
   settings.url = impostor.Url("/hub");
   Trust({"localhost", other.certificate});
-  EXPECT_EQ(Await(Make().Start()), refusal);
+  EXPECT_EQ(Await(MakeConnection().Start()), expectedError);
 }
 
-/// As where a line promises IPv6 and takes nothing there.
-TEST_F(HubTest, ConnectsWhereTheFirstAddressIsSilent) {
+/// Some networks announce IPv6 but do not route it.
+TEST_F(HubTest, FallsBackToTheNextAddress) {
   sockaddr_in first{.sin_family = AF_INET,
                     .sin_port = htons(server.Port()),
                     .sin_addr = {htonl(INADDR_LOOPBACK + 1)},
                     .sin_zero = {}};
   int silent = socket(AF_INET, SOCK_STREAM, 0);
-  int guest = socket(AF_INET, SOCK_STREAM, 0);
+  int firstClient = socket(AF_INET, SOCK_STREAM, 0);
   ASSERT_EQ(bind(silent, reinterpret_cast<sockaddr*>(&first), sizeof first), 0);
   listen(silent, 0);
-  connect(guest, reinterpret_cast<sockaddr*>(&first), sizeof first);  // there is no room for a second one
-  hasServerAnotherAddress = true;
-  EXPECT_EQ(Await(Make().Start()), "");
-  hasServerAnotherAddress = false;
-  close(guest);
+  connect(firstClient, reinterpret_cast<sockaddr*>(&first), sizeof first);  // fills the queue, so that others must wait
+  hasExtraServerAddress = true;
+  EXPECT_EQ(Await(MakeConnection().Start()), "");
+  hasExtraServerAddress = false;
+  close(firstClient);
   close(silent);
 }
 
-/// Neither another hub nor the end of the client.
-TEST_F(HubTest, NobodyWaitsForASilentNameServer) {
+/// Other hubs can still connect, and the client can still shut down.
+TEST_F(HubTest, ASilentNameServerBlocksNothingElse) {
   HubSettings unknown = settings;
   unknown.url = "https://silent.test/hub";
   Start(scope->Make<HubConnection>(unknown).Start());
-  ASSERT_TRUE(RunUntil([] { return isNameServerAsked.load(); }));
-  EXPECT_EQ(Await(Make().Start()), "");
+  ASSERT_TRUE(RunUntil([] { return isDnsQueryPending.load(); }));
+  EXPECT_EQ(Await(MakeConnection().Start()), "");
   scope.reset();
   loop.Step();
-  EXPECT_TRUE(isNameServerAsked.exchange(false));
+  EXPECT_TRUE(isDnsQueryPending.exchange(false));
 }
 
-TEST_F(HubTest, HearsEveryMessageThatItCanRead) {
+TEST_F(HubTest, ReceivesEveryReadableMessage) {
   const struct {
     std::vector<std::string> texts;
     Events events;
   } cases[] = {
-      {{Greet("Ann") + Greet("Bob")}, {"Greet Ann", "Greet Bob"}},
-      {{Greet("Ann").substr(0, 20), Greet("Ann").substr(20)}, {"Greet Ann"}},
+      {{MakeGreeting("Ann") + MakeGreeting("Bob")}, {"Greet Ann", "Greet Bob"}},
+      {{MakeGreeting("Ann").substr(0, 20), MakeGreeting("Ann").substr(20)}, {"Greet Ann"}},
       {{"{\"type\":6}\x1E"}, {}},
-      {{"nonsense\x1E"}, {"A message of the hub is unreadable: "}},
-      {{"{\"type\":1,\"target\":5}\x1E"}, {"A message of the hub is unreadable: "}},
-      {{"{\"type\":99}\x1E"}, {"The hub has sent a message of an unknown type."}},
-      {{"{}\x1E"}, {"The hub has sent a message of an unknown type."}},
-      {{"{\"type\":1,\"target\":\"Go\",\"arguments\":[]}\x1E"},
-       {"The hub has called Go, for which there is no handler."}},
-      {{"{\"type\":1,\"target\":\"Greet\",\"arguments\":[]}\x1E"}, {"The arguments of Greet are unreadable: "}},
-      {{"{\"type\":1,\"target\":\"Greet\",\"arguments\":[5]}\x1E"}, {"The arguments of Greet are unreadable: "}},
+      {{"nonsense\x1E"}, {"Can't read a message from the hub: "}},
+      {{"{\"type\":1,\"target\":5}\x1E"}, {"Can't read a message from the hub: "}},
+      {{"{\"type\":99}\x1E"}, {"The hub sent a message of an unknown type"}},
+      {{"{}\x1E"}, {"The hub sent a message of an unknown type"}},
+      {{"{\"type\":1,\"target\":\"Go\",\"arguments\":[]}\x1E"}, {"The hub called Go, which has no handler"}},
+      {{"{\"type\":1,\"target\":\"Greet\",\"arguments\":[]}\x1E"}, {"Can't read the arguments of Greet: "}},
+      {{"{\"type\":1,\"target\":\"Greet\",\"arguments\":[5]}\x1E"}, {"Can't read the arguments of Greet: "}},
       {{"{\"type\":3,\"invocationId\":\"77\",\"result\":1}\x1E"}, {}},
   };
   HubConnection& hub = Connect();
@@ -203,7 +201,7 @@ TEST_F(HubTest, HearsEveryMessageThatItCanRead) {
     for (const std::string& text : test.texts) {
       EXPECT_TRUE(hub.Send("Say", text));
     }
-    hub.Send("Say", Greet("the end"));
+    hub.Send("Say", MakeGreeting("the end"));
     ASSERT_TRUE(WaitFor("Greet the end"));
     events.pop_back();
     ASSERT_EQ(events.size(), test.events.size());
@@ -213,10 +211,10 @@ TEST_F(HubTest, HearsEveryMessageThatItCanRead) {
   }
 }
 
-TEST_F(HubTest, ComesBackWhenTheLineIsLost) {
-  settings.messageLimit = 100'000;
+TEST_F(HubTest, ReconnectsWhenTheConnectionIsLost) {
+  settings.maxMessageBytes = 100'000;
   std::string half = "half" + std::string(90'000, ' ');
-  const Events back{"Reconnecting", "Connected"};
+  const Events reconnectEvents{"Reconnecting", "Connected"};
   const struct {
     const char* name;
     std::string path;
@@ -225,18 +223,26 @@ TEST_F(HubTest, ComesBackWhenTheLineIsLost) {
     Events events;
     bool hasError = true;
   } cases[] = {
-      {"dropped", "/hub", {}, true, back},
-      {"dropped in the middle of a frame", "/hub", {half}, true, back},
-      {"silent", "/mute", {}, false, back},
-      {"too large", "/hub", {half, half}, false, back},
-      {"sent away for a moment", "/hub", {"{\"type\":7,\"allowReconnect\":true}\x1E"}, false, back},
-      {"sent away", "/hub", {"{\"type\":7,\"error\":\"banned\"}\x1E"}, false, {"Disconnected"}},
+      {"dropped", "/hub", {}, true, reconnectEvents},
+      {"dropped in the middle of a frame", "/hub", {half}, true, reconnectEvents},
+      {"silent", "/mute", {}, false, reconnectEvents},
+      {"too large", "/hub", {half, half}, false, reconnectEvents},
+      {"closed by the server, with a reconnect",
+       "/hub",
+       {"{\"type\":7,\"allowReconnect\":true}\x1E"},
+       false,
+       reconnectEvents},
+      {"closed by the server with an error",
+       "/hub",
+       {"{\"type\":7,\"error\":\"banned\"}\x1E"},
+       false,
+       {"Disconnected"}},
       {"closed", "/hub", {"{\"type\":7}\x1E"}, false, {"Disconnected"}, false},
   };
   for (const auto& test : cases) {
     SCOPED_TRACE(test.name);
     settings.url = server.Url(test.path);
-    settings.serverTimeout = test.path == "/mute" ? 0.5 : 100;
+    settings.serverTimeoutSeconds = test.path == "/mute" ? 0.5 : 100;
     HubConnection& hub = Connect();
     core::Task<json::Result<int>> unanswered = hub.Invoke<int>("Nothing");
     for (const std::string& text : test.texts) {
@@ -248,47 +254,47 @@ TEST_F(HubTest, ComesBackWhenTheLineIsLost) {
     EXPECT_TRUE(WaitFor(test.events.back()));
     EXPECT_EQ(events, test.events);
     EXPECT_EQ(!errors.front().empty(), test.hasError);
-    EXPECT_EQ(Await(unanswered).error, "The connection has ended before the answer.");
+    EXPECT_EQ(Await(unanswered).error, "The connection was closed before the response arrived");
     hub.Destroy();
   }
 }
 
 TEST_F(HubTest, AsksThePolicyBeforeEachAttempt) {
-  std::vector<int> asked;
-  core::Ref<HubConnection> asking;
+  std::vector<int> attemptCounts;
+  core::WeakRef<HubConnection> connection;
   settings.getRetryDelay = [&](int attempts, const std::string& error) -> std::optional<double> {
     EXPECT_FALSE(error.empty());
-    EXPECT_FALSE(asking->Send("Echo"));
-    asked.push_back(attempts);
+    EXPECT_FALSE(connection->Send("Echo"));
+    attemptCounts.push_back(attempts);
     return attempts < 3 ? std::optional(0.01) : std::nullopt;
   };
   std::string token = "secret";
-  settings.getToken = [&] { return GiveToken(token); };
+  settings.getToken = [&] { return ReturnToken(token); };
   HubConnection& hub = Connect();
-  asking = &hub;
+  connection = &hub;
   hub.Send("Drop");
   ASSERT_TRUE(WaitFor("Connected"));
-  EXPECT_EQ(asked, std::vector{0});
+  EXPECT_EQ(attemptCounts, std::vector{0});
   events.clear();
   token = "stale";
-  hub.Send("Drop");  // a connection that has not lasted does not count
+  hub.Send("Drop");  // a connection that ends immediately doesn't reset the number of attempts
   ASSERT_TRUE(WaitFor("Disconnected"));
   EXPECT_EQ(events, (Events{"Reconnecting", "Disconnected"}));
   EXPECT_EQ(errors.back(), "wrong token");
-  EXPECT_EQ(asked, (std::vector{0, 1, 2, 3}));
+  EXPECT_EQ(attemptCounts, (std::vector{0, 1, 2, 3}));
 }
 
 TEST_F(HubTest, StopsInEveryState) {
   core::CompletionSource<std::string> token;
   const struct {
     const char* name;
-    std::function<void(HubConnection&)> reach;
+    std::function<void(HubConnection&)> reachState;
     Events events;
   } cases[] = {
-      {"waits for a token", [](HubConnection&) {}, {"Connecting", "Disconnected"}},
-      {"connects", [&](HubConnection&) { token.Set("secret"), loop.Step(); }, {"Connecting", "Disconnected"}},
-      {"is connected", [&](HubConnection&) { WaitFor("Connected"); }, {"Connecting", "Connected", "Disconnected"}},
-      {"waits to come back",
+      {"waiting for a token", [](HubConnection&) {}, {"Connecting", "Disconnected"}},
+      {"connecting", [&](HubConnection&) { token.Set("secret"), loop.Step(); }, {"Connecting", "Disconnected"}},
+      {"connected", [&](HubConnection&) { WaitFor("Connected"); }, {"Connecting", "Connected", "Disconnected"}},
+      {"waiting to reconnect",
        [&](HubConnection& hub) { WaitFor("Connected"), hub.Send("Drop"), WaitFor("Reconnecting"); },
        {"Connecting", "Connected", "Reconnecting", "Disconnected"}},
   };
@@ -298,9 +304,9 @@ TEST_F(HubTest, StopsInEveryState) {
   for (const auto& test : cases) {
     SCOPED_TRACE(test.name);
     events.clear();
-    HubConnection& hub = Make();
+    HubConnection& hub = MakeConnection();
     core::Task<std::string> start = hub.Start();
-    test.reach(hub);
+    test.reachState(hub);
     hub.Stop();
     EXPECT_EQ(hub.State(), HubState::Disconnected);
     EXPECT_EQ(events, test.events);
@@ -310,17 +316,17 @@ TEST_F(HubTest, StopsInEveryState) {
     EXPECT_EQ(Await(second), "");
     events.clear();
     RunUntil([] { return false; }, 0.2);
-    EXPECT_EQ(events, Events{});  // nothing of the first start goes on
+    EXPECT_EQ(events, Events{});  // the first start must not raise any more events
     hub.Destroy();
     EXPECT_EQ(events, Events{"Disconnected"});
     EXPECT_TRUE(RunUntil([&] { return CountConnections() == connections; }));
   }
 }
 
-TEST_F(HubTest, StopsWhereNobodyAnswers) {
-  StrangeServer silent("");
+TEST_F(HubTest, StopsWhileTheServerIsSilent) {
+  PlainTcpServer silent("");
   settings.url = silent.Url();
-  HubConnection& hub = Make();
+  HubConnection& hub = MakeConnection();
   int connections = CountConnections();
   Start(hub.Start());
   ASSERT_TRUE(RunUntil([&] { return CountConnections() > connections; }));
@@ -329,43 +335,45 @@ TEST_F(HubTest, StopsWhereNobodyAnswers) {
 }
 
 TEST_F(HubTest, SendsAllBeforeItStops) {
-  std::atomic<int> heard = 0;
-  auto count = [&](const std::shared_ptr<HubPeer>&, const HubMessage& message) { heard += message.Target == "Count"; };
-  Server counter({.hubs = {{"/hub", {.hear = count}}}}, identity);
+  std::atomic<int> receivedCount = 0;
+  auto count = [&](const std::shared_ptr<HubPeer>&, const HubMessage& message) {
+    receivedCount += message.Target == "Count";
+  };
+  Server counter({.hubs = {{"/hub", {.onMessage = count}}}}, identity);
   settings.url = counter.Url("/hub");
   HubConnection& hub = Connect();
   for (int i = 0; i < 5; ++i) {
     hub.Send("Count");
   }
   hub.Stop();
-  EXPECT_TRUE(RunUntil([&] { return heard == 5; }));
+  EXPECT_TRUE(RunUntil([&] { return receivedCount == 5; }));
 }
 
-/// Else a move that has failed would arrive later.
-TEST_F(HubTest, DropsWhatASilentLineHasNotTaken) {
+/// If the message stayed queued, a move that was reported as failed would arrive later.
+TEST_F(HubTest, DiscardsUnsentMessagesOnTimeout) {
   std::atomic<bool> isDropped = false;
-  auto hear = [&](const std::shared_ptr<HubPeer>&, const HubMessage& message) {
+  auto onMessage = [&](const std::shared_ptr<HubPeer>&, const HubMessage& message) {
     isDropped = isDropped || message.Error == "Connection reset by peer";
   };
-  Server silent({.hubs = {{"/hub", {.hear = hear, .pingInterval = 100}}}}, identity);
+  Server silent({.hubs = {{"/hub", {.onMessage = onMessage, .pingIntervalSeconds = 100}}}}, identity);
   settings.url = silent.Url("/hub");
-  settings.serverTimeout = 0.3;
+  settings.serverTimeoutSeconds = 0.3;
   Connect();
   EXPECT_TRUE(RunUntil([&] { return isDropped.load(); }));
 }
 
-TEST_F(HubTest, TellsEverybodyTheSameOrder) {
-  HubConnection& hub = Make();
+TEST_F(HubTest, ReportsStatesToAllInTheSameOrder) {
+  HubConnection& hub = MakeConnection();
   hub.StateChanged.Add(&hub, [&](HubState state, const std::string&) {
     if (state == HubState::Connected) {
       hub.Stop();
     }
   });
-  std::vector<HubState> late;
-  hub.StateChanged.Add(&hub, [&](HubState state, const std::string&) { late.push_back(state); });
+  std::vector<HubState> observedStates;
+  hub.StateChanged.Add(&hub, [&](HubState state, const std::string&) { observedStates.push_back(state); });
   Start(hub.Start());
   ASSERT_TRUE(WaitFor("Disconnected"));
-  EXPECT_EQ(late, (std::vector{HubState::Connecting, HubState::Connected, HubState::Disconnected}));
+  EXPECT_EQ(observedStates, (std::vector{HubState::Connecting, HubState::Connected, HubState::Disconnected}));
 }
 
 TEST_F(HubTest, AnswersCalls) {
@@ -375,7 +383,7 @@ TEST_F(HubTest, AnswersCalls) {
   EXPECT_EQ(Await(hub.Invoke("Fail")).error, "no seat");
   EXPECT_NE(Await(hub.Invoke<int>("Echo", 1)).error, "");
   hub.Stop();
-  EXPECT_EQ(Await(hub.Invoke("Echo")).error, "There is no connection.");
+  EXPECT_EQ(Await(hub.Invoke("Echo")).error, "The hub is not connected");
 }
 
 TEST_F(HubTest, KeepsSeveralHandlersForAMethod) {
@@ -384,17 +392,17 @@ TEST_F(HubTest, KeepsSeveralHandlersForAMethod) {
     events.push_back("Hello " + name);
     hub.Remove("Greet");
   });
-  hub.Send("Say", Greet("Ann") + Greet("Bob"));
-  ASSERT_TRUE(WaitFor("The hub has called Greet, for which there is no handler."));
+  hub.Send("Say", MakeGreeting("Ann") + MakeGreeting("Bob"));
+  ASSERT_TRUE(WaitFor("The hub called Greet, which has no handler"));
   EXPECT_EQ(events.size(), 3);
   EXPECT_EQ(events[1], "Hello Ann");
 }
 
 TEST_F(HubTest, SpreadsAFloodOverManyFrames) {
   HubConnection& hub = Connect();
-  std::vector<int> heard;
+  std::vector<int> receivedNumbers;
   hub.On("Count", &hub, [&](int number) {
-    heard.push_back(number);
+    receivedNumbers.push_back(number);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   });
   std::string flood;
@@ -402,54 +410,54 @@ TEST_F(HubTest, SpreadsAFloodOverManyFrames) {
     flood += R"({"type":1,"target":"Count","arguments":[)" + std::to_string(i) + "]}\x1E";
   }
   hub.Send("Say", flood);
-  std::size_t most = 0;
-  ASSERT_TRUE(RunUntil([&, before = heard.size()]() mutable {
-    most = std::max(most, heard.size() - before);
-    before = heard.size();
+  std::size_t maxPerFrame = 0;
+  ASSERT_TRUE(RunUntil([&, before = receivedNumbers.size()]() mutable {
+    maxPerFrame = std::max(maxPerFrame, receivedNumbers.size() - before);
+    before = receivedNumbers.size();
     return before == 100;
   }));
-  EXPECT_LT(most, 10);
-  EXPECT_TRUE(std::ranges::is_sorted(heard));
+  EXPECT_LT(maxPerFrame, 10);
+  EXPECT_TRUE(std::ranges::is_sorted(receivedNumbers));
 }
 
-TEST_F(HubTest, LetsTheServerWaitWhenItHasEnoughToDo) {
+TEST_F(HubTest, AppliesBackpressureToTheServer) {
   std::string flood;
   for (int i = 0; i < 100; ++i) {
-    flood += Greet("Ann");
+    flood += MakeGreeting("Ann");
   }
   auto socket = scope->Get<HubThread>().Connect(settings, "secret");
   for (int i = 0; i < 30; ++i) {
     socket->Send({.Type = HubMessageType::Invocation, .Target = "Say", .Arguments = WriteArguments(flood)});
   }
   std::this_thread::sleep_for(std::chrono::milliseconds(300));
-  std::size_t count = socket->Take().size();
+  std::size_t count = socket->TakeMessages().size();
   EXPECT_LT(count, 1200);
-  EXPECT_TRUE(RunUntil([&] { return (count += socket->Take().size()) > 3000; }));
+  EXPECT_TRUE(RunUntil([&] { return (count += socket->TakeMessages().size()) > 3000; }));
   socket->Close();
 }
 
-TEST_F(HubTest, LetsGoOfAClientThatTakesNothing) {
-  std::atomic<bool> isGone = false;
+TEST_F(HubTest, DisconnectsAClientThatStopsReading) {
+  std::atomic<bool> isDisconnected = false;
   Server other({.hubs = {{"/hub",
-                          {.hear =
+                          {.onMessage =
                                [&](const std::shared_ptr<HubPeer>& peer, const HubMessage& message) {
-                                 isGone = isGone || message.Type == HubMessageType::Close;
+                                 isDisconnected = isDisconnected || message.Type == HubMessageType::Close;
                                  for (int i = 0; i < 2500 && message.Target == "Flood"; ++i) {
-                                   peer->Say(Greet(std::string(10'000, 'x')));
+                                   peer->SendText(MakeGreeting(std::string(10'000, 'x')));
                                  }
                                },
-                           .clientTimeout = 0.5}}}},
+                           .clientTimeoutSeconds = 0.5}}}},
                identity);
   settings.url = other.Url("/hub");
-  settings.pingInterval = 0.1;
+  settings.pingIntervalSeconds = 0.1;
   auto socket = scope->Get<HubThread>().Connect(settings, "");
   socket->Send({.Type = HubMessageType::Invocation, .Target = "Flood"});
-  EXPECT_TRUE(RunUntil([&] { return isGone.load(); }, 30));
+  EXPECT_TRUE(RunUntil([&] { return isDisconnected.load(); }, 30));
 }
 
 TEST_F(HubTest, ServesAnIndependentClient) {
   if (!std::filesystem::exists("node_modules/@microsoft/signalr")) {
-    GTEST_SKIP() << "@microsoft/signalr is not here";
+    GTEST_SKIP() << "@microsoft/signalr is not installed";
   }
   TemporaryFolder folder;
   std::string file = folder / "server.pem";
@@ -459,19 +467,21 @@ TEST_F(HubTest, ServesAnIndependentClient) {
   EXPECT_EQ(std::system(command.c_str()), 0);
 }
 
-/// Lets all go wrong at any time for a while.
+/// Injects random faults at random moments.
 TEST_F(HubTest, SurvivesFaults) {
   std::mt19937 random{std::random_device()()};
   auto pick = [&](int count) { return static_cast<int>(random() % count); };
-  settings.connectTimeout = 0.2;
-  settings.serverTimeout = 0.2;
-  settings.messageLimit = 10'000;
-  settings.getToken = [&] { return pick(10) == 0 ? GiveNoToken() : GiveToken(pick(10) == 0 ? "stale" : "secret"); };
+  settings.connectTimeoutSeconds = 0.2;
+  settings.serverTimeoutSeconds = 0.2;
+  settings.maxMessageBytes = 10'000;
+  settings.getToken = [&] {
+    return pick(10) == 0 ? FailToReturnToken() : ReturnToken(pick(10) == 0 ? "stale" : "secret");
+  };
   settings.getRetryDelay = [&](int attempts, const std::string&) -> std::optional<double> {
     return attempts < 5 ? std::optional(pick(20) / 1000.0) : std::nullopt;
   };
-  std::vector<core::Ref<HubConnection>> hubs(10);
-  const std::string texts[] = {Greet("Ann"),
+  std::vector<core::WeakRef<HubConnection>> hubs(10);
+  const std::string texts[] = {MakeGreeting("Ann"),
                                "{\"type\":",
                                "\x1E",
                                "{\"type\":7}\x1E",
@@ -479,7 +489,7 @@ TEST_F(HubTest, SurvivesFaults) {
                                "{}\x1E",
                                std::string(20'000, ' '),
                                "{\"type\":7,\"allowReconnect\":true}\x1E"};
-  const std::function<void(HubConnection&)> deeds[] = {
+  const std::function<void(HubConnection&)> actions[] = {
       [](HubConnection& hub) { hub.Stop(); },
       [](HubConnection& hub) { hub.Destroy(); },
       [](HubConnection& hub) { hub.Send("Drop"); },
@@ -495,7 +505,7 @@ TEST_F(HubTest, SurvivesFaults) {
     });
   };
   auto act = [&] {
-    core::Ref<HubConnection>& hub = hubs[pick(hubs.size())];
+    core::WeakRef<HubConnection>& hub = hubs[pick(hubs.size())];
     if (!hub) {
       hub = &scope->Make<HubConnection>(settings);
       watch(*hub);
@@ -503,13 +513,13 @@ TEST_F(HubTest, SurvivesFaults) {
     if (hub->State() == HubState::Disconnected) {
       Start(hub->Start());
     } else if (pick(10) == 0) {
-      deeds[pick(std::size(deeds))](*hub);
+      actions[pick(std::size(actions))](*hub);
     }
     return false;
   };
   RunUntil(act, 3);
-  settings.getToken = [] { return GiveToken("secret"); };
-  settings.connectTimeout = 5;
+  settings.getToken = [] { return ReturnToken("secret"); };
+  settings.connectTimeoutSeconds = 5;
   EXPECT_EQ(Await(scope->Make<HubConnection>(settings).Start()), "");
 }
 

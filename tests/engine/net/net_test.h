@@ -17,10 +17,10 @@
 
 namespace net {
 
-/// Everything that a test of the net needs. Nothing may be left when it ends.
+/// Base class of network tests. Fails tests that leak scopes or coroutines.
 class NetTest : public testing::Test {
  protected:
-  /// The thread sanitizer has a thread of its own, which comes with the first other one and stays.
+  /// Makes the thread sanitizer start its own thread, so that it does not change the result of CountThreads() later.
   static void SetUpTestSuite() {
     std::thread([] {}).join();
   }
@@ -28,16 +28,16 @@ class NetTest : public testing::Test {
   void TearDown() override {
     scope.reset();
     loop.Step();
-    loop.Step();  // for those who awaited something that has ended with the scope
-    EXPECT_TRUE(loop.Unfinished().empty());
-    EXPECT_EQ(core::Scope::Living(), 0);
+    loop.Step();  // finishes coroutines that awaited something in the scope
+    EXPECT_TRUE(loop.UnfinishedCoroutines().empty());
+    EXPECT_EQ(core::Scope::LiveCount(), 0);
   }
 
   ~NetTest() override {
     EXPECT_TRUE(RunUntil([this] { return CountThreads() <= _threads; }));
   }
 
-  /// Runs frames until `isDone`. Tells whether that came in time.
+  /// Runs frames until `isDone` returns true. Returns false after the timeout.
   template <class Condition>
   bool RunUntil(Condition isDone, double seconds = 60) {
     for (auto end = Clock::now() + std::chrono::duration<double>(seconds); !isDone();) {
@@ -52,7 +52,7 @@ class NetTest : public testing::Test {
     return true;
   }
 
-  /// Runs frames until a task is done, and gives its result.
+  /// Runs frames until the task is done, and returns its result.
   template <class T>
   T Await(core::Task<T> task) {
     EXPECT_TRUE(RunUntil([&] { return task.IsDone(); }));
@@ -64,16 +64,16 @@ class NetTest : public testing::Test {
   static int CountConnections() {
     int count = 0;
     for (const auto& file : std::filesystem::directory_iterator("/proc/self/fd")) {
-      std::error_code error;  // it may be closed by now
+      std::error_code error;  // the file may be closed by now
       count += std::filesystem::read_symlink(file, error).string().starts_with("socket:");
     }
     return count;
   }
 
-  std::optional<TestClock> clock{std::in_place};  // not for those who wait for other programs
+  std::optional<TestClock> clock{std::in_place};  // reset by tests that wait for other programs
   core::Loop loop;
   Identity identity = MakeIdentity();
-  TrustedHost trusted{"localhost", identity.certificate};
+  TrustedHost trustedHost{"localhost", identity.certificate};
   core::Scope::Holder scope;
 
  private:
@@ -83,22 +83,22 @@ class NetTest : public testing::Test {
   Clock::time_point _lastFrame = Clock::now();
 };
 
-/// Speaks no TLS: says one thing to whoever connects, or nothing for ever.
-class StrangeServer {
+/// A server without TLS. Sends the same text to each client, or never responds if the text is empty.
+class PlainTcpServer {
  public:
-  explicit StrangeServer(std::string word) : _word(std::move(word)) {
+  explicit PlainTcpServer(std::string word) : _greeting(std::move(word)) {
     bind(_listener, reinterpret_cast<sockaddr*>(&_address), sizeof _address);
     listen(_listener, 10);
     socklen_t size = sizeof _address;
     getsockname(_listener, reinterpret_cast<sockaddr*>(&_address), &size);
     _thread = std::jthread([this] {
-      for (int client; !_word.empty() && (client = accept(_listener, nullptr, nullptr)) >= 0; close(client)) {
-        send(client, _word.data(), _word.size(), MSG_NOSIGNAL);
+      for (int client; !_greeting.empty() && (client = accept(_listener, nullptr, nullptr)) >= 0; close(client)) {
+        send(client, _greeting.data(), _greeting.size(), MSG_NOSIGNAL);
       }
     });
   }
 
-  ~StrangeServer() {
+  ~PlainTcpServer() {
     shutdown(_listener, SHUT_RDWR);
     _thread.join();
     close(_listener);
@@ -107,7 +107,7 @@ class StrangeServer {
   std::string Url() const { return "https://localhost:" + std::to_string(ntohs(_address.sin_port)); }
 
  private:
-  std::string _word;
+  std::string _greeting;
   int _listener = socket(AF_INET, SOCK_STREAM, 0);
   sockaddr_in _address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
   std::jthread _thread;

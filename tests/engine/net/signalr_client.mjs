@@ -1,4 +1,4 @@
-// Checks the server with an independent client.
+// Tests the hub server with an independent client.
 import assert from "node:assert/strict";
 import { once, EventEmitter } from "node:events";
 import { createRequire } from "node:module";

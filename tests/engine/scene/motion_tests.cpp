@@ -7,39 +7,39 @@ namespace {
 class MotionTest : public SceneTest {
  protected:
   MotionTest() {
-    scope->Get<Templates>().Add<Mover>();
-    mover = Make(R"(<Node><Mover width="10" height="10"/><Node/></Node>)").FindBelow<Mover>();
+    scope->Get<Templates>().RegisterComponents<Mover>();
+    mover = Make(R"(<Node><Mover width="10" height="10"/><Node/></Node>)").FindDescendant<Mover>();
     node = mover->GetNode().Parent()->Children()[1];
   }
 
   static std::function<void()> Call(const std::string& word) {
-    return [word] { Tell(word); };
+    return [word] { RecordEvent(word); };
   }
 
   Mover* mover = nullptr;
   Node* node = nullptr;
 };
 
-TEST_F(MotionTest, StepsFollowOrJoin) {
+TEST_F(MotionTest, StepsRunInSequenceOrInParallel) {
   Motion motion = mover->Play(Move(*node, {100, 0}, 1, Ease::Linear))
                       .With(Fade(*node, 0, 0.5f, Ease::Linear))
                       .Then(Call("arrived"))
                       .Wait(0.5f)
                       .Then(Scale(*node, 3, 1, Ease::Linear))
-                      .At(0.25f, {.apply = [](float) { Tell("quarter"); }});
+                      .At(0.25f, {.apply = [](float) { RecordEvent("quarter"); }});
   Start(mover->Await(motion, "motion"));
-  node->SetPosition({20, 0});  // it begins where the node is then
+  node->SetPosition({20, 0});  // the motion starts from the current position
   Run(0.5);
   EXPECT_EQ(node->Position(), Point(60, 0));
   EXPECT_EQ(node->Get(Property::Opacity), 0);
-  EXPECT_EQ(TakeStory(), "quarter");
+  EXPECT_EQ(TakeEventLog(), "quarter");
   Run(1.5);
-  EXPECT_EQ(TakeStory(), "arrived");
+  EXPECT_EQ(TakeEventLog(), "arrived");
   EXPECT_EQ(node->Get(Property::ScaleX), 2);
   EXPECT_TRUE(motion.IsPlaying());
   Run(0.5);
   EXPECT_FALSE(motion.IsPlaying());
-  EXPECT_EQ(TakeStory(), "motion-done");
+  EXPECT_EQ(TakeEventLog(), "motion-done");
   EXPECT_THROW(motion.Then(Call("too-late")), std::logic_error);
 }
 
@@ -50,7 +50,7 @@ TEST_F(MotionTest, MovesBetweenTheUpdates) {
   EXPECT_EQ(mover->after, Point(2, 0));
 }
 
-TEST_F(MotionTest, KillStopsAndCompleteEnds) {
+TEST_F(MotionTest, KillStopsAndCompleteFinishes) {
   for (bool isKilled : {true, false}) {
     node->SetPosition({});
     Motion motion = mover->Play(Move(*node, {100, 0}, 1, Ease::Linear))
@@ -63,20 +63,20 @@ TEST_F(MotionTest, KillStopsAndCompleteEnds) {
     EXPECT_EQ(node->Position().x, isKilled ? 50 : 0);
     Run(3);
     EXPECT_EQ(node->Position().x, isKilled ? 50 : 0);
-    EXPECT_EQ(TakeStory(), isKilled ? "motion-cancelled" : "arrived back motion-done");
+    EXPECT_EQ(TakeEventLog(), isKilled ? "motion-cancelled" : "arrived back motion-done");
   }
 }
 
 TEST_F(MotionTest, MotionsEndWithOwnerAndTarget) {
   auto& other = *Make("<Mover/>").Find<Mover>();
-  Motion owned = other.Play(Count(0, 1, 1, [](float) { Tell("step"); })).Then(Call("end"));
+  Motion owned = other.Play(AnimateValue(0, 1, 1, [](float) { RecordEvent("step"); })).Then(Call("end"));
   Start(mover->Await(owned, "owned"));
   Motion targeting = mover->Play(Move(other.GetNode(), {9, 9}, 1)).Then(Call("arrived"));
   loop.Step();
-  TakeStory();
+  TakeEventLog();
   other.Destroy();
   Run(2);
-  EXPECT_EQ(story, "owned-cancelled arrived");
+  EXPECT_EQ(eventLog, "owned-cancelled arrived");
 }
 
 TEST_F(MotionTest, PunchesLeaveNoTrace) {
@@ -93,7 +93,7 @@ TEST_F(MotionTest, ComesBackToWhereItBegan) {
   mover->Play(Push(*node, {50, 20}, 1)).With(Shake(*node, 30, 0.8f));
   Run(0.25);
   EXPECT_GT(std::abs(node->Position().x - 5), 5);
-  mover->Play(Push(*node, {-50, 0}, 0.5f, {.times = 6, .back = 0.5f}));
+  mover->Play(Push(*node, {-50, 0}, 0.5f, {.halfSwingCount = 6, .reboundScale = 0.5f}));
   Run(1);
   EXPECT_NEAR(node->Position().x, 5, 1e-3);
   EXPECT_NEAR(node->Position().y, 7, 1e-3);
@@ -109,38 +109,38 @@ TEST_F(MotionTest, RepeatsUntilItIsKilled) {
   Run(4.5);
   EXPECT_EQ(node->Position(), Point(50, 0));
   EXPECT_EQ(node->Get(Property::Opacity), 0);
-  EXPECT_EQ(TakeStory(), "there there");
+  EXPECT_EQ(TakeEventLog(), "there there");
   motion.Complete();
   EXPECT_EQ(node->Position(), Point(0, 0));
-  EXPECT_EQ(TakeStory(), "there");
+  EXPECT_EQ(TakeEventLog(), "there");
   EXPECT_FALSE(motion.IsPlaying());
 }
 
-TEST_F(MotionTest, KeepsToItsClock) {
+TEST_F(MotionTest, RunsOnItsOwnClock) {
   mover->Play().Wait(1).Then(Call("scaled"));
   mover->Play().Wait(1).Then(Call("real")).InRealTime();
   loop.TimeScale = 0.25;
   Run(1.5);
-  EXPECT_EQ(TakeStory(), "real");
+  EXPECT_EQ(TakeEventLog(), "real");
   loop.TimeScale = 4;
   Run(0.5);
-  EXPECT_EQ(TakeStory(), "scaled");
+  EXPECT_EQ(TakeEventLog(), "scaled");
 }
 
 TEST_F(MotionTest, TheClockKnowsWhenAPauseEnds) {
   mover->Play().Wait(2).Then(Call("on")).Repeat();
   for (const char* round : {"first", "second"}) {
     Run(0.5);
-    EXPECT_NEAR(loop.GameTime.Left(), 1.5, 0.05) << round;
+    EXPECT_NEAR(loop.GameTime.TimeToNextAlarm(), 1.5, 0.05) << round;
     Run(1.5);
-    EXPECT_EQ(TakeStory(), "on") << round;
+    EXPECT_EQ(TakeEventLog(), "on") << round;
   }
 }
 
-TEST_F(MotionTest, FollowsPlaces) {
+TEST_F(MotionTest, FollowsAPath) {
   for (Path path : {Path::Straight, Path::Smooth}) {
     node->SetPosition({});
-    mover->Play(Follow(*node, {{100, 0}, {100, 100}}, 1, Ease::Linear, path));
+    mover->Play(FollowPath(*node, {{100, 0}, {100, 100}}, 1, Ease::Linear, path));
     Run(0.5);
     EXPECT_EQ(node->Position(), Point(100, 0));
     Run(0.25);
@@ -150,30 +150,30 @@ TEST_F(MotionTest, FollowsPlaces) {
   }
 }
 
-TEST_F(MotionTest, CountsLargeNumbersToTheLast) {
-  constexpr std::int64_t Most = std::numeric_limits<std::int64_t>::max();
-  std::vector<std::int64_t> seen;
-  mover->Play(CountWhole(Most - 1000, Most, 1, [&](std::int64_t value) { seen.push_back(value); }));
+TEST_F(MotionTest, AnimatesLargeIntegersExactly) {
+  constexpr std::int64_t Max = std::numeric_limits<std::int64_t>::max();
+  std::vector<std::int64_t> values;
+  mover->Play(AnimateInteger(Max - 1000, Max, 1, [&](std::int64_t value) { values.push_back(value); }));
   Run(1);
-  EXPECT_TRUE(std::ranges::is_sorted(seen));
-  EXPECT_GE(seen.front(), Most - 1000);
-  EXPECT_EQ(seen.back(), Most);
+  EXPECT_TRUE(std::ranges::is_sorted(values));
+  EXPECT_GE(values.front(), Max - 1000);
+  EXPECT_EQ(values.back(), Max);
 }
 
-TEST(PaceTest, GoesFromStartToEnd) {
+TEST(EasingTest, GoesFromStartToEnd) {
   for (int i = 0; i <= static_cast<int>(Ease::InOutBack); ++i) {
     auto ease = static_cast<Ease>(i);
-    EXPECT_NEAR(Eased(ease, 0), 0, 1e-5) << i;
-    EXPECT_NEAR(Eased(ease, 1), 1, 1e-5) << i;
-    EXPECT_GT(Eased(ease, 0.75f), Eased(ease, 0.25f)) << i;
+    EXPECT_NEAR(ApplyEase(ease, 0), 0, 1e-5) << i;
+    EXPECT_NEAR(ApplyEase(ease, 1), 1, 1e-5) << i;
+    EXPECT_GT(ApplyEase(ease, 0.75f), ApplyEase(ease, 0.25f)) << i;
   }
-  EXPECT_NEAR(Eased(Ease::OutCirc, 0.5f), std::sqrt(0.75f), 1e-5);
-  EXPECT_NEAR(Eased(Ease::InOutCubic, 0.25f), 0.0625f, 1e-5);
-  EXPECT_NEAR(Eased(Ease::OutBack, 0.5f, 0), 0.875f, 1e-5);
-  EXPECT_GT(Eased(Ease::OutBack, 0.7f, 4), Eased(Ease::OutBack, 0.7f, 1));
+  EXPECT_NEAR(ApplyEase(Ease::OutCirc, 0.5f), std::sqrt(0.75f), 1e-5);
+  EXPECT_NEAR(ApplyEase(Ease::InOutCubic, 0.25f), 0.0625f, 1e-5);
+  EXPECT_NEAR(ApplyEase(Ease::OutBack, 0.5f, 0), 0.875f, 1e-5);
+  EXPECT_GT(ApplyEase(Ease::OutBack, 0.7f, 4), ApplyEase(Ease::OutBack, 0.7f, 1));
 }
 
-TEST(PaceTest, IsWrittenAsInTemplates) {
+TEST(EasingTest, ParsesTheTemplateSyntax) {
   Theme theme;
   Curve curve;
   Parse("0 0  0.5 100  1 0", curve, theme);
@@ -189,13 +189,13 @@ TEST(PaceTest, IsWrittenAsInTemplates) {
   EXPECT_EQ(gradient(0.5f), draw::White);
   EXPECT_EQ(gradient(0.75f), (Colour{1, 0.5f, 0.5f, 1}));
   EXPECT_EQ(gradient(3), (Colour{1, 0, 0, 1}));
-  Pace pace;
-  Parse("outBack 0", pace, theme);
-  EXPECT_NEAR(pace(0.5f), 0.875f, 1e-5);
-  Parse("0 0  1 1", pace, theme);
-  EXPECT_EQ(pace(0.25f), 0.25f);
+  Easing easing;
+  Parse("outBack 0", easing, theme);
+  EXPECT_NEAR(easing(0.5f), 0.875f, 1e-5);
+  Parse("0 0  1 1", easing, theme);
+  EXPECT_EQ(easing(0.25f), 0.25f);
   EXPECT_THROW(Parse("0 0  0 1", curve, theme), std::invalid_argument);
-  EXPECT_THROW(Parse("sideways", pace, theme), std::invalid_argument);
+  EXPECT_THROW(Parse("sideways", easing, theme), std::invalid_argument);
 }
 
 TEST_F(SceneTest, AnimatorMovesBetweenStates) {
@@ -208,7 +208,7 @@ TEST_F(SceneTest, AnimatorMovesBetweenStates) {
   auto& animator = *root.Find<Animator>();
   Node& bar = *root.Children()[0];
   EXPECT_EQ(root.Get(Property::Opacity), 0);
-  animator.Set("Open", true);  // at once, as no frame has shown it
+  animator.Set("Open", true);  // takes effect immediately, because no frame has been drawn yet
   EXPECT_EQ(root.Get(Property::Opacity), 1);
   animator.Set("Open", false);
   loop.Step();
@@ -218,11 +218,11 @@ TEST_F(SceneTest, AnimatorMovesBetweenStates) {
   EXPECT_TRUE(animator.IsOn("Open"));
   EXPECT_EQ(root.Get(Property::Opacity), 0.25f);
   EXPECT_EQ(bar.Position().y, 60);
-  animator.Set("Open", false);  // turns around where it is
+  animator.Set("Open", false);  // reverses from the current position
   Run(0.125);
   EXPECT_EQ(bar.Position().y, 70);
   animator.Set("Part", 0.25f);
-  animator.Pull("Bump");
+  animator.Fire("Bump");
   Run(0.5);
   EXPECT_EQ(bar.Get(Property::ScaleX), 0.5f);
   EXPECT_EQ(root.Get(Property::ScaleY), 2);
@@ -232,12 +232,12 @@ TEST_F(SceneTest, AnimatorMovesBetweenStates) {
   EXPECT_EQ(root.Get(Property::Opacity), 1);
   EXPECT_TRUE(animator.IsOn("Open"));
   animator.Set("Closed", true);
-  EXPECT_EQ(TakeStory(), "error:Test1: <Animator id=\"animator\">: there is nothing for Closed");
+  EXPECT_EQ(TakeEventLog(), "error:Test1: <Animator id=\"animator\">: unknown parameter Closed");
   EXPECT_TRUE(animator.IsOn("Closed"));
 
   root.SetActive(true);
   animator.Set("Part", 2);
-  animator.Pull("Bump");
+  animator.Fire("Bump");
   Run(0.5);
   animator.Reset();
   for (bool isLater : {false, true}) {
@@ -250,7 +250,7 @@ TEST_F(SceneTest, AnimatorMovesBetweenStates) {
   }
 }
 
-TEST_F(SceneTest, AnimatorPlaysTogetherWhatHasOneName) {
+TEST_F(SceneTest, AnimatorPlaysFlagsOfTheSameNameTogether) {
   Node& root = Make(R"(<Node><Node id="a"/><Node id="b"/>
                          <Animator>
                            <Number name="State" a.x="0 10 20" b.x="5 0 5" time="1" ease="linear" value="2"/>
@@ -258,22 +258,22 @@ TEST_F(SceneTest, AnimatorPlaysTogetherWhatHasOneName) {
                            <Flag name="Open" b.y="0 8" time="0.5" ease="linear" delay="0.5"/>
                          </Animator></Node>)");
   auto& animator = *root.Find<Animator>();
-  auto at = [&](std::size_t child) { return root.Children()[child]->Position(); };
+  auto positionOf = [&](std::size_t child) { return root.Children()[child]->Position(); };
   loop.Step();
-  EXPECT_EQ(at(0), Point(20, 0));
+  EXPECT_EQ(positionOf(0), Point(20, 0));
   animator.Set("State", 0);
   Run(0.5);
-  EXPECT_EQ(at(0).x, 10);
-  EXPECT_EQ(at(1).x, 5);  // not through the state between them
+  EXPECT_EQ(positionOf(0).x, 10);
+  EXPECT_EQ(positionOf(1).x, 5);  // does not pass through the state in between
   animator.Set("Open", true);
   Run(0.75);
-  EXPECT_EQ(at(0).y, 8);
-  EXPECT_EQ(at(1).y, 4);
+  EXPECT_EQ(positionOf(0).y, 8);
+  EXPECT_EQ(positionOf(1).y, 4);
   animator.Set("Open", false).Complete();
-  EXPECT_EQ(at(1).y, 0);
+  EXPECT_EQ(positionOf(1).y, 0);
 }
 
-TEST_F(SceneTest, AnimatorLoopsWhileItIsSeen) {
+TEST_F(SceneTest, AnimatorLoopsOnlyWhileVisible) {
   Node& root = Make(R"(<Node><Animator>
                          <Loop name="Turning" turn="0 360" time="1" ease="linear" value="1"/>
                          <Loop name="Blinking" opacity="1 0 1" time="1" ease="linear"/>
@@ -285,15 +285,15 @@ TEST_F(SceneTest, AnimatorLoopsWhileItIsSeen) {
   animator.Set("Blinking", true).Skip(0.25f);
   Run(0.5);
   EXPECT_EQ(root.Get(Property::Opacity), 0.5f);
-  animator.Set("Blinking", false);  // after this round
+  animator.Set("Blinking", false);  // takes effect after this cycle
   Run(0.125);
   EXPECT_EQ(root.Get(Property::Opacity), 0.75f);
   Run(1);
   EXPECT_EQ(root.Get(Property::Opacity), 1);
   root.SetActive(false);
-  float turn = root.Get(Property::Turn);
+  float rotation = root.Get(Property::Turn);
   Run(0.5);
-  EXPECT_EQ(root.Get(Property::Turn), turn);
+  EXPECT_EQ(root.Get(Property::Turn), rotation);
   root.SetActive(true);
   Run(0.25);
   EXPECT_EQ(root.Get(Property::Turn), 90);
@@ -305,9 +305,8 @@ TEST_F(SceneTest, AnimatorLoopsWhileItIsSeen) {
   EXPECT_EQ(root.Get(Property::Opacity), 1);
 }
 
-/// In between, nothing has to be drawn.
-TEST_F(SceneTest, AnimatorLoopsInFewPicturesIfItOnlySways) {
-  for (const auto& [seconds, pictures] : {std::pair(std::string("4"), 64), {"8", 10}}) {
+TEST_F(SceneTest, AnimatorDrawsSlowLoopsInFewerFrames) {
+  for (const auto& [seconds, expectedChanges] : {std::pair(std::string("4"), 64), {"8", 10}}) {
     Node& root = Make(R"(<Node><Animator><Loop name="Swaying" x="0 100" value="1" time=")" + seconds +
                       R"("/></Animator></Node>)");
     Run(0.5);
@@ -317,13 +316,13 @@ TEST_F(SceneTest, AnimatorLoopsInFewPicturesIfItOnlySways) {
       Run(1 / 64.0);
       changes += root.Get(Property::X) != before ? 1 : 0;
     }
-    EXPECT_EQ(changes, pictures);
+    EXPECT_EQ(changes, expectedChanges);
   }
 }
 
 TEST_F(SceneTest, ParticlesFlyAndCanBeSteered) {
   Node& root = Make(R"(<Particles width="10" height="10" plays="false" burst="5" rate="8" time="1" life="0.5"
-                                  speed="100" direction="90" gravity="64" most="7">
+                                  speed="100" direction="90" gravity="64" maxCount="7">
                          <Particles plays="false" burst="1" life="0.25"/>
                        </Particles>)");
   auto& particles = *root.Find<Particles>();
@@ -332,15 +331,15 @@ TEST_F(SceneTest, ParticlesFlyAndCanBeSteered) {
   EXPECT_FALSE(particles.IsPlaying());
   particles.Play();
   Run(1 / 64.0);
-  ASSERT_EQ(particles.Live().size(), 5u);
-  EXPECT_EQ(inner.Live().size(), 1u);
-  Point start = particles.Live()[0].position;
+  ASSERT_EQ(particles.LiveParticles().size(), 5u);
+  EXPECT_EQ(inner.LiveParticles().size(), 1u);
+  Point start = particles.LiveParticles()[0].position;
   Run(0.25);
-  EXPECT_NEAR(particles.Live()[0].position.x, start.x + 25, 0.01);
-  EXPECT_GT(particles.Live()[0].position.y, start.y);
-  EXPECT_EQ(particles.Live().size(), 7u);
+  EXPECT_NEAR(particles.LiveParticles()[0].position.x, start.x + 25, 0.01);
+  EXPECT_GT(particles.LiveParticles()[0].position.y, start.y);
+  EXPECT_EQ(particles.LiveParticles().size(), 7u);
   EXPECT_FALSE(inner.IsPlaying());
-  particles.Live()[0].position = {900, 0};
+  particles.LiveParticles()[0].position = {900, 0};
   EXPECT_NE(Draw().find("box 1385 485 20 20"), std::string::npos) << Draw();
   Run(0.5);
   particles.Stop();

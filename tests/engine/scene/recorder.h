@@ -7,7 +7,7 @@
 
 namespace scene {
 
-/// A canvas for tests. It writes down what is drawn and where that comes to lie, as in "box 40 80 1000 200 at 50%".
+/// A canvas that records what is drawn and where, such as "box 40 80 1000 200 at 50%".
 class Recorder : public draw::Canvas {
  public:
   std::string Take() { return std::exchange(_record, {}); }
@@ -17,7 +17,7 @@ class Recorder : public draw::Canvas {
     Write("picture", place);
   }
   void DrawText(const draw::Text& text, draw::Point place, const draw::TextEffect&) override {
-    draw::Rect lines = text.Place();
+    draw::Rect lines = text.Bounds();
     Write("text", {place.x + lines.x, place.y + lines.y, lines.width, lines.height});
   }
 

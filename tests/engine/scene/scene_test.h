@@ -10,30 +10,29 @@
 
 namespace scene {
 
-/// What has happened, in words.
-inline std::string story;
+inline std::string eventLog;
 
-inline void Tell(const std::string& word) { story += (story.empty() ? "" : " ") + word; }
+inline void RecordEvent(const std::string& word) { eventLog += (eventLog.empty() ? "" : " ") + word; }
 
-inline std::string TakeStory() { return std::exchange(story, {}); }
+inline std::string TakeEventLog() { return std::exchange(eventLog, {}); }
 
-/// Tells what happens to it, and does what a test has given it to do then.
-class Teller : public Component {
+/// Records which of its hooks are called, and runs the actions that a test has set for them.
+class HookRecorder : public Component {
  public:
-  inline static std::map<std::string, std::function<void(Teller&)>> actions;
+  inline static std::map<std::string, std::function<void(HookRecorder&)>> actions;
 
-  void OnCreate() override { Say("create"); }
-  void OnEnable() override { Say("enable"); }
-  void OnStart() override { Say("start"); }
-  void OnUpdate() override { Say("update"); }
-  void OnLateUpdate() override { Say("late"); }
-  void OnDisable() override { Say("disable"); }
-  void OnDestroy() override { Say("destroy"); }
+  void OnCreate() override { Record("create"); }
+  void OnEnable() override { Record("enable"); }
+  void OnStart() override { Record("start"); }
+  void OnUpdate() override { Record("update"); }
+  void OnLateUpdate() override { Record("late"); }
+  void OnDisable() override { Record("disable"); }
+  void OnDestroy() override { Record("destroy"); }
 
  private:
-  void Say(const std::string& hook) {
+  void Record(const std::string& hook) {
     std::string word = *_name + "-" + hook;
-    Tell(word);
+    RecordEvent(word);
     if (auto action = actions.find(word); action != actions.end()) {
       action->second(*this);
     }
@@ -42,7 +41,7 @@ class Teller : public Component {
   Setting<std::string> _name{"name"};
 };
 
-/// Lets a test play and await motions, and remembers where it was in the two updates of a frame.
+/// Lets a test play and await motions, and records its position in both updates of a frame.
 class Mover : public Component {
  public:
   using Component::Play;
@@ -56,9 +55,9 @@ class Mover : public Component {
   core::Task<> Await(Motion motion, std::string word) {
     try {
       co_await motion;
-      Tell(word + "-done");
+      RecordEvent(word + "-done");
     } catch (const core::OperationCancelled&) {
-      Tell(word + "-cancelled");
+      RecordEvent(word + "-cancelled");
     }
   }
 };
@@ -66,24 +65,24 @@ class Mover : public Component {
 class SceneTest : public testing::Test {
  protected:
   SceneTest() {
-    TakeStory();
-    Teller::actions.clear();
+    TakeEventLog();
+    HookRecorder::actions.clear();
     Write("theme", "<Theme/>");
     scope = core::Scope::Create("test", [this](core::Scope& test) {
       InstallScene(test, {folder});
-      test.Get<Templates>().Add<Teller>();
+      test.Get<Templates>().RegisterComponents<HookRecorder>();
     });
-    scope->Get<draw::Fonts>().Add({{"/usr/share/fonts/truetype/manrope/Manrope-SemiBold.ttf", 600}});
+    scope->Get<draw::Fonts>().AddFamily({{"/usr/share/fonts/truetype/manrope/Manrope-SemiBold.ttf", 600}});
     stage = &scope->Get<Stage>();
     stage->Resize({1000, 1000});
   }
 
-  /// Whatever a test does, no memory and no coroutine may be left.
+  /// Fails the test if it has leaked scopes or coroutines.
   ~SceneTest() override {
     scope.reset();
     loop.Step();
-    EXPECT_EQ(core::Scope::Living(), 0);
-    EXPECT_EQ(loop.Unfinished().size(), 0u);
+    EXPECT_EQ(core::Scope::LiveCount(), 0);
+    EXPECT_EQ(loop.UnfinishedCoroutines().size(), 0u);
   }
 
   void Write(const std::string& path, const std::string& xml) { std::ofstream(folder / (path + ".xml")) << xml; }
@@ -103,13 +102,13 @@ class SceneTest : public testing::Test {
 
   std::string Draw() {
     Recorder recorder;
-    stage->Root().MarkPicture();
+    stage->Root().RequestRedraw();
     stage->Draw(recorder);
     return recorder.Take();
   }
 
   TemporaryFolder folder;
-  core::LogListener log{[](core::LogLevel, std::string_view line) { Tell("error:" + std::string(line)); }};
+  core::LogListener log{[](core::LogLevel, std::string_view line) { RecordEvent("error:" + std::string(line)); }};
   core::Loop loop;
   core::Scope::Holder scope;
   Stage* stage = nullptr;
@@ -118,40 +117,39 @@ class SceneTest : public testing::Test {
   int _made = 0;
 };
 
-/// Tells what a finger does to it.
-class Feeler : public Component {
+class TouchRecorder : public Component {
  public:
-  void OnPress(const Pointer&) override { Say("press"); }
-  void OnRelease(const Pointer&) override { Say("release"); }
-  void OnClick(const Pointer&) override { Say("click"); }
+  void OnPress(const Pointer&) override { Record("press"); }
+  void OnRelease(const Pointer&) override { Record("release"); }
+  void OnClick(const Pointer&) override { Record("click"); }
 
  protected:
-  void Say(const std::string& word) { Tell(*_name + "-" + word); }
+  void Record(const std::string& word) { RecordEvent(*_name + "-" + word); }
 
  private:
   Setting<std::string> _name{"name"};
 };
 
-class Dragger : public Feeler {
+class DragRecorder : public TouchRecorder {
  public:
   bool OnDragBegin(const Pointer& pointer) override {
-    Say("begin");
-    return pointer.position.x != pointer.pressedAt.x;
+    Record("begin");
+    return pointer.position.x != pointer.pressPosition.x;
   }
-  void OnDrag(const Pointer& pointer) override { Say("drag" + std::to_string(std::lround(pointer.movement.x))); }
-  void OnDragEnd(const Pointer&) override { Say("end"); }
+  void OnDrag(const Pointer& pointer) override { Record("drag" + std::to_string(std::lround(pointer.movement.x))); }
+  void OnDragEnd(const Pointer&) override { Record("end"); }
 };
 
-/// Takes a finger at once, and tells how many it has.
-class Grabber : public Component {
+/// Grabs each finger immediately, and records how many it holds.
+class GrabRecorder : public Component {
  public:
   bool OnGrab(const Pointer& pointer) override { return Count("grab", pointer), true; }
   void OnDrag(const Pointer& pointer) override { Count("drag", pointer); }
-  void OnDragEnd(const Pointer& pointer) override { Count(pointer.isLost ? "lost" : "end", pointer); }
+  void OnDragEnd(const Pointer& pointer) override { Count(pointer.isCancelled ? "lost" : "end", pointer); }
 
  private:
   void Count(const std::string& word, const Pointer& pointer) {
-    Tell(*_name + "-" + word + std::to_string(pointer.fingers));
+    RecordEvent(*_name + "-" + word + std::to_string(pointer.fingerCount));
   }
 
   Setting<std::string> _name{"name"};

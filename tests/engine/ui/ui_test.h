@@ -9,7 +9,7 @@ class UiTest : public SceneTest {
  protected:
   UiTest() {
     scope->Singleton<Keyboard>();
-    scope->Get<Templates>().Add<Button, List, Pager, Scroll, Slider, TextField, Toggle, WebView>();
+    scope->Get<Templates>().RegisterComponents<Button, List, Pager, ScrollView, Slider, TextField, Toggle, WebView>();
   }
 };
 

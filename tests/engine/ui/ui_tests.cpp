@@ -8,68 +8,72 @@ namespace {
 
 TEST_F(UiTest, HandlersMayDestroyWhatTheyBelongTo) {
   Node& dialog = Make(R"(<Box fill="#FFFFFF" anchor="fill"><Button anchor="fill"/></Box>)");
-  auto& button = *dialog.FindBelow<Button>();
+  auto& button = *dialog.FindDescendant<Button>();
   button.Clicked.Add(&button, [&] { dialog.Destroy(); });
-  button.Clicked.Add(&button, [] { Tell("too-late"); });
-  stage->GetPointers().Press({5, 5});
-  stage->GetPointers().Release({5, 5});
-  EXPECT_EQ(story, "");
+  button.Clicked.Add(&button, [] { RecordEvent("too-late"); });
+  stage->GetPointerInput().Press({5, 5});
+  stage->GetPointerInput().Release({5, 5});
+  EXPECT_EQ(eventLog, "");
   EXPECT_TRUE(stage->Root().Children().empty());
 }
 
-/// Whatever fingers do, a button is clicked once at the most, and does not stay pressed.
+/// Whatever the fingers do, a button is clicked at most once and does not stay pressed.
 TEST_F(UiTest, OneTouchIsOneClick) {
-  constexpr Point On{50, 50};
-  constexpr Point Beside{150, 50};
-  constexpr Point Far{500, 500};
-  Pointers& fingers = stage->GetPointers();
+  constexpr Point OnButton{50, 50};
+  constexpr Point OnOtherButton{150, 50};
+  constexpr Point Outside{500, 500};
+  PointerInput& fingers = stage->GetPointerInput();
   Button* button = nullptr;
   struct Case {
     const char* name;
     std::function<void()> touch;
-    const char* story;
+    const char* expectedLog;
   };
   const Case cases[] = {
-      {"a tap", [&] { fingers.Release(On); }, "clicked"},
-      {"slides out and back", [&] { fingers.Move(Far), fingers.Move(On), fingers.Release(On); }, "clicked"},
-      {"let go outside", [&] { fingers.Move(Far), fingers.Release(Far); }, ""},
-      {"let go on another", [&] { fingers.Release(Beside); }, ""},
-      {"a second finger on it", [&] { fingers.Press(On, 1), fingers.Release(On, 1), fingers.Release(On); }, "clicked"},
-      {"a second finger stays", [&] { fingers.Press(On, 1), fingers.Release(On), fingers.Release(On, 1); }, "clicked"},
-      {"one finger each", [&] { fingers.Press(Beside, 1), fingers.Release(On), fingers.Release(Beside, 1); },
+      {"a tap", [&] { fingers.Release(OnButton); }, "clicked"},
+      {"slides out and back", [&] { fingers.Move(Outside), fingers.Move(OnButton), fingers.Release(OnButton); },
+       "clicked"},
+      {"released outside", [&] { fingers.Move(Outside), fingers.Release(Outside); }, ""},
+      {"released on another button", [&] { fingers.Release(OnOtherButton); }, ""},
+      {"a second finger on it",
+       [&] { fingers.Press(OnButton, 1), fingers.Release(OnButton, 1), fingers.Release(OnButton); }, "clicked"},
+      {"a second finger stays",
+       [&] { fingers.Press(OnButton, 1), fingers.Release(OnButton), fingers.Release(OnButton, 1); }, "clicked"},
+      {"one finger each",
+       [&] { fingers.Press(OnOtherButton, 1), fingers.Release(OnButton), fingers.Release(OnOtherButton, 1); },
        "clicked other"},
-      {"the system takes it", [&] { fingers.Cancel(), fingers.Release(On); }, ""},
-      {"disabled meanwhile", [&] { button->SetInteractable(false), fingers.Release(On); }, ""},
-      {"hidden meanwhile", [&] { button->SetActive(false), fingers.Release(On); }, ""},
-      {"its dialog closes", [&] { button->GetNode().Whole().Destroy(), fingers.Release(On); }, ""},
+      {"cancelled by the system", [&] { fingers.Cancel(), fingers.Release(OnButton); }, ""},
+      {"disabled meanwhile", [&] { button->SetInteractable(false), fingers.Release(OnButton); }, ""},
+      {"hidden meanwhile", [&] { button->SetActive(false), fingers.Release(OnButton); }, ""},
+      {"its dialog closes", [&] { button->GetNode().TemplateRoot().Destroy(), fingers.Release(OnButton); }, ""},
   };
-  for (const Case& touch : cases) {
-    SCOPED_TRACE(touch.name);
-    Make(R"(<Button anchor="fill"/>)").Find<Button>()->Clicked.Add(stage, [] { Tell("below"); });
+  for (const Case& test : cases) {
+    SCOPED_TRACE(test.name);
+    Make(R"(<Button anchor="fill"/>)").Find<Button>()->Clicked.Add(stage, [] { RecordEvent("below"); });
     Node& dialog = Make(R"(<Box anchor="left top" width="200" height="100" fill="#FFFFFF" layout="Row">
                              <Button width="100" height="100"><Animator><Flag name="Pressed" y="0 8"/></Animator></Button>
                              <Button width="100" height="100"/>
                            </Box>)");
-    core::Ref<Node> isOpen = &dialog;
+    core::WeakRef<Node> openDialog = &dialog;
     button = dialog.Children()[0]->Find<Button>();
-    button->Clicked.Add(button, [] { Tell("clicked"); });
-    dialog.Children()[1]->Find<Button>()->Clicked.Add(button, [] { Tell("other"); });
+    button->Clicked.Add(button, [] { RecordEvent("clicked"); });
+    dialog.Children()[1]->Find<Button>()->Clicked.Add(button, [] { RecordEvent("other"); });
     auto& animator = *button->GetNode().Find<Animator>();
-    fingers.Press(On);
+    fingers.Press(OnButton);
     EXPECT_TRUE(animator.IsOn("Pressed"));
-    fingers.Move(On + Point{30, 0});
+    fingers.Move(OnButton + Point{30, 0});
     EXPECT_TRUE(animator.IsOn("Pressed"));
-    fingers.Move(Far);
+    fingers.Move(Outside);
     EXPECT_FALSE(animator.IsOn("Pressed"));
-    fingers.Move(On);
+    fingers.Move(OnButton);
     EXPECT_TRUE(animator.IsOn("Pressed"));
-    touch.touch();
-    EXPECT_EQ(TakeStory(), touch.story);
-    if (isOpen) {
+    test.touch();
+    EXPECT_EQ(TakeEventLog(), test.expectedLog);
+    if (openDialog) {
       EXPECT_FALSE(animator.IsOn("Pressed"));
     }
     stage->Root().DestroyChildren();
-    loop.Step(1);  // or the next touch would be half of a double click
+    loop.Step(1);  // so that the next touch is not part of a double click
   }
 }
 
@@ -81,22 +85,22 @@ TEST_F(UiTest, ControlsFollowTheFinger) {
                            <Node id="knob" anchor="left"/>
                          </Slider>
                        </Column>)");
-  auto& button = *root.FindBelow<Button>();
-  auto& toggle = *root.FindBelow<Toggle>();
-  auto& slider = *root.FindBelow<Slider>();
-  button.Clicked.Add(&button, [] { Tell("clicked"); });
-  toggle.Changed.Add(&toggle, [](bool isOn) { Tell(isOn ? "on" : "off"); });
-  slider.Changed.Add(&slider, [](float value) { Tell(std::to_string(std::lround(value))); });
-  slider.Released.Add(&slider, [] { Tell("released"); });
+  auto& button = *root.FindDescendant<Button>();
+  auto& toggle = *root.FindDescendant<Toggle>();
+  auto& slider = *root.FindDescendant<Slider>();
+  button.Clicked.Add(&button, [] { RecordEvent("clicked"); });
+  toggle.Changed.Add(&toggle, [](bool isOn) { RecordEvent(isOn ? "on" : "off"); });
+  slider.Changed.Add(&slider, [](float value) { RecordEvent(std::to_string(std::lround(value))); });
+  slider.Released.Add(&slider, [] { RecordEvent("released"); });
   auto swipe = [&](Point from, Point to) {
-    stage->GetPointers().Press(from);
-    stage->GetPointers().Move(to);
-    stage->GetPointers().Release(to);
-    return TakeStory();
+    stage->GetPointerInput().Press(from);
+    stage->GetPointerInput().Move(to);
+    stage->GetPointerInput().Release(to);
+    return TakeEventLog();
   };
   EXPECT_EQ(swipe({50, 50}, {50, 50}), "clicked");
   EXPECT_EQ(swipe({50, 150}, {50, 150}), "on");
-  EXPECT_EQ(swipe({100, 250}, {100, 250}), "16 released");  // not 15, as it goes in steps
+  EXPECT_EQ(swipe({100, 250}, {100, 250}), "16 released");  // not 15, because the slider moves in steps
   EXPECT_EQ(swipe({100, 250}, {100, 900}), "");
   EXPECT_EQ(swipe({100, 250}, {900, 250}), "20 released");
   EXPECT_EQ(root.Children()[2]->Children()[0]->Position().x, 200);
@@ -104,13 +108,13 @@ TEST_F(UiTest, ControlsFollowTheFinger) {
   EXPECT_EQ(toggle.GetNode().Position().x, 9);
 
   toggle.Set(true);
-  toggle.SetQuietly(false);
-  slider.SetQuietly(14);
+  toggle.SetWithoutNotify(false);
+  slider.SetWithoutNotify(14);
   slider.SetRange(14, 14);
-  EXPECT_EQ(root.Children()[2]->Children()[0]->Position().x, 0);  // there is no way to go
+  EXPECT_EQ(root.Children()[2]->Children()[0]->Position().x, 0);  // the range is empty
   slider.SetRange(14, 18);
   EXPECT_EQ(root.Children()[2]->Children()[0]->Position().x, 0);
-  EXPECT_EQ(TakeStory(), "");
+  EXPECT_EQ(TakeEventLog(), "");
   for (Control* control : std::initializer_list<Control*>{&button, &toggle, &slider}) {
     control->SetInteractable(false);
     EXPECT_EQ(swipe(control->GetNode().ToStage()({50, 50}), control->GetNode().ToStage()({50, 50})), "");
@@ -119,29 +123,30 @@ TEST_F(UiTest, ControlsFollowTheFinger) {
 
 /// Only a click can be the first half of a double click.
 TEST_F(UiTest, ATapMayFollowADrag) {
-  Make(R"(<Scroll anchor="fill"><Toggle anchor="fill top" height="3000"/></Scroll>)");
-  stage->GetPointers().Press({500, 250});
-  stage->GetPointers().Release({500, 220});
-  stage->GetPointers().Press({500, 250});
-  stage->GetPointers().Release({500, 250});
-  EXPECT_TRUE(stage->Root().FindBelow<Toggle>()->IsOn());
+  Make(R"(<ScrollView anchor="fill"><Toggle anchor="fill top" height="3000"/></ScrollView>)");
+  stage->GetPointerInput().Press({500, 250});
+  stage->GetPointerInput().Release({500, 220});
+  stage->GetPointerInput().Press({500, 250});
+  stage->GetPointerInput().Release({500, 250});
+  EXPECT_TRUE(stage->Root().FindDescendant<Toggle>()->IsOn());
 }
 
 TEST_F(UiTest, ScrollFlingsAndSpringsBack) {
-  scope->Get<Templates>().Add<Feeler>();
-  Node& root = Make(R"(<Scroll anchor="fill"><Feeler name="content" anchor="fill top" height="3100"/></Scroll>)");
-  auto& scroll = *root.Find<Scroll>();
+  scope->Get<Templates>().RegisterComponents<TouchRecorder>();
+  Node& root =
+      Make(R"(<ScrollView anchor="fill"><TouchRecorder name="content" anchor="fill top" height="3100"/></ScrollView>)");
+  auto& scroll = *root.Find<ScrollView>();
   Node& content = *root.Children()[0];
   auto top = [&] { return content.ToStage()({}).y; };
   auto drag = [&](float from, float to) {
-    stage->GetPointers().Press({500, from});
+    stage->GetPointerInput().Press({500, from});
     for (int i = 1; i <= 8; ++i) {
-      stage->GetPointers().Move({500, std::lerp(from, to, static_cast<float>(i) / 8)});
+      stage->GetPointerInput().Move({500, std::lerp(from, to, static_cast<float>(i) / 8)});
       Run(1 / 64.0);
     }
-    stage->GetPointers().Release({500, to});
+    stage->GetPointerInput().Release({500, to});
   };
-  drag(100, 500);  // against its beginning
+  drag(100, 500);  // past the start
   EXPECT_GT(top(), 100);
   EXPECT_LT(top(), 300);
   Run(2);
@@ -149,18 +154,18 @@ TEST_F(UiTest, ScrollFlingsAndSpringsBack) {
   drag(900, 500);
   EXPECT_LT(top(), -300);
   Run(0.25);
-  EXPECT_LT(top(), -500);  // it goes on by itself
-  TakeStory();
-  stage->GetPointers().Press({500, 500});
-  float caught = top();
+  EXPECT_LT(top(), -500);  // keeps moving after the release
+  TakeEventLog();
+  stage->GetPointerInput().Press({500, 500});
+  float heldTop = top();
   Run(0.25);
-  EXPECT_EQ(top(), caught);
-  stage->GetPointers().Release({500, 500});
-  EXPECT_EQ(TakeStory(), "");  // that was no press for the content
-  stage->GetPointers().Press({500, 500});
-  stage->GetPointers().Release({500, 500});
-  EXPECT_EQ(TakeStory(), "content-press content-release content-click");
-  EXPECT_TRUE(scroll.Turn(100));
+  EXPECT_EQ(top(), heldTop);
+  stage->GetPointerInput().Release({500, 500});
+  EXPECT_EQ(TakeEventLog(), "");  // this touch only stopped the content
+  stage->GetPointerInput().Press({500, 500});
+  stage->GetPointerInput().Release({500, 500});
+  EXPECT_EQ(TakeEventLog(), "content-press content-release content-click");
+  EXPECT_TRUE(scroll.OnWheel(100));
   EXPECT_EQ(top(), 0);
   scroll.ScrollBy(9000);
   Run(2);
@@ -168,7 +173,7 @@ TEST_F(UiTest, ScrollFlingsAndSpringsBack) {
   Recorder recorder;
   stage->Draw(recorder);
   Run(1);
-  EXPECT_FALSE(stage->NeedsDrawing());  // it has come to rest
+  EXPECT_FALSE(stage->NeedsRedraw());  // everything has stopped
 }
 
 TEST_F(UiTest, WidgetsOfTheExampleCanBeMade) {
@@ -178,10 +183,8 @@ TEST_F(UiTest, WidgetsOfTheExampleCanBeMade) {
   for (const auto& file : std::filesystem::directory_iterator("source/examples/ui/widgets")) {
     MakeNode(*example, file.path().stem(), stage.Root());
   }
-  EXPECT_TRUE(stage.Root().FindBelow<Slider>());
+  EXPECT_TRUE(stage.Root().FindDescendant<Slider>());
 }
-
-// The list.
 
 class NumberRow : public Component {
  public:
@@ -210,10 +213,10 @@ class ListTest : public UiTest {
     return numbers;
   }
 
-  /// The rows in view from the top, after a look that there is neither a hole nor an overlap.
+  /// Returns the visible rows from top to bottom. Fails if there is a gap or an overlap.
   std::vector<NumberRow*> Rows() {
     std::vector<NumberRow*> rows;
-    list->GetNode().ForEachBelow<NumberRow>([&](NumberRow& row) {
+    list->GetNode().ForEachDescendant<NumberRow>([&](NumberRow& row) {
       if (row.IsActive()) {
         rows.push_back(&row);
       }
@@ -232,34 +235,34 @@ class ListTest : public UiTest {
 };
 
 TEST_F(ListTest, RowsFillTheViewHoweverFastItIsFlung) {
-  std::set<int> shown;
-  std::size_t most = 0;
+  std::set<int> shownNumbers;
+  std::size_t maxRowCount = 0;
   list->ShowRows(10'000, [&](std::size_t index) -> Component& {
-    auto& row = list->Take<NumberRow>();
+    auto& row = list->TakeRow<NumberRow>();
     row.Show(static_cast<int>(index));
-    shown.insert(row.number);
+    shownNumbers.insert(row.number);
     return row;
   });
   for (float distance : {7.0f, 90.0f, 4000.0f, -300.0f, 60'000.0f, -2500.0f}) {
     for (int i = 0; i < 30; ++i) {
-      NumberRow* kept = Rows()[Rows().size() / 2];
-      int number = kept->number;
-      float top = Top(*kept);
+      NumberRow* middleRow = Rows()[Rows().size() / 2];
+      int number = middleRow->number;
+      float top = Top(*middleRow);
       list->ScrollBy(distance);
       std::vector<NumberRow*> rows = Rows();
       if (list->Overshoot() == 0) {
         EXPECT_LE(Top(*rows.front()), 20);
         EXPECT_GE(Top(*rows.back()) + rows.back()->GetNode().Size(Height), 970);
       }
-      if (kept->IsActive() && kept->number == number) {
-        EXPECT_NEAR(Top(*kept), top - distance, 0.1);
+      if (middleRow->IsActive() && middleRow->number == number) {
+        EXPECT_NEAR(Top(*middleRow), top - distance, 0.1);
       }
-      most = std::max(most, list->GetNode().Children().size());
+      maxRowCount = std::max(maxRowCount, list->GetNode().Children().size());
     }
   }
-  EXPECT_LT(most, 30u);
-  EXPECT_EQ(shown.size(), static_cast<std::size_t>(*shown.rbegin()) + 1);  // none was passed over
-  EXPECT_GT(shown.size(), 9000u);
+  EXPECT_LT(maxRowCount, 30u);
+  EXPECT_EQ(shownNumbers.size(), static_cast<std::size_t>(*shownNumbers.rbegin()) + 1);  // no row was skipped
+  EXPECT_GT(shownNumbers.size(), 9000u);
 }
 
 TEST_F(ListTest, CellsOfAGridKeepToTheirRow) {
@@ -273,7 +276,7 @@ TEST_F(ListTest, CellsOfAGridKeepToTheirRow) {
     list->ScrollBy(-list->Overshoot());
     stage->LayOut();
     std::map<int, std::vector<Rect>> rows;
-    list->GetNode().ForEachBelow<NumberRow>([&](NumberRow& cell) {
+    list->GetNode().ForEachDescendant<NumberRow>([&](NumberRow& cell) {
       if (cell.IsActive()) {
         Point corner = cell.GetNode().ToStage()({});
         EXPECT_NEAR(corner.x, static_cast<float>(cell.number % 3) * 1010 / 3, 0.1);
@@ -295,10 +298,10 @@ TEST_F(ListTest, CellsOfAGridKeepToTheirRow) {
     }
   }
   list->Show<NumberRow>(Numbers(-3, 1000), 3);
-  EXPECT_TRUE(head.IsActive());  // who looks at the head sees new items below it
+  EXPECT_TRUE(head.IsActive());  // at the top, new items appear below the head
 }
 
-TEST_F(ListTest, RefreshKeepsThePlace) {
+TEST_F(ListTest, RefreshKeepsTheScrollPosition) {
   list->Show<NumberRow>(Numbers(0, 100));
   list->ScrollBy(2000);
   std::vector<NumberRow*> rows = Rows();
@@ -318,12 +321,12 @@ TEST_F(ListTest, RefreshKeepsThePlace) {
   EXPECT_TRUE(Rows().empty());
 }
 
-TEST_F(ListTest, WhoHasHardlyScrolledStaysNearTheTopWhenTheFirstRowGoes) {
-  std::vector<int> before = Numbers(0, 100);
-  list->Show<NumberRow>(before);
+TEST_F(ListTest, StaysNearTheTopWhenTheFirstRowIsRemoved) {
+  std::vector<int> oldNumbers = Numbers(0, 100);
+  list->Show<NumberRow>(oldNumbers);
   list->ScrollBy(30);
-  std::vector<int> now = Numbers(1, 100);
-  list->Show<NumberRow>(now, list->ShiftOf(before, now));
+  std::vector<int> newNumbers = Numbers(1, 100);
+  list->Show<NumberRow>(newNumbers, list->FindShift(oldNumbers, newNumbers));
   EXPECT_EQ(Rows()[0]->number, 1);
 }
 
@@ -344,57 +347,57 @@ TEST_F(ListTest, RowsMayGrowOrGo) {
 
 TEST_F(ListTest, JumpsAsFarAsItCan) {
   list->Show<NumberRow>(Numbers(0, 100));
-  stage->GetPointers().Press({500, 900});
-  stage->GetPointers().Move({500, 500});
+  stage->GetPointerInput().Press({500, 900});
+  stage->GetPointerInput().Move({500, 500});
   Run(1 / 64.0);
-  stage->GetPointers().Release({500, 500});
+  stage->GetPointerInput().Release({500, 500});
   list->JumpTo(50);
-  Run(0.25);                         // it does not go on from the fling
-  EXPECT_EQ(Rows()[1]->number, 50);  // the end of the one before shows in the padding
+  Run(0.25);                         // the fling does not continue
+  EXPECT_EQ(Rows()[1]->number, 50);  // the end of the previous row is visible in the padding
   EXPECT_EQ(Top(*Rows()[1]), 20);
   list->JumpTo(99);
   EXPECT_EQ(Rows().back()->number, 99);
   EXPECT_NEAR(Top(*Rows().back()) + Rows().back()->GetNode().Size(Height), 980, 0.1);
 }
 
-TEST_F(ListTest, GoesToAnItem) {
+TEST_F(ListTest, ScrollsToAnItem) {
   list->Show<NumberRow>(Numbers(0, 3000));
-  std::set<std::size_t> shown;
-  list->RowShown.Add(list, [&](std::size_t index) { shown.insert(index); });
-  for (auto [index, spot, at] : std::initializer_list<std::tuple<int, Spot, float>>{
+  std::set<std::size_t> shownIndices;
+  list->RowShown.Add(list, [&](std::size_t index) { shownIndices.insert(index); });
+  for (auto [index, alignment, expectedY] : std::initializer_list<std::tuple<int, ScrollAlignment, float>>{
            {2000, {}, 20}, {1999, {0.5f, 0.5f}, 500}, {12, {1, 1}, 980}, {2, {1, 1}, 0}, {2999, {}, 0}}) {
     for (float seconds : {0.0f, 0.5f}) {
-      shown.clear();
+      shownIndices.clear();
       if (seconds > 0) {
         list->JumpTo(index > 1000 ? 1 : 2500);
-        Motion motion = list->ScrollTo(index, seconds, spot);
+        Motion motion = list->ScrollTo(index, seconds, alignment);
         Run(0.25);
         Rows();
         EXPECT_TRUE(motion.IsPlaying());
         Run(0.3);
         EXPECT_FALSE(motion.IsPlaying());
-        EXPECT_LT(shown.size(), 200u);
+        EXPECT_LT(shownIndices.size(), 200u);
       } else {
-        list->JumpTo(index, spot);
+        list->JumpTo(index, alignment);
       }
       Rows();
       auto* row = list->Find<NumberRow>(index);
       ASSERT_TRUE(row);
-      if (at > 0) {
-        EXPECT_NEAR(Top(*row) + spot.ofItem * row->GetNode().Size(Height), at, 0.5) << index;
+      if (expectedY > 0) {
+        EXPECT_NEAR(Top(*row) + alignment.itemFraction * row->GetNode().Size(Height), expectedY, 0.5) << index;
       }
       EXPECT_EQ(list->Overshoot(), 0);
     }
   }
-  EXPECT_NEAR(list->After(), 0, 0.1);
-  EXPECT_GT(list->Before(), 3000 * 100);
+  EXPECT_NEAR(list->DistanceToEnd(), 0, 0.1);
+  EXPECT_GT(list->DistanceToStart(), 3000 * 100);
   list->ScrollTo(0, 1);
   Run(0.3);
-  stage->GetPointers().Press({500, 500});  // a finger stops it
-  float before = list->Before();
+  stage->GetPointerInput().Press({500, 500});  // a touch stops the animation
+  float before = list->DistanceToStart();
   Run(0.3);
-  EXPECT_EQ(list->Before(), before);
-  stage->GetPointers().Release({500, 500});
+  EXPECT_EQ(list->DistanceToStart(), before);
+  stage->GetPointerInput().Release({500, 500});
   list->JumpTo(0);
   list->SetPadding({0, 300, 0, 0});
   EXPECT_EQ(Top(*Rows()[0]), 300);
@@ -407,52 +410,52 @@ TEST_F(ListTest, RowsComeAtBothEndsOfAFling) {
   list->JumpTo(5000);
   std::minstd_rand random(7);
   for (int fling = 0; fling < 40; ++fling) {
-    float way = fling % 3 == 0 ? 700 : -700;
-    stage->GetPointers().Press({500, 500});
+    float distance = fling % 3 == 0 ? 700 : -700;
+    stage->GetPointerInput().Press({500, 500});
     for (int i = 1; i <= 4; ++i) {
-      stage->GetPointers().Move({500, 500 + way * static_cast<float>(i) / 4});
+      stage->GetPointerInput().Move({500, 500 + distance * static_cast<float>(i) / 4});
       Run(1 / 64.0);
     }
-    stage->GetPointers().Release({500, 500 + way});
+    stage->GetPointerInput().Release({500, 500 + distance});
     for (int frame = 0; frame < 30; ++frame) {
       Run(1 / 64.0);
       std::vector<NumberRow*> rows = Rows();
       ASSERT_LE(Top(*rows.front()), 20);
       ASSERT_GE(Top(*rows.back()) + rows.back()->GetNode().Size(Height), 980);
-      int before = static_cast<int>(random() % 3);
-      int behind = static_cast<int>(random() % 3);
+      int addedBefore = static_cast<int>(random() % 3);
+      int addedAfter = static_cast<int>(random() % 3);
       int number = rows[1]->number;
       float top = Top(*rows[1]);
-      from -= before;
-      to += behind;
-      list->Show<NumberRow>(Numbers(from, to), before);
+      from -= addedBefore;
+      to += addedAfter;
+      list->Show<NumberRow>(Numbers(from, to), addedBefore);
       ASSERT_EQ(Rows()[1]->number, number);
       ASSERT_EQ(Top(*Rows()[1]), top);
     }
   }
 }
 
-TEST_F(ListTest, AChatStaysAtItsEnd) {
+TEST_F(ListTest, StaysScrolledToTheEnd) {
   list = Make(R"(<List anchor="fill" spacing="10" padding="0 20" keepsEnd="true"/>)").Find<List>();
   list->Show<NumberRow>(Numbers(0, 2));
   stage->LayOut();
-  EXPECT_EQ(Top(*Rows()[0]), 20);  // there is room enough
+  EXPECT_EQ(Top(*Rows()[0]), 20);  // everything fits
   for (int count : {50, 51, 40}) {
     list->Show<NumberRow>(Numbers(0, count));
     EXPECT_EQ(Rows().back()->number, count - 1);
-    EXPECT_NEAR(list->After(), 0, 0.1);
+    EXPECT_NEAR(list->DistanceToEnd(), 0, 0.1);
   }
-  stage->Resize({1000, 600});  // for a keyboard
+  stage->Resize({1000, 600});  // as if a keyboard had opened
   stage->LayOut();
   EXPECT_EQ(Rows().back()->number, 39);
-  EXPECT_NEAR(list->After(), 0, 0.1);
+  EXPECT_NEAR(list->DistanceToEnd(), 0, 0.1);
   stage->Resize({1000, 1000});
   stage->LayOut();
-  EXPECT_NEAR(list->After(), 0, 0.1);
+  EXPECT_NEAR(list->DistanceToEnd(), 0, 0.1);
   list->ScrollBy(-700);
   float top = Top(*Rows()[1]);
   list->Show<NumberRow>(Numbers(-5, 60), 5);
-  EXPECT_EQ(Top(*Rows()[1]), top);  // who reads what was before is left in peace
+  EXPECT_EQ(Top(*Rows()[1]), top);  // the position is kept while the player reads older items
 }
 
 TEST_F(ListTest, AGridHasHeadingsAndAsManyColumnsAsFit) {
@@ -460,12 +463,12 @@ TEST_F(ListTest, AGridHasHeadingsAndAsManyColumnsAsFit) {
   list = root.Find<List>();
   stage->LayOut();
   auto show = [this](std::size_t index) -> Component& {
-    auto& row = list->Take<NumberRow>();
+    auto& row = list->TakeRow<NumberRow>();
     row.Show(static_cast<int>(index));
     return row;
   };
   list->ShowRows(300, show, 0, {0, 5, 6});
-  auto places = [&] {
+  auto describeColumns = [&] {
     stage->LayOut();
     std::string columns;
     list->ForEach<NumberRow>([&](NumberRow& row, std::size_t index) {
@@ -476,34 +479,34 @@ TEST_F(ListTest, AGridHasHeadingsAndAsManyColumnsAsFit) {
     });
     return columns;
   };
-  EXPECT_EQ(places(), "=|..|==|..|.");
+  EXPECT_EQ(describeColumns(), "=|..|==|..|.");
   root.SetSize(Width, 700);
-  EXPECT_EQ(places(), "=|.|.==|.|.|");
+  EXPECT_EQ(describeColumns(), "=|.|.==|.|.|");
 }
 
-TEST_F(UiTest, PagerComesToRestAtAPanel) {
-  scope->Get<Templates>().Add<Feeler>();
-  Write("Panel", R"(<Feeler name="panel" width="400" height="100"/>)");
-  RegisterView<Feeler>(*scope, "Panel");
+TEST_F(UiTest, PagerSnapsToAPanel) {
+  scope->Get<Templates>().RegisterComponents<TouchRecorder>();
+  Write("Panel", R"(<TouchRecorder name="panel" width="400" height="100"/>)");
+  RegisterView<TouchRecorder>(*scope, "Panel");
   auto& pager = *Make(R"(<Pager anchor="top fill" height="100" spacing="20"/>)").Find<Pager>();
   std::map<const Node*, float> values;
   pager.PanelMoved.Add(&pager, [&](const Node* panel, float value) { values[panel] = value; });
-  pager.PanelSelected.Add(&pager, [](std::size_t index) { Tell(std::to_string(index)); });
+  pager.PanelSelected.Add(&pager, [](std::size_t index) { RecordEvent(std::to_string(index)); });
   for (int i = 0; i < 5; ++i) {
-    pager.AddPanel<Feeler>();
+    pager.AddPanel<TouchRecorder>();
   }
   stage->LayOut();
   const auto& panels = pager.GetNode().Children();
   EXPECT_EQ(panels[0]->ToStage()({}).x, 300);
-  auto drag = [&](float way, int frames) {
-    stage->GetPointers().Press({500, 50});
+  auto drag = [&](float distance, int frames) {
+    stage->GetPointerInput().Press({500, 50});
     for (int i = 1; i <= frames; ++i) {
-      stage->GetPointers().Move({500 + way * static_cast<float>(i) / static_cast<float>(frames), 50});
+      stage->GetPointerInput().Move({500 + distance * static_cast<float>(i) / static_cast<float>(frames), 50});
       Run(1 / 64.0);
     }
-    stage->GetPointers().Release({500 + way, 50});
+    stage->GetPointerInput().Release({500 + distance, 50});
     Run(0.5);
-    TakeStory();
+    TakeEventLog();
     return pager.CentredPanel();
   };
   EXPECT_EQ(drag(-100, 3), 1u);   // a flick
@@ -513,22 +516,22 @@ TEST_F(UiTest, PagerComesToRestAtAPanel) {
   EXPECT_EQ(drag(900, 3), 2u);
   pager.GoToPanel(3);
   Run(0.5);
-  EXPECT_EQ(TakeStory(), "3");
+  EXPECT_EQ(TakeEventLog(), "3");
   EXPECT_EQ(values[panels[3]], 0);
   EXPECT_EQ(values[panels[2]], -1);
   EXPECT_EQ(panels[3]->ToStage()({}).x, 300);
-  pager.RemovePanel();
-  pager.RemovePanel();
+  pager.RemoveLastPanel();
+  pager.RemoveLastPanel();
   stage->LayOut();
   EXPECT_EQ(pager.CentredPanel(), 2u);
   EXPECT_EQ(panels[2]->ToStage()({}).x, 300);
   pager.GoToPanel(0, 0);
   EXPECT_EQ(panels[0]->ToStage()({}).x, 300);
-  stage->GetPointers().Press({500, 50});
-  stage->GetPointers().Move({200, 50});
-  pager.GetNode().MarkLayout();  // as when a panel gets its picture
-  stage->GetPointers().Release({200, 50});
-  EXPECT_EQ(panels[0]->ToStage()({}).x, 0) << "it goes on from where it is let go";
+  stage->GetPointerInput().Press({500, 50});
+  stage->GetPointerInput().Move({200, 50});
+  pager.GetNode().RequestLayout();  // as when the picture of a panel has loaded
+  stage->GetPointerInput().Release({200, 50});
+  EXPECT_EQ(panels[0]->ToStage()({}).x, 0) << "the pager must continue from where it was released";
 }
 
 }  // namespace

@@ -6,35 +6,35 @@ namespace {
 
 class WebViewTest : public UiTest {
  protected:
-  /// Lets the page go on until it calls the client, and gives the address.
+  /// Waits until the page calls the client, and returns the URL of the call.
   std::string WaitForCall() {
-    called.clear();
-    for (int i = 0; i < 3000 && called.empty(); ++i) {
+    calledUrl.clear();
+    for (int i = 0; i < 3000 && calledUrl.empty(); ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(10));
       loop.Step(0.01);
     }
-    return called;
+    return calledUrl;
   }
 
-  void Tap(Point place) {
-    stage->GetPointers().Press(place);
+  void Tap(Point position) {
+    stage->GetPointerInput().Press(position);
     loop.Step(0.1);
     std::this_thread::sleep_for(std::chrono::milliseconds(50));
-    stage->GetPointers().Release(place);
+    stage->GetPointerInput().Release(position);
   }
 
-  std::string called;
+  std::string calledUrl;
 };
 
-TEST_F(WebViewTest, FingersAndKeysReachThePageAndThePageReachesItsHostsAlone) {
+TEST_F(WebViewTest, ForwardsInputAndRestrictsNavigationToItsHosts) {
   Write("Page", R"(<WebView width="400" height="600" scale="2"/>)");
   auto& web = *MakeNode(*scope, "Page", stage->Root()).Find<WebView>();
-  web.Happened.Add(&web, [this](const WebView::PageEvent& event) {
+  web.PageEventReceived.Add(&web, [this](const WebView::PageEvent& event) {
     if (event.kind == WebView::PageEvent::Kind::Called) {
-      called = event.url;
+      calledUrl = event.url;
     }
   });
-  web.Open({.hosts = {"localhost:1", "*.near.example"}, .scheme = "test"});
+  web.Open({.allowedHosts = {"localhost:1", "*.near.example"}, .appScheme = "test"});
   web.Page()->LoadHtml(R"(<body style="margin:0;height:2000px" onscroll="location='test:scrolled'">
     <button style="display:block;width:200px;height:50px" onclick="location='https://far.example/'">Far</button>
     <input style="display:block;width:200px;height:50px;box-sizing:border-box"
@@ -59,7 +59,7 @@ TEST_F(WebViewTest, FingersAndKeysReachThePageAndThePageReachesItsHostsAlone) {
   EXPECT_EQ(WaitForCall(), "test:Ab");
   keyboard.OnKey(device::Key::Backspace, false);
   EXPECT_EQ(WaitForCall(), "test:A");
-  web.Turn(-1);
+  web.OnWheel(-1);
   EXPECT_EQ(WaitForCall(), "test:scrolled");
 }
 

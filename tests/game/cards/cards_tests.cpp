@@ -4,13 +4,11 @@
 #include "game/cards/card_faces.h"
 #include "game/cards/cards_fan.h"
 #include "game/cards/hand_sorting_comparer_helper.h"
-#include "table_test.h"
+#include "quarn_table_test.h"
 
 namespace client {
 
 namespace {
-
-// What needs no table.
 
 TEST(HandSorting, FollowsTheSettings) {
   using data::GenericSortMode, data::SequenceSortMode, data::TrumpSortingMode;
@@ -29,42 +27,42 @@ TEST(HandSorting, FollowsTheSettings) {
     using enum data::CardSuit;
     using enum data::CardValue;
     std::vector<data::Card> hand{{Clubs, Ace}, {Hearts, Six}, {Spades, Ten}, {Clubs, Six}, {Hearts, King}};
-    std::ranges::sort(hand, [&](data::Card a, data::Card b) { return StandsBefore(a, b, Hearts, test.settings); });
+    std::ranges::sort(hand, [&](data::Card a, data::Card b) { return ComesBefore(a, b, Hearts, test.settings); });
     std::string order;
     for (data::Card card : hand) {
       order += ToText(card) + " ";
-      EXPECT_TRUE(StandsBefore({}, card, Hearts, test.settings));
+      EXPECT_TRUE(ComesBefore({}, card, Hearts, test.settings));
     }
     EXPECT_EQ(order, test.order);
   }
 }
 
-/// However many cards a hand has, one sees something of each.
+/// Part of each card stays visible, however many cards there are.
 TEST(CardsFan, FitsTheScreen) {
-  constexpr float Room = 1080;
+  constexpr float ScreenWidth = 1080;
   float lastScale = 1;
   for (int count = 1; count <= 52; ++count) {
     SCOPED_TRACE(count);
-    CardsFan fan({}, count, Room);
+    CardsFan fan({}, count, ScreenWidth);
     EXPECT_LE(fan.Scale(), lastScale);
     EXPECT_GE(fan.Scale(), 0.5f);
     lastScale = fan.Scale();
     float left = std::numeric_limits<float>::lowest();
     for (int i = 0; i < count; ++i) {
-      Pose place = fan.Place(i);
-      EXPECT_GE(place({-100, -142, 0}).x, -Room / 2 - 1);
-      EXPECT_LE(place.position.x, Room / 2 + 10);
-      EXPECT_GT(place.position.x, left + 10);
-      left = place.position.x;
+      Pose pose = fan.GetCardPose(i);
+      EXPECT_GE(pose({-100, -142, 0}).x, -ScreenWidth / 2 - 1);
+      EXPECT_LE(pose.position.x, ScreenWidth / 2 + 10);
+      EXPECT_GT(pose.position.x, left + 10);
+      left = pose.position.x;
     }
   }
   EXPECT_LT(lastScale, 1);
-  CardsFan one({}, 1, Room);
-  EXPECT_EQ(one.Place(0), Pose());
-  EXPECT_LT(one.Place(0, 50).position.y, -49);
+  CardsFan one({}, 1, ScreenWidth);
+  EXPECT_EQ(one.GetCardPose(0), Pose());
+  EXPECT_LT(one.GetCardPose(0, 50).position.y, -49);
 }
 
-TEST(CardFaces, AreThereInEachLanguage) {
+TEST(CardFaces, ExistInEachLanguage) {
   Loop loop;
   CardFaces faces(*ReadFile("assets/cards/CardConfig.json"), *ReadFile("assets/cards/CardTexture.json"),
                   *draw::Picture::Load("made/cards/faces.png"));
@@ -72,16 +70,16 @@ TEST(CardFaces, AreThereInEachLanguage) {
     for (int value = 1; value <= 13; ++value) {
       data::Card card{data::CardSuit(suit), data::CardValue(value)};
       std::vector<CardFaces::Part> english = faces.Compose(card, "en");
-      std::vector<CardFaces::Part> russian = faces.Compose(card, "uk");
+      std::vector<CardFaces::Part> ukrainian = faces.Compose(card, "uk");
       ASSERT_GE(english.size(), 3u);
       bool hasLetter = card.Value > data::CardValue::Ten;
-      EXPECT_EQ(english[0].picture != russian[0].picture, hasLetter) << ToText(card);
-      EXPECT_EQ(english[0].tint.r > 0.5f, suit > 2) << "hearts and diamonds are red";
+      EXPECT_EQ(english[0].picture != ukrainian[0].picture, hasLetter) << ToText(card);
+      EXPECT_EQ(english[0].tint.r > 0.5f, suit > 2) << "only hearts and diamonds must be red";
     }
   }
 }
 
-TEST(CardFaces, FollowTheirDocuments) {
+TEST(CardFaces, FollowTheirConfiguration) {
   Loop loop;
   draw::Picture atlas(8, 4, std::vector<std::uint8_t>(8 * 4 * 4));
   const std::string texture = R"({"frames": {"a_hearts": {
@@ -95,22 +93,20 @@ TEST(CardFaces, FollowTheirDocuments) {
   std::vector<CardFaces::Part> parts = faces.Compose({data::CardSuit::Hearts, data::CardValue::Two}, "en");
   ASSERT_EQ(parts.size(), 2u);
   EXPECT_EQ(parts[0].centre, (Point{30, -80}));
-  EXPECT_EQ(parts[0].turn, -90);
-  EXPECT_EQ(parts[0].place, (Rect{-10, -5, 20, 10}));
+  EXPECT_EQ(parts[0].angle, -90);
+  EXPECT_EQ(parts[0].bounds, (Rect{-10, -5, 20, 10}));
   EXPECT_EQ(parts[0].tint, (Colour{1, 0, 0, 1}));
   EXPECT_EQ(parts[1].centre, (Point{-30, 80}));
-  EXPECT_EQ(parts[1].turn, 90);
+  EXPECT_EQ(parts[1].angle, 90);
   for (data::CardSuit suit : {data::CardSuit::Spades, data::CardSuit::Clubs}) {
     EXPECT_THROW(faces.Compose({suit, data::CardValue::Two}, "en"), std::runtime_error);
   }
   EXPECT_THROW(CardFaces(R"({"size": [100]})", texture, atlas), std::runtime_error);
 }
 
-// The order of drawing.
-
-class Sorting : public UiTest {
+class CardSorter : public ViewTest {
  protected:
-  std::string Order(const std::string& bodies) {
+  std::string SortBodies(const std::string& bodies) {
     std::string name = "Bodies" + std::to_string(++_count);
     Write(name, "<Space anchor=\"fill\">" + bodies + "</Space>");
     Node& node = MakeNode(*scope, name, stage->Root());
@@ -122,7 +118,7 @@ class Sorting : public UiTest {
     GameCardSorter sorter;
     sorter.Sort(*node.Find<Space>(), all);
     std::string order;
-    for (const Space::Layer& layer : node.Find<Space>()->InOrder()) {
+    for (const Space::BodyEntry& layer : node.Find<Space>()->SortedBodies()) {
       order += layer.body->GetNode().Name();
     }
     return order;
@@ -132,17 +128,18 @@ class Sorting : public UiTest {
   int _count = 0;
 };
 
-TEST_F(Sorting, WhatCoversOthersIsDrawnAfterThem) {
+TEST_F(CardSorter, DrawsCoveringCardsLast) {
   const std::string size = R"( width="200" height="280"/>)";
-  EXPECT_EQ(
-      Order(R"(<Body id="a" at="0 0 20")" + size + R"(<Body id="b" at="90 0 10")" + size + R"(<Body id="c")" + size),
-      "cba");
-  EXPECT_EQ(Order(R"(<Body id="a")" + size + R"(<Body id="b" at="90 0 0")" + size), "ab") << "in one plane";
-  EXPECT_EQ(Order(R"(<Body id="a" at="0 0 120" rotation="0 70 0")" + size + R"(<Body id="b" at="-60 0 0")" + size),
+  EXPECT_EQ(SortBodies(R"(<Body id="a" at="0 0 20")" + size + R"(<Body id="b" at="90 0 10")" + size +
+                       R"(<Body id="c")" + size),
+            "cba");
+  EXPECT_EQ(SortBodies(R"(<Body id="a")" + size + R"(<Body id="b" at="90 0 0")" + size), "ab")
+      << "both bodies are in one plane";
+  EXPECT_EQ(SortBodies(R"(<Body id="a" at="0 0 120" rotation="0 70 0")" + size + R"(<Body id="b" at="-60 0 0")" + size),
             "ba")
-      << "upright";
-  // Each of the three has one side below the next. One of them is wrong, and only that.
-  std::string ring = Order(R"(<Body id="a" at="0 -80 0" rotation="0 8 0" width="300" height="80"/>
+      << "the first body is almost upright";
+  // Three bodies that overlap in a ring have no correct order, but each must appear exactly once.
+  std::string ring = SortBodies(R"(<Body id="a" at="0 -80 0" rotation="0 8 0" width="300" height="80"/>
                               <Body id="b" at="80 60 0" rotation="0 8 120" width="300" height="80"/>
                               <Body id="c" at="-80 60 0" rotation="0 8 240" width="300" height="80"/>)");
   EXPECT_TRUE(ring == "abc" || ring == "bca" || ring == "cab" || ring == "acb" || ring == "cba" || ring == "bac");

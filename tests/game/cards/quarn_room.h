@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "../table/table_room.h"
+#include "../table/room_fixture.h"
 #include "game/cards/game_table_quarn.h"
 #include "game/cards/quarn_game_cards_input_controller.h"
 #include "game/cards/quarn_presets_service.h"
@@ -11,47 +11,47 @@
 
 namespace client {
 
-/// Writes down the player's moves, and answers them when a test does.
-class Actions : public QuarnBaseGameActions {
+/// Records the player's moves. They complete when the test sets their result.
+class FakeQuarnActions : public QuarnBaseGameActions {
  public:
-  std::string story;
-  std::deque<CompletionSource<bool>> answers;
+  std::string eventLog;
+  std::deque<CompletionSource<bool>> pendingResults;
 
-  Task<bool> TakeCards() override { return Tell("take"); }
-  Task<bool> Pass() override { return Tell("pass"); }
-  Task<bool> Attack(int card) override { return Tell("attack", card); }
-  Task<bool> Defend(int downCard, int card) override { return Tell("defend", downCard, card); }
-  Task<bool> ThrowIn(int card) override { return Tell("throw", card); }
-  Task<bool> Transfer(int card) override { return Tell("transfer", card); }
-  Task<bool> PurchaseReleaseCardsVisibility() override { return Tell("purchase"); }
+  Task<bool> TakeCards() override { return RecordCall("take"); }
+  Task<bool> Pass() override { return RecordCall("pass"); }
+  Task<bool> Attack(int card) override { return RecordCall("attack", card); }
+  Task<bool> Defend(int downCard, int card) override { return RecordCall("defend", downCard, card); }
+  Task<bool> ThrowIn(int card) override { return RecordCall("throw", card); }
+  Task<bool> Transfer(int card) override { return RecordCall("transfer", card); }
+  Task<bool> PurchaseReleaseCardsVisibility() override { return RecordCall("purchase"); }
 
  private:
   template <class... Cards>
-  Task<bool> Tell(std::string word, Cards... cards) {
+  Task<bool> RecordCall(std::string word, Cards... cards) {
     ((word += " " + ToText(data::AsCard(cards))), ...);
-    story += word + "; ";
-    return answers.emplace_back(this, false).Wait();
+    eventLog += word + "; ";
+    return pendingResults.emplace_back(this, false).Wait();
   }
 };
 
-/// Plays the server of a room: a test changes what lies where, and sends it.
-struct Dealer {
+/// Simulates the server of a room. Tests change the cards and then send an update.
+struct QuarnDealer {
   using State = data::QuarnRoomPlayerGameplayState;
   using Update = data::LobbyRoomUpdateData<data::QuarnGame>;
 
   data::QuarnSettings settings;
-  std::vector<int> deck;  // codes by their ordinals
-  int dealt = 0;
-  std::vector<std::vector<int>> hands;  // ordinals, by seats
+  std::vector<int> deck;  // card codes by ordinal
+  int dealtCount = 0;
+  std::vector<std::vector<int>> hands;  // ordinals by seat
   std::vector<State> states;
-  std::vector<int> released;
+  std::vector<int> discardPile;
   std::vector<data::TableSlot> table;
   data::LobbyRoomState room = data::LobbyRoomState::Checking;
   int number = 0;
   bool isReleaseVisible = false;
   bool isOver = false;
 
-  Dealer(int seats, int deckSize, unsigned seed = 1) : hands(seats), states(seats) {
+  QuarnDealer(int seats, int deckSize, unsigned seed = 1) : hands(seats), states(seats) {
     settings.Seats = seats;
     settings.DeckSize = deckSize;
     for (int suit = 1; suit <= 4; ++suit) {
@@ -63,8 +63,8 @@ struct Dealer {
   }
 
   void Draw(int seat, int count) {
-    for (; count > 0 && dealt < std::ssize(deck); --count) {
-      hands[seat].push_back(dealt++);
+    for (; count > 0 && dealtCount < std::ssize(deck); --count) {
+      hands[seat].push_back(dealtCount++);
     }
   }
 
@@ -78,7 +78,7 @@ struct Dealer {
     states[1] = State::Defender;
   }
 
-  /// Lays a card of a hand: beside the others, or on the one in a slot.
+  /// Plays a card from a hand, either as an attack or, if `slot` is set, to beat the attack in that slot.
   int Lay(int seat, int index, std::optional<int> slot = {}) {
     int ordinal = hands[seat].at(index);
     hands[seat].erase(hands[seat].begin() + index);
@@ -91,9 +91,9 @@ struct Dealer {
     return deck[ordinal];
   }
 
-  /// All on the table goes to a hand, or to the discard pile.
-  void Sweep(std::optional<int> taker = {}) {
-    std::vector<int>& to = taker ? hands[*taker] : released;
+  /// Moves all cards on the table to the hand of `taker` or, without one, to the discard pile.
+  void ClearTable(std::optional<int> taker = {}) {
+    std::vector<int>& to = taker ? hands[*taker] : discardPile;
     for (const data::TableSlot& slot : std::exchange(table, {})) {
       to.push_back(slot.DownOrdinal);
       if (slot.UpOrdinal) {
@@ -102,20 +102,20 @@ struct Dealer {
     }
   }
 
-  std::shared_ptr<Update> Tell() {
+  std::shared_ptr<Update> BuildUpdate() {
     auto update = MakeUpdate<data::QuarnGame>(room, ++number, hands.size());
     if (room == data::LobbyRoomState::Gameplay) {
       if (isOver) {
         update->GameOver.emplace();
       }
       update->GameData = data::QuarnRoomGameData{.TrumpCard = deck.back(),
-                                                 .DeckCount = static_cast<int>(deck.size()) - dealt,
-                                                 .ReleaseCount = static_cast<int>(released.size()),
-                                                 .ReleaseOrdinals = released,
+                                                 .DeckCount = static_cast<int>(deck.size()) - dealtCount,
+                                                 .ReleaseCount = static_cast<int>(discardPile.size()),
+                                                 .ReleaseOrdinals = discardPile,
                                                  .Table = table,
                                                  .ReleaseVisibilityPrice = 30,
                                                  .ReleaseVisibility = isReleaseVisible};
-      for (int ordinal : isReleaseVisible ? released : std::vector<int>()) {
+      for (int ordinal : isReleaseVisible ? discardPile : std::vector<int>()) {
         update->GameData->Release.push_back(deck[ordinal]);
       }
     }
@@ -133,25 +133,25 @@ struct Dealer {
   }
 };
 
-/// A room of the card game with its table, but without a server. The player has the first seat.
-class QuarnRoom : public TableRoom<data::QuarnGame> {
+/// A card game room with its table, but without a server. The player has the first seat.
+class QuarnRoom : public RoomFixture<data::QuarnGame> {
  public:
-  /// `scope` has all that views need.
-  QuarnRoom(Scope& scope, int seats, int deckSize) : TableRoom(scope, AddServices), dealer(seats, deckSize) {
+  /// `scope` must provide everything that views need.
+  QuarnRoom(Scope& scope, int seats, int deckSize) : RoomFixture(scope, AddServices), dealer(seats, deckSize) {
     RegisterCardsRoom(scope);
-    actions = &room->Get<Actions>();
+    actions = &room->Get<FakeQuarnActions>();
     SetSettings();
-    Node& table = Make<GameTable_Quarn>(*room, RootOf(*room)).GetNode();
-    cards = table.FindBelow<GameCardsController>();
-    input = table.FindBelow<QuarnGameCardsInputController>();
-    MakeNode(*room, "QuarnFront", RootOf(*room));
+    Node& table = Make<GameTable_Quarn>(*room, GetStageRoot(*room)).GetNode();
+    cards = table.FindDescendant<GameCardsController>();
+    input = table.FindDescendant<QuarnGameCardsInputController>();
+    MakeNode(*room, "QuarnFront", GetStageRoot(*room));
   }
 
-  void SetSettings() { TableRoom::SetSettings(dealer.settings); }
-  void Send() { TableRoom::Send(dealer.Tell()); }
+  void SetSettings() { RoomFixture::SetSettings(dealer.settings); }
+  void Send() { RoomFixture::Send(dealer.BuildUpdate()); }
 
-  Dealer dealer;
-  Actions* actions = nullptr;
+  QuarnDealer dealer;
+  FakeQuarnActions* actions = nullptr;
   GameCardsController* cards = nullptr;
   QuarnGameCardsInputController* input = nullptr;
 
@@ -159,7 +159,7 @@ class QuarnRoom : public TableRoom<data::QuarnGame> {
   static void AddServices(Scope& scope) {
     RegisterCardsServices(scope, "assets", "made");
     scope.Singleton<QuarnGameRoomUpdateProcessor>().As<GameRoomUpdateProcessor<data::QuarnGame>>();
-    scope.Singleton<Actions>().As<QuarnBaseGameActions>();
+    scope.Singleton<FakeQuarnActions>().As<QuarnBaseGameActions>();
   }
 };
 

@@ -5,22 +5,22 @@
 #include "game/cards/quarn_table_player_seat.h"
 #include "game/cards/release_card_preview.h"
 #include "game/cards/release_visibility_controller.h"
-#include "game/table/odd_numbers.h"
+#include "game/table/invalid_numbers_test.h"
 #include "game/table/player_bubble_component.h"
+#include "quarn_table_test.h"
 #include "services/player/player_profile_service.h"
 #include "services/saves/player_storage_service.h"
 #include "services/texts/localization_service.h"
-#include "table_test.h"
 #include "ui/framework/action_result_popup.h"
 
 namespace client {
 
 namespace {
 
-/// All cards lie where the server has them.
-class PlayTest : public TableTest {
+/// Fails if the table ever differs from the server's.
+class PlayTest : public QuarnTableTest {
  protected:
-  explicit PlayTest(int seats = 4) : TableTest(seats) {}
+  explicit PlayTest(int seats = 4) : QuarnTableTest(seats) {}
   ~PlayTest() override { EXPECT_EQ(errors, ""); }
 
   void SendAndWait(double seconds = 6) {
@@ -28,24 +28,24 @@ class PlayTest : public TableTest {
     Run(seconds);
   }
 
-  /// The same, while no card may jump.
-  void SendAndWatch(double seconds = 6) {
-    constexpr float Farthest = 110;  // in a frame: the trump is laid beside the stock at once
+  /// Like SendAndWait(), but fails if a card jumps.
+  void SendAndExpectNoJumps(double seconds = 6) {
+    constexpr float MaxStep = 110;  // per frame; the trump appears beside the deck immediately
     Send();
-    std::map<GameCard*, Point> places;
+    std::map<GameCard*, Point> positions;
     for (; seconds > 0; seconds -= 1 / 60.0) {
       for (GameCard* card : cards->Cards()) {
-        places[card] = cards->Show(card->ToSpace().position);
+        positions[card] = cards->ToStage(card->PoseInSpace().position);
       }
       loop.Step(1 / 60.0);
       for (GameCard* card : cards->Cards()) {
-        Point step = cards->Show(card->ToSpace().position) - places[card];
-        ASSERT_LT(std::hypot(step.x, step.y), Farthest) << card->DebugData() << " with " << seconds << " s to go";
+        Point step = cards->ToStage(card->PoseInSpace().position) - positions[card];
+        ASSERT_LT(std::hypot(step.x, step.y), MaxStep) << card->DebugData() << " with " << seconds << " s to go";
       }
     }
   }
 
-  /// Sends the same again, so that all is held against it.
+  /// Sends the same state again, so that the client compares its table with it.
   void ExpectSameTable() {
     SendAndWait(0.1);
     EXPECT_EQ(errors, "");
@@ -55,29 +55,29 @@ class PlayTest : public TableTest {
 TEST_F(PlayTest, CardsFollowTheServer) {
   SendAndWait();
   dealer.Start();
-  SendAndWatch();
+  SendAndExpectNoJumps();
   ExpectSameTable();
   for (auto [seat, slot] :
        std::vector<std::pair<int, std::optional<int>>>{{2, {}}, {1, 0}, {3, {}}, {0, {}}, {1, 1}, {2, {}}, {2, {}}}) {
     dealer.Lay(seat, 0, slot);
-    SendAndWatch(1);
+    SendAndExpectNoJumps(1);
     ExpectSameTable();
   }
-  dealer.Sweep();
+  dealer.ClearTable();
   dealer.Draw(2, 1);
   dealer.Draw(3, 1);
   dealer.Draw(0, 1);
-  SendAndWatch();
+  SendAndExpectNoJumps();
   ExpectSameTable();
   for (std::optional<int> slot : {std::optional<int>(), {0}, {}, {}}) {
     dealer.Lay(slot ? 1 : 0, 0, slot);
-    SendAndWatch(1);
+    SendAndExpectNoJumps(1);
   }
-  dealer.states[1] = Dealer::State::Taker;
-  SendAndWatch(1);
-  dealer.Sweep(1);
+  dealer.states[1] = QuarnDealer::State::Taker;
+  SendAndExpectNoJumps(1);
+  dealer.ClearTable(1);
   dealer.Draw(0, 1);
-  SendAndWatch();
+  SendAndExpectNoJumps();
   ExpectSameTable();
   dealer.isOver = true;
   SendAndWait();
@@ -87,20 +87,20 @@ TEST_F(PlayTest, CardsFollowTheServer) {
   }
 }
 
-/// On no screen does anything lie over the cards in play, and one sees each player's last card.
+/// On any screen, nothing covers the cards in play, and the last card of each player is visible.
 TEST_F(PlayTest, AllCardsCanBeSeen) {
   using Corners = std::array<Point, 4>;
   auto cornersOf = [this](const GameCard& card) {
-    Pose pose = card.ToSpace();
-    return Corners{cards->Show(pose({-100, -142, 0})), cards->Show(pose({100, -142, 0})),
-                   cards->Show(pose({-100, 142, 0})), cards->Show(pose({100, 142, 0}))};
+    Pose pose = card.PoseInSpace();
+    return Corners{cards->ToStage(pose({-100, -142, 0})), cards->ToStage(pose({100, -142, 0})),
+                   cards->ToStage(pose({-100, 142, 0})), cards->ToStage(pose({100, 142, 0}))};
   };
   auto areaOf = [](const Node& node) {
     Point corner = node.ToStage()({node.Area().x, node.Area().y});
     return Rect{corner.x, corner.y, node.Size().x, node.Size().y};
   };
   dealer.Start();
-  dealer.states = {Dealer::State::Defender, {}, {}, Dealer::State::Attacker};
+  dealer.states = {QuarnDealer::State::Defender, {}, {}, QuarnDealer::State::Attacker};
   for (int attacks = 1; attacks <= 5; ++attacks) {
     dealer.Lay(3, 0);
     for (Point size : {Point{1080, 1920}, {1080, 2400}, {1440, 1920}}) {
@@ -108,20 +108,20 @@ TEST_F(PlayTest, AllCardsCanBeSeen) {
                    std::to_string(size.y));
       stage->Resize(size);
       SendAndWait(3);
-      float hints = areaOf(*stage->Root().FindBelow("hints")).y;
-      float trump = std::ranges::max(cornersOf(*cards->Cards().front()), {}, &Point::x).x;
+      float hintsTop = areaOf(*stage->Root().FindDescendant("hints")).y;
+      float trumpRight = std::ranges::max(cornersOf(*cards->Cards().front()), {}, &Point::x).x;
       for (const GameCard* card : cards->TableZone().Cards()) {
         for (Point corner : cornersOf(*card)) {
-          EXPECT_LT(corner.y, hints);
-          EXPECT_GT(corner.x, trump);
-          stage->Root().ForEachBelow<QuarnTablePlayerSeat>([&](const QuarnTablePlayerSeat& seat) {
+          EXPECT_LT(corner.y, hintsTop);
+          EXPECT_GT(corner.x, trumpRight);
+          stage->Root().ForEachDescendant<QuarnTablePlayerSeat>([&](const QuarnTablePlayerSeat& seat) {
             EXPECT_FALSE(seat.GetNode().IsShown() && areaOf(seat.GetNode()).Contains(corner));
           });
         }
       }
       const PlayerCardsZone& last = *cards->GetPlayerCardsZone(4);
       Corners corners = cornersOf(*last.Cards().front());
-      stage->Root().ForEachBelow<QuarnTablePlayerSeat>([&](const QuarnTablePlayerSeat& seat) {
+      stage->Root().ForEachDescendant<QuarnTablePlayerSeat>([&](const QuarnTablePlayerSeat& seat) {
         if (seat.PlayerId() == last.PlayerId()) {
           EXPECT_FALSE(std::ranges::all_of(corners, [&](Point p) { return areaOf(seat.GetNode()).Contains(p); }));
         }
@@ -135,9 +135,8 @@ class FullTableTest : public PlayTest {
   FullTableTest() : PlayTest(6) {}
 };
 
-/// What the others say lies over no card.
-TEST_F(FullTableTest, WordsCoverNoCards) {
-  using enum Dealer::State;
+TEST_F(FullTableTest, SpeechBubblesCoverNoCards) {
+  using enum QuarnDealer::State;
   dealer.Start();
   dealer.states = {Defender, Attacker, Passer, Passer, Passer, Passer};
   for (int attacks = 1; attacks <= 6; ++attacks) {
@@ -147,26 +146,26 @@ TEST_F(FullTableTest, WordsCoverNoCards) {
                    std::to_string(size.y));
       stage->Resize(size);
       SendAndWait(2);
-      int words = 0;
-      stage->Root().ForEachBelow<PlayerBubbleComponent>([&](const PlayerBubbleComponent& bubble) {
+      int bubbleCount = 0;
+      stage->Root().ForEachDescendant<PlayerBubbleComponent>([&](const PlayerBubbleComponent& bubble) {
         const Node& node = bubble.GetNode();
-        ++words;
+        ++bubbleCount;
         for (const GameCard* card : cards->TableZone().Cards()) {
-          Pose pose = card->ToSpace();
+          Pose pose = card->PoseInSpace();
           for (float x : {-100, -50, 0, 50, 100}) {
-            EXPECT_FALSE(node.Area().Contains(node.ToStage().Inverse()(cards->Show(pose({x, -142, 0})))));
+            EXPECT_FALSE(node.Area().Contains(node.ToStage().Inverse()(cards->ToStage(pose({x, -142, 0})))));
           }
         }
       });
-      EXPECT_EQ(words, 4);
+      EXPECT_EQ(bubbleCount, 4);
     }
   }
 }
 
-/// The player holds 7♣ Q♣ 9♥ K♦, the other one 6♠ 9♣ 10♦ J♥. Spades are trumps.
+/// The player holds 7♣ Q♣ 9♥ K♦, and the opponent 6♠ 9♣ 10♦ J♥. Spades are trumps.
 class HandTest : public PlayTest {
  protected:
-  static constexpr Point Middle{540, 836};  // of the table
+  static constexpr Point TableCentre{540, 836};
 
   HandTest() : PlayTest(2) {
     const char* hands[2][4] = {{"7♣", "Q♣", "9♥", "K♦"}, {"6♠", "9♣", "10♦", "J♥"}};
@@ -193,108 +192,108 @@ class HandTest : public PlayTest {
                                   [&](const GameCard* card) { return card->Card() && ToText(*card->Card()) == text; });
   }
 
-  Point PlaceOf(std::string_view text) { return cards->Show(Card(text).ToSpace().position); }
-  Point PlaceOfSlot(int i) { return cards->Show(cards->TableZone().GetSlots()[i]->ToSpace().position); }
+  Point PositionOf(std::string_view text) { return cards->ToStage(Card(text).PoseInSpace().position); }
+  Point PositionOfSlot(int i) { return cards->ToStage(cards->TableZone().GetSlots()[i]->PoseInSpace().position); }
   bool IsInHand(std::string_view text) { return Card(text).CurrentZone() == &cards->SelfPlayerZone(); }
 
-  std::string TakeStory() { return std::exchange(actions->story, ""); }
+  std::string TakeEventLog() { return std::exchange(actions->eventLog, ""); }
 };
 
 TEST_F(HandTest, FingersPlayCards) {
   SendAndWait();
   using enum data::PlayerInputTapSettings;
   struct Case {
-    const char* what;
+    const char* name;
     data::PlayerInputTapSettings setting;
     std::function<void()> play;
-    const char* story;
+    const char* expectedLog;
   };
-  Pointers& fingers = stage->GetPointers();
+  PointerInput& fingers = stage->GetPointerInput();
   const Case cases[] = {
-      {"a tap", OneTap, [&] { TapAt(PlaceOf("7♣")); }, "attack 7♣; "},
-      {"a tap that does not count", None, [&] { TapAt(PlaceOf("7♣")); }, ""},
-      {"half a double tap", DoubleTap, [&] { TapAt(PlaceOf("7♣")); }, ""},
-      {"a double tap", DoubleTap, [&] { DoubleClickAt(PlaceOf("7♣")); }, "attack 7♣; "},
+      {"a tap", OneTap, [&] { TapAt(PositionOf("7♣")); }, "attack 7♣; "},
+      {"a tap while taps are turned off", None, [&] { TapAt(PositionOf("7♣")); }, ""},
+      {"half a double tap", DoubleTap, [&] { TapAt(PositionOf("7♣")); }, ""},
+      {"a double tap", DoubleTap, [&] { DoubleClickAt(PositionOf("7♣")); }, "attack 7♣; "},
       {"a tap that slips", OneTap,
        [&] {
-         fingers.Press(PlaceOf("7♣"));
-         fingers.Release(PlaceOf("7♣") + Point{50, 0});
+         fingers.Press(PositionOf("7♣"));
+         fingers.Release(PositionOf("7♣") + Point{50, 0});
        },
        "attack 7♣; "},
       {"a quick swipe", OneTap,
        [&] {
-         fingers.Press(PlaceOf("7♣"));
-         fingers.Release(PlaceOf("7♣") + Point{200, 0});
+         fingers.Press(PositionOf("7♣"));
+         fingers.Release(PositionOf("7♣") + Point{200, 0});
        },
        ""},
       {"a quick swipe over one card", OneTap,
        [&] {
-         Point finger = PlaceOf("7♣") - Point{50, 0};
+         Point finger = PositionOf("7♣") - Point{50, 0};
          fingers.Press(finger);
-         fingers.Move(finger + Point{30, -20});  // a thumb goes in an arc
+         fingers.Move(finger + Point{30, -20});  // a thumb moves in an arc
          fingers.Release(finger + Point{100, -30});
        },
        ""},
       {"a long press", OneTap,
        [&] {
-         fingers.Press(PlaceOf("7♣"));
+         fingers.Press(PositionOf("7♣"));
          Run(0.4);
-         fingers.Release(PlaceOf("7♣"));
+         fingers.Release(PositionOf("7♣"));
        },
        ""},
-      {"to the table", None, [&] { Drag(PlaceOf("K♦"), {{500, 1200}, Middle}); }, "attack K♦; "},
-      {"out and back", None, [&] { Drag(PlaceOf("K♦"), {Middle, PlaceOf("K♦")}); }, ""},
-      {"along the hand and out", None, [&] { Drag(PlaceOf("7♣"), {PlaceOf("Q♣"), PlaceOf("K♦"), Middle}); },
-       "attack K♦; "},
-      {"along a card and out aslant", None,
+      {"to the table", None, [&] { Drag(PositionOf("K♦"), {{500, 1200}, TableCentre}); }, "attack K♦; "},
+      {"out and back", None, [&] { Drag(PositionOf("K♦"), {TableCentre, PositionOf("K♦")}); }, ""},
+      {"along the hand and out", None,
+       [&] { Drag(PositionOf("7♣"), {PositionOf("Q♣"), PositionOf("K♦"), TableCentre}); }, "attack K♦; "},
+      {"along a card and out diagonally", None,
        [&] {
-         Point finger = PlaceOf("9♥") - Point{40, 0};
-         Drag(finger, {finger + Point{70, 0}, finger + Point{140, -65}, Middle});
+         Point finger = PositionOf("9♥") - Point{40, 0};
+         Drag(finger, {finger + Point{70, 0}, finger + Point{140, -65}, TableCentre});
        },
        "attack 9♥; "},
-      {"the same pixel by pixel", None,
+      {"the same, pixel by pixel", None,
        [&] {
-         Point finger = PlaceOf("9♥") - Point{40, 0};
+         Point finger = PositionOf("9♥") - Point{40, 0};
          fingers.Press(finger);
          for (int i = 0; i < 200; ++i) {
            fingers.Move(finger = finger + (i < 70 || i % 2 == 0 ? Point{1, 0} : Point{0, -1}));
          }
-         fingers.Release(Middle);
+         fingers.Release(TableCentre);
        },
        "attack 9♥; "},
-      {"a quick swipe that ends aslant", OneTap,
+      {"a quick swipe that ends diagonally", OneTap,
        [&] {
-         Point finger = PlaceOf("9♥");
+         Point finger = PositionOf("9♥");
          fingers.Press(finger);
          fingers.Move(finger + Point{70, 0});
          fingers.Release(finger + Point{140, -60});
        },
        ""},
-      {"along the hand", OneTap, [&] { Drag(PlaceOf("7♣"), {PlaceOf("Q♣"), PlaceOf("K♦")}); }, ""},
+      {"along the hand", OneTap, [&] { Drag(PositionOf("7♣"), {PositionOf("Q♣"), PositionOf("K♦")}); }, ""},
       {"with a second finger", None,
        [&] {
-         fingers.Press(PlaceOf("7♣"));
+         fingers.Press(PositionOf("7♣"));
          fingers.Press({540, 1000}, 1);
-         fingers.Release(Middle);
+         fingers.Release(TableCentre);
          fingers.Release({540, 1000}, 1);
        },
        ""},
-      {"a lost finger", None,
+      {"a cancelled touch", None,
        [&] {
-         fingers.Press(PlaceOf("7♣"));
-         fingers.Move(Middle);
+         fingers.Press(PositionOf("7♣"));
+         fingers.Move(TableCentre);
          fingers.Cancel();
        },
        ""},
   };
   for (const Case& test : cases) {
-    SCOPED_TRACE(test.what);
+    SCOPED_TRACE(test.name);
     storage.Set(&data::PlayerSave::PlayerInputTapSettings, test.setting);
     test.play();
-    EXPECT_EQ(TakeStory(), test.story);
-    EXPECT_EQ(cards->TableZone().CardsCount(), *test.story ? 1 : 0);
-    if (*test.story) {
-      actions->answers.back().Set(false);
+    EXPECT_EQ(TakeEventLog(), test.expectedLog);
+    EXPECT_EQ(cards->TableZone().CardsCount(), *test.expectedLog ? 1 : 0);
+    if (*test.expectedLog) {
+      actions->pendingResults.back().Set(false);
     }
     Run(0.5);
     EXPECT_EQ(cards->SelfPlayerZone().CardsCount(), 4);
@@ -302,17 +301,17 @@ TEST_F(HandTest, FingersPlayCards) {
   }
 }
 
-/// The finger has the card without delay, and nothing jumps on its way.
+/// The card must not jump either.
 TEST_F(HandTest, ACardNeverLagsBehindTheFinger) {
   SendAndWait();
-  Point finger = PlaceOf("Q♣");
+  Point finger = PositionOf("Q♣");
   Point last = finger;
-  stage->GetPointers().Press(finger);
+  stage->GetPointerInput().Press(finger);
   for (int frame = 0; frame < 60; ++frame) {
     finger = finger + Point{2, -12};
-    stage->GetPointers().Move(finger);
+    stage->GetPointerInput().Move(finger);
     loop.Step(1 / 60.0);
-    Point card = PlaceOf("Q♣");
+    Point card = PositionOf("Q♣");
     Point step = card - last;
     EXPECT_LT(std::hypot(step.x, step.y), 40) << frame;
     if (frame > 20) {
@@ -320,46 +319,46 @@ TEST_F(HandTest, ACardNeverLagsBehindTheFinger) {
     }
     last = card;
   }
-  stage->GetPointers().Release(finger);
+  stage->GetPointerInput().Release(finger);
 }
 
-TEST_F(HandTest, AFingerThatSlidesAlongHoldsEachCardOnce) {
+TEST_F(HandTest, ASlidingFingerPicksUpEachCardOnce) {
   SendAndWait();
-  std::string held;
-  Point finger = PlaceOf("7♣");
-  stage->GetPointers().Press(finger);
-  for (float end = PlaceOf("K♦").x; finger.x > end; finger.x -= 4) {
-    stage->GetPointers().Move(finger);
+  std::string heldCards;
+  Point finger = PositionOf("7♣");
+  stage->GetPointerInput().Press(finger);
+  for (float end = PositionOf("K♦").x; finger.x > end; finger.x -= 4) {
+    stage->GetPointerInput().Move(finger);
     loop.Step(1 / 60.0);
     std::string card = ToText(*input->CurrentCard()->Card()) + " ";
-    held += held.ends_with(card) ? "" : card;
+    heldCards += heldCards.ends_with(card) ? "" : card;
   }
-  EXPECT_EQ(held, "7♣ Q♣ 9♥ K♦ ");
+  EXPECT_EQ(heldCards, "7♣ Q♣ 9♥ K♦ ");
 }
 
 TEST_F(HandTest, TheServerHasTheLastWord) {
   SendAndWait();
-  TapAt(PlaceOf("7♣"));
+  TapAt(PositionOf("7♣"));
   EXPECT_FALSE(IsInHand("7♣"));
   Run(2);
-  EXPECT_TRUE(IsInHand("7♣")) << "no answer";
-  TapAt(PlaceOf("7♣"));
-  ASSERT_EQ(actions->answers.size(), 2u);
-  actions->answers[0].Set(false);
+  EXPECT_TRUE(IsInHand("7♣")) << "without a response, the card must return to the hand";
+  TapAt(PositionOf("7♣"));
+  ASSERT_EQ(actions->pendingResults.size(), 2u);
+  actions->pendingResults[0].Set(false);
   Run(0.1);
-  EXPECT_FALSE(IsInHand("7♣")) << "the answer was for the first move";
-  actions->answers[1].Set(true);
+  EXPECT_FALSE(IsInHand("7♣")) << "the response was for the first move";
+  actions->pendingResults[1].Set(true);
   dealer.Lay(0, 0);
   SendAndWait(3);
   EXPECT_FALSE(IsInHand("7♣"));
   ExpectSameTable();
 
-  TapAt(PlaceOf("K♦"));  // has no place there
-  EXPECT_EQ(TakeStory(), "attack 7♣; attack 7♣; ");
+  TapAt(PositionOf("K♦"));  // cannot be played now
+  EXPECT_EQ(TakeEventLog(), "attack 7♣; attack 7♣; ");
   dealer.Lay(1, 1, 0);
   SendAndWait(1);
-  TapAt(PlaceOf("9♥"));  // too late
-  dealer.Sweep();
+  TapAt(PositionOf("9♥"));  // too late
+  dealer.ClearTable();
   dealer.Draw(1, 2);
   SendAndWait();
   EXPECT_TRUE(IsInHand("9♥"));
@@ -367,13 +366,13 @@ TEST_F(HandTest, TheServerHasTheLastWord) {
 }
 
 TEST_F(HandTest, FacesFollowTheLanguage) {
-  auto photographCorners = [&] {
-    Photograph("cards-language");
+  auto captureCorners = [&] {
+    SaveScreenshot("cards-language");
     Sprite picture = draw::Picture::Load("pictures/cards-language.png");
     auto cornerOf = [&](std::string_view card) {
       constexpr int Size = 50;
-      Point place = cards->Show(Card(card).ToSpace()({-75, -110, 0})) - Point(Size / 2, Size / 2);
-      Sprite corner = picture->Part(static_cast<int>(place.x), static_cast<int>(place.y), Size, Size);
+      Point position = cards->ToStage(Card(card).PoseInSpace()({-75, -110, 0})) - Point(Size / 2, Size / 2);
+      Sprite corner = picture->Crop(static_cast<int>(position.x), static_cast<int>(position.y), Size, Size);
       return std::vector(corner->Pixels().begin(), corner->Pixels().end());
     };
     return std::array{cornerOf("7♣"), cornerOf("Q♣")};
@@ -381,95 +380,95 @@ TEST_F(HandTest, FacesFollowTheLanguage) {
   auto& localization = scope->Get<LocalizationService>();
   localization.SetLanguage("en");
   SendAndWait();
-  auto english = photographCorners();
+  auto english = captureCorners();
   localization.SetLanguage("ru");
   Run(0.1);
-  auto russian = photographCorners();
+  auto russian = captureCorners();
   EXPECT_TRUE(russian[0] == english[0]);
   EXPECT_FALSE(russian[1] == english[1]);
 
-  // There is a table also if the service names letters that this client lacks.
+  // The table also works if the service selects card letters that this client doesn't have.
   localization.UpdateAndSave("key,en\nsystem.name.table_cards_lang_id,xx", "2");
   EXPECT_TRUE(QuarnRoom(*scope, 2, 36).cards);
   errors.clear();
 }
 
-TEST_F(HandTest, WhoDefendsChoosesThePlace) {
-  dealer.states = {Dealer::State::Defender, Dealer::State::Attacker};
+TEST_F(HandTest, ADefenderChoosesWhichCardToBeat) {
+  dealer.states = {QuarnDealer::State::Defender, QuarnDealer::State::Attacker};
   std::iter_swap(dealer.deck.begin(), FindCard("Q♠"));
   std::iter_swap(dealer.deck.begin() + 4, FindCard("9♦"));
   dealer.Lay(1, 0);
   dealer.Lay(1, 0);
   SendAndWait();
-  DoubleClickAt(PlaceOf("Q♠"));
+  DoubleClickAt(PositionOf("Q♠"));
   EXPECT_TRUE(input->IsSelectionModeActive());
-  EXPECT_TRUE(Find("Where to put it?"));
-  Photograph("cards-selection");
+  EXPECT_TRUE(Find("Where should it go?"));
+  SaveScreenshot("cards-selection");
   TapAt({540, 1100});
   EXPECT_FALSE(input->IsSelectionModeActive());
   EXPECT_TRUE(IsInHand("Q♠"));
-  TapAt(PlaceOf("Q♠"));
-  DoubleClickAt(PlaceOf("Q♠"));
-  EXPECT_FALSE(input->IsSelectionModeActive()) << "a double click puts it back, too";
-  TapAt(PlaceOf("Q♠"));
-  TapAt(PlaceOfSlot(1));
-  EXPECT_EQ(TakeStory(), "defend 9♣ Q♠; ");
-  actions->answers.back().Set(false);
+  TapAt(PositionOf("Q♠"));
+  DoubleClickAt(PositionOf("Q♠"));
+  EXPECT_FALSE(input->IsSelectionModeActive()) << "a double click must put the card back, too";
+  TapAt(PositionOf("Q♠"));
+  TapAt(PositionOfSlot(1));
+  EXPECT_EQ(TakeEventLog(), "defend 9♣ Q♠; ");
+  actions->pendingResults.back().Set(false);
   Run(1);
-  Drag(PlaceOf("Q♠"), {PlaceOfSlot(0)});
-  EXPECT_EQ(TakeStory(), "defend 9♦ Q♠; ");
+  Drag(PositionOf("Q♠"), {PositionOfSlot(0)});
+  EXPECT_EQ(TakeEventLog(), "defend 9♦ Q♠; ");
 }
 
-/// Though another one that fits lies under the finger then.
+/// After the first click, another playable card may be under the finger.
 TEST_F(HandTest, ADoubleClickPlaysOneCard) {
   std::iter_swap(dealer.deck.begin() + 1, FindCard("7♦"));
   std::iter_swap(dealer.deck.begin() + 3, FindCard("7♠"));
   dealer.Draw(0, 4);
   SendAndWait(3);
-  Point place = PlaceOf("7♠");
-  DoubleClickAt(place);
-  EXPECT_EQ(TakeStory(), "attack 7♠; ");
-  actions->answers.back().Set(false);
+  Point position = PositionOf("7♠");
+  DoubleClickAt(position);
+  EXPECT_EQ(TakeEventLog(), "attack 7♠; ");
+  actions->pendingResults.back().Set(false);
   Run(1);
-  stage->GetPointers().Press(place);
-  stage->GetPointers().Release(Middle);
+  stage->GetPointerInput().Press(position);
+  stage->GetPointerInput().Release(TableCentre);
   Run(0.3);
-  TapAt(place);
-  EXPECT_EQ(TakeStory(), "attack 7♠; throw 7♦; ") << "the first was no click";
+  TapAt(position);
+  EXPECT_EQ(TakeEventLog(), "attack 7♠; throw 7♦; ") << "the first touch was a drag, so this is not a double click";
 }
 
-/// Who waits for his turn taps again and again.
-TEST_F(HandTest, ATapThatIsTooEarlyCostsNoOther) {
-  dealer.states = {Dealer::State::Passer, Dealer::State::Defender};
+/// Players often tap while they wait for their turn.
+TEST_F(HandTest, AnEarlyTapDoesNotBlockTheNext) {
+  dealer.states = {QuarnDealer::State::Passer, QuarnDealer::State::Defender};
   SendAndWait();
-  Point place = PlaceOf("7♣");
-  stage->GetPointers().Press(place);
-  stage->GetPointers().Release(place);
-  dealer.states = {Dealer::State::Attacker, Dealer::State::Defender};
+  Point position = PositionOf("7♣");
+  stage->GetPointerInput().Press(position);
+  stage->GetPointerInput().Release(position);
+  dealer.states = {QuarnDealer::State::Attacker, QuarnDealer::State::Defender};
   SendAndWait(0.2);
-  TapAt(place);
-  EXPECT_EQ(TakeStory(), "attack 7♣; ");
+  TapAt(position);
+  EXPECT_EQ(TakeEventLog(), "attack 7♣; ");
 }
 
-/// However many cards attack, a tap on any part of one means it.
+/// A tap on any part of an attacking card selects it, however many cards attack.
 TEST_F(HandTest, EachAttackCanBeChosenByATap) {
-  dealer.states = {Dealer::State::Defender, Dealer::State::Attacker};
+  dealer.states = {QuarnDealer::State::Defender, QuarnDealer::State::Attacker};
   dealer.settings.Mode = data::QuarnGameMode::ThrowIn;
   SetSettings();
   dealer.Draw(1, 1);
   for (auto [ordinal, card] : {std::pair{0, "K♠"}, {4, "9♦"}, {8, "10♥"}}) {
     std::iter_swap(dealer.deck.begin() + ordinal, FindCard(card));
   }
-  auto tapAttacks = [&](std::initializer_list<Vector> parts) {
+  auto tapAttacks = [&](std::initializer_list<Vector> points) {
     for (const data::TableSlot& slot : dealer.table) {
       std::string attack = ToText(slot.DownCard());
-      for (Vector part : parts) {
-        TapAt(PlaceOf("K♠"));
+      for (Vector point : points) {
+        TapAt(PositionOf("K♠"));
         ASSERT_TRUE(input->IsSelectionModeActive());
-        TapAt(cards->Show(Card(attack).ToSpace()(part)));
-        ASSERT_EQ(TakeStory(), "defend " + attack + " K♠; ")
-            << dealer.table.size() << " attacks, at " << part.x << " " << part.y;
-        actions->answers.back().Set(false);
+        TapAt(cards->ToStage(Card(attack).PoseInSpace()(point)));
+        ASSERT_EQ(TakeEventLog(), "defend " + attack + " K♠; ")
+            << dealer.table.size() << " attacks, at " << point.x << " " << point.y;
+        actions->pendingResults.back().Set(false);
         Run(0.5);
       }
     }
@@ -480,76 +479,79 @@ TEST_F(HandTest, EachAttackCanBeChosenByATap) {
     SendAndWait(3);
     tapAttacks({{-80, -120, 0}, {80, -120, 0}, {}, {-80, 100, 0}, {80, 100, 0}});
   }
-  stage->Resize({1440, 1920});  // where the lower row lies over the other
+  stage->Resize({1440, 1920});  // the lower row overlaps the upper one here
   Run(1);
   tapAttacks({{-80, -120, 0}, {}, {-20, 130, 0}, {-40, 130, 0}});
 }
 
-/// After that each card may be another one than before.
-TEST_F(HandTest, ATableThatIsDealtAnewLetsTheHeldCardGo) {
-  for (bool hasLostTheLine : {true, false}) {
+/// After a reset, each card may have become a different one.
+TEST_F(HandTest, AResetTableReleasesTheHeldCard) {
+  for (bool isConnectionLost : {true, false}) {
     SendAndWait();
-    stage->GetPointers().Press(PlaceOf("7♣"));
+    stage->GetPointerInput().Press(PositionOf("7♣"));
     Run(0.3);
-    if (hasLostTheLine) {
+    if (isConnectionLost) {
       model->ClearRoomStateWithoutNotification();
     } else {
-      dealer.Draw(1, 1);  // which the table can't explain
+      dealer.Draw(1, 1);  // the table cannot explain this change, so it resets
     }
     SendAndWait(0.5);
-    EXPECT_EQ(errors.empty(), hasLostTheLine);
+    EXPECT_EQ(errors.empty(), isConnectionLost);
     errors.clear();
-    stage->GetPointers().Move(Middle);
+    stage->GetPointerInput().Move(TableCentre);
     Run(0.3);
     EXPECT_TRUE(IsInHand("7♣"));
-    stage->GetPointers().Release(Middle);
-    EXPECT_EQ(TakeStory(), "");
-    Drag(PlaceOf("7♣"), {Middle});
-    EXPECT_EQ(TakeStory(), "attack 7♣; ");
-    actions->answers.back().Set(false);
+    stage->GetPointerInput().Release(TableCentre);
+    EXPECT_EQ(TakeEventLog(), "");
+    Drag(PositionOf("7♣"), {TableCentre});
+    EXPECT_EQ(TakeEventLog(), "attack 7♣; ");
+    actions->pendingResults.back().Set(false);
     Run(0.5);
   }
 }
 
-/// Who attacks next sees his hand as it is until the table is clear, and in one piece until his new cards come.
+/// The next attacker's hand doesn't change until the table is clear, and its cards stay together until the new ones
+/// arrive.
 TEST_F(HandTest, TheHandWaitsForTheEndOfTheBout) {
-  dealer.states = {Dealer::State::Defender, Dealer::State::Attacker};
+  dealer.states = {QuarnDealer::State::Defender, QuarnDealer::State::Attacker};
   dealer.Lay(1, 1);
   SendAndWait();
   dealer.Lay(0, 1, 0);
   SendAndWait(2);
-  auto places = [this] { return std::array{PlaceOf("7♣"), PlaceOf("9♥"), PlaceOf("K♦")}; };
-  const auto before = places();
-  dealer.Sweep();
+  auto cardPositions = [this] { return std::array{PositionOf("7♣"), PositionOf("9♥"), PositionOf("K♦")}; };
+  const auto before = cardPositions();
+  dealer.ClearTable();
   dealer.Draw(0, 3);
-  dealer.states = {Dealer::State::Attacker, Dealer::State::Defender};
+  dealer.states = {QuarnDealer::State::Attacker, QuarnDealer::State::Defender};
   Send();
-  auto hasNewCards = [this] { return std::ranges::any_of(cards->SelfPlayerZone().Cards(), &GameCard::HasStarted); };
+  auto hasNewCards = [this] {
+    return std::ranges::any_of(cards->SelfPlayerZone().Cards(), &GameCard::HasFlightStarted);
+  };
   int frames = 0;
   for (loop.Step(1 / 60.0); !hasNewCards(); loop.Step(1 / 60.0)) {
     ASSERT_LT(++frames, 300);
-    bool isClear = cards->TableZone().ApparentCardCount() == 0;
+    bool isClear = cards->TableZone().DisplayedCardCount() == 0;
     for (std::size_t i = 0; i < before.size(); ++i) {
-      ASSERT_NEAR(places()[i].x, before[i].x, isClear ? 12 : 1) << frames;
-      ASSERT_NEAR(places()[i].y, before[i].y, isClear ? 40 : 1) << frames;
+      ASSERT_NEAR(cardPositions()[i].x, before[i].x, isClear ? 12 : 1) << frames;
+      ASSERT_NEAR(cardPositions()[i].y, before[i].y, isClear ? 40 : 1) << frames;
     }
   }
   EXPECT_GT(frames, 100);
-  EXPECT_LT(places()[1].y, before[1].y - 10) << "it can be played now";
+  EXPECT_LT(cardPositions()[1].y, before[1].y - 10) << "the card can be played now, so it must be raised";
 }
 
-TEST_F(HandTest, AButtonThatHasGoneIsStill) {
-  dealer.states = {Dealer::State::Defender, Dealer::State::Attacker};
+TEST_F(HandTest, AHiddenButtonStopsShaking) {
+  dealer.states = {QuarnDealer::State::Defender, QuarnDealer::State::Attacker};
   dealer.Lay(1, 1);
-  auto update = dealer.Tell();
-  update->Players[0].Timer = data::TimerDataResponse{0, 1};  // it is high time
-  TableRoom::Send(update);
+  auto update = dealer.BuildUpdate();
+  update->Players[0].Timer = data::TimerDataResponse{0, 1};  // almost no time is left
+  RoomFixture::Send(update);
   scene::Recorder recorder;
-  auto countPictures = [&] {
+  auto countDrawnFrames = [&] {
     int count = 0;
     for (int frame = 0; frame < 120; ++frame) {
       loop.Step(1 / 60.0);
-      if (stage->NeedsDrawing()) {
+      if (stage->NeedsRedraw()) {
         stage->Draw(recorder);
         ++count;
       }
@@ -557,31 +559,32 @@ TEST_F(HandTest, AButtonThatHasGoneIsStill) {
     return count;
   };
   Run(3);
-  EXPECT_GT(countPictures(), 30) << "it shakes";
+  EXPECT_GT(countDrawnFrames(), 30) << "the button must shake when time is running out";
   dealer.Lay(0, 1, 0);
   SendAndWait(3);
-  EXPECT_LE(countPictures(), 2);
+  EXPECT_LE(countDrawnFrames(), 2);
 }
 
-/// A sound is played when its cards are sent on their way, and begins with the silence until one should hear them.
-TEST_F(HandTest, CardsAreHeardUntilTheyAreDealtOrLie) {
+/// Each sound starts when its cards start to move. If it should be heard later, it begins with silence.
+TEST_F(HandTest, CardSoundsLastAsLongAsTheirMoves) {
   using enum CardsZoneType;
   const CardsMovementPresets& presets = room->Get<QuarnPresetsService>().CardsMovementPresets;
   auto& player = scope->Get<sound::Player>();
-  EXPECT_NEAR(player.LengthOf("QuarnCardsDealing"), presets.DelayBeforeDealing + presets.MaxTotalDelayOfDealing, 0.1);
-  EXPECT_NEAR(player.LengthOf("CardFromOpponentToTable"), presets.GetPreset(PlayerHand, Table).MoveDuration, 0.1);
+  EXPECT_NEAR(player.GetClipSeconds("QuarnCardsDealing"), presets.DelayBeforeDealing + presets.MaxTotalDelayOfDealing,
+              0.1);
+  EXPECT_NEAR(player.GetClipSeconds("CardFromOpponentToTable"), presets.GetPreset(PlayerHand, Table).MoveDuration, 0.1);
   for (const char* tag : {"FromFan", "FromAboveFan"}) {
-    EXPECT_NEAR(player.LengthOf("CardFromHandToTable"), presets.GetPresetByTag(tag).MoveDuration, 0.1) << tag;
+    EXPECT_NEAR(player.GetClipSeconds("CardFromHandToTable"), presets.GetPresetByTag(tag).MoveDuration, 0.1) << tag;
   }
 }
 
-TEST_F(HandTest, AButtonIsHeardByItsOwnSoundAlone) {
-  using enum Dealer::State;
+TEST_F(HandTest, AButtonPlaysOnlyItsOwnSound) {
+  using enum QuarnDealer::State;
   struct Case {
-    const char* words;
+    const char* label;
     const char* sound;
-    Dealer::State player;
-    Dealer::State other;
+    QuarnDealer::State player;
+    QuarnDealer::State other;
   };
   dealer.Lay(1, 1);
   for (const Case& each : {Case{"Take", "QuarnActionButtonTakeCards", Defender, Attacker},
@@ -593,36 +596,37 @@ TEST_F(HandTest, AButtonIsHeardByItsOwnSoundAlone) {
     }
     SendAndWait(3);
     Mix_HaltChannel(-1);
-    Tap(Find(each.words)->GetNode());
-    ASSERT_EQ(Mix_Playing(-1), 1) << each.words;
-    EXPECT_EQ(Mix_GetChunk(0)->alen / 4 / 44100.0, scope->Get<sound::Player>().LengthOf(each.sound)) << each.words;
+    Tap(Find(each.label)->GetNode());
+    ASSERT_EQ(Mix_Playing(-1), 1) << each.label;
+    EXPECT_EQ(Mix_GetChunk(0)->alen / 4 / 44100.0, scope->Get<sound::Player>().GetClipSeconds(each.sound))
+        << each.label;
   }
 }
 
-TEST_F(HandTest, ATrumpThatIsHeldHasNoFrame) {
+TEST_F(HandTest, AHeldTrumpHasNoFrame) {
   std::iter_swap(FindCard("K♦"), FindCard("7♠"));
   SendAndWait();
-  const Node& frame = *Card("7♠").GetNode().FindBelow("trump");
+  const Node& frame = *Card("7♠").GetNode().FindDescendant("trump");
   EXPECT_EQ(frame.Get(Property::Opacity), 1);
-  stage->GetPointers().Press(PlaceOf("7♠"));
+  stage->GetPointerInput().Press(PositionOf("7♠"));
   Run(0.5);
   EXPECT_EQ(frame.Get(Property::Opacity), 0);
-  stage->GetPointers().Cancel();
+  stage->GetPointerInput().Cancel();
 }
 
-TEST_F(HandTest, AnAttackCanBeHandedOn) {
-  dealer.states = {Dealer::State::Defender, Dealer::State::Attacker};
+TEST_F(HandTest, AnAttackCanBeTransferred) {
+  dealer.states = {QuarnDealer::State::Defender, QuarnDealer::State::Attacker};
   dealer.Lay(1, 1);
   dealer.Draw(1, 2);
   Send();
   Run(0.2);
   ASSERT_TRUE(cards->TableZone().IsTransferSlotLocked());
-  Drag(PlaceOf("9♥"), {PlaceOfSlot(1)});
-  EXPECT_EQ(TakeStory(), "") << "it is too new";
+  Drag(PositionOf("9♥"), {PositionOfSlot(1)});
+  EXPECT_EQ(TakeEventLog(), "") << "the slot for the transfer is still locked";
   Run(1);
-  Photograph("cards-transfer");
-  Drag(PlaceOf("9♥"), {PlaceOfSlot(1)});
-  EXPECT_EQ(TakeStory(), "transfer 9♥; ");
+  SaveScreenshot("cards-transfer");
+  Drag(PositionOf("9♥"), {PositionOfSlot(1)});
+  EXPECT_EQ(TakeEventLog(), "transfer 9♥; ");
   EXPECT_FALSE(cards->TableZone().IsTransferSlotShown());
 }
 
@@ -635,7 +639,7 @@ TEST_F(PlayTest, DiscardedCardsCanBeSeenForTickets) {
     });
   };
   auto tap = [&](const char* id) {
-    Tap(*stage->Root().FindBelow<ReleaseVisibilityController>()->GetNode().FindBelow(id));
+    Tap(*stage->Root().FindDescendant<ReleaseVisibilityController>()->GetNode().FindDescendant(id));
   };
   setTickets(20);
   dealer.Start();
@@ -643,86 +647,88 @@ TEST_F(PlayTest, DiscardedCardsCanBeSeenForTickets) {
     dealer.Lay(seat, 0);
     dealer.Lay(seat, 0);
   }
-  dealer.Sweep();
+  dealer.ClearTable();
   dealer.Lay(1, 0);
   SendAndWait(2);
   tap("purchase");
-  EXPECT_EQ(actions->story, "");
-  EXPECT_TRUE(ui->GetActiveOrEnqueuedPopup<ActionResultPopup>(PopupsQueueType::ActionResults)) << "it is too dear";
+  EXPECT_EQ(actions->eventLog, "");
+  EXPECT_TRUE(ui->GetActiveOrEnqueuedPopup<ActionResultPopup>(PopupsQueueType::ActionResults))
+      << "the player has too few tickets";
 
   setTickets(30);
   Run(1);
   tap("purchase");
-  EXPECT_EQ(actions->story, "") << "the first time, it says what it sells";
+  EXPECT_EQ(actions->eventLog, "") << "the first tap must only show the hint";
   Run(0.5);
-  auto& hint = *stage->Root().FindBelow<ReleaseVisibilityController>()->GetNode().FindBelow<FloatingHint>();
+  auto& hint = *stage->Root().FindDescendant<ReleaseVisibilityController>()->GetNode().FindDescendant<FloatingHint>();
   EXPECT_TRUE(hint.IsShown());
-  Photograph("cards-discarded-hint");
+  SaveScreenshot("cards-discarded-hint");
   tap("purchase");
-  EXPECT_EQ(actions->story, "purchase; ");
-  actions->answers.back().Set(true);
+  EXPECT_EQ(actions->eventLog, "purchase; ");
+  actions->pendingResults.back().Set(true);
   Run(0.5);
-  auto cardsOf = [&] {
-    std::string shown;
-    stage->Root().ForEachBelow<ReleaseCardPreview>([&](ReleaseCardPreview& card) {
+  auto describeCards = [&] {
+    std::string states;
+    stage->Root().ForEachDescendant<ReleaseCardPreview>([&](ReleaseCardPreview& card) {
       float opacity = card.GetNode().Get(Property::Opacity);
-      shown += !card.GetNode().IsShown() || opacity == 0 ? "." : opacity < 1 ? "o" : "X";
+      states += !card.GetNode().IsShown() || opacity == 0 ? "." : opacity < 1 ? "o" : "X";
     });
-    return shown;
+    return states;
   };
-  EXPECT_EQ(cardsOf(), std::string(36, '.')) << "they have not come yet";
-  auto place = [this] { return stage->Root().FindBelow("handCards")->ToStage()({}).y; };
-  float before = place();
+  EXPECT_EQ(describeCards(), std::string(36, '.')) << "the cards have not arrived yet";
+  auto handTop = [this] { return stage->Root().FindDescendant("handCards")->ToStage()({}).y; };
+  float before = handTop();
   dealer.isReleaseVisible = true;
   SendAndWait(1);
-  EXPECT_EQ(place(), before) << "it leaps away from a finger";
-  EXPECT_EQ(std::ranges::count(cardsOf(), 'X'), 6);
-  Photograph("cards-discarded");
-  Tap(*stage->Root().FindBelow("handCards"));
-  EXPECT_EQ(std::ranges::count(cardsOf(), 'o'), 7) << "the own ones and that on the table";
-  EXPECT_EQ(std::ranges::count(cardsOf(), 'X'), 36 - 6 - 7);
-  room->Get<Watcher>().ConnectionLost.Raise();
+  EXPECT_EQ(handTop(), before) << "the hand must not move while the player may be touching it";
+  EXPECT_EQ(std::ranges::count(describeCards(), 'X'), 6);
+  SaveScreenshot("cards-discarded");
+  Tap(*stage->Root().FindDescendant("handCards"));
+  EXPECT_EQ(std::ranges::count(describeCards(), 'o'), 7)
+      << "the player's cards and the one on the table must be dimmed";
+  EXPECT_EQ(std::ranges::count(describeCards(), 'X'), 36 - 6 - 7);
+  room->Get<NullConnectionWatcher>().ConnectionLost.Raise();
   Run(1);
-  EXPECT_EQ(cardsOf(), "");
+  EXPECT_EQ(describeCards(), "");
   tap("open");
   Run(1);
-  EXPECT_NE(cardsOf(), "");
+  EXPECT_NE(describeCards(), "");
   dealer.isOver = true;
   SendAndWait(2);
-  EXPECT_EQ(cardsOf(), "") << "as the result is to be seen";
+  EXPECT_EQ(describeCards(), "") << "the cards must not cover the result";
 
   hint.Show();
   dealer.isReleaseVisible = false;
   SendAndWait(1);
   dealer.room = data::LobbyRoomState::Checking;
   SendAndWait(0.2);
-  tap("purchase");  // while it still slides away
+  tap("purchase");  // while the button is still sliding away
   Run(1);
   EXPECT_FALSE(hint.IsShown()) << "there is nothing to buy between two games";
 }
 
-class OddCardsTest : public OddNumbersTest<QuarnRoom> {
+class InvalidCardNumbersTest : public InvalidNumbersTest<QuarnRoom> {
  protected:
-  OddCardsTest() : OddNumbersTest(Game::Quarn, 4, 36) {}
+  InvalidCardNumbersTest() : InvalidNumbersTest(Game::Quarn, 4, 36) {}
 };
 
-TEST_F(OddCardsTest, NoNumberHoldsTheTable) {
-  Updates game{*dealer.Tell()};
+TEST_F(InvalidCardNumbersTest, NoInvalidNumberBlocksTheTable) {
+  Updates game{*dealer.BuildUpdate()};
   dealer.Start();
-  game.push_back(*dealer.Tell());
+  game.push_back(*dealer.BuildUpdate());
   dealer.Lay(0, 0);
-  game.push_back(*dealer.Tell());
+  game.push_back(*dealer.BuildUpdate());
   dealer.Lay(1, 0, 0);
-  game.push_back(*dealer.Tell());
+  game.push_back(*dealer.BuildUpdate());
   game.back().Players[1].Timer = {.StartTime = 1, .EndTime = 20};
   dealer.isReleaseVisible = true;
-  dealer.Sweep();
+  dealer.ClearTable();
   dealer.Draw(0, 1);
-  game.push_back(*dealer.Tell());
+  game.push_back(*dealer.BuildUpdate());
   game.back().GameData->ReleaseVisibilityDeadlineTimestamp = 20;
   dealer.isOver = true;
-  game.push_back(*dealer.Tell());
-  PlayWithEach(game);
+  game.push_back(*dealer.BuildUpdate());
+  PlayWithInvalidNumbers(game);
 }
 
 }  // namespace

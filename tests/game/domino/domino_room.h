@@ -3,38 +3,38 @@
 #include "game/domino/domino_game_tiles_input_controller.h"
 #include "game/domino/game_table_domino.h"
 #include "game/domino/register_domino.h"
-#include "game/table/table_room.h"
+#include "game/table/room_fixture.h"
 #include "room/domino_game_actions.h"
 
 namespace client {
 
-/// Writes down the player's moves, and answers them when a test does.
-class DominoActions : public DominoBaseGameActions {
+/// Records the player's moves. They complete when the test sets their result.
+class FakeDominoActions : public DominoBaseGameActions {
  public:
-  std::string story;
-  std::deque<CompletionSource<bool>> answers;
+  std::string eventLog;
+  std::deque<CompletionSource<bool>> pendingResults;
 
-  Task<bool> Lead(data::DominoTileSchema tile) override { return Tell("lead " + tile.ToText()); }
+  Task<bool> Lead(data::DominoTileSchema tile) override { return RecordCall("lead " + tile.ToText()); }
   Task<bool> Attack(data::DominoTileSchema tile, int index) override {
-    return Tell("attack " + tile.ToText() + " " + std::to_string(index));
+    return RecordCall("attack " + tile.ToText() + " " + std::to_string(index));
   }
-  Task<bool> DrawBoneyard(int slot) override { return Tell("draw " + std::to_string(slot)); }
+  Task<bool> DrawBoneyard(int slot) override { return RecordCall("draw " + std::to_string(slot)); }
 
  private:
-  Task<bool> Tell(const std::string& words) {
-    story += words + "; ";
-    return answers.emplace_back(this, false).Wait();
+  Task<bool> RecordCall(const std::string& words) {
+    eventLog += words + "; ";
+    return pendingResults.emplace_back(this, false).Wait();
   }
 };
 
-/// Plays the server of a room: a test changes what lies where, and sends it.
+/// Simulates the server of a room. Tests change the tiles and then send an update.
 struct DominoDealer {
   using State = data::DominoRoomPlayerGameplayState;
   using Update = data::LobbyRoomUpdateData<data::DominoGame>;
   using Tile = data::DominoTileSchema;
 
   data::DominoSettings settings;
-  std::vector<std::vector<Tile>> hands;  // by seats
+  std::vector<std::vector<Tile>> hands;  // by seat
   std::vector<State> states;
   data::DominoRoomGameData table;
   data::LobbyRoomState room = data::LobbyRoomState::Checking;
@@ -50,20 +50,20 @@ struct DominoDealer {
 
   static std::vector<Tile> Tiles(std::string_view text) {
     std::vector<Tile> tiles;
-    for (std::size_t i = 0; i + 1 < text.size(); i += 3) {  // "63 55"
+    for (std::size_t i = 0; i + 1 < text.size(); i += 3) {  // such as "63 55"
       tiles.push_back({.FirstEnd = text[i] - '0', .SecondEnd = text[i + 1] - '0'});
     }
     return tiles;
   }
 
-  /// A tile of a hand goes to the table.
+  /// Plays a tile from a hand. `index` is the tile on the table that it connects to.
   void Lay(int seat, std::string_view tile, std::optional<int> index = {}) {
     std::vector<Tile>& hand = hands[seat];
     hand.erase(std::ranges::find(hand, Tiles(tile).front()));
     table.Table.push_back({.ConnectedToIndex = index, .Tile = Tiles(tile).front()});
   }
 
-  std::shared_ptr<Update> Tell() {
+  std::shared_ptr<Update> BuildUpdate() {
     auto update = MakeUpdate<data::DominoGame>(room, ++number, hands.size());
     if (room == data::LobbyRoomState::Gameplay) {
       update->GameData = table;
@@ -81,24 +81,24 @@ struct DominoDealer {
   }
 };
 
-/// A room of Domino with its table, but without a server. The player has the first seat.
-class DominoRoom : public TableRoom<data::DominoGame> {
+/// A Domino room with its table, but without a server. The player has the first seat.
+class DominoRoom : public RoomFixture<data::DominoGame> {
  public:
-  /// `scope` has all that views need.
-  DominoRoom(Scope& scope, int seats) : TableRoom(scope, AddServices), dealer(seats) {
+  /// `scope` must provide everything that views need.
+  DominoRoom(Scope& scope, int seats) : RoomFixture(scope, AddServices), dealer(seats) {
     RegisterDominoRoom(scope);
-    actions = &room->Get<DominoActions>();
+    actions = &room->Get<FakeDominoActions>();
     SetSettings();
-    Node& table = Make<GameTable_Domino>(*room, RootOf(*room)).GetNode();
-    tiles = table.FindBelow<TileController>();
-    input = table.FindBelow<DominoGameTilesInputController>();
+    Node& table = Make<GameTable_Domino>(*room, GetStageRoot(*room)).GetNode();
+    tiles = table.FindDescendant<TileController>();
+    input = table.FindDescendant<DominoGameTilesInputController>();
   }
 
-  void SetSettings() { TableRoom::SetSettings(dealer.settings); }
-  void Send() { TableRoom::Send(dealer.Tell()); }
+  void SetSettings() { RoomFixture::SetSettings(dealer.settings); }
+  void Send() { RoomFixture::Send(dealer.BuildUpdate()); }
 
   DominoDealer dealer;
-  DominoActions* actions = nullptr;
+  FakeDominoActions* actions = nullptr;
   TileController* tiles = nullptr;
   DominoGameTilesInputController* input = nullptr;
 
@@ -106,7 +106,7 @@ class DominoRoom : public TableRoom<data::DominoGame> {
   static void AddServices(Scope& scope) {
     RegisterDominoServices(scope, "assets");
     scope.Singleton<DominoGameRoomUpdateProcessor>().As<GameRoomUpdateProcessor<data::DominoGame>>();
-    scope.Singleton<DominoActions>().As<DominoBaseGameActions>();
+    scope.Singleton<FakeDominoActions>().As<DominoBaseGameActions>();
   }
 };
 

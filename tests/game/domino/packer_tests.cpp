@@ -15,7 +15,7 @@ constexpr draw::Rect Area{0, 0, 1000, 850};
 
 DominoTileSchema ToTile(const char* ends) { return {.FirstEnd = ends[0] - '0', .SecondEnd = ends[1] - '0'}; }
 
-/// A table on which tiles are laid as "2|5", and told as a map of their pips: a letter for each cell, north above.
+/// Places tiles such as "25" and draws them as a map of their pips: one character for each cell, north at the top.
 class Line : public DominoTableTilePacker {
  public:
   explicit Line(DominoGameMode mode, const draw::Rect& area = Area)
@@ -28,14 +28,14 @@ class Line : public DominoTableTilePacker {
   std::string Map() const {
     GridRect bounds = GetTile(0).Position.Bounds();
     for (int i = 1; i < TileCount(); ++i) {
-      bounds = bounds.With(GetTile(i).Position.Bounds());
+      bounds = bounds.Unite(GetTile(i).Position.Bounds());
     }
     std::vector<std::string> rows(static_cast<std::size_t>(bounds.height - 1),
                                   std::string(static_cast<std::size_t>(bounds.width - 1), ' '));
     for (int i = 0; i < TileCount(); ++i) {
       const TableTileInfo& tile = GetTile(i);
-      for (auto [way, pips] : {std::pair{-1, tile.Values.FirstEnd}, {1, tile.Values.SecondEnd}}) {
-        GridPoint half = tile.Position.Coordinates + tile.Position.Direction() * way;
+      for (auto [side, pips] : {std::pair{-1, tile.Values.FirstEnd}, {1, tile.Values.SecondEnd}}) {
+        GridPoint half = tile.Position.Coordinates + tile.Position.Direction() * side;
         rows[static_cast<std::size_t>(bounds.y + bounds.height - 1 - half.y)]
             [static_cast<std::size_t>(half.x - bounds.x - 1)] = static_cast<char>('0' + pips);
       }
@@ -51,7 +51,7 @@ class Line : public DominoTableTilePacker {
   bool _hasSpinner;
 };
 
-TEST(Packer, LaysDoublesAcrossAndGoesToAndFroInRows) {
+TEST(Packer, PlacesDoublesAcrossAndSnakesInRows) {
   Line line(DominoGameMode::Classic, {0, 0, 820, 820});  // 18 cells wide
   line.Add("35", -1);
   EXPECT_EQ(line.Map(), "3 5\n");
@@ -117,7 +117,7 @@ TEST(Packer, TheFirstDoubleOfAllFivesHasFourArms) {
   line.Add("11", 1);
   EXPECT_FALSE(line.GetTile(2).Spinner);
   for (Id id : {Id::FirstEnd, Id::SecondEnd}) {
-    EXPECT_EQ(line.GetTile(2).At(id), TableTileInfo::Invalid);
+    EXPECT_EQ(line.GetTile(2).ConnectedTileIndex(id), TableTileInfo::Invalid);
   }
 }
 
@@ -129,11 +129,11 @@ TEST(Packer, TellsWhereATileCanGo) {
   auto ends = line.GetFreeEnds();
   ASSERT_EQ(ends.size(), 1u);
   EXPECT_EQ(ends[0].connection, Id::None);
-  auto places = line.FindCandidateParentTilesForNewTile(ToTile("53"));
-  ASSERT_EQ(places.size(), 1u);  // one for each tile, though both of its ends match
-  EXPECT_EQ(places[0].Connection.parent, Id::FirstEnd);
-  EXPECT_EQ(places[0].Connection.child, Id::SecondEnd);
-  EXPECT_FALSE(line.CanBeJoined(ToTile("12")));
+  auto candidates = line.FindCandidateParentTilesForNewTile(ToTile("53"));
+  ASSERT_EQ(candidates.size(), 1u);  // only one for each tile, although both ends match
+  EXPECT_EQ(candidates[0].Connection.parent, Id::FirstEnd);
+  EXPECT_EQ(candidates[0].Connection.child, Id::SecondEnd);
+  EXPECT_FALSE(line.CanConnect(ToTile("12")));
   EXPECT_TRUE(line.FindCandidateParentTilesForNewTile(ToTile("12")).empty());
   line.Add("52", 0);
   line.Add("23", 1);
@@ -144,7 +144,7 @@ TEST(Packer, TellsWhereATileCanGo) {
   EXPECT_EQ(line.FindCandidateParentTilesForNewTile(ToTile("33")).size(), 2u);
 }
 
-TEST(Packer, ATileThatIsRefusedLeavesNothingBehind) {
+TEST(Packer, ARejectedTileLeavesNothingBehind) {
   Line line(DominoGameMode::AllFives);
   line.Add("25", -1);
   line.Add("51", 0);
@@ -160,7 +160,7 @@ TEST(Packer, ATileThatIsRefusedLeavesNothingBehind) {
   EXPECT_EQ(line.FindCandidateParentTilesForNewTile(ToTile("24")).size(), 1u);
 }
 
-TEST(Packer, HintsAreShownAsWellUntilTheyGo) {
+TEST(Packer, MakesRoomForHintsWhileShown) {
   Line line(DominoGameMode::Goat);
   auto poses = [&] { return std::vector{line.GetTileTransform(0), line.GetTileTransform(6)}; };
   for (int i = 0; i < 7; ++i) {
@@ -176,7 +176,7 @@ TEST(Packer, HintsAreShownAsWellUntilTheyGo) {
   EXPECT_EQ(poses(), before);
 }
 
-/// In whole games of any kind, on any screen.
+/// Plays random games in all modes, on areas of different sizes.
 TEST(Packer, NothingEverOverlapsOrLeavesTheArea) {
   std::mt19937 random{1};
   for (int round = 0; round < 60; ++round) {
@@ -189,18 +189,18 @@ TEST(Packer, NothingEverOverlapsOrLeavesTheArea) {
       }
     }
     std::ranges::shuffle(tiles, random);
-    auto fits = [&](const std::string& tile) { return line.CanBeJoined(ToTile(tile.c_str())); };
+    auto fits = [&](const std::string& tile) { return line.CanConnect(ToTile(tile.c_str())); };
     float scale = 1;
     for (auto tile = tiles.begin(); tile != tiles.end(); tile = std::ranges::find_if(tiles, fits)) {
-      auto places = line.FindCandidateParentTilesForNewTile(ToTile(tile->c_str()));
-      const auto& place = places[random() % places.size()];
+      auto candidates = line.FindCandidateParentTilesForNewTile(ToTile(tile->c_str()));
+      const auto& candidate = candidates[random() % candidates.size()];
       bool isOwn = random() % 2 == 0;
-      line.Add(tile->c_str(), place.ParentTileIndex, isOwn);
+      line.Add(tile->c_str(), candidate.ParentTileIndex, isOwn);
       line.Update();
       tiles.erase(tile);
       const TableTilePosition& last = line.GetTile(line.TileCount() - 1).Position;
-      if (isOwn && line.TileCount() > 1) {  // it lies where its hint was
-        EXPECT_EQ(last.Coordinates, place.HypotheticalTilePosition.Coordinates);
+      if (isOwn && line.TileCount() > 1) {  // own tiles must be where their hint was
+        EXPECT_EQ(last.Coordinates, candidate.HypotheticalTilePosition.Coordinates);
       }
       EXPECT_LE(line.TileScale(), scale + 1e-4f);
       scale = line.TileScale();

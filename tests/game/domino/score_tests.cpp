@@ -1,13 +1,13 @@
 #include "domino_room.h"
-#include "ui/ui_test.h"
+#include "ui/view_test.h"
 
 namespace client {
 
 namespace {
 
-class DominoScoresTest : public UiTest, public DominoRoom {
+class DominoScoresTest : public ViewTest, public DominoRoom {
  protected:
-  DominoScoresTest() : UiTest(Game::Domino), DominoRoom(*scope, 3) {
+  DominoScoresTest() : ViewTest(Game::Domino), DominoRoom(*scope, 3) {
     dealer.settings.TargetScore = 101;
     SetSettings();
     Send();
@@ -16,13 +16,15 @@ class DominoScoresTest : public UiTest, public DominoRoom {
 
   ScoreTableTeamLine& LineOf(int team) {
     ScoreTableTeamLine* found = nullptr;
-    stage->Root().ForEachBelow<ScoreTableTeamLine>([&](ScoreTableTeamLine& line) {
+    stage->Root().ForEachDescendant<ScoreTableTeamLine>([&](ScoreTableTeamLine& line) {
       found = line.GetNode().IsShown() && line.TeamNumber() == team ? &line : found;
     });
     return *found;
   }
 
-  std::string ScoreOf(int team) { return LineOf(team).GetNode().FindBelow("targetScore")->Find<Text>()->GetText(); }
+  std::string ScoreOf(int team) {
+    return LineOf(team).GetNode().FindDescendant("targetScore")->Find<Text>()->GetText();
+  }
 };
 
 TEST_F(DominoScoresTest, FlyToTheTeamsAndAreSummedUpAfterARound) {
@@ -31,27 +33,27 @@ TEST_F(DominoScoresTest, FlyToTheTeamsAndAreSummedUpAfterARound) {
   Send();
   Run(2);
   EXPECT_EQ(ScoreOf(0) + " " + ScoreOf(1) + " " + ScoreOf(2), "0 20 0");
-  auto* table = stage->Root().FindBelow<GameTable_Domino>();
+  auto* table = stage->Root().FindDescendant<GameTable_Domino>();
   table->OnTeamScored(15, 0, false, {});
   Run(1);
-  Photograph("domino-scored");
-  EXPECT_EQ(ScoreOf(0), "0");  // it is still on its way
+  SaveScreenshot("domino-scored");
+  EXPECT_EQ(ScoreOf(0), "0");  // the points are still flying
   Run(1.5);
   EXPECT_EQ(ScoreOf(0), "15");
-  table->OnTeamScored(10, 0, false, 30);  // the server knows better
+  table->OnTeamScored(10, 0, false, 30);  // the total of the server takes precedence
   LineOf(0).Score().SkipScoreAnimation();
   EXPECT_EQ(ScoreOf(0), "30");
 
   dealer.table.Teams[0] = {
       .TeamNumber = 0, .Score = 50, .RoundScore = 15, .State = data::DominoRoomTeamGameplayState::RoundWinners};
-  table->OnScoreResultsUpdated(dealer.Tell());
+  table->OnScoreResultsUpdated(dealer.BuildUpdate());
   table->OnScoreResultsShown();
   Run(1);
-  EXPECT_TRUE(Find("51 points to win"));
-  Photograph("domino-round");
+  EXPECT_TRUE(Find("51 more points to win"));
+  SaveScreenshot("domino-round");
   Run(1.5);
-  EXPECT_FALSE(Find("51 points to win") &&
-               stage->Root().FindBelow<RoundResultsTable>()->GetNode().Get(Property::Opacity) > 0);
+  EXPECT_FALSE(Find("51 more points to win") &&
+               stage->Root().FindDescendant<RoundResultsTable>()->GetNode().Get(Property::Opacity) > 0);
 }
 
 }  // namespace

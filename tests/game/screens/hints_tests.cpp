@@ -1,4 +1,4 @@
-#include "game/cards/table_test.h"
+#include "game/cards/quarn_table_test.h"
 #include "game/screens/quarn_hints.h"
 #include "game/screens/turn_reminder.h"
 #include "game/table/in_game_notifications_controller.h"
@@ -7,126 +7,126 @@ namespace client {
 
 namespace {
 
-class HintsTest : public TableTest {
+class HintsTest : public QuarnTableTest {
  protected:
-  explicit HintsTest(int seats = 2) : TableTest(seats) {
-    room->Child("hints", [](Scope& inner) {
+  explicit HintsTest(int seats = 2) : QuarnTableTest(seats) {
+    room->CreateChild("hints", [](Scope& inner) {
       inner.Singleton<TurnReminder>();
       inner.Singleton<QuarnHints>();
     });
-    place = stage->Root().FindBelow<InGameNotificationsController>();
+    notifications = stage->Root().FindDescendant<InGameNotificationsController>();
     dealer.Start();
   }
 
   std::int64_t Now() { return scope->Get<TimeService>().ServerTimestampSeconds(); }
 
-  /// Lets the server tell how things stand. The player has a minute, if he has a time at all.
-  void Tell(Dealer::State self, bool hasTime = true) {
-    dealer.states[0] = self;
-    dealer.states[1] = self == Dealer::State::Attacker ? Dealer::State::Defender : Dealer::State::Attacker;
-    auto update = dealer.Tell();
+  /// Sends an update. With `hasTime`, the player has a minute left, otherwise there is no time limit.
+  void SendUpdate(QuarnDealer::State playerState, bool hasTime = true) {
+    dealer.states[0] = playerState;
+    dealer.states[1] =
+        playerState == QuarnDealer::State::Attacker ? QuarnDealer::State::Defender : QuarnDealer::State::Attacker;
+    auto update = dealer.BuildUpdate();
     if (hasTime) {
       update->Players[0].Timer = {.StartTime = Now(), .EndTime = Now() + 60};
     }
-    TableRoom::Send(update);
+    RoomFixture::Send(update);
     Run(0.5);
   }
 
-  /// As fast as the server's clock may jump.
-  void Pass(int seconds) {
+  void AdvanceServerTime(int seconds) {
     scope->Get<TimeService>().SetServerTimestamp(Now() + seconds);
     Run(0.5);
   }
 
-  std::string Hint() {
+  std::string HintText() {
     std::string hint;
-    place->GetNode().ForEachBelow<Text>([&](const Text& label) { hint += label.GetText(); });
+    notifications->GetNode().ForEachDescendant<Text>([&](const Text& label) { hint += label.GetText(); });
     return hint;
   }
 
-  InGameNotificationsController* place = nullptr;
+  InGameNotificationsController* notifications = nullptr;
 };
 
 TEST_F(HintsTest, ComeWhenThePlayerHesitates) {
-  Tell(Dealer::State::Attacker);
-  Pass(1);
-  EXPECT_EQ(Hint(), "");
-  Pass(3);
-  EXPECT_EQ(Hint(), "Your turn!");
-  Pass(30);
-  EXPECT_EQ(Hint(), "Your time is running out");
+  SendUpdate(QuarnDealer::State::Attacker);
+  AdvanceServerTime(1);
+  EXPECT_EQ(HintText(), "");
+  AdvanceServerTime(3);
+  EXPECT_EQ(HintText(), "Your turn!");
+  AdvanceServerTime(30);
+  EXPECT_EQ(HintText(), "Your time is running out");
 
   dealer.Lay(1, 1);
-  Tell(Dealer::State::Defender);
-  EXPECT_EQ(Hint(), "");
-  Pass(7);
-  EXPECT_EQ(Hint(), "Beat the cards!");
+  SendUpdate(QuarnDealer::State::Defender);
+  EXPECT_EQ(HintText(), "");
+  AdvanceServerTime(7);
+  EXPECT_EQ(HintText(), "Beat the cards!");
   dealer.Lay(1, 0);  // a trump, higher than the player's own
-  Tell(Dealer::State::Defender);
-  Pass(7);
-  EXPECT_EQ(Hint(), "None of your cards beats these");
-  Pass(30);
-  EXPECT_EQ(Hint(), "Your time is running out");
-  Photograph("hint");
-  Tell(Dealer::State::Taker, false);
-  EXPECT_EQ(Hint(), "");
+  SendUpdate(QuarnDealer::State::Defender);
+  AdvanceServerTime(7);
+  EXPECT_EQ(HintText(), "You can't beat this attack");
+  AdvanceServerTime(30);
+  EXPECT_EQ(HintText(), "Your time is running out");
+  SaveScreenshot("hint");
+  SendUpdate(QuarnDealer::State::Taker, false);
+  EXPECT_EQ(HintText(), "");
   EXPECT_EQ(errors, "");
 }
 
-TEST_F(HintsTest, AskOnlyForWhatCanBeDone) {
+TEST_F(HintsTest, SuggestOnlyPossibleActions) {
   using enum data::LobbyRoomPlayerState;
   dealer.room = data::LobbyRoomState::Checking;
   for (auto [state, hint] : {std::pair{Confirmation, "Press Ready to stay"},
                              {RaiseBetConfirmationButReady, "Your time is running out"},
                              {Ready, ""}}) {
-    auto update = dealer.Tell();
+    auto update = dealer.BuildUpdate();
     update->Players[0].State = state;
     update->Players[0].Timer = {.StartTime = Now(), .EndTime = Now() + 20};
-    TableRoom::Send(update);
+    RoomFixture::Send(update);
     Run(0.5);
-    Pass(11);
-    EXPECT_EQ(Hint(), hint);
+    AdvanceServerTime(11);
+    EXPECT_EQ(HintText(), hint);
   }
 }
 
-class HintsOfThreeTest : public HintsTest {
+class ThreePlayerHintsTest : public HintsTest {
  protected:
-  HintsOfThreeTest() : HintsTest(3) {}
+  ThreePlayerHintsTest() : HintsTest(3) {}
 };
 
-TEST_F(HintsOfThreeTest, SayWhoMayGo) {
+TEST_F(ThreePlayerHintsTest, TellFinishedPlayersTheyMayLeave) {
   for (int i = 0; i < 2; ++i) {
-    Tell(Dealer::State::Finisher, false);
-    EXPECT_EQ(Hint(), "You are out! You may go, your chips will come");
+    SendUpdate(QuarnDealer::State::Finisher, false);
+    EXPECT_EQ(HintText(), "You're safe! You can leave, and your chips will follow");
   }
-  Photograph("hint-out");
-  dealer.states[2] = Dealer::State::Finisher;  // and the game is about to end
-  Tell(Dealer::State::Finisher, false);
-  EXPECT_EQ(Hint(), "");
+  SaveScreenshot("hint-out");
+  dealer.states[2] = QuarnDealer::State::Finisher;  // the game is about to end
+  SendUpdate(QuarnDealer::State::Finisher, false);
+  EXPECT_EQ(HintText(), "");
   EXPECT_EQ(errors, "");
 }
 
-TEST_F(HintsTest, StandWhereTheyMatterMost) {
+TEST_F(HintsTest, AppearInThePlaceOfHighestPriority) {
   using enum InGameNotificationType;
   const std::string first = "ui.game_table.bubble.your_turn", second = "ui.game_table.bubble.turn_timeout";
   auto& scheduler = room->Get<InGameNotificationsScheduler>();
   scheduler.ScheduleInGameNotification({GameAdvice, second}, 0);
-  scheduler.ScheduleInGameNotification({GameAdvice, first}, 0);  // in its place
+  scheduler.ScheduleInGameNotification({GameAdvice, first}, 0);  // replaces the one before
   Run(0.5);
   scheduler.ScheduleInGameNotification({FirstMove, second, 1}, 0);
   Run(0.5);
-  EXPECT_EQ(Hint(), "Your time is running out");
+  EXPECT_EQ(HintText(), "Your time is running out");
   Run(1);
-  EXPECT_EQ(Hint(), "Your turn!");
+  EXPECT_EQ(HintText(), "Your turn!");
 
   Write("panel", R"(<Use template="InGameNotificationsController" priority="2"/>)");
-  Node& panel = MakeNode(*room, "Panel", RootOf(*room));
+  Node& panel = MakeNode(*room, "Panel", GetStageRoot(*room));
   Run(0.5);
-  EXPECT_EQ(Hint(), "");
+  EXPECT_EQ(HintText(), "");
   EXPECT_TRUE(Find("Your turn!"));
   panel.Destroy();
   Run(0.5);
-  EXPECT_EQ(Hint(), "Your turn!");
+  EXPECT_EQ(HintText(), "Your turn!");
   scheduler.HideNotifications(GameAdvice);
   Run(0.5);
   EXPECT_FALSE(Find("Your turn!"));
@@ -136,11 +136,11 @@ TEST_F(HintsTest, StandWhereTheyMatterMost) {
 TEST(HintTimes, AreAShareOfTheTurn) {
   struct Case {
     std::int64_t start, end;
-    double share;
+    double fraction;
     std::int64_t time;
   };
   for (const Case& each : {Case{100, 160, 0.5, 130000}, {0, 61, 0.5, 30500}, {0, 1, 0.0005, 0}}) {
-    EXPECT_EQ(CalculateNotificationShowTime({.StartTime = each.start, .EndTime = each.end}, each.share), each.time);
+    EXPECT_EQ(CalculateNotificationShowTime({.StartTime = each.start, .EndTime = each.end}, each.fraction), each.time);
   }
 }
 

@@ -6,17 +6,17 @@ namespace client {
 
 namespace {
 
-TEST(GameResults, TellHowTheGameHasEndedForThePlayer) {
+TEST(GameResults, ShowThePlayersOutcome) {
   using enum data::PlayerGameResultType;
   struct Case {
-    std::vector<std::pair<int, data::PlayerGameResultType>> results;  // places; the player is the first
+    std::vector<std::pair<int, data::PlayerGameResultType>> results;  // place and type, starting with the player
     data::GameOverOutcome outcome;
     GameOverState state;
   };
   using Outcome = data::GameOverOutcome;
   const Case cases[] = {
       {{{1, Win}, {2, Finish}, {3, Lose}}, Outcome::Normal, GameOverState::Victory},
-      {{{3, Win}, {2, Finish}, {1, Win}}, Outcome::Normal, GameOverState::Defeat},  // alone at the end
+      {{{3, Win}, {2, Finish}, {1, Win}}, Outcome::Normal, GameOverState::Defeat},  // alone in the last place
       {{{2, Finish}, {1, Win}, {3, Lose}}, Outcome::Normal, GameOverState::Results},
       {{{2, Lose}, {1, Win}, {2, Lose}}, Outcome::Normal, GameOverState::Results},
       {{{2, Draw}, {1, Finish}, {2, Draw}}, Outcome::Draw, GameOverState::Draw},
@@ -34,7 +34,7 @@ TEST(GameResults, TellHowTheGameHasEndedForThePlayer) {
       result.Type = type;
     }
     EXPECT_EQ(GetGameOverState(gameOver, 1), each.state);
-    EXPECT_EQ(GetGameOverState(gameOver, 9), GameOverState::Results);  // somebody else
+    EXPECT_EQ(GetGameOverState(gameOver, 9), GameOverState::Results);  // not in this game
   }
   EXPECT_EQ(GetGameOverState({}, 1), GameOverState::Results);
 }

@@ -2,6 +2,7 @@
 
 #include "../../engine/net/net_test.h"
 #include "data/presets.h"
+#include "fake_phone.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/captcha.h"
 #include "net/rest/connection_notice.h"
@@ -9,7 +10,6 @@
 #include "net/rest/register_rest.h"
 #include "net/rest/rest_http_client.h"
 #include "net/rest/rest_service.h"
-#include "phone.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/fingerprint.h"
 #include "runtime/iapplication_services.h"
@@ -20,20 +20,20 @@
 
 namespace client {
 
-/// Writes down what the network asks of the rest of the client, and keeps the tokens.
-class Surroundings : public IApplicationServices,
-                     public IPlayerStorageService,
-                     public IUIController,
-                     public ICaptcha,
-                     public IConnectionNotice,
-                     public ILogPriorities {
+/// Fakes the parts of the client that the network code uses. Records their calls and stores the tokens.
+class FakeClientServices : public IApplicationServices,
+                           public IPlayerStorageService,
+                           public IUIController,
+                           public ICaptcha,
+                           public IConnectionNotice,
+                           public ILogPriorities {
  public:
-  std::string story;
+  std::string eventLog;
   std::string captchaProof;
   bool isPlayerActing = true;
   std::vector<std::function<Task<>()>> quitListeners;
 
-  std::string Take() { return std::exchange(story, {}); }
+  std::string Take() { return std::exchange(eventLog, {}); }
 
   void Reset() override { Tell("reset"); }
   void Logout() override {
@@ -58,8 +58,8 @@ class Surroundings : public IApplicationServices,
   }
   std::string UsedLegacyAccessToken() const override { return ""; }
   void SetUsedLegacyAccessToken(const std::string&) override {}
-  const data::PlayerSave& Saved() const override { return _save; }
-  data::PlayerSave& Change() override { return _save; }
+  const data::PlayerSave& PlayerSave() const override { return _save; }
+  data::PlayerSave& EditPlayerSave() override { return _save; }
   const data::RoomSettings* LastRoomSettings() const override { return nullptr; }
   void UpdateBet(int) override {}
   void Clear() override { SetTokens("", ""); }
@@ -67,9 +67,9 @@ class Surroundings : public IApplicationServices,
   void RemoveFromStack(ScreenBase&) override {}
   void CreateGameTable() override {}
   void DeleteGameTable() override {}
-  bool IsPlayerActing() const override { return isPlayerActing; }
+  bool HasRecentInput() const override { return isPlayerActing; }
   void EnqueueResultPopup(const OperationResult& result) override { Tell("toast:" + result.Key); }
-  void OpenPage(const std::string&) override {}
+  void OpenUrl(const std::string&) override {}
 
   Task<std::string> Solve(std::string siteKey) override {
     Tell("captcha:" + siteKey);
@@ -82,7 +82,7 @@ class Surroundings : public IApplicationServices,
   std::optional<data::LogPriority> TryGetErrorPriority(std::string_view) const override { return {}; }
 
  protected:
-  void* PushScreen(const ViewClass&, const PushOptions&) override { return nullptr; }
+  void* PushScreen(const ViewClass&, const ScreenOptions&) override { return nullptr; }
   void* ShowExclusive(const ViewClass&) override { return nullptr; }
   bool PopScreen(const ViewClass&) override { return false; }
   void* GetScreen(const ViewClass&) override { return nullptr; }
@@ -93,24 +93,24 @@ class Surroundings : public IApplicationServices,
   void* GetActiveOrEnqueuedPopup(const ViewClass&, PopupsQueueType) override { return nullptr; }
 
  private:
-  void Tell(const std::string& word) { story += (story.empty() ? "" : " ") + word; }
+  void Tell(const std::string& word) { eventLog += (eventLog.empty() ? "" : " ") + word; }
 
   data::PlayerSave _save;
   std::string _token;
   std::string _refreshToken;
 };
 
-/// Calls a real server over TLS, which answers as a test tells it to.
+/// Sends requests over TLS to a server whose responses are set by the tests.
 class RestTest : public net::NetTest {
  protected:
-  using Answer = std::function<net::Reply(const net::HttpRequest&)>;
+  using Handler = std::function<net::Reply(const net::HttpRequest&)>;
 
   RestTest() {
     scope = Scope::Create("test", [this](Scope& test) {
       test.Existing(config);
-      test.Singleton<device::Phone>().As<device::NativeObjects>();
+      test.Singleton<device::FakePhone>().As<device::NativeBridge>();
       test.Singleton<Fingerprint>();
-      test.Existing(surroundings)
+      test.Existing(services)
           .As<IApplicationServices>()
           .As<IPlayerStorageService>()
           .As<IUIController>()
@@ -126,18 +126,18 @@ class RestTest : public net::NetTest {
 
   void ChooseHost() { Await(scope->Get<RestService>().ChooseHost()); }
 
-  /// What the server hears at a path, and answers.
+  /// Records a request and returns the response of its handler.
   net::Reply Serve(const std::string& path, const net::HttpRequest& request) {
     std::lock_guard lock(mutex);
-    heard.push_back(request);
-    return answers.contains(path) ? answers[path](request) : net::Reply{.status = 404};
+    receivedRequests.push_back(request);
+    return handlers.contains(path) ? handlers[path](request) : net::Reply{.status = 404};
   }
 
-  /// A header of the last request, or none.
-  std::string Header(const std::string& name) {
+  /// Returns a header of the last request, or "none".
+  std::string GetLastRequestHeader(const std::string& name) {
     std::lock_guard lock(mutex);
     std::string value = "none";
-    for (const auto& [header, text] : heard.back().headers) {
+    for (const auto& [header, text] : receivedRequests.back().headers) {
       value = strcasecmp(header.c_str(), name.c_str()) == 0 ? text : value;
     }
     return value;
@@ -145,7 +145,7 @@ class RestTest : public net::NetTest {
 
   static net::Routes RoutesTo(RestTest* test) {
     net::Routes routes;
-    routes.answerOthers = [=](const net::HttpRequest& request) {
+    routes.defaultHandler = [=](const net::HttpRequest& request) {
       std::string path = request.url.substr(0, request.url.find('?'));
       constexpr std::string_view Api = "/api/v1";
       return test->Serve(path.starts_with(Api) ? path.substr(Api.size()) : path, request);
@@ -156,14 +156,14 @@ class RestTest : public net::NetTest {
   static std::string HostOf(const net::Server& server) { return server.Url("").substr(8); }
 
   std::mutex mutex;
-  std::vector<net::HttpRequest> heard;
-  std::map<std::string, Answer> answers{{"/time/currentTime", [](const net::HttpRequest&) {
-                                           return net::Reply{.body = "{\"timestamp\":" + std::to_string(time(nullptr)) +
-                                                                     "}"};
-                                         }}};
+  std::vector<net::HttpRequest> receivedRequests;
+  std::map<std::string, Handler> handlers{{"/time/currentTime", [](const net::HttpRequest&) {
+                                             return net::Reply{
+                                                 .body = "{\"timestamp\":" + std::to_string(time(nullptr)) + "}"};
+                                           }}};
   net::Server server{RoutesTo(this), identity};
   AppRuntimeConfig config{"assets/profiles", "LocalBuildProfile", Game::Quarn, {HostOf(server), identity.certificate}};
-  Surroundings surroundings;
+  FakeClientServices services;
 };
 
 }  // namespace client

@@ -12,7 +12,7 @@
 #include "services/configs/presets_service.h"
 #include "services/pictures/icollections_loader.h"
 #include "services/player/player_profile_service.h"
-#include "ui/ui_test.h"
+#include "ui/view_test.h"
 
 namespace client {
 
@@ -20,10 +20,10 @@ namespace {
 
 using Handle = CacheEntryHandle<draw::Picture>;
 
-/// Gives pictures when it is told to.
-class Loaders : public Service, public IAvatarsLoader, public ICollectionsLoader, public IDecorCatalogue {
+/// Loads pictures only when a test calls Finish().
+class FakeLoaders : public Service, public IAvatarsLoader, public ICollectionsLoader, public IDecorCatalogue {
  public:
-  std::string story;
+  std::string eventLog;
   std::map<std::string, std::unique_ptr<CompletionSource<Handle>>> loads;
 
   Task<Handle> GetAvatar(std::string url, AvatarSize size, CancellationToken token) override {
@@ -44,26 +44,26 @@ class Loaders : public Service, public IAvatarsLoader, public ICollectionsLoader
 
  private:
   Task<Handle> Load(std::string url, const CancellationToken& token) {
-    story += url + ' ';
+    eventLog += url + ' ';
     auto& load = loads[url];
     load = std::make_unique<CompletionSource<Handle>>();
     return load->Wait(token);
   }
 };
 
-/// Writes down what a tap on a player opens.
-struct Dialogs : IProfileDialogs, IPlayerChats {
-  std::string story;
+/// Records what a tap on a player opens.
+struct FakeDialogs : IProfileDialogs, IPlayerChats {
+  std::string eventLog;
 
   ProfileDialogBase* OpenProfile(std::int64_t playerId) override {
-    story += "profile" + std::to_string(playerId) + ' ';
+    eventLog += "profile" + std::to_string(playerId) + ' ';
     return reinterpret_cast<ProfileDialogBase*>(this);
   }
-  void CloseProfile() override { story += "close "; }
-  void OpenChatWithPlayer(const data::PlayerPublic& player) override { story += "chat:" + player.Name + ' '; }
+  void CloseProfile() override { eventLog += "close "; }
+  void OpenChatWithPlayer(const data::PlayerPublic& player) override { eventLog += "chat:" + player.Name + ' '; }
 };
 
-class BadgeTest : public UiTest {
+class BadgeTest : public ViewTest {
  protected:
   BadgeTest() {
     RegisterBadgeViews(*scope);
@@ -74,17 +74,17 @@ class BadgeTest : public UiTest {
         {"glowColor": "gold", "trophySprite": "league_gold", "effectPrefab": ""},
         {"glowColor": "gold", "trophySprite": "league_silver", "effectPrefab": "Effect"}]}],
       "defaultTrophy": {"glowColor": "gold", "trophySprite": "trophy_default", "effectPrefab": ""}})";
-    player = &scope->Child("player", [this](Scope& inner) {
+    playerScope = &scope->CreateChild("player", [this](Scope& inner) {
       inner.Singleton<PresetsService>(folder / "presets");
-      inner.Singleton<Loaders>().As<IAvatarsLoader>().As<ICollectionsLoader>().As<IDecorCatalogue>();
+      inner.Singleton<FakeLoaders>().As<IAvatarsLoader>().As<ICollectionsLoader>().As<IDecorCatalogue>();
       inner.Existing(dialogs).As<IProfileDialogs>().As<IPlayerChats>();
     });
-    loaders = &player->Get<Loaders>();
+    loaders = &playerScope->Get<FakeLoaders>();
   }
 
   template <class T>
   T& MakeWidget(const std::string& path) {
-    return *MakeNode(*player, path, stage->Root()).Find<T>();
+    return *MakeNode(*playerScope, path, stage->Root()).Find<T>();
   }
 
   static data::PlayerPublic Anna() {
@@ -95,15 +95,15 @@ class BadgeTest : public UiTest {
     return anna;
   }
 
-  Scope* player = nullptr;
-  Loaders* loaders = nullptr;
-  Dialogs dialogs;
+  Scope* playerScope = nullptr;
+  FakeLoaders* loaders = nullptr;
+  FakeDialogs dialogs;
 };
 
-TEST_F(BadgeTest, WhoHasNoPhotoHasAFace) {
+TEST_F(BadgeTest, APlayerWithoutAPhotoGetsADefaultFace) {
   auto& avatar = MakeWidget<AvatarComponent>("Avatar");
-  auto& animal = *avatar.GetNode().FindBelow("animal")->Find<Picture>();
-  EXPECT_FALSE(animal.GetPicture()) << "nobody's";
+  auto& animal = *avatar.GetNode().FindDescendant("animal")->Find<Picture>();
+  EXPECT_FALSE(animal.GetPicture()) << "an avatar without a player has no face";
   std::set<Sprite> faces;
   for (int player = 1; player <= 200; ++player) {
     avatar.SetOwner(player);
@@ -119,13 +119,13 @@ TEST_F(BadgeTest, WhoHasNoPhotoHasAFace) {
 
 TEST_F(BadgeTest, TheNewestAvatarWins) {
   auto& avatar = MakeWidget<AvatarComponent>("LargeAvatar");
-  Node& animal = *avatar.GetNode().FindBelow("animal");
+  Node& animal = *avatar.GetNode().FindDescendant("animal");
   avatar.SetOwner(7);
   EXPECT_TRUE(animal.IsActive());
   avatar.SetAvatar("a/", "crown");
   avatar.SetAvatar("a/", "crown");
   avatar.SetAvatar("b/", "unknown");
-  EXPECT_EQ(loaders->story, "hat:crown a/m b/m ");
+  EXPECT_EQ(loaders->eventLog, "hat:crown a/m b/m ");
   EXPECT_FALSE(animal.IsActive());
   std::weak_ptr late = loaders->Finish("a/m");
   std::weak_ptr shown = loaders->Finish("b/m");
@@ -149,13 +149,13 @@ TEST_F(BadgeTest, TheNewestAvatarWins) {
   EXPECT_TRUE(animal.IsActive());
 
   avatar.SetAvatar("d/");
-  loaders->loads.at("d/m")->Set(nullptr);  // there is none
+  loaders->loads.at("d/m")->Set(nullptr);  // there is no such photo
   Run(0.1);
   EXPECT_TRUE(animal.IsActive());
   avatar.SetAvatar("d/");
   Run(2);
-  avatar.SetOwner(7);  // as with each news of him
-  EXPECT_TRUE(animal.IsActive()) << "as long as the photo does not come";
+  avatar.SetOwner(7);  // happens with each update of the player
+  EXPECT_TRUE(animal.IsActive()) << "the face must stay until the photo has loaded";
   avatar.Destroy();
   std::weak_ptr unwanted = loaders->Finish("d/m");
   loaders->loads.clear();
@@ -163,13 +163,13 @@ TEST_F(BadgeTest, TheNewestAvatarWins) {
   EXPECT_TRUE(unwanted.expired());
 }
 
-TEST_F(BadgeTest, ATapOpensWhatBelongsToThePlayerWhoIsShown) {
+TEST_F(BadgeTest, ATapOpensTheChatOrProfileOfTheShownPlayer) {
   auto& badge = MakeWidget<PlayerInfoComponentWithProfileButton>("Badge");
-  int opened = 0;
-  badge.ProfileOpened.Add(&badge, [&] { ++opened; });
+  int openedCount = 0;
+  badge.ProfileOpened.Add(&badge, [&] { ++openedCount; });
   auto tap = [&] {
     Tap(badge);
-    return std::exchange(dialogs.story, "");
+    return std::exchange(dialogs.eventLog, "");
   };
   EXPECT_EQ(tap(), "");
   badge.SetPlayer(Anna(), true);
@@ -189,10 +189,10 @@ TEST_F(BadgeTest, ATapOpensWhatBelongsToThePlayerWhoIsShown) {
   badge.ClearPlayer();
   EXPECT_TRUE(Find("..."));
   EXPECT_EQ(tap(), "");
-  EXPECT_EQ(opened, 2);
+  EXPECT_EQ(openedCount, 2);
 }
 
-TEST_F(BadgeTest, ANameHasTheLookOfItsStatus) {
+TEST_F(BadgeTest, ANameIsStyledByItsStatus) {
   auto& name = MakeWidget<PlayerNameComponent>("Name");
   for (auto [status, applied] : {std::pair("", "default"), {"LEGEND", "legend"}, {"unknown", "default"}}) {
     name.SetData("Anna", status);
@@ -200,10 +200,10 @@ TEST_F(BadgeTest, ANameHasTheLookOfItsStatus) {
   }
 }
 
-TEST_F(BadgeTest, ATrophyCardShowsTheLastTrophyAlone) {
+TEST_F(BadgeTest, ATrophyCardShowsOnlyTheLastTrophy) {
   auto& card = MakeWidget<TrophyContainer>("TrophyCard");
-  Node& effect = *card.GetNode().FindBelow("effect");
-  auto isBoosted = [&] { return card.GetNode().FindBelow("boost")->IsActive(); };
+  Node& effect = *card.GetNode().FindDescendant("effect");
+  auto isBoosted = [&] { return card.GetNode().FindDescendant("boost")->IsActive(); };
   card.SetData({"rome", 2, 1.5});
   Run(0.1);
   EXPECT_TRUE(Find("Gold league II"));
@@ -227,7 +227,7 @@ TEST_F(BadgeTest, ATrophyCardShowsTheLastTrophyAlone) {
   EXPECT_EQ(trophy.CityId(), "");
 }
 
-TEST_F(BadgeTest, PlacesAreShownWhereThereAreAny) {
+TEST_F(BadgeTest, RanksAreShownIfAvailable) {
   Write("Players", R"(<Column fill="night" anchor="fill" pack="centre" padding="side" spacing="gap">
     <Use template="Badge" id="badge" anchor="fill"/>
     <Row spacing="gap">
@@ -242,9 +242,9 @@ TEST_F(BadgeTest, PlacesAreShownWhereThereAreAny) {
       <Use template="OnlineMark" id="online"/>
     </Row>
   </Column>)");
-  Node& all = MakeNode(*player, "Players", stage->Root());
-  auto& league = *all.FindBelow<LeagueAndPlaceComponent>();
-  auto& place = *all.FindBelow<GrandTournamentPlaceComponent>();
+  Node& all = MakeNode(*playerScope, "Players", stage->Root());
+  auto& league = *all.FindDescendant<LeagueAndPlaceComponent>();
+  auto& place = *all.FindDescendant<GrandTournamentPlaceComponent>();
   league.SetLeagueAndPlace("silver", 12);
   place.SetData(12345678, "top");
   EXPECT_TRUE(Find("Silver league") && Find("12") && Find("12.34M"));
@@ -253,18 +253,19 @@ TEST_F(BadgeTest, PlacesAreShownWhereThereAreAny) {
   anna.AvatarUrl = "";
   anna.ProfileStatusId = "legend";
   anna.LeagueId = "gold";
-  all.FindBelow<PlayerInfoComponent>()->SetPlayer(anna);
-  all.FindBelow("face")->Find<AvatarComponent>()->SetOwner(3);
-  all.FindBelow<TrophyComponent>()->SetTrophy("rome", 1);
-  all.FindBelow<TrophyContainer>()->SetData({"rome", 2, 1.25});
-  all.FindBelow<TrophyGroupPreview>()->Initialize(player->Get<PresetsService>().TournamentPresets.CityPresets[0]);
-  all.FindBelow<StatusIndicatorComponent>()->SetOnlineStatus(true);
+  all.FindDescendant<PlayerInfoComponent>()->SetPlayer(anna);
+  all.FindDescendant("face")->Find<AvatarComponent>()->SetOwner(3);
+  all.FindDescendant<TrophyComponent>()->SetTrophy("rome", 1);
+  all.FindDescendant<TrophyContainer>()->SetData({"rome", 2, 1.25});
+  all.FindDescendant<TrophyGroupPreview>()->Initialize(
+      playerScope->Get<PresetsService>().TournamentPresets.CityPresets[0]);
+  all.FindDescendant<StatusIndicatorComponent>()->SetOnlineStatus(true);
   Run(0.5);
-  Photograph("players");
+  SaveScreenshot("players");
 
   league.ClearLeagueAndPlace();
   place.SetData(5, "");
-  EXPECT_TRUE(Find("No league") && Find("No place yet"));
+  EXPECT_TRUE(Find("No league") && Find("Unranked"));
   EXPECT_FALSE(Find("12"));
 }
 

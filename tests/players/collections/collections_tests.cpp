@@ -6,7 +6,7 @@ namespace client {
 
 namespace {
 
-data::CollectionsResponse Response() {
+data::CollectionsResponse MakeResponse() {
   data::CollectionsResponse response;
   auto addHat = [&](const char* id, const char* group, std::optional<std::int64_t> price, bool isOwned) {
     auto& hat = response.Decor.Items.emplace_back();
@@ -40,19 +40,19 @@ std::string Ids(const auto& items) {
   return ids;
 }
 
-TEST(CollectionsData, TakesWhatCanBeShown) {
+TEST(CollectionsData, KeepsOnlyWhatCanBeShown) {
   auto hasText = [](const std::string& key) { return key == "known"; };
-  CollectionsData usual(Response(), true, "bow", hasText);
+  CollectionsData usual(MakeResponse(), true, "bow", hasText);
   EXPECT_EQ(Ids(usual.Decor.All), "crown cap bow kept ");
   EXPECT_EQ(usual.Decor.Groups.size(), 2u);
   EXPECT_TRUE(usual.Decor.TryGet("bow")->IsEquipped);
-  EXPECT_EQ(usual.Decor.TryGet("cap")->TicketsPrice, 9);  // the first group that has it
+  EXPECT_EQ(usual.Decor.TryGet("cap")->TicketsPrice, 9);  // the price in the first group that contains it
   EXPECT_EQ(Ids(usual.Decor.VisibleInShop()), "crown cap bow ");
   EXPECT_EQ(usual.Decor.GroupsWithUnlockedItems().size(), 1u);
   usual.Decor.TryGet("cap")->IsUnlocked = true;
   EXPECT_EQ(Ids(usual.Decor.Unlocked()), "cap bow ");
 
-  CollectionsData withoutVip(Response(), false, "", hasText);
+  CollectionsData withoutVip(MakeResponse(), false, "", hasText);
   EXPECT_EQ(Ids(SortedByPrice(withoutVip.Decor.All)), "kept bow cap ");
 }
 

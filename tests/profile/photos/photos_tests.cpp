@@ -3,13 +3,13 @@
 #include "engine/core/random.h"
 #include "profile/photos/avatar_service.h"
 #include "profile/photos/image_cropper.h"
-#include "ui/ui_test.h"
+#include "ui/view_test.h"
 
 namespace client {
 
 namespace {
 
-/// Noise makes the largest files.
+/// Returns random pixels, which make the largest files.
 Sprite MakeNoise(int width, int height) {
   Random random(1);
   std::vector<std::uint8_t> pixels(static_cast<std::size_t>(width) * height * 4, 255);
@@ -21,7 +21,7 @@ Sprite MakeNoise(int width, int height) {
 
 Sprite Decode(const std::string& file) { return draw::Picture::Decode(std::as_bytes(std::span(file))); }
 
-TEST(Photos, AreMadeSmallerUntilTheyCanBeSent) {
+TEST(Photos, AreScaledDownToTheUploadLimit) {
   std::string small = AvatarService::EncodePhoto(MakeNoise(640, 480));
   EXPECT_EQ(Decode(small)->Width(), 640);
 
@@ -34,26 +34,26 @@ TEST(Photos, AreMadeSmallerUntilTheyCanBeSent) {
   EXPECT_EQ(Decode(file)->Height(), static_cast<int>(ratio * 1200));
 }
 
-/// As it comes from a phone with many more pixels than anybody needs.
-TEST(Photos, OfAnySizeAreReadSmall) {
+/// Phones take photos with far more pixels than needed.
+TEST(Photos, AreScaledDownWhenRead) {
   std::string file = MakeNoise(3000, 2000)->ToJpeg(50);
   Sprite photo = draw::Picture::DecodePhoto(std::as_bytes(std::span(file)), 600 * 400);
   EXPECT_EQ(photo->Width(), 600);
   EXPECT_EQ(photo->Height(), 400);
 }
 
-using ImageCropperTest = UiTest;
+using ImageCropperTest = ViewTest;
 
-TEST_F(ImageCropperTest, TheFrameStaysOnThePhotoWhenTheWindowChangesUnderAFinger) {
+TEST_F(ImageCropperTest, TheFrameStaysOnThePhotoDuringAResize) {
   RegisterViews<ImageCropper>(*scope);
   stage->Resize({1440, 1920});
-  auto choice = ui->PushScreen<ImageCropper>()->Choose(MakeNoise(900, 600));
-  stage->GetPointers().Press({720, 930});
+  auto choice = ui->PushScreen<ImageCropper>()->SelectCrop(MakeNoise(900, 600));
+  stage->GetPointerInput().Press({720, 930});
   stage->Resize({1080, 3000});
   stage->LayOut();
-  stage->GetPointers().Release({720, 960});
+  stage->GetPointerInput().Release({720, 960});
   Run(1);
-  Tap(*stage->Root().FindBelow("done"));
+  Tap(*stage->Root().FindDescendant("done"));
   EXPECT_NEAR(choice.Result()->Size, 600 / 900.0f, 0.001f);
 }
 

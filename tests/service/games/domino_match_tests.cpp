@@ -26,55 +26,56 @@ data::DominoSettings Settings(Mode mode, int seats, data::TeamSize teamSize = da
   return settings;
 }
 
-/// All that there is to see of a match for anybody.
+/// Returns everything that players and spectators can see of a match.
 std::string Describe(const DominoMatch& match, int seats) {
   std::string text;
   for (int receiver = -1; receiver < seats; ++receiver) {
-    text += json::ToText(match.ShowTable(receiver), json::Plain);
+    text += json::ToText(match.GetTableView(receiver), json::Plain);
     for (int seat = 0; seat < seats; ++seat) {
-      text += json::ToText(match.ShowSeat(seat, receiver), json::Plain);
+      text += json::ToText(match.GetSeatView(seat, receiver), json::Plain);
     }
   }
   return text;
 }
 
-/// Makes any legal move for who has to act.
-void PlayAny(DominoMatch& match, core::Random& random) {
-  int seat = match.Acting().at(0);
-  data::DominoRoomGameData table = match.ShowTable(seat);
-  Player player = match.ShowSeat(seat, seat);
-  std::string refusal;
+/// Makes a random legal move for the player whose turn it is.
+void PlayRandomMove(DominoMatch& match, core::Random& random) {
+  int seat = match.ActiveSeats().at(0);
+  data::DominoRoomGameData table = match.GetTableView(seat);
+  Player player = match.GetSeatView(seat, seat);
+  std::string error;
   do {
     if (player.State == PlayerState::BoneyardDrawer) {
-      refusal = match.DrawBoneyard(seat, random.Integer(0, static_cast<int>(table.Boneyard.size())));
+      error = match.DrawBoneyard(seat, random.Integer(0, static_cast<int>(table.Boneyard.size())));
       continue;
     }
     Tile tile = (*player.Hand)[random.Integer(0, player.HandSize)];
-    refusal = player.State == PlayerState::Leader
-                  ? match.Lead(seat, tile)
-                  : match.Attack(seat, tile, random.Integer(0, static_cast<int>(table.Table.size())));
-  } while (!refusal.empty());
+    error = player.State == PlayerState::Leader
+                ? match.Lead(seat, tile)
+                : match.Attack(seat, tile, random.Integer(0, static_cast<int>(table.Table.size())));
+  } while (!error.empty());
 }
 
-/// Follows a match as clients do, which tell from two states what has happened between them.
-class Watcher {
+/// Checks each step of a match by comparing two states, as clients do.
+class DominoMatchChecker {
  public:
-  Watcher(const DominoMatch& match, const data::DominoSettings& settings) : _match(match), _settings(settings) {
-    Look();
+  DominoMatchChecker(const DominoMatch& match, const data::DominoSettings& settings)
+      : _match(match), _settings(settings) {
+    CheckStep();
   }
 
-  void Look() {
-    data::DominoRoomGameData table = _match.ShowTable(-1);
+  void CheckStep() {
+    data::DominoRoomGameData table = _match.GetTableView(-1);
     std::vector<Player> players;
     for (int seat = 0; seat < _settings.Seats; ++seat) {
-      players.push_back(_match.ShowSeat(seat, seat));
+      players.push_back(_match.GetSeatView(seat, seat));
     }
     CheckTiles(table, players);
     if (!_players.empty()) {
       CheckChange(table, players);
     }
-    isBlockedSeen = isBlockedSeen ||
-                    (table.State == RoundState::RoundFinished && std::ranges::none_of(players, &Player::IsHandEmpty));
+    wasRoundBlocked = wasRoundBlocked ||
+                      (table.State == RoundState::RoundFinished && std::ranges::none_of(players, &Player::IsHandEmpty));
     if (_settings.Mode == Mode::Goat && table.State != _table.State && table.State == RoundState::RoundFinished) {
       CheckGoat(table, players);
     }
@@ -95,24 +96,24 @@ class Watcher {
     EXPECT_EQ(std::ranges::count_if(_table.Teams, hasEnough), 1);
   }
 
-  bool isBlockedSeen = false;
-  int frozen = 0;  // points that were paid a round later
+  bool wasRoundBlocked = false;
+  int frozenPoints = 0;  // points that were paid out a round later
 
  private:
   static void CheckTiles(const data::DominoRoomGameData& table, const std::vector<Player>& players) {
-    std::bitset<67> seen;  // 66 is the last one
+    std::bitset<67> seenTiles;  // numbers up to 66
     auto add = [&](const Tile& tile) {
       std::size_t number = 10 * tile.FirstEnd + tile.SecondEnd;
-      EXPECT_FALSE(seen[number]) << tile.ToText();
-      seen.set(number);
+      EXPECT_FALSE(seenTiles[number]) << tile.ToText();
+      seenTiles.set(number);
     };
     std::ranges::for_each(table.Table, add, &data::DominoTableTileSchema::Tile);
     for (const Player& player : players) {
       EXPECT_EQ(std::ssize(*player.Hand), player.HandSize);
       std::ranges::for_each(*player.Hand, add);
     }
-    auto hidden = std::ranges::count(table.Boneyard, false, &data::DominoBoneyardSlotSchema::IsEmpty);
-    EXPECT_EQ(static_cast<std::ptrdiff_t>(seen.count()) + hidden, 28);
+    auto hiddenCount = std::ranges::count(table.Boneyard, false, &data::DominoBoneyardSlotSchema::IsEmpty);
+    EXPECT_EQ(static_cast<std::ptrdiff_t>(seenTiles.count()) + hiddenCount, 28);
   }
 
   void CheckChange(const data::DominoRoomGameData& table, const std::vector<Player>& players) const {
@@ -137,21 +138,21 @@ class Watcher {
     }
   }
 
-  /// The losers pay for their tiles, and for those of the last round if nobody has won it.
+  /// The losers pay for their tiles, and also for those of the last round if it was a draw.
   void CheckGoat(const data::DominoRoomGameData& table, const std::vector<Player>& players) {
     auto isWinner = [](const Player& player) { return player.State == PlayerState::RoundWinner; };
     bool isDraw = std::ranges::count(table.Teams, data::DominoRoomTeamGameplayState::RoundWinners,
                                      &data::DominoTeamSchema::State) > 1;
-    int paid = 0;
+    int paidPoints = 0;
     for (int seat = 0; seat < _settings.Seats; ++seat) {
       bool pays = !isDraw && !isWinner(players[seat]);
-      paid += pays ? CountPips(players[seat]) + _players[seat].FrozenScore : 0;
-      frozen += pays ? _players[seat].FrozenScore : 0;
+      paidPoints += pays ? CountPips(players[seat]) + _players[seat].FrozenScore : 0;
+      frozenPoints += pays ? _players[seat].FrozenScore : 0;
       EXPECT_EQ(players[seat].FrozenScore, isDraw ? CountPips(players[seat]) + _players[seat].FrozenScore : 0);
     }
     for (const data::DominoTeamSchema& team : table.Teams) {
       bool hasWon = team.State == data::DominoRoomTeamGameplayState::RoundWinners;
-      EXPECT_EQ(team.RoundScore, hasWon ? paid : 0);
+      EXPECT_EQ(team.RoundScore, hasWon ? paidPoints : 0);
     }
   }
 
@@ -161,68 +162,68 @@ class Watcher {
   std::vector<Player> _players;
 };
 
-TEST(DominoMatchTest, EndsWhateverIsPlayed) {
+TEST(DominoMatchTest, EndsWithAnyMoves) {
   core::Random random(1);
   for (Mode mode : {Mode::Classic, Mode::AllFives, Mode::Goat}) {
     for (auto [seats, teamSize] : {std::pair(2, data::TeamSize::Solo), std::pair(3, data::TeamSize::Solo),
                                    std::pair(4, data::TeamSize::Solo), std::pair(4, data::TeamSize::Duo)}) {
-      bool isBlockedSeen = false;
-      int frozen = 0;
+      bool wasRoundBlocked = false;
+      int frozenPoints = 0;
       for (int i = 0; i < 200; ++i) {
         data::DominoSettings settings = Settings(mode, seats, teamSize);
         DominoMatch match(settings, random);
-        Watcher watcher(match, settings);
+        DominoMatchChecker checker(match, settings);
         while (!match.Result()) {
-          if (match.Acting().empty()) {
-            ASSERT_TRUE(match.GoOn());
+          if (match.ActiveSeats().empty()) {
+            ASSERT_TRUE(match.Advance());
           } else {
-            PlayAny(match, random);
+            PlayRandomMove(match, random);
           }
-          watcher.Look();
+          checker.CheckStep();
         }
-        watcher.CheckEnd();
-        isBlockedSeen = isBlockedSeen || watcher.isBlockedSeen;
-        frozen += watcher.frozen;
+        checker.CheckEnd();
+        wasRoundBlocked = wasRoundBlocked || checker.wasRoundBlocked;
+        frozenPoints += checker.frozenPoints;
         ASSERT_FALSE(HasFailure());
       }
-      EXPECT_TRUE(isBlockedSeen);
-      EXPECT_EQ(frozen > 0, mode == Mode::Goat);
+      EXPECT_TRUE(wasRoundBlocked);
+      EXPECT_EQ(frozenPoints > 0, mode == Mode::Goat);
     }
   }
 }
 
-TEST(DominoMatchTest, RefusesWrongMovesAndChangesNothing) {
+TEST(DominoMatchTest, RejectsWrongMovesAndChangesNothing) {
   core::Random random(2);
   std::set<PlayerState> states;
   for (int i = 0; i < 20; ++i) {
     DominoMatch match(Settings(Mode::Classic, 2), random);
-    for (int move = 0; move < 40 && match.ShowTable(-1).State == RoundState::OneAttacks; ++move) {
-      if (match.Acting().empty()) {
-        match.GoOn();
+    for (int move = 0; move < 40 && match.GetTableView(-1).State == RoundState::OneAttacks; ++move) {
+      if (match.ActiveSeats().empty()) {
+        match.Advance();
         continue;
       }
-      int seat = match.Acting()[0];
+      int seat = match.ActiveSeats()[0];
       int other = 1 - seat;
-      PlayerState state = match.ShowSeat(seat, seat).State;
+      PlayerState state = match.GetSeatView(seat, seat).State;
       states.insert(state);
       std::string before = Describe(match, 2);
-      Tile own = match.ShowSeat(seat, seat).Hand->front();
-      Tile foreign = match.ShowSeat(other, other).Hand->front();
-      data::DominoRoomGameData table = match.ShowTable(seat);
+      Tile own = match.GetSeatView(seat, seat).Hand->front();
+      Tile foreign = match.GetSeatView(other, other).Hand->front();
+      data::DominoRoomGameData table = match.GetTableView(seat);
       auto end = static_cast<int>(table.Table.size());
-      for (const std::string& refusal :
+      for (const std::string& error :
            {match.Lead(other, foreign), match.Lead(seat, foreign), match.Attack(other, foreign, 0),
             match.Attack(seat, foreign, 0), match.Attack(seat, own, -1), match.Attack(seat, own, end),
             match.Attack(seat, {.FirstEnd = 99, .SecondEnd = -5}, 0), match.DrawBoneyard(other, 0),
             match.DrawBoneyard(seat, -1), match.DrawBoneyard(seat, static_cast<int>(table.Boneyard.size()))}) {
-        EXPECT_NE(refusal, "");
+        EXPECT_NE(error, "");
       }
       if (state != PlayerState::BoneyardDrawer) {
         EXPECT_NE(match.DrawBoneyard(seat, 0), "");
       }
-      EXPECT_FALSE(match.GoOn());
+      EXPECT_FALSE(match.Advance());
       ASSERT_EQ(Describe(match, 2), before);
-      PlayAny(match, random);
+      PlayRandomMove(match, random);
     }
   }
   EXPECT_EQ(states, (std::set{PlayerState::Leader, PlayerState::Attacker, PlayerState::BoneyardDrawer}));
@@ -233,29 +234,29 @@ TEST(DominoMatchTest, ShowsAPlayerHisOwnTilesAndThoseHeWillDraw) {
   int draws = 0;
   for (int i = 0; i < 20; ++i) {
     DominoMatch match(Settings(Mode::Classic, 3), random);
-    while (match.ShowTable(-1).State == RoundState::OneAttacks) {
+    while (match.GetTableView(-1).State == RoundState::OneAttacks) {
       for (int seat = 0; seat < 3; ++seat) {
         for (int receiver : {-1, 0, 1, 2}) {
-          EXPECT_EQ(match.ShowSeat(seat, receiver).Hand.has_value(), seat == receiver);
+          EXPECT_EQ(match.GetSeatView(seat, receiver).Hand.has_value(), seat == receiver);
         }
       }
-      if (match.Acting().empty()) {
-        match.GoOn();
+      if (match.ActiveSeats().empty()) {
+        match.Advance();
         continue;
       }
-      int seat = match.Acting()[0];
-      std::vector<Tile> fate = match.ShowTable(seat).BoneyardFate;
-      bool isDrawer = match.ShowSeat(seat, seat).State == PlayerState::BoneyardDrawer;
+      int seat = match.ActiveSeats()[0];
+      std::vector<Tile> fate = match.GetTableView(seat).BoneyardFate;
+      bool isDrawer = match.GetSeatView(seat, seat).State == PlayerState::BoneyardDrawer;
       EXPECT_EQ(fate.empty(), !isDrawer);
-      EXPECT_TRUE(match.ShowTable((seat + 1) % 3).BoneyardFate.empty());
-      PlayAny(match, random);
+      EXPECT_TRUE(match.GetTableView((seat + 1) % 3).BoneyardFate.empty());
+      PlayRandomMove(match, random);
       if (isDrawer) {
         ++draws;
-        EXPECT_EQ(match.ShowSeat(seat, seat).Hand->back(), fate.front());
-        EXPECT_EQ(match.ShowTable(seat).BoneyardFate, std::vector(fate.begin() + 1, fate.end()));
+        EXPECT_EQ(match.GetSeatView(seat, seat).Hand->back(), fate.front());
+        EXPECT_EQ(match.GetTableView(seat).BoneyardFate, std::vector(fate.begin() + 1, fate.end()));
       }
     }
-    EXPECT_TRUE(match.ShowSeat(0, 1).Hand);
+    EXPECT_TRUE(match.GetSeatView(0, 1).Hand);
   }
   EXPECT_GT(draws, 0);
 }
@@ -266,11 +267,11 @@ TEST(DominoMatchTest, FirstRoundBeginsWithTheRightDouble) {
                              std::pair(Mode::Goat, std::vector{1, 2, 3, 4, 5, 6, 0})}) {
     for (int i = 0; i < 100; ++i) {
       DominoMatch match(Settings(mode, 4, data::TeamSize::Duo), random);
-      int leader = match.Acting().at(0);
-      Player player = match.ShowSeat(leader, leader);
+      int leader = match.ActiveSeats().at(0);
+      Player player = match.GetSeatView(leader, leader);
       EXPECT_EQ(std::ranges::count(*player.Hand, true, &Tile::CanBeLeadTile), 1);
       Tile lead = *std::ranges::find(*player.Hand, true, &Tile::CanBeLeadTile);
-      EXPECT_EQ(lead, (Tile{.FirstEnd = order[0], .SecondEnd = order[0]}));  // all tiles are dealt
+      EXPECT_EQ(lead, (Tile{.FirstEnd = order[0], .SecondEnd = order[0]}));  // all tiles are dealt, so somebody has it
       Tile other = *std::ranges::find(*player.Hand, false, &Tile::CanBeLeadTile);
       EXPECT_NE(match.Lead(leader, other), "");
       EXPECT_EQ(match.Lead(leader, lead), "");
@@ -278,7 +279,7 @@ TEST(DominoMatchTest, FirstRoundBeginsWithTheRightDouble) {
   }
 }
 
-TEST(DominoMatchTest, WhoLeavesLosesForHimselfAlone) {
+TEST(DominoMatchTest, OnlyTheLeavingPlayerLoses) {
   core::Random random(5);
   const std::tuple<int, data::TeamSize, bool, std::vector<std::pair<Ending, int>>> cases[] = {
       {2, data::TeamSize::Solo, false, {{Ending::Win, 1}, {Ending::Surrender, 2}}},
@@ -298,23 +299,23 @@ TEST(DominoMatchTest, WhoLeavesLosesForHimselfAlone) {
       result.emplace_back(outcome.type, outcome.place);
     }
     EXPECT_EQ(result, expected);
-    EXPECT_EQ(match.HowItEnded(), isTimeout ? data::GameOverOutcome::Timeout : data::GameOverOutcome::Surrender);
-    EXPECT_TRUE(match.Acting().empty());
-    EXPECT_FALSE(match.GoOn());
+    EXPECT_EQ(match.EndReason(), isTimeout ? data::GameOverOutcome::Timeout : data::GameOverOutcome::Surrender);
+    EXPECT_TRUE(match.ActiveSeats().empty());
+    EXPECT_FALSE(match.Advance());
   }
 }
 
-/// Which part of some matches for two a good opponent wins. `play` moves for the other one.
-double ShareOfWins(Mode mode, const auto& play) {
+/// Returns the fraction of two-player matches that a bot wins. `play` makes the moves of its opponent.
+double BotWinRate(Mode mode, const auto& play) {
   constexpr int Count = 200;
   core::Random random(6);
   double won = 0;
   for (int i = 0; i < Count; ++i) {
     DominoMatch match(Settings(mode, 2), random);
     while (!match.Result()) {
-      if (match.Acting().empty()) {
-        match.GoOn();
-      } else if (match.Acting()[0] == 0) {
+      if (match.ActiveSeats().empty()) {
+        match.Advance();
+      } else if (match.ActiveSeats()[0] == 0) {
         EXPECT_TRUE(match.PlayFor(0, random));
       } else {
         play(match, random);
@@ -325,11 +326,11 @@ double ShareOfWins(Mode mode, const auto& play) {
   return won / Count;
 }
 
-TEST(DominoMatchTest, OpponentsPlayBetterThanChanceAndThanWhoJustPlaysAlong) {
+TEST(DominoMatchTest, BotsBeatRandomAndCasualPlay) {
   for (Mode mode : {Mode::Classic, Mode::AllFives, Mode::Goat}) {
-    EXPECT_GT(ShareOfWins(mode, PlayAny), 0.6);
+    EXPECT_GT(BotWinRate(mode, PlayRandomMove), 0.6);
     EXPECT_GT(
-        ShareOfWins(mode, [](DominoMatch& match, core::Random& random) { EXPECT_TRUE(match.PlayCasually(1, random)); }),
+        BotWinRate(mode, [](DominoMatch& match, core::Random& random) { EXPECT_TRUE(match.PlayCasually(1, random)); }),
         0.6);
   }
 }

@@ -12,21 +12,21 @@ namespace {
 using Mode = data::DominoGameMode;
 using Tile = data::DominoTileSchema;
 
-/// As in 25, for 2|5.
+/// Converts two digits to a tile, such as 25 to 2|5.
 Tile ToTile(int digits) { return {.FirstEnd = digits / 10, .SecondEnd = digits % 10}; }
 
-TEST(DominoLineTest, CountsItsEnds) {
+TEST(DominoLineTest, SumsUpItsEnds) {
   struct Move {
     int tile;
     std::optional<int> index;
-    int sum;  // of the ends, once it lies there
+    int sum;  // sum of the open ends after this move
   };
   const std::pair<Mode, std::vector<Move>> lines[] = {
       {Mode::Classic, {{64, {}, 10}, {66, 0, 16}, {61, 1, 5}, {41, 0, 2}}},
       {Mode::Classic, {{55, {}, 10}, {53, 0, 13}, {45, 0, 7}}},
-      // The spinner counts until both sides are taken. Its ends count once something lies there.
+      // The spinner counts until both of its sides are taken. Its other ends count once they have a tile.
       {Mode::AllFives, {{55, {}, 10}, {53, 0, 13}, {45, 0, 7}, {50, 0, 7}, {25, 0, 9}, {33, 1, 12}}},
-      // The first double is the spinner, also in the middle of the line.
+      // The first double is the spinner, even in the middle of the line.
       {Mode::AllFives, {{25, {}, 7}, {55, 0, 12}, {51, 1, 3}, {54, 1, 7}, {44, 3, 11}, {43, 4, 6}}},
   };
   for (const auto& [mode, moves] : lines) {
@@ -58,23 +58,23 @@ TEST(DominoLineTest, JoinsSpinnersOnFourSidesAndOthersOnTwo) {
   }
 }
 
-TEST(DominoScoresTest, CountsRounds) {
+TEST(DominoScoresTest, ScoresRounds) {
   struct Case {
     Mode mode;
     int teams;
-    std::vector<std::vector<int>> hands;  // by seats
+    std::vector<std::vector<int>> hands;  // by seat
     std::set<int> winners;
     int points;
   };
   const Case cases[] = {
       {Mode::Classic, 2, {{}, {66, 10}}, {0}, 13},
-      {Mode::Classic, 3, {{11}, {66}, {12}}, {0}, 15},  // nobody can lay a tile any more
+      {Mode::Classic, 3, {{11}, {66}, {12}}, {0}, 15},  // nobody can play any more
       {Mode::Classic, 2, {{12}, {30}}, {0, 1}, 0},
       {Mode::Classic, 2, {{}, {00}}, {0}, 0},
       {Mode::Goat, 2, {{66}, {}, {10}, {55, 44}}, {1}, 13},  // partners don't pay each other
-      {Mode::Goat, 2, {{10}, {20}, {66}, {21}}, {1}, 13},    // they hold less together
+      {Mode::Goat, 2, {{10}, {20}, {66}, {21}}, {1}, 13},    // together, they hold fewer points
       {Mode::AllFives, 3, {{12}, {30}, {64}}, {0, 1}, 0},
-      {Mode::AllFives, 3, {{13}, {23}, {64}}, {0}, 10},  // 11, to the nearest five
+      {Mode::AllFives, 3, {{13}, {23}, {64}}, {0}, 10},  // 11, rounded to the nearest five
       {Mode::AllFives, 3, {{}, {24}, {34}}, {0}, 15},
       {Mode::AllFives, 3, {{}, {00}, {34}}, {0}, 5},
       {Mode::AllFives, 2, {{}, {66}}, {0}, 10},
@@ -87,7 +87,7 @@ TEST(DominoScoresTest, CountsRounds) {
       player.HandSize = static_cast<int>(hand.size());
       std::ranges::transform(hand, std::back_inserter(player.Hand.emplace()), ToTile);
     }
-    DominoRoundScore score = CountRound(round.mode, players);
+    DominoRoundScore score = ScoreRound(round.mode, players);
     SCOPED_TRACE(&round - cases);
     EXPECT_EQ(score.winners, round.winners);
     EXPECT_EQ(score.points, round.points);

@@ -16,11 +16,11 @@ using Type = data::PlayerGameResultType;
 using data::QuarnGameMode;
 using data::ThrowInMode;
 
-/// What all players together can see.
-struct TableNow {
-  explicit TableNow(const QuarnMatch& match, int seats) : table(match.ShowTable(0)) {
+/// Everything that the players can see.
+struct TableSnapshot {
+  explicit TableSnapshot(const QuarnMatch& match, int seats) : table(match.GetTableView(0)) {
     for (int seat = 0; seat < seats; ++seat) {
-      players.push_back(match.ShowSeat(seat, seat));
+      players.push_back(match.GetSeatView(seat, seat));
     }
   }
 
@@ -28,12 +28,12 @@ struct TableNow {
   std::vector<data::QuarnRoomPlayerGameData> players;
 };
 
-/// Does something with any card of the player, right or wrong. Tells whether that has changed anything.
-bool MoveAtRandom(QuarnMatch& match, const TableNow& now, int seat, core::Random& random) {
-  const std::vector<int>& hand = *now.players[seat].Cards;
-  const std::vector<data::TableSlot>& table = now.table.Table;
+/// Tries a random move, which may be illegal. Returns true if the match has accepted it.
+bool TryRandomMove(QuarnMatch& match, const TableSnapshot& snapshot, int seat, core::Random& random) {
+  const std::vector<int>& hand = *snapshot.players[seat].Cards;
+  const std::vector<data::TableSlot>& table = snapshot.table.Table;
   int card = hand[random.Integer(0, std::ssize(hand))];
-  int attacked = table.empty() ? 0 : table[random.Integer(0, std::ssize(table))].Down;
+  int attackCard = table.empty() ? 0 : table[random.Integer(0, std::ssize(table))].Down;
   switch (random.Integer(0, 40)) {
     case 0:
       return match.Take(seat).empty();
@@ -47,99 +47,100 @@ bool MoveAtRandom(QuarnMatch& match, const TableNow& now, int seat, core::Random
     case 6:
       return match.Attack(seat, card).empty();
     default:
-      return match.ThrowIn(seat, card).empty() || match.Defend(seat, attacked, card).empty();
+      return match.ThrowIn(seat, card).empty() || match.Defend(seat, attackCard, card).empty();
   }
 }
 
-/// Watches a match as clients do, who know what has happened by the difference to what they saw before.
-class CardWatcher {
+/// Checks each step of a match by comparing two snapshots, as clients do.
+class QuarnMatchChecker {
  public:
-  CardWatcher(QuarnMatch& match, const data::QuarnSettings& settings)
+  QuarnMatchChecker(QuarnMatch& match, const data::QuarnSettings& settings)
       : _match(match), _last(match, settings.Seats), _cards(settings.DeckSize) {
-    match.ShowRelease(0);
+    match.RevealDiscardPile(0);
     EXPECT_TRUE(_last.table.Table.empty());
     CheckCards();
   }
 
-  const TableNow& Last() const { return _last; }
+  const TableSnapshot& LastSnapshot() const { return _last; }
 
-  void Look() {
-    TableNow before = std::exchange(_last, TableNow(_match, static_cast<int>(_last.players.size())));
+  void CheckStep() {
+    TableSnapshot before = std::exchange(_last, TableSnapshot(_match, static_cast<int>(_last.players.size())));
     CheckCards();
-    int laid = _last.table.GetTableCardsCount() - before.table.GetTableCardsCount();
-    int fewer = 0;
+    int laidCount = _last.table.GetTableCardsCount() - before.table.GetTableCardsCount();
+    int playedCount = 0;
     bool isTaken = false;
     for (std::size_t seat = 0; seat < _last.players.size(); ++seat) {
-      fewer += std::max(before.players[seat].CardsCount - _last.players[seat].CardsCount, 0);
+      playedCount += std::max(before.players[seat].CardsCount - _last.players[seat].CardsCount, 0);
       isTaken |= before.players[seat].State == State::Taker;
     }
-    if (laid < 0) {
+    if (laidCount < 0) {
       EXPECT_TRUE(_last.table.Table.empty());
       EXPECT_EQ(_last.table.ReleaseCount == before.table.ReleaseCount, isTaken);
     } else {
-      EXPECT_LE(laid, 1);
-      EXPECT_EQ(fewer, laid);
+      EXPECT_LE(laidCount, 1);
+      EXPECT_EQ(playedCount, laidCount);
       EXPECT_EQ(_last.table.DeckCount, before.table.DeckCount);
     }
   }
 
  private:
-  /// Each that has left the stock is in one place, and stays the same.
+  /// Checks that each card that has left the stock is in exactly one place and never changes.
   void CheckCards() {
-    std::vector<bool> isThere(_cards.size() - _last.table.DeckCount);
+    std::vector<bool> isFound(_cards.size() - _last.table.DeckCount);
     std::size_t count = 0;
-    bool isRight = true;
-    auto see = [&](int card, int ordinal) {
+    bool isConsistent = true;
+    auto checkCard = [&](int card, int ordinal) {
       ++count;
-      isRight = isRight && ordinal < std::ssize(isThere) && !isThere[ordinal] &&
-                (_cards[ordinal] == 0 || _cards[ordinal] == card);
-      if (isRight) {
-        isThere[ordinal] = true;
+      isConsistent = isConsistent && ordinal < std::ssize(isFound) && !isFound[ordinal] &&
+                     (_cards[ordinal] == 0 || _cards[ordinal] == card);
+      if (isConsistent) {
+        isFound[ordinal] = true;
         _cards[ordinal] = card;
       }
     };
-    auto seeAll = [&](const std::vector<int>& cards, const std::vector<int>& ordinals, int expected) {
+    auto checkCards = [&](const std::vector<int>& cards, const std::vector<int>& ordinals, int expected) {
       ASSERT_EQ(std::ssize(cards), expected);
       ASSERT_EQ(std::ssize(ordinals), expected);
       for (int i = 0; i < expected; ++i) {
-        see(cards[i], ordinals[i]);
+        checkCard(cards[i], ordinals[i]);
       }
     };
-    seeAll(_last.table.Release, _last.table.ReleaseOrdinals, _last.table.ReleaseCount);
+    checkCards(_last.table.Release, _last.table.ReleaseOrdinals, _last.table.ReleaseCount);
     for (const auto& player : _last.players) {
-      seeAll(*player.Cards, player.CardsOrdinals, player.CardsCount);
+      checkCards(*player.Cards, player.CardsOrdinals, player.CardsCount);
     }
     for (const data::TableSlot& slot : _last.table.Table) {
-      see(slot.Down, slot.DownOrdinal);
+      checkCard(slot.Down, slot.DownOrdinal);
       if (slot.Up) {
-        see(*slot.Up, *slot.UpOrdinal);
+        checkCard(*slot.Up, *slot.UpOrdinal);
       }
     }
-    EXPECT_TRUE(isRight);
-    EXPECT_EQ(count, isThere.size());
+    EXPECT_TRUE(isConsistent);
+    EXPECT_EQ(count, isFound.size());
   }
 
   QuarnMatch& _match;
-  TableNow _last;
-  std::vector<int> _cards;  // by their ordinals
+  TableSnapshot _last;
+  std::vector<int> _cards;  // by ordinal
 };
 
-void PlayAtRandom(const data::QuarnSettings& settings, core::Random& random) {
+void PlayRandomGame(const data::QuarnSettings& settings, core::Random& random) {
   QuarnMatch match(settings, random);
-  CardWatcher watcher(match, settings);
+  QuarnMatchChecker checker(match, settings);
   for (int count = 0; !match.Result(); ++count) {
-    ASSERT_LT(count, 5000) << "changes";
-    if (std::vector<int> acting = match.Acting(); acting.empty()) {
-      EXPECT_TRUE(match.GoOn());
+    ASSERT_LT(count, 5000) << "the game does not end";
+    if (std::vector<int> activeSeats = match.ActiveSeats(); activeSeats.empty()) {
+      EXPECT_TRUE(match.Advance());
     } else {
-      while (!MoveAtRandom(match, watcher.Last(), acting[random.Integer(0, std::ssize(acting))], random)) {
+      while (!TryRandomMove(match, checker.LastSnapshot(), activeSeats[random.Integer(0, std::ssize(activeSeats))],
+                            random)) {
       }
     }
-    watcher.Look();
+    checker.CheckStep();
   }
-  EXPECT_TRUE(match.Acting().empty());
+  EXPECT_TRUE(match.ActiveSeats().empty());
   auto count = [&](Type type) { return std::ranges::count(*match.Result(), type, &Outcome::type); };
-  bool isDraw = match.HowItEnded() == data::GameOverOutcome::Draw;
+  bool isDraw = match.EndReason() == data::GameOverOutcome::Draw;
   EXPECT_EQ(std::ssize(*match.Result()), settings.Seats);
   EXPECT_EQ(count(Type::Lose), isDraw ? 0 : 1);
   EXPECT_EQ(count(Type::Draw) > 1, isDraw);
@@ -156,15 +157,15 @@ TEST(QuarnMatch, PlaysGamesOfAllKindsToTheEnd) {
         settings.DeckSize = size;
         settings.Mode = QuarnGameMode(kind % 2);
         settings.ThrowInMode = ThrowInMode(kind / 2 % 2);
-        PlayAtRandom(settings, random);
+        PlayRandomGame(settings, random);
         ASSERT_FALSE(testing::Test::HasFailure()) << json::ToText(settings, json::HubPayloads);
       }
     }
   }
 }
 
-/// Reads cards as in "6♣ 10♥".
-std::vector<int> Cards(const std::string& text) {
+/// Parses cards such as "6♣ 10♥".
+std::vector<int> ParseCards(const std::string& text) {
   std::vector<int> cards;
   std::istringstream stream(text);
   for (std::string word; stream >> word;) {
@@ -177,8 +178,8 @@ std::vector<int> Cards(const std::string& text) {
   return cards;
 }
 
-/// A game with these hands. The last card of the stock or, without one, of the last hand is the trump.
-struct Game {
+/// A game with these hands. The trump is the last card of the stock or, if there is no stock, of the last hand.
+struct GameSetup {
   std::vector<std::string> hands;
   std::string stock{};
   QuarnGameMode mode = QuarnGameMode::Transferring;
@@ -190,38 +191,38 @@ struct Game {
     settings.Mode = mode;
     settings.ThrowInMode = throwInMode;
     std::vector<int> deck;
-    for (std::size_t i = 0; i < Cards(hands[0]).size(); ++i) {
+    for (std::size_t i = 0; i < ParseCards(hands[0]).size(); ++i) {
       for (const std::string& hand : hands) {
-        deck.push_back(Cards(hand).at(i));
+        deck.push_back(ParseCards(hand).at(i));
       }
     }
-    std::ranges::copy(Cards(stock), std::back_inserter(deck));
+    std::ranges::copy(ParseCards(stock), std::back_inserter(deck));
     settings.DeckSize = 36;
     return {settings, deck};
   }
 
-  std::string Show(const QuarnMatch& match) const {
-    TableNow now(match, static_cast<int>(hands.size()));
-    std::string text = json::ToText(now.table, json::HubPayloads);
-    for (const auto& player : now.players) {
+  std::string Describe(const QuarnMatch& match) const {
+    TableSnapshot snapshot(match, static_cast<int>(hands.size()));
+    std::string text = json::ToText(snapshot.table, json::HubPayloads);
+    for (const auto& player : snapshot.players) {
       text += json::ToText(player, json::HubPayloads);
     }
     return text;
   }
 
-  /// Plays moves as in "0 attacks 6♣, 1 beats 6♣ 7♣, 0 passes". Only the last one may be refused: returns why.
+  /// Plays moves such as "0 attacks 6♣, 1 beats 6♣ 7♣, 0 passes". Only the last one may be rejected. Returns its error.
   std::string Play(QuarnMatch& match, const std::string& moves) const {
     std::istringstream stream(moves);
-    std::string refusal;
+    std::string error;
     for (std::string move; std::getline(stream, move, ',');) {
-      EXPECT_EQ(refusal, "") << "before" << move;
-      std::string before = Show(match);
-      refusal = Move(match, move);
-      EXPECT_EQ(Show(match) == before, !refusal.empty()) << move;
-      while (match.GoOn()) {
+      EXPECT_EQ(error, "") << "before" << move;
+      std::string before = Describe(match);
+      error = Move(match, move);
+      EXPECT_EQ(Describe(match) == before, !error.empty()) << move;
+      while (match.Advance()) {
       }
     }
-    return refusal;
+    return error;
   }
 
   static std::string Move(QuarnMatch& match, const std::string& move) {
@@ -230,7 +231,7 @@ struct Game {
     std::string verb;
     std::string rest;
     std::getline(words >> seat >> verb, rest);
-    std::vector<int> cards = Cards(rest);
+    std::vector<int> cards = ParseCards(rest);
     cards.resize(2);
     return verb == "attacks"     ? match.Attack(seat, cards[0])
            : verb == "beats"     ? match.Defend(seat, cards[0], cards[1])
@@ -242,88 +243,89 @@ struct Game {
 };
 
 // Player 0 has the lowest of the trumps, which are clubs.
-const Game Three{{"6♣ 7♥ 7♦ 9♠", "8♥ 7♠ 10♦ A♣", "8♦ 9♦ 7♣ K♣"}};
-const Game FirstBout{{"6♣ 7♥ 7♦ 7♠ 8♥ 8♦", "8♠ 9♥ 9♦ 9♠ 8♣ 7♣"}};
-const Game OneCardEach{{"7♣", "9♣", "8♥"}};
+const GameSetup ThreePlayers{{"6♣ 7♥ 7♦ 9♠", "8♥ 7♠ 10♦ A♣", "8♦ 9♦ 7♣ K♣"}};
+const GameSetup FirstBout{{"6♣ 7♥ 7♦ 7♠ 8♥ 8♦", "8♠ 9♥ 9♦ 9♠ 8♣ 7♣"}};
+const GameSetup OneCardEach{{"7♣", "9♣", "8♥"}};
 
-TEST(QuarnMatch, RefusesWrongMovesAndChangesNothing) {
-  const Game throwIn{Three.hands, "", QuarnGameMode::ThrowIn};
-  const Game two{{"7♥ 7♣", "9♥ K♦", "7♠ 8♣"}};
+TEST(QuarnMatch, RejectsWrongMovesAndChangesNothing) {
+  const GameSetup throwIn{ThreePlayers.hands, "", QuarnGameMode::ThrowIn};
+  const GameSetup twoCardsEach{{"7♥ 7♣", "9♥ K♦", "7♠ 8♣"}};
   struct Case {
-    const Game& game;
+    const GameSetup& game;
     const char* moves;
-    std::string refusal;
+    std::string error;
   };
   for (const Case& wrong : std::initializer_list<Case>{
-           {Three, "1 attacks 8♥", Keys::PlayerStateIsNotAttacker},
-           {Three, "0 attacks 8♥", Keys::AttackCardDoesNotExist},
-           {Three, "0 throws 7♥", Keys::RoomTableHasNoAnyAttackCard},
-           {Three, "0 passes", Keys::RoomTableHasNoAnyAttackCard},
-           {Three, "1 takes", Keys::RoomTableHasNoAnyAttackCard},
-           {Three, "1 transfers 7♠", Keys::TransferNoAttackCardOnTable},
-           {Three, "0 attacks 7♥, 0 attacks 7♦", Keys::RoomTableAlreadyContainsAttackCard},
-           {Three, "0 attacks 7♥, 0 throws 9♠", Keys::RoomCheatingDisabled},
-           {Three, "0 attacks 7♥, 0 throws 7♠", Keys::AttackCardDoesNotExist},
-           {Three, "0 attacks 7♥, 2 throws 7♣", Keys::PlayerStateIsNotAttacker},
-           {Three, "0 attacks 7♥, 0 passes", Keys::PassTableIsNotBeatenAndDefenderIsNotTaker},
-           {Three, "0 attacks 7♥, 2 beats 7♥ 7♣", Keys::PlayerStateIsNotDefender},
-           {Three, "0 attacks 7♥, 1 beats 7♥ 9♠", Keys::DefenceCardDoesNotExist},
-           {Three, "0 attacks 7♥, 1 beats 7♦ 10♦", Keys::AttackCardDoesNotExist},
-           {Three, "0 attacks 7♥, 1 beats 7♥ 10♦", Keys::RoomCheatingDisabled},
-           {Three, "0 attacks 7♥, 1 beats 7♥ 8♥, 1 beats 7♥ A♣", Keys::RoomTableAlreadyHasDefenceCardAtIndex},
-           {Three, "0 attacks 7♥, 1 beats 7♥ 8♥, 1 takes", Keys::TakeTableAlreadyBeaten},
-           {Three, "0 attacks 7♥, 1 beats 7♥ 8♥, 1 transfers 7♠", Keys::TransferDefenderAlreadyDefending},
-           {Three, "0 attacks 7♥, 1 takes, 1 beats 7♥ 8♥", Keys::PlayerStateIsNotDefender},
-           {Three, "0 attacks 7♥, 1 transfers 8♥", Keys::TransferWrongCardValue},
-           {Three, "0 attacks 7♥, 1 transfers 7♣", Keys::AttackCardDoesNotExist},
-           {Three, "0 attacks 7♥, 0 throws 7♦, 1 transfers 7♠, 2 transfers 7♣",
+           {ThreePlayers, "1 attacks 8♥", Keys::PlayerStateIsNotAttacker},
+           {ThreePlayers, "0 attacks 8♥", Keys::AttackCardDoesNotExist},
+           {ThreePlayers, "0 throws 7♥", Keys::RoomTableHasNoAnyAttackCard},
+           {ThreePlayers, "0 passes", Keys::RoomTableHasNoAnyAttackCard},
+           {ThreePlayers, "1 takes", Keys::RoomTableHasNoAnyAttackCard},
+           {ThreePlayers, "1 transfers 7♠", Keys::TransferNoAttackCardOnTable},
+           {ThreePlayers, "0 attacks 7♥, 0 attacks 7♦", Keys::RoomTableAlreadyContainsAttackCard},
+           {ThreePlayers, "0 attacks 7♥, 0 throws 9♠", Keys::RoomCheatingDisabled},
+           {ThreePlayers, "0 attacks 7♥, 0 throws 7♠", Keys::AttackCardDoesNotExist},
+           {ThreePlayers, "0 attacks 7♥, 2 throws 7♣", Keys::PlayerStateIsNotAttacker},
+           {ThreePlayers, "0 attacks 7♥, 0 passes", Keys::PassTableIsNotBeatenAndDefenderIsNotTaker},
+           {ThreePlayers, "0 attacks 7♥, 2 beats 7♥ 7♣", Keys::PlayerStateIsNotDefender},
+           {ThreePlayers, "0 attacks 7♥, 1 beats 7♥ 9♠", Keys::DefenceCardDoesNotExist},
+           {ThreePlayers, "0 attacks 7♥, 1 beats 7♦ 10♦", Keys::AttackCardDoesNotExist},
+           {ThreePlayers, "0 attacks 7♥, 1 beats 7♥ 10♦", Keys::RoomCheatingDisabled},
+           {ThreePlayers, "0 attacks 7♥, 1 beats 7♥ 8♥, 1 beats 7♥ A♣", Keys::RoomTableAlreadyHasDefenceCardAtIndex},
+           {ThreePlayers, "0 attacks 7♥, 1 beats 7♥ 8♥, 1 takes", Keys::TakeTableAlreadyBeaten},
+           {ThreePlayers, "0 attacks 7♥, 1 beats 7♥ 8♥, 1 transfers 7♠", Keys::TransferDefenderAlreadyDefending},
+           {ThreePlayers, "0 attacks 7♥, 1 takes, 1 beats 7♥ 8♥", Keys::PlayerStateIsNotDefender},
+           {ThreePlayers, "0 attacks 7♥, 1 transfers 8♥", Keys::TransferWrongCardValue},
+           {ThreePlayers, "0 attacks 7♥, 1 transfers 7♣", Keys::AttackCardDoesNotExist},
+           {ThreePlayers, "0 attacks 7♥, 0 throws 7♦, 1 transfers 7♠, 2 transfers 7♣",
             Keys::TransferNextPlayerDoesntHaveEnoughCards},
            {throwIn, "0 attacks 7♥, 1 transfers 7♠", Keys::RoomTransferringDisabled},
            {FirstBout, "0 attacks 7♥, 0 throws 7♦, 0 throws 7♠, 1 beats 7♠ 8♠, 0 throws 8♥, 0 throws 8♦, 0 throws 6♣",
             Keys::RoomTableHasNoMoreAttackSlots},
-           {two, "0 attacks 7♥, 0 throws 7♣, 2 throws 7♠", Keys::AttackDefenderHasNoMoreCards},
+           {twoCardsEach, "0 attacks 7♥, 0 throws 7♣, 2 throws 7♠", Keys::AttackDefenderHasNoMoreCards},
            {OneCardEach, "2 attacks 8♥, 0 takes, 1 attacks 9♣, 1 attacks 9♣", Keys::PlayerStateIsNotAttacker},
        }) {
     QuarnMatch match = wrong.game.Deal();
-    EXPECT_EQ(wrong.game.Play(match, wrong.moves), wrong.refusal) << wrong.moves;
+    EXPECT_EQ(wrong.game.Play(match, wrong.moves), wrong.error) << wrong.moves;
   }
 }
 
 TEST(QuarnMatch, KnowsWhoHasToAct) {
-  // Player 0 attacks 1; those beside them are 0 and 2.
-  const Game neighbours{{"6♣ 7♥", "8♥ 9♥", "10♦ 10♠", "10♥ K♣"}, "", QuarnGameMode::ThrowIn, ThrowInMode::Neighbours};
-  const Game all{neighbours.hands, "", QuarnGameMode::ThrowIn, ThrowInMode::All};
+  // Player 0 attacks player 1, whose neighbours are 0 and 2.
+  const GameSetup neighbours{
+      {"6♣ 7♥", "8♥ 9♥", "10♦ 10♠", "10♥ K♣"}, "", QuarnGameMode::ThrowIn, ThrowInMode::Neighbours};
+  const GameSetup all{neighbours.hands, "", QuarnGameMode::ThrowIn, ThrowInMode::All};
   struct Case {
-    const Game& game;
+    const GameSetup& game;
     const char* moves;
-    std::vector<int> acting;
+    std::vector<int> activeSeats;
   };
   for (const Case& situation : std::initializer_list<Case>{
-           {Three, "", {0}},
-           {Three, "0 attacks 7♥", {1}},
-           {Three, "0 attacks 7♥, 1 transfers 7♠", {2}},
-           {Three, "0 attacks 7♥, 1 takes", {0, 2}},
-           {Three, "0 attacks 7♥, 1 takes, 0 passes, 2 passes", {2}},
-           {Three, "0 attacks 7♥, 1 beats 7♥ 8♥", {0}},
-           {Three, "0 attacks 7♥, 1 beats 7♥ 8♥, 0 passes", {2}},
-           {Three, "0 attacks 7♥, 1 beats 7♥ 8♥, 0 passes, 2 throws 8♦, 1 beats 8♦ 10♦", {0, 2}},
-           {Three, "0 attacks 7♥, 1 beats 7♥ 8♥, 0 passes, 2 passes", {1}},
+           {ThreePlayers, "", {0}},
+           {ThreePlayers, "0 attacks 7♥", {1}},
+           {ThreePlayers, "0 attacks 7♥, 1 transfers 7♠", {2}},
+           {ThreePlayers, "0 attacks 7♥, 1 takes", {0, 2}},
+           {ThreePlayers, "0 attacks 7♥, 1 takes, 0 passes, 2 passes", {2}},
+           {ThreePlayers, "0 attacks 7♥, 1 beats 7♥ 8♥", {0}},
+           {ThreePlayers, "0 attacks 7♥, 1 beats 7♥ 8♥, 0 passes", {2}},
+           {ThreePlayers, "0 attacks 7♥, 1 beats 7♥ 8♥, 0 passes, 2 throws 8♦, 1 beats 8♦ 10♦", {0, 2}},
+           {ThreePlayers, "0 attacks 7♥, 1 beats 7♥ 8♥, 0 passes, 2 passes", {1}},
            {neighbours, "0 attacks 7♥, 1 beats 7♥ 8♥, 0 passes", {2}},
            {all, "0 attacks 7♥, 1 beats 7♥ 8♥, 0 passes", {2, 3}},
-           {OneCardEach, "2 attacks 8♥, 0 takes", {1}},  // nobody can throw in more than he could beat
+           {OneCardEach, "2 attacks 8♥, 0 takes", {1}},  // nobody may throw in more cards than the defender could beat
        }) {
     QuarnMatch match = situation.game.Deal();
     EXPECT_EQ(situation.game.Play(match, situation.moves), "");
-    EXPECT_EQ(match.Acting(), situation.acting) << situation.moves;
+    EXPECT_EQ(match.ActiveSeats(), situation.activeSeats) << situation.moves;
   }
 }
 
-/// Or else their clients would offer them buttons, until the table has shown the last card.
-TEST(QuarnMatch, AsksNobodyWhoCanDoNothing) {
+/// If these players had to act, their clients would show buttons until the table has shown the last card.
+TEST(QuarnMatch, SkipsPlayersWithoutAMove) {
   struct Case {
-    Game game;
+    GameSetup game;
     const char* moves;
-    const char* last;
+    const char* lastMove;
     std::vector<State> states;
   };
   using enum State;
@@ -338,15 +340,15 @@ TEST(QuarnMatch, AsksNobodyWhoCanDoNothing) {
        }) {
     QuarnMatch match = end.game.Deal();
     EXPECT_EQ(end.game.Play(match, end.moves), "");
-    EXPECT_EQ(end.game.Move(match, end.last), "");
+    EXPECT_EQ(end.game.Move(match, end.lastMove), "");
     for (std::size_t seat = 0; seat < end.states.size(); ++seat) {
       int number = static_cast<int>(seat);
-      EXPECT_EQ(match.ShowSeat(number, number).State, end.states[seat]) << end.last << ", seat " << seat;
+      EXPECT_EQ(match.GetSeatView(number, number).State, end.states[seat]) << end.lastMove << ", seat " << seat;
     }
   }
 }
 
-std::string Results(const QuarnMatch& match) {
+std::string DescribeResults(const QuarnMatch& match) {
   std::string text;
   for (const Outcome& outcome : match.Result().value_or(std::vector<Outcome>())) {
     constexpr const char* Names[] = {"none", "win", "finish", "lose", "draw", "surrender", "timeout", "return"};
@@ -355,9 +357,9 @@ std::string Results(const QuarnMatch& match) {
   return text;
 }
 
-TEST(QuarnMatch, GivesPlacesByWhoIsOutFirst) {
+TEST(QuarnMatch, RanksPlayersByWhoFinishesFirst) {
   struct Case {
-    Game game;
+    GameSetup game;
     const char* moves;
     const char* results;
     data::GameOverOutcome outcome = data::GameOverOutcome::Normal;
@@ -378,97 +380,97 @@ TEST(QuarnMatch, GivesPlacesByWhoIsOutFirst) {
        }) {
     QuarnMatch match = end.game.Deal();
     EXPECT_EQ(end.game.Play(match, end.moves), "");
-    EXPECT_EQ(Results(match), end.results) << end.moves;
-    EXPECT_EQ(match.HowItEnded(), end.outcome);
+    EXPECT_EQ(DescribeResults(match), end.results) << end.moves;
+    EXPECT_EQ(match.EndReason(), end.outcome);
   }
 }
 
 TEST(QuarnMatch, EndsWhenSomebodyLeaves) {
-  QuarnMatch match = Three.Deal();
+  QuarnMatch match = ThreePlayers.Deal();
   match.Leave(1, false);
-  EXPECT_EQ(Results(match), "1 win, 3 surrender, 1 win");
-  EXPECT_EQ(match.HowItEnded(), data::GameOverOutcome::Surrender);
+  EXPECT_EQ(DescribeResults(match), "1 win, 3 surrender, 1 win");
+  EXPECT_EQ(match.EndReason(), data::GameOverOutcome::Surrender);
 
   match = OneCardEach.Deal();
   OneCardEach.Play(match, "2 attacks 8♥");
-  match.Leave(2, false);  // who is out
-  EXPECT_EQ(Results(match), "");
+  match.Leave(2, false);  // this player has already finished
+  EXPECT_EQ(DescribeResults(match), "");
   match.Leave(0, true);
-  EXPECT_EQ(Results(match), "3 timeout, 2 finish, 1 win");
+  EXPECT_EQ(DescribeResults(match), "3 timeout, 2 finish, 1 win");
 
-  match = Three.Deal();
-  Three.Play(match, "0 attacks 7♥, 1 beats 7♥ 8♥");
-  match.Leave(0, true);  // had nothing to do but to throw in
-  EXPECT_EQ(match.Acting(), std::vector{2});
+  match = ThreePlayers.Deal();
+  ThreePlayers.Play(match, "0 attacks 7♥, 1 beats 7♥ 8♥");
+  match.Leave(0, true);  // this player could only have thrown in cards
+  EXPECT_EQ(match.ActiveSeats(), std::vector{2});
 }
 
 TEST(QuarnMatch, ShowsOnlyWhatAPlayerMayKnow) {
-  const Game game{{"7♥ 7♦ 7♠ 8♥ 8♦ 6♣", "8♠ 9♥ 9♦ 9♠ 8♣ 7♣"}, "10♥ 10♣"};
+  const GameSetup game{{"7♥ 7♦ 7♠ 8♥ 8♦ 6♣", "8♠ 9♥ 9♦ 9♠ 8♣ 7♣"}, "10♥ 10♣"};
   QuarnMatch match = game.Deal();
   game.Play(match, "0 attacks 7♥, 1 beats 7♥ 9♥, 0 passes");
-  match.ShowRelease(1);
+  match.RevealDiscardPile(1);
   for (int receiver : {-1, 0, 1}) {
-    data::QuarnRoomGameData table = match.ShowTable(receiver);
-    EXPECT_EQ(table.TrumpCard, Cards("10♣")[0]);
+    data::QuarnRoomGameData table = match.GetTableView(receiver);
+    EXPECT_EQ(table.TrumpCard, ParseCards("10♣")[0]);
     EXPECT_TRUE(table.Deck.empty());
     EXPECT_EQ(table.ReleaseOrdinals.size(), 2);
     EXPECT_EQ(table.ReleaseVisibility, receiver == 1);
-    EXPECT_EQ(table.Release, Cards(receiver == 1 ? "7♥ 9♥" : ""));
+    EXPECT_EQ(table.Release, ParseCards(receiver == 1 ? "7♥ 9♥" : ""));
     for (int seat : {0, 1}) {
-      EXPECT_EQ(match.ShowSeat(seat, receiver).Cards.has_value(), seat == receiver);
-      EXPECT_EQ(match.ShowSeat(seat, receiver).CardsOrdinals.size(), 6);
+      EXPECT_EQ(match.GetSeatView(seat, receiver).Cards.has_value(), seat == receiver);
+      EXPECT_EQ(match.GetSeatView(seat, receiver).CardsOrdinals.size(), 6);
     }
   }
 }
 
-TEST(QuarnMatch, OpponentsKnowWhatIsWise) {
+TEST(QuarnMatch, BotsMakeSensibleMoves) {
   const std::string stock = "10♥ 10♣";
-  const std::string any = "6♣ 10♦ 10♠ J♠ Q♠ K♠";
+  const std::string otherHand = "6♣ 10♦ 10♠ J♠ Q♠ K♠";
   struct Case {
-    Game game;
+    GameSetup game;
     const char* moves;
     int seat;
-    std::string answer;  // the card that is laid, or none
+    std::string expectedCard;  // the card that the bot plays, or empty
   };
   for (const Case& situation : std::initializer_list<Case>{
            {{{"6♣ 7♣ 9♥ 8♦ K♦ A♠", "8♣ 10♦ 10♠ J♠ Q♠ K♠"}, stock}, "", 0, "8♦"},
-           {{{any, "A♠ Q♦ 7♣ J♦ 8♥ 9♥"}, stock}, "0 attacks 10♦", 1, "J♦"},
-           {{{any, "A♣ 6♦ 7♦ 8♥ 9♥ J♥"}, stock}, "0 attacks K♠", 1, ""},  // for an ace of trumps
-           {{{any, "A♣ 10♥ Q♦ 8♥ 9♥ J♥"}, stock}, "0 attacks 10♦", 1, "10♥"},
+           {{{otherHand, "A♠ Q♦ 7♣ J♦ 8♥ 9♥"}, stock}, "0 attacks 10♦", 1, "J♦"},
+           {{{otherHand, "A♣ 6♦ 7♦ 8♥ 9♥ J♥"}, stock}, "0 attacks K♠", 1, ""},  // not worth the ace of trumps
+           {{{otherHand, "A♣ 10♥ Q♦ 8♥ 9♥ J♥"}, stock}, "0 attacks 10♦", 1, "10♥"},
            {{{"7♦ 7♥ 6♣ J♠ Q♠ K♠", "8♦ 8♥ 9♥ 9♦ J♥ J♦"}, stock}, "0 attacks 7♦, 1 beats 7♦ 8♦", 0, "7♥"},
            {{{"7♦ 7♣ 6♣ J♠ Q♠ K♠", "8♦ 8♥ 9♥ 9♦ J♥ J♦"}, stock}, "0 attacks 7♦, 1 takes", 0, ""},
-           {{{"8♥ 9♠", "7♥ A♣"}}, "", 1, "A♣"},  // which is taken, so that the seven is the last card
+           {{{"8♥ 9♠", "7♥ A♣"}}, "", 1, "A♣"},  // the opponent takes it, so that the seven is the last card
        }) {
     QuarnMatch match = situation.game.Deal();
     situation.game.Play(match, situation.moves);
-    std::vector<data::Card> before = match.ShowTable(-1).GetTableCards();
+    std::vector<data::Card> before = match.GetTableView(-1).GetTableCards();
     core::Random random(1);
     EXPECT_TRUE(match.PlayFor(situation.seat, random));
-    std::string answer;
-    for (data::Card card : match.ShowTable(-1).GetTableCards()) {
-      answer += std::ranges::find(before, card) == before.end() ? ToText(card) : "";
+    std::string laidCard;
+    for (data::Card card : match.GetTableView(-1).GetTableCards()) {
+      laidCard += std::ranges::find(before, card) == before.end() ? ToText(card) : "";
     }
-    EXPECT_EQ(answer, situation.answer) << situation.game.hands[situation.seat];
+    EXPECT_EQ(laidCard, situation.expectedCard) << situation.game.hands[situation.seat];
   }
 }
 
-/// Which part of some games for two the first player wins. Both ways to move are called with a match, a seat and
-/// chance.
-double ShareOfWins(const auto& first, const auto& second) {
-  constexpr int Games = 400;
+/// Returns the fraction of two-player games that the first player wins. `first` and `second` make the moves. They are
+/// called with the match, the seat and a random generator.
+double FirstPlayerWinRate(const auto& first, const auto& second) {
+  constexpr int GameCount = 400;
   core::Random random(1);
   data::QuarnSettings settings;
   settings.Seats = 2;
   settings.DeckSize = 36;
   double won = 0;
-  for (int i = 0; i < Games; ++i) {
+  for (int i = 0; i < GameCount; ++i) {
     settings.Mode = QuarnGameMode(i % 2);
     QuarnMatch match(settings, random);
     while (!match.Result()) {
-      std::vector<int> acting = match.Acting();
-      if (acting.empty()) {
-        match.GoOn();
-      } else if (acting[0] == 0) {
+      std::vector<int> activeSeats = match.ActiveSeats();
+      if (activeSeats.empty()) {
+        match.Advance();
+      } else if (activeSeats[0] == 0) {
         first(match, 0, random);
       } else {
         second(match, 1, random);
@@ -476,21 +478,21 @@ double ShareOfWins(const auto& first, const auto& second) {
     }
     won += (*match.Result())[0].type == Type::Win;
   }
-  return won / Games;
+  return won / GameCount;
 }
 
-TEST(QuarnMatch, OpponentsPlayBetterThanChanceAndWorseIfTheyJustPlayAlong) {
+TEST(QuarnMatch, BotsBeatRandomPlayAndLoseWhenCasual) {
   auto play = [](QuarnMatch& match, int seat, core::Random& random) { EXPECT_TRUE(match.PlayFor(seat, random)); };
-  auto playAlong = [](QuarnMatch& match, int seat, core::Random& random) {
+  auto playCasually = [](QuarnMatch& match, int seat, core::Random& random) {
     EXPECT_TRUE(match.PlayCasually(seat, random));
   };
   auto playAtRandom = [](QuarnMatch& match, int seat, core::Random& random) {
-    MoveAtRandom(match, TableNow(match, 2), seat, random);
+    TryRandomMove(match, TableSnapshot(match, 2), seat, random);
   };
-  EXPECT_GT(ShareOfWins(play, playAtRandom), 0.9);
-  double share = ShareOfWins(playAlong, play);
-  EXPECT_GT(share, 0.2);
-  EXPECT_LT(share, 0.45);
+  EXPECT_GT(FirstPlayerWinRate(play, playAtRandom), 0.9);
+  double winRate = FirstPlayerWinRate(playCasually, play);
+  EXPECT_GT(winRate, 0.2);
+  EXPECT_LT(winRate, 0.45);
 }
 
 }  // namespace

@@ -9,9 +9,9 @@ namespace {
 constexpr std::int64_t Minute = 60'000;
 constexpr std::int64_t Hour = 60 * Minute;
 
-TEST(ChatRows, BeginWithEachDayAndHaveATailWhereSomebodyHasFinished) {
+TEST(ChatRows, AreGroupedByDayAndSender) {
   using enum data::ChatMessageType;
-  setenv("TZ", "Asia/Kolkata", 1);  // half an hour beside the others
+  setenv("TZ", "Asia/Kolkata", 1);  // UTC+5:30
   tzset();
   constexpr std::int64_t Midnight = 20'000 * 24 * Hour - 5 * Hour - 30 * Minute;
   std::vector<data::ChatMessageSchema> messages;
@@ -25,8 +25,8 @@ TEST(ChatRows, BeginWithEachDayAndHaveATailWhereSomebodyHasFinished) {
   }
   std::string rows;
   for (const ChatRow& row : MakeChatRows(messages)) {
-    rows += row.message == ChatRow::NoMessage ? std::to_string(row.day) + ':' : std::to_string(row.message);
-    rows += row.isLast ? "< " : " ";
+    rows += row.messageIndex == ChatRow::NoMessage ? std::to_string(row.day) + ':' : std::to_string(row.messageIndex);
+    rows += row.isLastInGroup ? "< " : " ";
   }
   EXPECT_EQ(rows, "19999: 0 1< 2< 3< 20000: 4< 20001: 5< ");
   EXPECT_TRUE(MakeChatRows({}).empty());

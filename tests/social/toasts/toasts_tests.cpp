@@ -2,75 +2,75 @@
 #include "runtime/igame_room_actions.h"
 #include "runtime/igame_screen.h"
 #include "social/toasts/technical_works_social_notification_popup.h"
-#include "tests/ui/ui_test.h"
+#include "tests/ui/view_test.h"
 #include "ui/framework/screens_controller.h"
 
 namespace client {
 
 namespace {
 
-/// With a toast that has nothing to do when it is tapped.
-class ToastsTest : public UiTest {
+/// Uses a toast that ignores taps.
+class ToastsTest : public ViewTest {
  protected:
   using Toast = TechnicalWorksSocialNotificationPopup;
 
   ToastsTest() {
-    scope->Get<Templates>().Add<ToastFrame, ToastTimer>();
+    scope->Get<Templates>().RegisterComponents<ToastFrame, ToastTimer>();
     RegisterViews<Toast>(*scope);
   }
 
-  /// Gives where it lies when it has come to rest.
-  Point Show() {
+  /// Returns the position of the toast once it has stopped moving.
+  Point ShowToast() {
     ui->EnqueuePopup<Toast>(data::TechnicalWorksDataResponse(), {.queue = PopupsQueueType::SocialNotification});
     Run(1);
     stage->LayOut();
-    const Node& node = *stage->Root().FindBelow<Toast>();
+    const Node& node = *stage->Root().FindDescendant<Toast>();
     return node.ToStage()(node.Area().Centre());
   }
 
-  bool IsThere() { return stage->Root().FindBelow<Toast>(); }
+  bool IsToastShown() { return stage->Root().FindDescendant<Toast>(); }
 
-  /// How many seconds it still stays.
-  double TimeLeft() {
+  /// Returns how many more seconds the toast stays visible.
+  double MeasureSecondsLeft() {
     int frames = 0;
-    for (; IsThere() && frames < 1200; ++frames) {
+    for (; IsToastShown() && frames < 1200; ++frames) {
       loop.Step(1 / 60.0);
     }
     return frames / 60.0;
   }
 };
 
-TEST_F(ToastsTest, GoByThemselvesUnlessAFingerRestsOnThem) {
-  Show();
-  double alone = TimeLeft();
-  EXPECT_NEAR(alone, 4.5, 0.4);  // of five seconds, and then it slides away
+TEST_F(ToastsTest, CloseByThemselvesUnlessHeld) {
+  ShowToast();
+  double displaySeconds = MeasureSecondsLeft();
+  EXPECT_NEAR(displaySeconds, 4.5, 0.4);  // five seconds, minus the first one, plus the time to slide away
 
-  Point place = Show();
-  stage->GetPointers().Press(place);
+  Point position = ShowToast();
+  stage->GetPointerInput().Press(position);
   Run(10);
-  EXPECT_TRUE(IsThere());
-  stage->GetPointers().Release(place);
-  EXPECT_NEAR(TimeLeft(), alone, 0.3);
+  EXPECT_TRUE(IsToastShown());
+  stage->GetPointerInput().Release(position);
+  EXPECT_NEAR(MeasureSecondsLeft(), displaySeconds, 0.3);
 
-  TapAt(Show());  // which is of no use here, and takes 0.6 seconds
-  EXPECT_NEAR(TimeLeft(), alone - 0.6, 0.3);
+  TapAt(ShowToast());  // has no effect and takes 0.6 seconds
+  EXPECT_NEAR(MeasureSecondsLeft(), displaySeconds - 0.6, 0.3);
 }
 
-TEST_F(ToastsTest, AreFlickedAwayUpwardsAlone) {
-  Point place = Show();
-  Drag(place, {{place.x, place.y + 300}});
-  EXPECT_TRUE(IsThere());
-  Drag(place, {{place.x, place.y - 30}});
-  EXPECT_TRUE(IsThere()) << "as that was not far enough";
-  Drag(place, {{place.x, place.y - 90}});
+TEST_F(ToastsTest, AreDismissedOnlyByAnUpwardSwipe) {
+  Point position = ShowToast();
+  Drag(position, {{position.x, position.y + 300}});
+  EXPECT_TRUE(IsToastShown());
+  Drag(position, {{position.x, position.y - 30}});
+  EXPECT_TRUE(IsToastShown()) << "the swipe was too short";
+  Drag(position, {{position.x, position.y - 90}});
   Run(0.5);
-  EXPECT_FALSE(IsThere());
+  EXPECT_FALSE(IsToastShown());
 
-  Show();
+  ShowToast();
   ui->EnqueuePopup<Toast>(data::TechnicalWorksDataResponse(), {.queue = PopupsQueueType::SocialNotification});
-  Tap(*stage->Root().FindBelow<Toast>()->GetNode().FindBelow("close"));
+  Tap(*stage->Root().FindDescendant<Toast>()->GetNode().FindDescendant("close"));
   Run(1);
-  EXPECT_TRUE(IsThere()) << "the next one, which has waited";
+  EXPECT_TRUE(IsToastShown()) << "the next toast must appear";
 }
 
 struct Ground : Component {
@@ -79,26 +79,26 @@ struct Ground : Component {
   void OnPress(const Pointer&) override { ++taps; }
 };
 
-TEST_F(ToastsTest, KeepTapsThatComeJustTooLateFromWhatLiesBelow) {
+TEST_F(ToastsTest, AbsorbTapsThatComeTooLate) {
   Write("ground", R"(<Ground anchor="fill"/>)");
   RegisterViews<Ground>(*scope);
   auto& ground = Make<Ground>(*scope, scope->Get<ScreensController>().GetScreenLayer(ScreenLayer::Lobby));
-  Point place = Show();
-  Run(4.3);  // it has begun to slide away
+  Point position = ShowToast();
+  Run(4.3);  // it is sliding away
   stage->LayOut();
-  TapAt(place);
+  TapAt(position);
   EXPECT_EQ(ground.taps, 0);
-  TapAt(place);
+  TapAt(position);
   EXPECT_EQ(ground.taps, 1);
 }
 
-struct Table : IGameScreen {
+struct FakeGameScreen : IGameScreen {
   bool IsSocialNotificationAllowed() const override { return true; }
   bool CanAcceptTableInvite() const override { return true; }
   void UpdateLeague(const std::string&) override {}
 };
 
-struct Room : Service, IGameRoomActions {
+struct FakeRoomActions : Service, IGameRoomActions {
   IGameScreen* table = nullptr;
 
   bool IsInGame() const override { return table; }
@@ -107,22 +107,22 @@ struct Room : Service, IGameRoomActions {
   Task<bool> EnterRoom(std::string) override { co_return false; }
   Task<bool> PlayWith(std::int64_t) override { co_return false; }
   Task<bool> TryRestoreGameRoom() override { co_return false; }
-  bool HasMissedTable() const override { return false; }
+  bool HasJoinTimedOut() const override { return false; }
   bool IsInActiveGameplayOrChecking() const override { return false; }
   bool IsWaitingForServer() const override { return false; }
 };
 
-TEST_F(ToastsTest, MakeRoomForTheButtonsOfATableThatOpensBelow) {
-  Scope& lobby = scope->Child("lobby", [](Scope& test) {
-    test.Singleton<Room>().As<IGameRoomActions>();
+TEST_F(ToastsTest, MoveClearOfTheTableButtons) {
+  Scope& lobby = scope->CreateChild("lobby", [](Scope& test) {
+    test.Singleton<FakeRoomActions>().As<IGameRoomActions>();
     test.Singleton<RoomStateService>();
   });
   ui = &lobby.Get<IUIController>();
-  Show();
-  auto left = [this] { return stage->Root().FindBelow<Toast>()->GetNode().ToStage()({}).x; };
+  ShowToast();
+  auto left = [this] { return stage->Root().FindDescendant<Toast>()->GetNode().ToStage()({}).x; };
   float before = left();
-  Table table;
-  lobby.Get<Room>().table = &table;
+  FakeGameScreen table;
+  lobby.Get<FakeRoomActions>().table = &table;
   lobby.Get<RoomStateService>().SetRoomId("1");
   stage->LayOut();
   EXPECT_GT(left(), before + 100);

@@ -1,4 +1,4 @@
-// Waits for the time of the reminders that the client has left, see notifications.h.
+// Shows the reminders of the client when they are due, even after the client has exited. See notifications.h.
 
 #include <unistd.h>
 
@@ -8,5 +8,5 @@ int main(int count, char** arguments) {
   if (count != 2 || daemon(1, 0) != 0) {
     return 1;
   }
-  device::Notifications::Show(arguments[1]);
+  device::Notifications::ShowReminders(arguments[1]);
 }

@@ -1,4 +1,4 @@
-// Draws the frames of a Lottie document for the client, which started it and ends it.
+// Draws the frames of a Lottie document for the client, which starts and ends this process.
 
 #include <sys/prctl.h>
 
@@ -9,24 +9,24 @@
 
 #include "engine/device/helper_process.h"
 #include "engine/draw/lottie.h"
-#include "engine/draw/lottie_desk.h"
+#include "engine/draw/lottie_shared_state.h"
 
 int main() {
   prctl(PR_SET_PDEATHSIG, SIGKILL);
   device::SharedMemory memory;
-  auto& desk = *static_cast<draw::LottieDesk*>(memory.Get());
+  auto& shared = *static_cast<draw::LottieSharedState*>(memory.Get());
   try {
-    draw::Lottie lottie({desk.Document(), desk.documentSize});
-    desk.count = lottie.FrameCount();
-    desk.rate = lottie.FrameRate();
+    draw::Lottie lottie({shared.Document(), shared.documentSize});
+    shared.frameCount = lottie.FrameCount();
+    shared.frameRate = lottie.FrameRate();
     for (;;) {
-      while (sem_wait(&desk.order) != 0) {
+      while (sem_wait(&shared.requestSemaphore) != 0) {
       }
-      std::ranges::copy(lottie.Draw(desk.number, desk.width, desk.height), desk.Pixels());
-      desk.state = draw::LottieDesk::Drawn;
+      std::ranges::copy(lottie.Draw(shared.frameNumber, shared.width, shared.height), shared.Pixels());
+      shared.state = draw::LottieSharedState::Drawn;
     }
-  } catch (const std::exception& problem) {
-    std::strncpy(desk.fault, problem.what(), sizeof desk.fault - 1);
-    desk.state = draw::LottieDesk::Broken;
+  } catch (const std::exception& exception) {
+    std::strncpy(shared.error, exception.what(), sizeof shared.error - 1);
+    shared.state = draw::LottieSharedState::Failed;
   }
 }

@@ -5,13 +5,13 @@
 
 namespace client {
 
-/// Quiet, as a player has not asked for it, and would see a toast for each attempt while there is no connection.
+/// Quiet, because every failed attempt would otherwise show a toast while the player is offline.
 Task<RequestResultOf<data::UserEventsResult>> AnalServerMethods::BatchEvents(std::vector<data::UserEvent> events) {
   std::string body = json::ToText(data::UserEventsBatch{std::move(events)}, json::Plain);
-  return _rest->Ensure<data::UserEventsResult>({.url = "https://" + _rest->Host() + "/analytics/batchEvents",
-                                                .body = std::move(body),
-                                                .isQuiet = true,
-                                                .isUnseen = true});
+  return _rest->SendIdempotent<data::UserEventsResult>({.url = "https://" + _rest->Host() + "/analytics/batchEvents",
+                                                        .body = std::move(body),
+                                                        .isQuiet = true,
+                                                        .hasNoVisibleEffect = true});
 }
 
 }  // namespace client

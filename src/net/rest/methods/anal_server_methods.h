@@ -11,8 +11,7 @@ namespace client {
 
 class AuthorizedRestService;
 
-/// Takes the client's own analytics, beside the API of the same server. The player sees nothing of it, also if it
-/// fails.
+/// Sends the client's analytics events. Errors are never shown to the player.
 class AnalServerMethods : public Service {
  public:
   Task<RequestResultOf<data::UserEventsResult>> BatchEvents(std::vector<data::UserEvent> events);

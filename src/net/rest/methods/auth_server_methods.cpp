@@ -11,32 +11,32 @@ namespace client {
 Task<RequestResultOf<data::TokenResponse>> AuthServerMethods::SignIn(std::string authProvider,
                                                                      std::string providerToken) {
   data::AuthSignInRequest request{std::move(authProvider), std::move(providerToken)};
-  return _rest->Ensure<data::TokenResponse>(
-      {.url = "/auth/signIn", .body = AsBody(request), .mayNeedCaptcha = true, .isUnseen = true});
+  return _rest->SendIdempotent<data::TokenResponse>(
+      {.url = "/auth/signIn", .body = ToJsonBody(request), .mayNeedCaptcha = true, .hasNoVisibleEffect = true});
 }
 
 Task<RequestResultOf<data::TokenResponse>> AuthServerMethods::SignInFromAnotherAccount(std::string authProvider,
                                                                                        std::string providerToken) {
   data::AuthSignInRequest request{std::move(authProvider), std::move(providerToken)};
-  return _rest->Ensure<data::TokenResponse>(
-      {.url = "/auth/signInFromAnotherAccount", .body = AsBody(request), .mayNeedCaptcha = true});
+  return _rest->SendIdempotent<data::TokenResponse>(
+      {.url = "/auth/signInFromAnotherAccount", .body = ToJsonBody(request), .mayNeedCaptcha = true});
 }
 
 Task<RequestResultOf<data::BindWithAccountCheckResponse>> AuthServerMethods::BindWithAccountCheck(
     std::string authProvider, std::string providerToken) {
   data::AuthSignInRequest request{std::move(authProvider), std::move(providerToken)};
-  return _rest->Ensure<data::BindWithAccountCheckResponse>(
-      {.url = "/auth/bindWithAccountCheck", .body = AsBody(request)});
+  return _rest->SendIdempotent<data::BindWithAccountCheckResponse>(
+      {.url = "/auth/bindWithAccountCheck", .body = ToJsonBody(request)});
 }
 
 Task<RequestResultOf<data::PlayerProviderBindings>> AuthServerMethods::GetPlayerProviderBindings() {
-  return _rest->Ask<data::PlayerProviderBindings>({.url = "/auth/bindings", .method = "GET", .isQuiet = true});
+  return _rest->Query<data::PlayerProviderBindings>({.url = "/auth/bindings", .method = "GET", .isQuiet = true});
 }
 
-/// To other calls the same refusal may mean somebody else.
+/// Logs out if the player does not exist. In other calls, the same error may refer to another player.
 Task<RequestResultOf<data::CurrentPlayer>> AuthServerMethods::GetCurrentPlayer(CancellationToken token) {
-  auto player = co_await _rest->Ask<data::CurrentPlayer>(
-      {.url = "/auth/player", .method = "GET", .expectedKeys = {ResultKeys::PlayerDoesNotExist}}, token);
+  auto player = co_await _rest->Query<data::CurrentPlayer>(
+      {.url = "/auth/player", .method = "GET", .handledErrors = {ResultKeys::PlayerDoesNotExist}}, token);
   if (player.HasError(ResultKeys::PlayerDoesNotExist)) {
     _application->Logout();
   }
@@ -44,7 +44,7 @@ Task<RequestResultOf<data::CurrentPlayer>> AuthServerMethods::GetCurrentPlayer(C
 }
 
 Task<RequestResult> AuthServerMethods::DeleteAccount() {
-  return _rest->Ensure({.url = "/auth/deleteAccount", .doneKeys = {ResultKeys::PlayerDoesNotExist}});
+  return _rest->SendIdempotent({.url = "/auth/deleteAccount", .alreadyDoneErrors = {ResultKeys::PlayerDoesNotExist}});
 }
 
 }  // namespace client

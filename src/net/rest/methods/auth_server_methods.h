@@ -14,7 +14,7 @@ namespace client {
 class AuthorizedRestService;
 class IApplicationServices;
 
-/// Signs the player in and out, and binds the account to others.
+/// Signs the player in, links the account to other services, and deletes it.
 class AuthServerMethods : public Service {
  public:
   Task<RequestResultOf<data::TokenResponse>> SignIn(std::string authProvider, std::string providerToken);
@@ -28,7 +28,7 @@ class AuthServerMethods : public Service {
 
  private:
   Inject<AuthorizedRestService> _rest;
-  InjectLater<IApplicationServices> _application;
+  InjectLazy<IApplicationServices> _application;
 };
 
 }  // namespace client

@@ -10,8 +10,8 @@ namespace client {
 
 namespace {
 
-/// A photo that becomes the avatar.
-struct Selection {
+/// A request to use a photo as the avatar.
+struct SelectAvatarRequest {
   int PhotoId = 0;
   AvatarCropData CropData;
 
@@ -20,82 +20,80 @@ struct Selection {
 
 }  // namespace
 
-Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::ChangeAvatarAsync(std::string avatarData,
-                                                                                        AvatarCropData cropData,
-                                                                                        std::string avatarBefore,
-                                                                                        net::SentShare sentShare) {
-  std::vector<net::FormPart> form{{"avatar", std::move(avatarData), "avatar.png", std::move(sentShare)},
-                                  {"cropData.x", AsBody(cropData.X)},
-                                  {"cropData.y", AsBody(cropData.Y)},
-                                  {"cropData.size", AsBody(cropData.Size)}};
-  return _rest->DoOnce<data::AvatarUpdateResult>(
-      {.url = "/avatars/changeAvatar", .form = std::move(form), .shown = avatarBefore},
-      [=, this] { return FindAvatar(avatarBefore); });
+Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::ChangeAvatarAsync(
+    std::string avatarData, AvatarCropData cropData, std::string lastKnownAvatar, net::UploadProgress uploadProgress) {
+  std::vector<net::FormPart> form{{"avatar", std::move(avatarData), "avatar.png", std::move(uploadProgress)},
+                                  {"cropData.x", ToJsonBody(cropData.X)},
+                                  {"cropData.y", ToJsonBody(cropData.Y)},
+                                  {"cropData.size", ToJsonBody(cropData.Size)}};
+  return _rest->SendOnce<data::AvatarUpdateResult>(
+      {.url = "/avatars/changeAvatar", .form = std::move(form), .visibleState = lastKnownAvatar},
+      [=, this] { return FindNewAvatar(lastKnownAvatar); });
 }
 
 Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::SelectAvatarAsync(int photoId,
                                                                                         AvatarCropData cropData,
-                                                                                        std::string avatarBefore) {
-  return _rest->DoOnce<data::AvatarUpdateResult>(
-      {.url = "/avatars/selectAvatar", .body = AsBody(Selection{photoId, cropData}), .shown = avatarBefore},
-      [=, this] { return FindAvatar(avatarBefore); });
+                                                                                        std::string lastKnownAvatar) {
+  return _rest->SendOnce<data::AvatarUpdateResult>({.url = "/avatars/selectAvatar",
+                                                    .body = ToJsonBody(SelectAvatarRequest{photoId, cropData}),
+                                                    .visibleState = lastKnownAvatar},
+                                                   [=, this] { return FindNewAvatar(lastKnownAvatar); });
 }
 
-/// Each avatar has an address of its own.
-Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::FindAvatar(std::string before) {
-  std::optional<data::PlayerProfileSchema> profile = co_await _profiles->GetSelfProfile();
+/// Recognizes a new avatar by its URL, which is different for each avatar.
+Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::FindNewAvatar(std::string lastKnownAvatar) {
+  std::optional<data::PlayerProfileSchema> profile = co_await _socialServer->GetSelfProfile();
   if (!profile) {
     co_return RequestResult::CreateTimeout();
   }
-  if (profile->AvatarUrl.empty() || profile->AvatarUrl == before) {
-    co_return NotDone();
+  if (profile->AvatarUrl.empty() || profile->AvatarUrl == lastKnownAvatar) {
+    co_return OutcomeNotFoundError();
   }
   co_return RequestResultOf<data::AvatarUpdateResult>::CreateSuccess({profile->AvatarUrl});
 }
 
-Task<RequestResultOf<data::UploadImageResponse>> AvatarsServerMethods::AddPhotoAsync(std::string photoData,
-                                                                                     int newestBefore,
-                                                                                     net::SentShare sentShare) {
-  std::vector<net::FormPart> form{{"photo", std::move(photoData), "photo.jpeg", std::move(sentShare)}};
-  return _rest->DoOnce<data::UploadImageResponse>(
-      {.url = "/avatars/addPhoto", .form = std::move(form), .shown = std::to_string(newestBefore)},
-      [=, this] { return FindPhoto(newestBefore); });
+Task<RequestResultOf<data::UploadImageResponse>> AvatarsServerMethods::AddPhotoAsync(
+    std::string photoData, int lastKnownPhotoId, net::UploadProgress uploadProgress) {
+  std::vector<net::FormPart> form{{"photo", std::move(photoData), "photo.jpeg", std::move(uploadProgress)}};
+  return _rest->SendOnce<data::UploadImageResponse>(
+      {.url = "/avatars/addPhoto", .form = std::move(form), .visibleState = std::to_string(lastKnownPhotoId)},
+      [=, this] { return FindNewPhoto(lastKnownPhotoId); });
 }
 
-Task<RequestResultOf<data::UploadImageResponse>> AvatarsServerMethods::FindPhoto(int newestBefore) {
-  std::optional<data::PlayerProfileSchema> profile = co_await _profiles->GetSelfProfile();
+Task<RequestResultOf<data::UploadImageResponse>> AvatarsServerMethods::FindNewPhoto(int lastKnownPhotoId) {
+  std::optional<data::PlayerProfileSchema> profile = co_await _socialServer->GetSelfProfile();
   if (!profile) {
     co_return RequestResult::CreateTimeout();
   }
-  auto newest = std::ranges::max_element(profile->Photos, {}, &data::ProfilePhoto::Id);
-  if (newest == profile->Photos.end() || newest->Id <= newestBefore) {
-    co_return NotDone();
+  auto newestPhoto = std::ranges::max_element(profile->Photos, {}, &data::ProfilePhoto::Id);
+  if (newestPhoto == profile->Photos.end() || newestPhoto->Id <= lastKnownPhotoId) {
+    co_return OutcomeNotFoundError();
   }
-  co_return RequestResultOf<data::UploadImageResponse>::CreateSuccess({newest->PhotoUrl, newest->Id});
+  co_return RequestResultOf<data::UploadImageResponse>::CreateSuccess({newestPhoto->PhotoUrl, newestPhoto->Id});
 }
 
 Task<RequestResult> AvatarsServerMethods::DeletePhotoAsync(int photoId) {
-  return _rest->Ensure(
-      {.url = Path("/avatars/deletePhoto").With("photoId", photoId), .doneKeys = {ResultKeys::AvatarDoesNotExist}});
+  return _rest->SendIdempotent({.url = Path("/avatars/deletePhoto").With("photoId", photoId),
+                                .alreadyDoneErrors = {ResultKeys::AvatarDoesNotExist}});
 }
 
 Task<RequestResult> AvatarsServerMethods::SetAvatarLikeAsync(int avatarId) {
-  return _rest->Ensure({.url = Path("/avatars/likes/set").With("avatarId", avatarId),
-                        .doneKeys = {ResultKeys::AvatarLikeDoesNotSet},
-                        .matter = "like " + std::to_string(avatarId)});
+  return _rest->SendIdempotent({.url = Path("/avatars/likes/set").With("avatarId", avatarId),
+                                .alreadyDoneErrors = {ResultKeys::AvatarLikeDoesNotSet},
+                                .coalescingKey = "like " + std::to_string(avatarId)});
 }
 
 Task<RequestResult> AvatarsServerMethods::RemoveAvatarLikeAsync(int avatarId) {
-  return _rest->Ensure({.url = Path("/avatars/likes/remove").With("avatarId", avatarId),
-                        .doneKeys = {ResultKeys::AvatarLikeDoesNotRemoved},
-                        .matter = "like " + std::to_string(avatarId)});
+  return _rest->SendIdempotent({.url = Path("/avatars/likes/remove").With("avatarId", avatarId),
+                                .alreadyDoneErrors = {ResultKeys::AvatarLikeDoesNotRemoved},
+                                .coalescingKey = "like " + std::to_string(avatarId)});
 }
 
 Task<RequestResultOf<data::PhotoLikesResponse>> AvatarsServerMethods::GetPhotoLikes(
     int photoId, int count, std::optional<std::int64_t> lastLikeTimestamp, CancellationToken token) {
-  std::string last = lastLikeTimestamp ? std::to_string(*lastLikeTimestamp) : "";
+  std::string lastTimestamp = lastLikeTimestamp ? std::to_string(*lastLikeTimestamp) : "";
   Path path = Path("/avatars/likes/photo").With("photoId", photoId).With("count", count);
-  return _rest->Get<data::PhotoLikesResponse>(path.With("lastLikeTimestamp", last), token);
+  return _rest->Get<data::PhotoLikesResponse>(path.With("lastLikeTimestamp", lastTimestamp), token);
 }
 
 Task<RequestResultOf<data::PhotosLikesPreviewResponse>> AvatarsServerMethods::GetPhotosLikesPreview(
@@ -104,7 +102,7 @@ Task<RequestResultOf<data::PhotosLikesPreviewResponse>> AvatarsServerMethods::Ge
 }
 
 Task<RequestResult> AvatarsServerMethods::DeleteAvatarAsync() {
-  return _rest->Ensure({.url = "/avatars/deleteAvatar", .doneKeys = {ResultKeys::AvatarDoesNotExist}});
+  return _rest->SendIdempotent({.url = "/avatars/deleteAvatar", .alreadyDoneErrors = {ResultKeys::AvatarDoesNotExist}});
 }
 
 }  // namespace client

@@ -14,7 +14,7 @@ namespace client {
 class AuthorizedRestService;
 class SocialServerMethods;
 
-/// The square that is cut out of a photo, as shares of its width and height.
+/// A square crop of a photo, in fractions of the photo's width and height.
 struct AvatarCropData {
   float X = 0;
   float Y = 0;
@@ -23,18 +23,20 @@ struct AvatarCropData {
   JSON(Named("x", X), Named("y", Y), Named("size", Size))
 };
 
-/// The photos of the player, and who likes them.
+/// Manages the player's photos and avatar, and likes for the photos of all players.
 class AvatarsServerMethods : public Service {
  public:
-  // Pictures are a file's bytes. By the avatar or the newest photo that was there before one knows the new one.
+  // `avatarData` and `photoData` are the contents of an image file. `lastKnownAvatar` and `lastKnownPhotoId` are the
+  // values before the call. If the response is lost, they are compared with the profile to find out whether the call
+  // succeeded.
 
   Task<RequestResultOf<data::AvatarUpdateResult>> ChangeAvatarAsync(std::string avatarData, AvatarCropData cropData,
-                                                                    std::string avatarBefore,
-                                                                    net::SentShare sentShare = {});
+                                                                    std::string lastKnownAvatar,
+                                                                    net::UploadProgress uploadProgress = {});
   Task<RequestResultOf<data::AvatarUpdateResult>> SelectAvatarAsync(int photoId, AvatarCropData cropData,
-                                                                    std::string avatarBefore);
-  Task<RequestResultOf<data::UploadImageResponse>> AddPhotoAsync(std::string photoData, int newestBefore,
-                                                                 net::SentShare sentShare = {});
+                                                                    std::string lastKnownAvatar);
+  Task<RequestResultOf<data::UploadImageResponse>> AddPhotoAsync(std::string photoData, int lastKnownPhotoId,
+                                                                 net::UploadProgress uploadProgress = {});
 
   Task<RequestResult> DeletePhotoAsync(int photoId);
   Task<RequestResult> SetAvatarLikeAsync(int avatarId);
@@ -47,11 +49,11 @@ class AvatarsServerMethods : public Service {
   Task<RequestResult> DeleteAvatarAsync();
 
  private:
-  Task<RequestResultOf<data::AvatarUpdateResult>> FindAvatar(std::string before);
-  Task<RequestResultOf<data::UploadImageResponse>> FindPhoto(int newestBefore);
+  Task<RequestResultOf<data::AvatarUpdateResult>> FindNewAvatar(std::string lastKnownAvatar);
+  Task<RequestResultOf<data::UploadImageResponse>> FindNewPhoto(int lastKnownPhotoId);
 
   Inject<AuthorizedRestService> _rest;
-  Inject<SocialServerMethods> _profiles;
+  Inject<SocialServerMethods> _socialServer;
 };
 
 }  // namespace client

@@ -17,7 +17,7 @@ struct TextMessage {
   JSON(Text)
 };
 
-struct Friend {
+struct ReadChatRequest {
   std::int64_t FriendId = 0;
 
   JSON(FriendId)
@@ -29,55 +29,56 @@ Task<RequestResultOf<data::FullChatSchema>> ChatServerMethods::GetChatAsync(
     std::int64_t friendId, int messagesCount, std::optional<std::int64_t> lastMessageTimestamp,
     CancellationToken token) {
   Path path = Path("/chats/getChat").With("friendId", friendId).With("messagesCount", messagesCount);
-  return _rest->Get<data::FullChatSchema>(path.WithAny("lastMessageTimestamp", lastMessageTimestamp), token);
+  return _rest->Get<data::FullChatSchema>(path.WithOptional("lastMessageTimestamp", lastMessageTimestamp), token);
 }
 
-Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::SendTextMessageAsync(std::int64_t friendId,
-                                                                                       std::string text,
-                                                                                       std::int64_t lastBefore) {
-  auto isIt = [text](const data::ChatMessageSchema& message) {
+Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::SendTextMessageAsync(
+    std::int64_t friendId, std::string text, std::int64_t lastKnownTimestamp) {
+  auto isMatch = [text](const data::ChatMessageSchema& message) {
     auto payload = message.GetPayload<data::TextPayload>();
     return message.Type == data::ChatMessageType::Text && payload && *payload && (*payload)->Text == text;
   };
-  return _rest->DoOnce<data::ChatMessageSchema>({.url = Path("/chats/sendTextMessage").With("friendId", friendId),
-                                                 .body = AsBody(TextMessage{std::move(text)}),
-                                                 .shown = std::to_string(lastBefore)},
-                                                [=, this] { return FindSent(friendId, lastBefore, isIt); });
+  return _rest->SendOnce<data::ChatMessageSchema>(
+      {.url = Path("/chats/sendTextMessage").With("friendId", friendId),
+       .body = ToJsonBody(TextMessage{std::move(text)}),
+       .visibleState = std::to_string(lastKnownTimestamp)},
+      [=, this] { return FindSentMessage(friendId, lastKnownTimestamp, isMatch); });
 }
 
 Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::SendReactionAsync(std::int64_t friendId,
                                                                                     std::string itemId,
-                                                                                    std::int64_t lastBefore) {
-  auto isIt = [itemId](const data::ChatMessageSchema& message) {
+                                                                                    std::int64_t lastKnownTimestamp) {
+  auto isMatch = [itemId](const data::ChatMessageSchema& message) {
     auto payload = message.GetPayload<data::ReactionPayload>();
     return message.Type == data::ChatMessageType::Reaction && payload && *payload && (*payload)->ItemId == itemId;
   };
-  return _rest->DoOnce<data::ChatMessageSchema>(
+  return _rest->SendOnce<data::ChatMessageSchema>(
       {.url = Path("/chats/sendReaction").With("friendId", friendId).With("itemId", itemId),
-       .shown = std::to_string(lastBefore)},
-      [=, this] { return FindSent(friendId, lastBefore, isIt); });
+       .visibleState = std::to_string(lastKnownTimestamp)},
+      [=, this] { return FindSentMessage(friendId, lastKnownTimestamp, isMatch); });
 }
 
-Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::FindSent(
-    std::int64_t friendId, std::int64_t lastBefore, std::function<bool(const data::ChatMessageSchema&)> isIt) {
+Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::FindSentMessage(
+    std::int64_t friendId, std::int64_t lastKnownTimestamp,
+    std::function<bool(const data::ChatMessageSchema&)> isMatch) {
   constexpr int Count = 20;
   auto chat = co_await GetChatAsync(friendId, Count);
   if (!chat.Success()) {
     co_return static_cast<RequestResult&>(chat);
   }
   for (data::ChatMessageSchema& message : chat.Item.Messages | std::views::reverse) {
-    if (message.Timestamp > lastBefore && message.FromId != friendId && isIt(message)) {
+    if (message.Timestamp > lastKnownTimestamp && message.FromId != friendId && isMatch(message)) {
       co_return RequestResultOf<data::ChatMessageSchema>::CreateSuccess(std::move(message));
     }
   }
-  co_return NotDone();
+  co_return OutcomeNotFoundError();
 }
 
 Task<RequestResultOf<data::GetChatsResponse>> ChatServerMethods::GetChatsPreviewsAsync(
     data::ChatsFolder folder, int chatsCount, std::optional<std::int64_t> lastMessageTimestamp,
     CancellationToken token) {
   Path path = Path("/chats/getChats").With("folder", folder).With("chatsCount", chatsCount);
-  return _rest->Get<data::GetChatsResponse>(path.WithAny("lastMessageTimestamp", lastMessageTimestamp), token);
+  return _rest->Get<data::GetChatsResponse>(path.WithOptional("lastMessageTimestamp", lastMessageTimestamp), token);
 }
 
 Task<RequestResultOf<data::GetUnreadChatsCountResponse>> ChatServerMethods::GetUnreadChatsCountAsync(
@@ -86,14 +87,14 @@ Task<RequestResultOf<data::GetUnreadChatsCountResponse>> ChatServerMethods::GetU
 }
 
 Task<RequestResult> ChatServerMethods::ReadChatAsync(std::int64_t friendId) {
-  return _rest->Ensure({.url = "/chats/readChat?friendId",
-                        .body = AsBody(Friend{friendId}),
-                        .doneKeys = {ResultKeys::SocialChatDoesNotExist}});
+  return _rest->SendIdempotent({.url = "/chats/readChat?friendId",
+                                .body = ToJsonBody(ReadChatRequest{friendId}),
+                                .alreadyDoneErrors = {ResultKeys::SocialChatDoesNotExist}});
 }
 
 Task<RequestResult> ChatServerMethods::ClearChatAsync(std::int64_t friendId) {
-  return _rest->Ensure(
-      {.url = Path("/chats/clearChat").With("friendId", friendId), .doneKeys = {ResultKeys::SocialChatDoesNotExist}});
+  return _rest->SendIdempotent({.url = Path("/chats/clearChat").With("friendId", friendId),
+                                .alreadyDoneErrors = {ResultKeys::SocialChatDoesNotExist}});
 }
 
 }  // namespace client

@@ -14,17 +14,18 @@ namespace client {
 
 class AuthorizedRestService;
 
-/// The private chats.
+/// Private chats between two players.
 class ChatServerMethods : public Service {
  public:
   Task<RequestResultOf<data::FullChatSchema>> GetChatAsync(std::int64_t friendId, int messagesCount = 100,
                                                            std::optional<std::int64_t> lastMessageTimestamp = {},
                                                            CancellationToken token = {});
-  /// By the time of the last message that was there before one knows the new one.
+  /// `lastKnownTimestamp` is the time of the previous message in the chat. If the response is lost, it is used to find
+  /// the new message on the server.
   Task<RequestResultOf<data::ChatMessageSchema>> SendTextMessageAsync(std::int64_t friendId, std::string text,
-                                                                      std::int64_t lastBefore);
+                                                                      std::int64_t lastKnownTimestamp);
   Task<RequestResultOf<data::ChatMessageSchema>> SendReactionAsync(std::int64_t friendId, std::string itemId,
-                                                                   std::int64_t lastBefore);
+                                                                   std::int64_t lastKnownTimestamp);
   Task<RequestResultOf<data::GetChatsResponse>> GetChatsPreviewsAsync(
       data::ChatsFolder folder, int chatsCount = 100, std::optional<std::int64_t> lastMessageTimestamp = {},
       CancellationToken token = {});
@@ -33,8 +34,9 @@ class ChatServerMethods : public Service {
   Task<RequestResult> ClearChatAsync(std::int64_t friendId);
 
  private:
-  Task<RequestResultOf<data::ChatMessageSchema>> FindSent(std::int64_t friendId, std::int64_t lastBefore,
-                                                          std::function<bool(const data::ChatMessageSchema&)> isIt);
+  Task<RequestResultOf<data::ChatMessageSchema>> FindSentMessage(
+      std::int64_t friendId, std::int64_t lastKnownTimestamp,
+      std::function<bool(const data::ChatMessageSchema&)> isMatch);
 
   Inject<AuthorizedRestService> _rest;
 };

@@ -12,24 +12,25 @@ Task<RequestResultOf<data::CollectionsResponse>> CollectionsServerMethods::GetCo
 }
 
 Task<RequestResult> CollectionsServerMethods::Purchase(data::CollectionItemType itemType, std::string itemId) {
-  return _rest->DoOnce({.url = Path("/collections/purchase").With("itemType", itemType).With("itemId", itemId),
-                        .doneKeys = {ResultKeys::CollectionsPlayerAlreadyOwnsItem}},
-                       [=, this] { return FindPurchase(itemId); });
+  return _rest->SendOnce({.url = Path("/collections/purchase").With("itemType", itemType).With("itemId", itemId),
+                          .alreadyDoneErrors = {ResultKeys::CollectionsPlayerAlreadyOwnsItem}},
+                         [=, this] { return FindPurchase(itemId); });
 }
 
 Task<RequestResult> CollectionsServerMethods::FindPurchase(std::string itemId) {
-  auto all = co_await GetCollections();
-  auto owns = [&itemId](const auto& collection) {
+  auto collections = co_await GetCollections();
+  auto hasPurchase = [&itemId](const auto& collection) {
     return std::ranges::any_of(collection.Items, [&itemId](const data::CollectionItemResponse& item) {
       return item.Id == itemId && item.IsPurchased.value_or(false);
     });
   };
-  bool isOwned = owns(all.Item.Smiles) || owns(all.Item.Phrases) || owns(all.Item.Decor);
-  co_return !all.Success() || isOwned ? RequestResult(std::move(all)) : NotDone();
+  bool isOwned = hasPurchase(collections.Item.Smiles) || hasPurchase(collections.Item.Phrases) ||
+                 hasPurchase(collections.Item.Decor);
+  co_return !collections.Success() || isOwned ? RequestResult(std::move(collections)) : OutcomeNotFoundError();
 }
 
 Task<RequestResult> CollectionsServerMethods::SetHat(std::string hatId) {
-  return _rest->Ensure({.url = Path("/collections/setHat").With("hatId", hatId), .matter = "hat"});
+  return _rest->SendIdempotent({.url = Path("/collections/setHat").With("hatId", hatId), .coalescingKey = "hat"});
 }
 
 }  // namespace client

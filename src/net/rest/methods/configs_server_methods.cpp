@@ -11,7 +11,7 @@ namespace client {
 namespace {
 
 template <class T>
-Task<std::optional<T>> ItemOf(Task<RequestResultOf<std::optional<T>>> task) {
+Task<std::optional<T>> AwaitItem(Task<RequestResultOf<std::optional<T>>> task) {
   auto result = co_await std::move(task);
   co_return std::move(result.Item);
 }
@@ -19,20 +19,20 @@ Task<std::optional<T>> ItemOf(Task<RequestResultOf<std::optional<T>>> task) {
 }  // namespace
 
 Task<std::optional<data::AppConfig>> ConfigsServerMethods::GetAppConfig(CancellationToken token) {
-  return ItemOf(_rest->Get<std::optional<data::AppConfig>>("/clientConfigs/app", token));
+  return AwaitItem(_rest->Get<std::optional<data::AppConfig>>("/clientConfigs/app", token));
 }
 
 Task<std::optional<data::ProfileConfig>> ConfigsServerMethods::GetProfileConfig(CancellationToken token) {
-  return ItemOf(_rest->Get<std::optional<data::ProfileConfig>>("/clientConfigs/profile", token));
+  return AwaitItem(_rest->Get<std::optional<data::ProfileConfig>>("/clientConfigs/profile", token));
 }
 
 Task<std::optional<data::FeaturesConfig>> ConfigsServerMethods::GetFeaturesConfig(CancellationToken token) {
-  return ItemOf(_authorizedRest->Get<std::optional<data::FeaturesConfig>>("/clientConfigs/features", token));
+  return AwaitItem(_authorizedRest->Get<std::optional<data::FeaturesConfig>>("/clientConfigs/features", token));
 }
 
 Task<std::optional<data::LocalNotificationsConfig>> ConfigsServerMethods::GetLocalNotificationsConfig(
     CancellationToken token) {
-  return ItemOf(
+  return AwaitItem(
       _authorizedRest->Get<std::optional<data::LocalNotificationsConfig>>("/clientConfigs/localNotifications", token));
 }
 
@@ -40,7 +40,7 @@ template <class Game>
 Task<std::optional<typename Game::LobbyConfig>> ConfigsServerMethods::GetLobbyConfig(std::string region,
                                                                                      CancellationToken token) {
   Path path = Path(std::string("/") + Game::Route + "/clientConfigs/lobby").With("region", region);
-  return ItemOf(_authorizedRest->Get<std::optional<typename Game::LobbyConfig>>(path, token));
+  return AwaitItem(_authorizedRest->Get<std::optional<typename Game::LobbyConfig>>(path, token));
 }
 
 template Task<std::optional<data::QuarnLobbyConfig>> ConfigsServerMethods::GetLobbyConfig<data::QuarnGame>(

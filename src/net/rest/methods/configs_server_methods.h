@@ -14,17 +14,17 @@ namespace client {
 class AuthorizedRestService;
 class RestService;
 
-/// What the server sets for all clients. There is none where a call has failed.
+/// Loads configurations from the server. All methods return std::nullopt if the request fails.
 class ConfigsServerMethods : public Service {
  public:
-  // Before anybody has signed in.
+  // Available before the player signs in.
   Task<std::optional<data::AppConfig>> GetAppConfig(CancellationToken token = {});
   Task<std::optional<data::ProfileConfig>> GetProfileConfig(CancellationToken token = {});
 
   Task<std::optional<data::FeaturesConfig>> GetFeaturesConfig(CancellationToken token = {});
   Task<std::optional<data::LocalNotificationsConfig>> GetLocalNotificationsConfig(CancellationToken token = {});
 
-  /// `Game` is one of data/games.h, `region` a country's code of two letters.
+  /// `Game` is one of the types in data/games.h, `region` a two-letter country code.
   template <class Game>
   Task<std::optional<typename Game::LobbyConfig>> GetLobbyConfig(std::string region, CancellationToken token = {});
 

@@ -14,7 +14,7 @@ namespace client {
 class AuthorizedRestService;
 class TimeService;
 
-/// Gifts from player to player.
+/// Loads and sends gifts between players.
 class GiftsServerMethods : public Service {
  public:
   Task<RequestResultOf<data::GetGiftsResponse>> GetGifts(std::int64_t playerId, int count,
@@ -22,13 +22,14 @@ class GiftsServerMethods : public Service {
                                                          CancellationToken token = {});
   Task<RequestResultOf<data::GiftShop>> GetShop(CancellationToken token = {});
 
-  /// `from` is the player himself.
-  Task<RequestResult> SendGift(std::int64_t playerId, std::string giftId, std::int64_t from);
+  /// `fromPlayerId` is the player who is signed in.
+  Task<RequestResult> SendGift(std::int64_t playerId, std::string giftId, std::int64_t fromPlayerId);
 
  private:
-  Task<RequestResult> FindSent(std::int64_t playerId, std::string giftId, std::int64_t from, std::int64_t since);
+  Task<RequestResult> FindSentGift(std::int64_t playerId, std::string giftId, std::int64_t fromPlayerId,
+                                   std::int64_t minTimestampMs);
 
-  std::map<std::string, std::int64_t> _nextTimes;  // when one like it may follow, by the uptime of the device
+  std::map<std::string, std::int64_t> _nextSendTimes;  // when the same gift may be sent again, in device uptime
   Inject<AuthorizedRestService> _rest;
   Inject<TimeService> _time;
 };

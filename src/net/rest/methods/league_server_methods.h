@@ -13,7 +13,7 @@ namespace client {
 
 class AuthorizedRestService;
 
-/// The running season of the leagues.
+/// Loads the player's data for the current league season.
 class LeagueServerMethods : public Service {
  public:
   Task<RequestResultOf<data::SeasonDataResponse<data::LeaguePlayerSeasonStatistics>>> GetPlayerSeasonStatistics(

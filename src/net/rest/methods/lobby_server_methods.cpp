@@ -10,7 +10,7 @@ Task<RequestResultOf<std::optional<data::RoomConnectionData>>> LobbyServerMethod
     CancellationToken token) {
   auto room = co_await _rest->Get<std::optional<data::RoomConnectionData>>("/lobby/connectionData", token);
   if (room.Item && room.Item->RoomId.empty()) {
-    co_return RequestResult::CreateDeserializationError();  // this is no room, and does not say that there is none
+    co_return RequestResult::CreateDeserializationError();  // neither a room nor null
   }
   co_return room;
 }
@@ -20,11 +20,13 @@ Task<RequestResultOf<data::RoomConnectionData>> LobbyServerMethods::FindRoom() {
   if (!room.Success()) {
     co_return static_cast<RequestResult&>(room);
   }
-  co_return room.Item ? RequestResult::CreateBadRequest({.Key = ResultKeys::PlayerAlreadyInRoom}) : NotDone();
+  co_return room.Item ? RequestResult::CreateBadRequest({.Key = ResultKeys::PlayerAlreadyInRoom})
+                      : OutcomeNotFoundError();
 }
 
 Task<RequestResult> LobbyServerMethods::ClaimNewBetAvailable() {
-  return _rest->Ensure({.url = "/lobby/claimNewAvailableBet", .doneKeys = {ResultKeys::PlayerHaveNoNewAvailableBet}});
+  return _rest->SendIdempotent(
+      {.url = "/lobby/claimNewAvailableBet", .alreadyDoneErrors = {ResultKeys::PlayerHaveNoNewAvailableBet}});
 }
 
 }  // namespace client

@@ -10,13 +10,13 @@ namespace client {
 
 class AuthorizedRestService;
 
-/// Where the player is at a table, and the stakes that are open.
+/// Finds the room that the player is in, and claims new bets.
 class LobbyServerMethods : public Service {
  public:
-  /// None if the player is at no table.
+  /// Returns std::nullopt if the player is not in a room.
   Task<RequestResultOf<std::optional<data::RoomConnectionData>>> GetRoomConnectionData(CancellationToken token = {});
 
-  /// Says in place of the server what has come of a way to a table: that the player sits at one already, if he does.
+  /// Checks whether a request to enter a room succeeded. Returns PlayerAlreadyInRoom if so, otherwise NotDone().
   Task<RequestResultOf<data::RoomConnectionData>> FindRoom();
 
   Task<RequestResult> ClaimNewBetAvailable();

@@ -11,10 +11,10 @@ Task<RequestResultOf<data::MailsResponse>> MailsServerMethods::GetMails(Cancella
 }
 
 Task<RequestResult> MailsServerMethods::ProcessMail(int mailId) {
-  return _rest->Ensure({.url = "/social/processMail/" + std::to_string(mailId),
-                        .method = "GET",
-                        .isQuiet = true,
-                        .doneKeys = {ResultKeys::MailDoesNotExist, ResultKeys::MailAlreadyProcessed}});
+  return _rest->SendIdempotent({.url = "/social/processMail/" + std::to_string(mailId),
+                                .method = "GET",
+                                .isQuiet = true,
+                                .alreadyDoneErrors = {ResultKeys::MailDoesNotExist, ResultKeys::MailAlreadyProcessed}});
 }
 
 }  // namespace client

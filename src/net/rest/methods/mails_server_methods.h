@@ -10,11 +10,11 @@ namespace client {
 
 class AuthorizedRestService;
 
-/// What the service writes to the player.
+/// Messages from the service to the player.
 class MailsServerMethods : public Service {
  public:
   Task<RequestResultOf<data::MailsResponse>> GetMails(CancellationToken token = {});
-  /// Tells that a mail has been dealt with.
+  /// Marks a mail as read and claims its rewards.
   Task<RequestResult> ProcessMail(int mailId);
 
  private:

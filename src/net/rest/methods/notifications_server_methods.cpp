@@ -9,11 +9,11 @@ namespace client {
 
 Task<RequestResultOf<data::FirebaseDeviceSettings>> NotificationsServerMethods::RegisterDevice(std::string pushToken) {
   Path path = Path("/notifications/settings/firebase/add").With("fcmToken", pushToken).With("value", "true");
-  constexpr const char* IsKnown = ResultKeys::PlayerFirebaseNotificationSettingsAlreadyExist;
+  constexpr const char* AlreadyRegisteredError = ResultKeys::PlayerFirebaseNotificationSettingsAlreadyExist;
   auto find = [=, this] { return FindDevice(pushToken); };
-  auto device = co_await _rest->DoOnce<data::FirebaseDeviceSettings>(
-      {.url = path, .isUnseen = true, .expectedKeys = {IsKnown}}, find);
-  if (device.Error && device.Error->Key == IsKnown) {
+  auto device = co_await _rest->SendOnce<data::FirebaseDeviceSettings>(
+      {.url = path, .hasNoVisibleEffect = true, .handledErrors = {AlreadyRegisteredError}}, find);
+  if (device.Error && device.Error->Key == AlreadyRegisteredError) {
     device = co_await find();
   }
   co_return device;
@@ -26,7 +26,7 @@ Task<RequestResultOf<data::FirebaseDeviceSettings>> NotificationsServerMethods::
   }
   auto found = std::ranges::find(devices.Item, pushToken, &data::FirebaseDeviceSettings::FCMToken);
   if (found == devices.Item.end()) {
-    co_return NotDone();
+    co_return OutcomeNotFoundError();
   }
   co_return RequestResultOf<data::FirebaseDeviceSettings>::CreateSuccess(*found);
 }
@@ -38,7 +38,8 @@ Task<RequestResultOf<std::vector<data::FirebaseDeviceSettings>>> NotificationsSe
 
 Task<RequestResult> NotificationsServerMethods::UpdateToken(int deviceId, std::string pushToken) {
   Path path("/notifications/settings/firebase/updateToken");
-  return _rest->Ensure({.url = path.With("deviceId", deviceId).With("fcmToken", pushToken), .isUnseen = true});
+  return _rest->SendIdempotent(
+      {.url = path.With("deviceId", deviceId).With("fcmToken", pushToken), .hasNoVisibleEffect = true});
 }
 
 }  // namespace client

@@ -10,7 +10,7 @@ namespace client {
 
 class AuthorizedRestService;
 
-/// Tells the server to which devices it may push.
+/// Registers devices for push notifications.
 class NotificationsServerMethods : public Service {
  public:
   Task<RequestResultOf<data::FirebaseDeviceSettings>> RegisterDevice(std::string pushToken);

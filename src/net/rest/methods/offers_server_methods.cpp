@@ -12,97 +12,100 @@ namespace client {
 namespace {
 
 /// A day of the daily bonus.
-struct Day {
+struct BonusDay {
   bool Claimed = false;
 
   JSON(Claimed)
 
-  bool operator==(const Day&) const = default;
+  bool operator==(const BonusDay&) const = default;
 };
 
-/// What changes in an offer when it is claimed.
-struct Charge {
+/// The members of an offer that change when it is claimed.
+struct ClaimState {
   bool CanClaim = false;
   std::optional<int> AvailableChargeIndex;
   std::optional<int> AvailableTierIndex;
   std::optional<std::int64_t> ActiveMultiplierExpiredTimestamp;
-  std::vector<Day> Days;  // of which the next one can be claimed at once after midnight
+  std::vector<BonusDay> Days;  // CanClaim may stay true after midnight, for the next day
 
   JSON(CanClaim, AvailableChargeIndex, AvailableTierIndex, ActiveMultiplierExpiredTimestamp, Days)
 
-  bool operator==(const Charge&) const = default;
+  bool operator==(const ClaimState&) const = default;
 
-  /// None if there is no offer.
-  static std::optional<Charge> Of(const json::Raw& offer) {
-    return json::FromText<std::optional<Charge>>(offer.text, json::Plain).value;
+  /// Returns std::nullopt if there is no offer.
+  static std::optional<ClaimState> Of(const json::Raw& offer) {
+    return json::FromText<std::optional<ClaimState>>(offer.text, json::Plain).value;
   }
 };
 
-Path MakePath(std::string start, const AppRuntimeConfig& config, const OfferCircumstances& circumstances) {
-  return Path(std::move(start))
+Path MakePath(std::string basePath, const AppRuntimeConfig& config, const OfferContext& context) {
+  return Path(std::move(basePath))
       .With("platform", config.GetEnvironmentName())
-      .With("isLastBetUnavailable", circumstances.IsLastBetUnavailable)
-      .With("isGameEnded", circumstances.IsGameEnded)
-      .With("isPredictedAsSpend", circumstances.IsPredictedAsSpend)
-      .With("isPredictedAsChurn", circumstances.IsPredictedAsChurn);
+      .With("isLastBetUnavailable", context.IsLastBetUnavailable)
+      .With("isGameEnded", context.IsGameEnded)
+      .With("isPredictedAsSpend", context.IsPredictedAsSpend)
+      .With("isPredictedAsChurn", context.IsPredictedAsChurn);
 }
 
 }  // namespace
 
 RestCaller& OffersServerMethods::Rest() const { return *_rest; }
 
-std::string OffersServerMethods::OfferPath(std::string offerName, OfferCircumstances circumstances,
+std::string OffersServerMethods::OfferPath(std::string offerName, OfferContext context,
                                            data::ShopPlatform shopPlatform) const {
-  return MakePath("/offers/lobby/getOffer", *_config, circumstances)
+  return MakePath("/offers/lobby/getOffer", *_config, context)
       .With("shopPlatform", shopPlatform)
       .With("offerName", offerName);
 }
 
-Task<std::optional<data::LobbyOfferResponse>> OffersServerMethods::GetLobbyOffers(OfferCircumstances circumstances,
+Task<std::optional<data::LobbyOfferResponse>> OffersServerMethods::GetLobbyOffers(OfferContext context,
                                                                                   data::ShopPlatform shopPlatform,
                                                                                   CancellationToken token) {
-  Path path = MakePath("/offers/lobby", *_config, circumstances).With("shopPlatform", shopPlatform);
-  auto result = co_await _rest->Ask<std::optional<data::LobbyOfferResponse>>(path, "null", token);
+  Path path = MakePath("/offers/lobby", *_config, context).With("shopPlatform", shopPlatform);
+  auto result = co_await _rest->Query<std::optional<data::LobbyOfferResponse>>(path, "null", token);
   co_return std::move(result.Item);
 }
 
 Task<RequestResultOf<data::ClaimOfferResponse>> OffersServerMethods::ClaimOffer(std::string offerName, json::Raw offer,
-                                                                                OfferCircumstances circumstances,
+                                                                                OfferContext context,
                                                                                 data::ShopPlatform shopPlatform) {
-  return _rest->DoOnce<data::ClaimOfferResponse>(
-      {.url = MakePath("/offers/lobby/claim/" + PercentEncoded(offerName), *_config, circumstances),
-       .doneKeys = {ResultKeys::OfferNotAssigned},
-       .shown = json::ToText(Charge::Of(offer), json::Plain)},
-      [=, this] { return FindClaim(offerName, offer, circumstances, shopPlatform); });
+  return _rest->SendOnce<data::ClaimOfferResponse>(
+      {.url = MakePath("/offers/lobby/claim/" + PercentEncode(offerName), *_config, context),
+       .alreadyDoneErrors = {ResultKeys::OfferNotAssigned},
+       .visibleState = json::ToText(ClaimState::Of(offer), json::Plain)},
+      [=, this] { return FindClaim(offerName, offer, context, shopPlatform); });
 }
 
-Task<RequestResultOf<data::ClaimOfferResponse>> OffersServerMethods::FindClaim(std::string offerName, json::Raw before,
-                                                                               OfferCircumstances circumstances,
+Task<RequestResultOf<data::ClaimOfferResponse>> OffersServerMethods::FindClaim(std::string offerName,
+                                                                               json::Raw previousOffer,
+                                                                               OfferContext context,
                                                                                data::ShopPlatform shopPlatform) {
-  std::optional<data::LobbyOfferResponse> all = co_await GetLobbyOffers(circumstances, shopPlatform);
-  if (!all) {
+  std::optional<data::LobbyOfferResponse> currentOffers = co_await GetLobbyOffers(context, shopPlatform);
+  if (!currentOffers) {
     co_return RequestResult::CreateTimeout();
   }
-  json::Raw now = all->Offers[offerName];
-  if (std::optional<Charge> left = Charge::Of(now); left && left->CanClaim && left == Charge::Of(before)) {
-    co_return NotDone();
+  json::Raw currentOffer = currentOffers->Offers[offerName];
+  if (std::optional<ClaimState> claimState = ClaimState::Of(currentOffer);
+      claimState && claimState->CanClaim && claimState == ClaimState::Of(previousOffer)) {
+    co_return OutcomeNotFoundError();
   }
-  co_return RequestResultOf<data::ClaimOfferResponse>::CreateSuccess({std::move(all->Offers)});
+  co_return RequestResultOf<data::ClaimOfferResponse>::CreateSuccess({std::move(currentOffers->Offers)});
 }
 
-Task<RequestResult> OffersServerMethods::RejectOffer(std::string offerName, OfferCircumstances circumstances) {
-  return PutAside("reject", offerName, circumstances);
+Task<RequestResult> OffersServerMethods::RejectOffer(std::string offerName, OfferContext context) {
+  return DismissOffer("reject", offerName, context);
 }
 
-Task<RequestResult> OffersServerMethods::MarkOfferAsSeen(std::string offerName, OfferCircumstances circumstances) {
-  return PutAside("markAsSeen", offerName, circumstances);
+Task<RequestResult> OffersServerMethods::MarkOfferAsSeen(std::string offerName, OfferContext context) {
+  return DismissOffer("markAsSeen", offerName, context);
 }
 
-Task<RequestResult> OffersServerMethods::PutAside(std::string way, const std::string& offerName,
-                                                  OfferCircumstances circumstances) {
-  std::string start = "/offers/lobby/" + way + "/" + PercentEncoded(offerName);
-  return _rest->Ensure({.url = MakePath(std::move(start), *_config, circumstances),
-                        .doneKeys = {ResultKeys::OffersAlreadyRejected, ResultKeys::OfferNotAssigned}});
+Task<RequestResult> OffersServerMethods::DismissOffer(std::string action, const std::string& offerName,
+                                                      OfferContext context) {
+  std::string basePath = "/offers/lobby/" + action + "/" + PercentEncode(offerName);
+  return _rest->SendIdempotent(
+      {.url = MakePath(std::move(basePath), *_config, context),
+       .alreadyDoneErrors = {ResultKeys::OffersAlreadyRejected, ResultKeys::OfferNotAssigned}});
 }
 
 }  // namespace client

@@ -8,23 +8,23 @@
 namespace client {
 
 Task<RequestResult> PlayerServerMethods::ChangeNameAsync(std::string inputName) {
-  return _rest->Ensure({.url = Path("/player/changeName").With("name", inputName)});
+  return _rest->SendIdempotent({.url = Path("/player/changeName").With("name", inputName)});
 }
 
 Task<RequestResultOf<PlayerServerMethods::Settings>> PlayerServerMethods::GetClientSettingsBatch(
     std::vector<std::string> keys, CancellationToken token) {
   std::string url = "/player/clientSettingsBatch?";
   for (const std::string& key : keys) {
-    url += "keys=" + PercentEncoded(key) + "&";
+    url += "keys=" + PercentEncode(key) + "&";
   }
-  return _rest->Ask<Settings>({.url = url, .method = "GET", .isQuiet = true}, token);
+  return _rest->Query<Settings>({.url = url, .method = "GET", .isQuiet = true}, token);
 }
 
 Task<RequestResult> PlayerServerMethods::UpdateClientSettings(std::string key, std::string settings) {
-  return _rest->Ensure({.url = Path("/player/updateClientSettings").With("key", key),
-                        .body = std::move(settings),
-                        .isUnseen = true,
-                        .matter = "settings " + key});
+  return _rest->SendIdempotent({.url = Path("/player/updateClientSettings").With("key", key),
+                                .body = std::move(settings),
+                                .hasNoVisibleEffect = true,
+                                .coalescingKey = "settings " + key});
 }
 
 }  // namespace client

@@ -10,10 +10,10 @@ namespace client {
 
 class AuthorizedRestService;
 
-/// Keeps the name and the settings of the player on the server.
+/// Stores the player's name and settings on the server.
 class PlayerServerMethods : public Service {
  public:
-  using Settings = std::optional<std::map<std::string, data::PlayerClientSettingsResponse>>;  // by their keys
+  using Settings = std::optional<std::map<std::string, data::PlayerClientSettingsResponse>>;  // by key
 
   Task<RequestResult> ChangeNameAsync(std::string inputName);
   Task<RequestResultOf<Settings>> GetClientSettingsBatch(std::vector<std::string> keys, CancellationToken token = {});

@@ -8,16 +8,16 @@
 namespace client {
 
 Task<RequestResultOf<data::ShopResponse>> ShopServerMethods::GetShop(std::string shopName, CancellationToken token) {
-  return _rest->Ask<data::ShopResponse>(
-      {.url = "/shop/" + PercentEncoded(shopName) + "/shop-items", .method = "GET", .isQuiet = true}, token);
+  return _rest->Query<data::ShopResponse>(
+      {.url = "/shop/" + PercentEncode(shopName) + "/shop-items", .method = "GET", .isQuiet = true}, token);
 }
 
 Task<RequestResultOf<data::ContextShopResponse>> ShopServerMethods::GetContextShopItems(data::ShopPlatform shopPlatform,
                                                                                         data::Currency currency,
                                                                                         std::int64_t amount) {
   data::GetContextShopRequest request{shopPlatform, currency, amount};
-  return _rest->Ask<data::ContextShopResponse>(
-      {.url = "/contextShop/getShopItems", .body = AsBody(request), .isQuiet = true});
+  return _rest->Query<data::ContextShopResponse>(
+      {.url = "/contextShop/getShopItems", .body = ToJsonBody(request), .isQuiet = true});
 }
 
 }  // namespace client

@@ -13,12 +13,12 @@ namespace client {
 
 class AuthorizedRestService;
 
-/// The catalogue of the shop.
+/// Loads the items of the shop.
 class ShopServerMethods : public Service {
  public:
   Task<RequestResultOf<data::ShopResponse>> GetShop(std::string shopName, CancellationToken token = {});
 
-  /// What would cover an amount that the player lacks. Nobody but the caller learns how this ends.
+  /// Returns items that would cover the amount that the player is short of. Errors are not shown to the player.
   Task<RequestResultOf<data::ContextShopResponse>> GetContextShopItems(data::ShopPlatform shopPlatform,
                                                                        data::Currency currency, std::int64_t amount);
 

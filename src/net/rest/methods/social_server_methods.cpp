@@ -14,16 +14,17 @@ Task<RequestResultOf<data::GetFriendsResponse>> SocialServerMethods::GetFriendsA
     int friendsCount, std::optional<std::int64_t> lastFriendTimestamp, std::optional<std::int64_t> lastRequestTimestamp,
     CancellationToken token) {
   Path path = Path("/friends/getFriends").With("friendsCount", friendsCount);
-  path.WithAny("lastFriendTimestamp", lastFriendTimestamp).WithAny("lastRequestTimestamp", lastRequestTimestamp);
+  path.WithOptional("lastFriendTimestamp", lastFriendTimestamp)
+      .WithOptional("lastRequestTimestamp", lastRequestTimestamp);
   return _rest->Get<data::GetFriendsResponse>(path, token);
 }
 
 Task<std::optional<data::FriendStatus>> SocialServerMethods::RequestFriendship(std::int64_t toPlayerId) {
   using enum data::FriendStatus;
   RequestResult result =
-      co_await _rest->Ensure({.url = Path("/friends/requestFriendship").With("toPlayerId", toPlayerId),
-                              .doneKeys = {ResultKeys::SocialFriendshipRequestAlreadySent},
-                              .expectedKeys = {ResultKeys::SocialFriendshipAlreadyFriends}});
+      co_await _rest->SendIdempotent({.url = Path("/friends/requestFriendship").With("toPlayerId", toPlayerId),
+                                      .alreadyDoneErrors = {ResultKeys::SocialFriendshipRequestAlreadySent},
+                                      .handledErrors = {ResultKeys::SocialFriendshipAlreadyFriends}});
   if (result.HasError(ResultKeys::SocialFriendshipAlreadyFriends)) {
     co_return Friend;
   }
@@ -31,36 +32,39 @@ Task<std::optional<data::FriendStatus>> SocialServerMethods::RequestFriendship(s
 }
 
 Task<bool> SocialServerMethods::AcceptFriendship(std::int64_t playerId) {
-  return Ensure(Path("/friends/acceptFriendship").With("playerId", playerId),
-                {ResultKeys::SocialFriendshipAlreadyFriends});
+  return SendIdempotent(Path("/friends/acceptFriendship").With("playerId", playerId),
+                        {ResultKeys::SocialFriendshipAlreadyFriends});
 }
 
 Task<bool> SocialServerMethods::RejectFriendship(std::int64_t playerId) {
-  return Ensure(Path("/friends/rejectFriendship").With("playerId", playerId),
-                {ResultKeys::SocialFriendshipDoesNotExist, ResultKeys::SocialFriendshipRejected});
+  return SendIdempotent(Path("/friends/rejectFriendship").With("playerId", playerId),
+                        {ResultKeys::SocialFriendshipDoesNotExist, ResultKeys::SocialFriendshipRejected});
 }
 
-Task<bool> SocialServerMethods::Ensure(std::string url, std::vector<std::string_view> doneKeys) {
-  RequestResult result = co_await _rest->Ensure({.url = std::move(url), .doneKeys = std::move(doneKeys)});
+Task<bool> SocialServerMethods::SendIdempotent(std::string url, std::vector<std::string_view> alreadyDoneErrors) {
+  RequestResult result =
+      co_await _rest->SendIdempotent({.url = std::move(url), .alreadyDoneErrors = std::move(alreadyDoneErrors)});
   co_return result.Success();
 }
 
 Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::AbortFriendship(std::int64_t friendId) {
-  return End(data::FriendStatus::Friend, Path("/friends/abortFriendship").With("friendId", friendId), friendId);
+  return EndFriendship(data::FriendStatus::Friend, Path("/friends/abortFriendship").With("friendId", friendId),
+                       friendId);
 }
 
 Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::CancelFriendship(std::int64_t friendId) {
-  return End(data::FriendStatus::RequestSent, Path("/friends/cancelFriendRequest").With("friendId", friendId),
-             friendId);
+  return EndFriendship(data::FriendStatus::RequestSent, Path("/friends/cancelFriendRequest").With("friendId", friendId),
+                       friendId);
 }
 
-/// Of what is over already the server does not say how long one has to wait now. An empty answer says nothing at all,
-/// and reads as Friend.
-Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::End(data::FriendStatus present,
-                                                                             std::string url, std::int64_t friendId) {
-  auto find = [=, this] { return FindEnd(present, friendId); };
-  auto result = co_await _rest->DoOnce<data::FriendshipStatusResponse>(
-      {.url = std::move(url), .expectedKeys = {ResultKeys::SocialFriendshipDoesNotExist}}, find);
+/// Loads the new status separately if the response does not contain it. In that case, the friendship had already ended,
+/// or the response was empty, which is parsed as Friend.
+Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::EndFriendship(data::FriendStatus currentStatus,
+                                                                                       std::string url,
+                                                                                       std::int64_t friendId) {
+  auto find = [=, this] { return FindEndedFriendship(currentStatus, friendId); };
+  auto result = co_await _rest->SendOnce<data::FriendshipStatusResponse>(
+      {.url = std::move(url), .handledErrors = {ResultKeys::SocialFriendshipDoesNotExist}}, find);
   if (result.HasError(ResultKeys::SocialFriendshipDoesNotExist) ||
       (result.Success() && result.Item.Status == data::FriendStatus::Friend)) {
     result = co_await find();
@@ -68,16 +72,16 @@ Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::End(dat
   co_return result.Success() ? std::optional(std::move(result.Item)) : std::nullopt;
 }
 
-Task<RequestResultOf<data::FriendshipStatusResponse>> SocialServerMethods::FindEnd(data::FriendStatus before,
-                                                                                   std::int64_t friendId) {
-  std::optional<data::FriendshipStatusResponse> now = co_await GetFriendship(friendId);
-  if (!now) {
+Task<RequestResultOf<data::FriendshipStatusResponse>> SocialServerMethods::FindEndedFriendship(
+    data::FriendStatus previousStatus, std::int64_t friendId) {
+  std::optional<data::FriendshipStatusResponse> friendship = co_await GetFriendship(friendId);
+  if (!friendship) {
     co_return RequestResult::CreateTimeout();
   }
-  if (now->Status == before) {
-    co_return NotDone();
+  if (friendship->Status == previousStatus) {
+    co_return OutcomeNotFoundError();
   }
-  co_return RequestResultOf<data::FriendshipStatusResponse>::CreateSuccess(*now);
+  co_return RequestResultOf<data::FriendshipStatusResponse>::CreateSuccess(*friendship);
 }
 
 Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::GetFriendship(std::int64_t playerId) {
@@ -121,11 +125,12 @@ Task<RequestResultOf<data::SearchPlayerResponse>> SocialServerMethods::SearchPla
   return _rest->Get<data::SearchPlayerResponse>(path, token);
 }
 
-Task<SocialServerMethods::Profile> SocialServerMethods::GetProfile(std::string url, data::PlayerProfileScopes scopes,
-                                                                   CancellationToken token) {
+Task<SocialServerMethods::ProfileResult> SocialServerMethods::GetProfile(std::string url,
+                                                                         data::PlayerProfileScopes scopes,
+                                                                         CancellationToken token) {
   data::PlayerScopedProfileQuery query(scopes);
   Path path = Path(std::move(url)).With("scope", query.ToText());
-  Profile profile = co_await _rest->Get<std::optional<data::PlayerProfileSchema>>(path, token);
+  ProfileResult profile = co_await _rest->Get<std::optional<data::PlayerProfileSchema>>(path, token);
   if (profile.Item) {
     profile.Item->RequestedScopes = query;
   }

@@ -25,14 +25,14 @@ Task<RequestResultOf<data::UnreadInvitesCountData>> TableInvitesServerMethods::G
 }
 
 Task<RequestResult> TableInvitesServerMethods::ReadTableInvites(std::vector<std::int64_t> friendIds) {
-  return _rest->Ensure({.url = "/tableInvites/readTableInvites", .body = AsBody(friendIds)});
+  return _rest->SendIdempotent({.url = "/tableInvites/readTableInvites", .body = ToJsonBody(friendIds)});
 }
 
 Task<RequestResult> TableInvitesServerMethods::RejectTableInvite(std::string roomId, std::int64_t fromPlayerId,
                                                                  bool isCompletely) {
   Path path = Path("/lobby/rejectInvite").With("roomId", roomId).With("fromPlayerId", fromPlayerId);
-  return _rest->Ensure({.url = path.With("isCompletely", isCompletely),
-                        .doneKeys = {ResultKeys::TableInviteNotFound, ResultKeys::RoomDoesNotExist}});
+  return _rest->SendIdempotent({.url = path.With("isCompletely", isCompletely),
+                                .alreadyDoneErrors = {ResultKeys::TableInviteNotFound, ResultKeys::RoomDoesNotExist}});
 }
 
 }  // namespace client

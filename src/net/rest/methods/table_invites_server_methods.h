@@ -12,10 +12,10 @@ namespace client {
 
 class AuthorizedRestService;
 
-/// Invitations to a table.
+/// Loads and rejects invitations to tables.
 class TableInvitesServerMethods : public Service {
  public:
-  /// Of the game that is played.
+  /// `Game` must be the current game.
   template <class Game>
   Task<RequestResultOf<data::GetTableInvitesResponse<Game>>> GetTableInvites(CancellationToken token = {});
 

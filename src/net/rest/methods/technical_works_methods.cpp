@@ -8,15 +8,15 @@ namespace client {
 
 namespace {
 
-constexpr double RetryDelay = 1;
+constexpr double RetrySeconds = 1;
 
-/// Is there while it is needed, however that ends.
-class Notice {
+/// Shows the notice until the end of the scope.
+class NoticeScope {
  public:
-  explicit Notice(IConnectionNotice& notice) : _notice(notice) { _notice.Show(); }
-  Notice(const Notice&) = delete;
-  Notice& operator=(const Notice&) = delete;
-  ~Notice() { _notice.Close(); }
+  explicit NoticeScope(IConnectionNotice& notice) : _notice(notice) { _notice.Show(); }
+  NoticeScope(const NoticeScope&) = delete;
+  NoticeScope& operator=(const NoticeScope&) = delete;
+  ~NoticeScope() { _notice.Close(); }
 
  private:
   IConnectionNotice& _notice;
@@ -24,17 +24,17 @@ class Notice {
 
 }  // namespace
 
-Task<RequestResultOf<TechnicalWorksMethods::Works>> TechnicalWorksMethods::GetTechnicalWorksRequestResult(
+Task<RequestResultOf<TechnicalWorksMethods::Maintenance>> TechnicalWorksMethods::GetTechnicalWorksRequestResult(
     CancellationToken token) {
-  return _rest->Get<Works>("/status", token);
+  return _rest->Get<Maintenance>("/status", token);
 }
 
-Task<TechnicalWorksMethods::Works> TechnicalWorksMethods::GetTechnicalWorks(CancellationToken token) {
+Task<TechnicalWorksMethods::Maintenance> TechnicalWorksMethods::GetTechnicalWorks(CancellationToken token) {
   auto result = co_await GetTechnicalWorksRequestResult(token);
   if (!result.Success()) {
-    Notice notice(*_notice);
+    NoticeScope notice(*_notice);
     while (!result.Success()) {
-      co_await Delay(RetryDelay, token);
+      co_await Delay(RetrySeconds, token);
       result = co_await GetTechnicalWorksRequestResult(token);
     }
   }

@@ -11,19 +11,20 @@ namespace client {
 class IConnectionNotice;
 class RestService;
 
-/// Asks whether the service is being worked on.
+/// Checks whether the service is down for maintenance.
 class TechnicalWorksMethods : public Service {
  public:
-  using Works = std::optional<data::TechnicalWorksDataResponse>;
+  using Maintenance = std::optional<data::TechnicalWorksDataResponse>;
 
-  Task<RequestResultOf<Works>> GetTechnicalWorksRequestResult(CancellationToken token = {});
+  Task<RequestResultOf<Maintenance>> GetTechnicalWorksRequestResult(CancellationToken token = {});
 
-  /// Asks until there is an answer. Meanwhile the player sees that the connection is gone. None if nobody works.
-  Task<Works> GetTechnicalWorks(CancellationToken token = {});
+  /// Retries until the server responds, and shows a connection notice in the meantime. Returns std::nullopt if there is
+  /// no maintenance.
+  Task<Maintenance> GetTechnicalWorks(CancellationToken token = {});
 
  private:
   Inject<RestService> _rest;
-  InjectLater<IConnectionNotice> _notice;
+  InjectLazy<IConnectionNotice> _notice;
 };
 
 }  // namespace client

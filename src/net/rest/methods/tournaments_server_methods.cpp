@@ -12,20 +12,20 @@ namespace client {
 
 namespace {
 
-struct City {
+struct CityRequest {
   std::string CityId;
 
   JSON(CityId)
 };
 
-struct Roll {
+struct RollWheelRequest {
   std::string CityId;
   std::int64_t SelectedBet = 0;
 
   JSON(CityId, SelectedBet)
 };
 
-struct Retry {
+struct RetryStageRequest {
   std::string CityId;
   data::RetryType RetryOption{};
 
@@ -49,24 +49,24 @@ Task<RequestResultOf<data::GetTrophiesResponse>> TournamentsServerMethods::GetTr
 }
 
 Task<RequestResult> TournamentsServerMethods::SelectTrophy(std::string cityId) {
-  return _rest->Ensure({.url = "/tournaments/selectTrophy",
-                        .body = AsBody(City{std::move(cityId)}),
-                        .doneKeys = {ResultKeys::TournamentTrophyAlreadySelected},
-                        .matter = "trophy"});
+  return _rest->SendIdempotent({.url = "/tournaments/selectTrophy",
+                                .body = ToJsonBody(CityRequest{std::move(cityId)}),
+                                .alreadyDoneErrors = {ResultKeys::TournamentTrophyAlreadySelected},
+                                .coalescingKey = "trophy"});
 }
 
 Task<RequestResult> TournamentsServerMethods::DeselectTrophy() {
-  return _rest->Ensure({.url = "/tournaments/deselectTrophy",
-                        .body = "null",
-                        .doneKeys = {ResultKeys::TournamentTrophyNotSelected},
-                        .matter = "trophy"});
+  return _rest->SendIdempotent({.url = "/tournaments/deselectTrophy",
+                                .body = "null",
+                                .alreadyDoneErrors = {ResultKeys::TournamentTrophyNotSelected},
+                                .coalescingKey = "trophy"});
 }
 
 Task<RequestResultOf<data::RoomConnectionData>> TournamentsServerMethods::ResumeSeries(std::string cityId) {
-  return _rest->DoOnce<data::RoomConnectionData>(
+  return _rest->SendOnce<data::RoomConnectionData>(
       {.url = "/tournamentLobby/resumeSeries",
-       .body = AsBody(City{std::move(cityId)}),
-       .expectedKeys = {ResultKeys::PlayerAlreadyInRoom, ResultKeys::PlayerAlreadyInThisRoom}},
+       .body = ToJsonBody(CityRequest{std::move(cityId)}),
+       .handledErrors = {ResultKeys::PlayerAlreadyInRoom, ResultKeys::PlayerAlreadyInThisRoom}},
       [this] { return _lobby->FindRoom(); });
 }
 
@@ -76,20 +76,21 @@ Task<RequestResultOf<data::RetryStageOptions>> TournamentsServerMethods::GetRetr
 }
 
 Task<RequestResultOf<TournamentsServerMethods::Series>> TournamentsServerMethods::FindSeries(std::string cityId) {
-  auto all = co_await GetTournaments();
-  if (!all.Success()) {
-    co_return static_cast<RequestResult&>(all);
+  auto tournaments = co_await GetTournaments();
+  if (!tournaments.Success()) {
+    co_return static_cast<RequestResult&>(tournaments);
   }
-  auto city = std::ranges::find(all.Item.Cities, cityId, &data::City::CityId);
-  co_return RequestResultOf<Series>::CreateSuccess(city == all.Item.Cities.end() ? Series() : city->SeriesProgress);
+  auto city = std::ranges::find(tournaments.Item.Cities, cityId, &data::City::CityId);
+  co_return RequestResultOf<Series>::CreateSuccess(city == tournaments.Item.Cities.end() ? Series()
+                                                                                         : city->SeriesProgress);
 }
 
 Task<RequestResultOf<data::TournamentWheelRolledReward>> TournamentsServerMethods::RollRewardWheel(
     std::string cityId, std::int64_t selectedBet) {
-  return _rest->DoOnce<data::TournamentWheelRolledReward>(
+  return _rest->SendOnce<data::TournamentWheelRolledReward>(
       {.url = "/tournaments/rollRewardWheel",
-       .body = AsBody(Roll{cityId, selectedBet}),
-       .expectedKeys = {ResultKeys::TournamentSeriesAlreadyStarted}},
+       .body = ToJsonBody(RollWheelRequest{cityId, selectedBet}),
+       .handledErrors = {ResultKeys::TournamentSeriesAlreadyStarted}},
       [=, this] { return FindReward(cityId); });
 }
 
@@ -99,28 +100,28 @@ Task<RequestResultOf<data::TournamentWheelRolledReward>> TournamentsServerMethod
     co_return static_cast<RequestResult&>(series);
   }
   if (!series.Item) {
-    co_return NotDone();
+    co_return OutcomeNotFoundError();
   }
   co_return RequestResultOf<data::TournamentWheelRolledReward>::CreateSuccess({series.Item->BetReward});
 }
 
 Task<RequestResult> TournamentsServerMethods::RetryStage(std::string cityId, data::RetryType retryOption) {
-  return _rest->DoOnce({.url = "/tournaments/retryStage",
-                        .body = AsBody(Retry{cityId, retryOption}),
-                        .doneKeys = {ResultKeys::TournamentSeriesStageNotDefeated}},
-                       [=, this] { return FindRetry(cityId); });
+  return _rest->SendOnce({.url = "/tournaments/retryStage",
+                          .body = ToJsonBody(RetryStageRequest{cityId, retryOption}),
+                          .alreadyDoneErrors = {ResultKeys::TournamentSeriesStageNotDefeated}},
+                         [=, this] { return FindRetry(cityId); });
 }
 
 Task<RequestResult> TournamentsServerMethods::FindRetry(std::string cityId) {
   auto series = co_await FindSeries(cityId);
   bool isLost = !series.Item || series.Item->SeriesStageStatus == data::SeriesStageStatus::Defeated;
-  co_return series.Success() && isLost ? NotDone() : RequestResult(std::move(series));
+  co_return series.Success() && isLost ? OutcomeNotFoundError() : RequestResult(std::move(series));
 }
 
 Task<RequestResult> TournamentsServerMethods::ExitSeries(std::string cityId) {
-  return _rest->Ensure({.url = "/tournaments/exitSeries",
-                        .body = AsBody(City{std::move(cityId)}),
-                        .doneKeys = {ResultKeys::TournamentSeriesNotStarted}});
+  return _rest->SendIdempotent({.url = "/tournaments/exitSeries",
+                                .body = ToJsonBody(CityRequest{std::move(cityId)}),
+                                .alreadyDoneErrors = {ResultKeys::TournamentSeriesNotStarted}});
 }
 
 Task<RequestResultOf<data::TournamentCityRecentPlayers>> TournamentsServerMethods::GetCityRecentPlayers(

@@ -12,9 +12,10 @@ Task<RequestResultOf<data::TutorialConfigResponse>> TutorialServerMethods::GetTu
 }
 
 Task<bool> TutorialServerMethods::CompleteStep(std::string step) {
-  RequestResult result = co_await _rest->Ensure({.url = Path("/tutorial/completeStep").With("step", step),
-                                                 .isUnseen = true,
-                                                 .doneKeys = {ResultKeys::TutorialStepAlreadyCompleted}});
+  RequestResult result =
+      co_await _rest->SendIdempotent({.url = Path("/tutorial/completeStep").With("step", step),
+                                      .hasNoVisibleEffect = true,
+                                      .alreadyDoneErrors = {ResultKeys::TutorialStepAlreadyCompleted}});
   co_return result.Success();
 }
 

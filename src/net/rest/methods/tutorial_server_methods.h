@@ -10,7 +10,7 @@ namespace client {
 
 class AuthorizedRestService;
 
-/// Knows which steps there are to learn, and remembers those that are done.
+/// Loads the tutorial's configuration, and stores which steps the player has completed.
 class TutorialServerMethods : public Service {
  public:
   Task<RequestResultOf<data::TutorialConfigResponse>> GetTutorialConfig(CancellationToken token = {});

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <stdexcept>
+
+#include "data/error_response.h"
+#include "data/player_forbid_response.h"
+#include "server.h"
+
+namespace service {
+
+/// Thrown to reject a call. The client gets `reply` instead of the usual response.
+struct ApiError : std::runtime_error {
+  explicit ApiError(net::Reply reply, const std::string& reason = "refused")
+      : std::runtime_error(reason), reply(std::move(reply)) {}
+
+  /// `key` selects the text that the client shows.
+  explicit ApiError(const std::string& key, int status = 400)
+      : ApiError({.status = status, .body = json::ToText(data::ErrorResponse{key, ""}, json::HubPayloads)}, key) {}
+
+  /// Locks the player out, for example because of a ban.
+  explicit ApiError(const data::PlayerForbidResponse& forbid)
+      : ApiError({.status = 403, .body = json::ToText(forbid, json::HubPayloads)}, "forbidden") {}
+
+  net::Reply reply;
+};
+
+}  // namespace service

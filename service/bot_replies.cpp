@@ -1,0 +1,116 @@
+#include "bot_replies.h"
+
+#include <re2/re2.h>
+
+#include <algorithm>
+#include <iterator>
+#include <map>
+#include <memory>
+#include <vector>
+
+namespace service {
+
+namespace {
+
+enum class Language { English, Russian, Ukrainian, Other };
+
+/// Replies to messages that match a pattern.
+struct ReplyRule {
+  Language language;
+  const char* pattern;
+  std::vector<const char*> replies;
+};
+
+// The first matching rule applies, so each language ends with a rule that matches everything.
+const std::vector<ReplyRule> ReplyRules = {
+    {Language::English, R"(how are you|how.s it)", {"Fine! Shall we play?", "All good, my stack is growing 😄"}},
+    {Language::English, R"(\b(hi|hello|hey|good (morning|evening))\b)", {"Hi! 👋", "Hello!", "Hey, shall we play?"}},
+    {Language::English, R"(\b(thanks?|thx)\b)", {"You're welcome!", "Any time 😊"}},
+    {Language::English, R"(\b(bye|see you|good night)\b)", {"Bye!", "See you at the table!"}},
+    {Language::English, R"(\b(play|game|table|round)\b)", {"Sure, let's play!", "One more round? Gladly!"}},
+    {Language::English, R"(\?)", {"Good question! 🤔", "I think so.", "Who knows…"}},
+    {Language::English, "", {"Ok!", "Nice 😄", "That's how it goes!", "I see."}},
+    {Language::Russian, R"(как (дела|ты|жизнь))", {"Отлично! Сыграем?", "Хорошо, фишек всё больше 😄"}},
+    {Language::Russian, R"(привет|здравствуй|добр(ый|ое|ой)|хай)", {"Привет! 👋", "Здравствуй!", "Привет! Сыграем?"}},
+    {Language::Russian, R"(спасибо|благодар)", {"Пожалуйста!", "Не за что 😊"}},
+    {Language::Russian, R"(пока|до (завтра|встречи)|спокойной)", {"Пока!", "До встречи за столом!"}},
+    {Language::Russian, R"(игра|сыгра|парти|стол)", {"Давай сыграем!", "Ещё партию? С удовольствием!"}},
+    {Language::Russian, R"(\?)", {"Хороший вопрос! 🤔", "Думаю, да.", "Кто знает…"}},
+    {Language::Russian, "", {"Ок!", "Здорово 😄", "Бывает!", "Понятно."}},
+    {Language::Ukrainian, R"(як (справи|ти|життя))", {"Чудово! Зіграємо?", "Добре, фішок дедалі більше 😄"}},
+    {Language::Ukrainian, R"(привіт|вітаю|добр(ий|ого))", {"Привіт! 👋", "Вітаю!", "Привіт! Зіграємо?"}},
+    {Language::Ukrainian, R"(дякую|спасибі)", {"Будь ласка!", "Нема за що 😊"}},
+    {Language::Ukrainian, R"(бувай|до (завтра|зустрічі)|добраніч)", {"Бувай!", "До зустрічі за столом!"}},
+    {Language::Ukrainian, R"(гра|парті|стіл|стол)", {"Зіграймо!", "Ще партію? Залюбки!"}},
+    {Language::Ukrainian, R"(\?)", {"Гарне запитання! 🤔", "Гадаю, так.", "Хтозна…"}},
+    {Language::Ukrainian, "", {"Ок!", "Чудово 😄", "Буває!", "Зрозуміло."}},
+    {Language::Other, "", {"🙂", "👍", "😄"}},
+};
+
+const std::vector<const char*> Remarks = {
+    "Who wants to play?",
+    "What a game that was!",
+    "Good luck everyone 🍀",
+    "Just won three in a row!",
+    "Anyone up for a 500 game?",
+    "Not one trump in ten minutes 😅",
+    "Hi all!",
+    "One more game, then bed",
+    "Anyone for dominoes?",
+    "The last card beat them all 😎",
+    "Всем привет!",
+    "Кто на партию вчетвером?",
+    "Ну и карта пошла 😅",
+    "Всем удачи за столами!",
+    "Сегодня мой день 😎",
+    "Ещё одну партию, и спать",
+    "Вот это была игра!",
+    "Привіт усім!",
+    "Хто грає в доміно?",
+    "Гарного вечора всім 🍀",
+};
+
+bool Matches(const std::string& text, const std::string& pattern) {
+  static std::map<std::string, std::unique_ptr<RE2>> cache;
+  std::unique_ptr<RE2>& expression = cache[pattern];
+  if (!expression) {
+    expression = std::make_unique<RE2>("(?i)" + pattern);
+  }
+  return RE2::PartialMatch(text, *expression);
+}
+
+Language LanguageOf(const std::string& text) {
+  if (Matches(text, R"([іїєґ]|дякую|як справ|бувай|хто )")) {
+    return Language::Ukrainian;
+  }
+  if (Matches(text, R"(\p{Cyrillic})")) {
+    return Language::Russian;
+  }
+  return Matches(text, R"(\p{Latin})") ? Language::English : Language::Other;
+}
+
+const char* Pick(const std::vector<const char*>& texts, core::Random& random) {
+  return texts[static_cast<std::size_t>(random.Integer(0, static_cast<int>(texts.size())))];
+}
+
+}  // namespace
+
+std::string PickReply(const std::string& text, std::size_t number) {
+  Language language = LanguageOf(text);
+  for (const ReplyRule& rule : ReplyRules) {
+    if (rule.language == language && Matches(text, rule.pattern)) {
+      return rule.replies[number % rule.replies.size()];
+    }
+  }
+  return {};
+}
+
+std::string PickRemark(const std::string& name, core::Random& random) {
+  std::vector<const char*> candidates;
+  std::ranges::copy_if(Remarks, std::back_inserter(candidates), [&](const char* remark) {
+    return (LanguageOf(remark) == Language::English) == (LanguageOf(name) == Language::English);
+  });
+  return Pick(candidates, random);
+}
+
+}  // namespace service

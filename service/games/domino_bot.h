@@ -1,0 +1,46 @@
+#pragma once
+
+#include "domino_line.h"
+#include "engine/core/random.h"
+
+namespace service {
+
+struct DominoMove {
+  data::DominoTileSchema tile;
+  std::optional<int> index;  // index of the tile on the table to connect to; empty for the first tile
+};
+
+/// Chooses moves for a player, using only what that player can know. Gets rid of heavy tiles and doubles, keeps numbers
+/// that fit the remaining hand, and tries to block opponents, but not the partner.
+class DominoBot {
+ public:
+  using Player = data::DominoRoomPlayerGameData;
+
+  /// `missingNumbers` has a bit mask for each seat, with the numbers that the player is known not to have.
+  DominoBot(data::DominoGameMode mode, const DominoLine& line, const std::vector<Player>& players,
+            const std::vector<int>& missingNumbers, int seat);
+
+  /// Requires a hand with at least one tile that fits.
+  DominoMove ChooseMove(core::Random& random) const;
+
+  /// Plays like a casual player: any tile that fits, and in All Fives preferably one that scores.
+  DominoMove ChooseCasualMove(core::Random& random) const;
+
+ private:
+  using Tile = data::DominoTileSchema;
+
+  DominoMove FindBest(const auto& evaluate, double noise, core::Random& random) const;
+  std::vector<DominoMove> FindMoves() const;
+  double EvaluateMove(const DominoMove& move) const;
+  double EstimatePoints(const DominoLine& line, std::size_t seat) const;
+  double EvaluateBlocking(const DominoLine& line) const;
+
+  const data::DominoGameMode _mode;
+  const DominoLine& _line;
+  const std::vector<Player>& _players;
+  const std::vector<int>& _missingNumbers;
+  const int _seat;
+  std::vector<Tile> _hiddenTiles;  // in the boneyard or in other hands
+};
+
+}  // namespace service

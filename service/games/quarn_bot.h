@@ -1,0 +1,33 @@
+#pragma once
+
+#include "quarn_position.h"
+
+namespace service {
+
+/// Chooses a move for a player from their own cards and those on the table. Saves trumps, gets rid of low cards, and
+/// takes no more cards than necessary.
+class QuarnBot {
+ public:
+  QuarnBot(const QuarnPosition& position, int seat);
+
+  /// Call this only for a player who has to act.
+  QuarnMove ChooseMove() const;
+
+  /// Plays like a casual player: the lowest card that fits, and trumps only to beat other cards.
+  QuarnMove ChooseCasualMove() const;
+
+ private:
+  QuarnMove ThrowIn() const;
+  QuarnMove Defend() const;
+  std::vector<QuarnMove> PlanDefence() const;
+
+  double ValueOf(int code) const;
+  double EvaluateHand(double valueChange, int countChange) const;
+
+  const QuarnPosition& _position;
+  const int _seat;
+  std::vector<int> _hand;  // lowest card first
+  double _handValue = 0;   // value of the whole hand
+};
+
+}  // namespace service

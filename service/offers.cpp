@@ -1,0 +1,224 @@
+#include "offer_rules.h"
+#include "service.h"
+#include "util/result_keys.h"
+
+namespace service {
+
+namespace {
+
+namespace Keys = client::ResultKeys;
+
+/// Applies OfferRules to players and stores their histories.
+class Offers {
+ public:
+  explicit Offers(Service& service) : _service(service) {
+    service.database.Run(R"(
+      create table if not exists offer_pages (
+        player integer not null references players on delete cascade,
+        offer text not null,
+        count integer not null,
+        claimed integer not null,
+        seen integer not null,
+        primary key (player, offer)) without rowid)");
+    service.database.Run(R"(
+      create table if not exists visits (
+        player integer primary key references players on delete cascade,
+        first integer not null,
+        begin integer not null,
+        last integer not null,
+        absence integer not null))");
+  }
+
+  data::LobbyOfferResponse List(const Call& call) {
+    constexpr int CooldownBetweenPopups = 2 * 60;
+    RecordVisit(call.player);
+    data::LobbyOfferResponse response{
+        .CycleCooldownSeconds = _service.settings.OfferPause,
+        .CooldownBetweenPopupsSeconds = std::min(CooldownBetweenPopups, _service.settings.OfferPause)};
+    Histories histories = Load(call.player);
+    OfferRules rules = MakeRules(call, histories);
+    response.Offers = _service.settings.OfferPause > 0 ? rules.ListForLobby() : rules.List();
+    for (auto& [name, offer] : response.Offers) {
+      offer = ApplyPopupSetting(offer);
+      if (name == "dailyBonus" && offer.text != WithoutPopup(offer).text) {
+        response.CycleCooldownSeconds = 0;  // it has no tile, so its popup must not wait for the next cycle
+      }
+    }
+    for (const auto& [name, offer] : _service.settings.Offers) {
+      response.Offers[name] = offer;
+    }
+    for (const auto& [name, item] : OfferRules::ShopItems) {
+      if (response.Offers.contains(name)) {
+        data::ShopOfferItemResponse& shopItem = response.OfferShopItems.emplace_back();
+        shopItem.Id = item;
+        shopItem.OfferName = name;
+      }
+    }
+    return response;
+  }
+
+  /// Runs in a transaction, so that nothing is paid twice.
+  data::ClaimOfferResponse Claim(const Call& call) {
+    std::string name(call.pathParameters[0]);
+    data::ClaimOfferResponse response;
+    _service.database.Transaction([&] {
+      Histories histories = Load(call.player);
+      OfferRules rules = MakeRulesForClaim(call, histories, name);
+      if (!rules.Find(name)) {
+        throw ApiError(Keys::OfferNotAssigned);
+      }
+      std::optional<OfferRules::Reward> reward = rules.Claim(name);
+      if (!reward) {
+        throw ApiError(Keys::OfferNotClaimableByPlayer);
+      }
+      Save(call.player, name, histories[name]);
+      for (const data::ResourceData& resource : reward->resources) {
+        Pay(call.player, resource, reward->reason);
+      }
+      if (reward->boostSeconds > 0) {
+        _service.leagues.ExtendBoost(call.player, reward->boostSeconds);
+      }
+      response.UpdatedOffers[name] = ApplyPopupSetting(MakeRules(call, histories).Find(name).value_or(json::Raw()));
+    });
+    return response;
+  }
+
+  void HidePopup(const Call& call) {
+    std::string name(call.pathParameters[0]);
+    Histories histories = Load(call.player);
+    MakeRules(call, histories).HidePopup(name);
+    Save(call.player, name, histories[name]);
+  }
+
+  net::Reply Get(const Call& call) {
+    Histories histories = Load(call.player);
+    std::optional<json::Raw> offer = MakeRules(call, histories).Find(call.Get("offerName"));
+    if (!offer) {
+      throw ApiError(Keys::OfferNotAssigned);
+    }
+    return {.body = "{\"offer\":" + offer->text + "}", .headers = {{"Content-Type", "application/json"}}};
+  }
+
+ private:
+  using Histories = std::map<std::string, OfferRules::History>;
+
+  static constexpr std::int64_t MaxVisitGapSeconds = 60 * 60;  // a longer gap starts a new visit
+
+  void RecordVisit(std::int64_t player) {
+    std::int64_t now = _service.settings.NowSeconds();
+    _service.database.Run("insert or ignore into visits values (?1, ?2, ?2, ?2, 0)", player, now);
+    _service.database.Run("update visits set absence = ?2 - last, begin = ?2 where player = ?1 and ?2 - last > ?3",
+                          player, now, MaxVisitGapSeconds);
+    _service.database.Run("update visits set last = ? where player = ?", now, player);
+  }
+
+  /// League points are not part of the wallet, but clients expect the same message for them.
+  void Pay(std::int64_t player, const data::ResourceData& resource, const std::string& reason) {
+    if (resource.Currency != data::Currency::LeaguePoints) {
+      _service.accounts.AdjustBalance(player, resource.Currency, resource.Amount, reason);
+      return;
+    }
+    _service.leagues.AddPoints(player, resource.Amount / _service.leagues.GetPointsMultiplier(player));
+    data::ResourceUpdateMessage message{
+        .UpdatedResources = {{resource.Currency, _service.leagues.GetStatistics(player).Data->Score.value_or(0),
+                              resource.Amount}},
+        .Reason = reason};
+    _service.database.AfterCommit([this, player, message] { _service.accounts.OnWalletChanged(player, message); });
+  }
+
+  /// Lets the player claim yesterday's offers until ten minutes after midnight, because they may still be on the
+  /// screen. Such a claim counts as made in the last second of yesterday.
+  OfferRules MakeRulesForClaim(const Call& call, Histories& histories, const std::string& name) {
+    constexpr std::int64_t GraceSeconds = 10 * 60;
+    std::int64_t now = _service.settings.NowSeconds();
+    std::int64_t midnight = now - now % OfferRules::SecondsPerDay;
+    auto listedAt = _service.database.Find<std::int64_t>("select last from visits where player = ?", call.player);
+    std::int64_t yesterday = midnight - 1;
+    bool isInGracePeriod = listedAt && *listedAt < midnight && *listedAt >= midnight - OfferRules::SecondsPerDay &&
+                           now < midnight + GraceSeconds;
+    Histories historiesCopy = histories;
+    if (isInGracePeriod && histories[name].claimTime < yesterday &&
+        MakeRules(call, historiesCopy, true, yesterday).Claim(name)) {
+      return MakeRules(call, histories, true, yesterday);
+    }
+    return MakeRules(call, histories, true);
+  }
+
+  /// `isClaim` includes the offers that only appear after a game, because the player may claim them later.
+  OfferRules MakeRules(const Call& call, Histories& histories, bool isClaim = false,
+                       std::optional<std::int64_t> time = {}) {
+    OfferRules::Player player{.id = call.player,
+                              .chips = _service.accounts.CountChips(call.player),
+                              .isVip = _service.vips.IsVip(call.player),
+                              .hasJustPlayed = isClaim || call.Get("isGameEnded") == "True",
+                              .boostEnd = _service.leagues.GetBoostEnd(call.player)};
+    if (_service.leagues.IsCompeting(call.player)) {
+      player.league = _service.leagues.LeagueOf(call.player).id;
+    }
+    for (auto& [first, begin, last, absence] :
+         _service.database.Get<std::int64_t, std::int64_t, std::int64_t, std::int64_t>(
+             "select first, begin, last, absence from visits where player = ?", call.player)) {
+      player.firstVisit = first;
+      player.visitStart = begin;
+      player.absenceSeconds = absence;
+      player.lastListTime = last;
+    }
+    for (auto& [name, avatar, games] : _service.database.Get<std::string, std::string, int>(
+             "select name, avatar, won + lost + drawn from players where id = ?", call.player)) {
+      player.hasName = name != "Player" + std::to_string(call.player);
+      player.hasAvatar = !avatar.empty();
+      player.games = games;
+    }
+    for (const data::City& city : _service.tournaments.GetCities(call.player)) {
+      for (const data::TournamentBet& bet : city.AvailableBets) {
+        player.maxSeriesPrize = std::max(player.maxSeriesPrize, bet.MaxReward);
+      }
+      if (city.SeriesProgress && !player.activeSeries) {
+        player.activeSeries = city;
+      }
+    }
+    return {histories, player, time.value_or(_service.settings.NowSeconds())};
+  }
+
+  Histories Load(std::int64_t player) {
+    Histories histories;
+    for (auto& [offer, count, claimed, seen] : _service.database.Get<std::string, int, std::int64_t, std::int64_t>(
+             "select offer, count, claimed, seen from offer_pages where player = ?", player)) {
+      histories[offer] = {count, claimed, seen};
+    }
+    return histories;
+  }
+
+  void Save(std::int64_t player, const std::string& offer, const OfferRules::History& history) {
+    _service.database.Run("insert or replace into offer_pages values (?, ?, ?, ?, ?)", player, offer, history.count,
+                          history.claimTime, history.seenOnDay);
+  }
+
+  /// Disables the popup if DoOffersComeUp is off. The offer stays available.
+  json::Raw ApplyPopupSetting(const json::Raw& offer) const {
+    return _service.settings.DoOffersComeUp ? offer : WithoutPopup(offer);
+  }
+
+  Service& _service;
+};
+
+}  // namespace
+
+void AddOfferRoutes(Service& service) {
+  auto offers = std::make_shared<Offers>(service);
+  service.getOfferPackIds = [=](const Call& call) {
+    std::vector<std::string> packs;
+    for (const data::ShopOfferItemResponse& item : offers->List(call).OfferShopItems) {
+      packs.push_back(item.Id);
+    }
+    return packs;
+  };
+  Api& api = service.api;
+  api.Add("POST /offers/lobby", {.isWrite = false}, [=](const Call& call) { return offers->List(call); });
+  api.Add("GET /offers/lobby/getOffer", [=](const Call& call) { return offers->Get(call); });
+  api.Add("POST /offers/lobby/claim/{}", [=](const Call& call) { return offers->Claim(call); });
+  api.Add("POST /offers/lobby/reject/{}", [=](const Call& call) { offers->HidePopup(call); });
+  api.Add("POST /offers/lobby/markAsSeen/{}", [=](const Call& call) { offers->HidePopup(call); });
+}
+
+}  // namespace service

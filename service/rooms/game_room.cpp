@@ -1,0 +1,151 @@
+#include "game_room.h"
+
+#include "service/service.h"
+
+namespace service {
+
+namespace {
+
+const data::LobbyConfig& ConfigOf(const Service& service, const data::QuarnSettings&) { return service.configs.quarn; }
+const data::LobbyConfig& ConfigOf(const Service& service, const data::DominoSettings&) {
+  return service.configs.domino;
+}
+
+}  // namespace
+
+template <class Kind>
+GameRoom<Kind>::GameRoom(Service& service, Lobby<Game>& lobby, const Settings& settings, std::int64_t owner)
+    : Room({service, lobby.tableHub, ConfigOf(service, settings.SpecificGameSettings)}, settings,
+           settings.SpecificGameSettings.Seats, owner),
+      _lobby(lobby),
+      _settings(settings) {
+  if constexpr (std::is_same_v<Game, data::QuarnGame>) {
+    _recorder.emplace(service.folder / "replays", settings.SpecificGameSettings);
+  }
+}
+
+template <class Kind>
+GameRoom<Kind>::~GameRoom() {
+  if (_isInLobby) {
+    _lobby.tables.Remove(ListName(_settings), id);
+  }
+}
+
+template <class Kind>
+typename GameRoom<Kind>::Settings GameRoom<Kind>::GetSettings() const {
+  Settings settings = _settings;
+  settings.Bet = _bet;
+  settings.IsPrivate = _isPrivate;
+  return settings;
+}
+
+template <class Kind>
+json::Raw GameRoom<Kind>::GetSettingsJson() const {
+  return {json::ToText(GetSettings(), json::HubPayloads)};
+}
+
+template <class Kind>
+std::unique_ptr<AnyMatch> GameRoom<Kind>::MakeMatch(core::Random& random) const {
+  return _lobby.makeMatch(_settings.SpecificGameSettings, random);
+}
+
+template <class Kind>
+bool GameRoom<Kind>::IsTeamGame() const {
+  if constexpr (std::is_same_v<Game, data::DominoGame>) {
+    return _settings.SpecificGameSettings.TeamSize == data::TeamSize::Duo;
+  }
+  return false;
+}
+
+template <class Kind>
+bool GameRoom<Kind>::IsOut(int seat) const {
+  return GetMatch().GetSeatView(seat, -1).IsGameFinished();
+}
+
+template <class Kind>
+void GameRoom<Kind>::SendUpdate(const RoomPlayer& receiver) const {
+  typename Kind::Update update;
+  update.Id = id;
+  update.RoomType = Kind::Type;
+  update.IsPrivate = _isPrivate;
+  update.GameId = _gameId;
+  update.Bet = _bet;
+  update.BetToRaise = _betToRaise;
+  update.ServerTimestamp = _service.settings.NowMilliseconds();
+  update.SequentialNumber = _updateNumber;
+  update.OwnerId = _owner ? std::optional(_owner) : std::nullopt;
+  update.GameOver = _gameOver;
+  update.RoomState = static_cast<decltype(update.RoomState)>(_state);
+  if (_match) {
+    update.GameData = GetMatch().GetTableView(receiver.seat);
+    if constexpr (std::is_same_v<Game, data::QuarnGame>) {
+      if (receiver.timer) {
+        update.GameData->ReleaseVisibilityDeadlineTimestamp = receiver.timer->EndTime;
+      }
+    }
+  }
+  for (const RoomPlayer& roomPlayer : _players) {
+    update.Players.push_back(MakePlayerUpdate(roomPlayer, receiver.seat));
+  }
+  ExtendUpdate(update, receiver);
+  _hub.Call(receiver.Id(), "Game_RoomUpdate", update);
+}
+
+template <class Kind>
+void GameRoom<Kind>::Record() {
+  if constexpr (std::is_same_v<Game, data::QuarnGame>) {
+    auto* match = dynamic_cast<const QuarnMatch*>(_match.get());
+    if (!match || (_gameOver && !_recorder->IsRecording())) {
+      return;  // the replay is complete, and only the results are still shown
+    }
+    _recorder->Record(*match, _players, _service.settings.NowMilliseconds());
+    if (_gameOver) {
+      _recorder->Save();
+    }
+  }
+}
+
+template <class Kind>
+typename Kind::Player GameRoom<Kind>::MakePlayerUpdate(const RoomPlayer& roomPlayer, int receiver) const {
+  typename Kind::Player player;
+  roomPlayer.FillPlayerInfo(player);
+  player.HatId = roomPlayer.publicInfo.HatId;
+  player.SeatIndex = roomPlayer.seat;
+  player.Timer = roomPlayer.timer;
+  player.IsConnected = roomPlayer.isConnected;
+  if constexpr (requires { player.Revenue; }) {
+    player.Revenue = roomPlayer.revenue;
+    player.Place = roomPlayer.place;
+  }
+  player.State = static_cast<decltype(player.State)>(roomPlayer.state);
+  if (_match) {
+    player.GameData = GetMatch().GetSeatView(roomPlayer.seat, receiver);
+  }
+  return player;
+}
+
+template <class Kind>
+void GameRoom<Kind>::UpdateLobby() {
+  if (_lobbyUpdateNumber == _updateNumber) {
+    return;
+  }
+  _lobbyUpdateNumber = _updateNumber;
+  bool wasInLobby = std::exchange(_isInLobby, IsOpen() && !_players.empty());
+  if (_isInLobby) {
+    data::LobbyRoomPreview<Game> preview{.Id = id, .RoomSettings = GetSettings()};
+    for (const RoomPlayer& roomPlayer : _players) {
+      const data::PlayerPublic& publicInfo = roomPlayer.publicInfo;
+      preview.Players.push_back({publicInfo.Id, publicInfo.Name, publicInfo.AvatarUrl, publicInfo.HatId,
+                                 roomPlayer.seat, publicInfo.ProfileStatusId});
+    }
+    _lobby.tables.Update(ListName(_settings), preview);
+  } else if (wasInLobby) {
+    _lobby.tables.Remove(ListName(_settings), id);
+  }
+}
+
+template class GameRoom<data::LobbyRoom<data::QuarnGame>>;
+template class GameRoom<data::LobbyRoom<data::DominoGame>>;
+template class GameRoom<data::TournamentRoom<data::QuarnGame>>;
+
+}  // namespace service

@@ -1,0 +1,174 @@
+#include <algorithm>
+
+#include "game_room.h"
+#include "service/service.h"
+
+namespace service {
+
+namespace {
+
+constexpr std::size_t TablesPerList = 20;
+constexpr int InitialChanges = 100;
+
+template <class T>
+const T& Pick(core::Random& random, const std::vector<T>& values) {
+  return values[random.Integer(0, static_cast<int>(values.size()))];
+}
+
+data::QuarnSettings PickSettings(core::Random& random, const data::QuarnLobbyConfig& config, int) {
+  data::QuarnSettings settings;
+  do {
+    settings.Seats = Pick(random, config.Seats);
+    settings.DeckSize = Pick(random, config.DeckSizes);
+  } while (settings.DeckSize < Configs::CardsPerSeat * settings.Seats);
+  settings.Mode = random.Integer(0, 2) ? data::QuarnGameMode::ThrowIn : data::QuarnGameMode::Transferring;
+  settings.ThrowInMode =
+      settings.Seats > 3 && random.Integer(0, 2) ? data::ThrowInMode::All : data::ThrowInMode::Neighbours;
+  return settings;
+}
+
+data::DominoSettings PickSettings(core::Random& random, const data::DominoLobbyConfig& config, int mode) {
+  const data::DominoGameModeClientConfig& modeConfig = config.GameModes[mode];
+  const data::DominoTableClientConfig& table = Pick(random, modeConfig.Tables);
+  data::DominoSettings settings;
+  settings.Seats = table.TableSeats;
+  settings.Mode = modeConfig.GameMode;
+  settings.TargetScore = Pick(random, modeConfig.TargetScores);
+  settings.TeamSize = table.TeamSize;
+  return settings;
+}
+
+/// Fills the lobby with bots. In lists that players are watching, bots open tables, join them and leave again.
+template <class Game>
+class LobbyBots {
+ public:
+  using TableOf = GameRoom<data::LobbyRoom<Game>>;
+
+  LobbyBots(Service& service, Lobby<Game>& lobby, const typename Game::LobbyConfig& config)
+      : _service(service), _lobby(lobby), _config(config) {}
+
+  /// Adds a list of tables to the lobby. `mode` is the index of the game mode in the configuration.
+  void AddList(int bet, int mode) {
+    data::RoomSettingsOf<Game> settings;
+    settings.Bet = bet;
+    settings.SpecificGameSettings = PickSettings(_random, _config, mode);
+    _lists[ListName(settings)] = {bet, mode};
+  }
+
+  void Subscribe(Client& client, const std::string& name) {
+    auto list = _lists.find(name);
+    if (list != _lists.end() && list->second.tables.empty()) {
+      for (int i = 0; i < InitialChanges; ++i) {
+        SimulateChange(list->second);
+      }
+      _service.rooms.UpdateLobby();
+    }
+    _lobby.tables.Subscribe(client, name);
+  }
+
+  /// Makes `count` changes in each list that somebody is watching. Fractions add up over several calls.
+  void SimulateChanges(double count) {
+    std::set<std::string> watchedLists = _lobby.hub.Topics();
+    for (auto& [name, list] : _lists) {
+      for (list.dueChanges += watchedLists.contains(name) ? count : 0; list.dueChanges >= 1; --list.dueChanges) {
+        SimulateChange(list);
+      }
+    }
+  }
+
+  /// Lets a bot open a table and invite a player to it. Returns null if the player isn't in this lobby, is already at a
+  /// table, or can't pay.
+  Room* Invite(std::int64_t from, std::int64_t to) {
+    std::int64_t chips = _service.accounts.CountChips(to);
+    if (_lobby.hub.Find(to).empty() || chips < _config.Bets.front().Bet ||
+        _service.rooms.FindByPlayer(to, _lobby.tableHub)) {
+      return nullptr;
+    }
+    int bet = _config.Bets.front().Bet;
+    for (const data::BetConfig& other : _config.Bets) {
+      bet = other.Bet * 10 <= chips ? std::max(bet, other.Bet) : bet;  // at most a tenth of the player's chips
+    }
+    data::RoomSettingsOf<Game> settings;
+    settings.Bet = bet;
+    settings.SpecificGameSettings = PickSettings(_random, _config, 0);
+    Room& room = _service.rooms.Add(std::make_unique<TableOf>(_service, _lobby, settings, 0));
+    _service.accounts.EnsureChips(from, bet);
+    room.SitDown(from);
+    _service.invites.Send(room, from, to);
+    return &room;
+  }
+
+ private:
+  struct List {
+    int bet = 0;
+    int mode = 0;
+    std::vector<std::string> tables{};
+    double dueChanges = 0;
+  };
+
+  void SimulateChange(List& list) {
+    std::erase_if(list.tables, [this](const std::string& id) {
+      const Room* room = _service.rooms.Find(id);
+      return !room || !room->IsOpen() || room->HasHumans();
+    });
+    Room& room = list.tables.size() < TablesPerList ? OpenTable(list) : _service.rooms.Get(Pick(_random, list.tables));
+    if (room.Players().size() < 2 || _random.Integer(0, 4)) {
+      _service.rooms.AddBot(room);
+    } else {
+      room.Exit(room.Players().back().Id());
+    }
+  }
+
+  Room& OpenTable(List& list) {
+    data::RoomSettingsOf<Game> settings;
+    settings.Bet = list.bet;
+    settings.SpecificGameSettings = PickSettings(_random, _config, list.mode);
+    Room& room = _service.rooms.Add(std::make_unique<TableOf>(_service, _lobby, settings, 0));
+    list.tables.push_back(room.id);
+    return room;
+  }
+
+  Service& _service;
+  Lobby<Game>& _lobby;
+  const typename Game::LobbyConfig& _config;
+  core::Random _random;
+  std::map<std::string, List> _lists;
+};
+
+template <class Game>
+std::shared_ptr<LobbyBots<Game>> AddLobbyBotsFor(Service& service, Lobby<Game>& lobby,
+                                                 const typename Game::LobbyConfig& config) {
+  auto bots = std::make_shared<LobbyBots<Game>>(service, lobby, config);
+  service.tickHandlers.push_back(
+      [&service, bots](double seconds) { bots->SimulateChanges(service.settings.TableChanges * seconds); });
+  return bots;
+}
+
+}  // namespace
+
+void AddLobbyBots(Service& service) {
+  const data::QuarnLobbyConfig& quarnConfig = service.configs.quarn;
+  auto quarn = AddLobbyBotsFor(service, service.quarn, quarnConfig);
+  for (const data::BetConfig& bet : quarnConfig.Bets) {
+    quarn->AddList(bet.Bet, 0);
+  }
+  service.quarn.hub.On("SubscribeOnBet",
+                       [quarn](Client& client, std::int64_t bet) { quarn->Subscribe(client, std::to_string(bet)); });
+
+  const data::DominoLobbyConfig& dominoConfig = service.configs.domino;
+  auto domino = AddLobbyBotsFor(service, service.domino, dominoConfig);
+  for (const data::BetConfig& bet : dominoConfig.Bets) {
+    for (int mode = 0; mode < std::ssize(dominoConfig.GameModes); ++mode) {
+      domino->AddList(bet.Bet, mode);
+    }
+  }
+  service.domino.hub.On("SubscribeOnBetAndMode", [domino](Client& client, std::int64_t bet, const std::string& mode) {
+    domino->Subscribe(client, std::to_string(bet) + ' ' + mode);
+  });
+  service.inviteToTable = [quarn, domino](std::int64_t from, std::int64_t to) {
+    Room* room = quarn->Invite(from, to);
+    return room ? room : domino->Invite(from, to);
+  };
+}
+
+}  // namespace service

@@ -1,0 +1,137 @@
+// The part of Room that prepares a game: players confirm that they are ready, and can raise the bet.
+
+#include <algorithm>
+
+#include "room.h"
+#include "service/service.h"
+#include "util/result_keys.h"
+
+namespace service {
+
+namespace {
+
+namespace Keys = client::ResultKeys;
+
+using PlayerState = Room::PlayerState;
+
+}  // namespace
+
+/// Private tables get more time, because friends like to talk after a game and don't keep strangers waiting.
+double Room::ReadyTimeoutSeconds() const { return _service.settings.ReadyTime * (_isPrivate ? 3 : 1); }
+
+void Room::ResetToWaiting() {
+  _state = State::Waiting;
+  _betToRaise.reset();
+  for (RoomPlayer& roomPlayer : _players) {
+    roomPlayer.state = PlayerState::Waiting;
+    roomPlayer.timer.reset();
+  }
+}
+
+bool Room::StartReadyCheck() {
+  if (_state != State::Waiting || !IsFull() || !HasHumans()) {
+    return false;
+  }
+  _state = State::Checking;
+  auto nextHigherBet = std::ranges::find_if(_config.Bets, [&](const data::BetConfig& bet) { return bet.Bet > _bet; });
+  if (EntryFee() && nextHigherBet != _config.Bets.end() &&
+      std::ranges::all_of(_players, [&](const RoomPlayer& roomPlayer) {
+        return _service.accounts.CountChips(roomPlayer.Id()) >= nextHigherBet->Bet;
+      })) {
+    _betToRaise = nextHigherBet->Bet;
+  }
+  for (RoomPlayer& roomPlayer : _players) {
+    roomPlayer.state = PlayerState::Confirmation;
+    SetTimer(roomPlayer, 0, ReadyTimeoutSeconds());
+  }
+  BroadcastUpdate();
+  return true;
+}
+
+void Room::ConfirmReady(std::int64_t player) {
+  RoomPlayer& roomPlayer = Get(player);
+  if (roomPlayer.state != PlayerState::Confirmation) {
+    throw ApiError(Keys::PlayerStateIsNotConfirmation);
+  }
+  roomPlayer.state = PlayerState::Ready;
+  StartGameIfReady();
+}
+
+void Room::InitiateRaise(std::int64_t player) {
+  RoomPlayer& roomPlayer = Get(player);
+  if (std::ranges::find(_players, PlayerState::RaiseBetInitiate, &RoomPlayer::state) != _players.end()) {
+    throw ApiError(Keys::RoomRaiseBetAlreadyInitiated);
+  }
+  if (roomPlayer.state != PlayerState::Confirmation) {
+    throw ApiError(Keys::PlayerStateIsNotConfirmation);
+  }
+  if (!_betToRaise) {
+    throw ApiError(Keys::RoomNoBetToRaise);
+  }
+  if (_service.accounts.CountChips(player) < *_betToRaise) {
+    throw ApiError(Keys::PlayerNotEnoughChips);
+  }
+  for (RoomPlayer& other : _players) {
+    other.state = other.state == PlayerState::Ready ? PlayerState::RaiseBetConfirmationButReady
+                                                    : PlayerState::RaiseBetConfirmation;
+    SetTimer(other, 0, ReadyTimeoutSeconds());
+  }
+  roomPlayer.state = PlayerState::RaiseBetInitiate;
+  BroadcastUpdate();
+}
+
+void Room::AcceptRaise(std::int64_t player) {
+  Get(player);
+  if (_betToRaise && _service.accounts.CountChips(player) < *_betToRaise) {
+    throw ApiError(Keys::PlayerNotEnoughChips);
+  }
+  RespondToRaise(player, PlayerState::RaiseBetAccept);
+}
+
+void Room::DeclineRaise(std::int64_t player) { RespondToRaise(player, PlayerState::RaiseBetDecline); }
+
+void Room::RespondToRaise(std::int64_t player, PlayerState response) {
+  RoomPlayer& roomPlayer = Get(player);
+  if (roomPlayer.state != PlayerState::RaiseBetConfirmation &&
+      roomPlayer.state != PlayerState::RaiseBetConfirmationButReady) {
+    throw ApiError(Keys::PlayerStateIsNotRaiseBetConfirmation);
+  }
+  roomPlayer.state = response;
+  StartGameIfReady();
+}
+
+void Room::StartGameIfReady() {
+  if (!std::ranges::all_of(_players, data::IsReady, &RoomPlayer::state)) {
+    BroadcastUpdate();
+    return;
+  }
+  auto hasPlayerIn = [this](PlayerState state) {
+    return std::ranges::find(_players, state, &RoomPlayer::state) != _players.end();
+  };
+  if (hasPlayerIn(PlayerState::RaiseBetInitiate) && !hasPlayerIn(PlayerState::RaiseBetDecline)) {
+    _bet = *_betToRaise;
+  }
+  KickBankruptPlayers();
+  if (IsFull()) {
+    std::vector<std::int64_t> players;
+    std::ranges::transform(_players, std::back_inserter(players), &RoomPlayer::Id);
+    if (EntryFee()) {
+      _service.pots.CollectBets(id, players, EntryFee());
+    }
+    StartGame();
+  }
+}
+
+void Room::KickBankruptPlayers() {
+  std::vector<std::int64_t> bankruptPlayers;
+  for (const RoomPlayer& roomPlayer : _players) {
+    if (_service.accounts.CountChips(roomPlayer.Id()) < EntryFee()) {
+      bankruptPlayers.push_back(roomPlayer.Id());
+    }
+  }
+  for (std::int64_t player : bankruptPlayers) {
+    Kick(player, data::KickReason::PlayerIsBankrupt);
+  }
+}
+
+}  // namespace service

@@ -1,0 +1,283 @@
+#include <algorithm>
+
+#include "game_room.h"
+#include "invite_rules.h"
+#include "net/rest/quarn_headers.h"
+#include "service/games/domino_match.h"
+#include "service/games/quarn_match.h"
+#include "service/service.h"
+#include "util/result_keys.h"
+
+namespace service {
+
+namespace {
+
+namespace Keys = client::ResultKeys;
+
+/// A data::Room for any game, with its settings as JSON.
+struct RoomDescription {
+  std::string Id;
+  json::Raw Settings;
+
+  JSON(Id, Settings)
+};
+
+Room& GetRoom(const Service& service, const Hub& hub, const std::string& id) {
+  Room& room = service.rooms.Get(id);
+  if (&room.GetHub() != &hub) {
+    throw ApiError(Keys::RoomDoesNotExist);
+  }
+  return room;
+}
+
+/// Returns the room in the path of a call. Throws ApiError if the caller doesn't sit there.
+Room& GetCallerRoom(const Service& service, const Call& call) {
+  Room& room = service.rooms.Get(std::string(call.pathParameters[0]));
+  if (!room.Find(call.player)) {
+    throw ApiError(Keys::PlayerNotInTheRoom);
+  }
+  return room;
+}
+
+void RequireNoRoom(const Service& service, std::int64_t player, const Hub& hub) {
+  if (service.rooms.FindByPlayer(player, hub)) {
+    throw ApiError(Keys::PlayerAlreadyInRoom);
+  }
+}
+
+/// Finds or opens tables for the players of a game.
+template <class Game>
+class Matchmaker {
+ public:
+  using Table = GameRoom<data::LobbyRoom<Game>>;
+  using Settings = data::RoomSettingsOf<Game>;
+
+  Matchmaker(Service& service, Lobby<Game>& lobby) : _service(service), _lobby(lobby) {}
+
+  /// Joins a table with the same settings, preferably one with humans, or opens a new one. If the table is full, a bot
+  /// leaves.
+  data::RoomConnectionData JoinTable(std::int64_t player, const Settings& settings) {
+    CheckCanPlay(player, settings);
+    Table* bestTable = nullptr;
+    if (!settings.IsPrivate) {
+      auto rank = [](const Table& table) { return std::pair(table.HasHumans(), table.Players().size()); };
+      for (Table* table :
+           _service.rooms.FindAll<Table>([&](const Table& other) { return IsSuitable(other, settings); })) {
+        if (!bestTable || rank(*table) > rank(*bestTable)) {
+          bestTable = table;
+        }
+      }
+    }
+    Table& table = bestTable ? *bestTable : OpenTable(player, settings);
+    if (table.IsFull()) {
+      table.Exit(std::ranges::find(table.Players(), true, &RoomPlayer::isBot)->Id());
+    }
+    table.SitDown(player);
+    return table.Connection();
+  }
+
+  data::RoomConnectionData OpenTableAndInvite(std::int64_t player, const Settings& settings,
+                                              const std::vector<std::int64_t>& invitedPlayers) {
+    CheckCanPlay(player, settings);
+    for (std::int64_t other : invitedPlayers) {
+      CheckCanInvite(_service, _lobby.tableHub, player, other);
+    }
+    Table& table = OpenTable(player, settings);
+    table.SitDown(player);
+    for (std::int64_t other : invitedPlayers) {
+      _service.invites.Send(table, player, other);
+    }
+    return table.Connection();
+  }
+
+ private:
+  Table& OpenTable(std::int64_t player, const Settings& settings) {
+    return _service.rooms.Add(
+        std::make_unique<Table>(_service, _lobby, settings, settings.IsPrivate ? player : std::int64_t{0}));
+  }
+
+  void CheckCanPlay(std::int64_t player, const Settings& settings) const {
+    if (!_lobby.makeMatch) {
+      throw ApiError(Keys::NoGameServerAvailable);
+    }
+    RequireNoRoom(_service, player, _lobby.tableHub);
+    if (!_service.configs.Allows(settings)) {
+      throw ApiError(Keys::RoomUnsupportedRoomSettings);
+    }
+    if (_service.accounts.CountChips(player) < settings.Bet) {
+      throw ApiError(Keys::PlayerNotEnoughChips);
+    }
+  }
+
+  static bool IsSuitable(const Table& table, const Settings& settings) {
+    auto isConnectedHuman = [](const RoomPlayer& roomPlayer) { return !roomPlayer.isBot && roomPlayer.isConnected; };
+    bool canSeatPlayer = !table.IsFull() || (std::ranges::any_of(table.Players(), isConnectedHuman) &&
+                                             std::ranges::any_of(table.Players(), &RoomPlayer::isBot));
+    return canSeatPlayer && !table.IsPrivate() && table.GetState() != Room::State::Gameplay &&
+           table.Bet() == settings.Bet && table.GetSettings().SpecificGameSettings == settings.SpecificGameSettings;
+  }
+
+  Service& _service;
+  Lobby<Game>& _lobby;
+};
+
+/// Adds a method that clients can call at a table. Its first argument is the id of the table.
+template <class... Args, class Action>
+void AddTableMethod(Service& service, Hub& hub, const std::string& name, Action action) {
+  hub.On(name, [&, action](Client& client, const std::string& id, const Args&... arguments) {
+    try {
+      action(GetRoom(service, hub, id), client.owner.Player, arguments...);
+      if (service.settings.OpponentDelay == 0) {
+        service.rooms.Tick(0);  // lets bots act immediately
+      }
+      return data::HubInvokeResult{.Success = true};
+    } catch (const ApiError& error) {
+      return data::HubInvokeResult{.ErrorKey = error.what(), .Message = error.what()};
+    }
+  });
+}
+
+template <class... Args>
+void AddRoomMethod(Service& service, Hub& hub, const std::string& name, void (Room::*method)(std::int64_t, Args...)) {
+  AddTableMethod<std::remove_cvref_t<Args>...>(
+      service, hub, name,
+      [method](Room& room, std::int64_t player, const auto&... arguments) { (room.*method)(player, arguments...); });
+}
+
+/// Adds a method that makes a move in the match.
+template <class M, class... Args>
+void AddMoveMethod(Service& service, Hub& hub, const std::string& name, std::string (M::*move)(int, Args...)) {
+  AddTableMethod<std::remove_cvref_t<Args>...>(
+      service, hub, name, [move](Room& room, std::int64_t player, const auto&... arguments) {
+        room.Play(player,
+                  [&](AnyMatch& match, int seat) { return (static_cast<M&>(match).*move)(seat, arguments...); });
+      });
+}
+
+void AddTableHub(Service& service, Hub& hub) {
+  hub.OnJoined = [&](Client& client) {
+    if (Room* room = service.rooms.FindByPlayer(client.owner.Player, hub)) {
+      room->SetConnected(client.owner.Player, true);
+    } else {
+      client.peer->Call("Game_RemovedFromRoom", data::KickReason::PlayerIsNotInRoom);
+    }
+  };
+  hub.OnLeft = [&](std::int64_t player) {
+    if (Room* room = service.rooms.FindByPlayer(player, hub)) {
+      room->SetConnected(player, false);
+    }
+  };
+  AddRoomMethod(service, hub, "Ready", &Room::ConfirmReady);
+  AddRoomMethod(service, hub, "ChangeSeat", &Room::ChangeSeat);
+  AddRoomMethod(service, hub, "SetRoomPrivacy", &Room::SetPrivacy);
+  AddRoomMethod(service, hub, "RaiseBetInitiate", &Room::InitiateRaise);
+  AddRoomMethod(service, hub, "RaiseBetAccept", &Room::AcceptRaise);
+  AddRoomMethod(service, hub, "RaiseBetDecline", &Room::DeclineRaise);
+  AddRoomMethod(service, hub, "Surrender", &Room::Surrender);
+  AddRoomMethod(service, hub, "SendSmile", &Room::SendSmile);
+  AddRoomMethod(service, hub, "SendPhrase", &Room::SendPhrase);
+  AddTableMethod<std::int64_t>(service, hub, "SendInvite", [&](Room& room, std::int64_t player, std::int64_t to) {
+    service.invites.Send(room, player, to);
+  });
+  // Players in the background keep their seat, and their time keeps running.
+  AddTableMethod<bool>(service, hub, "SetApplicationFocus", [](Room& room, std::int64_t player, bool) {
+    if (!room.Find(player)) {
+      throw ApiError(Keys::PlayerNotInThisRoom);
+    }
+  });
+}
+
+void AddQuarnMethods(Service& service) {
+  Hub& hub = service.quarn.tableHub;
+  service.quarn.makeMatch = [](const data::QuarnSettings& settings, core::Random& random) {
+    return std::make_unique<QuarnMatch>(settings, random);
+  };
+  AddMoveMethod(service, hub, "Attack", &QuarnMatch::Attack);
+  AddMoveMethod(service, hub, "Defend", &QuarnMatch::Defend);
+  AddMoveMethod(service, hub, "ThrowIn", &QuarnMatch::ThrowIn);
+  AddMoveMethod(service, hub, "Transfer", &QuarnMatch::Transfer);
+  AddMoveMethod(service, hub, "Take", &QuarnMatch::Take);
+  AddMoveMethod(service, hub, "Pass", &QuarnMatch::Pass);
+  AddTableMethod<>(service, hub, "PurchaseReleaseVisibility", [&](Room& room, std::int64_t player) {
+    room.PlayOutOfTurn(player, [&](AnyMatch& match, int seat) -> std::string {
+      auto& quarnMatch = static_cast<QuarnMatch&>(match);
+      if (!quarnMatch.CanSeeDiscardPile(seat)) {
+        service.accounts.AdjustBalance(player, data::Currency::Tickets, -QuarnMatch::DiscardPilePrice,
+                                       data::ResourcesUpdateReason::ShopPurchase);
+        quarnMatch.RevealDiscardPile(seat);
+      }
+      return "";
+    });
+  });
+}
+
+void AddDominoMethods(Service& service) {
+  Hub& hub = service.domino.tableHub;
+  service.domino.makeMatch = [](const data::DominoSettings& settings, core::Random& random) {
+    return std::make_unique<DominoMatch>(settings, random);
+  };
+  AddMoveMethod(service, hub, "Lead", &DominoMatch::Lead);
+  AddMoveMethod(service, hub, "Attack", &DominoMatch::Attack);
+  AddMoveMethod(service, hub, "DrawBoneyard", &DominoMatch::DrawBoneyard);
+}
+
+template <class Game>
+void AddGame(Service& service, Lobby<Game>& lobby) {
+  AddTableHub(service, lobby.tableHub);
+  Matchmaker<Game> matchmaker(service, lobby);
+  const std::string path = std::string("POST /") + Game::Route + "/lobby/";
+  service.api.Add(path + "play", [matchmaker](const Call& call, const data::RoomSettingsOf<Game>& settings) mutable {
+    return matchmaker.JoinTable(call.player, settings);
+  });
+  service.api.Add(path + "createRoomAndInvitePlayer",
+                  [matchmaker](const Call& call, const data::RoomSettingWithInvitePlayer<Game>& request) mutable {
+                    return matchmaker.OpenTableAndInvite(call.player, request, request.InvitePlayers);
+                  });
+}
+
+}  // namespace
+
+void AddRoomRoutes(Service& service) {
+  Api& api = service.api;
+  AddGame(service, service.quarn);
+  AddQuarnMethods(service);
+  AddGame(service, service.domino);
+  AddDominoMethods(service);
+  service.tickHandlers.push_back([&](double seconds) {
+    service.rooms.Tick(seconds);
+    service.quarn.tables.SendChanges();
+    service.domino.tables.SendChanges();
+  });
+
+  api.Add("POST /lobby/{}/enter", [&](const Call& call) {
+    Room& room = service.rooms.Get(std::string(call.pathParameters[0]));
+    if (!room.Find(call.player)) {
+      RequireNoRoom(service, call.player, room.GetHub());
+      // A full room has no invitations any more. In that case, let SitDown report that it is full.
+      if (room.IsPrivate() && !room.IsFull() && !room.IsInvited(call.player)) {
+        throw ApiError(Keys::RoomUnavailable);
+      }
+    }
+    room.SitDown(call.player);
+    return room.Connection();
+  });
+  api.Add("GET /lobby/connectionData", [&](const Call& call) {
+    bool isDomino = call.Header(client::QuarnHeaders::GameType) == data::DominoGame::Name;
+    const Room* room =
+        service.rooms.FindByPlayer(call.player, isDomino ? service.domino.tableHub : service.quarn.tableHub);
+    return room ? std::optional(room->Connection()) : std::nullopt;
+  });
+  api.AddAtRoot("GET /game/{}", {}, [&](const Call& call) {
+    const Room& room = GetCallerRoom(service, call);
+    return RoomDescription{room.id, room.GetSettingsJson()};
+  });
+  api.AddAtRoot("GET /game/{}/getPlayerInvites", {}, [&](const Call& call) {
+    Room& room = GetCallerRoom(service, call);
+    room.HoldSeatsForInvites();  // clients send this request when they show the friend list
+    return service.invites.GetStatuses(room.id);
+  });
+  api.AddAtRoot("POST /game/{}/exit", {}, [&](const Call& call) { GetCallerRoom(service, call).Exit(call.player); });
+  api.Add("POST /lobby/claimNewAvailableBet", [](const Call&) { throw ApiError(Keys::PlayerHaveNoNewAvailableBet); });
+}
+
+}  // namespace service

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+
+namespace service {
+
+/// Lets all clients on a machine share one service. The folder contains two files: the service locks `running`, which
+/// contains its URL, and each client holds a shared lock on `clients`. The system releases these locks when a process
+/// ends, even if it crashes.
+class SharedInstance {
+ public:
+  explicit SharedInstance(const std::filesystem::path& folder);
+  SharedInstance(const SharedInstance&) = delete;
+  SharedInstance& operator=(const SharedInstance&) = delete;
+
+  /// Returns the URL of the running service. If there is none, returns nothing, and this process must become the
+  /// service. Throws if another process holds the lock but doesn't announce its URL in time.
+  std::optional<std::string> FindOrAcquire() const;
+
+  void Announce(const std::string& url) const;
+
+  /// Ends this process once the last client has exited.
+  void ExitWithLastClient() const;
+
+ private:
+  // Never closed, so that the locks are held until this process exits.
+  int _runningFile;
+  int _clientsFile;
+};
+
+}  // namespace service

@@ -1,0 +1,180 @@
+#include "tournament_room.h"
+
+#include <algorithm>
+
+#include "service/service.h"
+#include "util/result_keys.h"
+
+namespace service {
+
+namespace {
+
+using Status = data::StageStatus;
+using data::PlayerGameResultType;
+
+data::RoomSettingsOf<data::QuarnGame> SettingsOf(const Tournaments::Series& series) {
+  data::RoomSettingsOf<data::QuarnGame> settings;
+  settings.Bet = series.progress.SelectedBet;
+  settings.SpecificGameSettings = series.city.game.ToQuarnSettings();
+  return settings;
+}
+
+data::KickReason GetKickReason(Status status) {
+  switch (status) {
+    case Status::SeriesCompleted:
+      return data::KickReason::TournamentSeriesCompleted;
+    case Status::StageDefeated:
+      return data::KickReason::TournamentStageDefeated;
+    case Status::StageDefeatedWithoutOptions:
+      return data::KickReason::TournamentStageDefeatedWithoutOptions;
+    default:
+      return data::KickReason::TournamentStageCompleted;
+  }
+}
+
+}  // namespace
+
+TournamentRoom::TournamentRoom(Service& service, const Tournaments::Series& series)
+    : GameRoom(service, service.quarn, SettingsOf(series), 0),
+      _city(series.city),
+      _stage(series.progress.SeriesStage) {}
+
+bool TournamentRoom::Accepts(const Tournaments::Series& series) const {
+  return IsOpen() && &_city == &series.city && _stage == series.progress.SeriesStage &&
+         Bet() == series.progress.SelectedBet;
+}
+
+void TournamentRoom::SitDown(std::int64_t player, const Tournaments::Series& series) {
+  _stages[player] = {series.progress};
+  Room::SitDown(player);
+}
+
+/// Returns nothing while the player is still playing.
+std::optional<PlayerGameResultType> TournamentRoom::ResultOf(const RoomPlayer& roomPlayer) const {
+  if (_gameOver) {
+    return std::ranges::find(*_gameOver->PlayerResults, roomPlayer.Id(), &data::PlayerResultData::Id)->Type;
+  }
+  return IsOut(roomPlayer.seat) ? std::optional(PlayerGameResultType::Finish) : std::nullopt;
+}
+
+void TournamentRoom::OnMove() {
+  for (const RoomPlayer& roomPlayer : _players) {
+    auto stage = _stages.find(roomPlayer.Id());
+    std::optional<PlayerGameResultType> result = ResultOf(roomPlayer);
+    if (stage != _stages.end() && stage->second.status == Status::StageNotFinished && result) {
+      stage->second.status = _service.tournaments.FinishStage(roomPlayer.Id(), _city.id, *result);
+    }
+  }
+}
+
+void TournamentRoom::OnGameOver() {
+  for (const auto& [player, stage] : _stages) {
+    if (Find(player)) {
+      Kick(player, GetKickReason(stage.status));
+    }
+  }
+}
+
+void TournamentRoom::ExtendUpdate(data::TournamentRoomUpdateData<data::QuarnGame>& update,
+                                  const RoomPlayer& receiver) const {
+  const Stage& stage = _stages.at(receiver.Id());
+  update.CityId = _city.id;
+  update.SeriesStage = stage.series.SeriesStage;
+  update.StagesCount = _city.stages;
+  update.BetReward = stage.series.BetReward;
+  update.PointsReward = stage.series.PointsReward;
+  update.StageStatus = _match ? stage.status : Status::StageNotStarted;
+  if (_match && !_gameOver && stage.status != Status::StageNotFinished) {
+    update.GameResult = {.PlayerResults = std::vector{data::BasePlayerGameResult{
+                             .Id = receiver.Id(), .Type = PlayerGameResultType::Finish, .Place = 1}}};
+  }
+}
+
+namespace {
+
+/// The body of calls that concern a city.
+struct CityRequest {
+  std::string CityId;
+  std::int64_t SelectedBet = 0;
+  data::RetryType RetryOption{};
+
+  JSON(CityId, SelectedBet, RetryOption)
+};
+
+/// Resumes a series at a table that is waiting for players, or at a new one.
+Room& ResumeSeries(Service& service, std::int64_t player, const Tournaments::Series& series) {
+  if (service.rooms.FindByPlayer(player, service.quarn.tableHub)) {
+    throw ApiError(client::ResultKeys::PlayerAlreadyInRoom);
+  }
+  if (series.progress.SeriesStageStatus == data::SeriesStageStatus::Defeated) {
+    throw ApiError(client::ResultKeys::TournamentSeriesStageDefeated);
+  }
+  auto tables =
+      service.rooms.FindAll<TournamentRoom>([&](const TournamentRoom& table) { return table.Accepts(series); });
+  TournamentRoom& table =
+      tables.empty() ? service.rooms.Add(std::make_unique<TournamentRoom>(service, series)) : *tables.front();
+  table.SitDown(player, series);
+  return table;
+}
+
+/// Returns a different selection of bots for each city.
+data::TournamentCityRecentPlayers GetRecentPlayers(Service& service, const CityRules& city, std::int64_t count) {
+  auto cityIndex = &city - AllCities().data();
+  data::TournamentCityRecentPlayers response;
+  for (std::int64_t i = 0; i < std::min<std::int64_t>(count, 10); ++i) {
+    data::PlayerPublic publicInfo = service.accounts.GetPublicInfo(cityIndex + 1 + i * std::ssize(AllCities()));
+    response.Players.push_back({publicInfo.Id, publicInfo.AvatarUrl});
+  }
+  return response;
+}
+
+}  // namespace
+
+void AddTournamentRoutes(Service& service) {
+  Api& api = service.api;
+  Tournaments& tournaments = service.tournaments;
+  GrandTournament& grandTournament = service.grandTournament;
+  service.leagues.OnSeasonEnd = [&] { grandTournament.EndSeason(); };
+  service.accounts.playerInfoProviders.emplace_back([&](data::PlayerPublic& playerInfo) {
+    if (!Accounts::IsBot(playerInfo.Id)) {
+      if (std::optional<data::Trophy> trophy = tournaments.GetTrophies(playerInfo.Id).SelectedTrophy) {
+        playerInfo.CityId = trophy->CityId;
+        playerInfo.TrophyTier = trophy->TrophyTier;
+      }
+    }
+  });
+
+  api.Add("GET /tournaments/getTournaments", [&](const Call& call) {
+    return data::GetTournamentsResponse{tournaments.GetCities(call.player), grandTournament.GetSummary(call.player)};
+  });
+  api.Add("GET /tournaments/getTrophies", [&](const Call& call) { return tournaments.GetTrophies(call.player); });
+  api.Add("POST /tournaments/selectTrophy",
+          [&](const Call& call, const CityRequest& request) { tournaments.SelectTrophy(call.player, request.CityId); });
+  api.Add("POST /tournaments/deselectTrophy", [&](const Call& call) { tournaments.SelectTrophy(call.player, ""); });
+  api.Add("POST /tournaments/rollRewardWheel", [&](const Call& call, const CityRequest& request) {
+    return data::TournamentWheelRolledReward{tournaments.StartSeries(call.player, request.CityId, request.SelectedBet)};
+  });
+  api.Add("GET /tournaments/getRetryOptions", [&](const Call& call) {
+    return data::RetryStageOptions{
+        tournaments.GetRetryOptions(call.player, tournaments.GetSeries(call.player, call.Get("cityId")))};
+  });
+  api.Add("POST /tournaments/retryStage", [&](const Call& call, const CityRequest& request) {
+    tournaments.Retry(call.player, request.CityId, request.RetryOption);
+  });
+  api.Add("POST /tournaments/exitSeries", [&](const Call& call, const CityRequest& request) {
+    if (service.rooms.FindByPlayer(call.player, service.quarn.tableHub)) {
+      throw ApiError(client::ResultKeys::PlayerAlreadyInRoom);
+    }
+    tournaments.EndSeries(call.player, request.CityId);
+  });
+  api.Add("GET /tournaments/cityRecentPlayers", [&](const Call& call) {
+    return GetRecentPlayers(service, Tournaments::GetCity(call.Get("cityId")), call.GetNumber("count"));
+  });
+  api.Add("POST /tournamentLobby/resumeSeries", [&](const Call& call, const CityRequest& request) {
+    return ResumeSeries(service, call.player, tournaments.GetSeries(call.player, request.CityId)).Connection();
+  });
+  api.Add("GET /grandTournament/getGrandTournamentLeaderboard",
+          [&](const Call& call) { return grandTournament.GetLeaderboard(call.player, call.Get("groupId")); });
+}
+
+}  // namespace service

@@ -1,0 +1,142 @@
+#include "ui_driver.h"
+
+#include <chrono>
+#include <thread>
+
+#include "ui/framework/popup_shield.h"
+
+namespace client {
+
+namespace {
+
+/// True if a popup has just opened at `position` and still ignores taps.
+bool IsBlockedByPopup(Stage& stage, Point position) {
+  return std::ranges::any_of(stage.FindAll<PopupShield>(), [&](const PopupShield* shield) {
+    const Node& node = shield->GetNode();
+    return node.Area().Contains(node.ToStage().Inverse()(position)) && stage.GetPointerInput().CanPress(node);
+  });
+}
+
+/// Also returns false for nodes that are fully transparent.
+bool IsNodeVisible(const Node& node) {
+  bool isVisible = node.IsShown();
+  for (const Node* ancestor = &node; ancestor && isVisible; ancestor = ancestor->Parent()) {
+    isVisible = ancestor->Get(Property::Opacity) > 0;
+  }
+  return isVisible;
+}
+
+}  // namespace
+
+Node* UiDriver::TryFind(std::string_view text) const {
+  Node* exactMatch = nullptr;
+  Node* partialMatch = nullptr;
+  GetStage().Root().ForEachDescendant<Text>([&](Text& label) {
+    if (label.GetText().find(text) != std::string::npos && IsNodeVisible(label.GetNode())) {
+      (label.GetText() == text ? exactMatch : partialMatch) = &label.GetNode();
+    }
+  });
+  return exactMatch ? exactMatch : partialMatch;
+}
+
+Node& UiDriver::Find(std::string_view text) const {
+  if (Node* found = TryFind(text)) {
+    return *found;
+  }
+  std::string visibleTexts;
+  GetStage().Root().ForEachDescendant<Text>([&](Text& label) {
+    if (IsNodeVisible(label.GetNode()) && !label.GetText().empty()) {
+      visibleTexts += " | " + label.GetText();
+    }
+  });
+  throw std::runtime_error("\"" + std::string(text) + "\" is not visible. Visible texts:" + visibleTexts);
+}
+
+void UiDriver::WaitFor(std::string_view text) {
+  using Clock = std::chrono::steady_clock;
+  for (auto deadline = Clock::now() + Timeout; !TryFind(text) && Clock::now() < deadline;) {
+    Advance(FrameSeconds);
+  }
+  Find(text);
+  Wait(0.5);  // until the animations have ended
+}
+
+bool UiDriver::WaitUntil(const std::function<bool()>& isDone) {
+  using Clock = std::chrono::steady_clock;
+  for (auto deadline = Clock::now() + Timeout; !isDone() && Clock::now() < deadline;) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));  // lets the service respond if minFrameTime is 0
+    Advance(0.1);
+  }
+  _app.Draw();
+  return isDone();
+}
+
+void UiDriver::WaitForPictures() {
+  for (double elapsedSeconds = 0; elapsedSeconds < 1; elapsedSeconds += FrameSeconds) {
+    std::this_thread::sleep_for(std::chrono::duration<double>(FrameSeconds) - minFrameTime);
+    Advance(FrameSeconds);
+  }
+  _app.Draw();
+}
+
+void UiDriver::SendTouch(device::FingerPhase phase) const {
+  Point size = GetStage().Root().Size();
+  Application::DispatchTouch(GetStage(), phase, 0, {_fingerPosition.x / size.x, _fingerPosition.y / size.y});
+}
+
+/// If the node is destroyed while waiting, presses where it was, as a player might.
+void UiDriver::Press(const Node& node) {
+  Point position;
+  for (WeakRef<const Node> target = &node; target; Advance(FrameSeconds)) {
+    GetStage().LayOut();
+    position = target->ToStage()(target->Area().Centre());
+    if (!IsBlockedByPopup(GetStage(), position)) {
+      break;
+    }
+  }
+  Press(position);
+}
+
+void UiDriver::Press(Point position) {
+  while (IsBlockedByPopup(GetStage(), position)) {
+    Advance(FrameSeconds);
+  }
+  _fingerPosition = position;
+  SendTouch(device::FingerPhase::Down);
+  Wait(0.15);
+}
+
+void UiDriver::Drag(Point offset, double seconds) {
+  Point step = offset * static_cast<float>(FrameSeconds / seconds);
+  for (; seconds > 0; seconds -= FrameSeconds) {
+    _fingerPosition = _fingerPosition + step;
+    SendTouch(device::FingerPhase::Move);
+    Advance(FrameSeconds);
+  }
+}
+
+void UiDriver::Release() {
+  SendTouch(device::FingerPhase::Up);
+  Wait(0.5);
+}
+
+void UiDriver::Wait(double seconds) {
+  Advance(seconds);
+  _app.Draw();
+}
+
+void UiDriver::DrawFrames(double seconds) {
+  for (; seconds > FrameSeconds / 2; seconds -= FrameSeconds) {
+    Wait(FrameSeconds);
+  }
+}
+
+void UiDriver::Advance(double seconds) {
+  for (; seconds > FrameSeconds / 2; seconds -= FrameSeconds) {
+    _app.GetScreen().PollInput(_app, 0);
+    _app.Step(FrameSeconds);
+    std::this_thread::sleep_for(minFrameTime);
+  }
+}
+
+}  // namespace client

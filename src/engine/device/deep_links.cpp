@@ -1,0 +1,78 @@
+#include "deep_links.h"
+
+#include <sys/socket.h>
+#include <sys/un.h>
+#include <unistd.h>
+
+#include <array>
+
+#include "folders.h"
+
+namespace device {
+
+namespace {
+
+constexpr std::size_t MaxLinkSize = 8192;
+
+/// Returns the folder that contains a socket for each running client.
+std::filesystem::path SocketFolder() {
+  const char* runtimeFolder = std::getenv("XDG_RUNTIME_DIR");
+  std::filesystem::path folder =
+      (runtimeFolder && *runtimeFolder ? std::filesystem::path(runtimeFolder) : Folders::CreateIn("").cache) /
+      "quarn-links";
+  std::error_code error;  // ignored: without the folder, only deep links do not work
+  std::filesystem::create_directories(folder, error);
+  std::filesystem::permissions(folder, std::filesystem::perms::owner_all, error);
+  return folder;
+}
+
+sockaddr_un AddressOf(const std::filesystem::path& path) {
+  sockaddr_un address{.sun_family = AF_UNIX, .sun_path = {}};
+  path.native().copy(address.sun_path, sizeof address.sun_path - 1);
+  return address;
+}
+
+const sockaddr* AsSockaddr(const sockaddr_un& address) { return reinterpret_cast<const sockaddr*>(&address); }
+
+int MakeSocket() { return socket(AF_UNIX, SOCK_DGRAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0); }
+
+}  // namespace
+
+DeepLinks::DeepLinks() : _path(SocketFolder() / std::to_string(getpid())), _socket(MakeSocket()) {
+  unlink(_path.c_str());
+  sockaddr_un address = AddressOf(_path);
+  if (bind(_socket, AsSockaddr(address), sizeof address) != 0) {
+    core::LogWarning("Can't listen for deep links");
+  }
+}
+
+void DeepLinks::OnDispose() {
+  close(_socket);
+  unlink(_path.c_str());
+}
+
+void DeepLinks::OnTick() {
+  std::array<char, MaxLinkSize> link;
+  for (ssize_t size; (size = recv(_socket, link.data(), link.size(), 0)) > 0;) {
+    Opened.Raise(std::string(link.data(), static_cast<std::size_t>(size)));
+  }
+}
+
+/// Also removes the sockets of crashed clients.
+int DeepLinks::Send(const std::string& link) {
+  int sender = MakeSocket();
+  int receiverCount = 0;
+  std::error_code error;  // ignored: without the folder, no client is running
+  for (const auto& file : std::filesystem::directory_iterator(SocketFolder(), error)) {
+    sockaddr_un address = AddressOf(file.path());
+    if (sendto(sender, link.data(), link.size(), 0, AsSockaddr(address), sizeof address) >= 0) {
+      ++receiverCount;
+    } else if (errno == ECONNREFUSED) {
+      unlink(file.path().c_str());
+    }
+  }
+  close(sender);
+  return receiverCount;
+}
+
+}  // namespace device

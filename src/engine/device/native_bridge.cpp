@@ -1,0 +1,77 @@
+#include "native_bridge.h"
+
+#include <stdexcept>
+
+#include "device_info.h"
+#include "engine/core/loop.h"
+#include "engine/core/random.h"
+#include "engine/core/text.h"
+#include "protected_store.h"
+
+namespace device {
+
+core::Task<std::optional<NativeBridge::Response>> NativeBridge::SendRequest(Request request, double timeoutSeconds) {
+  auto responseSource = std::make_shared<ResponseSource>();
+  std::erase_if(_pendingRequests, [&](const PendingRequest& other) {
+    return other.responseSource->IsSet() ||
+           (other.request.receiver == request.receiver && other.request.successMessage == request.successMessage);
+  });
+  _pendingRequests.push_back({request, responseSource});
+  Call(request);
+  core::CancellationSource timeoutCancellation;
+  co_await core::WhenAny(responseSource->Wait(), core::Delay(timeoutSeconds, timeoutCancellation));
+  timeoutCancellation.Cancel();
+  std::erase_if(_pendingRequests, [&](const PendingRequest& other) { return other.responseSource == responseSource; });
+  co_return responseSource->IsSet() ? std::optional(co_await responseSource->Wait()) : std::nullopt;
+}
+
+void NativeBridge::DeliverMessage(const std::string& receiver, const std::string& message, const std::string& text) {
+  for (const PendingRequest& pendingRequest : _pendingRequests) {
+    bool isSuccess = pendingRequest.request.successMessage == message;
+    if (pendingRequest.request.receiver == receiver &&
+        (isSuccess || pendingRequest.request.failureMessage == message)) {
+      pendingRequest.responseSource->Set({isSuccess, text});
+      return;
+    }
+  }
+}
+
+namespace {
+
+[[noreturn]] void ThrowUnavailable(const std::string& className) {
+  throw std::runtime_error("The native class " + className + " is not available on this device");
+}
+
+}  // namespace
+
+void DesktopBridge::Call(const Request& request) {
+  if (request.className != FingerprinterClass) {
+    ThrowUnavailable(request.className);
+  }
+  if (request.method == "GetDeviceId") {
+    DeliverMessage(request.receiver, request.successMessage, LoadOrCreateDeviceId());
+  } else {
+    DeviceInfo info = DeviceInfo::Read();
+    std::string hardware = info.model + info.processor + std::to_string(info.memoryMegabytes);
+    DeliverMessage(request.receiver, request.successMessage, std::to_string(core::HashOf(hardware)));
+  }
+}
+
+int DesktopBridge::CallSingleton(const std::string& className, const std::string&) { ThrowUnavailable(className); }
+
+/// Creates the id on the first start, or copies it from the other game if the player already has one there. The id
+/// alone identifies a guest, so it is stored with the secrets.
+std::string DesktopBridge::LoadOrCreateDeviceId() {
+  constexpr const char* Key = "deviceId";
+  std::string id = _secrets->Get(Key);
+  if (id.empty()) {
+    auto otherGameScope = core::Scope::Create(
+        "other game", [this](core::Scope& scope) { scope.Singleton<ProtectedStore>(_otherGameFolder); });
+    id = otherGameScope->Get<ProtectedStore>().Get(Key);
+    id = id.empty() ? core::NewId() : id;
+    _secrets->Set(Key, id);
+  }
+  return id;
+}
+
+}  // namespace device

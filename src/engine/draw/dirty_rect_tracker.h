@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <vector>
+
+#include "canvas.h"
+
+namespace draw {
+
+/// Finds the areas of a frame that look different from earlier frames, by comparing everything that was drawn.
+class DirtyRectTracker {
+ public:
+  /// The background or a drawn quad. Items with the same hash look the same.
+  struct DrawnItem {
+    std::uint64_t hash;
+    Rect bounds;        // bounds of everything visible
+    Rect opaqueRect{};  // hides everything below it
+  };
+
+  /// Returns the areas to repaint in a buffer that was last painted `bufferAge` frames ago, or the whole frame if its
+  /// content is unknown. The areas may overlap. If the frame looks the same as the last one, returns nothing and does
+  /// not count it as a frame.
+  std::vector<Rect> Update(std::vector<DrawnItem> items, int bufferAge);
+
+  /// The number of items at the start of the last frame that were unchanged from the frame before.
+  std::size_t UnchangedCount() const { return _unchangedCount; }
+
+  /// Forgets the previous frames, so that the next one is repainted completely.
+  void Reset();
+
+ private:
+  using Rects = std::vector<Rect>;
+
+  Rects Compare(const std::vector<DrawnItem>& items);
+  void IndexLastItems(std::size_t begin, std::size_t end);
+  std::size_t FindHashSlot(std::uint64_t hash) const;
+
+  std::vector<DrawnItem> _lastItems;
+  std::vector<std::uint32_t> _hashTable;  // hash table of indices into _lastItems, starting at 1; 0 is a free slot
+  std::size_t _unchangedCount = 0;
+  std::deque<Rects> _previousDirtyRects;  // one per frame, newest first
+};
+
+}  // namespace draw

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstddef>
+#include <memory>
+
+#include "texture.h"
+
+namespace draw {
+
+/// Caches everything below the first moving shape as one picture if it is expensive to paint, for example under a light
+/// that rotates behind a dialog. The picture is dropped as soon as anything in it changes.
+class StaticBackground {
+ public:
+  /// Sets how many quads at the start of this frame are unchanged from the last one.
+  void SetUnchangedQuadCount(std::size_t quadCount) {
+    bool isSame = quadCount == _quadCount;
+    _unchangedFrames = isSame ? _unchangedFrames + 1 : 0;
+    _quadCount = quadCount;
+    if (!isSame) {
+      _texture.reset();
+    }
+  }
+
+  std::size_t QuadCount() const { return _quadCount; }
+  bool IsStable() const { return _unchangedFrames >= MinUnchangedFrames; }
+  Texture* CachedTexture() const { return _texture.get(); }
+  Texture& CreateTexture(int width, int height) {
+    return *(_texture = std::make_unique<Texture>(width, height, false));
+  }
+
+ private:
+  static constexpr int MinUnchangedFrames = 10;
+
+  std::size_t _quadCount = 0;
+  int _unchangedFrames = 0;
+  std::unique_ptr<Texture> _texture;
+};
+
+}  // namespace draw

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <boost/asio/awaitable.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/ssl.hpp>
+#include <boost/beast/websocket.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+#include <chrono>
+#include <deque>
+#include <memory>
+#include <string>
+
+#include "hub_message.h"
+
+namespace net {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+
+using TlsStream = beast::ssl_stream<beast::tcp_stream>;
+using WebSocket = beast::websocket::stream<TlsStream>;
+
+/// One end of a hub connection. Sends and receives messages over a WebSocket, pings when it is idle, and ends if the
+/// other end is silent for too long. Beast compiles slowly, so only include this header where it is needed.
+class HubChannel : public std::enable_shared_from_this<HubChannel> {
+ public:
+  struct Limits {
+    double connectTimeoutSeconds;  // until the first message arrives
+    double receiveTimeoutSeconds;  // for each later message, and for sending one
+    double pingIntervalSeconds;
+    std::size_t maxMessageBytes;
+  };
+
+  HubChannel(WebSocket socket, const Limits& limits);
+  virtual ~HubChannel() = default;
+
+  // These functions may be called on any thread. Everything else runs on the thread of the socket.
+  void SendText(std::string text);
+  void Close();  // sends the queued messages first
+  void Drop();
+  void StopPinging();
+
+ protected:
+  /// Runs `open`, which must connect the WebSocket, then sends and receives messages.
+  void Start(asio::awaitable<void> open);
+
+  /// Called with each message, or with an error if a message is unreadable. The last message is always a Close that
+  /// contains the reason.
+  virtual void OnMessage(json::Result<HubMessage> message) = 0;
+
+  /// True while the channel should not receive any more messages.
+  virtual bool IsBusy() const { return false; }
+
+  bool IsClosed() const { return _isClosed; }
+
+  WebSocket _socket;
+
+ private:
+  using Clock = std::chrono::steady_clock;
+
+  void Run(asio::awaitable<void> coroutine);
+  asio::awaitable<void> RunConnection(asio::awaitable<void> open);
+  asio::awaitable<void> SendLoop();
+  asio::awaitable<void> ReceiveLoop();
+  asio::awaitable<void> WatchDeadline();
+  void SetDeadline(double seconds);
+  void End(const std::string& reason);
+
+  Limits _limits;
+  std::deque<std::string> _sendQueue;
+  Clock::time_point _sendStartTime = Clock::time_point::max();
+  asio::steady_timer _sendTimer;
+  Clock::time_point _deadline;  // for the next message from the other end
+  asio::steady_timer _deadlineTimer;
+  bool _isClosing = false;
+  bool _isClosed = false;
+};
+
+}  // namespace net

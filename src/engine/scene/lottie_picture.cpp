@@ -1,0 +1,75 @@
+#include "lottie_picture.h"
+
+#include "engine/core/loop.h"
+
+namespace scene {
+
+core::Task<bool> LottiePicture::Load(std::string document, float frame) {
+  Clear();
+  int width = std::max(2, static_cast<int>(_resolution->x));
+  int height = std::max(2, static_cast<int>(_resolution->y));
+  auto process = std::make_shared<draw::LottieProcess>(document, width, height);
+  _process = process;
+  ShowFrame(frame);
+  try {
+    while (!TakeFrame()) {
+      co_await core::NextFrame();
+      if (process != _process) {
+        co_return false;
+      }
+    }
+  } catch (const std::invalid_argument&) {
+    Clear();
+    throw;
+  }
+  ShowFrame(static_cast<float>(_targetFrame));
+  co_return true;
+}
+
+void LottiePicture::Clear() {
+  _process = nullptr;
+  _isLoaded = false;
+  _frameCount = _frameRate = 0;
+  _shownFrame = -1;
+  SetPicture(nullptr);
+}
+
+void LottiePicture::ShowFrame(float frame) {
+  _targetFrame = static_cast<int>(frame);
+  if (_process && _targetFrame != _shownFrame) {
+    _process->RequestFrame(_targetFrame);
+    if (_isLoaded && !_isUpdatingFrames) {
+      Start(UpdateFrames());
+    }
+  }
+}
+
+/// Skips frames if drawing is slow.
+core::Task<> LottiePicture::UpdateFrames() {
+  _isUpdatingFrames = true;
+  try {
+    while (_isLoaded && _shownFrame != _targetFrame) {
+      co_await core::NextFrame();
+      TakeFrame();
+    }
+  } catch (const std::invalid_argument& exception) {
+    core::LogError("{0}", exception.what());
+    Clear();
+  }
+  _isUpdatingFrames = false;
+}
+
+/// Returns true if a new frame was available.
+bool LottiePicture::TakeFrame() {
+  std::optional<draw::LottieProcess::Frame> frame = _process ? _process->TakeFrame() : std::nullopt;
+  if (frame) {
+    _isLoaded = true;
+    _frameCount = static_cast<float>(frame->frameCount);
+    _frameRate = static_cast<float>(frame->frameRate);
+    _shownFrame = frame->number;
+    SetPixels(frame->width, frame->height, frame->pixels);
+  }
+  return frame.has_value();
+}
+
+}  // namespace scene

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/draw/lottie_process.h"
+#include "graphics.h"
+
+namespace scene {
+
+/// Shows a frame of a Lottie animation. Use a motion to play all or part of it at any speed:
+///
+///   co_await _film->Load(document);
+///   auto show = [this](float frame) { _film->ShowFrame(frame); };
+///   Play(AnimateValue(0, _film->FrameCount(), _film->DurationSeconds(), show, Ease::Linear));
+///
+/// Frames are drawn in another process. They appear with a short delay, but no document can block the client.
+class LottiePicture : public Picture {
+ public:
+  /// Loads a document, and completes when the requested frame is visible. Returns false if Clear or another Load is
+  /// called in the meantime. Throws std::invalid_argument if the document is invalid.
+  core::Task<bool> Load(std::string document, float frame = 0);
+  void Clear();
+
+  void ShowFrame(float frame);
+
+  bool IsLoading() const { return _process && !_isLoaded; }
+
+  // These are 0 until the document is loaded.
+  float FrameCount() const { return _frameCount; }
+  float FrameRate() const { return _frameRate; }
+  float DurationSeconds() const { return _isLoaded ? _frameCount / _frameRate : 0; }
+
+ private:
+  core::Task<> UpdateFrames();
+  bool TakeFrame();
+
+  Setting<Point> _resolution{"resolution", {250, 250}};  // in pixels
+  std::shared_ptr<draw::LottieProcess> _process;
+  bool _isLoaded = false;
+  bool _isUpdatingFrames = false;
+  float _frameCount = 0;
+  float _frameRate = 0;
+  int _targetFrame = 0;
+  int _shownFrame = -1;
+};
+
+}  // namespace scene

@@ -1,0 +1,163 @@
+#include "template_instance.h"
+
+#include "graphics.h"
+#include "layout.h"
+#include "space.h"
+#include "stage.h"
+
+namespace scene {
+
+const BuildContext& BuildContext::Current() {
+  if (!innermostContext) {
+    throw std::logic_error("Only a template can create components");
+  }
+  return *innermostContext;
+}
+
+Node* BuildContext::FindNode(std::string_view id) const {
+  const auto& ids = component.element->file->ids;
+  auto found = ids.find(id);
+  return found == ids.end() ? nullptr : &instance.GetNode(found->second);
+}
+
+void Parse(const std::string& text, Node*& value, const Theme&) {
+  value = BuildContext::Current().FindNode(text);
+  if (!value) {
+    throw std::invalid_argument("there is no node with the id " + text);
+  }
+}
+
+Node& BuildContext::MakePlaceholder(std::string_view type, std::string_view id) const {
+  static File noFile;
+  static const Element EmptyElement{.file = &noFile};
+  const ComponentClass* componentClass = core::Scope::Current().Get<Templates>().FindClass(type);
+  std::string error = "there is no " + std::string(type) + " with the id " + std::string(id);
+  if (!componentClass && type != "Node") {
+    throw std::invalid_argument(error);
+  }
+  component.element->Report(error);
+  Node& node = instance.AddNode(&instance.GetNode(component.node), {.name = std::string(id), .isActive = false});
+  if (componentClass) {
+    instance.AddComponent({componentClass, &EmptyElement, instance.NodeCount() - 1});
+  }
+  return node;
+}
+
+TemplateInstance::TemplateInstance(Stage& stage, std::shared_ptr<const Template> source)
+    : _stage(stage), _source(std::move(source)) {
+  core::Scope::Current().Disposing.Add(this, [this](core::Scope&) { TearDown(); });
+  _nodes.reserve(_source->nodes.size());
+  for (const Template::NodeEntry& entry : _source->nodes) {
+    AddNode(_nodes.empty() ? nullptr : _nodes[entry.parent].get(), entry.state);
+  }
+  _components.reserve(_source->components.size());
+  for (const Template::ComponentEntry& entry : _source->components) {
+    AddComponent(entry);
+  }
+  if (!std::exchange(_source->isChecked, true)) {
+    std::ranges::for_each(_source->elements, &Element::ReportUnread);
+  }
+  AddErrorMarkers();
+}
+
+Node& TemplateInstance::AddNode(Node* parent, const NodeState& state) {
+  Node& node = *_nodes.emplace_back(std::make_unique<Node>(_stage, this, state));
+  if (parent) {
+    node._parent = parent;
+    parent->_children.push_back(&node);
+  }
+  return node;
+}
+
+/// Reports and skips a component that cannot read its element. Throws if the template needs it as its root.
+void TemplateInstance::AddComponent(const Template::ComponentEntry& entry) {
+  try {
+    BuildContext context{*this, entry, *_source->theme};
+    _components.push_back(entry.type->make());
+  } catch (const std::exception& exception) {
+    entry.element->Report(exception.what());
+    if (entry.type == _source->rootClass || !dynamic_cast<const std::invalid_argument*>(&exception)) {
+      throw;
+    }
+    RemoveFailedComponent(GetNode(entry.node));
+  }
+}
+
+/// Removes the node's references to a component whose constructor threw an exception.
+void TemplateInstance::RemoveFailedComponent(Node& node) {
+  node._layout = nullptr;
+  node._body = nullptr;
+  node._space = nullptr;
+  for (Component** link = &node._firstComponent; *link; link = &(*link)->_next) {
+    if (std::ranges::find(_components, *link, &std::unique_ptr<Component>::get) == _components.end()) {
+      *link = nullptr;
+      return;
+    }
+    node._layout = node._layout ? node._layout : dynamic_cast<Layout*>(*link);
+    node._body = node._body ? node._body : dynamic_cast<Body*>(*link);
+    node._space = node._space ? node._space : dynamic_cast<Space*>(*link);
+  }
+}
+
+void TemplateInstance::AddErrorMarkers() {
+  std::vector<std::size_t> markedNodes;
+  auto addMarker = [&](const Element& element, std::size_t nodeIndex) {
+    if (!element.errors.empty() && std::ranges::find(markedNodes, nodeIndex) == markedNodes.end()) {
+      markedNodes.push_back(nodeIndex);
+      AddComponent({&ClassOf<ErrorMarker>, &element, nodeIndex});
+    }
+  };
+  for (std::size_t i = 0; i < _source->nodes.size(); ++i) {
+    addMarker(*_source->nodes[i].element, i);
+  }
+  for (const Template::ComponentEntry& entry : _source->components) {
+    addMarker(*entry.element, entry.node);
+  }
+}
+
+void TemplateInstance::AttachTo(Node& parent) {
+  for (const auto& component : _components) {
+    component->Call(&Component::OnCreate);
+  }
+  if (_isDestroyed) {
+    return;
+  }
+  if (parent.IsDestroyed()) {
+    Destroy();
+  }
+  Root().SetParent(parent);
+}
+
+void TemplateInstance::TearDown() {
+  _isDestroyed = true;
+  for (const auto& node : _nodes) {
+    if (node->_parent && node->_parent->_instance != this) {  // the root, and nodes that were moved elsewhere
+      node->DetachAndHide();
+    }
+    node->UpdateVisibility();  // in case the node is just being hidden
+  }
+  for (const auto& component : _components | std::views::reverse) {
+    component->UpdateRunningState();
+    component->Call(&Component::OnDestroy);
+  }
+  for (const auto& node : _nodes) {
+    for (Node* child : std::vector(node->_children)) {
+      if (child == &child->_instance->Root()) {
+        child->Destroy();
+      } else if (child->_instance != this) {
+        child->DetachAndHide();
+      }
+    }
+  }
+}
+
+Node& GetStageRoot(core::Scope& scope) { return scope.Get<Stage>().Root(); }
+
+Node& MakeNode(core::Scope& scope, const std::string& name, Node& parent, const ComponentClass* rootClass) {
+  TemplateInstance& instance =
+      scope.Make<TemplateInstance>(parent.GetStage(), scope.Get<Templates>().Get(name, rootClass));
+  instance.AttachTo(parent);
+  return instance.Root();
+}
+
+}  // namespace scene

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "template.h"
+
+namespace scene {
+
+/// The nodes and components that were created from a template. They are destroyed together.
+class TemplateInstance final : public core::View {
+ public:
+  TemplateInstance(Stage& stage, std::shared_ptr<const Template> source);
+
+  Node& Root() { return *_nodes.front(); }
+  Node& GetNode(std::size_t index) { return *_nodes[index]; }
+  std::size_t NodeCount() const { return _nodes.size(); }
+
+  Node& AddNode(Node* parent, const NodeState& state);
+  void AddComponent(const Template::ComponentEntry& entry);
+
+  /// Calls OnCreate on all components, then adds the root to the tree.
+  void AttachTo(Node& parent);
+
+  /// Updates all open instances after their files have changed; see live_reload.h.
+  static void ReloadAll(Stage& stage, Templates& templates);
+
+  /// Already true in the last calls of OnDisable and OnDestroy, when everything can still be used.
+  bool IsDestroyed() const { return _isDestroyed; }
+
+ private:
+  void RemoveFailedComponent(Node& node);
+  void AddErrorMarkers();
+  void TearDown();
+  void Reload(std::shared_ptr<const Template> source, bool logsPendingChanges);
+  void ReloadNodes(const Template& oldTemplate);
+  void ReloadComponents(const Template& oldTemplate, bool logsPendingChanges);
+
+  Stage& _stage;
+  std::shared_ptr<const Template> _source;
+  std::vector<std::shared_ptr<const Template>> _previousTemplates;
+  std::vector<std::unique_ptr<Node>> _nodes;
+  std::vector<std::unique_ptr<Component>> _components;
+  bool _isDestroyed = false;
+};
+
+}  // namespace scene

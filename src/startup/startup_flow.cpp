@@ -1,0 +1,184 @@
+#include "startup_flow.h"
+
+#include "account_restored_dialog.h"
+#include "client_outdated_dialog.h"
+#include "economy/ads/advertising_service.h"
+#include "maintenance_screen.h"
+#include "net/rest/methods/lobby_server_methods.h"
+#include "net/rest/rest_service.h"
+#include "runtime/crash_loop_detector.h"
+#include "runtime/gameplay_events.h"
+#include "runtime/igame_room_actions.h"
+#include "services/configs/configs_keeper.h"
+#include "services/configs/remote_config.h"
+#include "services/configs/technical_works_watcher.h"
+#include "services/player/tutorial_progress_manager.h"
+#include "services/sign_in/auth_provider.h"
+#include "services/sign_in/iplatform.h"
+#include "services/texts/localization_updater.h"
+#include "social/push_notifications_ui_navigator.h"
+#include "ui/framework/configurable_dialog.h"
+#include "util/task_helper.h"
+
+namespace client {
+
+class LobbyScreen;
+
+using ProgressState = PreloaderScreen::ProgressState;
+
+void StartupFlow::StartGame() {
+  _screen = _uiController->GetScreen<PreloaderScreen>();
+  if (_screen) {
+    _screen->GuestClicked.Add(this, [this] { Start(RunOrShowError(SignInAndEnterGame(_signIn->SignInAsGuest()))); });
+    _screen->ProviderClicked.Add(this, [this](AuthProvider* provider) {
+      Start(RunOrShowError(SignInAndEnterGame(_signIn->SignInWith(provider))));
+    });
+  }
+  Start(RunOrShowError(Initialize()));
+}
+
+Task<> StartupFlow::RunOrShowError(Task<> step) {
+  try {
+    co_await step;
+  } catch (const OperationCancelled&) {
+    LogInfo("Initialize cancelled");
+  } catch (const std::exception& exception) {
+    LogError("Failed to initialize: {0}", exception.what());
+    _signIn->ShowError();
+  }
+}
+
+Task<> StartupFlow::Initialize() {
+  co_await _rest->ChooseHost();
+  _advertising->StartInitialize();
+  if (!co_await _configsKeeper->LoadAppConfig()) {
+    _signIn->ShowError();
+    co_return;
+  }
+  const data::AppConfig& config = *_configsKeeper->AppConfig();
+  if (config.ClientOutdatedInfo && config.ClientOutdatedInfo->Status == data::UpdateClientStatus::HardUpdate) {
+    ClientOutdatedDialog::Show(*_uiController, *config.ClientOutdatedInfo);
+    co_return;
+  }
+  Start(_localizationUpdater->CheckForUpdates(config.Localization));
+  co_await SignInAndEnterGame(_signIn->SignInAutomatically());
+}
+
+Task<> StartupFlow::SignInAndEnterGame(Task<PlayerSignIn::SignInResult> signIn) {
+  PlayerSignIn::SignInResult tokens = co_await std::move(signIn);
+  if (!tokens || !co_await _signIn->LoadPlayer(*tokens)) {
+    co_return;
+  }
+  if (!co_await LoadFeatures()) {
+    LogError("Couldn't fetch features config");
+    _signIn->ShowError();
+    co_return;
+  }
+  if (_areServicesInitialized.Claim()) {
+    co_await InitAfterEverythingElse(tokens->AccountRestored);
+  }
+}
+
+/// Returns whether the features have loaded. Also waits a few seconds for the tutorial progress and the remote config,
+/// because offers depend on them.
+Task<bool> StartupFlow::LoadFeatures() {
+  constexpr double MaxTutorialWaitSeconds = 5;
+  constexpr double MaxFlagsWaitSeconds = 1;
+  auto [hasFeatures, tutorial, flags] =
+      co_await WhenAll(_configsKeeper->LoadFeaturesConfig(),
+                       WhenAny(_tutorialProgressManager->MarkAllStepsAsCompleted(), Delay(MaxTutorialWaitSeconds)),
+                       WhenAny(_remoteConfig->WaitUntilInitialized(), Delay(MaxFlagsWaitSeconds)));
+  co_return hasFeatures;
+}
+
+Task<> StartupFlow::InitAfterEverythingElse(bool showAccountRestored) {
+  _events->SignedIn.Raise();
+  _signIn->ShowProgress(ProgressState::PlatformInit);
+  co_await InitializePlatform();
+  _signIn->ShowProgress(ProgressState::FetchServerData);
+  co_await _technicalWorksWatcher->WaitForTechnicalWorks();
+  Start(MarkStartAsSuccessful());
+  bool isSafeMode = _crashLoopDetector->IsSafeMode();
+  if (!isSafeMode && co_await _gameRoomActions->TryRestoreGameRoom()) {
+    co_await _pushNavigator->FollowStartupNotification();  // at a table, this only discards the notification
+    co_return;
+  }
+  // Read this now, before a push notification can lead to another table.
+  bool shouldOfferReturn = isSafeMode || _gameRoomActions->HasJoinTimedOut();
+  _signIn->ShowProgress(ProgressState::Done);
+  co_await OpenLobby(showAccountRestored);
+  if (shouldOfferReturn) {
+    co_await OfferReturnToTable();
+  }
+}
+
+/// A start counts as successful once the client has run for a while. A problem that crashes it on every start would do
+/// so earlier.
+Task<> StartupFlow::MarkStartAsSuccessful() {
+  constexpr double StableRunSeconds = 15;
+  co_await Delay(StableRunSeconds);
+  _crashLoopDetector->Reset();
+}
+
+/// Asks the player instead of returning immediately, because the table may have caused the last crashes, or its server
+/// may be temporarily down.
+Task<> StartupFlow::OfferReturnToTable() {
+  constexpr double RetrySeconds = 5;
+  auto room = co_await RetryUntilSuccess<std::optional<data::RoomConnectionData>>(
+      *this, RetrySeconds, Lifetime(), [this] { return _lobbyServer->GetRoomConnectionData(); });
+  if (!room.Item || _gameRoomActions->IsInGame()) {
+    co_return;
+  }
+  if (auto* notice = _uiController->GetScreen<ClientOutdatedDialog>()) {  // the offer would replace it
+    notice->Closed.Add(this, &StartupFlow::OfferReturnToTable);
+    co_return;
+  }
+  auto returnToTable = [this] { Start(ReturnToTable()); };
+  ConfigurableDialog::Show(*_uiController,
+                           {.HeaderTextKey = "localnotifications.title.active_match",
+                            .BodyTextKey = "localnotifications.text.active_match",
+                            .Buttons = {{.TextKey = "ui.modal.button.play", .OnClickAction = returnToTable}}});
+}
+
+Task<> StartupFlow::ReturnToTable() {
+  if (!co_await _gameRoomActions->TryRestoreGameRoom() && _gameRoomActions->HasJoinTimedOut()) {
+    co_await OfferReturnToTable();
+  }
+}
+
+Task<> StartupFlow::InitializePlatform() {
+  try {
+    co_await _platform->Initialize();
+    LogInfo("Platform initialized");
+  } catch (const std::exception& exception) {
+    LogError("Failed to initialize platform: {0}", exception.what());
+  }
+}
+
+Task<> StartupFlow::OpenLobby(bool showAccountRestored) {
+  if (_technicalWorksWatcher->TechnicalWorks()) {
+    _uiController->PushScreen<MaintenanceScreen>();
+    co_await _technicalWorksWatcher->Completion();
+  }
+  if (showAccountRestored) {
+    _uiController->PushScreen<AccountRestoredDialog>();
+  }
+  const auto& outdatedInfo = _configsKeeper->AppConfig()->ClientOutdatedInfo;
+  if (outdatedInfo && outdatedInfo->Status == data::UpdateClientStatus::SoftUpdate) {
+    ClientOutdatedDialog::Show(*_uiController, *outdatedInfo);
+  }
+  Task<> push = _pushNavigator->FollowStartupNotification();
+  if (!_uiController->IsScreenOpen<LobbyScreen>()) {  // otherwise the notification is opening a chat there
+    co_await push;
+  }
+  if (!_gameRoomActions->IsInGame()) {
+    _uiController->PushScreen<LobbyScreen>();
+  }
+  co_await NextFrame();  // the first frame of the lobby is slow and would skip most of the fade
+  if (_screen) {
+    _screen->CloseAndBlockTaps();
+  }
+  co_await push;  // opening a chat would close the dialog that offers the return to a table
+}
+
+}  // namespace client

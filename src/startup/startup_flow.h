@@ -1,0 +1,68 @@
+#pragma once
+
+#include "client.h"
+#include "engine/core/scope.h"
+#include "player_sign_in.h"
+#include "util/atomic_bool.h"
+
+namespace client {
+
+class AdvertisingService;
+class ConfigsKeeper;
+class GameplayEvents;
+class IGameRoomActions;
+class IPlatform;
+class LobbyServerMethods;
+class LocalizationUpdater;
+class PushNotificationsUINavigator;
+class RemoteConfig;
+class RestService;
+class TechnicalWorksWatcher;
+class TutorialProgressManager;
+class CrashLoopDetector;
+
+/// Takes the player from the start of the client to the lobby: finds a server, signs in, and loads what the lobby
+/// needs. The services load everything else on GameplayEvents::SignedIn. The flow ends with the gameplay scope, so a
+/// ban or a reset stops it.
+class StartupFlow : public Service {
+ public:
+  void OnStart() override { StartGame(); }
+
+ private:
+  void StartGame();
+
+  /// Shows an error if the step throws, so that players never face a stuck progress bar.
+  Task<> RunOrShowError(Task<> step);
+
+  Task<> Initialize();
+  Task<> SignInAndEnterGame(Task<PlayerSignIn::SignInResult> signIn);
+  Task<bool> LoadFeatures();
+
+  // The steps after the sign-in.
+  Task<> InitAfterEverythingElse(bool showAccountRestored);
+  Task<> InitializePlatform();
+  Task<> MarkStartAsSuccessful();
+  Task<> OpenLobby(bool showAccountRestored);
+  Task<> OfferReturnToTable();
+  Task<> ReturnToTable();
+
+  Inject<IUIController> _uiController;
+  Inject<GameplayEvents> _events;
+  Inject<PlayerSignIn> _signIn;
+  Inject<AdvertisingService> _advertising;
+  Inject<RestService> _rest;
+  Inject<LobbyServerMethods> _lobbyServer;
+  Inject<ConfigsKeeper> _configsKeeper;
+  Inject<RemoteConfig> _remoteConfig;
+  Inject<LocalizationUpdater> _localizationUpdater;
+  Inject<CrashLoopDetector> _crashLoopDetector;
+  Inject<TutorialProgressManager> _tutorialProgressManager;
+  Inject<TechnicalWorksWatcher> _technicalWorksWatcher;
+  Inject<IPlatform> _platform;
+  Inject<PushNotificationsUINavigator> _pushNavigator;
+  Inject<IGameRoomActions> _gameRoomActions;
+  WeakRef<PreloaderScreen> _screen;
+  AtomicBool _areServicesInitialized;
+};
+
+}  // namespace client

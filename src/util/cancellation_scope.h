@@ -1,0 +1,31 @@
+#pragma once
+
+#include "client.h"
+#include "engine/core/task.h"
+
+namespace client {
+
+/// Cancels the pending tasks of a list row when the row is reused for another item:
+///
+///   Task<> FriendRow::Load(std::int64_t playerId) {
+///     _item.Restart();
+///     _photo->SetAvatar(co_await _item.Await(_profiles->GetPhoto(playerId)));  // only runs for the latest player
+///   }
+class CancellationScope {
+ public:
+  /// Cancels all tasks for the previous item.
+  void Restart() { std::exchange(_cancellation, {}).Cancel(); }
+
+  /// Returns a token for functions that take a CancellationToken.
+  const CancellationToken& Token() const { return _cancellation; }
+
+  template <class T>
+  Task<T> Await(Task<T> task) const {
+    return std::move(task).WithCancellation(_cancellation);
+  }
+
+ private:
+  CancellationSource _cancellation;
+};
+
+}  // namespace client
