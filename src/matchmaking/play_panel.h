@@ -32,7 +32,7 @@ class PlayPanel : public Component {
   Inject<PlayerProfileService> _playerProfileService;
   Inject<IGameRoomActions> _roomActions;
   Child<CurrencyContainer> _amount{"amount"};
-  Child<BetSlider> _betSlider{"stake"};
+  Child<BetSlider> _betSlider{"betSlider"};
   Child<UIExperiment> _design{"design"};  // each variant is a TableSettingsView
   Child<Node> _playHint{"playHint"};
   Child<Button> _playButton{"play"};

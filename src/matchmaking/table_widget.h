@@ -37,7 +37,7 @@ class TableWidget : public Button {
   Inject<IGameRoomActions> _roomActions;
   Child<Animator> _animator{"animator"};
   Child<Box> _felt{"felt"};
-  Child<CurrencyContainer> _bet{"stake"};
+  Child<CurrencyContainer> _bet{"bet"};
   Child<Text> _rules{"rules"};
   Child<Node> _privateIcon{"private"};
   Child<Node> _debugLabel{"debug"};

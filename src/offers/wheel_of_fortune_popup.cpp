@@ -143,7 +143,7 @@ Task<> WheelOfFortunePopup::Spin() {
   float seconds = _random.Number(MinSpinSeconds, MaxSpinSeconds);
   _wheelAnimator->Set("Go", true);
   _pointerAnimator->Set("Backwards", 1);
-  float from = _wheel->Get(Property::Turn);
+  float from = _wheel->Get(Property::Rotation);
   _nextPinAngle = from;
   float to = AngleAfterSpin(from, _winningSlot, _slots.size(), static_cast<int>(seconds));
   co_await Component::Play(Rotate(*_wheel, to, seconds, Easing(Ease::InOutBack, 2 / seconds)));
@@ -155,7 +155,7 @@ Task<> WheelOfFortunePopup::Spin() {
 /// Bends the pointer at each pin, with a click, and lets it spring back.
 void WheelOfFortunePopup::OnUpdate() {
   constexpr double MinTickIntervalSeconds = 0.05;
-  float angle = WrapAngle(_wheel->Get(Property::Turn));
+  float angle = WrapAngle(_wheel->Get(Property::Rotation));
   if (angle == _lastAngle) {
     BendPointer(0);
     return;

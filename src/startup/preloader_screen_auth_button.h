@@ -32,7 +32,7 @@ class PreloaderScreenAuthButton : public Component {
   void ShowBriefly(const Node& indicator);
 
   Child<Button> _button{"button"};
-  Child<States> _icon{"sign"};
+  Child<States> _icon{"icon"};
   Child<Text> _name{"name"};
   Child<Node> _loader{"loader"};
   Child<Node> _error{"error"};

@@ -45,7 +45,7 @@ std::string FindAccountName(std::string_view link) {
 
 TelegramOauthPopup::TelegramOauthPopup() {
   Child<Button>("accept")->Clicked.Add(this, [this] { CompleteFromUrl(_link, AuthResultParameter); });
-  Child<Button>("refuse")->Clicked.Add(this, &TelegramOauthPopup::GoBack);
+  Child<Button>("reject")->Clicked.Add(this, &TelegramOauthPopup::GoBack);
 }
 
 void TelegramOauthPopup::Initialize(const TelegramOauthWebviewData& data) {

@@ -118,7 +118,7 @@ class FrameworkTest : public ViewTest {
     Write("High", R"(<High name="high" layer="GameScreen" anchor="fill"><Use template="DropdownPicker"/></High>)");
     Write("RecordingPopup", R"(<RecordingPopup anchor="fill"/>)");
     Write("Hint", R"(<Hint anchor="fill"><Button id="background" anchor="fill"/>
-                       <Animator id="animator"><Flag name="IsShow" x="0 100" time="0.2"/></Animator></Hint>)");
+                       <Animator id="animator"><Flag name="IsShow" x="0 100" seconds="0.2"/></Animator></Hint>)");
     Write("Leave", R"(<Leave anchor="fill"><Use template="Dialog" id="frame" title.text="Leave?">
                         <Use template="Button" id="yes" text="Leave now" anchor="fill"/>
                         <Use template="Button" id="no" text="Stay here" anchor="fill"/>

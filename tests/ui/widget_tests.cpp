@@ -273,7 +273,7 @@ TEST_F(WidgetTest, APickerReportsTheLastChoice) {
 }
 
 TEST_F(WidgetTest, APickerAtTheLowerEdgeShowsItsWholeList) {
-  Node& root = Make(R"(<Column anchor="fill" pack="end"><Use template="DropdownPicker"/></Column>)");
+  Node& root = Make(R"(<Column anchor="fill" justify="end"><Use template="DropdownPicker"/></Column>)");
   root.FindDescendant<DropdownPicker>()->SetOptions({"one", "two", "three"}, 0);
   Tap(Find("one")->GetNode());
   Run(0.3);
@@ -372,10 +372,11 @@ TEST_F(WidgetTest, ASwitchLabelsItsState) {
 
 TEST_F(WidgetTest, CoinsFlyToTheirPlace) {
   Node& root = Make(R"(<Node anchor="fill">
-                         <Particles id="chips" anchor="top" plays="false" burst="20" speed="300 700" life="1 1" gravity="900">
+                         <Particles id="chips" anchor="top" autoPlay="false" burst="20" speed="300 700" lifetime="1 1"
+                                    gravity="900">
                            <CurrencyParticlesTargetManager toTarget="0 0  0.5 0  1 1"/>
                          </Particles>
-                         <Particles id="bank" anchor="top" plays="false" burst="20" speed="300 700" life="2 2">
+                         <Particles id="bank" anchor="top" autoPlay="false" burst="20" speed="300 700" lifetime="2 2">
                            <BankCurrencyParticles destination="place" speed="4000"/>
                          </Particles>
                          <Node id="place" anchor="left bottom" width="100" height="100"/>
@@ -409,9 +410,12 @@ TEST_F(WidgetTest, CoinsFlyToTheirPlace) {
 
 TEST_F(WidgetTest, PositionersPlaceTheirBodies) {
   Node& root = Make(R"(<Space anchor="fill">
-                         <Body id="card" at="300 0 0"/>
+                         <Body id="card" position="300 0 0"/>
                          <Body><FakeShadow body="card" light="0 0 400" distance="50"/></Body>
-                         <Body><AspectRatioPositioner leastRatio="0.5" mostRatio="0.625" leastAt="10 0 0" mostAt="20 8 0"/></Body>
+                         <Body>
+                           <AspectRatioPositioner minRatio="0.5" maxRatio="0.625" minPosition="10 0 0"
+                                                  maxPosition="20 8 0"/>
+                         </Body>
                        </Space>)");
   loop.Step();
   auto position = [&](int child) { return root.Children()[child]->Find<Body>()->GetPose().position; };
@@ -421,7 +425,7 @@ TEST_F(WidgetTest, PositionersPlaceTheirBodies) {
 
 TEST_F(WidgetTest, AMenuClosesOnATapOutside) {
   Node& root = Make(R"(<Column anchor="fill"><Menu width="100" height="100">
-                         <Animator id="animator"><Flag name="IsShow" opacity="0 1" time="0.2"/></Animator>
+                         <Animator id="animator"><Flag name="IsShow" opacity="0 1" seconds="0.2"/></Animator>
                          <Node anchor="fill" margin="-3000"><ClickDetector id="background"/></Node>
                        </Menu><Button anchor="fill" height="300"/></Column>)");
   auto& menu = *root.FindDescendant<Menu>();

@@ -180,7 +180,7 @@ void Sample::ShowAll(Node& page) {
     list->ShowRows(rows.size(), show, 0, headings);
   }
   for (Sample* sample : std::exchange(All, {})) {
-    if (Node* node = sample->_of->empty() ? &sample->GetNode() : sample->Find(*sample->_of)) {
+    if (Node* node = sample->_for->empty() ? &sample->GetNode() : sample->Find(*sample->_for)) {
       try {
         sample->Show(*node);
       } catch (const std::exception& error) {
@@ -225,8 +225,8 @@ Node* Sample::Find(const std::string& path) const {
 }
 
 void Sample::Show(Node& node) const {
-  if (!_shown->empty()) {
-    node.SetActive(*_shown == "true");
+  if (!_active->empty()) {
+    node.SetActive(*_active == "true");
   }
   if (!_player->empty()) {
     ShowPlayer(node, *_player);

@@ -69,7 +69,7 @@ class CityModeContainerWithBetSlider : public CityModeContainer {
   Child<Button> _trophiesButton{"trophies"};
   Child<TrophyContainer> _currentTrophy{"currentTrophy"};
   Child<LocalizedText> _trophyName{"trophyName"};
-  Child<BetSlider> _betSlider{"stake"};
+  Child<BetSlider> _betSlider{"betSlider"};
   Child<LocalizedText> _rewardsTitle{"rewardsTitle"};
   Child<Text> _seriesCount{"seriesCount"};
   Children<TableSettingCell> _rules{"rules"};

@@ -20,7 +20,7 @@ class TestAd : public ViewBase {
   bool IsOver() const { return _secondsLeft <= 0; }
 
   Child<Slider> _progress{"progress"};
-  Child<LocalizedText> _remainingText{"left"};
+  Child<LocalizedText> _remainingText{"secondsLeft"};
   const float _durationSeconds = Setting<float>("seconds", 5);
   float _secondsLeft = _durationSeconds;
   int _shownSeconds = 0;

@@ -8,7 +8,7 @@ namespace client {
 
 /// Distributes rewards over its child rows, and hides rows that stay empty.
 ///
-///   <RewardRows id="rewards" layout="Column" spacing="gap" full="true">
+///   <RewardRows id="rewards" layout="Column" spacing="gap" fullAmounts="true">
 ///     <Row spacing="gap"/>
 ///     <Row spacing="gap"/>
 ///   </RewardRows>
@@ -18,7 +18,7 @@ class RewardRows : public Component {
 
  private:
   Setting<int> _rewardsInRow{"rewardsInRow", 2};
-  Setting<bool> _shouldShowFullAmounts{"full"};  // writes large amounts in full instead of shortening them
+  Setting<bool> _shouldShowFullAmounts{"fullAmounts"};  // writes large amounts in full instead of shortening them
 };
 
 }  // namespace client

@@ -64,7 +64,7 @@ class Node final : public core::Object {
   Point Position() const { return {Get(Property::X), Get(Property::Y)}; }
   void SetPosition(Point position);
   void SetScale(float scale);
-  void SetRotation(float degrees) { Set(Property::Turn, degrees); }
+  void SetRotation(float degrees) { Set(Property::Rotation, degrees); }
   void SetOpacity(float opacity) { Set(Property::Opacity, opacity); }
 
   Point Size() const { return {_size[Width], _size[Height]}; }

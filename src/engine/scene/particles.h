@@ -8,7 +8,8 @@ namespace scene {
 
 /// Emits small pictures or dots from its node, such as coins, confetti or sparks.
 ///
-///   <Particles picture="chip" burst="24" life="0.6 1.1" speed="300 700" direction="0 40" gravity="900" size="40 60"/>
+///   <Particles picture="chip" burst="24" lifetime="0.6 1.1" speed="300 700" direction="0 40" gravity="900"
+///              size="40 60"/>
 ///
 /// Two numbers are the min and max of a random value. Directions are in degrees, clockwise from straight up. Nested
 /// Particles are played, stopped and cleared together with this component.
@@ -48,12 +49,12 @@ class Particles : public Component {
   void EmitParticle();
   float RandomIn(Point range) { return _random.Number(range.x, range.y); }
 
-  Setting<bool> _playsWhenShown{"plays", true};  // automatically when it is shown
-  Setting<int> _burst{"burst"};                  // number of particles at the start
-  Setting<float> _rate{"rate"};                  // particles per second
-  Setting<float> _durationSeconds{"time"};       // duration in seconds; 0 to run until stopped
+  Setting<bool> _playsWhenShown{"autoPlay", true};  // automatically when it is shown
+  Setting<int> _burst{"burst"};                     // number of particles at the start
+  Setting<float> _rate{"rate"};                     // particles per second
+  Setting<float> _durationSeconds{"seconds"};       // duration in seconds; 0 to run until stopped
   Setting<int> _maxCount{"maxCount", 200};
-  Setting<Point> _lifetimeRange{"life", {1, 1}};
+  Setting<Point> _lifetimeRange{"lifetime", {1, 1}};
   Setting<Point> _speedRange{"speed"};
   Setting<Point> _directionRange{"direction", {0, 360}};
   Setting<Point> _sizeRange{"size", {20, 20}};

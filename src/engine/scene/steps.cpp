@@ -61,7 +61,7 @@ Step Scale(Node& node, float to, float seconds, const Easing& easing) {
 }
 
 Step Rotate(Node& node, float to, float seconds, const Easing& easing) {
-  return AnimateProperty(node, Property::Turn, to, seconds, easing);
+  return AnimateProperty(node, Property::Rotation, to, seconds, easing);
 }
 
 Step Fade(Node& node, float to, float seconds, const Easing& easing) {

@@ -44,14 +44,14 @@ NodeState ReadState(const Element& element, const Theme& theme) {
   read("x", left);
   read("y", top);
   readBoth("scale", scaleX, scaleY);
-  read("turn", rotation);
+  read("rotation", rotation);
   read("opacity", opacity);
   read("active", state.isActive);
-  read("touch", state.isTouchable);
+  read("touchable", state.isTouchable);
   read("group", state.isGroup);
   read("mask", state.isMask);
-  if (element.FindAttribute("clip")) {
-    read("clip", state.clipRadius.emplace());
+  if (element.FindAttribute("clipRadius")) {
+    read("clipRadius", state.clipRadius.emplace());
   }
   return state;
 }

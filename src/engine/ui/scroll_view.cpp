@@ -15,7 +15,7 @@ constexpr float MinMovingSpeed = 100;  // if it scrolls faster, a press only sto
 
 }  // namespace
 
-Scroller::Scroller(Axis axis) : _axis(axis) { GetNode().SetClip(Setting<float>("clip")); }
+Scroller::Scroller(Axis axis) : _axis(axis) { GetNode().SetClip(Setting<float>("clipRadius")); }
 
 float Scroller::Overshoot() const {
   float distanceToStart = DistanceToStart();

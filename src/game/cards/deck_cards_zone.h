@@ -36,7 +36,7 @@ class DeckCardsZone : public CardsZone {
   Child<Node> _suitPlate{"suitPlate"};
   Child<Picture> _suitPicture{"suit"};
   Setting<float> _cardThickness{"cardThickness", 1.6f};
-  Setting<Vector> _trumpPosition{"trumpAt"};
+  Setting<Vector> _trumpPosition{"trumpPosition"};
   std::optional<data::Card> _trump;
 };
 

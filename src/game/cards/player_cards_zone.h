@@ -47,7 +47,7 @@ class PlayerCardsZone : public CardsZone {
   NodeAnchor _anchor;
 
  private:
-  Setting<float> _scale{"scaleOfCards", 0.3f};
+  Setting<float> _scale{"cardScale", 0.3f};
   std::optional<std::int64_t> _playerId;
   WeakRef<CardsCounter> _counter;
   std::vector<const GameCard*> _incomingCards;  // the other cards have not made room for these yet

@@ -82,7 +82,7 @@ class QuarnGameCardsInputController : public Attachment,
   Inject<QuarnPresetsService> _presets;
   Inject<RoomDataModelOf<data::QuarnGame>> _room;
   Inject<SoundsAndVibrations> _sounds;
-  Child<Body> _dragHolder{"air"};  // follows the finger and holds the dragged card
+  Child<Body> _dragHolder{"dragHolder"};  // follows the finger and holds the dragged card
   GameCardsController* _cardsController = nullptr;
 
   WeakRef<GameCard> _card;

@@ -17,7 +17,7 @@ class ReleaseCardsZone : public CardsZone {
 
  private:
   Setting<Point> _scatterSize{"area", {60, 110}};
-  Setting<float> _maxRotation{"mostTurn", 13};
+  Setting<float> _maxRotation{"maxRotation", 13};
   Setting<float> _cardThickness{"cardThickness", 1.6f};
   int _seed = 0;
 };

@@ -50,10 +50,10 @@ class BoneyardTilesZone : public TilesZone, public IDominoTilesActionsHandler {
   Inject<DominoGameRoomUpdateProcessor> _processor;
   Inject<RoomDataModelOf<data::DominoGame>> _room;
   Inject<PresentedRoomDataModelOf<data::DominoGame>> _presentedRoom;
-  Setting<int> _maxColumns{"mostColumns", 7};
+  Setting<int> _maxColumns{"maxColumns", 7};
   Setting<Point> _step{"step", {108, 196}};  // from one tile to the next
-  Setting<float> _margin{"marginOfTiles", 30};
-  Setting<float> _tileScale{"scaleOfTiles", 0.66f};
+  Setting<float> _margin{"tileMargin", 30};
+  Setting<float> _tileScale{"tileScale", 0.66f};
   Setting<float> _pickedTileRelativeScale{"pickedTileRelativeScale", 0.95f};
   Setting<float> _height{"height", 60};    // above the table
   NodeAnchor _handAnchor{"cardFanAlign"};  // the open boneyard lies above this node

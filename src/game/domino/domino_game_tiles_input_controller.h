@@ -77,7 +77,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   Inject<PresentedRoomDataModelOf<data::DominoGame>> _presentedRoom;
   Inject<ProcessingGameActionsQueue> _queue;
   Inject<SoundsAndVibrations> _sounds;
-  Child<Body> _dragHolder{"air"};
+  Child<Body> _dragHolder{"dragHolder"};
   /// The range of heights above the hand over which a dragged tile turns towards the table.
   Setting<Point> _tileDragAreaRange{"tileDragAreaRange", {20, 420}};
   Setting<float> _hoverDistance{"hoverDistance", 90};  // above the table

@@ -44,7 +44,7 @@ class Tile : public Piece {
   bool IsSelected() const { return _animator->IsOn("Selected"); }
 
   /// Shakes the tile to show that it can't be played.
-  void Shake() { _animator->Fire("Refused"); }
+  void Shake() { _animator->Fire("Rejected"); }
 
   void OnCreate() override;
 

@@ -25,7 +25,7 @@ class AuthProviderButton : public Component {
   Inject<AuthService> _authService;
   Inject<IUIController> _uiController;
   Child<Button> _bindButton{"bind"};
-  Child<States> _icon{"sign"};
+  Child<States> _icon{"icon"};
   Child<LocalizedText> _text{"text"};
   Child<Node> _loader{"loading"};
   Child<Node> _successIcon{"success"};

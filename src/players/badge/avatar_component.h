@@ -31,7 +31,7 @@ class AvatarComponent : public Component {
 
   Inject<IAvatarsLoader> _loader;
   Inject<draw::Fonts> _pictures;
-  Child<Box> _background{"back"};
+  Child<Box> _background{"background"};
   Child<Picture> _animal{"animal"};
   Child<RemotePicture> _picture{"picture"};
   OptionalChild<DecorDisplayer> _decorDisplayer{"hat"};

@@ -39,7 +39,7 @@ class MessagesInputComponent : public Component {
   Child<QuarnMobileInput> _field{"field"};
   Child<Button> _sendButton{"send"};
   Child<Node> _bottomSpace{"bottomSpace"};
-  Setting<float> _secondsBetweenMessages{"pause", 3};
+  Setting<float> _secondsBetweenMessages{"secondsBetweenMessages", 3};
   Setting<bool> _shouldShowError{"showsError", true};
   bool _canSend = false;
   bool _isCoolingDown = false;  // for a moment after each message

@@ -54,7 +54,7 @@ class ReactionMessagesInputComponent : public Component, public IReactionPicker 
   Child<List> _smilesList{"smilesList"};
   Setting<bool> _shouldShowError{"showsError", true};
   bool _canSend = false;
-  RateLimiter _sendLimiter{Setting<float>("pause", 3)};
+  RateLimiter _sendLimiter{Setting<float>("secondsBetweenMessages", 3)};
 };
 
 }  // namespace client

@@ -31,9 +31,9 @@ class SearchFieldContainer : public Component {
   void ShowState();
 
   Setting<float> _searchDelay{"searchDelay", 0.25f};
-  Setting<float> _minDelayBetweenSearches{"pause", 0.5f};
-  Setting<int> _minCharsToSearch{"least", 3};
-  Setting<int> _maxCharsToSearch{"longest", 14};
+  Setting<float> _minDelayBetweenSearches{"minDelayBetweenSearches", 0.5f};
+  Setting<int> _minCharsToSearch{"minCharsToSearch", 3};
+  Setting<int> _maxCharsToSearch{"maxCharsToSearch", 14};
   Child<QuarnMobileInput> _field{"field"};
   Child<Button> _searchButton{"search"};
   Child<Button> _clearButton{"clear"};

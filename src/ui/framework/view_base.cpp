@@ -12,7 +12,8 @@ constexpr std::string_view ShowFlag = "IsShow";
 
 }  // namespace
 
-ViewBase::ViewBase(ScreenLayer layer, float fadeSeconds) : _layer("layer", layer), _fadeSeconds("fade", fadeSeconds) {
+ViewBase::ViewBase(ScreenLayer layer, float fadeSeconds)
+    : _layer("layer", layer), _fadeSeconds("fadeSeconds", fadeSeconds) {
   OptionalChild<Button> close("close");
   OptionalChild<Button> background("background");
   _viewCloseButton = _frame ? &_frame->CloseButton() : close ? &*close : nullptr;

@@ -24,7 +24,7 @@ enum class HandleBackButtonResult { Block, PassThrough };
 ///   <Button id="background"/>            behind the content; closes the view, unless closesByBackground="false"
 ///   <Animator id="animator">             its flag IsShow shows and hides the view
 ///
-/// A view that has neither a frame nor this flag fades in and out within `fade` seconds.
+/// A view that has neither a frame nor this flag fades in and out within `fadeSeconds`.
 class ViewBase : public Component {
  public:
   ScreenLayer Layer() const { return _layer; }

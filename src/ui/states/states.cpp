@@ -32,7 +32,7 @@ std::string DefaultValueOf(std::string_view property) {
   if (property == "scale" || property == "opacity") {
     return "1";
   }
-  return property == "x" || property == "y" || property == "turn" ? "0" : "";
+  return property == "x" || property == "y" || property == "rotation" ? "0" : "";
 }
 
 }  // namespace

@@ -7,7 +7,7 @@ namespace client {
 
 /// Pulls the particles of its node towards a target. The curve `toTarget` says how strongly, depending on their age:
 ///
-///   <Particles picture="resource_chips" burst="20" speed="300 700" life="1 1.4">
+///   <Particles picture="resource_chips" burst="20" speed="300 700" lifetime="1 1.4">
 ///     <CurrencyParticlesTargetManager toTarget="0 0  0.5 0  1 1"/>
 ///   </Particles>
 class CurrencyParticlesTargetManager : public Attachment {

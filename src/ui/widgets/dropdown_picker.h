@@ -52,7 +52,7 @@ class DropdownPicker : public Component {
   Child<LocalizedText> _selectedText{"selected"};
   Child<Node> _list{"list"};
   Child<Node> _entries{"entries"};
-  Child<Button> _backdrop{"beside"};  // behind the list, as large as the screen
+  Child<Button> _backdrop{"backdrop"};  // behind the list, as large as the screen
   Setting<bool> _isLocalized{"localized"};
   Setting<bool> _closesOnSelect{"closesOnSelect", true};
   Setting<float> _delayBeforeClose{"delayBeforeClose", 0.25f};

@@ -24,7 +24,7 @@ class NumericTextAnimation : public Text {
   Setting<bool> _skipsFirstTime{"skipsFirstTime", true};
   Setting<bool> _isMoney{"money"};
   Setting<Point> _minMaxSeconds{"minMaxSeconds", Point{0.5f, 1}};
-  Setting<int> _minDifference{"leastDifference", 100};  // smaller changes take the minimum time
+  Setting<int> _minDifference{"minDifference", 100};  // smaller changes take the minimum time
   Setting<float> _secondsPerPercent{"secondsPerPercent", 0.05f};
   Setting<float> _beatStrength{"beat", 0.15f};
   Setting<float> _beatSeconds{"beatSeconds", 0.15f};

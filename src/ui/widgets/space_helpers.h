@@ -7,7 +7,7 @@ namespace client {
 
 /// Places its body between two positions, depending on the aspect ratio of the screen:
 ///
-///   <Body><AspectRatioPositioner leastRatio="0.45" leastAt="0 0 0" mostRatio="0.75" mostAt="0 -80 0"/></Body>
+///   <Body><AspectRatioPositioner minRatio="0.45" minPosition="0 0 0" maxRatio="0.75" maxPosition="0 -80 0"/></Body>
 class AspectRatioPositioner : public Attachment {
  public:
   void OnEnable() override { UpdatePosition(); }
@@ -15,10 +15,10 @@ class AspectRatioPositioner : public Attachment {
   void UpdatePosition();
 
  private:
-  Setting<float> _minRatio{"leastRatio"};
-  Setting<float> _maxRatio{"mostRatio"};
-  Setting<Vector> _minRatioPosition{"leastAt"};
-  Setting<Vector> _maxRatioPosition{"mostAt"};
+  Setting<float> _minRatio{"minRatio"};
+  Setting<float> _maxRatio{"maxRatio"};
+  Setting<Vector> _minRatioPosition{"minPosition"};
+  Setting<Vector> _maxRatioPosition{"maxPosition"};
 };
 
 /// Keeps its body behind another one, as seen from a light:

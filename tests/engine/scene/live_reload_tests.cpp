@@ -88,15 +88,15 @@ TEST_F(LiveReloadTest, CallsHooksOnlyOfNewComponents) {
 }
 
 TEST_F(LiveReloadTest, KeepsTheStateOfAnimators) {
-  Node& root = Make(R"(<Node><Animator><Flag name="Open" x="0 50" time="1"/></Animator></Node>)");
+  Node& root = Make(R"(<Node><Animator><Flag name="Open" x="0 50" seconds="1"/></Animator></Node>)");
   auto& animator = *root.Find<Animator>();
   loop.Step();
   animator.Set("Open", true);
-  ChangeFile("Test1", R"(<Node><Animator><Flag name="Open" x="0 80" time="1"/>
-                                     <Loop name="Turning" turn="0 360" time="1" value="1"/></Animator></Node>)");
+  ChangeFile("Test1", R"(<Node><Animator><Flag name="Open" x="0 80" seconds="1"/>
+                                     <Loop name="Turning" rotation="0 360" seconds="1" value="1"/></Animator></Node>)");
   EXPECT_EQ(root.Position().x, 80);
   EXPECT_TRUE(animator.IsOn("Open"));
-  EXPECT_NE(root.Get(Property::Turn), 0);
+  EXPECT_NE(root.Get(Property::Rotation), 0);
 }
 
 TEST_F(LiveReloadTest, IgnoresAnIncompleteFile) {

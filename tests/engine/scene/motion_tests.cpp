@@ -201,9 +201,9 @@ TEST(EasingTest, ParsesTheTemplateSyntax) {
 TEST_F(SceneTest, AnimatorMovesBetweenStates) {
   Node& root = Make(R"(<Node><Node id="bar"/>
                          <Animator id="animator">
-                           <Flag name="Open" opacity="0 1" bar.y="80 0" time="1" ease="linear"/>
+                           <Flag name="Open" opacity="0 1" bar.y="80 0" seconds="1" ease="linear"/>
                            <Number name="Part" bar.scaleX="0 2" ease="linear"/>
-                           <Trigger name="Bump" scale="1 2 1" time="1" ease="linear"/>
+                           <Trigger name="Bump" scale="1 2 1" seconds="1" ease="linear"/>
                          </Animator></Node>)");
   auto& animator = *root.Find<Animator>();
   Node& bar = *root.Children()[0];
@@ -253,9 +253,9 @@ TEST_F(SceneTest, AnimatorMovesBetweenStates) {
 TEST_F(SceneTest, AnimatorPlaysFlagsOfTheSameNameTogether) {
   Node& root = Make(R"(<Node><Node id="a"/><Node id="b"/>
                          <Animator>
-                           <Number name="State" a.x="0 10 20" b.x="5 0 5" time="1" ease="linear" value="2"/>
-                           <Flag name="Open" a.y="0 8" time="0.5" ease="linear"/>
-                           <Flag name="Open" b.y="0 8" time="0.5" ease="linear" delay="0.5"/>
+                           <Number name="State" a.x="0 10 20" b.x="5 0 5" seconds="1" ease="linear" value="2"/>
+                           <Flag name="Open" a.y="0 8" seconds="0.5" ease="linear"/>
+                           <Flag name="Open" b.y="0 8" seconds="0.5" ease="linear" delay="0.5"/>
                          </Animator></Node>)");
   auto& animator = *root.Find<Animator>();
   auto positionOf = [&](std::size_t child) { return root.Children()[child]->Position(); };
@@ -275,12 +275,12 @@ TEST_F(SceneTest, AnimatorPlaysFlagsOfTheSameNameTogether) {
 
 TEST_F(SceneTest, AnimatorLoopsOnlyWhileVisible) {
   Node& root = Make(R"(<Node><Animator>
-                         <Loop name="Turning" turn="0 360" time="1" ease="linear" value="1"/>
-                         <Loop name="Blinking" opacity="1 0 1" time="1" ease="linear"/>
+                         <Loop name="Turning" rotation="0 360" seconds="1" ease="linear" value="1"/>
+                         <Loop name="Blinking" opacity="1 0 1" seconds="1" ease="linear"/>
                        </Animator></Node>)");
   auto& animator = *root.Find<Animator>();
   Run(2.25);
-  EXPECT_EQ(root.Get(Property::Turn), 90);
+  EXPECT_EQ(root.Get(Property::Rotation), 90);
   EXPECT_EQ(root.Get(Property::Opacity), 1);
   animator.Set("Blinking", true).Skip(0.25f);
   Run(0.5);
@@ -291,12 +291,12 @@ TEST_F(SceneTest, AnimatorLoopsOnlyWhileVisible) {
   Run(1);
   EXPECT_EQ(root.Get(Property::Opacity), 1);
   root.SetActive(false);
-  float rotation = root.Get(Property::Turn);
+  float rotation = root.Get(Property::Rotation);
   Run(0.5);
-  EXPECT_EQ(root.Get(Property::Turn), rotation);
+  EXPECT_EQ(root.Get(Property::Rotation), rotation);
   root.SetActive(true);
   Run(0.25);
-  EXPECT_EQ(root.Get(Property::Turn), 90);
+  EXPECT_EQ(root.Get(Property::Rotation), 90);
   animator.Set("Blinking", true);
   Run(0.25);
   root.SetActive(false);
@@ -307,7 +307,7 @@ TEST_F(SceneTest, AnimatorLoopsOnlyWhileVisible) {
 
 TEST_F(SceneTest, AnimatorDrawsSlowLoopsInFewerFrames) {
   for (const auto& [seconds, expectedChanges] : {std::pair(std::string("4"), 64), {"8", 10}}) {
-    Node& root = Make(R"(<Node><Animator><Loop name="Swaying" x="0 100" value="1" time=")" + seconds +
+    Node& root = Make(R"(<Node><Animator><Loop name="Swaying" x="0 100" value="1" seconds=")" + seconds +
                       R"("/></Animator></Node>)");
     Run(0.5);
     int changes = 0;
@@ -321,9 +321,9 @@ TEST_F(SceneTest, AnimatorDrawsSlowLoopsInFewerFrames) {
 }
 
 TEST_F(SceneTest, ParticlesFlyAndCanBeSteered) {
-  Node& root = Make(R"(<Particles width="10" height="10" plays="false" burst="5" rate="8" time="1" life="0.5"
+  Node& root = Make(R"(<Particles width="10" height="10" autoPlay="false" burst="5" rate="8" seconds="1" lifetime="0.5"
                                   speed="100" direction="90" gravity="64" maxCount="7">
-                         <Particles plays="false" burst="1" life="0.25"/>
+                         <Particles autoPlay="false" burst="1" lifetime="0.25"/>
                        </Particles>)");
   auto& particles = *root.Find<Particles>();
   auto& inner = *root.Children()[0]->Find<Particles>();

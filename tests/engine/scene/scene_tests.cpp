@@ -192,8 +192,8 @@ TEST_F(SceneTest, PartsCannotBeDestroyedAlone) {
 
 TEST_F(SceneTest, ReparentingKeepsThePoseOrThePosition) {
   Node& from = Make(R"(<Node anchor="left top" x="100" y="50" scale="2" width="10" height="10"><Node id="child"
-                        anchor="left top" x="30" turn="90" width="4" height="4"/></Node>)");
-  Node& to = Make(R"(<Node anchor="right bottom" turn="30" scale="0.5" width="100" height="100"/>)");
+                        anchor="left top" x="30" rotation="90" width="4" height="4"/></Node>)");
+  Node& to = Make(R"(<Node anchor="right bottom" rotation="30" scale="0.5" width="100" height="100"/>)");
   Node& child = *from.Children()[0];
   stage->LayOut();
   Point corner = child.ToStage()({4, 0});
@@ -449,7 +449,7 @@ TEST_F(SceneTest, LayoutPlacesEverything) {
           </Node>)",
        "box 495 490 10 20\nbox 885 5 10 20\nbox 105 975 790 20\nbox 90 -20 10 20\n"},
       {"row with weights",
-       R"(<Row anchor="fill" padding="10" spacing="20" pack="end">
+       R"(<Row anchor="fill" padding="10" spacing="20" justify="end">
             <B weight="1" anchor="fill"/>
             <B width="140" height="50" anchor="top"/>
             <B weight="3" anchor="bottom" height="8"/>
@@ -464,7 +464,7 @@ TEST_F(SceneTest, LayoutPlacesEverything) {
           </Column>)",
        "box 0 0 76 50\nbox 38 5 0 0\nbox 23 7 30 10\nbox 13 22 50 20\n"},
       {"packed column",
-       R"(<Column anchor="fill" pack="end"><B width="10" height="10"/><B width="10" height="30"/></Column>)",
+       R"(<Column anchor="fill" justify="end"><B width="10" height="10"/><B width="10" height="30"/></Column>)",
        "box 495 960 10 10\nbox 495 970 10 30\n"},
       {"grid",
        R"(<Grid anchor="top fill" columns="3" spacing="20 10">
@@ -568,7 +568,8 @@ TEST_F(SceneTest, PartialLayoutMatchesFullLayout) {
 }
 
 TEST_F(SceneTest, DrawsOnlyWhatChanges) {
-  Node& root = Make(R"(<Box anchor="left top" x="10" width="100" height="80" fill="#FFFFFF" opacity="0.5" clip="8">
+  Node& root =
+      Make(R"(<Box anchor="left top" x="10" width="100" height="80" fill="#FFFFFF" opacity="0.5" clipRadius="8">
                          <Box anchor="fill" margin="10" fill="#FFFFFF" opacity="0.5"/>
                          <Box fill="#FFFFFF" active="false"/><Box fill="#FFFFFF" opacity="0"/>
                        </Box>)");
@@ -676,7 +677,7 @@ TEST_F(SceneTest, TouchesReachTheNearestHandler) {
   Make(R"(<DragRecorder name="page" anchor="fill">
             <TouchRecorder name="row" anchor="left top" width="100" height="100"><Box fill="#FFFFFF" anchor="fill"/></TouchRecorder>
             <DragRecorder name="inner" anchor="left top" x="100" width="100" height="100"/>
-            <Box fill="#FFFFFF" anchor="left top" x="200" width="100" height="100" touch="false"/>
+            <Box fill="#FFFFFF" anchor="left top" x="200" width="100" height="100" touchable="false"/>
             <TouchRecorder name="hidden" anchor="left top" width="1000" height="100" active="false"/>
             <TouchRecorder name="gone" anchor="fill" scale="0"/>
           </DragRecorder>)");
@@ -808,12 +809,12 @@ TEST_F(SpaceTest, ShowsDepth) {
     const char* drawing;
   };
   const Case cases[] = {
-      {"", "", "box 400 450 200 100\n"},                                 // as if it were flat
-      {"distance=\"1000\"", "at=\"0 0 500\"", "box 300 400 400 200\n"},  // closer, so larger
-      {"", "rotation=\"0 0 180\"", "box 600 550 -200 -100\n"},
-      {"", "rotation=\"0 180 0\"", "box 400 450 200 100\n"},  // nothing is mirrored
-      {"tilt=\"30\"", "rotation=\"-30 0 0\"", "box 400 450 200 100\n"},
-      {"", "at=\"0 0 3000\"", "box -1000100 -50 200 100\n"},  // not visible
+      {"", "", "box 400 450 200 100\n"},                                       // as if it were flat
+      {"distance=\"1000\"", "position=\"0 0 500\"", "box 300 400 400 200\n"},  // closer, so larger
+      {"", "rotation3D=\"0 0 180\"", "box 600 550 -200 -100\n"},
+      {"", "rotation3D=\"0 180 0\"", "box 400 450 200 100\n"},  // nothing is mirrored
+      {"tilt=\"30\"", "rotation3D=\"-30 0 0\"", "box 400 450 200 100\n"},
+      {"", "position=\"0 0 3000\"", "box -1000100 -50 200 100\n"},  // not visible
   };
   for (const Case& test : cases) {
     Node& space = MakeSpace(test.space, std::string("<Body width=\"200\" height=\"100\" ") + test.body +
@@ -824,10 +825,11 @@ TEST_F(SpaceTest, ShowsDepth) {
 }
 
 TEST_F(SpaceTest, ShowsTheSideThatFacesTheEye) {
-  auto& body = *MakeSpace("distance=\"1000\"", R"(<Body at="400 0 0" width="200" height="100" front="front" back="back">
+  auto& body =
+      *MakeSpace("distance=\"1000\"", R"(<Body position="400 0 0" width="200" height="100" front="front" back="back">
                                                 <Box id="front" anchor="fill" fill="#FFFFFF"/>
                                                 <Box id="back" fill="#FFFFFF" width="20" height="20"/></Body>)")
-                    .FindDescendant<Body>();
+           .FindDescendant<Body>();
   for (auto [degrees, isFront] : {std::pair{0.f, true}, {60.f, true}, {75.f, false}, {180.f, false}, {300.f, true}}) {
     body.SetPose({{400, 0, 0}, Rotation::Around({0, 1, 0}, degrees)});
     Draw();
@@ -855,7 +857,7 @@ TEST_F(SpaceTest, TouchesAreMappedOntoPlanes) {
 }
 
 TEST_F(SpaceTest, BodiesMoveWithTheirParent) {
-  Node& space = MakeSpace("", R"(<Body at="10 0 0"><Body at="0 5 0"/></Body>)");
+  Node& space = MakeSpace("", R"(<Body position="10 0 0"><Body position="0 5 0"/></Body>)");
   Body& outer = *space.FindDescendant<Body>();
   Body& inner = *outer.GetNode().Children()[0]->Find<Body>();
   EXPECT_TRUE(inner.HasMovedSinceLastCall());
@@ -897,16 +899,16 @@ TEST_F(SpaceTest, ShadowsFallOnWhatIsBelow) {
     space.Destroy();
     return drawing;
   };
-  EXPECT_EQ(draw("at=\"0 300 200\"", "at=\"0 -300 -199\""), draw("", "at=\"0 0 1\""));
-  EXPECT_NE(draw("at=\"0 300 200\"", "at=\"0 0 1\""), draw("", "at=\"0 300 201\""));
+  EXPECT_EQ(draw("position=\"0 300 200\"", "position=\"0 -300 -199\""), draw("", "position=\"0 0 1\""));
+  EXPECT_NE(draw("position=\"0 300 200\"", "position=\"0 0 1\""), draw("", "position=\"0 300 201\""));
 }
 
 class PieceTest : public SpaceTest {
  protected:
   PieceTest() {
-    Node& space =
-        MakeSpace("tilt=\"20\"", R"(<Body at="-300 0 0" rotation="0 0 50"><Piece width="100" height="140"/></Body>
-                                           <Body at="300 200 40" rotation="30 0 -60"/>)");
+    Node& space = MakeSpace("tilt=\"20\"",
+                            R"(<Body position="-300 0 0" rotation3D="0 0 50"><Piece width="100" height="140"/></Body>
+                                           <Body position="300 200 40" rotation3D="30 0 -60"/>)");
     from = space.Children()[0]->Find<Body>();
     to = space.Children()[1]->Find<Body>();
     piece = from->GetNode().FindDescendant<Piece>();

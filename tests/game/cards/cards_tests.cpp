@@ -130,18 +130,19 @@ class CardSorter : public ViewTest {
 
 TEST_F(CardSorter, DrawsCoveringCardsLast) {
   const std::string size = R"( width="200" height="280"/>)";
-  EXPECT_EQ(SortBodies(R"(<Body id="a" at="0 0 20")" + size + R"(<Body id="b" at="90 0 10")" + size +
+  EXPECT_EQ(SortBodies(R"(<Body id="a" position="0 0 20")" + size + R"(<Body id="b" position="90 0 10")" + size +
                        R"(<Body id="c")" + size),
             "cba");
-  EXPECT_EQ(SortBodies(R"(<Body id="a")" + size + R"(<Body id="b" at="90 0 0")" + size), "ab")
+  EXPECT_EQ(SortBodies(R"(<Body id="a")" + size + R"(<Body id="b" position="90 0 0")" + size), "ab")
       << "both bodies are in one plane";
-  EXPECT_EQ(SortBodies(R"(<Body id="a" at="0 0 120" rotation="0 70 0")" + size + R"(<Body id="b" at="-60 0 0")" + size),
+  EXPECT_EQ(SortBodies(R"(<Body id="a" position="0 0 120" rotation3D="0 70 0")" + size +
+                       R"(<Body id="b" position="-60 0 0")" + size),
             "ba")
       << "the first body is almost upright";
   // Three bodies that overlap in a ring have no correct order, but each must appear exactly once.
-  std::string ring = SortBodies(R"(<Body id="a" at="0 -80 0" rotation="0 8 0" width="300" height="80"/>
-                              <Body id="b" at="80 60 0" rotation="0 8 120" width="300" height="80"/>
-                              <Body id="c" at="-80 60 0" rotation="0 8 240" width="300" height="80"/>)");
+  std::string ring = SortBodies(R"(<Body id="a" position="0 -80 0" rotation3D="0 8 0" width="300" height="80"/>
+                              <Body id="b" position="80 60 0" rotation3D="0 8 120" width="300" height="80"/>
+                              <Body id="c" position="-80 60 0" rotation3D="0 8 240" width="300" height="80"/>)");
   EXPECT_TRUE(ring == "abc" || ring == "bca" || ring == "cab" || ring == "acb" || ring == "cba" || ring == "bac");
   EXPECT_EQ(ring.size(), 3u);
 }

@@ -144,7 +144,7 @@ class QuarnRoom : public RoomFixture<data::QuarnGame> {
     Node& table = Make<GameTable_Quarn>(*room, GetStageRoot(*room)).GetNode();
     cards = table.FindDescendant<GameCardsController>();
     input = table.FindDescendant<QuarnGameCardsInputController>();
-    MakeNode(*room, "QuarnFront", GetStageRoot(*room));
+    MakeNode(*room, "QuarnHandArea", GetStageRoot(*room));
   }
 
   void SetSettings() { RoomFixture::SetSettings(dealer.settings); }

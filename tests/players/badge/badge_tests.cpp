@@ -164,7 +164,7 @@ TEST_F(BadgeTest, TheNewestAvatarWins) {
 }
 
 TEST_F(BadgeTest, ATapOpensTheChatOrProfileOfTheShownPlayer) {
-  auto& badge = MakeWidget<PlayerInfoComponentWithProfileButton>("Badge");
+  auto& badge = MakeWidget<PlayerInfoComponentWithProfileButton>("PlayerBadge");
   int openedCount = 0;
   badge.ProfileOpened.Add(&badge, [&] { ++openedCount; });
   auto tap = [&] {
@@ -228,8 +228,8 @@ TEST_F(BadgeTest, ATrophyCardShowsOnlyTheLastTrophy) {
 }
 
 TEST_F(BadgeTest, RanksAreShownIfAvailable) {
-  Write("Players", R"(<Column fill="night" anchor="fill" pack="centre" padding="side" spacing="gap">
-    <Use template="Badge" id="badge" anchor="fill"/>
+  Write("Players", R"(<Column fill="night" anchor="fill" justify="centre" padding="side" spacing="gap">
+    <Use template="PlayerBadge" id="badge" anchor="fill"/>
     <Row spacing="gap">
       <Use template="LeagueAndPlace" id="league"/>
       <Use template="GrandTournamentPlace" id="place"/>
