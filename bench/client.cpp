@@ -54,7 +54,8 @@ constexpr double StepSeconds = 0.1;  // simulated time per step while waiting, t
 class MeasuredScreen : public device::Screen {
  public:
   MeasuredScreen(double& readyTime, Point size)
-      : _screen(device::Screen::Offscreen(static_cast<int>(size.x), static_cast<int>(size.y))), _readyTime(readyTime) {}
+      : _screen(device::Screen::CreateOffscreen(static_cast<int>(size.x), static_cast<int>(size.y))),
+        _readyTime(readyTime) {}
 
   void Present() override {
     _readyTime = bench::ReadClockSeconds();
@@ -488,7 +489,7 @@ const Benchmark services("services-start", "ms", [] {
       scope.Singleton<device::ProtectedStore>(dataFolder);
       RegisterUiCore(scope, {"assets", "templates"}, "made/pictures");
       if (hasServices) {
-        RegisterSharedCore(scope, device::Folders::In(dataFolder), "assets", "made/sounds");
+        RegisterSharedCore(scope, device::Folders::CreateIn(dataFolder), "assets", "made/sounds");
       }
     });
     if (hasServices) {

@@ -67,7 +67,7 @@ void WriteTemplates() {
 class Scene {
  public:
   Scene() {
-    scope->Get<draw::Fonts>().Add({{"/usr/share/fonts/truetype/manrope/Manrope-SemiBold.ttf", 600}});
+    scope->Get<draw::Fonts>().AddFamily({{"/usr/share/fonts/truetype/manrope/Manrope-SemiBold.ttf", 600}});
     stage.Resize({1080, 1920});
   }
 
@@ -88,7 +88,7 @@ class Scene {
   }
 
  private:
-  std::unique_ptr<draw::Screen> _screen = draw::Screen::Offscreen(1080, 1920);
+  std::unique_ptr<draw::Screen> _screen = draw::Screen::CreateOffscreen(1080, 1920);
   core::Loop _loop;
 
  public:

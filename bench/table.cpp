@@ -80,7 +80,7 @@ class DealingTable {
       _renderer->Begin(1080, 1920, 1, {});
       ++drawnFrameCount;
       stage.Draw(*_renderer);
-      _renderer->EndPartial(_screen->BufferAge());  // as the client does
+      _renderer->EndPartialFrame(_screen->BufferAge());  // as the client does
     }
     double time = bench::ReadClockSeconds() - start;
     _screen->Present();
@@ -100,7 +100,7 @@ class DealingTable {
  private:
   std::filesystem::path _dataFolder =
       std::filesystem::temp_directory_path() / ("quarn-table-" + std::to_string(getpid()));
-  std::unique_ptr<device::Screen> _screen = device::Screen::Offscreen(1080, 1920);
+  std::unique_ptr<device::Screen> _screen = device::Screen::CreateOffscreen(1080, 1920);
   Loop _loop;
   AppRuntimeConfig _config{
       "assets/profiles", "LocalBuildProfile", Room::Kind, {.host = "localhost", .certificate = ""}};
@@ -113,7 +113,7 @@ class DealingTable {
     scope.Singleton<TimeService>();
     RegisterUiCore(scope, {"assets", "templates"}, "made/pictures");
     scope.Singleton<device::ProtectedStore>(_dataFolder);
-    RegisterSharedCore(scope, device::Folders::In(_dataFolder), "assets", "made/sounds");
+    RegisterSharedCore(scope, device::Folders::CreateIn(_dataFolder), "assets", "made/sounds");
   });
   std::optional<draw::Renderer> _renderer{_scope->Get<draw::Fonts>()};
   std::optional<Room> _room;

@@ -46,7 +46,7 @@ std::string Processor() {
 }
 
 void PrintMachine() {
-  auto screen = draw::Screen::Offscreen(8, 8);
+  auto screen = draw::Screen::CreateOffscreen(8, 8);
   std::printf("%s, %s\n", Processor().c_str(), reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
 }
 
