@@ -44,15 +44,19 @@ void Accounts::CreateBots() {
   for (int id = 1; id <= BotCount; ++id) {
     std::string name = Names[random.Integer(0, std::size(Names))];
     int games = random.Integer(10, 2000);
-    int won = games * random.Integer(30, 60) / 100;
-    if (random.Integer(0, 2)) {
+    int wins = games * random.Integer(30, 60) / 100;
+    bool hasNumber = random.Integer(0, 2) == 1;
+    if (hasNumber) {
       name += std::to_string(random.Integer(1, 100));
     }
+    std::string defaultAvatar = "a" + std::to_string(id);
+    int chips = random.Integer(1, 5000) * 100;
     _database.Run(
         "insert into players (name, avatar, chips, tickets, won, lost, is_made_up) values (?, ?, ?, ?, ?, ?, 1)", name,
-        "a" + std::to_string(id), random.Integer(1, 5000) * 100, InitialTickets, won, games - won);
+        defaultAvatar, chips, InitialTickets, wins, games - wins);
   }
-  _database.Run("update sqlite_sequence set seq = 100000 where name = 'players'");
+  constexpr int LastReservedId = 100'000;  // the ids of humans begin after this one
+  _database.Run("update sqlite_sequence set seq = ? where name = 'players'", LastReservedId);
 }
 
 std::int64_t Accounts::Create() {
@@ -96,27 +100,34 @@ data::PlayerPublic Accounts::GetPublicInfo(std::int64_t id) {
   return playerInfo;
 }
 
+void Accounts::RequirePlayer(std::int64_t id) {
+  if (!_database.Find<int>("select 1 from players where id = ?", id)) {
+    throw ApiError(Keys::PlayerDoesNotExist);
+  }
+}
+
 std::int64_t Accounts::CountChips(std::int64_t id) {
   return _database.Find<std::int64_t>("select chips from players where id = ?", id).value_or(0);
 }
 
 void Accounts::EnsureChips(std::int64_t player, std::int64_t chips) {
-  if (std::int64_t missing = chips - CountChips(player); missing > 0) {
-    AdjustBalance(player, data::Currency::Chips, missing, data::ResourcesUpdateReason::ShopPurchase);
+  std::int64_t missingChips = chips - CountChips(player);
+  if (missingChips > 0) {
+    AdjustBalance(player, data::Currency::Chips, missingChips, data::ResourcesUpdateReason::ShopPurchase);
   }
 }
 
 void Accounts::AdjustBalance(std::int64_t player, data::Currency currency, std::int64_t amount,
                              const std::string& reason) {
   bool isChips = currency == data::Currency::Chips;
-  auto balance = _database.Find<std::int64_t>(
+  const char* statement =
       isChips ? "update players set chips = chips + ?2 where id = ?1 and chips + ?2 >= 0 returning chips"
-              : "update players set tickets = tickets + ?2 where id = ?1 and tickets + ?2 >= 0 returning tickets",
-      player, amount);
-  if (!balance) {
+              : "update players set tickets = tickets + ?2 where id = ?1 and tickets + ?2 >= 0 returning tickets";
+  std::optional<std::int64_t> newBalance = _database.Find<std::int64_t>(statement, player, amount);
+  if (!newBalance) {
     throw ApiError(isChips ? Keys::PlayerNotEnoughChips : Keys::PlayerNotEnoughTickets);
   }
-  data::ResourceUpdateMessage message{.UpdatedResources = {{currency, *balance, amount}}, .Reason = reason};
+  data::ResourceUpdateMessage message{.UpdatedResources = {{currency, *newBalance, amount}}, .Reason = reason};
   _database.AfterCommit([this, player, message] {
     if (OnWalletChanged) {
       OnWalletChanged(player, message);

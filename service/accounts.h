@@ -20,6 +20,7 @@ class Accounts {
 
   data::CurrentPlayer GetPlayer(std::int64_t id);
   data::PlayerPublic GetPublicInfo(std::int64_t id);  // throws ApiError if there is no such player
+  void RequirePlayer(std::int64_t id);                // throws ApiError if there is no such player
   std::int64_t CountChips(std::int64_t id);
 
   /// Adds `amount`, which may be negative. Throws ApiError if the balance would drop below zero.
@@ -29,7 +30,7 @@ class Accounts {
   void EnsureChips(std::int64_t player, std::int64_t chips);
 
   /// Called by GetPublicInfo, so that other parts of the service can fill in their fields.
-  std::vector<std::function<void(data::PlayerPublic& card)>> playerInfoProviders;
+  std::vector<std::function<void(data::PlayerPublic& playerInfo)>> playerInfoProviders;
 
   static constexpr std::int64_t InitialChips = 5000;
   static constexpr std::int64_t InitialTickets = 10;

@@ -22,13 +22,21 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
   return parts;
 }
 
+/// Returns nothing unless the text consists of two hexadecimal digits.
+std::optional<char> ParseHexByte(std::string_view text) {
+  unsigned char byte = 0;
+  const char* end = text.data() + text.size();
+  bool isValid = text.size() == 2 && std::from_chars(text.data(), end, byte, 16).ptr == end;
+  return isValid ? std::optional(static_cast<char>(byte)) : std::nullopt;
+}
+
+/// Leaves invalid escape sequences unchanged.
 std::string PercentDecode(std::string_view text) {
   std::string decoded;
   for (std::size_t i = 0; i < text.size(); ++i) {
-    unsigned char byte = 0;
-    if (text[i] == '%' && i + 2 < text.size() &&
-        std::from_chars(text.data() + i + 1, text.data() + i + 3, byte, 16).ptr == text.data() + i + 3) {
-      decoded += static_cast<char>(byte);
+    std::optional<char> escapedByte = text[i] == '%' ? ParseHexByte(text.substr(i + 1, 2)) : std::nullopt;
+    if (escapedByte) {
+      decoded += *escapedByte;
       i += 2;
     } else {
       decoded += text[i] == '+' ? ' ' : text[i];
@@ -45,25 +53,30 @@ bool MatchesSegment(const std::string& pattern, std::string_view segment) {
   return pattern == "{}" || pattern == segment;
 }
 
-/// Returns true if the path starts with `start`, in which {} matches any single segment.
+/// Returns true if the path starts with `prefix`, in which {} matches any single segment.
 bool MatchesPrefix(std::string_view path, std::string_view prefix) {
   std::size_t placeholder = prefix.find("{}");
-  if (placeholder == std::string_view::npos || !path.starts_with(prefix.substr(0, placeholder))) {
+  if (placeholder == std::string_view::npos) {
     return path.starts_with(prefix);
   }
-  return MatchesPrefix(path.substr(std::min(path.find('/', placeholder), path.size())), prefix.substr(placeholder + 2));
+  if (!path.starts_with(prefix.substr(0, placeholder))) {
+    return false;
+  }
+  std::size_t segmentEnd = std::min(path.find('/', placeholder), path.size());
+  return MatchesPrefix(path.substr(segmentEnd), prefix.substr(placeholder + 2));
 }
 
 }  // namespace
 
 Call::Call(const net::HttpRequest& request) : _request(request) {
-  std::size_t query = request.url.find('?');
-  if (query != std::string::npos) {
-    for (std::string_view pair : Split(std::string_view(request.url).substr(query + 1), '&')) {
-      std::size_t end = std::min(pair.find('='), pair.size());
-      _query.emplace_back(PercentDecode(pair.substr(0, end)),
-                          PercentDecode(pair.substr(std::min(end + 1, pair.size()))));
-    }
+  std::size_t queryStart = request.url.find('?');
+  if (queryStart == std::string::npos) {
+    return;
+  }
+  for (std::string_view parameter : Split(std::string_view(request.url).substr(queryStart + 1), '&')) {
+    std::size_t nameEnd = std::min(parameter.find('='), parameter.size());
+    std::size_t valueStart = std::min(nameEnd + 1, parameter.size());
+    _query.emplace_back(PercentDecode(parameter.substr(0, nameEnd)), PercentDecode(parameter.substr(valueStart)));
   }
 }
 
@@ -82,6 +95,11 @@ std::vector<std::string> Call::GetAll(std::string_view name) const {
   return values;
 }
 
+std::optional<std::int64_t> Call::FindNumber(std::string_view name) const {
+  std::string text = Get(name);
+  return text.empty() ? std::nullopt : std::optional(ParseNumber(text));
+}
+
 std::string_view Call::Header(std::string_view name) const {
   auto found = std::ranges::find_if(_request.headers,
                                     [&](const auto& header) { return core::EqualsIgnoringCase(header.first, name); });
@@ -98,28 +116,33 @@ std::int64_t Call::ParseNumber(std::string_view text) {
 }
 
 void Api::Register(const std::string& route, const RouteOptions& options, Action handler) {
-  std::size_t path = route.find(' ');
-  std::vector<std::string> parts{route.substr(0, path)};
-  for (std::string_view part : Split(std::string_view(route).substr(path + 2), '/')) {
-    parts.emplace_back(part);
+  std::size_t methodEnd = route.find(' ');
+  std::vector<std::string> parts{route.substr(0, methodEnd)};
+  std::string_view path = std::string_view(route).substr(methodEnd + 2);  // without the slash at its start
+  for (std::string_view segment : Split(path, '/')) {
+    parts.emplace_back(segment);
   }
   _routes.push_back({std::move(parts), options, std::move(handler)});
 }
 
 net::Reply Api::Handle(const net::HttpRequest& request) {
   std::optional<Fault> fault = TakeFault(PathOf(request));
-  if (fault && fault->Way > 0) {
-    return {.delay = fault->Way, .getDelayedReply = [this, request] { return HandleWithoutFault(request); }};
+  if (!fault) {
+    return HandleWithoutFault(request);
   }
-  net::Reply reply{.status = !fault ? 0 : fault->IsLost ? 200 : fault->Status};
-  if (!reply.status) {
-    reply = HandleWithoutFault(request);
+  double requestDelay = fault->Way;
+  if (requestDelay > 0) {
+    return {.delay = requestDelay, .getDelayedReply = [this, request] { return HandleWithoutFault(request); }};
   }
-  if (fault) {
-    reply.body = fault->Body.value_or(reply.body);
-    reply.delay = fault->Delay;
-    reply.isTruncated = fault->IsCut || fault->IsLost;
+  net::Reply reply;
+  if (!fault->IsLost) {
+    reply = fault->Status ? net::Reply{.status = fault->Status} : HandleWithoutFault(request);
   }
+  if (fault->Body) {
+    reply.body = *fault->Body;
+  }
+  reply.delay = fault->Delay;
+  reply.isTruncated = fault->IsCut || fault->IsLost;
   return reply;
 }
 
@@ -132,18 +155,20 @@ net::Reply Api::HandleWithoutFault(const net::HttpRequest& request) {
 }
 
 std::optional<Fault> Api::TakeFault(std::string_view path) {
-  auto fault = std::ranges::find_if(
-      _settings.Faults, [path](const Fault& fault) { return fault.Times != 0 && MatchesPrefix(path, fault.Path); });
-  if (fault == _settings.Faults.end() || path.starts_with("/control")) {
+  if (path.starts_with("/control")) {
     return std::nullopt;
   }
-  --fault->Times;
+  auto fault = std::ranges::find_if(
+      _settings.Faults, [path](const Fault& fault) { return fault.Times != 0 && MatchesPrefix(path, fault.Path); });
+  if (fault == _settings.Faults.end()) {
+    return std::nullopt;
+  }
+  --fault->Times;  // stays negative if the number is unlimited
   return *fault;
 }
 
 net::Reply Api::Dispatch(const net::HttpRequest& request) {
-  std::string_view path = PathOf(request);
-  std::vector<std::string_view> parts = Split(path.substr(1), '/');
+  std::vector<std::string_view> parts = Split(PathOf(request).substr(1), '/');
   parts.insert(parts.begin(), request.method);
   auto route = std::ranges::find_if(
       _routes, [&](const Route& route) { return std::ranges::equal(route.parts, parts, MatchesSegment); });
@@ -161,38 +186,48 @@ net::Reply Api::Dispatch(const net::HttpRequest& request) {
   }
   if (!route->options.isPublic) {
     std::string_view authorization = call.Header("Authorization");
-    call.player = _sessions.Authenticate(authorization.substr(authorization.find(' ') + 1)).Player;
+    std::string_view token = authorization.substr(authorization.find(' ') + 1);  // follows "Bearer"
+    call.player = _sessions.Authenticate(token).Player;
   }
   CheckRateLimit(*route, call);
   return route->handler(call);
 }
 
-void Api::CheckRateLimit(const Route& route, const Call& call) {
+int Api::CountCall(const Route& route, const Call& call) {
   std::int64_t minute = _settings.NowSeconds() / 60;
-  if (std::exchange(_currentMinute, minute) != minute) {
+  if (_currentMinute != minute) {
+    _currentMinute = minute;
     _callCounts.clear();
   }
   std::string caller = call.player ? std::to_string(call.player) : std::string(call.Header("Quarn-Fingerprint"));
-  int count = ++_callCounts[std::to_string(&route - _routes.data()) + ' ' + caller];
-  const RouteOptions& limits = route.options;
-  if (count <= limits.callsPerMinute && !(limits.hasCaptcha && _settings.IsCaptchaNeeded)) {
-    return;
-  }
-  auto captcha = _captchaTokens.find(call.Header("Quarn-Captcha"));
-  if (captcha == _captchaTokens.end() || !limits.hasCaptcha) {
-    ApiError error(client::ResultKeys::RateLimitExceeded, 429);
-    if (limits.hasCaptcha) {
-      error.reply.headers = {{"Quarn-Captcha-SiteKey", captchaKey}};
-    }
-    throw error;
-  }
-  _captchaTokens.erase(captcha);
+  auto routeIndex = &route - _routes.data();
+  return ++_callCounts[std::to_string(routeIndex) + ' ' + caller];
 }
 
-std::vector<std::string> Api::WritePaths() const {
+void Api::CheckRateLimit(const Route& route, const Call& call) {
+  const RouteOptions& options = route.options;
+  int callsThisMinute = CountCall(route, call);
+  bool isCaptchaForced = options.hasCaptcha && _settings.IsCaptchaNeeded;
+  if (callsThisMinute <= options.callsPerMinute && !isCaptchaForced) {
+    return;
+  }
+  ApiError error(client::ResultKeys::RateLimitExceeded, 429);
+  if (!options.hasCaptcha) {
+    throw error;
+  }
+  bool isCaptchaSolved = _captchaTokens.erase(std::string(call.Header("Quarn-Captcha"))) > 0;
+  if (!isCaptchaSolved) {
+    error.reply.headers = {{"Quarn-Captcha-SiteKey", captchaKey}};
+    throw error;
+  }
+}
+
+std::vector<std::string> Api::GetWritePaths() const {
   std::vector<std::string> paths;
   for (const Route& route : _routes) {
-    if (route.options.isWrite.value_or(route.parts[0] == "POST") && route.parts[1] != "control") {
+    bool isWrite = route.options.isWrite.value_or(route.parts[0] == "POST");
+    bool isControl = route.parts[1] == "control";
+    if (isWrite && !isControl) {
       std::string& path = paths.emplace_back();
       for (const std::string& part : route.parts | std::views::drop(1)) {
         path += '/' + part;

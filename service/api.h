@@ -21,8 +21,9 @@ class Call {
   std::string Get(std::string_view name) const;
   std::vector<std::string> GetAll(std::string_view name) const;
 
-  /// Throws ApiError if the parameter is not a number.
+  // These throw ApiError if the text is not a number.
   std::int64_t GetNumber(std::string_view name) const { return ParseNumber(Get(name)); }
+  std::optional<std::int64_t> FindNumber(std::string_view name) const;  // nothing if it is missing or empty
   static std::int64_t ParseNumber(std::string_view text);
 
   std::string_view Header(std::string_view name) const;
@@ -72,7 +73,7 @@ class Api {
   net::Reply Handle(const net::HttpRequest& request);
 
   /// Returns the paths of all routes that change data, except those under /control.
-  std::vector<std::string> WritePaths() const;
+  std::vector<std::string> GetWritePaths() const;
 
   /// Returns a single-use token that proves a solved captcha.
   std::string CreateCaptchaToken();
@@ -115,9 +116,9 @@ class Api {
       return {};
     } else if constexpr (std::is_same_v<Result, net::Reply>) {
       return run();
-    } else if constexpr (requires(Result answer) { answer.has_value(); }) {
-      Result answer = run();
-      return answer ? MakeReply([&] { return *answer; }) : net::Reply();
+    } else if constexpr (requires(Result result) { result.has_value(); }) {
+      Result result = run();
+      return result ? MakeReply([&] { return *result; }) : net::Reply();
     } else {
       return {.body = json::ToText(run(), json::HubPayloads),
               .headers = {{"Content-Type", "application/json; charset=utf-8"}}};
@@ -127,6 +128,11 @@ class Api {
   void Register(const std::string& route, const RouteOptions& options, Action handler);
   net::Reply HandleWithoutFault(const net::HttpRequest& request);
   net::Reply Dispatch(const net::HttpRequest& request);
+
+  /// Counts the call. Returns how often the caller has used the route in the current minute.
+  int CountCall(const Route& route, const Call& call);
+
+  /// Throws ApiError if the caller has exceeded the limit of the route and hasn't solved a captcha.
   void CheckRateLimit(const Route& route, const Call& call);
 
   ServiceSettings& _settings;

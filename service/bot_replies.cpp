@@ -2,8 +2,6 @@
 
 #include <re2/re2.h>
 
-#include <algorithm>
-#include <iterator>
 #include <map>
 #include <memory>
 #include <vector>
@@ -89,10 +87,6 @@ Language LanguageOf(const std::string& text) {
   return Matches(text, R"(\p{Latin})") ? Language::English : Language::Other;
 }
 
-const char* Pick(const std::vector<const char*>& texts, core::Random& random) {
-  return texts[static_cast<std::size_t>(random.Integer(0, static_cast<int>(texts.size())))];
-}
-
 }  // namespace
 
 std::string PickReply(const std::string& text, std::size_t number) {
@@ -106,11 +100,15 @@ std::string PickReply(const std::string& text, std::size_t number) {
 }
 
 std::string PickRemark(const std::string& name, core::Random& random) {
+  bool isEnglishName = LanguageOf(name) == Language::English;
   std::vector<const char*> candidates;
-  std::ranges::copy_if(Remarks, std::back_inserter(candidates), [&](const char* remark) {
-    return (LanguageOf(remark) == Language::English) == (LanguageOf(name) == Language::English);
-  });
-  return Pick(candidates, random);
+  for (const char* remark : Remarks) {
+    bool isEnglishRemark = LanguageOf(remark) == Language::English;
+    if (isEnglishRemark == isEnglishName) {
+      candidates.push_back(remark);
+    }
+  }
+  return candidates[static_cast<std::size_t>(random.Integer(0, static_cast<int>(candidates.size())))];
 }
 
 }  // namespace service

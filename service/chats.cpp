@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <ranges>
 
 #include "bot_replies.h"
 #include "service.h"
@@ -48,33 +49,37 @@ Chats::Chats(Service& service) : _service(service) {
 
 data::ChatMessageSchema Chats::Add(std::int64_t from, std::int64_t to, data::ChatMessageType type, json::Raw payload) {
   data::ChatMessageSchema message{.FromId = from, .Type = type, .Data = std::move(payload)};
-  Database& database = _service.database;
-  database.Transaction([&] {
-    auto last =
-        database.Find<std::int64_t>("select time from messages where low = ? and high = ? order by time desc limit 1",
-                                    LowerId(from, to), HigherId(from, to));
-    message.Timestamp =
-        std::max(_service.settings.NowMilliseconds(), last.value_or(0) + 1);  // timestamps are unique within a chat
-    database.Run("insert into messages values (?, ?, ?, ?, ?, ?)", LowerId(from, to), HigherId(from, to),
-                 message.Timestamp, from, static_cast<int>(type), message.Data.text);
-    database.Run("insert or ignore into chats (player, other) values (?, ?)", from, to);
-    database.Run(
-        "insert into chats (player, other, unread) values (?, ?, 1) on conflict do update set "
-        "unread = unread + 1",
-        to, from);
-  });
+  Store(message, to);
   if (!_service.friendships.AreFriends(from, to)) {
     AddAllowance(to, from);  // lets the receiver reply
   }
-  database.AfterCommit([this, from, to] {
+  _service.database.AfterCommit([this, from, to] {
     Friendships::Relationship relationship{.other = from, .status = _service.friendships.GetStatus(to, from).Status};
     _service.social.Call(to, "Social_NewChatMessage", GetPreview(to, relationship));
   });
   if (Accounts::IsBot(to)) {
-    double seconds = _random.Number(1, 4) * _service.settings.OpponentDelay;
-    _botReplies.insert({_elapsedSeconds + seconds, {.from = to, .to = from, .originalMessage = message}});
+    double delaySeconds = _random.Number(1, 4) * _service.settings.OpponentDelay;
+    _botReplies.insert({_elapsedSeconds + delaySeconds, {.from = to, .to = from, .originalMessage = message}});
   }
   return message;
+}
+
+void Chats::Store(data::ChatMessageSchema& message, std::int64_t to) {
+  Database& database = _service.database;
+  std::int64_t from = message.FromId;
+  database.Transaction([&] {
+    auto lastTimestamp =
+        database.Find<std::int64_t>("select time from messages where low = ? and high = ? order by time desc limit 1",
+                                    LowerId(from, to), HigherId(from, to));
+    std::int64_t minTimestamp = lastTimestamp.value_or(0) + 1;  // timestamps are unique within a chat
+    message.Timestamp = std::max(_service.settings.NowMilliseconds(), minTimestamp);
+    database.Run("insert into messages values (?, ?, ?, ?, ?, ?)", LowerId(from, to), HigherId(from, to),
+                 message.Timestamp, from, static_cast<int>(message.Type), message.Data.text);
+    database.Run("insert or ignore into chats (player, other) values (?, ?)", from, to);
+    database.Run(
+        "insert into chats (player, other, unread) values (?, ?, 1) on conflict do update set unread = unread + 1", to,
+        from);
+  });
 }
 
 void Chats::AddAllowance(std::int64_t player, std::int64_t other) {
@@ -89,35 +94,35 @@ void Chats::ResetAllowances(std::int64_t one, std::int64_t other) {
                         one, other, other, one);
 }
 
-void Chats::ConsumeAllowance(std::int64_t player, std::int64_t other) {
-  _service.accounts.GetPublicInfo(other);  // throws if there is no such player
-  if (player == other ||
-      (!_service.friendships.AreFriends(player, other) &&
-       !_service.database.Run("update chats set allowance = allowance - 1 where player = ? and other = ? and "
-                              "allowance > 0",
-                              player, other))) {
+void Chats::ConsumeAllowance(std::int64_t from, std::int64_t to) {
+  _service.accounts.RequirePlayer(to);
+  if (_service.friendships.AreFriends(from, to)) {
+    return;  // friends need no allowance
+  }
+  constexpr const char* Consume =
+      "update chats set allowance = allowance - 1 where player = ? and other = ? and allowance > 0";
+  bool hadAllowance = from != to && _service.database.Run(Consume, from, to) > 0;
+  if (!hadAllowance) {
     throw ApiError(Keys::CommunicationAllowedOnlyForFriends);
   }
 }
 
 std::vector<data::ChatMessageSchema> Chats::GetMessages(std::int64_t player, std::int64_t other, int count,
                                                         std::int64_t until) {
+  auto newestFirst = _service.database.Get<std::int64_t, std::int64_t, int, std::string>(
+      "select time, sender, type, payload from messages where low = ? and high = ? and time <= ? and time > "
+      "coalesce((select cleared from chats where player = ? and other = ?), 0) order by time desc limit ?",
+      LowerId(player, other), HigherId(player, other), until, player, other, count);
   std::vector<data::ChatMessageSchema> messages;
-  for (auto& [time, sender, type, payload] : _service.database.Get<std::int64_t, std::int64_t, int, std::string>(
-           "select time, sender, type, payload from messages where low = ? and high = ? and time <= ? and time > "
-           "coalesce((select cleared from chats where player = ? and other = ?), 0) order by time desc limit ?",
-           LowerId(player, other), HigherId(player, other), until, player, other, count)) {
-    if (static_cast<data::ChatMessageType>(type) == data::ChatMessageType::Gift) {
+  for (auto& [time, sender, typeNumber, payload] : newestFirst | std::views::reverse) {
+    auto type = static_cast<data::ChatMessageType>(typeNumber);
+    if (type == data::ChatMessageType::Gift) {
       auto gift = *json::FromText<data::GiftPayload>(payload, json::Plain);
-      gift.ImageUrl = _service.gifts.GetImageUrl(gift.GiftId);
+      gift.ImageUrl = _service.gifts.GetImageUrl(gift.GiftId);  // the URL changes with each start of the service
       payload = json::ToText(gift, json::Plain);
     }
-    messages.push_back({.FromId = sender,
-                        .Type = static_cast<data::ChatMessageType>(type),
-                        .Data = json::Raw{std::move(payload)},
-                        .Timestamp = time});
+    messages.push_back({.FromId = sender, .Type = type, .Data = json::Raw{std::move(payload)}, .Timestamp = time});
   }
-  std::ranges::reverse(messages);
   return messages;
 }
 
@@ -158,22 +163,22 @@ data::GetChatsResponse Chats::GetAll(std::int64_t player, data::ChatsFolder fold
     relationships[relationship.other] = relationship;
   }
   for (auto [other] : _service.database.Get<std::int64_t>("select other from open_chats where player = ?", player)) {
-    relationships.insert({other, {.other = other}});
+    relationships.insert({other, {.other = other}});  // doesn't replace the relationships from above
   }
   data::GetChatsResponse response;
   for (const auto& [other, relationship] : relationships) {
     data::ChatPreviewSchema chat = GetPreview(player, relationship);
     bool isFriend = chat.FriendStatus == data::FriendStatus::Friend;
-    bool isRequest = chat.FriendStatus == data::FriendStatus::RequestSent ||
-                     chat.FriendStatus == data::FriendStatus::RequestReceived;
     bool isInFolder = folder == data::ChatsFolder::All || isFriend;
-    if (isInFolder && chat.UpdateTime <= until && (chat.LastMessage || isFriend || isRequest)) {
+    bool isEmpty = !chat.LastMessage && chat.FriendStatus == data::FriendStatus::NotFriend;
+    if (isInFolder && !isEmpty && chat.UpdateTime <= until) {
       response.Chats.push_back(std::move(chat));
     }
   }
   std::ranges::sort(response.Chats, std::greater(),
                     [](const data::ChatPreviewSchema& chat) { return std::pair(chat.UpdateTime, chat.PlayerId); });
-  response.Chats.resize(std::min(response.Chats.size(), static_cast<std::size_t>(std::clamp(count, 0, MaxPageSize))));
+  auto pageSize = static_cast<std::size_t>(std::clamp(count, 0, MaxPageSize));
+  response.Chats.resize(std::min(response.Chats.size(), pageSize));
   return response;
 }
 
@@ -181,7 +186,6 @@ void Chats::MarkAsRead(std::int64_t player, std::int64_t other) {
   _service.database.Run("update chats set unread = 0 where player = ? and other = ?", player, other);
 }
 
-/// Clears the chat for `player` only.
 void Chats::Clear(std::int64_t player, std::int64_t other) {
   _service.database.Run(
       "update chats set unread = 0, cleared = coalesce((select max(time) from messages where low = ? and high = ?), 0) "
@@ -190,17 +194,18 @@ void Chats::Clear(std::int64_t player, std::int64_t other) {
 }
 
 int Chats::CountUnread(std::int64_t player) {
-  auto requests = std::ranges::count(_service.friendships.GetAll(player), data::FriendStatus::RequestReceived,
-                                     &Friendships::Relationship::status);
-  return static_cast<int>(requests) +
-         _service.database.Find<int>("select count(*) from open_chats where player = ? and unread > 0", player)
-             .value_or(0);
+  auto requestCount = std::ranges::count(_service.friendships.GetAll(player), data::FriendStatus::RequestReceived,
+                                         &Friendships::Relationship::status);
+  auto chatCount =
+      _service.database.Find<int>("select count(*) from open_chats where player = ? and unread > 0", player);
+  return static_cast<int>(requestCount) + chatCount.value_or(0);
 }
 
 void Chats::Tick(double seconds) {
   _elapsedSeconds += seconds;
   while (!_botReplies.empty() && _botReplies.begin()->first <= _elapsedSeconds) {
-    SendBotReply(_botReplies.extract(_botReplies.begin()).mapped());
+    auto reply = _botReplies.extract(_botReplies.begin());
+    SendBotReply(reply.mapped());
   }
 }
 
@@ -208,10 +213,11 @@ void Chats::SendBotReply(const BotReply& reply) {
   MarkAsRead(reply.from, reply.to);
   switch (reply.originalMessage.Type) {
     case data::ChatMessageType::Text: {
-      auto text = reply.originalMessage.GetPayload<data::TextPayload>();
-      std::size_t number = reply.from + _replyCounts[{reply.from, reply.to}]++;
-      Add(reply.from, reply.to, data::ChatMessageType::Text,
-          data::TextPayload{PickReply(text && *text ? (*text)->Text : "", number)});
+      auto payload = json::FromText<data::TextPayload>(reply.originalMessage.Data.text, json::Plain);
+      std::size_t& replyCount = _replyCounts[{reply.from, reply.to}];
+      std::string text = PickReply(payload->Text, reply.from + replyCount);  // bots begin with different replies
+      ++replyCount;
+      Add(reply.from, reply.to, data::ChatMessageType::Text, data::TextPayload{text});
       break;
     }
     case data::ChatMessageType::Gift:
@@ -233,7 +239,7 @@ struct TextMessage {
   JSON(Text)
 };
 
-struct Friend {
+struct ReadChatRequest {
   std::int64_t FriendId = 0;
 
   JSON(FriendId)
@@ -241,8 +247,7 @@ struct Friend {
 
 /// Returns the timestamp of the last message on the previous page, or the maximum for the first page.
 std::int64_t GetUntilTimestamp(const Call& call) {
-  std::string time = call.Get("lastMessageTimestamp");
-  return time.empty() ? std::numeric_limits<std::int64_t>::max() : Call::ParseNumber(time);
+  return call.FindNumber("lastMessageTimestamp").value_or(std::numeric_limits<std::int64_t>::max());
 }
 
 }  // namespace
@@ -281,7 +286,7 @@ void AddChatRoutes(Service& service) {
                       data::ReactionPayload{smile});
   });
   api.Add("POST /chats/readChat",
-          [&](const Call& call, const Friend& other) { chats.MarkAsRead(call.player, other.FriendId); });
+          [&](const Call& call, const ReadChatRequest& request) { chats.MarkAsRead(call.player, request.FriendId); });
   api.Add("POST /chats/clearChat", [&](const Call& call) { chats.Clear(call.player, call.GetNumber("friendId")); });
   service.tickHandlers.push_back([&](double seconds) { chats.Tick(seconds); });
 }

@@ -12,7 +12,7 @@ namespace service {
 struct Service;
 
 /// Private chats between two players. Friends can send any number of messages. Other players need an allowance for each
-/// message: they get one when they receive a message, or when they send certain gifts. Bots reply to messages.
+/// message: they get one when they receive a message or send certain gifts. Bots reply to messages.
 class Chats {
  public:
   explicit Chats(Service& service);
@@ -43,7 +43,11 @@ class Chats {
   data::GetChatsResponse GetAll(std::int64_t player, data::ChatsFolder folder, int count, std::int64_t until);
 
   void MarkAsRead(std::int64_t player, std::int64_t other);
+
+  /// Hides all current messages from `player`. The other player still sees them.
   void Clear(std::int64_t player, std::int64_t other);
+
+  /// Counts the chats with unread messages, and the friend requests that the player has not answered.
   int CountUnread(std::int64_t player);
 
   /// Sends all bot replies that are due.
@@ -57,7 +61,8 @@ class Chats {
   };
 
   data::ChatMessageSchema Add(std::int64_t from, std::int64_t to, data::ChatMessageType type, json::Raw payload);
-  void ConsumeAllowance(std::int64_t player, std::int64_t other);
+  void Store(data::ChatMessageSchema& message, std::int64_t to);  // also sets its timestamp
+  void ConsumeAllowance(std::int64_t from, std::int64_t to);
   data::ChatPreviewSchema GetPreview(std::int64_t player, const Friendships::Relationship& relationship);
   std::vector<data::ChatMessageSchema> GetMessages(std::int64_t player, std::int64_t other, int count,
                                                    std::int64_t until);

@@ -50,8 +50,8 @@ all:
 )";
 
 struct CatalogItem {
-  std::string id;  // for example smile-cat
-  std::optional<std::int64_t> price;
+  std::string id;                     // for example smile-cat
+  std::optional<std::int64_t> price;  // in tickets; empty if the item can't be bought
 };
 
 struct Group {
@@ -63,47 +63,59 @@ struct Group {
   }
 };
 
+/// Parses one of the texts above. `kind` is the prefix of the item ids, such as "smile".
 std::vector<Group> ReadGroups(const std::string& kind, std::string_view text) {
+  const RE2 groupOrItem(R"((\w+)(?::| (\d+|-)))");  // such as "animals:" or "cat 3"
   std::vector<Group> groups;
   std::string id;
   std::string price;
-  for (re2::StringPiece rest(text.data(), text.size());
-       RE2::FindAndConsume(&rest, R"((\w+)(?::| (\d+|-)))", &id, &price);) {
-    if (price.empty()) {
+  re2::StringPiece rest(text.data(), text.size());
+  while (RE2::FindAndConsume(&rest, groupOrItem, &id, &price)) {
+    bool isGroup = price.empty();
+    if (isGroup) {
       groups.push_back({id, {}});
-    } else {
-      groups.back().items.push_back(
-          {kind + '-' + id, price == "-" ? std::nullopt : std::optional<std::int64_t>(std::stoll(price))});
+      continue;
+    }
+    CatalogItem& item = groups.back().items.emplace_back();
+    item.id = kind + '-' + id;
+    if (price != "-") {
+      item.price = std::stoll(price);
     }
   }
   return groups;
 }
 
+void ReplaceAll(std::string& text, std::string_view placeholder, std::string_view value) {
+  std::size_t position = text.find(placeholder);
+  while (position != std::string::npos) {
+    text.replace(position, placeholder.size(), value);
+    position = text.find(placeholder, position + value.size());
+  }
+}
+
 /// Returns a two-second Lottie animation in which the picture nods, grows and jumps. `png` is the content of the
 /// picture's file. The animation is a quarter larger than the picture, to leave room for the movement.
 std::string MakeAnimation(const draw::Picture& picture, const std::string& png) {
-  constexpr const char* AnimationTemplate = R"({"v":"5.5.7","fr":30,"ip":0,"op":60,"w":%1,"h":%1,
-"assets":[{"id":"smile","w":%2,"h":%3,"u":"","p":"data:image/png;base64,%4","e":1}],
-"layers":[{"ty":2,"refId":"smile","ind":1,"ip":0,"op":60,"st":0,"sr":1,"ks":{"o":{"a":0,"k":100},"a":{"a":0,"k":[%5,%6,0]},
-"r":{"a":1,"k":[{"t":0,"s":[0],"e":[-12],%e},{"t":15,"s":[-12],"e":[12],%e},{"t":40,"s":[12],"e":[0],%e},{"t":60,"s":[0]}]},
-"s":{"a":1,"k":[{"t":0,"s":[100,100,100],"e":[108,108,100],%e},{"t":20,"s":[108,108,100],"e":[100,100,100],%e},{"t":60,"s":[100,100,100]}]},
-"p":{"a":1,"k":[{"t":0,"s":[%7,%7,0],"e":[%7,%8,0],%e},{"t":20,"s":[%7,%8,0],"e":[%7,%7,0],%e},{"t":60,"s":[%7,%7,0]}]}}}]})";
+  constexpr const char* Template = R"({"v":"5.5.7","fr":30,"ip":0,"op":60,"w":%size,"h":%size,
+"assets":[{"id":"smile","w":%width,"h":%height,"u":"","p":"data:image/png;base64,%png","e":1}],
+"layers":[{"ty":2,"refId":"smile","ind":1,"ip":0,"op":60,"st":0,"sr":1,"ks":{"o":{"a":0,"k":100},"a":{"a":0,"k":[%pivotX,%pivotY,0]},
+"r":{"a":1,"k":[{"t":0,"s":[0],"e":[-12],%easing},{"t":15,"s":[-12],"e":[12],%easing},{"t":40,"s":[12],"e":[0],%easing},{"t":60,"s":[0]}]},
+"s":{"a":1,"k":[{"t":0,"s":[100,100,100],"e":[108,108,100],%easing},{"t":20,"s":[108,108,100],"e":[100,100,100],%easing},{"t":60,"s":[100,100,100]}]},
+"p":{"a":1,"k":[{"t":0,"s":[%middle,%middle,0],"e":[%middle,%jump,0],%easing},{"t":20,"s":[%middle,%jump,0],"e":[%middle,%middle,0],%easing},{"t":60,"s":[%middle,%middle,0]}]}}}]})";
   int size = std::max(picture.Width(), picture.Height()) * 5 / 4;
   const std::pair<const char*, std::string> values[] = {
-      {"%1", std::to_string(size)},
-      {"%2", std::to_string(picture.Width())},
-      {"%3", std::to_string(picture.Height())},
-      {"%5", std::to_string(picture.Width() / 2)},
-      {"%6", std::to_string(picture.Height() / 2)},
-      {"%7", std::to_string(size / 2)},
-      {"%8", std::to_string(size * 48 / 100)},  // jump height, low enough not to cut off crowns
-      {"%e", R"("i":{"x":[0.5],"y":[1]},"o":{"x":[0.5],"y":[0]})"},
-      {"%4", core::ToBase64(png)}};
-  std::string animation = AnimationTemplate;
-  for (const auto& [name, value] : values) {
-    for (std::size_t at; (at = animation.find(name)) != std::string::npos;) {
-      animation.replace(at, 2, value);
-    }
+      {"%size", std::to_string(size)},
+      {"%width", std::to_string(picture.Width())},
+      {"%height", std::to_string(picture.Height())},
+      {"%pivotX", std::to_string(picture.Width() / 2)},
+      {"%pivotY", std::to_string(picture.Height() / 2)},
+      {"%middle", std::to_string(size / 2)},
+      {"%jump", std::to_string(size * 48 / 100)},  // low enough not to cut off crowns
+      {"%easing", R"("i":{"x":[0.5],"y":[1]},"o":{"x":[0.5],"y":[0]})"},
+      {"%png", core::ToBase64(png)}};
+  std::string animation = Template;
+  for (const auto& [placeholder, value] : values) {
+    ReplaceAll(animation, placeholder, value);
   }
   return animation;
 }
@@ -117,53 +129,39 @@ class Collections {
         player integer not null references players on delete cascade,
         item text not null,
         primary key (player, item)) without rowid)");
-    for (const auto& [kind, groups] : {std::pair("smile", &_smiles), {"hat", &_hats}}) {
-      for (const Group& group : *groups) {
-        service.pictureSources[GroupFile(kind, group)] = group.items.front().id;
-        for (const CatalogItem& catalogItem : group.items) {
-          service.pictureSources[catalogItem.id] = catalogItem.id;
-          if (catalogItem.price == 0 && groups == &_smiles) {
-            service.freeSmiles.push_back(catalogItem.id);
-          }
+    AddPictures("smile", _smiles);
+    AddPictures("hat", _hats);
+    for (const Group& group : _smiles) {
+      for (const CatalogItem& smile : group.items) {
+        if (smile.price == 0) {
+          service.freeSmiles.push_back(smile.id);
         }
       }
     }
   }
 
   data::CollectionsResponse GetAll(std::int64_t player) const {
-    data::PlayerVipStatusResponse vip = _service.vips.GetStatus(player);
-    std::set<std::string> owned;
+    data::PlayerVipStatusResponse vipStatus = _service.vips.GetStatus(player);
+    Owner owner{.isVip = vipStatus.IsActive};
     for (auto& [item] : _service.database.Get<std::string>("select item from collected where player = ?", player)) {
-      owned.insert(std::move(item));
+      owner.items.insert(std::move(item));
     }
-    data::CollectionsResponse response{.VipStatus = vip};
-    auto add = [&](const std::vector<Group>& groups, auto& collection, const std::string& kind) {
-      for (const Group& group : groups) {
-        collection.Groups.push_back(
-            {group.id, "collection.group." + group.id, Url(GroupFile(kind, group) + ".webp"), group.Type()});
-        for (const CatalogItem& catalogItem : group.items) {
-          auto& item = collection.Items.emplace_back();
-          Fill(item, catalogItem, group, owned, vip.IsActive);
-          item.NameKey = GetNameKey(catalogItem);
-          item.GroupId = group.id;
-        }
-      }
-    };
-    add(_smiles, response.Smiles, "smile");
-    add(_hats, response.Decor, "hat");
+    data::CollectionsResponse response{.VipStatus = vipStatus};
+    FillCollection(response.Smiles, "smile", _smiles, owner);
     for (data::SmileCollectionItemResponse& smile : response.Smiles.Items) {
       smile.PreviewImage = Url(smile.Id + ".webp");
       smile.Animation = Url(smile.Id + ".json");
     }
+    FillCollection(response.Decor, "hat", _hats, owner);
     for (data::HatCollectionItemResponse& hat : response.Decor.Items) {
       hat.Image = Url(hat.Id + ".webp");
     }
-    // The VIP offer shows this hat on the player's avatar. Nobody can own it, so the collection doesn't list it.
+    // The VIP offer shows this hat on the player's avatar. Nobody can own it, so the client doesn't list it.
     response.Decor.Items.push_back(
         {{.Id = "decor_vip_frame_vip"}, "collection.hat.crown", _hats.front().id, Url("hat-crown.webp")});
     for (const CatalogItem& catalogItem : _phrases.front().items) {
       auto& phrase = response.Phrases.Items.emplace_back();
-      Fill(phrase, catalogItem, _phrases.front(), owned, vip.IsActive);
+      FillItem(phrase, catalogItem, _phrases.front(), owner);
       phrase.PhraseKey = GetNameKey(catalogItem);
     }
     return response;
@@ -175,8 +173,9 @@ class Collections {
       throw ApiError(Keys::CollectionsShopItemNotFound);
     }
     _service.database.Transaction([&] {
-      if (catalogItem->price == 0 ||
-          !_service.database.Run("insert or ignore into collected values (?, ?)", player, id)) {
+      bool isNew =
+          catalogItem->price > 0 && _service.database.Run("insert or ignore into collected values (?, ?)", player, id);
+      if (!isNew) {
         throw ApiError(Keys::CollectionsPlayerAlreadyOwnsItem);
       }
       _service.accounts.AdjustBalance(player, data::Currency::Tickets, -*catalogItem->price,
@@ -198,6 +197,7 @@ class Collections {
     _service.database.Run("update players set hat = ? where id = ?", hat, player);
   }
 
+  /// Returns a picture, or its animation if the file name ends with .json.
   net::Reply ServeFile(const std::string& file) {
     std::size_t dot = file.rfind('.');
     std::string id = file.substr(0, dot);
@@ -205,6 +205,7 @@ class Collections {
     if (dot == std::string::npos || source == _service.pictureSources.end()) {
       return {.status = 404};
     }
+    bool isAnimation = file.ends_with(".json");
     std::string& content = _fileCache[file];
     if (content.empty()) {
       std::string path = "made/pictures/" + source->second + ".png";
@@ -213,18 +214,36 @@ class Collections {
       if (!picture) {
         return {.status = 404};
       }
-      // Hat pictures leave room for a face, so the picture of a group is cropped to the hat.
-      bool isUncropped = id.find("-group-") == std::string::npos;
-      PixelRect cropRect =
-          isUncropped ? PixelRect{0, 0, picture->Width(), picture->Height()} : FindVisibleRect(*picture);
-      content = file.ends_with(".json") ? MakeAnimation(*picture, core::ReadFile(path).value_or(""))
-                                        : EncodeWebP(*picture, cropRect, std::max(picture->Width(), picture->Height()));
+      content = isAnimation ? MakeAnimation(*picture, core::ReadFile(path).value_or("")) : EncodePicture(*picture, id);
     }
-    return {.body = content,
-            .headers = {{"Content-Type", file.ends_with(".json") ? "application/json" : "image/webp"}}};
+    return {.body = content, .headers = {{"Content-Type", isAnimation ? "application/json" : "image/webp"}}};
   }
 
  private:
+  /// What the player has bought, and whether they can use all other items, too.
+  struct Owner {
+    std::set<std::string> items{};
+    bool isVip = false;
+  };
+
+  void AddPictures(const std::string& kind, const std::vector<Group>& groups) {
+    for (const Group& group : groups) {
+      _service.pictureSources[GroupFile(kind, group)] = group.items.front().id;
+      for (const CatalogItem& item : group.items) {
+        _service.pictureSources[item.id] = item.id;
+      }
+    }
+  }
+
+  static std::string EncodePicture(const draw::Picture& picture, const std::string& id) {
+    PixelRect part{0, 0, picture.Width(), picture.Height()};
+    bool isGroup = id.find("-group-") != std::string::npos;
+    if (isGroup) {
+      part = FindVisibleRect(picture);  // pictures of hats leave room for a face, which the group doesn't show
+    }
+    return EncodeWebP(picture, part, std::max(picture.Width(), picture.Height()));
+  }
+
   static std::string GroupFile(const std::string& kind, const Group& group) { return kind + "-group-" + group.id; }
 
   static std::string GetNameKey(const CatalogItem& catalogItem) {
@@ -235,13 +254,27 @@ class Collections {
 
   std::string Url(const std::string& file) const { return _service.url + "/collections/" + file; }
 
-  static void Fill(data::CollectionItemResponse& item, const CatalogItem& catalogItem, const Group& group,
-                   const std::set<std::string>& owned, bool isVip) {
-    bool isOwned = catalogItem.price == 0 || owned.contains(catalogItem.id);
+  void FillCollection(auto& collection, const std::string& kind, const std::vector<Group>& groups,
+                      const Owner& owner) const {
+    for (const Group& group : groups) {
+      collection.Groups.push_back(
+          {group.id, "collection.group." + group.id, Url(GroupFile(kind, group) + ".webp"), group.Type()});
+      for (const CatalogItem& catalogItem : group.items) {
+        auto& item = collection.Items.emplace_back();
+        FillItem(item, catalogItem, group, owner);
+        item.NameKey = GetNameKey(catalogItem);
+        item.GroupId = group.id;
+      }
+    }
+  }
+
+  static void FillItem(data::CollectionItemResponse& item, const CatalogItem& catalogItem, const Group& group,
+                       const Owner& owner) {
+    bool isOwned = catalogItem.price == 0 || owner.items.contains(catalogItem.id);
     item.Id = catalogItem.id;
     item.TicketsPrice = catalogItem.price;
     item.IsPurchased = isOwned;
-    item.IsUnlocked = isOwned || isVip;
+    item.IsUnlocked = isOwned || owner.isVip;
     item.GroupType = group.Type();
     item.CanPurchase = catalogItem.price.has_value();
   }

@@ -12,13 +12,13 @@ namespace service {
 
 namespace {
 
-constexpr const char* App = R"({
+constexpr const char* AppJson = R"({
   "languages": ["en", "ru", "uk"],
   "localization": {"languages": [{"code": "en", "title": "English"}, {"code": "ru", "title": "Русский"},
     {"code": "uk", "title": "Українська"}]}
 })";
 
-constexpr const char* Profile = R"({"playerNameValidations": [
+constexpr const char* ProfileJson = R"({"playerNameValidations": [
   {"regex": "^.{3,16}$", "errorKey": "validation_name_wrong_length"},
   {"regex": "^[\\p{Latin}\\p{Cyrillic}0-9 _.-]*$", "errorKey": "validation_name_wrong_characters"},
   {"regex": "^ |  | $|\\p{M}", "errorKey": "validation_name_wrong_characters", "negation": true},
@@ -26,15 +26,15 @@ constexpr const char* Profile = R"({"playerNameValidations": [
    "negation": true}
 ]})";
 
-constexpr const char* Features = R"({
+constexpr const char* FeaturesJson = R"({
   "tableSettingsVariant": "Default",
   "shopVariant": "Default",
   "stableFeatures": {"vipEnabled": true, "showOffersInShop": true}
 })";
 
-constexpr const char* Tutorial = R"({"introCompleteReward": [{"currency": "Chips", "amount": 500}]})";
+constexpr const char* TutorialJson = R"({"introCompleteReward": [{"currency": "Chips", "amount": 500}]})";
 
-constexpr const char* Bets = R"({
+constexpr const char* BetsJson = R"({
   "betsConfig": [
     {"bet": 100, "tableColor": "green"}, {"bet": 250, "tableColor": "green"}, {"bet": 500, "tableColor": "green"},
     {"bet": 1000, "tableColor": "green"}, {"bet": 2500, "tableColor": "green"}, {"bet": 5000, "tableColor": "red"},
@@ -44,15 +44,15 @@ constexpr const char* Bets = R"({
   "defaultBetIndex": 2
 })";
 
-/// New players start with the first entry of tableSeats and deckSizes, and the throw-in mode.
-constexpr const char* Quarn = R"({
+/// New players start with the first of the tableSeats and deckSizes, and in throw-in mode.
+constexpr const char* QuarnJson = R"({
   "tableSeats": [2, 3, 4, 5, 6],
   "deckSizes": [24, 36, 52],
   "throwInModeEnabled": true,
   "defaultSettings": {"throwInMode": "Neighbours"}
 })";
 
-constexpr const char* Domino = R"({
+constexpr const char* DominoJson = R"({
   "gameModes": [
     {"gameMode": "Classic", "targetScores": [50, 100, 150], "tables": [
       {"tableSeats": 2, "teamSize": "Solo"}, {"tableSeats": 3, "teamSize": "Solo"}, {"tableSeats": 4, "teamSize": "Solo"},
@@ -66,7 +66,7 @@ constexpr const char* Domino = R"({
 })";
 
 /// Reads JSON into a record. Members missing from the text keep their values, and unknown members are errors.
-void Read(const char* text, auto& record) {
+void ReadConfig(const char* text, auto& record) {
   constexpr json::Options Strict{
       .names = json::Names::CamelCase, .rejectsUnknownMembers = true, .enumFormat = json::EnumFormat::Names};
   std::string error = json::ReadText(text, Strict, json::TypeOf<std::remove_cvref_t<decltype(record)>>, &record);
@@ -83,40 +83,66 @@ bool Contains(const Values& values, const Value& value, Projection projection = 
 }  // namespace
 
 Configs::Configs() {
-  Read(App, app);
+  ReadConfig(AppJson, app);
   app.AccountRemovalDelayDays = Accounts::RemovalDelayDays;
-  Read(Profile, profile);
-  Read(Features, features);
-  Read(Tutorial, tutorial);
-  Read(Bets, quarn);
-  Read(Quarn, quarn);
-  Read(Bets, domino);
-  Read(Domino, domino);
+  ReadConfig(ProfileJson, profile);
+  ReadConfig(FeaturesJson, features);
+  ReadConfig(TutorialJson, tutorial);
+  ReadConfig(BetsJson, quarn);
+  ReadConfig(QuarnJson, quarn);
+  ReadConfig(BetsJson, domino);
+  ReadConfig(DominoJson, domino);
 }
 
 bool Configs::Allows(const data::RoomSettingsOf<data::QuarnGame>& settings) const {
   const data::QuarnSettings& game = settings.SpecificGameSettings;
-  return Contains(quarn.Bets, settings.Bet, &data::BetConfig::Bet) && Contains(quarn.Seats, game.Seats) &&
-         Contains(quarn.DeckSizes, game.DeckSize) && game.DeckSize >= CardsPerSeat * game.Seats;
+  bool hasEnoughCards = game.DeckSize >= CardsPerSeat * game.Seats;
+  return hasEnoughCards && Contains(quarn.Bets, settings.Bet, &data::BetConfig::Bet) &&
+         Contains(quarn.Seats, game.Seats) && Contains(quarn.DeckSizes, game.DeckSize);
 }
 
 bool Configs::Allows(const data::RoomSettingsOf<data::DominoGame>& settings) const {
   const data::DominoSettings& game = settings.SpecificGameSettings;
   auto mode = std::ranges::find(domino.GameModes, game.Mode, &data::DominoGameModeClientConfig::GameMode);
-  return Contains(domino.Bets, settings.Bet, &data::BetConfig::Bet) && mode != domino.GameModes.end() &&
-         Contains(mode->TargetScores, game.TargetScore) &&
-         std::ranges::any_of(mode->Tables, [&](const data::DominoTableClientConfig& table) {
-           return table.TableSeats == game.Seats && table.TeamSize == game.TeamSize;
-         });
+  if (mode == domino.GameModes.end()) {
+    return false;
+  }
+  bool hasTable = std::ranges::any_of(mode->Tables, [&](const data::DominoTableClientConfig& table) {
+    return table.TableSeats == game.Seats && table.TeamSize == game.TeamSize;
+  });
+  return hasTable && Contains(mode->TargetScores, game.TargetScore) &&
+         Contains(domino.Bets, settings.Bet, &data::BetConfig::Bet);
 }
 
 std::string Configs::ValidatePlayerName(const std::string& playerName) const {
   for (const data::PlayerNameValidationRegexRule& rule : profile.PlayerNameValidations) {
-    if (RE2::PartialMatch(playerName, rule.Regex) == rule.Negation) {
+    bool isMatch = RE2::PartialMatch(playerName, rule.Regex);
+    bool shouldMatch = !rule.Negation;
+    if (isMatch != shouldMatch) {
       return rule.ErrorKey;
     }
   }
   return "";
+}
+
+/// The links depend on the game that the client shows.
+static data::AppConfig MakeAppConfig(const Service& service, const Call& call) {
+  data::AppConfig app = service.configs.app;
+  app.ClientOutdatedInfo = service.settings.Outdated;
+  const std::string pages = "http" + service.url.substr(service.url.find(':'));  // not HTTPS; see Routes::pages
+  const std::string legalPage = pages + "/legal";
+  bool isDomino = call.Header("Tarsel-Game-Type") == "Domino";
+  const std::string rulesPage = pages + (isDomino ? "/rules/domino" : "/rules/quarn");
+  for (const std::string& language : app.Languages) {
+    app.LegalDocuments[language] = {.MainPagePrivacyPolicyLink = legalPage,
+                                    .MainPageTermsOfUseLink = legalPage,
+                                    .SettingsPrivacyPolicyLink = legalPage,
+                                    .SettingsTermsOfUseLink = legalPage,
+                                    .SettingsRulesLink = rulesPage + "?language=" + language,
+                                    .SupportLink = pages + "/support",
+                                    .MaintenanceSupportLink = legalPage};
+  }
+  return app;
 }
 
 void AddConfigRoutes(Service& service) {
@@ -127,23 +153,7 @@ void AddConfigRoutes(Service& service) {
   api.Add("GET /time/currentTime", PublicRoute,
           [&](const Call&) { return data::ServerTimeResponse{settings.NowSeconds()}; });
   api.Add("GET /status", PublicRoute, [&](const Call&) { return settings.Works; });
-  api.Add("GET /clientConfigs/app", PublicRoute, [&](const Call& call) {
-    data::AppConfig app = configs.app;
-    app.ClientOutdatedInfo = settings.Outdated;
-    const std::string pages = "http" + service.url.substr(service.url.find(':'));
-    const std::string page = pages + "/legal";
-    const std::string rules = pages + (call.Header("Tarsel-Game-Type") == "Domino" ? "/rules/domino" : "/rules/quarn");
-    for (const std::string& language : app.Languages) {
-      app.LegalDocuments[language] = {.MainPagePrivacyPolicyLink = page,
-                                      .MainPageTermsOfUseLink = page,
-                                      .SettingsPrivacyPolicyLink = page,
-                                      .SettingsTermsOfUseLink = page,
-                                      .SettingsRulesLink = rules + "?language=" + language,
-                                      .SupportLink = pages + "/support",
-                                      .MaintenanceSupportLink = page};
-    }
-    return app;
-  });
+  api.Add("GET /clientConfigs/app", PublicRoute, [&](const Call& call) { return MakeAppConfig(service, call); });
   api.Add("GET /clientConfigs/profile", PublicRoute, [&](const Call&) { return configs.profile; });
   api.Add("GET /clientConfigs/features", [&](const Call&) { return settings.Features.value_or(configs.features); });
   api.Add("GET /clientConfigs/localNotifications", [&](const Call&) { return configs.notifications; });

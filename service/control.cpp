@@ -1,4 +1,3 @@
-
 #include "service.h"
 #include "util/result_keys.h"
 
@@ -76,20 +75,33 @@ struct TableAction {
   JSON(PlayerId, Game, Kick, Seconds, Opponent)
 };
 
-/// Calls `act` for each bot in turn until a call succeeds. If none does, throws the last error.
-void ActAsFirstBot(const Room& room, const std::function<void(std::int64_t player)>& act) {
-  ApiError error(client::ResultKeys::PlayerDoesNotExist);
-  for (const RoomPlayer& roomPlayer : std::vector(room.Players())) {
+/// Calls `act` with one bot after the other until it succeeds. Throws the last error if it fails for all of them.
+void ActAsAnyBot(const Room& room, const std::function<void(std::int64_t bot)>& act) {
+  ApiError lastError(client::ResultKeys::PlayerDoesNotExist);
+  for (const RoomPlayer& roomPlayer : std::vector(room.Players())) {  // a copy, because the bot may leave
+    if (!roomPlayer.isBot) {
+      continue;
+    }
     try {
-      if (roomPlayer.isBot) {
-        act(roomPlayer.Id());
-        return;
-      }
-    } catch (const ApiError& other) {
-      error = other;
+      act(roomPlayer.Id());
+      return;
+    } catch (const ApiError& error) {
+      lastError = error;
     }
   }
-  throw error;
+  throw lastError;
+}
+
+/// `action` is a value of TableAction::Opponent.
+void PerformAsBot(const Service& service, Room& room, const std::string& action) {
+  const std::map<std::string, std::function<void(std::int64_t bot)>> actions = {
+      {"raise", [&](std::int64_t bot) { room.InitiateRaise(bot); }},
+      {"accept", [&](std::int64_t bot) { room.AcceptRaise(bot); }},
+      {"decline", [&](std::int64_t bot) { room.DeclineRaise(bot); }},
+      {"smile", [&](std::int64_t bot) { room.SendSmile(bot, service.freeSmiles.at(0)); }},
+      {"surrender", [&](std::int64_t bot) { room.Surrender(bot); }},
+      {"exit", [&](std::int64_t bot) { room.Exit(bot); }}};
+  ActAsAnyBot(room, actions.at(action));
 }
 
 void Perform(Service& service, const TableAction& action) {
@@ -99,14 +111,7 @@ void Perform(Service& service, const TableAction& action) {
     throw ApiError(client::ResultKeys::PlayerNotInTheRoom);
   }
   if (!action.Opponent.empty()) {
-    const std::map<std::string, std::function<void(std::int64_t player)>> botActions = {
-        {"raise", [&](std::int64_t player) { room->InitiateRaise(player); }},
-        {"accept", [&](std::int64_t player) { room->AcceptRaise(player); }},
-        {"decline", [&](std::int64_t player) { room->DeclineRaise(player); }},
-        {"smile", [&](std::int64_t player) { room->SendSmile(player, service.freeSmiles.at(0)); }},
-        {"surrender", [&](std::int64_t player) { room->Surrender(player); }},
-        {"exit", [&](std::int64_t player) { room->Exit(player); }}};
-    ActAsFirstBot(*room, botActions.at(action.Opponent));
+    PerformAsBot(service, *room, action.Opponent);
   }
   if (action.Seconds > 0) {
     room->Tick(action.Seconds);
@@ -117,8 +122,10 @@ void Perform(Service& service, const TableAction& action) {
 }
 
 void Perform(Hub& hub, const HubAction& action) {
-  for (Client* client :
-       hub.Find([&](const Client& client) { return !action.PlayerId || client.owner.Player == action.PlayerId; })) {
+  auto isAffected = [&](const Client& client) {
+    return action.PlayerId == 0 || action.PlayerId == client.owner.Player;
+  };
+  for (Client* client : hub.Find(isAffected)) {
     if (!action.Text.empty()) {
       client->peer->SendText(action.Text);
     } else if (action.Method == "drop") {
@@ -134,6 +141,23 @@ void Perform(Hub& hub, const HubAction& action) {
   }
 }
 
+/// Members missing from the request keep their values. Notifies all clients if maintenance begins or ends.
+void ChangeSettings(Service& service, const Call& call) {
+  ServiceSettings newSettings = service.settings;
+  std::string error =
+      json::ReadText(call.Content().bytes, json::HubPayloads, json::TypeOf<ServiceSettings>, &newSettings);
+  if (!error.empty()) {
+    throw ApiError({.status = 400, .body = error});
+  }
+  bool hasMaintenanceChanged = newSettings.Works.has_value() != service.settings.Works.has_value();
+  service.settings = std::move(newSettings);
+  if (hasMaintenanceChanged) {
+    const auto& maintenance = service.settings.Works;
+    service.social.Call(Hub::Everybody, "TechnicalWorksUpdated",
+                        data::TechnicalWorksStatusData{maintenance.has_value(), maintenance});
+  }
+}
+
 }  // namespace
 
 void AddControlRoutes(Service& service) {
@@ -141,22 +165,8 @@ void AddControlRoutes(Service& service) {
   service.settings.DoOffersComeUp = false;  // popups would cover the screens that tests look at
 
   api.AddAtRoot("GET /control/situation", PublicRoute, [&](const Call&) { return service.settings; });
-  api.AddAtRoot("POST /control/situation", PublicRoute, [&](const Call& call) {
-    ServiceSettings newSettings = service.settings;  // members missing from the request keep their values
-    std::string error =
-        json::ReadText(call.Content().bytes, json::HubPayloads, json::TypeOf<ServiceSettings>, &newSettings);
-    if (!error.empty()) {
-      throw ApiError({.status = 400, .body = error});
-    }
-    bool hasMaintenanceChanged = newSettings.Works.has_value() != service.settings.Works.has_value();
-    service.settings = std::move(newSettings);
-    if (hasMaintenanceChanged) {
-      const auto& maintenance = service.settings.Works;
-      service.social.Call(Hub::Everybody, "TechnicalWorksUpdated",
-                          data::TechnicalWorksStatusData{maintenance.has_value(), maintenance});
-    }
-  });
-  api.AddAtRoot("GET /control/changes", PublicRoute, [&](const Call&) { return service.api.WritePaths(); });
+  api.AddAtRoot("POST /control/situation", PublicRoute, [&](const Call& call) { ChangeSettings(service, call); });
+  api.AddAtRoot("GET /control/changes", PublicRoute, [&](const Call&) { return service.api.GetWritePaths(); });
   api.AddAtRoot("POST /control/ban", PublicRoute, [&](const Call&, const Ban& ban) {
     service.database.Run("update players set banned_until = ?, ban_reason = ? where id = ?", ban.Until, ban.ReasonKey,
                          ban.PlayerId);
@@ -166,7 +176,7 @@ void AddControlRoutes(Service& service) {
     service.accounts.AdjustBalance(payment.PlayerId, payment.Currency, payment.Amount, payment.Reason);
   });
   api.AddAtRoot("POST /control/mail", PublicRoute, [&](const Call&, const NewMail& mail) {
-    service.mails.Send(mail.PlayerId, mail.Type, mail.Payload, mail.Rewards);
+    service.mailbox.Send(mail.PlayerId, mail.Type, mail.Payload, mail.Rewards);
   });
   api.AddAtRoot("POST /control/league", PublicRoute, [&](const Call&, const LeaguePoints& points) {
     service.leagues.AddPoints(points.PlayerId, points.Amount, points.Multiplier);

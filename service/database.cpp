@@ -38,13 +38,15 @@ void Database::Transaction(const std::function<void()>& change) {
   } catch (...) {
     _isInTransaction = false;
     _afterCommitActions.clear();
-    if (!sqlite3_get_autocommit(_database.get())) {  // some errors, such as a full disk, have already rolled it back
+    bool isStillOpen = !sqlite3_get_autocommit(_database.get());  // some errors, such as a full disk, roll it back
+    if (isStillOpen) {
       Run("rollback");
     }
     throw;
   }
   _isInTransaction = false;
-  for (const auto& action : std::exchange(_afterCommitActions, {})) {
+  std::vector<std::function<void()>> actions = std::exchange(_afterCommitActions, {});  // they may start a transaction
+  for (const auto& action : actions) {
     action();
   }
 }
@@ -80,14 +82,15 @@ void Database::BindText(int index, std::string_view text) {
 
 bool Database::Step() {
   int result = sqlite3_step(_statement);
-  if (result != SQLITE_ROW) {
-    std::string error = sqlite3_errmsg(_database.get());
-    sqlite3_reset(_statement);
-    if (result != SQLITE_DONE) {
-      throw std::runtime_error("accounts: " + error);
-    }
+  if (result == SQLITE_ROW) {
+    return true;
   }
-  return result == SQLITE_ROW;
+  std::string error = sqlite3_errmsg(_database.get());
+  sqlite3_reset(_statement);
+  if (result != SQLITE_DONE) {
+    throw std::runtime_error("accounts: " + error);
+  }
+  return false;
 }
 
 int Database::CountChanges() const { return sqlite3_changes(_database.get()); }

@@ -93,12 +93,12 @@ class Database {
   void Prepare(const char* sql);
   void BindNumber(int index, std::int64_t value);
   void BindText(int index, std::string_view text);
-  bool Step();
+  bool Step();  // returns false after the last row
   int CountChanges() const;
   bool IsNull(int column) const;
   std::int64_t ReadNumber(int column) const;
   std::string ReadText(int column) const;
-  void Check(bool isOk) const;
+  void Check(bool isOk) const;  // throws the last error of the database if `isOk` is false
 
   struct Deleter {
     void operator()(sqlite3* database) const;

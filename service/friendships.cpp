@@ -53,10 +53,14 @@ void Friendships::Request(std::int64_t from, std::int64_t to) {
     _service.social.Call(from, "Social_FriendshipAccepted", GetFriendshipData(from, to));
     return;
   }
-  if (friendship.Status == Friend || friendship.Status == RequestSent || friendship.Cooldown) {
-    throw ApiError(friendship.Status == Friend        ? Keys::SocialFriendshipAlreadyFriends
-                   : friendship.Status == RequestSent ? Keys::SocialFriendshipRequestAlreadySent
-                                                      : Keys::SocialFriendshipRequestCooldown);
+  if (friendship.Status == Friend) {
+    throw ApiError(Keys::SocialFriendshipAlreadyFriends);
+  }
+  if (friendship.Status == RequestSent) {
+    throw ApiError(Keys::SocialFriendshipRequestAlreadySent);
+  }
+  if (friendship.Cooldown) {
+    throw ApiError(Keys::SocialFriendshipRequestCooldown);
   }
   _service.database.Transaction([&] {
     SetStatus(from, to, RequestSent);
@@ -100,8 +104,9 @@ data::FriendshipStatusResponse Friendships::Unfriend(std::int64_t player, std::i
 }
 
 data::FriendshipStatusResponse Friendships::CancelRequest(std::int64_t player, std::int64_t to) {
-  if (AreFriends(player, to)) {
-    return {.Status = RequestSent};  // tells the client that the request was not cancelled
+  bool isAlreadyAccepted = AreFriends(player, to);
+  if (isAlreadyAccepted) {
+    return {.Status = RequestSent};  // the client takes this as a failure to cancel the request
   }
   RequireStatus(player, to, RequestSent);
   _service.database.Transaction([&] {
@@ -118,25 +123,28 @@ bool Friendships::AreFriends(std::int64_t player, std::int64_t other) const {
 }
 
 data::FriendshipStatusResponse Friendships::GetStatus(std::int64_t player, std::int64_t other) const {
-  _service.accounts.GetPublicInfo(other);  // throws if there is no such player
+  _service.accounts.RequirePlayer(other);
   auto found = _service.database.Get<int, std::int64_t>(
       "select status, may_ask from friendships where player = ? and other = ?", player, other);
   if (found.empty()) {
     return {.Status = NotFriend};
   }
-  auto [status, canRequestAt] = found.front();
-  std::int64_t remainingMilliseconds = canRequestAt - _service.settings.NowMilliseconds();
-  return {.Status = static_cast<data::FriendStatus>(status),
-          .Cooldown = remainingMilliseconds > 0 ? std::optional(static_cast<float>(remainingMilliseconds) / 1000)
-                                                : std::nullopt};
+  auto [status, cooldownEnd] = found.front();
+  data::FriendshipStatusResponse response{.Status = static_cast<data::FriendStatus>(status)};
+  std::int64_t remainingMilliseconds = cooldownEnd - _service.settings.NowMilliseconds();
+  if (remainingMilliseconds > 0) {
+    response.Cooldown = static_cast<float>(remainingMilliseconds) / 1000;
+  }
+  return response;
 }
 
 std::vector<Friendships::Relationship> Friendships::GetAll(std::int64_t player) const {
+  auto rows = _service.database.Get<std::int64_t, int, std::int64_t>(
+      "select other, friendships.status, time from friendships join players on id = other "
+      "where player = ? and friendships.status in (?, ?, ?) and deleted is null order by time desc",
+      player, static_cast<int>(Friend), static_cast<int>(RequestSent), static_cast<int>(RequestReceived));
   std::vector<Relationship> relationships;
-  for (auto [other, status, time] : _service.database.Get<std::int64_t, int, std::int64_t>(
-           "select other, friendships.status, time from friendships join players on id = other "
-           "where player = ? and friendships.status in (0, 2, 3) and deleted is null order by time desc",
-           player)) {
+  for (auto [other, status, time] : rows) {
     relationships.push_back({other, static_cast<data::FriendStatus>(status), time});
   }
   return relationships;
@@ -144,25 +152,34 @@ std::vector<Friendships::Relationship> Friendships::GetAll(std::int64_t player) 
 
 data::GetFriendsResponse Friendships::GetFriends(std::int64_t player, const Page& page) const {
   constexpr int MaxPageSize = 100;
+  auto rows = _service.database.Get<std::int64_t, std::int64_t>(
+      "select other, time from friendships join players on id = other "
+      "where player = ? and friendships.status = ? and deleted is null and time < ? order by time desc limit ?",
+      player, static_cast<int>(Friend), page.lastFriendTimestamp.value_or(std::numeric_limits<std::int64_t>::max()),
+      std::clamp(page.count, 1, MaxPageSize));
   data::GetFriendsResponse response;
-  for (auto [other, time] : _service.database.Get<std::int64_t, std::int64_t>(
-           "select other, time from friendships join players on id = other "
-           "where player = ? and friendships.status = 0 and deleted is null and time < ? order by time desc limit ?",
-           player, page.lastFriendTimestamp.value_or(std::numeric_limits<std::int64_t>::max()),
-           std::clamp(page.count, 1, MaxPageSize))) {
+  for (auto [other, time] : rows) {
     response.Friends.push_back(GetFriendInfo(other, time));
     response.LastFriendTimestamp = time;
   }
-  for (auto [other, time] : _lastOnlineTimes) {
-    if (page.lastRequestTimestamp && time > *page.lastRequestTimestamp && AreFriends(player, other) &&
-        std::ranges::find(response.Friends, other, &data::PlayerFriendPublic::Id) == response.Friends.end()) {
-      response.Friends.push_back(GetFriendInfo(other, time));
-    }
+  if (page.lastRequestTimestamp) {
+    AddFriendsOnlineSince(*page.lastRequestTimestamp, player, response.Friends);
   }
   if (!response.Friends.empty() && !response.LastFriendTimestamp) {
     response.LastFriendTimestamp = page.lastFriendTimestamp;
   }
   return response;
+}
+
+/// Skips players who are already in `friends`.
+void Friendships::AddFriendsOnlineSince(std::int64_t minTime, std::int64_t player,
+                                        std::vector<data::PlayerFriendPublic>& friends) const {
+  for (auto [other, time] : _lastOnlineTimes) {
+    if (time > minTime && AreFriends(player, other) &&
+        std::ranges::find(friends, other, &data::PlayerFriendPublic::Id) == friends.end()) {
+      friends.push_back(GetFriendInfo(other, time));
+    }
+  }
 }
 
 void Friendships::OnPlayerOnline(std::int64_t player) {
@@ -172,15 +189,16 @@ void Friendships::OnPlayerOnline(std::int64_t player) {
 /// Gives each change of a player's relationships a unique timestamp, because friends are paginated by timestamp.
 void Friendships::SetStatus(std::int64_t player, std::int64_t other, data::FriendStatus status, int cooldownSeconds) {
   std::int64_t now = _service.settings.NowMilliseconds();
-  std::int64_t last =
+  std::int64_t lastChange =
       _service.database.Find<std::int64_t>("select max(time) from friendships where player = ?", player).value_or(0);
+  std::int64_t cooldownEnd = cooldownSeconds > 0 ? now + cooldownSeconds * 1000 : 0;
   _service.database.Run("insert or replace into friendships values (?, ?, ?, ?, ?)", player, other,
-                        static_cast<int>(status), std::max(now, last + 1),
-                        cooldownSeconds ? now + cooldownSeconds * 1000 : 0);
+                        static_cast<int>(status), std::max(now, lastChange + 1), cooldownEnd);
 }
 
 void Friendships::RequireStatus(std::int64_t player, std::int64_t other, data::FriendStatus status) const {
-  if (data::FriendStatus actualStatus = GetStatus(player, other).Status; actualStatus != status) {
+  data::FriendStatus actualStatus = GetStatus(player, other).Status;
+  if (actualStatus != status) {
     throw ApiError(GetStatusError(actualStatus));
   }
 }
@@ -201,12 +219,9 @@ void AddFriendshipRoutes(Service& service) {
   Api& api = service.api;
   Friendships& friendships = service.friendships;
   api.Add("GET /friends/getFriends", [&](const Call& call) {
-    auto getOptionalNumber = [&](const char* name) {
-      return call.Get(name).empty() ? std::nullopt : std::optional(call.GetNumber(name));
-    };
     return friendships.GetFriends(call.player, {.count = static_cast<int>(call.GetNumber("friendsCount")),
-                                                .lastFriendTimestamp = getOptionalNumber("lastFriendTimestamp"),
-                                                .lastRequestTimestamp = getOptionalNumber("lastRequestTimestamp")});
+                                                .lastFriendTimestamp = call.FindNumber("lastFriendTimestamp"),
+                                                .lastRequestTimestamp = call.FindNumber("lastRequestTimestamp")});
   });
   api.Add("POST /friends/requestFriendship",
           [&](const Call& call) { friendships.Request(call.player, call.GetNumber("toPlayerId")); });

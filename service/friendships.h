@@ -41,12 +41,14 @@ class Friendships {
 
   struct Page {
     int count = 0;
+
+    // Only set if this is not the first page.
     std::optional<std::int64_t> lastFriendTimestamp;   // timestamp of the last friend on the previous page
     std::optional<std::int64_t> lastRequestTimestamp;  // when the previous page was requested
   };
 
-  /// Returns a page of friends, newest first. Later pages also contain friends who have come online since the previous
-  /// one.
+  /// Returns a page of friends, newest first. Later pages end with the friends who have come online since the previous
+  /// page was requested.
   data::GetFriendsResponse GetFriends(std::int64_t player, const Page& page) const;
 
   void OnPlayerOnline(std::int64_t player);
@@ -57,6 +59,8 @@ class Friendships {
   void RequireStatus(std::int64_t player, std::int64_t other, data::FriendStatus status) const;
   data::FriendshipData GetFriendshipData(std::int64_t player, std::int64_t other) const;
   data::PlayerFriendPublic GetFriendInfo(std::int64_t player, std::int64_t time) const;
+  void AddFriendsOnlineSince(std::int64_t minTime, std::int64_t player,
+                             std::vector<data::PlayerFriendPublic>& friends) const;
 
   Service& _service;
   std::map<std::int64_t, std::int64_t> _lastOnlineTimes;  // by player, in milliseconds

@@ -30,11 +30,17 @@ const GiftGroup GiftGroups[] = {
     {{}, false, "Gold", {{"crown", 500}, {"diamond", 700}, {"castle", 1000}}},
 };
 
-std::pair<const GiftGroup*, const GiftGroup::Gift*> Find(const std::string& id) {
-  for (const GiftGroup& giftGroup : GiftGroups) {
-    for (const GiftGroup::Gift& gift : giftGroup.gifts) {
+struct CatalogGift {
+  const GiftGroup& group;
+  int tickets;
+};
+
+/// Throws ApiError if there is no such gift.
+CatalogGift GetCatalogGift(const std::string& id) {
+  for (const GiftGroup& group : GiftGroups) {
+    for (const GiftGroup::Gift& gift : group.gifts) {
       if (gift.id == id) {
-        return {&giftGroup, &gift};
+        return {group, gift.tickets};
       }
     }
   }
@@ -84,23 +90,23 @@ data::GiftShop Gifts::GetShop() const {
 }
 
 void Gifts::Send(std::int64_t from, std::int64_t to, const std::string& giftId) {
-  auto [giftGroup, gift] = Find(giftId);
-  _service.accounts.GetPublicInfo(to);  // throws if there is no such player
+  const CatalogGift catalogGift = GetCatalogGift(giftId);
+  const GiftGroup& group = catalogGift.group;
+  _service.accounts.RequirePlayer(to);
   if (from == to) {
     throw ApiError(client::ResultKeys::PlayerDoesNotExist);
   }
   data::GiftedGift sentGift;
   sentGift.GiftId = giftId;
   sentGift.ImageUrl = GetImageUrl(giftId);
-  _service.database.Transaction([&, giftGroup = giftGroup, gift = gift] {
+  _service.database.Transaction([&] {
     if (!Accounts::IsBot(from)) {
-      _service.accounts.AdjustBalance(from, data::Currency::Tickets, -gift->tickets,
+      _service.accounts.AdjustBalance(from, data::Currency::Tickets, -catalogGift.tickets,
                                       data::ResourcesUpdateReason::ShopPurchase);
     }
-    auto last = _service.database.Find<std::int64_t>("select max(time) from gifts where player = ?", to);
-    sentGift.GiftedAtTimestamp = std::max(_service.settings.NowMilliseconds(), last.value_or(0) + 1);
-    if (giftGroup->days) {
-      sentGift.ExpirationTimestamp = sentGift.GiftedAtTimestamp + std::int64_t{*giftGroup->days} * SecondsPerDay * 1000;
+    sentGift.GiftedAtTimestamp = MakeTimestamp(to);
+    if (group.days) {
+      sentGift.ExpirationTimestamp = sentGift.GiftedAtTimestamp + std::int64_t{*group.days} * SecondsPerDay * 1000;
     }
     _service.database.Run("insert into gifts values (?, ?, ?, ?, ?)", to, sentGift.GiftedAtTimestamp, from, giftId,
                           sentGift.ExpirationTimestamp);
@@ -110,15 +116,21 @@ void Gifts::Send(std::int64_t from, std::int64_t to, const std::string& giftId) 
                      data::GiftPayload{.GiftId = giftId,
                                        .GiftedAtTimestamp = sentGift.GiftedAtTimestamp,
                                        .ExpirationTimestamp = sentGift.ExpirationTimestamp,
-                                       .TileType = giftGroup->tileType});
-  if (giftGroup->canSendMessage) {
+                                       .TileType = group.tileType});
+  if (group.canSendMessage) {
     _service.chats.AddAllowance(from, to);
   }
-  ShowAtTable({from, to, giftId, sentGift.ImageUrl, giftGroup->tileType});
+  ShowAtTables({from, to, giftId, sentGift.ImageUrl, group.tileType});
+}
+
+/// Returns the current time, or a later one if the player already has a gift with that timestamp.
+std::int64_t Gifts::MakeTimestamp(std::int64_t player) const {
+  auto last = _service.database.Find<std::int64_t>("select max(time) from gifts where player = ?", player);
+  return std::max(_service.settings.NowMilliseconds(), last.value_or(0) + 1);
 }
 
 /// Notifies everybody at the tables where both players sit. Bots may sit at several tables.
-void Gifts::ShowAtTable(const data::GameGift& gift) const {
+void Gifts::ShowAtTables(const data::GameGift& gift) const {
   auto hasBoth = [&](const Room& room) { return room.Find(gift.FromPlayerId) && room.Find(gift.ToPlayerId); };
   for (const Room* room : _service.rooms.FindAll<Room>(hasBoth)) {
     for (const RoomPlayer& roomPlayer : room->Players()) {
@@ -129,17 +141,17 @@ void Gifts::ShowAtTable(const data::GameGift& gift) const {
 
 data::GetGiftsResponse Gifts::GetAll(std::int64_t player, int count, std::int64_t before) const {
   constexpr int MaxPageSize = 100;
+  auto rows = _service.database.Get<std::int64_t, std::int64_t, std::string, std::optional<std::int64_t>>(
+      "select time, sender, gift, ends from gifts where player = ? and time < ? and (ends is null or ends > ?) "
+      "order by time desc limit ?",
+      player, before, _service.settings.NowMilliseconds(), std::clamp(count, 1, MaxPageSize));
   data::GetGiftsResponse response;
-  for (auto& [time, sender, id, ends] :
-       _service.database.Get<std::int64_t, std::int64_t, std::string, std::optional<std::int64_t>>(
-           "select time, sender, gift, ends from gifts where player = ? and time < ? and (ends is null or ends > ?) "
-           "order by time desc limit ?",
-           player, before, _service.settings.NowMilliseconds(), std::clamp(count, 1, MaxPageSize))) {
+  for (const auto& [time, sender, id, expirationTime] : rows) {
     data::GiftedGiftFromPlayer& gift = response.Gifts.emplace_back();
     gift.GiftId = id;
     gift.ImageUrl = GetImageUrl(id);
     gift.GiftedAtTimestamp = time;
-    gift.ExpirationTimestamp = ends;
+    gift.ExpirationTimestamp = expirationTime;
     gift.FromPlayer = _service.accounts.GetPublicInfo(sender);
   }
   return response;
@@ -150,9 +162,9 @@ void AddGiftRoutes(Service& service) {
   Gifts& gifts = service.gifts;
   api.Add("GET /gifts/shop", [&](const Call&) { return gifts.GetShop(); });
   api.Add("GET /gifts/list", [&](const Call& call) {
-    std::int64_t before = call.Get("offsetTimestamp").empty() ? std::numeric_limits<std::int64_t>::max()
-                                                              : call.GetNumber("offsetTimestamp");
-    return gifts.GetAll(call.GetNumber("playerId"), static_cast<int>(call.GetNumber("count")), before);
+    std::optional<std::int64_t> before = call.FindNumber("offsetTimestamp");
+    return gifts.GetAll(call.GetNumber("playerId"), static_cast<int>(call.GetNumber("count")),
+                        before.value_or(std::numeric_limits<std::int64_t>::max()));
   });
   api.Add("POST /gifts/send",
           [&](const Call& call) { gifts.Send(call.player, call.GetNumber("toPlayerId"), call.Get("giftId")); });

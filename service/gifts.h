@@ -24,7 +24,8 @@ class Gifts {
   std::string GetImageUrl(const std::string& gift) const;
 
  private:
-  void ShowAtTable(const data::GameGift& gift) const;
+  std::int64_t MakeTimestamp(std::int64_t player) const;
+  void ShowAtTables(const data::GameGift& gift) const;
 
   Service& _service;
 };

@@ -12,8 +12,8 @@ namespace Keys = client::ResultKeys;
 
 constexpr const char* Topic = "GlobalChat";
 constexpr std::size_t MaxRecentRemarks = 6;
-constexpr int GamesRequired = 3;
-constexpr int SecondsBetweenMessages = 5;
+constexpr int MinGames = 3;
+constexpr int CooldownSeconds = 5;  // between two messages of a player
 
 data::GlobalChatMessageType TypeOf(const data::GlobalChatMessagePayload& payload) {
   return payload.index() == 0 ? data::GlobalChatMessageType::Text : data::GlobalChatMessageType::Reaction;
@@ -55,56 +55,78 @@ void GlobalChat::Send(std::int64_t player, data::GlobalChatMessagePayload payloa
 }
 
 void GlobalChat::Moderate(const Moderation& action) {
-  Hub& hub = _service.social;
   if (action.Hides) {
-    _service.database.Run("update global_messages set is_hidden = 1 where player = ?", action.PlayerId);
-    for (const data::GlobalChatClientMessage& message : GetMessages()) {
-      if (message.PlayerId == action.PlayerId) {
-        hub.Call(Hub::SubscribedTo(Topic), "GlobalChat_MessageUpdated",
-                 data::GlobalChatUpdatedClientMessage{message.Id, message.Payload, message.Timestamp, true});
-      }
+    HideMessages(action.PlayerId);
+  }
+  if (!action.Ban) {
+    return;
+  }
+  if (*action.Ban == 0) {
+    LiftBan(action.PlayerId);
+  } else {
+    Ban(action.PlayerId, *action.Ban);
+  }
+}
+
+void GlobalChat::HideMessages(std::int64_t player) {
+  _service.database.Run("update global_messages set is_hidden = 1 where player = ?", player);
+  for (const data::GlobalChatClientMessage& message : GetMessages()) {
+    if (message.PlayerId == player) {
+      data::GlobalChatUpdatedClientMessage update{message.Id, message.Payload, message.Timestamp, true};
+      _service.social.Call(Hub::SubscribedTo(Topic), "GlobalChat_MessageUpdated", update);
     }
   }
-  if (action.Ban == 0) {
-    _service.database.Run("delete from global_bans where player = ?", action.PlayerId);
-    hub.Call(action.PlayerId, "GlobalChat_PlayerUnbanned", 0);
-  } else if (action.Ban) {
-    data::PlayerBannedNotification ban{.IsPermanent = *action.Ban < 0};
-    if (!ban.IsPermanent) {
-      ban.BanEndTimestamp = _service.settings.NowMilliseconds() + *action.Ban * 1000LL;
-    }
-    _service.database.Run("insert or replace into global_bans values (?, ?)", action.PlayerId, ban.BanEndTimestamp);
-    hub.Call(action.PlayerId, "GlobalChat_PlayerBanned", ban);
+}
+
+void GlobalChat::Ban(std::int64_t player, int seconds) {
+  data::PlayerBannedNotification ban{.IsPermanent = seconds < 0};
+  if (!ban.IsPermanent) {
+    ban.BanEndTimestamp = _service.settings.NowMilliseconds() + seconds * 1000LL;
   }
+  _service.database.Run("insert or replace into global_bans values (?, ?)", player, ban.BanEndTimestamp);
+  _service.social.Call(player, "GlobalChat_PlayerBanned", ban);
+}
+
+void GlobalChat::LiftBan(std::int64_t player) {
+  _service.database.Run("delete from global_bans where player = ?", player);
+  _service.social.Call(player, "GlobalChat_PlayerUnbanned", 0);
 }
 
 void GlobalChat::Tick(double seconds) {
+  double botActivity = _service.settings.OpponentWhims;
   _secondsToBotMessage -= seconds;
-  if (_secondsToBotMessage > 0 || _service.settings.OpponentWhims <= 0 ||
-      _service.social.Find(Hub::SubscribedTo(Topic)).empty()) {
+  if (_secondsToBotMessage > 0 || botActivity <= 0) {
     return;
   }
-  _secondsToBotMessage = _random.Number(8, 40) / _service.settings.OpponentWhims;
-  SendBotMessage(_service.settings.NowMilliseconds());
+  bool hasReaders = !_service.social.Find(Hub::SubscribedTo(Topic)).empty();
+  if (hasReaders) {
+    _secondsToBotMessage = _random.Number(8, 40) / botActivity;
+    SendBotMessage(_service.settings.NowMilliseconds());
+  }
 }
 
 void GlobalChat::SendBotMessage(std::int64_t time) {
-  std::int64_t player = _random.Integer(1, Accounts::BotCount + 1);
-  if (!_service.freeSmiles.empty() && _random.Integer(0, 5) == 0) {
+  std::int64_t bot = _random.Integer(1, Accounts::BotCount + 1);
+  bool isSmile = !_service.freeSmiles.empty() && _random.Integer(0, 5) == 0;
+  if (isSmile) {
     int smile = _random.Integer(0, static_cast<int>(_service.freeSmiles.size()));
-    Add(player, data::GlobalChatMessageReactionPayload{_service.freeSmiles[smile]}, time);
+    Add(bot, data::GlobalChatMessageReactionPayload{_service.freeSmiles[smile]}, time);
   } else {
-    std::string name = _service.accounts.GetPublicInfo(player).Name;
-    std::string text;
-    do {
-      text = PickRemark(name, _random);
-    } while (std::ranges::find(_recentRemarks, text) != _recentRemarks.end());
-    _recentRemarks.push_back(text);
-    if (_recentRemarks.size() > MaxRecentRemarks) {
-      _recentRemarks.pop_front();
-    }
-    Add(player, data::GlobalChatMessageTextPayload{text}, time);
+    std::string botName = _service.accounts.GetPublicInfo(bot).Name;
+    Add(bot, data::GlobalChatMessageTextPayload{PickNewRemark(botName)}, time);
   }
+}
+
+std::string GlobalChat::PickNewRemark(const std::string& botName) {
+  std::string remark;
+  do {
+    remark = PickRemark(botName, _random);
+  } while (std::ranges::find(_recentRemarks, remark) != _recentRemarks.end());
+  _recentRemarks.push_back(remark);
+  if (_recentRemarks.size() > MaxRecentRemarks) {
+    _recentRemarks.pop_front();
+  }
+  return remark;
 }
 
 void GlobalChat::Add(std::int64_t player, data::GlobalChatMessagePayload payload, std::int64_t time) {
@@ -123,10 +145,10 @@ void GlobalChat::Add(std::int64_t player, data::GlobalChatMessagePayload payload
 }
 
 std::vector<data::GlobalChatClientMessage> GlobalChat::GetMessages() const {
+  auto rows = _service.database.Get<std::int64_t, std::int64_t, std::int64_t, std::string, bool>(
+      "select id, player, time, payload, is_hidden from global_messages order by id");
   std::vector<data::GlobalChatClientMessage> messages;
-  for (auto& [id, player, time, text, isHidden] :
-       _service.database.Get<std::int64_t, std::int64_t, std::int64_t, std::string, int>(
-           "select id, player, time, payload, is_hidden from global_messages order by id")) {
+  for (const auto& [id, player, time, text, isHidden] : rows) {
     auto payload = *json::FromText<data::GlobalChatMessagePayload>(text, json::Plain);
     auto& message = messages.emplace_back();
     message.Id = std::to_string(id);
@@ -147,20 +169,22 @@ data::GlobalChatFullState GlobalChat::GetState(std::int64_t player) const {
   auto bans = database.Get<std::optional<std::int64_t>>("select until from global_bans where player = ?", player);
   if (!bans.empty()) {
     state.BanEndTimestamp = std::get<0>(bans.front());
-    state.IsBanned = state.BanEndTimestamp.value_or(now + 1) > now;
+    bool isPermanent = !state.BanEndTimestamp;
+    state.IsBanned = isPermanent || *state.BanEndTimestamp > now;
   }
   state.HasBindings =
       database.Find<int>("select 1 from identities where player = ? and provider != 'fingerprint' limit 1", player)
           .has_value();
   state.GamesPlayed = database.Find<int>("select won + lost + drawn from players where id = ?", player).value_or(0);
-  state.GamesRequired = GamesRequired;
-  state.CooldownBetweenMessagesSeconds = SecondsBetweenMessages;
-  auto last =
+  state.GamesRequired = MinGames;
+  state.CooldownBetweenMessagesSeconds = CooldownSeconds;
+  auto lastMessageTime =
       database.Find<std::int64_t>("select time from global_messages where player = ? order by id desc limit 1", player);
-  if (last && std::abs(now - *last) < SecondsBetweenMessages * 1000) {  // the clock may have been set back
-    state.CooldownEndTimestamp = *last + SecondsBetweenMessages * 1000;
+  // The clock may have been set back since the last message.
+  if (lastMessageTime && std::abs(now - *lastMessageTime) < CooldownSeconds * 1000) {
+    state.CooldownEndTimestamp = *lastMessageTime + CooldownSeconds * 1000;
   }
-  state.IsChatAvailable = !state.IsBanned && state.HasBindings && state.GamesPlayed >= GamesRequired;
+  state.IsChatAvailable = !state.IsBanned && state.HasBindings && state.GamesPlayed >= MinGames;
   return state;
 }
 
@@ -170,8 +194,11 @@ void AddGlobalChatMethods(Service& service) {
   service.social.On("DisconnectFromGlobalChat", [](Client& client) { client.topic.clear(); });
   service.social.On("SendTextMessageToGlobalChat", [&](Client& client, const std::string& text) {
     constexpr std::size_t MaxTextBytes = 40'000;  // enough for 1,000 characters, as an emoji can take 40 bytes
-    if (text.empty() || text.size() > MaxTextBytes) {
-      throw ApiError(text.empty() ? Keys::SocialMessageEmpty : Keys::SocialMessageTooLong);
+    if (text.empty()) {
+      throw ApiError(Keys::SocialMessageEmpty);
+    }
+    if (text.size() > MaxTextBytes) {
+      throw ApiError(Keys::SocialMessageTooLong);
     }
     chat.Send(client.owner.Player, data::GlobalChatMessageTextPayload{text});
   });

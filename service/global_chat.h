@@ -36,14 +36,18 @@ class GlobalChat {
   void Tick(double seconds);
 
  private:
+  void HideMessages(std::int64_t player);
+  void Ban(std::int64_t player, int seconds);  // permanently if `seconds` is negative
+  void LiftBan(std::int64_t player);
   void SendBotMessage(std::int64_t time);
+  std::string PickNewRemark(const std::string& botName);
   void Add(std::int64_t player, data::GlobalChatMessagePayload payload, std::int64_t time);
   std::vector<data::GlobalChatClientMessage> GetMessages() const;
   data::GlobalChatFullState GetState(std::int64_t player) const;
 
   Service& _service;
   core::Random _random;
-  double _secondsToBotMessage = 5;
+  double _secondsToBotMessage = 5;         // counts down
   std::deque<std::string> _recentRemarks;  // bots don't repeat these
 };
 

@@ -5,18 +5,21 @@
 namespace service {
 
 net::HubHandlers Hub::MakeHandlers() {
-  return {.getRejectionReason = [this](net::HubPeer& peer) -> std::string {
-            if (std::optional<Fault> fault = _api.TakeFault(path); fault && fault->Status) {
-              return "refused";
-            }
-            try {
-              _sessions.Authenticate(peer.Token());
-              return "";
-            } catch (const ApiError& error) {
-              return error.what();
-            }
-          },
+  return {.getRejectionReason = [this](const net::HubPeer& peer) { return GetRejectionReason(peer); },
           .onMessage = [this](const auto& peer, const net::HubMessage& message) { OnMessage(peer, message); }};
+}
+
+std::string Hub::GetRejectionReason(const net::HubPeer& peer) {
+  std::optional<Fault> fault = _api.TakeFault(path);
+  if (fault && fault->Status) {
+    return "refused";
+  }
+  try {
+    _sessions.Authenticate(peer.Token());
+  } catch (const ApiError& error) {
+    return error.what();
+  }
+  return "";
 }
 
 Hub::Predicate Hub::SubscribedTo(const std::string& topic) {
@@ -35,8 +38,8 @@ std::vector<Client*> Hub::Find(const Predicate& predicate) {
 
 std::vector<Client*> Hub::Find(std::int64_t player) {
   std::vector<Client*> found;
-  for (auto [client, end] = _clientsByPlayer.equal_range(player); client != end; ++client) {
-    found.push_back(client->second);
+  for (auto [entry, end] = _clientsByPlayer.equal_range(player); entry != end; ++entry) {
+    found.push_back(entry->second);
   }
   return found;
 }
@@ -77,8 +80,8 @@ void Hub::Leave(net::HubPeer* peer) {
     return;
   }
   std::int64_t player = client->second.owner.Player;
-  auto [first, end] = _clientsByPlayer.equal_range(player);
-  _clientsByPlayer.erase(std::find(first, end, std::pair<const std::int64_t, Client*>(player, &client->second)));
+  auto [begin, end] = _clientsByPlayer.equal_range(player);
+  _clientsByPlayer.erase(std::find_if(begin, end, [&](const auto& entry) { return entry.second == &client->second; }));
   _clients.erase(client);
   if (OnLeft && Find(player).empty()) {
     OnLeft(player);
@@ -91,20 +94,22 @@ void Hub::Join(const std::shared_ptr<net::HubPeer>& peer) {
   }
   Claims owner = _sessions.Authenticate(peer->Token());
   if (_isSingleClient) {
-    for (Client* olderClient : Find(owner.Player)) {
-      if (olderClient->owner.Session == owner.Session) {
-        olderClient->peer->Close();  // the same client has reconnected
-      } else {
-        Send({olderClient}, {.Type = net::HubMessageType::Invocation,
-                             .Target = "AnotherClientConnected",
-                             .Arguments = net::WriteArguments(owner.Player)});
-      }
-    }
+    ReplaceOlderClients(owner);
   }
   Client& client = _clients.emplace(peer.get(), Client{peer, owner}).first->second;
   _clientsByPlayer.emplace(owner.Player, &client);
   if (OnJoined) {
     OnJoined(client);
+  }
+}
+
+void Hub::ReplaceOlderClients(const Claims& owner) {
+  for (Client* olderClient : Find(owner.Player)) {
+    if (olderClient->owner.Session == owner.Session) {
+      olderClient->peer->Close();  // the same client has reconnected
+    } else {
+      olderClient->peer->Call("AnotherClientConnected", owner.Player);
+    }
   }
 }
 

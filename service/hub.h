@@ -86,7 +86,9 @@ class Hub {
   }
 
   static void Send(const std::vector<Client*>& clients, const net::HubMessage& message);
+  std::string GetRejectionReason(const net::HubPeer& peer);
   void OnMessage(const std::shared_ptr<net::HubPeer>& peer, const net::HubMessage& message);
+  void ReplaceOlderClients(const Claims& owner);
   void Join(const std::shared_ptr<net::HubPeer>& peer);
   void Leave(net::HubPeer* peer);
 

@@ -23,7 +23,7 @@ void LiveTables<Game>::Remove(const std::string& list, const std::string& id) {
 
 template <class Game>
 void LiveTables<Game>::Subscribe(Client& client, const std::string& list) {
-  SendChanges();  // before subscribing, because the full list already contains these changes
+  SendChanges();  // before subscribing, because the list that the client gets already contains these changes
   client.topic = list;
   data::LobbyRoomsPreview<Game> fullState;
   if (auto entry = _lists.find(list); entry != _lists.end()) {
@@ -37,14 +37,14 @@ void LiveTables<Game>::Subscribe(Client& client, const std::string& list) {
 template <class Game>
 void LiveTables<Game>::SendChanges() {
   for (auto& [name, list] : _lists) {
-    auto [updatedTables, removedTables] = std::exchange(list.changes, {});
+    data::LobbyRoomUpdatesData<Game> changes = std::exchange(list.changes, {});
     Hub::Predicate subscribers = Hub::SubscribedTo(name);
-    if (updatedTables.size() + removedTables.size() > 1) {
-      _hub.Call(subscribers, "Lobby_RoomUpdates", data::LobbyRoomUpdatesData<Game>{updatedTables, removedTables});
-    } else if (!updatedTables.empty()) {
-      _hub.Call(subscribers, "Lobby_RoomUpdate", updatedTables.front());
-    } else if (!removedTables.empty()) {
-      _hub.Call(subscribers, "Lobby_RoomRemoved", removedTables.front());
+    if (changes.AddedOrUpdatedRooms.size() + changes.RemovedRooms.size() > 1) {
+      _hub.Call(subscribers, "Lobby_RoomUpdates", changes);
+    } else if (!changes.AddedOrUpdatedRooms.empty()) {
+      _hub.Call(subscribers, "Lobby_RoomUpdate", changes.AddedOrUpdatedRooms.front());
+    } else if (!changes.RemovedRooms.empty()) {
+      _hub.Call(subscribers, "Lobby_RoomRemoved", changes.RemovedRooms.front());
     }
   }
 }

@@ -19,6 +19,30 @@
 #include "service.h"
 #include "shared_instance.h"
 
+namespace {
+
+/// Raises the limit of open files, because each client has several connections.
+void RaiseFileLimit() {
+  rlimit limit{};
+  getrlimit(RLIMIT_NOFILE, &limit);
+  limit.rlim_cur = limit.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &limit);
+}
+
+/// Blocks the signals that terminate the service, and returns them, so that main can wait for one. Must be called
+/// before any other thread starts, because threads inherit the blocked signals.
+sigset_t BlockTerminationSignals() {
+  sigset_t signals;
+  sigemptyset(&signals);
+  for (int signal : {SIGINT, SIGTERM, SIGHUP}) {
+    sigaddset(&signals, signal);
+  }
+  pthread_sigmask(SIG_BLOCK, &signals, nullptr);
+  return signals;
+}
+
+}  // namespace
+
 int main(int count, char** arguments) {
   std::set<std::string_view> options(arguments + std::min(count, 2), arguments + count);
   bool hasControl = options.erase("--control");
@@ -27,26 +51,19 @@ int main(int count, char** arguments) {
     std::cerr << "usage: local_service FOLDER [--control] [--shared]\n";
     return 2;
   }
-  rlimit fileLimit{};
-  getrlimit(RLIMIT_NOFILE, &fileLimit);
-  fileLimit.rlim_cur = fileLimit.rlim_max;  // each client has several connections
-  setrlimit(RLIMIT_NOFILE, &fileLimit);
+  const std::filesystem::path folder = arguments[1];
+  RaiseFileLimit();
   try {
     std::optional<service::SharedInstance> instance;
     if (isShared) {
-      instance.emplace(arguments[1]);
-      if (std::optional<std::string> url = instance->FindOrAcquire()) {
-        std::cout << *url << std::endl;
+      instance.emplace(folder);
+      if (std::optional<std::string> runningUrl = instance->FindUrlOrAcquireLock()) {
+        std::cout << *runningUrl << std::endl;
         return 0;
       }
     }
-    sigset_t signals;
-    sigemptyset(&signals);
-    for (int signal : {SIGINT, SIGTERM, SIGHUP}) {
-      sigaddset(&signals, signal);
-    }
-    pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // before any other thread starts, because threads inherit the mask
-    net::Server server(service::MakeRoutes(arguments[1], hasControl), service::LoadOrCreateIdentity(arguments[1]));
+    sigset_t signals = BlockTerminationSignals();
+    net::Server server(service::MakeRoutes(folder, hasControl), service::LoadOrCreateIdentity(folder));
     if (instance) {
       instance->Announce(server.Url(""));
       instance->ExitWithLastClient();

@@ -55,12 +55,13 @@ std::int64_t GetRewardedChips(const std::string& league) {
 /// Returns the index of the reward. The same player, day and spin always give the same reward.
 std::size_t SpinWheel(std::int64_t player, std::int64_t day, int spin) {
   core::Random random(static_cast<std::uint64_t>(player * 1'000'003 + day * 101 + spin));
-  int remainingChance = random.Integer(0, 100);
-  std::size_t i = 0;
-  while (remainingChance >= WheelChances[i]) {
-    remainingChance -= WheelChances[i++];
+  int percentile = random.Integer(0, 100);
+  std::size_t reward = 0;
+  while (percentile >= WheelChances[reward]) {
+    percentile -= WheelChances[reward];
+    ++reward;
   }
-  return i;
+  return reward;
 }
 
 std::vector<data::MultipliedResource> ToMultipliedResources(const auto& resources) {
@@ -77,13 +78,18 @@ std::optional<json::Raw> ToRaw(const std::optional<T>& offer) {
   return offer ? std::optional(json::Raw{json::ToText(*offer, json::Plain)}) : std::nullopt;
 }
 
+constexpr std::string_view PopupEnabled = "\"showPopup\":true";
+constexpr std::string_view PopupDisabled = "\"showPopup\":false";
+
 }  // namespace
 
+bool HasPopup(const json::Raw& offer) { return offer.text.find(PopupEnabled) != std::string::npos; }
+
 json::Raw WithoutPopup(const json::Raw& offer) {
-  constexpr std::string_view PopupEnabled = "\"showPopup\":true";
   json::Raw offerWithoutPopup = offer;
-  if (std::size_t position = offerWithoutPopup.text.find(PopupEnabled); position != std::string::npos) {
-    offerWithoutPopup.text.replace(position, PopupEnabled.size(), "\"showPopup\":false");
+  std::size_t position = offer.text.find(PopupEnabled);
+  if (position != std::string::npos) {
+    offerWithoutPopup.text.replace(position, PopupEnabled.size(), PopupDisabled);
   }
   return offerWithoutPopup;
 }
@@ -157,11 +163,16 @@ data::Offers OfferRules::List() const {
   data::Offers offers;
   bool hasPromoPopup = false;
   for (const Kind& kind : Kinds()) {
-    if (std::optional<json::Raw> offer = kind.makeOffer(*this)) {
-      json::Raw offerWithoutPopup = WithoutPopup(*offer);
-      offers[std::string(kind.name)] = hasPromoPopup ? offerWithoutPopup : *offer;
-      hasPromoPopup = hasPromoPopup || (!kind.makeReward && offerWithoutPopup.text != offer->text);
+    std::optional<json::Raw> offer = kind.makeOffer(*this);
+    if (!offer) {
+      continue;
     }
+    bool isPromo = !kind.makeReward;
+    if (isPromo && hasPromoPopup) {
+      offer = WithoutPopup(*offer);
+    }
+    hasPromoPopup = hasPromoPopup || (isPromo && HasPopup(*offer));
+    offers[std::string(kind.name)] = std::move(*offer);
   }
   return offers;
 }
@@ -170,8 +181,14 @@ data::Offers OfferRules::List() const {
 /// play first. The daily bonus can only be claimed in its popup, so it needs just one game on the first day and none
 /// later.
 int OfferRules::GamesBeforePopup(const Kind& kind) const {
-  bool isFirstDay = DayOf(_player.firstVisit) == Today();
-  return kind.name == "welcomeBackBonus" ? 0 : kind.name == "dailyBonus" ? isFirstDay : 2;
+  if (kind.name == "welcomeBackBonus") {
+    return 0;
+  }
+  if (kind.name == "dailyBonus") {
+    bool isFirstDay = DayOf(_player.firstVisit) == Today();
+    return isFirstDay ? 1 : 0;
+  }
+  return 2;
 }
 
 data::Offers OfferRules::ListForLobby() const {
@@ -179,8 +196,8 @@ data::Offers OfferRules::ListForLobby() const {
   const Kind* chosenKind = nullptr;
   for (const Kind& kind : Kinds()) {
     auto offer = offers.find(std::string(kind.name));
-    bool hasPopup = offer != offers.end() && WithoutPopup(offer->second).text != offer->second.text;
-    if (hasPopup && _player.games >= GamesBeforePopup(kind) && (!chosenKind || kind.weight > chosenKind->weight)) {
+    bool canHavePopup = offer != offers.end() && HasPopup(offer->second) && _player.games >= GamesBeforePopup(kind);
+    if (canHavePopup && (!chosenKind || kind.weight > chosenKind->weight)) {
       chosenKind = &kind;
     }
   }
@@ -199,7 +216,8 @@ std::optional<json::Raw> OfferRules::Find(const std::string& name) const {
 
 std::optional<OfferRules::Reward> OfferRules::Claim(const std::string& name) {
   std::optional<json::Raw> offer = Find(name);
-  if (!offer || !json::FromText<data::ClaimableOfferWithPopupResponse>(offer->text, json::Plain)->CanClaim) {
+  bool canClaim = offer && json::FromText<data::ClaimableOfferWithPopupResponse>(offer->text, json::Plain)->CanClaim;
+  if (!canClaim) {
     return std::nullopt;
   }
   const auto& makeReward = FindKind(name)->makeReward;
@@ -222,7 +240,8 @@ void OfferRules::FillCommonFields(data::ClaimableOfferWithPopupResponse& offer, 
   offer.ShowPopup = canClaim && HistoryOf(name).seenOnDay != Today();
   offer.PopupWeight = FindKind(name)->weight;
   offer.StyleType = _player.isVip ? data::StyleType::Vip : data::StyleType::Default;
-  offer.ClaimType = _player.isVip && type == ClaimType::WatchAd ? ClaimType::Click : type;  // VIPs see no ads
+  bool isAdSkipped = _player.isVip && type == ClaimType::WatchAd;
+  offer.ClaimType = isAdSkipped ? ClaimType::Click : type;
 }
 
 /// Returns how many days of the current streak have been claimed. A new streak starts after a missed day, and after the
@@ -230,9 +249,11 @@ void OfferRules::FillCommonFields(data::ClaimableOfferWithPopupResponse& offer, 
 /// may still be looking at yesterday's offer.
 int OfferRules::DailyStreak() const {
   History history = HistoryOf("dailyBonus");
+  std::int64_t daysSinceClaim = Today() - DayOf(history.claimTime);
   bool wasOnlineAtMidnight = _player.visitStart > 0 && DayOf(_player.visitStart) < Today();
-  bool isOver = history.count == std::size(DailyRewards) && DayOf(history.claimTime) != Today();
-  return isOver || DayOf(history.claimTime) < Today() - 1 - wasOnlineAtMidnight ? 0 : history.count;
+  bool hasMissedDay = daysSinceClaim > (wasOnlineAtMidnight ? 2 : 1);
+  bool isComplete = history.count == std::size(DailyRewards) && daysSinceClaim != 0;
+  return hasMissedDay || isComplete ? 0 : history.count;
 }
 
 std::optional<data::DailyBonusOfferResponse> OfferRules::MakeDailyBonusOffer() const {
@@ -240,13 +261,14 @@ std::optional<data::DailyBonusOfferResponse> OfferRules::MakeDailyBonusOffer() c
   bool canClaim = CountClaimsToday("dailyBonus") == 0;
   FillCommonFields(offer, "dailyBonus", canClaim);
   int streak = DailyStreak();
+  int tomorrow = canClaim ? streak + 1 : streak;
   for (int i = 0; i < static_cast<int>(std::size(DailyRewards)); ++i) {
     data::DailyBonusDayResponse& day = offer.Days.emplace_back();
     day.DayNum = i + 1;
     day.Claimed = i < streak;
     day.CanClaim = i == streak && canClaim;
     day.Rewards = ToMultipliedResources(DailyRewards[i]);
-    if (i == streak + canClaim) {
+    if (i == tomorrow) {
       day.Timestamp = NextMidnight();
     }
   }
@@ -256,12 +278,13 @@ std::optional<data::DailyBonusOfferResponse> OfferRules::MakeDailyBonusOffer() c
 std::optional<data::WheelOfFortuneOfferResponse> OfferRules::MakeWheelOffer() const {
   data::WheelOfFortuneOfferResponse offer;
   int spinIndex = CountClaimsToday("wheelOfFortune");
-  FillCommonFields(offer, "wheelOfFortune", spinIndex < WheelCharges,
-                   spinIndex == 0 ? ClaimType::Click : ClaimType::WatchAd);
-  offer.ShowPopup = offer.ShowPopup && spinIndex == 0;
+  bool isFirstSpin = spinIndex == 0;
+  bool canSpin = spinIndex < WheelCharges;
+  FillCommonFields(offer, "wheelOfFortune", canSpin, isFirstSpin ? ClaimType::Click : ClaimType::WatchAd);
+  offer.ShowPopup = offer.ShowPopup && isFirstSpin;
   offer.WheelRewards = ToMultipliedResources(WheelRewards);
   offer.TotalChargesAvailable = WheelCharges;
-  if (spinIndex < WheelCharges) {
+  if (canSpin) {
     offer.AvailableChargeIndex = spinIndex;
     offer.Reward = offer.WheelRewards[SpinWheel(_player.id, Today(), spinIndex)];
   } else {
@@ -308,7 +331,8 @@ std::optional<data::LeagueRatingOfferResponse> OfferRules::MakeLeagueRatingOffer
   }
   data::LeagueRatingOfferResponse offer;
   FillCommonFields(offer, "leagueRatingOffer", true, ClaimType::WatchAd);
-  if (_player.lastListTime < _player.boostEnd) {  // still applies if the boost ended during the ad
+  bool wasBoostActive = _player.lastListTime < _player.boostEnd;  // when the player saw the offer, before the ad
+  if (wasBoostActive) {
     offer.Multiplier = BoostMultiplier;
   }
   offer.AvailableRating = RatingPoints * offer.Multiplier.value_or(1);
@@ -371,20 +395,25 @@ std::optional<data::NameAndAvatarOfferResponse> OfferRules::MakeNameAndAvatarOff
 }
 
 /// The lifetime offer is available only on the player's first day, and each of the others on one day per week.
-std::optional<data::PaymentOfferResponse> OfferRules::MakePaymentOffer(const char* name) const {
-  constexpr std::int64_t DaysPerWeek = 7;
-  data::PaymentOfferResponse offer;
-  auto hasName = [name](const auto& item) { return std::string_view(item.first) == name; };
-  offer.ShopItemKey = std::ranges::find_if(ShopItems, hasName)->second;
-  if (std::string_view(name) == "lifetimeOffer") {
-    offer.ExpirationDate = _player.firstVisit + SecondsPerDay;
-  } else {
-    std::int64_t day = std::string_view(name) == "emaOffer" ? 1 : 4;
-    offer.ExpirationDate = Today() % DaysPerWeek == day ? NextMidnight() : 0;
+std::int64_t OfferRules::GetPaymentOfferEnd(std::string_view name) const {
+  if (name == "lifetimeOffer") {
+    return _player.firstVisit + SecondsPerDay;
   }
+  constexpr std::int64_t Friday = 1;  // counted from Thursday, the first day of Unix time
+  constexpr std::int64_t Monday = 4;
+  std::int64_t saleDay = name == "emaOffer" ? Friday : Monday;
+  bool isOnSale = Today() % 7 == saleDay;
+  return isOnSale ? NextMidnight() : 0;
+}
+
+std::optional<data::PaymentOfferResponse> OfferRules::MakePaymentOffer(const char* name) const {
+  data::PaymentOfferResponse offer;
+  offer.ExpirationDate = GetPaymentOfferEnd(name);
   if (_now >= offer.ExpirationDate) {
     return std::nullopt;
   }
+  auto hasName = [name](const auto& item) { return std::string_view(item.first) == name; };
+  offer.ShopItemKey = std::ranges::find_if(ShopItems, hasName)->second;
   FillCommonFields(offer, name, false, ClaimType::Purchase);
   offer.ShowPopup = _player.games > 0 && HistoryOf(name).seenOnDay != Today();
   return offer;
@@ -395,8 +424,9 @@ std::optional<data::TournamentsOfferResponse> OfferRules::MakeTournamentsOffer()
   constexpr int MinGames = 3;
   std::int64_t cooldownDays = _player.activeSeries ? 1 : 3;
   History history = HistoryOf("tournaments");
+  std::int64_t lastDay = std::max(DayOf(history.claimTime), history.seenOnDay);
   bool isEligible = _player.activeSeries || _player.games >= MinGames;
-  if (!isEligible || Today() < std::max(DayOf(history.claimTime), history.seenOnDay) + cooldownDays) {
+  if (!isEligible || Today() < lastDay + cooldownDays) {
     return std::nullopt;
   }
   data::TournamentsOfferResponse offer;

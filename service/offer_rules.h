@@ -6,6 +6,9 @@
 
 namespace service {
 
+/// Returns whether the offer opens a popup in the lobby.
+bool HasPopup(const json::Raw& offer);
+
 /// Returns a copy of the offer with its popup disabled.
 json::Raw WithoutPopup(const json::Raw& offer);
 
@@ -94,6 +97,7 @@ class OfferRules {
   std::optional<data::NameAndAvatarOfferResponse> MakeNameAndAvatarOffer() const;
   std::optional<data::LeagueRatingOfferResponse> MakeLeagueRatingOffer() const;
   std::optional<data::LeagueRatingMultiplierOfferResponse> MakeLeagueRatingMultiplierOffer() const;
+  std::int64_t GetPaymentOfferEnd(std::string_view name) const;  // 0 if the offer isn't available today
   std::optional<data::PaymentOfferResponse> MakePaymentOffer(const char* name) const;
   std::optional<data::TournamentsOfferResponse> MakeTournamentsOffer() const;
   std::optional<data::VipOfferResponse> MakeVipOffer() const;

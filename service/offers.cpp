@@ -8,7 +8,7 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-/// Applies OfferRules to players and stores their histories.
+/// Applies OfferRules to the players, and pays the rewards. Stores which offers each player has claimed and seen.
 class Offers {
  public:
   explicit Offers(Service& service) : _service(service) {
@@ -40,7 +40,7 @@ class Offers {
     response.Offers = _service.settings.OfferPause > 0 ? rules.ListForLobby() : rules.List();
     for (auto& [name, offer] : response.Offers) {
       offer = ApplyPopupSetting(offer);
-      if (name == "dailyBonus" && offer.text != WithoutPopup(offer).text) {
+      if (name == "dailyBonus" && HasPopup(offer)) {
         response.CycleCooldownSeconds = 0;  // it has no tile, so its popup must not wait for the next cycle
       }
     }
@@ -57,7 +57,6 @@ class Offers {
     return response;
   }
 
-  /// Runs in a transaction, so that nothing is paid twice.
   data::ClaimOfferResponse Claim(const Call& call) {
     std::string name(call.pathParameters[0]);
     data::ClaimOfferResponse response;
@@ -78,7 +77,8 @@ class Offers {
       if (reward->boostSeconds > 0) {
         _service.leagues.ExtendBoost(call.player, reward->boostSeconds);
       }
-      response.UpdatedOffers[name] = ApplyPopupSetting(MakeRules(call, histories).Find(name).value_or(json::Raw()));
+      std::optional<json::Raw> updatedOffer = MakeRules(call, histories).Find(name);
+      response.UpdatedOffers[name] = ApplyPopupSetting(updatedOffer.value_or(json::Raw()));
     });
     return response;
   }
@@ -118,57 +118,61 @@ class Offers {
       _service.accounts.AdjustBalance(player, resource.Currency, resource.Amount, reason);
       return;
     }
-    _service.leagues.AddPoints(player, resource.Amount / _service.leagues.GetPointsMultiplier(player));
-    data::ResourceUpdateMessage message{
-        .UpdatedResources = {{resource.Currency, _service.leagues.GetStatistics(player).Data->Score.value_or(0),
-                              resource.Amount}},
-        .Reason = reason};
+    int multiplier = _service.leagues.GetPointsMultiplier(player);
+    _service.leagues.AddPoints(player, resource.Amount / multiplier);  // the offer already includes the multiplier
+    std::int64_t newScore = _service.leagues.GetStatistics(player).Data->Score.value_or(0);
+    data::ResourceUpdateMessage message{.UpdatedResources = {{resource.Currency, newScore, resource.Amount}},
+                                        .Reason = reason};
     _service.database.AfterCommit([this, player, message] { _service.accounts.OnWalletChanged(player, message); });
+  }
+
+  OfferRules MakeRules(const Call& call, Histories& histories) {
+    return {histories, GetPlayer(call), _service.settings.NowSeconds()};
   }
 
   /// Lets the player claim yesterday's offers until ten minutes after midnight, because they may still be on the
   /// screen. Such a claim counts as made in the last second of yesterday.
   OfferRules MakeRulesForClaim(const Call& call, Histories& histories, const std::string& name) {
     constexpr std::int64_t GraceSeconds = 10 * 60;
+    OfferRules::Player player = GetPlayer(call);
+    player.hasJustPlayed = true;  // some offers only appear after a game, but can still be claimed later
     std::int64_t now = _service.settings.NowSeconds();
     std::int64_t midnight = now - now % OfferRules::SecondsPerDay;
-    auto listedAt = _service.database.Find<std::int64_t>("select last from visits where player = ?", call.player);
-    std::int64_t yesterday = midnight - 1;
-    bool isInGracePeriod = listedAt && *listedAt < midnight && *listedAt >= midnight - OfferRules::SecondsPerDay &&
-                           now < midnight + GraceSeconds;
-    Histories historiesCopy = histories;
-    if (isInGracePeriod && histories[name].claimTime < yesterday &&
-        MakeRules(call, historiesCopy, true, yesterday).Claim(name)) {
-      return MakeRules(call, histories, true, yesterday);
+    std::int64_t endOfYesterday = midnight - 1;
+    bool showsYesterdaysOffers =
+        player.lastListTime < midnight && player.lastListTime >= midnight - OfferRules::SecondsPerDay;
+    if (showsYesterdaysOffers && now < midnight + GraceSeconds && histories[name].claimTime < endOfYesterday) {
+      Histories historiesCopy = histories;
+      bool couldClaimYesterday = OfferRules(historiesCopy, player, endOfYesterday).Claim(name).has_value();
+      if (couldClaimYesterday) {
+        return {histories, player, endOfYesterday};
+      }
     }
-    return MakeRules(call, histories, true);
+    return {histories, player, now};
   }
 
-  /// `isClaim` includes the offers that only appear after a game, because the player may claim them later.
-  OfferRules MakeRules(const Call& call, Histories& histories, bool isClaim = false,
-                       std::optional<std::int64_t> time = {}) {
+  OfferRules::Player GetPlayer(const Call& call) {
     OfferRules::Player player{.id = call.player,
                               .chips = _service.accounts.CountChips(call.player),
                               .isVip = _service.vips.IsVip(call.player),
-                              .hasJustPlayed = isClaim || call.Get("isGameEnded") == "True",
+                              .hasJustPlayed = call.Get("isGameEnded") == "True",
                               .boostEnd = _service.leagues.GetBoostEnd(call.player)};
     if (_service.leagues.IsCompeting(call.player)) {
       player.league = _service.leagues.LeagueOf(call.player).id;
     }
-    for (auto& [first, begin, last, absence] :
-         _service.database.Get<std::int64_t, std::int64_t, std::int64_t, std::int64_t>(
-             "select first, begin, last, absence from visits where player = ?", call.player)) {
-      player.firstVisit = first;
-      player.visitStart = begin;
-      player.absenceSeconds = absence;
-      player.lastListTime = last;
+    auto visits = _service.database.Get<std::int64_t, std::int64_t, std::int64_t, std::int64_t>(
+        "select first, begin, last, absence from visits where player = ?", call.player);
+    if (!visits.empty()) {
+      std::tie(player.firstVisit, player.visitStart, player.lastListTime, player.absenceSeconds) = visits.front();
     }
-    for (auto& [name, avatar, games] : _service.database.Get<std::string, std::string, int>(
-             "select name, avatar, won + lost + drawn from players where id = ?", call.player)) {
-      player.hasName = name != "Player" + std::to_string(call.player);
-      player.hasAvatar = !avatar.empty();
-      player.games = games;
-    }
+    auto [name, avatar, games] =
+        _service.database
+            .Get<std::string, std::string, int>("select name, avatar, won + lost + drawn from players where id = ?",
+                                                call.player)
+            .at(0);
+    player.hasName = name != "Player" + std::to_string(call.player);
+    player.hasAvatar = !avatar.empty();
+    player.games = games;
     for (const data::City& city : _service.tournaments.GetCities(call.player)) {
       for (const data::TournamentBet& bet : city.AvailableBets) {
         player.maxSeriesPrize = std::max(player.maxSeriesPrize, bet.MaxReward);
@@ -177,7 +181,7 @@ class Offers {
         player.activeSeries = city;
       }
     }
-    return {histories, player, time.value_or(_service.settings.NowSeconds())};
+    return player;
   }
 
   Histories Load(std::int64_t player) {

@@ -53,10 +53,12 @@ void AddPages(Service& service) {
   });
 
   // Replaces Telegram's sign-in page, which redirects to the client with the user as Base64-encoded JSON, or with
-  // "false". It offers two users, so that two players on one machine can link different accounts.
+  // "false" if nobody has signed in. It offers two users, so that two players on one machine can link different
+  // accounts.
   api.AddAtRoot("GET /auth", PublicRoute, [](const Call& call) {
     std::string returnUrl = call.Get("return_to") + "?tgAuthResult=";
-    if (returnUrl.find_first_of("\"<>") != std::string::npos || !returnUrl.starts_with("https://localhost:")) {
+    bool isSafe = returnUrl.starts_with("https://localhost:") && returnUrl.find_first_of("\"<>") == std::string::npos;
+    if (!isSafe) {
       throw ApiError({.status = 400});
     }
     return MakePageReply("<p>Who are you on Telegram?</p>" + MakeButton(returnUrl + "eyJpZCI6MX0=", "Ann") +

@@ -14,8 +14,15 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-constexpr int MinSide = 100;
-constexpr std::pair<std::string_view, int> Sizes[] = {{"s", 128}, {"m", 256}, {"l", 1024}};
+constexpr int MinSide = 100;  // of photos and avatars, in pixels
+
+/// The sizes in which each picture is stored.
+struct PictureSize {
+  std::string_view name;
+  int maxSide;  // in pixels
+};
+
+constexpr PictureSize PictureSizes[] = {{"s", 128}, {"m", 256}, {"l", 1024}};
 constexpr RouteOptions UploadRoute{.callsPerMinute = 30, .maxBodyBytes = data::MaxPhotoBytesSize + 50'000};
 
 /// The square that the player has selected. Y is a fraction of the photo's height, X and Size are fractions of its
@@ -35,19 +42,26 @@ struct AvatarChoice {
   JSON(PhotoId, CropData)
 };
 
+/// Returns the text after the first `marker`, or an empty text if there is none.
+std::string_view TextAfter(std::string_view text, std::string_view marker) {
+  std::size_t position = text.find(marker);
+  return position == std::string_view::npos ? std::string_view() : text.substr(position + marker.size());
+}
+
 /// Parses a multipart form and returns its parts by name.
 std::map<std::string, std::string, std::less<>> ReadForm(const net::HttpContent& form) {
   std::map<std::string, std::string, std::less<>> parts;
-  std::string_view type = form.type;
-  std::string boundary = "--" + std::string(type.substr(std::min(type.find("boundary=") + 9, type.size())));
+  const std::string separator = "\r\n--" + std::string(TextAfter(form.type, "boundary="));
   std::string_view rest = form.bytes;
-  for (std::size_t end; (end = rest.find("\r\n" + boundary)) != std::string::npos; rest.remove_prefix(end + 2)) {
-    std::string_view part = rest.substr(0, end);
-    std::size_t name = part.find(" name=\"") + 7;
-    std::size_t content = part.find("\r\n\r\n") + 4;
-    if (name >= 7 && content >= 4) {
-      parts.emplace(part.substr(name, part.find('"', name) - name), part.substr(content));
+  std::size_t partEnd = rest.find(separator);
+  while (partEnd != std::string_view::npos) {
+    std::string_view part = rest.substr(0, partEnd);
+    std::string_view name = TextAfter(part, " name=\"");
+    if (!name.empty()) {
+      parts.emplace(name.substr(0, name.find('"')), TextAfter(part, "\r\n\r\n"));
     }
+    rest.remove_prefix(partEnd + separator.size());
+    partEnd = rest.find(separator);
   }
   return parts;
 }
@@ -56,6 +70,17 @@ double ParseDouble(std::string_view text) {
   double number = 0;
   std::from_chars(text.data(), text.data() + text.size(), number);
   return number;
+}
+
+/// Limits the square to the photo. The client may send any numbers, even NaN.
+PixelRect GetCropRect(const CropData& crop, const draw::Picture& photo) {
+  auto clamp = [](double pixels, int min, int max) {
+    return static_cast<int>(std::fmin(std::fmax(pixels, min), max));  // unlike std::clamp, replaces NaN by min
+  };
+  int side = clamp(crop.Size * photo.Width(), MinSide, std::min(photo.Width(), photo.Height()));
+  int x = clamp(crop.X * photo.Width(), 0, photo.Width() - side);
+  int y = clamp(crop.Y * photo.Height(), 0, photo.Height() - side);
+  return {x, y, side, side};
 }
 
 class Photos {
@@ -74,7 +99,7 @@ class Photos {
         player integer not null references players on delete cascade,
         time integer not null,
         primary key (photo, player)) without rowid)");
-    _database.Run(  // removes avatars that an older version left behind when their photo was deleted
+    _database.Run(  // removes avatars that an older version of the service left behind when their photo was deleted
         "update players set avatar = '' where avatar != '' and not is_made_up "
         "and not exists (select 1 from photos where player = players.id and is_avatar)");
     // Delete pictures together with the photos and players that use them, even when an account expires.
@@ -91,18 +116,22 @@ class Photos {
 
   /// Returns a picture. The file name selects its size: s.webp, m.webp or l.webp.
   net::Reply ServePicture(std::string_view picture, std::string_view file) {
-    auto size = std::ranges::find(Sizes, file.substr(0, file.find('.')), &std::pair<std::string_view, int>::first);
-    if (size == std::end(Sizes)) {
+    std::string_view sizeName = file.substr(0, file.find('.'));
+    auto size = std::ranges::find(PictureSizes, sizeName, &PictureSize::name);
+    if (size == std::end(PictureSizes)) {
       return {.status = 404};
     }
     auto bytes =
-        _database.Find<std::string>("select bytes from pictures where name = ? and size = ?", picture, size->first);
-    if (!bytes && picture.starts_with('a')) {
-      bytes = _defaultAvatars.GetFile(static_cast<std::size_t>(Call::ParseNumber(picture.substr(1)) & 0xFFFF),
-                                      size->second);
+        _database.Find<std::string>("select bytes from pictures where name = ? and size = ?", picture, size->name);
+    bool isDefaultAvatar = !bytes && picture.starts_with('a');
+    if (isDefaultAvatar) {
+      std::int64_t number = Call::ParseNumber(picture.substr(1)) & 0xFFFF;  // never negative
+      bytes = _defaultAvatars.GetFile(static_cast<std::size_t>(number), size->maxSide);
     }
-    return bytes && !bytes->empty() ? net::Reply{.body = *bytes, .headers = {{"Content-Type", "image/webp"}}}
-                                    : net::Reply{.status = 404};
+    if (!bytes || bytes->empty()) {
+      return {.status = 404};
+    }
+    return {.body = *bytes, .headers = {{"Content-Type", "image/webp"}}};
   }
 
   data::UploadImageResponse Add(std::int64_t player, std::string_view bytes) {
@@ -117,11 +146,13 @@ class Photos {
       throw ApiError(Keys::AvatarImageSizeTooSmall);
     }
     const data::PhotosProfileLimit& limits = _service.configs.photos;
-    if (_database.Find<int>("select count(*) from photos where player = ?", player) >=
-        (_service.vips.IsVip(player) ? limits.VipLimit : limits.DefaultLimit)) {
+    int maxPhotos = _service.vips.IsVip(player) ? limits.VipLimit : limits.DefaultLimit;
+    int photoCount = _database.Find<int>("select count(*) from photos where player = ?", player).value();
+    if (photoCount >= maxPhotos) {
       throw ApiError(Keys::AvatarUnableToUpload);
     }
-    std::string picture = Store(*photo, {0, 0, photo->Width(), photo->Height()});
+    PixelRect wholePhoto{0, 0, photo->Width(), photo->Height()};
+    std::string picture = Store(*photo, wholePhoto);
     _database.Run("insert into photos (player, picture) values (?, ?)", player, picture);
     return {_service.accounts.picturesUrl + picture, static_cast<int>(_database.LastId())};
   }
@@ -134,13 +165,7 @@ class Photos {
     if (!photo) {
       throw ApiError(Keys::AvatarDoesNotBelongToPlayer);
     }
-    const CropData& crop = choice.CropData;
-    // The client may send any number, even NaN.
-    auto fit = [](double pixels, int min, int max) { return static_cast<int>(std::fmin(std::fmax(pixels, min), max)); };
-    int side = fit(crop.Size * photo->Width(), MinSide, std::min(photo->Width(), photo->Height()));
-    PixelRect part{fit(crop.X * photo->Width(), 0, photo->Width() - side),
-                   fit(crop.Y * photo->Height(), 0, photo->Height() - side), side, side};
-    SetAvatar(player, Store(*photo, part), choice.PhotoId);
+    SetAvatar(player, Store(*photo, GetCropRect(choice.CropData, *photo)), choice.PhotoId);
     return {_service.accounts.GetPublicInfo(player).AvatarUrl};
   }
 
@@ -152,27 +177,32 @@ class Photos {
     });
   }
 
+  void RemoveAvatar(std::int64_t player) { SetAvatar(player, "", 0); }
+
   void Delete(std::int64_t player, std::int64_t photo) {
     _database.Transaction([&] {
-      if (_database.Find<int>("select is_avatar from photos where id = ? and player = ?", photo, player).value_or(0)) {
-        SetAvatar(player, "", 0);
-      }
-      if (!_database.Run("delete from photos where id = ? and player = ?", photo, player)) {
+      auto isAvatar = _database.Find<bool>("select is_avatar from photos where id = ? and player = ?", photo, player);
+      if (!isAvatar.has_value()) {
         throw ApiError(Keys::AvatarDoesNotExist);
       }
+      if (isAvatar.value()) {
+        RemoveAvatar(player);
+      }
+      _database.Run("delete from photos where id = ?", photo);
     });
   }
 
+  /// Returns the newest likes, or those before the timestamp `before`.
   data::PhotoLikesResponse GetLikes(std::int64_t photo, std::int64_t count, std::optional<std::int64_t> before = {}) {
     constexpr std::int64_t MaxPageSize = 100;
-    data::PhotoLikesResponse likes;
-    for (auto [player, time] :
-         _database.Get<std::int64_t, std::int64_t>("select player, time from likes where photo = ?1 and (?2 is null or "
-                                                   "time < ?2) order by time desc limit ?3",
-                                                   photo, before, std::clamp<std::int64_t>(count, 1, MaxPageSize))) {
-      likes.Likes.push_back({_service.accounts.GetPublicInfo(player), time});
+    auto rows = _database.Get<std::int64_t, std::int64_t>(
+        "select player, time from likes where photo = ?1 and (?2 is null or time < ?2) order by time desc limit ?3",
+        photo, before, std::clamp<std::int64_t>(count, 1, MaxPageSize));
+    data::PhotoLikesResponse response;
+    for (auto [player, time] : rows) {
+      response.Likes.push_back({_service.accounts.GetPublicInfo(player), time});
     }
-    return likes;
+    return response;
   }
 
  private:
@@ -191,8 +221,8 @@ class Photos {
 
   std::string Store(const draw::Picture& picture, const PixelRect& part) {
     std::string name = "p" + core::NewId();  // names of default avatars start with an a
-    for (const auto& [size, maxSide] : Sizes) {
-      _database.Run("insert into pictures values (?, ?, ?)", name, size, EncodeWebP(picture, part, maxSide));
+    for (const PictureSize& size : PictureSizes) {
+      _database.Run("insert into pictures values (?, ?, ?)", name, size.name, EncodeWebP(picture, part, size.maxSide));
     }
     return name;
   }
@@ -220,16 +250,19 @@ void AddPhotoRoutes(Service& service) {
   });
   api.Add("POST /avatars/selectAvatar",
           [=](const Call& call, const AvatarChoice& choice) { return photos->SelectAvatar(call.player, choice); });
-  api.Add("POST /avatars/deleteAvatar", [=](const Call& call) { photos->SetAvatar(call.player, "", 0); });
+  api.Add("POST /avatars/deleteAvatar", [=](const Call& call) { photos->RemoveAvatar(call.player); });
   api.Add("POST /avatars/deletePhoto",
           [=](const Call& call) { photos->Delete(call.player, call.GetNumber("photoId")); });
 
   api.Add("POST /avatars/likes/set", [&](const Call& call) {
+    std::int64_t photo = call.GetNumber("avatarId");
     // Timestamps must be unique for each photo, because likes are paginated by timestamp.
-    if (!database.Run("insert or ignore into likes select id, ?, max(?, (select coalesce(max(time), 0) + 1 from likes "
-                      "where photo = id)) from photos where id = ?",
-                      call.player, service.settings.NowMilliseconds(), call.GetNumber("avatarId"))) {
-      bool exists = database.Find<int>("select 1 from photos where id = ?", call.GetNumber("avatarId")).has_value();
+    bool isNew = database.Run(
+                     "insert or ignore into likes select id, ?, max(?, (select coalesce(max(time), 0) + 1 from likes "
+                     "where photo = id)) from photos where id = ?",
+                     call.player, service.settings.NowMilliseconds(), photo) > 0;
+    if (!isNew) {
+      bool exists = database.Find<int>("select 1 from photos where id = ?", photo).has_value();
       throw ApiError(exists ? Keys::AvatarLikeDoesNotSet : Keys::AvatarDoesNotExist);
     }
   });
@@ -239,9 +272,7 @@ void AddPhotoRoutes(Service& service) {
     }
   });
   api.Add("GET /avatars/likes/photo", [=](const Call& call) {
-    std::string before = call.Get("lastLikeTimestamp");
-    return photos->GetLikes(call.GetNumber("photoId"), call.GetNumber("count"),
-                            before.empty() ? std::nullopt : std::optional(Call::ParseNumber(before)));
+    return photos->GetLikes(call.GetNumber("photoId"), call.GetNumber("count"), call.FindNumber("lastLikeTimestamp"));
   });
   api.Add("GET /avatars/likes/preview", [=, &database](const Call& call) {
     data::PhotosLikesPreviewResponse response;

@@ -13,8 +13,8 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-constexpr std::string_view Settings[] = {"unity_sound", "unity_collections", "unity_appearance",
-                                         "unity_game",  "unity_domino_game", "unity_tutorial"};
+constexpr std::string_view SettingKeys[] = {"unity_sound", "unity_collections", "unity_appearance",
+                                            "unity_game",  "unity_domino_game", "unity_tutorial"};
 
 constexpr std::string_view TutorialSteps[] = {"intro.lobby.play",  "intro.game.ready",    "intro.game.move",
                                               "intro.game.reward", "intro.lobby.leagues", "intro.lobby.complete"};
@@ -32,18 +32,19 @@ void AddSettingsRoutes(Service& service) {
   service.api.Add("GET /player/clientSettingsBatch", [&](const Call& call) {
     std::map<std::string, data::PlayerClientSettingsResponse> settings;
     for (const std::string& key : call.GetAll("keys")) {
-      auto& value = settings[key];
+      data::PlayerClientSettingsResponse& setting = settings[key];  // stays empty if the player has not changed it
       auto found = database.Get<std::string, std::int64_t>(
           "select value, time from settings where player = ? and name = ?", call.player, key);
       if (!found.empty()) {
-        value = {std::get<0>(found.front()), std::get<1>(found.front())};
+        auto [value, time] = found.front();
+        setting = {value, time};
       }
     }
     return settings;
   });
   service.api.Add("POST /player/updateClientSettings", [&](const Call& call, const json::Raw& value) {
     std::string key = call.Get("key");
-    if (std::ranges::find(Settings, key) == std::end(Settings)) {
+    if (std::ranges::find(SettingKeys, key) == std::end(SettingKeys)) {
       throw ApiError(Keys::PlayerClientSettingsUnknownKey);
     }
     database.Run("insert or replace into settings values (?, ?, ?, ?)", call.player, key, value.text,
@@ -65,11 +66,12 @@ void AddTutorialRoutes(Service& service) {
       throw ApiError(Keys::TutorialStepDoesNotExist);
     }
     database.Transaction([&] {
-      if (!database.Run("insert or ignore into steps values (?, ?)", call.player, step)) {
+      bool isNew = database.Run("insert or ignore into steps values (?, ?)", call.player, step) > 0;
+      if (!isNew) {
         throw ApiError(Keys::TutorialStepAlreadyCompleted);
       }
-      if (service.settings.IsTutorialPaid && database.Find<std::size_t>("select count(*) from steps where player = ?",
-                                                                        call.player) == std::size(TutorialSteps)) {
+      auto completedCount = database.Find<std::size_t>("select count(*) from steps where player = ?", call.player);
+      if (service.settings.IsTutorialPaid && completedCount == std::size(TutorialSteps)) {
         for (const data::ResourceData& reward : service.configs.tutorial.IntroCompleteReward) {
           service.accounts.AdjustBalance(call.player, reward.Currency, reward.Amount,
                                          data::ResourcesUpdateReason::Tutorial);
@@ -124,33 +126,44 @@ data::UserEventsResult CheckEvents(const Call&, const data::UserEventsBatch& bat
 
 /// Returns the photos of a player, newest first, and whether `viewer` likes them.
 std::vector<data::ProfilePhoto> GetPhotos(Service& service, std::int64_t player, std::int64_t viewer) {
+  auto rows = service.database.Get<int, std::string, int, bool>(
+      "select id, picture, (select count(*) from likes where photo = id), "
+      "exists (select 1 from likes where photo = id and likes.player = ?) "
+      "from photos where player = ? order by id desc",
+      viewer, player);
   std::vector<data::ProfilePhoto> photos;
-  for (auto [id, picture, likes, isLiked] : service.database.Get<int, std::string, int, int>(
-           "select id, picture, (select count(*) from likes where photo = id), "
-           "exists (select 1 from likes where photo = id and likes.player = ?) "
-           "from photos where player = ? order by id desc",
-           viewer, player)) {
-    photos.push_back({id, service.accounts.picturesUrl + picture, likes, isLiked != 0});
+  for (const auto& [id, picture, likeCount, isLiked] : rows) {
+    photos.push_back({id, service.accounts.picturesUrl + picture, likeCount, isLiked});
   }
   return photos;
 }
 
-/// Bots compete in many parties at once, so this returns their place in the viewer's party.
-data::PlayerLeagueAndPlace GetLeaguePlace(Service& service, std::int64_t player, std::int64_t viewer) {
-  data::PlayerLeagueAndPlace leaguePlace = service.leagues.GetPlace(player);
-  data::PartyDataResponse party;
-  if (Accounts::IsBot(player)) {
-    party = service.leagues.GetParty(viewer).Data.value_or(party);
-  }
-  const data::Leaderboard standings = party.Leaderboard.value_or(data::Leaderboard());
+/// Returns the player's place on the leaderboard, or 0 if they are not on it.
+int FindPlace(const data::Leaderboard& leaderboard, std::int64_t player) {
   int place = 0;
-  for (const data::Subgroup& group : standings.Subgroups) {
+  for (const data::Subgroup& group : leaderboard.Subgroups) {
     for (const data::LeaderboardPlayer& member : group.Members) {
       ++place;
       if (member.PlayerId == player) {
-        leaguePlace.IsInParty = true;
-        leaguePlace.Place = place;
+        return place;
       }
+    }
+  }
+  return 0;
+}
+
+/// A bot can be on many leaderboards at once. If it is on the one that the viewer sees, returns its place there.
+data::PlayerLeagueAndPlace GetLeaguePlace(Service& service, std::int64_t player, std::int64_t viewer) {
+  data::PlayerLeagueAndPlace leaguePlace = service.leagues.GetPlace(player);
+  if (!Accounts::IsBot(player)) {
+    return leaguePlace;
+  }
+  std::optional<data::PartyDataResponse> viewersParty = service.leagues.GetParty(viewer).Data;
+  if (viewersParty && viewersParty->Leaderboard) {
+    int place = FindPlace(*viewersParty->Leaderboard, player);
+    if (place > 0) {
+      leaguePlace.IsInParty = true;
+      leaguePlace.Place = place;
     }
   }
   return leaguePlace;
@@ -232,7 +245,8 @@ void AddProfileRoutes(Service& service) {
   });
   service.api.Add("POST /player/changeName", {.callsPerMinute = 20}, [&](const Call& call) {
     std::string name = call.Get("name");
-    if (std::string error = service.configs.ValidatePlayerName(name); !error.empty()) {
+    std::string error = service.configs.ValidatePlayerName(name);
+    if (!error.empty()) {
       throw ApiError(error);
     }
     database.Run("update players set name = ? where id = ?", name, call.player);

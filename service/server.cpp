@@ -24,21 +24,34 @@ constexpr std::size_t RequestLimit = 32 << 20;
 constexpr std::size_t HubMessageLimit = 1 << 20;
 constexpr std::chrono::seconds HandshakeTimeout{10};
 constexpr std::chrono::milliseconds TickInterval{100};
+constexpr std::chrono::milliseconds AcceptRetryDelay{100};  // if there are too many connections
 
 using Request = http::request<http::string_body>;
 
 /// Returns true if the client has reset the connection, which also discards the data that it has sent. A normal close
 /// doesn't count.
-bool IsDropped(asio::ip::tcp::socket& socket) {
+bool IsReset(asio::ip::tcp::socket& socket) {
   int error = 0;
   socklen_t size = sizeof error;
   getsockopt(socket.native_handle(), SOL_SOCKET, SO_ERROR, &error, &size);
-  return error;
+  return error != 0;
 }
 
 std::string PathOf(const Request& request) {
   std::string_view target = request.target();
   return std::string(target.substr(0, target.find('?')));
+}
+
+http::response<http::string_body> MakeResponse(const Request& request, Reply reply) {
+  http::response<http::string_body> response(static_cast<http::status>(reply.status), request.version());
+  for (const auto& [name, value] : reply.headers) {
+    response.insert(name, value);
+  }
+  std::size_t missingBytes = reply.isTruncated ? 1 : 0;  // announced, but never sent
+  response.keep_alive(request.keep_alive());
+  response.content_length(reply.body.size() + missingBytes);
+  response.body() = std::move(reply.body);
+  return response;
 }
 
 class ServerChannel final : public HubChannel, public HubPeer {
@@ -51,7 +64,7 @@ class ServerChannel final : public HubChannel, public HubPeer {
         _request(std::move(request)),
         _hub(hub) {
     std::string_view authorization = _request[http::field::authorization];
-    _token = authorization.substr(authorization.find(' ') + 1);
+    _token = authorization.substr(authorization.find(' ') + 1);  // follows "Bearer"
   }
 
   void Begin() { Start(Accept()); }
@@ -116,6 +129,7 @@ struct Server::Context {
   asio::awaitable<void> Serve(asio::ip::tcp::socket socket);
   asio::awaitable<void> ServePage(beast::tcp_stream& browser, beast::flat_buffer& buffer) const;
   asio::awaitable<void> RunTicks();
+  const HubHandlers* FindHub(const Request& request) const;  // null unless the request opens a hub connection
   Reply Handle(const Request& request) const;
 
   Routes routes;
@@ -138,8 +152,8 @@ Server::Context::Context(Routes initialRoutes, const Identity& identity, std::ui
 asio::awaitable<void> Server::Context::Accept() {
   while (true) {
     auto [error, socket] = co_await acceptor.async_accept(asio::as_tuple(UseAwaitable));
-    if (error) {  // too many connections
-      co_await asio::steady_timer(io, TickInterval).async_wait(UseAwaitable);
+    if (error) {
+      co_await asio::steady_timer(io, AcceptRetryDelay).async_wait(UseAwaitable);
     } else {
       asio::co_spawn(io, Serve(std::move(socket)), [](const std::exception_ptr&) {});
     }
@@ -147,14 +161,24 @@ asio::awaitable<void> Server::Context::Accept() {
 }
 
 asio::awaitable<void> Server::Context::RunTicks() {
-  for (asio::steady_timer timer(io);; co_await timer.async_wait(UseAwaitable)) {
+  asio::steady_timer timer(io);
+  while (true) {
     timer.expires_after(TickInterval);
     try {
       routes.onTick();
     } catch (...) {
       core::LogException(std::current_exception());
     }
+    co_await timer.async_wait(UseAwaitable);
   }
+}
+
+const HubHandlers* Server::Context::FindHub(const Request& request) const {
+  if (!beast::websocket::is_upgrade(request)) {
+    return nullptr;
+  }
+  auto hub = routes.hubs.find(PathOf(request));
+  return hub == routes.hubs.end() ? nullptr : &hub->second;
 }
 
 asio::awaitable<void> Server::Context::Serve(asio::ip::tcp::socket socket) {
@@ -162,40 +186,33 @@ asio::awaitable<void> Server::Context::Serve(asio::ip::tcp::socket socket) {
   TlsStream stream(std::move(socket), tls);
   beast::flat_buffer buffer;
   beast::get_lowest_layer(stream).expires_after(HandshakeTimeout);
-  if (!co_await beast::async_detect_ssl(stream.next_layer(), buffer, UseAwaitable)) {
+  bool isEncrypted = co_await beast::async_detect_ssl(stream.next_layer(), buffer, UseAwaitable);
+  if (!isEncrypted) {
     co_return co_await ServePage(stream.next_layer(), buffer);
   }
   buffer.consume(co_await stream.async_handshake(asio::ssl::stream_base::server, buffer.data(), UseAwaitable));
   beast::get_lowest_layer(stream).expires_never();
-  for (bool isAlive = true; isAlive;) {
+  bool isKeptAlive = true;
+  while (isKeptAlive) {
     http::request_parser<http::string_body> parser;
     parser.body_limit(RequestLimit);
     co_await http::async_read(stream, buffer, parser, UseAwaitable);
     Request request = parser.release();
-    if (beast::websocket::is_upgrade(request)) {
-      auto hub = routes.hubs.find(PathOf(request));
-      if (hub != routes.hubs.end()) {
-        std::make_shared<ServerChannel>(std::move(stream), std::move(request), hub->second)->Begin();
-        co_return;
-      }
+    if (const HubHandlers* hub = FindHub(request)) {
+      std::make_shared<ServerChannel>(std::move(stream), std::move(request), *hub)->Begin();
+      co_return;
     }
     Reply reply = Handle(request);
-    co_await asio::steady_timer(io, std::chrono::microseconds(static_cast<long>(reply.delay * 1e6)))
-        .async_wait(UseAwaitable);
+    std::chrono::microseconds delay(static_cast<long>(reply.delay * 1e6));
+    co_await asio::steady_timer(io, delay).async_wait(UseAwaitable);
     if (reply.getDelayedReply) {
-      if (IsDropped(beast::get_lowest_layer(stream).socket())) {
+      if (IsReset(beast::get_lowest_layer(stream).socket())) {
         co_return;
       }
       reply = reply.getDelayedReply();
     }
-    http::response<http::string_body> response(static_cast<http::status>(reply.status), request.version());
-    for (const auto& [name, value] : reply.headers) {
-      response.insert(name, value);
-    }
-    isAlive = request.keep_alive() && !reply.isTruncated;
-    response.keep_alive(request.keep_alive());
-    response.content_length(reply.body.size() + reply.isTruncated);
-    response.body() = std::move(reply.body);
+    isKeptAlive = request.keep_alive() && !reply.isTruncated;
+    http::response<http::string_body> response = MakeResponse(request, std::move(reply));
     co_await http::async_write(stream, response, UseAwaitable);
   }
 }
@@ -244,7 +261,7 @@ Server::Server(Routes routes, const Identity& identity, std::uint16_t port)
 Server::~Server() {
   _context->io.stop();
   _context->thread.join();
-  Routes routes = std::move(_context->routes);
+  _context->routes = {};  // first, because the functions may store connections that end with the context
 }
 
 std::uint16_t Server::Port() const { return _context->acceptor.local_endpoint().port(); }

@@ -19,8 +19,8 @@ struct Reply {
   double delay = 0;          // in seconds
   bool isTruncated = false;  // closes the connection before sending the last byte
 
-  /// If set, simulates a slow request: the server calls this after `delay` and sends its reply instead, unless the
-  /// client has dropped the connection by then.
+  /// Simulates a request that takes `delay` to arrive. If this is set, the server waits, then calls it and sends the
+  /// reply that it returns. It is not called if the client has dropped the connection in the meantime.
   std::function<Reply()> getDelayedReply{};
 };
 

@@ -55,11 +55,12 @@ net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, Ser
             service->api.captchaKey = "local-" + url.substr(url.rfind(':') + 1);
           },
       .onTick =
-          [service, last = Clock::now()]() mutable {
+          [service, lastTick = Clock::now()]() mutable {
             auto now = Clock::now();
-            std::chrono::duration<double> elapsed = now - std::exchange(last, now);
-            for (const auto& tick : service->tickHandlers) {
-              tick(elapsed.count());
+            std::chrono::duration<double> elapsed = now - lastTick;
+            lastTick = now;
+            for (const auto& onTick : service->tickHandlers) {
+              onTick(elapsed.count());
             }
           }};
   for (Hub* hub : service->hubs) {

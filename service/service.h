@@ -9,7 +9,7 @@
 #include "identity.h"
 #include "leagues/leagues.h"
 #include "live_tables.h"
-#include "mails.h"
+#include "mailbox.h"
 #include "rooms/invites.h"
 #include "rooms/pots.h"
 #include "rooms/rooms.h"
@@ -31,12 +31,12 @@ struct Service {
   Database database;
   Accounts accounts{database};
   Pots pots{database, accounts};
-  Mails mails{database, accounts};
+  Mailbox mailbox{database, accounts};
   Vips vips{database, settings, configs.photos};
   Sessions sessions{database, settings};
   Api api{settings, sessions};
   Hub social{"/socialSocket", api, sessions, false};
-  Leagues leagues{{database, accounts, mails, social, settings}};
+  Leagues leagues{{database, accounts, mailbox, social, settings}};
   Lobby<data::QuarnGame> quarn{api, sessions};
   Lobby<data::DominoGame> domino{api, sessions};
   std::vector<std::function<void(double seconds)>> tickHandlers;  // called about ten times per second

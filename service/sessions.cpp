@@ -44,20 +44,20 @@ data::TokenResponse Sessions::Refresh(const data::RefreshTokenRequest& oldTokens
   if (!claims) {
     throw ApiError(Keys::BadJwtToken);
   }
-  std::string digest = DigestOf(oldTokens.RefreshToken);
-  auto hasEnded = _database.Find<int>("select has_ended from sessions where id = ? and ? in (renewal, last_renewal)",
-                                      claims->Session, digest);
-  if (!hasEnded) {
+  std::string oldDigest = DigestOf(oldTokens.RefreshToken);
+  std::optional<bool> hasEnded = _database.Find<bool>(
+      "select has_ended from sessions where id = ? and ? in (renewal, last_renewal)", claims->Session, oldDigest);
+  if (!hasEnded.has_value()) {
     throw ApiError(Keys::RefreshTokenNotFound);
   }
-  if (*hasEnded) {
+  if (hasEnded.value()) {
     throw ApiError(Keys::RefreshTokenSessionDeactivated);
   }
-  CheckPlayer(claims->Player);
-  std::string refreshToken = core::NewId();
-  _database.Run("update sessions set renewal = ?, last_renewal = ? where id = ?", DigestOf(refreshToken), digest,
+  ThrowIfLockedOut(claims->Player);
+  std::string newToken = core::NewId();
+  _database.Run("update sessions set renewal = ?, last_renewal = ? where id = ?", DigestOf(newToken), oldDigest,
                 claims->Session);
-  return MakeTokens(claims->Player, claims->Session, refreshToken);
+  return MakeTokens(claims->Player, claims->Session, newToken);
 }
 
 Claims Sessions::Authenticate(std::string_view token) {
@@ -65,18 +65,18 @@ Claims Sessions::Authenticate(std::string_view token) {
   if (!claims || claims->ExpiresAt <= _settings.NowSeconds()) {
     throw ApiError({.status = 401}, "unauthorized");
   }
-  auto hasEnded = _database.Find<int>("select has_ended from sessions where id = ?", claims->Session);
-  if (!hasEnded) {
-    throw ApiError({.status = 401}, "unauthorized");
+  std::optional<bool> hasEnded = _database.Find<bool>("select has_ended from sessions where id = ?", claims->Session);
+  bool exists = hasEnded.has_value();
+  if (exists) {
+    ThrowIfLockedOut(claims->Player);  // first, because players must see the reason even if their session has ended
   }
-  CheckPlayer(claims->Player);
-  if (*hasEnded) {
+  if (!exists || *hasEnded) {
     throw ApiError({.status = 401}, "unauthorized");
   }
   return *claims;
 }
 
-void Sessions::CheckPlayer(std::int64_t player) {
+void Sessions::ThrowIfLockedOut(std::int64_t player) {
   auto [deleted, bannedUntil, banReason] =
       _database
           .Get<std::optional<std::int64_t>, std::optional<std::int64_t>, std::string>(

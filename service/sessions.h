@@ -24,7 +24,7 @@ class Sessions {
 
  private:
   /// Throws ApiError with the reason if the player isn't allowed to play, for example because of a ban.
-  void CheckPlayer(std::int64_t player);
+  void ThrowIfLockedOut(std::int64_t player);
 
   data::TokenResponse MakeTokens(std::int64_t player, std::int64_t session, const std::string& refreshToken) const;
 

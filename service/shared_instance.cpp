@@ -13,6 +13,8 @@ namespace service {
 
 namespace {
 
+constexpr struct flock WholeFileLock{.l_type = F_WRLCK, .l_whence = SEEK_SET, .l_start = 0, .l_len = 0, .l_pid = 0};
+
 int Open(const std::filesystem::path& file) {
   int descriptor = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
   if (descriptor < 0) {
@@ -23,29 +25,46 @@ int Open(const std::filesystem::path& file) {
 
 }  // namespace
 
-SharedInstance::SharedInstance(const std::filesystem::path& folder)
-    : _runningFile((std::filesystem::create_directories(folder), Open(folder / "running"))),
-      _clientsFile(Open(folder / "clients")) {}
+SharedInstance::SharedInstance(const std::filesystem::path& folder) {
+  std::filesystem::create_directories(folder);
+  _runningFile = Open(folder / "running");
+  _clientsFile = Open(folder / "clients");
+}
 
-std::optional<std::string> SharedInstance::FindOrAcquire() const {
+std::optional<std::string> SharedInstance::FindUrlOrAcquireLock() const {
   constexpr int MaxAttempts = 500;
   for (int i = 0; i < MaxAttempts; ++i) {
-    struct flock lock{.l_type = F_WRLCK, .l_whence = SEEK_SET, .l_start = 0, .l_len = 0, .l_pid = 0};
-    if (fcntl(_runningFile, F_SETLK, &lock) == 0) {
-      return {};
+    if (TryLock()) {
+      return std::nullopt;
     }
-    char text[100] = "";
-    pread(_runningFile, text, sizeof text - 1, 0);
-    fcntl(_runningFile, F_GETLK, &lock);
-    std::string line = text;
-    std::string owner = std::to_string(lock.l_pid) + ' ';
-    if (lock.l_type != F_UNLCK && line.starts_with(owner) && line.ends_with('\n')) {
-      return line.substr(owner.size(), line.size() - owner.size() - 1);
+    if (std::optional<std::string> url = ReadAnnouncedUrl()) {
+      return url;
     }
     std::this_thread::sleep_for(std::chrono::milliseconds(20));  // the other process is starting or ending
   }
   throw std::runtime_error(
-      "another instance uses this folder but can't be reached, perhaps because one of them runs in a container");
+      "another instance is using this folder but can't be reached, perhaps because one of them runs in a container");
+}
+
+bool SharedInstance::TryLock() const {
+  struct flock lock = WholeFileLock;
+  return fcntl(_runningFile, F_SETLK, &lock) == 0;
+}
+
+/// Returns nothing if the process that holds the lock hasn't announced its URL yet. The URL in the file may still be
+/// that of an earlier process.
+std::optional<std::string> SharedInstance::ReadAnnouncedUrl() const {
+  char text[100] = "";
+  pread(_runningFile, text, sizeof text - 1, 0);
+  struct flock lock = WholeFileLock;
+  fcntl(_runningFile, F_GETLK, &lock);  // gets the owner of the lock
+  std::string line = text;
+  std::string ownerPrefix = std::to_string(lock.l_pid) + ' ';
+  bool isLocked = lock.l_type != F_UNLCK;
+  if (!isLocked || !line.starts_with(ownerPrefix) || !line.ends_with('\n')) {
+    return std::nullopt;
+  }
+  return line.substr(ownerPrefix.size(), line.size() - ownerPrefix.size() - 1);
 }
 
 void SharedInstance::Announce(const std::string& url) const {
@@ -57,7 +76,7 @@ void SharedInstance::Announce(const std::string& url) const {
 
 void SharedInstance::ExitWithLastClient() const {
   std::thread([clients = _clientsFile] {
-    if (flock(clients, LOCK_EX) == 0) {
+    if (flock(clients, LOCK_EX) == 0) {  // waits until no client holds its lock
       kill(getpid(), SIGTERM);
     }
   }).detach();

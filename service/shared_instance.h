@@ -15,16 +15,19 @@ class SharedInstance {
   SharedInstance(const SharedInstance&) = delete;
   SharedInstance& operator=(const SharedInstance&) = delete;
 
-  /// Returns the URL of the running service. If there is none, returns nothing, and this process must become the
-  /// service. Throws if another process holds the lock but doesn't announce its URL in time.
-  std::optional<std::string> FindOrAcquire() const;
+  /// Returns the URL of the running service. If there is none, locks `running` and returns nothing: this process must
+  /// then become the service. Throws if another process holds the lock but doesn't announce its URL in time.
+  std::optional<std::string> FindUrlOrAcquireLock() const;
 
   void Announce(const std::string& url) const;
 
-  /// Ends this process once the last client has exited.
+  /// Starts a thread that ends this process once the last client has exited.
   void ExitWithLastClient() const;
 
  private:
+  bool TryLock() const;
+  std::optional<std::string> ReadAnnouncedUrl() const;
+
   // Never closed, so that the locks are held until this process exits.
   int _runningFile;
   int _clientsFile;

@@ -41,15 +41,16 @@ constexpr Pack OfferPacks[] = {
     {"offer_tickets_30", data::Currency::Tickets, 30, 349, "pack_tickets_large", "", 30},
 };
 
-/// Returns true if no other pack that the player can buy now is better value. `onOffer` contains the ids of the
-/// available offer packs.
+/// Returns true if no other pack that the player can buy now is better value. `offerPackIds` contains the offer packs
+/// that are currently available.
 bool IsBestPrice(const Pack& pack, const std::vector<std::string>& offerPackIds) {
   auto isBetter = [&](const Pack& other) {
     return other.currency == pack.currency && other.amount * pack.price > pack.amount * other.price;
   };
-  return std::ranges::none_of(Packs, isBetter) && std::ranges::none_of(OfferPacks, [&](const Pack& other) {
-           return isBetter(other) && std::ranges::find(offerPackIds, other.id) != offerPackIds.end();
-         });
+  auto isAvailableAndBetter = [&](const Pack& offerPack) {
+    return isBetter(offerPack) && std::ranges::find(offerPackIds, offerPack.id) != offerPackIds.end();
+  };
+  return std::ranges::none_of(Packs, isBetter) && std::ranges::none_of(OfferPacks, isAvailableAndBetter);
 }
 
 data::ShopResourceItemResponse MakeShopItem(const Pack& pack, const std::string& url,
@@ -62,22 +63,26 @@ data::ShopResourceItemResponse MakeShopItem(const Pack& pack, const std::string&
   item.ForCollapsedSection = pack.isForCollapsedSection;
   item.Group = pack.currency == data::Currency::Chips ? "Chips" : "Tickets";
   item.PurchaseBonusPercent = Vips::PurchaseBonusPercent;
+  std::int64_t vipPercent = 100 + Vips::PurchaseBonusPercent;
+  std::int64_t vipAmount = (pack.amount * vipPercent + 99) / 100;  // rounded up
   item.Resources = {{pack.currency, pack.amount}};
-  item.VipResources = {{pack.currency, (pack.amount * (100 + Vips::PurchaseBonusPercent) + 99) / 100}};  // rounded up
+  item.VipResources = {{pack.currency, vipAmount}};
   item.LabelType = IsBestPrice(pack, offerPackIds) ? "bestPrice" : pack.label;
   item.IsVisible = true;
   return item;
 }
 
 data::ShopSubscriptionItemResponse MakeSubscriptionItem(const char* id, data::PeriodType type, int price) {
+  bool isYearly = type == data::PeriodType::Yearly;
   data::ShopSubscriptionItemResponse item;
   item.Id = id;
   item.Price = price;
-  item.Period = {.Unit = type == data::PeriodType::Yearly ? data::SubscriptionPeriodUnit::Year
-                                                          : data::SubscriptionPeriodUnit::Month,
+  item.Period = {.Unit = isYearly ? data::SubscriptionPeriodUnit::Year : data::SubscriptionPeriodUnit::Month,
                  .UnitsCount = 1,
                  .Type = type};
-  item.FreeTrialDaysDuration = type == data::PeriodType::Yearly ? std::optional(7) : std::nullopt;
+  if (isYearly) {
+    item.FreeTrialDaysDuration = 7;
+  }
   return item;
 }
 
@@ -85,13 +90,13 @@ data::ShopResponse MakeShopResponse(const Service& service, const Call& call) {
   if (std::ranges::find(Shops, call.pathParameters[0]) == std::end(Shops)) {
     throw ApiError({.status = 404});
   }
-  const std::vector<std::string> onOffer = service.getOfferPackIds(call);
+  const std::vector<std::string> offerPackIds = service.getOfferPackIds(call);
   data::ShopResponse shop{.VipStatusResponse = service.vips.GetStatus(call.player)};
   for (const Pack& pack : Packs) {
-    shop.ResourcesItems.push_back(MakeShopItem(pack, service.url, onOffer));
+    shop.ResourcesItems.push_back(MakeShopItem(pack, service.url, offerPackIds));
   }
   for (const Pack& pack : OfferPacks) {
-    shop.OfferItems.push_back(MakeShopItem(pack, service.url, onOffer));
+    shop.OfferItems.push_back(MakeShopItem(pack, service.url, offerPackIds));
     shop.OfferItems.back().IsOfferItem = true;
   }
   shop.VipSubscriptions = {MakeSubscriptionItem("vip_year", data::PeriodType::Yearly, 2388),
@@ -106,10 +111,11 @@ data::ContextShopResponse SuggestPacks(Service& service, const Call& call, const
   std::int64_t balance = request.Currency == data::Currency::Chips ? player.Chips : player.Tickets;
   std::int64_t missingAmount = std::clamp<std::int64_t>(request.Amount - balance, 0, std::numeric_limits<int>::max());
   data::ContextShopResponse shop{.Currency = request.Currency, .AmountNeeded = static_cast<int>(missingAmount)};
-  const std::vector<std::string> onOffer = service.getOfferPackIds(call);
+  const std::vector<std::string> offerPackIds = service.getOfferPackIds(call);
   for (const Pack& pack : Packs) {
-    if (pack.currency == request.Currency && pack.amount >= missingAmount && shop.ShopItems.size() < MaxItems) {
-      shop.ShopItems.push_back(MakeShopItem(pack, service.url, onOffer));
+    bool isEnough = pack.currency == request.Currency && pack.amount >= missingAmount;
+    if (isEnough && shop.ShopItems.size() < MaxItems) {
+      shop.ShopItems.push_back(MakeShopItem(pack, service.url, offerPackIds));
     }
   }
   return shop;
@@ -118,7 +124,10 @@ data::ContextShopResponse SuggestPacks(Service& service, const Call& call, const
 /// Serves one of the client's own pictures.
 net::Reply ServePicture(const Call& call) {
   auto picture = core::ReadFile("made/pictures/" + std::string(call.pathParameters[0]) + ".png");
-  return picture ? net::Reply{.body = *picture, .headers = {{"Content-Type", "image/png"}}} : net::Reply{.status = 404};
+  if (!picture) {
+    return {.status = 404};
+  }
+  return {.body = *picture, .headers = {{"Content-Type", "image/png"}}};
 }
 
 }  // namespace

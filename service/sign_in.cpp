@@ -52,12 +52,11 @@ class SignIn {
         unique (provider, token)))");
   }
 
-  /// Creates an account for new players, and for each guest sign-in.
+  /// Creates an account if the player is new or signs in as a guest.
   data::TokenResponse SignInOrRegister(const data::AuthSignInRequest& request) {
-    const Provider& provider = CheckProvider(request);
-    std::int64_t now = _service.settings.NowSeconds();
-    _database.Run("delete from players where deleted < ?", now - Accounts::RemovalDelayDays * 24 * 3600);
-    std::optional<std::int64_t> player = provider.id == "guest" ? std::nullopt : Find(request);
+    bool isGuest = CheckProvider(request).id == "guest";
+    RemoveExpiredAccounts();
+    std::optional<std::int64_t> player = isGuest ? std::nullopt : FindPlayer(request);
     if (!player) {
       _database.Transaction([&] {
         player = _service.accounts.Create();
@@ -69,7 +68,7 @@ class SignIn {
 
   data::TokenResponse SignInToExistingAccount(const data::AuthSignInRequest& request) {
     CheckProvider(request);
-    std::optional<std::int64_t> player = Find(request);
+    std::optional<std::int64_t> player = FindPlayer(request);
     if (!player) {
       throw ApiError(Keys::PlayerDoesNotExist);
     }
@@ -81,15 +80,16 @@ class SignIn {
     if (!provider.alreadyBoundError) {
       throw ApiError(Keys::AuthProviderBindNotSupported);
     }
-    if (std::optional<std::int64_t> owner = Find(request)) {
-      return *owner == call.player ? data::BindWithAccountCheckResponse{.Bounded = true}
-                                   : data::BindWithAccountCheckResponse{
-                                         .Bounded = false, .AnotherAccount = _service.accounts.GetPublicInfo(*owner)};
+    std::optional<std::int64_t> owner = FindPlayer(request);
+    if (owner && *owner != call.player) {
+      return {.Bounded = false, .AnotherAccount = _service.accounts.GetPublicInfo(*owner)};
     }
-    if (FindIdentityId(call.player, request.AuthProvider)) {
-      throw ApiError(provider.alreadyBoundError);
+    if (!owner) {
+      if (FindIdentityId(call.player, request.AuthProvider)) {
+        throw ApiError(provider.alreadyBoundError);
+      }
+      AddIdentity(request, call.player);
     }
-    AddIdentity(request, call.player);
     return {.Bounded = true};
   }
 
@@ -100,7 +100,12 @@ class SignIn {
   }
 
  private:
-  std::optional<std::int64_t> Find(const data::AuthSignInRequest& request) {
+  void RemoveExpiredAccounts() {
+    constexpr std::int64_t RemovalDelaySeconds = Accounts::RemovalDelayDays * 24 * 3600;
+    _database.Run("delete from players where deleted < ?", _service.settings.NowSeconds() - RemovalDelaySeconds);
+  }
+
+  std::optional<std::int64_t> FindPlayer(const data::AuthSignInRequest& request) {
     return _database.Find<std::int64_t>("select player from identities where provider = ? and token = ?",
                                         request.AuthProvider, DigestOf(request.ProviderToken));
   }
@@ -113,10 +118,10 @@ class SignIn {
   }
 
   data::TokenResponse StartSession(std::int64_t player) {
-    bool isRestored = _database.Run("update players set deleted = null where id = ? and deleted is not null", player);
+    int restoredCount = _database.Run("update players set deleted = null where id = ? and deleted is not null", player);
     data::TokenResponse tokens = _service.sessions.Start(player);
     _service.sessions.Authenticate(tokens.Token);  // throws if the player is banned
-    tokens.AccountRestored = isRestored;
+    tokens.AccountRestored = restoredCount > 0;
     return tokens;
   }
 

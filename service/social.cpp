@@ -12,10 +12,13 @@ constexpr std::size_t MaxPendingMessages = 10;
 /// Bots sleep for eight hours a day, each at a different time. They stay awake while they play with a human.
 static bool IsAwake(const Service& service, std::int64_t player) {
   constexpr int HoursOfSleep = 8;
-  std::int64_t hour = service.settings.NowSeconds() / 3600 + player * 7;
-  auto isTheirTable = [player](const Room& room) { return room.Find(player) && room.HasHumans(); };
-  return service.settings.OpponentWhims == 0 || hour % 24 >= HoursOfSleep ||
-         !service.rooms.FindAll<Room>(isTheirTable).empty();
+  std::int64_t timeZone = player * 7;  // in hours
+  std::int64_t hourOfDay = (service.settings.NowSeconds() / 3600 + timeZone) % 24;
+  if (hourOfDay >= HoursOfSleep || service.settings.OpponentWhims == 0) {
+    return true;
+  }
+  auto isPlayingWithHuman = [player](const Room& room) { return room.Find(player) && room.HasHumans(); };
+  return !service.rooms.FindAll<Room>(isPlayingWithHuman).empty();
 }
 
 /// Finds players by part of their name, ignoring case.
@@ -27,12 +30,18 @@ static data::SearchPlayerResponse SearchPlayers(Service& service, const Call& ca
     throw ApiError(client::ResultKeys::SocialInvalidSearchQuery);
   }
   RE2 namePattern("(?i)" + RE2::QuoteMeta(query));
-  std::int64_t size = std::clamp<std::int64_t>(call.GetNumber("pageSize"), 1, MaxPageSize);
-  std::int64_t skip = std::clamp<std::int64_t>(call.GetNumber("page"), 0, LastPage) * size;
+  std::int64_t pageSize = std::clamp<std::int64_t>(call.GetNumber("pageSize"), 1, MaxPageSize);
+  std::int64_t firstIndex = std::clamp<std::int64_t>(call.GetNumber("page"), 0, LastPage) * pageSize;
+  std::int64_t matchCount = 0;
+  auto rows = service.database.Get<std::int64_t, std::string>(
+      "select id, name from players where id != ? and deleted is null order by length(name), id", call.player);
   data::SearchPlayerResponse response;
-  for (auto& [id, text] : service.database.Get<std::int64_t, std::string>(
-           "select id, name from players where id != ? and deleted is null order by length(name), id", call.player)) {
-    if (RE2::PartialMatch(text, namePattern) && --skip < 0 && std::ssize(response.Players) < size) {
+  for (const auto& [id, name] : rows) {
+    if (!RE2::PartialMatch(name, namePattern)) {
+      continue;
+    }
+    std::int64_t matchIndex = matchCount++;
+    if (matchIndex >= firstIndex && matchIndex < firstIndex + pageSize) {
       data::PlayerPublicFromSearchResponse& player = response.Players.emplace_back();
       static_cast<data::PlayerPublic&>(player) = service.accounts.GetPublicInfo(id);
       player.IsFriend = service.friendships.AreFriends(call.player, id);
@@ -57,17 +66,21 @@ void AddSocialRoutes(Service& service) {
   auto pendingMessages = std::make_shared<std::map<std::int64_t, std::vector<data::ResourceUpdateMessage>>>();
   service.accounts.OnWalletChanged = [&hub, pendingMessages](std::int64_t player,
                                                              const data::ResourceUpdateMessage& message) {
-    if (!hub.Call(player, "Player_Wallet_Update", message)) {
+    bool isSent = hub.Call(player, "Player_Wallet_Update", message);
+    if (!isSent) {
       auto& messages = (*pendingMessages)[player];
       messages.push_back(message);
-      messages.erase(messages.begin(), messages.end() - std::min(messages.size(), MaxPendingMessages));
+      if (messages.size() > MaxPendingMessages) {
+        messages.erase(messages.begin());
+      }
     }
   };
   hub.OnJoined = [&service, pendingMessages](Client& client) {
     service.friendships.OnPlayerOnline(client.owner.Player);
-    for (const data::ResourceUpdateMessage& message : std::exchange((*pendingMessages)[client.owner.Player], {})) {
+    for (const data::ResourceUpdateMessage& message : (*pendingMessages)[client.owner.Player]) {
       client.peer->Call("Player_Wallet_Update", message);
     }
+    pendingMessages->erase(client.owner.Player);
   };
 }
 

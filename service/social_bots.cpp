@@ -15,8 +15,8 @@ struct BotAction {
   JSON(From, PlayerId, What)
 };
 
-/// Lets bots behave like acquaintances. They respond to friend requests after a while, send requests to players they
-/// have played with, and occasionally invite their friends to a table or send them a gift.
+/// Makes bots social. They respond to friend requests after a while, send requests to players they have played with,
+/// and occasionally invite their friends to a table or send them a gift.
 class SocialBots {
  public:
   explicit SocialBots(Service& service) : _service(service) {
@@ -53,7 +53,10 @@ class SocialBots {
     for (std::int64_t player : players) {
       InteractWith(player);
     }
-    std::erase_if(_hostedTables, [this](const auto& table) { return TryFinishHosting(table.first, table.second); });
+    std::erase_if(_hostedTables, [this](const auto& table) {
+      const auto& [roomId, host] = table;
+      return !ContinueHosting(roomId, host);
+    });
   }
 
  private:
@@ -61,15 +64,14 @@ class SocialBots {
   static constexpr const char* GiftIds[] = {"rose", "coffee", "teddy"};
 
   struct Host {
-    std::int64_t player;
+    std::int64_t bot;
     double waitsUntil;
   };
 
   void InteractWith(std::int64_t player) {
     const std::vector<Friendships::Relationship> relationships = _service.friendships.GetAll(player);
-    // Players with more than three friends don't get more invitations and gifts, as that would be annoying.
-    auto friends = std::ranges::count(relationships, data::FriendStatus::Friend, &Friendships::Relationship::status);
-    double chanceFactor = 1 / std::max(3.0, static_cast<double>(friends));
+    auto friendCount =
+        std::ranges::count(relationships, data::FriendStatus::Friend, &Friendships::Relationship::status);
     for (const Friendships::Relationship& relationship : relationships) {
       if (!Accounts::IsBot(relationship.other) || !_service.accounts.IsOnline(relationship.other)) {
         continue;
@@ -77,11 +79,7 @@ class SocialBots {
       if (relationship.status == data::FriendStatus::RequestSent) {
         RespondToFriendRequest(relationship, player);
       } else if (relationship.status == data::FriendStatus::Friend) {
-        if (RollChance(chanceFactor / 400)) {
-          TryPerform({relationship.other, player, "invite"});
-        } else if (RollChance(chanceFactor / 1200)) {
-          TryPerform({relationship.other, player, "gift"});
-        }
+        InviteOrSendGift(relationship.other, player, friendCount);
       }
     }
     for (const Hub* hub : {&_service.quarn.tableHub, &_service.domino.tableHub}) {
@@ -92,13 +90,23 @@ class SocialBots {
     }
   }
 
+  /// Players with more than three friends don't get more invitations and gifts, because that would be annoying.
+  void InviteOrSendGift(std::int64_t from, std::int64_t to, std::ptrdiff_t friendCount) {
+    double chanceFactor = 1 / std::max(3.0, static_cast<double>(friendCount));
+    if (RollChance(chanceFactor / 400)) {
+      TryPerform({from, to, "invite"});
+    } else if (RollChance(chanceFactor / 1200)) {
+      TryPerform({from, to, "gift"});
+    }
+  }
+
   /// Some bots respond sooner than others, and some always reject.
   void RespondToFriendRequest(const Friendships::Relationship& relationship, std::int64_t player) {
     auto personality = (relationship.other * 31 + player) % 10;
-    double seconds = (4 + static_cast<double>(personality) * 3) * _service.settings.OpponentDelay;
+    double delaySeconds = (4 + static_cast<double>(personality) * 3) * _service.settings.OpponentDelay;
     auto elapsedMilliseconds =
         std::abs(_service.settings.NowMilliseconds() - relationship.time);  // the clock may have been set back
-    if (static_cast<double>(elapsedMilliseconds) >= seconds * 1000) {
+    if (static_cast<double>(elapsedMilliseconds) >= delaySeconds * 1000) {
       bool isShy = personality == 9 && _service.settings.OpponentWhims > 0;
       TryPerform({relationship.other, player, isShy ? "reject" : "accept"});
     }
@@ -120,12 +128,11 @@ class SocialBots {
   bool CanBeApproached(std::int64_t player) {
     constexpr int MinGames = 5;
     constexpr std::int64_t CooldownSeconds = 8 * 60 * 60;
-    return _service.database
-        .Find<int>(
-            "select 1 from players left join approaches on player = id where id = ? and won + lost + drawn >= ? "
-            "and coalesce(time, 0) < ?",
-            player, MinGames, _service.settings.NowSeconds() - CooldownSeconds)
-        .has_value();
+    auto found = _service.database.Find<int>(
+        "select 1 from players left join approaches on player = id where id = ? and won + lost + drawn >= ? "
+        "and coalesce(time, 0) < ?",
+        player, MinGames, _service.settings.NowSeconds() - CooldownSeconds);
+    return found.has_value();
   }
 
   void Invite(std::int64_t from, std::int64_t to) {
@@ -135,14 +142,20 @@ class SocialBots {
     }
   }
 
-  /// Leaves the table if the invited player doesn't come in time. Returns true if the table needs no more checks.
-  bool TryFinishHosting(const std::string& id, const Host& host) {
-    Room* room = _service.rooms.Find(id);
+  /// Leaves the table if the invited player doesn't come in time. Returns true if the bot is still waiting.
+  bool ContinueHosting(const std::string& roomId, const Host& host) {
+    Room* room = _service.rooms.Find(roomId);
     bool isAlone = room && !room->HasHumans();
-    if (isAlone && _elapsedSeconds > host.waitsUntil && room->Find(host.player)) {
-      room->Exit(host.player);
+    if (!isAlone) {
+      return false;
     }
-    return !isAlone || _elapsedSeconds > host.waitsUntil;
+    if (_elapsedSeconds <= host.waitsUntil) {
+      return true;
+    }
+    if (room->Find(host.bot)) {
+      room->Exit(host.bot);
+    }
+    return false;
   }
 
   void TryPerform(const BotAction& action) {

@@ -33,15 +33,17 @@ std::string Tokens::Sign(const Claims& claims) const {
 }
 
 std::optional<Claims> Tokens::Verify(std::string_view token) const {
-  std::size_t end = std::min(token.rfind('.'), token.size());
-  std::string_view text = token.substr(0, end);
-  std::string signature = '.' + SignatureOf(text);
-  std::string_view givenSignature = token.substr(end);
-  if (givenSignature.size() != signature.size() ||
-      CRYPTO_memcmp(givenSignature.data(), signature.data(), givenSignature.size()) != 0) {
+  std::size_t signatureStart = std::min(token.rfind('.'), token.size());
+  std::string_view signedText = token.substr(0, signatureStart);
+  std::string_view signature = token.substr(signatureStart);
+  std::string expectedSignature = '.' + SignatureOf(signedText);
+  bool isValid = signature.size() == expectedSignature.size() &&
+                 CRYPTO_memcmp(signature.data(), expectedSignature.data(), signature.size()) == 0;
+  if (!isValid) {
     return std::nullopt;
   }
-  return *json::FromText<Claims>(core::FromBase64(text.substr(text.find('.') + 1)), JsonOptions);
+  std::string_view payload = signedText.substr(signedText.find('.') + 1);
+  return *json::FromText<Claims>(core::FromBase64(payload), JsonOptions);
 }
 
 std::string Tokens::SignatureOf(std::string_view text) const {

@@ -10,7 +10,7 @@ namespace {
 
 using enum data::LeagueAction;
 
-std::vector<data::ResourceData> MakeRewards(std::int64_t chips, std::int64_t tickets) {
+std::vector<data::ResourceData> ChipsAndTickets(std::int64_t chips, std::int64_t tickets) {
   std::vector<data::ResourceData> rewards;
   if (chips) {
     rewards.push_back({data::Currency::Chips, chips});
@@ -30,15 +30,19 @@ const Zone& League::ZoneOf(int place) const {
 
 const std::vector<League>& AllLeagues() {
   static const std::vector<League> Leagues = {
-      {"bronze",
-       {{1, 3, Rise, MakeRewards(2000, 5)}, {4, 7, Rise, MakeRewards(1000, 0)}, {8, PartySize, Stay}},
-       1000,
-       MakeRewards(1000, 3)},
-      {"silver",
-       {{1, 5, Rise, MakeRewards(5000, 10)}, {6, 14, Stay, MakeRewards(1000, 0)}, {15, PartySize, Fall}},
-       3000,
-       MakeRewards(2000, 5)},
-      {"gold", {{1, 3, Stay, MakeRewards(20000, 25)}, {4, 12, Stay, MakeRewards(5000, 0)}, {13, PartySize, Fall}}}};
+      {.id = "bronze",
+       .zones = {{1, 3, Rise, ChipsAndTickets(2000, 5)}, {4, 7, Rise, ChipsAndTickets(1000, 0)}, {8, PartySize, Stay}},
+       .breakthroughScore = 1000,
+       .breakthroughRewards = ChipsAndTickets(1000, 3)},
+      {.id = "silver",
+       .zones = {{1, 5, Rise, ChipsAndTickets(5000, 10)},
+                 {6, 14, Stay, ChipsAndTickets(1000, 0)},
+                 {15, PartySize, Fall}},
+       .breakthroughScore = 3000,
+       .breakthroughRewards = ChipsAndTickets(2000, 5)},
+      {.id = "gold",
+       .zones = {
+           {1, 3, Stay, ChipsAndTickets(20000, 25)}, {4, 12, Stay, ChipsAndTickets(5000, 0)}, {13, PartySize, Fall}}}};
   return Leagues;
 }
 
@@ -50,22 +54,26 @@ std::size_t LeagueIndex(const std::string& league) {
 
 std::int64_t SimulateBotPoints(std::uint64_t seed, const League& league, double progress) {
   constexpr float MaxEvenings = 14;
-  constexpr float EveningFraction = 0.02f;  // as a fraction of the season
+  constexpr float EveningLength = 0.02f;  // as a fraction of the season
   core::Random random(seed);
-  int evenings = 1 + static_cast<int>(random.Number(0, MaxEvenings));
-  int pointsPerWin =
-      10 * random.Integer(1, 4 + 3 * static_cast<int>(LeagueIndex(league.id)));  // for a win at the usual table
+  int eveningCount = 1 + static_cast<int>(random.Number(0, MaxEvenings));
+  int leagueIndex = static_cast<int>(LeagueIndex(league.id));
+  int maxBetLevel = 3 + 3 * leagueIndex;  // bots in higher leagues play for higher bets
+  int pointsPerWin = 10 * random.Integer(1, maxBetLevel + 1);
   std::int64_t points = 0;
-  for (int i = 0; i < evenings; ++i) {
-    float time = random.Number(0, 1 - EveningFraction);
-    int games = random.Integer(1, 8);
-    for (int game = 0; game < games; ++game) {
-      time += EveningFraction / static_cast<float>(games);
-      bool hasWon = random.Integer(0, 2);
-      points += hasWon && time <= progress ? pointsPerWin : 0;
+  for (int evening = 0; evening < eveningCount; ++evening) {
+    float time = random.Number(0, 1 - EveningLength);  // from 0 to 1, like `progress`
+    int gameCount = random.Integer(1, 8);
+    for (int game = 0; game < gameCount; ++game) {
+      time += EveningLength / static_cast<float>(gameCount);
+      bool hasWon = random.Integer(0, 2) == 1;
+      if (hasWon && time <= progress) {
+        points += pointsPerWin;
+      }
     }
   }
-  return league.breakthroughScore ? std::min(points, league.breakthroughScore - pointsPerWin) : points;
+  bool hasBreakthrough = league.breakthroughScore > 0;
+  return hasBreakthrough ? std::min(points, league.breakthroughScore - pointsPerWin) : points;
 }
 
 }  // namespace service

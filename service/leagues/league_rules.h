@@ -32,13 +32,15 @@ inline constexpr int BoostMultiplier = 2;    // factor for league points while a
 /// Returns the index of a league in AllLeagues(), or 0 if it is unknown.
 std::size_t LeagueIndex(const std::string& league);
 
-/// Returns the league points for a win, which grow with the number of players behind the winner and with the bet.
+/// Returns the league points for a win. They grow with the number of players whom the winner has beaten, and with the
+/// bet.
 inline std::int64_t WinPoints(std::int64_t playersBehind, std::int64_t betIndex) {
   return playersBehind * (10 + 5 * betIndex);
 }
 
-/// Returns a bot's simulated points at `progress` of the season (0 to 1). Like humans, bots play on a few evenings,
-/// some of them often and some hardly at all. The same seed always gives the same season.
+/// Simulates a bot's season. Returns its points when `progress` (0 to 1) of the season has passed. They never reach the
+/// breakthrough score. Like humans, bots play on a few evenings, some of them often and some hardly at all. The same
+/// seed always gives the same season.
 std::int64_t SimulateBotPoints(std::uint64_t seed, const League& league, double progress);
 
 }  // namespace service

@@ -14,7 +14,7 @@ double Season::ProgressAt(std::int64_t time) const {
 Leagues::Leagues(const Dependencies& dependencies)
     : _database(dependencies.database),
       _accounts(dependencies.accounts),
-      _mails(dependencies.mails),
+      _mailbox(dependencies.mailbox),
       _social(dependencies.social),
       _settings(dependencies.settings) {
   _database.Run(R"(
@@ -55,35 +55,48 @@ Leagues::Leagues(const Dependencies& dependencies)
 void Leagues::Tick() {
   std::int64_t now = _settings.NowSeconds();
   std::int64_t maxEndTime = now + _settings.SeasonSeconds;
-  if (_season && _season->endTime > maxEndTime) {  // SeasonSeconds has been reduced
+  bool isSeasonTooLong = _season && _season->endTime > maxEndTime;  // because SeasonSeconds has been reduced
+  if (isSeasonTooLong) {
     _database.Run("update seasons set ends = ? where number = ?", maxEndTime, _season->number);
     _season->endTime = maxEndTime;
   }
-  bool hasChanged = false;
-  while (_season ? _season->endTime <= now : _settings.SeasonSeconds > 0) {
-    std::optional<Season> nextSeason;
-    _database.Transaction([&] {
-      if (_season) {
-        EndSeason(*_season);
-      }
-      // After a season in which nobody played, the next one starts now instead of when that season should have ended.
-      bool wasPlayed =
-          _season &&
-          _database.Find<int>("select 1 from league_points where season = ? and points > 0 limit 1", _season->number);
-      // The first season starts half-way through, so that the bots already have points.
-      bool isFirstSeason = !_database.Find<int>("select 1 from seasons limit 1");
-      if (_settings.SeasonSeconds > 0) {
-        nextSeason = BeginSeason(wasPlayed       ? _season->endTime
-                                 : isFirstSeason ? now - _settings.SeasonSeconds / 2
-                                                 : now);
-      }
-    });
-    _season = nextSeason;
-    hasChanged = true;
+  if (!IsNextSeasonDue(now)) {
+    return;
   }
-  if (hasChanged) {
-    _social.Call(Hub::Everybody, "League_SeasonStarted", 0);
+  while (IsNextSeasonDue(now)) {  // several seasons may have passed while the service was not running
+    StartNextSeason(now);
   }
+  _social.Call(Hub::Everybody, "League_SeasonStarted", 0);
+}
+
+bool Leagues::IsNextSeasonDue(std::int64_t now) const {
+  bool areLeaguesEnabled = _settings.SeasonSeconds > 0;
+  return _season ? _season->endTime <= now : areLeaguesEnabled;
+}
+
+/// Ends the current season, if there is one. Only starts the next if the leagues are enabled.
+void Leagues::StartNextSeason(std::int64_t now) {
+  std::optional<Season> nextSeason;
+  _database.Transaction([&] {
+    if (_season) {
+      EndSeason(*_season);
+    }
+    if (_settings.SeasonSeconds > 0) {
+      nextSeason = BeginSeason(GetNextStartTime(now));
+    }
+  });
+  _season = nextSeason;
+}
+
+std::int64_t Leagues::GetNextStartTime(std::int64_t now) const {
+  bool isFirstSeason = !_database.Find<int>("select 1 from seasons limit 1");
+  if (isFirstSeason) {
+    return now - _settings.SeasonSeconds / 2;  // so that the bots already have points
+  }
+  // After a season in which nobody played, the next one starts now instead of when that season should have ended.
+  bool wasPlayed = _season && _database.Find<int>("select 1 from league_points where season = ? and points > 0 limit 1",
+                                                  _season->number);
+  return wasPlayed ? _season->endTime : now;
 }
 
 Season Leagues::BeginSeason(std::int64_t startTime) {
@@ -91,8 +104,9 @@ Season Leagues::BeginSeason(std::int64_t startTime) {
   _database.Run("insert into seasons (begins, ends) values (?, ?)", season.startTime, season.endTime);
   season.number = static_cast<int>(_database.LastId());
   if (_season) {  // players with points stay in the competition until they miss a season
-    for (auto [player] : _database.Get<std::int64_t>(
-             "select player from league_points where season = ? and points > 0 order by id", _season->number)) {
+    auto players = _database.Get<std::int64_t>(
+        "select player from league_points where season = ? and points > 0 order by id", _season->number);
+    for (auto [player] : players) {
       JoinParty(season, player, LeagueOf(player));
     }
   }
@@ -104,15 +118,15 @@ void Leagues::EndSeason(const Season& season) {
     OnSeasonEnd();
   }
   _database.Run("update seasons set is_over = 1 where number = ?", season.number);
-  for (const auto& [id, name] :
-       _database.Get<int, std::string>("select id, league from parties where season = ?", season.number)) {
-    const League& league = AllLeagues()[LeagueIndex(name)];
-    int place = 0;
+  auto parties = _database.Get<int, std::string>("select id, league from parties where season = ?", season.number);
+  for (const auto& [id, leagueId] : parties) {
+    const League& league = AllLeagues()[LeagueIndex(leagueId)];
+    int place = 1;
     for (const Member& member : GetMembers(season, {id, league}, season.endTime)) {
-      const Zone& zone = league.ZoneOf(++place);
       if (!Accounts::IsBot(member.player)) {
-        EndSeasonFor(member.player, name, zone);
+        EndSeasonFor(member.player, leagueId, league.ZoneOf(place));
       }
+      ++place;
     }
   }
 }
@@ -128,8 +142,8 @@ void Leagues::EndSeasonFor(std::int64_t player, const std::string& league, const
   data::LeagueSeasonReward reward{
       .NewLeague = AllLeagues()[index].id, .OldLeague = league, .Action = zone.action, .Rewards = zone.rewards};
   SetLeague(player, reward.NewLeague);
-  _mails.Send(player, data::MailType::LeagueSeasonReward, reward, reward.Rewards,
-              data::ResourcesUpdateReason::LeagueReward);
+  _mailbox.Send(player, data::MailType::LeagueSeasonReward, reward, reward.Rewards,
+                data::ResourcesUpdateReason::LeagueReward);
 }
 
 // Parties
@@ -143,8 +157,8 @@ const League& Leagues::LeagueOf(std::int64_t player) const {
   if (Accounts::IsBot(player)) {
     return all[player % std::size(all)];
   }
-  return all[LeagueIndex(
-      _database.Find<std::string>("select league from leagues where player = ?", player).value_or(""))];
+  auto league = _database.Find<std::string>("select league from leagues where player = ?", player);
+  return league ? all[LeagueIndex(*league)] : all.front();
 }
 
 std::optional<Leagues::Party> Leagues::FindParty(const Season& season, std::int64_t player) const {
@@ -157,6 +171,15 @@ std::optional<Leagues::Party> Leagues::FindParty(const Season& season, std::int6
   }
   const auto& [id, league] = found.front();
   return Party{id, AllLeagues()[LeagueIndex(league)]};
+}
+
+Leagues::Party Leagues::FindOrJoinParty(const Season& season, std::int64_t player) {
+  std::optional<Party> party = FindParty(season, player);
+  if (party) {
+    return *party;
+  }
+  JoinParty(season, player, LeagueOf(player));
+  return FindParty(season, player).value();
 }
 
 void Leagues::JoinParty(const Season& season, std::int64_t player, const League& league) {
@@ -178,25 +201,34 @@ void Leagues::Sort(Members& members) {
   std::ranges::sort(members, {}, [](const Member& member) { return std::pair(-member.points, member.tiebreaker); });
 }
 
-Leagues::Members Leagues::GetMembers(const Season& season, const Party& party, std::int64_t time) const {
-  Members members;
-  for (auto [player, points] : _database.Get<std::int64_t, std::int64_t>(
-           "select player, points from league_points where party = ? order by id", party.id)) {
-    members.push_back({player, points, members.size()});
-  }
+/// Returns all bots of the party's league, always in the same random order.
+std::vector<std::int64_t> Leagues::GetShuffledBots(const Party& party) const {
   std::vector<std::int64_t> bots;
-  for (std::int64_t player = 1; player <= Accounts::BotCount; ++player) {
-    if (&LeagueOf(player) == &party.league) {
-      bots.push_back(player);
+  for (std::int64_t bot = 1; bot <= Accounts::BotCount; ++bot) {
+    bool isInLeague = &LeagueOf(bot) == &party.league;
+    if (isInLeague) {
+      bots.push_back(bot);
     }
   }
   core::Random(party.id).Shuffle(bots);
+  return bots;
+}
+
+/// Fills the party up with bots.
+Leagues::Members Leagues::GetMembers(const Season& season, const Party& party, std::int64_t time) const {
+  auto humans = _database.Get<std::int64_t, std::int64_t>(
+      "select player, points from league_points where party = ? order by id", party.id);
+  Members members;
+  for (auto [player, points] : humans) {
+    members.push_back({player, points, members.size()});
+  }
   double progress = season.ProgressAt(time);
-  for (std::int64_t player : bots) {
+  for (std::int64_t bot : GetShuffledBots(party)) {
     if (members.size() == PartySize) {
       break;
     }
-    members.push_back({player, SimulateBotPoints(party.id * 1000 + player, party.league, progress), members.size()});
+    std::int64_t seed = party.id * 1000 + bot;
+    members.push_back({bot, SimulateBotPoints(seed, party.league, progress), members.size()});
   }
   Sort(members);
   return members;
@@ -206,20 +238,23 @@ int Leagues::PlaceOf(const Members& members, std::int64_t player) {
   return 1 + static_cast<int>(std::ranges::find(members, player, &Member::player) - members.begin());
 }
 
-/// Returns the place of a bot in an imaginary party of bots with similar ids.
-int Leagues::PlaceAmongBots(const Season& season, std::int64_t player) const {
-  const League& league = LeagueOf(player);
+/// Returns the place of a bot in an imaginary party, which consists of the bots in its league with similar ids.
+int Leagues::PlaceAmongBots(const Season& season, std::int64_t bot) const {
+  const League& league = LeagueOf(bot);
   double progress = season.ProgressAt(_settings.NowSeconds());
-  const auto GroupSize = PartySize * std::ssize(AllLeagues());  // contains a full party for each league
-  std::int64_t firstBot = (player - 1) / GroupSize * GroupSize + 1;
+  const auto groupSize = PartySize * std::ssize(AllLeagues());  // enough for a full party in each league
+  std::int64_t groupIndex = (bot - 1) / groupSize;
+  std::int64_t firstId = groupIndex * groupSize + 1;
   Members members;
-  for (std::int64_t other = firstBot; other < firstBot + GroupSize; ++other) {
-    if (&LeagueOf(other) == &league) {
-      members.push_back({other, SimulateBotPoints(season.number * 1000 + other, league, progress), members.size()});
+  for (std::int64_t other = firstId; other < firstId + groupSize; ++other) {
+    bool isInLeague = &LeagueOf(other) == &league;
+    if (isInLeague) {
+      std::int64_t seed = season.number * 1000 + other;
+      members.push_back({other, SimulateBotPoints(seed, league, progress), members.size()});
     }
   }
   Sort(members);
-  return PlaceOf(members, player);
+  return PlaceOf(members, bot);
 }
 
 // Points
@@ -228,14 +263,12 @@ void Leagues::AddPoints(std::int64_t player, std::int64_t points, std::optional<
   if (!_season || Accounts::IsBot(player)) {
     return;
   }
-  if (!multiplier && GetPointsMultiplier(player) > 1) {
-    multiplier = GetPointsMultiplier(player);
+  int currentMultiplier = GetPointsMultiplier(player);
+  if (!multiplier && currentMultiplier > 1) {
+    multiplier = currentMultiplier;
   }
   _database.Transaction([&] {
-    if (!FindParty(*_season, player)) {
-      JoinParty(*_season, player, LeagueOf(player));
-    }
-    Party party = *FindParty(*_season, player);
+    Party party = FindOrJoinParty(*_season, player);
     std::int64_t now = _settings.NowSeconds();
     data::NewLeagueScoreMessage message{.ScoreDelta = points * multiplier.value_or(1),
                                         .OldPlace = PlaceOf(GetMembers(*_season, party, now), player),
@@ -245,7 +278,8 @@ void Leagues::AddPoints(std::int64_t player, std::int64_t points, std::optional<
         "update league_points set points = points + ? where season = ? and player = ? returning points",
         message.ScoreDelta, _season->number, player);
     message.NewPlace = PlaceOf(GetMembers(*_season, party, now), player);
-    if (party.league.breakthroughScore && message.NewScore >= party.league.breakthroughScore) {
+    std::int64_t breakthroughScore = party.league.breakthroughScore;
+    if (breakthroughScore > 0 && message.NewScore >= breakthroughScore) {
       Promote(player, message, party.league);
     } else if (points > 0) {
       _database.AfterCommit([this, player, message] { _social.Call(player, "League_NewScore", message); });
@@ -254,8 +288,8 @@ void Leagues::AddPoints(std::int64_t player, std::int64_t points, std::optional<
 }
 
 void Leagues::ExtendBoost(std::int64_t player, std::int64_t seconds) {
-  _database.Run("insert or replace into league_boosts values (?, ?)", player,
-                std::max(GetBoostEnd(player), _settings.NowSeconds()) + seconds);
+  std::int64_t oldEnd = std::max(GetBoostEnd(player), _settings.NowSeconds());
+  _database.Run("insert or replace into league_boosts values (?, ?)", player, oldEnd + seconds);
 }
 
 std::int64_t Leagues::GetBoostEnd(std::int64_t player) const {
@@ -274,8 +308,8 @@ void Leagues::Promote(std::int64_t player, const data::NewLeagueScoreMessage& sc
                                   .OldLeague = oldLeague.id,
                                   .Action = data::LeagueAction::Rise,
                                   .Rewards = oldLeague.breakthroughRewards};
-  _mails.Send(player, data::MailType::LeagueBreakthroughReward, reward, reward.Rewards,
-              data::ResourcesUpdateReason::LeagueReward);
+  _mailbox.Send(player, data::MailType::LeagueBreakthroughReward, reward, reward.Rewards,
+                data::ResourcesUpdateReason::LeagueReward);
   data::BreakthroughMessage message{.OldScore = score.NewScore - score.ScoreDelta,
                                     .ScoreDelta = score.ScoreDelta,
                                     .OldPlace = score.OldPlace,
@@ -295,10 +329,13 @@ void Leagues::Promote(std::int64_t player, const data::NewLeagueScoreMessage& sc
 
 data::PlayerLeagueAndPlace Leagues::GetPlace(std::int64_t player) const {
   data::PlayerLeagueAndPlace place{.LeagueId = LeagueOf(player).id};
-  if (std::optional<Party> party = _season ? FindParty(*_season, player) : std::nullopt) {
+  if (!_season) {
+    return place;
+  }
+  if (std::optional<Party> party = FindParty(*_season, player)) {
     place.IsInParty = true;
     place.Place = PlaceOf(GetMembers(*_season, *party, _settings.NowSeconds()), player);
-  } else if (_season && Accounts::IsBot(player)) {
+  } else if (Accounts::IsBot(player)) {
     place.IsInParty = true;
     place.Place = PlaceAmongBots(*_season, player);
   }
@@ -327,56 +364,73 @@ data::SeasonDataResponse<data::PartyDataResponse> Leagues::GetParty(std::int64_t
   if (!_season) {
     return {};
   }
-  data::PartyDataResponse response{.LeagueId = LeagueOf(player).id};
-  for (const League& league : AllLeagues()) {
-    data::LeagueClientConfig& config = response.LeaguesConfig.emplace_back();
-    config.Id = league.id;
-    for (const Zone& zone : league.zones) {
-      config.Subgroups.push_back({zone.rewards, zone.firstPlace, zone.lastPlace});
-    }
-  }
+  data::PartyDataResponse response{.LeagueId = LeagueOf(player).id, .LeaguesConfig = GetLeagueConfigs()};
   if (std::optional<Party> party = FindParty(*_season, player)) {
     const League& league = party->league;
     response.IsInParty = true;
     response.BreakthroughEnabled = league.breakthroughScore > 0;
     response.BreakthroughScore = league.breakthroughScore;
     response.BreakthroughRewards = league.breakthroughRewards;
-    response.Leaderboard.emplace();
-    for (const Zone& zone : league.zones) {
-      response.Leaderboard->Subgroups.push_back({.Action = zone.action, .Rewards = zone.rewards});
-    }
-    int place = 0;
-    for (const Member& member : GetMembers(*_season, *party, _settings.NowSeconds())) {
-      data::PlayerPublic publicInfo = _accounts.GetPublicInfo(member.player);
-      std::size_t zone = &league.ZoneOf(++place) - league.zones.data();
-      response.Leaderboard->Subgroups[zone].Members.push_back({.PlayerId = publicInfo.Id,
-                                                               .Name = publicInfo.Name,
-                                                               .AvatarUrl = publicInfo.AvatarUrl,
-                                                               .Score = member.points,
-                                                               .HatId = publicInfo.HatId,
-                                                               .CityId = publicInfo.CityId,
-                                                               .TrophyTier = publicInfo.TrophyTier,
-                                                               .ProfileStatusId = publicInfo.ProfileStatusId});
-    }
+    response.Leaderboard = GetLeaderboard(*_season, *party);
   }
   return {true, response};
+}
+
+std::vector<data::LeagueClientConfig> Leagues::GetLeagueConfigs() {
+  std::vector<data::LeagueClientConfig> configs;
+  for (const League& league : AllLeagues()) {
+    data::LeagueClientConfig& config = configs.emplace_back();
+    config.Id = league.id;
+    for (const Zone& zone : league.zones) {
+      config.Subgroups.push_back({zone.rewards, zone.firstPlace, zone.lastPlace});
+    }
+  }
+  return configs;
+}
+
+data::Leaderboard Leagues::GetLeaderboard(const Season& season, const Party& party) const {
+  const League& league = party.league;
+  data::Leaderboard leaderboard;
+  for (const Zone& zone : league.zones) {
+    leaderboard.Subgroups.push_back({.Action = zone.action, .Rewards = zone.rewards});
+  }
+  int place = 1;
+  for (const Member& member : GetMembers(season, party, _settings.NowSeconds())) {
+    auto zoneIndex = &league.ZoneOf(place) - league.zones.data();
+    data::PlayerPublic publicInfo = _accounts.GetPublicInfo(member.player);
+    leaderboard.Subgroups[zoneIndex].Members.push_back({.PlayerId = publicInfo.Id,
+                                                        .Name = publicInfo.Name,
+                                                        .AvatarUrl = publicInfo.AvatarUrl,
+                                                        .Score = member.points,
+                                                        .HatId = publicInfo.HatId,
+                                                        .CityId = publicInfo.CityId,
+                                                        .TrophyTier = publicInfo.TrophyTier,
+                                                        .ProfileStatusId = publicInfo.ProfileStatusId});
+    ++place;
+  }
+  return leaderboard;
+}
+
+/// Notifies the others at the player's table.
+static void ShowPromotion(Service& service, const data::OpponentBreakthroughMessage& message) {
+  for (const Hub* hub : {&service.quarn.tableHub, &service.domino.tableHub}) {
+    const Room* room = service.rooms.FindByPlayer(message.PlayerId, *hub);
+    if (!room) {
+      continue;
+    }
+    for (const RoomPlayer& roomPlayer : room->Players()) {
+      if (roomPlayer.Id() != message.PlayerId) {
+        service.social.Call(roomPlayer.Id(), "League_OpponentBreakthrough", message);
+      }
+    }
+  }
 }
 
 void AddLeagueRoutes(Service& service) {
   Leagues& leagues = service.leagues;
   service.accounts.playerInfoProviders.emplace_back(
       [&](data::PlayerPublic& playerInfo) { playerInfo.LeagueId = leagues.LeagueOf(playerInfo.Id).id; });
-  leagues.OnPromotion = [&service](const data::OpponentBreakthroughMessage& message) {
-    for (const Hub* hub : {&service.quarn.tableHub, &service.domino.tableHub}) {
-      if (const Room* room = service.rooms.FindByPlayer(message.PlayerId, *hub)) {
-        for (const RoomPlayer& roomPlayer : room->Players()) {
-          if (roomPlayer.Id() != message.PlayerId) {
-            service.social.Call(roomPlayer.Id(), "League_OpponentBreakthrough", message);
-          }
-        }
-      }
-    }
-  };
+  leagues.OnPromotion = [&](const data::OpponentBreakthroughMessage& message) { ShowPromotion(service, message); };
   service.tickHandlers.emplace_back([&](double) { leagues.Tick(); });
   service.api.Add("GET /leagues/getSeasonStatistics",
                   [&](const Call& call) { return leagues.GetStatistics(call.player); });

@@ -7,7 +7,7 @@
 namespace service {
 
 class Hub;
-class Mails;
+class Mailbox;
 struct ServiceSettings;
 
 struct Season {
@@ -27,7 +27,7 @@ class Leagues {
   struct Dependencies {
     Database& database;
     Accounts& accounts;
-    Mails& mails;
+    Mailbox& mailbox;
     Hub& social;
     const ServiceSettings& settings;
   };
@@ -74,27 +74,35 @@ class Leagues {
   struct Member {
     std::int64_t player = 0;
     std::int64_t points = 0;
-    std::size_t tiebreaker = 0;  // tiebreaker for members with equal points
+    std::size_t tiebreaker = 0;  // of members with equal points, the one with the lowest value comes first
   };
   using Members = std::vector<Member>;  // sorted by place
 
+  bool IsNextSeasonDue(std::int64_t now) const;
+  void StartNextSeason(std::int64_t now);
+  std::int64_t GetNextStartTime(std::int64_t now) const;
   Season BeginSeason(std::int64_t startTime);
   void EndSeason(const Season& season);
   void EndSeasonFor(std::int64_t player, const std::string& league, const Zone& zone);
   void SetLeague(std::int64_t player, const std::string& league);
 
   std::optional<Party> FindParty(const Season& season, std::int64_t player) const;
+  Party FindOrJoinParty(const Season& season, std::int64_t player);
   void JoinParty(const Season& season, std::int64_t player, const League& league);
+  std::vector<std::int64_t> GetShuffledBots(const Party& party) const;
   Members GetMembers(const Season& season, const Party& party, std::int64_t time) const;
   static void Sort(Members& members);
   static int PlaceOf(const Members& members, std::int64_t player);
-  int PlaceAmongBots(const Season& season, std::int64_t player) const;
+  int PlaceAmongBots(const Season& season, std::int64_t bot) const;
 
   void Promote(std::int64_t player, const data::NewLeagueScoreMessage& score, const League& oldLeague);
 
+  static std::vector<data::LeagueClientConfig> GetLeagueConfigs();
+  data::Leaderboard GetLeaderboard(const Season& season, const Party& party) const;
+
   Database& _database;
   Accounts& _accounts;
-  Mails& _mails;
+  Mailbox& _mailbox;
   Hub& _social;
   const ServiceSettings& _settings;
   std::optional<Season> _season;  // the current one; empty while the leagues are disabled

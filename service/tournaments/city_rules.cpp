@@ -9,21 +9,23 @@ namespace {
 using enum data::QuarnGameMode;
 using enum data::ThrowInMode;
 
-/// Returns bets with fair rewards: with a 50 % chance to win each stage, a series pays back the bet on average.
-std::vector<data::TournamentBet> MakeBets(int stages, std::initializer_list<int> bets) {
-  constexpr int RewardTenths[] = {5, 6, 7, 10, 12, 20};
-  std::vector<data::TournamentBet> tournamentBets;
-  for (int bet : bets) {
-    data::TournamentBet& offer = tournamentBets.emplace_back();
-    offer.Bet = bet;
-    for (int rewardTenths : RewardTenths) {
-      offer.Rewards.push_back(bet * (1 << stages) * rewardTenths / 10);
+/// `payout` is the average reward as a multiple of the bet. It should be about 1 divided by the chance of winning the
+/// series, which is lower if there are more stages, and higher at tables for more players, where only the last loses.
+std::vector<data::TournamentBet> MakeBets(int payout, std::initializer_list<int> amounts) {
+  constexpr int RewardPercents[] = {50, 60, 70, 100, 120, 200};  // of the average reward; equally likely
+  std::vector<data::TournamentBet> bets;
+  for (int amount : amounts) {
+    int averageReward = amount * payout;
+    data::TournamentBet& bet = bets.emplace_back();
+    bet.Bet = amount;
+    for (int percent : RewardPercents) {
+      bet.Rewards.push_back(averageReward * percent / 100);
     }
-    offer.MinReward = offer.Rewards.front();
-    offer.MaxReward = offer.Rewards.back();
-    offer.PointsReward = 10 + 10 * static_cast<int>(tournamentBets.size());
+    bet.MinReward = bet.Rewards.front();
+    bet.MaxReward = bet.Rewards.back();
+    bet.PointsReward = 10 + 10 * static_cast<int>(bets.size());  // higher bets bring more points
   }
-  return tournamentBets;
+  return bets;
 }
 
 }  // namespace
@@ -38,17 +40,48 @@ int CityRules::TierOf(int points) const {
       std::ranges::count_if(trophies, [&](const TrophyRules& trophy) { return trophy.requiredPoints <= points; }));
 }
 
+int CityRules::NextTierOf(int points) const {
+  int highestTier = static_cast<int>(trophies.size());
+  return std::min(TierOf(points) + 1, highestTier);
+}
+
 const int MaxRetries = 3;
 
 const std::vector<CityRules>& AllCities() {
-  static const std::vector<TrophyRules> Trophies = {{50, 1.1}, {200, 1.25}, {600, 1.5}};
+  static const std::vector<TrophyRules> Trophies = {{.requiredPoints = 50, .multiplier = 1.1},
+                                                    {.requiredPoints = 200, .multiplier = 1.25},
+                                                    {.requiredPoints = 600, .multiplier = 1.5}};
   static const std::vector<CityRules> Cities = {
-      {"rome", {2, 36, Transferring, Neighbours}, 3, MakeBets(3, {100, 500, 1000, 5000}), Trophies},
-      {"prague", {2, 24, ThrowIn, Neighbours}, 2, MakeBets(2, {100, 250, 500, 1000}), Trophies},
-      {"london", {3, 36, ThrowIn, All}, 3, MakeBets(2, {250, 1000, 5000}), Trophies},
-      {"istanbul", {2, 52, Transferring, Neighbours}, 3, MakeBets(3, {500, 2500, 10000}), Trophies},
-      {"kyoto", {4, 36, Transferring, All}, 3, MakeBets(2, {1000, 5000, 25000}), Trophies},
-      {"new_york", {2, 36, ThrowIn, Neighbours}, 5, MakeBets(5, {1000, 10000, 50000}), Trophies}};
+      {.id = "rome",
+       .game = {.Seats = 2, .DeckSize = 36, .Mode = Transferring, .ThrowInMode = Neighbours},
+       .stages = 3,
+       .bets = MakeBets(8, {100, 500, 1000, 5000}),
+       .trophies = Trophies},
+      {.id = "prague",
+       .game = {.Seats = 2, .DeckSize = 24, .Mode = ThrowIn, .ThrowInMode = Neighbours},
+       .stages = 2,
+       .bets = MakeBets(4, {100, 250, 500, 1000}),
+       .trophies = Trophies},
+      {.id = "london",
+       .game = {.Seats = 3, .DeckSize = 36, .Mode = ThrowIn, .ThrowInMode = All},
+       .stages = 3,
+       .bets = MakeBets(4, {250, 1000, 5000}),
+       .trophies = Trophies},
+      {.id = "istanbul",
+       .game = {.Seats = 2, .DeckSize = 52, .Mode = Transferring, .ThrowInMode = Neighbours},
+       .stages = 3,
+       .bets = MakeBets(8, {500, 2500, 10000}),
+       .trophies = Trophies},
+      {.id = "kyoto",
+       .game = {.Seats = 4, .DeckSize = 36, .Mode = Transferring, .ThrowInMode = All},
+       .stages = 3,
+       .bets = MakeBets(4, {1000, 5000, 25000}),
+       .trophies = Trophies},
+      {.id = "new_york",
+       .game = {.Seats = 2, .DeckSize = 36, .Mode = ThrowIn, .ThrowInMode = Neighbours},
+       .stages = 5,
+       .bets = MakeBets(32, {1000, 10000, 50000}),
+       .trophies = Trophies}};
   return Cities;
 }
 

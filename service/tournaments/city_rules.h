@@ -23,6 +23,9 @@ struct CityRules {
 
   /// Returns the tier of the trophy for this number of points, or 0 if there is none.
   int TierOf(int points) const;
+
+  /// Returns the next tier that a player with this number of points can reach, or the highest one if they have it.
+  int NextTierOf(int points) const;
   double MultiplierOf(int tier) const { return tier ? trophies[tier - 1].multiplier : 1; }
 };
 

@@ -18,14 +18,17 @@ GrandTournament::Standings GrandTournament::GetStandings() const {
   for (auto [player, points] : _database.Get<std::int64_t, std::int64_t>("select player, points from grand_points")) {
     standings.push_back({player, points});
   }
-  const std::optional<Season>& season = _service.leagues.CurrentSeason();
-  double seasonProgress = season ? season->ProgressAt(_service.settings.NowSeconds()) : 0;
-  for (std::int64_t player = 1; season && player <= Accounts::BotCount; ++player) {
-    if (std::int64_t points = SimulateGrandPoints(season->number * 1000 + player, seasonProgress)) {
-      standings.push_back({player, points});
+  if (const std::optional<Season>& season = _service.leagues.CurrentSeason()) {
+    double progress = season->ProgressAt(_service.settings.NowSeconds());
+    for (std::int64_t bot = 1; bot <= Accounts::BotCount; ++bot) {
+      std::int64_t points = SimulateGrandPoints(season->number * 1000 + bot, progress);
+      if (points > 0) {
+        standings.push_back({bot, points});
+      }
     }
   }
-  std::ranges::sort(standings, {}, [](const Member& member) { return std::pair(-member.points, -member.player); });
+  std::ranges::sort(standings, std::greater(),
+                    [](const Member& member) { return std::pair(member.points, member.player); });
   return standings;
 }
 
@@ -35,24 +38,28 @@ int GrandTournament::PlaceOf(const Standings& standings, std::int64_t player) {
 }
 
 std::string GrandTournament::GetGroupId(int place) {
+  if (place == 0) {
+    return "";
+  }
   const GrandGroup* group = FindGrandGroup(place);
-  return group ? group->id : place ? "none" : "";
+  return group ? group->id : "none";
 }
 
 void GrandTournament::AddPoints(std::int64_t player, std::int64_t points) {
   if (!_service.leagues.CurrentSeason()) {
     return;
   }
-  Standings oldStandings = GetStandings();
-  int oldPlace = PlaceOf(oldStandings, player);
+  int oldPlace = PlaceOf(GetStandings(), player);
+  bool isNew = oldPlace == 0;
   _database.Run(
       "insert into grand_points values (?, ?) on conflict (player) do update set points = points + excluded.points",
       player, points);
   Standings newStandings = GetStandings();
   int newPlace = PlaceOf(newStandings, player);
-  data::GrandTournamentPointsUpdatedMessage message{.OldPoints = newStandings[newPlace - 1].points - points,
-                                                    .NewPoints = newStandings[newPlace - 1].points,
-                                                    .OldPlace = oldPlace ? oldPlace : std::ssize(newStandings),
+  std::int64_t newPoints = newStandings[newPlace - 1].points;
+  data::GrandTournamentPointsUpdatedMessage message{.OldPoints = newPoints - points,
+                                                    .NewPoints = newPoints,
+                                                    .OldPlace = isNew ? std::ssize(newStandings) : oldPlace,
                                                     .NewPlace = newPlace,
                                                     .OldGroupId = GetGroupId(oldPlace),
                                                     .NewGroupId = GetGroupId(newPlace)};
@@ -93,22 +100,24 @@ data::GrandTournamentLeaderboardResponse GrandTournament::GetLeaderboard(std::in
   int place = PlaceOf(standings, player);
   data::GrandTournamentLeaderboardResponse leaderboard{.PlayersCount = static_cast<int>(standings.size())};
   leaderboard.EndDateTimestamp = GetSummary(player).EndDate;
-  leaderboard.SelectedGroupId = !groupId.empty()                 ? groupId
-                                : place && FindGrandGroup(place) ? GetGroupId(place)
-                                                                 : GrandGroups()[0].id;
-  int currentPlace = 1;
+  const GrandGroup* ownGroup = FindGrandGroup(place);
+  const GrandGroup& defaultGroup = ownGroup ? *ownGroup : GrandGroups().front();
+  leaderboard.SelectedGroupId = groupId.empty() ? defaultGroup.id : groupId;
+  int firstPlace = 1;
   for (const GrandGroup& group : GrandGroups()) {
     leaderboard.Groups.push_back({.GroupId = group.id,
                                   .ProfileStatusIdReward = group.status,
-                                  .GroupSize = group.lastPlace - currentPlace + 1,
-                                  .FirstPlace = currentPlace,
+                                  .GroupSize = group.lastPlace - firstPlace + 1,
+                                  .FirstPlace = firstPlace,
                                   .LastPlace = group.lastPlace,
                                   .Rewards = group.rewards});
-    for (; currentPlace <= group.lastPlace; ++currentPlace) {
-      if (group.id == leaderboard.SelectedGroupId && currentPlace <= std::ssize(standings)) {
-        leaderboard.SelectedGroup.push_back(RowOf(standings, currentPlace));
+    if (group.id == leaderboard.SelectedGroupId) {
+      int lastTakenPlace = std::min(group.lastPlace, leaderboard.PlayersCount);
+      for (int row = firstPlace; row <= lastTakenPlace; ++row) {
+        leaderboard.SelectedGroup.push_back(RowOf(standings, row));
       }
     }
+    firstPlace = group.lastPlace + 1;
   }
   if (place) {
     leaderboard.Player = RowOf(standings, place);
@@ -121,24 +130,27 @@ void GrandTournament::EndSeason() {
   _database.Run("update players set status = ''");
   for (int place = 1; place <= std::ssize(standings); ++place) {
     const GrandGroup* group = FindGrandGroup(place);
-    std::int64_t player = standings[place - 1].player;
     if (!group) {
-      break;
+      break;  // neither this place nor those behind it get a reward
     }
+    std::int64_t player = standings[place - 1].player;
     _database.Run("update players set status = ? where id = ?", group->status, player);
     if (!Accounts::IsBot(player)) {
-      _service.mails.Send(
-          player, data::MailType::GrandTournamentReward,
-          data::GrandTournamentReward{
-              .Place = place, .GroupId = group->id, .Rewards = group->rewards, .ProfileStatusIdReward = group->status},
-          group->rewards, data::ResourcesUpdateReason::LeagueReward);
-      _database.AfterCommit([this, player, group] {
-        _service.social.Call(player, "Player_ProfileStatusAdded", data::ProfileStatusAddedMessage{group->status});
-      });
+      SendReward(player, place, *group);
     }
   }
   _database.Run("delete from grand_points");
   _database.AfterCommit([this] { _service.social.Call(Hub::Everybody, "GrandTournament_SeasonRotated", 0); });
+}
+
+void GrandTournament::SendReward(std::int64_t player, int place, const GrandGroup& group) {
+  data::GrandTournamentReward reward{
+      .Place = place, .GroupId = group.id, .Rewards = group.rewards, .ProfileStatusIdReward = group.status};
+  _service.mailbox.Send(player, data::MailType::GrandTournamentReward, reward, group.rewards,
+                        data::ResourcesUpdateReason::LeagueReward);
+  _database.AfterCommit([this, player, status = group.status] {
+    _service.social.Call(player, "Player_ProfileStatusAdded", data::ProfileStatusAddedMessage{status});
+  });
 }
 
 }  // namespace service

@@ -17,7 +17,7 @@ class GrandTournament {
 
   data::GrandTournamentResponse GetSummary(std::int64_t player);
 
-  /// Returns the leaderboard of a group. If `group` is empty, picks the player's own group, or the first one if the
+  /// Returns the leaderboard of a group. If `groupId` is empty, picks the player's own group, or the first one if the
   /// player has none.
   data::GrandTournamentLeaderboardResponse GetLeaderboard(std::int64_t player, const std::string& groupId);
 
@@ -38,6 +38,7 @@ class GrandTournament {
   static int PlaceOf(const Standings& standings, std::int64_t player);  // 0 if there is none
   static std::string GetGroupId(int place);
   data::GrandTournamentLeaderboardPlayerResponse RowOf(const Standings& standings, int place) const;
+  void SendReward(std::int64_t player, int place, const GrandGroup& group);
 
   Service& _service;
   Database& _database;

@@ -12,9 +12,13 @@ std::int64_t SimulateGrandPoints(std::uint64_t seed, double progress) {
   core::Random random(seed);
   float skill = random.Number(0, 1);
   std::int64_t points = 0;
-  for (int i = 0; i < SeriesCount; ++i) {  // skilled players win more of them and get more points for each
+  auto pointsPerSeries = static_cast<std::int64_t>(MaxPoints / SeriesCount * skill);
+  for (int i = 0; i < SeriesCount; ++i) {
     bool isWon = random.Number(0, 1) < skill * skill;
-    points += isWon && random.Number(0, 1) <= progress ? static_cast<std::int64_t>(MaxPoints / SeriesCount * skill) : 0;
+    if (isWon) {
+      float endTime = random.Number(0, 1);  // as a fraction of the season, like `progress`
+      points += endTime <= progress ? pointsPerSeries : 0;
+    }
   }
   return points;
 }
@@ -28,9 +32,12 @@ const std::vector<GrandGroup>& GrandGroups() {
 }
 
 const GrandGroup* FindGrandGroup(int place) {
+  if (place == 0) {
+    return nullptr;
+  }
   const std::vector<GrandGroup>& groups = GrandGroups();
   auto found = std::ranges::find_if(groups, [&](const GrandGroup& group) { return place <= group.lastPlace; });
-  return place < 1 || found == groups.end() ? nullptr : &*found;
+  return found == groups.end() ? nullptr : &*found;
 }
 
 }  // namespace service

@@ -4,19 +4,22 @@
 
 namespace service {
 
-/// Returns a bot's simulated points in the grand tournament at `progress` of the season (0 to 1).
+/// Returns a bot's simulated points in the grand tournament when `progress` (0 to 1) of the season has passed. The same
+/// seed always gives the same season.
 std::int64_t SimulateGrandPoints(std::uint64_t seed, double progress);
 
 /// A range of places in the grand tournament with the same rewards.
 struct GrandGroup {
   std::string id;
-  int lastPlace = 0;  // last place in the group
+  int lastPlace = 0;
   std::string status;
   std::vector<data::ResourceData> rewards;
 };
 
 /// Returns the groups, best places first. Players behind the last group get nothing.
 const std::vector<GrandGroup>& GrandGroups();
+
+/// Returns null if the place is behind the last group, or if it is 0, which means that the player has no place.
 const GrandGroup* FindGrandGroup(int place);
 
 }  // namespace service

@@ -59,10 +59,14 @@ std::optional<PlayerGameResultType> TournamentRoom::ResultOf(const RoomPlayer& r
 
 void TournamentRoom::OnMove() {
   for (const RoomPlayer& roomPlayer : _players) {
-    auto stage = _stages.find(roomPlayer.Id());
+    auto entry = _stages.find(roomPlayer.Id());
+    if (entry == _stages.end()) {
+      continue;
+    }
+    Stage& stage = entry->second;
     std::optional<PlayerGameResultType> result = ResultOf(roomPlayer);
-    if (stage != _stages.end() && stage->second.status == Status::StageNotFinished && result) {
-      stage->second.status = _service.tournaments.FinishStage(roomPlayer.Id(), _city.id, *result);
+    if (result && stage.status == Status::StageNotFinished) {
+      stage.status = _service.tournaments.FinishStage(roomPlayer.Id(), _city.id, *result);
     }
   }
 }
@@ -84,7 +88,8 @@ void TournamentRoom::ExtendUpdate(data::TournamentRoomUpdateData<data::QuarnGame
   update.BetReward = stage.series.BetReward;
   update.PointsReward = stage.series.PointsReward;
   update.StageStatus = _match ? stage.status : Status::StageNotStarted;
-  if (_match && !_gameOver && stage.status != Status::StageNotFinished) {
+  bool hasFinishedEarly = _match && !_gameOver && stage.status != Status::StageNotFinished;
+  if (hasFinishedEarly) {  // and has won the stage, because only the last player loses
     update.GameResult = {.PlayerResults = std::vector{data::BasePlayerGameResult{
                              .Id = receiver.Id(), .Type = PlayerGameResultType::Finish, .Place = 1}}};
   }
@@ -109,20 +114,22 @@ Room& ResumeSeries(Service& service, std::int64_t player, const Tournaments::Ser
   if (series.progress.SeriesStageStatus == data::SeriesStageStatus::Defeated) {
     throw ApiError(client::ResultKeys::TournamentSeriesStageDefeated);
   }
-  auto tables =
+  auto openTables =
       service.rooms.FindAll<TournamentRoom>([&](const TournamentRoom& table) { return table.Accepts(series); });
   TournamentRoom& table =
-      tables.empty() ? service.rooms.Add(std::make_unique<TournamentRoom>(service, series)) : *tables.front();
+      openTables.empty() ? service.rooms.Add(std::make_unique<TournamentRoom>(service, series)) : *openTables.front();
   table.SitDown(player, series);
   return table;
 }
 
-/// Returns a different selection of bots for each city.
+/// Returns different bots for each city.
 data::TournamentCityRecentPlayers GetRecentPlayers(Service& service, const CityRules& city, std::int64_t count) {
+  constexpr std::int64_t MaxCount = 10;
   auto cityIndex = &city - AllCities().data();
   data::TournamentCityRecentPlayers response;
-  for (std::int64_t i = 0; i < std::min<std::int64_t>(count, 10); ++i) {
-    data::PlayerPublic publicInfo = service.accounts.GetPublicInfo(cityIndex + 1 + i * std::ssize(AllCities()));
+  for (std::int64_t i = 0; i < std::min(count, MaxCount); ++i) {
+    std::int64_t bot = 1 + cityIndex + i * std::ssize(AllCities());
+    data::PlayerPublic publicInfo = service.accounts.GetPublicInfo(bot);
     response.Players.push_back({publicInfo.Id, publicInfo.AvatarUrl});
   }
   return response;
@@ -150,7 +157,7 @@ void AddTournamentRoutes(Service& service) {
   api.Add("GET /tournaments/getTrophies", [&](const Call& call) { return tournaments.GetTrophies(call.player); });
   api.Add("POST /tournaments/selectTrophy",
           [&](const Call& call, const CityRequest& request) { tournaments.SelectTrophy(call.player, request.CityId); });
-  api.Add("POST /tournaments/deselectTrophy", [&](const Call& call) { tournaments.SelectTrophy(call.player, ""); });
+  api.Add("POST /tournaments/deselectTrophy", [&](const Call& call) { tournaments.DeselectTrophy(call.player); });
   api.Add("POST /tournaments/rollRewardWheel", [&](const Call& call, const CityRequest& request) {
     return data::TournamentWheelRolledReward{tournaments.StartSeries(call.player, request.CityId, request.SelectedBet)};
   });

@@ -70,18 +70,18 @@ Tournaments::Series Tournaments::GetSeries(std::int64_t player, const std::strin
 
 int Tournaments::StartSeries(std::int64_t player, const std::string& cityId, std::int64_t bet) {
   const CityRules& city = GetCity(cityId);
-  const data::TournamentBet* offer = city.FindBet(bet);
-  if (!offer) {
+  const data::TournamentBet* betRules = city.FindBet(bet);
+  if (!betRules) {
     throw ApiError(Keys::TournamentBetNotAvailable);
   }
-  int reward = offer->Rewards[_random.Integer(0, static_cast<int>(offer->Rewards.size()))];
+  int reward = betRules->Rewards[_random.Integer(0, static_cast<int>(betRules->Rewards.size()))];
   _database.Transaction([&] {
     if (FindSeries(player, city)) {
       throw ApiError(Keys::TournamentSeriesAlreadyStarted);
     }
     _service.accounts.AdjustBalance(player, data::Currency::Chips, -bet, data::ResourcesUpdateReason::GameBet);
     _database.Run("insert into series (player, city, bet, reward, points) values (?, ?, ?, ?, ?)", player, cityId, bet,
-                  reward, PointsFor(player, city, *offer));
+                  reward, PointsFor(player, city, *betRules));
   });
   return reward;
 }
@@ -90,25 +90,33 @@ data::StageStatus Tournaments::FinishStage(std::int64_t player, const std::strin
                                            data::PlayerGameResultType result) {
   using enum data::PlayerGameResultType;
   Series series = GetSeries(player, city);
-  if (result == Draw || result == BetReturn || result == None) {
+  bool isDraw = result == Draw || result == BetReturn || result == None;
+  if (isDraw) {
     return data::StageStatus::StageDraw;
   }
-  if (result != Win && result != Finish) {
-    series.progress.SeriesStageStatus = SeriesStageStatus::Defeated;
-    if (GetRetryOptions(player, series).empty()) {
-      EndSeries(player, city);
-      return data::StageStatus::StageDefeatedWithoutOptions;
-    }
-    _database.Run("update series set status = ? where player = ? and city = ?",
-                  static_cast<int>(SeriesStageStatus::Defeated), player, city);
-    return data::StageStatus::StageDefeated;
+  bool isWon = result == Win || result == Finish;
+  if (!isWon) {
+    return LoseStage(player, series);
   }
-  if (series.progress.SeriesStage < series.city.stages) {
-    _database.Run("update series set stage = stage + 1 where player = ? and city = ?", player, city);
-    return data::StageStatus::StageWon;
+  bool isLastStage = series.progress.SeriesStage >= series.city.stages;
+  if (isLastStage) {
+    CompleteSeries(player, series);
+    return data::StageStatus::SeriesCompleted;
   }
-  CompleteSeries(player, series);
-  return data::StageStatus::SeriesCompleted;
+  _database.Run("update series set stage = stage + 1 where player = ? and city = ?", player, city);
+  return data::StageStatus::StageWon;
+}
+
+data::StageStatus Tournaments::LoseStage(std::int64_t player, Series series) {
+  series.progress.SeriesStageStatus = SeriesStageStatus::Defeated;
+  bool canRetry = !GetRetryOptions(player, series).empty();
+  if (!canRetry) {
+    EndSeries(player, series.city.id);
+    return data::StageStatus::StageDefeatedWithoutOptions;
+  }
+  _database.Run("update series set status = ? where player = ? and city = ?",
+                static_cast<int>(SeriesStageStatus::Defeated), player, series.city.id);
+  return data::StageStatus::StageDefeated;
 }
 
 void Tournaments::CompleteSeries(std::int64_t player, const Series& series) {
@@ -116,21 +124,22 @@ void Tournaments::CompleteSeries(std::int64_t player, const Series& series) {
   int oldPoints = CountPoints(player, city.id);
   int newPoints = oldPoints + series.progress.PointsReward;
   int tier = city.TierOf(newPoints);
-  int targetTier = std::min(city.TierOf(oldPoints) + 1, static_cast<int>(city.trophies.size()));
+  bool hasNewTrophy = tier > city.TierOf(oldPoints);
+  const TrophyRules& nextTrophy = city.trophies[city.NextTierOf(oldPoints) - 1];
   data::TournamentSeriesCompletedData message{.CityId = city.id,
                                               .SeriesProgress = city.stages,
                                               .MaxSeriesProgress = city.stages,
                                               .CityPoints = newPoints,
                                               .CityPointsDelta = series.progress.PointsReward,
-                                              .CityPointsTarget = city.trophies[targetTier - 1].requiredPoints,
+                                              .CityPointsTarget = nextTrophy.requiredPoints,
                                               .Reward = series.progress.BetReward};
   _database.Transaction([&] {
     EndSeries(player, city.id);
     _service.accounts.AdjustBalance(player, data::Currency::Chips, message.Reward,
                                     data::ResourcesUpdateReason::GameEnd);
     _database.Run("insert or replace into city_points values (?, ?, ?)", player, city.id, newPoints);
-    _database.AfterCommit([&] {
-      if (tier > city.TierOf(oldPoints)) {
+    _database.AfterCommit([this, player, &city, message, tier, hasNewTrophy] {
+      if (hasNewTrophy) {
         _service.social.Call(player, "Tournament_TrophyUnlocked",
                              data::TrophyUnlockedMessage{city.id, tier, city.MultiplierOf(tier)});
       }
@@ -141,13 +150,15 @@ void Tournaments::CompleteSeries(std::int64_t player, const Series& series) {
 }
 
 std::vector<data::RetryOption> Tournaments::GetRetryOptions(std::int64_t player, const Series& series) const {
-  constexpr int Tickets = 5;
-  if (series.progress.SeriesStageStatus != SeriesStageStatus::Defeated || series.retries >= MaxRetries) {
+  constexpr int PriceInTickets = 5;
+  bool isLost = series.progress.SeriesStageStatus == SeriesStageStatus::Defeated;
+  if (!isLost || series.retries >= MaxRetries) {
     return {};
   }
   std::vector<data::RetryOption> options = {{data::RetryType::AgainBet, series.progress.SelectedBet},
-                                            {data::RetryType::Tickets, Tickets}};
-  if (series.retries == 0) {
+                                            {data::RetryType::Tickets, PriceInTickets}};
+  bool isFirstRetry = series.retries == 0;
+  if (isFirstRetry) {
     options.push_back({_service.vips.IsVip(player) ? data::RetryType::Free : data::RetryType::Ads, {}});
   }
   return options;
@@ -165,9 +176,8 @@ void Tournaments::Retry(std::int64_t player, const std::string& city, data::Retr
   }
   _database.Transaction([&] {
     if (option->Amount) {
-      _service.accounts.AdjustBalance(
-          player, type == data::RetryType::Tickets ? data::Currency::Tickets : data::Currency::Chips, -*option->Amount,
-          data::ResourcesUpdateReason::GameBet);
+      auto currency = type == data::RetryType::Tickets ? data::Currency::Tickets : data::Currency::Chips;
+      _service.accounts.AdjustBalance(player, currency, -*option->Amount, data::ResourcesUpdateReason::GameBet);
     }
     _database.Run("update series set status = 0, retries = retries + 1 where player = ? and city = ?", player, city);
   });
@@ -192,15 +202,17 @@ int Tournaments::PointsFor(std::int64_t player, const CityRules& city, const dat
 }
 
 /// Excludes bets that would take nearly all of the player's chips, because the client preselects the highest affordable
-/// one.
+/// one. The lowest bet is always available.
 std::vector<data::TournamentBet> Tournaments::BetsFor(std::int64_t player, const CityRules& city) const {
-  constexpr int MinSeries = 5;  // the player must be able to afford this many
-  std::int64_t maxBet = _service.accounts.CountChips(player) / MinSeries;
-  std::vector<data::TournamentBet> bets{city.bets.front()};
-  std::copy_if(city.bets.begin() + 1, city.bets.end(), std::back_inserter(bets),
-               [maxBet](const data::TournamentBet& bet) { return bet.Bet <= maxBet; });
-  for (data::TournamentBet& bet : bets) {
-    bet.PointsReward = PointsFor(player, city, bet);
+  constexpr int MinAffordableSeries = 5;
+  std::int64_t maxBet = _service.accounts.CountChips(player) / MinAffordableSeries;
+  std::vector<data::TournamentBet> bets;
+  for (const data::TournamentBet& bet : city.bets) {
+    bool isLowest = bets.empty();
+    if (isLowest || bet.Bet <= maxBet) {
+      bets.push_back(bet);
+      bets.back().PointsReward = PointsFor(player, city, bet);
+    }
   }
   return bets;
 }
@@ -215,24 +227,35 @@ std::vector<data::City> Tournaments::GetCities(std::int64_t player) const {
     if (std::optional<Series> series = FindSeries(player, rules)) {
       city.SeriesProgress = series->progress;
     }
+    int tier = 1;
     for (const TrophyRules& trophy : rules.trophies) {
-      city.CityTrophyTiers.push_back({static_cast<int>(city.CityTrophyTiers.size()) + 1, trophy.multiplier});
+      city.CityTrophyTiers.push_back({tier, trophy.multiplier});
+      ++tier;
     }
-    int points = CountPoints(player, rules.id);
-    int tier = rules.TierOf(points);
-    int targetTier = std::min(tier + 1, static_cast<int>(rules.trophies.size()));
-    city.CityProgress = {.CityPoints = points,
-                         .CityPointsTarget = rules.trophies[targetTier - 1].requiredPoints,
-                         .TrophyTier = targetTier,
-                         .AchievedTrophyTier = tier ? std::optional(tier) : std::nullopt,
-                         .SeriesStagesCount = rules.stages};
+    city.CityProgress = GetProgress(player, rules);
   }
   return cities;
 }
 
+data::CityProgress Tournaments::GetProgress(std::int64_t player, const CityRules& city) const {
+  int points = CountPoints(player, city.id);
+  int tier = city.TierOf(points);
+  int nextTier = city.NextTierOf(points);
+  return {.CityPoints = points,
+          .CityPointsTarget = city.trophies[nextTier - 1].requiredPoints,
+          .TrophyTier = nextTier,
+          .AchievedTrophyTier = tier > 0 ? std::optional(tier) : std::nullopt,
+          .SeriesStagesCount = city.stages};
+}
+
 data::Trophy Tournaments::TrophyOf(std::int64_t player, const CityRules& city) const {
+  data::Trophy trophy{.CityId = city.id};
   int tier = city.TierOf(CountPoints(player, city.id));
-  return tier ? data::Trophy{city.id, tier, city.MultiplierOf(tier)} : data::Trophy{city.id, {}, {}};
+  if (tier > 0) {
+    trophy.TrophyTier = tier;
+    trophy.CityPointsRewardMultiplier = city.MultiplierOf(tier);
+  }
+  return trophy;
 }
 
 data::GetTrophiesResponse Tournaments::GetTrophies(std::int64_t player) const {
@@ -247,14 +270,17 @@ data::GetTrophiesResponse Tournaments::GetTrophies(std::int64_t player) const {
 }
 
 void Tournaments::SelectTrophy(std::int64_t player, const std::string& city) {
-  if (city.empty()) {
-    if (!_database.Run("delete from shown_trophies where player = ?", player)) {
-      throw ApiError(Keys::TournamentTrophyNotSelected);
-    }
-  } else if (!TrophyOf(player, GetCity(city)).TrophyTier) {
+  bool hasTrophy = TrophyOf(player, GetCity(city)).TrophyTier.has_value();
+  if (!hasTrophy) {
     throw ApiError(Keys::TournamentTrophyNotAvailable);
-  } else {
-    _database.Run("insert or replace into shown_trophies values (?, ?)", player, city);
+  }
+  _database.Run("insert or replace into shown_trophies values (?, ?)", player, city);
+}
+
+void Tournaments::DeselectTrophy(std::int64_t player) {
+  bool wasSelected = _database.Run("delete from shown_trophies where player = ?", player) > 0;
+  if (!wasSelected) {
+    throw ApiError(Keys::TournamentTrophyNotSelected);
   }
 }
 

@@ -25,7 +25,7 @@ class Tournaments {
   static const CityRules& GetCity(const std::string& city);
   Series GetSeries(std::int64_t player, const std::string& city) const;
 
-  /// Takes the bet and spins the wheel. Returns the reward for the whole series.
+  /// Takes the bet and spins the wheel for the reward. Returns the reward, which is paid if the player wins all stages.
   int StartSeries(std::int64_t player, const std::string& cityId, std::int64_t bet);
 
   /// Records the result of a stage. Ends the series after the last stage, or if there are no retries left.
@@ -39,14 +39,19 @@ class Tournaments {
 
   std::vector<data::City> GetCities(std::int64_t player) const;
   data::GetTrophiesResponse GetTrophies(std::int64_t player) const;
-  void SelectTrophy(std::int64_t player, const std::string& city);  // deselects the trophy if `city` is empty
+
+  /// Selects the trophy that other players see.
+  void SelectTrophy(std::int64_t player, const std::string& city);
+  void DeselectTrophy(std::int64_t player);
 
  private:
   std::optional<Series> FindSeries(std::int64_t player, const CityRules& city) const;
   int CountPoints(std::int64_t player, const std::string& city) const;
   int PointsFor(std::int64_t player, const CityRules& city, const data::TournamentBet& bet) const;
   std::vector<data::TournamentBet> BetsFor(std::int64_t player, const CityRules& city) const;
+  data::CityProgress GetProgress(std::int64_t player, const CityRules& city) const;
   data::Trophy TrophyOf(std::int64_t player, const CityRules& city) const;
+  data::StageStatus LoseStage(std::int64_t player, Series series);
   void CompleteSeries(std::int64_t player, const Series& series);
 
   Service& _service;

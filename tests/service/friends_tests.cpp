@@ -38,12 +38,14 @@ class FriendsServiceTest : public ServiceTest {
 
   /// Returns the error key, or an empty string on success.
   std::string TryFriendAction(const Person& person, const std::string& action, std::int64_t otherId) {
-    const char* parameterName = action == "requestFriendship"                                    ? "toPlayerId"
-                                : action == "abortFriendship" || action == "cancelFriendRequest" ? "friendId"
-                                                                                                 : "playerId";
+    const std::map<std::string, std::string> parameterNames = {{"requestFriendship", "toPlayerId"},
+                                                               {"acceptFriendship", "playerId"},
+                                                               {"rejectFriendship", "playerId"},
+                                                               {"abortFriendship", "friendId"},
+                                                               {"cancelFriendRequest", "friendId"}};
     token = person.token;
     net::HttpResponse response =
-        Fetch("POST /api/v1/friends/" + action + "?" + parameterName + "=" + std::to_string(otherId));
+        Fetch("POST /api/v1/friends/" + action + "?" + parameterNames.at(action) + "=" + std::to_string(otherId));
     return response.status == 200 ? "" : json::FromText<data::ErrorResponse>(response.body, json::RestResponses)->Key;
   }
 

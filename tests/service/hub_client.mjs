@@ -10,11 +10,11 @@ const WebSocket = require('ws');
 const url = process.argv[2];
 
 async function signIn(device) {
-  const answer = await fetch(`${url}/api/v1/auth/signIn`, {
+  const response = await fetch(`${url}/api/v1/auth/signIn`, {
     method: 'POST',
     body: JSON.stringify({authProvider: 'fingerprint', providerToken: device}),
   });
-  return answer.json();
+  return response.json();
 }
 
 const {token} = await signIn('good');

@@ -80,8 +80,10 @@ TEST_F(HubsTest, AnnounceEveryTable) {
   ASSERT_TRUE(RunUntil([&] { return quarn.tables.size() > 9; }, 60));  // each table that fills up is replaced
 
   ConfigureService(R"({"tableChanges": 0})");
-  ASSERT_TRUE(RunUntil([&, last = 0, quietFrames = 0]() mutable {
-    quietFrames = std::exchange(last, quarn.changeCount + domino.changeCount) == last ? quietFrames + 1 : 0;
+  ASSERT_TRUE(RunUntil([&, lastCount = 0, quietFrames = 0]() mutable {
+    int count = quarn.changeCount + domino.changeCount;
+    quietFrames = count == lastCount ? quietFrames + 1 : 0;
+    lastCount = count;
     return quietFrames > 300;
   }));
   auto expectedTables = std::pair(quarn.tables, domino.tables);

@@ -143,7 +143,7 @@ TEST(OfferRulesTest, OffersLeaguePointsAndBoosters) {
   EXPECT_EQ(makeRules(Morning + 121 * 60).Claim("leagueRatingOffer")->resources[0].Amount, 80);
 }
 
-TEST(OfferRulesTest, AsksForOneThingAtATime) {
+TEST(OfferRulesTest, ShowsOnePromotionAtATime) {
   std::map<std::string, History> histories;
   OfferRules::Player player{.firstVisit = Morning, .chips = 5000, .games = 50, .hasJustPlayed = true};
   std::string shownOffers;

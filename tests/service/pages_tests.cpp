@@ -21,7 +21,7 @@ class PagesTest : public ServiceTest {
 };
 
 /// Each text exists in all languages and names the buttons as the client does.
-TEST_F(PagesTest, TellTheRulesInAllLanguages) {
+TEST_F(PagesTest, ExplainTheRulesInAllLanguages) {
   std::string terms = core::ReadFile("assets/terms/terms.csv").value();
   std::ranges::replace(terms, '\n', ',');  // so that each text ends with a comma, whatever its language
   const std::regex text(R"rx(<(\w+)[^>]* lang="(\w+)">(.*)</\1>)rx");

@@ -71,8 +71,8 @@ class ServiceTest : public net::NetTest {
     return tokens;
   }
 
-  void ConfigureService(const std::string& situation) {
-    EXPECT_EQ(FetchText("POST /control/situation", situation), "200 ");
+  void ConfigureService(const std::string& settings) {
+    EXPECT_EQ(FetchText("POST /control/situation", settings), "200 ");
   }
 
   TemporaryFolder folder;

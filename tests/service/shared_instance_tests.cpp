@@ -59,7 +59,7 @@ TEST(SharedInstance, KeepsOneServiceWhileClientsRun) {
 
   std::ofstream(path / "running") << "1 " << next.url;  // the process id of a service in a container
   TestClock clock;
-  EXPECT_THROW(SharedInstance(path).FindOrAcquire(), std::runtime_error);
+  EXPECT_THROW(SharedInstance(path).FindUrlOrAcquireLock(), std::runtime_error);
 
   close(client);
   EXPECT_TRUE(next.HasEnded());

@@ -39,7 +39,7 @@ TEST_F(ShopServiceTest, ProposesPacksThatCoverTheShortfall) {
   EXPECT_FALSE(shop().VipStatusResponse->IsActive);
 }
 
-TEST_F(ShopServiceTest, LabelsTheActualBestPrice) {
+TEST_F(ShopServiceTest, LabelsThePacksWithTheBestPrice) {
   ConfigureService(R"({"tokenLifetime":100000000})");
   SignIn();
   auto findBestPrices = [&] {

@@ -158,7 +158,7 @@ TEST_F(TournamentsTest, AnEarlyWinnerNeedNotWaitForTheOthers) {
   EXPECT_TRUE(isOutFirst);
 }
 
-TEST_F(TournamentsTest, TheGrandTournamentRanksAllWhoWin) {
+TEST_F(TournamentsTest, TheGrandTournamentRanksAllWinners) {
   const std::string board = "GET /api/v1/grandTournament/getGrandTournamentLeaderboard?groupId=";
   EXPECT_FALSE(Get<data::GrandTournamentLeaderboardResponse>(board).Player);
   EXPECT_EQ(

@@ -1,11 +1,11 @@
-#include "mails.h"
+#include "mailbox.h"
 
 #include "service.h"
 #include "util/result_keys.h"
 
 namespace service {
 
-Mails::Mails(Database& database, Accounts& accounts) : _database(database), _accounts(accounts) {
+Mailbox::Mailbox(Database& database, Accounts& accounts) : _database(database), _accounts(accounts) {
   _database.Run(R"(
     create table if not exists mails (
       id integer primary key autoincrement,
@@ -16,27 +16,29 @@ Mails::Mails(Database& database, Accounts& accounts) : _database(database), _acc
       reason text not null))");
 }
 
-void Mails::Store(std::int64_t player, data::MailType type, const std::string& payload,
-                  const std::vector<data::ResourceData>& rewards, const std::string& reason) {
+void Mailbox::Store(std::int64_t player, data::MailType type, const std::string& payload,
+                    const std::vector<data::ResourceData>& rewards, const std::string& reason) {
   _database.Run("insert into mails (player, type, payload, rewards, reason) values (?, ?, ?, ?, ?)", player,
                 static_cast<int>(type), payload, json::ToText(rewards, json::Plain), reason);
-  _database.AfterCommit([this, player, mail = data::Mail{static_cast<int>(_database.LastId()), type, payload}] {
+  data::Mail mail{static_cast<int>(_database.LastId()), type, payload};
+  _database.AfterCommit([this, player, mail] {
     if (OnSent) {
       OnSent(player, mail);
     }
   });
 }
 
-data::MailsResponse Mails::Get(std::int64_t player) {
-  data::MailsResponse mails;
-  for (auto& [id, type, payload] : _database.Get<int, int, std::string>(
-           "select id, type, payload from mails where player = ? order by id", player)) {
-    mails.Mails.push_back({id, static_cast<data::MailType>(type), std::move(payload)});
+data::MailsResponse Mailbox::Get(std::int64_t player) {
+  auto rows =
+      _database.Get<int, int, std::string>("select id, type, payload from mails where player = ? order by id", player);
+  data::MailsResponse response;
+  for (auto& [id, type, payload] : rows) {
+    response.Mails.push_back({id, static_cast<data::MailType>(type), std::move(payload)});
   }
-  return mails;
+  return response;
 }
 
-void Mails::Claim(std::int64_t player, std::int64_t mail) {
+void Mailbox::Claim(std::int64_t player, std::int64_t mail) {
   _database.Transaction([&] {
     auto found = _database.Get<std::string, std::string>(
         "delete from mails where id = ? and player = ? returning rewards, reason", mail, player);
@@ -52,12 +54,12 @@ void Mails::Claim(std::int64_t player, std::int64_t mail) {
 }
 
 void AddMailRoutes(Service& service) {
-  service.mails.OnSent = [&service](std::int64_t player, const data::Mail& mail) {
+  service.mailbox.OnSent = [&service](std::int64_t player, const data::Mail& mail) {
     service.social.Call(player, "Social_NewMail", mail);
   };
-  service.api.Add("GET /social/mails", [&](const Call& call) { return service.mails.Get(call.player); });
+  service.api.Add("GET /social/mails", [&](const Call& call) { return service.mailbox.Get(call.player); });
   service.api.Add("GET /social/processMail/{}", {.isWrite = true}, [&](const Call& call) {
-    service.mails.Claim(call.player, Call::ParseNumber(call.pathParameters[0]));
+    service.mailbox.Claim(call.player, Call::ParseNumber(call.pathParameters[0]));
   });
 }
 

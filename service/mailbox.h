@@ -5,12 +5,12 @@
 
 namespace service {
 
-/// Sends mails with rewards to players. Each mail is stored until the player claims it.
-class Mails {
+/// Sends messages with rewards to players. Each message is stored until the player claims it.
+class Mailbox {
  public:
-  Mails(Database& database, Accounts& accounts);
+  Mailbox(Database& database, Accounts& accounts);
 
-  /// Called when a new mail has been committed.
+  /// Called when a new message has been committed.
   std::function<void(std::int64_t player, const data::Mail& mail)> OnSent;
 
   template <class Payload>
@@ -20,10 +20,10 @@ class Mails {
     Store(player, type, json::ToText(payload, json::Plain), rewards, reason);
   }
 
-  /// Returns the unclaimed mails, oldest first.
+  /// Returns the unclaimed messages, oldest first.
   data::MailsResponse Get(std::int64_t player);
 
-  /// Pays out the rewards of a mail and deletes it. Throws ApiError if it was already claimed.
+  /// Pays out the rewards of a message and deletes it. Throws ApiError if it was already claimed.
   void Claim(std::int64_t player, std::int64_t mail);
 
  private:
