@@ -6,22 +6,34 @@ namespace {
 
 constexpr std::string_view Digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
+/// Replaces the two digits that differ in URL-safe Base64.
+char ToStandardDigit(char c) {
+  switch (c) {
+    case '-':
+      return '+';
+    case '_':
+      return '/';
+    default:
+      return c;
+  }
+}
+
 }  // namespace
 
 std::string FromBase64(std::string_view text) {
   std::string bytes;
   unsigned bits = 0;
-  int bitCount = 0;  // in `bits`, not yet written
+  int pendingBits = 0;  // in `bits`, not yet written
   for (char c : text) {
-    std::size_t digit = Digits.find(c == '-' ? '+' : c == '_' ? '/' : c);
+    std::size_t digit = Digits.find(ToStandardDigit(c));
     if (digit == std::string_view::npos) {
       break;
     }
     bits = bits << 6 | static_cast<unsigned>(digit);
-    bitCount += 6;
-    if (bitCount >= 8) {
-      bitCount -= 8;
-      bytes += static_cast<char>(bits >> bitCount & 0xFF);
+    pendingBits += 6;
+    if (pendingBits >= 8) {
+      pendingBits -= 8;
+      bytes += static_cast<char>(bits >> pendingBits & 0xFF);
     }
   }
   return bytes;
@@ -30,13 +42,15 @@ std::string FromBase64(std::string_view text) {
 std::string ToBase64(std::string_view bytes) {
   std::string text;
   for (std::size_t i = 0; i < bytes.size(); i += 3) {
-    std::string_view part = bytes.substr(i, 3);
+    std::string_view group = bytes.substr(i, 3);
     unsigned bits = 0;
     for (std::size_t j = 0; j < 3; ++j) {
-      bits = bits << 8 | (j < part.size() ? static_cast<unsigned char>(part[j]) : 0);
+      unsigned char byte = j < group.size() ? group[j] : 0;
+      bits = bits << 8 | byte;
     }
     for (std::size_t j = 0; j < 4; ++j) {
-      text += j <= part.size() ? Digits[bits >> (18 - 6 * j) & 0x3F] : '=';
+      bool isPadding = j > group.size();
+      text += isPadding ? '=' : Digits[bits >> (18 - 6 * j) & 0x3F];
     }
   }
   return text;

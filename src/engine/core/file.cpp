@@ -18,6 +18,20 @@ namespace {
   throw fs::filesystem_error(what, path, std::error_code(errno, std::generic_category()));
 }
 
+/// Returns when the text is on the disk, where it survives a power failure.
+void WriteToDisk(const fs::path& path, std::string_view text) {
+  std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(path.c_str(), "wb"), std::fclose);
+  bool isPrivate = file && fchmod(fileno(file.get()), S_IRUSR | S_IWUSR) == 0;
+  bool isWritten = isPrivate && std::fwrite(text.data(), 1, text.size(), file.get()) == text.size();
+  bool isOnDisk = isWritten && std::fflush(file.get()) == 0 && fsync(fileno(file.get())) == 0;
+  if (!isOnDisk) {
+    int savedErrno = errno;
+    std::remove(path.c_str());  // a partial file would waste space on a full disk
+    errno = savedErrno;
+    Fail("can't write", path);
+  }
+}
+
 }  // namespace
 
 std::optional<std::string> ReadFile(const fs::path& path) {
@@ -37,16 +51,7 @@ void WriteFile(const fs::path& path, std::string_view text) {
     fs::create_directories(path.parent_path());
   }
   const fs::path tempPath = path.string() + ".new";
-  std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(tempPath.c_str(), "wb"), std::fclose);
-  if (!file || fchmod(fileno(file.get()), S_IRUSR | S_IWUSR) != 0 ||
-      std::fwrite(text.data(), 1, text.size(), file.get()) < text.size() || std::fflush(file.get()) != 0 ||
-      fsync(fileno(file.get())) != 0) {
-    int savedErrno = errno;
-    std::remove(tempPath.c_str());  // a partial file would waste space on a full disk
-    errno = savedErrno;
-    Fail("can't write", tempPath);
-  }
-  file.reset();
+  WriteToDisk(tempPath, text);
   fs::rename(tempPath, path);
 }
 

@@ -13,8 +13,8 @@ namespace core {
 namespace {
 
 struct Listeners {
-  std::recursive_mutex mutex;
-  std::vector<const LogListener*> all;
+  std::recursive_mutex mutex;  // recursive, because handlers may log
+  std::vector<const LogListener::Handler*> handlers;
   bool isNotifying = false;
 };
 
@@ -25,6 +25,16 @@ Listeners& GetListeners() {
 }
 
 std::atomic<bool> isLoggingOn = true;
+
+void CallHandlers(const std::vector<const LogListener::Handler*>& handlers, LogLevel level, std::string_view line) {
+  for (std::size_t i = 0; i < handlers.size(); ++i) {  // by index, because a handler may remove its own listener
+    try {
+      (*handlers[i])(level, line);
+    } catch (const std::exception& exception) {
+      LogToConsole(LogLevel::Exception, exception.what());
+    }
+  }
+}
 
 }  // namespace
 
@@ -44,18 +54,13 @@ void Log(LogLevel level, std::string_view text, std::initializer_list<Argument> 
   std::string line = Format(text, arguments);
   Listeners& listeners = GetListeners();
   std::scoped_lock lock(listeners.mutex);
-  if (listeners.all.empty() || listeners.isNotifying) {
+  bool isLoggedByHandler = listeners.isNotifying;
+  if (isLoggedByHandler || listeners.handlers.empty()) {
     LogToConsole(level, line);
     return;
   }
   listeners.isNotifying = true;
-  for (std::size_t i = 0; i < listeners.all.size(); ++i) {  // by index, because a listener may remove itself
-    try {
-      listeners.all[i]->_handler(level, line);
-    } catch (const std::exception& exception) {
-      LogToConsole(LogLevel::Exception, exception.what());
-    }
-  }
+  CallHandlers(listeners.handlers, level, line);
   listeners.isNotifying = false;
 }
 
@@ -77,12 +82,12 @@ void LogToConsole(LogLevel level, std::string_view line) {
 
 LogListener::LogListener(Handler handler) : _handler(std::move(handler)) {
   std::scoped_lock lock(GetListeners().mutex);
-  GetListeners().all.push_back(this);
+  GetListeners().handlers.push_back(&_handler);
 }
 
 LogListener::~LogListener() {
   std::scoped_lock lock(GetListeners().mutex);
-  std::erase(GetListeners().all, this);
+  std::erase(GetListeners().handlers, &_handler);
 }
 
 }  // namespace core

@@ -44,8 +44,6 @@ class LogListener {
   ~LogListener();
 
  private:
-  friend void Log(LogLevel, std::string_view, std::initializer_list<Argument>);
-
   Handler _handler;
 };
 

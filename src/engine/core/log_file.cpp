@@ -1,7 +1,10 @@
 #include "log_file.h"
 
+#include <fmt/format.h>
+
 #include <chrono>
 #include <ctime>
+#include <iterator>
 #include <utility>
 
 using namespace std::chrono;
@@ -47,13 +50,14 @@ void LogFile::Write(LogLevel level, std::string_view line) {
     Open();
   }
   auto now = floor<milliseconds>(system_clock::now());
-  if (std::time_t second = system_clock::to_time_t(now); std::exchange(_formattedSecond, second) != second) {
+  std::time_t second = system_clock::to_time_t(now);
+  if (second != _formattedSecond) {
+    _formattedSecond = second;
     _dateAndTime = FormatDateAndTime(second);
   }
-  std::string milliseconds = std::to_string(1000 + (now.time_since_epoch() % 1s).count());
-  milliseconds.front() = '.';
-  _entry.assign(_dateAndTime).append(milliseconds).append(1, ' ').append(NameOf(level)).append(1, ' ');
-  _entry.append(line).append(1, '\n');
+  auto millisecond = (now.time_since_epoch() % 1s).count();
+  _entry.clear();
+  fmt::format_to(std::back_inserter(_entry), "{}.{:03} {} {}\n", _dateAndTime, millisecond, NameOf(level), line);
   _size += std::ssize(_entry);
   _file << _entry << std::flush;
 }

@@ -19,6 +19,7 @@ std::uint64_t ReadEntropy() {
 
 Random::Random() : Random(ReadEntropy()) {}
 
+/// Implements SplitMix64.
 std::uint64_t Random::Next() {
   _state += 0x9E3779B97F4A7C15;
   std::uint64_t mixed = (_state ^ _state >> 30) * 0xBF58476D1CE4E5B9;
@@ -32,13 +33,16 @@ int Random::Integer(int min, int end) {
 }
 
 float Random::Number(float min, float max) {
-  constexpr int Steps = (1 << 24) - 1;
-  return std::lerp(min, max, static_cast<float>(Next() >> 40) / Steps);
+  constexpr int Max24BitNumber = (1 << 24) - 1;  // a float can't hold more bits
+  auto randomBits = static_cast<float>(Next() >> 40);
+  return std::lerp(min, max, randomBits / Max24BitNumber);
 }
 
 std::string NewId() {
-  std::uint64_t high = (ReadEntropy() & ~0xF000ULL) | 0x4000;
-  std::uint64_t low = (ReadEntropy() & ~(3ULL << 62)) | 1ULL << 63;
+  constexpr std::uint64_t VersionMask = 0xF000, RandomVersion = 0x4000;
+  constexpr std::uint64_t VariantMask = 3ULL << 62, StandardVariant = 1ULL << 63;
+  std::uint64_t high = (ReadEntropy() & ~VersionMask) | RandomVersion;
+  std::uint64_t low = (ReadEntropy() & ~VariantMask) | StandardVariant;
   return fmt::format("{:08x}-{:04x}-{:04x}-{:04x}-{:012x}", high >> 32, high >> 16 & 0xFFFF, high & 0xFFFF, low >> 48,
                      low & 0xFFFFFFFFFFFF);
 }

@@ -15,6 +15,16 @@ constexpr std::string_view Unreserved = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklm
 
 char ToLower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 'a' - 'A') : c; }
 
+bool IsContinuationByte(char c) { return (c & 0xC0) == 0x80; }
+
+/// Returns false for surrogates, and for characters that need fewer continuation bytes.
+bool IsValidCharacter(char32_t character, std::size_t continuationBytes) {
+  constexpr char32_t MinCharacters[] = {0x80, 0x80, 0x800, 0x10000};  // by number of continuation bytes
+  bool isSurrogate = character >= 0xD800 && character <= 0xDFFF;
+  return continuationBytes <= 3 && character >= MinCharacters[continuationBytes] && character <= 0x10FFFF &&
+         !isSurrogate;
+}
+
 }  // namespace
 
 std::string Format(std::string_view text, std::initializer_list<Argument> arguments) {
@@ -43,8 +53,12 @@ bool EqualsIgnoringCase(std::string_view one, std::string_view other) {
 }
 
 std::string_view Trim(std::string_view text) {
-  std::size_t begin = std::min(text.find_first_not_of(Whitespace), text.size());
-  return text.substr(begin, text.find_last_not_of(Whitespace) + 1 - begin);
+  std::size_t begin = text.find_first_not_of(Whitespace);
+  if (begin == std::string_view::npos) {
+    return {};
+  }
+  std::size_t end = text.find_last_not_of(Whitespace) + 1;
+  return text.substr(begin, end - begin);
 }
 
 std::string PercentEncode(std::string_view text) {
@@ -67,46 +81,40 @@ char32_t TakeCharacter(std::string_view& text) {
   }
   std::size_t continuationBytes = std::countl_one(leadByte) - 1;
   char32_t character = leadByte & (0x3F >> continuationBytes);
-  std::size_t bytesRead = 0;
-  while (bytesRead < std::min(continuationBytes, text.size()) && (text[bytesRead] & 0xC0) == 0x80) {
-    character = character << 6 | (text[bytesRead++] & 0x3F);
+  for (std::size_t i = 0; i < continuationBytes; ++i) {
+    if (text.empty() || !IsContinuationByte(text[0])) {
+      return ReplacementCharacter;
+    }
+    character = character << 6 | (text[0] & 0x3F);
+    text.remove_prefix(1);
   }
-  text.remove_prefix(bytesRead);
-  constexpr char32_t MinCodePoints[] = {0x80, 0x80, 0x800, 0x10000};
-  bool isWellFormed =
-      bytesRead == continuationBytes && continuationBytes <= 3 && character >= MinCodePoints[continuationBytes];
-  bool isValidCodePoint = character < 0xD800 || (character > 0xDFFF && character <= 0x10FFFF);
-  return isWellFormed && isValidCodePoint ? character : ReplacementCharacter;
+  return IsValidCharacter(character, continuationBytes) ? character : ReplacementCharacter;
 }
 
 std::string_view TruncateToUtf16Length(std::string_view text, std::size_t maxUnits) {
   std::string_view rest = text;
   while (!rest.empty()) {
-    std::string_view next = rest;
-    std::size_t units = TakeCharacter(next) > 0xFFFF ? 2 : 1;
+    std::string_view restAfterCharacter = rest;
+    std::size_t units = TakeCharacter(restAfterCharacter) > 0xFFFF ? 2 : 1;
     if (units > maxUnits) {
       break;
     }
     maxUnits -= units;
-    rest = next;
+    rest = restAfterCharacter;
   }
   return text.substr(0, text.size() - rest.size());
 }
 
 std::int32_t HashOf(std::string_view text) {
-  std::uint32_t hashes[] = {5381, 5381};
-  std::size_t count = 0;
-  auto add = [&](std::uint32_t unit) {
-    std::uint32_t& hash = hashes[count++ % 2];
+  std::uint32_t hashes[] = {5381, 5381};  // of the even and of the odd UTF-16 code units
+  std::size_t unitCount = 0;
+  auto addUnit = [&](std::uint32_t unit) {
+    std::uint32_t& hash = hashes[unitCount % 2];
     hash = hash * 33 ^ unit;
+    ++unitCount;
   };
   while (!text.empty()) {
-    char32_t character = TakeCharacter(text);
-    if (character > 0xFFFF) {
-      add(0xD7C0 + (character >> 10));
-      character = 0xDC00 + (character & 0x3FF);
-    }
-    add(character);
+    ForEachUtf16Unit(TakeCharacter(text), addUnit);
   }
   return static_cast<std::int32_t>(hashes[0] + hashes[1] * 1566083941);
 }

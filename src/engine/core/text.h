@@ -43,6 +43,19 @@ inline constexpr char32_t ReplacementCharacter = 0xFFFD;
 /// Removes the first character from a UTF-8 text and returns it. The text must not be empty.
 char32_t TakeCharacter(std::string_view& text);
 
+/// Calls `visit` with each UTF-16 code unit of a character. There are two if it is above 0xFFFF.
+template <class F>
+void ForEachUtf16Unit(char32_t character, F visit) {
+  if (character > 0xFFFF) {
+    char32_t highSurrogate = 0xD7C0 + (character >> 10);
+    char32_t lowSurrogate = 0xDC00 + (character & 0x3FF);
+    visit(highSurrogate);
+    visit(lowSurrogate);
+  } else {
+    visit(character);
+  }
+}
+
 /// Truncates a text to at most `maxUnits` UTF-16 code units, the unit in which servers measure length.
 std::string_view TruncateToUtf16Length(std::string_view text, std::size_t maxUnits);
 
