@@ -14,7 +14,10 @@ enum class EnumFormat {
 /// The time zone of dates that do not specify one.
 enum class Zone { Device, Utc };
 
-enum class Escapes { Needed, Ascii };
+enum class Escapes {
+  Needed,
+  Ascii,  // also for characters that are not ASCII or have a meaning in HTML
+};
 
 /// Options for converting values to and from JSON.
 struct Options {
