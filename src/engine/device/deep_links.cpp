@@ -14,12 +14,15 @@ namespace {
 
 constexpr std::size_t MaxLinkSize = 8192;
 
+std::filesystem::path RuntimeFolder() {
+  const char* folder = std::getenv("XDG_RUNTIME_DIR");
+  bool isSet = folder && *folder;
+  return isSet ? std::filesystem::path(folder) : Folders::CreateIn("").cache;
+}
+
 /// Returns the folder that contains a socket for each running client.
 std::filesystem::path SocketFolder() {
-  const char* runtimeFolder = std::getenv("XDG_RUNTIME_DIR");
-  std::filesystem::path folder =
-      (runtimeFolder && *runtimeFolder ? std::filesystem::path(runtimeFolder) : Folders::CreateIn("").cache) /
-      "quarn-links";
+  std::filesystem::path folder = RuntimeFolder() / "quarn-links";
   std::error_code error;  // ignored: without the folder, only deep links do not work
   std::filesystem::create_directories(folder, error);
   std::filesystem::permissions(folder, std::filesystem::perms::owner_all, error);
@@ -35,6 +38,13 @@ sockaddr_un AddressOf(const std::filesystem::path& path) {
 const sockaddr* AsSockaddr(const sockaddr_un& address) { return reinterpret_cast<const sockaddr*>(&address); }
 
 int MakeSocket() { return socket(AF_UNIX, SOCK_DGRAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0); }
+
+/// Returns the next link, or an empty string if there is none.
+std::string ReceiveLink(int socket) {
+  std::array<char, MaxLinkSize> link;
+  ssize_t size = recv(socket, link.data(), link.size(), 0);
+  return size > 0 ? std::string(link.data(), size) : "";
+}
 
 }  // namespace
 
@@ -52,9 +62,8 @@ void DeepLinks::OnDispose() {
 }
 
 void DeepLinks::OnTick() {
-  std::array<char, MaxLinkSize> link;
-  for (ssize_t size; (size = recv(_socket, link.data(), link.size(), 0)) > 0;) {
-    Opened.Raise(std::string(link.data(), static_cast<std::size_t>(size)));
+  for (std::string link = ReceiveLink(_socket); !link.empty(); link = ReceiveLink(_socket)) {
+    Opened.Raise(link);
   }
 }
 

@@ -22,10 +22,11 @@ bool HasPortal() {
       "Get", g_variant_new("(ss)", "org.freedesktop.portal.FileChooser", "version"), nullptr, G_DBUS_CALL_FLAGS_NONE,
       TimeoutMilliseconds, nullptr, nullptr);
   g_object_unref(bus);
-  if (response) {
-    g_variant_unref(response);
+  if (!response) {
+    return false;
   }
-  return response;
+  g_variant_unref(response);
+  return true;
 }
 
 /// Shows the desktop's own file dialog, or GTK's if there is none.

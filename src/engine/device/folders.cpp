@@ -6,21 +6,27 @@ namespace device {
 
 namespace {
 
-std::filesystem::path XdgFolder(const char* variable, const char* fallback, const std::string& game) {
+/// Returns the folder that an environment variable contains or, if it is not set, `fallback` in the home folder.
+std::filesystem::path XdgFolder(const char* variable, const char* fallback) {
   const char* folder = std::getenv(variable);
+  if (folder && *folder) {
+    return folder;
+  }
   const char* home = std::getenv("HOME");
-  return (folder && *folder ? std::filesystem::path(folder) : std::filesystem::path(home ? home : ".") / fallback) /
-         (game + "-client");
+  return std::filesystem::path(home ? home : ".") / fallback;
 }
 
 }  // namespace
 
 Folders Folders::CreateIn(const std::filesystem::path& folder, const std::string& game) {
   const std::string otherGame = game == "quarn" ? "domino" : "quarn";
-  Folders folders{folder / game / "data", folder / game / "cache", folder / otherGame / "data"};
+  Folders folders;
   if (folder.empty()) {
-    folders = {XdgFolder("XDG_DATA_HOME", ".local/share", game), XdgFolder("XDG_CACHE_HOME", ".cache", game),
-               XdgFolder("XDG_DATA_HOME", ".local/share", otherGame)};
+    std::filesystem::path dataFolder = XdgFolder("XDG_DATA_HOME", ".local/share");
+    std::filesystem::path cacheFolder = XdgFolder("XDG_CACHE_HOME", ".cache");
+    folders = {dataFolder / (game + "-client"), cacheFolder / (game + "-client"), dataFolder / (otherGame + "-client")};
+  } else {
+    folders = {folder / game / "data", folder / game / "cache", folder / otherGame / "data"};
   }
   for (const std::filesystem::path& path : {folders.data, folders.cache}) {
     std::error_code error;  // ignored: writing to the folder will report the error

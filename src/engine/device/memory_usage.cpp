@@ -9,10 +9,13 @@ namespace device {
 MemoryUsage MemoryUsageOf(long free, long total) {
   constexpr long MediumThreshold = 20, HighThreshold = 10, CriticalThreshold = 4;  // percent free
   long freePercent = total > 0 ? 100 * free / total : 100;
-  return freePercent < CriticalThreshold ? MemoryUsage::Critical
-         : freePercent < HighThreshold   ? MemoryUsage::High
-         : freePercent < MediumThreshold ? MemoryUsage::Medium
-                                         : MemoryUsage::Low;
+  if (freePercent < CriticalThreshold) {
+    return MemoryUsage::Critical;
+  }
+  if (freePercent < HighThreshold) {
+    return MemoryUsage::High;
+  }
+  return freePercent < MediumThreshold ? MemoryUsage::Medium : MemoryUsage::Low;
 }
 
 MemoryUsage ReadMemoryUsage() {

@@ -11,26 +11,30 @@
 namespace device {
 
 core::Task<std::optional<NativeBridge::Response>> NativeBridge::SendRequest(Request request, double timeoutSeconds) {
-  auto responseSource = std::make_shared<ResponseSource>();
   std::erase_if(_pendingRequests, [&](const PendingRequest& other) {
-    return other.responseSource->IsSet() ||
-           (other.request.receiver == request.receiver && other.request.successMessage == request.successMessage);
+    bool isForSameMessage =
+        other.request.receiver == request.receiver && other.request.successMessage == request.successMessage;
+    return isForSameMessage || other.responseSource->IsSet();
   });
+  auto responseSource = std::make_shared<ResponseSource>();
   _pendingRequests.push_back({request, responseSource});
   Call(request);
   core::CancellationSource timeoutCancellation;
   co_await core::WhenAny(responseSource->Wait(), core::Delay(timeoutSeconds, timeoutCancellation));
   timeoutCancellation.Cancel();
   std::erase_if(_pendingRequests, [&](const PendingRequest& other) { return other.responseSource == responseSource; });
-  co_return responseSource->IsSet() ? std::optional(co_await responseSource->Wait()) : std::nullopt;
+  if (!responseSource->IsSet()) {
+    co_return std::nullopt;
+  }
+  co_return co_await responseSource->Wait();
 }
 
 void NativeBridge::DeliverMessage(const std::string& receiver, const std::string& message, const std::string& text) {
-  for (const PendingRequest& pendingRequest : _pendingRequests) {
-    bool isSuccess = pendingRequest.request.successMessage == message;
-    if (pendingRequest.request.receiver == receiver &&
-        (isSuccess || pendingRequest.request.failureMessage == message)) {
-      pendingRequest.responseSource->Set({isSuccess, text});
+  for (const auto& [request, responseSource] : _pendingRequests) {
+    bool isSuccess = request.successMessage == message;
+    bool isFailure = request.failureMessage == message;
+    if (request.receiver == receiver && (isSuccess || isFailure)) {
+      responseSource->Set({isSuccess, text});
       return;
     }
   }
@@ -42,19 +46,20 @@ namespace {
   throw std::runtime_error("The native class " + className + " is not available on this device");
 }
 
+std::string ReadFingerprint() {
+  DeviceInfo info = DeviceInfo::Read();
+  std::string hardware = info.model + info.processor + std::to_string(info.memoryMegabytes);
+  return std::to_string(core::HashOf(hardware));
+}
+
 }  // namespace
 
 void DesktopBridge::Call(const Request& request) {
   if (request.className != FingerprinterClass) {
     ThrowUnavailable(request.className);
   }
-  if (request.method == "GetDeviceId") {
-    DeliverMessage(request.receiver, request.successMessage, LoadOrCreateDeviceId());
-  } else {
-    DeviceInfo info = DeviceInfo::Read();
-    std::string hardware = info.model + info.processor + std::to_string(info.memoryMegabytes);
-    DeliverMessage(request.receiver, request.successMessage, std::to_string(core::HashOf(hardware)));
-  }
+  std::string response = request.method == "GetDeviceId" ? LoadOrCreateDeviceId() : ReadFingerprint();
+  DeliverMessage(request.receiver, request.successMessage, response);
 }
 
 int DesktopBridge::CallSingleton(const std::string& className, const std::string&) { ThrowUnavailable(className); }
@@ -68,7 +73,9 @@ std::string DesktopBridge::LoadOrCreateDeviceId() {
     auto otherGameScope = core::Scope::Create(
         "other game", [this](core::Scope& scope) { scope.Singleton<ProtectedStore>(_otherGameFolder); });
     id = otherGameScope->Get<ProtectedStore>().Get(Key);
-    id = id.empty() ? core::NewId() : id;
+    if (id.empty()) {
+      id = core::NewId();
+    }
     _secrets->Set(Key, id);
   }
   return id;

@@ -15,7 +15,8 @@ class NativeBridge : public core::Service {
  public:
   enum class Platform { Desktop, Android, IPhone };
 
-  /// A method call on a new object of the class. `success` and `failure` name the messages that carry the response.
+  /// A method call on a new object of the class. `successMessage` and `failureMessage` are the names of the messages
+  /// that carry the response.
   struct Request {
     std::string className;
     std::string method;
@@ -62,7 +63,7 @@ inline constexpr const char* FingerprinterClass = "orvanta.fingerprint.Fingerpri
 /// The bridge on a desktop. Only supports FingerprinterClass.
 class DesktopBridge : public NativeBridge {
  public:
-  /// `otherGame` is the folder in which the other game stores its secrets.
+  /// `otherGameFolder` is the folder in which the other game stores its secrets.
   explicit DesktopBridge(std::filesystem::path otherGameFolder) : _otherGameFolder(std::move(otherGameFolder)) {}
 
   Platform GetPlatform() const override { return Platform::Desktop; }

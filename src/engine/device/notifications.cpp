@@ -38,6 +38,25 @@ void StartReminderProcess(const std::string& file) {
   }
 }
 
+void ShowNotification(const std::string& title, const std::string& text) {
+  const char* emptyText = "";
+  const char* game = std::getenv("SDL_VIDEO_X11_WMCLASS");  // set by the client to the name of its window
+  std::unique_ptr<char, void (*)(void*)> escapedText(g_markup_escape_text(text.c_str(), -1), g_free);
+  CallSessionBus(NotificationService, "Notify",
+                 g_variant_new("(susssasa{sv}i)", game ? game : emptyText, 0u, emptyText, title.c_str(),
+                               escapedText.get(), nullptr, nullptr, -1));
+}
+
+/// Waits until `time`, in seconds since 1970. Returns false if the watched file is deleted before that.
+bool WaitUntil(std::int64_t time, int timerFd, int fileWatchFd) {
+  itimerspec alarm{.it_interval = {}, .it_value = {.tv_sec = time, .tv_nsec = 0}};
+  timerfd_settime(timerFd, TFD_TIMER_ABSTIME, &alarm, nullptr);
+  pollfd events[] = {{timerFd, POLLIN, 0}, {fileWatchFd, POLLIN, 0}};
+  poll(events, std::size(events), -1);
+  bool isFileDeleted = events[1].revents != 0;
+  return !isFileDeleted;
+}
+
 }  // namespace
 
 core::Task<bool> Notifications::AreAllowed() const {
@@ -57,9 +76,10 @@ void Notifications::CancelAll() {
 }
 
 void Notifications::SyncReminders() {
-  if (!std::exchange(_hasChanged, false)) {
+  if (!_hasChanged) {
     return;
   }
+  _hasChanged = false;
   try {
     std::filesystem::remove(_file);  // also ends the reminder process, which watches the file
     std::erase_if(_reminders, [now = Now()](const auto& entry) { return entry.second.Time < now; });
@@ -77,29 +97,20 @@ void Notifications::SyncReminders() {
 
 void Notifications::ShowReminders(const std::filesystem::path& file) {
   constexpr std::int64_t MaxDelaySeconds = 60;
-  int inotifyFd = inotify_init1(IN_CLOEXEC);
+  int fileWatchFd = inotify_init1(IN_CLOEXEC);
   int timerFd = timerfd_create(CLOCK_REALTIME, TFD_CLOEXEC);
-  if (inotify_add_watch(inotifyFd, file.c_str(), IN_DELETE_SELF) < 0) {
+  if (inotify_add_watch(fileWatchFd, file.c_str(), IN_DELETE_SELF) < 0) {
     return;
   }
   auto reminders = json::FromText<std::vector<Reminder>>(core::ReadFile(file).value_or("[]"), json::Plain);
   for (const Reminder& reminder : *reminders) {
-    itimerspec time{.it_interval = {}, .it_value = {.tv_sec = reminder.Time, .tv_nsec = 0}};
-    timerfd_settime(timerFd, TFD_TIMER_ABSTIME, &time, nullptr);
-    pollfd events[] = {{inotifyFd, POLLIN, 0}, {timerFd, POLLIN, 0}};
-    poll(events, std::size(events), -1);
-    if (events[0].revents) {
+    if (!WaitUntil(reminder.Time, timerFd, fileWatchFd)) {
       return;
     }
-    if (Now() - reminder.Time > MaxDelaySeconds) {
-      continue;  // the device was suspended when the reminder was due
+    bool isOutdated = Now() - reminder.Time > MaxDelaySeconds;  // because the device was suspended
+    if (!isOutdated) {
+      ShowNotification(reminder.Title, reminder.Text);
     }
-    const char* emptyText = "";
-    const char* game = std::getenv("SDL_VIDEO_X11_WMCLASS");  // set by the client to the name of its window
-    std::unique_ptr<char, void (*)(void*)> text(g_markup_escape_text(reminder.Text.c_str(), -1), g_free);
-    CallSessionBus(NotificationService, "Notify",
-                   g_variant_new("(susssasa{sv}i)", game ? game : emptyText, 0u, emptyText, reminder.Title.c_str(),
-                                 text.get(), nullptr, nullptr, -1));
   }
 }
 

@@ -16,6 +16,24 @@ namespace {
 class OffscreenScreen final : public Screen {
  public:
   OffscreenScreen(int width, int height) : _width(width), _height(height) {
+    CreateContext();
+    CreateFramebuffer();
+  }
+
+  ~OffscreenScreen() override {
+    glDeleteFramebuffers(1, &_framebuffer);
+    glDeleteTextures(1, &_texture);
+    eglMakeCurrent(_display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+    eglDestroyContext(_display, _context);
+  }
+
+  void Present() override { glFinish(); }
+  int BufferAge() const override { return 1; }
+  int Width() const override { return _width; }
+  int Height() const override { return _height; }
+
+ private:
+  void CreateContext() {
     _display = eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, nullptr, nullptr);
     if (!eglInitialize(_display, nullptr, nullptr)) {
       throw std::runtime_error("No graphics driver found. Install one, for example libgl1-mesa-dri.");
@@ -32,28 +50,18 @@ class OffscreenScreen final : public Screen {
       throw std::runtime_error(
           "OpenGL ES 3.0 is not available. Set LIBGL_ALWAYS_SOFTWARE=1 to render without a graphics card.");
     }
+  }
+
+  void CreateFramebuffer() {
     glGenTextures(1, &_texture);
     glBindTexture(GL_TEXTURE_2D, _texture);
     constexpr GLenum Bgra = 0x80E1;  // the pixel format of windows; the software renderer is faster with it
-    glTexImage2D(GL_TEXTURE_2D, 0, Bgra, width, height, 0, Bgra, GL_UNSIGNED_BYTE, nullptr);
+    glTexImage2D(GL_TEXTURE_2D, 0, Bgra, _width, _height, 0, Bgra, GL_UNSIGNED_BYTE, nullptr);
     glGenFramebuffers(1, &_framebuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, _framebuffer);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _texture, 0);
   }
 
-  ~OffscreenScreen() override {
-    glDeleteFramebuffers(1, &_framebuffer);
-    glDeleteTextures(1, &_texture);
-    eglMakeCurrent(_display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
-    eglDestroyContext(_display, _context);
-  }
-
-  void Present() override { glFinish(); }
-  int BufferAge() const override { return 1; }
-  int Width() const override { return _width; }
-  int Height() const override { return _height; }
-
- private:
   int _width;
   int _height;
   EGLDisplay _display = nullptr;

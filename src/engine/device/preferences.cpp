@@ -31,7 +31,8 @@ int Preferences::GetInt(const std::string& key, int defaultValue) const {
   std::string text = GetText(key);
   int value = 0;
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  return error == std::errc() && end == text.data() + text.size() ? value : defaultValue;
+  bool isNumber = error == std::errc() && end == text.data() + text.size();
+  return isNumber ? value : defaultValue;
 }
 
 void Preferences::Set(const std::string& key, const std::string& value) {

@@ -3,7 +3,6 @@
 #include <libsecret/secret.h>
 
 #include <algorithm>
-#include <cstdlib>
 #include <utility>
 
 #include "engine/core/file.h"
@@ -11,44 +10,42 @@
 #include "engine/core/loop.h"
 #include "engine/core/random.h"
 #include "engine/json/json.h"
+#include "session_bus.h"
 
 namespace device {
 
 namespace {
 
-const SecretSchema Schema = {"client.secret",
-                             SECRET_SCHEMA_NONE,
-                             {{"folder", SECRET_SCHEMA_ATTRIBUTE_STRING}, {"key", SECRET_SCHEMA_ATTRIBUTE_STRING}, {}},
-                             0,
-                             0,
-                             0,
-                             0,
-                             0,
-                             0,
-                             0,
-                             0};
+const SecretSchema Schema = {
+    .name = "client.secret",
+    .flags = SECRET_SCHEMA_NONE,
+    .attributes = {{"folder", SECRET_SCHEMA_ATTRIBUTE_STRING}, {"key", SECRET_SCHEMA_ATTRIBUTE_STRING}}};
 
 constexpr const char* FileName = "secrets.json";
 
-/// True if the player has an unlocked keyring. If it is locked, asks them to unlock it, but only once per start.
-bool TryUnlockKeyring() {
-  static const bool IsAvailable = [] {
-    const char* busAddress = std::getenv("DBUS_SESSION_BUS_ADDRESS");
-    SecretService* service =
-        busAddress && *busAddress ? secret_service_get_sync(SECRET_SERVICE_OPEN_SESSION, nullptr, nullptr) : nullptr;
-    if (!service) {
-      return false;
-    }
-    SecretCollection* keyring =
-        secret_collection_for_alias_sync(service, SECRET_COLLECTION_DEFAULT, SECRET_COLLECTION_NONE, nullptr, nullptr);
+/// Returns true if the player has a keyring and it is unlocked. If it is locked, asks them to unlock it.
+bool UnlockKeyring() {
+  SecretService* service =
+      HasSessionBus() ? secret_service_get_sync(SECRET_SERVICE_OPEN_SESSION, nullptr, nullptr) : nullptr;
+  if (!service) {
+    return false;
+  }
+  SecretCollection* keyring =
+      secret_collection_for_alias_sync(service, SECRET_COLLECTION_DEFAULT, SECRET_COLLECTION_NONE, nullptr, nullptr);
+  bool isUnlocked = keyring && !secret_collection_get_locked(keyring);
+  if (keyring && !isUnlocked) {
     GList lockedKeyrings{.data = keyring, .next = nullptr, .prev = nullptr};
-    bool isUnlocked = keyring && (!secret_collection_get_locked(keyring) ||
-                                  secret_service_unlock_sync(service, &lockedKeyrings, nullptr, nullptr, nullptr) > 0);
-    g_clear_object(&keyring);
-    g_object_unref(service);
-    return isUnlocked;
-  }();
-  return IsAvailable;
+    isUnlocked = secret_service_unlock_sync(service, &lockedKeyrings, nullptr, nullptr, nullptr) > 0;
+  }
+  g_clear_object(&keyring);
+  g_object_unref(service);
+  return isUnlocked;
+}
+
+/// Asks the player to unlock a locked keyring only once per start.
+bool HasUnlockedKeyring() {
+  static const bool IsUnlocked = UnlockKeyring();
+  return IsUnlocked;
 }
 
 /// Returns the name under which the keyring stores this client's secrets. The name is saved in the client's folder, so
@@ -76,7 +73,7 @@ bool CheckSuccess(GError* error) {
 /// Uses the keyring, unless the client's secrets are only in the file. A client that started with the file keeps using
 /// it, because a keyring that is unlocked now may be locked on the next start.
 ProtectedStore::ProtectedStore(std::filesystem::path folder)
-    : _folder(std::move(folder)), _keyringName(_folder), _hasKeyring(TryUnlockKeyring()) {
+    : _folder(std::move(folder)), _keyringName(_folder), _isUsingKeyring(HasUnlockedKeyring()) {
   try {
     _keyringName = LoadOrCreateKeyringName(_folder);
     std::string text = core::ReadFile(_folder / FileName).value_or("{}");
@@ -84,54 +81,82 @@ ProtectedStore::ProtectedStore(std::filesystem::path folder)
   } catch (const std::exception&) {
     core::LogException(std::current_exception());
   }
-  if (_hasKeyring && !_fileValues.empty()) {
-    char* anySecret = secret_password_lookup_sync(&Schema, nullptr, nullptr, "folder", _keyringName.c_str(), nullptr);
-    _hasKeyring = anySecret;
-    secret_password_free(anySecret);
+  bool areSecretsOnlyInFile = _isUsingKeyring && !_fileValues.empty() && !HasSecretInKeyring();
+  if (!_isUsingKeyring || areSecretsOnlyInFile) {
+    SwitchToFile();
   }
-  if (!_hasKeyring) {
-    _values = _fileValues;
+}
+
+void ProtectedStore::SwitchToFile() {
+  _isUsingKeyring = false;
+  _values = _fileValues;
+}
+
+bool ProtectedStore::HasSecretInKeyring() const {
+  char* anySecret = secret_password_lookup_sync(&Schema, nullptr, nullptr, "folder", _keyringName.c_str(), nullptr);
+  bool hasSecret = anySecret;
+  secret_password_free(anySecret);
+  return hasSecret;
+}
+
+/// Returns an empty string if there is no such secret, or nullopt if the keyring fails.
+std::optional<std::string> ProtectedStore::ReadFromKeyring(const std::string& key) const {
+  GError* error = nullptr;
+  char* secret = secret_password_lookup_sync(&Schema, nullptr, &error, "folder", _keyringName.c_str(), "key",
+                                             key.c_str(), nullptr);
+  if (!CheckSuccess(error)) {
+    return {};
   }
+  std::string value = secret ? secret : "";
+  secret_password_free(secret);
+  return value;
+}
+
+bool ProtectedStore::WriteToKeyring(const std::string& key, const std::string& value) const {
+  GError* error = nullptr;
+  secret_password_store_sync(&Schema, SECRET_COLLECTION_DEFAULT, "Quarn", value.c_str(), nullptr, &error, "folder",
+                             _keyringName.c_str(), "key", key.c_str(), nullptr);
+  return CheckSuccess(error);
+}
+
+void ProtectedStore::DeleteFromKeyring(const std::string& key) const {
+  GError* error = nullptr;
+  secret_password_clear_sync(&Schema, nullptr, &error, "folder", _keyringName.c_str(), "key", key.c_str(), nullptr);
+  CheckSuccess(error);
 }
 
 /// If the keyring fails, uses the file until the next start. Does not change the secrets in the keyring.
 std::string ProtectedStore::Get(const std::string& key) {
   auto [entry, isNew] = _values.try_emplace(key);
-  if (isNew && _hasKeyring) {
-    GError* error = nullptr;
-    char* secret = secret_password_lookup_sync(&Schema, nullptr, &error, "folder", _keyringName.c_str(), "key",
-                                               key.c_str(), nullptr);
-    _hasKeyring = CheckSuccess(error);
-    if (!_hasKeyring) {
-      _values = _fileValues;
+  if (isNew && _isUsingKeyring) {
+    std::optional<std::string> secret = ReadFromKeyring(key);
+    if (!secret) {
+      SwitchToFile();
       return _values[key];
     }
-    entry->second = secret ? secret : "";
-    secret_password_free(secret);
+    entry->second = *secret;
   }
   return entry->second;
 }
 
-/// If the keyring fails to store the first secret, falls back to the file. Otherwise, a guest would lose their account
-/// when the client exits. Deletes a secret from the keyring even while the file is in use. Otherwise, a player who
-/// logged out would be signed in again once the keyring works.
 void ProtectedStore::Set(const std::string& key, const std::string& value) {
   if (Get(key) == value) {
     return;
   }
-  bool hasSecrets = std::ranges::any_of(_values, [](const auto& secret) { return !secret.second.empty(); });
+  bool isFirstSecret = std::ranges::all_of(_values, [](const auto& secret) { return secret.second.empty(); });
   _values[key] = value;
-  if (value.empty() ? TryUnlockKeyring() : _hasKeyring) {
-    GError* error = nullptr;
-    if (value.empty()) {
-      secret_password_clear_sync(&Schema, nullptr, &error, "folder", _keyringName.c_str(), "key", key.c_str(), nullptr);
-    } else {
-      secret_password_store_sync(&Schema, SECRET_COLLECTION_DEFAULT, "Quarn", value.c_str(), nullptr, &error, "folder",
-                                 _keyringName.c_str(), "key", key.c_str(), nullptr);
+  if (value.empty()) {
+    // Even while the file is in use. Otherwise, a player who logged out would be signed in again once the keyring
+    // works.
+    if (HasUnlockedKeyring()) {
+      DeleteFromKeyring(key);
     }
-    _hasKeyring &= CheckSuccess(error) || hasSecrets;
+  } else if (_isUsingKeyring) {
+    // Falls back to the file only for the first secret. Without it, a guest would lose their account on exit.
+    bool isStored = WriteToKeyring(key, value);
+    _isUsingKeyring = isStored || !isFirstSecret;
   }
-  if (!_hasKeyring) {
+  if (!_isUsingKeyring) {
     Save();
   }
 }
@@ -142,9 +167,10 @@ void ProtectedStore::Save() {
     core::WriteFile(_folder / FileName, json::ToText(_values, json::Plain));
     _hasSaveFailed = false;
   } catch (const std::exception&) {
-    if (!std::exchange(_hasSaveFailed, true)) {
+    if (!_hasSaveFailed) {
       core::LogException(std::current_exception());
     }
+    _hasSaveFailed = true;
     _nextRetryTime = core::Loop::Current().RealTime.Now() + RetrySeconds;
   }
 }

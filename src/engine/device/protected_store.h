@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <map>
+#include <optional>
 #include <string>
 
 #include "engine/core/object.h"
@@ -21,11 +22,17 @@ class ProtectedStore : public core::Service {
 
  private:
   void OnPostTick() override;
+  void SwitchToFile();
   void Save();
 
+  bool HasSecretInKeyring() const;
+  std::optional<std::string> ReadFromKeyring(const std::string& key) const;
+  bool WriteToKeyring(const std::string& key, const std::string& value) const;
+  void DeleteFromKeyring(const std::string& key) const;
+
   std::filesystem::path _folder;
-  std::string _keyringName;  // of this client in the keyring
-  bool _hasKeyring;
+  std::string _keyringName;                        // of this client in the keyring
+  bool _isUsingKeyring;                            // or the file
   std::map<std::string, std::string> _fileValues;  // content of the file at startup
   std::map<std::string, std::string> _values;      // a cache of the keyring, or the content of the file
   bool _hasSaveFailed = false;                     // the last attempt to write the file failed

@@ -6,13 +6,17 @@
 
 namespace device {
 
+bool HasSessionBus() {
+  const char* address = std::getenv("DBUS_SESSION_BUS_ADDRESS");
+  return address && *address;
+}
+
 bool CallSessionBus(const SessionBusService& service, const char* method, GVariant* arguments) {
   constexpr int TimeoutMilliseconds = 2000;
-  const char* address = std::getenv("DBUS_SESSION_BUS_ADDRESS");
-  GDBusConnection* bus = address && *address ? g_bus_get_sync(G_BUS_TYPE_SESSION, nullptr, nullptr) : nullptr;
+  GDBusConnection* bus = HasSessionBus() ? g_bus_get_sync(G_BUS_TYPE_SESSION, nullptr, nullptr) : nullptr;
   if (!bus) {
     if (arguments) {
-      g_variant_unref(g_variant_ref_sink(arguments));
+      g_variant_unref(g_variant_ref_sink(arguments));  // frees them
     }
     return false;
   }

@@ -13,6 +13,8 @@ struct SessionBusService {
   const char* interface;
 };
 
+bool HasSessionBus();
+
 /// Calls a method and returns true if the service responds. Blocks until then, so call it on a worker thread.
 bool CallSessionBus(const SessionBusService& service, const char* method, GVariant* arguments);
 

@@ -48,13 +48,17 @@ core::Task<bool> OpenUrl(std::string url) {
   if (process < 0) {
     co_return false;
   }
-  for (int attempt = 0; attempt < 20; ++attempt) {  // xdg-open exits soon if it finds no browser
+  // If xdg-open finds no browser, it exits soon. Otherwise, it may run as long as the browser.
+  constexpr int MaxChecks = 20;
+  for (int check = 0; check < MaxChecks; ++check) {
     co_await core::Delay(0.1);
-    if (int status = 0; waitpid(process, &status, WNOHANG) == process) {
+    int status = 0;
+    bool hasExited = waitpid(process, &status, WNOHANG) == process;
+    if (hasExited) {
       co_return status == 0;
     }
   }
-  std::thread([process] { waitpid(process, nullptr, 0); }).detach();  // xdg-open may run as long as the browser
+  std::thread([process] { waitpid(process, nullptr, 0); }).detach();
   co_return true;
 }
 

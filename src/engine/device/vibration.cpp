@@ -88,7 +88,12 @@ bool Vibration::FindMotor() {
 }
 
 void Vibration::Vibrate(int milliseconds, VibrationStyle style) {
-  Start(FindMotor() ? PlayOnMotor(RhythmOf(style, milliseconds)) : PlayOnSystemService(RhythmOf(style, milliseconds)));
+  std::vector<Beat> rhythm = RhythmOf(style, milliseconds);
+  if (FindMotor()) {
+    Start(PlayOnMotor(rhythm));
+  } else {
+    Start(PlayOnSystemService(rhythm));
+  }
 }
 
 void Vibration::Pulse(VibrationStyle style) {
@@ -99,11 +104,16 @@ void Vibration::Pulse(VibrationStyle style) {
 }
 
 core::Task<> Vibration::PlayOnMotor(std::vector<Beat> rhythm) {
-  std::exchange(_cancellation, {}).Cancel();
+  _cancellation.Cancel();  // ends the previous vibration
+  _cancellation = core::CancellationSource();
   core::CancellationToken token = _cancellation;
   for (const Beat& beat : rhythm) {
-    if (beat.strength > 0 && SDL_HapticRumblePlay(_motor, static_cast<float>(beat.strength), beat.milliseconds) != 0) {
-      SDL_HapticClose(std::exchange(_motor, nullptr));  // the gamepad was disconnected
+    bool isPause = beat.strength == 0;
+    bool hasFailed =
+        !isPause && SDL_HapticRumblePlay(_motor, static_cast<float>(beat.strength), beat.milliseconds) != 0;
+    if (hasFailed) {  // the gamepad was disconnected
+      SDL_HapticClose(_motor);
+      _motor = nullptr;
       co_return;
     }
     co_await core::Delay(beat.milliseconds / 1000.0, token);

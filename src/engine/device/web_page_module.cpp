@@ -93,7 +93,8 @@ class WebKitPage final : public WebPage {
 
   std::span<const std::uint8_t> TakePixels() override {
     cairo_surface_t* surface = gtk_offscreen_window_get_surface(GTK_OFFSCREEN_WINDOW(_window));
-    if (!std::exchange(_isDamaged, false) || !surface) {
+    bool hasChanged = std::exchange(_isDamaged, false);
+    if (!hasChanged || !surface) {
       return {};
     }
     _pixels.assign(static_cast<std::size_t>(_width) * _height * 4, 0);
@@ -105,7 +106,7 @@ class WebKitPage final : public WebPage {
     cairo_destroy(painter);
     cairo_surface_destroy(copy);
     for (std::size_t i = 0; i < _pixels.size(); i += 4) {
-      std::swap(_pixels[i], _pixels[i + 2]);
+      std::swap(_pixels[i], _pixels[i + 2]);  // BGRA to RGBA
     }
     return _pixels;
   }
@@ -187,10 +188,10 @@ class WebKitPage final : public WebPage {
     webkit_settings_set_hardware_acceleration_policy(settings, WEBKIT_HARDWARE_ACCELERATION_POLICY_NEVER);
     webkit_settings_set_enable_back_forward_navigation_gestures(settings, false);
     webkit_settings_set_javascript_can_open_windows_automatically(settings, true);
-    auto* view = WEBKIT_WEB_VIEW(
-        g_object_new(WEBKIT_TYPE_WEB_VIEW, relatedView ? "related-view" : "web-context",
-                     relatedView ? static_cast<gpointer>(relatedView) : static_cast<gpointer>(_context), "settings",
-                     settings, "default-content-security-policy", sources.c_str(), nullptr));
+    const char* contextProperty = relatedView ? "related-view" : "web-context";
+    gpointer context = relatedView ? static_cast<gpointer>(relatedView) : static_cast<gpointer>(_context);
+    auto* view = WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, contextProperty, context, "settings", settings,
+                                              "default-content-security-policy", sources.c_str(), nullptr));
     g_object_unref(settings);
     GdkRGBA clear{};
     webkit_web_view_set_background_color(view, &clear);
@@ -198,7 +199,7 @@ class WebKitPage final : public WebPage {
     g_signal_connect(view, "load-failed", G_CALLBACK(OnLoadFailed), this);
     g_signal_connect(view, "notify::uri", G_CALLBACK(OnUrlChanged), this);
     g_signal_connect(view, "decide-policy", G_CALLBACK(OnDecidePolicy), this);
-    g_signal_connect(view, "context-menu", G_CALLBACK(+[] { return gboolean(true); }), nullptr);
+    g_signal_connect(view, "context-menu", G_CALLBACK(+[] { return gboolean(true); }), nullptr);  // disables it
     g_signal_connect(view, "create", G_CALLBACK(OnCreate), this);
     g_signal_connect(view, "close", G_CALLBACK(OnClose), this);
     g_signal_connect(view, "web-process-terminated", G_CALLBACK(OnProcessTerminated), this);

@@ -25,6 +25,12 @@ void Check(bool isSuccess, const char* advice) {
 /// Ignores Ctrl+Alt, because some systems report AltGr that way, and many keyboard layouts need AltGr to type letters.
 bool IsShortcut(const SDL_Keysym& key) { return (key.mod & KMOD_CTRL) && !(key.mod & KMOD_ALT); }
 
+/// On keyboards without Latin letters, the position of a key tells which letter of a shortcut it stands for.
+SDL_Keycode ShortcutLetterOf(const SDL_Keysym& key) {
+  constexpr SDL_Keycode FirstNonLatinKey = 0x370;
+  return key.sym < FirstNonLatinKey ? key.sym : key.scancode - SDL_SCANCODE_A + SDLK_a;
+}
+
 std::optional<Key> KeyOf(const SDL_Keysym& key) {
   static const std::map<SDL_Keycode, Key> Keys = {
       {SDLK_AC_BACK, Key::Back},   {SDLK_ESCAPE, Key::Back}, {SDLK_RETURN, Key::Enter},
@@ -34,11 +40,9 @@ std::optional<Key> KeyOf(const SDL_Keysym& key) {
       {SDLK_END, Key::End}};
   static const std::map<SDL_Keycode, Key> Shortcuts = {
       {SDLK_a, Key::SelectAll}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}, {SDLK_v, Key::Paste}};
-  constexpr SDL_Keycode FirstNonLatinKey = 0x370;  // from here on, keys are identified by their position
   bool isShortcut = IsShortcut(key);
   const auto& keyMap = isShortcut ? Shortcuts : Keys;
-  auto found =
-      keyMap.find(isShortcut && key.sym >= FirstNonLatinKey ? key.scancode - SDL_SCANCODE_A + SDLK_a : key.sym);
+  auto found = keyMap.find(isShortcut ? ShortcutLetterOf(key) : key.sym);
   return found == keyMap.end() ? std::nullopt : std::optional(found->second);
 }
 
@@ -67,34 +71,46 @@ double PixelScale() {
   return std::max(1.0f, dpi / DefaultDpi);
 }
 
+void SetHints(const std::string& title) {
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");               // or SDL would run invisibly without a display
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");                  // the mouse counts as a finger
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");            // or the click that activates the window is lost
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");             // or SDL would always keep the screen awake
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");           // or long compositions are cut off
+  SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());                  // the name in the desktop's volume control
+  setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 0);              // the name of the windows, also on Wayland
+  g_set_prgname(title.c_str());                                   // the name of GTK windows
+  SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // or KDE turns off all window shadows
+}
+
+/// Enlarges the window on displays with a high resolution, but keeps it small enough for the display. Moves it to the
+/// right by one window width for each of `otherWindows`.
+SDL_Rect WindowBounds(int width, int height, int otherWindows) {
+  SDL_Rect window{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height};
+  SDL_Rect display;
+  if (SDL_GetDisplayUsableBounds(0, &display) == 0) {
+    constexpr double MaxFraction = 0.92;  // leaves room for the window frame
+    double scale = std::min({PixelScale(), MaxFraction * display.w / width, MaxFraction * display.h / height});
+    window.w = static_cast<int>(width * scale);
+    window.h = static_cast<int>(height * scale);
+    int centre = (display.w - window.w) / 2;
+    int rightmost = display.w - window.w;
+    window.x = display.x + std::min(centre + otherWindows * window.w, rightmost);
+  }
+  return window;
+}
+
 class SdlWindow final : public Screen {
  public:
   SdlWindow(const std::string& title, int width, int height, int otherWindows) {
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");               // or SDL would run invisibly without a display
-    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");                  // the mouse counts as a finger
-    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");            // or the click that activates the window is lost
-    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");             // or SDL would always keep the screen awake
-    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");           // or long compositions are cut off
-    SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());                  // the name in the desktop's volume control
-    setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 0);              // the name of the windows, also on Wayland
-    g_set_prgname(title.c_str());                                   // the name of GTK windows
-    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // or KDE turns off all window shadows
+    SetHints(title);
     Check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "No display found. Start the client in a desktop session.");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // unused, and it slows down the software renderer
-    int left = SDL_WINDOWPOS_CENTERED;
-    SDL_Rect usableBounds;
-    if (SDL_GetDisplayUsableBounds(0, &usableBounds) == 0) {  // the window has to fit on small displays
-      constexpr double MaxScreenFraction = 0.92;              // leaves room for the window frame
-      double scale = std::min(
-          {PixelScale(), MaxScreenFraction * usableBounds.w / width, MaxScreenFraction * usableBounds.h / height});
-      width = static_cast<int>(width * scale);
-      height = static_cast<int>(height * scale);
-      left = usableBounds.x + std::min((usableBounds.w - width) / 2 + otherWindows * width, usableBounds.w - width);
-    }
-    _window = SDL_CreateWindow(title.c_str(), left, SDL_WINDOWPOS_CENTERED, width, height,
+    SDL_Rect bounds = WindowBounds(width, height, otherWindows);
+    _window = SDL_CreateWindow(title.c_str(), bounds.x, bounds.y, bounds.w, bounds.h,
                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     _context = _window ? SDL_GL_CreateContext(_window) : nullptr;
     Check(_context, "OpenGL ES 3.0 is not available. Set LIBGL_ALWAYS_SOFTWARE=1 to render without a graphics card.");
@@ -119,7 +135,10 @@ class SdlWindow final : public Screen {
     if (surface && eglQuerySurface(eglGetCurrentDisplay(), surface, EGL_BUFFER_AGE_EXT, &age)) {
       return age;
     }
-    return _isSoftwareRendered ? 1 : surface ? 0 : GlxBufferAge();
+    if (_isSoftwareRendered) {
+      return 1;
+    }
+    return surface ? 0 : GlxBufferAge();
   }
 
   int Width() const override { return Size().first; }

@@ -17,7 +17,12 @@ namespace {
 constexpr int Frequency = 44100;
 constexpr int Channels = 2;
 constexpr int BufferSamples = 1024;  // 23 ms of latency
+constexpr int BytesPerSample = 2;
 constexpr int MaxSimultaneousClips = 32;
+
+int ToMixerVolume(float volume) {
+  return static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
+}
 
 }  // namespace
 
@@ -64,17 +69,17 @@ bool Player::Play(const std::string& clip, float volume, double delaySeconds) {
 void Player::Start(Mix_Chunk* clip, float volume) const {
   int channel = Mix_PlayChannel(-1, clip, 0);
   if (channel >= 0) {
-    Mix_Volume(channel, static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME)));
+    Mix_Volume(channel, ToMixerVolume(volume));
   }
 }
 
 void Player::OnTick() {
-  std::erase_if(_delayedClips, [&](const DelayedClip& sound) {
-    if (sound.delay.IsDone()) {
-      Start(sound.clip, sound.volume);
+  for (const DelayedClip& delayed : _delayedClips) {
+    if (delayed.delay.IsDone()) {
+      Start(delayed.clip, delayed.volume);
     }
-    return sound.delay.IsDone();
-  });
+  }
+  std::erase_if(_delayedClips, [](const DelayedClip& delayed) { return delayed.delay.IsDone(); });
 }
 
 void Player::Stop() {
@@ -101,15 +106,14 @@ void Player::StopMusic() { _music.reset(); }
 
 void Player::SetVolume(float volume) {
   if (_hasDevice) {
-    int mixerVolume = static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
-    Mix_MasterVolume(mixerVolume);
-    Mix_VolumeMusic(mixerVolume);
+    Mix_MasterVolume(ToMixerVolume(volume));
+    Mix_VolumeMusic(ToMixerVolume(volume));
   }
 }
 
 double Player::GetClipSeconds(const std::string& clip) {
   Mix_Chunk* chunk = FindOrLoad(clip);
-  return chunk ? chunk->alen / (2.0 * Channels * Frequency) : 0;
+  return chunk ? chunk->alen / static_cast<double>(BytesPerSample * Channels * Frequency) : 0;
 }
 
 }  // namespace sound
