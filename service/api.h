@@ -64,7 +64,7 @@ class Api {
     Add(route, {}, std::move(handler));
   }
 
-  /// Adds a route outside of /api/v1.
+  /// Adds a route outside /api/v1.
   template <class Handler>
   void AddAtRoot(const std::string& route, const RouteOptions& options, Handler handler) {
     Register(route, options, Wrap(std::function(std::move(handler))));
@@ -75,7 +75,7 @@ class Api {
   /// Returns the paths of all routes that change data, except those under /control.
   std::vector<std::string> GetWritePaths() const;
 
-  /// Returns a single-use token that proves a solved captcha.
+  /// Returns a single-use token, which proves that a captcha was solved.
   std::string CreateCaptchaToken();
 
   std::string captchaKey;  // site key of the captcha that the client shows

@@ -13,7 +13,7 @@ struct ApiError : std::runtime_error {
   explicit ApiError(net::Reply reply, const std::string& reason = "refused")
       : std::runtime_error(reason), reply(std::move(reply)) {}
 
-  /// `key` selects the text that the client shows.
+  /// `key` selects the error message that the client shows.
   explicit ApiError(const std::string& key, int status = 400)
       : ApiError({.status = status, .body = json::ToText(data::ErrorResponse{key, ""}, json::HubPayloads)}, key) {}
 

@@ -42,8 +42,10 @@ Chats::Chats(Service& service) : _service(service) {
   // Excludes chats with no new messages since the friendship ended or a request was rejected.
   service.database.Run(R"(
     create temp view if not exists open_chats as select player, other, unread from chats where not exists (
-      select 1 from friendships as tie where tie.player = chats.player and tie.other = chats.other and
-      status in (4, 5) and tie.time >= (select coalesce(max(time), 0) from messages where
+      select 1 from friendships as friendship
+      where friendship.player = chats.player and friendship.other = chats.other
+      and status in (4 /* RequestRejected */, 5 /* FriendshipAborted */)
+      and friendship.time >= (select coalesce(max(time), 0) from messages where
       low = min(chats.player, chats.other) and high = max(chats.player, chats.other))))");
 }
 

@@ -16,7 +16,7 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-/// Each group starts with its id, followed by its items and their prices in tickets. Items with the price 0 belong to
+/// Each group starts with its id, followed by its items and their prices in tickets. Items with a price of 0 belong to
 /// everybody, and items with a dash can't be bought. The picture of the first item also represents the group.
 constexpr const char* Smiles = R"(
 faces:
@@ -101,7 +101,7 @@ std::string MakeAnimation(const draw::Picture& picture, const std::string& png) 
 "layers":[{"ty":2,"refId":"smile","ind":1,"ip":0,"op":60,"st":0,"sr":1,"ks":{"o":{"a":0,"k":100},"a":{"a":0,"k":[%pivotX,%pivotY,0]},
 "r":{"a":1,"k":[{"t":0,"s":[0],"e":[-12],%easing},{"t":15,"s":[-12],"e":[12],%easing},{"t":40,"s":[12],"e":[0],%easing},{"t":60,"s":[0]}]},
 "s":{"a":1,"k":[{"t":0,"s":[100,100,100],"e":[108,108,100],%easing},{"t":20,"s":[108,108,100],"e":[100,100,100],%easing},{"t":60,"s":[100,100,100]}]},
-"p":{"a":1,"k":[{"t":0,"s":[%middle,%middle,0],"e":[%middle,%jump,0],%easing},{"t":20,"s":[%middle,%jump,0],"e":[%middle,%middle,0],%easing},{"t":60,"s":[%middle,%middle,0]}]}}}]})";
+"p":{"a":1,"k":[{"t":0,"s":[%middle,%middle,0],"e":[%middle,%top,0],%easing},{"t":20,"s":[%middle,%top,0],"e":[%middle,%middle,0],%easing},{"t":60,"s":[%middle,%middle,0]}]}}}]})";
   int size = std::max(picture.Width(), picture.Height()) * 5 / 4;
   const std::pair<const char*, std::string> values[] = {
       {"%size", std::to_string(size)},
@@ -110,7 +110,7 @@ std::string MakeAnimation(const draw::Picture& picture, const std::string& png) 
       {"%pivotX", std::to_string(picture.Width() / 2)},
       {"%pivotY", std::to_string(picture.Height() / 2)},
       {"%middle", std::to_string(size / 2)},
-      {"%jump", std::to_string(size * 48 / 100)},  // low enough not to cut off crowns
+      {"%top", std::to_string(size * 48 / 100)},  // low enough not to cut off crowns
       {"%easing", R"("i":{"x":[0.5],"y":[1]},"o":{"x":[0.5],"y":[0]})"},
       {"%png", core::ToBase64(png)}};
   std::string animation = Template;
@@ -185,9 +185,13 @@ class Collections {
 
   bool Owns(std::int64_t player, const std::string& id) const {
     const CatalogItem* catalogItem = Find(id);
-    return catalogItem &&
-           (catalogItem->price == 0 || _service.vips.IsVip(player) ||
-            _service.database.Find<int>("select 1 from collected where player = ? and item = ?", player, id));
+    if (!catalogItem) {
+      return false;
+    }
+    if (catalogItem->price == 0 || _service.vips.IsVip(player)) {
+      return true;
+    }
+    return _service.database.Find<int>("select 1 from collected where player = ? and item = ?", player, id).has_value();
   }
 
   void SetHat(std::int64_t player, const std::string& hat) {

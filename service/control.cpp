@@ -53,7 +53,7 @@ struct VipTime {
   JSON(PlayerId, Seconds)
 };
 
-/// Makes a hub call or disconnect the clients of one player, or of all players.
+/// Lets a hub call or disconnect the clients of one player, or of all players.
 struct HubAction {
   std::string Hub;             // prefix of its path
   std::int64_t PlayerId = 0;   // 0 for all

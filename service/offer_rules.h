@@ -67,7 +67,7 @@ class OfferRules {
 
   static constexpr std::int64_t SecondsPerDay = 24 * 60 * 60;
 
-  /// Paid offers and their shop items.
+  /// The offers that players pay for, with the ids of their shop items.
   static constexpr std::pair<const char*, const char*> ShopItems[] = {{"emaOffer", "offer_chips_25000"},
                                                                       {"lifetimeOffer", "offer_chips_10000"},
                                                                       {"tournamentTicketsOffer", "offer_tickets_30"}};

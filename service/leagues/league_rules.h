@@ -29,7 +29,7 @@ inline constexpr int PartySize = 20;         // players who compete with each ot
 inline constexpr int MaxHumansPerParty = 5;  // the others are bots
 inline constexpr int BoostMultiplier = 2;    // factor for league points while a boost is active
 
-/// Returns the index of a league in AllLeagues(), or 0 if it is unknown.
+/// Returns the index of a league in AllLeagues(), or 0 (the lowest league) if it is unknown.
 std::size_t LeagueIndex(const std::string& league);
 
 /// Returns the league points for a win. They grow with the number of players whom the winner has beaten, and with the

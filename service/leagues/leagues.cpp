@@ -214,21 +214,21 @@ std::vector<std::int64_t> Leagues::GetShuffledBots(const Party& party) const {
   return bots;
 }
 
-/// Fills the party up with bots.
+/// Returns the humans in the party, and bots for all other places.
 Leagues::Members Leagues::GetMembers(const Season& season, const Party& party, std::int64_t time) const {
   auto humans = _database.Get<std::int64_t, std::int64_t>(
       "select player, points from league_points where party = ? order by id", party.id);
   Members members;
   for (auto [player, points] : humans) {
-    members.push_back({player, points, members.size()});
+    members.push_back({.player = player, .points = points, .tiebreaker = members.size()});
   }
   double progress = season.ProgressAt(time);
   for (std::int64_t bot : GetShuffledBots(party)) {
     if (members.size() == PartySize) {
       break;
     }
-    std::int64_t seed = party.id * 1000 + bot;
-    members.push_back({bot, SimulateBotPoints(seed, party.league, progress), members.size()});
+    std::int64_t points = SimulateBotPoints(party.id * 1000 + bot, party.league, progress);
+    members.push_back({.player = bot, .points = points, .tiebreaker = members.size()});
   }
   Sort(members);
   return members;
@@ -249,8 +249,8 @@ int Leagues::PlaceAmongBots(const Season& season, std::int64_t bot) const {
   for (std::int64_t other = firstId; other < firstId + groupSize; ++other) {
     bool isInLeague = &LeagueOf(other) == &league;
     if (isInLeague) {
-      std::int64_t seed = season.number * 1000 + other;
-      members.push_back({other, SimulateBotPoints(seed, league, progress), members.size()});
+      std::int64_t points = SimulateBotPoints(season.number * 1000 + other, league, progress);
+      members.push_back({.player = other, .points = points, .tiebreaker = members.size()});
     }
   }
   Sort(members);

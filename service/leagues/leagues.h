@@ -19,9 +19,9 @@ struct Season {
   double ProgressAt(std::int64_t time) const;
 };
 
-/// The leagues and their seasons. With their first game of a season, players join a party in their league. The rest of
-/// the party are bots, whose points grow over time. At the end of the season, the best players are promoted, the last
-/// are relegated, and everybody gets a mail.
+/// The leagues and their seasons. After their first game of a season, players join a party: a group of players in the
+/// same league who compete with each other. Most of them are bots, whose points grow over time. At the end of the
+/// season, the best players are promoted, the last are relegated, and all get a message with their rewards.
 class Leagues {
  public:
   struct Dependencies {

@@ -88,8 +88,8 @@ void TournamentRoom::ExtendUpdate(data::TournamentRoomUpdateData<data::QuarnGame
   update.BetReward = stage.series.BetReward;
   update.PointsReward = stage.series.PointsReward;
   update.StageStatus = _match ? stage.status : Status::StageNotStarted;
-  bool hasFinishedEarly = _match && !_gameOver && stage.status != Status::StageNotFinished;
-  if (hasFinishedEarly) {  // and has won the stage, because only the last player loses
+  bool hasWonEarly = _match && !_gameOver && stage.status != Status::StageNotFinished;  // only the last player loses
+  if (hasWonEarly) {
     update.GameResult = {.PlayerResults = std::vector{data::BasePlayerGameResult{
                              .Id = receiver.Id(), .Type = PlayerGameResultType::Finish, .Place = 1}}};
   }
