@@ -6,8 +6,8 @@ namespace client {
 
 /// A flag that prevents an operation from running twice at the same time.
 ///
-///   AtomicBool::Run run(_isLoading);
-///   if (!run) {
+///   AtomicBool::Guard guard(_isLoading);
+///   if (!guard) {
 ///     co_return;
 ///   }
 class AtomicBool {
