@@ -5,17 +5,22 @@
 
 namespace client {
 
-Task<HubInvokeResult> GameSocketService::AwaitResult(std::string method, std::optional<Call> call) {
-  if (!call) {
-    co_return HubInvokeResult();
+Task<HubInvokeResult> GameSocketService::RejectCall(std::string method) {
+  LogWarning("{0} was called without a connection", method);
+  co_return HubInvokeResult();
+}
+
+Task<HubInvokeResult> GameSocketService::AwaitResult(std::string method, Call call) {
+  json::Result<std::optional<HubInvokeResult>> response = co_await std::move(call);
+  std::string error = response.error;
+  if (error.empty() && !response.value) {
+    error = "the result is missing";
   }
-  auto response = co_await std::move(*call);
-  if (!response || !*response) {
-    std::string error = response ? "the result is missing" : response.error;
+  if (!error.empty()) {
     LogError("Failed to invoke hub method {0}: {1}", method, error);
     co_return HubInvokeResult{.ErrorKey = "FailedToInvokeHubMethod", .Message = error};
   }
-  HubInvokeResult result = std::move(**response);
+  HubInvokeResult result = std::move(*response.value);
   if (!result.Success) {
     LogInfo("Success = false on invoke hub method {0}: {1}", method, result.Message);
   }
@@ -25,8 +30,9 @@ Task<HubInvokeResult> GameSocketService::AwaitResult(std::string method, std::op
 Task<> GameSocketService::LookForRoom() {
   int connectionNumber = ConnectionNumber();
   auto room = co_await _lobbyServerMethods->GetRoomConnectionData();
-  if (!room.Success() || connectionNumber != ConnectionNumber()) {
-    co_return;  // the request failed, or the connection has changed in the meantime
+  bool hasConnectionChanged = connectionNumber != ConnectionNumber();
+  if (!room.Success() || hasConnectionChanged) {
+    co_return;
   }
   if (!room.Item) {
     LogWarning("Room destroyed while reconnecting, invoke targetRoomNotFound event");
@@ -40,7 +46,10 @@ Task<> GameSocketService::LookForRoom() {
 Task<> GameSocketService::CheckRoomWhileReconnecting() {
   constexpr double CheckIntervalSeconds = 1;
   AtomicBool::Guard guard(_roomDeletionCheckRunning);
-  while (guard && ConnectionState() == net::HubState::Reconnecting) {
+  if (!guard) {
+    co_return;
+  }
+  while (ConnectionState() == net::HubState::Reconnecting) {
     co_await LookForRoom();
     co_await Delay(CheckIntervalSeconds);
   }

@@ -25,9 +25,8 @@ class GameSocketService : public SocketServiceBase {
   /// Calls a method of the room's hub. Never throws: the result contains the error, if any.
   template <class... Args>
   Task<HubInvokeResult> HubInvoke(const std::string& method, const Args&... arguments) {
-    if (ConnectionState() != net::HubState::Connected) {
-      LogWarning("{0} was called without a connection", method);
-      return AwaitResult(method, {});
+    if (!IsConnected()) {
+      return RejectCall(method);
     }
     return AwaitResult(method, _connection.Invoke<std::optional<HubInvokeResult>>(method, arguments...));
   }
@@ -37,7 +36,8 @@ class GameSocketService : public SocketServiceBase {
 
   static constexpr double GameServerTimeout = 6;
 
-  static Task<HubInvokeResult> AwaitResult(std::string method, std::optional<Call> call);
+  static Task<HubInvokeResult> RejectCall(std::string method);
+  static Task<HubInvokeResult> AwaitResult(std::string method, Call call);
 
   void OnReconnecting() override { Start(CheckRoomWhileReconnecting()); }
   Task<> CustomHandleSocketError(std::string error) override;

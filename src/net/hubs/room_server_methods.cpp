@@ -42,12 +42,13 @@ Task<> RoomServerMethods::SetApplicationFocusAsync(std::string roomId, bool isIn
   if (!_socket->IsConnected()) {
     co_return;
   }
-  for (int retry = 0; reportId == _lastFocusReportId; ++retry) {
-    if (co_await Call("SetApplicationFocus", roomId, isInFocus) || retry == MaxRetries ||
-        reportId != _lastFocusReportId) {
+  for (int retry = 1; reportId == _lastFocusReportId; ++retry) {
+    bool isAccepted = co_await Call("SetApplicationFocus", roomId, isInFocus);
+    bool hasNewerReport = reportId != _lastFocusReportId;
+    if (isAccepted || hasNewerReport || retry > MaxRetries) {
       co_return;
     }
-    LogWarning("Set Focus failed, retrying... {0}", retry + 1);
+    LogWarning("Set Focus failed, retrying... {0}", retry);
     co_await SafeDelay(1, token);
   }
 }

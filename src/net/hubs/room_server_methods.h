@@ -16,7 +16,7 @@ class RoomServerMethods : public Service {
   using RoomId = const std::string&;
   using ConnectionTask = Task<RequestResultOf<data::RoomConnectionData>>;
 
-  // Methods that return a Connection do not show errors such as PlayerNotEnoughChips. The caller must show them.
+  // Methods that return a ConnectionTask do not show errors such as PlayerNotEnoughChips. The caller must show them.
   ConnectionTask EnterRoomAsync(std::string roomId);
   Task<RequestResultOf<std::vector<data::PlayerInviteInfo>>> GetPlayerInvites(std::string gameServerUrl,
                                                                               std::string roomId,

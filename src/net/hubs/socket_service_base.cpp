@@ -32,7 +32,11 @@ std::optional<double> SocketServiceBase::NextRetryDelay(int previousRetries, con
   if (!_lifecycle->IsApplicationFocused()) {
     return {};
   }
-  return previousRetries == 0 ? 0 : std::ldexp(MinDelaySeconds, std::min(previousRetries - 1, MaxDoublings));
+  if (previousRetries == 0) {
+    return 0;
+  }
+  int doublings = std::min(previousRetries - 1, MaxDoublings);
+  return std::ldexp(MinDelaySeconds, doublings);
 }
 
 void SocketServiceBase::NotifyIfRejected(const std::string& error) {
@@ -82,8 +86,9 @@ Task<bool> SocketServiceBase::ForceConnectUntilSuccess(CancellationToken token) 
     if (IsDisconnected()) {
       co_await TryConnect();
     }
+    ++attempts;
     if (transaction) {
-      transaction->AddSpan(fmt::format("Attempt {}", ++attempts), Loop::Current().RealTime.Now() - startTime);
+      transaction->AddSpan(fmt::format("Attempt {}", attempts), Loop::Current().RealTime.Now() - startTime);
     }
     if (IsConnected()) {
       break;
@@ -100,7 +105,8 @@ Task<bool> SocketServiceBase::ForceConnectUntilSuccess(CancellationToken token) 
 
 void SocketServiceBase::OnStateChanged(net::HubState state, const std::string& error) {
   using enum net::HubState;
-  net::HubState previousState = std::exchange(_lastState, state);
+  net::HubState previousState = _lastState;
+  _lastState = state;
   switch (state) {
     case Connecting:
       BeginTransaction("Connect");
@@ -110,7 +116,11 @@ void SocketServiceBase::OnStateChanged(net::HubState state, const std::string& e
       ++_connectionNumber;
       EndTransaction(true);
       LogInfo("{0} connected", _socketType);
-      (previousState == Reconnecting ? SocketReconnected : SocketConnected).Raise();
+      if (previousState == Reconnecting) {
+        SocketReconnected.Raise();
+      } else {
+        SocketConnected.Raise();
+      }
       break;
     case Reconnecting:
       BeginTransaction("Reconnect");
@@ -123,10 +133,10 @@ void SocketServiceBase::OnStateChanged(net::HubState state, const std::string& e
       LogInfo("{0} closed {1}", _socketType, error);
       NotifyIfRejected(error);
       SocketClosed.Raise();
+      if (!error.empty() && previousState != Connecting) {
+        SocketError.Raise(error);
+      }
       if (!error.empty()) {
-        if (previousState != Connecting) {
-          SocketError.Raise(error);
-        }
         Start(HandleSocketError(error));
       }
       break;
