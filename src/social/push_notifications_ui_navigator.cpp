@@ -14,8 +14,8 @@ void PushNotificationsUINavigator::OnStart() {
 }
 
 bool PushNotificationsUINavigator::CanNavigate(const PushNotificationProcessResult& push) const {
-  using enum PushNotificationTarget;
-  return push.Target != None && push.Target != GameTable && !_roomActions->GameScreen();
+  bool isAtTable = _roomActions->GameScreen();
+  return !isAtTable && push.Target != PushNotificationTarget::None && push.Target != PushNotificationTarget::GameTable;
 }
 
 Task<> PushNotificationsUINavigator::FollowStartupNotification() {
@@ -31,29 +31,46 @@ Task<> PushNotificationsUINavigator::TryNavigateByPushNotification(PushNotificat
 }
 
 Task<> PushNotificationsUINavigator::Navigate(PushNotificationProcessResult push) {
-  using enum PushNotificationTarget;
   if (!CanNavigate(push)) {
     co_return;
   }
-  std::int64_t playerId = push.FromPlayerId.value_or(0);
-  if (push.Target == GameTableByInvite) {
-    OperationResult result = co_await _tableInvites->OpenRoomByInvite(push.RoomId, playerId);
-    if (SocialTab* tab = result.Success ? nullptr : OpenSocialTab()) {
-      tab->OpenTableInvitesTab();
-    }
-  } else if (push.Target == Chats) {
-    if (SocialTab* tab = OpenSocialTab()) {
-      tab->OpenChatsTab();
-      tab->HandleBackButton();  // closes the open chat, if any, to show the list
-    }
+  std::int64_t senderId = push.FromPlayerId.value_or(0);
+  if (push.Target == PushNotificationTarget::GameTableByInvite) {
+    co_await EnterTable(push.RoomId, senderId);
+  } else if (push.Target == PushNotificationTarget::Chats) {
+    OpenChatList();
   } else {
-    _uiController->PushScreen<LobbyScreen>();
-    auto profile = co_await _server->GetProfile(playerId);
-    if (!profile) {
-      LogError("Can't open the chat from a push notification, because player {0} was not found", playerId);
-    } else if (SocialTab* tab = OpenSocialTab()) {
-      tab->OpenChatWithPlayer(profile->GetPlayerPublic(playerId));
-    }
+    co_await OpenChat(senderId);
+  }
+}
+
+/// Shows the list of invitations if the player can't enter the table.
+Task<> PushNotificationsUINavigator::EnterTable(std::string roomId, std::int64_t inviterId) {
+  OperationResult result = co_await _tableInvites->OpenRoomByInvite(roomId, inviterId);
+  if (result.Success) {
+    co_return;
+  }
+  if (SocialTab* tab = OpenSocialTab()) {
+    tab->OpenTableInvitesTab();
+  }
+}
+
+void PushNotificationsUINavigator::OpenChatList() {
+  if (SocialTab* tab = OpenSocialTab()) {
+    tab->OpenChatsTab();
+    tab->HandleBackButton();  // closes the open chat, if any, to show the list
+  }
+}
+
+Task<> PushNotificationsUINavigator::OpenChat(std::int64_t playerId) {
+  _uiController->PushScreen<LobbyScreen>();
+  auto profile = co_await _server->GetProfile(playerId);
+  if (!profile) {
+    LogError("Can't open the chat from a push notification, because player {0} was not found", playerId);
+    co_return;
+  }
+  if (SocialTab* tab = OpenSocialTab()) {
+    tab->OpenChatWithPlayer(profile->GetPlayerPublic(playerId));
   }
 }
 

@@ -27,6 +27,9 @@ class PushNotificationsUINavigator : public Service {
  private:
   bool CanNavigate(const PushNotificationProcessResult& push) const;
   Task<> Navigate(PushNotificationProcessResult push);
+  Task<> EnterTable(std::string roomId, std::int64_t inviterId);
+  void OpenChatList();
+  Task<> OpenChat(std::int64_t playerId);
   SocialTab* OpenSocialTab();
 
   Inject<IUIController> _uiController;

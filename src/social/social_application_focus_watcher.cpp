@@ -22,10 +22,13 @@ void SocialApplicationFocusWatcher::OnClosed() { _lifecycle->AppFocus.Remove(thi
 
 /// Reads the focus state right before sending it, because several calls may be running at the same time.
 Task<> SocialApplicationFocusWatcher::SendFocus() {
-  constexpr int MaxRetries = 3;
+  constexpr int MaxAttempts = 4;
   co_await NextFrame();
-  for (int retry = 0; !_socket->SetApplicationFocus(_lifecycle->IsApplicationFocused()) && retry < MaxRetries;
-       ++retry) {
+  for (int attempt = 1; attempt <= MaxAttempts; ++attempt) {
+    bool isSent = _socket->SetApplicationFocus(_lifecycle->IsApplicationFocused());
+    if (isSent || attempt == MaxAttempts) {
+      co_return;
+    }
     co_await RandomSafeDelay(1, 2);
   }
 }

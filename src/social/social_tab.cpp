@@ -14,14 +14,23 @@ SocialTab::SocialTab() {
 
 void SocialTab::OnEnable() {
   OnChatShown(false);
-  bool hasNewInvites = _tableInvites->IsAnyInviteActiveAndUnread();
-  bool hasInvites = _tableInvites->IsAnyInviteUnread() || _tableInvites->IsAnyInviteActiveAndRead();
-  if (!hasNewInvites && _chats && _chats->IsAnyChatUnread()) {
-    OpenChatsTab();
-  } else if (hasNewInvites || hasInvites || !_tabs->TrySelectTab<GlobalChatPage>()) {
-    OpenTableInvitesTab();
-  }
+  OpenMostRelevantPage();
   _analService->LogScreenShown("SocialTab");
+}
+
+void SocialTab::OpenMostRelevantPage() {
+  bool hasNewInvites = _tableInvites->IsAnyInviteActiveAndUnread();
+  bool hasOtherInvites = _tableInvites->IsAnyInviteUnread() || _tableInvites->IsAnyInviteActiveAndRead();
+  bool hasUnreadChats = _chats && _chats->IsAnyChatUnread();
+  if (hasNewInvites) {
+    OpenTableInvitesTab();
+  } else if (hasUnreadChats) {
+    OpenChatsTab();
+  } else if (hasOtherInvites) {
+    OpenTableInvitesTab();
+  } else {
+    _tabs->TrySelectTab<GlobalChatPage>();
+  }
 }
 
 /// Hides the tab buttons while a chat is open, so that the chat fills the whole tab.
@@ -32,13 +41,21 @@ void SocialTab::OnChatShown(bool isShown) {
 
 /// Closes the smile picker if it is open, otherwise the chat.
 bool SocialTab::HandleBackButton() {
-  bool areSmilesOpen = false;
-  GetNode().ForEachDescendant<ReactionMessagesInputComponent>([&areSmilesOpen](ReactionMessagesInputComponent& smiles) {
-    areSmilesOpen |= smiles.IsReactionsOpen();
-    smiles.Hide();
-  });
+  if (CloseSmilePicker()) {
+    return true;
+  }
   auto* chats = _tabs->TryGetSelectedTab<ChatsPage>();
-  return areSmilesOpen || (chats && chats->CloseChat());
+  return chats && chats->CloseChat();
+}
+
+/// Returns false if it was not open.
+bool SocialTab::CloseSmilePicker() {
+  bool wasOpen = false;
+  GetNode().ForEachDescendant<ReactionMessagesInputComponent>([&wasOpen](ReactionMessagesInputComponent& picker) {
+    wasOpen |= picker.IsReactionsOpen();
+    picker.Hide();
+  });
+  return wasOpen;
 }
 
 bool SocialTab::IsChatListOpen() const {

@@ -29,7 +29,9 @@ class SocialTab : public LobbyTab {
   void OpenChatWithPlayer(const data::PlayerPublic& player);
 
  private:
+  void OpenMostRelevantPage();
   void OnChatShown(bool isShown);
+  bool CloseSmilePicker();
 
   Inject<AnalService> _analService;
   Inject<TableInvitesService> _tableInvites;

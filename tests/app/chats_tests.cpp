@@ -82,7 +82,7 @@ class ChatsTest : public AppTest {
 
   void OpenChatAndWait(const data::PlayerPublic& player) {
     OpenChat(player);
-    WaitUntil([&] { return Chats().Chat().PlayerId == player.Id && Chats().Chat().HasFirstPage; });
+    WaitUntil([&] { return Chats().Chat().PlayerId == player.Id && Chats().Chat().IsFirstPageLoaded; });
     driver->Wait(0.5);
   }
 
@@ -341,7 +341,7 @@ TEST_F(ChatsTest, ShowEachMessageOnceAndInOrder) {
   OpenChat(other);  // before the first one has loaded
   receiveMessage("third", 3);
   receiveMessage("second", 2);
-  WaitUntil([this] { return Chats().Chat().HasFirstPage; });
+  WaitUntil([this] { return Chats().Chat().IsFirstPageLoaded; });
   other.Name = "Somebody new";
   receiveMessage("third", 3);
   EXPECT_EQ(TextsOf(Chats().Chat().Messages), (std::vector<std::string>{"for the other", "second", "third"}));
@@ -389,11 +389,11 @@ TEST_F(ChatsTest, AMessageStaysUnreadWhileAnotherChatIsRead) {
   EXPECT_TRUE(Chats().IsAnyChatUnread()) << "the unread chat is missing from the list";
 }
 
-TEST_F(ChatsTest, OpenWhateverHappenedToThePreviousOne) {
+TEST_F(ChatsTest, StayUnreadUntilTheirMessagesAreShown) {
   StartInLobby();
   data::PlayerPublic one = Befriend(5);
   data::PlayerPublic other = Befriend(6);
-  auto isUnread = [this] { return Chats().Previews()[0] == 5 && Chats().Previews()[0].ChatPreview.IsUnread(); };
+  auto isUnread = [this] { return Chats().Previews()[0].PlayerId() == 5 && Chats().Previews()[0].IsUnread(); };
   auto leave = [this] { driver->Tap(FindControl("back")); };
   OpenChatAndWait(one);
   leave();
@@ -563,8 +563,8 @@ TEST_F(ChatsTest, DeclineAFriendRequestUnlessUndone) {
   WaitUntil([this] { return Chats().Previews().size() == 3; });
   driver->Wait(6);
   WaitUntil([this] { return Chats().Previews().size() == 2; });
-  EXPECT_EQ(Chats().Previews()[0], 7);
-  EXPECT_EQ(Chats().Previews()[1], 5);
+  EXPECT_EQ(Chats().Previews()[0].PlayerId(), 7);
+  EXPECT_EQ(Chats().Previews()[1].PlayerId(), 5);
   tap("accept");
   driver->WaitFor("You're friends now!");
   SendText(7, "Hi");

@@ -80,7 +80,7 @@ class FriendsTest : public AppTest {
   }
 };
 
-TEST_F(FriendsTest, TwoPlayersBefriendGiftPlayAndUnfriend) {
+TEST_F(FriendsTest, TwoPlayersCanBefriendInviteAndUnfriendEachOther) {
   Start().WaitFor("Friends");
   OtherPlayer other(*app, folder / "other");
   UiDriver otherDriver(*app, other.GetStage());

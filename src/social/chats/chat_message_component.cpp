@@ -1,8 +1,5 @@
 #include "chat_message_component.h"
 
-#include <unicode/uchar.h>
-#include <unicode/utf8.h>
-
 #include "util/text_helper.h"
 
 namespace client {

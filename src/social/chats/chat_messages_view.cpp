@@ -24,9 +24,15 @@ namespace {
 
 constexpr int FetchMessageBatchSize = 100;  // the server's maximum
 constexpr std::size_t LoadMoreMessagesOnMessageIndex = FetchMessageBatchSize / 4;
-constexpr double ReadDelaySeconds = 0.5;
+constexpr float ScrollSeconds = 0.75f;
 
 std::string WhiteText(std::string_view text) { return GetColoredString(text, "white"); }
+
+/// Returns the top of a row in stage coordinates.
+float GetStageY(const Component& row) {
+  draw::Transform toStage = row.GetNode().ToStage();
+  return toStage(Point()).y;
+}
 
 }  // namespace
 
@@ -34,32 +40,16 @@ ChatMessagesView::ChatMessagesView() {
   _chats->ChatChanged.Add(this, &ChatMessagesView::ShowChat);
   _socialSocketActions->ResyncNeeded.Add(this, &ChatMessagesView::Reload);
   _friendRequests->Changed.Add(this, &ChatMessagesView::ShowChat);
-  _gifts->GiftSent.Add(this, [this](const data::PlayerPublic& player) {
-    constexpr float Seconds = 1;
-    if (player.Id == _player.Id) {
-      ScrollToBottomSmooth(Seconds);
-      Start(LoadChat());  // also updates how many messages the player may send
-    }
-  });
+  _gifts->GiftSent.Add(this, &ChatMessagesView::OnGiftSent);
   _backButton->Clicked.Add(this, [this] { CloseRequested.Raise(); });
-  for (const Child<Button>* button : {&_giftButton, &_sendGiftButton}) {
-    (*button)->Clicked.Add(this, [this] {
-      _uiController->PushScreen<GiftShopScreen>()->Initialize(_player, _friendStatus == data::FriendStatus::Friend);
-    });
-  }
+  _giftButton->Clicked.Add(this, &ChatMessagesView::OpenGiftShop);
+  _sendGiftButton->Clicked.Add(this, &ChatMessagesView::OpenGiftShop);
   _reactions->Opened.Add(this, [this] { _tableInviteInput->Hide(); });
   _acceptButton->Clicked.Add(this, [this] { _friendRequests->Accept(_player); });
   _rejectButton->Clicked.Add(this, [this] { _friendRequests->Reject(_player.Id); });
   _messages->Scrolled.Add(this, &ChatMessagesView::UpdateScrollWidgets);
-  _messages->RowShown.Add(this, [this](std::size_t index) {
-    if (index <= LoadMoreMessagesOnMessageIndex && _rows.size() > LoadMoreMessagesOnMessageIndex) {
-      Start(LoadMoreMessages());
-    }
-  });
-  _scrollToEndButton->Clicked.Add(this, [this] {
-    constexpr float Seconds = 0.75f;
-    ScrollToBottomSmooth(Seconds);
-  });
+  _messages->RowShown.Add(this, &ChatMessagesView::OnRowShown);
+  _scrollToEndButton->Clicked.Add(this, [this] { ScrollToBottomSmooth(ScrollSeconds); });
 }
 
 void ChatMessagesView::OnEnable() { _chats->ChatActionsHandlers.Add(this); }
@@ -91,6 +81,11 @@ bool ChatMessagesView::ClosePanel() {
   return isOpen;
 }
 
+void ChatMessagesView::OpenGiftShop() {
+  bool isFriend = _friendStatus == data::FriendStatus::Friend;
+  _uiController->PushScreen<GiftShopScreen>()->Initialize(_player, isFriend);
+}
+
 // Loading.
 
 /// Marks the chat as read if it is still visible once it has loaded. If a reload fails, keeps the old messages and
@@ -100,9 +95,10 @@ Task<> ChatMessagesView::LoadChat() {
   if (!GetNode().IsShown()) {
     co_return;
   }
+  bool hasOldMessages = _chats->Chat().IsFirstPageLoaded;
   if (isLoaded) {
-    Start(MarkReadAfter(ReadDelaySeconds));
-  } else if (_chats->Chat().HasFirstPage) {
+    Start(MarkReadAfterDelay());
+  } else if (hasOldMessages) {
     co_await DelayAfterReconnect();
     co_await Reload();
   } else {
@@ -117,60 +113,83 @@ Task<> ChatMessagesView::Reload() {
   }
 }
 
-/// Retries until it succeeds, but shows the error only once.
-Task<> ChatMessagesView::LoadMoreMessages() {
-  constexpr double RetrySeconds = 0.5;
-  std::int64_t playerId = _player.Id;
-  {
-    AtomicBool::Guard guard(_isMoreMessagesLoading);
-    if (!guard) {
-      co_return;
-    }
-    bool isErrorShown = false;
-    while (!co_await _chats->LoadMoreChatMessages(playerId, FetchMessageBatchSize) && playerId == _player.Id) {
-      if (!std::exchange(isErrorShown, true)) {
-        _uiController->EnqueueResultPopup({.Key = ResultKeys::FailedToLoadChat});
-      }
-      co_await Delay(RetrySeconds);
-      if (!GetNode().IsShown() || playerId != _player.Id) {
-        break;
-      }
-    }
-  }
-  if (playerId != _player.Id) {
-    ShowChat();  // the call above kept the new chat from loading more messages
+void ChatMessagesView::OnRowShown(std::size_t index) {
+  bool isNearStart = index <= LoadMoreMessagesOnMessageIndex;
+  if (isNearStart && _rows.size() > LoadMoreMessagesOnMessageIndex) {
+    Start(LoadMoreMessages());
   }
 }
 
-/// Cancels a previous call that is still waiting.
-Task<> ChatMessagesView::MarkReadAfter(double seconds) {
-  std::exchange(_markReadCancellation, {}).Cancel();
-  std::int64_t playerId = _player.Id;
-  if (seconds > 0) {
-    co_await Delay(seconds, _markReadCancellation);
+Task<> ChatMessagesView::LoadMoreMessages() {
+  if (_isMoreMessagesLoading) {
+    co_return;
   }
-  co_await _chats->ReadChat(playerId, seconds == 0);
+  std::int64_t playerId = _player.Id;
+  co_await LoadMoreMessagesUntilSuccess();
+  bool hasChatChanged = playerId != _player.Id;
+  if (hasChatChanged) {
+    ShowChat();  // loads more messages of the new chat, which was not possible until now
+  }
+}
+
+/// Shows at most one error. Gives up when the chat is closed.
+Task<> ChatMessagesView::LoadMoreMessagesUntilSuccess() {
+  constexpr double RetrySeconds = 0.5;
+  AtomicBool::Guard loading(_isMoreMessagesLoading);
+  std::int64_t playerId = _player.Id;
+  bool isErrorShown = false;
+  do {
+    bool isLoaded = co_await _chats->LoadMoreChatMessages(playerId, FetchMessageBatchSize);
+    if (isLoaded || playerId != _player.Id) {
+      co_return;
+    }
+    if (!isErrorShown) {
+      _uiController->EnqueueResultPopup({.Key = ResultKeys::FailedToLoadChat});
+      isErrorShown = true;
+    }
+    co_await Delay(RetrySeconds);
+  } while (GetNode().IsShown() && playerId == _player.Id);
+}
+
+/// Cancels a previous call that is still waiting.
+Task<> ChatMessagesView::MarkReadAfterDelay() {
+  constexpr double DelaySeconds = 0.5;
+  std::int64_t playerId = _player.Id;
+  _markReadCancellation.Restart();
+  co_await Delay(DelaySeconds, _markReadCancellation.Token());
+  co_await _chats->ReadChat(playerId);
 }
 
 /// Messages that arrive while the chat is loading are marked as read once it has loaded.
 void ChatMessagesView::OnNewChatMessage(const data::ChatPreviewSchema& preview) {
-  if (preview.PlayerId != _player.Id || !_chats->Chat().HasFirstPage) {
+  constexpr bool MarkReadImmediately = true;
+  if (preview.PlayerId != _player.Id || !_chats->Chat().IsFirstPageLoaded) {
     return;
   }
-  Start(MarkReadAfter(0));
-  if (_chats->Chat().MessagesAvailable) {
+  _markReadCancellation.Restart();
+  Start(_chats->ReadChat(_player.Id, MarkReadImmediately));
+  bool isMessageCountLimited = _chats->Chat().MessagesAvailable.has_value();
+  if (isMessageCountLimited) {
     Start(LoadChat());  // a reply may allow the player to send more messages
+  }
+}
+
+void ChatMessagesView::OnGiftSent(const data::PlayerPublic& player) {
+  constexpr float Seconds = 1;
+  if (player.Id == _player.Id) {
+    ScrollToBottomSmooth(Seconds);
+    Start(LoadChat());  // a gift may allow the player to send more messages
   }
 }
 
 // Sending.
 
 Task<bool> ChatMessagesView::Send(data::ChatMessageType type, std::string text) {
-  constexpr float Seconds = 0.75f;
   std::int64_t playerId = _player.Id;
   bool isSent = co_await _chats->SendMessage(playerId, type, std::move(text));
-  if (isSent && playerId == _player.Id) {
-    ScrollToBottomSmooth(Seconds);
+  bool isChatStillOpen = playerId == _player.Id;
+  if (isSent && isChatStillOpen) {
+    ScrollToBottomSmooth(ScrollSeconds);
   }
   co_return isSent;
 }
@@ -191,16 +210,16 @@ void ChatMessagesView::ShowChat() {
   }
   _playerInfo->SetPlayer(_player);
   _onlineIndicator->SetOnlineStatus(_player.IsOnline);
-  if (chat.HasFirstPage && !_lastSeenTimestamp) {
+  if (chat.IsFirstPageLoaded && !_lastSeenTimestamp) {
     _lastSeenTimestamp = chat.Messages.empty() ? 0 : chat.Messages.back().Timestamp;
   }
-  _loader->SetActive(!chat.HasFirstPage);
+  _loader->SetActive(!chat.IsFirstPageLoaded);
   ShowRows();
   UpdateInput();
   ShowFriendRequest();
   ShowEmptyChat();
   UpdateScrollWidgets();
-  if (chat.HasFirstPage) {
+  if (chat.IsFirstPageLoaded) {
     UpdateFriendStatus(chat.FriendStatus);
   }
 }
@@ -212,13 +231,15 @@ void ChatMessagesView::Clear() {
 
 void ChatMessagesView::UpdateFriendStatus(data::FriendStatus status) {
   using enum data::FriendStatus;
-  auto previousStatus = std::exchange(_friendStatus, status);
+  std::optional<data::FriendStatus> previousStatus = _friendStatus;
+  _friendStatus = status;
   if (!previousStatus || previousStatus == status) {
     return;
   }
+  bool hasOnlyCancelledRequest = status == RequestCanceled && _rows.empty();
   if (status == Friend || status == RequestSent) {
     Start(LoadChat());  // the player may now send more or fewer messages
-  } else if (status == FriendshipAborted || status == RequestRejected || (status == RequestCanceled && _rows.empty())) {
+  } else if (status == FriendshipAborted || status == RequestRejected || hasOnlyCancelledRequest) {
     CloseRequested.Raise();
   }
 }
@@ -226,110 +247,126 @@ void ChatMessagesView::UpdateFriendStatus(data::FriendStatus status) {
 /// Keeps the visible messages in place. If the player is at the end of the chat, scrolls to new messages instead.
 void ChatMessagesView::ShowRows() {
   constexpr float Seconds = 0.2f;
-  std::optional<Anchor> anchor = FindAnchor();
-  bool isAtEnd = !anchor || _messages->DistanceToEnd() < 1 || _scrollToEnd.IsPlaying();
-  std::vector<ChatRow> rows = MakeChatRows(_chats->Chat().Messages);
-  auto anchorRow = anchor ? std::ranges::find(rows, anchor->timestamp, &ChatRow::timestamp) : rows.end();
-  int shift = 0;
-  if (anchorRow != rows.end()) {
-    shift = static_cast<int>(anchorRow - rows.begin()) - static_cast<int>(anchor->index);
-    anchor->index = anchorRow - rows.begin();
-  } else {
-    anchor.reset();
-  }
-  _rows = std::move(rows);
-  _messages->ShowRows(_rows.size(), [this](std::size_t index) -> Component& { return ShowRow(_rows[index]); }, shift);
-  if (anchor) {
-    _messages->ScrollBy(GetAnchorOffset(*anchor));
-    if (isAtEnd && _messages->DistanceToEnd() >= 1) {
+  std::optional<VisibleMessage> lastVisible = FindLastVisibleMessage();
+  bool wasAtEnd = !lastVisible || _messages->DistanceToEnd() < 1 || _scrollToEnd.IsPlaying();
+  _rows = MakeChatRows(_chats->Chat().Messages);
+  std::optional<int> newIndex = lastVisible ? FindMessage(lastVisible->timestamp) : std::nullopt;
+  int rowsAddedAbove = newIndex ? *newIndex - lastVisible->index : 0;
+  _messages->ShowRows(
+      _rows.size(), [this](std::size_t index) -> Component& { return ShowRow(_rows[index]); }, rowsAddedAbove);
+  if (newIndex) {
+    MoveRowTo(*newIndex, lastVisible->y);
+    if (wasAtEnd && _messages->DistanceToEnd() >= 1) {
       ScrollToBottomSmooth(Seconds);
     }
-  } else if (isAtEnd && !_rows.empty()) {
+  } else if (wasAtEnd && !_rows.empty()) {
     _messages->JumpTo(_rows.size() - 1, AtEnd);
   }
 }
 
-std::optional<ChatMessagesView::Anchor> ChatMessagesView::FindAnchor() const {
-  std::optional<Anchor> last;
-  _messages->ForEach<Component>([&](Component& row, std::size_t index) {
-    if (index < _rows.size() && _rows[index].messageIndex != ChatRow::NoMessage && (!last || index > last->index)) {
-      last = {index, _rows[index].timestamp, row.GetNode().ToStage()({}).y};
+std::optional<ChatMessagesView::VisibleMessage> ChatMessagesView::FindLastVisibleMessage() const {
+  std::optional<VisibleMessage> last;
+  _messages->ForEach<Component>([&](const Component& component, std::size_t rowIndex) {
+    auto index = static_cast<int>(rowIndex);
+    bool isMessage = rowIndex < _rows.size() && !_rows[rowIndex].IsDate();
+    if (isMessage && (!last || index > last->index)) {
+      last = {.index = index, .timestamp = _rows[rowIndex].timestamp, .y = GetStageY(component)};
     }
   });
   return last;
 }
 
-/// Returns how far the anchor has moved, or 0 if it is out of view.
-float ChatMessagesView::GetAnchorOffset(const Anchor& anchor) const {
-  const auto* row = _messages->Find<Component>(anchor.index);
-  return row ? row->GetNode().ToStage()({}).y - anchor.y : 0;
+/// Returns the index of the row with this timestamp.
+std::optional<int> ChatMessagesView::FindMessage(std::int64_t timestamp) const {
+  auto row = std::ranges::find(_rows, timestamp, &ChatRow::timestamp);
+  return row == _rows.end() ? std::nullopt : std::optional(static_cast<int>(row - _rows.begin()));
+}
+
+/// Scrolls the chat so that a visible row is at `y` on the stage.
+void ChatMessagesView::MoveRowTo(int index, float y) {
+  if (const auto* row = _messages->Find<Component>(index)) {
+    _messages->ScrollBy(GetStageY(*row) - y);
+  }
 }
 
 Component& ChatMessagesView::ShowRow(const ChatRow& row) {
-  if (row.messageIndex == ChatRow::NoMessage) {
-    auto& day = _messages->TakeRow<DayRow>();
-    day.Show(row.day, LocalDayOf(_timeService->ServerTimestampMs()), false);
-    return day;
+  if (row.IsDate()) {
+    auto& date = _messages->TakeRow<DayRow>();
+    date.Show(row.day, LocalDayOf(_timeService->ServerTimestampMs()), false);
+    return date;
   }
   return ShowMessage(_chats->Chat().Messages[row.messageIndex], row.isLastInGroup);
 }
 
 Component& ChatMessagesView::ShowMessage(const data::ChatMessageSchema& message, bool isLastInGroup) {
   using enum data::ChatMessageType;
-  MessageInfo info{message.Timestamp, message.FromId == _profile->PlayerProfile().Id, isLastInGroup};
-  if (auto gift = message.Type == Gift ? PayloadOf<data::GiftPayload>(message) : std::nullopt) {
+  MessageInfo info{.timestamp = message.Timestamp,
+                   .isOutgoing = message.FromId == _profile->PlayerProfile().Id,
+                   .isLastInGroup = isLastInGroup};
+  if (auto gift = FindPayload<data::GiftPayload>(message, Gift)) {
     auto& row = _messages->TakeRow<ChatMessageGift>();
     row.Show(info, *gift);
     return row;
   }
-  auto smile = message.Type == Reaction ? PayloadOf<data::ReactionPayload>(message) : std::nullopt;
+  auto smile = FindPayload<data::ReactionPayload>(message, Reaction);
   if (smile && _collections->Collections().Smiles.TryGet(smile->ItemId)) {
-    auto& row = _messages->TakeRow<ChatMessageSmile>();
-    bool isNew = _lastSeenTimestamp && message.Timestamp > *_lastSeenTimestamp;
-    row.Show(info, smile->ItemId, isNew);
-    if (isNew) {
-      _lastSeenTimestamp = message.Timestamp;
-    }
-    return row;
+    return ShowSmile(info, smile->ItemId);
   }
-  auto text = message.Type == Text ? PayloadOf<data::TextPayload>(message) : std::nullopt;
+  auto text = FindPayload<data::TextPayload>(message, Text);
   auto& row = _messages->TakeRow<ChatMessageBubble>();
   row.Show(info, text ? text->Text : _localization->GetTranslation("ui.player_chat.text.unknown_message_type"));
+  return row;
+}
+
+Component& ChatMessagesView::ShowSmile(const MessageInfo& info, const std::string& smileId) {
+  bool isNew = _lastSeenTimestamp && info.timestamp > *_lastSeenTimestamp;
+  if (isNew) {
+    _lastSeenTimestamp = info.timestamp;
+  }
+  auto& row = _messages->TakeRow<ChatMessageSmile>();
+  row.Show(info, smileId, isNew);
   return row;
 }
 
 void ChatMessagesView::UpdateInput() {
   const PlayerChat& chat = _chats->Chat();
   bool isFriend = chat.FriendStatus == data::FriendStatus::Friend;
-  bool canSend = chat.HasFirstPage && chat.MessagesAvailable != 0;
+  bool isLimitReached = chat.MessagesAvailable == 0;
+  bool canSend = chat.IsFirstPageLoaded && !isLimitReached;
   if (!canSend) {
     _input->ReleaseFocus();
   }
-  _input->GetNode().SetTouchable(chat.HasFirstPage);  // the message limit is unknown until then
+  _input->GetNode().SetTouchable(chat.IsFirstPageLoaded);  // the message limit is unknown until then
   _input->SetCanSend(canSend);
   _input->ShowDraft();
   _reactions->SetCanSend(canSend);
   _tableInviteInput->SetCanSend(canSend && isFriend);
   _footer->SetText("ui.player_chat.text.footer_message_allowed",
                    {chat.MessagesAvailable ? std::to_string(*chat.MessagesAvailable) : ""});
-  _look->ApplyItems(!canSend ? "Disable" : isFriend ? "Friend" : "CanMessage");
+  if (!canSend) {
+    _look->ApplyItems("Disable");
+  } else {
+    _look->ApplyItems(isFriend ? "Friend" : "CanMessage");
+  }
 }
 
 void ChatMessagesView::ShowFriendRequest() {
   bool hasFriendRequest = _chats->Chat().FriendStatus == data::FriendStatus::RequestReceived;
   _friendRequests->UpdateRequestButtons(_player.Id, *_acceptButton, *_rejectButton);
-  if (_friendRequestPanel->IsActive() != hasFriendRequest) {
-    _friendRequestPanel->SetActive(hasFriendRequest);
-    Margins padding = _messages->Padding();
-    GetStage().LayOut();
-    padding.top += hasFriendRequest ? _friendRequestPanel->Size(Height) : -_friendRequestPanel->Size(Height);
-    _messages->SetPadding(padding);
+  if (_friendRequestPanel->IsActive() == hasFriendRequest) {
+    return;
   }
+  _friendRequestPanel->SetActive(hasFriendRequest);
+  GetStage().LayOut();
+  float panelHeight = _friendRequestPanel->Size(Height);
+  Margins padding = _messages->Padding();
+  padding.top += hasFriendRequest ? panelHeight : -panelHeight;
+  _messages->SetPadding(padding);
 }
 
 void ChatMessagesView::ShowEmptyChat() {
   const PlayerChat& chat = _chats->Chat();
-  bool isEmpty = chat.HasFirstPage && chat.Messages.empty();
+  bool isEmpty = chat.IsFirstPageLoaded && chat.Messages.empty();
   bool isFriend = chat.FriendStatus == data::FriendStatus::Friend;
   _noMessages->SetActive(isEmpty && isFriend);
   _giftBanner->SetActive(isEmpty && !isFriend);
@@ -353,8 +390,9 @@ void ChatMessagesView::UpdateScrollWidgets() {
   constexpr float MinScrollDistance = 600;
   constexpr float FadeInDistance = 400;
   _scrollToEndButton->SetActive(_messages->DistanceToEnd() > MinScrollDistance && !_scrollToEnd.IsPlaying());
-  _moreLoader->SetOpacity(
-      _isMoreMessagesLoading ? std::clamp(-_messages->DistanceToStart() / FadeInDistance, 0.0f, 1.0f) : 0);
+  float distancePastStart = -_messages->DistanceToStart();
+  float loaderOpacity = std::clamp(distancePastStart / FadeInDistance, 0.0f, 1.0f);
+  _moreLoader->SetOpacity(_isMoreMessagesLoading ? loaderOpacity : 0);
 }
 
 }  // namespace client

@@ -16,6 +16,7 @@ namespace client {
 
 class FriendRequests;
 class GiftsService;
+struct MessageInfo;
 
 /// The chat with another player: the messages, grouped by day, and the controls for replying.
 class ChatMessagesView : public Component, public ISendChatMessageHandler, public IChatActionsHandler {
@@ -41,26 +42,32 @@ class ChatMessagesView : public Component, public ISendChatMessageHandler, publi
   void OnDisable() override;
 
  private:
-  /// The last visible message, which stays in place when the rows change.
-  struct Anchor {
-    std::size_t index = 0;
+  struct VisibleMessage {
+    int index = 0;
     std::int64_t timestamp = 0;
     float y = 0;  // in stage coordinates
   };
 
+  void OpenGiftShop();
+
   Task<> LoadChat();
   Task<> Reload();
+  void OnRowShown(std::size_t index);
   Task<> LoadMoreMessages();
-  Task<> MarkReadAfter(double seconds);
+  Task<> LoadMoreMessagesUntilSuccess();
+  Task<> MarkReadAfterDelay();
+  void OnGiftSent(const data::PlayerPublic& player);
 
   void ShowChat();
   void Clear();
   void UpdateFriendStatus(data::FriendStatus status);
   void ShowRows();
-  std::optional<Anchor> FindAnchor() const;
-  float GetAnchorOffset(const Anchor& anchor) const;
+  std::optional<VisibleMessage> FindLastVisibleMessage() const;
+  std::optional<int> FindMessage(std::int64_t timestamp) const;
+  void MoveRowTo(int index, float y);
   Component& ShowRow(const ChatRow& row);
   Component& ShowMessage(const data::ChatMessageSchema& message, bool isLastInGroup);
+  Component& ShowSmile(const MessageInfo& info, const std::string& smileId);
   void UpdateInput();
   void ShowFriendRequest();
   void ShowEmptyChat();
@@ -104,7 +111,7 @@ class ChatMessagesView : public Component, public ISendChatMessageHandler, publi
   std::optional<data::FriendStatus> _friendStatus;
   Motion _scrollToEnd;
   AtomicBool _isMoreMessagesLoading;
-  CancellationSource _markReadCancellation;
+  CancellationScope _markReadCancellation;
 };
 
 }  // namespace client

@@ -14,6 +14,7 @@ struct ChatRow {
   std::int64_t day = 0;                  // days since 1970, in the device's time zone
   bool isLastInGroup = false;            // last in a run of messages of the same type and sender
 
+  bool IsDate() const { return messageIndex == NoMessage; }
   bool operator==(const ChatRow&) const = default;
 };
 
@@ -22,10 +23,14 @@ std::vector<ChatRow> MakeChatRows(const std::vector<data::ChatMessageSchema>& me
 /// Converts a timestamp in milliseconds to a local day, counted from 1970.
 std::int64_t LocalDayOf(std::int64_t timestamp);
 
-/// Returns the payload of a message, or nullopt if this client can't parse it.
-template <class T>
-std::optional<T> PayloadOf(const data::ChatMessageSchema& message) {
-  auto payload = message.GetPayload<T>();
+/// Returns the payload of a message. Returns nullopt if the message is of another type, or if this client can't parse
+/// it.
+template <class Payload>
+std::optional<Payload> FindPayload(const data::ChatMessageSchema& message, data::ChatMessageType type) {
+  if (message.Type != type) {
+    return std::nullopt;
+  }
+  json::Result<std::optional<Payload>> payload = message.GetPayload<Payload>();
   return payload ? *payload : std::nullopt;
 }
 

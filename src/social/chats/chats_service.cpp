@@ -67,25 +67,32 @@ Task<bool> ChatsService::LoadChatPreviews(data::ChatsFolder folder, int count) {
   if (!response.Success()) {
     co_return false;
   }
-  std::vector<NewPreview> newPreviews = *std::exchange(_previewsReceivedWhileLoading, {});
   _folder = folder;
+  _areAllPreviewsLoaded = static_cast<int>(response.Item.Chats.size()) < count;
+  ReplacePreviews(std::move(response.Item.Chats));
+  for (const NewPreview& newPreview : *_previewsReceivedWhileLoading) {
+    AddToPreviews(newPreview);
+  }
+  _previewsReceivedWhileLoading.reset();
+  PreviewsChanged.Raise();
+  co_return true;
+}
+
+void ChatsService::ReplacePreviews(std::vector<data::ChatPreviewSchema> previews) {
   _previews.clear();
-  for (data::ChatPreviewSchema& preview : response.Item.Chats) {
+  for (data::ChatPreviewSchema& preview : previews) {
     if (IsWorthShowing(preview)) {
       _previews.push_back({std::move(preview)});
     }
   }
   _oldestChatTimestamp =
       _previews.empty() ? _timeService->ServerTimestampMs() : _previews.back().ChatPreview.UpdateTime;
-  _areAllPreviewsLoaded = static_cast<int>(response.Item.Chats.size()) < count;
-  std::ranges::for_each(newPreviews, [this](const NewPreview& newPreview) { AddToPreviews(newPreview); });
-  PreviewsChanged.Raise();
-  co_return true;
 }
 
 Task<bool> ChatsService::LoadMoreChatPreviews(int count) {
-  if (_areAllPreviewsLoaded || _previewsReceivedWhileLoading) {
-    co_return true;  // all chats are loaded, or the first page is being reloaded
+  bool isReloading = _previewsReceivedWhileLoading.has_value();
+  if (_areAllPreviewsLoaded || isReloading) {
+    co_return true;
   }
   auto response =
       co_await _previewsCancellation.Await(_server->GetChatsPreviewsAsync(_folder, count, _oldestChatTimestamp));
@@ -93,9 +100,11 @@ Task<bool> ChatsService::LoadMoreChatPreviews(int count) {
     co_return false;
   }
   std::vector<data::ChatPreviewSchema>& page = response.Item.Chats;
-  _areAllPreviewsLoaded = page.empty() || page.back().UpdateTime == _oldestChatTimestamp;
-  if (!page.empty()) {
+  bool hasOlderChats = !page.empty() && page.back().UpdateTime != _oldestChatTimestamp;
+  if (hasOlderChats) {
     _oldestChatTimestamp = page.back().UpdateTime;
+  } else {
+    _areAllPreviewsLoaded = true;
   }
   for (data::ChatPreviewSchema& preview : page) {
     if (IsWorthShowing(preview) && FindPreview(preview.PlayerId) == _previews.end()) {
@@ -107,7 +116,7 @@ Task<bool> ChatsService::LoadMoreChatPreviews(int count) {
 }
 
 std::vector<ChatListEntry>::iterator ChatsService::FindPreview(std::int64_t playerId) {
-  return std::find(_previews.begin(), _previews.end(), playerId);
+  return std::ranges::find(_previews, playerId, &ChatListEntry::PlayerId);
 }
 
 ChatListEntry& ChatsService::BringToFront(std::int64_t playerId) {
@@ -120,8 +129,8 @@ ChatListEntry& ChatsService::BringToFront(std::int64_t playerId) {
   return _previews.front();
 }
 
-void ChatsService::DropPreview(std::int64_t playerId) {
-  std::erase(_previews, playerId);
+void ChatsService::RemovePreview(std::int64_t playerId) {
+  std::erase_if(_previews, [playerId](const ChatListEntry& entry) { return entry.PlayerId() == playerId; });
   UpdateUnreadCount();
   PreviewsChanged.Raise();
 }
@@ -138,56 +147,75 @@ Task<bool> ChatsService::LoadChatMessages(data::PlayerPublic player, int count) 
     ChatChanged.Raise();
   }
   auto response = co_await _chatCancellation.Await(_server->GetChatAsync(player.Id, count));
-  Messages newMessages = *std::exchange(_messagesReceivedWhileLoading, {});
+  Messages newMessages = std::move(*_messagesReceivedWhileLoading);
+  _messagesReceivedWhileLoading.reset();
   if (!response.Success()) {
     co_return false;
   }
-  MergeFirstPage(std::move(response.Item), count);
+  StoreFirstPage(std::move(response.Item), count);
   ResolveUnconfirmedText();
-  std::ranges::for_each(newMessages, [this](const auto& message) { Insert(_chat.Messages, message); });
+  for (const data::ChatMessageSchema& message : newMessages) {
+    Insert(_chat.Messages, message);
+  }
   ChatChanged.Raise();
   co_return true;
 }
 
-void ChatsService::MergeFirstPage(data::FullChatSchema page, int count) {
+void ChatsService::StoreFirstPage(data::FullChatSchema page, int count) {
   bool hasOlderMessages = static_cast<int>(page.Messages.size()) >= count;
-  std::int64_t firstTimestamp = page.Messages.empty() ? 0 : page.Messages.front().Timestamp;
-  if (hasOlderMessages && !_chat.Messages.empty() && _chat.Messages.back().Timestamp >= firstTimestamp) {
-    std::erase_if(_chat.Messages, [&](const data::ChatMessageSchema& message) {
-      return message.Timestamp > firstTimestamp || Contains(page.Messages, message);
-    });
-    std::ranges::move(page.Messages, std::back_inserter(_chat.Messages));
+  bool overlaps = !page.Messages.empty() && !_chat.Messages.empty() &&
+                  page.Messages.front().Timestamp <= _chat.Messages.back().Timestamp;
+  if (hasOlderMessages && overlaps) {
+    ReplaceNewestMessages(std::move(page.Messages));
   } else {
-    _chat.Messages = std::move(page.Messages);
-    _chat.OldestMessageTimestamp = _chat.Messages.empty() ? _timeService->ServerTimestampMs() : firstTimestamp;
-    _chat.IsChatLoaded = false;
+    ReplaceAllMessages(std::move(page.Messages));
   }
-  _chat.HasFirstPage = true;
+  _chat.IsFirstPageLoaded = true;
   _chat.FriendStatus = page.FriendStatus;
+  _chat.MessagesAvailable = page.MessagesAvailable;
   if (page.Friend.Id == _chat.PlayerId) {
     _chat.PlayerPublic = std::move(page.Friend);
   }
-  _chat.MessagesAvailable = page.MessagesAvailable;
+}
+
+/// Keeps the messages that are older than the page.
+void ChatsService::ReplaceNewestMessages(Messages page) {
+  std::int64_t firstTimestamp = page.front().Timestamp;
+  std::erase_if(_chat.Messages, [&](const data::ChatMessageSchema& message) {
+    return message.Timestamp > firstTimestamp || Contains(page, message);
+  });
+  std::ranges::move(page, std::back_inserter(_chat.Messages));
+}
+
+void ChatsService::ReplaceAllMessages(Messages page) {
+  _chat.OldestMessageTimestamp = page.empty() ? _timeService->ServerTimestampMs() : page.front().Timestamp;
+  _chat.Messages = std::move(page);
+  _chat.IsChatLoaded = false;
 }
 
 /// Removes the unconfirmed text from the draft if the chat contains it. Otherwise it was never delivered, so the draft
 /// keeps it.
 void ChatsService::ResolveUnconfirmedText() {
   MessageDraft& draft = _drafts[_chat.PlayerId];
-  auto unconfirmed = std::exchange(draft.Unconfirmed, {});
-  bool isDelivered =
-      unconfirmed && std::ranges::any_of(_chat.Messages, [&](const data::ChatMessageSchema& message) {
-        return message.Timestamp > unconfirmed->LastKnownTimestamp && message.FromId != _chat.PlayerId &&
-               message.Type == data::ChatMessageType::Text &&
-               PayloadOf<data::TextPayload>(message).value_or(data::TextPayload()).Text == unconfirmed->Text;
-      });
-  if (isDelivered) {
-    draft.RemoveSentText(unconfirmed->Text);
+  if (draft.Unconfirmed && IsDelivered(*draft.Unconfirmed)) {
+    draft.RemoveSentText(draft.Unconfirmed->Text);
   }
+  draft.Unconfirmed.reset();
+}
+
+bool ChatsService::IsDelivered(const MessageDraft::UnconfirmedText& unconfirmed) const {
+  return std::ranges::any_of(_chat.Messages, [&](const data::ChatMessageSchema& message) {
+    bool isOwn = message.FromId != _chat.PlayerId;
+    if (!isOwn || message.Timestamp <= unconfirmed.LastKnownTimestamp) {
+      return false;
+    }
+    auto text = FindPayload<data::TextPayload>(message, data::ChatMessageType::Text);
+    return text && text->Text == unconfirmed.Text;
+  });
 }
 
 Task<bool> ChatsService::LoadMoreChatMessages(std::int64_t playerId, int count) {
-  if (_chat.PlayerId != playerId || !_chat.HasFirstPage) {
+  if (_chat.PlayerId != playerId || !_chat.IsFirstPageLoaded) {
     LogError("Chat not found, cannot load more messages");
     co_return false;
   }
@@ -199,8 +227,9 @@ Task<bool> ChatsService::LoadMoreChatMessages(std::int64_t playerId, int count) 
   if (!response.Success()) {
     co_return false;
   }
-  if (_chat.PlayerId != playerId || _chat.OldestMessageTimestamp != oldestTimestamp) {
-    co_return true;  // the chat was reloaded, so this page is outdated
+  bool isOutdated = _chat.PlayerId != playerId || _chat.OldestMessageTimestamp != oldestTimestamp;
+  if (isOutdated) {
+    co_return true;
   }
   Messages& page = response.Item.Messages;
   std::erase_if(page, [this](const data::ChatMessageSchema& message) { return Contains(_chat.Messages, message); });
@@ -217,10 +246,14 @@ Task<bool> ChatsService::SendMessage(std::int64_t playerId, data::ChatMessageTyp
   if (type == data::ChatMessageType::Text) {
     co_return co_await SendText(playerId, std::move(data));
   }
-  if (type != data::ChatMessageType::Reaction) {
-    co_return false;
+  if (type == data::ChatMessageType::Reaction) {
+    co_return co_await SendSmile(playerId, std::move(data));
   }
-  auto response = co_await _server->SendReactionAsync(playerId, std::move(data), LastTimestamp());
+  co_return false;
+}
+
+Task<bool> ChatsService::SendSmile(std::int64_t playerId, std::string smileId) {
+  auto response = co_await _server->SendReactionAsync(playerId, std::move(smileId), LastTimestamp());
   if (response.Success()) {
     AddSentMessage(playerId, std::move(response.Item));
   }
@@ -231,10 +264,12 @@ Task<bool> ChatsService::SendMessage(std::int64_t playerId, data::ChatMessageTyp
 /// whether the message was delivered, instead of sending it twice.
 Task<bool> ChatsService::SendText(std::int64_t playerId, std::string text) {
   MessageDraft& draft = _drafts[playerId];
-  AtomicBool::Guard guard(draft.IsSending);
-  auto unconfirmed = std::exchange(draft.Unconfirmed, {});
-  std::int64_t lastKnownTimestamp =
-      unconfirmed && unconfirmed->Text == text ? unconfirmed->LastKnownTimestamp : LastTimestamp();
+  AtomicBool::Guard sending(draft.IsSending);
+  std::int64_t lastKnownTimestamp = LastTimestamp();
+  if (draft.Unconfirmed && draft.Unconfirmed->Text == text) {
+    lastKnownTimestamp = draft.Unconfirmed->LastKnownTimestamp;
+  }
+  draft.Unconfirmed.reset();
   auto response = co_await _server->SendTextMessageAsync(playerId, text, lastKnownTimestamp);
   if (response.Success()) {
     draft.RemoveSentText(text);
@@ -250,11 +285,11 @@ std::int64_t ChatsService::LastTimestamp() const {
 }
 
 void ChatsService::AddSentMessage(std::int64_t playerId, data::ChatMessageSchema message) {
-  bool isCounted = Contains(_chat.Messages, message);  // true if the chat was reloaded during the request
-  if (_chat.PlayerId == playerId && _chat.MessagesAvailable && !isCounted) {
+  bool isAlreadyCounted = Contains(_chat.Messages, message);  // if the chat was reloaded during the request
+  if (_chat.PlayerId == playerId && _chat.MessagesAvailable && !isAlreadyCounted) {
     _chat.MessagesAvailable = std::max(*_chat.MessagesAvailable - 1, 0);
   }
-  AddNewMessage({{.PlayerId = playerId, .LastMessage = std::move(message)}, true});
+  AddNewMessage({.preview = {.PlayerId = playerId, .LastMessage = std::move(message)}, .isRead = true});
   _analService->LogMessageSent();
 }
 
@@ -264,7 +299,7 @@ void ChatsService::AddSentGift(const data::PlayerPublic& player, const data::Gif
                                   .Type = data::ChatMessageType::Gift,
                                   .Data = json::Raw{json::ToText(gift, json::Plain)},
                                   .Timestamp = _timeService->ServerTimestampMs()};
-  NewPreview newPreview{{.PlayerId = player.Id, .LastMessage = std::move(message)}, true};
+  NewPreview newPreview{.preview = {.PlayerId = player.Id, .LastMessage = std::move(message)}, .isRead = true};
   if (FindPreview(player.Id) == _previews.end()) {
     newPreview.preview.PlayerPublic = player;
     newPreview.preview.FriendStatus = data::FriendStatus::NotFriend;
@@ -283,7 +318,8 @@ void ChatsService::OnChatMessageReceived(const data::ChatPreviewSchema& preview)
     LogWarning("Skipping empty message");
     return;
   }
-  if (AddNewMessage({preview})) {
+  bool isNew = AddNewMessage({.preview = preview});
+  if (isNew) {
     ++_receivedCounts[preview.PlayerId];
     ChatActionsHandlers.Invoke(&IChatActionsHandler::OnNewChatMessage, preview);
     UpdateUnreadCount();  // after the handlers, because an open chat marks the message as read
@@ -294,28 +330,30 @@ void ChatsService::OnChatMessageReceived(const data::ChatPreviewSchema& preview)
 /// If a toast for this player is still open, shows the new message there.
 void ChatsService::ShowToast(const data::ChatPreviewSchema& preview) {
   const SocialTab* tab = _lobby ? _lobby->FindOpen<SocialTab>() : nullptr;
-  if (tab && (tab->IsChatOpenWithPlayer(preview.PlayerId) || tab->IsChatListOpen())) {
+  bool isMessageVisible = tab && (tab->IsChatOpenWithPlayer(preview.PlayerId) || tab->IsChatListOpen());
+  if (isMessageVisible) {
     return;
   }
   WeakRef<ChatMessageSocialNotificationPopup>& toast = _toasts[preview.PlayerId];
-  if (!toast || !toast->ShowNext(preview)) {
+  bool isShown = toast && toast->ShowNext(preview);
+  if (!isShown) {
     toast = _uiController->EnqueuePopup<ChatMessageSocialNotificationPopup>(
         preview, {.queue = PopupsQueueType::SocialNotification});
   }
 }
 
 bool ChatsService::AddNewMessage(const NewPreview& newPreview) {
-  const data::ChatMessageSchema& last = *newPreview.preview.LastMessage;
-  LogInfo("AddNewMessage: {0} from {1}", json::NameOf(last.Type), last.FromId);
+  const data::ChatMessageSchema& message = *newPreview.preview.LastMessage;
+  LogInfo("AddNewMessage: {0} from {1}", json::NameOf(message.Type), message.FromId);
   bool isNew = AddToPreviews(newPreview);
   if (_chat.PlayerId == newPreview.preview.PlayerId) {
     if (newPreview.preview.PlayerPublic) {
       _chat.PlayerPublic = newPreview.preview.PlayerPublic;
     }
     if (_messagesReceivedWhileLoading) {
-      _messagesReceivedWhileLoading->push_back(last);
+      _messagesReceivedWhileLoading->push_back(message);
     }
-    isNew |= Insert(_chat.Messages, last);
+    isNew |= Insert(_chat.Messages, message);
     ChatChanged.Raise();
   }
   if (_previewsReceivedWhileLoading) {
@@ -329,20 +367,23 @@ bool ChatsService::AddToPreviews(const NewPreview& newPreview) {
   const data::ChatPreviewSchema& preview = newPreview.preview;
   const data::ChatMessageSchema& message = *preview.LastMessage;
   auto existing = FindPreview(preview.PlayerId);
-  if (existing != _previews.end() && existing->ChatPreview.LastMessage &&
-      existing->ChatPreview.LastMessage->Timestamp >= message.Timestamp) {
+  bool isInList = existing != _previews.end();
+  bool isKnown = isInList && existing->ChatPreview.LastMessage &&
+                 existing->ChatPreview.LastMessage->Timestamp >= message.Timestamp;
+  if (isKnown) {
     return false;
   }
-  bool isNew = existing == _previews.end();
   ChatListEntry& entry = BringToFront(preview.PlayerId);
   entry.HasFriendshipChanged = false;
   entry.ChatPreview.LastMessage = message;
   entry.ChatPreview.UpdateTime = message.Timestamp;
-  entry.ChatPreview.UnreadMessagesCount += newPreview.isRead ? 0 : 1;
+  if (!newPreview.isRead) {
+    ++entry.ChatPreview.UnreadMessagesCount;
+  }
   if (preview.PlayerPublic) {
     entry.ChatPreview.PlayerPublic = preview.PlayerPublic;
     entry.ChatPreview.FriendStatus = preview.FriendStatus;
-  } else if (isNew && _chat.PlayerId == preview.PlayerId) {
+  } else if (!isInList && _chat.PlayerId == preview.PlayerId) {
     entry.ChatPreview.PlayerPublic = _chat.PlayerPublic;
     entry.ChatPreview.FriendStatus = _chat.FriendStatus;
   }
@@ -357,7 +398,8 @@ Task<bool> ChatsService::ReadChat(std::int64_t playerId, bool markReadImmediatel
   }
   int receivedCount = _receivedCounts[playerId];
   auto response = co_await _server->ReadChatAsync(playerId);
-  if (response.Success() && receivedCount == _receivedCounts[playerId]) {
+  bool hasNewMessages = receivedCount != _receivedCounts[playerId];
+  if (response.Success() && !hasNewMessages) {
     MarkRead(playerId);
   }
   co_return response.Success();
@@ -384,7 +426,8 @@ Task<bool> ChatsService::ClearChat(std::int64_t playerId) {
     ChatChanged.Raise();
   }
   auto entry = FindPreview(playerId);
-  if (entry != _previews.end() && receivedCount == _receivedCounts[playerId]) {
+  bool hasNewMessages = receivedCount != _receivedCounts[playerId];
+  if (entry != _previews.end() && !hasNewMessages) {
     entry->ChatPreview.LastMessage.reset();
     entry->ChatPreview.UnreadMessagesCount = 0;
     if (!IsWorthShowing(entry->ChatPreview)) {
@@ -408,23 +451,22 @@ Task<> ChatsService::LoadUnreadChatsCount() {
 }
 
 bool ChatsService::IsAnyChatUnread() const {
-  return _unreadChatsCount > 0 ||
-         std::ranges::any_of(_previews, [](const ChatListEntry& entry) { return entry.ChatPreview.IsUnread(); });
+  return _unreadChatCount > 0 || std::ranges::any_of(_previews, &ChatListEntry::IsUnread);
 }
 
 void ChatsService::UpdateUnreadCount() {
-  auto count =
-      std::ranges::count_if(_previews, [](const ChatListEntry& entry) { return entry.ChatPreview.IsUnread(); });
+  auto count = static_cast<int>(std::ranges::count_if(_previews, &ChatListEntry::IsUnread));
   bool isListComplete = _areAllPreviewsLoaded && _folder == data::ChatsFolder::All;
-  if (count == 0 && _unreadChatsCount > 0 && !isListComplete) {
+  bool mayMissUnreadChats = count == 0 && _unreadChatCount > 0 && !isListComplete;
+  if (mayMissUnreadChats) {
     Start(LoadUnreadChatsCount());
   } else {
-    PublishUnreadCount(static_cast<int>(count));
+    PublishUnreadCount(count);
   }
 }
 
 void ChatsService::PublishUnreadCount(int count) {
-  _unreadChatsCount = count;
+  _unreadChatCount = count;
   ChatUnreadCountActionHandlers.Invoke(&IChatUnreadCountActionsHandler::OnUnreadChatsCountUpdated, count);
 }
 
@@ -449,7 +491,7 @@ void ChatsService::UpdateFriendship(const data::PlayerPublic& player, data::Frie
 void ChatsService::OnFriendshipProposed(const data::FriendshipData& data) {
   if (data.FriendPublicData) {
     UpdateFriendship(*data.FriendPublicData, data::FriendStatus::RequestReceived);
-    PublishUnreadCount(_unreadChatsCount + 1);
+    PublishUnreadCount(_unreadChatCount + 1);
   }
 }
 
@@ -465,13 +507,13 @@ void ChatsService::OnFriendshipAccepted(const data::FriendshipData& data) {
 }
 
 void ChatsService::OnFriendshipAborted(const data::FriendshipAbortedData& data) {
-  DropPreview(data.PlayerId);
+  RemovePreview(data.PlayerId);
   SetFriendStatus(data.PlayerId, data::FriendStatus::FriendshipAborted);
 }
 
 void ChatsService::OnFriendshipRejected(const data::FriendshipData& data) {
   if (data.FriendPublicData) {
-    DropPreview(data.FriendPublicData->Id);
+    RemovePreview(data.FriendPublicData->Id);
     SetFriendStatus(data.FriendPublicData->Id, data::FriendStatus::RequestRejected);
   }
 }
@@ -486,7 +528,7 @@ void ChatsService::OnFriendshipRequestCancelled(const data::FriendshipRequestCan
     UpdateUnreadCount();
     PreviewsChanged.Raise();
   } else {
-    DropPreview(data.PlayerId);
+    RemovePreview(data.PlayerId);
   }
   SetFriendStatus(data.PlayerId, data::FriendStatus::RequestCanceled);
 }

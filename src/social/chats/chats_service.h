@@ -33,7 +33,8 @@ struct ChatListEntry {
   data::ChatPreviewSchema ChatPreview;
   bool HasFriendshipChanged = false;  // the friendship has changed since the last message
 
-  bool operator==(std::int64_t playerId) const { return ChatPreview.PlayerId == playerId; }
+  std::int64_t PlayerId() const { return ChatPreview.PlayerId; }
+  bool IsUnread() const { return ChatPreview.IsUnread(); }
 };
 
 /// The chat with another player, with the messages loaded so far.
@@ -44,11 +45,11 @@ struct PlayerChat {
   std::optional<int> MessagesAvailable;           // how many more the player may send; empty if unlimited
   std::vector<data::ChatMessageSchema> Messages;  // oldest first
   std::int64_t OldestMessageTimestamp = 0;        // the next page contains only older messages
-  bool HasFirstPage = false;
+  bool IsFirstPageLoaded = false;
   bool IsChatLoaded = false;  // there are no older messages
 };
 
-/// Stores the chat list and the open chat. Merges changes by both players before it notifies the views.
+/// Stores the chat list and the open chat. Applies changes by either player, and then notifies the views.
 class ChatsService : public Service, public IUnreadChats, public ISocialActionsHandler {
  public:
   ActionHandlersContainer<IChatActionsHandler> ChatActionsHandlers;
@@ -90,6 +91,7 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
 
  private:
   Task<bool> SendText(std::int64_t playerId, std::string text);
+  Task<bool> SendSmile(std::int64_t playerId, std::string smileId);
   std::int64_t LastTimestamp() const;  // of the open chat
   void AddSentMessage(std::int64_t playerId, data::ChatMessageSchema message);
   void AddSentGift(const data::PlayerPublic& player, const data::GiftPayload& gift);
@@ -105,16 +107,20 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   bool AddNewMessage(const NewPreview& newPreview);
   bool AddToPreviews(const NewPreview& newPreview);
 
-  void MergeFirstPage(data::FullChatSchema page, int count);
+  void StoreFirstPage(data::FullChatSchema page, int count);
+  void ReplaceNewestMessages(std::vector<data::ChatMessageSchema> page);
+  void ReplaceAllMessages(std::vector<data::ChatMessageSchema> page);
   void ResolveUnconfirmedText();
+  bool IsDelivered(const MessageDraft::UnconfirmedText& unconfirmed) const;
 
+  void ReplacePreviews(std::vector<data::ChatPreviewSchema> previews);
   std::vector<ChatListEntry>::iterator FindPreview(std::int64_t playerId);
 
   /// Moves a chat to the front of the list, or adds it there.
   ChatListEntry& BringToFront(std::int64_t playerId);
   void UpdateFriendship(const data::PlayerPublic& player, data::FriendStatus status);
   void SetFriendStatus(std::int64_t playerId, data::FriendStatus status);
-  void DropPreview(std::int64_t playerId);
+  void RemovePreview(std::int64_t playerId);
   void MarkRead(std::int64_t playerId);
 
   /// Counts the unread chats in the list, or requests the number from the server if the list may be incomplete.
@@ -136,19 +142,18 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   std::int64_t _oldestChatTimestamp = 0;
   bool _areAllPreviewsLoaded = false;
   CancellationScope _previewsCancellation;
-  std::optional<std::vector<NewPreview>> _previewsReceivedWhileLoading;  // received while the first page is loading
+  std::optional<std::vector<NewPreview>> _previewsReceivedWhileLoading;  // has a value while the first page is loading
 
   PlayerChat _chat;
   CancellationScope _chatCancellation;
-  std::optional<std::vector<data::ChatMessageSchema>>
-      _messagesReceivedWhileLoading;  // received while the chat is loading
+  std::optional<std::vector<data::ChatMessageSchema>> _messagesReceivedWhileLoading;  // has a value only while loading
 
   std::map<std::int64_t, MessageDraft> _drafts;  // by player id
   std::map<std::int64_t, int> _receivedCounts;   // number of messages received, by player id
   std::map<std::int64_t, WeakRef<ChatMessageSocialNotificationPopup>> _toasts;
 
   CancellationScope _unreadCountCancellation;
-  int _unreadChatsCount = 0;
+  int _unreadChatCount = 0;
 };
 
 }  // namespace client

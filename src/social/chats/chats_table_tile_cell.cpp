@@ -14,14 +14,19 @@ namespace {
 
 constexpr std::size_t MaxPreviewBytes = 300;  // more than fits into a line
 
-std::string ToPreviewText(const std::string& text) {
-  std::size_t end = std::min(text.size(), MaxPreviewBytes);
-  while (end < text.size() && (text[end] & 0xC0) == 0x80) {  // don't split a UTF-8 character
-    --end;
+bool IsUtf8Continuation(char byte) { return (byte & 0xC0) == 0x80; }
+
+/// Truncates a text and puts it on a single line.
+std::string ToPreviewText(std::string text) {
+  if (text.size() > MaxPreviewBytes) {
+    std::size_t end = MaxPreviewBytes;
+    while (IsUtf8Continuation(text[end])) {
+      --end;
+    }
+    text.resize(end);
   }
-  std::string line = text.substr(0, end);
-  std::ranges::replace(line, '\n', ' ');
-  return line;
+  std::ranges::replace(text, '\n', ' ');
+  return text;
 }
 
 }  // namespace
@@ -83,11 +88,11 @@ void ChatsTableTileCell::ShowMessage(const data::ChatMessageSchema& message) {
     _text->SetText(isOutgoing ? "ui.chats.text.you_have_sent_a_gift" : "ui.chats.text.player_sent_you_a_gift");
     return;
   }
-  if (auto text = message.Type == Text ? PayloadOf<data::TextPayload>(message) : std::nullopt) {
-    _text->SetTextRaw(EscapeMarkup(ToPreviewText(text->Text)));
+  if (auto text = FindPayload<data::TextPayload>(message, Text)) {
+    _text->SetTextRaw(EscapeMarkup(ToPreviewText(std::move(text->Text))));
     return;
   }
-  auto smile = message.Type == Reaction ? PayloadOf<data::ReactionPayload>(message) : std::nullopt;
+  auto smile = FindPayload<data::ReactionPayload>(message, Reaction);
   if (smile && _collections->Collections().Smiles.TryGet(smile->ItemId)) {
     _smile->SetSmile(smile->ItemId);
     _text->ClearText();

@@ -22,7 +22,7 @@ ChatsViewController::ChatsViewController() {
   _folders->Changed.Add(this, &ChatsViewController::OpenFolder);
   _chatsService->PreviewsChanged.Add(this, &ChatsViewController::ShowChats);
   _socialSocketActions->ResyncNeeded.Add(this, &ChatsViewController::Reload);
-  _chats->Scrolled.Add(this, &ChatsViewController::UpdateScrollWidgets);
+  _chats->Scrolled.Add(this, &ChatsViewController::OnScrolled);
   _scrollToTopButton->Clicked.Add(this, [this] {
     constexpr float Seconds = 0.75f;
     _chats->ScrollTo(0, Seconds);
@@ -36,7 +36,7 @@ void ChatsViewController::OnEnable() {
 
 void ChatsViewController::OnDisable() {
   _isVisible = false;
-  _loadCancellation.Cancel();
+  _loadCancellation.Restart();
   _friendRequests->SendPendingRejections();
 }
 
@@ -44,7 +44,7 @@ void ChatsViewController::OnDisable() {
 void ChatsViewController::OpenFolder() {
   _searchPanel->SetActive(IsSearching());
   _chats->SetActive(!IsSearching());
-  _loadCancellation.Cancel();
+  _loadCancellation.Restart();
   if (!IsSearching()) {
     Start(LoadChats());
   }
@@ -53,23 +53,29 @@ void ChatsViewController::OpenFolder() {
 
 /// Retries until it succeeds or is cancelled. Shows at most one error, and none if the folder has been loaded before.
 Task<> ChatsViewController::LoadChats() {
-  constexpr std::size_t MaxPageSize = 100;
   constexpr double RetrySeconds = 3;
-  std::exchange(_loadCancellation, {}).Cancel();
-  CancellationToken token = _loadCancellation;
+  _loadCancellation.Restart();
+  CancellationToken token = _loadCancellation.Token();
   std::string folder = _folders->Value();
-  std::size_t loadedCount = IsFolderLoaded() ? _chatsService->Previews().size() : 0;
-  auto count = static_cast<int>(std::clamp(loadedCount, FetchChatsBatchSize, MaxPageSize));
   auto chatsFolder = folder == "Friends" ? data::ChatsFolder::Friends : data::ChatsFolder::All;
-  bool isSilent = IsFolderLoaded();
+  int count = GetFirstPageSize();
+  bool shouldShowError = !IsFolderLoaded();
   while (!co_await _chatsService->LoadChatPreviews(chatsFolder, count).WithCancellation(token)) {
-    if (!std::exchange(isSilent, true)) {
+    if (shouldShowError) {
       _uiController->EnqueueResultPopup({.Key = ResultKeys::FailedToLoadChats});
+      shouldShowError = false;
     }
     co_await Delay(RetrySeconds, token);
   }
   _loadedFolder = folder;
   ShowChats();
+}
+
+/// A reload includes all chats that have been loaded so far, up to the server's maximum.
+int ChatsViewController::GetFirstPageSize() const {
+  constexpr std::size_t MaxPageSize = 100;
+  std::size_t loadedCount = IsFolderLoaded() ? _chatsService->Previews().size() : 0;
+  return static_cast<int>(std::clamp(loadedCount, FetchChatsBatchSize, MaxPageSize));
 }
 
 Task<> ChatsViewController::Reload() {
@@ -87,28 +93,41 @@ void ChatsViewController::ShowChats() {
     chats = _chatsService->Previews();
   }
   std::vector<std::int64_t> playerIds;
-  std::ranges::transform(chats, std::back_inserter(playerIds),
-                         [](const ChatListEntry& chat) { return chat.ChatPreview.PlayerId; });
-  int shift = _chats->FindShift(_shownPlayerIds, playerIds);
+  std::ranges::transform(chats, std::back_inserter(playerIds), &ChatListEntry::PlayerId);
+  int chatsAddedAbove = _chats->FindShift(_shownPlayerIds, playerIds);
   _shownPlayerIds = std::move(playerIds);
+  bool isFriendsFolder = _folders->Value() == "Friends";
   _noResults->SetActive(chats.empty() && IsFolderLoaded());
-  _noResults->FindDescendant<LocalizedText>()->SetText(
-      _folders->Value() == "Friends" ? "ui.friend_invitations.text.no_friends" : "ui.chats.text.no_chats");
+  _noResults->FindDescendant<LocalizedText>()->SetText(isFriendsFolder ? "ui.friend_invitations.text.no_friends"
+                                                                       : "ui.chats.text.no_chats");
   _spinner->SetActive(!IsFolderLoaded() && !IsSearching());
-  _chats->Show<ChatsTableTileCell>(std::move(chats), shift);
+  _chats->Show<ChatsTableTileCell>(std::move(chats), chatsAddedAbove);
+  OnScrolled();
+}
+
+void ChatsViewController::OnScrolled() {
   UpdateScrollWidgets();
+  LoadMoreChatsIfNearEnd();
 }
 
 void ChatsViewController::UpdateScrollWidgets() {
   constexpr float MinScrollDistance = 1000;
   constexpr float FadeInDistance = 400;
   _scrollToTopButton->SetActive(_chats->IsActive() && _chats->DistanceToStart() > MinScrollDistance);
-  _moreLoader->SetOpacity(_isMoreChatsLoading ? std::clamp(-_chats->DistanceToEnd() / FadeInDistance, 0.0f, 1.0f) : 0);
+  float distancePastEnd = -_chats->DistanceToEnd();
+  float loaderOpacity = std::clamp(distancePastEnd / FadeInDistance, 0.0f, 1.0f);
+  _moreLoader->SetOpacity(_isMoreChatsLoading ? loaderOpacity : 0);
+}
+
+void ChatsViewController::LoadMoreChatsIfNearEnd() {
+  if (!IsFolderLoaded() || _chatsService->AreAllPreviewsLoaded() || _isMoreChatsLoading) {
+    return;
+  }
   std::size_t count = _chatsService->Previews().size();
   bool isNearEnd = false;
   _chats->ForEach<ChatsTableTileCell>(
       [&](ChatsTableTileCell&, std::size_t index) { isNearEnd |= index + LoadMoreChatsOnLastChatIndex >= count; });
-  if (isNearEnd && IsFolderLoaded() && !_chatsService->AreAllPreviewsLoaded() && !_isMoreChatsLoading) {
+  if (isNearEnd) {
     Start(LoadMoreChats());
   }
 }

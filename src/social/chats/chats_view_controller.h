@@ -27,10 +27,13 @@ class ChatsViewController : public Component {
   void OpenFolder();
   bool IsFolderLoaded() const { return _folders->Value() == _loadedFolder; }
   Task<> LoadChats();
+  int GetFirstPageSize() const;
   Task<> Reload();
-  Task<> LoadMoreChats();
   void ShowChats();
+  void OnScrolled();
   void UpdateScrollWidgets();
+  void LoadMoreChatsIfNearEnd();
+  Task<> LoadMoreChats();
 
   Inject<ChatsService> _chatsService;
   Inject<FriendRequests> _friendRequests;
@@ -44,7 +47,7 @@ class ChatsViewController : public Component {
   Child<Button> _scrollToTopButton{"goUp"};
   Child<Node> _searchPanel{"search"};
   AtomicBool _isMoreChatsLoading;
-  CancellationSource _loadCancellation;
+  CancellationScope _loadCancellation;
   std::vector<std::int64_t> _shownPlayerIds;  // ids of the players whose chats are shown
   std::string _loadedFolder;                  // folder of the chats in ChatsService
   bool _isVisible = false;

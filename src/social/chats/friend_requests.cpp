@@ -12,38 +12,41 @@ void FriendRequests::UpdateRequestButtons(std::int64_t playerId, Control& accept
   bool isAnswered = answer != _answers.end();
   accept.SetInteractable(!isAnswered);
   reject.SetInteractable(!isAnswered);
-  ShowBusy(accept, isAnswered && answer->second == Answer::Yes);
-  ShowBusy(reject, isAnswered && answer->second == Answer::No);
+  ShowBusy(accept, isAnswered && answer->second == Answer::Accept);
+  ShowBusy(reject, isAnswered && answer->second == Answer::Reject);
 }
 
 void FriendRequests::Accept(const data::PlayerPublic& player) {
-  Start(TrackAnswer(player.Id, Answer::Yes, _social->AcceptFriendship(player)));
+  Start(TrackAnswer(player.Id, Answer::Accept, _social->AcceptFriendship(player)));
 }
 
 void FriendRequests::Reject(std::int64_t playerId) {
-  SetAnswer(playerId, Answer::NoUnlessUndone);
+  SetAnswer(playerId, Answer::RejectUnlessUndone);
   _uiController->EnqueuePopup<UndoPopup>(
-      UndoPopupArguments{
-          .OnCancel = [this, playerId] { SetAnswer(playerId, {}); },
-          .OnConfirm = [this,
-                        playerId] { Start(TrackAnswer(playerId, Answer::No, _social->RejectFriendship(playerId))); },
-          .LocalizationKey = "ui.friends.text.friend_request_deny_timer"},
-      {.cancellation = _undoCancellation});
+      UndoPopupArguments{.OnCancel = [this, playerId] { ClearAnswer(playerId); },
+                         .OnConfirm = [this, playerId] { SendRejection(playerId); },
+                         .LocalizationKey = "ui.friends.text.friend_request_deny_timer"},
+      {.cancellation = _undoCancellation.Token()});
+}
+
+void FriendRequests::SendRejection(std::int64_t playerId) {
+  Start(TrackAnswer(playerId, Answer::Reject, _social->RejectFriendship(playerId)));
 }
 
 /// Clears the answer afterwards, so that the player can try again if the request failed.
 Task<> FriendRequests::TrackAnswer(std::int64_t playerId, Answer answer, Task<bool> sendTask) {
   SetAnswer(playerId, answer);
   co_await std::move(sendTask);
-  SetAnswer(playerId, {});
+  ClearAnswer(playerId);
 }
 
-void FriendRequests::SetAnswer(std::int64_t playerId, std::optional<Answer> answer) {
-  if (answer) {
-    _answers[playerId] = *answer;
-  } else {
-    _answers.erase(playerId);
-  }
+void FriendRequests::SetAnswer(std::int64_t playerId, Answer answer) {
+  _answers[playerId] = answer;
+  Changed.Raise();
+}
+
+void FriendRequests::ClearAnswer(std::int64_t playerId) {
+  _answers.erase(playerId);
   Changed.Raise();
 }
 

@@ -1,11 +1,11 @@
 #pragma once
 
 #include <map>
-#include <optional>
 
 #include "client.h"
 #include "data/player.h"
 #include "engine/core/scope.h"
+#include "util/cancellation_scope.h"
 
 namespace ui {
 class Control;
@@ -29,18 +29,20 @@ class FriendRequests : public Service {
   void Reject(std::int64_t playerId);
 
   /// Sends all pending rejections now, instead of waiting for a possible undo.
-  void SendPendingRejections() { std::exchange(_undoCancellation, {}).Cancel(); }
+  void SendPendingRejections() { _undoCancellation.Restart(); }
 
  private:
-  enum class Answer { Yes, No, NoUnlessUndone };
+  enum class Answer { Accept, Reject, RejectUnlessUndone };
 
+  void SendRejection(std::int64_t playerId);
   Task<> TrackAnswer(std::int64_t playerId, Answer answer, Task<bool> sendTask);
-  void SetAnswer(std::int64_t playerId, std::optional<Answer> answer);
+  void SetAnswer(std::int64_t playerId, Answer answer);
+  void ClearAnswer(std::int64_t playerId);
 
   Inject<SocialService> _social;
   Inject<IUIController> _uiController;
   std::map<std::int64_t, Answer> _answers;  // by player id
-  CancellationSource _undoCancellation;
+  CancellationScope _undoCancellation;
 };
 
 }  // namespace client

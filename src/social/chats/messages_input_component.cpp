@@ -72,8 +72,9 @@ Task<> MessagesInputComponent::Send() {
     co_return;
   }
   Task<bool> sendTask = Chat().Send(data::ChatMessageType::Text, std::move(text));
-  ShowDraft();
-  if (co_await std::move(sendTask)) {
+  ShowDraft();  // as being sent
+  bool isSent = co_await std::move(sendTask);
+  if (isSent) {
     _isCoolingDown = true;
     ShowDraft();
     co_await Delay(_secondsBetweenMessages);
@@ -84,24 +85,33 @@ Task<> MessagesInputComponent::Send() {
 
 void MessagesInputComponent::OnKeyboardHeightChanged(float keyboardHeight) {
   constexpr float Seconds = 0.1f;
-  constexpr float KeyboardMargin = 100;
-  if (!GetNode().IsShown() || std::abs(keyboardHeight - _lastKeyboardHeight) <= 0.01f) {
+  float growth = keyboardHeight - _lastKeyboardHeight;
+  if (!GetNode().IsShown() || std::abs(growth) <= 0.01f) {
     return;
   }
   LogInfo("Keyboard height: {0}", keyboardHeight);
-  bool hasGrown = keyboardHeight > std::exchange(_lastKeyboardHeight, keyboardHeight);
-  float buttonY = _sendButton->GetNode().ToStage()(_sendButton->GetNode().Area().Centre()).y;
-  float space = _bottomSpace->Size(Height);
-  float heightBelow = GetStage().Root().Size(Height) - buttonY - space;
-  float targetSpace = keyboardHeight > 0 ? std::max(keyboardHeight - heightBelow + KeyboardMargin, 0.0f) : 0;
+  _lastKeyboardHeight = keyboardHeight;
   _resizeMotion.Kill();
-  _resizeMotion =
-      Play(AnimateValue(space, targetSpace, Seconds, [this](float height) { _bottomSpace->SetSize(Height, height); }));
-  _resizeMotion.Then([this, hasGrown] {
-    if (hasGrown) {
+  _resizeMotion = Play(AnimateValue(_bottomSpace->Size(Height), GetSpaceForKeyboard(keyboardHeight), Seconds,
+                                    [this](float height) { _bottomSpace->SetSize(Height, height); }));
+  _resizeMotion.Then([this, growth] {
+    if (growth > 0) {
       Chat().ScrollToBottomSmooth(Seconds);
     }
   });
+}
+
+/// Returns the height of the space below the text field that keeps the field above the keyboard.
+float MessagesInputComponent::GetSpaceForKeyboard(float keyboardHeight) const {
+  constexpr float KeyboardMargin = 100;
+  if (keyboardHeight <= 0) {
+    return 0;
+  }
+  const Node& button = _sendButton->GetNode();
+  draw::Transform toStage = button.ToStage();
+  Point buttonCentre = toStage(button.Area().Centre());
+  float heightBelowButton = GetStage().Root().Size(Height) - buttonCentre.y - _bottomSpace->Size(Height);
+  return std::max(keyboardHeight - heightBelowButton + KeyboardMargin, 0.0f);
 }
 
 }  // namespace client

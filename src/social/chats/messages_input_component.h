@@ -32,6 +32,7 @@ class MessagesInputComponent : public Component {
   void ShowSendError();
   Task<> Send();
   void OnKeyboardHeightChanged(float keyboardHeight);
+  float GetSpaceForKeyboard(float keyboardHeight) const;
 
   Inject<ComponentLifecycleService> _lifecycle;
   Inject<IUIController> _uiController;

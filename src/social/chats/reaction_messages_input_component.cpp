@@ -15,9 +15,9 @@ ReactionMessagesInputComponent::ReactionMessagesInputComponent() {
   _closeButton->Clicked.Add(this, &ReactionMessagesInputComponent::Hide);
   _background->Clicked.Add(this, &ReactionMessagesInputComponent::Hide);
   _collections->PlayerCollectionsUpdated.Add(this, &ReactionMessagesInputComponent::UpdateState);
-  for (const Child<Toggle>* toggle : {&_recentToggle, &_allToggle}) {
-    _toggleGroup->Add(**toggle);
-    (*toggle)->Changed.Add(this, &ReactionMessagesInputComponent::ShowSmiles);
+  for (Toggle* toggle : {&*_recentToggle, &*_allToggle}) {
+    _toggleGroup->Add(*toggle);
+    toggle->Changed.Add(this, &ReactionMessagesInputComponent::ShowSmiles);
   }
   _recentToggle->SetWithoutNotify(true);
   _panel->SetActive(false);
@@ -67,12 +67,12 @@ void ReactionMessagesInputComponent::UpdateState() {
 }
 
 void ReactionMessagesInputComponent::ShowGroups() {
-  auto groups = _collections->Collections().Smiles.GroupsWithUnlockedItems();
-  std::vector<CollectionItemsGroupPreview*> tiles;
-  for (Node* node : _groups->Children()) {
-    tiles.push_back(node->Find<CollectionItemsGroupPreview>());
-  }
-  if (std::ranges::equal(tiles, groups, {}, [](auto* tile) { return tile->Group().Id; }, &CollectionsItemsGroup::Id)) {
+  std::vector<CollectionsItemsGroup> groups = _collections->Collections().Smiles.GroupsWithUnlockedItems();
+  auto showsGroup = [](const Node* tile, const CollectionsItemsGroup& group) {
+    return tile->Find<CollectionItemsGroupPreview>()->Group().Id == group.Id;
+  };
+  bool areGroupsShown = std::ranges::equal(_groups->Children(), groups, showsGroup);
+  if (areGroupsShown) {
     return;
   }
   _recentToggle->Set(true);

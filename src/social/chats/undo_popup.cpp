@@ -27,7 +27,7 @@ void UndoPopup::Undo() {
 
 void UndoPopup::OnRemove() {
   if (!_isCancelled) {
-    std::exchange(_arguments.OnConfirm, [] {})();
+    _arguments.OnConfirm();
   }
   PopupBase::OnRemove();
 }

@@ -34,8 +34,13 @@ Task<OperationResultOf<FriendsService::Friends>> FriendsService::LoadMoreFriends
     co_return OperationResult();
   }
   std::erase_if(response.Item.Friends, [this](const data::PlayerFriendPublic& player) {
-    auto existing = _friendsList.find(player.Id);
-    return existing != _friendsList.end() && (existing->second || !player.IsOnline.value_or(false));
+    auto known = _friendsList.find(player.Id);
+    if (known == _friendsList.end()) {
+      return false;
+    }
+    bool wasOnline = known->second;
+    bool hasComeOnline = !wasOnline && player.IsOnline.value_or(false);
+    return !hasComeOnline;
   });
   _allFriendsLoaded = response.Item.Friends.empty();
   if (!_allFriendsLoaded) {

@@ -27,4 +27,9 @@ class ISocialActionsHandler {
   virtual void OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData&) {}
 };
 
+/// Returns the id of the other player, or 0 if it is unknown.
+inline std::int64_t FriendIdOf(const data::FriendshipData& friendship) {
+  return friendship.FriendPublicData ? friendship.FriendPublicData->Id : 0;
+}
+
 }  // namespace client

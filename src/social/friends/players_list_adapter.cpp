@@ -7,49 +7,49 @@
 namespace client {
 
 void PlayersListAdapter::AddCategory(const Players& players, const std::string& name, bool openChatByClick) {
-  Players sorted;
-  for (bool isOnline : {true, false}) {
-    std::ranges::copy_if(players, std::back_inserter(sorted), [isOnline](const data::PlayerPublic& player) {
-      return player.IsOnline.value_or(false) == isOnline;
-    });
-  }
-  Insert(_categories.emplace_back(Category{.name = name, .openChatByClick = openChatByClick}), false, sorted);
+  auto isOnline = [](const data::PlayerPublic& player) { return player.IsOnline.value_or(false); };
+  Players onlineFirst;
+  std::ranges::copy_if(players, std::back_inserter(onlineFirst), isOnline);
+  std::ranges::copy_if(players, std::back_inserter(onlineFirst), std::not_fn(isOnline));
+  Category& category = _categories.emplace_back(Category{.name = name, .openChatByClick = openChatByClick});
+  Insert(onlineFirst, category, Position::End);
 }
 
 void PlayersListAdapter::InsertAtCategoryEnd(const std::string& name, const Players& players) {
   auto category = std::ranges::find(_categories, name, &Category::name);
   if (category != _categories.end()) {
-    Insert(*category, false, players);
+    Insert(players, *category, Position::End);
   }
 }
 
 void PlayersListAdapter::InsertAtStart(const Players& players, std::size_t categoryIndex) {
   if (categoryIndex < _categories.size()) {
-    Insert(_categories[categoryIndex], true, players);
+    Insert(players, _categories[categoryIndex], Position::Start);
   }
 }
 
 void PlayersListAdapter::InsertAtEnd(const Players& players, std::optional<std::size_t> categoryIndex) {
   std::size_t index = categoryIndex.value_or(_categories.size() - 1);
   if (index < _categories.size()) {
-    Insert(_categories[index], false, players);
+    Insert(players, _categories[index], Position::End);
   }
 }
 
 /// Removes duplicates, because the server may send a player twice, even in different categories.
-void PlayersListAdapter::Insert(Category& category, bool isAtStart, const Players& players) {
+void PlayersListAdapter::Insert(const Players& players, Category& category, Position position) {
   std::unordered_set<std::int64_t> ids;
   Rows newRows;
   for (const data::PlayerPublic& player : players) {
-    if (ids.insert(player.Id).second) {
+    bool isFirst = ids.insert(player.Id).second;
+    if (isFirst) {
       newRows.push_back(std::make_shared<Row>(Row{.player = player, .openChatByClick = category.openChatByClick}));
     }
   }
   for (Category& other : _categories) {
     std::erase_if(other.players, [&](const auto& row) { return ids.contains(row->player.Id); });
   }
-  category.players.insert(isAtStart ? category.players.begin() : category.players.end(), newRows.begin(),
-                          newRows.end());
+  auto insertionPoint = position == Position::Start ? category.players.begin() : category.players.end();
+  category.players.insert(insertionPoint, newRows.begin(), newRows.end());
 }
 
 void PlayersListAdapter::DeletePlayerById(std::int64_t playerId) {
@@ -83,10 +83,10 @@ void PlayersListAdapter::InitAndResetData() {
       rows.insert(rows.end(), category.players.begin(), category.players.end());
     }
   }
-  int shift = FindShift(_rows, rows);
+  int rowsAddedAbove = FindShift(_rows, rows);
   _rows = std::move(rows);
   ShowRows(
-      _rows.size(), [this](std::size_t index) -> Component& { return ShowRow(*_rows[index]); }, shift,
+      _rows.size(), [this](std::size_t index) -> Component& { return ShowRow(*_rows[index]); }, rowsAddedAbove,
       std::move(headings));
 }
 

@@ -59,7 +59,9 @@ class PlayersListAdapter : public List {
     Rows players;
   };
 
-  void Insert(Category& category, bool isAtStart, const Players& players);
+  enum class Position { Start, End };
+
+  void Insert(const Players& players, Category& category, Position position);
   Component& ShowRow(const Row& row);
 
   std::function<PlayerTableCell&()> _takeCell;

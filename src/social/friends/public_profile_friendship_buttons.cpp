@@ -31,16 +31,16 @@ PublicProfileFriendshipButtons::PublicProfileFriendshipButtons() {
 
 /// Requests the current status, because notifications may have been lost.
 Task<> PublicProfileFriendshipButtons::Reload() {
+  constexpr double RetrySeconds = 1;
   if (!_player || !GetNode().IsShown()) {
     co_return;
   }
-  constexpr double RetrySeconds = 1;
   std::int64_t playerId = _player->Id;
   _reloadCancellation.Restart();
-  std::optional<data::FriendshipStatusResponse> friendship;
-  while (!(friendship = co_await _reloadCancellation.Await(_socialService->GetFriendship(playerId))) &&
-         GetNode().IsShown()) {
+  auto friendship = co_await _reloadCancellation.Await(_socialService->GetFriendship(playerId));
+  while (!friendship && GetNode().IsShown()) {
     co_await Delay(RetrySeconds, _reloadCancellation.Token());
+    friendship = co_await _reloadCancellation.Await(_socialService->GetFriendship(playerId));
   }
   if (friendship) {
     SetState(friendship->Status, playerId, friendship->Cooldown);
@@ -62,14 +62,14 @@ void PublicProfileFriendshipButtons::SetState(data::FriendStatus status, std::in
   if (!_player || playerId != _player->Id) {
     return;
   }
-  constexpr double SafetyMarginSeconds = 1;  // so that the next request is not sent too early
-  bool canRequest =
-      status == NotFriend || status == RequestRejected || status == FriendshipAborted || status == RequestCanceled;
-  bool hasToWait = canRequest && status != NotFriend && cooldownSeconds;
+  bool canHaveCooldown = status == RequestRejected || status == FriendshipAborted || status == RequestCanceled;
+  bool canRequest = status == NotFriend || canHaveCooldown;
+  bool hasToWait = canHaveCooldown && cooldownSeconds;
   _friendStatus = status;
-  _cooldownEnd =
-      hasToWait ? std::optional(Loop::Current().RealTime.Now() + *cooldownSeconds + SafetyMarginSeconds) : std::nullopt;
-  _shownSeconds = -1;
+  _cooldownEnd.reset();
+  if (hasToWait) {
+    StartCooldown(*cooldownSeconds);
+  }
   _addFriendButton->SetActive(canRequest && !hasToWait);
   _addFriendCooldownButton->SetActive(hasToWait);
   _acceptFriendButton->SetActive(status == RequestReceived);
@@ -81,21 +81,31 @@ void PublicProfileFriendshipButtons::SetState(data::FriendStatus status, std::in
   }
 }
 
+void PublicProfileFriendshipButtons::StartCooldown(double seconds) {
+  constexpr double SafetyMarginSeconds = 1;  // so that the next request is not sent too early
+  _cooldownEnd = Loop::Current().RealTime.Now() + seconds + SafetyMarginSeconds;
+  _shownSeconds.reset();
+}
+
 void PublicProfileFriendshipButtons::OnUpdate() {
   if (_cooldownEnd) {
-    ShowCooldown();
+    UpdateCooldown();
   }
 }
 
-void PublicProfileFriendshipButtons::ShowCooldown() {
+/// Shows how long the player has to wait, and then the button for a new request.
+void PublicProfileFriendshipButtons::UpdateCooldown() {
   double secondsLeft = *_cooldownEnd - Loop::Current().RealTime.Now();
-  auto seconds = static_cast<std::int64_t>(secondsLeft);
   if (secondsLeft <= 0) {
     SetState(_friendStatus, _player->Id, {});
-  } else if (std::exchange(_shownSeconds, seconds) != seconds) {
-    std::string time = FormatDuration(seconds);
-    _addFriendCooldownHint->SetValue(
-        _localizationService->GetTranslation("ui.profile.hint.friend_request_cooldown") + ' ' + time, {time});
+    return;
+  }
+  auto wholeSeconds = static_cast<std::int64_t>(secondsLeft);
+  if (_shownSeconds != wholeSeconds) {
+    _shownSeconds = wholeSeconds;
+    std::string time = FormatDuration(wholeSeconds);
+    std::string hint = _localizationService->GetTranslation("ui.profile.hint.friend_request_cooldown");
+    _addFriendCooldownHint->SetValue(hint + ' ' + time, {time});
   }
 }
 
@@ -115,11 +125,11 @@ BusyGuard PublicProfileFriendshipButtons::MakeBusyGuard() {
 }
 
 void PublicProfileFriendshipButtons::OnFriendshipProposed(const data::FriendshipData& data) {
-  SetState(RequestReceived, data.FriendPublicData ? data.FriendPublicData->Id : 0, {});
+  SetState(RequestReceived, FriendIdOf(data), {});
 }
 
 void PublicProfileFriendshipButtons::OnFriendshipAccepted(const data::FriendshipData& data) {
-  SetState(Friend, data.FriendPublicData ? data.FriendPublicData->Id : 0, {});
+  SetState(Friend, FriendIdOf(data), {});
 }
 
 void PublicProfileFriendshipButtons::OnFriendshipAborted(const data::FriendshipAbortedData& data) {
@@ -127,7 +137,7 @@ void PublicProfileFriendshipButtons::OnFriendshipAborted(const data::FriendshipA
 }
 
 void PublicProfileFriendshipButtons::OnFriendshipRejected(const data::FriendshipData& data) {
-  SetState(RequestRejected, data.FriendPublicData ? data.FriendPublicData->Id : 0, data.CooldownSeconds);
+  SetState(RequestRejected, FriendIdOf(data), data.CooldownSeconds);
 }
 
 void PublicProfileFriendshipButtons::OnFriendshipRequestSent(const data::PlayerPublic& player) {
@@ -150,15 +160,18 @@ Task<> PublicProfileFriendshipButtons::AcceptFriendship() {
 }
 
 void PublicProfileFriendshipButtons::ShowUnfriendDialog() {
+  auto unfriend = [self = WeakRef(this)] {
+    if (self) {
+      Start(self->AbortFriendship());
+    }
+  };
   ConfigurableDialog::Show(*_uiController, {.HeaderTextKey = "ui.modal.title.friend_delete",
                                             .BodyTextKey = "ui.modal.text.friend_delete",
                                             .BodyTextParams = {EscapeMarkup(_player->Name)},
                                             .Buttons = {{.TextKey = "ui.modal.button.cancel"},
                                                         {.TextKey = "ui.modal.button.friend_delete_accept",
                                                          .Color = ColoredButtonColor::Red,
-                                                         .OnClickAction = [self = WeakRef(this)] {
-                                                           return self ? Start(self->AbortFriendship()) : void();
-                                                         }}}});
+                                                         .OnClickAction = unfriend}}});
 }
 
 /// Ignores a second tap on the confirmation dialog while it closes.
@@ -174,13 +187,16 @@ Task<> PublicProfileFriendshipButtons::AbortFriendship() {
 }
 
 void PublicProfileFriendshipButtons::ShowCancelRequestDialog() {
-  ConfigurableDialog::Show(*_uiController,
-                           CancelFriendRequest(*_localizationService, _player->Name, [self = WeakRef(this)] {
-                             return self ? Start(self->CancelFriendshipRequest()) : void();
-                           }));
+  auto cancelRequest = [self = WeakRef(this)] {
+    if (self) {
+      Start(self->CancelFriendshipRequest());
+    }
+  };
+  ConfigurableDialog::Show(*_uiController, CancelFriendRequest(*_localizationService, _player->Name, cancelRequest));
 }
 
-/// If the request was already accepted, the server responds with RequestSent and sends a separate notification.
+/// If the other player has already accepted, the server responds with RequestSent, and reports the friendship
+/// separately.
 Task<> PublicProfileFriendshipButtons::CancelFriendshipRequest() {
   std::int64_t playerId = _player->Id;
   if (!_waitingButton->IsInteractable()) {
@@ -188,7 +204,8 @@ Task<> PublicProfileFriendshipButtons::CancelFriendshipRequest() {
   }
   BusyGuard busy = MakeBusyGuard();
   auto response = co_await _socialService->CancelFriendshipRequest(playerId);
-  if (response && response->Status != RequestSent) {
+  bool isCancelled = response && response->Status != RequestSent;
+  if (isCancelled) {
     SetState(response->Status, playerId, response->Cooldown);
   }
 }
@@ -196,16 +213,23 @@ Task<> PublicProfileFriendshipButtons::CancelFriendshipRequest() {
 void PublicProfileFriendshipButtons::OpenChat() {
   auto* room = GetScope()->Find<IGameRoomActions>();
   bool isInGame = room && room->GameScreen();
-  if (IsFriend() && !isInGame && _chats) {
-    const data::PlayerPublic player = *_player;
-    IPlayerChats& chats = *_chats;
-    _uiController->PopScreen<PublicProfileDialog>();
-    chats.OpenChatWithPlayer(player);
-    return;
+  if (!IsFriend()) {
+    _cantMessageHint->SetValue("ui.profile.hint.cant_message_not_friends");
+    ShowHint(*_cantMessageHint);
+  } else if (isInGame || !_chats) {
+    _cantMessageHint->SetValue("ui.profile.hint.cant_message_in_game");
+    ShowHint(*_cantMessageHint);
+  } else {
+    CloseProfileAndOpenChat();
   }
-  _cantMessageHint->SetValue(IsFriend() ? "ui.profile.hint.cant_message_in_game"
-                                        : "ui.profile.hint.cant_message_not_friends");
-  ShowHint(*_cantMessageHint);
+}
+
+/// Copies what is needed first, because closing the profile destroys this object.
+void PublicProfileFriendshipButtons::CloseProfileAndOpenChat() {
+  const data::PlayerPublic player = *_player;
+  IPlayerChats& chats = *_chats;
+  _uiController->PopScreen<PublicProfileDialog>();
+  chats.OpenChatWithPlayer(player);
 }
 
 }  // namespace client

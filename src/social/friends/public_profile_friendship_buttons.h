@@ -39,7 +39,8 @@ class PublicProfileFriendshipButtons : public Component, public ISocialActionsHa
   /// Does nothing if another player is shown.
   void SetState(data::FriendStatus status, std::int64_t playerId, std::optional<double> cooldownSeconds);
   Task<> Reload();
-  void ShowCooldown();
+  void StartCooldown(double seconds);
+  void UpdateCooldown();
   void ShowHint(const FloatingHint& hint);
 
   /// Disables all buttons while a request is running.
@@ -52,6 +53,7 @@ class PublicProfileFriendshipButtons : public Component, public ISocialActionsHa
   void ShowCancelRequestDialog();
   Task<> CancelFriendshipRequest();
   void OpenChat();
+  void CloseProfileAndOpenChat();
 
   Inject<SocialService> _socialService;
   Inject<SocialSocketActions> _socialSocketActions;
@@ -71,8 +73,8 @@ class PublicProfileFriendshipButtons : public Component, public ISocialActionsHa
   std::optional<data::PlayerPublic> _player;
   CancellationScope _reloadCancellation;
   data::FriendStatus _friendStatus = data::FriendStatus::NotFriend;
-  std::optional<double> _cooldownEnd;  // on the real-time clock
-  std::int64_t _shownSeconds = -1;     // remaining cooldown as currently displayed
+  std::optional<double> _cooldownEnd;         // on the real-time clock
+  std::optional<std::int64_t> _shownSeconds;  // remaining cooldown as currently displayed
 };
 
 }  // namespace client

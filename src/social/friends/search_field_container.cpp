@@ -16,7 +16,7 @@ SearchFieldContainer::SearchFieldContainer() {
 void SearchFieldContainer::OnTextChanged(const std::string& text) {
   _isActive = true;  // ClearSearch() resets this without removing the focus
   _lastQuery.clear();
-  std::exchange(_searchCancellation, {}).Cancel();
+  _searchCancellation.Restart();
   ShowState();
   if (text.empty()) {
     _searchHandler->ClearSearch();
@@ -42,24 +42,28 @@ Task<> SearchFieldContainer::OnFocusChanged(bool isFocused) {
   ShowState();
 }
 
+/// Waits longer if the last search was only a moment ago. Cancels a previous call that is still waiting.
 Task<> SearchFieldContainer::SearchAfter(double seconds) {
-  std::exchange(_searchCancellation, {}).Cancel();
-  CancellationToken token = _searchCancellation;
-  const Clock& clock = Loop::Current().RealTime;
+  _searchCancellation.Restart();
+  CancellationToken token = _searchCancellation.Token();
   if (seconds > 0) {
     co_await Delay(seconds, token);
   }
-  if (double delaySeconds = _lastSearchTime + _minDelayBetweenSearches - clock.Now();
-      _lastSearchTime > 0 && delaySeconds > 0) {
-    co_await Delay(delaySeconds, token);
+  double secondsUntilAllowed = GetSecondsUntilNextSearch();
+  if (secondsUntilAllowed > 0) {
+    co_await Delay(secondsUntilAllowed, token);
   }
   co_await NextFrame(token);
   const std::string query = _field->GetText();
   if (IsValid() && !query.empty() && query != _lastQuery) {
     _lastQuery = query;
-    _lastSearchTime = clock.Now();
+    _lastSearchTime = Loop::Current().RealTime.Now();
     _searchHandler->Search(query);
   }
+}
+
+double SearchFieldContainer::GetSecondsUntilNextSearch() const {
+  return _lastSearchTime ? *_lastSearchTime + _minDelayBetweenSearches - Loop::Current().RealTime.Now() : 0;
 }
 
 bool SearchFieldContainer::IsValid() const {
@@ -73,11 +77,15 @@ void SearchFieldContainer::ShowState() {
   _searchButton->SetActive(isValid && !_isActive);
   _clearButton->SetActive(!isValid || _isActive);
   _animator->Set("IsShow", !isValid);
-  _animator->Set("State", !isValid ? Error : _isActive ? Selected : Default);
+  if (!isValid) {
+    _animator->Set("State", Error);
+  } else {
+    _animator->Set("State", _isActive ? Selected : Default);
+  }
 }
 
 void SearchFieldContainer::ClearSearch() {
-  std::exchange(_searchCancellation, {}).Cancel();
+  _searchCancellation.Restart();
   _field->SetText("");
   _lastQuery.clear();
   _isActive = false;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/widgets/quarn_mobile_input.h"
-#include "util/rate_limiter.h"
+#include "util/cancellation_scope.h"
 
 namespace client {
 
@@ -27,6 +27,7 @@ class SearchFieldContainer : public Component {
   void OnSearchButton();
   Task<> OnFocusChanged(bool isFocused);
   Task<> SearchAfter(double seconds);
+  double GetSecondsUntilNextSearch() const;
   bool IsValid() const;
   void ShowState();
 
@@ -40,9 +41,9 @@ class SearchFieldContainer : public Component {
   Child<Animator> _animator{"animator"};
   ISearchHandler* _searchHandler = nullptr;
   std::string _lastQuery;
-  double _lastSearchTime = 0;  // on the real-time clock
+  std::optional<double> _lastSearchTime;  // on the real-time clock
   bool _isActive = false;
-  CancellationSource _searchCancellation;
+  CancellationScope _searchCancellation;
 };
 
 }  // namespace client

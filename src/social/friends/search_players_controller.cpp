@@ -19,11 +19,7 @@ SearchPlayersController::SearchPlayersController() {
   _searchFieldContainer->SetSearchHandler(this);
   _playersScroll->SetCellType<PlayerFromSearchTableCell>();
   _playersScroll->Scrolled.Add(this, &SearchPlayersController::UpdateScrollWidgets);
-  _playersScroll->RowShown.Add(this, [this](std::size_t index) {
-    if (index + LoadMorePlayersOnIndexFromLast >= _playersScroll->Count() && !_allLoaded && !_isMorePlayersLoading) {
-      Start(LoadMorePlayers());
-    }
-  });
+  _playersScroll->RowShown.Add(this, &SearchPlayersController::OnRowShown);
   _scrollToTopButton->Clicked.Add(this, [this] {
     constexpr float Seconds = 0.75f;
     _playersScroll->ScrollTo(0, Seconds);
@@ -52,72 +48,82 @@ void SearchPlayersController::Search(const std::string& query) {
 Task<> SearchPlayersController::LoadFirstPage(std::string query) {
   constexpr double RetrySeconds = 3;
   _query = query;
-  _players.clear();
-  _allLoaded = true;
-  _playersScroll->Clear();
+  ClearPlayers();
   _searchPreviewContainer->SetActive(false);
   _noSearchResultsContainer->SetActive(false);
   _loadingSpinner->SetActive(true);
-  OperationResultOf<Players> result;
-  while (!result.Success) {
-    result = co_await _searchCancellation.Await(
-        _socialService->SearchPlayers(query, 0, FetchPlayersBatchSize, _searchCancellation.Token()));
-    if (!result.Success) {
-      co_await Delay(RetrySeconds, _searchCancellation.Token());
-    }
-  }
+  Players players = co_await LoadPage(0, RetrySeconds);
   _loadingSpinner->SetActive(false);
-  _loadedPageNumber = 0;
-  _allLoaded = result.Item.empty();
-  Add(result.Item);
+  AddPage(0, players);
   _searchPreviewContainer->SetActive(false);
   _noSearchResultsContainer->SetActive(_players.empty());
   _noSearchResultsTitle->SetText("ui.friends.subtitle.search_no_results", {EscapeMarkup(query)});
+}
+
+void SearchPlayersController::OnRowShown(std::size_t index) {
+  bool isNearEnd = index + LoadMorePlayersOnIndexFromLast >= _playersScroll->Count();
+  if (isNearEnd && !_allLoaded && !_isMorePlayersLoading) {
+    Start(LoadMorePlayers());
+  }
 }
 
 Task<> SearchPlayersController::LoadMorePlayers() {
   constexpr double RetrySeconds = 0.5;
   LogInfo("Load more players triggered");
   _isMorePlayersLoading = true;
+  int nextPage = _loadedPageNumber + 1;
+  Players players = co_await LoadPage(nextPage, RetrySeconds);
+  _isMorePlayersLoading = false;
+  AddPage(nextPage, players);
+}
+
+/// Retries until it succeeds or another search begins.
+Task<SearchPlayersController::Players> SearchPlayersController::LoadPage(int page, double retrySeconds) {
   while (true) {
-    auto result = co_await _searchCancellation.Await(_socialService->SearchPlayers(
-        _query, _loadedPageNumber + 1, FetchPlayersBatchSize, _searchCancellation.Token()));
+    auto result = co_await _searchCancellation.Await(
+        _socialService->SearchPlayers(_query, page, FetchPlayersBatchSize, _searchCancellation.Token()));
     if (result.Success) {
-      ++_loadedPageNumber;
-      _allLoaded = result.Item.empty();
-      _isMorePlayersLoading = false;
-      Add(result.Item);
-      co_return;
+      co_return std::move(result.Item);
     }
-    co_await Delay(RetrySeconds, _searchCancellation.Token());
+    co_await Delay(retrySeconds, _searchCancellation.Token());
   }
 }
 
-/// Skips players who have already been found, because pages may overlap.
-void SearchPlayersController::Add(const Players& players) {
-  for (bool isFriend : {true, false}) {
-    const char* category = isFriend ? FriendsCategoryName : OthersCategoryName;
-    auto isInCategory = [&](const auto& player) { return player.second == isFriend; };
-    bool hasCategory = std::ranges::any_of(_players, isInCategory);
-    PlayersListAdapter::Players newPlayers;
-    for (const data::PlayerPublicFromSearchResponse& player : players) {
-      if (player.IsFriend == isFriend && _players.emplace(player.Id, isFriend).second) {
-        newPlayers.push_back(player);
-      }
-    }
-    if (hasCategory) {
-      _playersScroll->InsertAtCategoryEnd(category, newPlayers);
-    } else if (!newPlayers.empty()) {
-      _playersScroll->AddCategory(newPlayers, category, isFriend);
-    }
+void SearchPlayersController::AddPage(int page, const Players& players) {
+  _loadedPageNumber = page;
+  _allLoaded = players.empty();
+  for (bool areFriends : {true, false}) {
+    AddNewPlayers(players, areFriends);
   }
   _playersScroll->InitAndResetData();
+}
+
+/// Adds either the friends or the others. Skips players who have already been found, because pages may overlap.
+void SearchPlayersController::AddNewPlayers(const Players& players, bool areFriends) {
+  const char* category = areFriends ? FriendsCategoryName : OthersCategoryName;
+  auto isInCategory = [&](const auto& found) { return found.second == areFriends; };
+  bool hasCategory = std::ranges::any_of(_players, isInCategory);
+  PlayersListAdapter::Players newPlayers;
+  for (const data::PlayerPublicFromSearchResponse& player : players) {
+    if (player.IsFriend == areFriends && _players.emplace(player.Id, areFriends).second) {
+      newPlayers.push_back(player);
+    }
+  }
+  if (hasCategory) {
+    _playersScroll->InsertAtCategoryEnd(category, newPlayers);
+  } else if (!newPlayers.empty()) {
+    _playersScroll->AddCategory(newPlayers, category, areFriends);
+  }
 }
 
 void SearchPlayersController::ClearSearch() {
   _searchPreviewContainer->SetActive(true);
   _noSearchResultsContainer->SetActive(false);
   _loadingSpinner->SetActive(false);
+  ClearPlayers();
+}
+
+void SearchPlayersController::ClearPlayers() {
   _players.clear();
   _allLoaded = true;
   _playersScroll->Clear();
@@ -137,8 +143,9 @@ void SearchPlayersController::UpdateScrollWidgets() {
   constexpr float MinScrollDistance = 1000;
   constexpr float FadeInDistance = 400;
   _scrollToTopButton->SetActive(_playersScroll->DistanceToStart() > MinScrollDistance);
-  _moreLoader->SetOpacity(
-      _isMorePlayersLoading ? std::clamp(-_playersScroll->DistanceToEnd() / FadeInDistance, 0.0f, 1.0f) : 0);
+  float distancePastEnd = -_playersScroll->DistanceToEnd();
+  float loaderOpacity = std::clamp(distancePastEnd / FadeInDistance, 0.0f, 1.0f);
+  _moreLoader->SetOpacity(_isMorePlayersLoading ? loaderOpacity : 0);
 }
 
 }  // namespace client

@@ -29,8 +29,12 @@ class SearchPlayersController : public Component, public ISearchHandler, public 
   using Players = std::vector<data::PlayerPublicFromSearchResponse>;
 
   Task<> LoadFirstPage(std::string query);
+  void OnRowShown(std::size_t index);
   Task<> LoadMorePlayers();
-  void Add(const Players& players);
+  Task<Players> LoadPage(int page, double retrySeconds);
+  void AddPage(int page, const Players& players);
+  void AddNewPlayers(const Players& players, bool areFriends);
+  void ClearPlayers();
   void UpdateScrollWidgets();
 
   Inject<SocialService> _socialService;

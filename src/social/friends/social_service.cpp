@@ -15,8 +15,8 @@ namespace client {
 namespace {
 
 template <class Data>
-void LogStep(const char* step, const Data& data) {
-  LogInfo("{0}: {1}", step, json::ToText(data, {.isIndented = true}));
+void LogNotification(const char* name, const Data& data) {
+  LogInfo("{0}: {1}", name, json::ToText(data, {.isIndented = true}));
 }
 
 }  // namespace
@@ -45,10 +45,11 @@ Task<OperationResultOf<SocialService::Players>> SocialService::SearchPlayers(std
 Task<bool> SocialService::RequestFriendship(data::PlayerPublic player) {
   int updateCount = _updateCounts[player.Id];
   std::optional<data::FriendStatus> status = co_await _server->RequestFriendship(player.Id);
+  bool isResponseOutdated = updateCount != _updateCounts[player.Id];
   if (status == data::FriendStatus::Friend) {
     SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipAccepted,
                                  data::FriendshipData{.FriendPublicData = player});
-  } else if (status && updateCount == _updateCounts[player.Id]) {
+  } else if (status && !isResponseOutdated) {
     SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipRequestSent, player);
   }
   co_return status.has_value();
@@ -107,41 +108,42 @@ void SocialService::CountUpdate(const data::FriendshipData& data) {
 }
 
 void SocialService::OnFriendshipProposed(const data::FriendshipData& data) {
-  LogStep("OnFriendshipProposed", data);
+  LogNotification("OnFriendshipProposed", data);
   CountUpdate(data);
   SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipProposed, data);
   ShowToast<FriendInviteProposedSocialNotificationPopup>(data);
 }
 
 void SocialService::OnFriendshipAccepted(const data::FriendshipData& data) {
-  LogStep("OnFriendshipAccepted", data);
+  LogNotification("OnFriendshipAccepted", data);
   CountUpdate(data);
   SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipAccepted, data);
   ShowToast<FriendInviteAcceptedSocialNotificationPopup>(data);
 }
 
 void SocialService::OnFriendshipRejected(const data::FriendshipData& data) {
-  LogStep("OnFriendshipRejected", data);
+  LogNotification("OnFriendshipRejected", data);
   CountUpdate(data);
   SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipRejected, data);
   ShowToast<FriendInviteRejectedSocialNotificationPopup>(data);
 }
 
 void SocialService::OnFriendshipAborted(const data::FriendshipAbortedData& data) {
-  LogStep("OnFriendshipAborted", data);
+  LogNotification("OnFriendshipAborted", data);
   SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipAborted, data);
   _tableInvites->RemoveTableInviteFromPlayer(data.PlayerId);
 }
 
 void SocialService::OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData& data) {
-  LogStep("OnFriendshipRequestCancelled", data);
+  LogNotification("OnFriendshipRequestCancelled", data);
   SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipRequestCancelled, data);
 }
 
 template <class Toast>
 void SocialService::ShowToast(const data::FriendshipData& data) {
   const SocialTab* tab = _lobby ? _lobby->FindOpen<SocialTab>() : nullptr;
-  if (data.FriendPublicData && !(tab && tab->IsChatListOpen())) {
+  bool isChangeVisible = tab && tab->IsChatListOpen();
+  if (data.FriendPublicData && !isChangeVisible) {
     _uiController->EnqueuePopup<Toast>(data, {.queue = PopupsQueueType::SocialNotification});
   }
 }

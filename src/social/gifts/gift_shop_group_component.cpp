@@ -16,15 +16,15 @@ void GiftShopGroupComponent::SetData(const data::GiftShopGroup& group, const dat
 void GiftShopGroupComponent::ShowTitle(const data::GiftShopGroup& group) {
   constexpr std::int64_t SecondsPerDay = 24 * 60 * 60;
   std::string format = "{0}";
-  std::string durationKey = "ui.gifts.separator.endless_gift_type_option";
+  std::string_view durationKey = "ui.gifts.separator.endless_gift_type_option";
   std::string_view daysKey;
   if (group.DurationSeconds) {
-    auto count = static_cast<int>(*group.DurationSeconds / SecondsPerDay);
+    auto days = static_cast<int>(*group.DurationSeconds / SecondsPerDay);
+    format = "{0} " + std::to_string(days) + " {1}";
     durationKey = "ui.gifts.separator.duration_for";
     daysKey = _localization->ChoosePluralKey(
-        count, "ui.gifts.separator.duration_days_one", "ui.gifts.separator.duration_days_few",
+        days, "ui.gifts.separator.duration_days_one", "ui.gifts.separator.duration_days_few",
         "ui.gifts.separator.duration_days_many", "ui.gifts.separator.duration_days_other");
-    format += " " + std::to_string(count) + " {1}";
   }
   if (group.CanSendMessage) {
     format += " + {2}";

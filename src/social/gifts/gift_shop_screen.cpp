@@ -12,7 +12,9 @@ Task<> GiftShopScreen::Load(data::PlayerPublic player, bool isFriend) {
   _loader->SetActive(false);
   _noResults->SetActive(!shop.Success);
   for (data::GiftShopGroup& group : shop.Item) {
-    group.CanSendMessage &= !isFriend;
+    if (isFriend) {
+      group.CanSendMessage = false;
+    }
     Make<GiftShopGroupComponent>(*_content).SetData(group, player);
   }
 }

@@ -23,7 +23,7 @@ Task<> GiftsScreen::LoadGifts() {
   _loader->SetActive(true);
   auto page = co_await _giftsService->LoadGifts(_playerId, FetchBatchSize, Lifetime());
   if (!page.Success) {
-    _uiController->EnqueueResultPopup({});
+    _uiController->EnqueueResultPopup({.Success = false});
   }
   while (!page.Success) {
     co_await Delay(RetrySeconds);
@@ -36,7 +36,9 @@ Task<> GiftsScreen::LoadGifts() {
 }
 
 void GiftsScreen::OnGiftShown(std::size_t index) {
-  if (_gifts.size() - index == LoadMoreOnIndexFromLast && _countAtLastLoad != _gifts.size()) {
+  bool isNearEnd = _gifts.size() - index == LoadMoreOnIndexFromLast;
+  bool hasRequestedMore = _countAtLastLoad == _gifts.size();
+  if (isNearEnd && !hasRequestedMore) {
     _countAtLastLoad = _gifts.size();
     Start(LoadMoreUntilSuccess());
   }

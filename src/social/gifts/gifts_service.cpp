@@ -35,7 +35,8 @@ Task<OperationResultOf<GiftsService::Gifts>> GiftsService::LoadPage(std::int64_t
 }
 
 Task<OperationResultOf<GiftsService::Shop>> GiftsService::LoadGiftShop(CancellationToken token) {
-  if (!_giftShopRateLimiter.TryCapturePerformAction() && _giftShopCache) {
+  bool shouldReload = _giftShopRateLimiter.TryCapturePerformAction();
+  if (_giftShopCache && !shouldReload) {
     co_return {{.Success = true}, *_giftShopCache};
   }
   auto response = co_await _server->GetShop(token);
@@ -48,18 +49,19 @@ Task<OperationResultOf<GiftsService::Shop>> GiftsService::LoadGiftShop(Cancellat
 
 Task<bool> GiftsService::SendGiftAndNotify(data::PlayerPublic player, data::ShopGift gift, data::GiftShopGroup group) {
   OperationResult result = co_await SendGift(player.Id, gift.GiftId);
-  if (result.Success) {
-    data::GiftPayload payload{.GiftId = gift.GiftId,
-                              .GiftedAtTimestamp = _time->ServerTimestampMs(),
-                              .ImageUrl = gift.ImageUrl,
-                              .TileType = group.TileType};
-    if (group.DurationSeconds) {
-      payload.ExpirationTimestamp = payload.GiftedAtTimestamp + *group.DurationSeconds * 1000;
-    }
-    _uiController->EnqueueResultPopup({.Success = true, .Key = "gift_sent_successfully"});
-    GiftSent.Raise(player, payload);
+  if (!result.Success) {
+    co_return false;
   }
-  co_return result.Success;
+  data::GiftPayload payload{.GiftId = gift.GiftId,
+                            .GiftedAtTimestamp = _time->ServerTimestampMs(),
+                            .ImageUrl = gift.ImageUrl,
+                            .TileType = group.TileType};
+  if (group.DurationSeconds) {
+    payload.ExpirationTimestamp = payload.GiftedAtTimestamp + *group.DurationSeconds * 1000;
+  }
+  _uiController->EnqueueResultPopup({.Success = true, .Key = "gift_sent_successfully"});
+  GiftSent.Raise(player, payload);
+  co_return true;
 }
 
 Task<OperationResult> GiftsService::SendGift(std::int64_t playerId, std::string giftId) {

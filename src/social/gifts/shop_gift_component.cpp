@@ -16,40 +16,42 @@ ShopGiftComponent::ShopGiftComponent() { _buyButton->Clicked.Add(this, &ShopGift
 
 void ShopGiftComponent::SetData(const data::ShopGift& gift, const data::GiftShopGroup& group,
                                 const data::PlayerPublic& player) {
-  constexpr std::size_t MaxLength = 5;
+  constexpr std::size_t MaxPriceLength = 5;
   _player = player;
   _gift = gift;
-  _group = {group.DurationSeconds, group.CanSendMessage, group.TileType, {}};
+  _group = {
+      .DurationSeconds = group.DurationSeconds, .CanSendMessage = group.CanSendMessage, .TileType = group.TileType};
   _picture->SetTileType(group.TileType);
   _picture->SetImage(gift.ImageUrl);
   _messageIcon->SetActive(group.CanSendMessage);
-  _priceText->SetText(ToShortCurrencyString(gift.TicketsPrice, MaxLength, data::Currency::Tickets));
+  _priceText->SetText(ToShortCurrencyString(gift.TicketsPrice, MaxPriceLength, data::Currency::Tickets));
 }
 
-/// If the player lacks tickets, shows how to get more. At a table, shows only an error.
-bool ShopGiftComponent::EnsureCanPay() const {
-  if (_playerProfileService->PlayerProfile().Wallet.Tickets >= _gift.TicketsPrice) {
-    return true;
-  }
+bool ShopGiftComponent::HasEnoughTickets() const {
+  return _playerProfileService->PlayerProfile().Wallet.Tickets >= _gift.TicketsPrice;
+}
+
+/// Shows how to get more tickets or, at a table, only an error.
+void ShopGiftComponent::ShowNotEnoughTickets() {
   if (_shopNavigator && !_gameRoomActions->IsInGame()) {
     _shopNavigator->ShowNotEnoughResource(data::Currency::Tickets, _gift.TicketsPrice);
   } else {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::PlayerNotEnoughTickets});
   }
-  return false;
 }
 
 Task<> ShopGiftComponent::Buy() {
-  if (!EnsureCanPay()) {
+  if (!HasEnoughTickets()) {
+    ShowNotEnoughTickets();
     co_return;
   }
   BusyGuard busy({&*_buyButton});
-  if (!co_await _giftsService->SendGiftAndNotify(_player, _gift, _group)) {
-    co_return;
+  bool isSent = co_await _giftsService->SendGiftAndNotify(_player, _gift, _group);
+  if (isSent) {
+    _uiController->PopScreen<PublicProfileDialog>();
+    OpenChat();
+    _uiController->PopScreen<GiftShopScreen>();
   }
-  _uiController->PopScreen<PublicProfileDialog>();
-  OpenChat();
-  _uiController->PopScreen<GiftShopScreen>();
 }
 
 /// Does nothing at a table, where there are no chats.

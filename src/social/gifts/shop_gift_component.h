@@ -22,7 +22,8 @@ class ShopGiftComponent : public Component {
   void SetData(const data::ShopGift& gift, const data::GiftShopGroup& group, const data::PlayerPublic& player);
 
  private:
-  bool EnsureCanPay() const;
+  bool HasEnoughTickets() const;
+  void ShowNotEnoughTickets();
   Task<> Buy();
   void OpenChat();
 

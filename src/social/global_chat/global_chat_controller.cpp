@@ -19,15 +19,8 @@ constexpr auto IdOf = &data::GlobalChatClientMessage::Id;
 }  // namespace
 
 GlobalChatController::GlobalChatController() {
-  auto ifVisible = [this](void (GlobalChatController::*action)()) {
-    return [this, action] {
-      if (_isVisible) {
-        (this->*action)();
-      }
-    };
-  };
-  _globalChat->StateUpdated.Add(this, ifVisible(&GlobalChatController::UpdateMessages));
-  _globalChat->AvailabilityChanged.Add(this, ifVisible(&GlobalChatController::UpdateBottomMenu));
+  _globalChat->StateUpdated.Add(this, &GlobalChatController::OnStateUpdated);
+  _globalChat->AvailabilityChanged.Add(this, &GlobalChatController::OnAvailabilityChanged);
   _globalChat->MessageReceived.Add(this, &GlobalChatController::OnMessageReceived);
   _globalChat->MessageUpdated.Add(this, &GlobalChatController::OnMessageUpdated);
   _messagesList->Scrolled.Add(this, &GlobalChatController::UpdateScrollWidgets);
@@ -45,32 +38,53 @@ void GlobalChatController::OnEnable() {
   UpdateMessages();
 }
 
+void GlobalChatController::OnStateUpdated() {
+  if (_isVisible) {
+    UpdateMessages();
+  }
+}
+
+void GlobalChatController::OnAvailabilityChanged() {
+  if (_isVisible) {
+    UpdateBottomMenu();
+  }
+}
+
 // Messages.
 
 void GlobalChatController::UpdateMessages() {
   const auto& state = _globalChat->State();
   _loader->SetActive(!state);
   if (state) {
-    MergeMessages(state->Messages);
+    ShowLatestMessages(state->Messages);
   }
   UpdateBottomMenu();
 }
 
-/// While the player is reading older messages, keeps them even if the service has dropped them.
-void GlobalChatController::MergeMessages(const Messages& messages) {
-  bool wasAtBottom = IsAtBottom();
-  Messages previousMessages = std::exchange(_messages, messages);
-  if (!wasAtBottom) {
-    auto overlapBegin =
-        messages.empty() ? previousMessages.end() : std::ranges::find(previousMessages, messages.front().Id, IdOf);
-    _messages.insert(_messages.begin(), previousMessages.begin(), overlapBegin);
-    auto previousLast = std::ranges::find(_messages, previousMessages.back().Id, IdOf);
-    _unreadMessagesCount += static_cast<int>(_messages.end() - previousLast) - 1;
+/// Shows the latest messages. If the player is reading older ones, keeps those, too, and does not scroll.
+void GlobalChatController::ShowLatestMessages(const Messages& latest) {
+  if (!IsAtBottom()) {
+    AppendLatestMessages(latest);
+    ShowMessages();
+    return;
   }
+  _messages = latest;
   ShowMessages();
-  if (wasAtBottom && !_messages.empty()) {
+  if (!_messages.empty()) {
     _messagesList->JumpTo(_messages.size() - 1, AtEnd);
   }
+}
+
+/// Some of the latest messages may already be in the list.
+void GlobalChatController::AppendLatestMessages(const Messages& latest) {
+  auto lastReadId = _messages.back().Id;
+  if (!latest.empty()) {
+    auto firstRepeated = std::ranges::find(_messages, latest.front().Id, IdOf);
+    _messages.erase(firstRepeated, _messages.end());
+    _messages.insert(_messages.end(), latest.begin(), latest.end());
+  }
+  auto lastRead = std::ranges::find(_messages, lastReadId, IdOf);
+  _unreadMessagesCount += static_cast<int>(_messages.end() - lastRead) - 1;
 }
 
 void GlobalChatController::OnMessageReceived(const data::GlobalChatClientMessage& message) {
@@ -79,12 +93,13 @@ void GlobalChatController::OnMessageReceived(const data::GlobalChatClientMessage
   }
   bool isOwn = message.PlayerId == _profile->PlayerProfile().Id;
   bool shouldScroll = isOwn || IsAtBottom();
-  bool isAtEnd = _messagesList->DistanceToEnd() < 1;
+  bool wasAtEnd = _messagesList->DistanceToEnd() < 1;
   _messages.push_back(message);
   _messages.back().IsNewMessage = true;
   ShowMessages();
-  if (isAtEnd && _messages.size() > 1) {
-    _messagesList->JumpTo(_messages.size() - 2, AtEnd);  // so that the new message scrolls in from below
+  if (wasAtEnd && _messages.size() > 1) {
+    std::size_t previousMessage = _messages.size() - 2;
+    _messagesList->JumpTo(previousMessage, AtEnd);  // so that the new message scrolls in from below
   }
   if (isOwn) {
     UpdateInputFields();
@@ -118,11 +133,11 @@ void GlobalChatController::ShowMessages() {
   });
 }
 
-/// True if one of the last two messages is visible.
+/// True if one of the last two messages is visible, or will be after scrolling.
 bool GlobalChatController::IsAtBottom() const {
-  std::size_t last = 0;
-  _messagesList->ForEach<Component>([&](Component&, std::size_t index) { last = std::max(last, index); });
-  return last + 2 >= _messages.size() || _scrollToEnd.IsPlaying();
+  std::size_t lastVisible = 0;
+  _messagesList->ForEach<Component>([&](Component&, std::size_t index) { lastVisible = std::max(lastVisible, index); });
+  return lastVisible + 2 >= _messages.size() || _scrollToEnd.IsPlaying();
 }
 
 void GlobalChatController::ScrollToBottom(float seconds) {
@@ -150,22 +165,25 @@ void GlobalChatController::UpdateScrollWidgets() {
 MessageDraft& GlobalChatController::Draft() { return _globalChat->Draft(); }
 
 Task<bool> GlobalChatController::Send(data::ChatMessageType type, std::string text) {
-  return type == data::ChatMessageType::Text ? _globalChat->SendTextMessage(std::move(text))
-                                             : _globalChat->SendReaction(std::move(text));
+  if (type == data::ChatMessageType::Text) {
+    return _globalChat->SendTextMessage(std::move(text));
+  }
+  return _globalChat->SendReaction(std::move(text));
 }
 
 // Permission to write.
 
 void GlobalChatController::UpdateBottomMenu() {
   const auto& state = _globalChat->State();
-  bool isAvailable = state && state->IsChatAvailable;
-  _inputs->SetActive(isAvailable);
-  _bottomMenu->SetActive(state && !isAvailable);
-  _rulesContainer->SetActive(isAvailable && !_playerStorage->PlayerSave().AcceptedGlobalChatRules);
+  bool canWrite = state && state->IsChatAvailable;
+  bool isBlocked = state && !state->IsChatAvailable;
+  _inputs->SetActive(canWrite);
+  _bottomMenu->SetActive(isBlocked);
+  _rulesContainer->SetActive(canWrite && !_playerStorage->PlayerSave().AcceptedGlobalChatRules);
   UpdateInputFields();
-  if (state && !isAvailable && state->IsBanned) {
+  if (isBlocked && state->IsBanned) {
     ShowBan(*state);
-  } else if (state && !isAvailable) {
+  } else if (isBlocked) {
     ShowConditions(*state);
   }
 }
@@ -207,7 +225,8 @@ void GlobalChatController::ShowBan(const data::GlobalChatFullState& state) {
 }
 
 void GlobalChatController::ShowConditions(const data::GlobalChatFullState& state) {
-  if (!state.HasBindings && _auth->GetAvailableAuthProviders().empty()) {  // the conditions can't be met
+  bool canLinkAccount = !_auth->GetAvailableAuthProviders().empty();
+  if (!state.HasBindings && !canLinkAccount) {  // the player can never meet the conditions
     _bottomMenuLook->ApplyItems("NoAccounts");
     _bottomMenuTitle->SetText("ui.global_chat.title.global_chat_access_limited");
     _banText->SetText("ui.global_chat.text.no_accounts");

@@ -34,8 +34,10 @@ class GlobalChatController : public Component, public ISendChatMessageHandler {
   using Messages = std::vector<data::GlobalChatClientMessage>;
 
   // Messages.
+  void OnStateUpdated();
   void UpdateMessages();
-  void MergeMessages(const Messages& messages);
+  void ShowLatestMessages(const Messages& latest);
+  void AppendLatestMessages(const Messages& latest);
   void OnMessageReceived(const data::GlobalChatClientMessage& message);
   void OnMessageUpdated(const data::GlobalChatUpdatedClientMessage& update);
   void ShowMessages();
@@ -44,6 +46,7 @@ class GlobalChatController : public Component, public ISendChatMessageHandler {
   void UpdateScrollWidgets();
 
   // Permission to write.
+  void OnAvailabilityChanged();
   void UpdateBottomMenu();
   void UpdateInputFields();
   void ShowBan(const data::GlobalChatFullState& state);

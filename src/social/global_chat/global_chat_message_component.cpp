@@ -1,5 +1,6 @@
 #include "global_chat_message_component.h"
 
+#include "global_chat_service.h"
 #include "players/collections/collections_service.h"
 #include "services/player/player_profile_service.h"
 
@@ -26,15 +27,14 @@ void GlobalChatMessageComponent::Show(const data::GlobalChatClientMessage& messa
   }
   UpdateSelfPlayer();
   _colour->ApplyItems(message.IsHidden ? "TextBanned" : "TextNormal");
-  const auto* smile =
-      message.Payload ? std::get_if<data::GlobalChatMessageReactionPayload>(&*message.Payload) : nullptr;
+  const auto* smile = FindPayload<data::GlobalChatMessageReactionPayload>(message);
   if (smile && _collections->Collections().Smiles.TryGet(smile->ItemId)) {
     _type->ApplyItems("Sticker");
     _smile->SetReaction(smile->ItemId, message.IsNewMessage);
     return;
   }
   _type->ApplyItems("Text");
-  const auto* text = message.Payload ? std::get_if<data::GlobalChatMessageTextPayload>(&*message.Payload) : nullptr;
+  const auto* text = FindPayload<data::GlobalChatMessageTextPayload>(message);
   _text->SetText(text ? text->Text : "…");
 }
 

@@ -48,14 +48,16 @@ void GlobalChatService::TryConnectToGlobalChat() {
 }
 
 Task<bool> GlobalChatService::SendTextMessage(std::string text) {
-  AtomicBool::Guard guard(_draft.IsSending);
+  AtomicBool::Guard sending(_draft.IsSending);
   _unconfirmedText = text;
-  co_await WaitForOwnMessage(_socialSocket->IsConnected() && _socialSocket->SendTextMessageToGlobalChat(text));
+  bool isSent = _socialSocket->SendTextMessageToGlobalChat(text);
+  co_await WaitForOwnMessage(isSent);
   co_return _unconfirmedText.empty();
 }
 
 Task<bool> GlobalChatService::SendReaction(std::string itemId) {
-  return WaitForOwnMessage(_socialSocket->IsConnected() && _socialSocket->SendReactionMessageToGlobalChat(itemId));
+  bool isSent = _socialSocket->SendReactionMessageToGlobalChat(itemId);
+  return WaitForOwnMessage(isSent);
 }
 
 /// Waits until the server sends the player's message back. Needs a timeout, because the server does not report rejected
@@ -66,13 +68,15 @@ Task<bool> GlobalChatService::WaitForOwnMessage(bool isSent) {
   const Clock& clock = Loop::Current().RealTime;
   std::int64_t previousTimestamp = _lastOwnMessageTimestamp;
   double deadline = clock.Now() + TimeoutSeconds;
-  while (isSent && _lastOwnMessageTimestamp == previousTimestamp && clock.Now() < deadline) {
+  bool hasArrived = false;
+  while (isSent && !hasArrived && clock.Now() < deadline) {
     co_await NextFrame();
+    hasArrived = _lastOwnMessageTimestamp != previousTimestamp;
   }
-  if (_lastOwnMessageTimestamp == previousTimestamp) {
+  if (!hasArrived) {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::ServerError});
   }
-  co_return _lastOwnMessageTimestamp != previousTimestamp;
+  co_return hasArrived;
 }
 
 void GlobalChatService::TrackOwnMessage(const data::GlobalChatClientMessage& message) {
@@ -80,9 +84,10 @@ void GlobalChatService::TrackOwnMessage(const data::GlobalChatClientMessage& mes
     return;
   }
   _lastOwnMessageTimestamp = message.Timestamp;
-  const auto* text = message.Payload ? std::get_if<data::GlobalChatMessageTextPayload>(&*message.Payload) : nullptr;
+  const auto* text = FindPayload<data::GlobalChatMessageTextPayload>(message);
   if (text && text->Text == _unconfirmedText) {
-    _draft.RemoveSentText(std::exchange(_unconfirmedText, ""));
+    _draft.RemoveSentText(_unconfirmedText);
+    _unconfirmedText.clear();
   }
 }
 
@@ -92,7 +97,9 @@ void GlobalChatService::OnGlobalChatFullState(const data::GlobalChatFullState& s
     return message.Type == data::GlobalChatMessageType::TableInvite;
   });
   RemoveExcessMessages(_state->Messages);
-  std::ranges::for_each(_state->Messages, [this](const auto& message) { TrackOwnMessage(message); });
+  for (const data::GlobalChatClientMessage& message : _state->Messages) {
+    TrackOwnMessage(message);
+  }
   StateUpdated.Raise();
 }
 
@@ -101,7 +108,8 @@ void GlobalChatService::OnGlobalChatNewMessage(const data::GlobalChatClientMessa
   if (!_state || message.Type == data::GlobalChatMessageType::TableInvite) {
     return;
   }
-  if (std::ranges::find(_state->Messages, message.Id, &data::GlobalChatClientMessage::Id) == _state->Messages.end()) {
+  auto known = std::ranges::find(_state->Messages, message.Id, &data::GlobalChatClientMessage::Id);
+  if (known == _state->Messages.end()) {
     _state->Messages.push_back(message);
     RemoveExcessMessages(_state->Messages);
     TrackOwnMessage(message);

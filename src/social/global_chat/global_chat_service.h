@@ -18,6 +18,12 @@ class PlayerProfileService;
 class SocialSocketActions;
 class SocialSocketService;
 
+/// Returns the payload of a message, or null if it is missing or of another type.
+template <class Payload>
+const Payload* FindPayload(const data::GlobalChatClientMessage& message) {
+  return message.Payload ? std::get_if<Payload>(&*message.Payload) : nullptr;
+}
+
 /// The chat that all players share. Connected while the lobby is open, and reconnects automatically.
 class GlobalChatService : public Service {
  public:

@@ -19,6 +19,7 @@ TableInvitationDialog::TableInvitationDialog() {
 
 Task<> TableInvitationDialog::LoadFriends() {
   constexpr double RetrySeconds = 3;
+  constexpr bool OpenChatByClick = false;
   _loader->SetActive(true);
   auto page = co_await _friendsService->LoadFriends(FriendsCountLimit, Lifetime());
   while (!page.Success) {
@@ -30,8 +31,8 @@ Task<> TableInvitationDialog::LoadFriends() {
   }
   _loader->SetActive(false);
   _noResults->SetActive(page.Item.empty());
-  _listAdapter->AddCategory({}, "ui.friend_invitations.separator.online", false);
-  _listAdapter->AddCategory({}, "ui.friend_invitations.separator.offline", false);
+  _listAdapter->AddCategory({}, "ui.friend_invitations.separator.online", OpenChatByClick);
+  _listAdapter->AddCategory({}, "ui.friend_invitations.separator.offline", OpenChatByClick);
   AddFriends(page.Item);
 }
 
@@ -39,7 +40,9 @@ void TableInvitationDialog::AddFriends(const std::vector<data::PlayerFriendPubli
   PlayersListAdapter::Players online;
   PlayersListAdapter::Players offline;
   for (const data::PlayerFriendPublic& player : friends) {
-    (player.IsOnline.value_or(false) ? online : offline).push_back(player);
+    bool isOnline = player.IsOnline.value_or(false);
+    PlayersListAdapter::Players& category = isOnline ? online : offline;
+    category.push_back(player);
   }
   _listAdapter->InsertAtStart(online);
   _listAdapter->InsertAtEnd(offline);
@@ -48,7 +51,9 @@ void TableInvitationDialog::AddFriends(const std::vector<data::PlayerFriendPubli
 
 void TableInvitationDialog::OnRowShown(std::size_t index) {
   std::size_t count = _listAdapter->Count();
-  if (count - index == LoadMoreFriendsOnIndexFromLast && _countAtLastLoad != count) {
+  bool isNearEnd = count - index == LoadMoreFriendsOnIndexFromLast;
+  bool hasRequestedMore = _countAtLastLoad == count;
+  if (isNearEnd && !hasRequestedMore) {
     _countAtLastLoad = count;
     Start(LoadMoreFriendsUntilSuccess());
   }

@@ -27,14 +27,16 @@ Task<bool> TableInvitesService::LoadTableInvitesHistory() {
   _historyCancellation.Restart();
   _invitesReceivedWhileLoading.emplace();
   std::optional<History> history = co_await _historyCancellation.Await(RequestHistory());
-  std::vector<TableInvite> newInvites = *std::exchange(_invitesReceivedWhileLoading, {});
+  std::vector<TableInvite> newInvites = std::move(*_invitesReceivedWhileLoading);
+  _invitesReceivedWhileLoading.reset();
   if (!history) {
     co_return false;
   }
   ReplaceHistory(std::move(*history));
   for (const TableInvite& invite : newInvites) {
     Item item = FindItemFrom(invite.FromPlayerId);
-    if (!item || item->LastInvite->CreateDate < invite.CreateDate) {
+    bool isInHistory = item && item->LastInvite->CreateDate >= invite.CreateDate;
+    if (!isInHistory) {
       StoreInvite(invite);
     }
   }
@@ -42,28 +44,36 @@ Task<bool> TableInvitesService::LoadTableInvitesHistory() {
   co_return true;
 }
 
+/// Updates existing items instead of replacing them, because views refer to them.
 void TableInvitesService::ReplaceHistory(History history) {
   std::vector<Item> items;
-  for (TableInviteHistoryItem& item : history) {
-    Item existing = item.LastInvite ? FindItemFrom(item.LastInvite->FromPlayerId) : nullptr;
-    item.IsBeingRejected = existing && existing->IsBeingRejected;
-    items.push_back(existing ? existing : std::make_shared<TableInviteHistoryItem>());
-    *items.back() = std::move(item);
+  for (TableInviteHistoryItem& newItem : history) {
+    Item item = newItem.LastInvite ? FindItemFrom(newItem.LastInvite->FromPlayerId) : nullptr;
+    if (item) {
+      newItem.IsBeingRejected = item->IsBeingRejected;
+      *item = std::move(newItem);
+    } else {
+      item = std::make_shared<TableInviteHistoryItem>(std::move(newItem));
+    }
+    items.push_back(item);
   }
   _playerTableInvites = std::move(items);
 }
 
-/// Uses the server's counters until the history has been loaded.
 bool TableInvitesService::IsAnyInviteActiveAndUnread() const {
+  if (_playerTableInvites.empty()) {  // the history may not have been loaded yet
+    return _hasActiveInvites && _unreadCount > 0;
+  }
   return std::ranges::any_of(_playerTableInvites,
-                             [](const Item& item) { return item->IsActive() && item->UnreadCount > 0; }) ||
-         (_playerTableInvites.empty() && _unreadCount > 0 && _hasActiveInvites);
+                             [](const Item& item) { return item->IsActive() && item->UnreadCount > 0; });
 }
 
 bool TableInvitesService::IsAnyInviteActiveAndRead() const {
+  if (_playerTableInvites.empty()) {  // the history may not have been loaded yet
+    return _hasActiveInvites && _unreadCount == 0;
+  }
   return std::ranges::any_of(_playerTableInvites,
-                             [](const Item& item) { return item->IsActive() && item->UnreadCount == 0; }) ||
-         (_playerTableInvites.empty() && _unreadCount == 0 && _hasActiveInvites);
+                             [](const Item& item) { return item->IsActive() && item->UnreadCount == 0; });
 }
 
 Task<bool> TableInvitesService::ReadAllTableInvites() {
@@ -102,21 +112,27 @@ void TableInvitesService::SetBeingRejected(const TableInvite& invite, bool isBei
 }
 
 Task<bool> TableInvitesService::AcceptTableInvite(TableInvite invite) {
-  if (!co_await EnterRoom(invite)) {
+  bool hasEntered = co_await EnterRoom(invite);
+  if (!hasEntered) {
     co_return false;
   }
   if (Item item = FindItemOf(invite)) {
     item->LastInvite->State = data::TableInviteState::Outdated;
-    if (item->UnreadCount > 0) {
-      RequestResult response = co_await _server->ReadTableInvites({item->LastInvite->FromPlayerId});
-      if (response.Success()) {
-        item->UnreadCount = 0;
-        UpdateUnreadCount();
-      }
-    }
+    co_await MarkRead(item);
     NotifyUpdated(item);
   }
   co_return true;
+}
+
+Task<> TableInvitesService::MarkRead(Item item) {
+  if (item->UnreadCount == 0) {
+    co_return;
+  }
+  RequestResult response = co_await _server->ReadTableInvites({item->LastInvite->FromPlayerId});
+  if (response.Success()) {
+    item->UnreadCount = 0;
+    UpdateUnreadCount();
+  }
 }
 
 Task<OperationResult> TableInvitesService::OpenRoomByInvite(std::string roomId, std::int64_t fromPlayerId) {
@@ -146,19 +162,22 @@ void TableInvitesService::RemoveTableInviteFromPlayer(std::int64_t playerId) {
 
 bool TableInvitesService::CheckCanShowTableInvitePopup(const TableInvite& invite) const {
   const SocialTab* tab = _lobby ? _lobby->FindOpen<SocialTab>() : nullptr;
+  bool isListVisible = tab && tab->IsTableInvitesTabOpen();
   Item item = FindItemOf(invite);  // `invite` is a copy, which may be outdated
-  return item && item->IsActive() && !(tab && tab->IsTableInvitesTabOpen());
+  return item && item->IsActive() && !isListVisible;
 }
 
 void TableInvitesService::OnNewTableInvite(TableInvite invite) {
   if (_invitesReceivedWhileLoading) {
     _invitesReceivedWhileLoading->push_back(invite);
   }
-  bool isKnown = FindItemFrom(invite.FromPlayerId) != nullptr;
+  bool isFirstFromPlayer = !FindItemFrom(invite.FromPlayerId);
   Item item = StoreInvite(invite);
-  TableInvitesActionHandlers.Invoke(isKnown ? &ITableInvitesActionsHandler::OnTableInviteHistoryItemUpdated
-                                            : &ITableInvitesActionsHandler::OnTableInviteHistoryItemAdded,
-                                    item);
+  if (isFirstFromPlayer) {
+    TableInvitesActionHandlers.Invoke(&ITableInvitesActionsHandler::OnTableInviteHistoryItemAdded, item);
+  } else {
+    NotifyUpdated(item);
+  }
   if (CheckCanShowTableInvitePopup(invite)) {
     _uiController->EnqueuePopup<TableInviteSocialNotificationPopup>(std::move(invite),
                                                                     {.queue = PopupsQueueType::SocialNotification});
@@ -174,7 +193,8 @@ void TableInvitesService::OnTableInviteOutdated(std::int64_t fromPlayerId) {
 }
 
 void TableInvitesService::OnRoomGone(const std::string& roomId) {
-  for (const Item& item : std::vector(_playerTableInvites)) {
+  std::vector<Item> items = _playerTableInvites;  // handlers may change the original
+  for (const Item& item : items) {
     if (item->IsActive() && item->LastInvite->RoomId == roomId) {
       item->LastInvite->State = data::TableInviteState::Outdated;
       NotifyUpdated(item);
@@ -244,7 +264,8 @@ TableInvite TableInvitesServiceOf<Game>::ToInvite(const data::TableInviteDataOf<
   const typename Game::Settings& gameSettings = data.RoomSettings.SpecificGameSettings;
   std::vector<TableSetting::Value> rules = Describe(gameSettings, _configsKeeper->SpecificLobbyConfig());
   TableSetting::Value players{"👥 " + std::to_string(gameSettings.Seats), "ui.table.players", gameSettings.Seats};
-  if (std::ranges::find(rules, players) == rules.end()) {  // some games already list it, as 1×1 or 2×2
+  bool areSeatsListed = std::ranges::find(rules, players) != rules.end();  // some games list them as 1×1 or 2×2
+  if (!areSeatsListed) {
     rules.insert(rules.begin(), std::move(players));
   }
   return {data, data.RoomSettings.Bet, std::move(rules),
@@ -259,7 +280,11 @@ Task<std::optional<TableInvitesService::History>> TableInvitesServiceOf<Game>::R
   }
   History history;
   for (const data::TableInviteHistoryItem<Game>& item : response.Item.TableInvites) {
-    history.push_back({item.UnreadCount, item.LastInvite ? std::optional(ToInvite(*item.LastInvite)) : std::nullopt});
+    TableInviteHistoryItem& historyItem = history.emplace_back();
+    historyItem.UnreadCount = item.UnreadCount;
+    if (item.LastInvite) {
+      historyItem.LastInvite = ToInvite(*item.LastInvite);
+    }
   }
   co_return history;
 }
@@ -283,10 +308,14 @@ Task<bool> TableInvitesServiceOf<Game>::HasExpired(TableInvite invite) {
   if (!history) {
     co_return false;
   }
-  auto last = std::ranges::find_if(*history, [&](const TableInviteHistoryItem& item) {
+  auto lastFromSender = std::ranges::find_if(*history, [&](const TableInviteHistoryItem& item) {
     return item.LastInvite && item.LastInvite->FromPlayerId == invite.FromPlayerId;
   });
-  co_return last == history->end() || (last->LastInvite->RoomId == invite.RoomId && !last->IsActive());
+  if (lastFromSender == history->end()) {
+    co_return true;
+  }
+  bool isSameRoom = lastFromSender->LastInvite->RoomId == invite.RoomId;
+  co_return isSameRoom && !lastFromSender->IsActive();
 }
 
 template class TableInvitesServiceOf<data::QuarnGame>;

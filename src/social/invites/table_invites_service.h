@@ -79,7 +79,7 @@ class TableInvitesService : public Service {
   // These return true if the server accepts the change.
   Task<bool> ReadAllTableInvites();
 
-  /// If `isCompletely` is true, the invitation can no longer be accepted.
+  /// If `isPermanent` is true, the invitation can no longer be accepted.
   Task<bool> RejectTableInvite(TableInvite invite, bool isPermanent);
 
   /// Leaves the current room, if there is one. Returns true if the player enters the new room.
@@ -108,6 +108,7 @@ class TableInvitesService : public Service {
 
  private:
   void ReplaceHistory(History history);
+  Task<> MarkRead(Item item);
   void SetBeingRejected(const TableInvite& invite, bool isBeingRejected);
   Item StoreInvite(const TableInvite& invite);
   Item Find(const std::function<bool(const TableInvite& invite)>& predicate) const;

@@ -1,5 +1,7 @@
 #include "table_invites_tab_controller.h"
 
+#include <map>
+
 #include "day_row.h"
 #include "net/hubs/social_socket_actions.h"
 #include "runtime/time_service.h"
@@ -20,15 +22,15 @@ void TableInvitesTabController::OnEnable() {
 void TableInvitesTabController::OnDisable() {
   _tableInvites->TableInvitesActionHandlers.Remove(this);
   _socialSocketActions->ResyncNeeded.Remove(this);
-  _markReadCancellation.Cancel();
-  _loadCancellation.Cancel();
+  _markReadCancellation.Restart();
+  _loadCancellation.Restart();
 }
 
 /// Retries until it succeeds. Another call cancels this one.
 Task<> TableInvitesTabController::LoadHistory() {
   constexpr double RetrySeconds = 3;
-  std::exchange(_loadCancellation, {}).Cancel();
-  CancellationToken token = _loadCancellation;
+  _loadCancellation.Restart();
+  CancellationToken token = _loadCancellation.Token();
   while (!co_await _tableInvites->LoadTableInvitesHistory().WithCancellation(token)) {
     co_await Delay(RetrySeconds, token);
   }
@@ -37,17 +39,17 @@ Task<> TableInvitesTabController::LoadHistory() {
 }
 
 void TableInvitesTabController::ShowHistory() {
-  std::vector<Item> history;
-  auto timeOf = [](const Item& item) { return item->LastInvite ? item->LastInvite->CreateDate : 0; };
+  std::multimap<std::int64_t, Item, std::greater<>> newestFirst;
   for (const Item& item : _tableInvites->GetTableInvitesHistory()) {
-    history.insert(std::ranges::upper_bound(history, timeOf(item), std::greater(), timeOf), item);
+    newestFirst.emplace(item->LastInvite ? item->LastInvite->CreateDate : 0, item);
   }
   std::vector<Row> rows;
   std::int64_t lastDay = 0;
-  for (const Item& item : history) {
-    std::int64_t day = LocalDayOf(timeOf(item));
+  for (const auto& [timestamp, item] : newestFirst) {
+    std::int64_t day = LocalDayOf(timestamp);
     if (item->LastInvite && day != lastDay) {
-      rows.push_back({.day = lastDay = day});
+      rows.push_back({.day = day});
+      lastDay = day;
     }
     rows.push_back({.item = item});
   }
@@ -59,32 +61,34 @@ void TableInvitesTabController::ShowHistory() {
 }
 
 void TableInvitesTabController::SetRows(std::vector<Row> rows) {
-  int shift = _list->FindShift(_rows, rows);
+  int rowsAddedAbove = _list->FindShift(_rows, rows);
   _rows = std::move(rows);
-  ShowRows(shift);
+  ShowRows(rowsAddedAbove);
 }
 
-void TableInvitesTabController::ShowRows(int shift) {
+void TableInvitesTabController::ShowRows(int rowsAddedAbove) {
   std::int64_t today = LocalDayOf(_timeService->ServerTimestampMs());
-  auto show = [this, today](std::size_t index) -> Component& {
-    const Row& row = _rows[index];
-    if (!row.item) {
-      auto& day = _list->TakeRow<DayRow>();
-      day.Show(row.day, today);
-      return day;
-    }
+  _list->ShowRows(
+      _rows.size(), [this, today](std::size_t index) -> Component& { return ShowRow(_rows[index], today); },
+      rowsAddedAbove);
+}
+
+Component& TableInvitesTabController::ShowRow(const Row& row, std::int64_t today) {
+  if (row.item) {
     auto& invite = _list->TakeRow<TableInviteHistoryListItem>();
     invite.Show(row.item);
     return invite;
-  };
-  _list->ShowRows(_rows.size(), std::move(show), shift);
+  }
+  auto& date = _list->TakeRow<DayRow>();
+  date.Show(row.day, today);
+  return date;
 }
 
 Task<> TableInvitesTabController::MarkReadAfterDelay() {
   constexpr double ReadDelaySeconds = 1;
   LogInfo("TryReadTableInvitesAfterDelay");
-  std::exchange(_markReadCancellation, {}).Cancel();
-  co_await Delay(ReadDelaySeconds, _markReadCancellation);
+  _markReadCancellation.Restart();
+  co_await Delay(ReadDelaySeconds, _markReadCancellation.Token());
   bool isAnyUnread = std::ranges::any_of(_rows, [](const Row& row) { return row.item && row.item->UnreadCount > 0; });
   if (isAnyUnread) {
     co_await _tableInvites->ReadAllTableInvites();
@@ -103,10 +107,10 @@ void TableInvitesTabController::OnTableInviteHistoryItemUpdated(const Item& item
   Start(MarkReadAfterDelay());
 }
 
-/// Inserts the invitation below the first date heading.
 void TableInvitesTabController::OnTableInviteHistoryItemAdded(const Item& item) {
   std::vector<Row> rows = _rows;
-  rows.insert(rows.begin() + (rows.empty() ? 0 : 1), {.item = item});
+  auto belowFirstDate = rows.empty() ? rows.begin() : rows.begin() + 1;
+  rows.insert(belowFirstDate, {.item = item});
   _noResults->SetActive(false);
   SetRows(std::move(rows));
   Start(MarkReadAfterDelay());

@@ -31,7 +31,8 @@ class TableInvitesTabController : public Component, public ITableInvitesActionsH
   Task<> LoadHistory();
   void ShowHistory();
   void SetRows(std::vector<Row> rows);
-  void ShowRows(int shift = 0);
+  void ShowRows(int rowsAddedAbove = 0);
+  Component& ShowRow(const Row& row, std::int64_t today);
   Task<> MarkReadAfterDelay();
 
   Inject<TableInvitesService> _tableInvites;
@@ -41,8 +42,8 @@ class TableInvitesTabController : public Component, public ITableInvitesActionsH
   Child<Node> _loader{"loader"};
   Child<Node> _noResults{"noResults"};
   std::vector<Row> _rows;
-  CancellationSource _markReadCancellation;
-  CancellationSource _loadCancellation;
+  CancellationScope _markReadCancellation;
+  CancellationScope _loadCancellation;
 };
 
 }  // namespace client

@@ -18,12 +18,15 @@ void CustomMessagePopup::Show(const data::CustomMessagePayload& message, data::M
 }
 
 void CustomMessagePopup::ShowRewards(const std::vector<data::ResourceData>& rewards) {
-  auto next = rewards.begin();
+  auto rewardsPerRow = static_cast<std::size_t>(_rewardsInRow);
+  std::span<const data::ResourceData> remaining = rewards;
   for (Node* row : _rewards->Children()) {
-    row->SetActive(next != rewards.end());
-    for (int i = 0; i < _rewardsInRow && next != rewards.end(); ++i) {
-      Make<ResourceRewardComponent>(*row).ShowShortReward(*next++);
+    auto rowRewards = remaining.first(std::min(remaining.size(), rewardsPerRow));
+    row->SetActive(!rowRewards.empty());
+    for (const data::ResourceData& reward : rowRewards) {
+      Make<ResourceRewardComponent>(*row).ShowShortReward(reward);
     }
+    remaining = remaining.subspan(rowRewards.size());
   }
   _rewards->SetActive(!rewards.empty());
 }

@@ -20,26 +20,31 @@ void MailPopupBase::SetMail(int id, std::vector<data::ResourceData> rewards) {
   _rewards = std::move(rewards);
 }
 
-/// Also closes after several failures, so that the player is not stuck. The mail is shown again after a restart.
 Task<> MailPopupBase::Accept() {
-  constexpr int MaxFailures = 3;
   BusyGuard busy({&*_accept});
-  std::list<FlyingCoins::Flight> flights;  // hold back the displayed balance, which may update before the response
+  std::list<FlyingCoins::Flight> rewardsInFlight;  // not shown in the balance, which may update before the response
   for (const data::ResourceData& reward : _rewards) {
-    flights.emplace_back(*_flyingCoins, reward);
+    rewardsInFlight.emplace_back(*_flyingCoins, reward);
   }
   OperationResult result = co_await _mailbox->ProcessMailAsync(_mailId);
   if (!result.Success) {
-    LogError("{0}: {1}", _failureMessage, result.ToText());
-    _uiController->EnqueueResultPopup({.Key = result.Key.empty() ? ResultKeys::UnexpectedError : result.Key});
-    if (++_failureCount == MaxFailures) {
-      Close();
-    }
+    OnFailure(result);
     co_return;
   }
   Close();
   for (const data::ResourceData& reward : _rewards) {
     _uiController->EnqueuePopup<CurrencyParticlesPopup>(reward, {.queue = PopupsQueueType::CurrencyParticles});
+  }
+}
+
+/// Closes after several failures, so that the player is not stuck. The mail is shown again after a restart.
+void MailPopupBase::OnFailure(const OperationResult& result) {
+  constexpr int MaxFailures = 3;
+  LogError("{0}: {1}", _failureMessage, result.ToText());
+  _uiController->EnqueueResultPopup({.Key = result.Key.empty() ? ResultKeys::UnexpectedError : result.Key});
+  ++_failureCount;
+  if (_failureCount == MaxFailures) {
+    Close();
   }
 }
 

@@ -22,6 +22,7 @@ class MailPopupBase : public PopupBase {
 
  private:
   Task<> Accept();
+  void OnFailure(const OperationResult& result);
 
   Inject<PlayerMailbox> _mailbox;
   Inject<FlyingCoins> _flyingCoins;

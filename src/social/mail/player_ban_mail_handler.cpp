@@ -15,7 +15,8 @@ Task<bool> PlayerBanMailHandler::Handle(data::Mail mail, CancellationToken token
     co_return co_await MailPopupHandler::Handle(mail, token);
   }
   co_await _mailbox->ProcessMailAsync(mail.Id);
-  bool hasExpired = ban->EndDate && *ban->EndDate < json::Date(std::chrono::milliseconds(_time->ServerTimestampMs()));
+  json::Date now(std::chrono::milliseconds(_time->ServerTimestampMs()));
+  bool hasExpired = ban->EndDate && *ban->EndDate < now;
   if (ban->BanType == data::BanType::Ban && !hasExpired) {
     _applicationServices->ShowBanScreen(*ban);
   }

@@ -7,17 +7,21 @@
 namespace client {
 
 void PlayerMailbox::OnStart() {
-  auto load = [this] { Start(LoadNewMails()); };
+  auto loadNewMail = [this] { Start(LoadNewMails()); };
   _social->MailReceived.Add(this, &PlayerMailbox::OnNewMail);
-  _social->SeasonStarted.Add(this, load);
-  _social->BreakthroughReceived.Add(this, load);
-  _social->GrandTournamentSeasonRotated.Add(this, load);
+  _social->SeasonStarted.Add(this, loadNewMail);
+  _social->BreakthroughReceived.Add(this, loadNewMail);
+  _social->GrandTournamentSeasonRotated.Add(this, loadNewMail);
 }
 
+/// Handles bans and warnings immediately, instead of adding them to the queue.
 void PlayerMailbox::OnNewMail(const data::Mail& mail) {
   if (mail.Type != data::MailType::PlayerBan) {
     Start(LoadNewMails());
-  } else if (_handledMailIds.insert(mail.Id).second) {
+    return;
+  }
+  bool isNew = _handledMailIds.insert(mail.Id).second;
+  if (isNew) {
     Start(Handle(mail, {}));
   }
 }
@@ -31,18 +35,17 @@ Task<> PlayerMailbox::LoadNewMails(CancellationToken token) {
     }
     co_return;
   }
-  bool hasNewMail = false;
-  for (const data::Mail& mail : result.Item.Mails) {
-    bool isKnown =
-        _handledMailIds.contains(mail.Id) || std::ranges::find(_mails, mail.Id, &data::Mail::Id) != _mails.end();
-    if (!isKnown) {
-      _mails.push_back(mail);
-      hasNewMail = true;
-    }
-  }
-  if (hasNewMail) {
+  std::size_t previousCount = _mails.size();
+  std::ranges::copy_if(result.Item.Mails, std::back_inserter(_mails),
+                       [this](const data::Mail& mail) { return !IsKnown(mail.Id); });
+  if (_mails.size() > previousCount) {
     MailEnqueued.Raise();
   }
+}
+
+bool PlayerMailbox::IsKnown(int mailId) const {
+  bool isQueued = std::ranges::find(_mails, mailId, &data::Mail::Id) != _mails.end();
+  return isQueued || _handledMailIds.contains(mailId);
 }
 
 Task<> PlayerMailbox::LoadAfterDelay() {
@@ -61,17 +64,24 @@ Task<> PlayerMailbox::HandleUnprocessedMails(CancellationToken token) {
   return *_handlingTask;
 }
 
+/// Stops if it is cancelled. The next call then shows the same mail again.
 Task<> PlayerMailbox::HandleAll(CancellationToken token) {
   while (!_mails.empty()) {
-    while (_pause && !_pause->IsSet()) {  // a loop, because another pause may have started before this resumes
+    while (IsPaused()) {  // a loop, because another pause may have started before this resumes
       co_await _pause->Wait(token);
     }
-    // The server may have confirmed the mail after its popup was cancelled.
-    bool isHandled = _handledMailIds.contains(_mails.front().Id);
-    if (token.IsCancelled() || (!isHandled && !co_await Handle(_mails.front(), token))) {
-      co_return;  // the next call shows the mail again
+    if (token.IsCancelled()) {
+      co_return;
     }
-    _handledMailIds.insert(_mails.front().Id);
+    int mailId = _mails.front().Id;
+    bool isHandled = _handledMailIds.contains(mailId);  // if the server confirmed it after its popup was cancelled
+    if (!isHandled) {
+      isHandled = co_await Handle(_mails.front(), token);
+    }
+    if (!isHandled) {
+      co_return;
+    }
+    _handledMailIds.insert(mailId);
     _mails.pop_front();
   }
 }
@@ -101,7 +111,7 @@ Task<OperationResult> PlayerMailbox::ProcessMailAsync(int mailId) {
 }
 
 void PlayerMailbox::PauseMailHandling() {
-  if (!_pause || _pause->IsSet()) {
+  if (!IsPaused()) {
     _pause.emplace();
   }
 }

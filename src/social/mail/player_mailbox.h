@@ -38,6 +38,8 @@ class PlayerMailbox : public Service {
 
  private:
   void OnNewMail(const data::Mail& mail);
+  bool IsKnown(int mailId) const;
+  bool IsPaused() const { return _pause && !_pause->IsSet(); }
   Task<> LoadAfterDelay();
   Task<> HandleAll(CancellationToken token);
   Task<bool> Handle(data::Mail mail, CancellationToken token);
@@ -49,7 +51,7 @@ class PlayerMailbox : public Service {
   std::set<int> _handledMailIds;  // ids of mail that the player has seen but the server may still send
   std::optional<Task<>> _handlingTask;
   AtomicBool _isReloadScheduled;
-  std::optional<CompletionSource<>> _pause;
+  std::optional<CompletionSource<>> _pause;  // set when the pause ends
 };
 
 }  // namespace client

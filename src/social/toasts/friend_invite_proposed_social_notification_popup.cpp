@@ -22,7 +22,7 @@ void FriendInviteProposedSocialNotificationPopup::Initialize(const data::Friends
 }
 
 void FriendInviteProposedSocialNotificationPopup::OnFriendshipAccepted(const data::FriendshipData& data) {
-  DropIfFrom(data.FriendPublicData ? data.FriendPublicData->Id : 0);
+  DropIfFrom(FriendIdOf(data));
 }
 
 void FriendInviteProposedSocialNotificationPopup::CloseIfFrom(std::int64_t playerId) {

@@ -13,13 +13,13 @@ class FriendInviteProposedSocialNotificationPopup : public SocialNotificationPop
  public:
   void Initialize(const data::FriendshipData& friendship);
 
-  // The friend request no longer exists.
+  // These close the toast, because the friend request no longer exists.
   void OnFriendshipRequestSent(const data::PlayerPublic& player) override { CloseIfFrom(player.Id); }
   void OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData& data) override {
     CloseIfFrom(data.PlayerId);
   }
 
-  // The player has already answered elsewhere.
+  // These drop the toast, because the player has already answered elsewhere.
   void OnFriendshipAccepted(const data::FriendshipData& data) override;
   void OnFriendshipAborted(const data::FriendshipAbortedData& data) override { DropIfFrom(data.PlayerId); }
 

@@ -16,9 +16,13 @@ SocialNotificationPopup::SocialNotificationPopup() {
   });
 }
 
+const IGameScreen* SocialNotificationPopup::FindGameScreen() const {
+  return _gameRoomActions ? _gameRoomActions->GameScreen() : nullptr;
+}
+
 bool SocialNotificationPopup::IsAllowed() const {
-  const IGameScreen* table = _gameRoomActions ? _gameRoomActions->GameScreen() : nullptr;
-  return !table || SkipNotificationsAllowedCheck() || table->IsSocialNotificationAllowed();
+  const IGameScreen* gameScreen = FindGameScreen();
+  return !gameScreen || SkipNotificationsAllowedCheck() || gameScreen->IsSocialNotificationAllowed();
 }
 
 void SocialNotificationPopup::OnActivate() {
@@ -37,11 +41,12 @@ void SocialNotificationPopup::OnActivate() {
 
 /// Fits the toast between the buttons in the corners of the table, above the players.
 void SocialNotificationPopup::FitToTable() {
-  if (!_gameRoomActions || !_gameRoomActions->GameScreen()) {
+  if (!FindGameScreen()) {
     return;
   }
   Placement placement = GetNode().GetPlacement();
-  placement.axes[Width].leadingMargin = placement.axes[Width].trailingMargin = _marginAtTable;
+  placement.axes[Width].leadingMargin = _marginAtTable;
+  placement.axes[Width].trailingMargin = _marginAtTable;
   placement.axes[Height].leadingMargin = _topMarginAtTable;
   GetNode().SetPlacement(placement);
 }
@@ -93,8 +98,9 @@ void SocialNotificationPopup::OnPress(const Pointer&) {
 }
 
 void SocialNotificationPopup::OnRelease(const Pointer& pointer) {
-  double seconds = Loop::Current().RealTime.Now() - _pointerDownTime;
-  if (_isCanDrag && !pointer.isCancelled && seconds <= _pointerHoldDurationSecondsForClick) {
+  double heldSeconds = Loop::Current().RealTime.Now() - _pointerDownTime;
+  bool isTap = !pointer.isCancelled && heldSeconds <= _pointerHoldDurationSecondsForClick;
+  if (_isCanDrag && isTap) {
     Clicked.Raise();
   }
   Resume();
@@ -108,11 +114,13 @@ bool SocialNotificationPopup::OnDragBegin(const Pointer&) {
 
 void SocialNotificationPopup::OnDrag(const Pointer& pointer) {
   float y = GetNode().Get(Property::Y) + pointer.movement.y;
-  if (_isCanDrag && y <= 0) {
-    GetNode().Set(Property::Y, y);
-    if (y < -_hideOnDragY) {
-      SlideOut();
-    }
+  bool isAboveRestingPlace = y <= 0;
+  if (!_isCanDrag || !isAboveRestingPlace) {
+    return;
+  }
+  GetNode().Set(Property::Y, y);
+  if (y < -_hideOnDragY) {
+    SlideOut();
   }
 }
 

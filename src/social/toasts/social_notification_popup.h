@@ -7,6 +7,7 @@
 namespace client {
 
 class IGameRoomActions;
+class IGameScreen;
 class RoomStateService;
 
 /// A toast that slides in from the top and disappears by itself. It stays while touched, can be swiped away, and reacts
@@ -42,6 +43,7 @@ class SocialNotificationPopup : public PopupBase {
   virtual bool IsOutdated() const { return false; }
 
  private:
+  const IGameScreen* FindGameScreen() const;
   bool IsAllowed() const;
   void FitToTable();
   void SlideIn();

@@ -14,13 +14,14 @@ void TableInviteSocialNotificationPopup::Initialize(const TableInvite& invite) {
   _rejectButton->Clicked.Add(this, &TableInviteSocialNotificationPopup::Close);
   _acceptButton->Clicked.Add(this, &TableInviteSocialNotificationPopup::Accept);
   Clicked.Add(this, &TableInviteSocialNotificationPopup::OpenInvites);
-  _roomStateService->RoomStateChanged.Add(this, &TableInviteSocialNotificationPopup::CheckRoom);
-  CheckRoom();
+  _roomStateService->RoomStateChanged.Add(this, &TableInviteSocialNotificationPopup::OnRoomStateChanged);
+  OnRoomStateChanged();
 }
 
 /// While the toast was queued, the invitation may have expired, or the player may have seen it.
 void TableInviteSocialNotificationPopup::OnEnable() {
-  if (_tableInviteData.RoomId.empty()) {
+  bool isInitialized = !_tableInviteData.RoomId.empty();
+  if (!isInitialized) {
     return;
   }
   if (!_tableInvites->CheckCanShowTableInvitePopup(_tableInviteData)) {
@@ -33,7 +34,7 @@ void TableInviteSocialNotificationPopup::OnEnable() {
 
 void TableInviteSocialNotificationPopup::OnDisable() { _tableInvites->TableInvitesActionHandlers.Remove(this); }
 
-void TableInviteSocialNotificationPopup::CheckRoom() {
+void TableInviteSocialNotificationPopup::OnRoomStateChanged() {
   if (_roomStateService->RoomId() == _tableInviteData.RoomId) {
     Close();
   } else {
@@ -42,8 +43,9 @@ void TableInviteSocialNotificationPopup::CheckRoom() {
 }
 
 bool TableInviteSocialNotificationPopup::CanAccept() const {
-  const IGameScreen* table = _gameRoomActions->GameScreen();
-  return !_roomStateService->IsInRoom() || !table || table->CanAcceptTableInvite();
+  const IGameScreen* gameScreen = _gameRoomActions->GameScreen();
+  bool isAtTable = gameScreen && _roomStateService->IsInRoom();
+  return !isAtTable || gameScreen->CanAcceptTableInvite();
 }
 
 void TableInviteSocialNotificationPopup::UpdateAcceptButton() { _acceptButton->SetInteractable(CanAccept()); }
@@ -68,8 +70,9 @@ void TableInviteSocialNotificationPopup::OpenInvites() {
 }
 
 void TableInviteSocialNotificationPopup::OnTableInviteHistoryItemUpdated(const Item& item) {
-  if (!item->IsActive() && item->LastInvite && item->LastInvite->RoomId == _tableInviteData.RoomId &&
-      item->LastInvite->FromPlayerId == _tableInviteData.FromPlayerId) {
+  bool isSameInvite = item->LastInvite && item->LastInvite->RoomId == _tableInviteData.RoomId &&
+                      item->LastInvite->FromPlayerId == _tableInviteData.FromPlayerId;
+  if (isSameInvite && !item->IsActive()) {
     Close();
   }
 }

@@ -21,7 +21,7 @@ class TableInviteSocialNotificationPopup : public SocialNotificationPopup, publi
   void OnTableInviteHistoryItemUpdated(const Item& item) override;
 
  private:
-  void CheckRoom();
+  void OnRoomStateChanged();
   void UpdateAcceptButton();
   bool CanAccept() const;
   void Accept();

@@ -5,18 +5,19 @@
 namespace client {
 
 void ToastTimer::Run() {
-  Box& bar = *GetNode().Find<Box>();
-  bar.SetActive(_durationSeconds > 0);
-  if (_durationSeconds > 0) {
-    _countdown.Kill();
-    auto show = [this, &bar](float seconds) {
-      _elapsedSeconds = seconds;
-      bar.SetFillAmount(seconds / _durationSeconds);
-    };
-    _countdown =
-        Play(AnimateValue(_elapsedSeconds, _durationSeconds, _durationSeconds - _elapsedSeconds, show, Ease::Linear))
-            .Then([this] { Elapsed.Raise(); });
+  Box& progressBar = *GetNode().Find<Box>();
+  progressBar.SetActive(_durationSeconds > 0);
+  if (_durationSeconds <= 0) {
+    return;
   }
+  auto showElapsed = [this, &progressBar](float seconds) {
+    _elapsedSeconds = seconds;
+    progressBar.SetFillAmount(seconds / _durationSeconds);
+  };
+  float remainingSeconds = _durationSeconds - _elapsedSeconds;
+  _countdown.Kill();
+  _countdown = Play(AnimateValue(_elapsedSeconds, _durationSeconds, remainingSeconds, showElapsed, Ease::Linear));
+  _countdown.Then([this] { Elapsed.Raise(); });
 }
 
 void ToastTimer::ResetElapsedTime() {
