@@ -682,6 +682,14 @@ TEST_F(ChatsTest, OnlyTheLastSearchCounts) {
   app->OnText("<b>");
   driver->WaitFor("Nobody called");
   SaveScreenshot("search-nobody");
+  ConfigureService(R"({"faults":[{"path":"/api/v1/social/searchPlayer","times":1,"delay":1}]})");
+  field.SelectAll();
+  app->OnText("Anna");
+  driver->Wait(1);
+  driver->Tap(FindControl("clear"));
+  std::this_thread::sleep_for(std::chrono::seconds(1));
+  driver->Wait(1);
+  EXPECT_FALSE(driver->IsVisible("Other players")) << "the player has cleared the search";
 }
 
 /// A request may be accepted while the player is still searching.

@@ -34,15 +34,17 @@ void SearchPlayersController::OnEnable() {
 
 void SearchPlayersController::OnDisable() {
   _socialService->SocialActionsHandlers.Remove(this);
-  _searchCancellation.Restart();
-  _isMorePlayersLoading = false;
+  CancelSearch();
 }
 
-/// Cancels the previous search.
 void SearchPlayersController::Search(const std::string& query) {
+  CancelSearch();
+  Start(LoadFirstPage(query));
+}
+
+void SearchPlayersController::CancelSearch() {
   _searchCancellation.Restart();
   _isMorePlayersLoading = false;
-  Start(LoadFirstPage(query));
 }
 
 Task<> SearchPlayersController::LoadFirstPage(std::string query) {
@@ -55,7 +57,6 @@ Task<> SearchPlayersController::LoadFirstPage(std::string query) {
   Players players = co_await LoadPage(0, RetrySeconds);
   _loadingSpinner->SetActive(false);
   AddPage(0, players);
-  _searchPreviewContainer->SetActive(false);
   _noSearchResultsContainer->SetActive(_players.empty());
   _noSearchResultsTitle->SetText("ui.friends.subtitle.search_no_results", {EscapeMarkup(query)});
 }
@@ -117,6 +118,7 @@ void SearchPlayersController::AddNewPlayers(const Players& players, bool areFrie
 }
 
 void SearchPlayersController::ClearSearch() {
+  CancelSearch();
   _searchPreviewContainer->SetActive(true);
   _noSearchResultsContainer->SetActive(false);
   _loadingSpinner->SetActive(false);

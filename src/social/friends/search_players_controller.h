@@ -28,6 +28,7 @@ class SearchPlayersController : public Component, public ISearchHandler, public 
  private:
   using Players = std::vector<data::PlayerPublicFromSearchResponse>;
 
+  void CancelSearch();
   Task<> LoadFirstPage(std::string query);
   void OnRowShown(std::size_t index);
   Task<> LoadMorePlayers();
