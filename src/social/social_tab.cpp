@@ -48,7 +48,7 @@ bool SocialTab::HandleBackButton() {
   return chats && chats->CloseChat();
 }
 
-/// Returns false if it was not open.
+/// Returns false if the picker was not open.
 bool SocialTab::CloseSmilePicker() {
   bool wasOpen = false;
   GetNode().ForEachDescendant<ReactionMessagesInputComponent>([&wasOpen](ReactionMessagesInputComponent& picker) {

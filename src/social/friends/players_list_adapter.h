@@ -34,7 +34,7 @@ class PlayersListAdapter : public List {
 
   void DeletePlayerById(std::int64_t playerId);
 
-  /// Does not move the player to another category.
+  /// Sets whether a tap on the player opens the chat. The player stays in the same category.
   void SetOpenChatByClick(std::int64_t playerId, bool openChatByClick);
 
   void Clear();

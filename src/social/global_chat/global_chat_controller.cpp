@@ -61,7 +61,7 @@ void GlobalChatController::UpdateMessages() {
   UpdateBottomMenu();
 }
 
-/// Shows the latest messages. If the player is reading older ones, keeps those, too, and does not scroll.
+/// Shows the latest messages. If the player is reading older ones, also keeps those, and does not scroll.
 void GlobalChatController::ShowLatestMessages(const Messages& latest) {
   if (!IsAtBottom()) {
     AppendLatestMessages(latest);

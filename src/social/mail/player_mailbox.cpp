@@ -86,7 +86,7 @@ Task<> PlayerMailbox::HandleAll(CancellationToken token) {
   }
 }
 
-/// Skips mail that can't be shown until the next start, so that it does not block the rest.
+/// If the mail can't be shown, skips it until the next start, so that it does not block the rest.
 Task<bool> PlayerMailbox::Handle(data::Mail mail, CancellationToken token) {
   for (IMailHandler* handler : _scope.GetAll<IMailHandler>()) {
     if (handler->CanHandle(mail.Type)) {
