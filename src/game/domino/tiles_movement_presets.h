@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/flight.h"
-#include "game/table/as_in_templates.h"
+#include "game/table/template_syntax.h"
 
 // Timing and curves of the tile animations. assets/presets/domino/TilesMovementPresets.json overrides these defaults.
 // Times are in seconds, lengths in table units.

@@ -16,7 +16,7 @@ class AnonymizedPlayer : public Component {
  private:
   Child<Animator> _animator{"animator"};
   Child<TimerComponent> _timer{"timer"};
-  Child<Animator> _playerReady{"playerReady"};
+  Child<Animator> _readyMark{"playerReady"};
   Child<LocalizedText> _readyLabel{"readyLabel"};
 };
 

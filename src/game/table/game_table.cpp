@@ -5,14 +5,16 @@
 namespace client {
 
 void GameTable::UpdateTableColor(const std::string& presetId) {
-  if (std::exchange(_lastPreset, presetId) != presetId) {
-    const data::TablePreset& preset = _presets->GamePresets.GetTablePreset(presetId);
-    _background->SetFill(preset.BackgroundColor);
-    constexpr float EdgeDarkening = 0.5f;  // how much the felt darkens towards its edge
-    Colour edgeColour = draw::Mix(preset.TableGlowColor, preset.BackgroundColor, EdgeDarkening);
-    _felt->SetFill(draw::Fill::Radial(preset.TableGlowColor, edgeColour));
-    UpdateSpecificTableColor(presetId);
+  constexpr float EdgeDarkening = 0.5f;  // how much the felt darkens towards its edge
+  if (presetId == _lastPreset) {
+    return;
   }
+  _lastPreset = presetId;
+  const data::TablePreset& preset = _presets->GamePresets.GetTablePreset(presetId);
+  Colour edgeColour = draw::Mix(preset.TableGlowColor, preset.BackgroundColor, EdgeDarkening);
+  _background->SetFill(preset.BackgroundColor);
+  _felt->SetFill(draw::Fill::Radial(preset.TableGlowColor, edgeColour));
+  UpdateSpecificTableColor(presetId);
 }
 
 }  // namespace client

@@ -12,7 +12,7 @@ class GameSpecificPresetsService;
 /// The table behind the screens of a room: the background, the players around it, and the cards or tiles.
 class GameTable : public ScreenBase {
  public:
-  /// Returns an opponent's frame. Returns null for this player, and for players who are not at this table.
+  /// Returns an opponent's frame. Returns null for the local player, and for players who are not at this table.
   virtual PlayerFrameComponent* FindPlayerFrame(std::int64_t playerId) const = 0;
 
   /// True while cards are still flying to the middle of the table.
@@ -23,6 +23,7 @@ class GameTable : public ScreenBase {
   HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::PassThrough; }
 
  protected:
+  /// Updates what only one of the games colours, such as the backs of the cards.
   virtual void UpdateSpecificTableColor(const std::string& /*presetId*/) {}
 
  private:

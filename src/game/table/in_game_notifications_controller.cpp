@@ -6,8 +6,9 @@ void InGameNotificationsController::Show(const InGameNotificationConfigData* dat
   if (_currentNotification && data && _currentNotification->Data() == *data) {
     return;
   }
-  if (WeakRef<InGameNotificationComponent> previousNotification = std::exchange(_currentNotification, {})) {
-    Start(previousNotification->HideImmediate());
+  if (_currentNotification) {
+    Start(_currentNotification->HideImmediate());
+    _currentNotification = {};
   }
   if (data) {
     _currentNotification = &Make<InGameNotificationComponent>(GetNode());

@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Shows hints about the current game. If several controllers are enabled, the one with the highest priority is used.
+/// A place where hints about the current game appear. If several are enabled, the scheduler uses the one with the
+/// highest priority.
 class InGameNotificationsController : public Component {
  public:
   int Priority() const { return _priority; }

@@ -14,10 +14,10 @@ void InGameNotificationsScheduler::ScheduleInGameNotification(InGameNotification
 }
 
 void InGameNotificationsScheduler::HideNotifications(InGameNotificationType type) {
-  std::erase_if(_scheduledItems,
-                [type](const ScheduledNotification& item) { return item.data.InGameNotificationType == type; });
-  if (std::erase_if(_activeNotifications, [type](const auto& data) { return data.InGameNotificationType == type; }) >
-      0) {
+  auto hasType = [type](const InGameNotificationConfigData& data) { return data.InGameNotificationType == type; };
+  std::erase_if(_scheduledItems, [&](const ScheduledNotification& item) { return hasType(item.data); });
+  std::size_t removedCount = std::erase_if(_activeNotifications, hasType);
+  if (removedCount > 0) {
     ShowLatestNotification();
   }
 }
@@ -37,14 +37,16 @@ void InGameNotificationsScheduler::OnTick() {
   if (_scheduledItems.empty() || _controllers.empty()) {
     return;
   }
-  auto dueItem = std::ranges::find_if(
-      _scheduledItems, [now = _timeService->ServerTimestampMs()](const auto& item) { return item.timestampMs <= now; });
+  std::int64_t now = _timeService->ServerTimestampMs();
+  auto dueItem = std::ranges::find_if(_scheduledItems,
+                                      [now](const ScheduledNotification& item) { return item.timestampMs <= now; });
   if (dueItem == _scheduledItems.end()) {
     return;
   }
   InGameNotificationConfigData data = std::move(dueItem->data);
   _scheduledItems.erase(dueItem);
-  if (std::erase(_activeNotifications, data) == 0 && data.ShowDuration > 0) {
+  bool wasActive = std::erase(_activeNotifications, data) > 0;
+  if (!wasActive && data.ShowDuration > 0) {
     Start(HideAfterDelay(data));
   }
   _activeNotifications.push_back(std::move(data));
@@ -59,10 +61,10 @@ Task<> InGameNotificationsScheduler::HideAfterDelay(InGameNotificationConfigData
 
 /// Only the controller with the highest priority shows the hint.
 void InGameNotificationsScheduler::ShowLatestNotification() {
+  const InGameNotificationConfigData* latest = _activeNotifications.empty() ? nullptr : &_activeNotifications.back();
   auto topController = std::ranges::max_element(_controllers, {}, &InGameNotificationsController::Priority);
   for (InGameNotificationsController* controller : _controllers) {
-    controller->Show(controller == *topController && !_activeNotifications.empty() ? &_activeNotifications.back()
-                                                                                   : nullptr);
+    controller->Show(controller == *topController ? latest : nullptr);
   }
 }
 

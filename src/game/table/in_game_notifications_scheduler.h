@@ -16,8 +16,8 @@ enum class InGameNotificationType { FirstMove = 0, TimerIsLow = 1, GameAdvice = 
 struct InGameNotificationConfigData {
   client::InGameNotificationType InGameNotificationType = client::InGameNotificationType::GameAdvice;
   std::string Key;
-  float ShowDuration = 0;  // in seconds, like DelayBeforeShake; if 0, the hint stays until HideNotifications is called
-  float DelayBeforeShake = 0;
+  float ShowDuration = 0;      // in seconds; if 0, the hint stays until HideNotifications is called
+  float DelayBeforeShake = 0;  // in seconds
 
   bool operator==(const InGameNotificationConfigData&) const = default;
 };

@@ -9,12 +9,14 @@ bool NodeAnchor::HasMovedSinceLastCall(Stage& stage) {
   if (!_node) {
     return false;
   }
-  bool isResized = std::exchange(_stageSize, stage.Root().Size()) != stage.Root().Size();
+  bool isResized = stage.Root().Size() != _stageSize;
   if (isResized) {
+    _stageSize = stage.Root().Size();
     stage.LayOut();
   }
-  Point position = _node->ToStage()(_node->Area().Centre());
-  return std::exchange(_position, position) != position || isResized;
+  Point lastPosition = _position;
+  _position = _node->ToStage()(_node->Area().Centre());
+  return isResized || _position != lastPosition;
 }
 
 }  // namespace client

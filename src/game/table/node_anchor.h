@@ -7,8 +7,8 @@
 
 namespace client {
 
-/// Tracks the centre of a UI node, so that objects on the table can follow the layout. Given a name, tracks the first
-/// node with that name, which may be created later than the table.
+/// Tracks the centre of a UI node, so that objects on the table can follow the layout. If constructed with a name,
+/// finds the first node with that name, even if it is created later.
 class NodeAnchor {
  public:
   NodeAnchor() = default;
@@ -18,6 +18,7 @@ class NodeAnchor {
   /// True if the node has moved since the last call, or if the stage was resized. False if there is no such node.
   bool HasMovedSinceLastCall(Stage& stage);
 
+  /// The position on the stage at the last call of HasMovedSinceLastCall.
   Point Position() const { return _position; }
 
  private:

@@ -2,8 +2,14 @@
 
 namespace client {
 
+namespace {
+
+constexpr float HiddenScale = 0.7f;
+
+}  // namespace
+
 PlayerBubbleComponent::PlayerBubbleComponent() {
-  GetNode().SetScale(0.7f);
+  GetNode().SetScale(HiddenScale);
   GetNode().SetOpacity(0);
 }
 
@@ -16,18 +22,21 @@ void PlayerBubbleComponent::Show(const client::BubbleShowInfo& info) {
 }
 
 void PlayerBubbleComponent::SetVisible(bool isVisible) {
-  if (std::exchange(_isVisible, isVisible) != isVisible) {
+  if (isVisible != _isVisible) {
+    _isVisible = isVisible;
     _motion.Kill();
-    _motion = Play(Scale(GetNode(), isVisible ? 1 : 0.7f, AnimationDuration))
-                  .With(Fade(GetNode(), isVisible, AnimationDuration));
+    _motion = Play(Scale(GetNode(), isVisible ? 1 : HiddenScale, AnimationDuration))
+                  .With(Fade(GetNode(), isVisible ? 1 : 0, AnimationDuration));
   }
 }
 
-/// Expires early while another bubble covers this one, so that it doesn't reappear for a moment.
+/// If another bubble covers this one, it expires early, because it would reappear only for a moment.
 Task<> PlayerBubbleComponent::HideAfterDelay(double seconds) {
-  double finalSeconds = std::min(seconds, 0.5);
-  co_await Delay(_isVisible ? seconds - finalSeconds : 0);
-  co_await Delay(_isVisible ? finalSeconds : 0);
+  constexpr double MinReappearanceSeconds = 0.5;
+  double lastSeconds = std::min(seconds, MinReappearanceSeconds);
+  auto delayIfVisible = [this](double delaySeconds) { return Delay(_isVisible ? delaySeconds : 0); };
+  co_await delayIfVisible(seconds - lastSeconds);
+  co_await delayIfVisible(lastSeconds);
   _hasExpired = true;
   Hidden.Raise();
   co_await Delay(AnimationDuration);

@@ -8,9 +8,9 @@ namespace client {
 /// The subject of a bubble: a raised bet, a move, a surrender, or a phrase sent by the player.
 enum class BubbleType { Stakes, Gameplay, EarlyEndGame, Phrase };
 
-// Durations in seconds. Other bubbles stay until they are hidden.
-inline constexpr float ReactionShowTime = 3;  // a phrase
-inline constexpr float LastMoveShowTime = 1;  // how long a bubble stays after its event is over
+// How long bubbles stay, in seconds. All others stay until they are hidden.
+inline constexpr float ReactionShowTime = 3;  // phrases
+inline constexpr float LastMoveShowTime = 1;  // bubbles about a move or a bet, after that is over
 inline constexpr float PassShowTime = 1.5f;   // "Pass" in Domino
 inline constexpr float OutShowTime = 3;       // "No cards left!"
 

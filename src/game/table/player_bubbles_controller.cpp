@@ -17,15 +17,19 @@ void PlayerBubblesController::ShowBubble(const BubbleShowInfo& info) {
 
 void PlayerBubblesController::ShowNewestBubble() {
   PlayerBubbleComponent* newestBubble = nullptr;
-  GetNode().ForEachDescendant<PlayerBubbleComponent>(
-      [&](PlayerBubbleComponent& bubble) { newestBubble = bubble.HasExpired() ? newestBubble : &bubble; });
+  GetNode().ForEachDescendant<PlayerBubbleComponent>([&](PlayerBubbleComponent& bubble) {
+    if (!bubble.HasExpired()) {
+      newestBubble = &bubble;
+    }
+  });
   GetNode().ForEachDescendant<PlayerBubbleComponent>(
       [&](PlayerBubbleComponent& bubble) { bubble.SetVisible(&bubble == newestBubble); });
 }
 
 /// The bubble stops being active immediately, but stays visible for `delaySeconds`.
 void PlayerBubblesController::HideBubble(BubbleType type, double delaySeconds) {
-  if (WeakRef<PlayerBubbleComponent> bubble = std::exchange(_lastBubbles[type], {})) {
+  WeakRef<PlayerBubbleComponent> bubble = std::exchange(_lastBubbles[type], {});
+  if (bubble) {
     Start(bubble->HideAfterDelay(delaySeconds));
   }
 }

@@ -13,11 +13,11 @@ class PlayerBubblesController : public Component {
   void HideBubble(BubbleType type, double delaySeconds = 0);
   void HideAllBubbles() { GetNode().DestroyChildren(); }
 
-  /// True if there is a bubble of this type, even if another one covers it. A bubble no longer counts once HideBubble
-  /// has been called.
+  /// True if there is a bubble of this type, even if another one covers it. Doesn't count a bubble that HideBubble
+  /// hides after a delay.
   bool IsAnyBubbleActive(BubbleType type) const;
 
-  /// Places the bubbles above this player's frame, or below an opponent's.
+  /// Places the bubbles above the local player's frame, or below an opponent's.
   void SetBubbleSlot(bool isSelfPlayer) { _slot->ApplyItems(isSelfPlayer ? "Self" : "Opponent"); }
 
  private:

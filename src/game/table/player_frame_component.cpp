@@ -8,7 +8,8 @@ namespace client {
 
 void PlayerFrameComponent::SetPlayer(const data::RoomUpdatePlayerData* player) {
   std::optional<std::int64_t> playerId = player ? std::optional(player->Id) : std::nullopt;
-  if (std::exchange(_playerId, playerId) != playerId) {
+  if (playerId != _playerId) {
+    _playerId = playerId;
     _bubbles->HideAllBubbles();
     _smileContainer->DestroyChildren();
   }
@@ -16,8 +17,8 @@ void PlayerFrameComponent::SetPlayer(const data::RoomUpdatePlayerData* player) {
     Show(*player);
   } else {
     _playerInfo->ClearPlayer();
-    _timer->SetState({}, false);
-    _readiness->Set("IsShow", false);
+    _timer->SetState({}, /*isSelfPlayerTimer=*/false);
+    _readyMark->Set("IsShow", false);
     _connectionLostIcon->SetActive(false);
   }
   PlayerUpdated.Raise(player);
@@ -44,16 +45,16 @@ void PlayerFrameComponent::ShowPhrase(const std::string& key) {
   _bubbles->ShowBubble({BubbleType::Phrase, key, ReactionShowTime});
 }
 
-/// Hides the lost-connection mark while the room waits for players, and after the game.
 void PlayerFrameComponent::Show(const data::RoomUpdatePlayerData& player) {
   _playerInfo->TryUpdatePlayer(player);
   _playerInfo->SetProfileInteraction(!player.IsAnonymized());
-  _readiness->Set("IsShow", player.IsReady());
+  _readyMark->Set("IsShow", player.IsReady());
   bool isSelf = player.Id == _room->SelfPlayerId();
   _timer->SetState(player.Timer, isSelf, player.IsReady());
   _bubbles->SetBubbleSlot(isSelf);
   const data::RoomUpdateData* update = _presentedRoom->GeneralRoomUpdateData();
-  _connectionLostIcon->SetActive(update && !update->IsWaitingForPlayers() && !update->GameOver && !player.IsConnected);
+  bool isConnectionNeeded = update && !update->IsWaitingForPlayers() && !update->GameOver;
+  _connectionLostIcon->SetActive(isConnectionNeeded && !player.IsConnected);
   data::SeatStatus status = player.Status();
   _revenue->SetRevenue(status.Revenue, status.Place);
   UpdateRaiseBetBubble(status.State, update ? update->BetToRaise.value_or(0) : 0);
@@ -79,12 +80,12 @@ void PlayerFrameComponent::UpdateRaiseBetBubble(data::LobbyRoomPlayerState state
   }
 }
 
-/// Shows the surrender bubble as long as the update contains the player's surrender.
 void PlayerFrameComponent::UpdateSurrenderBubble(const data::RoomUpdateData& update) {
   auto results = update.PlayerGameResults().value_or(std::vector<data::BasePlayerGameResult>());
-  if (std::ranges::any_of(results, [this](const data::BasePlayerGameResult& result) {
-        return result.Id == _playerId && result.Type == data::PlayerGameResultType::Surrender;
-      })) {
+  bool hasSurrendered = std::ranges::any_of(results, [this](const data::BasePlayerGameResult& result) {
+    return result.Id == _playerId && result.Type == data::PlayerGameResultType::Surrender;
+  });
+  if (hasSurrendered) {
     _bubbles->ShowBubble({BubbleType::EarlyEndGame, "ui.game_table.bubble.user_gave_up"});
   } else {
     _bubbles->HideBubble(BubbleType::EarlyEndGame);

@@ -37,7 +37,7 @@ class PlayerFrameComponent : public Component {
   /// Shows `player`, or a free seat if it is null.
   void SetPlayer(const data::RoomUpdatePlayerData* player);
 
-  // Updates to this player's profile.
+  // Changes of the profile of the player who is shown.
   void UpdateLeague(const std::string& leagueId) { _playerInfo->UpdateLeague(leagueId); }
   void UpdateTrophy(const std::optional<data::Trophy>& trophy) { _playerInfo->UpdateTrophy(trophy); }
 
@@ -50,7 +50,7 @@ class PlayerFrameComponent : public Component {
   Inject<PresentedRoomDataModel> _presentedRoom;
   Child<PlayerInfoComponentWithProfileButton> _playerInfo{"playerInfo"};
   Child<TimerComponent> _timer{"timer"};
-  Child<Animator> _readiness{"readiness"};
+  Child<Animator> _readyMark{"readiness"};
   Child<Node> _connectionLostIcon{"serverConnection"};
   Child<PlayerFrameRevenueComponent> _revenue{"revenue"};
   Child<PlayerBubblesController> _bubbles{"bubbles"};

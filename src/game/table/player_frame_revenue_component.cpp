@@ -6,14 +6,17 @@
 namespace client {
 
 void PlayerFrameRevenueComponent::SetRevenue(std::optional<int> revenue, std::optional<int> place) {
-  if (_revenue == revenue || _place == place) {
+  bool haveBothChanged = revenue != _revenue && place != _place;
+  if (!haveBothChanged) {
     return;
   }
   _revenue = revenue;
   _place = place;
-  std::exchange(_showCancellation, {}).Cancel();
+  _showCancellation.Cancel();
+  _showCancellation = {};
   if (revenue && place) {
-    Start(Show(*revenue, *place == 1, _showCancellation));
+    bool hasWon = *place == 1;
+    Start(Show(*revenue, hasWon, _showCancellation));
   }
 }
 
@@ -21,26 +24,29 @@ Task<> PlayerFrameRevenueComponent::Show(int revenue, bool hasWon, CancellationT
   constexpr float DisplaySeconds = 2;
   _hideDelay.Kill();
   _container->SetActive(false);
-  const GameTable* table = nullptr;
   do {
     co_await NextFrame();
-    table = _uiController->GetScreen<GameTable>();
-  } while (table && table->AreCardsInFlight());
+  } while (AreCardsInFlight());
   if (token.IsCancelled()) {
     co_return;
   }
-  const char* stateName = hasWon ? "Winner" : "Common";
+  const char* stateName = hasWon ? "Winner" : "Loser";
   _container->SetActive(true);
   _gameOverPlayerState->ApplyItems(stateName);
-  _currency->SetCurrency({data::Currency::Chips, revenue}, true);
+  _currency->SetCurrency({data::Currency::Chips, revenue}, /*withResourceIcon=*/true);
   _animator->Fire(stateName);
-  if (hasWon && revenue > 0) {  // in a draw, first place wins nothing
+  if (hasWon && revenue > 0) {  // in a draw, all players share the first place but win nothing
     _coins->Play();
   }
   _hideDelay = Play().Wait(DisplaySeconds).Then([this] { _container->SetActive(false); });
   constexpr double SecondsToLand = 0.6;
   co_await Delay(SecondsToLand);
   CoinsLanded.Raise();
+}
+
+bool PlayerFrameRevenueComponent::AreCardsInFlight() const {
+  const GameTable* table = _uiController->GetScreen<GameTable>();
+  return table && table->AreCardsInFlight();
 }
 
 }  // namespace client

@@ -20,6 +20,7 @@ class PlayerFrameRevenueComponent : public Component {
 
  private:
   Task<> Show(int revenue, bool hasWon, CancellationToken token);
+  bool AreCardsInFlight() const;
 
   Inject<IUIController> _uiController;
   Child<Animator> _animator{"animator"};

@@ -5,12 +5,9 @@
 namespace client {
 
 Task<> SmileAnimationPlayer::PlayAnimation(std::string smileId) {
-  if (co_await _displayer->SetAnimation(std::move(smileId))) {
-    for (Node* other : std::vector(GetNode().Parent()->Children())) {
-      if (other != &GetNode()) {
-        other->Destroy();  // still loading
-      }
-    }
+  bool isLoaded = co_await _displayer->SetAnimation(std::move(smileId));
+  if (isLoaded) {
+    DestroyOtherSmiles();
     LottiePlayerQuarn& player = _displayer->AnimationPlayer();
     player.GetNode().SetScale(0.6f);
     player.GetNode().SetOpacity(0);
@@ -22,6 +19,16 @@ Task<> SmileAnimationPlayer::PlayAnimation(std::string smileId) {
     co_await Play(Scale(player, 0.3f, 0.25f, Ease::OutBack)).With(Fade(player, 0, 0.25f));
   }
   Destroy();
+}
+
+/// The others are still loading. The smile that loads first is played.
+void SmileAnimationPlayer::DestroyOtherSmiles() const {
+  const std::vector<Node*> smiles = GetNode().Parent()->Children();  // a copy, because Destroy changes the list
+  for (Node* smile : smiles) {
+    if (smile != &GetNode()) {
+      smile->Destroy();
+    }
+  }
 }
 
 }  // namespace client

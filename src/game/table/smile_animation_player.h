@@ -11,6 +11,8 @@ class SmileAnimationPlayer : public Component {
   bool IsLoaded() const { return _displayer->AnimationPlayer().GetNode().IsActive(); }
 
  private:
+  void DestroyOtherSmiles() const;
+
   Child<SmileAnimationDisplayer> _displayer{"displayer"};
 };
 

@@ -23,7 +23,7 @@ void TablePlayerSeat::SetState(const data::RoomUpdatePlayerData* player) {
   }
 }
 
-/// The next room update moves the player.
+/// Asks the server to move the local player. The next room update shows them in the new seat.
 Task<> TablePlayerSeat::ChangeSeat() {
   if (!PlayerId()) {
     _sounds->Play(SoundType::PlayerChangeSeat);
@@ -40,13 +40,13 @@ void TablePlayerSeatsController::SetState(int seatCount, const data::RoomUpdateD
   if (!self || !self->SeatIndex) {
     return;
   }
-  int index = *self->SeatIndex;
+  int seatIndex = *self->SeatIndex;
   std::vector<const data::RoomUpdatePlayerData*> players = update.GetPlayers();
   for (TablePlayerSeat* seat : _seats) {
     if (seat->GetNode().IsActive()) {
-      index = (index + 1) % seatCount;
-      auto player = std::ranges::find(players, std::optional(index), &data::RoomUpdatePlayerData::SeatIndex);
-      seat->SeatIndex = index;
+      seatIndex = (seatIndex + 1) % seatCount;
+      auto player = std::ranges::find(players, std::optional(seatIndex), &data::RoomUpdatePlayerData::SeatIndex);
+      seat->SeatIndex = seatIndex;
       seat->SetState(player == players.end() ? nullptr : *player);
     }
   }

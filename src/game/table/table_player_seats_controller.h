@@ -12,7 +12,7 @@ class RoomDataModel;
 class RoomServerMethods;
 class SoundsAndVibrations;
 
-/// An opponent's seat at the table. Tapping a free seat moves this player there.
+/// An opponent's seat at the table. If it is free, a tap moves the local player there.
 class TablePlayerSeat : public Component {
  public:
   /// The index of the seat in the room.
@@ -40,10 +40,10 @@ class TablePlayerSeat : public Component {
   Child<PlayerFrameComponent> _frame{"frame"};
 };
 
-/// The other players' seats, in seating order starting after this player.
+/// The opponents' seats, in seating order, starting after the local player.
 class TablePlayerSeatsController : public Component {
  public:
-  /// `seatCount` includes this player's own seat.
+  /// `seatCount` includes the seat of the local player.
   void SetState(int seatCount, const data::RoomUpdateData& update);
 
   /// Returns null if the player has no seat here.

@@ -22,10 +22,11 @@ void TimerComponent::SetState(const std::optional<data::TimerDataResponse>& time
 void TimerComponent::OnUpdate() {
   Stage::LowFrameRateScope lowFrameRate(GetStage());
   constexpr double SecondsBeforeBlinking = 4.999;
+  constexpr double FinishedProgress = 0.99;
   double elapsedSeconds = static_cast<double>(_timeService->ServerTimestampMs() - _timer.StartTime * 1000) / 1000;
   auto durationSeconds = static_cast<double>(_timer.Duration());
   double progress = durationSeconds > 0 ? std::clamp(elapsedSeconds / durationSeconds, 0.0, 1.0) : 1;
-  bool isRunning = progress < 0.99;
+  bool isRunning = progress < FinishedProgress;
   _particleEffect->SetActive(isRunning);
   _animator->Set("Blink", _shouldBlink && elapsedSeconds > SecondsBeforeBlinking);
   if (isRunning) {
@@ -36,17 +37,21 @@ void TimerComponent::OnUpdate() {
   }
 }
 
-/// Does nothing for other players' timers, or while this player is ready and waiting for the others.
+/// Does nothing for opponents' timers, or if the player is already ready and only waits for the others.
 void TimerComponent::PlayTimeWarnings(double elapsedSeconds, double progress) {
   if (!_isSelfPlayerTimer || _shouldBlink) {
     return;
   }
   int tick = static_cast<int>(elapsedSeconds);
-  if (std::exchange(_lastTick, tick) != tick && progress > TimerFractionForTimerEndEffect) {
+  bool isNewTick = tick != _lastTick;
+  _lastTick = tick;
+  if (isNewTick && progress > TimerFractionForTimerEndEffect) {
     _sounds->Play(SoundType::ReelTick);
   }
-  if (progress > TimerFractionForVibration && !std::exchange(_hasVibrated, true)) {
-    _sounds->Vibrate(100, device::VibrationStyle::Heavy);
+  if (!_hasVibrated && progress > TimerFractionForVibration) {
+    constexpr int VibrationMilliseconds = 100;
+    _hasVibrated = true;
+    _sounds->Vibrate(VibrationMilliseconds, device::VibrationStyle::Heavy);
   }
 }
 

@@ -11,7 +11,7 @@ namespace client {
 class SoundsAndVibrations;
 class TimeService;
 
-/// Shows a player's remaining time as a ring, based on server time. This player's own timer also ticks and vibrates
+/// Shows a player's remaining time as a ring, based on server time. The local player's timer also ticks and vibrates
 /// near the end; see turn_warnings.h.
 class TimerComponent : public Component {
  public:
