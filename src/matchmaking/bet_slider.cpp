@@ -18,7 +18,8 @@ BetSlider::BetSlider() {
 
 void BetSlider::OnReleased() {
   std::size_t index = SelectedBetIndex();
-  if (std::exchange(_lastValue, index) != index) {
+  if (index != _lastValue) {
+    _lastValue = index;
     BetSliderValueSelected.Raise(index);
   }
 }
@@ -33,15 +34,16 @@ void BetSlider::SetAmounts(std::vector<std::int64_t> bets) {
     MakeNode(*GetScope(), "BetSeparator", *_separators);
   }
   _slider->SetInteractable(_bets.size() > 1);
-  _slider->SetRange(0, static_cast<float>(std::max<std::size_t>(_bets.size(), 1) - 1));
-  OnLayout();
+  std::size_t maxIndex = _bets.empty() ? 0 : _bets.size() - 1;
+  _slider->SetRange(0, static_cast<float>(maxIndex));
+  PlaceSeparators();
 }
 
 float BetSlider::FractionAt(std::size_t index) const {
   return _bets.size() > 1 ? static_cast<float>(index) / static_cast<float>(_bets.size() - 1) : 0;
 }
 
-void BetSlider::OnLayout() {
+void BetSlider::PlaceSeparators() {
   const std::vector<Node*>& separators = _separators->Children();
   for (std::size_t i = 0; i < separators.size(); ++i) {
     separators[i]->Set(Property::X, FractionAt(i) * _separators->Size(Width));
@@ -49,9 +51,15 @@ void BetSlider::OnLayout() {
 }
 
 void BetSlider::UpdateAvailableBets(std::int64_t playerChips) {
-  auto count = static_cast<std::size_t>(
+  auto affordableCount = static_cast<std::size_t>(
       std::ranges::count_if(_bets, [playerChips](std::int64_t bet) { return bet <= playerChips; }));
-  _affordableRange->SetFillAmount(count == 0 ? 0 : count == _bets.size() ? 1 : FractionAt(count - 1));
+  if (affordableCount == 0) {
+    _affordableRange->SetFillAmount(0);
+  } else if (affordableCount == _bets.size()) {
+    _affordableRange->SetFillAmount(1);
+  } else {
+    _affordableRange->SetFillAmount(FractionAt(affordableCount - 1));
+  }
 }
 
 void BetSlider::UpdateSelectedBetIndex(std::size_t index) {

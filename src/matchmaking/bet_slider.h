@@ -7,13 +7,13 @@ namespace client {
 
 class SoundsAndVibrations;
 
-/// Lets the player choose one of several bets. Highlights the range that they can afford.
+/// Lets the player choose one of several bets. Highlights the bets that they can afford.
 class BetSlider : public Component {
  public:
   BetSlider();
 
-  // Both pass the index of the bet. The first one is raised while the slider moves, the second one when the player
-  // releases it on a different bet.
+  // Both events pass the index of the bet. The first is raised while the slider moves, the second when the player
+  // releases it at a different bet.
   Event<std::size_t> BetSliderValueChanged;
   Event<std::size_t> BetSliderValueSelected;
 
@@ -34,11 +34,12 @@ class BetSlider : public Component {
 
   std::size_t SelectedBetIndex() const { return static_cast<std::size_t>(std::lround(_slider->Value())); }
 
-  void OnLayout() override;
+  void OnLayout() override { PlaceSeparators(); }
 
  private:
   void SetAmounts(std::vector<std::int64_t> bets);
   void OnReleased();
+  void PlaceSeparators();
 
   /// Returns the position of a bet on the slider, from 0 to 1.
   float FractionAt(std::size_t index) const;

@@ -24,17 +24,17 @@ void PlayPanel::OnEnable() { _playHint->SetActive(_settings->NeedsPlayHint()); }
 
 void PlayPanel::Refresh() {
   const data::LobbyConfig* config = _settings->Config();
-  _playButton->SetInteractable(config && !_isJoining);
+  _playButton->SetInteractable(config && _canPlay);
   if (config && !config->Bets.empty()) {
-    auto bet = std::ranges::find(config->Bets, _settings->Bet(), &data::BetConfig::Bet);
+    auto selectedBet = std::ranges::find(config->Bets, _settings->Bet(), &data::BetConfig::Bet);
     _betSlider->SetValues(config->Bets);
-    _betSlider->UpdateSelectedBetIndex(bet - config->Bets.begin());
+    _betSlider->UpdateSelectedBetIndex(selectedBet - config->Bets.begin());
     UpdateAvailableBets();
   }
   ShowBet(_settings->Bet());
 }
 
-void PlayPanel::ShowBet(int bet) { _amount->SetCurrency({data::Currency::Chips, bet}, true); }
+void PlayPanel::ShowBet(int bet) { _amount->SetCurrency({data::Currency::Chips, bet}, /*withResourceIcon=*/true); }
 
 void PlayPanel::UpdateAvailableBets() {
   _betSlider->UpdateAvailableBets(_playerProfileService->PlayerProfile().Wallet.Chips);
@@ -42,9 +42,10 @@ void PlayPanel::UpdateAvailableBets() {
 
 Task<> PlayPanel::Play() {
   _settings->DismissPlayHint();
-  _isJoining = true;
+  _canPlay = false;
   Refresh();
-  _isJoining = co_await (_playCallback ? _playCallback() : _roomActions->Play());
+  bool hasJoined = co_await (_playCallback ? _playCallback() : _roomActions->Play());
+  _canPlay = !hasJoined;
   Refresh();
 }
 

@@ -13,8 +13,9 @@ constexpr LegalPage Rules = &data::LegalDocumentsConfig::SettingsRulesLink;
 }  // namespace
 
 void RulesLink::OnCreate() {
-  bool isKnown = !GetLegalPageUrl(*_configsKeeper, Rules).empty();
-  GetNode().SetActive(isKnown && !(_isForNewcomers && _playerStorage->PlayerSave().UsedReadyButton));
+  bool isUrlKnown = !GetLegalPageUrl(*_configsKeeper, Rules).empty();
+  bool isNewcomer = !_playerStorage->PlayerSave().UsedReadyButton;
+  GetNode().SetActive(isUrlKnown && (isNewcomer || !_isForNewcomers));
 }
 
 void RulesLink::OnClick(const Pointer&) { OpenLegalPage(*_uiController, *_configsKeeper, Rules); }

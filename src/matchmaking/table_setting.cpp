@@ -26,13 +26,13 @@ int IndexOf(const List& list, const T& value) {
   return found == std::ranges::end(list) ? 0 : static_cast<int>(found - std::ranges::begin(list));
 }
 
-TableSetting::Value Cards(int size) { return {std::to_string(size), "ui.table.cards", size}; }
+TableSetting::Value DeckSizeToValue(int size) { return {std::to_string(size), "ui.table.cards", size}; }
 
-TableSetting::Value Points(int score) { return {std::to_string(score), "ui.table.points", score}; }
+TableSetting::Value ScoreToValue(int score) { return {std::to_string(score), "ui.table.points", score}; }
 
-TableSetting::Value Players(int seats) { return {std::to_string(seats), "ui.table.players", seats}; }
+TableSetting::Value SeatsToValue(int seats) { return {std::to_string(seats), "ui.table.players", seats}; }
 
-TableSetting::Value Players(std::string_view symbol, int seats) {
+TableSetting::Value SeatsToValue(int seats, std::string_view symbol) {
   return {std::string(symbol), "ui.table.players", seats};
 }
 
@@ -60,7 +60,7 @@ TableSetting MakeNumberSetting(const std::vector<int>& numbers, int chosenNumber
 TableSetting MakeAccessSetting(bool isPrivate) {
   return {.TitleKey = "ui.table.title.access",
           .Values = {{"🔓", "ui.table.public"}, {"🔒", "ui.table.private"}},
-          .ChosenIndex = isPrivate,
+          .ChosenIndex = isPrivate ? 1 : 0,
           .IsSegmented = true};
 }
 
@@ -81,13 +81,31 @@ TableSetting::Value ToValue(data::DominoGameMode mode) {
   return {};
 }
 
-/// If the deck has too few cards for all players, selects the next larger one that has enough.
+/// If the deck has too few cards for all players, selects the smallest one that has enough.
 void FitDeck(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
-  std::vector<int> decks = config.DeckSizes;
-  std::ranges::sort(decks);
-  auto fittingDeck = std::ranges::lower_bound(decks, CardsPerSeat * game.Seats);
-  if (game.DeckSize < CardsPerSeat * game.Seats && fittingDeck != decks.end()) {
-    game.DeckSize = *fittingDeck;
+  int requiredCards = CardsPerSeat * game.Seats;
+  if (game.DeckSize >= requiredCards) {
+    return;
+  }
+  std::vector<int> deckSizes = config.DeckSizes;
+  std::ranges::sort(deckSizes);
+  auto smallestFittingSize = std::ranges::lower_bound(deckSizes, requiredCards);
+  if (smallestFittingSize != deckSizes.end()) {
+    game.DeckSize = *smallestFittingSize;
+  }
+}
+
+/// If there are more seats than the deck has cards for, selects the largest table for which it has enough.
+void LimitSeatsToDeck(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
+  int maxSeats = game.DeckSize / CardsPerSeat;
+  if (game.Seats <= maxSeats) {
+    return;
+  }
+  std::vector<int> seats = config.Seats;
+  std::ranges::sort(seats);
+  auto firstTooMany = std::ranges::upper_bound(seats, maxSeats);
+  if (firstTooMany != seats.begin()) {
+    game.Seats = *std::prev(firstTooMany);
   }
 }
 
@@ -98,15 +116,19 @@ void FitSeats(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
     FitDeck(config, game);
     return;
   }
-  std::vector<int> seats = config.Seats;
-  std::ranges::sort(seats);
-  auto tooMany = std::ranges::upper_bound(seats, game.DeckSize / CardsPerSeat);
-  if (game.Seats > game.DeckSize / CardsPerSeat && tooMany != seats.begin()) {
-    game.Seats = *std::prev(tooMany);
-  }
+  LimitSeatsToDeck(config, game);
   if (game.Seats < MinSeatsForThrowInByAll) {
     game.ThrowInMode = data::ThrowInMode::Neighbours;
   }
+}
+
+bool IsTableOf(const data::DominoSettings& game, const data::DominoTableClientConfig& table) {
+  return table.TableSeats == game.Seats && table.TeamSize == game.TeamSize;
+}
+
+void SetTable(const data::DominoTableClientConfig& table, data::DominoSettings& game) {
+  game.Seats = table.TableSeats;
+  game.TeamSize = table.TeamSize;
 }
 
 }  // namespace
@@ -115,22 +137,22 @@ std::vector<TableSetting> GetSettings(const data::QuarnLobbyConfig& config,
                                       const data::RoomSettingsOf<data::QuarnGame>& settings) {
   const data::QuarnSettings& game = settings.SpecificGameSettings;
   std::vector<TableSetting> all{
-      MakeNumberSetting(config.Seats, game.Seats, "ui.table.title.players", Players),
-      MakeNumberSetting(config.DeckSizes, game.DeckSize, "ui.table.title.cards", Cards),
+      MakeNumberSetting(config.Seats, game.Seats, "ui.table.title.players", SeatsToValue),
+      MakeNumberSetting(config.DeckSizes, game.DeckSize, "ui.table.title.cards", DeckSizeToValue),
       {.TitleKey = "ui.table.title.mode",
        .Values = {ToValue(data::QuarnGameMode::ThrowIn), ToValue(data::QuarnGameMode::Transferring)},
-       .ChosenIndex = game.Mode == data::QuarnGameMode::Transferring},
+       .ChosenIndex = game.Mode == data::QuarnGameMode::Transferring ? 1 : 0},
       MakeAccessSetting(settings.IsPrivate),
   };
   if (config.ThrowInModeEnabled) {
     TableSetting::Value allPlayersValue = ToValue(data::ThrowInMode::All);
     if (game.Seats < MinSeatsForThrowInByAll) {
-      allPlayersValue.Symbol +=
-          " " + std::to_string(MinSeatsForThrowInByAll);  // choosing it adds players up to this number
+      // Choosing this value raises the number of players.
+      allPlayersValue.Symbol += " " + std::to_string(MinSeatsForThrowInByAll);
     }
     all.push_back({.TitleKey = "ui.table.title.throw_in",
                    .Values = {ToValue(data::ThrowInMode::Neighbours), allPlayersValue},
-                   .ChosenIndex = game.ThrowInMode == data::ThrowInMode::All});
+                   .ChosenIndex = game.ThrowInMode == data::ThrowInMode::All ? 1 : 0});
   }
   return all;
 }
@@ -154,7 +176,7 @@ void Choose(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::Qua
       game.Mode = static_cast<data::QuarnGameMode>(valueIndex);
       break;
     case QuarnAccess:
-      settings.IsPrivate = valueIndex;
+      settings.IsPrivate = valueIndex == 1;
       break;
     case ThrowIn:
       game.ThrowInMode = static_cast<data::ThrowInMode>(valueIndex);
@@ -180,12 +202,12 @@ std::vector<TableSetting> GetSettings(const data::DominoLobbyConfig& config,
   }
   TableSetting tables{.TitleKey = "ui.table.title.players"};
   for (const data::DominoTableClientConfig& table : mode->Tables) {
-    if (table.TableSeats == game.Seats && table.TeamSize == game.TeamSize) {
+    if (IsTableOf(game, table)) {
       tables.ChosenIndex = static_cast<int>(tables.Values.size());
     }
-    tables.Values.push_back(Players(table.GetSeatsString(mode->GameMode), table.TableSeats));
+    tables.Values.push_back(SeatsToValue(table.TableSeats, table.GetSeatsString(mode->GameMode)));
   }
-  return {modes, tables, MakeNumberSetting(mode->TargetScores, game.TargetScore, "ui.table.title.points", Points),
+  return {modes, tables, MakeNumberSetting(mode->TargetScores, game.TargetScore, "ui.table.title.points", ScoreToValue),
           MakeAccessSetting(settings.IsPrivate)};
 }
 
@@ -193,13 +215,14 @@ void ReplaceUnavailable(const data::QuarnLobbyConfig& config, data::RoomSettings
   if (config.Seats.empty() || config.DeckSizes.empty()) {
     return;
   }
+  constexpr std::size_t PreferredDeckIndex = 1;  // because the first deck is the smallest
   data::QuarnSettings& game = settings.SpecificGameSettings;
-  if (!Contains(config.Seats, game.Seats)) {
+  bool areSeatsAvailable = Contains(config.Seats, game.Seats);
+  if (!areSeatsAvailable) {
     game.Seats = config.Seats.front();
-    game.DeckSize = 0;  // replaced below
   }
-  if (!Contains(config.DeckSizes, game.DeckSize)) {
-    game.DeckSize = config.DeckSizes.at(config.DeckSizes.size() > 1 ? 1 : 0);  // avoids the smallest deck if possible
+  if (!areSeatsAvailable || !Contains(config.DeckSizes, game.DeckSize)) {
+    game.DeckSize = config.DeckSizes[std::min(PreferredDeckIndex, config.DeckSizes.size() - 1)];
   }
   FitDeck(config, game);
   if (!config.ThrowInModeEnabled) {
@@ -212,14 +235,15 @@ void ReplaceUnavailable(const data::DominoLobbyConfig& config, data::RoomSetting
     return;
   }
   const data::DominoGameModeClientConfig* mode = FindMode(config, settings.SpecificGameSettings.Mode);
-  Choose(config, settings, DominoMode, mode ? static_cast<int>(mode - config.GameModes.data()) : 0);
+  int modeIndex = mode ? static_cast<int>(mode - config.GameModes.data()) : 0;
+  Choose(config, settings, DominoMode, modeIndex);  // also replaces the table and the score if necessary
 }
 
 void Choose(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::DominoGame>& settings,
             std::size_t settingIndex, int valueIndex) {
   data::DominoSettings& game = settings.SpecificGameSettings;
   if (settingIndex == DominoAccess) {
-    settings.IsPrivate = valueIndex;
+    settings.IsPrivate = valueIndex == 1;
     return;
   }
   if (settingIndex == DominoMode) {
@@ -229,25 +253,26 @@ void Choose(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::Do
   if (!mode || mode->Tables.empty() || mode->TargetScores.empty()) {
     return;
   }
-  auto isSame = [&](const data::DominoTableClientConfig& table) {
-    return table.TableSeats == game.Seats && table.TeamSize == game.TeamSize;
-  };
-  if (settingIndex == Table || std::ranges::none_of(mode->Tables, isSame)) {
-    const data::DominoTableClientConfig& table = mode->Tables.at(settingIndex == Table ? valueIndex : 0);
-    game.Seats = table.TableSeats;
-    game.TeamSize = table.TeamSize;
+  auto isCurrentTable = [&game](const data::DominoTableClientConfig& table) { return IsTableOf(game, table); };
+  if (settingIndex == Table) {
+    SetTable(mode->Tables.at(valueIndex), game);
+  } else if (std::ranges::none_of(mode->Tables, isCurrentTable)) {
+    SetTable(mode->Tables.front(), game);
   }
-  if (settingIndex == Score || !Contains(mode->TargetScores, game.TargetScore)) {
-    game.TargetScore = mode->TargetScores.at(settingIndex == Score ? valueIndex : 0);
+  if (settingIndex == Score) {
+    game.TargetScore = mode->TargetScores.at(valueIndex);
+  } else if (!Contains(mode->TargetScores, game.TargetScore)) {
+    game.TargetScore = mode->TargetScores.front();
   }
 }
 
 std::vector<TableSetting::Value> DescribeAll(const data::QuarnSettings& settings) {
-  return {Players(settings.Seats), Cards(settings.DeckSize), ToValue(settings.Mode), ToValue(settings.ThrowInMode)};
+  return {SeatsToValue(settings.Seats), DeckSizeToValue(settings.DeckSize), ToValue(settings.Mode),
+          ToValue(settings.ThrowInMode)};
 }
 
 std::vector<TableSetting::Value> Describe(const data::QuarnSettings& settings, const data::QuarnLobbyConfig* config) {
-  std::vector<TableSetting::Value> values{Cards(settings.DeckSize), ToValue(settings.Mode)};
+  std::vector<TableSetting::Value> values{DeckSizeToValue(settings.DeckSize), ToValue(settings.Mode)};
   if (!config || config->ThrowInModeEnabled) {
     values.push_back(ToValue(settings.ThrowInMode));
   }
@@ -255,9 +280,9 @@ std::vector<TableSetting::Value> Describe(const data::QuarnSettings& settings, c
 }
 
 std::vector<TableSetting::Value> Describe(const data::DominoSettings& settings, const data::DominoLobbyConfig*) {
-  std::vector<TableSetting::Value> values{ToValue(settings.Mode), Points(settings.TargetScore)};
+  std::vector<TableSetting::Value> values{ToValue(settings.Mode), ScoreToValue(settings.TargetScore)};
   if (std::string_view seats = settings.GetSeatsString(); !seats.empty()) {
-    values.push_back(Players(seats, settings.Seats));
+    values.push_back(SeatsToValue(settings.Seats, seats));
   }
   return values;
 }
@@ -295,13 +320,13 @@ int ChooseBet(const data::LobbyConfig& config, int lastBet, std::int64_t chips) 
   if (nextHigherBet != bets.end() && nextHigherBet->Bet <= chips) {
     return nextHigherBet->Bet;
   }
-  for (std::size_t i = bets.size(); i-- > 0;) {
-    if (bets[i].Bet <= chips) {
-      return bets[i].Bet;
+  for (const data::BetConfig& bet : bets | std::views::reverse) {
+    if (bet.Bet <= chips) {
+      return bet.Bet;
     }
   }
-  std::size_t index = static_cast<std::size_t>(std::max(config.DefaultBetIndex, 0));
-  return bets[std::min(index, bets.size() - 1)].Bet;
+  int defaultIndex = std::clamp(config.DefaultBetIndex, 0, static_cast<int>(bets.size()) - 1);
+  return bets[defaultIndex].Bet;
 }
 
 }  // namespace client

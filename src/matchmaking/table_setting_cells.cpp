@@ -12,6 +12,19 @@ const TableSetting::Value& GetChosenValue(const TableSetting& setting) {
   return setting.Values.at(setting.ChosenIndex);
 }
 
+/// Returns the indices of all settings whose value has changed, except the one that the player has clicked.
+std::vector<std::size_t> FindOtherChanges(const std::vector<TableSetting>& previousSettings,
+                                          const std::vector<TableSetting>& settings, std::size_t clickedIndex) {
+  std::vector<std::size_t> changedIndices;
+  for (std::size_t i = 0; i < std::min(previousSettings.size(), settings.size()); ++i) {
+    bool areBothAvailable = previousSettings[i].IsAvailable() && settings[i].IsAvailable();
+    if (i != clickedIndex && areBothAvailable && GetChosenValue(previousSettings[i]) != GetChosenValue(settings[i])) {
+      changedIndices.push_back(i);
+    }
+  }
+  return changedIndices;
+}
+
 }  // namespace
 
 TableSettingCells::TableSettingCells() {
@@ -25,24 +38,19 @@ TableSettingCells::TableSettingCells() {
 void TableSettingCells::SelectNextValue(std::size_t settingIndex) {
   const std::vector<TableSetting> previousSettings = _shownSettings;
   const TableSetting& clickedSetting = previousSettings.at(settingIndex);
-  _settings->Choose(settingIndex, (clickedSetting.ChosenIndex + 1) % static_cast<int>(clickedSetting.Values.size()));
-  std::vector<std::size_t> changedSettings;
-  for (std::size_t i = 0; i < std::min(previousSettings.size(), _shownSettings.size()); ++i) {
-    if (i != settingIndex && previousSettings[i].IsAvailable() && _shownSettings[i].IsAvailable() &&
-        GetChosenValue(previousSettings[i]) != GetChosenValue(_shownSettings[i])) {
-      changedSettings.push_back(i);
-    }
-  }
+  int nextValueIndex = (clickedSetting.ChosenIndex + 1) % static_cast<int>(clickedSetting.Values.size());
+  _settings->Choose(settingIndex, nextValueIndex);
   _hintCancellation.Cancel();
   _hintCancellation = {};
   _hint->Hide();
+  std::vector<std::size_t> changedSettings = FindOtherChanges(previousSettings, _settings->All(), settingIndex);
   if (!changedSettings.empty()) {
     Start(ShowChangesHint(changedSettings));
   }
 }
 
 Task<> TableSettingCells::ShowChangesHint(std::vector<std::size_t> changedSettings) {
-  constexpr double Seconds = 3;
+  constexpr double HintSeconds = 3;
   CancellationToken token = _hintCancellation;
   std::vector<TableSetting::Value> values;
   for (std::size_t setting : changedSettings) {
@@ -51,7 +59,7 @@ Task<> TableSettingCells::ShowChangesHint(std::vector<std::size_t> changedSettin
   _hint->SetValue("ui.table.hint.also_changed", {ToText(values, *_localization)});
   PointHintAt(_cells[changedSettings.front()]->GetNode());
   _hint->Show();
-  co_await Delay(Seconds, token);
+  co_await Delay(HintSeconds, token);
   _hint->Hide();
 }
 
@@ -59,7 +67,8 @@ Task<> TableSettingCells::ShowChangesHint(std::vector<std::size_t> changedSettin
 void TableSettingCells::PointHintAt(const Node& cell) {
   GetStage().LayOut();
   Node& bubble = _hint->GetNode();
-  float offset = cell.ToParent()(cell.Area().Centre()).x - GetNode().Size(Width) / 2;
+  Point cellCentre = cell.ToParent()(cell.Area().Centre());
+  float offset = cellCentre.x - GetNode().Size(Width) / 2;
   float maxOffset = std::max((GetNode().Size(Width) - bubble.Size(Width)) / 2, 0.0f);
   bubble.Set(Property::X, std::clamp(offset, -maxOffset, maxOffset));
   bubble.FindDescendant("tip")->Set(Property::X, offset - bubble.Get(Property::X));

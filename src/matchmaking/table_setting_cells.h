@@ -5,15 +5,15 @@
 
 namespace client {
 
-/// Shows each setting in a cell. A tap selects the next value. If this also changes other settings, a hint points to
-/// the first one.
+/// Shows each setting in a cell. A tap selects its next value. If this also changes other settings, a hint lists the
+/// changes.
 class TableSettingCells : public TableSettingsView {
  public:
   TableSettingCells();
 
  private:
   void Show(const std::vector<TableSetting>& settings) override;
-  void SelectNextValue(std::size_t settingIndex);  // selects the next value
+  void SelectNextValue(std::size_t settingIndex);
   Task<> ShowChangesHint(std::vector<std::size_t> changedSettings);
   void PointHintAt(const Node& cell);
 

@@ -29,19 +29,24 @@ void TableSettingDropdowns::MakeViews(const std::vector<TableSetting>& settings)
   _pickers->DestroyChildren();
   _viewUpdaters.clear();
   for (std::size_t i = 0; i < settings.size(); ++i) {
-    if (settings[i].IsSegmented) {
-      TableSettingRow& row = MakeRow(*_rows, i);
-      _viewUpdaters.emplace_back([&row](const TableSetting& setting) {
-        row.SetActive(setting.IsAvailable());
-        row.Show(setting);
-      });
-    } else {
-      auto& picker = Component::Make<DropdownPicker>(*_pickers);
-      picker.OptionChanged.Add(this,
-                               [this, i](const DropdownPickerOption& option) { _settings->Choose(i, option.Index); });
-      _viewUpdaters.emplace_back([this, &picker](const TableSetting& setting) { Fill(picker, setting); });
-    }
+    _viewUpdaters.push_back(settings[i].IsSegmented ? MakeRowView(i) : MakeDropdownView(i));
   }
+}
+
+TableSettingDropdowns::ViewUpdater TableSettingDropdowns::MakeRowView(std::size_t settingIndex) {
+  TableSettingRow& row = MakeRow(*_rows, settingIndex);
+  return [&row](const TableSetting& setting) {
+    row.SetActive(setting.IsAvailable());
+    row.Show(setting);
+  };
+}
+
+TableSettingDropdowns::ViewUpdater TableSettingDropdowns::MakeDropdownView(std::size_t settingIndex) {
+  auto& picker = Component::Make<DropdownPicker>(*_pickers);
+  picker.OptionChanged.Add(this, [this, settingIndex](const DropdownPickerOption& option) {
+    _settings->Choose(settingIndex, option.Index);
+  });
+  return [this, &picker](const TableSetting& setting) { Fill(picker, setting); };
 }
 
 void TableSettingDropdowns::Fill(DropdownPicker& picker, const TableSetting& setting) const {

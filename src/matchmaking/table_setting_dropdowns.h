@@ -8,14 +8,18 @@ namespace client {
 class AppRuntimeConfig;
 class IUIController;
 
-/// A dropdown for each setting, or a row if it has few values.
+/// Shows each setting as a dropdown, or as a row if it has few values.
 class TableSettingDropdowns : public TableSettingsView {
  public:
   TableSettingDropdowns();
 
  private:
+  using ViewUpdater = std::function<void(const TableSetting&)>;  // shows a setting in its view
+
   void Show(const std::vector<TableSetting>& settings) override;
   void MakeViews(const std::vector<TableSetting>& settings);
+  ViewUpdater MakeRowView(std::size_t settingIndex);
+  ViewUpdater MakeDropdownView(std::size_t settingIndex);
   void Fill(DropdownPicker& picker, const TableSetting& setting) const;
 
   Inject<AppRuntimeConfig> _config;
@@ -23,8 +27,8 @@ class TableSettingDropdowns : public TableSettingsView {
   Child<Node> _rows{"rows"};
   Child<Node> _pickers{"pickers"};
   Child<Button> _helpButton{"help"};  // explains the game modes of Quarn
-  Child<Node> _rulesLink{"rules"};    // replaces `_help` in Domino
-  std::vector<std::function<void(const TableSetting&)>> _viewUpdaters;
+  Child<Node> _rulesLink{"rules"};    // replaces the help button in Domino
+  std::vector<ViewUpdater> _viewUpdaters;
 };
 
 }  // namespace client

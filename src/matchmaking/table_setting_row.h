@@ -8,7 +8,7 @@ namespace client {
 /// Shows all values of a setting side by side.
 class TableSettingRow : public Component {
  public:
-  Event<int> Chosen;
+  Event<int> Chosen;  // passes the index of the value
 
   void Show(const TableSetting& setting);
 

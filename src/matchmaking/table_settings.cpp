@@ -20,7 +20,7 @@ void TableSettingsOf<Game>::OnLobbyConfigLoaded() {
     RoomSettings settings = Settings();
     ReplaceUnavailable(*config, settings);
     settings.Bet = ChooseBet(*config, settings.Bet, _playerProfileService->PlayerProfile().Wallet.Chips);
-    RestoreTableSize(settings);
+    RestoreAndSaveTableSize(settings);
     _playerStorage->SetLastRoomSettings(settings);
     Changed.Raise();
   }
@@ -47,11 +47,11 @@ std::vector<TableSetting> TableSettingsOf<Game>::All() const {
 }
 
 template <class Game>
-void TableSettingsOf<Game>::Choose(std::size_t setting, int value) {
+void TableSettingsOf<Game>::Choose(std::size_t settingIndex, int valueIndex) {
   if (const auto* config = _configsKeeper->SpecificLobbyConfig()) {
     RoomSettings settings = Settings();
-    client::Choose(*config, settings, setting, value);
-    RestoreTableSize(settings);
+    client::Choose(*config, settings, settingIndex, valueIndex);
+    RestoreAndSaveTableSize(settings);
     _playerStorage->SetLastRoomSettings(settings);
     _analService->LogLobbyRoomSettingsChanged();
     Changed.Raise();
@@ -59,16 +59,17 @@ void TableSettingsOf<Game>::Choose(std::size_t setting, int value) {
 }
 
 template <>
-void TableSettingsOf<data::QuarnGame>::RestoreTableSize(RoomSettings&) {}
+void TableSettingsOf<data::QuarnGame>::RestoreAndSaveTableSize(RoomSettings&) {}
 
 template <>
-void TableSettingsOf<data::DominoGame>::RestoreTableSize(RoomSettings& settings) {
+void TableSettingsOf<data::DominoGame>::RestoreAndSaveTableSize(RoomSettings& settings) {
   const data::DominoLobbyConfig& config = *_configsKeeper->SpecificLobbyConfig();
   data::DominoSettings& game = settings.SpecificGameSettings;
-  if (game.Mode != Settings().SpecificGameSettings.Mode) {
-    data::DominoModeSpecificSettings last = _playerStorage->GetModeSpecificSettings(game.Mode, config);
-    game.Seats = last.Seats;
-    game.TeamSize = last.TeamSize;
+  bool hasModeChanged = game.Mode != Settings().SpecificGameSettings.Mode;
+  if (hasModeChanged) {
+    data::DominoModeSpecificSettings lastTable = _playerStorage->GetModeSpecificSettings(game.Mode, config);
+    game.Seats = lastTable.Seats;
+    game.TeamSize = lastTable.TeamSize;
     ReplaceUnavailable(config, settings);
   }
   _playerStorage->SetModeSpecificSettings({.Mode = game.Mode, .TeamSize = game.TeamSize, .Seats = game.Seats});

@@ -49,8 +49,9 @@ class TableSettingsOf : public TableSettings {
  private:
   void OnLobbyConfigLoaded();
 
-  /// Restores the table size that was last chosen for the current mode. Only in Domino.
-  void RestoreTableSize(RoomSettings& settings);
+  /// Each mode of Domino has its own table size. If the mode has changed, restores the size that the player last chose
+  /// for it. Then saves the size of the current mode. Does nothing in the card game.
+  void RestoreAndSaveTableSize(RoomSettings& settings);
 
   Inject<ConfigsKeeperOf<Game>> _configsKeeper;
   Inject<PlayerStorageOf<Game>> _playerStorage;

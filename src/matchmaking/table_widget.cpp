@@ -27,9 +27,9 @@ void TableWidget::OnSlotChanged(std::size_t slotIndex) {
   const LobbyTable* table = _pool->At(slotIndex);
   bool isNewTable = table && table->Id != _tableId;
   _tableId = table ? table->Id : "";
-  SetInteractable(table);
+  SetInteractable(table != nullptr);
   if (isNewTable) {
-    std::ranges::for_each(_seats, [](const auto& seat) { seat->Clear(); });
+    std::ranges::for_each(_seats, &TableWidgetSeat::Clear);
   }
   if (table) {
     Fill(*table);
@@ -41,11 +41,16 @@ void TableWidget::Fill(const LobbyTable& table) {
   const std::string group = GetTableColorGroup(_configsKeeper->LobbyConfig(), table.Bet);
   const data::TablePreset& preset = _presets->GamePresets.GetTablePreset(group);
   _felt->SetFill({preset.WidgetColor, preset.WidgetGlowColor});
-  _bet->SetCurrency({data::Currency::Chips, table.Bet}, true);
+  _bet->SetCurrency({data::Currency::Chips, table.Bet}, /*withResourceIcon=*/true);
   _rules->SetText(ToText(table.Rules, *_localization));
   _privateIcon->SetActive(table.IsPrivate);
   _debugLabel->SetActive(table.IsDebug);
-  const char* comma = "";  // none after the last name
+  ShowPlayers(table);
+}
+
+/// Goes from right to left, because a comma follows each name except the last.
+void TableWidget::ShowPlayers(const LobbyTable& table) {
+  bool isLastName = true;
   for (int i = static_cast<int>(_seats.size()) - 1; i >= 0; --i) {
     auto player = std::ranges::find(table.Players, i, &data::LobbyPlayerPreview::Seat);
     bool isTaken = player != table.Players.end();
@@ -53,8 +58,8 @@ void TableWidget::Fill(const LobbyTable& table) {
     _seats[i]->Show(isTaken ? &*player : nullptr);
     _names[i]->SetActive(isTaken);
     if (isTaken) {
-      _names[i]->SetData(player->Name + comma, player->ProfileStatusId);
-      comma = ",";
+      _names[i]->SetData(isLastName ? player->Name : player->Name + ",", player->ProfileStatusId);
+      isLastName = false;
     }
   }
 }

@@ -26,6 +26,7 @@ class TableWidget : public Button {
  private:
   void OnSlotChanged(std::size_t slotIndex);
   void Fill(const LobbyTable& table);
+  void ShowPlayers(const LobbyTable& table);
   void Refresh() { OnSlotChanged(_slotIndex); }
   Task<> Join();
 

@@ -28,39 +28,49 @@ void TablesPool::Update(std::vector<LobbyTable> tables, std::vector<std::string>
 
 void TablesPool::OnTick() {
   if (!_pendingUpdates.empty()) {
-    PendingUpdate action = std::move(_pendingUpdates.front());
+    PendingUpdate update = std::move(_pendingUpdates.front());
     _pendingUpdates.pop_front();
-    if (action.replacesAll) {
-      SetLoading(action.isLoading);
+    if (update.replacesAll) {
+      SetLoading(update.isLoading);
     }
-    Apply(std::move(action));
+    Apply(std::move(update));
   }
 }
 
-/// When the whole list is replaced, tables that are still open keep their slots, unless this would leave gaps.
-void TablesPool::Apply(PendingUpdate action) {
-  std::size_t size = _slots.size();
-  for (std::size_t slotIndex = 0; action.replacesAll && slotIndex < size; ++slotIndex) {
-    const LobbyTable* table = At(slotIndex);
-    if (!table || slotIndex >= action.tables.size() ||
-        std::ranges::find(action.tables, table->Id, &LobbyTable::Id) == action.tables.end()) {
-      Remove(slotIndex, 0);
-    }
+void TablesPool::Apply(PendingUpdate update) {
+  auto isRemoved = [&update](const LobbyTable& table) {
+    return std::ranges::find(update.removedIds, table.Id) != update.removedIds.end();
+  };
+  std::size_t previousSize = _slots.size();
+  if (update.replacesAll) {
+    FreeSlotsExcept(update.tables);
   }
-  for (LobbyTable& table : action.tables) {
-    if (std::ranges::find(action.removedIds, table.Id) == action.removedIds.end()) {
+  for (LobbyTable& table : update.tables) {
+    if (!isRemoved(table)) {
       Place(std::move(table));
     }
   }
   for (std::size_t slotIndex = 0; slotIndex < _slots.size(); ++slotIndex) {
     const LobbyTable* table = At(slotIndex);
-    if (table && std::ranges::find(action.removedIds, table->Id) != action.removedIds.end()) {
+    if (table && isRemoved(*table)) {
       Remove(slotIndex, SecondsBeforeReuse);
     }
   }
   TrimFreeSlots();
-  if (_slots.size() != size) {
+  if (_slots.size() != previousSize) {
     SizeChanged.Raise();
+  }
+}
+
+/// Tables that are still open keep their slots, unless this would leave gaps in the new list.
+void TablesPool::FreeSlotsExcept(const std::vector<LobbyTable>& openTables) {
+  for (std::size_t slotIndex = 0; slotIndex < _slots.size(); ++slotIndex) {
+    const LobbyTable* table = At(slotIndex);
+    bool isStillOpen = table && std::ranges::find(openTables, table->Id, &LobbyTable::Id) != openTables.end();
+    bool isBeyondNewList = slotIndex >= openTables.size();
+    if (!isStillOpen || isBeyondNewList) {
+      Remove(slotIndex, /*secondsBeforeReuse=*/0);
+    }
   }
 }
 
@@ -72,37 +82,40 @@ void TablesPool::Place(LobbyTable table) {
   }
   if (slot == _slots.end()) {
     std::size_t size = _slots.size();
-    _slots.resize(size + 2);
+    _slots.resize(size + SlotsPerRow);
     slot = _slots.begin() + static_cast<std::ptrdiff_t>(size);
   }
   slot->table = std::move(table);
   SlotChanged.Raise(slot - _slots.begin());
 }
 
-void TablesPool::Remove(std::size_t slotIndex, double delay) {
+void TablesPool::Remove(std::size_t slotIndex, double secondsBeforeReuse) {
   Slot& slot = _slots[slotIndex];
   bool hadTable = slot.table.has_value();
   slot.table.reset();
-  slot.freeFrom = Loop::Current().RealTime.Now() + delay;
+  slot.freeFrom = Loop::Current().RealTime.Now() + secondsBeforeReuse;
   if (hadTable) {
     SlotChanged.Raise(slotIndex);
   }
 }
 
 void TablesPool::SetLoading(bool isLoading) {
-  if (std::exchange(_isLoading, isLoading) != isLoading) {
+  if (isLoading != _isLoading) {
+    _isLoading = isLoading;
     LoadingChanged.Raise();
   }
 }
 
-/// Removes free slots at the end only if there are several, so that the list doesn't resize with every table.
+/// Removes free rows at the end, but only if there are several free slots, so that the list doesn't resize with every
+/// table.
 void TablesPool::TrimFreeSlots() {
   std::size_t freeCount = 0;
   while (freeCount < _slots.size() && _slots[_slots.size() - 1 - freeCount].IsFree()) {
     ++freeCount;
   }
   if (freeCount > MaxFreeSlotsAtEnd) {
-    _slots.resize(_slots.size() - freeCount / 2 * 2);
+    std::size_t freeRows = freeCount / SlotsPerRow;
+    _slots.resize(_slots.size() - freeRows * SlotsPerRow);
   }
 }
 

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// An open table of any game.
+/// An open table of either game.
 struct LobbyTable {
   std::string Id{};
   int Bet = 0;
@@ -45,6 +45,7 @@ class TablesPool : public Service {
   void Clear();
 
  private:
+  static constexpr std::size_t SlotsPerRow = 2;
   static constexpr double SecondsBeforeReuse = 5;
   static constexpr std::size_t MaxFreeSlotsAtEnd = 3;
 
@@ -62,9 +63,10 @@ class TablesPool : public Service {
     bool IsFree() const;
   };
 
-  void Apply(PendingUpdate action);
+  void Apply(PendingUpdate update);
+  void FreeSlotsExcept(const std::vector<LobbyTable>& openTables);
   void Place(LobbyTable table);
-  void Remove(std::size_t slotIndex, double delay);
+  void Remove(std::size_t slotIndex, double secondsBeforeReuse);
   void TrimFreeSlots();
   void SetLoading(bool isLoading);
 
@@ -87,10 +89,10 @@ class TablesPoolOf : public TablesPool, public ILobbyRoomsActionsHandler<Game> {
   void OnLobbyRoomUpdates(const data::LobbyRoomUpdatesData<Game>& updates) override;
 
  private:
-  /// Selects the tables that the server sends: a bet and, in Domino, a mode.
+  /// Determines which tables the server sends.
   struct Subscription {
     int bet = 0;
-    int mode = 0;
+    int mode = 0;  // only in Domino
 
     bool operator==(const Subscription&) const = default;
   };
