@@ -23,7 +23,7 @@ class GameTable : public ScreenBase {
   HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::PassThrough; }
 
  protected:
-  /// Updates what only one of the games colours, such as the backs of the cards.
+  /// Updates what only one of the games has, such as the backs of the cards.
   virtual void UpdateSpecificTableColor(const std::string& /*presetId*/) {}
 
  private:
@@ -33,7 +33,7 @@ class GameTable : public ScreenBase {
   std::string _lastPreset;
 };
 
-/// Base class of both games' tables. Shows the players of the presented room.
+/// Base class of both games' tables. Shows the players around the table.
 template <class Game>
 class GameTableOf : public GameTable {
  public:

@@ -13,8 +13,8 @@ class PlayerBubblesController : public Component {
   void HideBubble(BubbleType type, double delaySeconds = 0);
   void HideAllBubbles() { GetNode().DestroyChildren(); }
 
-  /// True if there is a bubble of this type, even if another one covers it. Doesn't count a bubble that HideBubble
-  /// hides after a delay.
+  /// True if there is a bubble of this type, even if another one covers it. False as soon as HideBubble is called, even
+  /// if that hides the bubble after a delay.
   bool IsAnyBubbleActive(BubbleType type) const;
 
   /// Places the bubbles above the local player's frame, or below an opponent's.
