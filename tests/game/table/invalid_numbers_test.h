@@ -30,14 +30,14 @@ class InvalidNumbersTest : public ViewTest, public Room {
       text += json::ToText(update, json::Plain);
     }
     std::set<std::string> names;
-    const std::regex number("\"(\\w+)\":\\[?-?\\d+");
-    for (std::sregex_iterator found(text.begin(), text.end(), number); found != std::sregex_iterator(); ++found) {
+    const std::regex namedNumber("\"(\\w+)\":\\[?-?\\d+");
+    for (std::sregex_iterator found(text.begin(), text.end(), namedNumber); found != std::sregex_iterator(); ++found) {
       names.insert((*found)[1]);
     }
     for (const std::string& name : names) {
-      for (int odd : {INT_MIN, -1, 0, 7, INT_MAX}) {
-        SCOPED_TRACE(name + " " + std::to_string(odd));
-        Play(updates, name, odd);
+      for (int number : {INT_MIN, -1, 0, 7, INT_MAX}) {
+        SCOPED_TRACE(name + " " + std::to_string(number));
+        Play(updates, name, number);
         std::string errors;
         LogListener log([&errors](LogLevel level, std::string_view line) {
           errors += level >= LogLevel::Warning ? std::string(line) + "\n" : "";
@@ -51,10 +51,10 @@ class InvalidNumbersTest : public ViewTest, public Room {
  private:
   void Play(const Updates& updates, const std::string& name = "none", int number = 0) {
     Room::RoomFixture::SetSettings(WithNumber(Room::dealer.settings, name, number));
-    ++_rooms;
+    ++_roomNumber;
     for (const auto& each : updates) {
       auto update = std::make_shared<typename Room::Update>(WithNumber(each, name, number));
-      update->Id = std::to_string(_rooms);
+      update->Id = std::to_string(_roomNumber);
       SanitizeUpdate(*update);
       Room::RoomFixture::Send(update);
       Run(0.5);
@@ -71,7 +71,7 @@ class InvalidNumbersTest : public ViewTest, public Room {
     return json::FromText<Record>(text, json::Plain).value;
   }
 
-  int _rooms = 0;
+  int _roomNumber = 0;  // so that each game is played in a new room
 };
 
 }  // namespace client
