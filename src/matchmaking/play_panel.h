@@ -37,7 +37,7 @@ class PlayPanel : public Component {
   Child<Node> _playHint{"playHint"};
   Child<Button> _playButton{"play"};
   std::function<Task<bool>()> _playCallback;
-  bool _canPlay = true;  // false from a tap on the play button until joining fails
+  bool _canPlay = true;  // false once the player has tapped the play button, unless joining fails
 };
 
 }  // namespace client

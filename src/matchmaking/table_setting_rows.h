@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A row for each setting.
+/// Shows each setting in a row.
 class TableSettingRows : public TableSettingsView {
  private:
   void Show(const std::vector<TableSetting>& settings) override;
