@@ -6,7 +6,8 @@
 
 namespace client {
 
-/// Settings for dragging cards. Lengths are in stage units.
+/// Settings for dragging cards. Lengths are in stage units. Drag heights are measured from where the finger picked up
+/// the card.
 struct CardDrag {
   float MaxCardDistance = 580;              // drag height at which the card is completely flat
   float CardTransformStartDistance = 230;   // drag height at which the card starts to flatten

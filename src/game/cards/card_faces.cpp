@@ -26,16 +26,20 @@ const auto& At(const auto& map, const std::string& key) {
 }
 
 std::string ReplaceAll(std::string text, std::string_view placeholder, std::string_view replacement) {
-  for (std::size_t position = 0; (position = text.find(placeholder, position)) != std::string::npos;
-       position += replacement.size()) {
+  std::size_t position = text.find(placeholder);
+  while (position != std::string::npos) {
     text.replace(position, placeholder.size(), replacement);
+    position = text.find(placeholder, position + replacement.size());
   }
   return text;
 }
 
-/// Maps the player's language to a language that has its own card letters.
+/// Returns the language whose letters are on the player's cards. Only three languages have their own.
 std::string GetFaceLanguage(std::string_view languageCode) {
-  return languageCode == "ru" || languageCode == "uk" ? "ru" : languageCode == "de" ? "de" : "en";
+  if (languageCode == "ru" || languageCode == "uk") {
+    return "ru";
+  }
+  return languageCode == "de" ? "de" : "en";
 }
 
 }  // namespace
@@ -43,13 +47,13 @@ std::string GetFaceLanguage(std::string_view languageCode) {
 CardFaces::CardFaces(const std::string& config, const std::string& texture, const draw::Picture& atlas)
     : _config(ParseDocument<CardsConfig>(config)) {
   for (const auto& [name, entry] : ParseDocument<CardsTexture>(texture).Frames) {
-    auto width = static_cast<float>(entry.SourceSize.W);
-    auto height = static_cast<float>(entry.SourceSize.H);
     const CardsTexture::Frame& frame = entry.Frame;
-    _trimmedPictures[name] = {
-        atlas.Crop(frame.X, frame.Y, frame.W, frame.H),
-        {static_cast<float>(entry.SpriteSourceSize.X) / width, static_cast<float>(entry.SpriteSourceSize.Y) / height,
-         static_cast<float>(frame.W) / width, static_cast<float>(frame.H) / height}};
+    auto fullWidth = static_cast<float>(entry.SourceSize.W);
+    auto fullHeight = static_cast<float>(entry.SourceSize.H);
+    Rect relativeBounds{static_cast<float>(entry.SpriteSourceSize.X) / fullWidth,
+                        static_cast<float>(entry.SpriteSourceSize.Y) / fullHeight,
+                        static_cast<float>(frame.W) / fullWidth, static_cast<float>(frame.H) / fullHeight};
+    _trimmedPictures[name] = {atlas.Crop(frame.X, frame.Y, frame.W, frame.H), relativeBounds};
   }
 }
 
@@ -66,9 +70,10 @@ std::vector<CardFaces::Part> CardFaces::Compose(data::Card card, std::string_vie
       Part part = MakePart(picture, card, GetFaceLanguage(languageCode));
       parts.push_back(part);
       if (picture.Symmetry) {
-        part.centre = Point{} - part.centre;
-        part.angle += 180;
-        parts.push_back(part);
+        Part rotatedPart = part;
+        rotatedPart.centre = Point{} - part.centre;
+        rotatedPart.angle = part.angle + 180;
+        parts.push_back(rotatedPart);
       }
     }
   }
@@ -77,17 +82,18 @@ std::vector<CardFaces::Part> CardFaces::Compose(data::Card card, std::string_vie
 
 CardFaces::Part CardFaces::MakePart(const CardsConfig::Picture& picture, data::Card card,
                                     std::string_view language) const {
-  auto sprite = picture.SpriteRefs.find(std::string(language));
-  const std::string& name = sprite == picture.SpriteRefs.end() ? At(picture.SpriteRefs, "default") : sprite->second;
-  const TrimmedPicture& trimmedPicture =
-      At(_trimmedPictures, ReplaceAll(ReplaceAll(name, "{suit}", NameOf(card.Suit)), "{value}", NameOf(card.Value)));
-  Point size = picture.Size;
-  return {trimmedPicture.picture,
-          {picture.Pos.x, -picture.Pos.y},
-          -picture.Rot,
-          {(trimmedPicture.relativeBounds.x - 0.5f) * size.x, (trimmedPicture.relativeBounds.y - 0.5f) * size.y,
-           trimmedPicture.relativeBounds.width * size.x, trimmedPicture.relativeBounds.height * size.y},
-          picture.SuitColor ? At(_config.SuitColors, NameOf(card.Suit)).Color : draw::White};
+  auto localizedName = picture.SpriteRefs.find(std::string(language));
+  std::string name =
+      localizedName == picture.SpriteRefs.end() ? At(picture.SpriteRefs, "default") : localizedName->second;
+  name = ReplaceAll(name, "{suit}", NameOf(card.Suit));
+  name = ReplaceAll(name, "{value}", NameOf(card.Value));
+  const auto& [sprite, relativeBounds] = At(_trimmedPictures, name);
+  return {.picture = sprite,
+          .centre = {picture.Pos.x, -picture.Pos.y},
+          .angle = -picture.Rot,
+          .bounds = {(relativeBounds.x - 0.5f) * picture.Size.x, (relativeBounds.y - 0.5f) * picture.Size.y,
+                     relativeBounds.width * picture.Size.x, relativeBounds.height * picture.Size.y},
+          .tint = picture.SuitColor ? At(_config.SuitColors, NameOf(card.Suit)).Color : draw::White};
 }
 
 Sprite CardFaces::FindPicture(const std::string& name) const {

@@ -23,13 +23,13 @@ class CardFaces {
   CardFaces(const std::string& config, const std::string& texture, const draw::Picture& atlas);
 
   /// Returns the parts of a card face from bottom to top, with letters in the given language. Throws std::runtime_error
-  /// if the JSON files lack any of them.
+  /// if the JSON files don't define all of them.
   std::vector<Part> Compose(data::Card card, std::string_view languageCode) const;
 
   /// Returns a picture by its name, or null.
   Sprite FindPicture(const std::string& name) const;
 
-  /// The card size that part positions are based on.
+  /// The size of the card for which the parts are positioned.
   Point Size() const { return _config.Size; }
 
   /// Returns the name that the JSON files use, such as "hearts", "10" or "queen".
@@ -37,11 +37,10 @@ class CardFaces {
   static std::string NameOf(data::CardValue value);
 
  private:
-  /// A picture trimmed of its transparent edges. `place` is its rect within the untrimmed picture, as fractions of that
-  /// picture's size.
+  /// A picture without its transparent edges.
   struct TrimmedPicture {
     Sprite picture;
-    Rect relativeBounds;
+    Rect relativeBounds;  // within the untrimmed picture, as fractions of its size
   };
 
   Part MakePart(const CardsConfig::Picture& picture, data::Card card, std::string_view language) const;

@@ -1,4 +1,4 @@
-#include "cards_fan.h"
+#include "card_fan.h"
 
 namespace client {
 
@@ -17,7 +17,7 @@ float WidthOf(const FanShape& shape, float spread) {
 }
 
 /// Returns the width of the part that must stay on the screen: from the left corner to `lastVisiblePoint`.
-float ClippedWidthOf(const FanShape& shape, float spread) {
+float MinVisibleWidthOf(const FanShape& shape, float spread) {
   return (shape.radius + shape.lastVisiblePoint.y) * Sine(spread / 2) + shape.lastVisiblePoint.x * Cosine(spread / 2) +
          WidthOf(shape, spread) / 2;
 }
@@ -31,7 +31,9 @@ float NarrowSpread(const FanShape& shape, float spread, float fraction) {
 
 }  // namespace
 
-CardsFan::CardsFan(const FanShape& shape, int count, float maxWidth)
+/// If the fan is too wide, first moves the edge of the last card off the screen, then moves the cards closer together,
+/// and only then shrinks them.
+CardFan::CardFan(const FanShape& shape, int count, float maxWidth)
     : _shape(shape),
       _count(count),
       _spread(std::min(shape.maxSpreadAngle, shape.angleStep * static_cast<float>(count))) {
@@ -39,30 +41,36 @@ CardsFan::CardsFan(const FanShape& shape, int count, float maxWidth)
   if (width <= maxWidth) {
     return;
   }
-  float clippedWidth = std::max(maxWidth, ClippedWidthOf(shape, _spread));
-  _xOffset = (width - clippedWidth) / 2;
-  if (clippedWidth <= maxWidth) {
+  float visibleWidth = std::max(maxWidth, MinVisibleWidthOf(shape, _spread));
+  _xOffset = (width - visibleWidth) / 2;
+  if (visibleWidth <= maxWidth) {
     return;
   }
-  float narrowedSpread = NarrowSpread(shape, _spread, (maxWidth + width - clippedWidth) / width);
-  auto cardCount = static_cast<float>(count);
-  if (narrowedSpread / cardCount >= shape.minAngleStep) {
+  float allowedWidth = maxWidth + width - visibleWidth;  // including the part that is off the screen
+  float narrowedSpread = NarrowSpread(shape, _spread, allowedWidth / width);
+  if (narrowedSpread / static_cast<float>(count) >= shape.minAngleStep) {
     _spread = narrowedSpread;
-    return;
-  }
-  _spread = std::min(shape.maxSpreadAngle, shape.minAngleStep * cardCount);
-  width = WidthOf(shape, _spread);
-  clippedWidth = ClippedWidthOf(shape, _spread);
-  float fittingScale = maxWidth / clippedWidth;
-  _scale = std::clamp(fittingScale, shape.minScale, 1.0f);
-  _xOffset = (width - clippedWidth) / 2 * _scale;
-  if (fittingScale < _scale) {
-    _spread = NarrowSpread(shape, _spread, fittingScale / _scale);
+  } else {
+    ShrinkCards(maxWidth);
   }
 }
 
-Pose CardsFan::GetCardPose(int index, float radialOffset) const {
-  float angle = _count < 2 ? 0 : _spread * (static_cast<float>(index) / static_cast<float>(_count - 1) - 0.5f);
+/// Moves the cards as close together as `minAngleStep` allows, and shrinks them until the fan fits. If `minScale` is
+/// not small enough, moves them even closer together.
+void CardFan::ShrinkCards(float maxWidth) {
+  _spread = std::min(_shape.maxSpreadAngle, _shape.minAngleStep * static_cast<float>(_count));
+  float visibleWidth = MinVisibleWidthOf(_shape, _spread);
+  float fittingScale = maxWidth / visibleWidth;
+  _scale = std::clamp(fittingScale, _shape.minScale, 1.0f);
+  _xOffset = (WidthOf(_shape, _spread) - visibleWidth) / 2 * _scale;
+  if (fittingScale < _shape.minScale) {
+    _spread = NarrowSpread(_shape, _spread, fittingScale / _scale);
+  }
+}
+
+Pose CardFan::GetCardPose(int index, float radialOffset) const {
+  float fraction = _count < 2 ? 0.5f : static_cast<float>(index) / static_cast<float>(_count - 1);
+  float angle = _spread * (fraction - 0.5f);
   float radius = _shape.radius + radialOffset;
   float pivot = _shape.scalingPivot * _shape.cardSize.y;
   float x = _scale * radius * Sine(angle) + _xOffset;

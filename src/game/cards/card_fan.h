@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The shape of a fan of cards. Lengths are in table units, angles in degrees.
+/// The shape of a fan of cards. Lengths are in units of the table's 3D space, angles in degrees.
 struct FanShape {
   float radius = 1100;
   float angleStep = 6.5f;     // from one card to the next
@@ -14,29 +14,30 @@ struct FanShape {
   /// The point on the last card that must stay on the screen, relative to the centre of the card. x points right, y
   /// points up.
   draw::Point lastVisiblePoint{100, 142};
-  float minAngleStep = 2.4f;  // below this angle, the cards shrink instead
+  float minAngleStep = 2.4f;  // if there is less space for each card, the cards shrink
   float minScale = 0.5f;
-  /// The point towards which cards shrink, as a fraction of the card height above the centre.
+  /// How far the point towards which cards shrink lies above their centre, as a fraction of their height.
   float scalingPivot = 0.25f;
 };
 
 /// Arranges the cards of a hand in a fan that fits into a given width.
-class CardsFan {
+class CardFan {
  public:
-  CardsFan(const FanShape& shape, int count, float maxWidth = std::numeric_limits<float>::infinity());
+  CardFan(const FanShape& shape, int count, float maxWidth = std::numeric_limits<float>::infinity());
 
   /// Returns the pose of a card, relative to the middle of the fan. `radialOffset` moves the card outwards.
   Pose GetCardPose(int index, float radialOffset = 0) const;
 
-  float Spread() const { return _spread; }
   float Scale() const { return _scale; }
 
  private:
+  void ShrinkCards(float maxWidth);
+
   const FanShape _shape;
   int _count;
   float _spread;
   float _scale = 1;
-  float _xOffset = 0;  // moves all cards to the right
+  float _xOffset = 0;  // of all cards, to the right
 };
 
 }  // namespace client

@@ -5,17 +5,16 @@
 
 namespace client {
 
-/// Shows the number of cards if there are more than `hiddenUpTo`.
+/// Shows the number of cards, or nothing if there are none.
 class CardsCounter : public Component {
  public:
   void UpdateCardsCount(int count) {
-    SetActive(count > _maxHiddenCount);
+    SetActive(count > 0);
     _text->SetText(std::to_string(count));
   }
 
  private:
   Child<Text> _text{"count"};
-  Setting<int> _maxHiddenCount{"hiddenUpTo", 0};
 };
 
 }  // namespace client

@@ -5,7 +5,7 @@
 #include "engine/scene/flight.h"
 
 // Timing and curves of the card animations. assets/cards/CardsMovementPresets.json overrides these defaults. Times are
-// in seconds, lengths in table units.
+// in seconds, lengths in units of the table's 3D space.
 
 namespace client {
 
@@ -13,7 +13,7 @@ namespace client {
 struct MovementPreset {
   CardsZoneType SourceZone = CardsZoneType::None;
   CardsZoneType TargetZone = CardsZoneType::None;
-  std::string Tag;  // identifies moves that the zones alone don't
+  std::string Tag;  // for movements that the two zones don't identify
   Easing MoveEasing = Ease::InOutSine;
   Easing RotationEasing = Ease::InOutCubic;
   Easing ScaleEasing = Ease::InOutQuad;
@@ -27,7 +27,7 @@ struct MovementPreset {
 };
 
 struct CardsMovementPresets : CardDrag {
-  float PendingMoveMaxDuration = 2;  // until an unconfirmed card returns to the hand
+  float PendingMoveMaxDuration = 2;  // a card returns to the hand if the server doesn't confirm it within this time
 
   // Dealing.
   float DelayBeforeDealing = 0.5f;
@@ -43,7 +43,8 @@ struct CardsMovementPresets : CardDrag {
   float DelayAfterPlayerTake = 0.5f;
   float DelayBeforeCardsRelease = 1.5f;
   float DelayAfterCardsRelease = 0.5f;
-  float TransferSlotLockTime = 1;
+
+  float TransferSlotLockTime = 1;  // see TableCardsZoneSlot::SetTransferSlot
 
   // Minimum times before the next step starts.
   float MinTimeBetweenMoveAndBeating = 0.75f;

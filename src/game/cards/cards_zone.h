@@ -11,7 +11,7 @@ namespace client {
 class GameCard;
 
 /// A place on the table that holds cards, such as a hand or the deck. Determines the poses of its cards. A card belongs
-/// to its new zone immediately, but counts towards ApparentCardCount only once it has landed.
+/// to its new zone as soon as it is moved, but counts towards DisplayedCardCount only once it has landed.
 class CardsZone : public Body {
  public:
   virtual CardsZoneType ZoneType() const = 0;
@@ -28,17 +28,19 @@ class CardsZone : public Body {
   int DisplayedCardCount() const { return _displayedCardCount; }
   void ChangeDisplayedCardCount(int delta);
 
-  /// The other cards make room after `delay` seconds.
+  /// The other cards make room for the new one after `delay` seconds.
   virtual void AddCard(GameCard& card, float delay);
   virtual void RemoveCard(GameCard& card);
 
   /// Sets the target pose of a card in this zone.
   virtual void PlaceCard(GameCard& card) = 0;
 
-  /// Returns a card to the player's hand if the server does not accept the move.
+  /// Called if the server rejects a move. Returns its card to the player's hand.
   virtual void RemoveUnconfirmedCard(GameCard&) {}
 
  protected:
+  static Rotation FaceDown() { return Rotation::Around({0, 1, 0}, 180); }
+
   virtual void OnDisplayedCardCountChanged() {}
 
   std::vector<GameCard*> _cards;

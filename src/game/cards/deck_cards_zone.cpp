@@ -9,47 +9,59 @@ void DeckCardsZone::Fill(const std::vector<GameCard*>& cards, std::optional<data
   for (GameCard* card : cards) {
     card->MoveCard(*this, {.immediate = true});
   }
-  for (GameCard* card : cards) {
-    PlaceCard(*card);  // its index has changed since MoveCard
+  RestackCards();
+  _trump = trump;
+  ShowTrumpSuit();
+  HideInnerCards();
+  OnDisplayedCardCountChanged();
+}
+
+/// Places all cards again. Necessary after a card has been removed from below others, because their indices change.
+void DeckCardsZone::RestackCards() {
+  for (GameCard* card : _cards) {
+    PlaceCard(*card);
     card->Settle();
   }
-  _trump = trump;
-  const CardSuitPreset* suit = trump ? _presets->CardsVisualPresets().GetSuitPreset(trump->Suit) : nullptr;
+}
+
+void DeckCardsZone::ShowTrumpSuit() {
+  const CardSuitPreset* suit = _trump ? _presets->CardsVisualPresets().GetSuitPreset(_trump->Suit) : nullptr;
   _suitPlate->SetActive(suit != nullptr);
   if (suit) {
     _suitPicture->SetPicture(_presets->CardFaces().FindPicture(suit->Sprite));
     _suitPicture->SetTint(suit->Color);
   }
-  ShowOutermostCards();
-  OnDisplayedCardCountChanged();
 }
 
 void DeckCardsZone::AddCard(GameCard& card, float delay) {
   CardsZone::AddCard(card, delay);
-  ShowOutermostCards();
+  HideInnerCards();
 }
 
 void DeckCardsZone::RemoveCard(GameCard& card) {
   CardsZone::RemoveCard(card);
   card.SetActive(true);
-  ShowOutermostCards();
+  HideInnerCards();
 }
 
-/// The trump card lies crosswise below the other cards. It is the only card in the deck whose value is known.
+/// The trump card lies crosswise below the other cards.
 void DeckCardsZone::PlaceCard(GameCard& card) {
-  if (card.Card()) {
+  bool isTrumpCard = card.Card().has_value();  // the values of all other cards in the deck are unknown
+  if (isTrumpCard) {
     card.Reparent(GetNode(), {*_trumpPosition, Rotation::Around({0, 0, 1}, 90)});
   } else {
     auto index = static_cast<float>(std::ranges::find(_cards, &card) - _cards.begin());
-    card.Reparent(GetNode(), {{0, 0, _cardThickness * (index + 1)}, Rotation::Around({0, 1, 0}, 180)});
+    card.Reparent(GetNode(), {{0, 0, _cardThickness * (index + 1)}, FaceDown()});
   }
 }
 
-/// Hides most of the inner cards, because a few are enough to show the edge of the pile.
-void DeckCardsZone::ShowOutermostCards() const {
+/// Shows only every fifth of the inner cards, because these are enough for the edge of the pile. Without a trump, hides
+/// all cards.
+void DeckCardsZone::HideInnerCards() const {
   constexpr int InnerCardInterval = 5;
   for (int i = 0; i < CardsCount(); ++i) {
-    _cards[i]->SetActive(_trump && (i < 2 || i % InnerCardInterval == 0 || i >= CardsCount() - 2));
+    bool isOutermost = i < 2 || i >= CardsCount() - 2;
+    _cards[i]->SetActive(_trump && (isOutermost || i % InnerCardInterval == 0));
   }
 }
 

@@ -29,7 +29,9 @@ class DeckCardsZone : public CardsZone {
   void OnDisplayedCardCountChanged() override;
 
  private:
-  void ShowOutermostCards() const;
+  void RestackCards();
+  void ShowTrumpSuit();
+  void HideInnerCards() const;
 
   Inject<QuarnPresetsService> _presets;
   Child<CardsCounter> _counter{"counter"};

@@ -26,32 +26,39 @@ void GameCard::UpdateCardVisual() {
 }
 
 void GameCard::MoveCard(CardsZone& zone, const CardMove& move) {
-  const MovementPreset& preset = move.preset ? *move.preset : PresetFor(zone);
+  const MovementPreset& preset = move.preset ? *move.preset : ChoosePreset(zone);
+  CardsZone* previousZone = _currentZone;
   _lastMoveDescription =
-      std::string(_currentZone ? _currentZone->GetNode().Name() : "") + " -> " + zone.GetNode().Name();
-  SetDisplayedZone(_currentZone);
-  if (_currentZone) {
-    _currentZone->RemoveCard(*this);
+      std::string(previousZone ? previousZone->GetNode().Name() : "") + " -> " + zone.GetNode().Name();
+  if (previousZone) {
+    previousZone->RemoveCard(*this);
   }
   _currentZone = &zone;
   zone.AddCard(*this, move.slotDelay);
   CardsZoneType type = zone.ZoneType();
   GetNode().SetTouchable(type == CardsZoneType::SelfPlayerHand);
   SetShadowShown(type != CardsZoneType::PlayerHand && type != CardsZoneType::Deck);
-  Flight flight = preset.ToFlight(move.delay);
-  flight.onStart = [this] { SetDisplayedZone(nullptr); };
-  flight.onLanding = [this] { SetDisplayedZone(_currentZone); };
-  Fly(std::move(flight));
+  SetDisplayedZone(previousZone);  // until the flight starts
+  FlyToCurrentZone(preset, move.delay);
   if (move.immediate) {
     Settle();
   }
 }
 
-const MovementPreset& GameCard::PresetFor(const CardsZone& target) const {
+void GameCard::FlyToCurrentZone(const MovementPreset& preset, float delay) {
+  Flight flight = preset.ToFlight(delay);
+  flight.onStart = [this] { SetDisplayedZone(nullptr); };
+  flight.onLanding = [this] { SetDisplayedZone(_currentZone); };
+  Fly(std::move(flight));
+}
+
+const MovementPreset& GameCard::ChoosePreset(const CardsZone& target) const {
   const client::CardsMovementPresets& presets = _presets->CardsMovementPresets;
   CardsZoneType from = _currentZone ? _currentZone->ZoneType() : CardsZoneType::None;
   if (from == CardsZoneType::SelfPlayerHand && target.ZoneType() == CardsZoneType::Table) {
-    float heightAboveFan = -_currentZone->PoseInSpace().Inverse()(PoseInSpace().position).y;
+    Pose spaceToHand = _currentZone->PoseInSpace().Inverse();
+    Vector positionInHand = spaceToHand(PoseInSpace().position);
+    float heightAboveFan = -positionInHand.y;
     return presets.GetPresetByTag(heightAboveFan < presets.MinCardPositionYAboveFan ? "FromFan" : "FromAboveFan");
   }
   return presets.GetPreset(from, target.ZoneType());
@@ -63,13 +70,15 @@ void GameCard::ReturnToZone(const MovementPreset& preset) {
 }
 
 void GameCard::SetDisplayedZone(CardsZone* zone) {
-  if (CardsZone* previousZone = std::exchange(_displayedZone, zone); previousZone != zone) {
-    if (previousZone) {
-      previousZone->ChangeDisplayedCardCount(-1);
-    }
-    if (zone) {
-      zone->ChangeDisplayedCardCount(1);
-    }
+  CardsZone* previousZone = std::exchange(_displayedZone, zone);
+  if (previousZone == zone) {
+    return;
+  }
+  if (previousZone) {
+    previousZone->ChangeDisplayedCardCount(-1);
+  }
+  if (zone) {
+    zone->ChangeDisplayedCardCount(1);
   }
 }
 
@@ -88,7 +97,9 @@ int GameCard::SetMovePending() {
     CancelMovePending();
   }
   _pendingTimeout = Play();
-  _pendingTimeout.Wait(_presets->CardsMovementPresets.PendingMoveMaxDuration).Then([this] { ResetMovePending(false); });
+  _pendingTimeout.Wait(_presets->CardsMovementPresets.PendingMoveMaxDuration).Then([this] {
+    ResetMovePending(/*isConfirmed=*/false);
+  });
   return ++_lastMoveNumber;
 }
 
@@ -101,7 +112,7 @@ void GameCard::ResetMovePending(bool isConfirmed) {
 
 void GameCard::RollbackMove(int number) {
   if (MovePending() && number == _lastMoveNumber) {
-    ResetMovePending(false);
+    ResetMovePending(/*isConfirmed=*/false);
   }
 }
 
@@ -126,7 +137,10 @@ void GameCard::SetCardSelected(bool isSelected) {
 }
 
 void GameCard::OnRemovedFromZone() {
-  _hasTransferHint = _hasTrumpHint = _hasBadMoveHint = _isSelected = false;
+  _hasTransferHint = false;
+  _hasTrumpHint = false;
+  _hasBadMoveHint = false;
+  _isSelected = false;
   SetSelectionModeDimVisible(false);
   UpdateHints();
 }

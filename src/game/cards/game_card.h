@@ -20,7 +20,7 @@ struct CardMove {
   float slotDelay = 0;                     // before the other cards make room
 };
 
-/// A playing card on the table. Its value is unknown until this player may see it.
+/// A playing card on the table. Its value is unknown until the local player may see it.
 class GameCard : public Piece {
  public:
   const std::optional<data::Card>& Card() const { return _card; }
@@ -28,7 +28,8 @@ class GameCard : public Piece {
   void ClearCard(Sprite back);  // makes the value unknown
   void UpdateCardVisual();      // must be called when the letters on the cards change
 
-  bool HasCode(int code) const { return _card && AsInt(*_card) == code; }
+  /// Returns the code that the server uses for the card, or 0 if its value is unknown.
+  int Code() const { return _card ? AsInt(*_card) : 0; }
 
   CardsZone* CurrentZone() const { return _currentZone; }
   void MoveCard(CardsZone& zone, const CardMove& move = {});
@@ -42,10 +43,10 @@ class GameCard : public Piece {
   bool MovePending() const { return _pendingTimeout.IsPlaying(); }
   int SetMovePending();  // returns the move number
   void CancelMovePending() { _pendingTimeout.Kill(); }
-  void ResetMovePending(bool isConfirmed);
-  void RollbackMove(int number);  // does nothing if the move is no longer pending
+  void ResetMovePending(bool isConfirmed);  // returns the card to the hand if the move isn't confirmed
+  void RollbackMove(int number);            // does nothing if the move is no longer pending
 
-  // Hints. While the card is selected, only the bad move hint is visible.
+  // While the card is selected, only the bad move hint is visible.
   void SetTransferHintVisible(bool isVisible);
   void SetTrumpHintVisible(bool isVisible);
   void SetBadMoveHintVisible(bool isVisible);
@@ -57,7 +58,8 @@ class GameCard : public Piece {
   std::string DebugData() const;
 
  private:
-  const MovementPreset& PresetFor(const CardsZone& target) const;
+  const MovementPreset& ChoosePreset(const CardsZone& target) const;
+  void FlyToCurrentZone(const MovementPreset& preset, float delay);
   void SetDisplayedZone(CardsZone* zone);
   void UpdateHints();
 

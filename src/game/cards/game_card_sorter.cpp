@@ -4,25 +4,30 @@
 
 namespace client {
 
+namespace {
+
+/// Returns the smallest rect around the corners, as the camera sees them.
+Rect GetOutline(const std::array<Vector, 4>& corners) {
+  constexpr float Infinity = std::numeric_limits<float>::infinity();
+  Point min{Infinity, Infinity};
+  Point max{-Infinity, -Infinity};
+  for (const Vector& corner : corners) {
+    Point projectedCorner{corner.x / -corner.z, corner.y / -corner.z};
+    min = {std::min(min.x, projectedCorner.x), std::min(min.y, projectedCorner.y)};
+    max = {std::max(max.x, projectedCorner.x), std::max(max.y, projectedCorner.y)};
+  }
+  return {min.x, min.y, max.x - min.x, max.y - min.y};
+}
+
+}  // namespace
+
 void GameCardSorter::Sort(const Space& space, const std::vector<Body*>& bodies) {
-  bool shouldRebuild =
-      !std::ranges::equal(bodies, _projectedBodies, {}, {}, &ProjectedBody::body) || _cameraPose != space.CameraPose();
+  bool hasSameBodies = std::ranges::equal(bodies, _projectedBodies, {}, {}, &ProjectedBody::body);
+  bool shouldRebuild = !hasSameBodies || _cameraPose != space.CameraPose();
   if (shouldRebuild) {
-    space.GetStage().LayOut();  // new cards have no size yet
-    _cameraPose = space.CameraPose();
-    _projectedBodies.resize(bodies.size());
-    _covers = std::make_unique<bool[]>(bodies.size() * bodies.size());
+    Reset(space, bodies);
   }
-  bool hasAnyMoved = shouldRebuild;
-  for (std::size_t i = 0; i < bodies.size(); ++i) {
-    ProjectedBody& projectedBody = _projectedBodies[i];
-    projectedBody.body = bodies[i];
-    projectedBody.hasMoved = projectedBody.body->HasMovedSinceLastCall() || shouldRebuild;
-    if (projectedBody.hasMoved) {
-      Project(space, projectedBody);
-      hasAnyMoved = true;
-    }
-  }
+  bool hasAnyMoved = ProjectMovedBodies(space, shouldRebuild);
   if (!hasAnyMoved) {
     return;
   }
@@ -36,66 +41,91 @@ void GameCardSorter::Sort(const Space& space, const std::vector<Body*>& bodies) 
   AssignDrawingOrder();
 }
 
-void GameCardSorter::Project(const Space& space, ProjectedBody& projectedBody) {
-  Pose pose = space.CameraPose().Inverse() * projectedBody.body->PoseInSpace();
-  Point halfSize = projectedBody.body->GetNode().Size() * 0.5f;
-  Point min{1e9f, 1e9f};
-  Point max{-1e9f, -1e9f};
-  for (std::size_t i = 0; i < projectedBody.corners.size(); ++i) {
-    Vector corner = pose({i % 2 == 0 ? -halfSize.x : halfSize.x, i < 2 ? -halfSize.y : halfSize.y, 0});
-    projectedBody.corners[i] = corner;
-    Point projectedCorner{corner.x / -corner.z, corner.y / -corner.z};
-    min = {std::min(min.x, projectedCorner.x), std::min(min.y, projectedCorner.y)};
-    max = {std::max(max.x, projectedCorner.x), std::max(max.y, projectedCorner.y)};
+void GameCardSorter::Reset(const Space& space, const std::vector<Body*>& bodies) {
+  space.GetStage().LayOut();  // new cards have no size yet
+  _cameraPose = space.CameraPose();
+  _projectedBodies.resize(bodies.size());
+  for (std::size_t i = 0; i < bodies.size(); ++i) {
+    _projectedBodies[i].body = bodies[i];
   }
-  projectedBody.outline = {min.x, min.y, max.x - min.x, max.y - min.y};
-  Vector normal = pose.rotation({0, 0, 1});
-  projectedBody.normal = Dot(normal, pose.position) > 0 ? normal * -1 : normal;
+  _covers = std::make_unique<bool[]>(bodies.size() * bodies.size());
+}
+
+/// Returns false if no body has moved. With `projectAll`, treats all bodies as moved.
+bool GameCardSorter::ProjectMovedBodies(const Space& space, bool projectAll) {
+  bool hasAnyMoved = false;
+  for (ProjectedBody& projectedBody : _projectedBodies) {
+    projectedBody.hasMoved = projectedBody.body->HasMovedSinceLastCall() || projectAll;
+    if (projectedBody.hasMoved) {
+      Project(space, projectedBody);
+      hasAnyMoved = true;
+    }
+  }
+  return hasAnyMoved;
+}
+
+void GameCardSorter::Project(const Space& space, ProjectedBody& projectedBody) {
+  Pose poseInCamera = space.CameraPose().Inverse() * projectedBody.body->PoseInSpace();
+  Point halfSize = projectedBody.body->GetNode().Size() * 0.5f;
+  projectedBody.corners = {poseInCamera({-halfSize.x, -halfSize.y, 0}), poseInCamera({halfSize.x, -halfSize.y, 0}),
+                           poseInCamera({-halfSize.x, halfSize.y, 0}), poseInCamera({halfSize.x, halfSize.y, 0})};
+  projectedBody.outline = GetOutline(projectedBody.corners);
+  Vector normal = poseInCamera.rotation({0, 0, 1});
+  bool isPointingAway = Dot(normal, poseInCamera.position) > 0;
+  projectedBody.normal = isPointingAway ? normal * -1 : normal;
 }
 
 /// True if `a` is entirely on the camera's side of the plane of `b`, or if no part of `b` is on the camera's side of
 /// the plane of `a`.
 bool GameCardSorter::IsInFront(const ProjectedBody& a, const ProjectedBody& b) {
-  constexpr float Tolerance = 0.1f;  // for bodies in the same plane
-  auto isInFrontOf = [](const ProjectedBody& plane) {
-    return [&plane](const Vector& corner) { return Dot(plane.normal, corner - plane.corners[0]) > -Tolerance; };
+  auto isOnCameraSideOf = [](const ProjectedBody& plane, const Vector& corner) {
+    constexpr float Tolerance = 0.1f;  // for bodies in the same plane
+    return Dot(plane.normal, corner - plane.corners[0]) > -Tolerance;
   };
-  return std::ranges::all_of(a.corners, isInFrontOf(b)) || std::ranges::none_of(b.corners, isInFrontOf(a));
+  return std::ranges::all_of(a.corners, [&](const Vector& corner) { return isOnCameraSideOf(b, corner); }) ||
+         std::ranges::none_of(b.corners, [&](const Vector& corner) { return isOnCameraSideOf(a, corner); });
 }
 
 void GameCardSorter::UpdateCovers(std::size_t i, std::size_t j) {
-  const Rect& a = _projectedBodies[i].outline;
-  const Rect& b = _projectedBodies[j].outline;
-  bool isOverlapping = a.x < b.Right() && b.x < a.Right() && a.y < b.Bottom() && b.y < a.Bottom();
-  bool isInFront = isOverlapping && IsInFront(_projectedBodies[i], _projectedBodies[j]);
-  bool isBehind = isOverlapping && IsInFront(_projectedBodies[j], _projectedBodies[i]);
+  const ProjectedBody& a = _projectedBodies[i];
+  const ProjectedBody& b = _projectedBodies[j];
+  bool isOverlapping = Overlap(a.outline, b.outline);
+  bool isInFront = isOverlapping && IsInFront(a, b);
+  bool isBehind = isOverlapping && IsInFront(b, a);
   Covers(i, j) = isInFront && !isBehind;
   Covers(j, i) = isBehind && !isInFront;
 }
 
-/// Numbers the bodies from back to front. Each next body covers none of the remaining ones. The previous order breaks
-/// ties and cycles.
 void GameCardSorter::AssignDrawingOrder() {
-  std::size_t count = _projectedBodies.size();
-  _coveredCounts.assign(count, 0);
-  for (std::size_t i = 0; i < count * count; ++i) {
-    _coveredCounts[i / count] += _covers[i] ? 1 : 0;
+  std::size_t bodyCount = _projectedBodies.size();
+  _coveredCounts.assign(bodyCount, 0);
+  for (std::size_t i = 0; i < bodyCount; ++i) {
+    for (std::size_t j = 0; j < bodyCount; ++j) {
+      _coveredCounts[i] += Covers(i, j) ? 1 : 0;
+    }
   }
-  constexpr int Numbered = std::numeric_limits<int>::max();
-  for (std::size_t number = 1; number <= count; ++number) {
-    std::size_t next = 0;
-    for (std::size_t i = 1; i < count; ++i) {
-      if (std::pair(_coveredCounts[i], _projectedBodies[i].body->Order()) <
-          std::pair(_coveredCounts[next], _projectedBodies[next].body->Order())) {
-        next = i;
+  for (std::size_t order = 1; order <= bodyCount; ++order) {
+    std::size_t lowest = FindLowestBody();
+    _projectedBodies[lowest].body->SetOrder(static_cast<int>(order));
+    _coveredCounts[lowest] = AlreadyOrdered;
+    for (std::size_t i = 0; i < bodyCount; ++i) {
+      if (_coveredCounts[i] != AlreadyOrdered && Covers(i, lowest)) {
+        --_coveredCounts[i];
       }
     }
-    _coveredCounts[next] = Numbered;
-    _projectedBodies[next].body->SetOrder(static_cast<int>(number));
-    for (std::size_t i = 0; i < count; ++i) {
-      _coveredCounts[i] -= _coveredCounts[i] != Numbered && Covers(i, next) ? 1 : 0;
+  }
+}
+
+/// Returns the index of the body that covers the fewest others, which is usually none. The previous order breaks ties.
+std::size_t GameCardSorter::FindLowestBody() const {
+  auto getRank = [this](std::size_t i) { return std::pair(_coveredCounts[i], _projectedBodies[i].body->Order()); };
+  std::size_t lowest = 0;
+  for (std::size_t i = 1; i < _projectedBodies.size(); ++i) {
+    if (getRank(i) < getRank(lowest)) {
+      lowest = i;
     }
   }
+  return lowest;
 }
 
 }  // namespace client

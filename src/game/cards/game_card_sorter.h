@@ -11,7 +11,7 @@ namespace client {
 /// Sets the drawing order of the cards, so that they overlap correctly even while they fly.
 class GameCardSorter {
  public:
-  /// Must be called every frame, after all bodies have moved. Does nothing if no body has moved.
+  /// Must be called every frame, after the bodies have moved. Does nothing if no body has moved since the last call.
   void Sort(const Space& space, const std::vector<Body*>& bodies);
 
  private:
@@ -24,16 +24,21 @@ class GameCardSorter {
     bool hasMoved = false;
   };
 
+  void Reset(const Space& space, const std::vector<Body*>& bodies);
+  bool ProjectMovedBodies(const Space& space, bool projectAll);
   static void Project(const Space& space, ProjectedBody& projectedBody);
   static bool IsInFront(const ProjectedBody& a, const ProjectedBody& b);
   void UpdateCovers(std::size_t i, std::size_t j);
   void AssignDrawingOrder();
+  std::size_t FindLowestBody() const;
 
   bool& Covers(std::size_t i, std::size_t j) { return _covers[i * _projectedBodies.size() + j]; }
 
+  static constexpr int AlreadyOrdered = std::numeric_limits<int>::max();  // marks a body in `_coveredCounts`
+
   std::vector<ProjectedBody> _projectedBodies;
   std::unique_ptr<bool[]> _covers;  // for each pair, whether the first body covers the second
-  std::vector<int> _coveredCounts;  // for each body, the number of bodies it covers that are not numbered yet
+  std::vector<int> _coveredCounts;  // for each body, how many of those that still need an order it covers
   Pose _cameraPose;
 };
 

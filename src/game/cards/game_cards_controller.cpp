@@ -44,9 +44,8 @@ void GameCardsController::CreateCardsIfNeeded() {
     return;
   }
   LogInfo("CreateCardsIfNeeded: {0}", settings->DeckSize);
-  for (GameCard* card : std::exchange(_cards, {})) {
-    card->DestroyCard();
-  }
+  std::ranges::for_each(_cards, &GameCard::DestroyCard);
+  _cards.clear();
   for (int i = 0; i < settings->DeckSize; ++i) {
     _cards.push_back(&Make<GameCard>(GetNode()));
   }
@@ -62,40 +61,43 @@ void GameCardsController::FillDeckCardsZone(const data::QuarnRoomGameData* data)
   }
   for (GameCard* card : _cards) {
     card->ClearCard(back);
-    if (trump && card == _cards.front()) {
-      card->SetCard(*trump);
-    }
+  }
+  if (trump && !_cards.empty()) {
+    _cards.front()->SetCard(*trump);
   }
   _deck->Fill(_cards, trump);
   _hand->SetTrump(trump ? std::optional(trump->Suit) : std::nullopt);
 }
 
-/// Returns the delay in seconds until the next step may start.
+/// Returns all cards to the deck and deals them. Returns the delay in seconds until the next step may start.
 float GameCardsController::PerformDealing(const Update& update, bool immediate) {
   LogInfo("Perform dealing");
-  CardsReturnedToDeck.Raise();
+  DealStarting.Raise();
   const data::QuarnRoomGameData* data = update->GameData ? &*update->GameData : nullptr;
   CreateCardsIfNeeded();
   FillDeckCardsZone(data);
   if (!data || !data->TrumpCard) {
     return 0;
   }
-  float delay = MoveCardsFromDeck(FindDeals(update), immediate ? 0 : Presets().DelayBeforeDealing, immediate, false);
+  float delayBeforeDealing = immediate ? 0 : Presets().DelayBeforeDealing;
+  float delayAfterDealing = MoveCardsFromDeck(FindDeals(update), {.delay = delayBeforeDealing, .immediate = immediate});
   if (!immediate) {
     _sounds->Play(SoundType::QuarnCardsDealing);
   }
-  return delay + Presets().DelayBeforePlayerHandSorting;
+  return delayAfterDealing + Presets().DelayBeforePlayerHandSorting;
 }
 
 /// Returns all cards dealt so far, in dealing order, except those on the table.
 std::vector<GameCardsController::Deal> GameCardsController::FindDeals(const Update& update) const {
   std::vector<Deal> deals;
-  const std::vector<int>& releaseOrdinals = update->GameData->ReleaseOrdinals;
-  for (int ordinal = 0; ordinal < std::ssize(_cards) - update->GameData->DeckCount; ++ordinal) {
-    if (std::ranges::find(releaseOrdinals, ordinal) != releaseOrdinals.end()) {
+  const data::QuarnRoomGameData& data = *update->GameData;
+  std::ptrdiff_t dealtCount = std::ssize(_cards) - data.DeckCount;
+  for (int ordinal = 0; ordinal < dealtCount; ++ordinal) {
+    bool isDiscarded = std::ranges::find(data.ReleaseOrdinals, ordinal) != data.ReleaseOrdinals.end();
+    if (isDiscarded) {
       deals.push_back({&*_discardPile, {}});
     } else if (std::optional<DealtCard> card = FindDealtCard(*update, ordinal)) {
-      std::ranges::copy(FindDeals(std::vector{*card}), std::back_inserter(deals));
+      AddDeal(*card, deals);
     }
   }
   return deals;
@@ -104,39 +106,43 @@ std::vector<GameCardsController::Deal> GameCardsController::FindDeals(const Upda
 std::vector<GameCardsController::Deal> GameCardsController::FindDeals(const std::vector<DealtCard>& cards) const {
   std::vector<Deal> deals;
   for (const DealtCard& card : cards) {
-    if (PlayerCardsZone* zone = GetPlayerCardsZone(card.playerId)) {
-      deals.push_back({zone, card.card});
-    }
+    AddDeal(card, deals);
   }
   return deals;
 }
 
-/// Deals the cards one after another, starting after `delay` seconds. Returns the delay at which the next card would
-/// follow.
-float GameCardsController::MoveCardsFromDeck(const std::vector<Deal>& deals, float delay, bool immediate,
-                                             bool withSound) {
-  float slotDelay = delay;
-  float delayPerCard =
-      std::min(Presets().DelayBeforeNextCardToPlayer,
-               Presets().MaxTotalDelayOfDealing / static_cast<float>(std::max(deals.size(), std::size_t{1})));
+void GameCardsController::AddDeal(const DealtCard& card, std::vector<Deal>& deals) const {
+  if (PlayerCardsZone* hand = GetPlayerCardsZone(card.playerId)) {
+    deals.push_back({hand, card.card});
+  }
+}
+
+/// Deals the cards one after another. Returns the delay after which another card would follow.
+float GameCardsController::MoveCardsFromDeck(const std::vector<Deal>& deals, const DealOptions& options) {
+  auto cardCount = static_cast<float>(std::max<std::size_t>(deals.size(), 1));
+  float delayPerCard = std::min(Presets().DelayBeforeNextCardToPlayer, Presets().MaxTotalDelayOfDealing / cardCount);
+  float delay = options.delay;
   for (const Deal& deal : deals) {
     GameCard* card = _deck->GetTopCard();
     if (!card) {
       break;
     }
-    if (deal.card) {
-      card->SetCard(data::AsCard(*deal.card));
+    if (deal.cardCode) {
+      card->SetCard(data::AsCard(*deal.cardCode));
     }
-    if (withSound && deal.zone != &*_discardPile) {
+    if (options.withSound && deal.zone != &*_discardPile) {
       _sounds->PlayDelayedSound(SoundType::CardNewFromDeckToHand, delay);
     }
-    card->MoveCard(*deal.zone, {.immediate = immediate, .delay = delay, .slotDelay = slotDelay});
+    card->MoveCard(*deal.zone, {.immediate = options.immediate, .delay = delay, .slotDelay = options.delay});
     delay += delayPerCard;
   }
   return delay;
 }
 
-void GameCardsController::OnGameplayEntered(const Update& update) { AddDelay(PerformDealing(update, false)); }
+void GameCardsController::OnGameplayEntered(const Update& update) {
+  float dealingSeconds = PerformDealing(update, /*immediate=*/false);
+  AddDelay(dealingSeconds);
+}
 
 void GameCardsController::OnTableCreatedOrReset(const Update& update) {
   LogInfo("Table reset");
@@ -148,7 +154,7 @@ void GameCardsController::ResetCards(const Update& update) {
     card->CancelMovePending();
   }
   _discardPile->RegenerateSeed(update->GameId);
-  PerformDealing(update, true);
+  PerformDealing(update, /*immediate=*/true);
   if (update->GameData) {
     SetCardsToTableZone(update->GameData->Table);
   }
@@ -161,31 +167,42 @@ void GameCardsController::ResetCards(const Update& update) {
 void GameCardsController::SetCardsToTableZone(const std::vector<data::TableSlot>& table) {
   for (const data::TableSlot& tableSlot : table) {
     TableCardsZoneSlot* slot = _table->GetNextFreeSlot();
-    for (std::optional<int> code : {std::optional(tableSlot.Down), tableSlot.Up}) {
-      GameCard* card = _deck->GetTopCard();
-      if (code && card && slot) {
-        card->SetCard(data::AsCard(*code));
-        _table->PlaceCardInSlot(*card, *slot, true);
-      }
+    if (!slot) {
+      return;
     }
+    MoveCardFromDeckToSlot(tableSlot.Down, *slot);
+    if (tableSlot.Up) {
+      MoveCardFromDeckToSlot(*tableSlot.Up, *slot);
+    }
+  }
+}
+
+void GameCardsController::MoveCardFromDeckToSlot(int cardCode, TableCardsZoneSlot& slot) {
+  if (GameCard* card = _deck->GetTopCard()) {
+    card->SetCard(data::AsCard(cardCode));
+    _table->PlaceCardInSlot(*card, slot, /*immediate=*/true);
   }
 }
 
 // Moves.
 
 void GameCardsController::OnCardMove(data::Card card, std::optional<data::Card> downCard, std::int64_t playerId) {
-  PlayerCardsZone* zone = GetPlayerCardsZone(playerId);
-  TableCardsZoneSlot* slot = downCard ? _table->GetSlotWithDownCard(*downCard) : _table->GetNextFreeSlot();
+  PlayerCardsZone* hand = GetPlayerCardsZone(playerId);
+  bool isOwnMove = hand == &*_hand;
   GameCard* playedCard = nullptr;
-  if (zone == &*_hand) {
+  if (isOwnMove) {
     playedCard = _hand->GetCardById(AsInt(card));
-  } else if (zone && (playedCard = zone->GetFirstCard())) {
+  } else if (hand) {
+    playedCard = hand->GetFirstCard();  // any will do, because all are face down
+  }
+  if (playedCard && !isOwnMove) {
     playedCard->SetCard(card);
     _sounds->Play(SoundType::CardFromOpponentToTable);
   }
+  TableCardsZoneSlot* slot = downCard ? _table->GetSlotWithDownCard(*downCard) : _table->GetNextFreeSlot();
   if (playedCard && slot) {
     _table->PlaceCardInSlot(*playedCard, *slot);
-  } else {
+  } else {  // the player's own card is usually on the table already
     LogInfo("Skipping self player card move");
   }
   AddDelay(Presets().DelayAfterCardMove);
@@ -200,7 +217,9 @@ void GameCardsController::OnCardsRelease(const std::vector<DealtCard>& cardsToDe
     delay += Presets().DelayBeforeNextCardToRelease;
   }
   _sounds->PlayDelayedSound(SoundType::OnCardsRelease, delay);
-  AddDelay(MoveCardsFromDeck(FindDeals(cardsToDeal), delay + Presets().DelayAfterCardsRelease, false, true));
+  delay += Presets().DelayAfterCardsRelease;
+  float delayAfterDealing = MoveCardsFromDeck(FindDeals(cardsToDeal), {.delay = delay, .withSound = true});
+  AddDelay(delayAfterDealing);
   _lastDiscardTime = Loop::Current().GameTime.Now();
 }
 
@@ -208,24 +227,32 @@ void GameCardsController::OnPlayerTake(const std::vector<DealtCard>& cardsToDeal
                                        std::int64_t takerId) {
   RollbackPendingCards();
   PlayerCardsZone* taker = GetPlayerCardsZone(takerId);
-  float delayPerCard =
-      taker == &*_hand ? Presets().DelayBeforeNextCardToSelfPlayerTaker : Presets().DelayBeforeNextCardToPlayerTaker;
-  float delay = 0;
-  for (GameCard* card : taker ? _table->GetCardsOnTable() : std::vector<GameCard*>()) {
-    if (delay == 0) {
-      _sounds->Play(SoundType::CardFromTableToHand);
-    }
-    card->MoveCard(*taker, {.delay = delay});
-    delay += delayPerCard;
-  }
-  AddDelay(MoveCardsFromDeck(FindDeals(cardsToDeal), delay, false, true) + Presets().DelayAfterPlayerTake);
+  float delay = taker ? MoveCardsFromTable(*taker) : 0;
+  float delayAfterDealing = MoveCardsFromDeck(FindDeals(cardsToDeal), {.delay = delay, .withSound = true});
+  AddDelay(delayAfterDealing + Presets().DelayAfterPlayerTake);
 }
 
-/// Returns cards to the player's hand if they were played too late for this bout.
+/// Returns the delay after which another card would follow.
+float GameCardsController::MoveCardsFromTable(PlayerCardsZone& taker) {
+  std::vector<GameCard*> cards = _table->GetCardsOnTable();
+  if (!cards.empty()) {
+    _sounds->Play(SoundType::CardFromTableToHand);
+  }
+  float delayPerCard =
+      &taker == &*_hand ? Presets().DelayBeforeNextCardToSelfPlayerTaker : Presets().DelayBeforeNextCardToPlayerTaker;
+  float delay = 0;
+  for (GameCard* card : cards) {
+    card->MoveCard(taker, {.delay = delay});
+    delay += delayPerCard;
+  }
+  return delay;
+}
+
+/// Returns the cards that the local player has played too late for this bout to their hand.
 void GameCardsController::RollbackPendingCards() {
   for (GameCard* card : _cards) {
     if (card->MovePending()) {
-      card->ResetMovePending(false);
+      card->ResetMovePending(/*isConfirmed=*/false);
     }
   }
 }
@@ -255,30 +282,40 @@ bool GameCardsController::GameOverStartAllowed() {
 
 void GameCardsController::OnValidateTableSlots(const std::vector<data::TableSlot>& table,
                                                const std::vector<int>& selfCards) {
-  std::vector<TableCardsZoneSlot*> slots = _table->GetSlots();
+  const std::vector<TableCardsZoneSlot*> slots = _table->GetSlots();  // a copy, because rejected cards reorder them
   for (std::size_t i = 0; i < slots.size(); ++i) {
-    for (GameCard* card : {slots[i]->UpCard, slots[i]->DownCard}) {
-      if (!card || !card->MovePending()) {
-        continue;
-      }
-      bool isUpCard = card == slots[i]->UpCard;
-      std::optional<int> expected;
-      if (i < table.size()) {
-        expected = isUpCard ? table[i].Up : table[i].Down;
-      }
-      bool isInHand = std::ranges::find(selfCards, AsInt(card->Card().value())) != selfCards.end();
-      if (expected || !isInHand) {
-        card->ResetMovePending(expected && card->HasCode(*expected));
-      }
+    std::optional<int> serverUpCard;
+    std::optional<int> serverDownCard;
+    if (i < table.size()) {
+      serverUpCard = table[i].Up;
+      serverDownCard = table[i].Down;
     }
+    ValidatePendingCard(slots[i]->UpCard, serverUpCard, selfCards);
+    ValidatePendingCard(slots[i]->DownCard, serverDownCard, selfCards);
+  }
+}
+
+/// Confirms or rejects a move of the local player if the server has processed it. `serverCode` is the card that the
+/// server has in the same place, if any.
+void GameCardsController::ValidatePendingCard(GameCard* card, std::optional<int> serverCode,
+                                              const std::vector<int>& selfCards) {
+  if (!card || !card->MovePending()) {
+    return;
+  }
+  bool isInHandOnServer = std::ranges::find(selfCards, card->Code()) != selfCards.end();
+  bool isMoveProcessed = serverCode || !isInHandOnServer;
+  if (isMoveProcessed) {
+    card->ResetMovePending(/*isConfirmed=*/serverCode == card->Code());
   }
 }
 
 void GameCardsController::OnValidateRoomState(const Update& update) {
   LogInfo("Validating Room State");
-  bool isPlaying = update->IsInGame() && !update->IsGameOver();  // after a game, all cards are on the discard pile
-  std::optional<Mismatch> mismatch = isPlaying && update->GameData ? FindMismatch(update) : std::nullopt;
-  if (mismatch) {
+  bool isPlaying = update->IsInGame() && !update->IsGameOver();
+  if (!isPlaying || !update->GameData) {
+    return;  // after a game, all cards are on the discard pile
+  }
+  if (std::optional<Mismatch> mismatch = FindMismatch(update)) {
     LogError(mismatch->text);
     _analService->LogErrorUnexpectedTableReset(mismatch->key);
     ResetCards(update);
@@ -294,48 +331,55 @@ std::optional<GameCardsController::Mismatch> GameCardsController::FindMismatch(c
     return Mismatch{"Incorrect discard count", "discard_count"};
   }
   for (const data::RoomUpdatePlayerDataOf<data::QuarnGame>* player : update->GetSpecificPlayers()) {
-    const PlayerCardsZone* zone = player->GameData ? GetPlayerCardsZone(player->Id) : nullptr;
-    if (zone == &*_hand && player->GameData->Cards && !IsHandInSync(*player->GameData->Cards)) {
+    const PlayerCardsZone* hand = player->GameData ? GetPlayerCardsZone(player->Id) : nullptr;
+    if (!hand) {
+      continue;
+    }
+    bool isOwnHand = hand == &*_hand;
+    if (isOwnHand && player->GameData->Cards && !IsOwnHandInSync(*player->GameData->Cards)) {
       return Mismatch{"SelfPlayer " + std::to_string(player->Id) + " cards were not in correct state",
                       "self_player_state"};
     }
-    if (zone && zone != &*_hand && zone->CardsCount() != player->GameData->CardsCount) {
+    if (!isOwnHand && hand->CardsCount() != player->GameData->CardsCount) {
       return Mismatch{"Player " + std::to_string(player->Id) + " cards were not in correct state", "player_state"};
     }
   }
-  return IsTableInSync(data.Table) ? std::nullopt
-                                   : std::optional(Mismatch{"Table cards were not in correct state", "table_state"});
+  if (!IsTableInSync(data.Table)) {
+    return Mismatch{"Table cards were not in correct state", "table_state"};
+  }
+  return {};
 }
 
-/// On the server, cards that the player has just played may still be in the hand.
-bool GameCardsController::IsHandInSync(const std::vector<int>& cards) const {
-  std::vector<int> actual;
+/// Counts cards that the player has just played as part of the hand if the server doesn't know about the move yet.
+bool GameCardsController::IsOwnHandInSync(const std::vector<int>& serverCards) const {
+  std::vector<int> ownCards;
   for (const GameCard* card : _cards) {
     bool isInHand = card->CurrentZone() == &*_hand;
-    bool isPending = card->MovePending() && std::ranges::find(cards, AsInt(card->Card().value())) != cards.end();
-    if (isInHand || isPending) {
-      actual.push_back(card->Card() ? AsInt(*card->Card()) : 0);
+    bool isInHandOnServer = std::ranges::find(serverCards, card->Code()) != serverCards.end();
+    if (isInHand || (card->MovePending() && isInHandOnServer)) {
+      ownCards.push_back(card->Code());
     }
   }
-  return std::ranges::is_permutation(actual, cards);
+  return std::ranges::is_permutation(ownCards, serverCards);
 }
 
+/// Ignores cards that the player has just played if the server doesn't know about the move yet.
 bool GameCardsController::IsTableInSync(const std::vector<data::TableSlot>& table) const {
-  std::vector<int> expected;
+  std::vector<int> serverCards;
   for (const data::TableSlot& slot : table) {
-    expected.push_back(slot.Down);
+    serverCards.push_back(slot.Down);
     if (slot.Up) {
-      expected.push_back(*slot.Up);
+      serverCards.push_back(*slot.Up);
     }
   }
-  std::vector<int> actual;
+  std::vector<int> tableCards;
   for (const GameCard* card : _table->Cards()) {
-    int code = card->Card() ? AsInt(*card->Card()) : 0;
-    if (!card->MovePending() || std::ranges::find(expected, code) != expected.end()) {
-      actual.push_back(code);
+    bool isOnServer = std::ranges::find(serverCards, card->Code()) != serverCards.end();
+    if (isOnServer || !card->MovePending()) {
+      tableCards.push_back(card->Code());
     }
   }
-  return std::ranges::is_permutation(actual, expected);
+  return std::ranges::is_permutation(tableCards, serverCards);
 }
 
 // Layout.
@@ -365,19 +409,22 @@ void GameCardsController::LayOutTable() {
   constexpr float MaxScale = 1.25f;
   float width = GetNode().Size(Width);
   float left = (width - PhoneWidth) * LeftFraction;
+  float top = _tableTop.Position().y;
   float bottom = _tableBottom.Position().y;
-  Rect belowPlayersRect{left + SideMargins.left, _tableTop.Position().y,
-                        PhoneWidth - SideMargins.left - SideMargins.right, bottom - _tableTop.Position().y};
-  float insideLeft = std::max(belowPlayersRect.x, SidePlayerWidth);
+  Rect areaBelowPlayers{left + SideMargins.left, top, PhoneWidth - SideMargins.left - SideMargins.right, bottom - top};
+  float insideLeft = std::max(areaBelowPlayers.x, SidePlayerWidth);
+  float insideRight = std::min(areaBelowPlayers.Right(), width - SidePlayerWidth);
   float insideTop = _tableTopInside.Position().y;
-  Rect betweenPlayersRect{insideLeft, insideTop,
-                          std::min(belowPlayersRect.Right(), width - SidePlayerWidth) - insideLeft, bottom - insideTop};
-  _table->FitInto(std::array{belowPlayersRect, betweenPlayersRect}, std::min(width / PhoneWidth, MaxScale));
-  for (auto [zone, x] :
-       {std::pair<CardsZone*, float>(&*_deck, -EdgeOverhang), {&*_discardPile, PhoneWidth + 2 * EdgeOverhang}}) {
-    Point position = PointOnPlane({left + x, belowPlayersRect.Centre().y});
-    zone->SetPose({{position.x, position.y, 0}});
-  }
+  Rect areaBetweenPlayers{insideLeft, insideTop, insideRight - insideLeft, bottom - insideTop};
+  _table->FitInto(std::array{areaBelowPlayers, areaBetweenPlayers}, std::min(width / PhoneWidth, MaxScale));
+  float middle = areaBelowPlayers.Centre().y;
+  MoveZone(*_deck, {left - EdgeOverhang, middle});
+  MoveZone(*_discardPile, {left + (PhoneWidth + 2 * EdgeOverhang), middle});
+}
+
+void GameCardsController::MoveZone(CardsZone& zone, Point stagePoint) const {
+  Point position = PointOnPlane(stagePoint);
+  zone.SetPose({{position.x, position.y, 0}});
 }
 
 }  // namespace client

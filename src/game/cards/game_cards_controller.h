@@ -15,8 +15,8 @@ class GameSpecificPresetsService;
 class ProcessingGameActionsQueue;
 class SoundsAndVibrations;
 
-/// The table of the card game. Animates the steps of a game, and delays each step until the last card of the previous
-/// one has started moving.
+/// The cards on the table. Animates the steps of a game, and delays each step until the last card of the previous one
+/// has started to move.
 class GameCardsController : public Space,
                             public IQuarnCardsActionsHandler,
                             public IQuarnStateCheckActionsHandler,
@@ -24,7 +24,7 @@ class GameCardsController : public Space,
  public:
   using Update = RoomUpdate<data::QuarnGame>;
 
-  /// Sets the table preset whose card backs are used from the next deal on.
+  /// Sets the table preset that determines the backs of the cards from the next deal on.
   void SetCardStyle(std::string styleId) { _styleId = std::move(styleId); }
 
   /// Returns the hand of a player. Logs an error and returns null if they are not at this table.
@@ -39,13 +39,13 @@ class GameCardsController : public Space,
   /// All cards of the game, in any zone. Empty before the first deal.
   const std::vector<GameCard*>& Cards() const { return _cards; }
 
-  /// Raised when all cards return to the deck. Afterwards, each GameCard may represent a different card.
-  Event<> CardsReturnedToDeck;
+  /// Raised before all cards return to the deck and are dealt. Afterwards, each GameCard may be a different card.
+  Event<> DealStarting;
 
-  /// A difference between the table and the server's state. `text` is for the log, `key` for analytics.
+  /// A difference between the table and the server's state.
   struct Mismatch {
-    std::string text;
-    std::string key;
+    std::string text;  // for the log
+    std::string key;   // for analytics
   };
 
   /// Returns the first difference between the table and an update, if any.
@@ -68,10 +68,16 @@ class GameCardsController : public Space,
   void OnValidateTableSlots(const std::vector<data::TableSlot>& table, const std::vector<int>& selfCards) override;
 
  private:
-  /// A card dealt from the deck to a hand or to the discard pile.
+  /// A card that goes from the deck to a hand or to the discard pile.
   struct Deal {
     CardsZone* zone;
-    std::optional<int> card;
+    std::optional<int> cardCode;  // empty if the local player must not see the card
+  };
+
+  struct DealOptions {
+    float delay = 0;  // in seconds, before the first card moves
+    bool immediate = false;
+    bool withSound = false;
   };
 
   void CreateCardsIfNeeded();
@@ -79,15 +85,20 @@ class GameCardsController : public Space,
   float PerformDealing(const Update& update, bool immediate);
   std::vector<Deal> FindDeals(const Update& update) const;
   std::vector<Deal> FindDeals(const std::vector<DealtCard>& cards) const;
-  float MoveCardsFromDeck(const std::vector<Deal>& deals, float delay, bool immediate, bool withSound);
+  void AddDeal(const DealtCard& card, std::vector<Deal>& deals) const;
+  float MoveCardsFromDeck(const std::vector<Deal>& deals, const DealOptions& options);
   void SetCardsToTableZone(const std::vector<data::TableSlot>& table);
+  void MoveCardFromDeckToSlot(int cardCode, TableCardsZoneSlot& slot);
   void ResetCards(const Update& update);
+  float MoveCardsFromTable(PlayerCardsZone& taker);
   void RollbackPendingCards();
 
-  bool IsHandInSync(const std::vector<int>& cards) const;
+  static void ValidatePendingCard(GameCard* card, std::optional<int> serverCode, const std::vector<int>& selfCards);
+  bool IsOwnHandInSync(const std::vector<int>& serverCards) const;
   bool IsTableInSync(const std::vector<data::TableSlot>& table) const;
 
   void LayOutTable();
+  void MoveZone(CardsZone& zone, Point stagePoint) const;
 
   const client::CardsMovementPresets& Presets() const;
   void AddDelay(float seconds);

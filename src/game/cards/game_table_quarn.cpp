@@ -5,9 +5,10 @@
 namespace client {
 
 void GameTable_Quarn::OnCreate() {
-  const std::vector<PlayerCardsZone*>& zones = _cardsController->OpponentZones();
-  for (std::size_t i = 0; i < std::min(zones.size(), _seats->Seats().size()); ++i) {
-    static_cast<QuarnTablePlayerSeat*>(_seats->Seats()[i])->SetCardsZone(*zones[i]);
+  const std::vector<PlayerCardsZone*>& hands = _cardsController->OpponentZones();
+  const std::vector<TablePlayerSeat*>& seats = _seats->Seats();
+  for (std::size_t i = 0; i < std::min(hands.size(), seats.size()); ++i) {
+    static_cast<QuarnTablePlayerSeat*>(seats[i])->SetCardsZone(*hands[i]);
   }
   GameTableOf::OnCreate();
 }

@@ -7,18 +7,21 @@ namespace client {
 bool ComesBefore(std::optional<data::Card> card, std::optional<data::Card> other, data::CardSuit trumpSuit,
                  const data::PlayerSortSettings& settings) {
   if (!card || !other) {
-    return !card && other;
+    return !card && other;  // unknown cards come first
   }
   bool isTrump = card->Suit == trumpSuit;
-  if (settings.TrumpSortingMode != data::TrumpSortingMode::Normal && isTrump != (other->Suit == trumpSuit)) {
-    return isTrump == (settings.TrumpSortingMode == data::TrumpSortingMode::Left);
+  bool isOtherTrump = other->Suit == trumpSuit;
+  if (settings.TrumpSortingMode != data::TrumpSortingMode::Normal && isTrump != isOtherTrump) {
+    bool areTrumpsFirst = settings.TrumpSortingMode == data::TrumpSortingMode::Left;
+    return isTrump == areTrumpsFirst;
   }
   if (settings.SequenceSortMode == data::SequenceSortMode::Descending) {
     std::swap(card, other);
   }
-  return settings.GenericSortMode == data::GenericSortMode::BySuit
-             ? std::tie(card->Suit, card->Value) < std::tie(other->Suit, other->Value)
-             : std::tie(card->Value, card->Suit) < std::tie(other->Value, other->Suit);
+  if (settings.GenericSortMode == data::GenericSortMode::BySuit) {
+    return std::tie(card->Suit, card->Value) < std::tie(other->Suit, other->Value);
+  }
+  return std::tie(card->Value, card->Suit) < std::tie(other->Value, other->Suit);
 }
 
 }  // namespace client

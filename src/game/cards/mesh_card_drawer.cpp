@@ -12,7 +12,8 @@ void MeshCardDrawer::SetValue(data::Card card) {
 
 void MeshCardDrawer::SetDimVisible(bool isDimmed) {
   constexpr float FadeSeconds = 0.25f;
-  if (std::exchange(_isDimmed, isDimmed) != isDimmed) {
+  if (isDimmed != _isDimmed) {
+    _isDimmed = isDimmed;
     _dimMotion.Kill();
     _dimMotion = Play(Fade(*_dimOverlay, isDimmed ? 1 : 0, FadeSeconds));
   }

@@ -1,6 +1,6 @@
 #include "player_cards_zone.h"
 
-#include "cards_fan.h"
+#include "card_fan.h"
 #include "game_card.h"
 
 namespace client {
@@ -31,15 +31,19 @@ void PlayerCardsZone::OnDisplayedCardCountChanged() {
 void PlayerCardsZone::AddCard(GameCard& card, float delay) {
   if (delay > 0) {
     _incomingCards.push_back(&card);
-    _arrangeDelay.Kill();
-    _arrangeDelay = Play();
-    _arrangeDelay.Wait(delay).Then([this] {
-      _incomingCards.clear();
-      Arrange();
-    });
+    MakeRoomAfter(delay);
   }
   CardsZone::AddCard(card, delay);
   Arrange();
+}
+
+void PlayerCardsZone::MakeRoomAfter(float delay) {
+  _arrangeDelay.Kill();
+  _arrangeDelay = Play();
+  _arrangeDelay.Wait(delay).Then([this] {
+    _incomingCards.clear();
+    Arrange();
+  });
 }
 
 void PlayerCardsZone::RemoveCard(GameCard& card) {
@@ -73,21 +77,27 @@ void PlayerCardsZone::ForEachCardPose(const std::function<void(GameCard& card, c
   int presentCount = CardsCount() - static_cast<int>(_incomingCards.size());
   for (GameCard* card : CardsInOrder()) {
     bool isIncoming = std::ranges::find(_incomingCards, card) != _incomingCards.end();
-    visit(*card,
-          isIncoming ? GetCardPose(*card, index, CardsCount()) : GetCardPose(*card, presentIndex++, presentCount));
+    if (isIncoming) {
+      visit(*card, GetCardPose(*card, index, CardsCount()));
+    } else {
+      visit(*card, GetCardPose(*card, presentIndex, presentCount));
+      ++presentIndex;
+    }
     ++index;
   }
 }
 
-/// Shows at most six cards, because nobody could count more. A single card is placed off-centre, because the player's
-/// avatar would cover it in the middle.
+/// The fan has at most six places, because nobody could count more cards. All further cards share the last place.
 Pose PlayerCardsZone::GetCardPose(const GameCard& /*card*/, int index, int count) const {
   constexpr int MinPlaces = 2;
   constexpr int MaxPlaces = 6;
-  constexpr FanShape Shape{.radius = 1100, .angleStep = 27, .maxSpreadAngle = 27};  // two cards are as wide as six
-  int placeCount = std::clamp(count, MinPlaces, MaxPlaces);
-  Pose pose = CardsFan(Shape, placeCount).GetCardPose(count == 1 ? 1 : std::min(index, MaxPlaces - 1));
-  pose.rotation = pose.rotation * Rotation::Around({0, 1, 0}, 180);
+  constexpr int PlaceOfSingleCard = 1;  // off-centre, because the player's avatar covers the middle
+  constexpr FanShape Shape{
+      .radius = 1100, .angleStep = 27, .maxSpreadAngle = 27};  // as wide with two cards as with six
+  CardFan fan(Shape, std::clamp(count, MinPlaces, MaxPlaces));
+  int place = count == 1 ? PlaceOfSingleCard : std::min(index, MaxPlaces - 1);
+  Pose pose = fan.GetCardPose(place);
+  pose.rotation = pose.rotation * FaceDown();
   return pose;
 }
 

@@ -16,15 +16,15 @@ class PlayerCardsZone : public CardsZone {
   const std::optional<std::int64_t>& PlayerId() const { return _playerId; }
   void SetPlayerId(std::optional<std::int64_t> playerId) { _playerId = playerId; }
 
-  /// Attaches the hand to a seat, and shows the number of cards in `counter`.
+  /// Places the hand at a seat, and shows the number of cards in `counter`.
   void SetSeat(Node& seat, CardsCounter& counter);
 
-  /// Follows the seat when the layout changes.
+  /// Moves the hand if the layout has moved its seat.
   void UpdatePosition();
 
   GameCard* GetFirstCard() const { return _cards.empty() ? nullptr : _cards.front(); }
 
-  /// Calls `visit` for each card from left to right, with its target pose. Includes a card that is being dragged.
+  /// Calls `visit` for each card from left to right, with its pose in the hand. Includes a card that is being dragged.
   void ForEachCardPose(const std::function<void(GameCard& card, const Pose& pose)>& visit) const;
 
   void AddCard(GameCard& card, float delay) override;
@@ -47,10 +47,12 @@ class PlayerCardsZone : public CardsZone {
   NodeAnchor _anchor;
 
  private:
+  void MakeRoomAfter(float delay);
+
   Setting<float> _scale{"cardScale", 0.3f};
   std::optional<std::int64_t> _playerId;
   WeakRef<CardsCounter> _counter;
-  std::vector<const GameCard*> _incomingCards;  // the other cards have not made room for these yet
+  std::vector<const GameCard*> _incomingCards;  // for which the other cards have not made room yet
   Motion _arrangeDelay;
 };
 

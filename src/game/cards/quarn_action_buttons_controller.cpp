@@ -10,12 +10,12 @@ namespace client {
 
 void QuarnActionButtonsController::OnCreate() {
   Show(nullptr);
-  auto bindAction = [this](const Child<Button>& button, Task<bool> (QuarnBaseGameActions::*action)()) {
-    button->Clicked.Add(this, [=, this] { Start(PerformAction(&*button, action)); });
+  auto bindAction = [this](Button& button, Action action) {
+    button.Clicked.Add(this, [this, &button, action] { Start(PerformAction(&button, action)); });
   };
-  bindAction(_takeButton, &QuarnBaseGameActions::TakeCards);
-  bindAction(_passButton, &QuarnBaseGameActions::Pass);
-  bindAction(_doneButton, &QuarnBaseGameActions::Pass);
+  bindAction(*_takeButton, &QuarnBaseGameActions::TakeCards);
+  bindAction(*_passButton, &QuarnBaseGameActions::Pass);
+  bindAction(*_doneButton, &QuarnBaseGameActions::Pass);
 }
 
 void QuarnActionButtonsController::OnStart() {
@@ -23,7 +23,7 @@ void QuarnActionButtonsController::OnStart() {
   _presentedRoom->Updated.Add(this, &QuarnActionButtonsController::UpdateState);
 }
 
-const Child<Button>* QuarnActionButtonsController::FindButton() const {
+Button* QuarnActionButtonsController::FindButton() const {
   const RoomUpdate<data::QuarnGame>& update = _presentedRoom->RoomUpdateData();
   if (!update || !update->IsInGame() || !update->GameData) {
     return nullptr;
@@ -33,12 +33,15 @@ const Child<Button>* QuarnActionButtonsController::FindButton() const {
     return nullptr;
   }
   LogInfo("Self player role: {0}", json::NameOf(player->State));
-  bool isBeaten = update->GameData->IsBeaten();
-  if (player->State == data::QuarnRoomPlayerGameplayState::Defender) {
-    return isBeaten ? nullptr : &_takeButton;
+  bool areAttacksBeaten = update->GameData->IsBeaten();
+  if (player->State == data::QuarnRoomPlayerGameplayState::Defender && !areAttacksBeaten) {
+    return &*_takeButton;
   }
-  if (player->State == data::QuarnRoomPlayerGameplayState::Attacker) {
-    return HasTaker(*update) ? &_passButton : isBeaten ? &_doneButton : nullptr;
+  if (player->State == data::QuarnRoomPlayerGameplayState::Attacker && HasTaker(*update)) {
+    return &*_passButton;
+  }
+  if (player->State == data::QuarnRoomPlayerGameplayState::Attacker && areAttacksBeaten) {
+    return &*_doneButton;
   }
   return nullptr;
 }
@@ -46,22 +49,24 @@ const Child<Button>* QuarnActionButtonsController::FindButton() const {
 void QuarnActionButtonsController::UpdateState() {
   _updateCancellation.Cancel();
   _updateCancellation = {};
-  const Child<Button>* button = FindButton();
+  Button* button = FindButton();
   Show(button);
   if (button) {
     Start(ShakeWhenTimeRunsOut(_updateCancellation));
   }
 }
 
-void QuarnActionButtonsController::Show(const Child<Button>* shownButton) {
-  _animator->Set("IsShow", shownButton != nullptr);
-  if (!shownButton) {
+/// Hides all buttons if `shownButton` is null.
+void QuarnActionButtonsController::Show(const Button* shownButton) {
+  bool isAnyShown = shownButton != nullptr;
+  _animator->Set("IsShow", isAnyShown);
+  if (!isAnyShown) {
     _animator->Set("Shaker", false);
   }
-  for (const Child<Button>* button : {&_takeButton, &_passButton, &_doneButton}) {
-    (*button)->SetInteractable(shownButton != nullptr);
-    if (shownButton) {  // otherwise keep the last one while it fades out
-      (*button)->SetActive(button == shownButton);
+  for (Button* button : {&*_takeButton, &*_passButton, &*_doneButton}) {
+    button->SetInteractable(isAnyShown);
+    if (isAnyShown) {  // otherwise the last button stays active while it fades out
+      button->SetActive(button == shownButton);
     }
   }
 }
@@ -69,22 +74,22 @@ void QuarnActionButtonsController::Show(const Child<Button>* shownButton) {
 Task<> QuarnActionButtonsController::ShakeWhenTimeRunsOut(CancellationToken token) {
   const data::RoomUpdatePlayerData* player =
       _presentedRoom->RoomUpdateData()->GetPlayerRoomDataById(_room->SelfPlayerId());
-  double secondsUntilShake = std::numeric_limits<double>::infinity();
-  if (player && player->Timer) {
-    double shakeTime = static_cast<double>(player->Timer->StartTime) +
-                       static_cast<double>(player->Timer->Duration()) * TimerFractionForShakingButton;
-    secondsUntilShake = shakeTime - static_cast<double>(_timeService->ServerTimestampMs()) / 1000;
+  if (!player || !player->Timer) {
+    _animator->Set("Shaker", false);
+    co_return;
   }
-  _animator->Set("Shaker", secondsUntilShake <= 0);
-  if (secondsUntilShake > 0 && std::isfinite(secondsUntilShake)) {
+  double shakeTime = static_cast<double>(player->Timer->StartTime) +
+                     static_cast<double>(player->Timer->Duration()) * TimerFractionForShakingButton;
+  double secondsUntilShake = shakeTime - static_cast<double>(_timeService->ServerTimestampMs()) / 1000;
+  if (secondsUntilShake > 0) {
+    _animator->Set("Shaker", false);
     co_await Delay(secondsUntilShake, token);
-    _animator->Set("Shaker", true);
   }
+  _animator->Set("Shaker", true);
 }
 
-/// If the server rejects the action, the player can try again, unless a new update has been presented by then.
-Task<> QuarnActionButtonsController::PerformAction(WeakRef<Button> button,
-                                                   Task<bool> (QuarnBaseGameActions::*action)()) {
+/// If the server rejects the action, the player can try again, unless the table has changed in the meantime.
+Task<> QuarnActionButtonsController::PerformAction(WeakRef<Button> button, Action action) {
   CancellationToken token = _updateCancellation;
   button->SetInteractable(false);
   bool isAccepted = co_await ((*_gameActions).*action)();

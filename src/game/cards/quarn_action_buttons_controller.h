@@ -18,13 +18,15 @@ class QuarnActionButtonsController : public Component {
   void OnStart() override;
 
  private:
-  /// Returns the button for the player's role in the presented room, or null if they can only play cards or wait.
-  const Child<Button>* FindButton() const;
+  using Action = Task<bool> (QuarnBaseGameActions::*)();
+
+  /// Returns the button for the player's current role, or null if they can only play cards or wait.
+  Button* FindButton() const;
 
   void UpdateState();
-  void Show(const Child<Button>* shownButton);
+  void Show(const Button* shownButton);
   Task<> ShakeWhenTimeRunsOut(CancellationToken token);
-  Task<> PerformAction(WeakRef<Button> button, Task<bool> (QuarnBaseGameActions::*action)());
+  Task<> PerformAction(WeakRef<Button> button, Action action);
 
   Inject<PresentedRoomDataModelOf<data::QuarnGame>> _presentedRoom;
   Inject<QuarnBaseGameActions> _gameActions;
@@ -34,7 +36,7 @@ class QuarnActionButtonsController : public Component {
   Child<Button> _takeButton{"take"};
   Child<Button> _passButton{"pass"};
   Child<Button> _doneButton{"done"};
-  CancellationSource _updateCancellation;  // cancelled when the next update is presented
+  CancellationSource _updateCancellation;  // cancelled when the table shows the next room update
 };
 
 }  // namespace client

@@ -12,11 +12,25 @@
 
 namespace client {
 
+namespace {
+
+/// True while a card that was dealt to the hand still lies on the deck.
+bool IsWaitingToFly(const GameCard& card) { return card.IsFlying() && !card.HasFlightStarted(); }
+
+bool IsUpward(Point offset) { return std::abs(offset.x) <= -2 * offset.y; }
+
+Point LimitLength(Point offset, float maxLength) {
+  float length = std::hypot(offset.x, offset.y);
+  return length > maxLength ? offset * (maxLength / length) : offset;
+}
+
+}  // namespace
+
 void QuarnGameCardsInputController::OnCreate() {
   _cardsController = GetNode().Find<GameCardsController>();
   _processor->CardsActionsHandlers.Add(this);
   _processor->RoomStateActionsHandlers.Add(this);
-  _cardsController->CardsReturnedToDeck.Add(this, [this] {
+  _cardsController->DealStarting.Add(this, [this] {
     CancelSelectionMode();
     ReleaseCard();
   });
@@ -24,29 +38,35 @@ void QuarnGameCardsInputController::OnCreate() {
 
 // Pointer input.
 
-/// Grabs every pointer, to know how many fingers are down. Ignores the second half of a double click if the first half
-/// had an effect.
+/// Grabs every pointer, to know how many fingers are down.
 bool QuarnGameCardsInputController::OnGrab(const Pointer& pointer) {
-  if (pointer.fingerCount > 1 || (pointer.isDoubleClick && _isTapHandled)) {
+  bool isSecondFinger = pointer.fingerCount > 1;
+  bool shouldIgnoreDoubleClick = pointer.isDoubleClick && _hasLastTapHadEffect;
+  if (isSecondFinger || shouldIgnoreDoubleClick) {
     return true;
   }
-  _isTapHandled = _isSelectionModeActive;
+  _hasLastTapHadEffect = _isSelectionModeActive;
   if (_isSelectionModeActive) {
     HandleSelectionTap(pointer.position);
   } else if (GameCard* card = FindOwnCard(pointer.position)) {
-    constexpr std::size_t MaxTapTimes = 3;
-    _tapTimes.push_back(Loop::Current().GameTime.Now());
-    _tapTimes.erase(_tapTimes.begin(),
-                    _tapTimes.end() - static_cast<std::ptrdiff_t>(std::min(_tapTimes.size(), MaxTapTimes)));
+    RecordTapTime();
     _isPulledOut = false;
     SelectCard(*card, pointer);
   }
   return true;
 }
 
+void QuarnGameCardsInputController::RecordTapTime() {
+  constexpr std::size_t MaxTapTimes = 3;
+  if (_tapTimes.size() == MaxTapTimes) {
+    _tapTimes.erase(_tapTimes.begin());
+  }
+  _tapTimes.push_back(Loop::Current().GameTime.Now());
+}
+
 GameCard* QuarnGameCardsInputController::FindOwnCard(Point stagePoint) const {
   GameCard* card = _cardsController->FindAt<GameCard>(stagePoint);
-  return card && (!card->IsFlying() || card->HasFlightStarted()) ? card : nullptr;
+  return card && !IsWaitingToFly(*card) ? card : nullptr;
 }
 
 void QuarnGameCardsInputController::SelectCard(GameCard& card, const Pointer& pointer) {
@@ -55,8 +75,10 @@ void QuarnGameCardsInputController::SelectCard(GameCard& card, const Pointer& po
   LogInfo("Select card {0}", card.GetNode().Name());
   _card = &card;
   _fingerId = pointer.finger;
-  _pickPosition = _trailPosition = pointer.position;
-  _isDraggedOutside = _hasDraggedOutsideOnce = false;
+  _pickPosition = pointer.position;
+  _trailPosition = pointer.position;
+  _isOutsideHand = false;
+  _hasBeenOutsideHand = false;
   DragTo(pointer.position);
   card.CancelFlight();
   card.Reparent(*_dragHolder, {_presets->CardsMovementPresets.CardOffsetFromFinger});
@@ -73,28 +95,35 @@ void QuarnGameCardsInputController::OnDrag(const Pointer& pointer) {
 
 /// Sliding along the hand selects one card after another. Pulling up takes the selected card out of the hand.
 void QuarnGameCardsInputController::BrowseHand(const Pointer& pointer) {
-  constexpr float TrailLength = 20;  // single mouse steps are too short to have a direction
   constexpr float MaxTapDistance = 60;
-  auto isUpward = [](Point offset) { return std::abs(offset.x) <= -2 * offset.y; };
   Point dragOffset = pointer.position - _pickPosition;
-  Point trailOffset = pointer.position - _trailPosition;
-  _trailPosition =
-      pointer.position - trailOffset * (TrailLength / std::max(std::hypot(trailOffset.x, trailOffset.y), TrailLength));
-  if (!isUpward(dragOffset) && std::hypot(dragOffset.x, dragOffset.y) > MaxTapDistance) {
-    _tapTimes.clear();  // a swipe is not a tap
+  float dragDistance = std::hypot(dragOffset.x, dragOffset.y);
+  Point recentMovement = UpdateTrail(pointer.position);
+  bool isSwipe = !IsUpward(dragOffset) && dragDistance > MaxTapDistance;
+  if (isSwipe) {
+    _tapTimes.clear();
   }
-  if (_isPulledOut ||
-      std::hypot(dragOffset.x, dragOffset.y) <= _presets->CardsMovementPresets.SwitchSelectionDragThreshold) {
+  if (_isPulledOut || dragDistance <= _presets->CardsMovementPresets.SwitchSelectionDragThreshold) {
     return;
   }
-  _isPulledOut = isUpward(dragOffset);
+  _isPulledOut = IsUpward(dragOffset);
   GameCard* card = FindCardInHand(pointer.position);
-  if (!_isPulledOut && card != _card.Get()) {
-    _tapTimes.clear();                     // nor is sliding to another card
-    if (card && !isUpward(trailOffset)) {  // pulling a card out at an angle must not select its neighbour
-      SelectCard(*card, pointer);
-    }
+  if (_isPulledOut || card == _card.Get()) {
+    return;
   }
+  _tapTimes.clear();                        // sliding to another card is not a tap
+  if (card && !IsUpward(recentMovement)) {  // pulling a card out at an angle must not select its neighbour
+    SelectCard(*card, pointer);
+  }
+}
+
+/// Returns how the finger has moved recently. Looks back far enough to find a direction, because single mouse steps are
+/// too short to have one.
+Point QuarnGameCardsInputController::UpdateTrail(Point fingerPosition) {
+  constexpr float TrailLength = 20;
+  Point trailOffset = fingerPosition - _trailPosition;
+  _trailPosition = fingerPosition - LimitLength(trailOffset, TrailLength);
+  return trailOffset;
 }
 
 /// Returns the card that would be under the finger if none were being dragged.
@@ -102,10 +131,11 @@ GameCard* QuarnGameCardsInputController::FindCardInHand(Point stagePoint) const 
   const SelfPlayerCardsZone& hand = _cardsController->SelfPlayerZone();
   GameCard* found = nullptr;
   hand.ForEachCardPose([&](GameCard& card, const Pose& pose) {
-    Point localPoint =
-        _cardsController->PointOnPlane(stagePoint, hand.PoseInSpace() * pose) + card.GetNode().Size() * 0.5f;
-    bool isUnderFinger = card.GetNode().Area().Contains(localPoint);
-    found = isUnderFinger && (!card.IsFlying() || card.HasFlightStarted()) ? &card : found;
+    Point offsetFromCentre = _cardsController->PointOnPlane(stagePoint, hand.PoseInSpace() * pose);
+    bool isUnderFinger = card.GetNode().Area().Contains(offsetFromCentre + card.GetNode().Size() * 0.5f);
+    if (isUnderFinger && !IsWaitingToFly(card)) {
+      found = &card;  // cards further to the right are on top
+    }
   });
   return found;
 }
@@ -113,18 +143,18 @@ GameCard* QuarnGameCardsInputController::FindCardInHand(Point stagePoint) const 
 /// Moves the dragged card with the finger. On its way to the table, the card flattens and shrinks.
 void QuarnGameCardsInputController::DragTo(Point stagePoint) {
   constexpr float HeightAboveTable = 230;
+  constexpr Rotation Flat;
   const CardsMovementPresets& presets = _presets->CardsMovementPresets;
   _fingerPosition = stagePoint;
   float dragHeight = std::max(_pickPosition.y - stagePoint.y, 0.0f);
-  float progress = std::clamp((dragHeight - presets.CardTransformStartDistance) /
-                                  (presets.MaxCardDistance - presets.CardTransformStartDistance),
-                              0.0f, 1.0f);
+  float transformDistance = presets.MaxCardDistance - presets.CardTransformStartDistance;
+  float progress = std::clamp((dragHeight - presets.CardTransformStartDistance) / transformDistance, 0.0f, 1.0f);
   Pose pose = _cardsController->PoseUnderFinger(stagePoint, HeightAboveTable);
-  pose.rotation = Mix(pose.rotation, {}, progress);
+  pose.rotation = Mix(pose.rotation, Flat, progress);
   pose.scale *= std::lerp(1.0f, presets.MinimalScaleFactor, progress);
   _dragHolder->SetPose(pose);
-  _isDraggedOutside = dragHeight >= presets.DragThreshold;
-  _hasDraggedOutsideOnce |= _isDraggedOutside;
+  _isOutsideHand = dragHeight >= presets.DragThreshold;
+  _hasBeenOutsideHand |= _isOutsideHand;
 }
 
 /// Plays the card. If the touch was cancelled or other fingers are down, returns it to the hand instead, because the
@@ -141,19 +171,19 @@ void QuarnGameCardsInputController::OnDragEnd(const Pointer& pointer) {
 }
 
 bool QuarnGameCardsInputController::IsCardTapped() const {
-  const CardsMovementPresets& presets = _presets->CardsMovementPresets;
-  auto countTapsWithin = [this](double seconds) {
-    double now = Loop::Current().GameTime.Now();
-    return std::ranges::count_if(_tapTimes, [=](double time) { return now - time <= seconds; });
-  };
   switch (_playerStorage->PlayerSave().PlayerInputTapSettings) {
     case data::PlayerInputTapSettings::OneTap:
-      return countTapsWithin(MaxTapSeconds) >= 1;
+      return CountTapsWithin(MaxTapSeconds) >= 1;
     case data::PlayerInputTapSettings::DoubleTap:
-      return countTapsWithin(presets.DoubleTapDuration) >= 2;
+      return CountTapsWithin(_presets->CardsMovementPresets.DoubleTapDuration) >= 2;
     default:
       return false;
   }
+}
+
+std::ptrdiff_t QuarnGameCardsInputController::CountTapsWithin(double seconds) const {
+  double now = Loop::Current().GameTime.Now();
+  return std::ranges::count_if(_tapTimes, [=](double time) { return now - time <= seconds; });
 }
 
 // Available moves.
@@ -169,17 +199,21 @@ std::vector<TurnAction> QuarnGameCardsInputController::GetActions(Role role) con
   if (role == Role::Attacker) {
     return {table.Cards().empty() ? TurnAction::Attack : TurnAction::ThrowIn};
   }
-  if (role == Role::Defender) {
-    return table.IsTransferSlotShown() ? std::vector{TurnAction::Defend, TurnAction::Transfer}
-                                       : std::vector{TurnAction::Defend};
+  if (role != Role::Defender) {
+    return {};
   }
-  return {};
+  if (table.IsTransferSlotShown()) {
+    return {TurnAction::Defend, TurnAction::Transfer};
+  }
+  return {TurnAction::Defend};
 }
 
 std::vector<TableSlotTurnAction> QuarnGameCardsInputController::GetTargets(const GameCard& card) const {
   std::optional<Role> role = GetRole();
-  return role ? _cardsController->TableZone().GetSlotsForTurnAction(card, GetActions(*role))
-              : std::vector<TableSlotTurnAction>();
+  if (!role) {
+    return {};
+  }
+  return _cardsController->TableZone().GetSlotsForTurnAction(card, GetActions(*role));
 }
 
 void QuarnGameCardsInputController::OnUpdate() {
@@ -203,20 +237,25 @@ void QuarnGameCardsInputController::UpdateTargets() {
   }
   SetTarget(FindTarget());
   if (_target) {
-    _target->slot->SetPlaceHintVisible(role == Role::Defender && _isDraggedOutside);
+    _target->slot->SetPlaceHintVisible(role == Role::Defender && _isOutsideHand);
   }
-  _card->SetBadMoveHintVisible(_isDraggedOutside ? _targets.empty() : _hasDraggedOutsideOnce);
+  bool wouldReturnToHand = _isOutsideHand ? _targets.empty() : _hasBeenOutsideHand;
+  _card->SetBadMoveHintVisible(wouldReturnToHand);
 }
 
 /// Returns the next free slot for an attacker, and the slot nearest to the finger for a defender.
 std::optional<TableSlotTurnAction> QuarnGameCardsInputController::FindTarget() const {
-  if (_targets.empty() || GetRole() == Role::Attacker) {
-    return _targets.empty() ? std::nullopt : std::optional(_targets.front());
+  if (_targets.empty()) {
+    return {};
   }
-  return *std::ranges::min_element(_targets, {}, [this](const TableSlotTurnAction& target) {
+  if (GetRole() == Role::Attacker) {
+    return _targets.front();
+  }
+  auto getDistanceToFinger = [this](const TableSlotTurnAction& target) {
     Point offset = _cardsController->ToStage(target.slot->PoseInSpace().position) - _fingerPosition;
     return std::hypot(offset.x, offset.y);
-  });
+  };
+  return *std::ranges::min_element(_targets, {}, getDistanceToFinger);
 }
 
 void QuarnGameCardsInputController::SetTarget(std::optional<TableSlotTurnAction> target) {
@@ -230,33 +269,41 @@ void QuarnGameCardsInputController::SetTarget(std::optional<TableSlotTurnAction>
 void QuarnGameCardsInputController::HighlightPlayableCards() {
   SelfPlayerCardsZone& hand = _cardsController->SelfPlayerZone();
   const TableCardsZone& table = _cardsController->TableZone();
-  std::tuple state{static_cast<const void*>(_presentedRoom->RoomUpdateData().get()), hand.Version(), table.Version(),
-                   table.IsTransferSlotLocked(), table.HasCardsOfLastBout()};
-  if (std::exchange(_lastHighlightState, state) != state) {
-    hand.HighlightPlayableCards(
-        [&](const GameCard& card) { return !table.HasCardsOfLastBout() && !GetTargets(card).empty(); });
-    hand.ShowTransferHints(table.IsTransferSlotShown() ? GetAvailableCardsForTransfer(*_presentedRoom->RoomUpdateData(),
-                                                                                      _room->SelfPlayerId().value_or(0))
-                                                       : std::vector<data::Card>());
+  const Update& update = _presentedRoom->RoomUpdateData();
+  HighlightedState state{.update = update.get(),
+                         .handVersion = hand.Version(),
+                         .tableVersion = table.Version(),
+                         .isTransferSlotLocked = table.IsTransferSlotLocked(),
+                         .hasCardsOfLastBout = table.HasCardsOfLastBout()};
+  if (state == _highlightedState) {
+    return;
   }
+  _highlightedState = state;
+  hand.HighlightPlayableCards(
+      [&](const GameCard& card) { return !state.hasCardsOfLastBout && !GetTargets(card).empty(); });
+  std::vector<data::Card> transferCards;
+  if (table.IsTransferSlotShown()) {
+    transferCards = GetAvailableCardsForTransfer(*update, _room->SelfPlayerId().value_or(0));
+  }
+  hand.ShowTransferHints(transferCards);
 }
 
 // Making a move.
 
 void QuarnGameCardsInputController::TryMakeTurn() {
-  const TableCardsZone& table = _cardsController->TableZone();
   std::optional<Role> role = GetRole();
+  bool canPlay = role && !_targets.empty() && !_cardsController->TableZone().HasCardsOfLastBout();
   bool isTapped = IsCardTapped();
-  bool isDroppedInHand = !isTapped && !_isDraggedOutside;
-  if (!role || isDroppedInHand || _targets.empty() || table.HasCardsOfLastBout()) {
+  bool isDroppedInHand = !isTapped && !_isOutsideHand;
+  if (!canPlay || isDroppedInHand) {
     LogInfo("Releasing card: available zones: {0} isReturning: {1}", _targets.size(), isDroppedInHand);
     ReleaseCard();
     return;
   }
   bool canPlayByTap = isTapped && (_targets.size() == 1 || role == Role::Attacker);
-  bool isInstantTurn = canPlayByTap || _isDraggedOutside;
+  bool isInstantTurn = canPlayByTap || _isOutsideHand;
   LogInfo("Available zones: {0} canTap: {1} instantTurn: {2}", _targets.size(), canPlayByTap, isInstantTurn);
-  _isTapHandled = !_isDraggedOutside;
+  _hasLastTapHadEffect = !_isOutsideHand;
   if (isInstantTurn) {
     MakeTurn(*_target);
   } else {
@@ -270,8 +317,7 @@ void QuarnGameCardsInputController::MakeTurn(TableSlotTurnAction target) {
   _sounds->Play(SoundType::CardFromHandToTable);
   DeselectCard();
   int moveNumber = card.SetMovePending();
-  const GameCard* downCard = target.slot->DownCard;
-  int downCode = downCard && downCard->Card() ? AsInt(*downCard->Card()) : 0;
+  int downCode = target.slot->DownCard ? target.slot->DownCard->Code() : 0;
   _cardsController->TableZone().OnDefenderPlayedCard();
   _cardsController->TableZone().PlaceCardInSlot(card, *target.slot);
   Start(Send(target.action, &card, moveNumber, downCode));
@@ -279,7 +325,7 @@ void QuarnGameCardsInputController::MakeTurn(TableSlotTurnAction target) {
 
 /// If the server does not respond, the pending move times out and the card returns to the hand.
 Task<> QuarnGameCardsInputController::Send(TurnAction action, WeakRef<GameCard> card, int moveNumber, int downCode) {
-  int code = AsInt(card->Card().value());
+  int code = card->Code();
   bool isAccepted = false;
   switch (action) {
     case TurnAction::Attack:
@@ -328,8 +374,9 @@ void QuarnGameCardsInputController::EnterSelectionMode() {
   _sounds->Play(SoundType::CardTake);
   _cardsController->SelfPlayerZone().EnterSelectionMode(*_card);
   _card->ReturnToZone(_presets->CardsMovementPresets.ReturnToZoneMovePreset);
+  constexpr std::int64_t Immediately = 0;
   _notifications->ScheduleInGameNotification({InGameNotificationType::FirstMove, "ui.game_table.bubble.choose_slot"},
-                                             0);
+                                             Immediately);
 }
 
 void QuarnGameCardsInputController::ExitSelectionMode() {
@@ -349,18 +396,25 @@ void QuarnGameCardsInputController::CancelSelectionMode() {
   }
 }
 
-/// Returns the slot of the topmost card under the finger or, if there is no card, the slot under the finger. Returns
-/// null if there is neither.
-TableCardsZoneSlot* QuarnGameCardsInputController::FindSlot(Point stagePoint) const {
-  const GameCard* found = nullptr;
+/// Returns the topmost card on the table under the finger, or null.
+const GameCard* QuarnGameCardsInputController::FindTableCard(Point stagePoint) const {
+  const GameCard* topCard = nullptr;
   for (const GameCard* card : _cardsController->TableZone().Cards()) {
     Point localPoint = _cardsController->PointOnPlane(stagePoint, card->PoseInSpace());
     Point size = card->GetNode().Size();
     bool isUnderFinger = std::abs(localPoint.x) < size.x / 2 && std::abs(localPoint.y) < size.y / 2;
-    found = isUnderFinger && (!found || card->Order() > found->Order()) ? card : found;
+    if (isUnderFinger && (!topCard || card->Order() > topCard->Order())) {
+      topCard = card;
+    }
   }
-  return found ? found->GetNode().FindAncestor<TableCardsZoneSlot>()
-               : _cardsController->FindAt<TableCardsZoneSlot>(stagePoint);
+  return topCard;
+}
+
+/// Returns the slot under the finger, or null. Cards may lie over the edges of their slots and cover other slots.
+TableCardsZoneSlot* QuarnGameCardsInputController::FindSlot(Point stagePoint) const {
+  const GameCard* card = FindTableCard(stagePoint);
+  return card ? card->GetNode().FindAncestor<TableCardsZoneSlot>()
+              : _cardsController->FindAt<TableCardsZoneSlot>(stagePoint);
 }
 
 /// Tapping a slot where the card can't be played doesn't cancel the selection.

@@ -14,7 +14,6 @@ class SoundsAndVibrations;
 
 /// Lets the player play cards by tapping or dragging them with one finger. If a tapped card fits several slots, the
 /// player then taps one of the slots. The card leaves the hand immediately, and returns if the server rejects the move.
-/// CardDrag defines the distances.
 ///
 /// Must be attached to the node of a GameCardsController, whose pointer input it handles.
 class QuarnGameCardsInputController : public Attachment,
@@ -26,7 +25,7 @@ class QuarnGameCardsInputController : public Attachment,
   bool IsSelectionModeActive() const { return _isSelectionModeActive; }
   GameCard* CurrentCard() const { return _card.Get(); }
 
-  /// Returns the slots where the player may play a card now, according to the presented room.
+  /// Returns the slots where the player may play a card now.
   std::vector<TableSlotTurnAction> GetTargets(const GameCard& card) const;
 
   void OnCreate() override;
@@ -44,12 +43,26 @@ class QuarnGameCardsInputController : public Attachment,
  private:
   using Role = data::QuarnRoomPlayerGameplayState;
 
+  /// Everything that determines which cards are highlighted.
+  struct HighlightedState {
+    const void* update = nullptr;
+    int handVersion = 0;
+    int tableVersion = 0;
+    bool isTransferSlotLocked = false;
+    bool hasCardsOfLastBout = false;
+
+    bool operator==(const HighlightedState&) const = default;
+  };
+
   // Pointer input.
   void SelectCard(GameCard& card, const Pointer& pointer);
   void DragTo(Point stagePoint);
   void BrowseHand(const Pointer& pointer);
+  Point UpdateTrail(Point fingerPosition);
   GameCard* FindOwnCard(Point stagePoint) const;
   GameCard* FindCardInHand(Point stagePoint) const;
+  void RecordTapTime();
+  std::ptrdiff_t CountTapsWithin(double seconds) const;
   bool IsCardTapped() const;
 
   // Available moves.
@@ -71,6 +84,7 @@ class QuarnGameCardsInputController : public Attachment,
   void EnterSelectionMode();
   void ExitSelectionMode();
   void CancelSelectionMode();
+  const GameCard* FindTableCard(Point stagePoint) const;
   TableCardsZoneSlot* FindSlot(Point stagePoint) const;
   void HandleSelectionTap(Point stagePoint);
 
@@ -91,16 +105,15 @@ class QuarnGameCardsInputController : public Attachment,
   Point _pickPosition;
   Point _trailPosition;       // follows the finger at a short distance
   bool _isPulledOut = false;  // if false, sliding to another card selects it
-  bool _isDraggedOutside = false;
-  bool _hasDraggedOutsideOnce = false;
-  std::vector<double> _tapTimes;  // of the latest taps
-  bool _isTapHandled = false;     // whether the last tap had an effect
+  bool _isOutsideHand = false;
+  bool _hasBeenOutsideHand = false;   // since the card was selected
+  std::vector<double> _tapTimes;      // of the latest taps
+  bool _hasLastTapHadEffect = false;  // if true, the second tap of a double click is ignored
 
   std::vector<TableSlotTurnAction> _targets;
   std::optional<TableSlotTurnAction> _target;
   bool _isSelectionModeActive = false;
-  std::tuple<const void*, int, int, bool, bool>
-      _lastHighlightState;  // the state for which playable cards were last highlighted
+  HighlightedState _highlightedState;  // when HighlightPlayableCards last changed something
 };
 
 }  // namespace client

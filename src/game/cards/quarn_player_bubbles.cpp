@@ -14,14 +14,16 @@ void QuarnPlayerBubbles::Show(const data::RoomUpdatePlayerData* player) {
   auto* quarnPlayer = static_cast<const data::QuarnPlayer*>(player);
   auto state = quarnPlayer && quarnPlayer->GameData ? std::optional(quarnPlayer->GameData->State) : std::nullopt;
   const RoomUpdate<data::QuarnGame>& update = _presentedRoom->RoomUpdateData();
-  bool wasOut = std::exchange(_isOut, quarnPlayer && update && IsOut(*update, *quarnPlayer));
+  bool wasOut = _isOut;
+  _isOut = quarnPlayer && update && IsOut(*update, *quarnPlayer);
   if (_isOut && !wasOut) {
     bubbles.ShowBubble({BubbleType::Gameplay, "ui.game_table.bubble.out", OutShowTime});
   } else if (state == Taker) {
     bubbles.ShowBubble({BubbleType::Gameplay, "ui.game_table.bubble.player_action_take"});
   } else if (state == Passer) {
-    bubbles.ShowBubble({BubbleType::Gameplay, update && HasTaker(*update) ? "ui.game_table.bubble.player_action_pass"
-                                                                          : "ui.game_table.bubble.player_action_done"});
+    bool isDefenderTaking = update && HasTaker(*update);
+    bubbles.ShowBubble({BubbleType::Gameplay, isDefenderTaking ? "ui.game_table.bubble.player_action_pass"
+                                                               : "ui.game_table.bubble.player_action_done"});
   } else if (!_isOut) {  // `_isOut` is always false after the game
     bubbles.HideBubble(BubbleType::Gameplay, LastMoveShowTime);
   }

@@ -1,6 +1,5 @@
 #include "quarn_player_role_container.h"
 
-#include "data/quarn_rules.h"
 #include "game/table/player_frame_component.h"
 
 namespace client {
@@ -10,15 +9,23 @@ void QuarnPlayerRoleContainer::OnCreate() {
 }
 
 void QuarnPlayerRoleContainer::SetRole(const data::RoomUpdatePlayerData* player) {
-  using enum data::QuarnRoomPlayerGameplayState;
-  auto* quarnPlayer = static_cast<const data::QuarnPlayer*>(player);
-  bool isDefender = quarnPlayer && quarnPlayer->GameData && quarnPlayer->GameData->State == Defender;
-  bool isAttacker = quarnPlayer && quarnPlayer->GameData && quarnPlayer->GameData->State == Attacker;
+  Icon icon = player ? GetIcon(*static_cast<const data::QuarnPlayer*>(player)) : Icon::None;
+  _animator->Set("SetColor", static_cast<float>(icon));
+  _animator->Set("SetRole", static_cast<float>(icon));
+}
+
+QuarnPlayerRoleContainer::Icon QuarnPlayerRoleContainer::GetIcon(const data::QuarnPlayer& player) const {
   const RoomUpdate<data::QuarnGame>& update = _presentedRoom->RoomUpdateData();
-  bool isOut = quarnPlayer && update && IsOut(*update, *quarnPlayer);
-  float role = isOut ? 3 : isDefender ? 2 : isAttacker ? 1 : 0;
-  _animator->Set("SetColor", role);
-  _animator->Set("SetRole", role);
+  if (update && IsOut(*update, player)) {
+    return Icon::Out;
+  }
+  if (player.GameData && player.GameData->State == data::QuarnRoomPlayerGameplayState::Defender) {
+    return Icon::Defender;
+  }
+  if (player.GameData && player.GameData->State == data::QuarnRoomPlayerGameplayState::Attacker) {
+    return Icon::Attacker;
+  }
+  return Icon::None;
 }
 
 }  // namespace client

@@ -15,18 +15,19 @@ QuarnPresetsService::QuarnPresetsService(std::filesystem::path folder)
 
 const CardFaces& QuarnPresetsService::CardFaces() { return _facesLoader->Faces(); }
 
-/// Falls back to Russian, because the localization may be newer than the client and refer to a file that doesn't exist.
+/// Uses the fallback if the localization is newer than the client and refers to a file that doesn't exist.
 void QuarnPresetsService::SetCardsVisualPresets() {
-  auto fileOf = [this](const std::string& id) {
-    return _folder / "CardsVisualPresets" / ("CardsVisualPresets_" + id + ".json");
+  constexpr const char* FallbackLanguageId = "ru";
+  auto getPath = [this](const std::string& languageId) {
+    return _folder / "CardsVisualPresets" / ("CardsVisualPresets_" + languageId + ".json");
   };
-  const std::string* id = _localization->Find("system.name.table_cards_lang_id");
-  std::error_code error;
-  bool hasFile = id && std::filesystem::exists(fileOf(*id), error);
+  const std::string* languageId = _localization->Find("system.name.table_cards_lang_id");
+  std::error_code ignoredError;
+  bool hasFile = languageId && std::filesystem::exists(getPath(*languageId), ignoredError);
   if (!hasFile) {
     LogError("Missing table cards lang id!");
   }
-  _visualPresets = ReadAsset<client::CardsVisualPresets>(fileOf(hasFile ? *id : "ru"));
+  _visualPresets = ReadAsset<client::CardsVisualPresets>(getPath(hasFile ? *languageId : FallbackLanguageId));
   CardsVisualPresetsChanged.Raise();
 }
 

@@ -10,8 +10,12 @@ namespace client {
 
 namespace {
 
-constexpr data::CardSuit SuitsOrder[] = {data::CardSuit::Hearts, data::CardSuit::Clubs, data::CardSuit::Diamonds,
-                                         data::CardSuit::Spades};
+constexpr data::CardSuit SuitOrder[] = {data::CardSuit::Hearts, data::CardSuit::Clubs, data::CardSuit::Diamonds,
+                                        data::CardSuit::Spades};
+
+bool Contains(const std::vector<int>& cardCodes, int code) {
+  return std::ranges::find(cardCodes, code) != cardCodes.end();
+}
 
 }  // namespace
 
@@ -32,8 +36,10 @@ void ReleaseCardsPopup::OnActivate() {
   bool isHandMode = _playerStorage->Value().ReleaseVisibilityMode == data::ReleaseVisibilityMode::Hand;
   _releaseCards->SetWithoutNotify(!isHandMode);
   _handCards->SetWithoutNotify(isHandMode);
-  for (std::size_t i = 0; _room->GameSettings() && i < std::min(_rows.size(), std::size(SuitsOrder)); ++i) {
-    _rows[i]->SetCards(SuitsOrder[i], _room->GameSettings()->DeckSize);
+  if (const data::QuarnSettings* settings = _room->GameSettings()) {
+    for (std::size_t i = 0; i < std::min(_rows.size(), std::size(SuitOrder)); ++i) {
+      _rows[i]->SetCards(SuitOrder[i], settings->DeckSize);
+    }
   }
   UpdateState();
   _presentedRoom->Updated.Add(this, &ReleaseCardsPopup::UpdateState);
@@ -48,11 +54,12 @@ void ReleaseCardsPopup::SetMode(data::ReleaseVisibilityMode mode) {
   UpdateGrid();
 }
 
-/// The cards arrive with the first update after the player pays for them.
+/// Shows the cards when they arrive: with the first update after the player has paid for them.
 void ReleaseCardsPopup::UpdateState() {
   const Update* update = GetPresentedUpdate();
   bool isVisible = update && update->GameData && update->GameData->ReleaseVisibility;
-  if (isVisible && !std::exchange(_haveCardsBeenShown, true)) {
+  if (isVisible && !_haveCardsBeenShown) {
+    _haveCardsBeenShown = true;
     _loader->SetActive(false);
     Start(CloseWhenUnavailable());
   } else if (!isVisible && _haveCardsBeenShown) {
@@ -84,26 +91,44 @@ void ReleaseCardsPopup::UpdateGrid() {
     return;
   }
   const data::QuarnRoomGameData& data = *update->GameData;
-  _advice->SetText(_handCards->IsOn()     ? "ui.discard.text.right_state_advice"
-                   : data.Release.empty() ? "ui.discard.text.nothing_yet"
-                                          : "ui.discard.text.left_state_advice");
-  auto contains = [](const auto& cards, auto card) { return std::ranges::find(cards, card) != cards.end(); };
-  const data::QuarnRoomPlayerGameData* self = update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0));
-  const std::vector<int> ownCards = self && self->Cards ? *self->Cards : std::vector<int>();
-  const std::vector<data::Card> tableCards = data.GetTableCards();
+  ShowAdvice(data);
+  const std::vector<int> ownAndTableCards = GetOwnAndTableCards(*update);
   for (ReleaseCardsRow* row : _rows) {
     bool hasTrumps = false;
     row->ForEachCard([&](ReleaseCardPreview& preview) {
       data::Card card = preview.Card();
-      bool isShown = contains(data.Release, AsInt(card)) == _releaseCards->IsOn();
-      bool isKnown = _handCards->IsOn() && (contains(ownCards, AsInt(card)) || contains(tableCards, card));
+      bool isDiscarded = Contains(data.Release, AsInt(card));
+      bool isShown = isDiscarded == _releaseCards->IsOn();
+      bool isDimmed = _handCards->IsOn() && Contains(ownAndTableCards, AsInt(card));
       bool isTrump = data.TrumpCard && data::AsCard(*data.TrumpCard).Suit == card.Suit;
-      preview.SetAlpha(!isShown ? 0 : isKnown ? *_handCardsOpacity : 1);
+      float opacity = isDimmed ? *_handCardsOpacity : 1;
+      preview.SetAlpha(isShown ? opacity : 0);
       preview.SetTrumpBorder(isTrump);
       hasTrumps |= isShown && isTrump;
     });
     row->SetHighlight(hasTrumps);
   }
+}
+
+void ReleaseCardsPopup::ShowAdvice(const data::QuarnRoomGameData& data) {
+  if (_handCards->IsOn()) {
+    _advice->SetText("ui.discard.text.right_state_advice");
+  } else if (data.Release.empty()) {
+    _advice->SetText("ui.discard.text.nothing_yet");
+  } else {
+    _advice->SetText("ui.discard.text.left_state_advice");
+  }
+}
+
+/// Returns the codes of the cards in play that the player can see without this popup.
+std::vector<int> ReleaseCardsPopup::GetOwnAndTableCards(const Update& update) const {
+  std::vector<int> cards;
+  const data::QuarnRoomPlayerGameData* self = update.GetPlayerGameDataById(_room->SelfPlayerId().value_or(0));
+  if (self && self->Cards) {
+    cards = *self->Cards;
+  }
+  std::ranges::transform(update.GameData->GetTableCards(), std::back_inserter(cards), data::AsInt);
+  return cards;
 }
 
 }  // namespace client

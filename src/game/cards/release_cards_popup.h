@@ -14,7 +14,7 @@ class QuarnClientSettingsService;
 class QuarnPlayerStorageService;
 class TimeService;
 
-/// Shows the discarded cards, or those that are still in play.
+/// Shows either the discarded cards, or those that are still in play.
 class ReleaseCardsPopup : public PopupBase {
  public:
   ReleaseCardsPopup();
@@ -29,6 +29,8 @@ class ReleaseCardsPopup : public PopupBase {
   void SetMode(data::ReleaseVisibilityMode mode);
   void UpdateState();
   void UpdateGrid();
+  void ShowAdvice(const data::QuarnRoomGameData& data);
+  std::vector<int> GetOwnAndTableCards(const Update& update) const;
   Task<> CloseWhenUnavailable();
 
   Inject<IConnectionWatcher> _connectionWatcher;
@@ -43,7 +45,7 @@ class ReleaseCardsPopup : public PopupBase {
   Child<Node> _loader{"loader"};
   Children<ReleaseCardsRow> _rows{"cardsGrids"};
   Setting<float> _handCardsOpacity{"handCardsOpacity", 0.5f};
-  bool _haveCardsBeenShown = false;  // whether the cards have been visible at least once
+  bool _haveCardsBeenShown = false;
 };
 
 }  // namespace client

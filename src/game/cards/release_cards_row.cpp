@@ -4,24 +4,31 @@ namespace client {
 
 namespace {
 
-/// The spacing of a row. Depends on the size of the deck.
 struct Spacing {
   float cardSpacing;
   float verticalPadding;  // top and bottom combined
   float horizontalPadding;
 };
 
-const std::map<int, Spacing> Spacings = {{24, {80, 60, 40}}, {36, {30, 60, 30}}, {52, {20, 50, 30}}};
+const std::map<int, Spacing> SpacingByDeckSize = {{24, {80, 60, 40}}, {36, {30, 60, 30}}, {52, {20, 50, 30}}};
+
+constexpr int HighestValue = static_cast<int>(data::CardValue::Ace);
+
+int GetLowestValue(int deckSize) {
+  constexpr int SuitCount = 4;
+  int cardsPerSuit = deckSize / SuitCount;
+  return HighestValue - cardsPerSuit + 1;
+}
 
 }  // namespace
 
 void ReleaseCardsRow::SetCards(data::CardSuit suit, int deckSize) {
-  const Spacing& spacing = Spacings.at(deckSize);
+  const Spacing& spacing = SpacingByDeckSize.at(deckSize);
   _cards->SetSpacing(spacing.cardSpacing);
   _cards->SetPadding(
       {spacing.horizontalPadding, spacing.verticalPadding / 2, spacing.horizontalPadding, spacing.verticalPadding / 2});
   _cards->GetNode().DestroyChildren();
-  for (int value = 14 - deckSize / 4; value <= static_cast<int>(data::CardValue::Ace); ++value) {
+  for (int value = GetLowestValue(deckSize); value <= HighestValue; ++value) {
     auto& preview = Make<ReleaseCardPreview>(*_cards);
     preview.SetCard({suit, data::CardValue(value)});
     preview.SetAlpha(0);

@@ -8,7 +8,7 @@ namespace client {
 /// A row with the cards of one suit, from the lowest to the ace.
 class ReleaseCardsRow : public Component {
  public:
-  /// The cards take up space, but are invisible until SetAlpha is called.
+  /// The cards take up space, but each is invisible until its SetAlpha is called.
   void SetCards(data::CardSuit suit, int deckSize);
   void ForEachCard(const std::function<void(ReleaseCardPreview& card)>& visit) const;
   void SetHighlight(bool isTrump) { _trumpHighlight->SetActive(isTrump); }

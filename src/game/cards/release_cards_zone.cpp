@@ -15,9 +15,9 @@ void ReleaseCardsZone::PlaceCard(GameCard& card) {
   Random random(static_cast<unsigned>(_seed + index));
   float x = random.Number(-_scatterSize->x, _scatterSize->x) / 2;
   float y = random.Number(-_scatterSize->y, _scatterSize->y) / 2;
+  float z = _cardThickness * static_cast<float>(index + 1);
   Rotation rotation = Rotation::Around({0, 0, 1}, random.Number(-_maxRotation, _maxRotation));
-  card.Reparent(GetNode(),
-                {{x, y, _cardThickness * static_cast<float>(index + 1)}, rotation * Rotation::Around({0, 1, 0}, 180)});
+  card.Reparent(GetNode(), {{x, y, z}, rotation * FaceDown()});
 }
 
 }  // namespace client

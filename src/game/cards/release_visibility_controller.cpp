@@ -13,9 +13,11 @@ namespace client {
 
 bool CanViewDiscardPile(const data::RoomUpdateDataOf<data::QuarnGame>& update, const data::RoomUpdatePlayerData& player,
                         std::int64_t serverSeconds) {
+  bool isOwnTurn = player.Timer.has_value();
   std::optional<std::int64_t> deadline =
       update.GameData ? update.GameData->ReleaseVisibilityDeadlineTimestamp : std::nullopt;
-  return !update.IsGameOver() && (!player.Timer || (deadline && serverSeconds < *deadline));
+  bool isBeforeDeadline = deadline && serverSeconds < *deadline;
+  return !update.IsGameOver() && (!isOwnTurn || isBeforeDeadline);
 }
 
 void ReleaseVisibilityController::OnCreate() {
@@ -25,7 +27,7 @@ void ReleaseVisibilityController::OnCreate() {
 
 void ReleaseVisibilityController::OnStart() {
   GetStage().LayOut();  // the distance to slide depends on the width
-  ApplyState(false);
+  ApplyState(/*isAnimated=*/false);
   _presentedRoom->Updated.Add(this, &ReleaseVisibilityController::UpdateState);
   _profile->ProfileUpdated.Add(this, &ReleaseVisibilityController::UpdateState);
 }
@@ -62,13 +64,16 @@ bool ReleaseVisibilityController::IsAffordableOrPurchased() const {
 
 void ReleaseVisibilityController::ApplyState(bool isAnimated) {
   const Update* update = GetPresentedUpdate();
-  if (!update || !update->GameData || !update->GameData->ReleaseVisibilityPrice || _popup) {
+  bool isOffered = update && update->GameData && update->GameData->ReleaseVisibilityPrice;
+  if (!isOffered || _popup) {
     SetShown(false, isAnimated);
     return;
   }
   bool isPurchased = update->GameData->ReleaseVisibility;
   if (!isPurchased) {
-    _cost->SetText(ToShortCurrencyString(*update->GameData->ReleaseVisibilityPrice, 4, data::Currency::Tickets));
+    constexpr std::size_t MaxLength = 4;
+    _cost->SetText(
+        ToShortCurrencyString(*update->GameData->ReleaseVisibilityPrice, MaxLength, data::Currency::Tickets));
   }
   _state->ApplyItems(isPurchased ? "Purchased" : "PurchaseAvailable");
   _availability->ApplyItems(IsWithinTimeLimit() && IsAffordableOrPurchased() ? "Available" : "Unavailable");
@@ -83,16 +88,18 @@ void ReleaseVisibilityController::SetShown(bool isShown, bool isAnimated) {
   if (!isShown) {
     _hint->Hide();
   }
-  if (std::exchange(_isShown, isShown) != isShown) {
+  if (isShown != _isShown) {
+    _isShown = isShown;
+    float offset = isShown ? 0 : _buttons->Size(Width);
     _slideMotion.Kill();
-    _slideMotion = Play(Move(*_buttons, {isShown ? 0 : _buttons->Size(Width), 0}, SlideSeconds));
+    _slideMotion = Play(Move(*_buttons, {offset, 0}, SlideSeconds));
   }
   if (!isAnimated) {
     _slideMotion.Complete();
   }
 }
 
-/// Explains what the player would pay for. Shown once, at the first tap on the purchase button.
+/// Explains what the player would pay for. Called only once, at the first tap on the purchase button.
 Task<> ReleaseVisibilityController::ShowPurchaseHint() {
   constexpr double HintSeconds = 8;  // enough to read it twice
   _playerStorage->Set(&data::QuarnPlayerSave::KnowsReleaseVisibility, true);
@@ -106,13 +113,14 @@ Task<> ReleaseVisibilityController::Purchase() {
   _purchaseButton->SetInteractable(false);
   _hint->Hide();
   try {
-    if (!IsWithinTimeLimit()) {
-    } else if (!IsAffordableOrPurchased()) {
-      _uiController->EnqueueResultPopup({.Key = "cant_afford_release_visibility"});
-    } else if (!_playerStorage->Value().KnowsReleaseVisibility) {
-      Start(ShowPurchaseHint());
-    } else if (co_await _gameActions->PurchaseReleaseCardsVisibility()) {
-      Start(ShowPopup());
+    if (IsWithinTimeLimit()) {
+      if (!IsAffordableOrPurchased()) {
+        _uiController->EnqueueResultPopup({.Key = "cant_afford_release_visibility"});
+      } else if (!_playerStorage->Value().KnowsReleaseVisibility) {
+        Start(ShowPurchaseHint());
+      } else if (co_await _gameActions->PurchaseReleaseCardsVisibility()) {
+        Start(ShowPopup());
+      }
     }
   } catch (const std::exception& error) {
     LogError("Error during purchase release cards visibility: {0}", error.what());
@@ -130,12 +138,12 @@ Task<> ReleaseVisibilityController::Open() {
 
 Task<> ReleaseVisibilityController::ShowPopup() {
   _popup = _uiController->EnqueuePopup<ReleaseCardsPopup>({.queue = PopupsQueueType::InGameDialogs});
-  ApplyState(false);
+  ApplyState(/*isAnimated=*/false);
   if (_popup) {
     co_await _popup->Completion();
   }
   _popup = {};
-  ApplyState(false);
+  ApplyState(/*isAnimated=*/false);
 }
 
 }  // namespace client

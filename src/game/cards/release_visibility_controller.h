@@ -20,8 +20,8 @@ class TimeService;
 bool CanViewDiscardPile(const data::RoomUpdateDataOf<data::QuarnGame>& update, const data::RoomUpdatePlayerData& player,
                         std::int64_t serverSeconds);
 
-/// Lets the player pay to see the discard pile, and opens the popup that shows it. Slides in from the edge of the
-/// screen if the game offers this.
+/// Lets the player pay to see the discard pile, and opens the popup that shows it. Hidden beyond the edge of the screen
+/// if the game doesn't offer this.
 class ReleaseVisibilityController : public Component {
  public:
   void OnCreate() override;
@@ -36,7 +36,7 @@ class ReleaseVisibilityController : public Component {
   bool IsAffordableOrPurchased() const;
 
   Task<> UpdateAtDeadline(CancellationToken token);
-  void UpdateState() { ApplyState(true); }
+  void UpdateState() { ApplyState(/*isAnimated=*/true); }
   void ApplyState(bool isAnimated);
   void SetShown(bool isShown, bool isAnimated);
   Task<> Purchase();

@@ -1,29 +1,28 @@
 #include "self_player_cards_zone.h"
 
-#include "cards_fan.h"
+#include "card_fan.h"
 #include "game_card.h"
 #include "hand_sorting_comparer_helper.h"
 #include "services/saves/player_storage_service.h"
 
 namespace client {
 
-constexpr float PhoneWidth = 1080;  // on wider screens, the hand is scaled up, not spread out
-
 void SelfPlayerCardsZone::OnCreate() {
   _playerStorage->Changed.Add(this, [this] { Arrange(); });  // the sort settings may have changed
 }
 
 GameCard* SelfPlayerCardsZone::GetCardById(int cardCode) const {
-  auto found =
-      std::ranges::find_if(_cards, [cardCode](const GameCard* candidate) { return candidate->HasCode(cardCode); });
+  auto found = std::ranges::find(_cards, std::optional(data::AsCard(cardCode)), &GameCard::Card);
   return found == _cards.end() ? nullptr : *found;
 }
 
 void SelfPlayerCardsZone::MoveTo(Point stagePoint) {
+  constexpr float PhoneWidth = 1080;  // on wider screens, the hand is scaled up, not spread out
   constexpr float MaxScale = 1.12f;
   constexpr float Lift = 220;  // keeps a larger hand from covering what is below it
   float scale = std::min(GetSpace().GetNode().Size(Width) / PhoneWidth, MaxScale);
-  Pose pose = GetSpace().PoseUnderFinger(stagePoint - Point{0, (scale - 1) * Lift}, _height);
+  Point liftedPoint = stagePoint - Point{0, (scale - 1) * Lift};
+  Pose pose = GetSpace().PoseUnderFinger(liftedPoint, _height);
   _availableWidth = PhoneWidth * pose.scale;  // compensates for the perspective at this height
   pose.scale = scale;
   SetPose(pose);
@@ -32,9 +31,13 @@ void SelfPlayerCardsZone::MoveTo(Point stagePoint) {
 void SelfPlayerCardsZone::SetTrump(std::optional<data::CardSuit> trumpSuit) {
   _trumpSuit = trumpSuit;
   for (GameCard* card : _cards) {
-    card->SetTrumpHintVisible(trumpSuit && card->Card() && card->Card()->Suit == trumpSuit);
+    card->SetTrumpHintVisible(IsTrump(*card));
   }
   Arrange();
+}
+
+bool SelfPlayerCardsZone::IsTrump(const GameCard& card) const {
+  return _trumpSuit && card.Card() && card.Card()->Suit == _trumpSuit;
 }
 
 void SelfPlayerCardsZone::ShowTransferHints(const std::vector<data::Card>& cards) {
@@ -55,7 +58,7 @@ void SelfPlayerCardsZone::HighlightPlayableCards(const std::function<bool(const 
 
 void SelfPlayerCardsZone::AddCard(GameCard& card, float delay) {
   PlayerCardsZone::AddCard(card, delay);
-  card.SetTrumpHintVisible(_trumpSuit && card.Card() && card.Card()->Suit == _trumpSuit);
+  card.SetTrumpHintVisible(IsTrump(card));
 }
 
 void SelfPlayerCardsZone::RemoveCard(GameCard& card) {
@@ -87,9 +90,13 @@ std::vector<GameCard*> SelfPlayerCardsZone::CardsInOrder() const {
 }
 
 Pose SelfPlayerCardsZone::GetCardPose(const GameCard& card, int index, int count) const {
-  CardsFan fan({}, count, _availableWidth);
-  bool isPlayable = std::ranges::find(_playableCards, &card) != _playableCards.end();
-  return fan.GetCardPose(index, &card == _selectedCard ? _selectedCardOffset : isPlayable ? _playableCardOffset : 0);
+  float radialOffset = 0;
+  if (&card == _selectedCard) {
+    radialOffset = _selectedCardOffset;
+  } else if (std::ranges::find(_playableCards, &card) != _playableCards.end()) {
+    radialOffset = _playableCardOffset;
+  }
+  return CardFan({}, count, _availableWidth).GetCardPose(index, radialOffset);
 }
 
 }  // namespace client

@@ -7,7 +7,7 @@ namespace client {
 
 class QuarnPlayerStorageService;
 
-/// This player's hand: an open fan, sorted according to their settings, and as wide as the screen allows.
+/// The local player's hand: an open fan, sorted according to their settings, and as wide as the screen allows.
 class SelfPlayerCardsZone : public PlayerCardsZone {
  public:
   CardsZoneType ZoneType() const override { return CardsZoneType::SelfPlayerHand; }
@@ -24,7 +24,7 @@ class SelfPlayerCardsZone : public PlayerCardsZone {
   /// Raises the cards that can be played now slightly above the others.
   void HighlightPlayableCards(const std::function<bool(const GameCard&)>& isPlayable);
 
-  // In selection mode, the player chooses a slot for `card`. It is raised, and the other cards are dimmed.
+  // In selection mode, the player chooses a slot on the table for `card`. It is raised, and the others are dimmed.
   void EnterSelectionMode(GameCard& card);
   void ExitSelectionMode();
 
@@ -40,13 +40,14 @@ class SelfPlayerCardsZone : public PlayerCardsZone {
   void MoveTo(Point stagePoint) override;
 
  private:
+  bool IsTrump(const GameCard& card) const;
   void ShowSelection(const GameCard* selectedCard);
 
   Inject<QuarnPlayerStorageService> _playerStorage;
   Setting<float> _height{"height", 215};  // above the table
   Setting<float> _selectedCardOffset{"selectedCardOffset", 120};
   Setting<float> _playableCardOffset{"playableCardOffset", 26};
-  float _availableWidth = 0;  // the width available for the fan
+  float _availableWidth = 0;  // for the fan
   std::optional<data::CardSuit> _trumpSuit;
   std::vector<const GameCard*> _playableCards;
   const GameCard* _selectedCard = nullptr;

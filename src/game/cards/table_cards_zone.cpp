@@ -9,7 +9,14 @@ namespace client {
 namespace {
 
 constexpr int SlotCount = 6;
-constexpr int SlotColumns = 3;
+constexpr int SlotsPerRow = 3;
+
+bool IsUsed(const TableCardsZoneSlot* slot) { return slot->HasAnyCard() || slot->IsTransferSlotActive(); }
+
+/// Returns the position of one of `count` items that are centred around 0.
+float GetCentredPosition(int index, int count, float spacing) {
+  return (static_cast<float>(index) - static_cast<float>(count - 1) / 2) * spacing;
+}
 
 }  // namespace
 
@@ -23,15 +30,16 @@ void TableCardsZone::OnCreate() {
 }
 
 void TableCardsZone::FitInto(std::span<const Rect> areas, float maxScale) {
-  Point position = GetSpace().PointOnPlane(areas.front().Centre());
-  SetPose({{position.x, position.y, 0}});
+  Point origin = GetSpace().PointOnPlane(areas.front().Centre());
+  SetPose({{origin.x, origin.y, 0}});
   _areas.clear();
   for (const Rect& area : areas) {
-    Point corner = GetSpace().PointOnPlane(area.Centre()) - position - Point{area.width, area.height} * 0.5f;
+    Point centre = GetSpace().PointOnPlane(area.Centre()) - origin;
+    Point corner = centre - Point{area.width, area.height} * 0.5f;
     _areas.push_back({corner.x, corner.y, area.width, area.height});
   }
   _maxScale = maxScale;
-  UpdateSlots(true);
+  UpdateSlots(/*immediate=*/true);
 }
 
 std::vector<TableSlotTurnAction> TableCardsZone::GetSlotsForTurnAction(const GameCard& card,
@@ -52,23 +60,31 @@ bool TableCardsZone::CanPlaceCardInSlot(const TableCardsZoneSlot& slot, data::Ca
   if (!slot.HasPlace() || !update || !update->GameData || !update->GameData->TrumpCard) {
     return false;
   }
+  bool isEmpty = !slot.DownCard;
   switch (action) {
     case TurnAction::Attack:
     case TurnAction::ThrowIn:
-      return !slot.DownCard && update->GameData->HasAttackSlots() && CanDefenderBeatAnotherCard(*update) &&
-             (_cards.empty() || HasValueOnTable(card.Value));
-    case TurnAction::Defend: {
-      auto* taker = GetPlayerByRole(*update, data::QuarnRoomPlayerGameplayState::Taker);
-      bool isTaking = taker && taker->Id == _room->SelfPlayerId();
-      return slot.DownCard && slot.DownCard->Card() && !isTaking &&
-             CanBeat(card, *slot.DownCard->Card(), data::AsCard(*update->GameData->TrumpCard).Suit);
-    }
+      return isEmpty && CanAttackWith(card, *update);
+    case TurnAction::Defend:
+      return !isEmpty && slot.DownCard->Card() && CanBeatOnTable(card, *slot.DownCard->Card(), *update);
     case TurnAction::Transfer:
-      return !slot.DownCard && slot.IsTransferSlotActive() && !slot.IsTransferSlotLocked() &&
-             HasValueOnTable(card.Value);
+      return isEmpty && slot.IsTransferSlotActive() && !slot.IsTransferSlotLocked() && HasValueOnTable(card.Value);
     default:
-      return false;  // these have buttons instead
+      return false;  // these actions have buttons instead
   }
+}
+
+bool TableCardsZone::CanAttackWith(data::Card card, const Update& update) const {
+  bool hasAllowedValue = _cards.empty() || HasValueOnTable(card.Value);
+  return hasAllowedValue && update.GameData->HasAttackSlots() && CanDefenderBeatAnotherCard(update);
+}
+
+/// A player who is taking the cards can't beat any more of them.
+bool TableCardsZone::CanBeatOnTable(data::Card card, data::Card cardToBeat, const Update& update) const {
+  const data::QuarnPlayer* taker = GetPlayerByRole(update, data::QuarnRoomPlayerGameplayState::Taker);
+  bool isTaking = taker && taker->Id == _room->SelfPlayerId();
+  data::CardSuit trumpSuit = data::AsCard(*update.GameData->TrumpCard).Suit;
+  return !isTaking && CanBeat(card, cardToBeat, trumpSuit);
 }
 
 /// The defender needs a card in hand for each card that has to be beaten.
@@ -92,7 +108,11 @@ void TableCardsZone::PlaceCardInSlot(GameCard& card, TableCardsZoneSlot& slot, b
     LogError("Unable to place card {0} in slot {1} - no free place found", card.DebugData(), slot.GetNode().Name());
     return;
   }
-  (slot.DownCard ? slot.UpCard : slot.DownCard) = &card;
+  if (slot.DownCard) {
+    slot.UpCard = &card;
+  } else {
+    slot.DownCard = &card;
+  }
   UpdateSlots(immediate);  // first, because the card flies to the slot's new position
   card.MoveCard(*this, {.immediate = immediate});
 }
@@ -107,15 +127,19 @@ void TableCardsZone::PlaceCard(GameCard& card) {
 void TableCardsZone::RemoveCard(GameCard& card) {
   CardsZone::RemoveCard(card);
   for (TableCardsZoneSlot* slot : _slots) {
-    slot->DownCard = slot->DownCard == &card ? nullptr : slot->DownCard;
-    slot->UpCard = slot->UpCard == &card ? nullptr : slot->UpCard;
+    if (slot->DownCard == &card) {
+      slot->DownCard = nullptr;
+    }
+    if (slot->UpCard == &card) {
+      slot->UpCard = nullptr;
+    }
   }
   UpdateSlots();
 }
 
 void TableCardsZone::RemoveUnconfirmedCard(GameCard& card) {
   card.MoveCard(*GetSpace().GetNode().FindDescendant<SelfPlayerCardsZone>());
-  // Move the following slots up to close the gap.
+  // Close the gap between the cards that remain.
   if (auto gap = std::ranges::find_if_not(_slots, &TableCardsZoneSlot::HasAnyCard); gap != _slots.end()) {
     std::rotate(gap, gap + 1, _slots.end());
     UpdateSlots();
@@ -153,53 +177,62 @@ bool TableCardsZone::CheckIfAnyCardIsTweeningOntoTable() const {
   return std::ranges::any_of(_cards, &GameCard::IsFlying);
 }
 
-/// Cards of the last bout may still be waiting for their delay, or for the step that removes them. The player's own
-/// pending cards don't count.
+/// At the end of a bout, its cards stay until a step removes them, and even then each leaves after its own delay. Cards
+/// that the player has just played don't count, because they belong to the next bout.
 bool TableCardsZone::HasCardsOfLastBout() const {
   const Update* update = _presentedRoom->RoomUpdateData().get();
   bool isBoutOver = update && update->GameData && update->GameData->Table.empty();
-  return DisplayedCardCount() > CardsCount() ||
-         (isBoutOver && std::ranges::any_of(_cards, [](const GameCard* card) { return !card->MovePending(); }));
+  bool areCardsLeaving = DisplayedCardCount() > CardsCount();
+  return areCardsLeaving || (isBoutOver && !std::ranges::all_of(_cards, &GameCard::MovePending));
 }
 
 void TableCardsZone::UpdateTransferring() {
   const Update* update = _presentedRoom->RoomUpdateData().get();
   const data::QuarnSettings* settings = _room->GameSettings();
-  auto* self = update ? update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0)) : nullptr;
-  ShowTransferSlot(self && settings && settings->Mode == data::QuarnGameMode::Transferring &&
-                   self->State == data::QuarnRoomPlayerGameplayState::Defender && CanDefenderTransfer(*update));
+  const data::QuarnRoomPlayerGameData* self =
+      update ? update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0)) : nullptr;
+  bool isTransferringMode = settings && settings->Mode == data::QuarnGameMode::Transferring;
+  bool isDefender = self && self->State == data::QuarnRoomPlayerGameplayState::Defender;
+  ShowTransferSlot(isTransferringMode && isDefender && CanDefenderTransfer(*update));
 }
 
-void TableCardsZone::ShowTransferSlot(bool canTransfer) {
-  if (std::exchange(_isTransferSlotShown, canTransfer) != canTransfer) {
+void TableCardsZone::ShowTransferSlot(bool isShown) {
+  if (isShown != _isTransferSlotShown) {
+    _isTransferSlotShown = isShown;
     UpdateSlots();
   }
 }
 
-/// Lays out the slots in use, and offers the first free one for a transfer. New slots appear in place instead of
-/// sliding there. Emptied slots don't move, because the leaving card is still attached to them. Unused slots ignore
-/// touches.
+/// Lays out the slots in use. A slot that has just been emptied stays where it is, because its last card is still
+/// attached to it.
 void TableCardsZone::UpdateSlots(bool immediate) {
+  ChooseTransferSlot();
+  for (TableCardsZoneSlot* slot : _slots) {
+    slot->GetNode().SetTouchable(IsUsed(slot));
+  }
+  auto usedCount = static_cast<int>(std::ranges::count_if(_slots, IsUsed));
+  for (int i = 0; i < usedCount; ++i) {
+    if (IsUsed(_slots[i])) {
+      MoveSlot(*_slots[i], GetSlotPose(i, usedCount), immediate);
+    }
+  }
+}
+
+/// Offers the first free slot for a transfer.
+void TableCardsZone::ChooseTransferSlot() {
   auto firstFreeSlot = std::ranges::find(_slots, nullptr, &TableCardsZoneSlot::DownCard);
   for (auto slot = _slots.begin(); slot != _slots.end(); ++slot) {
-    (*slot)->SetTransferSlot(_isTransferSlotShown && slot == firstFreeSlot,
-                             _presets->CardsMovementPresets.TransferSlotLockTime);
+    bool isTransferSlot = _isTransferSlotShown && slot == firstFreeSlot;
+    (*slot)->SetTransferSlot(isTransferSlot, _presets->CardsMovementPresets.TransferSlotLockTime);
   }
-  auto isNeeded = [](const TableCardsZoneSlot* slot) { return slot->HasAnyCard() || slot->IsTransferSlotActive(); };
-  for (TableCardsZoneSlot* slot : _slots) {
-    slot->GetNode().SetTouchable(isNeeded(slot));
-  }
-  auto count = static_cast<int>(std::ranges::count_if(_slots, isNeeded));
-  for (int i = 0; i < count; ++i) {
-    TableCardsZoneSlot& slot = *_slots[i];
-    if (!isNeeded(&slot)) {
-      continue;
-    }
-    slot.SetTargetPose(GetSlotPose(i, count));
-    bool isNewSlot = std::ranges::none_of(slot.GetCards(), [&](GameCard* card) { return card->CurrentZone() == this; });
-    if (immediate || isNewSlot) {
-      slot.Settle();
-    }
+}
+
+/// A new slot appears in its place immediately instead of sliding there.
+void TableCardsZone::MoveSlot(TableCardsZoneSlot& slot, const Pose& pose, bool immediate) const {
+  slot.SetTargetPose(pose);
+  bool isNewSlot = std::ranges::none_of(slot.GetCards(), [&](GameCard* card) { return card->CurrentZone() == this; });
+  if (immediate || isNewSlot) {
+    slot.Settle();
   }
 }
 
@@ -217,18 +250,20 @@ std::pair<Rect, float> TableCardsZone::FindBestArea(Point requiredSize) const {
 Pose TableCardsZone::GetSlotPose(int index, int count) const {
   constexpr Point SlotSize{252, 350};
   constexpr float MinRowSpacing = 280;
-  int rows = count > SlotColumns ? 2 : 1;
-  auto columns = static_cast<float>(std::min(count, SlotColumns));
-  auto [area, scale] = FindBestArea(
-      {SlotSize.x + (columns - 1) * _slotSpacings->x, SlotSize.y + static_cast<float>(rows - 1) * MinRowSpacing});
-  int row = index / SlotColumns;
-  int slotsInRow = std::min(count - row * SlotColumns, SlotColumns);
-  float x = (static_cast<float>(index % SlotColumns) - static_cast<float>(slotsInRow - 1) / 2) * _slotSpacings->x;
+  constexpr float RowElevation = 6;  // so that the lower row lies on top
+  int rowCount = count > SlotsPerRow ? 2 : 1;
+  int columnCount = std::min(count, SlotsPerRow);
+  float requiredWidth = SlotSize.x + static_cast<float>(columnCount - 1) * _slotSpacings->x;
+  float requiredHeight = SlotSize.y + static_cast<float>(rowCount - 1) * MinRowSpacing;
+  auto [area, scale] = FindBestArea({requiredWidth, requiredHeight});
   float rowSpacing = std::clamp(area.height / scale - SlotSize.y, MinRowSpacing, _slotSpacings->y);
-  float y = (static_cast<float>(row) - static_cast<float>(rows - 1) / 2) * rowSpacing;
-  Point middle = area.Centre();
-  constexpr float RowElevation = 6;
-  return {{middle.x + x * scale, middle.y + y * scale, RowElevation * static_cast<float>(row)}, {}, scale};
+  int row = index / SlotsPerRow;
+  int column = index % SlotsPerRow;
+  int slotsInRow = std::min(count - row * SlotsPerRow, SlotsPerRow);
+  float x = GetCentredPosition(column, slotsInRow, _slotSpacings->x);
+  float y = GetCentredPosition(row, rowCount, rowSpacing);
+  Point centre = area.Centre();
+  return {{centre.x + x * scale, centre.y + y * scale, RowElevation * static_cast<float>(row)}, {}, scale};
 }
 
 }  // namespace client

@@ -17,7 +17,8 @@ struct TableSlotTurnAction {
   TurnAction action = TurnAction::Attack;
 };
 
-/// The slots in the middle of the table, which hold the cards of a bout. Slots with cards come first.
+/// The slots in the middle of the table, which hold the cards of a bout: one attack until it is beaten or taken. Slots
+/// with cards come first.
 class TableCardsZone : public CardsZone {
  public:
   CardsZoneType ZoneType() const override { return CardsZoneType::Table; }
@@ -26,7 +27,7 @@ class TableCardsZone : public CardsZone {
   /// equally good, uses the first.
   void FitInto(std::span<const Rect> areas, float maxScale);
 
-  /// Returns the slots where a card can be played with one of these actions, according to the presented room.
+  /// Returns the slots where a card can be played with one of these actions.
   std::vector<TableSlotTurnAction> GetSlotsForTurnAction(const GameCard& card,
                                                          std::span<const TurnAction> actions) const;
 
@@ -57,11 +58,15 @@ class TableCardsZone : public CardsZone {
   using Update = data::RoomUpdateDataOf<data::QuarnGame>;
 
   bool CanPlaceCardInSlot(const TableCardsZoneSlot& slot, data::Card card, TurnAction action) const;
+  bool CanAttackWith(data::Card card, const Update& update) const;
+  bool CanBeatOnTable(data::Card card, data::Card cardToBeat, const Update& update) const;
   bool CanDefenderBeatAnotherCard(const Update& update) const;
   bool HasValueOnTable(data::CardValue value) const;
   void UpdateTransferring();
-  void ShowTransferSlot(bool canTransfer);
+  void ShowTransferSlot(bool isShown);
   void UpdateSlots(bool immediate = false);
+  void ChooseTransferSlot();
+  void MoveSlot(TableCardsZoneSlot& slot, const Pose& pose, bool immediate) const;
   std::pair<Rect, float> FindBestArea(Point requiredSize) const;
   Pose GetSlotPose(int index, int count) const;
 

@@ -9,15 +9,16 @@ std::vector<GameCard*> TableCardsZoneSlot::GetCards() const {
 }
 
 void TableCardsZoneSlot::SetTransferSlot(bool isActive, float lockSeconds) {
-  if (std::exchange(_isTransferSlot, isActive) == isActive) {
+  if (isActive == _isTransferSlot) {
     return;
   }
+  _isTransferSlot = isActive;
   _transferLock.Kill();
   _animator->Set("Transfer", isActive);
   if (isActive) {
     _animator->Set("Locked", true);
-    _transferLock = Play(AnimateValue(
-        0, 1, lockSeconds, [this](float progress) { _animator->Set("LockedTime", progress); }, Ease::Linear));
+    auto showProgress = [this](float progress) { _animator->Set("LockedTime", progress); };
+    _transferLock = Play(AnimateValue(0, 1, lockSeconds, showProgress, Ease::Linear));
     _transferLock.Then([this] { _animator->Set("Locked", false); });
   }
 }

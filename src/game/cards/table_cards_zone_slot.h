@@ -33,8 +33,8 @@ class TableCardsZoneSlot : public Piece {
   }
 
  private:
-  static constexpr Pose DownCardPose{{-20, -26, 1}, {0, 0, -0.0349f, 0.9994f}};
-  static constexpr Pose UpCardPose{{22, 30, 3}, {0, 0, 0.061f, 0.9981f}};
+  static constexpr Pose DownCardPose{{-20, -26, 1}, {0, 0, -0.0349f, 0.9994f}};  // rotated by -4 degrees
+  static constexpr Pose UpCardPose{{22, 30, 3}, {0, 0, 0.061f, 0.9981f}};        // rotated by 7 degrees
 
   Child<Animator> _animator{"animator"};
   Motion _transferLock;

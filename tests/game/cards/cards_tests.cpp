@@ -2,7 +2,7 @@
 
 #include "engine/core/file.h"
 #include "game/cards/card_faces.h"
-#include "game/cards/cards_fan.h"
+#include "game/cards/card_fan.h"
 #include "game/cards/hand_sorting_comparer_helper.h"
 #include "quarn_table_test.h"
 
@@ -38,12 +38,12 @@ TEST(HandSorting, FollowsTheSettings) {
 }
 
 /// Part of each card stays visible, however many cards there are.
-TEST(CardsFan, FitsTheScreen) {
+TEST(CardFan, FitsTheScreen) {
   constexpr float ScreenWidth = 1080;
   float lastScale = 1;
   for (int count = 1; count <= 52; ++count) {
     SCOPED_TRACE(count);
-    CardsFan fan({}, count, ScreenWidth);
+    CardFan fan({}, count, ScreenWidth);
     EXPECT_LE(fan.Scale(), lastScale);
     EXPECT_GE(fan.Scale(), 0.5f);
     lastScale = fan.Scale();
@@ -57,7 +57,7 @@ TEST(CardsFan, FitsTheScreen) {
     }
   }
   EXPECT_LT(lastScale, 1);
-  CardsFan one({}, 1, ScreenWidth);
+  CardFan one({}, 1, ScreenWidth);
   EXPECT_EQ(one.GetCardPose(0), Pose());
   EXPECT_LT(one.GetCardPose(0, 50).position.y, -49);
 }

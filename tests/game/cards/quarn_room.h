@@ -40,22 +40,24 @@ struct QuarnDealer {
   using Update = data::LobbyRoomUpdateData<data::QuarnGame>;
 
   data::QuarnSettings settings;
-  std::vector<int> deck;  // card codes by ordinal
+  std::vector<int> deck;  // card codes; the index of a card is its ordinal
   int dealtCount = 0;
   std::vector<std::vector<int>> hands;  // ordinals by seat
   std::vector<State> states;
   std::vector<int> discardPile;
   std::vector<data::TableSlot> table;
   data::LobbyRoomState room = data::LobbyRoomState::Checking;
-  int number = 0;
+  int number = 0;  // of the last update
   bool isReleaseVisible = false;
   bool isOver = false;
 
   QuarnDealer(int seats, int deckSize, unsigned seed = 1) : hands(seats), states(seats) {
     settings.Seats = seats;
     settings.DeckSize = deckSize;
-    for (int suit = 1; suit <= 4; ++suit) {
-      for (int value = 14 - deckSize / 4; value <= 13; ++value) {
+    constexpr int SuitCount = 4;
+    constexpr int Ace = static_cast<int>(data::CardValue::Ace);
+    for (int suit = 1; suit <= SuitCount; ++suit) {
+      for (int value = Ace + 1 - deckSize / SuitCount; value <= Ace; ++value) {
         deck.push_back(AsInt(data::Card{data::CardSuit(suit), data::CardValue(value)}));
       }
     }
@@ -79,7 +81,7 @@ struct QuarnDealer {
   }
 
   /// Plays a card from a hand, either as an attack or, if `slot` is set, to beat the attack in that slot.
-  int Lay(int seat, int index, std::optional<int> slot = {}) {
+  int PlayCard(int seat, int index, std::optional<int> slot = {}) {
     int ordinal = hands[seat].at(index);
     hands[seat].erase(hands[seat].begin() + index);
     if (slot) {
@@ -93,13 +95,14 @@ struct QuarnDealer {
 
   /// Moves all cards on the table to the hand of `taker` or, without one, to the discard pile.
   void ClearTable(std::optional<int> taker = {}) {
-    std::vector<int>& to = taker ? hands[*taker] : discardPile;
-    for (const data::TableSlot& slot : std::exchange(table, {})) {
-      to.push_back(slot.DownOrdinal);
+    std::vector<int>& target = taker ? hands[*taker] : discardPile;
+    for (const data::TableSlot& slot : table) {
+      target.push_back(slot.DownOrdinal);
       if (slot.UpOrdinal) {
-        to.push_back(*slot.UpOrdinal);
+        target.push_back(*slot.UpOrdinal);
       }
     }
+    table.clear();
   }
 
   std::shared_ptr<Update> BuildUpdate() {
@@ -115,8 +118,10 @@ struct QuarnDealer {
                                                  .Table = table,
                                                  .ReleaseVisibilityPrice = 30,
                                                  .ReleaseVisibility = isReleaseVisible};
-      for (int ordinal : isReleaseVisible ? discardPile : std::vector<int>()) {
-        update->GameData->Release.push_back(deck[ordinal]);
+      if (isReleaseVisible) {
+        for (int ordinal : discardPile) {
+          update->GameData->Release.push_back(deck[ordinal]);
+        }
       }
     }
     for (std::size_t seat = 0; seat < hands.size(); ++seat) {

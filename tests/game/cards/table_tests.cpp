@@ -59,7 +59,7 @@ TEST_F(PlayTest, CardsFollowTheServer) {
   ExpectSameTable();
   for (auto [seat, slot] :
        std::vector<std::pair<int, std::optional<int>>>{{2, {}}, {1, 0}, {3, {}}, {0, {}}, {1, 1}, {2, {}}, {2, {}}}) {
-    dealer.Lay(seat, 0, slot);
+    dealer.PlayCard(seat, 0, slot);
     SendAndExpectNoJumps(1);
     ExpectSameTable();
   }
@@ -70,7 +70,7 @@ TEST_F(PlayTest, CardsFollowTheServer) {
   SendAndExpectNoJumps();
   ExpectSameTable();
   for (std::optional<int> slot : {std::optional<int>(), {0}, {}, {}}) {
-    dealer.Lay(slot ? 1 : 0, 0, slot);
+    dealer.PlayCard(slot ? 1 : 0, 0, slot);
     SendAndExpectNoJumps(1);
   }
   dealer.states[1] = QuarnDealer::State::Taker;
@@ -102,7 +102,7 @@ TEST_F(PlayTest, AllCardsCanBeSeen) {
   dealer.Start();
   dealer.states = {QuarnDealer::State::Defender, {}, {}, QuarnDealer::State::Attacker};
   for (int attacks = 1; attacks <= 5; ++attacks) {
-    dealer.Lay(3, 0);
+    dealer.PlayCard(3, 0);
     for (Point size : {Point{1080, 1920}, {1080, 2400}, {1440, 1920}}) {
       SCOPED_TRACE(std::to_string(attacks) + " attacks on a screen of " + std::to_string(size.x) + " x " +
                    std::to_string(size.y));
@@ -140,7 +140,7 @@ TEST_F(FullTableTest, SpeechBubblesCoverNoCards) {
   dealer.Start();
   dealer.states = {Defender, Attacker, Passer, Passer, Passer, Passer};
   for (int attacks = 1; attacks <= 6; ++attacks) {
-    dealer.Lay(1, 0);
+    dealer.PlayCard(1, 0);
     for (Point size : {Point{1080, 1920}, {1080, 2400}, {1440, 1920}}) {
       SCOPED_TRACE(std::to_string(attacks) + " attacks on a screen of " + std::to_string(size.x) + " x " +
                    std::to_string(size.y));
@@ -348,14 +348,14 @@ TEST_F(HandTest, TheServerHasTheLastWord) {
   Run(0.1);
   EXPECT_FALSE(IsInHand("7♣")) << "the response was for the first move";
   actions->pendingResults[1].Set(true);
-  dealer.Lay(0, 0);
+  dealer.PlayCard(0, 0);
   SendAndWait(3);
   EXPECT_FALSE(IsInHand("7♣"));
   ExpectSameTable();
 
   TapAt(PositionOf("K♦"));  // cannot be played now
   EXPECT_EQ(TakeEventLog(), "attack 7♣; attack 7♣; ");
-  dealer.Lay(1, 1, 0);
+  dealer.PlayCard(1, 1, 0);
   SendAndWait(1);
   TapAt(PositionOf("9♥"));  // too late
   dealer.ClearTable();
@@ -397,8 +397,8 @@ TEST_F(HandTest, ADefenderChoosesWhichCardToBeat) {
   dealer.states = {QuarnDealer::State::Defender, QuarnDealer::State::Attacker};
   std::iter_swap(dealer.deck.begin(), FindCard("Q♠"));
   std::iter_swap(dealer.deck.begin() + 4, FindCard("9♦"));
-  dealer.Lay(1, 0);
-  dealer.Lay(1, 0);
+  dealer.PlayCard(1, 0);
+  dealer.PlayCard(1, 0);
   SendAndWait();
   DoubleClickAt(PositionOf("Q♠"));
   EXPECT_TRUE(input->IsSelectionModeActive());
@@ -473,9 +473,9 @@ TEST_F(HandTest, EachAttackCanBeChosenByATap) {
       }
     }
   };
-  dealer.Lay(1, 0);
+  dealer.PlayCard(1, 0);
   while (!dealer.hands[1].empty()) {
-    dealer.Lay(1, 0);
+    dealer.PlayCard(1, 0);
     SendAndWait(3);
     tapAttacks({{-80, -120, 0}, {80, -120, 0}, {}, {-80, 100, 0}, {80, 100, 0}});
   }
@@ -514,9 +514,9 @@ TEST_F(HandTest, AResetTableReleasesTheHeldCard) {
 /// arrive.
 TEST_F(HandTest, TheHandWaitsForTheEndOfTheBout) {
   dealer.states = {QuarnDealer::State::Defender, QuarnDealer::State::Attacker};
-  dealer.Lay(1, 1);
+  dealer.PlayCard(1, 1);
   SendAndWait();
-  dealer.Lay(0, 1, 0);
+  dealer.PlayCard(0, 1, 0);
   SendAndWait(2);
   auto cardPositions = [this] { return std::array{PositionOf("7♣"), PositionOf("9♥"), PositionOf("K♦")}; };
   const auto before = cardPositions();
@@ -542,7 +542,7 @@ TEST_F(HandTest, TheHandWaitsForTheEndOfTheBout) {
 
 TEST_F(HandTest, AHiddenButtonStopsShaking) {
   dealer.states = {QuarnDealer::State::Defender, QuarnDealer::State::Attacker};
-  dealer.Lay(1, 1);
+  dealer.PlayCard(1, 1);
   auto update = dealer.BuildUpdate();
   update->Players[0].Timer = data::TimerDataResponse{0, 1};  // almost no time is left
   RoomFixture::Send(update);
@@ -560,7 +560,7 @@ TEST_F(HandTest, AHiddenButtonStopsShaking) {
   };
   Run(3);
   EXPECT_GT(countDrawnFrames(), 30) << "the button must shake when time is running out";
-  dealer.Lay(0, 1, 0);
+  dealer.PlayCard(0, 1, 0);
   SendAndWait(3);
   EXPECT_LE(countDrawnFrames(), 2);
 }
@@ -586,13 +586,13 @@ TEST_F(HandTest, AButtonPlaysOnlyItsOwnSound) {
     QuarnDealer::State player;
     QuarnDealer::State other;
   };
-  dealer.Lay(1, 1);
+  dealer.PlayCard(1, 1);
   for (const Case& each : {Case{"Take", "QuarnActionButtonTakeCards", Defender, Attacker},
                            {"Pass", "QuarnActionButtonPass", Attacker, Taker},
                            {"Done", "QuarnActionButtonDone", Attacker, Defender}}) {
     dealer.states = {each.player, each.other};
     if (each.other == Defender) {
-      dealer.Lay(1, 1, 0);
+      dealer.PlayCard(1, 1, 0);
     }
     SendAndWait(3);
     Mix_HaltChannel(-1);
@@ -616,7 +616,7 @@ TEST_F(HandTest, AHeldTrumpHasNoFrame) {
 
 TEST_F(HandTest, AnAttackCanBeTransferred) {
   dealer.states = {QuarnDealer::State::Defender, QuarnDealer::State::Attacker};
-  dealer.Lay(1, 1);
+  dealer.PlayCard(1, 1);
   dealer.Draw(1, 2);
   Send();
   Run(0.2);
@@ -644,11 +644,11 @@ TEST_F(PlayTest, DiscardedCardsCanBeSeenForTickets) {
   setTickets(20);
   dealer.Start();
   for (int seat : {1, 2, 3}) {
-    dealer.Lay(seat, 0);
-    dealer.Lay(seat, 0);
+    dealer.PlayCard(seat, 0);
+    dealer.PlayCard(seat, 0);
   }
   dealer.ClearTable();
-  dealer.Lay(1, 0);
+  dealer.PlayCard(1, 0);
   SendAndWait(2);
   tap("purchase");
   EXPECT_EQ(actions->eventLog, "");
@@ -716,9 +716,9 @@ TEST_F(InvalidCardNumbersTest, NoInvalidNumberBlocksTheTable) {
   Updates game{*dealer.BuildUpdate()};
   dealer.Start();
   game.push_back(*dealer.BuildUpdate());
-  dealer.Lay(0, 0);
+  dealer.PlayCard(0, 0);
   game.push_back(*dealer.BuildUpdate());
-  dealer.Lay(1, 0, 0);
+  dealer.PlayCard(1, 0, 0);
   game.push_back(*dealer.BuildUpdate());
   game.back().Players[1].Timer = {.StartTime = 1, .EndTime = 20};
   dealer.isReleaseVisible = true;
