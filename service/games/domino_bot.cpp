@@ -15,45 +15,45 @@ constexpr double DoubleBonus = 3;     // for laying a double, which fits in fewe
 constexpr double PlayableWeight = 6;  // if all remaining tiles could be laid next
 constexpr double BlockWeight = 5;     // if the next player has no tile that fits
 constexpr double PointWeight = 2;     // per point in All Fives
-constexpr double MoveNoise = 4;
-constexpr double CasualNoise = 30;  // high enough to overlook many points
 
-int NumberMask(const data::DominoTileSchema& tile) { return 1 << tile.FirstEnd | 1 << tile.SecondEnd; }
+// Random amount that is added to the rating of each move, so that bots don't always find the best one.
+constexpr double MaxNoise = 4;
+constexpr double MaxCasualNoise = 30;  // high enough to overlook many points
 
 }  // namespace
 
 DominoBot::DominoBot(data::DominoGameMode mode, const DominoLine& line, const std::vector<Player>& players,
-                     const std::vector<int>& missingNumbers, int seat)
+                     const std::vector<PipNumbers>& missingNumbers, int seat)
     : _mode(mode), _line(line), _players(players), _missingNumbers(missingNumbers), _seat(seat) {
   const std::vector<Tile>& hand = *players[seat].Hand;
-  for (int first = 0; first <= 6; ++first) {
-    for (int second = first; second <= 6; ++second) {
-      Tile tile{.FirstEnd = first, .SecondEnd = second};
-      if (std::ranges::find(hand, tile) == hand.end() &&
-          std::ranges::find(line.Tiles(), tile, &data::DominoTableTileSchema::Tile) == line.Tiles().end()) {
-        _hiddenTiles.push_back(tile);
-      }
+  for (const Tile& tile : MakeFullTileSet()) {
+    bool isInHand = std::ranges::find(hand, tile) != hand.end();
+    bool isOnTable = std::ranges::find(line.Tiles(), tile, &data::DominoTableTileSchema::Tile) != line.Tiles().end();
+    if (!isInHand && !isOnTable) {
+      _hiddenTiles.push_back(tile);
     }
   }
 }
 
 DominoMove DominoBot::ChooseMove(core::Random& random) const {
-  return FindBest([this](const DominoMove& move) { return EvaluateMove(move); }, MoveNoise, random);
+  return FindBestMove([this](const DominoMove& move) { return EvaluateMove(move); }, MaxNoise, random);
 }
 
 DominoMove DominoBot::ChooseCasualMove(core::Random& random) const {
   auto countPoints = [this](const DominoMove& move) {
-    return _mode == data::DominoGameMode::AllFives ? data::ScoreOpenEnds(_line.SumOfEndsWith(move.tile, move.index))
-                                                   : 0;
+    if (_mode != data::DominoGameMode::AllFives) {
+      return 0;
+    }
+    return data::ScoreOpenEnds(_line.SumOfEndsAfterLaying(move.tile, move.index));
   };
-  return FindBest(countPoints, CasualNoise, random);
+  return FindBestMove(countPoints, MaxCasualNoise, random);
 }
 
-DominoMove DominoBot::FindBest(const auto& evaluate, double noise, core::Random& random) const {
+DominoMove DominoBot::FindBestMove(const auto& evaluate, double maxNoise, core::Random& random) const {
   DominoMove best;
   double bestScore = -INFINITY;
   for (const DominoMove& move : FindMoves()) {
-    double score = evaluate(move) + random.Number(0, static_cast<float>(noise));
+    double score = evaluate(move) + random.Number(0, static_cast<float>(maxNoise));
     if (score > bestScore) {
       bestScore = score;
       best = move;
@@ -82,61 +82,81 @@ double DominoBot::EvaluateMove(const DominoMove& move) const {
   line.Lay(move.tile, move.index);
   double score = move.tile.Sum() + (move.tile.IsDouble() ? DoubleBonus : 0);
   if (_mode == data::DominoGameMode::AllFives) {
-    score +=
-        PointWeight * (data::ScoreOpenEnds(line.SumOfEnds()) - EstimatePoints(line, (_seat + 1) % _players.size()));
+    std::size_t nextSeat = (_seat + 1) % _players.size();
+    score += PointWeight * (data::ScoreOpenEnds(line.SumOfEnds()) - EstimatePoints(line, nextSeat));
   }
   const std::vector<Tile>& hand = *_players[_seat].Hand;
+  auto isPlayable = [&](const Tile& tile) { return tile != move.tile && line.Fits(tile); };
+  auto playableCount = static_cast<double>(std::ranges::count_if(hand, isPlayable));
   auto remainingCount = static_cast<double>(hand.size() - 1);
-  auto fittingCount =
-      std::ranges::count_if(hand, [&](const Tile& tile) { return !(tile == move.tile) && line.Fits(tile); });
-  return score + PlayableWeight * static_cast<double>(fittingCount) / std::max(remainingCount, 1.0) +
-         EvaluateBlocking(line);
+  score += PlayableWeight * playableCount / std::max(remainingCount, 1.0);
+  return score + EvaluateBlocking(line);
+}
+
+bool DominoBot::CanHave(std::size_t seat, const Tile& tile) const {
+  return (GetPipNumbers(tile) & _missingNumbers[seat]).none();
 }
 
 /// Estimates how many points a player will score with the next tile in All Fives.
 double DominoBot::EstimatePoints(const DominoLine& line, std::size_t seat) const {
   std::vector<int> points;  // for each tile that the player may have
   for (const Tile& tile : _hiddenTiles) {
-    if (NumberMask(tile) & _missingNumbers[seat]) {
-      continue;
-    }
-    int& maxPoints = points.emplace_back();
-    for (int index = 0; index < std::ssize(line.Tiles()); ++index) {
-      if (line.Fits(tile, index)) {
-        maxPoints = std::max(maxPoints, data::ScoreOpenEnds(line.SumOfEndsWith(tile, index)));
-      }
+    if (CanHave(seat, tile)) {
+      points.push_back(FindMaxPoints(line, tile));
     }
   }
   std::ranges::sort(points, std::greater());
-  double chance = std::min(1.0, _players[seat].HandSize / std::max(static_cast<double>(points.size()), 1.0));
+  double possibleCount = std::max(static_cast<double>(points.size()), 1.0);
+  double chanceToHaveTile = std::min(1.0, _players[seat].HandSize / possibleCount);
+  double chanceToHaveNoBetterTile = 1;
   double expectedPoints = 0;
-  double remainingChance = 1;  // chance that the player has none of the better tiles
-  for (int maxPoints : points) {
-    expectedPoints += remainingChance * chance * maxPoints;
-    remainingChance *= 1 - chance;
+  for (int tilePoints : points) {
+    expectedPoints += chanceToHaveNoBetterTile * chanceToHaveTile * tilePoints;
+    chanceToHaveNoBetterTile *= 1 - chanceToHaveTile;
   }
   return expectedPoints;
 }
 
-/// Rates how likely it is that the other players have no tile that fits. Those who play sooner count more.
+/// Returns the points for laying the tile at the best place, or 0 if it doesn't fit.
+int DominoBot::FindMaxPoints(const DominoLine& line, const Tile& tile) {
+  int maxPoints = 0;
+  for (int index = 0; index < std::ssize(line.Tiles()); ++index) {
+    if (line.Fits(tile, index)) {
+      maxPoints = std::max(maxPoints, data::ScoreOpenEnds(line.SumOfEndsAfterLaying(tile, index)));
+    }
+  }
+  return maxPoints;
+}
+
+/// Rates how well a line blocks the opponents, but not the partner. Players whose turn comes sooner count more.
 double DominoBot::EvaluateBlocking(const DominoLine& line) const {
   double score = 0;
   double weight = BlockWeight;
-  for (std::size_t i = 1; i < _players.size(); ++i, weight /= 2) {
+  for (std::size_t i = 1; i < _players.size(); ++i) {
     std::size_t seat = (_seat + i) % _players.size();
-    double possibleCount = 0;
-    double fittingCount = 0;
-    for (const Tile& tile : _hiddenTiles) {
-      if (!(NumberMask(tile) & _missingNumbers[seat])) {
-        ++possibleCount;
-        fittingCount += line.Fits(tile) ? 1 : 0;
-      }
-    }
-    double chance =
-        possibleCount ? std::pow(1 - fittingCount / possibleCount, _players[seat].HandSize) : 1;  // that no tile fits
-    score += _players[seat].TeamNumber == _players[_seat].TeamNumber ? -weight * chance : weight * chance;
+    bool isPartner = _players[seat].TeamNumber == _players[_seat].TeamNumber;
+    double blockScore = weight * EstimateBlockChance(line, seat);
+    score += isPartner ? -blockScore : blockScore;
+    weight /= 2;
   }
   return score;
+}
+
+/// Estimates how likely it is that a player has no tile that fits.
+double DominoBot::EstimateBlockChance(const DominoLine& line, std::size_t seat) const {
+  double possibleCount = 0;
+  double fittingCount = 0;
+  for (const Tile& tile : _hiddenTiles) {
+    if (CanHave(seat, tile)) {
+      ++possibleCount;
+      fittingCount += line.Fits(tile) ? 1 : 0;
+    }
+  }
+  if (possibleCount == 0) {
+    return 1;
+  }
+  double chanceThatTileFits = fittingCount / possibleCount;
+  return std::pow(1 - chanceThatTileFits, _players[seat].HandSize);
 }
 
 }  // namespace service

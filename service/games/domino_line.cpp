@@ -4,70 +4,100 @@
 
 namespace service {
 
-bool DominoLine::Fits(const Tile& tile) const {
-  return _tiles.empty() || (_openNumbers & (1 << tile.FirstEnd | 1 << tile.SecondEnd));
+std::vector<data::DominoTileSchema> MakeFullTileSet() {
+  constexpr int MaxNumber = 6;
+  std::vector<data::DominoTileSchema> tiles;
+  for (int first = 0; first <= MaxNumber; ++first) {
+    for (int second = first; second <= MaxNumber; ++second) {
+      tiles.push_back({.FirstEnd = first, .SecondEnd = second});
+    }
+  }
+  return tiles;
 }
 
+bool DominoLine::Fits(const Tile& tile) const { return _tiles.empty() || (GetPipNumbers(tile) & _openNumbers).any(); }
+
+/// Returns the number at which the tile can be connected to the one at `index`, if any.
 std::optional<int> DominoLine::FindMatchingNumber(const Tile& tile, int index) const {
   if (index < 0 || index >= std::ssize(_tiles)) {
     return {};
   }
   const Tile& other = _tiles[index].Tile;
   for (int number : {other.FirstEnd, other.SecondEnd}) {
-    if ((tile.FirstEnd == number || tile.SecondEnd == number) && IsOpen(index, number)) {
+    bool isOnTile = tile.FirstEnd == number || tile.SecondEnd == number;
+    if (isOnTile && IsOpen(index, number)) {
       return number;
     }
   }
   return {};
 }
 
+/// Returns true if the tile at `index` has a free side with this number.
 bool DominoLine::IsOpen(int index, int number) const {
   const Connections& connections = _connections[index];
   if (_tiles[index].Tile.IsDouble()) {
-    return connections.count < (_tiles[index].IsSpinner ? 4 : 2);
+    int sideCount = _tiles[index].IsSpinner ? 4 : 2;
+    return connections.count < sideCount;
   }
-  return connections.count == 0 || (connections.count == 1 && connections.firstNumber != number);
+  bool isNumberTaken = connections.count > 0 && connections.firstNumber == number;
+  return connections.count < 2 && !isNumberTaken;
 }
 
 /// Returns what a tile adds to the sum of the open ends. A tile with two connections adds nothing, not even a spinner
-/// with open sides.
-int DominoLine::CountPips(const Tile& tile, const Connections& connections) {
+/// with free sides.
+int DominoLine::CountOpenPips(const Tile& tile, const Connections& connections) {
   if (connections.count > 1) {
     return 0;
   }
-  return connections.count == 0 || tile.IsDouble() ? tile.Sum() : tile.Sum() - connections.firstNumber;
+  if (connections.count == 0 || tile.IsDouble()) {
+    return tile.Sum();
+  }
+  return tile.Sum() - connections.firstNumber;
 }
 
-int DominoLine::SumOfEndsWith(const Tile& tile, std::optional<int> index) const {
+int DominoLine::SumOfEndsAfterLaying(const Tile& tile, std::optional<int> index) const {
   if (!index) {
     return tile.Sum();
   }
   int number = FindMatchingNumber(tile, *index).value();
-  const Tile& other = _tiles[*index].Tile;
-  const Connections& connections = _connections[*index];
-  return _sumOfEnds - CountPips(other, connections) + CountPips(other, connections.With(number)) +
-         CountPips(tile, {1, number});
+  Connections connections;
+  connections.Add(number);
+
+  const Tile& neighbour = _tiles[*index].Tile;
+  Connections neighbourConnections = _connections[*index];
+  int neighbourPipsBefore = CountOpenPips(neighbour, neighbourConnections);
+  neighbourConnections.Add(number);
+  int neighbourPipsAfter = CountOpenPips(neighbour, neighbourConnections);
+
+  return _sumOfEnds - neighbourPipsBefore + neighbourPipsAfter + CountOpenPips(tile, connections);
 }
 
 void DominoLine::Lay(const Tile& tile, std::optional<int> index) {
-  _sumOfEnds = SumOfEndsWith(tile, index);
-  Connections newConnections;
+  _sumOfEnds = SumOfEndsAfterLaying(tile, index);
+  Connections connections;
   if (index) {
     int number = FindMatchingNumber(tile, *index).value();
-    _connections[*index] = _connections[*index].With(number);
-    newConnections = {1, number};
+    connections.Add(number);
+    _connections[*index].Add(number);
   }
   auto isDouble = [](const data::DominoTableTileSchema& other) { return other.Tile.IsDouble(); };
-  bool isSpinner = _hasSpinner && tile.IsDouble() && std::ranges::none_of(_tiles, isDouble);
+  bool isFirstDouble = tile.IsDouble() && std::ranges::none_of(_tiles, isDouble);
+  bool isSpinner = _hasSpinner && isFirstDouble;
   _tiles.push_back({index, tile, isSpinner});
-  _connections.push_back(newConnections);
+  _connections.push_back(connections);
+  _openNumbers = FindOpenNumbers();
+}
 
-  _openNumbers = 0;
-  for (int i = 0; i < std::ssize(_tiles); ++i) {
-    for (int number : {_tiles[i].Tile.FirstEnd, _tiles[i].Tile.SecondEnd}) {
-      _openNumbers |= IsOpen(i, number) ? 1 << number : 0;
+PipNumbers DominoLine::FindOpenNumbers() const {
+  PipNumbers openNumbers;
+  for (int index = 0; index < std::ssize(_tiles); ++index) {
+    for (int number : {_tiles[index].Tile.FirstEnd, _tiles[index].Tile.SecondEnd}) {
+      if (IsOpen(index, number)) {
+        openNumbers.set(number);
+      }
     }
   }
+  return openNumbers;
 }
 
 }  // namespace service

@@ -1,12 +1,24 @@
 #pragma once
 
+#include <bitset>
+
 #include "data/domino_rules.h"
 
 namespace service {
 
+/// A set of the numbers of pips that an end of a tile can have.
+using PipNumbers = std::bitset<7>;
+
+inline PipNumbers GetPipNumbers(const data::DominoTileSchema& tile) {
+  return PipNumbers().set(tile.FirstEnd).set(tile.SecondEnd);
+}
+
+/// Returns all 28 tiles, from 0|0 to 6|6.
+std::vector<data::DominoTileSchema> MakeFullTileSet();
+
 /// The line of tiles on the table. Tiles connect at equal numbers. Doubles lie across the line and connect on both
-/// sides. In All Fives, the first double is the spinner, which also connects at its ends. The service only sends which
-/// tile each one is connected to, because the client's TableLine follows the same rules.
+/// sides. In All Fives, the first double is the spinner, which also connects at its ends. Clients only receive which
+/// tile each one is connected to, and work out the rest, because their TableLine follows the same rules.
 class DominoLine {
  public:
   using Tile = data::DominoTileSchema;
@@ -19,34 +31,41 @@ class DominoLine {
   bool Fits(const Tile& tile, int index) const { return FindMatchingNumber(tile, index).has_value(); }
   bool Fits(const Tile& tile) const;
 
-  /// Bit mask of the numbers that tiles can connect to.
-  int OpenNumbers() const { return _openNumbers; }
+  /// Returns the numbers that the next tile can connect to.
+  PipNumbers OpenNumbers() const { return _openNumbers; }
 
   /// Connects `tile` to the one at `index`, which it has to fit. The first tile needs no index.
   void Lay(const Tile& tile, std::optional<int> index);
 
-  /// Sum of the pips at the open ends. Doubles count with both halves.
+  /// Returns the sum of the pips at the open ends. Doubles count with both halves.
   int SumOfEnds() const { return _sumOfEnds; }
-  /// The same sum, as it would be after laying `tile`.
-  int SumOfEndsWith(const Tile& tile, std::optional<int> index) const;
+
+  /// Returns what SumOfEnds would be after this tile is laid.
+  int SumOfEndsAfterLaying(const Tile& tile, std::optional<int> index) const;
 
  private:
-  /// How many connections a tile has, and the number at the first one.
+  /// The connections of one tile to others.
   struct Connections {
     int count = 0;
-    int firstNumber = 0;
+    int firstNumber = 0;  // the number at which the first one was made
 
-    Connections With(int number) const { return {count + 1, count ? firstNumber : number}; }
+    void Add(int number) {
+      if (count == 0) {
+        firstNumber = number;
+      }
+      ++count;
+    }
   };
 
   std::optional<int> FindMatchingNumber(const Tile& tile, int index) const;
   bool IsOpen(int index, int number) const;
-  static int CountPips(const Tile& tile, const Connections& connections);
+  PipNumbers FindOpenNumbers() const;
+  static int CountOpenPips(const Tile& tile, const Connections& connections);
 
   bool _hasSpinner;
   std::vector<data::DominoTableTileSchema> _tiles;
-  std::vector<Connections> _connections;
-  int _openNumbers = 0;
+  std::vector<Connections> _connections;  // by index of the tile
+  PipNumbers _openNumbers;
   int _sumOfEnds = 0;
 };
 

@@ -12,8 +12,6 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-constexpr int MaxNumber = 6;
-
 // Clients have no texts for these errors, because their tables don't offer such moves.
 constexpr const char* TileDoesNotFit = "tile_does_not_fit";
 constexpr const char* PlayerStateIsNotBoneyardDrawer = "player_state_is_not_boneyard_drawer";
@@ -26,14 +24,17 @@ constexpr double ScoreSeconds = 2.3;
 constexpr double DrawTileSeconds = 0.4;
 constexpr double PassSeconds = 1.5;
 constexpr double RoundEndSeconds = 8;  // to show all hands and their points
-constexpr double ResultsSeconds = 2;   // to show the results of a round, in seconds
+constexpr double ResultsSeconds = 2;   // to show the results of a round
 
 /// The tile with the highest priority starts the game. In Classic and All Fives, that is the highest double. In Goat,
 /// it is 1|1, then the next higher ones, and 0|0 last. If nobody has a double, the heaviest tile starts, or in Goat the
 /// lightest.
 std::pair<bool, int> LeadPriority(const data::DominoTileSchema& tile, data::DominoGameMode mode) {
-  int sum = tile.Sum();
-  return {tile.IsDouble(), mode != data::DominoGameMode::Goat ? sum : -(sum ? sum : 2 * MaxNumber + 1)};
+  if (mode != data::DominoGameMode::Goat) {
+    return {tile.IsDouble(), tile.Sum()};
+  }
+  constexpr int LowestPriority = -13;  // below that of 6|6
+  return {tile.IsDouble(), tile.Sum() == 0 ? LowestPriority : -tile.Sum()};
 }
 
 }  // namespace
@@ -62,18 +63,20 @@ std::string DominoMatch::Attack(int seat, const Tile& tile, int tableIndex) {
   return TryToLay(seat, PlayerState::Attacker, tile, tableIndex);
 }
 
-std::string DominoMatch::TryToLay(int seat, PlayerState state, const Tile& tile, std::optional<int> index) {
+std::string DominoMatch::TryToLay(int seat, PlayerState requiredState, const Tile& tile, std::optional<int> index) {
   const data::DominoRoomPlayerGameData& player = _players[seat];
-  if (player.State != state) {
+  if (player.State != requiredState) {
     return Keys::PlayerStateIsNotAttacker;
   }
   if (std::ranges::find(*player.Hand, tile) == player.Hand->end()) {
     return Keys::AttackCardDoesNotExist;
   }
-  if (index ? !_line.Fits(tile, *index) : !CanLead(tile)) {
+  bool canBeLaid = index ? _line.Fits(tile, *index) : CanLead(tile);
+  if (!canBeLaid) {
     return TileDoesNotFit;
   }
-  Lay(seat, {.FirstEnd = tile.FirstEnd, .SecondEnd = tile.SecondEnd}, index);
+  Tile laidTile{.FirstEnd = tile.FirstEnd, .SecondEnd = tile.SecondEnd};  // without CanBeLeadTile
+  Lay(seat, laidTile, index);
   return "";
 }
 
@@ -84,18 +87,22 @@ void DominoMatch::Lay(int seat, const Tile& tile, std::optional<int> index) {
   --player.HandSize;
   _firstLead.reset();
   _pauseSeconds = LayTileSeconds;
-
-  data::DominoTeamSchema& team = _table.Teams[player.TeamNumber];
   if (_settings.Mode == data::DominoGameMode::AllFives) {
     int points = data::ScoreOpenEnds(_line.SumOfEnds());
-    AddPoints(team, points);
-    _pauseSeconds += points ? ScoreSeconds : 0;
+    AddPoints(_table.Teams[player.TeamNumber], points);
+    _pauseSeconds += points > 0 ? ScoreSeconds : 0;
   }
+  EndTurn(seat);
+}
+
+void DominoMatch::EndTurn(int seat) {
+  data::DominoRoomPlayerGameData& player = _players[seat];
+  bool hasReachedTarget = _table.Teams[player.TeamNumber].Score >= _settings.TargetScore;
   if (player.IsHandEmpty()) {
     EndRound();
-  } else if (team.Score >= _settings.TargetScore) {
+  } else if (hasReachedTarget) {
     _table.IsLastRound = true;
-    player.State = PlayerState::Cuckold;
+    player.State = WaitingState;  // as nobody has to act, Advance() ends the game
   } else if (IsBlocked()) {
     EndRound();
   } else {
@@ -115,8 +122,8 @@ std::string DominoMatch::DrawBoneyard(int seat, int slot) {
   player.Hand->push_back(_boneyard.front());
   ++player.HandSize;
   _boneyard.erase(_boneyard.begin());
-  // Only the open numbers are still known to be missing. If the new tile has one of them, the player has to lay it
-  // next.
+  // The new tile may have any of the missing numbers. The open ones stay missing, because a tile that fits has to be
+  // laid next.
   _missingNumbers[seat] = _line.OpenNumbers();
   _pauseSeconds = DrawTileSeconds;
   StartTurn(seat);
@@ -126,7 +133,7 @@ std::string DominoMatch::DrawBoneyard(int seat, int slot) {
 void DominoMatch::StartTurn(int seat) {
   _turnSeat = seat;
   for (data::DominoRoomPlayerGameData& player : _players) {
-    player.State = PlayerState::Cuckold;
+    player.State = WaitingState;
   }
   data::DominoRoomPlayerGameData& player = _players[seat];
   if (std::ranges::any_of(*player.Hand, [this](const Tile& tile) { return _line.Fits(tile); })) {
@@ -144,39 +151,36 @@ void DominoMatch::StartTurn(int seat) {
 
 std::vector<int> DominoMatch::ActiveSeats() const {
   PlayerState state = _players[_turnSeat].State;
-  bool isActing =
-      state == PlayerState::Leader || state == PlayerState::Attacker || state == PlayerState::BoneyardDrawer;
-  return isActing ? std::vector{_turnSeat} : std::vector<int>();
+  if (state == PlayerState::Leader || state == PlayerState::Attacker || state == PlayerState::BoneyardDrawer) {
+    return {_turnSeat};
+  }
+  return {};
 }
 
 // Rounds
 
 void DominoMatch::BeginRound() {
   _line = DominoLine(_settings.Mode);
-  _missingNumbers.assign(_settings.Seats, 0);
+  _missingNumbers.assign(_settings.Seats, {});
   _table.State = data::DominoRoomGameplayState::OneAttacks;
   for (data::DominoTeamSchema& team : _table.Teams) {
     team.RoundScore = 0;
     team.State = data::DominoRoomTeamGameplayState::Gameplay;
   }
   Deal();
-  if (++_table.RoundNumber == 1) {
-    FindFirstLead();
+  ++_table.RoundNumber;
+  if (_table.RoundNumber == 1) {
+    ChooseFirstLead();
   }
   for (int seat = 0; seat < _settings.Seats; ++seat) {
-    _players[seat].State = seat == _turnSeat ? PlayerState::Leader : PlayerState::Cuckold;
+    _players[seat].State = seat == _turnSeat ? PlayerState::Leader : WaitingState;
   }
   _pauseSeconds = DealTilesSeconds;
 }
 
 /// Deals seven tiles to each player, or five if more than two play alone, so that some are left to draw.
 void DominoMatch::Deal() {
-  _boneyard.clear();
-  for (int first = 0; first <= MaxNumber; ++first) {
-    for (int second = first; second <= MaxNumber; ++second) {
-      _boneyard.push_back({.FirstEnd = first, .SecondEnd = second});
-    }
-  }
+  _boneyard = MakeFullTileSet();
   _random.Shuffle(_boneyard);
   int handSize = _table.Teams.size() > 2 ? 5 : 7;
   for (data::DominoRoomPlayerGameData& player : _players) {
@@ -187,7 +191,8 @@ void DominoMatch::Deal() {
   _table.Boneyard.assign(_boneyard.size(), {});
 }
 
-void DominoMatch::FindFirstLead() {
+/// Chooses the tile that has to start the game. Its owner has the first turn.
+void DominoMatch::ChooseFirstLead() {
   for (int seat = 0; seat < _settings.Seats; ++seat) {
     for (const Tile& tile : *_players[seat].Hand) {
       if (!_firstLead || LeadPriority(tile, _settings.Mode) > LeadPriority(*_firstLead, _settings.Mode)) {
@@ -223,31 +228,37 @@ void DominoMatch::EndRound() {
   for (data::DominoRoomPlayerGameData& player : _players) {
     player.State = score.winners.contains(player.TeamNumber) ? PlayerState::RoundWinner : PlayerState::RoundFinisher;
   }
-  FreezePoints(score.winners.size() > 1);
+  bool isDraw = score.winners.size() > 1;
+  UpdateFrozenScores(isDraw);
   if (!_players[_turnSeat].IsHandEmpty()) {
-    _turnSeat = FindLightestWinner();
+    _turnSeat = FindLeaderAfterBlock();
   }
-  _pauseSeconds +=
-      RoundEndSeconds + (_table.IsLastRound ? 0 : ResultsSeconds);  // after the last round, End() adds this pause
+  double resultsSeconds = _table.IsLastRound ? 0 : ResultsSeconds;  // after the last round, End() adds this pause
+  _pauseSeconds += RoundEndSeconds + resultsSeconds;
 }
 
-/// In Goat, the points of a drawn round go to the winner of the next one.
-void DominoMatch::FreezePoints(bool isDraw) {
+/// In Goat, the points of a drawn round are frozen, and go to the winner of the next one.
+void DominoMatch::UpdateFrozenScores(bool isDraw) {
+  bool isFreezing = isDraw && _settings.Mode == data::DominoGameMode::Goat;
   for (data::DominoTeamSchema& team : _table.Teams) {
     team.FrozenScore = 0;
   }
   for (data::DominoRoomPlayerGameData& player : _players) {
-    bool isFrozen = isDraw && _settings.Mode == data::DominoGameMode::Goat;
-    player.FrozenScore = isFrozen ? player.FrozenScore + CountPips(player) : 0;
+    player.FrozenScore = isFreezing ? player.FrozenScore + CountPips(player) : 0;
     _table.Teams[player.TeamNumber].FrozenScore += player.FrozenScore;
   }
 }
 
-int DominoMatch::FindLightestWinner() const {
-  auto rank = [](const data::DominoRoomPlayerGameData& player) {
-    return std::pair(player.State != PlayerState::RoundWinner, CountPips(player));
-  };
-  return static_cast<int>(std::ranges::min_element(_players, {}, rank) - _players.begin());
+/// Returns who leads the next round if nobody has laid all tiles: the winner with the fewest pips.
+int DominoMatch::FindLeaderAfterBlock() const {
+  int leader = -1;
+  for (int seat = 0; seat < _settings.Seats; ++seat) {
+    bool isWinner = _players[seat].State == PlayerState::RoundWinner;
+    if (isWinner && (leader < 0 || CountPips(_players[seat]) < CountPips(_players[leader]))) {
+      leader = seat;
+    }
+  }
+  return leader;
 }
 
 bool DominoMatch::Advance() {
@@ -285,14 +296,16 @@ void DominoMatch::Leave(int seat, bool isTimeout) {
     return;
   }
   using Type = data::PlayerGameResultType;
-  int team = _players[seat].TeamNumber;
-  auto winnerCount = std::ranges::count_if(_players, [&](const auto& player) { return player.TeamNumber != team; });
+  auto isOpponent = [team = _players[seat].TeamNumber](const data::DominoRoomPlayerGameData& player) {
+    return player.TeamNumber != team;
+  };
+  int partnerPlace = static_cast<int>(std::ranges::count_if(_players, isOpponent)) + 1;
+  int lastPlace = static_cast<int>(_players.size());
   std::vector<Outcome> result;
   for (const data::DominoRoomPlayerGameData& player : _players) {
-    result.push_back(player.TeamNumber == team ? Outcome{Type::BetReturn, static_cast<int>(winnerCount) + 1}
-                                               : Outcome{Type::Win, 1});
+    result.push_back(isOpponent(player) ? Outcome{Type::Win, 1} : Outcome{Type::BetReturn, partnerPlace});
   }
-  result[seat] = {isTimeout ? Type::Timeout : Type::Surrender, static_cast<int>(_players.size())};
+  result[seat] = {isTimeout ? Type::Timeout : Type::Surrender, lastPlace};
   End(isTimeout ? data::GameOverOutcome::Timeout : data::GameOverOutcome::Surrender, std::move(result));
 }
 
@@ -313,9 +326,13 @@ void DominoMatch::End(data::GameOverOutcome endReason, std::vector<Outcome> resu
 data::DominoRoomGameData DominoMatch::GetTableView(int viewer) const {
   data::DominoRoomGameData table = _table;
   table.Table = _line.Tiles();
-  if (viewer >= 0 && _players[viewer].State == PlayerState::BoneyardDrawer) {
-    auto lastDrawn = std::ranges::find_if(_boneyard, [this](const Tile& tile) { return _line.Fits(tile); });
-    table.BoneyardFate.assign(_boneyard.begin(), lastDrawn == _boneyard.end() ? lastDrawn : lastDrawn + 1);
+  if (viewer != Spectator && _players[viewer].State == PlayerState::BoneyardDrawer) {
+    for (const Tile& tile : _boneyard) {  // the player draws until a tile fits
+      table.BoneyardFate.push_back(tile);
+      if (_line.Fits(tile)) {
+        break;
+      }
+    }
   }
   return table;
 }
@@ -334,24 +351,31 @@ data::DominoRoomPlayerGameData DominoMatch::GetSeatView(int seat, int viewer) co
 
 // Bots
 
-bool DominoMatch::Play(int seat, DominoMove (DominoBot::*choose)(core::Random&) const, core::Random& random) {
+bool DominoMatch::PlayAsBot(int seat, bool isCasual, core::Random& random) {
   PlayerState state = _players[seat].State;
   if (state == PlayerState::BoneyardDrawer) {
-    int slot = 0;
-    do {
-      slot = random.Integer(0, static_cast<int>(_table.Boneyard.size()));
-    } while (_table.Boneyard[slot].IsEmpty);
-    return DrawBoneyard(seat, slot).empty();
+    return DrawBoneyard(seat, PickBoneyardSlot(random)).empty();
   }
   if (state != PlayerState::Leader && state != PlayerState::Attacker) {
     return false;
   }
-  std::vector<data::DominoRoomPlayerGameData> players;
+  std::vector<data::DominoRoomPlayerGameData> visiblePlayers;
   for (int other = 0; other < _settings.Seats; ++other) {
-    players.push_back(GetSeatView(other, seat));
+    visiblePlayers.push_back(GetSeatView(other, seat));
   }
-  DominoMove move = (DominoBot(_settings.Mode, _line, players, _missingNumbers, seat).*choose)(random);
-  return (move.index ? Attack(seat, move.tile, *move.index) : Lead(seat, move.tile)).empty();
+  DominoBot bot(_settings.Mode, _line, visiblePlayers, _missingNumbers, seat);
+  DominoMove move = isCasual ? bot.ChooseCasualMove(random) : bot.ChooseMove(random);
+  std::string errorKey = move.index ? Attack(seat, move.tile, *move.index) : Lead(seat, move.tile);
+  return errorKey.empty();
+}
+
+int DominoMatch::PickBoneyardSlot(core::Random& random) const {
+  while (true) {
+    int slot = random.Integer(0, static_cast<int>(_table.Boneyard.size()));
+    if (!_table.Boneyard[slot].IsEmpty) {
+      return slot;
+    }
+  }
 }
 
 }  // namespace service

@@ -37,30 +37,32 @@ class DominoMatch final : public Match<data::DominoGame> {
   std::optional<std::vector<Outcome>> Result() const override { return _result; }
   data::GameOverOutcome EndReason() const override { return _endReason; }
 
-  bool PlayFor(int seat, core::Random& random) override { return Play(seat, &DominoBot::ChooseMove, random); }
-  bool PlayCasually(int seat, core::Random& random) override {
-    return Play(seat, &DominoBot::ChooseCasualMove, random);
-  }
+  bool PlayFor(int seat, core::Random& random) override { return PlayAsBot(seat, false, random); }
+  bool PlayCasually(int seat, core::Random& random) override { return PlayAsBot(seat, true, random); }
   double ThinkingTime(int seat, core::Random& random) const override;
 
  private:
   using PlayerState = data::DominoRoomPlayerGameplayState;
 
+  static constexpr PlayerState WaitingState = PlayerState::Cuckold;
+
   void BeginRound();
   void Deal();
-  void FindFirstLead();
+  void ChooseFirstLead();
   bool CanLead(const Tile& tile) const { return !_firstLead || tile == *_firstLead; }
 
-  bool Play(int seat, DominoMove (DominoBot::*choose)(core::Random&) const, core::Random& random);
-  std::string TryToLay(int seat, PlayerState state, const Tile& tile, std::optional<int> index);
+  bool PlayAsBot(int seat, bool isCasual, core::Random& random);
+  int PickBoneyardSlot(core::Random& random) const;
+  std::string TryToLay(int seat, PlayerState requiredState, const Tile& tile, std::optional<int> index);
   void Lay(int seat, const Tile& tile, std::optional<int> index);
-  void AddPoints(data::DominoTeamSchema& team, int points);
+  static void AddPoints(data::DominoTeamSchema& team, int points);
   void StartTurn(int seat);
+  void EndTurn(int seat);
   bool IsBlocked() const;
 
   void EndRound();
-  void FreezePoints(bool isDraw);
-  int FindLightestWinner() const;
+  void UpdateFrozenScores(bool isDraw);
+  int FindLeaderAfterBlock() const;
 
   std::vector<Outcome> RankByPoints() const;
   void End(data::GameOverOutcome endReason, std::vector<Outcome> result);
@@ -70,10 +72,10 @@ class DominoMatch final : public Match<data::DominoGame> {
   data::DominoRoomGameData _table;
   std::vector<data::DominoRoomPlayerGameData> _players;  // by seat, including their hands
   DominoLine _line;
-  std::vector<Tile> _boneyard;       // in the order in which tiles are drawn, whatever slot the player selects
-  std::vector<int> _missingNumbers;  // by seat; a bit mask of the numbers that the player is known not to have
-  std::optional<Tile> _firstLead;    // the tile that has to start the game; reset by the first move
-  int _turnSeat = 0;                 // whose turn it is, or was last
+  std::vector<Tile> _boneyard;              // in the order in which tiles are drawn, whatever slot the player selects
+  std::vector<PipNumbers> _missingNumbers;  // by seat; the numbers that the player is known not to have
+  std::optional<Tile> _firstLead;           // the tile that has to start the game; reset by the first move
+  int _turnSeat = 0;                        // whose turn it is, or was last
   double _pauseSeconds = 0;
   std::optional<std::vector<Outcome>> _result;
   data::GameOverOutcome _endReason = data::GameOverOutcome::Normal;

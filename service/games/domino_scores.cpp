@@ -9,24 +9,31 @@ namespace {
 
 using Player = data::DominoRoomPlayerGameData;
 
+/// Returns the pips in the hand of a player and in that of the partner. In All Fives, each hand counts alone.
+int CountTeamPips(data::DominoGameMode mode, const std::vector<Player>& players, const Player& player) {
+  if (mode == data::DominoGameMode::AllFives) {
+    return CountPips(player);
+  }
+  int pips = 0;
+  for (const Player& other : players) {
+    pips += other.TeamNumber == player.TeamNumber ? CountPips(other) : 0;
+  }
+  return pips;
+}
+
 std::set<int> FindWinners(data::DominoGameMode mode, const std::vector<Player>& players) {
   if (auto winner = std::ranges::find_if(players, &Player::IsHandEmpty); winner != players.end()) {
     return {winner->TeamNumber};
   }
-  int lowest = std::numeric_limits<int>::max();
+  int fewestPips = std::numeric_limits<int>::max();
   std::set<int> winners;
   for (const Player& player : players) {
-    int sum = 0;
-    for (const Player& other : players) {
-      bool isCounted =
-          mode == data::DominoGameMode::AllFives ? &other == &player : other.TeamNumber == player.TeamNumber;
-      sum += isCounted ? CountPips(other) : 0;
-    }
-    if (sum < lowest) {
-      lowest = sum;
+    int pips = CountTeamPips(mode, players, player);
+    if (pips < fewestPips) {
+      fewestPips = pips;
       winners.clear();
     }
-    if (sum == lowest) {
+    if (pips == fewestPips) {
       winners.insert(player.TeamNumber);
     }
   }
@@ -40,10 +47,13 @@ DominoRoundScore ScoreRound(data::DominoGameMode mode, const std::vector<Player>
   if (mode == data::DominoGameMode::AllFives) {
     std::vector<int> pipsByHand;
     std::ranges::transform(players, std::back_inserter(pipsByHand), CountPips);
-    score.points = data::ScoreRemainingHands(pipsByHand, std::ranges::any_of(players, &Player::IsHandEmpty));
+    bool hasPlayerGoneOut = std::ranges::any_of(players, &Player::IsHandEmpty);
+    score.points = data::ScoreRemainingHands(pipsByHand, hasPlayerGoneOut);
   } else if (score.winners.size() == 1) {
     for (const Player& player : players) {
-      score.points += score.winners.contains(player.TeamNumber) ? 0 : CountPips(player) + player.FrozenScore;
+      if (!score.winners.contains(player.TeamNumber)) {
+        score.points += CountPips(player) + player.FrozenScore;
+      }
     }
   }
   return score;

@@ -8,12 +8,13 @@ namespace service {
 
 /// The result of a round.
 struct DominoRoundScore {
-  std::set<int> winners;  // team numbers; several if nobody went out and the lowest hands are equal
-  int points = 0;         // for the winner; 0 if there are several
+  std::set<int> winners;  // numbers of the teams; several after a draw
+  int points = 0;         // for the winner; 0 after a draw
 };
 
-/// Scores the hands at the end of a round. The winner is the player who went out, or else the one with the fewest pips.
-/// In pairs, partners count together. The winner gets the pips of the losers and those frozen in earlier rounds.
+/// Scores the hands at the end of a round. The winner is the team of the player who has no tiles left or, if everybody
+/// has some, the team with the fewest pips. It gets a point for each pip of the losers, plus the points that were
+/// frozen in earlier rounds. All Fives has a formula of its own: see data::ScoreRemainingHands.
 DominoRoundScore ScoreRound(data::DominoGameMode mode, const std::vector<data::DominoRoomPlayerGameData>& players);
 
 inline int CountPips(const data::DominoRoomPlayerGameData& player) { return data::CountPips(*player.Hand); }

@@ -17,8 +17,8 @@ struct Outcome {
   int place = 0;  // starts at 1; several players can share a place
 };
 
-/// A game from the first deal to the result. It contains only the rules, and no clocks, chips or network. Players are
-/// identified by their seats, starting at 0. Each game has a subclass with a method for each move, which returns an
+/// A game from the first deal to the result. It only knows the rules, not the time, the bets or the network. Players
+/// are identified by their seats, starting at 0. Each game has a subclass with a method for each move, which returns an
 /// empty string, or an error key if the move is not allowed.
 class AnyMatch {
  public:
@@ -30,8 +30,8 @@ class AnyMatch {
   /// Returns how long clients need to show the last event. The next player's timer starts after that.
   virtual double PauseSeconds() const = 0;
 
-  /// Called after each pause. Continues the game if nobody has to act, for example with the next round. Returns true if
-  /// anything has changed.
+  /// Called after each pause. If nobody has to act, continues the game, for example with the next round. Returns true
+  /// if anything has changed.
   virtual bool Advance() { return false; }
 
   /// True if a player who has to act has any option besides passing.
@@ -65,7 +65,9 @@ class AnyMatch {
 template <class Game>
 class Match : public AnyMatch {
  public:
-  // `viewer` is the seat that receives the data, or -1 for a spectator.
+  static constexpr int Spectator = -1;
+
+  // `viewer` is the seat of the player who receives the data, or Spectator.
   virtual typename Game::RoomData GetTableView(int viewer) const = 0;
   virtual typename Game::PlayerData GetSeatView(int seat, int viewer) const = 0;
 };

@@ -17,17 +17,19 @@ class QuarnBot {
   QuarnMove ChooseCasualMove() const;
 
  private:
-  QuarnMove ThrowIn() const;
-  QuarnMove Defend() const;
+  QuarnMove ChooseThrowIn() const;
+  QuarnMove ChooseDefence() const;
   std::vector<QuarnMove> PlanDefence() const;
 
-  double ValueOf(int code) const;
+  double EvaluateTaking() const;
+  double EvaluateDefence(const std::vector<QuarnMove>& plan) const;
   double EvaluateHand(double valueChange, int countChange) const;
+  double ValueOf(int code) const;
 
   const QuarnPosition& _position;
   const int _seat;
   std::vector<int> _hand;  // lowest card first
-  double _handValue = 0;   // value of the whole hand
+  double _handValue = 0;   // sum of the values of its cards
 };
 
 }  // namespace service

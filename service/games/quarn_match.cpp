@@ -20,9 +20,12 @@ constexpr double SecondsPerCard = 0.1;  // for each card that is taken or drawn
 constexpr double MaxDrawSeconds = 1;
 
 std::vector<int> MakeShuffledDeck(int cardCount, core::Random& random) {
+  constexpr int SuitCount = 4;
+  constexpr int HighestValue = static_cast<int>(data::CardValue::Ace);
+  int lowestValue = HighestValue + 1 - cardCount / SuitCount;
   std::vector<int> deck;
-  for (int suit = 1; suit <= 4; ++suit) {
-    for (int value = 14 - cardCount / 4; value <= 13; ++value) {
+  for (int suit = 1; suit <= SuitCount; ++suit) {
+    for (int value = lowestValue; value <= HighestValue; ++value) {
       deck.push_back(AsInt(data::Card(data::CardSuit(suit), data::CardValue(value))));
     }
   }
@@ -36,7 +39,7 @@ QuarnMatch::QuarnMatch(const data::QuarnSettings& settings, core::Random& random
     : QuarnMatch(settings, MakeShuffledDeck(settings.DeckSize, random)) {}
 
 QuarnMatch::QuarnMatch(const data::QuarnSettings& settings, std::vector<int> deck)
-    : _position{.settings = settings, .players{std::size_t(settings.Seats)}},
+    : _position{.settings = settings, .players = std::vector<data::QuarnRoomPlayerGameData>(settings.Seats)},
       _deck(std::move(deck)),
       _isRevealed(_deck.size()),
       _canSeeDiscardPile(settings.Seats) {
@@ -48,7 +51,7 @@ QuarnMatch::QuarnMatch(const data::QuarnSettings& settings, std::vector<int> dec
     player.Cards.emplace();
   }
   for (int i = 0; i < QuarnPosition::HandSize * settings.Seats; ++i) {
-    Deal(i % settings.Seats);
+    DrawCard(i % settings.Seats);
   }
   int leader = FindFirstLeader();
   StartAttack(leader, _position.NextSeat(leader));
@@ -83,13 +86,13 @@ std::string QuarnMatch::MakeMove(int seat, const QuarnMove& move) {
       _position.players[seat].State = State::Passer;
       _pauseSeconds = 0;
   }
-  PlayForIdlePlayers();
-  return errorKey;
+  MakeForcedMoves();
+  return "";
 }
 
 data::QuarnRoomGameData QuarnMatch::GetTableView(int viewer) const {
   data::QuarnRoomGameData table = _position.table;
-  table.ReleaseVisibility = viewer >= 0 && _canSeeDiscardPile[viewer];
+  table.ReleaseVisibility = viewer != Spectator && _canSeeDiscardPile[viewer];
   if (!table.ReleaseVisibility) {
     table.Release.clear();
   }
@@ -121,8 +124,11 @@ std::vector<int> QuarnMatch::ActiveSeats() const {
   if (!_position.table.IsBeaten() && !_position.IsTaking()) {
     return {_position.defender};
   }
+  if (!_position.CanTakeAttack()) {
+    return {};
+  }
   std::vector<int> activeSeats;
-  for (int seat = 0; seat < std::ssize(_position.players) && _position.CanTakeAttack(); ++seat) {
+  for (int seat = 0; seat < std::ssize(_position.players); ++seat) {
     if (_position.players[seat].State == State::Attacker) {
       activeSeats.push_back(seat);
     }
@@ -130,13 +136,19 @@ std::vector<int> QuarnMatch::ActiveSeats() const {
   return activeSeats;
 }
 
+bool QuarnMatch::IsActive(int seat) const {
+  std::vector<int> activeSeats = ActiveSeats();
+  return std::ranges::find(activeSeats, seat) != activeSeats.end();
+}
+
 bool QuarnMatch::Advance() {
   if (_result || !ActiveSeats().empty()) {
     return false;
   }
+  bool hasEverybodyFinished = _finishedSeats.size() == _position.players.size();
   if (!_position.IsDecided()) {
     EndBout();
-  } else if (_finishedSeats.size() == _position.players.size()) {
+  } else if (hasEverybodyFinished) {
     End(_finishedBeforeBout, data::PlayerGameResultType::Draw, data::GameOverOutcome::Draw);
   } else {
     End(_finishedSeats.size(), data::PlayerGameResultType::Lose, data::GameOverOutcome::Normal);
@@ -146,48 +158,52 @@ bool QuarnMatch::Advance() {
 
 bool QuarnMatch::HasChoice(int seat) const {
   std::vector<QuarnMove> moves = _position.FindMoves(seat);
-  return moves.size() != 1 || moves.front().kind != QuarnMove::Pass;
+  bool canOnlyPass = moves.size() == 1 && moves.front().kind == QuarnMove::Pass;
+  return !canOnlyPass;
 }
 
 /// Passes, takes the cards, or leads with the lowest card.
 bool QuarnMatch::PlayDefaultMove(int seat, core::Random&) {
-  if (Pass(seat).empty()) {
+  if (TryMove(seat, {QuarnMove::Pass})) {
     return false;
   }
-  if (!Take(seat).empty()) {
+  if (!TryMove(seat, {QuarnMove::Take})) {
     MakeMove(seat, QuarnBot(_position, seat).ChooseMove());
   }
   return true;
 }
 
 void QuarnMatch::Leave(int seat, bool isTimeout) {
-  if (_result || _position.IsOut(seat) || (isTimeout && Pass(seat).empty())) {
+  if (_result || _position.IsOut(seat)) {
+    return;
+  }
+  if (isTimeout && TryMove(seat, {QuarnMove::Pass})) {
     return;
   }
   using Type = data::PlayerGameResultType;
-  End(_finishedSeats.size(), _finishedSeats.empty() ? Type::Win : Type::Finish,
+  Type othersResult = _finishedSeats.empty() ? Type::Win : Type::Finish;
+  End(_finishedSeats.size(), othersResult,
       isTimeout ? data::GameOverOutcome::Timeout : data::GameOverOutcome::Surrender);
-  (*_result)[seat] = {isTimeout ? Type::Timeout : Type::Surrender, static_cast<int>(_position.players.size())};
+  int lastPlace = static_cast<int>(_position.players.size());
+  (*_result)[seat] = {isTimeout ? Type::Timeout : Type::Surrender, lastPlace};
 }
 
 /// Follows simple rules while there are cards to draw. After that, deals the unseen cards randomly and looks ahead.
 bool QuarnMatch::PlayFor(int seat, core::Random& random) {
-  if (std::vector<int> activeSeats = ActiveSeats(); std::ranges::find(activeSeats, seat) == activeSeats.end()) {
+  if (!IsActive(seat)) {
     return false;
   }
-  QuarnMove move = _position.table.IsDeckEmpty() ? ShuffleHiddenCards(seat, random).FindBestMove(seat)
+  QuarnMove move = _position.table.IsDeckEmpty() ? CopyWithShuffledHiddenCards(seat, random).FindBestMove(seat)
                                                  : QuarnBot(_position, seat).ChooseMove();
-  return MakeMove(seat, move).empty();
+  return TryMove(seat, move);
 }
 
 bool QuarnMatch::PlayCasually(int seat, core::Random&) {
-  std::vector<int> activeSeats = ActiveSeats();
-  return std::ranges::find(activeSeats, seat) != activeSeats.end() &&
-         MakeMove(seat, QuarnBot(_position, seat).ChooseCasualMove()).empty();
+  return IsActive(seat) && TryMove(seat, QuarnBot(_position, seat).ChooseCasualMove());
 }
 
 /// Returns a copy of the match in which all cards that the player can't know are shuffled.
-QuarnMatch QuarnMatch::ShuffleHiddenCards(int seat, core::Random& random) const {
+QuarnMatch QuarnMatch::CopyWithShuffledHiddenCards(int seat, core::Random& random) const {
   QuarnMatch match = *this;
   const std::vector<int>& ownOrdinals = _position.players[seat].CardsOrdinals;
   std::vector<int> hiddenOrdinals;
@@ -210,27 +226,30 @@ QuarnMatch QuarnMatch::ShuffleHiddenCards(int seat, core::Random& random) const 
 
 /// Returns the move with the best result, assuming that QuarnBot chooses all moves after it.
 QuarnMove QuarnMatch::FindBestMove(int seat) const {
-  QuarnMove best = QuarnBot(_position, seat).ChooseMove();
-  int bestResult = PlayOut(seat, best);
+  QuarnMove bestMove = QuarnBot(_position, seat).ChooseMove();
+  int bestScore = PlayOut(seat, bestMove);
   for (const QuarnMove& move : _position.FindMoves(seat)) {
-    if (int score = PlayOut(seat, move); score > bestResult) {
-      bestResult = score;
-      best = move;
+    int score = PlayOut(seat, move);
+    if (score > bestScore) {
+      bestScore = score;
+      bestMove = move;
     }
   }
-  return best;
+  return bestMove;
 }
 
-/// Plays the game to its end after this move. Returns a score that grows with the number of players who finish behind
-/// `seat`.
+/// Plays a copy of the match to its end, starting with this move. Returns a score for the result of this player, which
+/// grows with the number of players behind.
 int QuarnMatch::PlayOut(int seat, const QuarnMove& move) const {
   QuarnMatch match = *this;
   match.MakeMove(seat, move);
   for (int count = 0; !match._result && count < MaxPlayoutMoves; ++count) {
-    if (std::vector<int> activeSeats = match.ActiveSeats(); activeSeats.empty()) {
+    std::vector<int> activeSeats = match.ActiveSeats();
+    if (activeSeats.empty()) {
       match.Advance();
     } else {
-      match.MakeMove(activeSeats[0], QuarnBot(match._position, activeSeats[0]).ChooseMove());
+      int nextSeat = activeSeats.front();
+      match.MakeMove(nextSeat, QuarnBot(match._position, nextSeat).ChooseMove());
     }
   }
   if (!match._result) {
@@ -238,35 +257,50 @@ int QuarnMatch::PlayOut(int seat, const QuarnMove& move) const {
   }
   const Outcome& outcome = (*match._result)[seat];
   int playersBehind = static_cast<int>(_position.players.size()) - outcome.place;
-  return outcome.type == data::PlayerGameResultType::Draw ? 2 * playersBehind - 1 : 2 * playersBehind;
+  bool isDraw = outcome.type == data::PlayerGameResultType::Draw;
+  return 2 * playersBehind - (isDraw ? 1 : 0);
 }
 
-void QuarnMatch::Deal(int seat) {
-  if (!_position.table.IsDeckEmpty()) {
-    int ordinal = static_cast<int>(_deck.size()) - _position.table.DeckCount--;
-    data::QuarnRoomPlayerGameData& player = _position.players[seat];
-    player.Cards->push_back(_deck[ordinal]);
-    player.CardsOrdinals.push_back(ordinal);
-    ++player.CardsCount;
+/// Moves the next card of the deck, if there is one, to a player's hand.
+void QuarnMatch::DrawCard(int seat) {
+  if (_position.table.IsDeckEmpty()) {
+    return;
   }
+  int ordinal = static_cast<int>(_deck.size()) - _position.table.DeckCount;
+  --_position.table.DeckCount;
+  data::QuarnRoomPlayerGameData& player = _position.players[seat];
+  player.Cards->push_back(_deck[ordinal]);
+  player.CardsOrdinals.push_back(ordinal);
+  ++player.CardsCount;
 }
 
 /// Returns the seat of the player with the lowest trump or, if nobody has one, with the lowest card.
 int QuarnMatch::FindFirstLeader() const {
-  std::tuple best(true, data::CardValue::Ace, 0);
+  int leader = 0;
+  std::optional<data::Card> lowestCard;
   for (int seat = 0; seat < std::ssize(_position.players); ++seat) {
     for (int code : *_position.players[seat].Cards) {
       data::Card card = data::AsCard(code);
-      best = std::min(best, std::tuple(card.Suit != _position.Trump(), card.Value, seat));
+      if (!lowestCard || ShouldLeadBefore(card, *lowestCard)) {
+        lowestCard = card;
+        leader = seat;
+      }
     }
   }
-  return std::get<int>(best);
+  return leader;
+}
+
+/// Returns true if the owner of `card` starts the game rather than the owner of `other`.
+bool QuarnMatch::ShouldLeadBefore(data::Card card, data::Card other) const {
+  bool isTrump = card.Suit == _position.Trump();
+  bool isOtherTrump = other.Suit == _position.Trump();
+  return isTrump == isOtherTrump ? card.Value < other.Value : isTrump;
 }
 
 void QuarnMatch::StartAttack(int leader, int defender) {
   for (auto& player : _position.players) {
     if (player.State != State::Finisher) {
-      player.State = State::Cuckold;
+      player.State = WaitingState;
     }
   }
   _leader = leader;
@@ -279,15 +313,15 @@ void QuarnMatch::StartAttack(int leader, int defender) {
 void QuarnMatch::OpenAttackToAll() {
   _position.table.State = data::QuarnRoomGameplayState::AllAttacks;
   for (int seat = 0; seat < std::ssize(_position.players); ++seat) {
-    bool canThrowIn = _position.settings.ThrowInMode == data::ThrowInMode::All || _position.IsNeighbour(seat);
-    if (canThrowIn && seat != _position.defender && _position.players[seat].CardsCount > 0) {
+    bool isPermitted = _position.settings.ThrowInMode == data::ThrowInMode::All || _position.IsNextToDefender(seat);
+    if (isPermitted && seat != _position.defender && _position.players[seat].CardsCount > 0) {
       _position.players[seat].State = State::Attacker;
     }
   }
 }
 
-/// If nobody has a choice left, all attackers pass, and a defender who hasn't beaten all cards takes them.
-void QuarnMatch::PlayForIdlePlayers() {
+/// If nobody has to act any more, all attackers pass, and a defender who hasn't beaten all cards takes them.
+void QuarnMatch::MakeForcedMoves() {
   if (!ActiveSeats().empty()) {
     return;
   }
@@ -300,8 +334,8 @@ void QuarnMatch::PlayForIdlePlayers() {
   }
 }
 
-/// Removes a card from a hand and reveals it to all players. Returns its ordinal.
-int QuarnMatch::RemoveFromHand(int seat, int card) {
+/// Plays a card from a hand, so that everybody sees it. The caller has to put it on the table. Returns its ordinal.
+int QuarnMatch::PlayFromHand(int seat, int card) {
   data::QuarnRoomPlayerGameData& player = _position.players[seat];
   auto index = std::ranges::find(*player.Cards, card) - player.Cards->begin();
   int ordinal = player.CardsOrdinals[index];
@@ -310,14 +344,15 @@ int QuarnMatch::RemoveFromHand(int seat, int card) {
   --player.CardsCount;
   _isRevealed[ordinal] = true;
   _pauseSeconds = LayCardSeconds;
-  UpdateIfOut(seat);
+  UpdateIfHandEmpty(seat);
   return ordinal;
 }
 
 void QuarnMatch::LayAttack(int seat, int card) {
-  int ordinal = RemoveFromHand(seat, card);
+  int ordinal = PlayFromHand(seat, card);
   _position.table.Table.push_back({.Down = card, .DownOrdinal = ordinal});
-  if (_position.table.State == data::QuarnRoomGameplayState::OneAttacks && _position.players[_leader].CardsCount == 0) {
+  bool canLeaderContinue = _position.players[_leader].CardsCount > 0;
+  if (_position.table.State == data::QuarnRoomGameplayState::OneAttacks && !canLeaderContinue) {
     OpenAttackToAll();
   }
 }
@@ -325,14 +360,14 @@ void QuarnMatch::LayAttack(int seat, int card) {
 void QuarnMatch::LayDefence(int seat, int attackCard, int card) {
   auto slot = std::ranges::find(_position.table.Table, attackCard, &data::TableSlot::Down);
   slot->Up = card;
-  slot->UpOrdinal = RemoveFromHand(seat, card);
+  slot->UpOrdinal = PlayFromHand(seat, card);
   if (_position.table.State == data::QuarnRoomGameplayState::AllAttacks) {
     OpenAttackToAll();  // players who have passed may be able to throw in cards with the new value
   }
 }
 
 /// Players without cards are out if the deck is empty. Otherwise they pass, because they have nothing to throw in.
-void QuarnMatch::UpdateIfOut(int seat) {
+void QuarnMatch::UpdateIfHandEmpty(int seat) {
   data::QuarnRoomPlayerGameData& player = _position.players[seat];
   if (player.CardsCount > 0 || player.State == State::Finisher) {
     return;
@@ -347,13 +382,15 @@ void QuarnMatch::UpdateIfOut(int seat) {
 
 void QuarnMatch::EndBout() {
   bool isTaken = _position.IsTaking();
-  int cards = _position.table.GetTableCardsCount();
+  int tableCardCount = _position.table.GetTableCardsCount();
   SweepTable();
-  double drawSeconds = std::min(RefillHands() * SecondsPerCard, MaxDrawSeconds);
-  _pauseSeconds = drawSeconds + (isTaken ? TakeCardsSeconds + cards * SecondsPerCard : DiscardSeconds);
+  int drawnCardCount = RefillHands();
+  double sweepSeconds = isTaken ? TakeCardsSeconds + tableCardCount * SecondsPerCard : DiscardSeconds;
+  double drawSeconds = std::min(drawnCardCount * SecondsPerCard, MaxDrawSeconds);
+  _pauseSeconds = drawSeconds + sweepSeconds;
   _finishedBeforeBout = _finishedSeats.size();
-  int leader =
-      isTaken || _position.IsOut(_position.defender) ? _position.NextSeat(_position.defender) : _position.defender;
+  bool canDefenderLead = !isTaken && !_position.IsOut(_position.defender);
+  int leader = canDefenderLead ? _position.defender : _position.NextSeat(_position.defender);
   StartAttack(leader, _position.NextSeat(leader));
 }
 
@@ -363,6 +400,7 @@ void QuarnMatch::SweepTable() {
   bool isTaken = _position.IsTaking();
   std::vector<int>& cards = isTaken ? *defender.Cards : _position.table.Release;
   std::vector<int>& ordinals = isTaken ? defender.CardsOrdinals : _position.table.ReleaseOrdinals;
+  int& cardCount = isTaken ? defender.CardsCount : _position.table.ReleaseCount;
   for (const data::TableSlot& slot : _position.table.Table) {
     cards.push_back(slot.Down);
     ordinals.push_back(slot.DownOrdinal);
@@ -371,7 +409,7 @@ void QuarnMatch::SweepTable() {
       ordinals.push_back(*slot.UpOrdinal);
     }
   }
-  (isTaken ? defender.CardsCount : _position.table.ReleaseCount) = static_cast<int>(cards.size());
+  cardCount = static_cast<int>(cards.size());
   _position.table.Table.clear();
 }
 
@@ -379,33 +417,40 @@ void QuarnMatch::SweepTable() {
 /// cards.
 int QuarnMatch::RefillHands() {
   int previousDeckCount = _position.table.DeckCount;
-  int count = static_cast<int>(_position.players.size());
+  int seatCount = static_cast<int>(_position.players.size());
   std::vector<int> seatOrder;
-  for (int i = 0; i < count; ++i) {
-    if (int seat = (_leader + i) % count; seat != _position.defender) {
+  for (int i = 0; i < seatCount; ++i) {
+    int seat = (_leader + i) % seatCount;
+    if (seat != _position.defender) {
       seatOrder.push_back(seat);
     }
   }
   seatOrder.push_back(_position.defender);
   for (int seat : seatOrder) {
     while (_position.players[seat].CardsCount < QuarnPosition::HandSize && !_position.table.IsDeckEmpty()) {
-      Deal(seat);
+      DrawCard(seat);
     }
   }
-  std::ranges::for_each(seatOrder, [this](int seat) { UpdateIfOut(seat); });
+  for (int seat : seatOrder) {
+    UpdateIfHandEmpty(seat);
+  }
   return previousDeckCount - _position.table.DeckCount;
 }
 
-/// Ends the game. The first `rankedCount` players who went out get separate places, and all others share the next one.
-/// In a draw, nobody wins, not even those who went out early.
+/// Ends the game. The first `rankedCount` players who have finished get places of their own, and all others share the
+/// next one. After a draw, nobody wins, not even those who have finished early.
 void QuarnMatch::End(std::size_t rankedCount, data::PlayerGameResultType othersResult,
                      data::GameOverOutcome endReason) {
   using Type = data::PlayerGameResultType;
-  int place = static_cast<int>(rankedCount) + 1;
-  _result.emplace(_position.players.size(), Outcome{othersResult, place});
-  while (--place > 0) {
-    Type type = othersResult == Type::Draw ? Type::Draw : place == 1 ? Type::Win : Type::Finish;
-    (*_result)[_finishedSeats[place - 1]] = {type, place};
+  int othersPlace = static_cast<int>(rankedCount) + 1;
+  _result.emplace(_position.players.size(), Outcome{othersResult, othersPlace});
+  for (int place = 1; place < othersPlace; ++place) {
+    Type type = place == 1 ? Type::Win : Type::Finish;
+    if (othersResult == Type::Draw) {
+      type = Type::Draw;
+    }
+    int seat = _finishedSeats[place - 1];
+    (*_result)[seat] = {type, place};
   }
   for (auto& player : _position.players) {
     player.State = State::Finisher;

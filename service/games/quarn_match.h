@@ -10,10 +10,10 @@ namespace service {
 /// The card game. Players are out when they have no cards left, and the last one with cards loses. The holder of the
 /// lowest trump starts. At first, only the player who leads an attack can throw in more cards. Others can join when
 /// that player has passed, or when the defender takes the cards. If a player gives up, that player loses and the game
-/// ends for everybody.
+/// is over for everybody.
 class QuarnMatch final : public Match<data::QuarnGame> {
  public:
-  /// The price in tickets for seeing the discard pile for the rest of the game.
+  /// The price, in tickets, of looking at the discard pile for the rest of the game.
   static constexpr int DiscardPilePrice = 5;
 
   QuarnMatch(const data::QuarnSettings& settings, core::Random& random);
@@ -62,28 +62,34 @@ class QuarnMatch final : public Match<data::QuarnGame> {
  private:
   using State = QuarnPosition::State;
 
-  QuarnMatch ShuffleHiddenCards(int seat, core::Random& random) const;
+  static constexpr State WaitingState = State::Cuckold;
+
+  bool TryMove(int seat, const QuarnMove& move) { return MakeMove(seat, move).empty(); }
+  bool IsActive(int seat) const;
+
+  QuarnMatch CopyWithShuffledHiddenCards(int seat, core::Random& random) const;
   QuarnMove FindBestMove(int seat) const;
   int PlayOut(int seat, const QuarnMove& move) const;
 
-  void Deal(int seat);
+  void DrawCard(int seat);
   int FindFirstLeader() const;
+  bool ShouldLeadBefore(data::Card card, data::Card other) const;
   void StartAttack(int leader, int defender);
   void OpenAttackToAll();
-  void PlayForIdlePlayers();
+  void MakeForcedMoves();
 
-  int RemoveFromHand(int seat, int card);
+  int PlayFromHand(int seat, int card);
   void LayAttack(int seat, int card);
   void LayDefence(int seat, int attackCard, int card);
 
   void EndBout();
   void SweepTable();
   int RefillHands();
-  void UpdateIfOut(int seat);
+  void UpdateIfHandEmpty(int seat);
   void End(std::size_t rankedCount, data::PlayerGameResultType othersResult, data::GameOverOutcome endReason);
 
   QuarnPosition _position;        // including all hidden cards
-  std::vector<int> _deck;         // all cards by ordinal
+  std::vector<int> _deck;         // all cards, in the order in which they are dealt; the index is the card's ordinal
   std::vector<bool> _isRevealed;  // by ordinal; true if all players have seen the card
   std::vector<bool> _canSeeDiscardPile;
   std::vector<int> _finishedSeats;      // players without cards, in the order in which they went out

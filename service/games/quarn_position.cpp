@@ -27,21 +27,21 @@ std::string_view QuarnPosition::Check(int seat, const QuarnMove& move) const {
 
 std::vector<QuarnMove> QuarnPosition::FindMoves(int seat) const {
   std::vector<QuarnMove> moves;
-  auto consider = [&](const QuarnMove& move) {
-    if (Check(seat, move).empty()) {
+  auto addIfAllowed = [&](const QuarnMove& move) {
+    if (IsAllowed(seat, move)) {
       moves.push_back(move);
     }
   };
   for (int card : *players[seat].Cards) {
-    consider({QuarnMove::Attack, card});
-    consider({QuarnMove::ThrowIn, card});
-    consider({QuarnMove::Transfer, card});
+    addIfAllowed({QuarnMove::Attack, card});
+    addIfAllowed({QuarnMove::ThrowIn, card});
+    addIfAllowed({QuarnMove::Transfer, card});
     for (const data::TableSlot& slot : table.Table) {
-      consider({QuarnMove::Defend, card, slot.Down});
+      addIfAllowed({QuarnMove::Defend, card, slot.Down});
     }
   }
-  consider({QuarnMove::Take});
-  consider({QuarnMove::Pass});
+  addIfAllowed({QuarnMove::Take});
+  addIfAllowed({QuarnMove::Pass});
   return moves;
 }
 
@@ -102,7 +102,8 @@ std::string_view QuarnPosition::CheckTransfer(int seat, int card) const {
   if (!table.HasAnyAttackCard()) {
     return Keys::TransferNoAttackCardOnTable;
   }
-  if (std::ranges::any_of(table.Table, [](const data::TableSlot& slot) { return slot.Up.has_value(); })) {
+  bool isAnyCardBeaten = CountUnbeaten() < std::ssize(table.Table);
+  if (isAnyCardBeaten) {
     return Keys::TransferDefenderAlreadyDefending;
   }
   if (!Holds(seat, card)) {
@@ -112,8 +113,9 @@ std::string_view QuarnPosition::CheckTransfer(int seat, int card) const {
     return Keys::TransferWrongCardValue;
   }
   int nextSeat = NextSeat(seat);
-  bool isEnough = nextSeat != seat && players[nextSeat].CardsCount > static_cast<int>(table.Table.size());
-  return isEnough ? "" : Keys::TransferNextPlayerDoesntHaveEnoughCards;
+  int cardsToBeat = static_cast<int>(table.Table.size()) + 1;
+  bool canNextPlayerDefend = nextSeat != seat && players[nextSeat].CardsCount >= cardsToBeat;
+  return canNextPlayerDefend ? "" : Keys::TransferNextPlayerDoesntHaveEnoughCards;
 }
 
 std::string_view QuarnPosition::CheckTake(int seat) const {
@@ -145,7 +147,9 @@ int QuarnPosition::NextSeat(int seat) const {
   return nextSeat;
 }
 
-bool QuarnPosition::IsNeighbour(int seat) const { return NextSeat(seat) == defender || NextSeat(defender) == seat; }
+bool QuarnPosition::IsNextToDefender(int seat) const {
+  return NextSeat(seat) == defender || NextSeat(defender) == seat;
+}
 
 int QuarnPosition::CountUnbeaten() const {
   return static_cast<int>(std::ranges::count_if(table.Table, [](const data::TableSlot& slot) { return !slot.Up; }));
@@ -156,9 +160,9 @@ bool QuarnPosition::IsDecided() const {
   if (std::ranges::count_if(players, isPlaying) > 1) {
     return false;
   }
-  bool canDraw = players[defender].State == State::Defender && !table.IsBeaten() &&
-                 players[defender].CardsCount == CountUnbeaten();
-  return !canDraw;
+  bool canDefenderPlayAllCards = players[defender].State == State::Defender && !table.IsBeaten() &&
+                                 players[defender].CardsCount == CountUnbeaten();
+  return !canDefenderPlayAllCards;
 }
 
 bool QuarnPosition::Holds(int seat, int card) const {
@@ -167,11 +171,10 @@ bool QuarnPosition::Holds(int seat, int card) const {
 }
 
 bool QuarnPosition::HasValueOnTable(int card) const {
-  auto isSame = [value = data::AsCard(card).Value](std::optional<int> other) {
-    return other && data::AsCard(*other).Value == value;
-  };
-  return std::ranges::any_of(table.Table,
-                             [&](const data::TableSlot& slot) { return isSame(slot.Down) || isSame(slot.Up); });
+  data::CardValue value = data::AsCard(card).Value;
+  return std::ranges::any_of(table.Table, [value](const data::TableSlot& slot) {
+    return slot.DownCard().Value == value || (slot.Up && slot.UpCard()->Value == value);
+  });
 }
 
 }  // namespace service

@@ -12,7 +12,7 @@ struct QuarnMove {
 
   Kind kind = Pass;
   int card = 0;
-  int attackCard = 0;  // the card to beat, for Defend
+  int attackCard = 0;  // the card that Defend beats
 };
 
 /// The state of a card game and the moves that its rules allow. The client's TableCardsZone follows the same rules.
@@ -24,10 +24,11 @@ struct QuarnPosition {
   data::QuarnSettings settings;
   data::QuarnRoomGameData table;
   std::vector<data::QuarnRoomPlayerGameData> players;  // by seat
-  int defender = 0;  // seat of the defender, who may be taking the cards or have none left
+  int defender = 0;  // seat of the defender, who may be taking the cards or have no cards left
 
   /// Returns an empty string if the move is allowed, or else an error key.
   std::string_view Check(int seat, const QuarnMove& move) const;
+  bool IsAllowed(int seat, const QuarnMove& move) const { return Check(seat, move).empty(); }
 
   /// Returns all allowed moves.
   std::vector<QuarnMove> FindMoves(int seat) const;
@@ -36,7 +37,7 @@ struct QuarnPosition {
   int NextSeat(int seat) const;
   bool IsOut(int seat) const { return players[seat].State == State::Finisher; }
   bool IsTaking() const { return players[defender].State == State::Taker; }
-  bool IsNeighbour(int seat) const;  // next to the defender
+  bool IsNextToDefender(int seat) const;
 
   data::CardSuit Trump() const { return data::AsCard(table.TrumpCard.value_or(0)).Suit; }
   int CountUnbeaten() const;
@@ -44,8 +45,8 @@ struct QuarnPosition {
   /// True if there is room for another attack card, and the defender has a card left for it.
   bool CanTakeAttack() const { return table.HasAttackSlots() && CountUnbeaten() < players[defender].CardsCount; }
 
-  /// True if it is clear who has lost, or that nobody has. The last player with cards loses, unless they are defending
-  /// and could still play all of them.
+  /// True if the result is certain. The last player with cards has lost, unless that is a defender who can still play
+  /// all of them, which would be a draw.
   bool IsDecided() const;
 
  private:

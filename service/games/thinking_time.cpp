@@ -9,8 +9,9 @@ namespace service {
 
 /// Takes longer if there are more possible moves.
 double QuarnMatch::ThinkingTime(int seat, core::Random& random) const {
-  auto choices = static_cast<float>(_position.FindMoves(seat).size() - 1);
-  return random.Number(0.5F, std::min(1 + choices * 0.6F, 5.0F));
+  auto alternativeCount = static_cast<float>(_position.FindMoves(seat).size() - 1);
+  float maxSeconds = std::min(1 + alternativeCount * 0.6F, 5.0F);
+  return random.Number(0.5F, maxSeconds);
 }
 
 /// Takes longer if more tiles fit. Drawing a tile needs no thought.
@@ -19,8 +20,9 @@ double DominoMatch::ThinkingTime(int seat, core::Random& random) const {
   if (player.State == data::DominoRoomPlayerGameplayState::BoneyardDrawer) {
     return random.Number(0.3F, 0.7F);
   }
-  auto fitting = std::ranges::count_if(*player.Hand, [this](const auto& tile) { return _line.Fits(tile); });
-  return random.Number(0.6F, std::min(1 + static_cast<float>(fitting) * 0.7F, 4.0F));
+  auto fittingCount = std::ranges::count_if(*player.Hand, [this](const Tile& tile) { return _line.Fits(tile); });
+  float maxSeconds = std::min(1 + static_cast<float>(fittingCount) * 0.7F, 4.0F);
+  return random.Number(0.6F, maxSeconds);
 }
 
 }  // namespace service

@@ -34,7 +34,7 @@ TEST(DominoLineTest, SumsUpItsEnds) {
     for (const Move& move : moves) {
       Tile tile = ToTile(move.tile);
       ASSERT_TRUE(!move.index || line.Fits(tile, *move.index)) << tile.ToText();
-      EXPECT_EQ(line.SumOfEndsWith(tile, move.index), move.sum) << tile.ToText();
+      EXPECT_EQ(line.SumOfEndsAfterLaying(tile, move.index), move.sum) << tile.ToText();
       line.Lay(tile, move.index);
       EXPECT_EQ(line.SumOfEnds(), move.sum) << tile.ToText();
     }
