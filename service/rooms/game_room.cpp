@@ -6,8 +6,10 @@ namespace service {
 
 namespace {
 
-const data::LobbyConfig& ConfigOf(const Service& service, const data::QuarnSettings&) { return service.configs.quarn; }
-const data::LobbyConfig& ConfigOf(const Service& service, const data::DominoSettings&) {
+const data::LobbyConfig& GetLobbyConfig(const Service& service, const data::QuarnSettings&) {
+  return service.configs.quarn;
+}
+const data::LobbyConfig& GetLobbyConfig(const Service& service, const data::DominoSettings&) {
   return service.configs.domino;
 }
 
@@ -15,7 +17,7 @@ const data::LobbyConfig& ConfigOf(const Service& service, const data::DominoSett
 
 template <class Kind>
 GameRoom<Kind>::GameRoom(Service& service, Lobby<Game>& lobby, const Settings& settings, std::int64_t owner)
-    : Room({service, lobby.tableHub, ConfigOf(service, settings.SpecificGameSettings)}, settings,
+    : Room({service, lobby.tableHub, GetLobbyConfig(service, settings.SpecificGameSettings)}, settings,
            settings.SpecificGameSettings.Seats, owner),
       _lobby(lobby),
       _settings(settings) {
@@ -59,7 +61,7 @@ bool GameRoom<Kind>::IsTeamGame() const {
 
 template <class Kind>
 bool GameRoom<Kind>::IsOut(int seat) const {
-  return GetMatch().GetSeatView(seat, -1).IsGameFinished();
+  return GetMatch().GetSeatView(seat, Match<Game>::Spectator).IsGameFinished();
 }
 
 template <class Kind>
@@ -95,8 +97,9 @@ template <class Kind>
 void GameRoom<Kind>::Record() {
   if constexpr (std::is_same_v<Game, data::QuarnGame>) {
     auto* match = dynamic_cast<const QuarnMatch*>(_match.get());
-    if (!match || (_gameOver && !_recorder->IsRecording())) {
-      return;  // the replay is complete, and only the results are still shown
+    bool isAlreadySaved = _gameOver && !_recorder->IsRecording();  // only the results are still shown
+    if (!match || isAlreadySaved) {
+      return;
     }
     _recorder->Record(*match, _players, _service.settings.NowMilliseconds());
     if (_gameOver) {
@@ -130,7 +133,8 @@ void GameRoom<Kind>::UpdateLobby() {
     return;
   }
   _lobbyUpdateNumber = _updateNumber;
-  bool wasInLobby = std::exchange(_isInLobby, IsOpen() && !_players.empty());
+  bool wasInLobby = _isInLobby;
+  _isInLobby = IsOpen() && !_players.empty();
   if (_isInLobby) {
     data::LobbyRoomPreview<Game> preview{.Id = id, .RoomSettings = GetSettings()};
     for (const RoomPlayer& roomPlayer : _players) {

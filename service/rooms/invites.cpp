@@ -33,7 +33,9 @@ void CheckCanInvite(Service& service, const Hub& tables, std::int64_t from, std:
   auto isConnectedTo = [to](auto& lobby) { return !lobby.hub.Find(to).empty() || !lobby.tableHub.Find(to).empty(); };
   bool isInCards = isConnectedTo(service.quarn);
   bool isInDomino = isConnectedTo(service.domino);
-  if (isInCards != isInDomino && isInDomino != (&tables == &service.domino.tableHub)) {
+  bool isForDomino = &tables == &service.domino.tableHub;
+  bool isOnlyInOtherGame = isForDomino ? isInCards && !isInDomino : isInDomino && !isInCards;
+  if (isOnlyInOtherGame) {
     throw ApiError("table_invite_player_in_other_game");
   }
 }
@@ -92,17 +94,17 @@ std::vector<data::PlayerInviteInfo> Invites::GetStatuses(const std::string& room
 
 Invites::History Invites::GetHistory(const std::string& game, std::int64_t to) const {
   History history;
-  for (auto& [from, room, settings, time, unread, isOver] :
+  for (auto& [from, room, settings, time, unreadCount, isExpired] :
        _service.database.Get<std::int64_t, std::string, std::string, std::int64_t, int, int>(
            "select sender, room, settings, time, unread, is_over from invites where receiver = ? and game = ? "
            "order by time desc",
            to, game)) {
-    HistoryItem item{.UnreadCount = unread};
+    HistoryItem item{.UnreadCount = unreadCount};
     Invite& invite = item.LastInvite;
     invite.InviteId = room + '-' + std::to_string(from);
     invite.FromPlayerId = from;
     invite.ToPlayerId = to;
-    invite.State = isOver ? data::TableInviteState::Outdated : data::TableInviteState::Active;
+    invite.State = isExpired ? data::TableInviteState::Outdated : data::TableInviteState::Active;
     invite.CreateDate = time;
     invite.RoomId = room;
     invite.PlayerPublic = _service.accounts.GetPublicInfo(from);

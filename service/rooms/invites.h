@@ -6,7 +6,7 @@
 namespace service {
 
 /// Invitations to tables. For each game, only the latest invitation from each friend counts. It expires when the table
-/// is full, or when the last human has left it.
+/// is full, or when the last human has left.
 class Invites {
  public:
   explicit Invites(Service& service);
@@ -14,7 +14,7 @@ class Invites {
   void Send(Room& room, std::int64_t from, std::int64_t to);
 
   /// Rejects all invitations of a player to this table, and notifies the senders. The player can still join the table,
-  /// unless `isCompletely` is true.
+  /// unless `isPermanent` is true.
   void Reject(const std::string& room, std::int64_t to, bool isPermanent);
 
   /// Ends all invitations of a player to this table, because the player has joined it.

@@ -15,15 +15,17 @@ const T& Pick(core::Random& random, const std::vector<T>& values) {
   return values[random.Integer(0, static_cast<int>(values.size()))];
 }
 
-data::QuarnSettings PickSettings(core::Random& random, const data::QuarnLobbyConfig& config, int) {
+bool FlipCoin(core::Random& random) { return random.Integer(0, 2) == 1; }
+
+data::QuarnSettings PickSettings(core::Random& random, const data::QuarnLobbyConfig& config, int /*mode*/) {
   data::QuarnSettings settings;
   do {
     settings.Seats = Pick(random, config.Seats);
     settings.DeckSize = Pick(random, config.DeckSizes);
   } while (settings.DeckSize < Configs::CardsPerSeat * settings.Seats);
-  settings.Mode = random.Integer(0, 2) ? data::QuarnGameMode::ThrowIn : data::QuarnGameMode::Transferring;
-  settings.ThrowInMode =
-      settings.Seats > 3 && random.Integer(0, 2) ? data::ThrowInMode::All : data::ThrowInMode::Neighbours;
+  settings.Mode = FlipCoin(random) ? data::QuarnGameMode::ThrowIn : data::QuarnGameMode::Transferring;
+  bool canAllThrowIn = settings.Seats > 3 && FlipCoin(random);
+  settings.ThrowInMode = canAllThrowIn ? data::ThrowInMode::All : data::ThrowInMode::Neighbours;
   return settings;
 }
 
@@ -70,8 +72,12 @@ class LobbyBots {
   void SimulateChanges(double count) {
     std::set<std::string> watchedLists = _lobby.hub.Topics();
     for (auto& [name, list] : _lists) {
-      for (list.dueChanges += watchedLists.contains(name) ? count : 0; list.dueChanges >= 1; --list.dueChanges) {
+      if (watchedLists.contains(name)) {
+        list.dueChanges += count;
+      }
+      while (list.dueChanges >= 1) {
         SimulateChange(list);
+        --list.dueChanges;
       }
     }
   }
@@ -84,14 +90,8 @@ class LobbyBots {
         _service.rooms.FindByPlayer(to, _lobby.tableHub)) {
       return nullptr;
     }
-    int bet = _config.Bets.front().Bet;
-    for (const data::BetConfig& other : _config.Bets) {
-      bet = other.Bet * 10 <= chips ? std::max(bet, other.Bet) : bet;  // at most a tenth of the player's chips
-    }
-    data::RoomSettingsOf<Game> settings;
-    settings.Bet = bet;
-    settings.SpecificGameSettings = PickSettings(_random, _config, 0);
-    Room& room = _service.rooms.Add(std::make_unique<TableOf>(_service, _lobby, settings, 0));
+    int bet = ChooseBet(chips);
+    Room& room = OpenTable(bet, 0);
     _service.accounts.EnsureChips(from, bet);
     room.SitDown(from);
     _service.invites.Send(room, from, to);
@@ -102,7 +102,7 @@ class LobbyBots {
   struct List {
     int bet = 0;
     int mode = 0;
-    std::vector<std::string> tables{};
+    std::vector<std::string> tables{};  // ids of the rooms
     double dueChanges = 0;
   };
 
@@ -111,21 +111,37 @@ class LobbyBots {
       const Room* room = _service.rooms.Find(id);
       return !room || !room->IsOpen() || room->HasHumans();
     });
-    Room& room = list.tables.size() < TablesPerList ? OpenTable(list) : _service.rooms.Get(Pick(_random, list.tables));
-    if (room.Players().size() < 2 || _random.Integer(0, 4)) {
+    if (list.tables.size() < TablesPerList) {
+      Room& newRoom = OpenTable(list.bet, list.mode);
+      list.tables.push_back(newRoom.id);
+      _service.rooms.AddBot(newRoom);
+      return;
+    }
+    Room& room = _service.rooms.Get(Pick(_random, list.tables));
+    bool isJoining = room.Players().size() < 2 || _random.Integer(0, 4) > 0;  // three times as often as leaving
+    if (isJoining) {
       _service.rooms.AddBot(room);
     } else {
       room.Exit(room.Players().back().Id());
     }
   }
 
-  Room& OpenTable(List& list) {
+  Room& OpenTable(int bet, int mode) {
     data::RoomSettingsOf<Game> settings;
-    settings.Bet = list.bet;
-    settings.SpecificGameSettings = PickSettings(_random, _config, list.mode);
-    Room& room = _service.rooms.Add(std::make_unique<TableOf>(_service, _lobby, settings, 0));
-    list.tables.push_back(room.id);
-    return room;
+    settings.Bet = bet;
+    settings.SpecificGameSettings = PickSettings(_random, _config, mode);
+    return _service.rooms.Add(std::make_unique<TableOf>(_service, _lobby, settings, 0));
+  }
+
+  /// Returns the highest bet up to a tenth of the player's chips, or else the lowest bet.
+  int ChooseBet(std::int64_t chips) const {
+    int bestBet = _config.Bets.front().Bet;
+    for (const data::BetConfig& bet : _config.Bets) {
+      if (bet.Bet * 10 <= chips) {
+        bestBet = std::max(bestBet, bet.Bet);
+      }
+    }
+    return bestBet;
   }
 
   Service& _service;

@@ -16,12 +16,14 @@ bool HasLost(Result result) {
 
 bool HasWon(Result result) { return result == Result::Win || result == Result::Finish; }
 
-const char* GetCounterUpdate(Result result) {
+const char* GetStatisticsUpdate(Result result) {
   if (HasWon(result)) {
     return "update players set won = won + 1 where id = ?";
   }
-  return HasLost(result) ? "update players set lost = lost + 1 where id = ?"
-                         : "update players set drawn = drawn + 1 where id = ?";
+  if (HasLost(result)) {
+    return "update players set lost = lost + 1 where id = ?";
+  }
+  return "update players set drawn = drawn + 1 where id = ?";
 }
 
 }  // namespace
@@ -33,6 +35,7 @@ Pots::Pots(Database& database, Accounts& accounts) : _database(database), _accou
       player integer not null references players on delete cascade,
       amount integer not null,
       primary key (room, player)) without rowid)");
+  // Refund the bets of games that were interrupted when the service stopped.
   _database.Transaction([this] {
     for (auto [player, amount] : _database.Get<std::int64_t, std::int64_t>("select player, amount from stakes")) {
       _accounts.AdjustBalance(player, data::Currency::Chips, amount, data::ResourcesUpdateReason::GameEnd);
@@ -53,9 +56,12 @@ void Pots::CollectBets(const std::string& room, const std::vector<std::int64_t>&
 
 void Pots::PayOut(const std::string& room, const std::vector<Payout>& payouts) {
   _database.Transaction([&] {
-    auto potTotal = _database.Find<std::int64_t>("select coalesce(sum(amount), 0) from stakes where room = ?", room);
-    if (potTotal != std::accumulate(payouts.begin(), payouts.end(), std::int64_t{0},
-                                    [](std::int64_t sum, const Payout& payout) { return sum + payout.amount; })) {
+    auto pot = _database.Find<std::int64_t>("select coalesce(sum(amount), 0) from stakes where room = ?", room);
+    std::int64_t payoutSum = 0;
+    for (const Payout& payout : payouts) {
+      payoutSum += payout.amount;
+    }
+    if (payoutSum != pot) {
       throw std::logic_error("the payouts don't add up to the pot");
     }
     _database.Run("delete from stakes where room = ?", room);
@@ -64,7 +70,7 @@ void Pots::PayOut(const std::string& room, const std::vector<Payout>& payouts) {
         _accounts.AdjustBalance(payout.player, data::Currency::Chips, payout.amount,
                                 data::ResourcesUpdateReason::GameEnd);
       }
-      _database.Run(GetCounterUpdate(payout.result), payout.player);
+      _database.Run(GetStatisticsUpdate(payout.result), payout.player);
     }
   });
 }
@@ -77,16 +83,21 @@ std::vector<std::int64_t> SplitPot(const std::vector<Outcome>& outcomes, std::in
     auto isBehind = [&](const Outcome& other) { return other.place > outcome.place; };
     weights.push_back(HasWon(outcome.type) ? std::ranges::count_if(outcomes, isBehind) : 0);
   }
-  std::int64_t total = std::reduce(weights.begin(), weights.end());
-  if (!total) {  // nobody has won
+  std::int64_t totalWeight = std::reduce(weights.begin(), weights.end());
+  bool hasWinner = totalWeight > 0;
+  if (!hasWinner) {
     return std::vector(outcomes.size(), bet);
   }
   std::vector<std::int64_t> shares;
   for (std::size_t i = 0; i < outcomes.size(); ++i) {
-    shares.push_back((HasLost(outcomes[i].type) ? 0 : bet) + lostBets * weights[i] / total);
+    std::int64_t ownBet = HasLost(outcomes[i].type) ? 0 : bet;
+    std::int64_t winnings = lostBets * weights[i] / totalWeight;
+    shares.push_back(ownBet + winnings);
   }
+  // The divisions round down, so the best winner also gets the chips that are left over.
   std::int64_t remainder = bet * std::ssize(outcomes) - std::reduce(shares.begin(), shares.end());
-  shares[std::ranges::max_element(weights) - weights.begin()] += remainder;
+  auto bestWinner = std::ranges::max_element(weights) - weights.begin();
+  shares[bestWinner] += remainder;
   return shares;
 }
 

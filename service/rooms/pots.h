@@ -19,7 +19,7 @@ class Pots {
     data::PlayerGameResultType result = data::PlayerGameResultType::None;
   };
 
-  /// Pays out the bets of a room, and counts the game in the statistics of its players.
+  /// Pays out the bets of a room, and records the game in the players' statistics.
   void PayOut(const std::string& room, const std::vector<Payout>& payouts);
 
  private:

@@ -16,8 +16,9 @@ void ReplayRecorder::Record(const QuarnMatch& match, const std::vector<RoomPlaye
   data::GameReplayStep step = match.MakeReplayStep();
   step.ActionTimestamp = milliseconds;
   for (const RoomPlayer& roomPlayer : roomPlayers) {
-    if (static_cast<std::size_t>(roomPlayer.seat) < step.Players.size()) {
-      data::GameReplayPlayer& player = step.Players[static_cast<std::size_t>(roomPlayer.seat)];
+    auto seat = static_cast<std::size_t>(roomPlayer.seat);
+    if (seat < step.Players.size()) {
+      data::GameReplayPlayer& player = step.Players[seat];
       player.Id = roomPlayer.Id();
       player.Name = roomPlayer.publicInfo.Name;
       player.Place = roomPlayer.place;
@@ -28,13 +29,18 @@ void ReplayRecorder::Record(const QuarnMatch& match, const std::vector<RoomPlaye
 
 void ReplayRecorder::Save() {
   std::filesystem::create_directories(_folder);
-  std::int64_t start = _replay.RoomUpdates.front().ActionTimestamp;
-  core::WriteFile(_folder / fmt::format("{}.json", start), json::ToText(std::exchange(_replay, {}), json::Plain));
+  data::QuarnGameReplayData replay = std::exchange(_replay, {});
+  std::int64_t startMilliseconds = replay.RoomUpdates.front().ActionTimestamp;
+  core::WriteFile(_folder / fmt::format("{}.json", startMilliseconds), json::ToText(replay, json::Plain));
+  DeleteOldFiles();
+}
+
+void ReplayRecorder::DeleteOldFiles() const {
   std::vector<std::filesystem::path> files;
   for (const auto& file : std::filesystem::directory_iterator(_folder)) {
     files.push_back(file.path());
   }
-  std::ranges::sort(files);
+  std::ranges::sort(files);  // oldest first, because their names are times
   for (std::size_t i = 0; i + MaxFiles < files.size(); ++i) {
     std::filesystem::remove(files[i]);
   }

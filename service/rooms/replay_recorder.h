@@ -26,6 +26,8 @@ class ReplayRecorder {
  private:
   static constexpr std::size_t MaxFiles = 20;
 
+  void DeleteOldFiles() const;
+
   const std::filesystem::path _folder;
   const data::QuarnSettings _settings;
   data::QuarnGameReplayData _replay;

@@ -1,6 +1,7 @@
 #include "room.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "invite_rules.h"
 #include "service/service.h"
@@ -77,21 +78,28 @@ void Room::SitDown(std::int64_t player) {
   BroadcastUpdate();
 }
 
-/// Returns the first free seat. In pairs, the seat opposite the first human is kept for invited friends, because they
-/// want to play together.
+/// Returns the first free seat, but prefers the one for friends if the player is invited, and avoids it otherwise.
 int Room::ChooseSeat(std::int64_t player) const {
   auto isFree = [this](int seat) { return std::ranges::find(_players, seat, &RoomPlayer::seat) == _players.end(); };
-  auto host = std::ranges::find(_players, false, &RoomPlayer::isBot);
-  int partner = IsTeamGame() && host != _players.end() ? (host->seat + _seatCount / 2) % _seatCount : -1;
-  if (IsInvited(player) && partner >= 0 && isFree(partner)) {
-    return partner;
+  std::optional<int> friendSeat = FindSeatForFriends();
+  if (IsInvited(player) && friendSeat && isFree(*friendSeat)) {
+    return *friendSeat;
   }
   for (int seat = 0; seat < _seatCount; ++seat) {
-    if (seat != partner && isFree(seat)) {
+    if (seat != friendSeat && isFree(seat)) {
       return seat;
     }
   }
-  return partner;
+  return friendSeat.value();
+}
+
+/// In pairs, returns the seat opposite the first human, because friends want to play together.
+std::optional<int> Room::FindSeatForFriends() const {
+  auto host = std::ranges::find(_players, false, &RoomPlayer::isBot);
+  if (!IsTeamGame() || host == _players.end()) {
+    return {};
+  }
+  return (host->seat + _seatCount / 2) % _seatCount;
 }
 
 void Room::Invite(std::int64_t from, std::int64_t to) {
@@ -122,14 +130,13 @@ int Room::CountFreeSeats() const {
   if (_time < _seatsHeldUntil) {
     return 0;
   }
-  auto heldSeats = std::ranges::count_if(
-      _inviteTimes, [this](const auto& invited) { return _time - invited.second < InviteHoldSeconds; });
-  return static_cast<int>(_seatCount - std::ssize(_players) - heldSeats);
+  auto isSeatHeld = [this](double inviteTime) { return _time - inviteTime < InviteHoldSeconds; };
+  auto heldSeatCount = std::ranges::count_if(std::views::values(_inviteTimes), isSeatHeld);
+  return static_cast<int>(_seatCount - std::ssize(_players) - heldSeatCount);
 }
 
 void Room::Exit(std::int64_t player) {
-  const RoomPlayer& roomPlayer = Get(player);
-  if (_match && !_gameOver && !IsOut(roomPlayer.seat)) {
+  if (IsPlaying(Get(player))) {
     throw ApiError(Keys::PlayerCantExitBecauseHeIsInGame);
   }
   Remove(player);
@@ -143,8 +150,11 @@ void Room::Kick(std::int64_t player, data::KickReason reason) {
 void Room::Remove(std::int64_t player) {
   RoomPlayer& roomPlayer = Get(player);
   if (_match) {
-    if (!_gameOver && !IsOut(roomPlayer.seat)) {
-      Play(player, [](AnyMatch& match, int seat) { return match.Leave(seat, false), ""; });
+    if (IsPlaying(roomPlayer)) {
+      Play(player, [](AnyMatch& match, int seat) {
+        match.Leave(seat, false);
+        return "";
+      });
     }
     roomPlayer.hasLeft = true;
     roomPlayer.isConnected = false;
@@ -153,14 +163,18 @@ void Room::Remove(std::int64_t player) {
     ResetToWaiting();
   }
   if (player == _owner) {
-    auto nextOwner =
-        std::ranges::find_if(_players, [](const RoomPlayer& other) { return !other.isBot && !other.hasLeft; });
-    _owner = nextOwner == _players.end() ? 0 : nextOwner->Id();
+    ChooseNextOwner();
   }
   if (!HasHumans()) {
     EndInvites();
   }
   BroadcastUpdate();
+}
+
+void Room::ChooseNextOwner() {
+  auto isPresentHuman = [](const RoomPlayer& roomPlayer) { return !roomPlayer.isBot && !roomPlayer.hasLeft; };
+  auto nextOwner = std::ranges::find_if(_players, isPresentHuman);
+  _owner = nextOwner == _players.end() ? 0 : nextOwner->Id();
 }
 
 void Room::ChangeSeat(std::int64_t player, int seat) {
@@ -209,7 +223,8 @@ void Room::SendReaction(std::int64_t player, data::CollectionItemType type, cons
   }
   data::GameReactionPayload reaction{player, type, item};
   for (const RoomPlayer& other : _players) {
-    if (other.Id() != player && !other.hasLeft) {  // the sender's client has already shown it
+    bool isSender = other.Id() == player;  // whose client has already shown the reaction
+    if (!isSender && !other.hasLeft) {
       _hub.Call(other.Id(), "Game_Reaction", reaction);
     }
   }

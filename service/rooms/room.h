@@ -25,7 +25,7 @@ struct RoomPlayer {
   double deadline = 0;                 // when the timer ends, on the clock of the room
   int promptNumber = 0;                // number of the update with which the timer started
   int missedTurns = 0;                 // number of turns missed in a row
-  bool isAutoPlayed = false;           // the rest of a missed turn is played automatically
+  bool isAutoPlayed = false;           // true after a missed turn, until the player acts again
   std::optional<double> autoPlayTime;  // when the next automatic move is due, if any
   bool isBot = false;
   bool isConnected = false;
@@ -170,27 +170,37 @@ class Room {
   RoomPlayer& Get(std::int64_t player);
   int ChooseSeat(std::int64_t player) const;
   void SendReaction(std::int64_t player, data::CollectionItemType type, const std::string& item);
+  std::optional<int> FindSeatForFriends() const;
+  bool IsPlaying(const RoomPlayer& roomPlayer) const { return _match && !_gameOver && !IsOut(roomPlayer.seat); }
   void Remove(std::int64_t player);
+  void ChooseNextOwner();
   void EndInvites();
   void SetTimer(RoomPlayer& roomPlayer, double pauseSeconds, double durationSeconds);
   void ResetToWaiting();
   double ReadyTimeoutSeconds() const;
 
   bool StartReadyCheck();  // returns false if it is not possible yet
+  std::optional<int> FindBetToRaise() const;
   void RespondToRaise(std::int64_t player, PlayerState response);
+  bool IsRaiseAccepted() const;
   void StartGameIfReady();
+  void CollectBets();
   void KickBankruptPlayers();
 
   void StartGame();
-  void Apply(std::int64_t player, const Move& move);
+  void MakeMove(std::int64_t player, const Move& move);
   void UpdateAfterMove();
+  void RestartTurnTimers(double pauseSeconds);
   void EndGame(const std::vector<Outcome>& outcomes);
   void AwardLeaguePoints();
   void ClearTable();
   void EndExpiredTurns();
   void EndTurn(RoomPlayer& roomPlayer);
   void MarkActive(std::int64_t player);
+  bool IsLate(const RoomPlayer& roomPlayer) const;
+  bool DeclineUnansweredRaise();
   void KickUnavailablePlayers();
+  std::optional<data::KickReason> FindKickReason(const RoomPlayer& roomPlayer) const;
 
   const data::LobbyConfig& _config;
   std::map<std::int64_t, double> _inviteTimes;

@@ -32,21 +32,24 @@ RoomBots::RoomBots(Service& service, Room& room)
       _random(service.settings.Seed ? core::Random(*service.settings.Seed) : core::Random()) {}
 
 void RoomBots::Act() {
-  if (std::ranges::any_of(_room.Players(),
-                          [](const RoomPlayer& roomPlayer) { return !roomPlayer.isBot && roomPlayer.timer; })) {
+  auto isActiveHuman = [](const RoomPlayer& roomPlayer) { return !roomPlayer.isBot && roomPlayer.timer; };
+  if (std::ranges::any_of(_room.Players(), isActiveHuman)) {
     _lastHumanTurnTime = _room.Time();
   }
   constexpr int MaxActions = 1000;  // prevents an endless loop if bots need no time
-  for (int count = 0; count < MaxActions && (TryAddBot() || ActOnce()); ++count) {
+  for (int count = 0; count < MaxActions; ++count) {
+    bool hasActed = TryAddBot() || TryActOnce();
+    if (!hasActed) {
+      return;
+    }
   }
 }
 
 bool RoomBots::TryAddBot() {
-  auto invited = std::ranges::find_if(_room.InviteTimes(), [this](const auto& guest) {
-    return Accounts::IsBot(guest.first) && _service.accounts.IsOnline(guest.first);
-  });
-  bool isInvited = invited != _room.InviteTimes().end();
-  if (!_room.HasHumans() || !(isInvited || (_room.IsOpen() && _room.CountFreeSeats() > 0))) {
+  std::optional<std::int64_t> invitedBot = FindInvitedBot();
+  bool canAnybodyJoin = _room.IsOpen() && _room.CountFreeSeats() > 0;
+  bool isBotNeeded = _room.HasHumans() && (invitedBot || canAnybodyJoin);
+  if (!isBotNeeded) {
     _nextJoinTime.reset();
     return false;
   }
@@ -57,23 +60,33 @@ bool RoomBots::TryAddBot() {
     return false;
   }
   _nextJoinTime.reset();
-  if (isInvited) {
-    RespondToInvite(invited->first);
+  if (invitedBot) {
+    RespondToInvite(*invitedBot);
   } else {
     _service.rooms.AddBot(_room);
   }
   return true;
 }
 
-void RoomBots::RespondToInvite(std::int64_t player) {
-  if (RollChance(0.25F) || _service.accounts.CountChips(player) < _room.Bet()) {
-    _service.invites.Reject(_room.id, player, true);
+std::optional<std::int64_t> RoomBots::FindInvitedBot() const {
+  for (const auto& [player, inviteTime] : _room.InviteTimes()) {
+    if (Accounts::IsBot(player) && _service.accounts.IsOnline(player)) {
+      return player;
+    }
+  }
+  return {};
+}
+
+void RoomBots::RespondToInvite(std::int64_t bot) {
+  if (RollChance(0.25F) || _service.accounts.CountChips(bot) < _room.Bet()) {
+    _service.invites.Reject(_room.id, bot, true);
   } else {
-    _room.SitDown(player);
+    _room.SitDown(bot);
   }
 }
 
-bool RoomBots::ActOnce() {
+/// Performs the first action that is due. Returns false if there is none.
+bool RoomBots::TryActOnce() {
   for (const RoomPlayer& roomPlayer : _room.Players()) {
     if (!roomPlayer.isBot || roomPlayer.hasLeft) {
       continue;
@@ -84,21 +97,31 @@ bool RoomBots::ActOnce() {
       plan.state = roomPlayer.state;
       plan.promptNumber = roomPlayer.promptNumber;
     }
-    std::int64_t id = roomPlayer.Id();
-    if (plan.act && _room.Time() >= plan.time && std::exchange(plan, {}).act()) {  // may invalidate roomPlayer
-      if (_room.Find(id) && !_service.freeSmiles.empty() && RollChance(0.03F)) {
-        _room.SendSmile(id, _service.freeSmiles[_random.Integer(0, static_cast<int>(_service.freeSmiles.size()))]);
-      }
+    bool isDue = plan.act && _room.Time() >= plan.time;
+    if (!isDue) {
+      continue;
+    }
+    std::int64_t bot = roomPlayer.Id();  // the action may invalidate roomPlayer
+    std::function<bool()> act = std::exchange(plan, {}).act;
+    if (act()) {
+      MaybeSendSmile(bot);
       return true;
     }
   }
   return false;
 }
 
+void RoomBots::MaybeSendSmile(std::int64_t bot) {
+  const std::vector<std::string>& smiles = _service.freeSmiles;
+  if (_room.Find(bot) && !smiles.empty() && RollChance(0.03F)) {
+    _room.SendSmile(bot, smiles[_random.Integer(0, static_cast<int>(smiles.size()))]);
+  }
+}
+
 RoomBots::Plan RoomBots::MakePlan(const RoomPlayer& roomPlayer) {
   Room& room = _room;
   std::int64_t id = roomPlayer.Id();
-  auto plan = [](double time, auto act) { return Plan{.time = time, .act = [act] { return TryAct(act); }}; };
+  auto plan = [](double time, auto action) { return Plan{.time = time, .act = [action] { return TryAct(action); }}; };
   switch (roomPlayer.state) {
     case PlayerState::Confirmation:
       if (room.BetToRaise() && RollChance(0.03F)) {
@@ -107,18 +130,13 @@ RoomBots::Plan RoomBots::MakePlan(const RoomPlayer& roomPlayer) {
       return plan(PickActionTime(0.8, 4), [&room, id] { room.ConfirmReady(id); });
     case PlayerState::RaiseBetConfirmation:
     case PlayerState::RaiseBetConfirmationButReady:
-      if (_random.Integer(0, 3)) {
+      if (_random.Integer(0, 3) > 0) {  // two bots in three accept
         return plan(PickActionTime(1.5, 5), [&room, id] { room.AcceptRaise(id); });
       }
       return plan(PickActionTime(1.5, 5), [&room, id] { room.DeclineRaise(id); });
     case PlayerState::Gameplay:
       if (roomPlayer.timer) {
-        double thinkingSeconds = room.ThinkingTime(id) * _service.settings.OpponentDelay;
-        if (room.Time() - _lastHumanTurnTime > MaxHumanWaitSeconds) {
-          thinkingSeconds *= HurryFactor;
-        }
-        return {.time = std::max(room.Time(), room.PauseEnd()) + thinkingSeconds,
-                .act = [&room, id, isCasual = RollChance(CasualMoveChance())] { return room.PlayFor(id, isCasual); }};
+        return PlanMove(id);
       }
       if (roomPlayer.place && RollChance(0.2F)) {
         return plan(PickActionTime(3, 7), [&room, id] { room.Exit(id); });
@@ -129,16 +147,29 @@ RoomBots::Plan RoomBots::MakePlan(const RoomPlayer& roomPlayer) {
   }
 }
 
-/// Returns the chance that a bot makes a casual move. In the lowest league, humans win about every other game. In
-/// higher leagues, they face stronger bots.
+RoomBots::Plan RoomBots::PlanMove(std::int64_t bot) {
+  double thinkingSeconds = _room.ThinkingTime(bot) * _service.settings.OpponentDelay;
+  if (_room.Time() - _lastHumanTurnTime > MaxHumanWaitSeconds) {
+    thinkingSeconds *= HurryFactor;
+  }
+  double startTime = std::max(_room.Time(), _room.PauseEnd());
+  bool isCasual = RollChance(CasualMoveChance());
+  return {.time = startTime + thinkingSeconds,
+          .act = [&room = _room, bot, isCasual] { return room.PlayFor(bot, isCasual); }};
+}
+
+/// Returns the chance that a bot makes a casual move, so that humans in the lowest league win about every other game.
+/// In higher leagues, bots play better.
 float RoomBots::CasualMoveChance() const {
   constexpr float InitialChance = 0.7F;
   constexpr float DropPerLeague = 0.35F;
-  std::size_t leagueIndex = AllLeagues().size();
+  std::size_t lowestLeague = AllLeagues().size();
   for (const RoomPlayer& roomPlayer : _room.Players()) {
-    leagueIndex = roomPlayer.isBot ? leagueIndex : std::min(leagueIndex, LeagueIndex(roomPlayer.publicInfo.LeagueId));
+    if (!roomPlayer.isBot) {
+      lowestLeague = std::min(lowestLeague, LeagueIndex(roomPlayer.publicInfo.LeagueId));
+    }
   }
-  return std::max(InitialChance - DropPerLeague * static_cast<float>(leagueIndex), 0.0F);
+  return std::max(InitialChance - DropPerLeague * static_cast<float>(lowestLeague), 0.0F);
 }
 
 double RoomBots::PickActionTime(float minDelay, float maxDelay) {

@@ -6,7 +6,8 @@
 
 namespace service {
 
-/// Plays for the bots at a table, and lets new ones join. Bots take as long as humans, and can only do what humans can.
+/// Plays for the bots at a table, and lets new ones join. Bots act as slowly as humans, and can only do what humans
+/// can.
 class RoomBots {
  public:
   RoomBots(Service& service, Room& room);
@@ -23,10 +24,13 @@ class RoomBots {
     std::function<bool()> act{};  // empty if the bot has nothing to do; returns false if the action was not possible
   };
 
-  bool ActOnce();
+  bool TryActOnce();
   bool TryAddBot();
-  void RespondToInvite(std::int64_t player);
+  std::optional<std::int64_t> FindInvitedBot() const;
+  void RespondToInvite(std::int64_t bot);
   Plan MakePlan(const RoomPlayer& roomPlayer);
+  Plan PlanMove(std::int64_t bot);
+  void MaybeSendSmile(std::int64_t bot);
   float CasualMoveChance() const;
   double PickActionTime(float minDelay, float maxDelay);
   bool RollChance(float chance);

@@ -35,29 +35,34 @@ void Room::StartGame() {
 }
 
 void Room::Play(std::int64_t player, const Move& move) {
-  Apply(player, move);
+  MakeMove(player, move);
   MarkActive(player);
   UpdateAfterMove();
 }
 
 void Room::PlayOutOfTurn(std::int64_t player, const Move& move) {
-  Apply(player, move);
+  MakeMove(player, move);
   BroadcastUpdate();
 }
 
-void Room::Apply(std::int64_t player, const Move& move) {
+void Room::MakeMove(std::int64_t player, const Move& move) {
   const RoomPlayer& roomPlayer = Get(player);
   if (!_match || _gameOver) {
     throw ApiError(Keys::RoomStateIsNotGameplay);
   }
-  if (std::string errorKey = move(*_match, roomPlayer.seat); !errorKey.empty()) {
+  std::string errorKey = move(*_match, roomPlayer.seat);
+  if (!errorKey.empty()) {
     throw ApiError(errorKey);
   }
 }
 
 bool Room::PlayFor(std::int64_t player, bool isCasual) {
-  auto play = isCasual ? &AnyMatch::PlayCasually : &AnyMatch::PlayFor;
-  if (!_match || _gameOver || !(*_match.*play)(Get(player).seat, _random)) {
+  if (!_match || _gameOver) {
+    return false;
+  }
+  int seat = Get(player).seat;
+  bool hasMoved = isCasual ? _match->PlayCasually(seat, _random) : _match->PlayFor(seat, _random);
+  if (!hasMoved) {
     return false;
   }
   MarkActive(player);
@@ -82,19 +87,7 @@ void Room::Surrender(std::int64_t player) {
 void Room::UpdateAfterMove() {
   double pauseSeconds = _match->PauseSeconds() * _service.settings.RoomPause;
   _pauseEnd = _time + pauseSeconds;
-  std::vector<int> activeSeats = _match->ActiveSeats();
-  for (RoomPlayer& roomPlayer : _players) {
-    roomPlayer.timer.reset();
-    roomPlayer.autoPlayTime.reset();
-    if (std::ranges::find(activeSeats, roomPlayer.seat) == activeSeats.end()) {
-      roomPlayer.isAutoPlayed = false;
-      continue;
-    }
-    SetTimer(roomPlayer, pauseSeconds, _service.settings.TurnTime);
-    if (!roomPlayer.isBot && (roomPlayer.isAutoPlayed || !_match->HasChoice(roomPlayer.seat))) {
-      roomPlayer.autoPlayTime = _pauseEnd + _random.Number(1, 2.5F) * _service.settings.OpponentDelay;
-    }
-  }
+  RestartTurnTimers(pauseSeconds);
   if (auto outcomes = _match->Result()) {
     EndGame(*outcomes);
   }
@@ -102,6 +95,25 @@ void Room::UpdateAfterMove() {
   BroadcastUpdate();
   if (_gameOver) {
     OnGameOver();
+  }
+}
+
+/// Starts the timers of all players who have to act, and stops those of the others. If humans can only pass, or have
+/// missed this turn, it is played for them.
+void Room::RestartTurnTimers(double pauseSeconds) {
+  std::vector<int> activeSeats = _match->ActiveSeats();
+  for (RoomPlayer& roomPlayer : _players) {
+    roomPlayer.timer.reset();
+    roomPlayer.autoPlayTime.reset();
+    bool isActive = std::ranges::find(activeSeats, roomPlayer.seat) != activeSeats.end();
+    if (!isActive) {
+      roomPlayer.isAutoPlayed = false;
+      continue;
+    }
+    SetTimer(roomPlayer, pauseSeconds, _service.settings.TurnTime);
+    if (!roomPlayer.isBot && (roomPlayer.isAutoPlayed || !_match->HasChoice(roomPlayer.seat))) {
+      roomPlayer.autoPlayTime = _pauseEnd + _random.Number(1, 2.5F) * _service.settings.OpponentDelay;
+    }
   }
 }
 
@@ -135,9 +147,10 @@ void Room::AwardLeaguePoints() {
   for (RoomPlayer& roomPlayer : _players) {
     auto playersBehind =
         std::ranges::count_if(_players, [&](const RoomPlayer& other) { return other.place > roomPlayer.place; });
-    _service.leagues.AddPoints(roomPlayer.Id(), roomPlayer.revenue > 0 ? WinPoints(playersBehind, betIndex) : 0);
-    roomPlayer.publicInfo =
-        _service.accounts.GetPublicInfo(roomPlayer.Id());  // the player may have moved to another league
+    bool hasWonChips = roomPlayer.revenue > 0;
+    _service.leagues.AddPoints(roomPlayer.Id(), hasWonChips ? WinPoints(playersBehind, betIndex) : 0);
+    // The player may have moved to another league.
+    roomPlayer.publicInfo = _service.accounts.GetPublicInfo(roomPlayer.Id());
   }
 }
 

@@ -16,7 +16,7 @@ using PlayerState = Room::PlayerState;
 
 }  // namespace
 
-/// Private tables get more time, because friends like to talk after a game and don't keep strangers waiting.
+/// Private tables get more time, because friends like to talk after a game, and no strangers have to wait for them.
 double Room::ReadyTimeoutSeconds() const { return _service.settings.ReadyTime * (_isPrivate ? 3 : 1); }
 
 void Room::ResetToWaiting() {
@@ -33,19 +33,25 @@ bool Room::StartReadyCheck() {
     return false;
   }
   _state = State::Checking;
-  auto nextHigherBet = std::ranges::find_if(_config.Bets, [&](const data::BetConfig& bet) { return bet.Bet > _bet; });
-  if (EntryFee() && nextHigherBet != _config.Bets.end() &&
-      std::ranges::all_of(_players, [&](const RoomPlayer& roomPlayer) {
-        return _service.accounts.CountChips(roomPlayer.Id()) >= nextHigherBet->Bet;
-      })) {
-    _betToRaise = nextHigherBet->Bet;
-  }
+  _betToRaise = FindBetToRaise();
   for (RoomPlayer& roomPlayer : _players) {
     roomPlayer.state = PlayerState::Confirmation;
     SetTimer(roomPlayer, 0, ReadyTimeoutSeconds());
   }
   BroadcastUpdate();
   return true;
+}
+
+/// Returns the next higher bet, unless somebody can't afford it or the game is free.
+std::optional<int> Room::FindBetToRaise() const {
+  auto higherBet = std::ranges::find_if(_config.Bets, [&](const data::BetConfig& bet) { return bet.Bet > _bet; });
+  if (!EntryFee() || higherBet == _config.Bets.end()) {
+    return {};
+  }
+  auto canAfford = [&](const RoomPlayer& roomPlayer) {
+    return _service.accounts.CountChips(roomPlayer.Id()) >= higherBet->Bet;
+  };
+  return std::ranges::all_of(_players, canAfford) ? std::optional(higherBet->Bet) : std::nullopt;
 }
 
 void Room::ConfirmReady(std::int64_t player) {
@@ -72,8 +78,8 @@ void Room::InitiateRaise(std::int64_t player) {
     throw ApiError(Keys::PlayerNotEnoughChips);
   }
   for (RoomPlayer& other : _players) {
-    other.state = other.state == PlayerState::Ready ? PlayerState::RaiseBetConfirmationButReady
-                                                    : PlayerState::RaiseBetConfirmation;
+    bool wasReady = other.state == PlayerState::Ready;
+    other.state = wasReady ? PlayerState::RaiseBetConfirmationButReady : PlayerState::RaiseBetConfirmation;
     SetTimer(other, 0, ReadyTimeoutSeconds());
   }
   roomPlayer.state = PlayerState::RaiseBetInitiate;
@@ -105,21 +111,31 @@ void Room::StartGameIfReady() {
     BroadcastUpdate();
     return;
   }
-  auto hasPlayerIn = [this](PlayerState state) {
-    return std::ranges::find(_players, state, &RoomPlayer::state) != _players.end();
-  };
-  if (hasPlayerIn(PlayerState::RaiseBetInitiate) && !hasPlayerIn(PlayerState::RaiseBetDecline)) {
+  if (IsRaiseAccepted()) {
     _bet = *_betToRaise;
   }
   KickBankruptPlayers();
   if (IsFull()) {
-    std::vector<std::int64_t> players;
-    std::ranges::transform(_players, std::back_inserter(players), &RoomPlayer::Id);
-    if (EntryFee()) {
-      _service.pots.CollectBets(id, players, EntryFee());
-    }
+    CollectBets();
     StartGame();
   }
+}
+
+/// Returns true if a player has raised the bet, and nobody has declined.
+bool Room::IsRaiseAccepted() const {
+  auto hasPlayerIn = [this](PlayerState state) {
+    return std::ranges::find(_players, state, &RoomPlayer::state) != _players.end();
+  };
+  return hasPlayerIn(PlayerState::RaiseBetInitiate) && !hasPlayerIn(PlayerState::RaiseBetDecline);
+}
+
+void Room::CollectBets() {
+  if (EntryFee() == 0) {
+    return;
+  }
+  std::vector<std::int64_t> players;
+  std::ranges::transform(_players, std::back_inserter(players), &RoomPlayer::Id);
+  _service.pots.CollectBets(id, players, EntryFee());
 }
 
 void Room::KickBankruptPlayers() {

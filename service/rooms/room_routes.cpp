@@ -56,28 +56,20 @@ class Matchmaker {
 
   /// Joins a table with the same settings, preferably one with humans, or opens a new one. If the table is full, a bot
   /// leaves.
-  data::RoomConnectionData JoinTable(std::int64_t player, const Settings& settings) {
+  data::RoomConnectionData JoinTable(std::int64_t player, const Settings& settings) const {
     CheckCanPlay(player, settings);
-    Table* bestTable = nullptr;
-    if (!settings.IsPrivate) {
-      auto rank = [](const Table& table) { return std::pair(table.HasHumans(), table.Players().size()); };
-      for (Table* table :
-           _service.rooms.FindAll<Table>([&](const Table& other) { return IsSuitable(other, settings); })) {
-        if (!bestTable || rank(*table) > rank(*bestTable)) {
-          bestTable = table;
-        }
-      }
-    }
-    Table& table = bestTable ? *bestTable : OpenTable(player, settings);
+    Table* existingTable = settings.IsPrivate ? nullptr : FindBestTable(settings);
+    Table& table = existingTable ? *existingTable : OpenTable(player, settings);
     if (table.IsFull()) {
-      table.Exit(std::ranges::find(table.Players(), true, &RoomPlayer::isBot)->Id());
+      auto bot = std::ranges::find(table.Players(), true, &RoomPlayer::isBot);
+      table.Exit(bot->Id());
     }
     table.SitDown(player);
     return table.Connection();
   }
 
   data::RoomConnectionData OpenTableAndInvite(std::int64_t player, const Settings& settings,
-                                              const std::vector<std::int64_t>& invitedPlayers) {
+                                              const std::vector<std::int64_t>& invitedPlayers) const {
     CheckCanPlay(player, settings);
     for (std::int64_t other : invitedPlayers) {
       CheckCanInvite(_service, _lobby.tableHub, player, other);
@@ -91,9 +83,18 @@ class Matchmaker {
   }
 
  private:
-  Table& OpenTable(std::int64_t player, const Settings& settings) {
-    return _service.rooms.Add(
-        std::make_unique<Table>(_service, _lobby, settings, settings.IsPrivate ? player : std::int64_t{0}));
+  Table& OpenTable(std::int64_t player, const Settings& settings) const {
+    std::int64_t owner = settings.IsPrivate ? player : 0;
+    return _service.rooms.Add(std::make_unique<Table>(_service, _lobby, settings, owner));
+  }
+
+  /// Returns null if no table is suitable.
+  Table* FindBestTable(const Settings& settings) const {
+    std::vector<Table*> tables =
+        _service.rooms.FindAll<Table>([&](const Table& table) { return IsSuitable(table, settings); });
+    auto rank = [](const Table* table) { return std::pair(table->HasHumans(), table->Players().size()); };
+    auto bestTable = std::ranges::max_element(tables, {}, rank);
+    return bestTable == tables.end() ? nullptr : *bestTable;
   }
 
   void CheckCanPlay(std::int64_t player, const Settings& settings) const {
@@ -110,18 +111,24 @@ class Matchmaker {
   }
 
   static bool IsSuitable(const Table& table, const Settings& settings) {
+    bool hasSameSettings =
+        table.Bet() == settings.Bet && table.GetSettings().SpecificGameSettings == settings.SpecificGameSettings;
+    bool canBeJoined = !table.IsPrivate() && table.GetState() != Room::State::Gameplay;
+    return hasSameSettings && canBeJoined && (!table.IsFull() || CanReplaceBot(table));
+  }
+
+  /// Returns true if a bot can make room for another player, because a human is waiting at the table.
+  static bool CanReplaceBot(const Table& table) {
     auto isConnectedHuman = [](const RoomPlayer& roomPlayer) { return !roomPlayer.isBot && roomPlayer.isConnected; };
-    bool canSeatPlayer = !table.IsFull() || (std::ranges::any_of(table.Players(), isConnectedHuman) &&
-                                             std::ranges::any_of(table.Players(), &RoomPlayer::isBot));
-    return canSeatPlayer && !table.IsPrivate() && table.GetState() != Room::State::Gameplay &&
-           table.Bet() == settings.Bet && table.GetSettings().SpecificGameSettings == settings.SpecificGameSettings;
+    return std::ranges::any_of(table.Players(), isConnectedHuman) &&
+           std::ranges::any_of(table.Players(), &RoomPlayer::isBot);
   }
 
   Service& _service;
   Lobby<Game>& _lobby;
 };
 
-/// Adds a method that clients can call at a table. Its first argument is the id of the table.
+/// Adds a hub method for players at a table. Clients pass the id of the table as the first argument.
 template <class... Args, class Action>
 void AddTableMethod(Service& service, Hub& hub, const std::string& name, Action action) {
   hub.On(name, [&, action](Client& client, const std::string& id, const Args&... arguments) {
@@ -179,7 +186,7 @@ void AddTableHub(Service& service, Hub& hub) {
   AddTableMethod<std::int64_t>(service, hub, "SendInvite", [&](Room& room, std::int64_t player, std::int64_t to) {
     service.invites.Send(room, player, to);
   });
-  // Players in the background keep their seat, and their time keeps running.
+  // Changes nothing: players who put the client into the background keep their seat, and their time keeps running.
   AddTableMethod<bool>(service, hub, "SetApplicationFocus", [](Room& room, std::int64_t player, bool) {
     if (!room.Find(player)) {
       throw ApiError(Keys::PlayerNotInThisRoom);
@@ -226,11 +233,11 @@ void AddGame(Service& service, Lobby<Game>& lobby) {
   AddTableHub(service, lobby.tableHub);
   Matchmaker<Game> matchmaker(service, lobby);
   const std::string path = std::string("POST /") + Game::Route + "/lobby/";
-  service.api.Add(path + "play", [matchmaker](const Call& call, const data::RoomSettingsOf<Game>& settings) mutable {
+  service.api.Add(path + "play", [matchmaker](const Call& call, const data::RoomSettingsOf<Game>& settings) {
     return matchmaker.JoinTable(call.player, settings);
   });
   service.api.Add(path + "createRoomAndInvitePlayer",
-                  [matchmaker](const Call& call, const data::RoomSettingWithInvitePlayer<Game>& request) mutable {
+                  [matchmaker](const Call& call, const data::RoomSettingWithInvitePlayer<Game>& request) {
                     return matchmaker.OpenTableAndInvite(call.player, request, request.InvitePlayers);
                   });
 }
@@ -253,7 +260,7 @@ void AddRoomRoutes(Service& service) {
     Room& room = service.rooms.Get(std::string(call.pathParameters[0]));
     if (!room.Find(call.player)) {
       RequireNoRoom(service, call.player, room.GetHub());
-      // A full room has no invitations any more. In that case, let SitDown report that it is full.
+      // Invitations end when a room is full. In that case, let SitDown report that it is full.
       if (room.IsPrivate() && !room.IsFull() && !room.IsInvited(call.player)) {
         throw ApiError(Keys::RoomUnavailable);
       }
@@ -263,8 +270,8 @@ void AddRoomRoutes(Service& service) {
   });
   api.Add("GET /lobby/connectionData", [&](const Call& call) {
     bool isDomino = call.Header(client::QuarnHeaders::GameType) == data::DominoGame::Name;
-    const Room* room =
-        service.rooms.FindByPlayer(call.player, isDomino ? service.domino.tableHub : service.quarn.tableHub);
+    const Hub& tableHub = isDomino ? service.domino.tableHub : service.quarn.tableHub;
+    const Room* room = service.rooms.FindByPlayer(call.player, tableHub);
     return room ? std::optional(room->Connection()) : std::nullopt;
   });
   api.AddAtRoot("GET /game/{}", {}, [&](const Call& call) {

@@ -27,7 +27,10 @@ void Room::Tick(double seconds) {
     }
     EndExpiredTurns();
   } else {
-    KickUnavailablePlayers();
+    bool hasDeclined = DeclineUnansweredRaise();  // this may have started the game
+    if (!hasDeclined) {
+      KickUnavailablePlayers();
+    }
     StartReadyCheck();
   }
 }
@@ -47,7 +50,8 @@ void Room::EndExpiredTurns() {
 /// Plays a missed turn for the player. After the second one in a row, the player loses the game.
 void Room::EndTurn(RoomPlayer& roomPlayer) {
   if (roomPlayer.missedTurns < MaxMissedTurns) {
-    roomPlayer.missedTurns += _match->PlayDefaultMove(roomPlayer.seat, _random);
+    bool isMissedTurn = _match->PlayDefaultMove(roomPlayer.seat, _random);
+    roomPlayer.missedTurns += isMissedTurn ? 1 : 0;
     roomPlayer.isAutoPlayed = true;
   } else {
     _match->Leave(roomPlayer.seat, true);
@@ -61,26 +65,48 @@ void Room::MarkActive(std::int64_t player) {
   roomPlayer.isAutoPlayed = false;
 }
 
+/// Returns true if the player hasn't confirmed in time to be ready.
+bool Room::IsLate(const RoomPlayer& roomPlayer) const {
+  return _state == State::Checking && _time >= roomPlayer.deadline && !data::IsReady(roomPlayer.state);
+}
+
+/// Players who were ready before the bet was raised stay in the room if they don't respond. Instead, this declines the
+/// raise for one of them. Returns false if there is none.
+bool Room::DeclineUnansweredRaise() {
+  for (const RoomPlayer& roomPlayer : _players) {
+    bool wasReady = roomPlayer.state == PlayerState::RaiseBetConfirmationButReady;
+    if (wasReady && IsLate(roomPlayer) && !FindKickReason(roomPlayer)) {
+      DeclineRaise(roomPlayer.Id());
+      return true;
+    }
+  }
+  return false;
+}
+
 /// Removes players who are disconnected or not ready in time, and everybody when maintenance begins.
 void Room::KickUnavailablePlayers() {
-  const ServiceSettings& settings = _service.settings;
   std::vector<std::pair<std::int64_t, data::KickReason>> kicks;
   for (const RoomPlayer& roomPlayer : _players) {
-    bool isLate = _state == State::Checking && _time >= roomPlayer.deadline && !data::IsReady(roomPlayer.state);
-    if (settings.Works) {
-      kicks.emplace_back(roomPlayer.Id(), data::KickReason::TechnicalWorksStarted);
-    } else if (!roomPlayer.isConnected && _time - roomPlayer.lastSeenTime > MaxAbsenceSeconds) {
-      kicks.emplace_back(roomPlayer.Id(), data::KickReason::TimeToConnectExceeded);
-    } else if (isLate && roomPlayer.state == PlayerState::RaiseBetConfirmationButReady) {
-      DeclineRaise(roomPlayer.Id());
-      return;  // this may have started the game
-    } else if (isLate) {
-      kicks.emplace_back(roomPlayer.Id(), data::KickReason::PlayerIsAfk);
+    if (std::optional<data::KickReason> reason = FindKickReason(roomPlayer)) {
+      kicks.emplace_back(roomPlayer.Id(), *reason);
     }
   }
   for (auto [player, reason] : kicks) {
     Kick(player, reason);
   }
+}
+
+std::optional<data::KickReason> Room::FindKickReason(const RoomPlayer& roomPlayer) const {
+  if (_service.settings.Works) {
+    return data::KickReason::TechnicalWorksStarted;
+  }
+  if (!roomPlayer.isConnected && _time - roomPlayer.lastSeenTime > MaxAbsenceSeconds) {
+    return data::KickReason::TimeToConnectExceeded;
+  }
+  if (IsLate(roomPlayer) && roomPlayer.state != PlayerState::RaiseBetConfirmationButReady) {
+    return data::KickReason::PlayerIsAfk;
+  }
+  return {};
 }
 
 }  // namespace service

@@ -33,27 +33,34 @@ bool Rooms::IsInAnyRoom(std::int64_t player) const {
 }
 
 void Rooms::AddBot(Room& room) {
+  if (std::optional<std::int64_t> bot = PickBot(room)) {
+    _service.accounts.EnsureChips(*bot, room.EntryFee());
+    room.SitDown(*bot);
+  }
+}
+
+/// Returns a random bot that is available. If all that it tries are busy, returns one of them, which then plays at two
+/// tables.
+std::optional<std::int64_t> Rooms::PickBot(const Room& room) {
   constexpr int MaxAttempts = 20;
   Accounts& accounts = _service.accounts;
-  std::int64_t player = 0;
-  auto hasNamesake = [&](std::int64_t other) {
-    std::string name = accounts.GetPublicInfo(other).Name;
+  auto hasNamesake = [&](std::int64_t bot) {
+    std::string name = accounts.GetPublicInfo(bot).Name;
     return std::ranges::any_of(room.Players(),
                                [&](const RoomPlayer& roomPlayer) { return roomPlayer.publicInfo.Name == name; });
   };
-  for (int i = 0; i < MaxAttempts; ++i) {  // if all bots are busy, one of them plays at two tables
-    std::int64_t other = _random.Integer(1, Accounts::BotCount + 1);
-    if (!room.Find(other) && !hasNamesake(other)) {
-      player = other;
-      if (accounts.CountChips(player) >= room.EntryFee() && !IsInAnyRoom(player) && accounts.IsOnline(player)) {
-        break;
-      }
+  std::optional<std::int64_t> busyBot;
+  for (int i = 0; i < MaxAttempts; ++i) {
+    std::int64_t bot = _random.Integer(1, Accounts::BotCount + 1);
+    if (room.Find(bot) || hasNamesake(bot)) {
+      continue;
     }
+    if (accounts.CountChips(bot) >= room.EntryFee() && !IsInAnyRoom(bot) && accounts.IsOnline(bot)) {
+      return bot;
+    }
+    busyBot = bot;
   }
-  if (player) {
-    accounts.EnsureChips(player, room.EntryFee());
-    room.SitDown(player);
-  }
+  return busyBot;
 }
 
 void Rooms::Tick(double seconds) {
@@ -65,12 +72,16 @@ void Rooms::Tick(double seconds) {
       core::LogException(std::current_exception());  // must not affect the other tables
     }
   }
-  std::erase_if(_tables, [](const auto& entry) {
-    const Room& room = *entry.second.room;
-    bool isNeeded = room.HasHumans() || room.GetState() == Room::State::Gameplay;
-    return !isNeeded && (room.HasPlayed() || room.IsPrivate() || room.IsFull() || room.Players().empty());
-  });
+  std::erase_if(_tables, [](const auto& entry) { return IsObsolete(*entry.second.room); });
   UpdateLobby();
+}
+
+bool Rooms::IsObsolete(const Room& room) {
+  if (room.HasHumans() || room.GetState() == Room::State::Gameplay) {
+    return false;
+  }
+  bool isOpenInLobby = !room.HasPlayed() && !room.IsPrivate() && !room.IsFull() && !room.Players().empty();
+  return !isOpenInLobby;
 }
 
 void Rooms::UpdateLobby() {

@@ -49,6 +49,8 @@ class Rooms {
   };
 
   bool IsInAnyRoom(std::int64_t player) const;
+  std::optional<std::int64_t> PickBot(const Room& room);
+  static bool IsObsolete(const Room& room);
 
   Service& _service;
   std::unordered_map<std::string, Table> _tables;
