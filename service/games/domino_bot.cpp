@@ -99,19 +99,19 @@ bool DominoBot::CanHave(std::size_t seat, const Tile& tile) const {
 
 /// Estimates how many points a player will score with the next tile in All Fives.
 double DominoBot::EstimatePoints(const DominoLine& line, std::size_t seat) const {
-  std::vector<int> points;  // for each tile that the player may have
+  std::vector<int> pointsByTile;  // for each tile that the player may have
   for (const Tile& tile : _hiddenTiles) {
     if (CanHave(seat, tile)) {
-      points.push_back(FindMaxPoints(line, tile));
+      pointsByTile.push_back(FindMaxPoints(line, tile));
     }
   }
-  std::ranges::sort(points, std::greater());
-  double possibleCount = std::max(static_cast<double>(points.size()), 1.0);
+  std::ranges::sort(pointsByTile, std::greater());
+  double possibleCount = std::max(static_cast<double>(pointsByTile.size()), 1.0);
   double chanceToHaveTile = std::min(1.0, _players[seat].HandSize / possibleCount);
   double chanceToHaveNoBetterTile = 1;
   double expectedPoints = 0;
-  for (int tilePoints : points) {
-    expectedPoints += chanceToHaveNoBetterTile * chanceToHaveTile * tilePoints;
+  for (int points : pointsByTile) {
+    expectedPoints += chanceToHaveNoBetterTile * chanceToHaveTile * points;
     chanceToHaveNoBetterTile *= 1 - chanceToHaveTile;
   }
   return expectedPoints;

@@ -75,7 +75,8 @@ std::string DominoMatch::TryToLay(int seat, PlayerState requiredState, const Til
   if (!canBeLaid) {
     return TileDoesNotFit;
   }
-  Tile laidTile{.FirstEnd = tile.FirstEnd, .SecondEnd = tile.SecondEnd};  // without CanBeLeadTile
+  Tile laidTile = tile;
+  laidTile.CanBeLeadTile.reset();
   Lay(seat, laidTile, index);
   return "";
 }
@@ -122,8 +123,8 @@ std::string DominoMatch::DrawBoneyard(int seat, int slot) {
   player.Hand->push_back(_boneyard.front());
   ++player.HandSize;
   _boneyard.erase(_boneyard.begin());
-  // The new tile may have any of the missing numbers. The open ones stay missing, because a tile that fits has to be
-  // laid next.
+  // The new tile may have any of the numbers that were missing. Only the open ones stay missing, because a tile that
+  // fits has to be laid next.
   _missingNumbers[seat] = _line.OpenNumbers();
   _pauseSeconds = DrawTileSeconds;
   StartTurn(seat);
@@ -170,7 +171,7 @@ void DominoMatch::BeginRound() {
   Deal();
   ++_table.RoundNumber;
   if (_table.RoundNumber == 1) {
-    ChooseFirstLead();
+    ChooseFirstLeader();
   }
   for (int seat = 0; seat < _settings.Seats; ++seat) {
     _players[seat].State = seat == _turnSeat ? PlayerState::Leader : WaitingState;
@@ -191,8 +192,8 @@ void DominoMatch::Deal() {
   _table.Boneyard.assign(_boneyard.size(), {});
 }
 
-/// Chooses the tile that has to start the game. Its owner has the first turn.
-void DominoMatch::ChooseFirstLead() {
+/// Gives the first turn to the owner of the tile that has to start the game.
+void DominoMatch::ChooseFirstLeader() {
   for (int seat = 0; seat < _settings.Seats; ++seat) {
     for (const Tile& tile : *_players[seat].Hand) {
       if (!_firstLead || LeadPriority(tile, _settings.Mode) > LeadPriority(*_firstLead, _settings.Mode)) {
@@ -249,7 +250,8 @@ void DominoMatch::UpdateFrozenScores(bool isDraw) {
   }
 }
 
-/// Returns who leads the next round if nobody has laid all tiles: the winner with the fewest pips.
+/// Returns the seat that leads the next round after one in which nobody has laid all tiles: that of the winner with the
+/// fewest pips.
 int DominoMatch::FindLeaderAfterBlock() const {
   int leader = -1;
   for (int seat = 0; seat < _settings.Seats; ++seat) {

@@ -48,7 +48,7 @@ class DominoMatch final : public Match<data::DominoGame> {
 
   void BeginRound();
   void Deal();
-  void ChooseFirstLead();
+  void ChooseFirstLeader();
   bool CanLead(const Tile& tile) const { return !_firstLead || tile == *_firstLead; }
 
   bool PlayAsBot(int seat, bool isCasual, core::Random& random);

@@ -103,8 +103,8 @@ std::optional<int> Room::FindSeatForFriends() const {
 }
 
 void Room::Invite(std::int64_t from, std::int64_t to) {
-  Get(from);
-  _service.accounts.GetPublicInfo(to);
+  CheckIsHere(from);
+  _service.accounts.GetPublicInfo(to);  // throws if there is no such player
   if (Find(to)) {
     throw ApiError(Keys::TableInvitePlayerAlreadyInRoom);
   }
@@ -194,7 +194,7 @@ void Room::ChangeSeat(std::int64_t player, int seat) {
 }
 
 void Room::SetPrivacy(std::int64_t player, bool isPrivate) {
-  Get(player);
+  CheckIsHere(player);
   if (player != _owner) {
     throw ApiError(Keys::PlayerNotRoomOwner);
   }
@@ -217,13 +217,13 @@ void Room::SendPhrase(std::int64_t player, const std::string& phrase) {
 }
 
 void Room::SendReaction(std::int64_t player, data::CollectionItemType type, const std::string& item) {
-  Get(player);
+  CheckIsHere(player);
   if (!_service.ownsItem(player, item)) {
     throw ApiError(Keys::CollectionsPlayerDoesNotOwnsItem);
   }
   data::GameReactionPayload reaction{player, type, item};
   for (const RoomPlayer& other : _players) {
-    bool isSender = other.Id() == player;  // whose client has already shown the reaction
+    bool isSender = other.Id() == player;  // the sender's client has already shown the reaction
     if (!isSender && !other.hasLeft) {
       _hub.Call(other.Id(), "Game_Reaction", reaction);
     }

@@ -25,7 +25,7 @@ struct RoomPlayer {
   double deadline = 0;                 // when the timer ends, on the clock of the room
   int promptNumber = 0;                // number of the update with which the timer started
   int missedTurns = 0;                 // number of turns missed in a row
-  bool isAutoPlayed = false;           // true after a missed turn, until the player acts again
+  bool isAutoPlayed = false;           // true while the rest of a missed turn is played automatically
   std::optional<double> autoPlayTime;  // when the next automatic move is due, if any
   bool isBot = false;
   bool isConnected = false;
@@ -167,7 +167,8 @@ class Room {
  private:
   static constexpr double MaxAbsenceSeconds = 30;
 
-  RoomPlayer& Get(std::int64_t player);
+  RoomPlayer& Get(std::int64_t player);  // throws ApiError if the player isn't in this room
+  void CheckIsHere(std::int64_t player) { Get(player); }
   int ChooseSeat(std::int64_t player) const;
   void SendReaction(std::int64_t player, data::CollectionItemType type, const std::string& item);
   std::optional<int> FindSeatForFriends() const;

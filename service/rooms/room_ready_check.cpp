@@ -17,7 +17,11 @@ using PlayerState = Room::PlayerState;
 }  // namespace
 
 /// Private tables get more time, because friends like to talk after a game, and no strangers have to wait for them.
-double Room::ReadyTimeoutSeconds() const { return _service.settings.ReadyTime * (_isPrivate ? 3 : 1); }
+double Room::ReadyTimeoutSeconds() const {
+  constexpr double PrivateTableFactor = 3;
+  double seconds = _service.settings.ReadyTime;
+  return _isPrivate ? seconds * PrivateTableFactor : seconds;
+}
 
 void Room::ResetToWaiting() {
   _state = State::Waiting;
@@ -87,7 +91,7 @@ void Room::InitiateRaise(std::int64_t player) {
 }
 
 void Room::AcceptRaise(std::int64_t player) {
-  Get(player);
+  CheckIsHere(player);
   if (_betToRaise && _service.accounts.CountChips(player) < *_betToRaise) {
     throw ApiError(Keys::PlayerNotEnoughChips);
   }

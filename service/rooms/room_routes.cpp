@@ -194,6 +194,19 @@ void AddTableHub(Service& service, Hub& hub) {
   });
 }
 
+/// Lets a player look at the discard pile for the rest of the game. Only the first call costs something.
+void BuyDiscardPileVisibility(Service& service, Room& room, std::int64_t player) {
+  room.PlayOutOfTurn(player, [&](AnyMatch& match, int seat) {
+    auto& quarnMatch = static_cast<QuarnMatch&>(match);
+    if (!quarnMatch.CanSeeDiscardPile(seat)) {
+      service.accounts.AdjustBalance(player, data::Currency::Tickets, -QuarnMatch::DiscardPilePrice,
+                                     data::ResourcesUpdateReason::ShopPurchase);
+      quarnMatch.RevealDiscardPile(seat);
+    }
+    return "";
+  });
+}
+
 void AddQuarnMethods(Service& service) {
   Hub& hub = service.quarn.tableHub;
   service.quarn.makeMatch = [](const data::QuarnSettings& settings, core::Random& random) {
@@ -205,17 +218,8 @@ void AddQuarnMethods(Service& service) {
   AddMoveMethod(service, hub, "Transfer", &QuarnMatch::Transfer);
   AddMoveMethod(service, hub, "Take", &QuarnMatch::Take);
   AddMoveMethod(service, hub, "Pass", &QuarnMatch::Pass);
-  AddTableMethod<>(service, hub, "PurchaseReleaseVisibility", [&](Room& room, std::int64_t player) {
-    room.PlayOutOfTurn(player, [&](AnyMatch& match, int seat) -> std::string {
-      auto& quarnMatch = static_cast<QuarnMatch&>(match);
-      if (!quarnMatch.CanSeeDiscardPile(seat)) {
-        service.accounts.AdjustBalance(player, data::Currency::Tickets, -QuarnMatch::DiscardPilePrice,
-                                       data::ResourcesUpdateReason::ShopPurchase);
-        quarnMatch.RevealDiscardPile(seat);
-      }
-      return "";
-    });
-  });
+  AddTableMethod<>(service, hub, "PurchaseReleaseVisibility",
+                   [&](Room& room, std::int64_t player) { BuyDiscardPileVisibility(service, room, player); });
 }
 
 void AddDominoMethods(Service& service) {
