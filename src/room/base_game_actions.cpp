@@ -46,7 +46,8 @@ void ServerGameActions::ShowOwnReaction(data::CollectionItemType type, const std
 }
 
 void ServerGameActions::CaptureFirstPlayerAction() {
-  if (std::exchange(_isFirstPlayerActionInGame, false)) {
+  if (_isFirstPlayerActionInGame) {
+    _isFirstPlayerActionInGame = false;
     _analService->LogFirstGameAction();
   }
 }

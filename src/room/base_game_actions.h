@@ -10,10 +10,11 @@ class AnalService;
 class RoomDataModel;
 class RoomServerMethods;
 
-/// Player actions common to both games. Methods with a result return true if the server accepts the action.
+/// Actions of the local player that both games have in common. If an action returns a bool, it is true if the server
+/// has accepted the action.
 class BaseGameActions : public Service {
  public:
-  /// Raised when a player in the room, possibly this one, sends a smile or a phrase.
+  /// Raised when anybody in the room, including the local player, sends a smile or a phrase.
   Event<std::int64_t, data::CollectionItemType, std::string> PlayerReactionShown;
 
   /// Raised when a player at the table gives another player a gift.
@@ -26,7 +27,7 @@ class BaseGameActions : public Service {
   virtual Task<bool> RaiseBetAccept() = 0;
   virtual Task<bool> Surrender() = 0;
 
-  // The player sees their own reactions even if the server rejects them.
+  // Players see their own smiles and phrases even if the server rejects them.
   virtual Task<> SendSmile(std::string smileId) = 0;
   virtual Task<> SendPhrase(std::string phraseId) = 0;
 

@@ -15,12 +15,13 @@ class BaseGameScreen : public ScreenBase, public IGameScreen {
   /// Returns a player's position on the stage, or nothing if they are not at this table.
   virtual std::optional<Point> GetPlayerPosition(std::int64_t playerId) const = 0;
 
-  /// Shows this player's new trophy.
+  /// Shows a new trophy of the local player.
   virtual void UpdateTrophy(const data::Trophy& trophy) = 0;
 
   /// Called when the room's first update arrives.
   void Initialize() {
-    if (!std::exchange(_isInitialized, true)) {
+    if (!_isInitialized) {
+      _isInitialized = true;
       Setup();
     }
   }
@@ -32,8 +33,8 @@ class BaseGameScreen : public ScreenBase, public IGameScreen {
   bool _isInitialized = false;
 };
 
-/// Base class of the screens that show the results of a game. A player who is removed from the room stays until this
-/// screen closes.
+/// Base class of the screens that show the results of a game. Players who are removed from the room only leave it when
+/// this screen closes.
 class BaseGameOverScreen : public ScreenBase {};
 
 }  // namespace client

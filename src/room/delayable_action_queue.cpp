@@ -11,7 +11,7 @@ void DelayableActionQueue::ExecuteActions(double seconds) {
   while (IsDelayOver()) {
     _delay = 0;
     if (_continuationCondition) {
-      if (!_isSkippingDelays && !_continuationCondition()) {
+      if (!IsMet(_continuationCondition)) {
         return;
       }
       _continuationCondition = nullptr;
@@ -20,18 +20,22 @@ void DelayableActionQueue::ExecuteActions(double seconds) {
     if (_isSkippingDelays || _currentAction->token.IsCancelled()) {
       NotifyDelayCancelled();
     }
-    if (_elements.empty() || (!_isSkippingDelays && _elements.front().condition && !_elements.front().condition())) {
+    if (_elements.empty() || !IsMet(_elements.front().condition)) {
       return;
     }
     ExecuteNext();
   }
 }
 
+bool DelayableActionQueue::IsMet(const Condition& condition) const {
+  return _isSkippingDelays || !condition || condition();
+}
+
 bool DelayableActionQueue::IsDelayOver() const {
   return _delay == 0 || !_isDelayEnabled || _isSkippingDelays || _currentAction->token.IsCancelled();
 }
 
-/// Keeps the action alive, because a handler may clear the queue.
+/// Keeps the current action in memory, because a handler may clear the queue.
 void DelayableActionQueue::NotifyDelayCancelled() {
   std::shared_ptr<CurrentAction> currentAction = _currentAction;
   currentAction->delayCancelled.Raise();
@@ -45,7 +49,10 @@ void DelayableActionQueue::ExecuteNext() {
   EndAccumulatingDelay();
 }
 
-void DelayableActionQueue::EndAccumulatingDelay() { _delay += std::exchange(_delayAccumulator, 0); }
+void DelayableActionQueue::EndAccumulatingDelay() {
+  _delay += _delayAccumulator;
+  _delayAccumulator = 0;
+}
 
 CancellationSource DelayableActionQueue::GetCurrentActionCancellationTokenSource() {
   if (!_currentAction->source) {

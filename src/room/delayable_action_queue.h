@@ -22,7 +22,7 @@ class DelayableActionQueue {
   /// delay after the step.
   void Enqueue(std::function<void()> action, Condition condition = nullptr, CancellationToken token = {});
 
-  /// Whether any steps are waiting.
+  /// Returns true if any steps are waiting.
   bool Any() const { return !_elements.empty(); }
 
   /// Runs the steps that are due. `seconds` is the time since the last call.
@@ -69,11 +69,12 @@ class DelayableActionQueue {
   /// The running step or, if there is none, the last one.
   struct CurrentAction {
     CancellationToken token;
-    std::optional<CancellationSource> source;  // of `token`, created on demand
+    std::optional<CancellationSource> source;  // cancels `token`; created on demand
     Event<> delayCancelled;
   };
 
   bool IsDelayOver() const;
+  bool IsMet(const Condition& condition) const;
   void NotifyDelayCancelled();
   void ExecuteNext();
 

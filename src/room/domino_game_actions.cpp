@@ -6,21 +6,19 @@
 
 namespace client {
 
-std::string DominoServerGameActions::LogFirstActionAndGetRoomId() {
-  _actions->CaptureFirstPlayerAction();
-  return _room->RoomId();
-}
-
 Task<bool> DominoServerGameActions::Lead(data::DominoTileSchema tile) {
-  return _server->LeadAsync(LogFirstActionAndGetRoomId(), tile);
+  _actions->CaptureFirstPlayerAction();
+  return _server->LeadAsync(_room->RoomId(), tile);
 }
 
 Task<bool> DominoServerGameActions::Attack(data::DominoTileSchema tile, int parentTileIndex) {
-  return _server->AttackAsync(LogFirstActionAndGetRoomId(), tile, parentTileIndex);
+  _actions->CaptureFirstPlayerAction();
+  return _server->AttackAsync(_room->RoomId(), tile, parentTileIndex);
 }
 
 Task<bool> DominoServerGameActions::DrawBoneyard(int boneyardSlotIndex) {
-  return _server->DrawBoneyardAsync(LogFirstActionAndGetRoomId(), boneyardSlotIndex);
+  _actions->CaptureFirstPlayerAction();
+  return _server->DrawBoneyardAsync(_room->RoomId(), boneyardSlotIndex);
 }
 
 }  // namespace client

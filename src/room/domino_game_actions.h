@@ -10,13 +10,13 @@ class BaseGameActions;
 class DominoRoomServerMethods;
 class RoomDataModel;
 
-/// The player's moves in Domino. They return true if the server accepts them.
+/// The local player's moves in Domino. The methods return true if the server has accepted the move.
 class DominoBaseGameActions : public Service {
  public:
   /// Plays the first tile of a round.
   virtual Task<bool> Lead(data::DominoTileSchema tile) = 0;
 
-  /// Plays a tile next to the one at `connectionToTileIndex` in the list of tiles on the table.
+  /// Plays a tile next to the one at `parentTileIndex` in the list of tiles on the table.
   virtual Task<bool> Attack(data::DominoTileSchema tile, int parentTileIndex) = 0;
 
   virtual Task<bool> DrawBoneyard(int boneyardSlotIndex) = 0;
@@ -29,9 +29,6 @@ class DominoServerGameActions final : public DominoBaseGameActions {
   Task<bool> DrawBoneyard(int boneyardSlotIndex) override;
 
  private:
-  /// Logs the player's first action and returns the room id.
-  std::string LogFirstActionAndGetRoomId();
-
   Inject<BaseGameActions> _actions;
   Inject<RoomDataModel> _room;
   Inject<DominoRoomServerMethods> _server;

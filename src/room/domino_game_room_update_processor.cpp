@@ -17,7 +17,7 @@ using DominoPlayer = DominoRoomUpdate::Player;
 /// A player's data before and after an update.
 struct PlayerChange {
   std::int64_t id;
-  const data::DominoRoomPlayerGameData& previousHand;
+  const data::DominoRoomPlayerGameData& before;
   const data::DominoRoomPlayerGameData& after;
 };
 
@@ -33,12 +33,14 @@ std::vector<PlayerChange> FindPlayerChanges(const DominoRoomUpdate& newData, con
   return changes;
 }
 
-std::optional<PlayerChange> FindPlayerWhoMoved(const DominoRoomUpdate& newData, const DominoRoomUpdate& oldData) {
-  if (newData.GameData->Table.size() == oldData.GameData->Table.size() + 1) {
-    for (const PlayerChange& player : FindPlayerChanges(newData, oldData)) {
-      if (player.previousHand.HandSize == player.after.HandSize + 1) {
-        return player;
-      }
+std::optional<PlayerChange> FindPlayerWhoPlayedTile(const DominoRoomUpdate& newData, const DominoRoomUpdate& oldData) {
+  bool hasNewTile = newData.GameData->Table.size() == oldData.GameData->Table.size() + 1;
+  if (!hasNewTile) {
+    return {};
+  }
+  for (const PlayerChange& player : FindPlayerChanges(newData, oldData)) {
+    if (player.after.HandSize == player.before.HandSize - 1) {
+      return player;
     }
   }
   return {};
@@ -52,10 +54,23 @@ struct BoneyardDraw {
 };
 
 std::optional<DominoTileSchema> FindNewTile(const PlayerChange& player) {
-  std::vector<DominoTileSchema> before = player.previousHand.Hand.value_or(std::vector<DominoTileSchema>());
+  std::vector<DominoTileSchema> previousHand = player.before.Hand.value_or(std::vector<DominoTileSchema>());
   for (const DominoTileSchema& tile : player.after.Hand.value()) {
-    if (std::ranges::find(before, tile) == before.end()) {
+    if (std::ranges::find(previousHand, tile) == previousHand.end()) {
       return tile;
+    }
+  }
+  return {};
+}
+
+std::optional<int> FindEmptiedSlot(const std::vector<data::DominoBoneyardSlotSchema>& newSlots,
+                                   const std::vector<data::DominoBoneyardSlotSchema>& oldSlots) {
+  if (newSlots.size() != oldSlots.size()) {
+    return {};
+  }
+  for (std::size_t i = 0; i < newSlots.size(); ++i) {
+    if (newSlots[i].IsEmpty && !oldSlots[i].IsEmpty) {
+      return static_cast<int>(i);
     }
   }
   return {};
@@ -63,27 +78,25 @@ std::optional<DominoTileSchema> FindNewTile(const PlayerChange& player) {
 
 std::optional<BoneyardDraw> FindBoneyardDraw(const DominoRoomUpdate& newData, const DominoRoomUpdate& oldData,
                                              std::optional<std::int64_t> selfPlayerId) {
-  const std::vector<data::DominoBoneyardSlotSchema>& oldSlots = oldData.GameData->Boneyard;
-  const std::vector<data::DominoBoneyardSlotSchema>& newSlots = newData.GameData->Boneyard;
-  for (std::size_t i = 0; oldSlots.size() == newSlots.size() && i < newSlots.size(); ++i) {
-    if (oldSlots[i].IsEmpty || !newSlots[i].IsEmpty) {
+  std::optional<int> slotIndex = FindEmptiedSlot(newData.GameData->Boneyard, oldData.GameData->Boneyard);
+  if (!slotIndex) {
+    return {};
+  }
+  for (const PlayerChange& player : FindPlayerChanges(newData, oldData)) {
+    bool hasDrawn = player.after.HandSize == player.before.HandSize + 1;
+    if (!hasDrawn) {
       continue;
     }
-    for (const PlayerChange& player : FindPlayerChanges(newData, oldData)) {
-      if (player.after.HandSize != player.previousHand.HandSize + 1) {
-        continue;
-      }
-      bool isSelf = player.id == selfPlayerId;
-      std::optional<DominoTileSchema> tile = isSelf ? FindNewTile(player) : std::nullopt;
-      if (tile || !isSelf) {
-        return BoneyardDraw{player.id, static_cast<int>(i), tile, player.after.State};
-      }
+    bool isSelf = player.id == selfPlayerId;
+    std::optional<DominoTileSchema> tile = isSelf ? FindNewTile(player) : std::nullopt;
+    if (tile || !isSelf) {
+      return BoneyardDraw{player.id, *slotIndex, tile, player.after.State};
     }
   }
   return {};
 }
 
-int ScoreGain(const DominoTeamSchema& team, const DominoRoomUpdate& oldData) {
+int GetScoreGain(const DominoTeamSchema& team, const DominoRoomUpdate& oldData) {
   const DominoTeamSchema* oldTeam = oldData.GameData->GetTeam(team.TeamNumber);
   return team.Score - (oldTeam ? oldTeam->Score : 0);
 }
@@ -98,26 +111,36 @@ const DominoTeamSchema* FindRoundWinners(const DominoRoomUpdate& data) {
 }
 
 /// Returns the points that the winner of an All Fives round gets for the remaining tiles. Counts only known hands.
-int RemainingTilesScore(const DominoRoomUpdate& update) {
-  std::vector<int> handPips;
-  bool allPlayersHaveTiles = true;
+int ScoreRemainingTiles(const DominoRoomUpdate& update) {
+  std::vector<int> pipsByHand;
+  bool hasPlayerGoneOut = false;  // assumed if a hand is unknown
   for (const DominoPlayer* player : update.GetSpecificPlayers()) {
-    bool isHandKnown = player->GameData && player->GameData->Hand;
-    allPlayersHaveTiles = allPlayersHaveTiles && isHandKnown && !player->GameData->Hand->empty();
-    if (isHandKnown) {
-      handPips.push_back(data::CountPips(*player->GameData->Hand));
+    if (!player->GameData || !player->GameData->Hand) {
+      hasPlayerGoneOut = true;
+      continue;
     }
+    const std::vector<DominoTileSchema>& hand = *player->GameData->Hand;
+    hasPlayerGoneOut = hasPlayerGoneOut || hand.empty();
+    pipsByHand.push_back(data::CountPips(hand));
   }
-  if (handPips.empty()) {
+  if (pipsByHand.empty()) {
     throw std::runtime_error("The hands of all players are unknown");
   }
-  return data::ScoreRemainingHands(handPips, !allPlayersHaveTiles);
+  return data::ScoreRemainingHands(pipsByHand, hasPlayerGoneOut);
 }
 
-bool HasNoPlayerGoneOut(const DominoRoomUpdate& data) {
-  return std::ranges::none_of(data.GetSpecificPlayers(), [](const DominoPlayer* player) {
+bool HasPlayerGoneOut(const DominoRoomUpdate& data) {
+  return std::ranges::any_of(data.GetSpecificPlayers(), [](const DominoPlayer* player) {
     return player->GameData && player->GameData->IsHandEmpty();
   });
+}
+
+/// Also true for the first round.
+bool HasNewRoundStarted(const DominoRoomUpdate& newData, const DominoRoomUpdate& oldData) {
+  if (oldData.IsCheckingPlayers()) {
+    return true;
+  }
+  return oldData.IsInGame() && newData.GameData.value().RoundNumber == oldData.GameData.value().RoundNumber + 1;
 }
 
 }  // namespace
@@ -141,8 +164,9 @@ void DominoGameRoomUpdateProcessor::FindRoomUpdateStateDifference(const Update& 
   Update lastUpdate = ExchangeLastUpdate(newData);
   try {
     EnqueueChanges(newData, oldData);
-    if (!oldData && lastUpdate && !lastUpdate->GameOver && newData->GameOver) {
-      EnqueueGameOver(newData);  // the game ended while the connection was lost
+    bool hasEndedWhileOffline = !oldData && lastUpdate && !lastUpdate->GameOver && newData->GameOver;
+    if (hasEndedWhileOffline) {
+      EnqueueGameOver(newData);
     }
   } catch (const std::exception& exception) {
     LogComparisonFailure(newData, oldData, exception);
@@ -153,14 +177,14 @@ void DominoGameRoomUpdateProcessor::FindRoomUpdateStateDifference(const Update& 
 }
 
 void DominoGameRoomUpdateProcessor::EnqueueChanges(const Update& newData, const Update& oldData) {
-  if (!oldData || (!oldData->GameId.empty() && newData->GameId.empty())) {
+  if (HasToResetTable(newData, oldData)) {
     EnqueueTableReset(newData);
     return;
   }
   if (newData->GameData) {
+    auto selfTiles = GetSelfPlayerData(newData).Hand.value_or(std::vector<DominoTileSchema>());
     _queue->Enqueue(MakeStep(StateCheckActionsHandlers, &IDominoStateCheckActionsHandler::OnValidatePendingMove,
-                             newData->GameData->Table,
-                             GetSelfPlayerData(newData).Hand.value_or(std::vector<DominoTileSchema>())));
+                             newData->GameData->Table, std::move(selfTiles)));
   }
   if (!oldData->GameOver && newData->GameOver) {
     EnqueueGameOver(newData);
@@ -172,10 +196,7 @@ void DominoGameRoomUpdateProcessor::EnqueueChanges(const Update& newData, const 
 }
 
 void DominoGameRoomUpdateProcessor::EnqueueGameplayChanges(const Update& newData, const Update& oldData) {
-  bool isNewRound =
-      oldData->IsCheckingPlayers() ||
-      (oldData->IsInGame() && newData->GameData.value().RoundNumber == oldData->GameData.value().RoundNumber + 1);
-  if (isNewRound) {
+  if (HasNewRoundStarted(*newData, *oldData)) {
     ResetState();
     _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnRoundStarted, newData));
     EnqueueSelfPlayerTurn(newData);
@@ -187,14 +208,15 @@ void DominoGameRoomUpdateProcessor::EnqueueGameplayChanges(const Update& newData
     EnqueuePass(newData, oldData);
     EnqueueSelfPlayerTurn(newData);
     constexpr auto Finished = data::DominoRoomGameplayState::RoundFinished;
-    if (newData->GameData->State == Finished && oldData->GameData->State != Finished) {
+    bool hasRoundEnded = newData->GameData->State == Finished && oldData->GameData->State != Finished;
+    if (hasRoundEnded) {
       EnqueueRoundEnd(newData, endOfRoundScore);
     }
   }
 }
 
 void DominoGameRoomUpdateProcessor::EnqueueMoves(const Update& newData, const Update& oldData) {
-  if (auto player = FindPlayerWhoMoved(*newData, *oldData)) {
+  if (auto player = FindPlayerWhoPlayedTile(*newData, *oldData)) {
     const data::DominoTableTileSchema& tile = newData->GameData->Table.back();
     _queue->Enqueue(MakeStep(TilesActionsHandlers, &TileHandler::OnTileMove, player->id, tile.Tile,
                              tile.ConnectedToIndex, player->after.IsHandEmpty()));
@@ -209,37 +231,46 @@ void DominoGameRoomUpdateProcessor::EnqueueMoves(const Update& newData, const Up
 }
 
 int DominoGameRoomUpdateProcessor::CalculateScore(const Update& newData, const Update& oldData) {
-  auto hasScored = [&](const DominoTeamSchema& team) { return ScoreGain(team, *oldData) > 0; };
+  auto hasScored = [&](const DominoTeamSchema& team) { return GetScoreGain(team, *oldData) > 0; };
   if (std::ranges::none_of(newData->GameData->Teams, hasScored)) {
     return 0;
   }
   const data::DominoSettings* settings = _room->GameSettings();
   if (!settings || settings->Mode != data::DominoGameMode::AllFives) {
     const DominoTeamSchema* winners = FindRoundWinners(*newData);
-    return winners ? ScoreGain(*winners, *oldData) : 0;
+    return winners ? GetScoreGain(*winners, *oldData) : 0;
   }
-  int endOfRoundScore = RemainingTilesScore(*newData);
-  bool isTargetReached = false;
-  for (const DominoTeamSchema& team : newData->GameData->Teams) {
-    bool isRoundWinner = IsRoundWinner(team);
-    int gain = ScoreGain(team, *oldData) - (isRoundWinner ? endOfRoundScore : 0);
-    if (gain > 0 && hasScored(team)) {
-      std::optional<int> syncScore = isRoundWinner ? std::nullopt : std::optional(team.Score);
-      _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnTeamScored, gain, team.TeamNumber,
-                               false, syncScore));
-    }
-    isTargetReached = isTargetReached || (!isRoundWinner && team.Score >= settings->TargetScore);
-  }
-  if (isTargetReached) {
+  int endOfRoundScore = ScoreRemainingTiles(*newData);
+  EnqueueScoresForMove(newData, oldData, endOfRoundScore);
+  auto hasReachedTarget = [&](const DominoTeamSchema& team) {
+    return !IsRoundWinner(team) && team.Score >= settings->TargetScore;
+  };
+  if (std::ranges::any_of(newData->GameData->Teams, hasReachedTarget)) {
     EnqueueScoreResults(newData);
   }
   return endOfRoundScore;
 }
 
+/// Enqueues the points that teams have scored with their last move, without those for winning the round.
+void DominoGameRoomUpdateProcessor::EnqueueScoresForMove(const Update& newData, const Update& oldData,
+                                                         int endOfRoundScore) {
+  for (const DominoTeamSchema& team : newData->GameData->Teams) {
+    bool isRoundWinner = IsRoundWinner(team);
+    int totalGain = GetScoreGain(team, *oldData);
+    int moveGain = isRoundWinner ? totalGain - endOfRoundScore : totalGain;
+    if (totalGain > 0 && moveGain > 0) {
+      std::optional<int> syncScore = isRoundWinner ? std::nullopt : std::optional(team.Score);
+      _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnTeamScored, moveGain, team.TeamNumber,
+                               false, syncScore));
+    }
+  }
+}
+
 void DominoGameRoomUpdateProcessor::EnqueuePass(const Update& newData, const Update& oldData) {
   constexpr auto Passer = data::DominoRoomPlayerGameplayState::Passer;
   for (const PlayerChange& player : FindPlayerChanges(*newData, *oldData)) {
-    if (player.after.State == Passer && player.previousHand.State != Passer) {
+    bool hasPassed = player.after.State == Passer && player.before.State != Passer;
+    if (hasPassed) {
       if (!_passCancellation) {
         _passCancellation.emplace();
       }
@@ -251,7 +282,7 @@ void DominoGameRoomUpdateProcessor::EnqueuePass(const Update& newData, const Upd
 }
 
 void DominoGameRoomUpdateProcessor::EnqueueRoundEnd(const Update& newData, int endOfRoundScore) {
-  if (_passCancellation && HasNoPlayerGoneOut(*newData)) {
+  if (_passCancellation && !HasPlayerGoneOut(*newData)) {
     _passCancellation->Cancel();
     _passCancellation.reset();
   }
@@ -261,9 +292,10 @@ void DominoGameRoomUpdateProcessor::EnqueueRoundEnd(const Update& newData, int e
   _analService->LogRoundEnded(newData->GameData->RoundNumber);
   const DominoTeamSchema* winners = FindRoundWinners(*newData);
   int score = winners ? std::max(endOfRoundScore, 0) : 0;
+  int teamNumber = winners ? winners->TeamNumber : 0;
   std::optional<int> syncScore = winners ? std::optional(winners->Score) : std::nullopt;
-  _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnTeamScored, score,
-                           winners ? winners->TeamNumber : 0, true, syncScore));
+  _queue->Enqueue(
+      MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnTeamScored, score, teamNumber, true, syncScore));
   EnqueueScoreResults(newData);
 }
 
@@ -289,7 +321,7 @@ void DominoGameRoomUpdateProcessor::EnqueueGameOver(const Update& newData) {
   Enqueue(&Handler::OnGameResults, newData, &Handler::GameResultsStartAllowed);
 }
 
-/// Does not cancel the delays of passes that are still queued, so that they are shown in full.
+/// Does not cancel `_passCancellation`, so that passes that are still in the queue are shown for their full time.
 void DominoGameRoomUpdateProcessor::ResetState() {
   _lastMoveIsBySelf = false;
   _needToShowRoundScoreResults = false;
@@ -302,7 +334,7 @@ void DominoGameRoomUpdateProcessor::EnqueueTableReset(const Update& newData) {
   EnqueueSelfPlayerTurn(newData);
 }
 
-/// Notifies the handlers if this player has to play or draw a tile.
+/// Notifies the handlers if the local player has to play or draw a tile.
 void DominoGameRoomUpdateProcessor::EnqueueSelfPlayerTurn(const Update& newData) {
   using enum data::DominoRoomPlayerGameplayState;
   std::optional<std::int64_t> id = _room->SelfPlayerId();

@@ -38,22 +38,22 @@ class IDominoTilesActionsHandler {
   virtual void OnTileMove(std::int64_t /*playerId*/, const data::DominoTileSchema&,
                           std::optional<int> /*parentTileIndex*/, bool /*finalMove*/) {}
 
-  /// Called when it is this player's turn. `leaderMove` is true for the first move of a round. `repeatedMove` is true
-  /// if nobody else could play since this player's last move.
+  /// Called when it is the local player's turn. `leaderMove` is true for the first move of a round. `repeatedMove` is
+  /// true if nobody else could play since their last move.
   virtual void OnSelfPlayerMoveWaitingStarted(bool /*leaderMove*/, bool /*repeatedMove*/) {}
 
-  /// Called when a player draws a tile. The tile's values are known only if this player draws it.
+  /// Called when a player draws a tile. The tile is only known if it is the local player who draws it.
   virtual void OnBoneyardDraw(std::int64_t /*playerId*/, int /*boneyardTileIndex*/,
                               const std::optional<data::DominoTileSchema>&, data::DominoRoomPlayerGameplayState) {}
 
-  /// Called when this player has to draw. `boneyardFate` contains the tiles that they will get, in order.
+  /// Called when the local player has to draw. `boneyardFate` contains the tiles that they will get, in order.
   virtual void OnBoneyardShow(const std::vector<data::DominoTileSchema>& /*boneyardFate*/) {}
 
   /// Called after all tile events of an update.
   virtual void OnPostTilesAction() {}
 };
 
-/// Checks this player's pending move against the server's state.
+/// Checks the local player's pending move against the server's state.
 class IDominoStateCheckActionsHandler {
  public:
   virtual ~IDominoStateCheckActionsHandler() = default;
@@ -84,8 +84,10 @@ class DominoGameRoomUpdateProcessor final : public GameRoomUpdateProcessor<data:
   void EnqueueMoves(const Update& newData, const Update& oldData);
   void EnqueuePass(const Update& newData, const Update& oldData);
 
-  /// Enqueues the points scored during the round. Returns the points that the winners get at the end of the round.
+  /// Enqueues the points that teams have scored with a move. Returns the points that the winners get when the round
+  /// ends.
   int CalculateScore(const Update& newData, const Update& oldData);
+  void EnqueueScoresForMove(const Update& newData, const Update& oldData, int endOfRoundScore);
 
   void EnqueueRoundEnd(const Update& newData, int endOfRoundScore);
   void EnqueueGameOver(const Update& newData);

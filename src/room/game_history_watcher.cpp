@@ -39,7 +39,11 @@ void GameHistoryWatcher<Game>::SaveBet(int bet) {
   _lastGame->LastRoomBet = bet;
   const data::LobbyConfig* config = _configsKeeper->LobbyConfig();
   bool isLobbyRoom = _room->RoomUpdateData()->RoomType == data::RoomType::Lobby;
-  if (isLobbyRoom && config && std::ranges::find(config->Bets, bet, &data::BetConfig::Bet) != config->Bets.end()) {
+  if (!isLobbyRoom || !config) {
+    return;
+  }
+  bool isBetAvailable = std::ranges::find(config->Bets, bet, &data::BetConfig::Bet) != config->Bets.end();
+  if (isBetAvailable) {
     _playerStorage->UpdateBet(bet);
   }
 }
@@ -59,10 +63,13 @@ template <class Game>
 Task<> GameHistoryWatcher<Game>::CountGame() {
   if (_totalGames) {
     ++*_totalGames;
-  } else if (auto profile = co_await _server->GetSelfProfileStatsOnly(); profile && profile->Stats) {
-    _totalGames = profile->Stats->GamesTotal;
   } else {
-    LogError("Failed to get games total from self profile");
+    auto profile = co_await _server->GetSelfProfileStatsOnly();
+    if (profile && profile->Stats) {
+      _totalGames = profile->Stats->GamesTotal;
+    } else {
+      LogError("Failed to get games total from self profile");
+    }
   }
   _analService->LogGamesPlayed(_totalGames.value_or(0));
 }

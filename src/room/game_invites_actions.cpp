@@ -44,9 +44,9 @@ Task<> GameInvitesActions::LoadRoomInvites() {
   if (!connection) {
     co_return;
   }
-  auto invites = co_await _server->GetPlayerInvites(connection->ServerUrl, connection->RoomId);
+  auto response = co_await _server->GetPlayerInvites(connection->ServerUrl, connection->RoomId);
   _invitationStates.clear();
-  for (const data::PlayerInviteInfo& invite : invites.Item) {  // the last invite to a player counts
+  for (const data::PlayerInviteInfo& invite : response.Item) {  // the last invite to a player counts
     bool isPending = invite.Status == data::PlayerInviteStatus::Pending;
     _invitationStates[invite.ToPlayerId] = isPending ? PlayerInvitationState::Pending : PlayerInvitationState::Rejected;
   }

@@ -33,7 +33,7 @@ class GameInvitesActions : public Service {
   /// Reloads the invites from the server without notifying the handlers.
   Task<> LoadRoomInvites();
 
-  /// Returns true if the server sent the invite.
+  /// Returns true if the server has sent the invite.
   Task<bool> SendInvite(std::int64_t toPlayerId);
 
  private:

@@ -46,25 +46,20 @@ bool GameRoomActions::IsInActiveGameplayOrChecking() const {
   return update && update->IsInGame();
 }
 
+std::optional<data::RoomConnectionData> GameRoomActions::CurrentConnection() const {
+  return _room ? _room->Get<RoomDataModel>().RoomConnectionData() : std::nullopt;
+}
+
 Task<bool> GameRoomActions::RunTransition(std::function<Task<bool>()> transition) {
-  constexpr int TimeoutSeconds = 60;
   AtomicBool::Guard guard(_isInTransition);
   if (!guard || _uiController->IsScreenOpen<WaitingScreen>()) {
     co_return false;
   }
-  bool isSuccess = false;
   _isServerUnreachable = false;
   _transitionTimeout = CancellationSource();
+  bool isSuccess = false;
   try {
-    Task<bool> task = transition();
-    // Counts seconds instead of comparing timestamps, to exclude the time while the phone is locked.
-    for (int seconds = 0; seconds < TimeoutSeconds && !task.IsDone(); ++seconds) {
-      co_await WhenAny(task, Delay(1));
-    }
-    if (!task.IsDone()) {
-      _transitionTimeout.Cancel();  // tells the transition to stop
-    }
-    isSuccess = co_await task;
+    isSuccess = co_await AwaitTransition(transition());
   } catch (const std::exception&) {
     LogException(std::current_exception());
   }
@@ -76,6 +71,18 @@ Task<bool> GameRoomActions::RunTransition(std::function<Task<bool>()> transition
     _uiController->EnqueueResultPopup({.Key = ResultKeys::ServerError});
   }
   co_return isSuccess;
+}
+
+Task<bool> GameRoomActions::AwaitTransition(Task<bool> transition) {
+  constexpr int TimeoutSeconds = 60;
+  // Counts seconds instead of comparing timestamps, to exclude the time while the phone is locked.
+  for (int seconds = 0; seconds < TimeoutSeconds && !transition.IsDone(); ++seconds) {
+    co_await WhenAny(transition, Delay(1));
+  }
+  if (!transition.IsDone()) {
+    _transitionTimeout.Cancel();  // tells the transition to stop
+  }
+  co_return co_await transition;
 }
 
 Task<> GameRoomActions::OpenWaitingScreen(WaitingScreenTransitionType transition) {
@@ -94,7 +101,7 @@ bool GameRoomActions::CheckChips(int bet) {
   return hasEnoughChips;
 }
 
-/// Shows an error instead if the player appears to have enough chips, because the server's balance may be lower.
+/// Shows an error instead if the player seems to have enough chips. The balance on the server may be lower.
 void GameRoomActions::OfferChips(std::int64_t amount) {
   if (_resourceOffer && _profileService->PlayerProfile().Wallet.Chips < amount) {
     _resourceOffer->OfferTopUp(data::Currency::Chips, amount);
@@ -213,10 +220,7 @@ Task<bool> GameRoomActions::ExitToLobby() {
 }
 
 Task<bool> GameRoomActions::ExitRoomOnServer() {
-  std::optional<data::RoomConnectionData> connection;
-  if (_room) {
-    connection = _room->Get<RoomDataModel>().RoomConnectionData();
-  }
+  std::optional<data::RoomConnectionData> connection = CurrentConnection();
   if (!connection) {
     co_return true;
   }
@@ -247,7 +251,7 @@ void GameRoomActions::NotifyRoomGone(const std::string& roomId) {
 
 /// Returns the player to the lobby. The server does not say why they are no longer in the room.
 void GameRoomActions::OnTargetRoomNotFound() {
-  if (_room && _room->Get<RoomDataModel>().RoomConnectionData()) {
+  if (CurrentConnection()) {
     LogInfo("Target room not found, exiting to lobby");
     _room->Get<RoomDataModel>().UpdateRoomConnectionData({});
     _connectCancellation.Cancel();
@@ -257,17 +261,16 @@ void GameRoomActions::OnTargetRoomNotFound() {
 
 /// Updates the connection data if another server has taken over the room, or if the data was incomplete.
 void GameRoomActions::OnTargetRoomFound(const data::RoomConnectionData& newConnection) {
-  std::optional<data::RoomConnectionData> currentConnection;
-  if (_room) {
-    currentConnection = _room->Get<RoomDataModel>().RoomConnectionData();
-  }
+  std::optional<data::RoomConnectionData> currentConnection = CurrentConnection();
   if (!currentConnection) {
     return;
   }
-  if (!currentConnection->RoomId.empty() && newConnection.RoomId != currentConnection->RoomId) {
-    OnTargetRoomNotFound();  // the player is in another room now
-  } else if (newConnection.ServerUrl != currentConnection->ServerUrl ||
-             newConnection.SocketUrl != currentConnection->SocketUrl) {
+  bool isInAnotherRoom = !currentConnection->RoomId.empty() && newConnection.RoomId != currentConnection->RoomId;
+  bool hasMoved = newConnection.ServerUrl != currentConnection->ServerUrl ||
+                  newConnection.SocketUrl != currentConnection->SocketUrl;
+  if (isInAnotherRoom) {
+    OnTargetRoomNotFound();
+  } else if (hasMoved) {
     LogInfo("The room has moved to another server");
     _room->Get<RoomDataModel>().UpdateRoomConnectionData(newConnection);
     _gameSocket->SetUrl(newConnection.SocketUrl);
@@ -281,19 +284,19 @@ Task<> GameRoomActions::ProcessPlayerRemovedFromRoom(data::KickReason reason) {
   }
   ExitingToLobby.Raise();
   WeakRef<Scope> room = _room;
-  auto isInAnotherRoom = [&room] { return room->Get<RoomDataModel>().RoomConnectionData().has_value(); };
-  auto isBusy = [&room] {
+  auto hasEnteredAnotherRoom = [&room] { return room->Get<RoomDataModel>().RoomConnectionData().has_value(); };
+  auto isTableBusy = [&room] {
     return room->Get<ProcessingGameActionsQueue>().Any() ||
            room->Get<IUIController>().IsScreenOpen<BaseGameOverScreen>();
   };
   // A running transition may lead to another table, where the reason no longer matters.
-  while (_isInTransition || (room && !isInAnotherRoom() && isBusy())) {
+  while (_isInTransition || (room && !hasEnteredAnotherRoom() && isTableBusy())) {
     co_await NextFrame();
   }
-  if (room && isInAnotherRoom()) {
-    co_return;
-  }
   if (room) {
+    if (hasEnteredAnotherRoom()) {
+      co_return;
+    }
     KickToLobby();
   }
   if (!_room) {
@@ -313,6 +316,10 @@ void GameRoomActions::ShowKickReason(data::KickReason reason) {
   } else if (reason == data::KickReason::PlayerIsBankrupt && _lastGame->LastRoomBet) {
     OfferChips(*_lastGame->LastRoomBet);
   }
+}
+
+bool GameRoomActions::IsPlayerAlreadyInRoom(const RequestResult& response) {
+  return response.HasError(ResultKeys::PlayerAlreadyInThisRoom) || response.HasError(ResultKeys::PlayerAlreadyInRoom);
 }
 
 template <class Game>
@@ -336,7 +343,8 @@ Task<bool> GameRoomActionsOf<Game>::EnterRoom(std::string roomId, RoomSettings s
 template <class Game>
 Task<GameRoomActions::ConnectionResponse> GameRoomActionsOf<Game>::RequestSeat(std::string roomId) {
   ConnectionResponse response = co_await _gameServer->EnterRoomAsync(roomId);
-  if (response.Status == RequestStatus::NotFound || response.HasError(ResultKeys::RoomDoesNotExist)) {
+  bool isRoomGone = response.Status == RequestStatus::NotFound || response.HasError(ResultKeys::RoomDoesNotExist);
+  if (isRoomGone) {
     response.Error = data::ErrorResponse{.Key = ResultKeys::RoomDoesNotExist};  // the server may have sent no error key
     NotifyRoomGone(roomId);
   }
@@ -369,15 +377,10 @@ Task<bool> GameRoomActionsOf<Game>::TryEnter(RoomSettings settings, Request requ
   co_await OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
   ConnectionResponse response = co_await request();
   if (response.Success()) {
-    bool hasGameSettings = settings.SpecificGameSettings.Seats > 0;  // some invites do not include them
-    bool hasEntered = co_await (hasGameSettings ? OpenTable(settings, response.Item) : RestoreRoom(response.Item));
-    if (!hasEntered && !HasJoinTimedOut()) {
-      NotifyRoomGone(response.Item.RoomId);
-    }
-    co_return hasEntered;
+    co_return co_await EnterTable(settings, response.Item);
   }
   LogWarning(ToOperationResult(response).ToText());
-  if (response.HasError(ResultKeys::PlayerAlreadyInThisRoom) || response.HasError(ResultKeys::PlayerAlreadyInRoom)) {
+  if (IsPlayerAlreadyInRoom(response)) {
     co_return co_await RestoreCurrentRoom();
   }
   if (response.HasError(ResultKeys::PlayerNotEnoughChips)) {
@@ -386,6 +389,16 @@ Task<bool> GameRoomActionsOf<Game>::TryEnter(RoomSettings settings, Request requ
     _uiController->EnqueueResultPopup(ToOperationResult(response));
   }
   co_return false;
+}
+
+template <class Game>
+Task<bool> GameRoomActionsOf<Game>::EnterTable(RoomSettings settings, data::RoomConnectionData connection) {
+  bool hasGameSettings = settings.SpecificGameSettings.Seats > 0;  // some invites do not include them
+  bool hasEntered = co_await (hasGameSettings ? OpenTable(settings, connection) : RestoreRoom(connection));
+  if (!hasEntered && !HasJoinTimedOut()) {
+    NotifyRoomGone(connection.RoomId);
+  }
+  co_return hasEntered;
 }
 
 template <class Game>
@@ -410,15 +423,17 @@ template <class Game>
 Task<bool> GameRoomActionsOf<Game>::RestoreRoom(data::RoomConnectionData connection) {
   LogInfo("Restoring to room {0}", connection.RoomId);
   co_await OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
-  for (std::optional currentConnection(connection); currentConnection;
-       currentConnection = co_await GetRoomWithRebalancingWait()) {
+  std::optional currentConnection(connection);
+  while (currentConnection) {
     auto response =
         co_await _gameServer->GetRoomAsync(currentConnection->ServerUrl, currentConnection->RoomId, _transitionTimeout);
     if (response.Success()) {
       co_return co_await OpenTable(response.Item.SpecificRoomSettings, *currentConnection);
     }
-    if (response.Status == RequestStatus::NotFound || response.HasError(ResultKeys::PlayerNotInThisRoom) ||
-        response.HasError(ResultKeys::PlayerNotInTheRoom) || response.HasError(ResultKeys::RoomDoesNotExist)) {
+    bool isRoomUnknown =
+        response.Status == RequestStatus::NotFound || response.HasError(ResultKeys::PlayerNotInThisRoom) ||
+        response.HasError(ResultKeys::PlayerNotInTheRoom) || response.HasError(ResultKeys::RoomDoesNotExist);
+    if (isRoomUnknown) {
       if (co_await GetRoomWithRebalancingWait()) {
         // The room still exists, but its server does not know it. Treat this like a timeout.
         _transitionTimeout.Cancel();
@@ -427,6 +442,7 @@ Task<bool> GameRoomActionsOf<Game>::RestoreRoom(data::RoomConnectionData connect
     }
     _isServerUnreachable = true;
     co_await Delay(RequestIntervalSeconds);
+    currentConnection = co_await GetRoomWithRebalancingWait();  // the room may have moved to another server
   }
   LogError("Failed to get room data");
   co_return false;

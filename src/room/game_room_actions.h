@@ -60,6 +60,8 @@ class GameRoomActions : public Service, public IGameRoomActions {
  protected:
   using ConnectionResponse = RequestResultOf<data::RoomConnectionData>;
 
+  static bool IsPlayerAlreadyInRoom(const RequestResult& response);
+
   /// Returns true if the transition succeeds. Returns false immediately if another transition or an account switch is
   /// in progress. Times out after a minute, but waits for the current request to finish.
   Task<bool> RunTransition(std::function<Task<bool>()> transition);
@@ -101,6 +103,8 @@ class GameRoomActions : public Service, public IGameRoomActions {
  private:
   friend class TournamentSeriesActions;  // uses the same transitions
 
+  std::optional<data::RoomConnectionData> CurrentConnection() const;
+  Task<bool> AwaitTransition(Task<bool> transition);
   Task<bool> ExitToLobby();
   void OnTargetRoomNotFound();
   void OnTargetRoomFound(const data::RoomConnectionData& newConnection);
@@ -147,6 +151,7 @@ class GameRoomActionsOf final : public GameRoomActions {
   Task<ConnectionResponse> RequestSeat(std::string roomId);
   Task<bool> RunEnterTransition(RoomSettings settings, Request request);
   Task<bool> TryEnter(RoomSettings settings, Request request);
+  Task<bool> EnterTable(RoomSettings settings, data::RoomConnectionData connection);
   Task<bool> ChangeRoom(std::string roomId, RoomSettings settings);
   Task<bool> RestoreRoom(data::RoomConnectionData connection) override;
   Task<bool> OpenTable(RoomSettings settings, data::RoomConnectionData connection);

@@ -6,16 +6,21 @@
 namespace client {
 
 template <class Game>
-void GameRoomUpdateProcessor<Game>::Enqueue(Operation operation, const RoomUpdate<Game>& data, Predicate mayStart) {
+void GameRoomUpdateProcessor<Game>::Enqueue(Operation operation, const RoomUpdate<Game>& data, Predicate canStart) {
   auto action = [this, operation, data] {
     RoomStateActionsHandlers.Invoke(operation, data);
     SpecificRoomStateActionsHandlers.Invoke(operation, data);
   };
-  if (mayStart) {
-    _queue->Enqueue(action, MakeCondition(RoomStateActionsHandlers, mayStart));
+  if (canStart) {
+    _queue->Enqueue(action, MakeCondition(RoomStateActionsHandlers, canStart));
   } else {
     _queue->Enqueue(action);
   }
+}
+
+template <class Game>
+bool GameRoomUpdateProcessor<Game>::HasToResetTable(const RoomUpdate<Game>& newData, const RoomUpdate<Game>& oldData) {
+  return !oldData || (!oldData->GameId.empty() && newData->GameId.empty());
 }
 
 template <class Game>

@@ -28,7 +28,7 @@ class GameRoomUpdateProcessor : public Service {
   using Operation = void (Handler::*)(const RoomUpdate<Game>& data);
   using Predicate = bool (Handler::*)();
 
-  /// Enqueues a step for all handlers. The table can postpone it by returning false from `mayStart`.
+  /// Enqueues a step for all handlers. The table can postpone it by returning false from `canStart`.
   void Enqueue(Operation operation, const RoomUpdate<Game>& data, Predicate canStart = nullptr);
 
   /// Makes a step for one group of handlers.
@@ -43,6 +43,9 @@ class GameRoomUpdateProcessor : public Service {
     return [&handlers, predicate] { return handlers.AllOf(predicate); };
   }
 
+  /// Returns true if there is nothing to compare `newData` with, or if the game of `oldData` no longer exists.
+  static bool HasToResetTable(const RoomUpdate<Game>& newData, const RoomUpdate<Game>& oldData);
+
   /// Stores `data` and returns the previously stored update, even if updates between the two were missed. Returns null
   /// if that update belongs to another game. Must be called for every update.
   RoomUpdate<Game> ExchangeLastUpdate(const RoomUpdate<Game>& data);
@@ -51,7 +54,7 @@ class GameRoomUpdateProcessor : public Service {
   void LogComparisonFailure(const RoomUpdate<Game>& newData, const RoomUpdate<Game>& oldData,
                             const std::exception& exception);
 
-  /// Returns this player's game data. Throws if they are not at the table.
+  /// Returns the local player's game data. Throws an exception if they are not at the table.
   const typename Game::PlayerData& GetSelfPlayerData(const RoomUpdate<Game>& data) const;
 
   Inject<AnalService> _analService;
@@ -59,7 +62,7 @@ class GameRoomUpdateProcessor : public Service {
   Inject<RoomDataModelOf<Game>> _room;
 
  private:
-  RoomUpdate<Game> _lastUpdate;  // kept when the connection is lost
+  RoomUpdate<Game> _lastUpdate;  // not cleared when the connection is lost
 };
 
 }  // namespace client

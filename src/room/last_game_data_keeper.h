@@ -16,10 +16,10 @@ class LastGameDataKeeper : public Service {
  public:
   std::optional<std::int64_t> LastRoomBet;  // in chips; set as soon as a game starts
 
-  /// Whether the last game ended only a few minutes ago.
+  /// Returns true if the last game ended only a few minutes ago.
   bool GameEnded() const;
 
-  /// Whether the player can no longer afford the bet of the last game.
+  /// Returns true if the player can no longer afford the bet of the last game.
   bool LastBetUnavailable() const;
 
   void UpdateLastGameEnd(std::int64_t timestamp);  // server time in seconds

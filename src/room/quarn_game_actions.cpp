@@ -6,29 +6,34 @@
 
 namespace client {
 
-std::string QuarnServerGameActions::LogFirstActionAndGetRoomId() {
+Task<bool> QuarnServerGameActions::TakeCards() {
   _actions->CaptureFirstPlayerAction();
-  return _room->RoomId();
+  return _server->TakeCardsAsync(_room->RoomId());
 }
 
-Task<bool> QuarnServerGameActions::TakeCards() { return _server->TakeCardsAsync(LogFirstActionAndGetRoomId()); }
-
-Task<bool> QuarnServerGameActions::Pass() { return _server->PassAsync(LogFirstActionAndGetRoomId()); }
+Task<bool> QuarnServerGameActions::Pass() {
+  _actions->CaptureFirstPlayerAction();
+  return _server->PassAsync(_room->RoomId());
+}
 
 Task<bool> QuarnServerGameActions::Attack(int card) {
-  return _server->AttackCardAsync(LogFirstActionAndGetRoomId(), card);
+  _actions->CaptureFirstPlayerAction();
+  return _server->AttackCardAsync(_room->RoomId(), card);
 }
 
 Task<bool> QuarnServerGameActions::Defend(int downCard, int card) {
-  return _server->DefendCardAsync(LogFirstActionAndGetRoomId(), downCard, card);
+  _actions->CaptureFirstPlayerAction();
+  return _server->DefendCardAsync(_room->RoomId(), downCard, card);
 }
 
 Task<bool> QuarnServerGameActions::ThrowIn(int card) {
-  return _server->ThrowInCardAsync(LogFirstActionAndGetRoomId(), card);
+  _actions->CaptureFirstPlayerAction();
+  return _server->ThrowInCardAsync(_room->RoomId(), card);
 }
 
 Task<bool> QuarnServerGameActions::Transfer(int card) {
-  return _server->TransferCardAsync(LogFirstActionAndGetRoomId(), card);
+  _actions->CaptureFirstPlayerAction();
+  return _server->TransferCardAsync(_room->RoomId(), card);
 }
 
 Task<bool> QuarnServerGameActions::PurchaseReleaseCardsVisibility() {

@@ -9,8 +9,8 @@ class BaseGameActions;
 class QuarnRoomServerMethods;
 class RoomDataModel;
 
-/// The player's moves in the card game. Cards are given by their codes. The methods return true if the server accepts
-/// the move.
+/// The local player's moves in the card game. The arguments are codes of cards. The methods return true if the server
+/// has accepted the move.
 class QuarnBaseGameActions : public Service {
  public:
   virtual Task<bool> TakeCards() = 0;
@@ -20,7 +20,7 @@ class QuarnBaseGameActions : public Service {
   virtual Task<bool> ThrowIn(int card) = 0;
   virtual Task<bool> Transfer(int card) = 0;
 
-  /// Pays for a look at the discard pile.
+  /// Pays for looking at the discard pile.
   virtual Task<bool> PurchaseReleaseCardsVisibility() = 0;
 };
 
@@ -35,9 +35,6 @@ class QuarnServerGameActions final : public QuarnBaseGameActions {
   Task<bool> PurchaseReleaseCardsVisibility() override;
 
  private:
-  /// Logs the player's first action and returns the room id.
-  std::string LogFirstActionAndGetRoomId();
-
   Inject<BaseGameActions> _actions;
   Inject<RoomDataModel> _room;
   Inject<QuarnRoomServerMethods> _server;

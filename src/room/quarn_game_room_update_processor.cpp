@@ -47,7 +47,8 @@ std::int64_t FindPlayerWhoPlayedCard(const QuarnRoomUpdate& newData, const Quarn
         !IsPlayingState(newPlayers[i]->GameData.value().State)) {
       throw std::runtime_error(fmt::format("Player not in game (id {})", newPlayers[i]->Id));
     }
-    if (int change = newPlayers[i]->GameData->CardsCount - oldPlayers[i]->GameData->CardsCount) {
+    int change = newPlayers[i]->GameData->CardsCount - oldPlayers[i]->GameData->CardsCount;
+    if (change != 0) {
       changes.emplace_back(newPlayers[i]->Id, change);
     }
   }
@@ -62,9 +63,10 @@ std::int64_t FindPlayerWhoPlayedCard(const QuarnRoomUpdate& newData, const Quarn
 
 /// Returns the newly dealt cards in the order in which they were drawn.
 std::vector<DealtCard> GetCardsToDeal(const QuarnRoomUpdate& newData, const QuarnRoomUpdate& oldData, int deckSize) {
+  int previouslyDealtCount = deckSize - oldData.GameData->DeckCount;
+  int dealtCount = deckSize - newData.GameData->DeckCount;
   std::vector<DealtCard> cards;
-  for (int ordinal = deckSize - oldData.GameData->DeckCount; ordinal < deckSize - newData.GameData->DeckCount;
-       ++ordinal) {
+  for (int ordinal = previouslyDealtCount; ordinal < dealtCount; ++ordinal) {
     if (std::optional<DealtCard> card = FindDealtCard(newData, ordinal)) {
       cards.push_back(*card);
     }
@@ -85,8 +87,11 @@ std::optional<DealtCard> FindDealtCard(const QuarnRoomUpdate& data, int ordinal)
     }
     const std::vector<int>& ordinals = player->GameData->CardsOrdinals;
     if (auto found = std::ranges::find(ordinals, ordinal); found != ordinals.end()) {
-      const std::optional<std::vector<int>>& cards = player->GameData->Cards;
-      return DealtCard{player->Id, cards ? std::optional(cards->at(found - ordinals.begin())) : std::nullopt};
+      DealtCard dealtCard{.playerId = player->Id};
+      if (player->GameData->Cards) {
+        dealtCard.card = player->GameData->Cards->at(found - ordinals.begin());
+      }
+      return dealtCard;
     }
   }
   return {};
@@ -107,13 +112,14 @@ void QuarnGameRoomUpdateProcessor::FindRoomUpdateStateDifference(const Update& n
 }
 
 void QuarnGameRoomUpdateProcessor::EnqueueChanges(const Update& newData, const Update& oldData) {
-  if (!oldData || (!oldData->GameId.empty() && newData->GameId.empty())) {
+  if (HasToResetTable(newData, oldData)) {
     EnqueueTableReset(newData);
     return;
   }
   if (newData->GameData) {
+    std::vector<int> selfCards = GetSelfPlayerData(newData).Cards.value_or(std::vector<int>());
     _queue->Enqueue(MakeStep(StateCheckActionsHandlers, &IQuarnStateCheckActionsHandler::OnValidateTableSlots,
-                             newData->GameData->Table, GetSelfPlayerData(newData).Cards.value_or(std::vector<int>())));
+                             newData->GameData->Table, std::move(selfCards)));
   }
   if (HandleGameOver(newData, oldData)) {
     return;
@@ -137,7 +143,8 @@ bool QuarnGameRoomUpdateProcessor::HandleGameOver(const Update& newData, const U
   }
   EnqueueGameOver(newData);
   bool isOverForAll = isOver || HaveAllPlayersFinished(*newData);
-  Enqueue(isOverForAll ? &Handler::OnGameResults : &Handler::OnPlayerWin, newData, &Handler::GameResultsStartAllowed);
+  Operation showResult = isOverForAll ? &Handler::OnGameResults : &Handler::OnPlayerWin;
+  Enqueue(showResult, newData, &Handler::GameResultsStartAllowed);
   return true;
 }
 
@@ -161,7 +168,7 @@ void QuarnGameRoomUpdateProcessor::EnqueueGameplayChanges(const Update& newData,
   }
 }
 
-/// Called when the table is empty in `newData`. It may also have been empty in `oldData`.
+/// Called for each update in which the table is empty, even if it was before.
 void QuarnGameRoomUpdateProcessor::EnqueueBoutEnd(const Update& newData, const Update& oldData) {
   if (!_room->GameSettings()) {
     throw std::runtime_error("The room settings are unknown");

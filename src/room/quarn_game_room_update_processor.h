@@ -12,8 +12,8 @@ struct DealtCard {
   bool operator==(const DealtCard&) const = default;
 };
 
-/// Finds the `ordinal`-th card drawn from the deck, counting from 0, and the player who holds it. Returns nothing if no
-/// player holds it any more.
+/// Finds a card by the order in which the cards were drawn from the deck, starting at 0. Returns nothing if no player
+/// has it any more.
 std::optional<DealtCard> FindDealtCard(const data::RoomUpdateDataOf<data::QuarnGame>& data, int ordinal);
 
 /// Receives card moves, one at a time.
@@ -21,13 +21,13 @@ class IQuarnCardsActionsHandler {
  public:
   virtual ~IQuarnCardsActionsHandler() = default;
 
-  /// Called when a player plays a card, either to beat `downCard` or, if that is empty, next to the other cards.
+  /// Called when a player plays a card. If there is a `downCard`, the card beats it.
   virtual void OnCardMove(data::Card card, std::optional<data::Card> downCard, std::int64_t playerId) = 0;
 
   /// Called when the cards on the table go to the discard pile. Afterwards, `cardsToDeal` are dealt in this order.
   virtual void OnCardsRelease(const std::vector<DealtCard>& cardsToDeal) = 0;
 
-  /// Called when a player takes the cards on the table. `cardsToTakeCount` includes the cards that they are dealt
+  /// Called when a player takes the cards on the table. `cardsToTakeCount` includes the cards that this player is dealt
   /// afterwards.
   virtual void OnPlayerTake(const std::vector<DealtCard>& cardsToDeal, int cardsToTakeCount, std::int64_t takerId) = 0;
 
@@ -36,7 +36,7 @@ class IQuarnCardsActionsHandler {
   virtual bool PlayerTakeStartAllowed() { return true; }
 };
 
-/// Checks this player's pending moves against the server's state.
+/// Checks the local player's pending moves against the server's state.
 class IQuarnStateCheckActionsHandler {
  public:
   virtual ~IQuarnStateCheckActionsHandler() = default;
@@ -60,7 +60,7 @@ class QuarnGameRoomUpdateProcessor final : public GameRoomUpdateProcessor<data::
 
   void EnqueueChanges(const Update& newData, const Update& oldData);
 
-  /// Returns true if the game is over or, in a tournament, if it is over for this player.
+  /// Returns true if the game is over or, in a tournament, if it is over for the local player.
   bool HandleGameOver(const Update& newData, const Update& oldData);
 
   void EnqueueGameplayChanges(const Update& newData, const Update& oldData);

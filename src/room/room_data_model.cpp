@@ -15,16 +15,19 @@ void RoomDataModel::UpdateRoomConnectionData(std::optional<data::RoomConnectionD
 }
 
 void RoomDataModel::SetSelfPlayerId(std::int64_t id) {
-  if (std::exchange(_selfPlayerId, id) != id) {
+  if (_selfPlayerId != id) {
+    _selfPlayerId = id;
     Updated.Raise();
   }
 }
 
 void RoomDataModel::ClearModel() {
-  if (std::exchange(_connectionData, std::nullopt)) {
+  if (_connectionData) {
+    _connectionData.reset();
     Updated.Raise();
   }
-  if (std::exchange(_selfPlayerId, std::nullopt)) {
+  if (_selfPlayerId) {
+    _selfPlayerId.reset();
     Updated.Raise();
   }
 }
@@ -43,7 +46,7 @@ bool RoomDataModelOf<Game>::UpdateRoomData(RoomUpdate<Game> update) {
     return false;
   }
   bool isNextUpdate = isSameRoom && update->SequentialNumber == _nextSequentialNumber;
-  _lastUpdate = isNextUpdate ? _update : nullptr;
+  _previousUpdate = isNextUpdate ? _update : nullptr;
   _nextSequentialNumber = update->SequentialNumber + 1;
   _update = update;
   Updated.Raise();
@@ -51,15 +54,17 @@ bool RoomDataModelOf<Game>::UpdateRoomData(RoomUpdate<Game> update) {
     _settings->Bet = update->Bet;
   }
   _roomStateService->SetGameplayState(update->IsInGame());
-  return _update == update;
+  bool isStillCurrent = _update == update;  // false if a handler of Updated has cleared the model
+  return isStillCurrent;
 }
 
 template <class Game>
 void RoomDataModelOf<Game>::ClearModel() {
-  if (std::exchange(_update, nullptr)) {
+  if (_update) {
+    _update = nullptr;
     Updated.Raise();
   }
-  _lastUpdate = nullptr;
+  _previousUpdate = nullptr;
   RoomDataModel::ClearModel();
 }
 

@@ -8,7 +8,8 @@ namespace client {
 
 class RoomStateService;
 
-/// A snapshot of a room from the server. Shared, because queued steps can outlive the next update.
+/// A snapshot of a room from the server. Shared, because the steps to it may still be in the queue when the next update
+/// arrives.
 template <class Game>
 using RoomUpdate = std::shared_ptr<const data::RoomUpdateDataOf<Game>>;
 
@@ -56,11 +57,12 @@ class RoomDataModelOf : public RoomDataModel {
   const RoomUpdate<Game>& SpecificRoomUpdateData() const { return _update; }
 
   /// The update before the current one. Null if any were missed, or if the current one is the first.
-  const RoomUpdate<Game>& LastRoomUpdateData() const { return _lastUpdate; }
+  const RoomUpdate<Game>& LastRoomUpdateData() const { return _previousUpdate; }
 
   void UpdateRoomSettings(data::RoomSettingsOf<Game> settings);
 
-  /// Returns false and changes nothing if `update` is older than the current one.
+  /// Returns false and changes nothing if `update` is older than the current one. Also returns false if a handler of
+  /// Updated has cleared the model.
   bool UpdateRoomData(RoomUpdate<Game> update);
 
   void ClearRoomStateWithoutNotification() override { _update = nullptr; }
@@ -69,12 +71,11 @@ class RoomDataModelOf : public RoomDataModel {
  private:
   std::optional<data::RoomSettingsOf<Game>> _settings;
   RoomUpdate<Game> _update;
-  RoomUpdate<Game> _lastUpdate;
+  RoomUpdate<Game> _previousUpdate;
   int _nextSequentialNumber = 0;
 };
 
-/// The room as the table shows it now. Rules and buttons use this model, so that players never act on something they
-/// have not seen yet.
+/// The room as the table shows it now. Rules and buttons use this model, so that players only act on what they can see.
 class PresentedRoomDataModel : public Service {
  public:
   Event<> Updated;

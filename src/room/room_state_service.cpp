@@ -3,7 +3,8 @@
 namespace client {
 
 void RoomStateService::SetRoomId(const std::string& roomId) {
-  if (std::exchange(_roomId, roomId) != roomId) {
+  if (_roomId != roomId) {
+    _roomId = roomId;
     RoomStateChanged.Raise();
   }
   if (!IsInRoom()) {
@@ -13,13 +14,15 @@ void RoomStateService::SetRoomId(const std::string& roomId) {
 }
 
 void RoomStateService::SetGameplayState(bool isInGameplay) {
-  if (std::exchange(_isInGameplay, isInGameplay) != isInGameplay) {
+  if (_isInGameplay != isInGameplay) {
+    _isInGameplay = isInGameplay;
     GameplayStateChanged.Raise();
   }
 }
 
 void RoomStateService::SetResultsState(bool isShowingResults) {
-  if (std::exchange(_isShowingResults, isShowingResults) != isShowingResults) {
+  if (_isShowingResults != isShowingResults) {
+    _isShowingResults = isShowingResults;
     ResultsStateChanged.Raise();
   }
 }

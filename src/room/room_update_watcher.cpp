@@ -32,7 +32,9 @@ Task<> RoomUpdateWatcher<Room>::AwaitFirstUpdate() {
   _connectionCancellation.Cancel();
   _connectionCancellation = CancellationSource{Lifetime()};
   CancellationToken connectionToken = _connectionCancellation;
-  if (std::exchange(_isAwaitingFirstUpdate, true)) {
+  bool wasLastConnectionSilent = _isAwaitingFirstUpdate;
+  _isAwaitingFirstUpdate = true;
+  if (wasLastConnectionSilent) {
     co_await _gameSocket->LookForRoom();
   }
   co_await SafeDelay(TimeoutSeconds, connectionToken);

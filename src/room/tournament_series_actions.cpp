@@ -61,10 +61,11 @@ TournamentSeriesActions::RoomSettings TournamentSeriesActions::MakeRoomSettings(
 /// cleared when the connection is lost.
 std::string TournamentSeriesActions::CurrentCityId() const {
   if (Scope* room = _roomActions->_room.Get()) {
-    for (const data::RoomUpdateData* update :
-         {room->Get<RoomDataModel>().RoomUpdateData(), room->Get<PresentedRoomDataModel>().GeneralRoomUpdateData()}) {
-      if (const auto* stage = dynamic_cast<const Update*>(update)) {
-        return stage->CityId;
+    const data::RoomUpdateData* latestUpdate = room->Get<RoomDataModel>().RoomUpdateData();
+    const data::RoomUpdateData* presentedUpdate = room->Get<PresentedRoomDataModel>().GeneralRoomUpdateData();
+    for (const data::RoomUpdateData* update : {latestUpdate, presentedUpdate}) {
+      if (const auto* tournamentUpdate = dynamic_cast<const Update*>(update)) {
+        return tournamentUpdate->CityId;
       }
     }
   }
@@ -79,9 +80,11 @@ Task<OperationResult> TournamentSeriesActions::StartTournamentSeries(data::City 
   if (!_roomActions->CheckChips(bet.Bet)) {
     co_return {.Key = ResultKeys::PlayerNotEnoughChips};
   }
-  auto response = co_await _server->RollRewardWheel(city.CityId, bet.Bet);
-  if (!response.Success() && !response.HasError(ResultKeys::TournamentSeriesAlreadyStarted)) {
-    co_return ToOperationResult(static_cast<const RequestResult&>(response));
+  auto response = co_await _server->RollRewardWheel(city.CityId, bet.Bet);  // also pays the bet and starts the series
+  bool hasStarted = response.Success() || response.HasError(ResultKeys::TournamentSeriesAlreadyStarted);
+  if (!hasStarted) {
+    const RequestResult& failure = response;
+    co_return ToOperationResult(failure);
   }
   if (response.Success() && std::ranges::find(bet.Rewards, response.Item.Reward) != bet.Rewards.end()) {
     co_await SpinWheel(bet.Rewards, response.Item.Reward);
@@ -134,7 +137,7 @@ Task<bool> TournamentSeriesActions::EnterNextStage(std::string cityId, RoomSetti
   if (response.Success()) {
     co_return co_await _roomActions->OpenTable(settings, response.Item);
   }
-  if (response.HasError(ResultKeys::PlayerAlreadyInThisRoom) || response.HasError(ResultKeys::PlayerAlreadyInRoom)) {
+  if (RoomActions::IsPlayerAlreadyInRoom(response)) {
     co_return co_await _roomActions->RestoreCurrentRoom();
   }
   co_return false;
@@ -149,14 +152,17 @@ TournamentSeriesActions::RoomSettings TournamentSeriesActions::CurrentRoomSettin
 Task<> TournamentSeriesActions::WaitUntilRemovedFromRoom() {
   constexpr double TimeoutSeconds = 3;
   WeakRef<Scope> room = _roomActions->_room;
-  for (double start = Loop::Current().RealTime.Now(); room && room->Get<RoomDataModel>().RoomConnectionData();) {
+  double startTime = Loop::Current().RealTime.Now();
+  while (room && room->Get<RoomDataModel>().RoomConnectionData()) {
     co_await NextFrame();
-    if (Loop::Current().RealTime.Now() - start > TimeoutSeconds) {
-      if (co_await _roomActions->ExitRoomOnServer() || _roomActions->HasJoinTimedOut()) {
-        co_return;
-      }
-      start = Loop::Current().RealTime.Now();
+    bool hasTimedOut = Loop::Current().RealTime.Now() - startTime > TimeoutSeconds;
+    if (!hasTimedOut) {
+      continue;
     }
+    if (co_await _roomActions->ExitRoomOnServer() || _roomActions->HasJoinTimedOut()) {
+      co_return;
+    }
+    startTime = Loop::Current().RealTime.Now();
   }
 }
 
@@ -175,8 +181,12 @@ Task<> TournamentSeriesActions::ContinueTournament() {
   WeakRef<Scope> room = _roomActions->_room;
   std::string cityId = CurrentCityId();
   RoomSettings settings = CurrentRoomSettings();
-  while (room && !co_await _roomActions->RunTransition(
-                     [this, cityId, settings] { return ContinueAtSameTable(cityId, settings); })) {
+  while (room) {
+    bool hasContinued = co_await _roomActions->RunTransition(
+        [this, cityId, settings] { return ContinueAtSameTable(cityId, settings); });
+    if (hasContinued) {
+      co_return;
+    }
     co_await Delay(RetrySeconds);
   }
 }
