@@ -10,13 +10,10 @@ void DelayableActionQueue::ExecuteActions(double seconds) {
   _delay = std::max(_delay - seconds, 0.0);
   while (IsDelayOver()) {
     _delay = 0;
-    if (_continuationCondition) {
-      if (!IsMet(_continuationCondition)) {
-        return;
-      }
-      _continuationCondition = nullptr;
-      continue;
+    if (!IsMet(_continuationCondition)) {
+      return;
     }
+    _continuationCondition = nullptr;
     if (_isSkippingDelays || _currentAction->token.IsCancelled()) {
       NotifyDelayCancelled();
     }

@@ -101,6 +101,11 @@ int GetScoreGain(const DominoTeamSchema& team, const DominoRoomUpdate& oldData) 
   return team.Score - (oldTeam ? oldTeam->Score : 0);
 }
 
+bool HasAnyTeamScored(const DominoRoomUpdate& newData, const DominoRoomUpdate& oldData) {
+  return std::ranges::any_of(newData.GameData->Teams,
+                             [&](const DominoTeamSchema& team) { return GetScoreGain(team, oldData) > 0; });
+}
+
 bool IsRoundWinner(const DominoTeamSchema& team) {
   return team.State == data::DominoRoomTeamGameplayState::RoundWinners;
 }
@@ -205,6 +210,9 @@ void DominoGameRoomUpdateProcessor::EnqueueGameplayChanges(const Update& newData
   } else {
     EnqueueMoves(newData, oldData);
     int endOfRoundScore = CalculateScore(newData, oldData);
+    if (IsAllFives() && HasAnyTeamScored(*newData, *oldData)) {
+      EnqueueScoresForMove(newData, oldData, endOfRoundScore);
+    }
     EnqueuePass(newData, oldData);
     EnqueueSelfPlayerTurn(newData);
     constexpr auto Finished = data::DominoRoomGameplayState::RoundFinished;
@@ -230,30 +238,26 @@ void DominoGameRoomUpdateProcessor::EnqueueMoves(const Update& newData, const Up
   }
 }
 
-int DominoGameRoomUpdateProcessor::CalculateScore(const Update& newData, const Update& oldData) {
-  auto hasScored = [&](const DominoTeamSchema& team) { return GetScoreGain(team, *oldData) > 0; };
-  if (std::ranges::none_of(newData->GameData->Teams, hasScored)) {
+int DominoGameRoomUpdateProcessor::CalculateScore(const Update& newData, const Update& oldData) const {
+  if (!HasAnyTeamScored(*newData, *oldData)) {
     return 0;
   }
-  const data::DominoSettings* settings = _room->GameSettings();
-  if (!settings || settings->Mode != data::DominoGameMode::AllFives) {
-    const DominoTeamSchema* winners = FindRoundWinners(*newData);
-    return winners ? GetScoreGain(*winners, *oldData) : 0;
+  if (IsAllFives()) {
+    return ScoreRemainingTiles(*newData);
   }
-  int endOfRoundScore = ScoreRemainingTiles(*newData);
-  EnqueueScoresForMove(newData, oldData, endOfRoundScore);
-  auto hasReachedTarget = [&](const DominoTeamSchema& team) {
-    return !IsRoundWinner(team) && team.Score >= settings->TargetScore;
-  };
-  if (std::ranges::any_of(newData->GameData->Teams, hasReachedTarget)) {
-    EnqueueScoreResults(newData);
-  }
-  return endOfRoundScore;
+  const DominoTeamSchema* winners = FindRoundWinners(*newData);
+  return winners ? GetScoreGain(*winners, *oldData) : 0;
 }
 
-/// Enqueues the points that teams have scored with their last move, without those for winning the round.
+bool DominoGameRoomUpdateProcessor::IsAllFives() const {
+  const data::DominoSettings* settings = _room->GameSettings();
+  return settings && settings->Mode == data::DominoGameMode::AllFives;
+}
+
+/// In All Fives, enqueues the points that teams have scored with a move, without those for winning the round.
 void DominoGameRoomUpdateProcessor::EnqueueScoresForMove(const Update& newData, const Update& oldData,
                                                          int endOfRoundScore) {
+  constexpr bool IsRoundOver = false;
   for (const DominoTeamSchema& team : newData->GameData->Teams) {
     bool isRoundWinner = IsRoundWinner(team);
     int totalGain = GetScoreGain(team, *oldData);
@@ -261,8 +265,14 @@ void DominoGameRoomUpdateProcessor::EnqueueScoresForMove(const Update& newData, 
     if (totalGain > 0 && moveGain > 0) {
       std::optional<int> syncScore = isRoundWinner ? std::nullopt : std::optional(team.Score);
       _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnTeamScored, moveGain, team.TeamNumber,
-                               false, syncScore));
+                               IsRoundOver, syncScore));
     }
+  }
+  auto hasReachedTarget = [&](const DominoTeamSchema& team) {
+    return !IsRoundWinner(team) && team.Score >= _room->GameSettings()->TargetScore;
+  };
+  if (std::ranges::any_of(newData->GameData->Teams, hasReachedTarget)) {
+    EnqueueScoreResults(newData);
   }
 }
 
@@ -283,7 +293,7 @@ void DominoGameRoomUpdateProcessor::EnqueuePass(const Update& newData, const Upd
 
 void DominoGameRoomUpdateProcessor::EnqueueRoundEnd(const Update& newData, int endOfRoundScore) {
   if (_passCancellation && !HasPlayerGoneOut(*newData)) {
-    _passCancellation->Cancel();
+    _passCancellation->Cancel();  // nobody can play any more, so the last passes need no time
     _passCancellation.reset();
   }
   _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnRoundEnded, newData),
@@ -294,8 +304,9 @@ void DominoGameRoomUpdateProcessor::EnqueueRoundEnd(const Update& newData, int e
   int score = winners ? std::max(endOfRoundScore, 0) : 0;
   int teamNumber = winners ? winners->TeamNumber : 0;
   std::optional<int> syncScore = winners ? std::optional(winners->Score) : std::nullopt;
+  constexpr bool IsRoundOver = true;
   _queue->Enqueue(
-      MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnTeamScored, score, teamNumber, true, syncScore));
+      MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnTeamScored, score, teamNumber, IsRoundOver, syncScore));
   EnqueueScoreResults(newData);
 }
 

@@ -84,9 +84,9 @@ class DominoGameRoomUpdateProcessor final : public GameRoomUpdateProcessor<data:
   void EnqueueMoves(const Update& newData, const Update& oldData);
   void EnqueuePass(const Update& newData, const Update& oldData);
 
-  /// Enqueues the points that teams have scored with a move. Returns the points that the winners get when the round
-  /// ends.
-  int CalculateScore(const Update& newData, const Update& oldData);
+  /// Returns the points that the winners get when the round ends.
+  int CalculateScore(const Update& newData, const Update& oldData) const;
+  bool IsAllFives() const;
   void EnqueueScoresForMove(const Update& newData, const Update& oldData, int endOfRoundScore);
 
   void EnqueueRoundEnd(const Update& newData, int endOfRoundScore);

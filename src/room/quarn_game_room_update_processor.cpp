@@ -55,10 +55,11 @@ std::int64_t FindPlayerWhoPlayedCard(const QuarnRoomUpdate& newData, const Quarn
   if (changes.size() != 1) {
     throw std::runtime_error(fmt::format("Cards changed players count({}) not valid", changes.size()));
   }
-  if (changes[0].second != -1) {
+  auto [playerId, change] = changes.front();
+  if (change != -1) {
     throw std::runtime_error("Decreased card player not found");
   }
-  return changes[0].first;
+  return playerId;
 }
 
 /// Returns the newly dealt cards in the order in which they were drawn.
@@ -182,8 +183,8 @@ void QuarnGameRoomUpdateProcessor::EnqueueBoutEnd(const Update& newData, const U
     if (!newTakerData) {
       throw std::runtime_error("The player who takes the cards has left the table");
     }
-    int count = newTakerData->CardsCount - taker->GameData->CardsCount;
-    _queue->Enqueue(MakeStep(CardsActionsHandlers, &CardHandler::OnPlayerTake, cards, count, taker->Id),
+    int addedCount = newTakerData->CardsCount - taker->GameData->CardsCount;
+    _queue->Enqueue(MakeStep(CardsActionsHandlers, &CardHandler::OnPlayerTake, cards, addedCount, taker->Id),
                     MakeCondition(CardsActionsHandlers, &CardHandler::PlayerTakeStartAllowed));
   }
 }

@@ -76,7 +76,7 @@ void RoomUpdateWatcher<Room>::OnReaction(const data::GameReactionPayload& reacti
   _gameActions->PlayerReactionShown.Raise(reaction.SenderPlayerId, reaction.ItemType, reaction.ItemId);
 }
 
-/// The game continues on the other client. Clearing the connection data also stops this one from entering the room.
+/// The player continues on the other client. Clearing the connection data keeps this one from returning to the room.
 template <class Room>
 void RoomUpdateWatcher<Room>::OnAnotherClientConnected() {
   _room->UpdateRoomConnectionData({});
