@@ -242,7 +242,7 @@ class FaultyResponses : public AppTest, public testing::WithParamInterface<Playe
     }
   }
   /// Spins the wheel, which may open late and blocks everything else until it has been spun.
-  void TurnWheel() {
+  void SpinWheel() {
     while (Find<TournamentRewardWheelPopup>()) {
       Tap("spin");
       AdvanceTime(0.1);
@@ -302,7 +302,7 @@ class FaultyResponses : public AppTest, public testing::WithParamInterface<Playe
     int stableChecks = 0;
     for (int i = 0; i < MaxChecks && stableChecks < RequiredStableChecks; ++i) {
       AdvanceTime(IntervalSeconds);
-      TurnWheel();
+      SpinWheel();
       Snapshot newSnapshot = TakeSnapshot();
       bool isStable = newSnapshot == snapshot && !IsWaiting() && !Find<SocialNotificationPopup>();
       stableChecks = isStable ? stableChecks + 1 : 0;

@@ -76,7 +76,9 @@ class TablePlayer : public core::View {
 
   core::Task<> Act() {
     _isActing = true;
-    for (int seen = -1; isPlaying && std::exchange(seen, updateCount) != updateCount;) {
+    int handledUpdateCount = -1;
+    while (isPlaying && handledUpdateCount != updateCount) {
+      handledUpdateCount = updateCount;
       if (thinkingTime > 0) {
         co_await core::Delay(thinkingTime);
       }

@@ -271,11 +271,11 @@ TEST_F(TablesTest, AGiftIsShownAtTheTableWhereItIsGiven) {
   }
 }
 
-TEST_F(TablesTest, TwoPlayersMeetAtCards) {
+TEST_F(TablesTest, TwoPlayersPlayCardsTogether) {
   PlayTogether<data::QuarnGame>(R"({"seats":2,"deckSize":36,"mode":"ThrowIn","throwInMode":"Neighbours"})");
 }
 
-TEST_F(TablesTest, TwoPlayersMeetAtDomino) {
+TEST_F(TablesTest, TwoPlayersPlayDominoTogether) {
   PlayTogether<data::DominoGame>(R"({"seats":2,"mode":"AllFives","targetScore":100,"teamSize":"Solo"})");
 }
 

@@ -29,10 +29,10 @@ data::DominoSettings Settings(Mode mode, int seats, data::TeamSize teamSize = da
 /// Returns everything that players and spectators can see of a match.
 std::string Describe(const DominoMatch& match, int seats) {
   std::string text;
-  for (int receiver = -1; receiver < seats; ++receiver) {
-    text += json::ToText(match.GetTableView(receiver), json::Plain);
+  for (int viewer = -1; viewer < seats; ++viewer) {
+    text += json::ToText(match.GetTableView(viewer), json::Plain);
     for (int seat = 0; seat < seats; ++seat) {
-      text += json::ToText(match.GetSeatView(seat, receiver), json::Plain);
+      text += json::ToText(match.GetSeatView(seat, viewer), json::Plain);
     }
   }
   return text;
@@ -229,15 +229,15 @@ TEST(DominoMatchTest, RejectsWrongMovesAndChangesNothing) {
   EXPECT_EQ(states, (std::set{PlayerState::Leader, PlayerState::Attacker, PlayerState::BoneyardDrawer}));
 }
 
-TEST(DominoMatchTest, ShowsAPlayerHisOwnTilesAndThoseHeWillDraw) {
+TEST(DominoMatchTest, ShowsPlayersTheirOwnTilesAndThoseTheyWillDraw) {
   core::Random random(3);
   int draws = 0;
   for (int i = 0; i < 20; ++i) {
     DominoMatch match(Settings(Mode::Classic, 3), random);
     while (match.GetTableView(-1).State == RoundState::OneAttacks) {
       for (int seat = 0; seat < 3; ++seat) {
-        for (int receiver : {-1, 0, 1, 2}) {
-          EXPECT_EQ(match.GetSeatView(seat, receiver).Hand.has_value(), seat == receiver);
+        for (int viewer : {-1, 0, 1, 2}) {
+          EXPECT_EQ(match.GetSeatView(seat, viewer).Hand.has_value(), seat == viewer);
         }
       }
       if (match.ActiveSeats().empty()) {

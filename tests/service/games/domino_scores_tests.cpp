@@ -41,7 +41,7 @@ TEST(DominoLineTest, SumsUpItsEnds) {
   }
 }
 
-TEST(DominoLineTest, JoinsSpinnersOnFourSidesAndOthersOnTwo) {
+TEST(DominoLineTest, ConnectsSpinnersOnFourSidesAndOthersOnTwo) {
   for (auto [mode, sides] : {std::pair(Mode::AllFives, 4), std::pair(Mode::Goat, 2)}) {
     DominoLine line(mode);
     line.Lay(ToTile(55), {});

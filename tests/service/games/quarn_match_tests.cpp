@@ -409,16 +409,16 @@ TEST(QuarnMatch, ShowsOnlyWhatAPlayerMayKnow) {
   QuarnMatch match = game.Deal();
   game.Play(match, "0 attacks 7♥, 1 beats 7♥ 9♥, 0 passes");
   match.RevealDiscardPile(1);
-  for (int receiver : {-1, 0, 1}) {
-    data::QuarnRoomGameData table = match.GetTableView(receiver);
+  for (int viewer : {-1, 0, 1}) {
+    data::QuarnRoomGameData table = match.GetTableView(viewer);
     EXPECT_EQ(table.TrumpCard, ParseCards("10♣")[0]);
     EXPECT_TRUE(table.Deck.empty());
     EXPECT_EQ(table.ReleaseOrdinals.size(), 2);
-    EXPECT_EQ(table.ReleaseVisibility, receiver == 1);
-    EXPECT_EQ(table.Release, ParseCards(receiver == 1 ? "7♥ 9♥" : ""));
+    EXPECT_EQ(table.ReleaseVisibility, viewer == 1);
+    EXPECT_EQ(table.Release, ParseCards(viewer == 1 ? "7♥ 9♥" : ""));
     for (int seat : {0, 1}) {
-      EXPECT_EQ(match.GetSeatView(seat, receiver).Cards.has_value(), seat == receiver);
-      EXPECT_EQ(match.GetSeatView(seat, receiver).CardsOrdinals.size(), 6);
+      EXPECT_EQ(match.GetSeatView(seat, viewer).Cards.has_value(), seat == viewer);
+      EXPECT_EQ(match.GetSeatView(seat, viewer).CardsOrdinals.size(), 6);
     }
   }
 }
