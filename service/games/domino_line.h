@@ -6,7 +6,7 @@
 
 namespace service {
 
-/// A set of the numbers of pips that an end of a tile can have.
+/// A set of numbers that the ends of tiles can have: 0 to 6 pips.
 using PipNumbers = std::bitset<7>;
 
 inline PipNumbers GetPipNumbers(const data::DominoTileSchema& tile) {

@@ -61,7 +61,7 @@ class AnyMatch {
   virtual double ThinkingTime(int seat, core::Random& random) const = 0;
 };
 
-/// Adds the game's data, limited to what each seat is allowed to see.
+/// A match of a specific game. Returns its data, limited to what each player is allowed to see.
 template <class Game>
 class Match : public AnyMatch {
  public:

@@ -70,8 +70,8 @@ bool Room::IsLate(const RoomPlayer& roomPlayer) const {
   return _state == State::Checking && _time >= roomPlayer.deadline && !data::IsReady(roomPlayer.state);
 }
 
-/// Players who were ready before the bet was raised stay in the room if they don't respond. Instead, this declines the
-/// raise for one of them. Returns false if there is none.
+/// Players who were ready before somebody raised the bet are not removed if they don't respond in time. Instead, this
+/// declines the raise for the first of them. Returns false if there is none.
 bool Room::DeclineUnansweredRaise() {
   for (const RoomPlayer& roomPlayer : _players) {
     bool wasReady = roomPlayer.state == PlayerState::RaiseBetConfirmationButReady;

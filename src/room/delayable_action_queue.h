@@ -31,16 +31,15 @@ class DelayableActionQueue {
   /// Extends the delay before the next step. Called by the animations that the current step starts.
   void AccumulateDelay(double seconds) { _delayAccumulator += seconds; }
 
-  /// Also calls `finish` if the delay is cut short, so that the animation can end immediately. `finish` may be called
-  /// more than once.
+  /// Like the above, but calls `finish` if the delay is cut short, so that the animation can end immediately. `finish`
+  /// may be called more than once.
   template <HasLifetime T, class Handler>
   void AccumulateDelay(double seconds, const T& owner, Handler finish) {
     _currentAction->delayCancelled.Add(owner, std::move(finish));
     AccumulateDelay(seconds);
   }
 
-  /// Makes the next step wait for the delay that has accumulated since the last one. Otherwise, that delay only starts
-  /// after the next step.
+  /// Lets the accumulated delay start now, before the next step. Otherwise, it only starts after that step.
   void EndAccumulatingDelay();
 
   /// Returns a source that, when cancelled, cuts short the delay after the current step or, if none is running, after

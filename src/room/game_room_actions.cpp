@@ -289,7 +289,7 @@ Task<> GameRoomActions::ProcessPlayerRemovedFromRoom(data::KickReason reason) {
     return room->Get<ProcessingGameActionsQueue>().Any() ||
            room->Get<IUIController>().IsScreenOpen<BaseGameOverScreen>();
   };
-  // A running transition may lead to another table, where the reason no longer matters.
+  // A running transition may lead to another table. Then the player needs no explanation.
   while (_isInTransition || (room && !hasEnteredAnotherRoom() && isTableBusy())) {
     co_await NextFrame();
   }

@@ -12,8 +12,8 @@ struct DealtCard {
   bool operator==(const DealtCard&) const = default;
 };
 
-/// Finds a card by the order in which the cards were drawn from the deck, starting at 0. Returns nothing if no player
-/// has it any more.
+/// Returns the card with this ordinal, which is its position in the order of drawing, starting at 0. Returns nothing if
+/// no player holds it any more.
 std::optional<DealtCard> FindDealtCard(const data::RoomUpdateDataOf<data::QuarnGame>& data, int ordinal);
 
 /// Receives card moves, one at a time.
