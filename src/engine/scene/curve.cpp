@@ -3,12 +3,15 @@
 namespace scene {
 
 float Curve::operator()(float time) const {
-  auto next = std::ranges::upper_bound(_points, time, {}, &draw::Point::x);
   if (_points.empty()) {
     return 0;
   }
-  if (next == _points.begin() || next == _points.end()) {
-    return next == _points.begin() ? next->y : _points.back().y;
+  auto next = std::ranges::upper_bound(_points, time, {}, &draw::Point::x);
+  if (next == _points.begin()) {
+    return _points.front().y;
+  }
+  if (next == _points.end()) {
+    return _points.back().y;
   }
   std::size_t index = next - _points.begin();
   draw::Point from = _points[index - 1];
@@ -21,25 +24,34 @@ float Curve::operator()(float time) const {
   return linearValue + (startBend * (1 - t) - endBend * t) * t * (1 - t);
 }
 
-/// The slope is 0 at peaks, so that the curve does not overshoot them.
+/// Returns the slope at a point. It is 0 at peaks, so that the curve does not overshoot them.
 float Curve::Slope(std::size_t index) const {
   auto segmentSlope = [this](std::size_t i) {
     draw::Point delta = _points[i + 1] - _points[i];
     return delta.y / delta.x;
   };
-  if (index == 0 || index + 1 == _points.size()) {
-    return segmentSlope(index == 0 ? 0 : index - 1);
+  if (index == 0) {
+    return segmentSlope(0);
   }
   float previousSlope = segmentSlope(index - 1);
+  if (index + 1 == _points.size()) {
+    return previousSlope;
+  }
   float nextSlope = segmentSlope(index);
-  return previousSlope * nextSlope <= 0 ? 0 : 2 * previousSlope * nextSlope / (previousSlope + nextSlope);
+  bool isPeak = previousSlope * nextSlope <= 0;
+  if (isPeak) {
+    return 0;
+  }
+  return 2 * previousSlope * nextSlope / (previousSlope + nextSlope);  // the harmonic mean
 }
 
 draw::Colour Gradient::operator()(float t) const {
   float position = std::clamp(t, 0.0f, 1.0f) * static_cast<float>(_colours.size() - 1);
   auto index = static_cast<std::size_t>(position);
-  return index + 1 < _colours.size() ? Mix(_colours[index], _colours[index + 1], position - static_cast<float>(index))
-                                     : _colours.back();
+  if (index + 1 == _colours.size()) {
+    return _colours.back();
+  }
+  return Mix(_colours[index], _colours[index + 1], position - static_cast<float>(index));
 }
 
 void Parse(Words& words, Curve& value) {

@@ -4,8 +4,10 @@ namespace scene {
 
 namespace {
 
+// Except for Linear, the enumerators of Ease are all combinations of these two, in this order.
 enum class Shape { Sine, Quad, Cubic, Circ, Back };
 enum class Variant { In, Out, InOut };
+constexpr int VariantCount = 3;
 
 /// Returns the eased progress of the In variant, from which the others are derived.
 float EaseIn(Shape shape, float t, float overshoot) {
@@ -30,24 +32,29 @@ float ApplyEase(Ease ease, float progress, float overshoot) {
   if (ease == Ease::Linear) {
     return progress;
   }
-  int number = static_cast<int>(ease) - 1;
-  auto shape = static_cast<Shape>(number / 3);
-  switch (static_cast<Variant>(number % 3)) {
+  int combination = static_cast<int>(ease) - static_cast<int>(Ease::InSine);
+  auto shape = static_cast<Shape>(combination / VariantCount);
+  auto variant = static_cast<Variant>(combination % VariantCount);
+  switch (variant) {
     case Variant::In:
       return EaseIn(shape, progress, overshoot);
     case Variant::Out:
       return 1 - EaseIn(shape, 1 - progress, overshoot);
     case Variant::InOut:
-      overshoot *= 1.525f;  // so that each half overshoots as far as a whole movement
-      return progress < 0.5f ? EaseIn(shape, 2 * progress, overshoot) / 2
-                             : 1 - EaseIn(shape, 2 - 2 * progress, overshoot) / 2;
+      constexpr float HalfOvershootFactor = 1.525f;  // each half overshoots as far as a whole movement
+      overshoot *= HalfOvershootFactor;
+      if (progress < 0.5f) {
+        return EaseIn(shape, 2 * progress, overshoot) / 2;
+      }
+      return 1 - EaseIn(shape, 2 - 2 * progress, overshoot) / 2;
   }
   return progress;
 }
 
 void Parse(Words& words, Easing& value) {
   Words lookahead = words;
-  if (!std::isalpha(lookahead.Next()[0])) {
+  bool isCurve = !std::isalpha(lookahead.Next()[0]);
+  if (isCurve) {
     Curve curve;
     Parse(words, curve);
     value = std::move(curve);

@@ -24,15 +24,17 @@ enum class Ease {
   InOutBack
 };
 
-/// Maps linear progress to eased progress. `overshoot` is how far Back goes beyond the end.
-float ApplyEase(Ease ease, float progress, float overshoot = 1.70158f);
+inline constexpr float DefaultOvershoot = 1.70158f;  // Back goes 10% beyond the end
+
+/// Maps linear progress to eased progress. `overshoot` determines how far Back goes beyond the end.
+float ApplyEase(Ease ease, float progress, float overshoot = DefaultOvershoot);
 
 /// An Ease, optionally with its own overshoot, or a custom curve from (0, 0) to (1, 1).
 ///
 ///   ease="outBack 0.5"  ease="0 0  0.4 1.3  1 1"
 class Easing {
  public:
-  Easing(Ease ease = Ease::OutCubic, float overshoot = 1.70158f) : _ease(ease), _overshoot(overshoot) {}
+  Easing(Ease ease = Ease::OutCubic, float overshoot = DefaultOvershoot) : _ease(ease), _overshoot(overshoot) {}
   Easing(Curve curve) : _curve(std::make_shared<Curve>(std::move(curve))) {}
 
   float operator()(float progress) const {

@@ -3,16 +3,22 @@
 namespace scene {
 
 Pose Trajectory::operator()(const Pose& from, const Pose& to, float progress) const {
-  auto positionAt = [&](std::size_t i) {
-    bool isBend = i > 0 && i <= bends.size();
-    float fraction = isBend ? bends[i - 1].progress : i == 0 ? 0.0f : 1.0f;
-    return from.position + (to.position - from.position) * fraction + (isBend ? bends[i - 1].offset : Vector());
+  std::size_t lastIndex = bends.size() + 1;
+  auto pointAt = [&](std::size_t i) {  // the start, the bends and the end
+    if (i == 0) {
+      return from.position;
+    }
+    if (i == lastIndex) {
+      return to.position;
+    }
+    const Bend& bend = bends[i - 1];
+    return from.position + (to.position - from.position) * bend.progress + bend.offset;
   };
-  Pose pose{PointAlong(bends.size() + 1, positionAt, positionEasing(progress), path),
-            Mix(from.rotation, to.rotation, rotationEasing(progress)),
-            std::lerp(from.scale, to.scale, scaleEasing(progress)) * growth(progress)};
-  pose.position.z += lift(progress);
-  return pose;
+  Vector position = PointAlong(lastIndex, pointAt, positionEasing(progress), path);
+  position.z += lift(progress);
+  Rotation rotation = Mix(from.rotation, to.rotation, rotationEasing(progress));
+  float scale = std::lerp(from.scale, to.scale, scaleEasing(progress)) * growth(progress);
+  return {position, rotation, scale};
 }
 
 }  // namespace scene

@@ -5,7 +5,7 @@
 
 namespace scene {
 
-/// Returns the pose of a flying piece after a `share` (0 to 1) of its flight. All poses are relative to its parent, and
+/// Returns the pose of a flying piece at `progress` (0 to 1) of its flight. All poses are relative to its parent, and
 /// `to` may change during the flight.
 using TrajectoryFunction = std::function<Pose(const Pose& from, const Pose& to, float progress)>;
 

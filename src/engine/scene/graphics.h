@@ -101,6 +101,7 @@ class Text : public Component {
 
  private:
   void LayOut(Point availableSize);
+  bool IsLaidOutFor(Point availableSize) const;
   float Top() const { return (GetNode().Size(Height) - _text.Size().y) / 2; }
 
   core::Inject<draw::Fonts> _fonts;

@@ -16,15 +16,20 @@ constexpr std::size_t None = -1;
 std::vector<std::size_t> MatchNodes(const Template& newTemplate, const Template& oldTemplate) {
   std::vector<std::size_t> matches(newTemplate.nodes.size(), None);
   std::vector<bool> isTaken(oldTemplate.nodes.size());
-  matches[0] = 0;
-  for (std::size_t i = 1; i < matches.size(); ++i) {
-    std::size_t parent = matches[newTemplate.nodes[i].parent];
-    for (std::size_t j = 1; j < isTaken.size() && parent != None && matches[i] == None; ++j) {
-      const Template::NodeEntry& entry = oldTemplate.nodes[j];
-      if (!isTaken[j] && entry.parent == parent && entry.state.name == newTemplate.nodes[i].state.name) {
-        matches[i] = j;
-        isTaken[j] = true;
+  auto findMatch = [&](const Template::NodeEntry& entry) {
+    for (std::size_t i = 1; i < oldTemplate.nodes.size(); ++i) {
+      const Template::NodeEntry& old = oldTemplate.nodes[i];
+      if (!isTaken[i] && old.parent == matches[entry.parent] && old.state.name == entry.state.name) {
+        return i;
       }
+    }
+    return None;
+  };
+  matches[0] = 0;  // the roots always match
+  for (std::size_t i = 1; i < matches.size(); ++i) {
+    matches[i] = findMatch(newTemplate.nodes[i]);
+    if (matches[i] != None) {
+      isTaken[matches[i]] = true;
     }
   }
   return matches;
@@ -32,13 +37,8 @@ std::vector<std::size_t> MatchNodes(const Template& newTemplate, const Template&
 
 /// Returns the text of an attribute, in which the names of theme values are replaced by their words.
 std::string Resolve(const Element& element, std::string_view attribute, const Theme& theme) {
-  std::string resolved;
-  if (const std::string* text = element.FindAttribute(attribute)) {
-    for (Words words(*text, theme); !words.IsAtEnd();) {
-      resolved.append(" ").append(words.Next());
-    }
-  }
-  return resolved;
+  const std::string* text = element.FindAttribute(attribute);
+  return text ? Words(*text, theme).TakeAll() : std::string();
 }
 
 bool IsSame(const Element& a, const Theme& themeA, const Element& b, const Theme& themeB) {
@@ -81,9 +81,10 @@ bool BuildContext::HasChanged(std::string_view attribute) const {
   if (!previousElement) {
     return true;
   }
-  return attribute.empty()
-             ? !IsSame(*previousElement, *previousTheme, *component.element, theme)
-             : Resolve(*previousElement, attribute, *previousTheme) != Resolve(*component.element, attribute, theme);
+  if (attribute.empty()) {
+    return !IsSame(*previousElement, *previousTheme, *component.element, theme);
+  }
+  return Resolve(*previousElement, attribute, *previousTheme) != Resolve(*component.element, attribute, theme);
 }
 
 void Node::ApplyChanges(const NodeState& oldState, const NodeState& newState) {
@@ -98,7 +99,9 @@ void Node::ApplyChanges(const NodeState& oldState, const NodeState& newState) {
   if (oldState.clipRadius != newState.clipRadius) {
     _state.clipRadius = newState.clipRadius;
   }
-  _state.isGroup = oldState.isGroup != newState.isGroup ? newState.isGroup : _state.isGroup;
+  if (oldState.isGroup != newState.isGroup) {
+    _state.isGroup = newState.isGroup;
+  }
   _state.isMask = newState.isMask;
   if (oldState.isTouchable != newState.isTouchable) {
     SetTouchable(newState.isTouchable);
@@ -130,6 +133,7 @@ void TemplateInstance::Reload(std::shared_ptr<const Template> source, bool logsP
   }
 }
 
+/// Reuses the nodes that match, adds new ones, and hides those that the template no longer contains.
 void TemplateInstance::ReloadNodes(const Template& oldTemplate) {
   std::vector<std::unique_ptr<Node>> oldNodes = std::exchange(_nodes, {});
   std::vector<std::size_t> matches = MatchNodes(*_source, oldTemplate);
@@ -152,7 +156,8 @@ void TemplateInstance::ReloadNodes(const Template& oldTemplate) {
     }
   }
   for (std::unique_ptr<Node>& node : oldNodes) {
-    if (node) {
+    bool isRemoved = node != nullptr;
+    if (isRemoved) {
       node->DetachAndHide();
       _nodes.push_back(std::move(node));
     }
@@ -162,14 +167,12 @@ void TemplateInstance::ReloadNodes(const Template& oldTemplate) {
 void TemplateInstance::ReloadComponents(const Template& oldTemplate, bool logsPendingChanges) {
   std::vector<std::pair<const Element*, const Element*>> reloadedElements;  // new and old
   std::vector<Component*> components;                                       // in drawing order
-  auto isUnmatched = [&](const Component& component) {
-    return std::ranges::find(components, &component) == components.end();
-  };
   for (const Template::ComponentEntry& entry : _source->components) {
-    auto isSame = [&](const auto& old) {
-      return old->_element && &old->_node == &GetNode(entry.node) && &old->_class == entry.type && isUnmatched(*old);
+    auto isMatch = [&](const auto& old) {
+      bool isTaken = std::ranges::find(components, old.get()) != components.end();
+      return !isTaken && old->_element && &old->_node == &GetNode(entry.node) && &old->_class == entry.type;
     };
-    auto match = std::ranges::find_if(_components, isSame);
+    auto match = std::ranges::find_if(_components, isMatch);
     if (match == _components.end()) {
       AddComponent(entry);
       components.push_back(_components.back().get());
@@ -182,19 +185,12 @@ void TemplateInstance::ReloadComponents(const Template& oldTemplate, bool logsPe
     reloadedElements.emplace_back(entry.element, component._element);
     component._element = entry.element;
   }
-  for (const auto& [element, old] : reloadedElements) {
-    if (logsPendingChanges) {
+  if (logsPendingChanges) {
+    for (const auto& [element, old] : reloadedElements) {
       LogPendingChanges(*element, *old);
     }
   }
-  for (const auto& component : _components) {
-    bool isPlaceholder = component->_element && component->_element->file->name.empty();
-    if (isUnmatched(*component)) {
-      components.push_back(component.get());
-      component->_element = isPlaceholder ? component->_element : nullptr;
-      component->SetEnabled(isPlaceholder && component->IsEnabled());
-    }
-  }
+  DisableRemovedComponents(components);
   for (const auto& node : _nodes) {
     node->_firstComponent = nullptr;
   }
@@ -203,7 +199,23 @@ void TemplateInstance::ReloadComponents(const Template& oldTemplate, bool logsPe
   }
 }
 
-void TemplateInstance::ReloadAll(Stage& stage, Templates& templates) {
+/// Adds the components that are missing in this list. Disables them, except for placeholders.
+void TemplateInstance::DisableRemovedComponents(std::vector<Component*>& components) {
+  for (const auto& component : _components) {
+    if (std::ranges::find(components, component.get()) != components.end()) {
+      continue;
+    }
+    components.push_back(component.get());
+    bool isPlaceholder = component->_element && component->_element->IsPlaceholder();
+    if (!isPlaceholder) {
+      component->_element = nullptr;
+      component->SetEnabled(false);
+    }
+  }
+}
+
+/// Returns all instances on the stage, the outer ones first.
+std::vector<core::WeakRef<TemplateInstance>> TemplateInstance::FindAll(Stage& stage) {
   std::vector<core::WeakRef<TemplateInstance>> instances;
   std::vector<const Node*> nodes{&stage.Root()};
   for (std::size_t i = 0; i < nodes.size(); ++i) {
@@ -213,13 +225,19 @@ void TemplateInstance::ReloadAll(Stage& stage, Templates& templates) {
       instances.push_back(node._instance);
     }
   }
+  return instances;
+}
+
+void TemplateInstance::ReloadAll(Stage& stage, Templates& templates) {
   std::set<const Template*> loggedTemplates;
-  for (const core::WeakRef<TemplateInstance>& instance : instances) {
-    std::shared_ptr<const Template> source =
-        instance ? templates.Get(instance->_source->name, instance->_source->rootClass) : nullptr;
-    if (source && source->isComplete) {  // otherwise a file is probably still being written
-      bool isFirst = loggedTemplates.insert(source.get()).second;
-      instance->Reload(std::move(source), isFirst);
+  for (const core::WeakRef<TemplateInstance>& instance : FindAll(stage)) {
+    if (!instance) {
+      continue;
+    }
+    std::shared_ptr<const Template> source = templates.Get(instance->_source->name, instance->_source->rootClass);
+    if (source->isComplete) {  // otherwise a file is probably still being written
+      bool isFirstInstance = loggedTemplates.insert(source.get()).second;
+      instance->Reload(std::move(source), isFirstInstance);
     }
   }
 }
@@ -231,7 +249,8 @@ core::Task<> LiveReload::Watch() {
     if (!files || files->size() != _templates->LoadedFiles().size()) {
       files = std::make_shared<Templates::Files>(_templates->LoadedFiles());
     }
-    if (co_await core::RunOnWorker([files] { return HaveChanged(*files); })) {
+    bool haveChanged = co_await core::RunOnWorker([files] { return HaveChanged(*files); });
+    if (haveChanged) {
       files.reset();
       _templates->ClearCache();
       TemplateInstance::ReloadAll(*_stage, *_templates);

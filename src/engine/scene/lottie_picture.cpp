@@ -6,13 +6,14 @@ namespace scene {
 
 core::Task<bool> LottiePicture::Load(std::string document, float frame) {
   Clear();
-  int width = std::max(2, static_cast<int>(_resolution->x));
-  int height = std::max(2, static_cast<int>(_resolution->y));
+  constexpr int MinSize = 2;
+  int width = std::max(MinSize, static_cast<int>(_resolution->x));
+  int height = std::max(MinSize, static_cast<int>(_resolution->y));
   auto process = std::make_shared<draw::LottieProcess>(document, width, height);
   _process = process;
   ShowFrame(frame);
   try {
-    while (!TakeFrame()) {
+    while (!TryShowNewFrame()) {
       co_await core::NextFrame();
       if (process != _process) {
         co_return false;
@@ -22,7 +23,7 @@ core::Task<bool> LottiePicture::Load(std::string document, float frame) {
     Clear();
     throw;
   }
-  ShowFrame(static_cast<float>(_targetFrame));
+  ShowFrame(static_cast<float>(_targetFrame));  // in case another frame has been requested meanwhile
   co_return true;
 }
 
@@ -50,7 +51,7 @@ core::Task<> LottiePicture::UpdateFrames() {
   try {
     while (_isLoaded && _shownFrame != _targetFrame) {
       co_await core::NextFrame();
-      TakeFrame();
+      TryShowNewFrame();
     }
   } catch (const std::invalid_argument& exception) {
     core::LogError("{0}", exception.what());
@@ -59,17 +60,18 @@ core::Task<> LottiePicture::UpdateFrames() {
   _isUpdatingFrames = false;
 }
 
-/// Returns true if a new frame was available.
-bool LottiePicture::TakeFrame() {
+/// Returns false if no new frame has been drawn.
+bool LottiePicture::TryShowNewFrame() {
   std::optional<draw::LottieProcess::Frame> frame = _process ? _process->TakeFrame() : std::nullopt;
-  if (frame) {
-    _isLoaded = true;
-    _frameCount = static_cast<float>(frame->frameCount);
-    _frameRate = static_cast<float>(frame->frameRate);
-    _shownFrame = frame->number;
-    SetPixels(frame->width, frame->height, frame->pixels);
+  if (!frame) {
+    return false;
   }
-  return frame.has_value();
+  _isLoaded = true;
+  _frameCount = static_cast<float>(frame->frameCount);
+  _frameRate = static_cast<float>(frame->frameRate);
+  _shownFrame = frame->number;
+  SetPixels(frame->width, frame->height, frame->pixels);
+  return true;
 }
 
 }  // namespace scene

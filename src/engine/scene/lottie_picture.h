@@ -30,7 +30,7 @@ class LottiePicture : public Picture {
 
  private:
   core::Task<> UpdateFrames();
-  bool TakeFrame();
+  bool TryShowNewFrame();
 
   Setting<Point> _resolution{"resolution", {250, 250}};  // in pixels
   std::shared_ptr<draw::LottieProcess> _process;

@@ -26,7 +26,7 @@ class Node final : public core::Object {
 
   Stage& GetStage() const { return _stage; }
 
-  /// By default, the id in the template or, without one, the class of the element.
+  /// By default, the id in the template or, without one, the name of the used template or class.
   const std::string& Name() const { return _state.name; }
   void SetName(std::string name) { _state.name = std::move(name); }
 
@@ -39,12 +39,10 @@ class Node final : public core::Object {
   void DestroyChildren();
   bool IsDestroyed() const;
 
-  // The tree. Later children are drawn over earlier ones.
-  enum class Keep {
-    LocalPose,
-    StagePose
-  };  // what SetParent preserves: the pose in the parent, or the place on the screen
+  /// What SetParent preserves: the pose relative to the parent, or the pose on the screen.
+  enum class Keep { LocalPose, StagePose };
 
+  // The tree. Later children are drawn over earlier ones.
   Node* Parent() const { return _parent; }
   const std::vector<Node*>& Children() const { return _children; }
   void SetParent(Node& parent, Keep keep = Keep::LocalPose);
@@ -119,12 +117,19 @@ class Node final : public core::Object {
   friend class Stage;
 
   void ApplyChanges(const NodeState& oldState, const NodeState& newState);
+  void CheckCanMoveInto(const Node& parent) const;
+  void MoveInto(Node& parent);
+  void SetTransformToParent(const draw::Transform& transform);
   void DetachAndHide();
   void RemoveFromParent();
   void DrawComponents(draw::Canvas& canvas) const;
   void DrawChildren(draw::Canvas& canvas) const;
+  bool IsDrawnByParent() const { return !_body && !_isDrawnSeparately; }  // a Space draws its bodies itself
   void UpdateVisibility();
+  void UpdateVisibilityOfChildren();
+  void UpdateComponents();
   bool HasLayout() const;
+  float AutomaticSize(Axis axis);
   float PreferredContentSize(Axis axis);
   void ArrangeIfNeeded(Axis axis);
 

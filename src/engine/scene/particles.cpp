@@ -41,9 +41,18 @@ void Particles::OnUpdate() {
   if (!IsPlaying()) {
     return;
   }
-  constexpr float MaxLowFrameRateSpeed = 150;
-  Stage::LowFrameRateScope lowFrameRate(GetStage(), _gravity == 0 && _speedRange->y <= MaxLowFrameRateSpeed);
-  float seconds = GetStage().FrameSeconds();
+  constexpr float MaxSlowSpeed = 150;
+  bool isSlow = _gravity == 0 && _speedRange->y <= MaxSlowSpeed;
+  Stage::LowFrameRateScope lowFrameRate(GetStage(), isSlow);
+  MoveParticles(GetStage().FrameSeconds());
+  if (_isPlaying) {
+    EmitParticles(GetStage().FrameSeconds());
+  }
+  GetNode().RequestRedraw();
+}
+
+/// Also removes those whose lifetime has ended.
+void Particles::MoveParticles(float seconds) {
   for (Particle& particle : _particles) {
     particle.age += seconds;
     particle.velocity.y += _gravity * seconds;
@@ -51,15 +60,16 @@ void Particles::OnUpdate() {
     particle.angle += particle.spin * seconds;
   }
   std::erase_if(_particles, [](const Particle& particle) { return particle.age >= particle.lifetime; });
-  if (_isPlaying) {
-    _pendingCount += _rate * seconds;
-    for (; _pendingCount >= 1; --_pendingCount) {
-      EmitParticle();
-    }
-    _elapsedSeconds += seconds;
-    _isPlaying = _rate > 0 && (_durationSeconds == 0 || _elapsedSeconds < _durationSeconds);
+}
+
+void Particles::EmitParticles(float seconds) {
+  _pendingCount += _rate * seconds;
+  for (; _pendingCount >= 1; --_pendingCount) {
+    EmitParticle();
   }
-  GetNode().RequestRedraw();
+  _elapsedSeconds += seconds;
+  bool isEndless = _durationSeconds == 0;
+  _isPlaying = _rate > 0 && (isEndless || _elapsedSeconds < _durationSeconds);
 }
 
 void Particles::EmitParticle() {
@@ -73,7 +83,9 @@ void Particles::EmitParticle() {
                     .spin = RandomIn(_spinRange),
                     .size = RandomIn(_sizeRange),
                     .lifetime = RandomIn(_lifetimeRange)};
-  particle.angle = particle.spin == 0 ? 0 : RandomIn({0, 360});
+  if (particle.spin != 0) {
+    particle.angle = RandomIn({0, 360});
+  }
   _particles.push_back(particle);
 }
 

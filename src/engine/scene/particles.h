@@ -46,6 +46,8 @@ class Particles : public Component {
  private:
   using Action = void (Particles::*)();
   void ApplyToNested(Action action);
+  void MoveParticles(float seconds);
+  void EmitParticles(float seconds);
   void EmitParticle();
   float RandomIn(Point range) { return _random.Number(range.x, range.y); }
 

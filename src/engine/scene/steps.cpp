@@ -10,9 +10,12 @@ constexpr float Pi = std::numbers::pi_v<float>;
 template <std::size_t N>
 Step AnimateProperties(Node& node, const std::array<Property, N>& properties, const std::array<float, N>& to,
                        float seconds, const Easing& easing) {
-  auto apply = [node = core::WeakRef<Node>(&node), properties, to, from = to,
+  auto apply = [node = core::WeakRef<Node>(&node), properties, to, from = std::array<float, N>(),
                 hasBegun = false](float progress) mutable {
-    for (std::size_t i = 0; node && i < N; ++i) {
+    if (!node) {
+      return;
+    }
+    for (std::size_t i = 0; i < N; ++i) {
       if (!hasBegun) {
         from[i] = node->Get(properties[i]);
       }
@@ -31,7 +34,8 @@ Step AnimateRelative(Node& node, float seconds, T initialValue, ValueAt valueAt,
                 applyChange](float progress) mutable {
     if (node) {
       T value = valueAt(progress);
-      applyChange(*node, std::exchange(previousValue, value), value);
+      applyChange(*node, previousValue, value);
+      previousValue = value;
     }
   };
   return {seconds, std::move(apply), Ease::Linear};
@@ -74,10 +78,12 @@ Step FollowPath(Node& node, std::vector<Point> points, float seconds, const Easi
     if (!node) {
       return;
     }
-    if (!std::exchange(hasBegun, true)) {
+    if (!hasBegun) {
       points.insert(points.begin(), node->Position());
+      hasBegun = true;
     }
-    node->SetPosition(PointAlong(points.size() - 1, [&](std::size_t i) { return points[i]; }, progress, path));
+    auto pointAt = [&](std::size_t i) { return points[i]; };
+    node->SetPosition(PointAlong(points.size() - 1, pointAt, progress, path));
   };
   return {seconds, std::move(apply), easing};
 }
@@ -89,8 +95,8 @@ Step AnimateValue(float from, float to, float seconds, std::function<void(float)
 Step AnimateInteger(std::int64_t from, std::int64_t to, float seconds, std::function<void(std::int64_t)> set,
                     const Easing& easing) {
   auto apply = [from, to, set = std::move(set)](float progress) {
-    auto difference = static_cast<double>(to - from);
-    set(progress == 1 ? to : from + static_cast<std::int64_t>(std::nearbyint(difference * progress)));
+    double change = static_cast<double>(to - from) * progress;
+    set(progress == 1 ? to : from + static_cast<std::int64_t>(std::nearbyint(change)));
   };
   return {seconds, std::move(apply), easing};
 }
@@ -104,16 +110,16 @@ Step Punch(Node& node, float strength, float seconds, Swing swing) {
 }
 
 Step Push(Node& node, Point offset, float seconds, Swing swing) {
-  return AnimateRelative(
-      node, seconds, Point(), [=](float progress) { return offset * SwingValue(swing, progress); }, MoveBy);
+  auto offsetAt = [=](float progress) { return offset * SwingValue(swing, progress); };
+  return AnimateRelative(node, seconds, Point(), offsetAt, MoveBy);
 }
 
-Step Shake(Node& node, float distance, float seconds, int times) {
+Step Shake(Node& node, float distance, float seconds, int halfSwingCount) {
+  constexpr float VerticalFrequency = 1.3f;  // relative to the horizontal one, so that the direction always changes
   auto offsetAt = [=](float progress) {
-    float angle = progress * static_cast<float>(times) * Pi;
+    float angle = progress * static_cast<float>(halfSwingCount) * Pi;
     float amplitude = distance * (1 - progress);
-    // Use different frequencies, so that each shake goes in a different direction.
-    return Point{std::sin(angle) * amplitude, std::sin(angle * 1.3f) * amplitude};
+    return Point{std::sin(angle) * amplitude, std::sin(angle * VerticalFrequency) * amplitude};
   };
   return AnimateRelative(node, seconds, Point(), offsetAt, MoveBy);
 }

@@ -33,10 +33,10 @@ Step AnimateInteger(std::int64_t from, std::int64_t to, float seconds, std::func
 
 // These steps end where they started. They only add to other changes of the node, so several can run at the same time.
 
-/// `times` is the number of half swings. `back` scales those to the opposite side.
+/// How an object swings until it comes to rest.
 struct Swing {
   int halfSwingCount = 3;
-  float reboundScale = 1;
+  float reboundScale = 1;  // scales the half swings to the opposite side
 };
 
 /// Scales the node up by `strength`, then springs back.
@@ -46,12 +46,11 @@ Step Punch(Node& node, float strength = 0.15f, float seconds = 0.4f, Swing swing
 Step Push(Node& node, Point offset, float seconds = 0.4f, Swing swing = {});
 
 /// Shakes the node in all directions, with decreasing strength.
-Step Shake(Node& node, float distance, float seconds, int times = 10);
+Step Shake(Node& node, float distance, float seconds, int halfSwingCount = 10);
 
 // For custom steps.
 
-/// Returns the point at `progress` (0 to 1) along a path. `at` returns the points of the path, with indices from 0 to
-/// `last`.
+/// Returns the point at `progress` (0 to 1) along a path through `pointAt(0)` to `pointAt(lastIndex)`.
 template <class PointAt>
 auto PointAlong(std::size_t lastIndex, const PointAt& pointAt, float progress, Path path) {
   float position = progress * static_cast<float>(lastIndex);

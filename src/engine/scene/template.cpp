@@ -59,12 +59,14 @@ NodeState ReadState(const Element& element, const Theme& theme) {
 /// Converts lobby_screen to LobbyScreen, and leaves LobbyScreen as it is.
 std::string ToPascalCase(const std::string& text) {
   std::string name;
-  bool isFirst = true;
+  bool isWordStart = true;
   for (char letter : text) {
-    if (letter != '_') {
-      name += isFirst ? static_cast<char>(std::toupper(static_cast<unsigned char>(letter))) : letter;
+    if (letter == '_') {
+      isWordStart = true;
+      continue;
     }
-    isFirst = letter == '_';
+    name += isWordStart ? static_cast<char>(std::toupper(static_cast<unsigned char>(letter))) : letter;
+    isWordStart = false;
   }
   return name;
 }
@@ -85,57 +87,79 @@ struct Templates::Builder {
       source = ExpandUse(source);
       RegisterId(source, nodeIndex);
     }
-    if (nodeIndex == 0 && result.rootClass && !result.rootClass->isAttached && source.name != result.rootClass->name) {
-      source.Report("the root must be a " + std::string(result.rootClass->name));
-      source.name = result.rootClass->name;
+    if (nodeIndex == 0) {
+      RequireRootClass(source);
     }
-    result.theme->ApplyStyle(source);
-    source.ForwardAttributes();
+    ApplyAttributes(source);
     std::vector<Element> children = std::exchange(source.children, {});
     // It stays in result.elements, because its components refer to it.
     Element& element = result.elements.emplace_back(std::move(source));
     result.nodes.push_back({parentIndex, &element, ReadState(element, *result.theme)});
     result.nodes.back().state.name = name;
 
-    std::vector<Template::ComponentEntry> components;
-    auto addComponent = [&](const std::string& type) {
-      if (const ComponentClass* componentClass = templates.FindClass(type)) {
-        components.push_back({componentClass, &element, nodeIndex});
-      } else {
-        element.Report("unknown class " + type);
-      }
-    };
+    std::vector<Template::ComponentEntry> components;  // of this node
     if (element.FindAttribute("fill") && element.name != "Box") {
-      addComponent("Box");
+      AddComponent("Box", element, nodeIndex, components);
     }
     if (const std::string* layout = element.FindAttribute("layout")) {
-      addComponent(*layout);
+      AddComponent(*layout, element, nodeIndex, components);
     }
     for (Element& child : children) {
-      const ComponentClass* type = templates.FindClass(child.name);
-      if (type && type->isAttached) {
-        RegisterId(child, nodeIndex);
-        result.theme->ApplyStyle(child);
-        child.ForwardAttributes();
-        components.push_back({type, &result.elements.emplace_back(std::move(child)), nodeIndex});
-      } else if (type || child.name == "Node" || child.name == "Use") {
-        AddElement(std::move(child), nodeIndex);
-      } else {
-        element.children.push_back(std::move(child));
-      }
+      AddChild(std::move(child), element, nodeIndex, components);
     }
     if (element.name != "Node") {
-      addComponent(element.name);
+      AddComponent(element.name, element, nodeIndex, components);
     }
     result.components.insert(result.components.end(), components.begin(), components.end());
   }
 
+  /// Adds the child of an element: as an attachment, as a node of its own, or as data for the element's component.
+  void AddChild(Element&& child, Element& parent, std::size_t parentIndex,
+                std::vector<Template::ComponentEntry>& parentComponents) {
+    const ComponentClass* type = templates.FindClass(child.name);
+    if (type && type->isAttached) {
+      RegisterId(child, parentIndex);
+      ApplyAttributes(child);
+      parentComponents.push_back({type, &result.elements.emplace_back(std::move(child)), parentIndex});
+    } else if (type || child.name == "Node" || child.name == "Use") {
+      AddElement(std::move(child), parentIndex);
+    } else {
+      parent.children.push_back(std::move(child));
+    }
+  }
+
+  void AddComponent(const std::string& type, const Element& element, std::size_t nodeIndex,
+                    std::vector<Template::ComponentEntry>& components) const {
+    if (const ComponentClass* componentClass = templates.FindClass(type)) {
+      components.push_back({componentClass, &element, nodeIndex});
+    } else {
+      element.Report("unknown class " + type);
+    }
+  }
+
+  /// Changes the class of the root if it is not the required one.
+  void RequireRootClass(Element& root) const {
+    const ComponentClass* required = result.rootClass;
+    if (required && !required->isAttached && root.name != required->name) {
+      root.Report("the root must be a " + std::string(required->name));
+      root.name = required->name;
+    }
+  }
+
+  void ApplyAttributes(Element& element) const {
+    result.theme->ApplyStyle(element);
+    element.ForwardAttributes();
+  }
+
   /// Returns the root of the used file, with the attributes and children of `use` added.
   Element ExpandUse(const Element& use) {
+    constexpr std::size_t MaxFileCount = 1000;  // only endless recursion needs more
     const std::string* name = use.FindAttribute("template");
     Element root;
-    if (!name || result.files.size() > 1000) {
-      use.Report(name ? "the template uses itself" : "the attribute template is missing");
+    if (!name) {
+      use.Report("the attribute template is missing");
+    } else if (result.files.size() > MaxFileCount) {
+      use.Report("the template uses itself");
     } else {
       TryOrReport(use, [&] { root = templates.Load(result.files.emplace_back(*name)); });
     }
@@ -143,14 +167,10 @@ struct Templates::Builder {
       result.isComplete = false;
       return {.name = "Node", .children = use.children, .file = use.file, .errors = use.errors};
     }
-    std::vector<Element::Attribute> attributes = std::exchange(root.attributes, {});
     for (const Element::Attribute& attribute : use.attributes) {
       if (attribute.name != "template" && attribute.name != "id") {
-        root.AddMissingAttribute(attribute);
+        root.SetAttribute(attribute.name, attribute.value);
       }
-    }
-    for (const Element::Attribute& attribute : attributes) {
-      root.AddMissingAttribute(attribute);
     }
     if (!root.ReplaceContent(use.children)) {
       root.children.insert(root.children.end(), use.children.begin(), use.children.end());
@@ -160,9 +180,11 @@ struct Templates::Builder {
 
   /// Returns the name of the node: the id or, without one, the template or the class.
   static std::string NameOf(const Element& element) {
-    const std::string* id = element.FindAttribute("id");
-    const std::string* templateName = element.name == "Use" ? element.FindAttribute("template") : nullptr;
-    return id ? *id : templateName ? *templateName : element.name;
+    if (const std::string* id = element.FindAttribute("id")) {
+      return *id;
+    }
+    const std::string* usedTemplate = element.name == "Use" ? element.FindAttribute("template") : nullptr;
+    return usedTemplate ? *usedTemplate : element.name;
   }
 
   static void RegisterId(const Element& element, std::size_t nodeIndex) {
@@ -180,15 +202,19 @@ Templates::Templates(std::vector<std::filesystem::path> folders) : _folders(std:
 
 std::shared_ptr<const Template> Templates::Get(const std::string& name, const ComponentClass* rootClass) {
   std::shared_ptr<const Template>& cached = _templates[name];
-  if (!cached || (rootClass && cached->rootClass != rootClass)) {
-    if (!_theme) {
-      LoadTheme();
-    }
-    auto newTemplate = std::make_shared<Template>(Template{.name = name, .rootClass = rootClass, .theme = _theme});
-    File& caller = newTemplate->files.emplace_back(name);
-    Builder{*this, *newTemplate}.AddElement({.name = "Use", .attributes = {{"template", name}}, .file = &caller}, 0);
-    cached = std::move(newTemplate);
+  bool hasRequiredClass = cached && (!rootClass || cached->rootClass == rootClass);
+  if (hasRequiredClass) {
+    return cached;
   }
+  if (!_theme) {
+    LoadTheme();
+  }
+  auto newTemplate = std::make_shared<Template>(Template{.name = name, .rootClass = rootClass, .theme = _theme});
+  // Loads the file like one that is used by another.
+  File& caller = newTemplate->files.emplace_back(name);
+  Element use{.name = "Use", .attributes = {{"template", name}}, .file = &caller};
+  Builder{*this, *newTemplate}.AddElement(std::move(use), 0);
+  cached = std::move(newTemplate);
   return cached;
 }
 

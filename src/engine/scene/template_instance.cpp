@@ -48,13 +48,15 @@ TemplateInstance::TemplateInstance(Stage& stage, std::shared_ptr<const Template>
   core::Scope::Current().Disposing.Add(this, [this](core::Scope&) { TearDown(); });
   _nodes.reserve(_source->nodes.size());
   for (const Template::NodeEntry& entry : _source->nodes) {
-    AddNode(_nodes.empty() ? nullptr : _nodes[entry.parent].get(), entry.state);
+    Node* parent = _nodes.empty() ? nullptr : _nodes[entry.parent].get();
+    AddNode(parent, entry.state);
   }
   _components.reserve(_source->components.size());
   for (const Template::ComponentEntry& entry : _source->components) {
     AddComponent(entry);
   }
-  if (!std::exchange(_source->isChecked, true)) {
+  if (!_source->isChecked) {
+    _source->isChecked = true;
     std::ranges::for_each(_source->elements, &Element::ReportUnread);
   }
   AddErrorMarkers();
@@ -76,7 +78,9 @@ void TemplateInstance::AddComponent(const Template::ComponentEntry& entry) {
     _components.push_back(entry.type->make());
   } catch (const std::exception& exception) {
     entry.element->Report(exception.what());
-    if (entry.type == _source->rootClass || !dynamic_cast<const std::invalid_argument*>(&exception)) {
+    bool isErrorInTemplate = dynamic_cast<const std::invalid_argument*>(&exception);
+    bool isRequired = entry.type == _source->rootClass;
+    if (isRequired || !isErrorInTemplate) {
       throw;
     }
     RemoveFailedComponent(GetNode(entry.node));
@@ -85,24 +89,24 @@ void TemplateInstance::AddComponent(const Template::ComponentEntry& entry) {
 
 /// Removes the node's references to a component whose constructor threw an exception.
 void TemplateInstance::RemoveFailedComponent(Node& node) {
-  node._layout = nullptr;
-  node._body = nullptr;
-  node._space = nullptr;
-  for (Component** link = &node._firstComponent; *link; link = &(*link)->_next) {
-    if (std::ranges::find(_components, *link, &std::unique_ptr<Component>::get) == _components.end()) {
-      *link = nullptr;
-      return;
-    }
-    node._layout = node._layout ? node._layout : dynamic_cast<Layout*>(*link);
-    node._body = node._body ? node._body : dynamic_cast<Body*>(*link);
-    node._space = node._space ? node._space : dynamic_cast<Space*>(*link);
+  auto exists = [this](const Component* component) {
+    return std::ranges::find(_components, component, &std::unique_ptr<Component>::get) != _components.end();
+  };
+  Component** link = &node._firstComponent;
+  while (*link && exists(*link)) {
+    link = &(*link)->_next;
   }
+  *link = nullptr;  // the failed component was the last
+  node._layout = node.Find<Layout>();
+  node._body = node.Find<Body>();
+  node._space = node.Find<Space>();
 }
 
 void TemplateInstance::AddErrorMarkers() {
   std::vector<std::size_t> markedNodes;
   auto addMarker = [&](const Element& element, std::size_t nodeIndex) {
-    if (!element.errors.empty() && std::ranges::find(markedNodes, nodeIndex) == markedNodes.end()) {
+    bool hasMarker = std::ranges::find(markedNodes, nodeIndex) != markedNodes.end();
+    if (!element.errors.empty() && !hasMarker) {
       markedNodes.push_back(nodeIndex);
       AddComponent({&ClassOf<ErrorMarker>, &element, nodeIndex});
     }
@@ -124,6 +128,7 @@ void TemplateInstance::AttachTo(Node& parent) {
   }
   if (parent.IsDestroyed()) {
     Destroy();
+    throw std::logic_error("Can't make a view in a destroyed node");
   }
   Root().SetParent(parent);
 }
@@ -131,18 +136,25 @@ void TemplateInstance::AttachTo(Node& parent) {
 void TemplateInstance::TearDown() {
   _isDestroyed = true;
   for (const auto& node : _nodes) {
-    if (node->_parent && node->_parent->_instance != this) {  // the root, and nodes that were moved elsewhere
+    bool isInsideOtherInstance = node->_parent && node->_parent->_instance != this;
+    if (isInsideOtherInstance) {  // the root, and nodes that were moved elsewhere
       node->DetachAndHide();
     }
-    node->UpdateVisibility();  // in case the node is just being hidden
+    node->UpdateVisibility();  // in case the node is being hidden right now
   }
   for (const auto& component : _components | std::views::reverse) {
     component->UpdateRunningState();
     component->Call(&Component::OnDestroy);
   }
+  ReleaseChildrenOfOtherInstances();
+}
+
+/// Destroys the instances inside this one. Single nodes of instances that are elsewhere are only detached.
+void TemplateInstance::ReleaseChildrenOfOtherInstances() {
   for (const auto& node : _nodes) {
     for (Node* child : std::vector(node->_children)) {
-      if (child == &child->_instance->Root()) {
+      bool isRoot = child == &child->_instance->Root();
+      if (isRoot) {
         child->Destroy();
       } else if (child->_instance != this) {
         child->DetachAndHide();

@@ -29,9 +29,12 @@ class TemplateInstance final : public core::View {
   void RemoveFailedComponent(Node& node);
   void AddErrorMarkers();
   void TearDown();
+  void ReleaseChildrenOfOtherInstances();
+  static std::vector<core::WeakRef<TemplateInstance>> FindAll(Stage& stage);
   void Reload(std::shared_ptr<const Template> source, bool logsPendingChanges);
   void ReloadNodes(const Template& oldTemplate);
   void ReloadComponents(const Template& oldTemplate, bool logsPendingChanges);
+  void DisableRemovedComponents(std::vector<Component*>& components);
 
   Stage& _stage;
   std::shared_ptr<const Template> _source;

@@ -7,16 +7,22 @@
 
 namespace scene {
 
-/// Splits an attribute into words. Replaces the names of theme values with the words that they stand for.
+/// Splits an attribute into words, and replaces the names of theme values with the words that they stand for.
 class Words {
  public:
   Words(std::string_view text, const Theme& theme) : _text(text), _theme(theme) {}
 
+  /// True if only whitespace is left, which this skips.
   bool IsAtEnd();
   std::string_view Next();
 
+  /// Returns all remaining words, separated by spaces.
+  std::string TakeAll();
+
  private:
-  std::string_view _text;
+  void SkipWhitespace();
+
+  std::string_view _text;           // what is left of the attribute, or of a theme value in it
   std::string_view _remainingText;  // the rest of the attribute while `_text` is a theme value
   bool _isInThemeValue = false;
   const Theme& _theme;
@@ -53,19 +59,21 @@ constexpr std::string_view EnumeratorName() {
   return text.substr(text.find_last_of(": )") + 1);
 }
 
+inline constexpr std::size_t MaxEnumeratorCount = 32;
+
 /// Enumerators are written as in the code, but start with a lowercase letter.
 template <class T>
   requires std::is_enum_v<T>
 void Parse(Words& words, T& value) {
   static constexpr auto Names = []<std::size_t... I>(std::index_sequence<I...>) {
     return std::array{EnumeratorName<static_cast<T>(I)>()...};
-  }(std::make_index_sequence<32>());
+  }(std::make_index_sequence<MaxEnumeratorCount>());
   std::string_view word = words.Next();
   auto isWord = [word](std::string_view name) {
-    return name.substr(1) == word.substr(1) && std::tolower(name[0]) == word[0];
+    return std::tolower(name[0]) == word[0] && name.substr(1) == word.substr(1);
   };
   auto found = std::ranges::find_if(Names, isWord);
-  if (word.empty() || found == Names.end()) {
+  if (found == Names.end()) {
     throw std::invalid_argument("\"" + std::string(word) + "\" is not a valid " + std::string(core::NameOf<T>()));
   }
   value = static_cast<T>(found - Names.begin());

@@ -21,9 +21,9 @@ class ColourProbe : public Recorder {
 
 core::Task<> Load(LottiePicture& lottie, std::string document) {
   try {
-    RecordEvent(co_await lottie.Load(std::move(document)) ? "loaded" : "overtaken");
+    RecordEvent(co_await lottie.Load(std::move(document)) ? "loaded" : "superseded");
   } catch (const std::invalid_argument&) {
-    RecordEvent("broken");
+    RecordEvent("invalid");
   }
 }
 
@@ -74,14 +74,14 @@ TEST_F(LottiePictureTest, ShowsTheRequestedFrame) {
 TEST_F(LottiePictureTest, ANewDocumentSupersedesTheLast) {
   Start(Load(*lottie, "{"));
   EXPECT_TRUE(lottie->IsLoading());
-  EXPECT_EQ(WaitForEvent(), "broken");
+  EXPECT_EQ(WaitForEvent(), "invalid");
   EXPECT_FALSE(lottie->IsLoading());
   Start(Load(*lottie, samples::Everything));
   Start(Load(*lottie, samples::Squares));
   std::string events = WaitForEvent();
   events += events.size() > 10 ? "" : WaitForEvent();  // in any order, or both at once
   EXPECT_NE(events.find("loaded"), events.npos);
-  EXPECT_NE(events.find("overtaken"), events.npos);
+  EXPECT_NE(events.find("superseded"), events.npos);
   EXPECT_EQ(lottie->FrameCount(), 60);
 }
 

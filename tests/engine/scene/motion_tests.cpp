@@ -79,7 +79,7 @@ TEST_F(MotionTest, MotionsEndWithOwnerAndTarget) {
   EXPECT_EQ(eventLog, "owned-cancelled arrived");
 }
 
-TEST_F(MotionTest, PunchesLeaveNoTrace) {
+TEST_F(MotionTest, PunchesRestoreTheScale) {
   mover->Play(Punch(*node, 0.5f, 1));
   Run(0.25);
   mover->Play(Punch(*node, 0.5f, 1));
@@ -88,7 +88,7 @@ TEST_F(MotionTest, PunchesLeaveNoTrace) {
   EXPECT_NEAR(node->Get(Property::ScaleX), 1, 1e-4);
 }
 
-TEST_F(MotionTest, ComesBackToWhereItBegan) {
+TEST_F(MotionTest, PushAndShakeReturnToTheStart) {
   node->SetPosition({5, 7});
   mover->Play(Push(*node, {50, 20}, 1)).With(Shake(*node, 30, 0.8f));
   Run(0.25);
@@ -127,7 +127,7 @@ TEST_F(MotionTest, RunsOnItsOwnClock) {
   EXPECT_EQ(TakeEventLog(), "scaled");
 }
 
-TEST_F(MotionTest, TheClockKnowsWhenAPauseEnds) {
+TEST_F(MotionTest, WakesTheLoopWhenAPauseEnds) {
   mover->Play().Wait(2).Then(Call("on")).Repeat();
   for (const char* round : {"first", "second"}) {
     Run(0.5);

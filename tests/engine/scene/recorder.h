@@ -12,20 +12,20 @@ class Recorder : public draw::Canvas {
  public:
   std::string Take() { return std::exchange(_record, {}); }
 
-  void DrawBox(const draw::Rect& place, const draw::Box&) override { Write("box", place); }
-  void DrawPicture(const draw::Picture&, const draw::Rect& place, const draw::PictureStyle&) override {
-    Write("picture", place);
+  void DrawBox(const draw::Rect& area, const draw::Box&) override { Write("box", area); }
+  void DrawPicture(const draw::Picture&, const draw::Rect& area, const draw::PictureStyle&) override {
+    Write("picture", area);
   }
-  void DrawText(const draw::Text& text, draw::Point place, const draw::TextEffect&) override {
+  void DrawText(const draw::Text& text, draw::Point position, const draw::TextEffect&) override {
     draw::Rect lines = text.Bounds();
-    Write("text", {place.x + lines.x, place.y + lines.y, lines.width, lines.height});
+    Write("text", {position.x + lines.x, position.y + lines.y, lines.width, lines.height});
   }
 
   void PushTransform(const draw::Transform& transform) override {
     _states.push_back({_states.back().transform * transform, _states.back().opacity});
   }
-  void PushClip(const draw::Rect& place, float) override {
-    Write("clip", place);
+  void PushClip(const draw::Rect& area, float) override {
+    Write("clip", area);
     _states.push_back(_states.back());
   }
   void PushOpacity(float opacity) override {
@@ -47,10 +47,10 @@ class Recorder : public draw::Canvas {
     float opacity = 1;
   };
 
-  void Write(const char* what, const draw::Rect& place) {
-    draw::Point corner = _states.back().transform({place.x, place.y});
-    draw::Point end = _states.back().transform({place.Right(), place.Bottom()});
-    _record += what;
+  void Write(const char* kind, const draw::Rect& area) {
+    draw::Point corner = _states.back().transform({area.x, area.y});
+    draw::Point end = _states.back().transform({area.Right(), area.Bottom()});
+    _record += kind;
     for (float value : {corner.x, corner.y, end.x - corner.x, end.y - corner.y}) {
       _record += " " + std::to_string(std::lround(value));
     }

@@ -16,7 +16,7 @@ inline void RecordEvent(const std::string& word) { eventLog += (eventLog.empty()
 
 inline std::string TakeEventLog() { return std::exchange(eventLog, {}); }
 
-/// Records which of its hooks are called, and runs the actions that a test has set for them.
+/// Records the calls of its hooks, and runs the actions that a test has set for them.
 class HookRecorder : public Component {
  public:
   inline static std::map<std::string, std::function<void(HookRecorder&)>> actions;
@@ -85,10 +85,12 @@ class SceneTest : public testing::Test {
     EXPECT_EQ(loop.UnfinishedCoroutines().size(), 0u);
   }
 
+  /// Writes a template file.
   void Write(const std::string& path, const std::string& xml) { std::ofstream(folder / (path + ".xml")) << xml; }
 
+  /// Makes a node from a template file that is written for it: Test1 for the first, Test2 for the next.
   Node& Make(const std::string& xml) {
-    std::string path = "Test" + std::to_string(++_made);
+    std::string path = "Test" + std::to_string(++_fileCount);
     Write(path, xml);
     return MakeNode(*scope, path, stage->Root());
   }
@@ -114,7 +116,7 @@ class SceneTest : public testing::Test {
   Stage* stage = nullptr;
 
  private:
-  int _made = 0;
+  int _fileCount = 0;
 };
 
 class TouchRecorder : public Component {
@@ -143,12 +145,15 @@ class DragRecorder : public TouchRecorder {
 /// Grabs each finger immediately, and records how many it holds.
 class GrabRecorder : public Component {
  public:
-  bool OnGrab(const Pointer& pointer) override { return Count("grab", pointer), true; }
-  void OnDrag(const Pointer& pointer) override { Count("drag", pointer); }
-  void OnDragEnd(const Pointer& pointer) override { Count(pointer.isCancelled ? "lost" : "end", pointer); }
+  bool OnGrab(const Pointer& pointer) override {
+    Record("grab", pointer);
+    return true;
+  }
+  void OnDrag(const Pointer& pointer) override { Record("drag", pointer); }
+  void OnDragEnd(const Pointer& pointer) override { Record(pointer.isCancelled ? "cancel" : "end", pointer); }
 
  private:
-  void Count(const std::string& word, const Pointer& pointer) {
+  void Record(const std::string& word, const Pointer& pointer) {
     RecordEvent(*_name + "-" + word + std::to_string(pointer.fingerCount));
   }
 

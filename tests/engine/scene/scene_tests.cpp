@@ -6,7 +6,7 @@ using namespace scene;
 
 namespace {
 
-TEST_F(SceneTest, HooksComeInOrder) {
+TEST_F(SceneTest, HooksAreCalledInOrder) {
   Node& outer = Make(
       R"(<HookRecorder name="outer"><HookRecorder name="a"/><HookRecorder name="b" active="false"/></HookRecorder>)");
   EXPECT_EQ(TakeEventLog(), "a-create b-create outer-create a-enable outer-enable");
@@ -65,7 +65,7 @@ TEST_F(SceneTest, HooksMayChangeTheTree) {
   }
 }
 
-TEST_F(SceneTest, MayBeDestroyedWhileItIsHidden) {
+TEST_F(SceneTest, CanBeDestroyedWhileBeingHidden) {
   HookRecorder::actions = {{"outer-disable", [](HookRecorder& recorder) { recorder.Destroy(); }}};
   // The `layout` attribute adds a second recorder to the same node.
   Node& outer = Make(R"(<HookRecorder name="outer" layout="HookRecorder"><HookRecorder name="a"/></HookRecorder>)");
@@ -110,7 +110,7 @@ class HookPairChecker : public Component {
 
 TEST_F(SceneTest, HooksStayPairedWhateverTheyDo) {
   Write(
-      "Meddlers",
+      "Checkers",
       R"(<HookPairChecker><HookPairChecker><HookPairChecker active="false"/></HookPairChecker><HookPairChecker/></HookPairChecker>)");
   scope->Get<Templates>().RegisterComponents<HookPairChecker>();
   std::mt19937 random(1);
@@ -127,7 +127,7 @@ TEST_F(SceneTest, HooksStayPairedWhateverTheyDo) {
         case 1:
         case 2:
           if (nodes.size() < 50) {
-            Node& newNode = MakeNode(*scope, "Meddlers", node);
+            Node& newNode = MakeNode(*scope, "Checkers", node);
             newNode.ForEachDescendant<HookPairChecker>(
                 [&](HookPairChecker& checker) { nodes.push_back(&checker.GetNode()); });
           }
@@ -352,14 +352,14 @@ TEST_F(SceneTest, TemplateErrorsAreLoggedAndMarked) {
 
 class ThrowingComponent : public Row {
  public:
-  ThrowingComponent() { throw std::invalid_argument("it refuses"); }
+  ThrowingComponent() { throw std::invalid_argument("invalid data"); }
 };
 
 TEST_F(SceneTest, ComponentsThatThrowAreOmitted) {
   scope->Get<Templates>().RegisterComponents<ThrowingComponent>();
   Node& root = Make(
       R"(<ThrowingComponent fill="#FFFFFF" anchor="left top"><Box anchor="fill" width="30" height="20"/></ThrowingComponent>)");
-  EXPECT_EQ(TakeEventLog(), "error:Test1: <ThrowingComponent>: it refuses");
+  EXPECT_EQ(TakeEventLog(), "error:Test1: <ThrowingComponent>: invalid data");
   EXPECT_FALSE(root.Find<ThrowingComponent>());
   EXPECT_TRUE(root.Find<Box>());
   EXPECT_NE(Draw(), "");
@@ -463,7 +463,7 @@ TEST_F(SceneTest, LayoutPlacesEverything) {
             <B width="50" height="20" margin="3"/>
           </Column>)",
        "box 0 0 76 50\nbox 38 5 0 0\nbox 23 7 30 10\nbox 13 22 50 20\n"},
-      {"packed column",
+      {"justified column",
        R"(<Column anchor="fill" justify="end"><B width="10" height="10"/><B width="10" height="30"/></Column>)",
        "box 495 960 10 10\nbox 495 970 10 30\n"},
       {"grid",
@@ -597,7 +597,7 @@ TEST_F(SceneTest, DrawsOnlyWhatChanges) {
   }
 }
 
-TEST_F(SceneTest, GroupsFadeAndMasksCutAsOne) {
+TEST_F(SceneTest, GroupsAndMasksAreDrawnAsOneLayer) {
   const std::string content = R"( anchor="left top" width="100" height="80" fill="#FFFFFF">
                                   <Box anchor="fill" margin="10" fill="#FFFFFF"/></Box>)";
   const std::pair<std::string, std::string> cases[] = {
@@ -617,8 +617,8 @@ TEST_F(SceneTest, OffscreenLayersAreDrawnAsPictures) {
                          <OffscreenLayer anchor="right top" width="64" height="32" scale="2"><Box anchor="fill"/></OffscreenLayer>
                          <Picture anchor="left top" width="100" height="100"/>
                        </Node>)");
-  auto* offStage = root.FindDescendant<OffscreenLayer>();
-  Sprite picture = offStage->GetPicture();
+  auto* layer = root.FindDescendant<OffscreenLayer>();
+  Sprite picture = layer->GetPicture();
   root.FindDescendant<Picture>()->SetPicture(picture);
   EXPECT_EQ(Draw(), "picture 0 25 100 50\n");
   Recorder recorder;
@@ -750,7 +750,7 @@ TEST_F(SceneTest, ADragMayStartOnPress) {
   fingers.Press({500, 500}, 1);
   fingers.Release({51, 50});
   fingers.Cancel(1);
-  EXPECT_EQ(TakeEventLog(), "table-grab1 table-drag1 table-grab2 table-end2 table-lost1");
+  EXPECT_EQ(TakeEventLog(), "table-grab1 table-drag1 table-grab2 table-end2 table-cancel1");
 }
 
 void ExpectNear(Vector a, Vector b, float tolerance = 0.01f) {
@@ -770,7 +770,7 @@ TEST(PoseTest, ComposesAndInverts) {
   ExpectNear(Rotation::Around({0, 0, 1}, 70)({7, -4, 1}), {flat.x, flat.y, 1});
 }
 
-TEST(PoseTest, TurnsTheShorterWay) {
+TEST(PoseTest, RotatesInTheShorterDirection) {
   const Vector up{0, 1, 0};
   for (auto [to, fraction, degrees] : {std::tuple{90.f, 0.3f, 27.f}, {270.f, 0.5f, -45.f}, {100.f, 1.2f, 120.f}}) {
     Rotation rotation = Mix(Rotation::Around(up, 10), Rotation::Around(up, to + 10), fraction);
@@ -824,7 +824,7 @@ TEST_F(SpaceTest, ShowsDepth) {
   }
 }
 
-TEST_F(SpaceTest, ShowsTheSideThatFacesTheEye) {
+TEST_F(SpaceTest, ShowsTheSideThatFacesTheCamera) {
   auto& body =
       *MakeSpace("distance=\"1000\"", R"(<Body position="400 0 0" width="200" height="100" front="front" back="back">
                                                 <Box id="front" anchor="fill" fill="#FFFFFF"/>
@@ -851,7 +851,7 @@ TEST_F(SpaceTest, TouchesAreMappedOntoPlanes) {
   Point middle = space.PointOnPlane(space.ToStage(plane.position), plane);
   EXPECT_NEAR(std::hypot(middle.x, middle.y), 0, 0.01);
 
-  // If a plane is seen edge-on, a touch hits it at the position of the eye.
+  // If a plane is seen edge-on, a touch hits it at the position of the camera.
   Ray sight = space.RayThrough({500, 500});
   EXPECT_EQ(sight.Intersect({sight.origin + Vector{1, 0, 0}, Rotation::Around({0, 1, 0}, 90)}).y, sight.origin.y);
 }
@@ -890,7 +890,7 @@ TEST_F(SpaceTest, AHigherOrderIsDrawnOnTopAndTouchedFirst) {
 }
 
 /// A card in a raised hand casts its shadow on the hand, and a card on the table casts it on the table.
-TEST_F(SpaceTest, ShadowsFallOnWhatIsBelow) {
+TEST_F(SpaceTest, ShadowsFallOnTheBodyBelow) {
   auto draw = [this](const std::string& hand, const std::string& at) {
     Node& space =
         MakeSpace("tilt=\"20\"",
