@@ -78,7 +78,7 @@ Application::Application(std::unique_ptr<device::Screen> screen, const Options& 
               ReadServer(options)),
       _crashReports(ReadReportOptions(_config.Profile()), GetReportsFolder(_folders)),
       _crashLoopDetector(_folders.data / "unfinished-starts"),
-      _persistentScope(Scope::Create("lasting",
+      _persistentScope(Scope::Create("persistent",
                                      [&](Scope& scope) {
                                        scope.Existing(_config);
                                        scope.Existing(_lifecycle);
@@ -111,7 +111,7 @@ void Application::StartSession() {
     RegisterCore(scope, _config, _folders, *_screen, callbacks, _requestTimeoutSeconds);
   };
   Scope& core = _persistentScope->CreateChild("core", install);
-  _session.emplace(Scope::Holder(&core, {core.shared_from_this()}));
+  _session.emplace(Scope::Holder(&core, {core.shared_from_this()}));  // disposes the scope when the session ends
   FitToScreen();
   RunApplication(*_session->scope);
 }
@@ -125,30 +125,35 @@ void Application::Run() {
 
 void Application::RunFrame() {
   using Seconds = std::chrono::duration<double>;
-  Seconds minFrameTime(MinFrameSeconds());
   // Limits the frame rate even if PollInput returns early, as it does for each event of a 1000 Hz mouse.
-  std::this_thread::sleep_until(_frameStartTime + minFrameTime);
-  _screen->PollInput(*this, std::max(FrameSeconds() - Seconds(Clock::now() - _frameStartTime).count(), 0.0));
-  Clock::time_point previousFrameTime = std::exchange(_frameStartTime, Clock::now());
-  Step(Seconds(_frameStartTime - previousFrameTime).count());
+  std::this_thread::sleep_until(_frameStartTime + Seconds(MinFrameSeconds()));
+  double secondsSinceFrameStart = Seconds(Clock::now() - _frameStartTime).count();
+  _screen->PollInput(*this, std::max(SecondsToNextFrame() - secondsSinceFrameStart, 0.0));
+  Clock::time_point previousStartTime = _frameStartTime;
+  _frameStartTime = Clock::now();
+  Step(Seconds(_frameStartTime - previousStartTime).count());
   Draw();
 }
 
 double Application::MinFrameSeconds() { return 1 / GetScope().Get<FrameRate>().maxPerSecond; }
 
-/// Returns the time until the next frame. Idle frames are rare, but frequent enough for the network and files. Input
-/// and due timers start the next frame early.
-double Application::FrameSeconds() {
-  constexpr double SecondsBeforeIdle = 0.5;
+/// Returns the time from the start of this frame to the next. Idle frames are rare, but frequent enough for the network
+/// and files. Input and due timers start the next frame early.
+double Application::SecondsToNextFrame() {
   constexpr double MaxIdleFrameSeconds = 0.1;
-  bool isIdle =
-      _loop.RealTime.Now() > _lastDrawTime + SecondsBeforeIdle && GetScope().Get<FrameRate>().fullRateRequests == 0;
-  if ((_isVisible && !isIdle) || !std::isinf(_loop.FrameClock.TimeToNextAlarm())) {
+  bool isNextFrameAwaited = !std::isinf(_loop.FrameClock.TimeToNextAlarm());
+  if (isNextFrameAwaited || !IsIdle()) {
     return MinFrameSeconds();
   }
   double secondsToNextTimer =
       std::min(_loop.RealTime.TimeToNextAlarm(), _loop.GameTime.TimeToNextAlarm() / _loop.TimeScale);
   return std::clamp(secondsToNextTimer, MinFrameSeconds(), MaxIdleFrameSeconds);
+}
+
+bool Application::IsIdle() {
+  constexpr double SecondsBeforeIdle = 0.5;
+  bool hasNothingMoved = _loop.RealTime.Now() > _lastDrawTime + SecondsBeforeIdle;
+  return !_isVisible || (hasNothingMoved && GetScope().Get<FrameRate>().fullRateRequests == 0);
 }
 
 void Application::Step(double seconds) {
@@ -172,25 +177,32 @@ void Application::Draw() {
     _session->renderer.Invalidate();
     GetStage().Root().RequestRedraw();
   }
-  if (GetStage().NeedsRedraw()) {
-    Rect view = ComputeViewport(_screenSize);
-    Point stageSize = GetStage().Root().Size();
-    float scale = view.width / stageSize.x;
-    draw::Renderer& renderer = _session->renderer;
-    renderer.Begin(_screen->Width(), _screen->Height(), scale, {});
-    renderer.PushTransform(draw::Transform::Move({view.x / scale, 0}));
-    if (view.x > 0) {
-      DrawSurroundings(view.x / scale);
-    }
-    renderer.PushClip({0, 0, stageSize.x, stageSize.y});
-    GetStage().Draw(renderer);
-    renderer.Pop();
-    renderer.Pop();
-    if (renderer.EndPartialFrame(_screen->BufferAge())) {
-      _lastDrawTime = _loop.RealTime.Now();
-      _screen->Present();
-    }
+  if (!GetStage().NeedsRedraw()) {
+    return;
   }
+  DrawStage();
+  bool hasChanged = _session->renderer.EndPartialFrame(_screen->BufferAge());
+  if (hasChanged) {
+    _lastDrawTime = _loop.RealTime.Now();
+    _screen->Present();
+  }
+}
+
+void Application::DrawStage() {
+  Rect view = ComputeViewport(_screenSize);
+  Point stageSize = GetStage().Root().Size();
+  float scale = view.width / stageSize.x;
+  float sideWidth = view.x / scale;
+  draw::Renderer& renderer = _session->renderer;
+  renderer.Begin(_screen->Width(), _screen->Height(), scale, {});
+  renderer.PushTransform(draw::Transform::Move({sideWidth, 0}));
+  if (sideWidth > 0) {
+    DrawSurroundings(sideWidth);
+  }
+  renderer.PushClip({0, 0, stageSize.x, stageSize.y});
+  GetStage().Draw(renderer);
+  renderer.Pop();
+  renderer.Pop();
 }
 
 /// Draws the areas on both sides of the stage, darkened towards the edges of the screen. The stage casts a shadow on
@@ -231,13 +243,16 @@ void Application::DispatchTouch(Stage& stage, device::FingerPhase phase, int fin
   }
 }
 
-/// If the pointer is outside the viewport, scrolls the content in the middle of the stage.
+/// If the pointer is beside the stage, scrolls the content in the middle of the stage.
 void Application::OnWheel(float x, float y, float steps) {
   Point size = GetStage().Root().Size();
   float viewportX = ToViewportX(_screenSize, x);
-  viewportX = viewportX < 0 || viewportX > 1 ? 0.5f : viewportX;
-  for (Node* node = GetStage().GetPointerInput().HitTest({viewportX * size.x, y * size.y}); node;
-       node = node->Parent()) {
+  bool isBesideStage = viewportX < 0 || viewportX > 1;
+  if (isBesideStage) {
+    viewportX = 0.5f;
+  }
+  Node* target = GetStage().GetPointerInput().HitTest({viewportX * size.x, y * size.y});
+  for (Node* node = target; node; node = node->Parent()) {
     auto* wheelHandler = node->Find<WheelHandler>();
     if (wheelHandler && wheelHandler->OnWheel(steps)) {
       return;
@@ -249,7 +264,12 @@ void Application::OnWheel(float x, float y, float steps) {
 void Application::OnKey(device::Key key, bool isDown, bool isShifted) {
   _lastInputTime = _loop.RealTime.Now();
   bool isBack = key == device::Key::Back;
-  if (isDown != isBack && !GetKeyboard().OnKey(key, isShifted) && isBack) {
+  bool isHandledNow = isBack ? !isDown : isDown;
+  if (!isHandledNow) {
+    return;
+  }
+  bool isHandledByKeyboard = GetKeyboard().OnKey(key, isShifted);
+  if (isBack && !isHandledByKeyboard) {
     GetScope().Get<ScreensController>().HandleBackButton();
   }
 }

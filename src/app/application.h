@@ -69,8 +69,10 @@ class Application : public device::InputListener {
   Keyboard& GetKeyboard() { return GetScope().Get<Keyboard>(); }
   void StartSession();
   double MinFrameSeconds();
-  double FrameSeconds();
+  double SecondsToNextFrame();
+  bool IsIdle();
   void FitToScreen();
+  void DrawStage();
   void DrawSurroundings(float sideWidth);
 
   std::unique_ptr<device::Screen> _screen;
@@ -86,7 +88,7 @@ class Application : public device::InputListener {
   std::optional<Session> _session;
   const double _requestTimeoutSeconds;
   Point _screenSize;
-  double _lastDrawTime = 0;   // when something was last drawn
+  double _lastDrawTime = 0;   // when a frame was last presented
   double _lastInputTime = 0;  // when the player last touched the screen or pressed a key
   int _fullRedrawsLeft = 0;   // two after a resize, as the first may go to a buffer of the old size
   std::chrono::steady_clock::time_point _frameStartTime = std::chrono::steady_clock::now();

@@ -49,11 +49,12 @@ void ApplicationServices::AddQuitListener(Object& owner, std::function<Task<>()>
 
 /// A second call quits immediately, without waiting for the listeners.
 void ApplicationServices::Quit() {
-  if (std::exchange(_isQuitting, true)) {
+  if (_isQuitting) {
     _callbacks.quit();
-  } else {
-    Start(QuitAfterListeners());
+    return;
   }
+  _isQuitting = true;
+  Start(QuitAfterListeners());
 }
 
 Task<> ApplicationServices::QuitAfterListeners() {

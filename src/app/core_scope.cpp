@@ -43,7 +43,7 @@ namespace client {
 
 namespace {
 
-/// Returns the id that identifies this device to servers before the player signs in. If it can't be saved, each start
+/// Returns the id that identifies this device to servers before the player signs in. If it can't be saved, every start
 /// creates a new one.
 std::string LoadOrCreatePublicId(const device::Folders& folders) {
   std::filesystem::path path = folders.data / "public-id";

@@ -12,7 +12,8 @@ namespace {
 
 void RunInWindow(const Options& options) {
   bool isDomino = options.game == "domino";
-  auto window = device::Screen::OpenWindow(isDomino ? "Domino" : "Quarn", 540, 960, device::DeepLinks::Send(""));
+  int runningClientCount = device::DeepLinks::Send("");
+  auto window = device::Screen::OpenWindow(isDomino ? "Domino" : "Quarn", 540, 960, runningClientCount);
   // Most desktops ignore this icon and use the one from the .desktop file that `run` installs.
   if (auto icon = draw::Picture::Load(isDomino ? "made/pictures/tiles.png" : "made/emoji/joker_1f0cf.png")) {
     window->SetIcon(icon->Pixels(), icon->Width(), icon->Height());
@@ -35,5 +36,9 @@ int main(int count, char** arguments) {
     return device::DeepLinks::Send(options.link) ? 0 : 1;
   }
   CrashHandler::Install(Application::GetReportsFolder(device::Folders::CreateIn(options.data, options.game)));
-  options.tourFolder.empty() ? RunInWindow(options) : RunTour(options);
+  if (options.tourFolder.empty()) {
+    RunInWindow(options);
+  } else {
+    RunTour(options);
+  }
 }

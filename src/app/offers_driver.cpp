@@ -29,8 +29,10 @@ const Response* FindOffer(const OfferHandler& handler) {
 std::vector<data::ResourceData> GetCurrentRewards(const OfferHandler& handler) {
   if (auto* daily = FindOffer<data::DailyBonusOfferResponse>(handler)) {
     auto today = std::ranges::find(daily->Days, true, &data::DailyBonusDayResponse::CanClaim);
-    return today == daily->Days.end() ? std::vector<data::ResourceData>()
-                                      : std::vector<data::ResourceData>(today->Rewards.begin(), today->Rewards.end());
+    if (today == daily->Days.end()) {
+      return {};
+    }
+    return {today->Rewards.begin(), today->Rewards.end()};
   }
   if (auto* wheel = FindOffer<data::WheelOfFortuneOfferResponse>(handler)) {
     return {wheel->Reward};
@@ -39,8 +41,8 @@ std::vector<data::ResourceData> GetCurrentRewards(const OfferHandler& handler) {
     return rewarded->AvailableRewards.at(rewarded->RewardsLeague);
   }
   if (auto* tickets = FindOffer<data::TicketsAdOfferResponse>(handler)) {
-    return {
-        {data::Currency::Tickets, tickets->Tiers.at(static_cast<std::size_t>(tickets->AvailableTierIndex.value()))}};
+    auto tier = static_cast<std::size_t>(tickets->AvailableTierIndex.value());
+    return {{data::Currency::Tickets, tickets->Tiers.at(tier)}};
   }
   if (auto* welcome = FindOffer<data::WelcomeBackBonusOfferResponse>(handler)) {
     return {{data::Currency::Chips, welcome->ChipsReward}};
@@ -73,33 +75,34 @@ data::PlayerWallet OffersDriver::Balance() const {
   return {.Chips = player.Chips, .Tickets = player.Tickets};
 }
 
-bool OffersDriver::TapIfVisible(const Node& view, std::string_view name) {
-  const Node* found = nullptr;  // the last match, because the buttons on the cards come first
+void OffersDriver::TapIfVisible(const Node& view, std::string_view buttonName) {
+  const Node* lastMatch = nullptr;  // the buttons on the cards come first
   view.ForEachDescendant<Button>([&](const Button& button) {
-    if (button.GetNode().Name() == name && button.GetNode().IsShown() && button.IsInteractable()) {
-      found = &button.GetNode();
+    const Node& node = button.GetNode();
+    if (node.Name() == buttonName && node.IsShown() && button.IsInteractable()) {
+      lastMatch = &node;
     }
   });
-  if (found) {
-    _driver.Tap(*found);
+  if (lastMatch) {
+    _driver.Tap(*lastMatch);
   }
-  return found;
 }
 
-bool OffersDriver::TapTile(const OfferHandler& handler) {
-  for (const OfferWidgetComponent* tile : _app.GetStage().FindAll<OfferWidgetComponent>()) {
-    if (&tile->Handler() == &handler) {
-      const Node& node = tile->GetNode();
-      auto& strip = *_app.GetStage().Find<OffersWidgetsComponent>()->GetNode().FindDescendant<ScrollView>();
-      // The strip may be wider than the screen, so scroll the tile into view.
-      strip.ScrollBy(node.ToStage()(Point()).x - strip.GetNode().ToStage()(Point()).x -
-                     strip.GetNode().Size(Width) / 2);
-      _driver.Wait(0.5);
-      _driver.Tap(node);
-      return true;
-    }
+/// Does nothing if the offer has no tile.
+void OffersDriver::TapTile(const OfferHandler& handler) {
+  std::vector<OfferWidgetComponent*> tiles = _app.GetStage().FindAll<OfferWidgetComponent>();
+  auto isTileOfOffer = [&](const OfferWidgetComponent* tile) { return &tile->Handler() == &handler; };
+  auto tile = std::ranges::find_if(tiles, isTileOfOffer);
+  if (tile == tiles.end()) {
+    return;
   }
-  return false;
+  const Node& node = (*tile)->GetNode();
+  // The tiles may not fit on the screen, so scroll this one to the middle.
+  auto& scrollView = *_app.GetStage().Find<OffersWidgetsComponent>()->GetNode().FindDescendant<ScrollView>();
+  float tileStart = node.ToStage()(Point()).x - scrollView.GetNode().ToStage()(Point()).x;
+  scrollView.ScrollBy(tileStart - scrollView.GetNode().Size(Width) / 2);
+  _driver.Wait(0.5);
+  _driver.Tap(node);
 }
 
 OfferPopup& OffersDriver::Open(const OfferHandler& handler) {
@@ -125,7 +128,8 @@ void OffersDriver::Claim(const std::string& name, const std::function<void()>& i
   WeakRef<OfferPopup> popup(&Open(handler));
   data::PlayerWallet expectedWallet = Balance();
   for (const data::ResourceData& reward : GetCurrentRewards(handler)) {
-    (reward.Currency == data::Currency::Chips ? expectedWallet.Chips : expectedWallet.Tickets) += reward.Amount;
+    auto& balance = reward.Currency == data::Currency::Chips ? expectedWallet.Chips : expectedWallet.Tickets;
+    balance += reward.Amount;
   }
   TapIfVisible(popup->GetNode(), "claim");
   if (popup) {
@@ -136,20 +140,22 @@ void OffersDriver::Claim(const std::string& name, const std::function<void()>& i
     inspect();
   }
   FinishClaiming(popup, expectedWallet);
-  if (data::PlayerWallet actualWallet = Balance(); !AreSame(actualWallet, expectedWallet)) {
+  data::PlayerWallet actualWallet = Balance();
+  if (!AreSame(actualWallet, expectedWallet)) {
     throw std::runtime_error(fmt::format("after the offer {}, the player should have {}, but the service reports {}",
                                          name, Describe(expectedWallet), Describe(actualWallet)));
   }
 }
 
-/// Watches the ad if there is one, collects the reward, and closes the offer unless it closes by itself.
+/// Watches the ad if there is one, collects the reward, and closes the offer if it is still open.
 void OffersDriver::FinishClaiming(const WeakRef<OfferPopup>& popup, const data::PlayerWallet& expectedWallet) {
   auto& profile = _app.GetStage().Find<OffersWidgetsComponent>()->GetScope()->Get<PlayerProfileService>();
   auto deadline = std::chrono::steady_clock::now() + UiDriver::Timeout;
   while (std::chrono::steady_clock::now() < deadline) {
     _driver.Wait(0.5);
     if (auto* ad = _app.GetStage().Root().FindDescendant<TestAd>()) {
-      if (!ad->IsEnabled()) {  // the ad has ended
+      bool hasAdEnded = !ad->IsEnabled();
+      if (hasAdEnded) {
         TapIfVisible(ad->GetNode(), "close");
       }
     } else if (auto* reward = _app.GetStage().Find<ResourcesRewardPopup>()) {

@@ -26,9 +26,9 @@ class OffersDriver {
   OfferPopup& Open(const OfferHandler& handler);
 
  private:
-  bool TapTile(const OfferHandler& handler);
+  void TapTile(const OfferHandler& handler);
   void FinishClaiming(const WeakRef<OfferPopup>& popup, const data::PlayerWallet& expectedWallet);
-  bool TapIfVisible(const Node& view, std::string_view name);
+  void TapIfVisible(const Node& view, std::string_view buttonName);
 
   Application& _app;
   UiDriver& _driver;

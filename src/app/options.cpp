@@ -17,12 +17,15 @@ Options Options::Read(int count, const char* const* arguments) {
     return options;
   }
   for (int i = 1; i < count; i += 2) {
-    auto option = flags.find(arguments[i]);
-    if (option == flags.end() || i + 1 == count) {
-      throw std::invalid_argument(std::string(arguments[i]) +
-                                  (option == flags.end() ? " is not a known option" : " needs a value"));
+    std::string name = arguments[i];
+    auto flag = flags.find(name);
+    if (flag == flags.end()) {
+      throw std::invalid_argument(name + " is not a known option");
     }
-    *option->second = arguments[i + 1];
+    if (i + 1 == count) {
+      throw std::invalid_argument(name + " needs a value");
+    }
+    *flag->second = arguments[i + 1];
   }
   if (options.game != "quarn" && options.game != "domino") {
     throw std::invalid_argument("--game must be quarn or domino, not " + options.game);

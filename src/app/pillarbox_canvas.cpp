@@ -18,7 +18,8 @@ void PillarboxCanvas::DrawBox(const draw::Rect& rect, const draw::Box& box) {
   if (_states.back().opacity == 0 || box.radius > 0 || !FillsWidth(stageRect)) {
     return;
   }
-  if (!box.fill.isRadial && box.border.width == 0) {
+  bool canBeStretched = !box.fill.isRadial && box.border.width == 0;
+  if (canBeStretched) {
     stageRect.x = -_sideWidth;
     stageRect.width = _stageSize.x + 2 * _sideWidth;
   }

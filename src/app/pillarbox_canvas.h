@@ -7,7 +7,7 @@
 namespace client {
 
 /// Extends the background of the stage to the sides of a wider screen. Stretches boxes that fill the width of the
-/// stage, such as the sky, the table or the shade below a dialog, and omits everything else.
+/// stage, such as the sky, the table or the backdrop of a dialog, and omits everything else.
 class PillarboxCanvas : public draw::Canvas {
  public:
   /// `sideWidth` is the width of the area on each side of the stage.

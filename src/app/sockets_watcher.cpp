@@ -47,13 +47,22 @@ void SocketsWatcher::OnPostTick() {
     SetConnectionLost(IsAnyConnectionLost());
     return;
   }
-  constexpr auto AnotherClient = PopupsQueueType::AnotherClientConnected;
-  if (_uiController->GetActiveOrEnqueuedPopup<AnotherClientConnectedPopup>(AnotherClient)) {
+  constexpr auto Queue = PopupsQueueType::AnotherClientConnected;
+  bool hasAnotherClientConnected = _uiController->GetActiveOrEnqueuedPopup<AnotherClientConnectedPopup>(Queue);
+  if (hasAnotherClientConnected) {
     for (SocketServiceBase* socket : _sockets) {
       socket->Close();
     }
     return;
   }
+  ConnectHubOfScreen();
+  bool hasSignedIn = _profile->PlayerProfile().Id != 0;
+  if (hasSignedIn) {
+    Connect(*_socialSocket);
+  }
+}
+
+void SocketsWatcher::ConnectHubOfScreen() {
   if (_gameRoomActions->IsInGame()) {
     _lobbySocket->Close();
     EnsureConnected(*_gameSocket);
@@ -63,18 +72,17 @@ void SocketsWatcher::OnPostTick() {
   } else if (!IsAnyConnectionLost()) {
     SetConnectionLost(false);  // e.g. on the results screen, which needs no hub
   }
-  if (_profile->PlayerProfile().Id != 0) {  // 0 if nobody has signed in, e.g. during a forced update
-    Connect(*_socialSocket);
-  }
 }
 
 /// Requests the player from the API, because a hub does not say why it rejects a connection, for example after a ban.
 /// RestService handles the reason. If the request fails, the next rejection triggers another one.
 Task<> SocketsWatcher::CheckPlayerStatus() {
-  if (!std::exchange(_hasCheckedPlayerStatus, true)) {
-    auto player = co_await _authServerMethods->GetCurrentPlayer();
-    _hasCheckedPlayerStatus = player.Success();
+  if (_hasCheckedPlayerStatus) {
+    co_return;
   }
+  _hasCheckedPlayerStatus = true;
+  auto player = co_await _authServerMethods->GetCurrentPlayer();
+  _hasCheckedPlayerStatus = player.Success();
 }
 
 void SocketsWatcher::Connect(SocketServiceBase& socket) {
@@ -96,26 +104,39 @@ bool SocketsWatcher::IsAnyConnectionLost() const {
 }
 
 void SocketsWatcher::SetConnectionLost(bool isLost) {
-  double now = Loop::Current().RealTime.Now();
   if (!isLost) {
     if (_lostSince) {
-      if (ConnectionLostPopup::Complete(*_uiController)) {
-        LogInfo("[SocketsWatcher] ConnectionLostPopup closed | {0} popup={1}s", DescribeTimes(),
-                fmt::format("{:.1f}", now - _lastConnectionLostPopupTime));
-      }
+      HideConnectionLost();
       _lostSince.reset();
     }
     return;
   }
-  double lastChange = std::max(_lastFocusTime, _lastPauseTime);
+  double now = Loop::Current().RealTime.Now();
   if (!_lostSince) {
     _lostSince = now;
-  } else if (now - *_lostSince > SecondsBeforeNotify && now - lastChange > SecondsBeforeNotify) {
-    if (ConnectionLostPopup::Show(*_uiController)) {
-      _lastConnectionLostPopupTime = now;
-      LogInfo("[SocketsWatcher] Reconnect happened | {0} | {1}", DescribeTimes(), DescribeSockets());
-      ConnectionLost.Raise();
-    }
+    return;
+  }
+  bool wasRecentlyInBackground = now - std::max(_lastFocusTime, _lastPauseTime) <= SecondsBeforeNotify;
+  if (now - *_lostSince > SecondsBeforeNotify && !wasRecentlyInBackground) {
+    ShowConnectionLost();
+  }
+}
+
+void SocketsWatcher::ShowConnectionLost() {
+  bool isNewPopup = ConnectionLostPopup::Show(*_uiController);
+  if (isNewPopup) {
+    _lastConnectionLostPopupTime = Loop::Current().RealTime.Now();
+    LogInfo("[SocketsWatcher] Reconnect happened | {0} | {1}", DescribeTimes(), DescribeSockets());
+    ConnectionLost.Raise();
+  }
+}
+
+void SocketsWatcher::HideConnectionLost() {
+  bool wasShown = ConnectionLostPopup::Complete(*_uiController);
+  if (wasShown) {
+    double popupSeconds = Loop::Current().RealTime.Now() - _lastConnectionLostPopupTime;
+    LogInfo("[SocketsWatcher] ConnectionLostPopup closed | {0} popup={1}s", DescribeTimes(),
+            fmt::format("{:.1f}", popupSeconds));
   }
 }
 

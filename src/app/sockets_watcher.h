@@ -27,10 +27,13 @@ class SocketsWatcher : public Service, public IConnectionWatcher {
  private:
   static constexpr double SecondsBeforeNotify = 3;
 
+  void ConnectHubOfScreen();
   void EnsureConnected(SocketServiceBase& socket);
   void Connect(SocketServiceBase& socket);
   bool IsAnyConnectionLost() const;
   void SetConnectionLost(bool isLost);  // shows the popup after SecondsBeforeNotify
+  void ShowConnectionLost();
+  void HideConnectionLost();
   Task<> CheckPlayerStatus();
   std::string DescribeSockets() const;
   std::string DescribeTimes() const;  // for the log

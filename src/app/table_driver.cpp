@@ -13,51 +13,65 @@ bool TableDriver::IsGameOver() const { return _app.GetStage().Root().FindDescend
 
 void TableDriver::PlayTurn() {
   if (auto* cards = _app.GetStage().Root().FindDescendant<GameCardsController>()) {
-    PlayCards(*cards);
+    PlayCard(*cards);
   } else if (auto* tiles = _app.GetStage().Root().FindDescendant<TileController>()) {
-    PlayTiles(*tiles);
+    PlayTile(*tiles);
   }
 }
 
-void TableDriver::PlayCards(GameCardsController& cards) {
+/// Drags the first card that can be played to its first target. If there is none, taps "Take", "Pass" or "Done".
+void TableDriver::PlayCard(GameCardsController& cards) {
+  constexpr Vector UncoveredPoint{-92, 20, 0};  // a point on the card that its neighbours in the hand don't cover
   auto& input = *cards.GetNode().Find<QuarnGameCardsInputController>();
   for (const GameCard* card : cards.SelfPlayerZone().Cards()) {
     std::vector<TableSlotTurnAction> targets = input.GetTargets(*card);
     if (!targets.empty()) {
-      constexpr Vector UncoveredPoint{-92, 20, 0};  // where no other card covers it
-      return Drag(cards.ToStage(card->PoseInSpace()(UncoveredPoint)),
-                  cards.ToStage(targets.front().slot->PoseInSpace().position));
+      Pose cardPose = card->PoseInSpace();
+      Vector slotPosition = targets.front().slot->PoseInSpace().position;
+      Drag(cards.ToStage(cardPose(UncoveredPoint)), cards.ToStage(slotPosition));
+      return;
     }
   }
-  const Button* button = nullptr;
-  _app.GetStage().Root().FindDescendant<QuarnActionButtonsController>()->GetNode().ForEachDescendant<Button>(
-      [&](const Button& candidate) {
-        button = candidate.GetNode().IsShown() && candidate.IsInteractable() ? &candidate : button;
-      });
-  if (button) {
-    _driver.Tap(button->GetNode());
+  TapActionButton();
+}
+
+void TableDriver::TapActionButton() {
+  const Button* lastEnabledButton = nullptr;
+  const Node& buttons = _app.GetStage().Root().FindDescendant<QuarnActionButtonsController>()->GetNode();
+  buttons.ForEachDescendant<Button>([&](const Button& button) {
+    if (button.GetNode().IsShown() && button.IsInteractable()) {
+      lastEnabledButton = &button;
+    }
+  });
+  if (lastEnabledButton) {
+    _driver.Tap(lastEnabledButton->GetNode());
   }
 }
 
-void TableDriver::PlayTiles(TileController& tiles) {
+void TableDriver::PlayTile(TileController& tiles) {
   auto& input = *tiles.GetNode().Find<DominoGameTilesInputController>();
   auto positionOf = [&](const Body& body) { return tiles.ToStage(body.PoseInSpace().position); };
   if (tiles.BoneyardZone().CanSelectTile()) {
     _driver.Wait(0.4);  // until the boneyard has opened
-    return _driver.Tap(positionOf(*tiles.BoneyardZone().Tiles().front()));
+    _driver.Tap(positionOf(*tiles.BoneyardZone().Tiles().front()));
+    return;
   }
-  // Tap a different hint each time, because the last one may have been covered.
   if (const auto& hints = input.MoveHints(); !hints.empty()) {
-    return _driver.Tap(positionOf(*hints[_nextHint++ % hints.size()]));
+    // Tap a different hint each time, because the last one may have been covered.
+    std::size_t hint = _nextHint++ % hints.size();
+    _driver.Tap(positionOf(*hints[hint]));
+    return;
   }
   for (const Tile* tile : tiles.SelfPlayerZone().Tiles()) {
     if (input.CanBePlayed(*tile)) {
       Point position = positionOf(*tile);
       Point middle{_app.GetStage().Root().Size().x / 2, position.y};
-      if (std::abs(position.x - middle.x) > middle.x) {  // the tile is off screen, so scroll the hand
-        Drag(middle, middle + (middle - position));
+      bool isOffScreen = std::abs(position.x - middle.x) > middle.x;
+      if (isOffScreen) {
+        Drag(middle, middle + (middle - position));  // scrolls the hand
       }
-      return _driver.Tap(positionOf(*tile));
+      _driver.Tap(positionOf(*tile));
+      return;
     }
   }
 }

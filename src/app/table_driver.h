@@ -18,13 +18,14 @@ class TableDriver {
   void PlayTurn();
 
  private:
-  void PlayCards(GameCardsController& cards);
-  void PlayTiles(TileController& tiles);
+  void PlayCard(GameCardsController& cards);
+  void TapActionButton();
+  void PlayTile(TileController& tiles);
   void Drag(Point from, Point to);
 
   Application& _app;
   UiDriver& _driver;
-  std::size_t _nextHint = 0;
+  std::size_t _nextHint = 0;  // grows with each tap
 };
 
 }  // namespace client

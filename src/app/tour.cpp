@@ -17,6 +17,14 @@ namespace client {
 
 namespace {
 
+constexpr std::int64_t SecondsPerDay = 24 * 60 * 60;
+
+/// Returns the time until the next noon in UTC.
+std::int64_t GetSecondsToNoon() {
+  std::int64_t secondsSinceMidnight = std::time(nullptr) % SecondsPerDay;
+  return (SecondsPerDay + SecondsPerDay / 2 - secondsSinceMidnight) % SecondsPerDay;
+}
+
 class Tour {
  public:
   Tour(const Options& options, std::string filePrefix)
@@ -50,11 +58,12 @@ class Tour {
   /// Speeds up the bots and the client.
   void SetFastMode(bool isFast);
 
+  void WaitForTables() { _driver.WaitFor("·"); }  // part of a table's rules
   void GoBack() { _app.OnKey(device::Key::Back, false, false); }
   void DragBetSlider(float offset);
   void Scroll(float offset, double seconds);
-  void CaptureSeasonEnd(const std::string& playerJsonPrefix);
-  std::string GetPlayerJsonPrefix();  // start of the body of a control request; lacks the closing brace
+  void CaptureSeasonEnd(std::int64_t playerId);
+  std::int64_t GetPlayerId();  // only at a table
   void MakeBotSurrender();
 
   /// Changes the state of the local service. See service/README.md for the endpoints.
@@ -99,25 +108,24 @@ void Tour::CaptureLobby() {
   _driver.Tap(_driver.Find("⚙️"));
   SaveScreenshot("settings");
   GoBack();
-  _driver.WaitFor("·");  // part of a table's rules
+  WaitForTables();
   _driver.WaitForPictures();
   SaveScreenshot("tables");
 }
 
 void Tour::CaptureTables() {
   bool isDomino = _options.game == "domino";
-  for (const char* option : isDomino ? std::array{"points", "points"} : std::array{"players", "throw-in"}) {
-    _driver.Tap(_driver.Find(option));
-  }
+  _driver.Tap(_driver.Find(isDomino ? "points" : "players"));
+  _driver.Tap(_driver.Find(isDomino ? "points" : "throw-in"));
   SaveScreenshot("other-rules");
   DragBetSlider(240);
-  SaveScreenshot("stake");
+  SaveScreenshot("bet");
   _driver.Release();
   _driver.Wait(1);
   _driver.WaitForPictures();
-  SaveScreenshot("tables-for-that-stake");
+  SaveScreenshot("tables-for-this-bet");
   Scroll(-700, 0.3);
-  SaveScreenshot("end-of-the-list");
+  SaveScreenshot("end-of-list");
   Scroll(900, 0.1);
   GoBack();
   _driver.Wait(0.5);
@@ -130,77 +138,83 @@ void Tour::CaptureTables() {
 
 void Tour::PlaySeason() {
   _driver.Tap(_driver.Find("Ready!"));
-  const std::string playerJsonPrefix = GetPlayerJsonPrefix();
+  const std::int64_t playerId = GetPlayerId();
   while (!_driver.IsVisible("Your league rank")) {
     MakeBotSurrender();
     _driver.WaitForPictures();
   }
   _driver.Wait(1);
-  SaveScreenshot("place-in-the-league");
+  SaveScreenshot("league-rank");
   _driver.WaitFor("Ready!");
   _driver.WaitFor("🚪");
   _driver.Tap(_driver.Find("🚪"));
-  _driver.WaitFor("·");
+  WaitForTables();
   _driver.Wait(3);
-  SaveScreenshot("league-in-the-lobby");
-  CaptureSeasonEnd(playerJsonPrefix);
+  SaveScreenshot("league-in-lobby");
+  CaptureSeasonEnd(playerId);
 }
 
-std::string Tour::GetPlayerJsonPrefix() {
-  auto& profile = _app.GetStage().Root().FindDescendant<BaseGameScreen>()->GetScope()->Get<PlayerProfileService>();
-  return R"({"playerId":)" + std::to_string(profile.PlayerProfile().Id);
+std::int64_t Tour::GetPlayerId() {
+  auto& screen = *_app.GetStage().Root().FindDescendant<BaseGameScreen>();
+  return screen.GetScope()->Get<PlayerProfileService>().PlayerProfile().Id;
 }
 
 void Tour::MakeBotSurrender() {
   const char* game = _options.game == "domino" ? "Domino" : "Quarn";
-  SendControlRequest("table", fmt::format(R"({},"game":"{}","opponent":"surrender"}})", GetPlayerJsonPrefix(), game));
+  SendControlRequest("table",
+                     fmt::format(R"({{"playerId":{},"game":"{}","opponent":"surrender"}})", GetPlayerId(), game));
 }
 
-void Tour::CaptureSeasonEnd(const std::string& playerJsonPrefix) {
+void Tour::CaptureSeasonEnd(std::int64_t playerId) {
   _driver.Tap(*_app.GetStage().Root().FindDescendant<LeagueWidget>());
   _driver.Wait(2);  // until the list has scrolled to the player
   _driver.WaitForPictures();
   SaveScreenshot("league");
-  SendControlRequest("league", playerJsonPrefix + R"(,"amount":600})");
+  SendControlRequest("league", fmt::format(R"({{"playerId":{},"amount":600}})", playerId));
   GoBack();
-  _driver.Wait(6);  // until the new place has been shown
+  _driver.Wait(6);  // until the new rank has been shown
   SendControlRequest("situation", R"({"seasonSeconds":0})");
   _driver.WaitFor("Promoted!");
   SendControlRequest("situation", R"({"seasonSeconds":600})");
   _driver.Wait(1.5);
-  SaveScreenshot("end-of-the-season");
+  SaveScreenshot("end-of-season");
   _driver.Tap(_driver.Find("Collect"));
   _driver.Wait(0.5);
   SaveScreenshot("new-season");
 }
 
 void Tour::SetFastMode(bool isFast) {
-  SendControlRequest("situation",
-                     isFast ? R"({"opponentDelay":0.1,"roomPause":0.2})" : R"({"opponentDelay":1,"roomPause":1})");
-  _driver.minFrameTime = std::chrono::duration<double>(isFast ? 0 : 0.008);
+  if (isFast) {
+    SendControlRequest("situation", R"({"opponentDelay":0.1,"roomPause":0.2})");
+    _driver.minFrameTime = {};
+  } else {
+    SendControlRequest("situation", R"({"opponentDelay":1,"roomPause":1})");
+    _driver.minFrameTime = UiDriver::DefaultMinFrameTime;
+  }
 }
 
 void Tour::PlayGame() {
-  constexpr int ScreenshotTurns[] = {4, 12, 24};
+  constexpr int LastScreenshotTurn = 24;
+  constexpr int ScreenshotTurns[] = {4, 12, LastScreenshotTurn};
   _driver.Tap(_driver.Find("Play"));
   _driver.WaitFor("Ready!");
   _driver.WaitForPictures();
-  SaveScreenshot("others-have-come");
+  SaveScreenshot("waiting-players");
   _driver.Tap(_driver.Find("Good luck!"));
   _driver.Tap(_driver.Find("Ready!"));
   _driver.Wait(3);
   SaveScreenshot("dealing");
   TableDriver table(_app, _driver);
-  for (int i = 0; !table.IsGameOver(); ++i) {
+  for (int turn = 0; !table.IsGameOver(); ++turn) {
     if (_app.GetStage().Root().FindDescendant<RaiseBetDialog>()) {
       GoBack();  // declines the raised bet
     }
     table.PlayTurn();
     _driver.Wait(0.5);
-    if (std::ranges::find(ScreenshotTurns, i) != std::end(ScreenshotTurns)) {
+    if (std::ranges::find(ScreenshotTurns, turn) != std::end(ScreenshotTurns)) {
       SaveScreenshot("game");
     }
-    if (i == ScreenshotTurns[2]) {  // the rest of the game looks much the same
+    if (turn == LastScreenshotTurn) {  // the rest of the game looks much the same
       SetFastMode(true);
       if (_options.game == "domino") {
         MakeBotSurrender();  // ends the match, which has many rounds
@@ -221,7 +235,7 @@ void Tour::CaptureOffers(int day) {
   _driver.WaitUntil([this] { return _driver.IsVisible("⚙️"); });
   _driver.Wait(0.1);  // the preloader still handles the back key for one more frame
   GoBack();           // opens a prompt that holds back the offers until the tables have loaded
-  _driver.WaitFor("·");
+  WaitForTables();
   _driver.minFrameTime = {};  // not earlier, or the client would report lost connections before the hubs have connected
   GoBack();
   _driver.Wait(0.4);  // the first offer opens shortly after
@@ -233,9 +247,7 @@ void Tour::CaptureOffers(int day) {
 }
 
 void Tour::SetClockToNoon(int days) {
-  constexpr std::int64_t SecondsPerDay = 24 * 60 * 60;
-  static const std::int64_t SecondsToNoon =
-      SecondsPerDay - 1 - (std::time(nullptr) + SecondsPerDay / 2 - 1) % SecondsPerDay;  // in UTC
+  static const std::int64_t SecondsToNoon = GetSecondsToNoon();  // always the same, so that the clock runs on
   SendControlRequest("situation", fmt::format(R"({{"clockShift":{}}})", SecondsToNoon + days * SecondsPerDay));
 }
 
@@ -259,7 +271,11 @@ void RunTour(Options options) {
     tour.CaptureLobby();
     tour.CaptureTables();
     tour.PlayGame();
-    isFirst ? tour.PlaySeason() : tour.SetClockToNoon(0);
+    if (isFirst) {
+      tour.PlaySeason();
+    } else {
+      tour.SetClockToNoon(0);  // for the first day of the offers
+    }
     options.game = options.game == "domino" ? "quarn" : "domino";
   }
   CaptureWeekOfOffers(options);

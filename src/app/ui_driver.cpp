@@ -9,6 +9,8 @@ namespace client {
 
 namespace {
 
+using Clock = std::chrono::steady_clock;
+
 /// True if a popup has just opened at `position` and still ignores taps.
 bool IsBlockedByPopup(Stage& stage, Point position) {
   return std::ranges::any_of(stage.FindAll<PopupShield>(), [&](const PopupShield* shield) {
@@ -17,13 +19,14 @@ bool IsBlockedByPopup(Stage& stage, Point position) {
   });
 }
 
-/// Also returns false for nodes that are fully transparent.
+/// Also returns false if the node or one of its ancestors is fully transparent.
 bool IsNodeVisible(const Node& node) {
-  bool isVisible = node.IsShown();
-  for (const Node* ancestor = &node; ancestor && isVisible; ancestor = ancestor->Parent()) {
-    isVisible = ancestor->Get(Property::Opacity) > 0;
+  for (const Node* ancestor = &node; ancestor; ancestor = ancestor->Parent()) {
+    if (ancestor->Get(Property::Opacity) <= 0) {
+      return false;
+    }
   }
-  return isVisible;
+  return node.IsShown();
 }
 
 }  // namespace
@@ -32,8 +35,14 @@ Node* UiDriver::TryFind(std::string_view text) const {
   Node* exactMatch = nullptr;
   Node* partialMatch = nullptr;
   GetStage().Root().ForEachDescendant<Text>([&](Text& label) {
-    if (label.GetText().find(text) != std::string::npos && IsNodeVisible(label.GetNode())) {
-      (label.GetText() == text ? exactMatch : partialMatch) = &label.GetNode();
+    bool isMatch = label.GetText().find(text) != std::string::npos;
+    if (!isMatch || !IsNodeVisible(label.GetNode())) {
+      return;
+    }
+    if (label.GetText() == text) {
+      exactMatch = &label.GetNode();
+    } else {
+      partialMatch = &label.GetNode();
     }
   });
   return exactMatch ? exactMatch : partialMatch;
@@ -53,17 +62,17 @@ Node& UiDriver::Find(std::string_view text) const {
 }
 
 void UiDriver::WaitFor(std::string_view text) {
-  using Clock = std::chrono::steady_clock;
-  for (auto deadline = Clock::now() + Timeout; !TryFind(text) && Clock::now() < deadline;) {
+  auto deadline = Clock::now() + Timeout;
+  while (!TryFind(text) && Clock::now() < deadline) {
     Advance(FrameSeconds);
   }
-  Find(text);
-  Wait(0.5);  // until the animations have ended
+  Find(text);  // throws if the text is still missing
+  Wait(0.5);   // until the animations have ended
 }
 
 bool UiDriver::WaitUntil(const std::function<bool()>& isDone) {
-  using Clock = std::chrono::steady_clock;
-  for (auto deadline = Clock::now() + Timeout; !isDone() && Clock::now() < deadline;) {
+  auto deadline = Clock::now() + Timeout;
+  while (!isDone() && Clock::now() < deadline) {
     std::this_thread::sleep_for(std::chrono::milliseconds(10));  // lets the service respond if minFrameTime is 0
     Advance(0.1);
   }
@@ -86,12 +95,15 @@ void UiDriver::SendTouch(device::FingerPhase phase) const {
 
 /// If the node is destroyed while waiting, presses where it was, as a player might.
 void UiDriver::Press(const Node& node) {
+  WeakRef<const Node> target = &node;
   Point position;
-  for (WeakRef<const Node> target = &node; target; Advance(FrameSeconds)) {
+  bool isBlocked = true;
+  while (target && isBlocked) {
     GetStage().LayOut();
     position = target->ToStage()(target->Area().Centre());
-    if (!IsBlockedByPopup(GetStage(), position)) {
-      break;
+    isBlocked = IsBlockedByPopup(GetStage(), position);
+    if (isBlocked) {
+      Advance(FrameSeconds);
     }
   }
   Press(position);

@@ -20,13 +20,12 @@ class UiDriver {
   /// For a second client that runs in the loop of the first and is not drawn.
   UiDriver(Application& app, Stage& stage) : _app(app), _stage(&stage) {}
 
-  /// Returns a visible node whose text contains `words`, preferably one with exactly this text. Throws if there is
-  /// none.
+  /// Returns a visible node whose text contains `text`, preferably one with exactly this text. Throws if there is none.
   Node& Find(std::string_view text) const;
 
   bool IsVisible(std::string_view text) const { return TryFind(text); }
 
-  /// Waits until a text that contains `words` is visible. Throws after the timeout.
+  /// Waits until `text` is visible, also as a part of a longer text. Throws after the timeout.
   void WaitFor(std::string_view text);
 
   /// Waits until `isDone` returns true. Returns false after the timeout. Does not draw while waiting, so that the
@@ -50,8 +49,9 @@ class UiDriver {
   /// Like Wait, but draws every frame instead of only the last one.
   void DrawFrames(double seconds);
 
-  /// Minimum real time per frame. If it is too short, the client's time runs ahead of the service's responses.
-  std::chrono::duration<double> minFrameTime{0.008};
+  /// The minimum real time per frame. If it is too short, the client's time runs ahead of the service's responses.
+  std::chrono::duration<double> minFrameTime = DefaultMinFrameTime;
+  static constexpr std::chrono::duration<double> DefaultMinFrameTime{0.008};
 
   void SaveScreenshot(const std::string& path) const { draw::TakeScreenshot(_app.GetScreen()).Save(path); }
 
