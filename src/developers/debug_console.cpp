@@ -24,7 +24,8 @@ void DebugConsole::SetOpen(bool isOpen) {
 void DebugConsole::ShowTools() {
   std::vector<const DebugTool*> tools;
   for (const DebugTool& tool : DebugPanelMethods()) {
-    if (!tool.changesAccount || _service->HasAllTools()) {
+    bool isAvailable = !tool.changesAccount || _service->HasAllTools();
+    if (isAvailable) {
       tools.push_back(&tool);
     }
   }
@@ -43,8 +44,9 @@ void DebugConsole::OnUpdate() {
 }
 
 void DebugConsole::ShowLog() {
-  if (!_service->Log().GetLinesAfter(_lastLineNumber).empty()) {
-    std::vector<DebugLog::Line> lines = _service->Log().GetLinesAfter(0);
+  bool hasNewLines = !_service->Log().GetLinesAfter(_lastLineNumber).empty();
+  if (hasNewLines) {
+    std::vector<DebugLog::Line> lines = _service->Log().GetAllLines();
     _lastLineNumber = lines.back().number;
     _log->Show<DebugLogLine>(std::move(lines));
   }

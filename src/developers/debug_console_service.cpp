@@ -28,12 +28,9 @@ bool DebugConsoleService::IsEnabledForDevice() const { return _preferences->GetI
 bool DebugConsoleService::HasAllTools() const { return _isDebugBuild || _profile->PlayerProfile().DebugPanelEnabled; }
 
 void DebugConsoleService::EnableDebugConsole(bool isEnabled) {
-  if (isEnabled == static_cast<bool>(_console)) {
-    return;
-  }
-  if (isEnabled) {
+  if (isEnabled && !_console) {
     _console = &Make<DebugConsole>(_scope, _screens->GetScreenLayer(ScreenLayer::Overlay));
-  } else {
+  } else if (!isEnabled && _console) {
     _console->GetNode().Destroy();
     _console = nullptr;
   }
@@ -51,19 +48,22 @@ void DebugConsoleService::OnPlayerChanged() {
   }
 }
 
+/// Toggles the console after GestureClicks clicks within GestureSeconds.
 void DebugConsoleService::CheatButtonClicked() {
   double now = Loop::Current().RealTime.Now();
   if (now - _firstClickTime > GestureSeconds) {
     _clicks = 0;
     _firstClickTime = now;
   }
-  if (++_clicks != GestureClicks) {
+  ++_clicks;
+  if (_clicks != GestureClicks) {
     return;
   }
   bool isEnabled = !IsEnabledForDevice();
   _preferences->Set(EnabledKey, isEnabled ? 1 : 0);
   EnableDebugConsole(isEnabled);
-  LogInfo("Debug console enabled for {0} seconds", fmt::format("{:.1f}", now - _firstClickTime));
+  double gestureSeconds = now - _firstClickTime;
+  LogInfo("Debug console enabled for {0} seconds", fmt::format("{:.1f}", gestureSeconds));
   _uiController->EnqueueResultPopup({.Success = true, .Key = ResultKeys::DebugConsoleTriggered});
 }
 

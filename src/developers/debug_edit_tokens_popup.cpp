@@ -28,11 +28,12 @@ void DebugEditTokensPopup::ApplyAndReset() {
   if (_isLegacy) {
     _playerStorage->SetTokens("", "");
     _playerStorage->SetUsedLegacyAccessToken("");
-    WriteFile(_folders->data / data::LegacySave::FileName,
-              json::ToText(data::LegacySave{.AccessToken = token}, json::Plain));
+    data::LegacySave save{.AccessToken = token};
+    WriteFile(_folders->data / data::LegacySave::FileName, json::ToText(save, json::Plain));
   } else {
-    _playerStorage->SetTokens(token.empty() ? _playerStorage->Token() : token,
-                              refreshToken.empty() ? _playerStorage->RefreshToken() : refreshToken);
+    token = token.empty() ? _playerStorage->Token() : token;
+    refreshToken = refreshToken.empty() ? _playerStorage->RefreshToken() : refreshToken;
+    _playerStorage->SetTokens(token, refreshToken);
   }
   _applicationServices->Reset();
   Close();

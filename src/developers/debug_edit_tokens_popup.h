@@ -17,7 +17,7 @@ class DebugEditTokensPopup : public PopupBase {
  public:
   DebugEditTokensPopup();
 
-  /// If `isLegacy` is true, saves the token in the save file of older clients, from which this client takes over a
+  /// If `isLegacy` is true, the token is saved in the file of older clients, from which this client takes over their
   /// session.
   void Initialize(bool isLegacy);
 

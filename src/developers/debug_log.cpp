@@ -6,7 +6,7 @@ namespace client {
 
 void DebugLog::Append(LogLevel level, std::string_view text) {
   std::lock_guard lock(_mutex);
-  _lines.push_back({++_count, level, std::string(text)});
+  _lines.push_back({++_lastNumber, level, std::string(text)});
   if (_lines.size() > MaxLines) {
     _lines.pop_front();
   }
@@ -20,7 +20,7 @@ std::vector<DebugLog::Line> DebugLog::GetLinesAfter(std::size_t number) const {
 
 std::string DebugLog::ToText() const {
   std::string text;
-  for (const Line& line : GetLinesAfter(0)) {
+  for (const Line& line : GetAllLines()) {
     text += std::string(NameOf(line.level)) + ": " + line.text + "\n";
   }
   return text;

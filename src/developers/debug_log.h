@@ -13,13 +13,14 @@ namespace client {
 class DebugLog {
  public:
   struct Line {
-    std::size_t number;  // counted since the start
+    std::size_t number;  // 1 for the first line since the start
     LogLevel level;
     std::string text;
   };
 
   /// Returns the lines after `number`, oldest first.
   std::vector<Line> GetLinesAfter(std::size_t number) const;
+  std::vector<Line> GetAllLines() const { return GetLinesAfter(0); }
 
   std::string ToText() const;
 
@@ -30,7 +31,7 @@ class DebugLog {
 
   mutable std::mutex _mutex;  // lines come from all threads
   std::deque<Line> _lines;
-  std::size_t _count = 0;
+  std::size_t _lastNumber = 0;
   LogListener _listener{[this](LogLevel level, std::string_view text) { Append(level, text); }};
 };
 

@@ -29,10 +29,13 @@ void DebugOpenGameReplayPopup::ProcessPickedFile(const std::string& path) {
   } catch (const std::exception& exception) {
     LogWarning("Couldn't read the game replay: {0}", exception.what());
   }
+  std::string description;
+  if (_replay) {
+    auto startTime = std::chrono::floor<std::chrono::seconds>(_replay->StartDateTime);
+    description = fmt::format("Game from {:%d-%m-%y}", startTime);
+  }
+  _fileName->SetText(description);
   _openButton->SetInteractable(_replay.has_value());
-  _fileName->SetText(
-      _replay ? fmt::format("Game from {:%d-%m-%y}", std::chrono::floor<std::chrono::seconds>(_replay->StartDateTime))
-              : "");
 }
 
 void DebugOpenGameReplayPopup::Open() {

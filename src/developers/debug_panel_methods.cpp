@@ -99,7 +99,8 @@ void ClearDeviceSave(Scope& scope) {
 /// Shortens an id for the log. Guests sign in with it, so only its beginning may be shown.
 std::string MaskSecret(const std::string& secret) {
   constexpr std::size_t VisibleLength = 4;
-  return secret.size() <= 2 * VisibleLength ? "…" : secret.substr(0, VisibleLength) + "…";
+  constexpr std::size_t MinLength = 2 * VisibleLength;  // shorter ids are hidden completely
+  return secret.size() > MinLength ? secret.substr(0, VisibleLength) + "…" : "…";
 }
 
 using Style = device::VibrationStyle;

@@ -21,17 +21,18 @@ void DebugProxySetupPopup::LoadSettings() {
 }
 
 void DebugProxySetupPopup::SetupOptionsForSelectedType() {
-  bool isNeeded = GetSelectedProxyType() != ProxyType::None;
-  _details->SetActive(isNeeded);
+  bool usesProxy = GetSelectedProxyType() != ProxyType::None;
+  _details->SetActive(usesProxy);
   _validation->SetText("");
-  if (isNeeded && !_uri->GetText().empty()) {
+  if (usesProxy && !_uri->GetText().empty()) {
     ValidateUri();
   }
 }
 
+/// Also shows what is wrong with the URI.
 bool DebugProxySetupPopup::ValidateUri() {
-  static const std::regex Absolute(R"([A-Za-z][A-Za-z0-9+.-]*://[^/\s]\S*)");
-  bool isValid = std::regex_match(_uri->GetText(), Absolute);
+  static const std::regex AbsoluteUri(R"([A-Za-z][A-Za-z0-9+.-]*://[^/\s]\S*)");
+  bool isValid = std::regex_match(_uri->GetText(), AbsoluteUri);
   _validation->SetText(isValid ? "" : "Error : Uri : Must be absolute, for example http://localhost:8888");
   return isValid;
 }
