@@ -17,20 +17,20 @@ class RandomBufferScreen final : public device::Screen {
     for (int i = 0; i < BufferCount; ++i) {
       _buffers.push_back({std::make_unique<draw::Texture>(width, height, false)});
     }
-    Turn();
+    SwitchToRandomBuffer();
   }
 
   ~RandomBufferScreen() override { _buffers.clear(); }
 
   void Present() override {
-    _buffers[_next].shown = ++_frameCount;
+    _buffers[_next].lastFrame = ++_frameCount;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, _buffers[_next].texture->Framebuffer());
-    Turn();
+    SwitchToRandomBuffer();
   }
 
   int BufferAge() const override {
-    int shown = _buffers[_next].shown;
-    return shown == 0 ? 0 : _frameCount + 1 - shown;
+    int lastFrame = _buffers[_next].lastFrame;
+    return lastFrame == 0 ? 0 : _frameCount + 1 - lastFrame;
   }
 
   int Width() const override { return _offscreen->Width(); }
@@ -41,15 +41,15 @@ class RandomBufferScreen final : public device::Screen {
 
   struct Buffer {
     std::unique_ptr<draw::Texture> texture;
-    int shown = 0;  // number of the last frame shown from here, starting at 1; 0 if the content is undefined
+    int lastFrame = 0;  // number of the last frame shown from here, starting at 1; 0 if the content is undefined
   };
 
-  void Turn() {
+  void SwitchToRandomBuffer() {
     _next = static_cast<std::size_t>(_random.Integer(0, BufferCount));
     Buffer& next = _buffers[_next];
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, next.texture->Framebuffer());
-    if (next.shown == 0 || (next.shown < _frameCount && _random.Integer(0, 10) == 0)) {
-      next.shown = 0;
+    if (next.lastFrame == 0 || (next.lastFrame < _frameCount && _random.Integer(0, 10) == 0)) {
+      next.lastFrame = 0;
       glClearColor(1, 0, 1, 1);
       glClear(GL_COLOR_BUFFER_BIT);
     }

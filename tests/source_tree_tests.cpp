@@ -124,7 +124,7 @@ TEST(SourceTree, FoldersDeclareNoClassesFromBelow) {
 
 /// If the root of a template is its own class, the header of that class must be beside it. The header may have a
 /// shorter name: `score_table_player.xml` belongs to `score_table.h`.
-TEST(SourceTree, TemplatesStandBesideTheirClasses) {
+TEST(SourceTree, TemplatesAreBesideTheirClasses) {
   const std::set<std::string> engineTemplates = {"button", "slider"};
   int count = 0;
   for (const auto& entry : fs::recursive_directory_iterator(Source)) {

@@ -89,10 +89,14 @@ class Status {
 
   /// True if the thread is waiting. Sound is played in real time, so its thread always counts as waiting.
   bool IsBlocked() {
-    std::string_view text = Read();
-    std::size_t name = text.rfind(") ");
-    return name != std::string_view::npos && (std::string_view("SZX").find(text[name + 2]) != std::string_view::npos ||
-                                              text.find("(SDLAudio") != std::string_view::npos);
+    std::string_view text = Read();  // such as: 4711 (client) S
+    std::size_t nameEnd = text.rfind(") ");
+    if (nameEnd == std::string_view::npos) {
+      return false;
+    }
+    constexpr std::string_view BlockedStates = "SZX";  // sleeping, or already ended
+    bool isSoundThread = text.find("(SDLAudio") != std::string_view::npos;
+    return isSoundThread || BlockedStates.find(text[nameEnd + 2]) != std::string_view::npos;
   }
 
  private:
@@ -121,7 +125,10 @@ class OtherThreads {
     }
     for (auto& [id, thread] : _threads) {
       if (id != gettid() && !thread.IsBlocked()) {
-        _links = thread.Read().empty() ? 0 : _links;  // if the thread has ended, others may have started
+        bool hasEnded = thread.Read().empty();
+        if (hasEnded) {
+          _links = 0;  // look for threads again, because others may have started
+        }
         return false;
       }
     }

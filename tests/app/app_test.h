@@ -63,16 +63,16 @@ class AppTest : public testing::Test {
   }
 
   /// Changes the settings of the service; see its README.md.
-  void ConfigureService(const std::string& situation) { Control("situation", situation); }
+  void ConfigureService(const std::string& settings) { Control("situation", settings); }
 
-  void Control(const std::string& what, const std::string& body) { EXPECT_EQ(TryControl(what, body), 200); }
+  void Control(const std::string& endpoint, const std::string& body) { EXPECT_EQ(TryControl(endpoint, body), 200); }
 
   /// Returns the HTTP status.
-  int TryControl(const std::string& what, const std::string& body) {
-    return SendControlRequest("POST", what, body).status;
+  int TryControl(const std::string& endpoint, const std::string& body) {
+    return SendControlRequest("POST", endpoint, body).status;
   }
 
-  net::HttpResponse SendControlRequest(const std::string& method, const std::string& what,
+  net::HttpResponse SendControlRequest(const std::string& method, const std::string& endpoint,
                                        const std::string& body = "") {
     std::optional<Loop> loop;
     if (!app) {
@@ -82,7 +82,7 @@ class AppTest : public testing::Test {
       test.Singleton<net::HttpClient>(net::HttpSettings{.trustedHost = {"localhost", identity.certificate}});
     });
     auto task = scope->Get<net::HttpClient>().Send(
-        {.url = server->Url("/control/" + what), .method = method, .content = net::HttpContent{body}});
+        {.url = server->Url("/control/" + endpoint), .method = method, .content = net::HttpContent{body}});
     while (!task.IsDone()) {
       Loop::Current().Step(0.001);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -93,13 +93,13 @@ class AppTest : public testing::Test {
     return response;
   }
 
-  /// `slip` is how far the finger moves during the second click.
-  void DoubleClick(const Node& node, Point fromMiddle = {}, Point slip = {}) {
-    Point place = node.ToStage()(node.Area().Centre()) + fromMiddle;
-    for (int click = 0; click < 2; ++click) {
-      app->GetStage().GetPointerInput().Press(place);
+  /// Clicks at this distance from the centre of the node. The finger moves by `slip` during the second click.
+  void DoubleClick(const Node& node, Point fromCentre = {}, Point slip = {}) {
+    Point position = node.ToStage()(node.Area().Centre()) + fromCentre;
+    for (Point releasePosition : {position, position + slip}) {
+      app->GetStage().GetPointerInput().Press(position);
       driver->Wait(0.08);
-      app->GetStage().GetPointerInput().Release(place + slip * static_cast<float>(click));
+      app->GetStage().GetPointerInput().Release(releasePosition);
       driver->Wait(0.08);
     }
   }
@@ -130,8 +130,10 @@ class AppTest : public testing::Test {
   /// Returns the number of seconds until noon of the next Tuesday, when the service's clock starts. This makes tests
   /// independent of the date: many things reset at midnight, and there are special offers on Mondays and Fridays.
   static std::int64_t SecondsToTuesday() {
-    constexpr std::int64_t Tuesday = 5 * Day + Day / 2;  // noon of the first Tuesday in 1970
-    return 7 * Day - 1 - (time(nullptr) - Tuesday - 1) % (7 * Day);
+    constexpr std::int64_t Week = 7 * Day;
+    constexpr std::int64_t FirstTuesday = 5 * Day + Day / 2;  // noon of the first Tuesday in 1970
+    std::int64_t secondsSinceTuesday = (time(nullptr) - FirstTuesday) % Week;
+    return (Week - secondsSinceTuesday) % Week;
   }
 
   std::optional<TestClock> clock{std::in_place};       // reset by tests that wait for other programs

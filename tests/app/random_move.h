@@ -19,7 +19,7 @@ inline Moves FindQuarnMoves(const data::QuarnRoomUpdate& update, std::int64_t pl
     return moves;
   }
   const data::QuarnRoomGameData& table = *update.GameData;
-  std::vector<data::Card> seen = table.GetTableCards();
+  std::vector<data::Card> tableCards = table.GetTableCards();
   for (int code : *player->Cards) {
     data::Card card = data::AsCard(code);
     for (const data::TableSlot& slot : table.Table) {
@@ -28,15 +28,16 @@ inline Moves FindQuarnMoves(const data::QuarnRoomUpdate& update, std::int64_t pl
         moves.push_back([&actions, down = slot.Down, code] { return actions.Defend(down, code); });
       }
     }
-    if (player->State == Attacker && seen.empty()) {
+    if (player->State == Attacker && tableCards.empty()) {
       moves.push_back([&actions, code] { return actions.Attack(code); });
-    } else if (player->State == Attacker && std::ranges::find(seen, card.Value, &data::Card::Value) != seen.end()) {
+    } else if (player->State == Attacker &&
+               std::ranges::find(tableCards, card.Value, &data::Card::Value) != tableCards.end()) {
       moves.push_back([&actions, code] { return actions.ThrowIn(code); });
     }
   }
   if (player->State == Defender && !table.IsBeaten()) {
     moves.push_back([&actions] { return actions.TakeCards(); });
-  } else if (player->State == Attacker && !seen.empty()) {
+  } else if (player->State == Attacker && !tableCards.empty()) {
     moves.push_back([&actions] { return actions.Pass(); });
   }
   return moves;
