@@ -8,7 +8,7 @@
 #include "engine/draw/painter.h"
 #include "engine/net/http.h"
 #include "game/screens/raise_bet_dialog.h"
-#include "offers_driver.h"
+#include "offer_driver.h"
 #include "room/base_game_screen.h"
 #include "services/player/player_profile_service.h"
 #include "table_driver.h"
@@ -240,7 +240,7 @@ void Tour::CaptureOffers(int day) {
   GoBack();
   _driver.Wait(0.4);  // the first offer opens shortly after
   SaveScreenshot("lobby");
-  OffersDriver offers(_app, _driver);
+  OfferDriver offers(_app, _driver);
   offers.Claim("dailyBonus", [this] { SaveScreenshot("daily-bonus"); });
   offers.Claim("wheelOfFortune", [this] { SaveScreenshot("wheel"); });
   offers.Claim(day % 2 == 0 ? "rewarded" : "ticketsAd", [this] { SaveScreenshot("ad"); });

@@ -52,13 +52,13 @@ Node& UiDriver::Find(std::string_view text) const {
   if (Node* found = TryFind(text)) {
     return *found;
   }
-  std::string visibleTexts;
+  std::string visibleText;
   GetStage().Root().ForEachDescendant<Text>([&](Text& label) {
     if (IsNodeVisible(label.GetNode()) && !label.GetText().empty()) {
-      visibleTexts += " | " + label.GetText();
+      visibleText += " | " + label.GetText();
     }
   });
-  throw std::runtime_error("\"" + std::string(text) + "\" is not visible. Visible texts:" + visibleTexts);
+  throw std::runtime_error("\"" + std::string(text) + "\" is not visible. Visible text:" + visibleText);
 }
 
 void UiDriver::WaitFor(std::string_view text) {

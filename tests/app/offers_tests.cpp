@@ -1,4 +1,4 @@
-#include "app/offers_driver.h"
+#include "app/offer_driver.h"
 #include "competitions/leagues/league_reel_popup.h"
 #include "economy/ads/advertising_service.h"
 #include "economy/ads/test_ad.h"
@@ -48,7 +48,7 @@ class OffersTest : public EconomyTest {
     driver->Tap(*found);
   }
 
-  void Take(const std::string& name) { OffersDriver(*app, *driver).Claim(name); }
+  void Take(const std::string& name) { OfferDriver(*app, *driver).Claim(name); }
 
   template <class Response>
   const Response& GetOffer(const std::string& name) {
@@ -191,7 +191,7 @@ TEST_F(OffersTest, AWheelUpdatesIfMidnightPassesDuringItsAd) {
   std::int64_t midnight = (time.ServerTimestampSeconds() / Day + 1) * Day;
   time.SetServerTimestamp(midnight - 60);
   LoadOffers();
-  auto& wheel = OffersDriver(*app, *driver).Open(*Get<OffersService>().FindHandler("wheelOfFortune"));
+  auto& wheel = OfferDriver(*app, *driver).Open(*Get<OffersService>().FindHandler("wheelOfFortune"));
   TapIn(wheel, "claim");
   driver->WaitFor("The reward is yours");
   OfferWheel("Click", "777");
@@ -214,7 +214,7 @@ TEST_F(OffersTest, TicketsClaimedAcrossMidnightMatchWhatWasShown) {
     Take("ticketsAd");
   }
   std::int64_t tickets = Wallet().Tickets;
-  auto& popup = OffersDriver(*app, *driver).Open(*Get<OffersService>().FindHandler("ticketsAd"));
+  auto& popup = OfferDriver(*app, *driver).Open(*Get<OffersService>().FindHandler("ticketsAd"));
   TapIn(popup, "claim");
   driver->WaitFor("The reward is yours");
   ConfigureService(R"({"clockShift":)" + std::to_string(clockShift + Day / 2) + "}");
@@ -237,7 +237,7 @@ TEST_F(OffersTest, AnOpenTicketsOfferUpdatesAtMidnight) {
   };
   setOffer("111");
   Enter();
-  OffersDriver(*app, *driver).Open(*Get<OffersService>().FindHandler("ticketsAd"));
+  OfferDriver(*app, *driver).Open(*Get<OffersService>().FindHandler("ticketsAd"));
   EXPECT_TRUE(driver->IsVisible("111"));
   setOffer("777");
   auto& time = Get<TimeService>();
@@ -285,7 +285,7 @@ TEST_F(OffersTest, AWheelWithoutSpinsShowsAllItsPrizes) {
       R"({"offers":{"wheelOfFortune":{"totalChargesAvailable":3,"wheelRewards":[{"currency":"Chips","amount":111}]}}})");
   Enter();
   int prizes = 0;
-  OffersDriver(*app, *driver)
+  OfferDriver(*app, *driver)
       .Open(*Get<OffersService>().FindHandler("wheelOfFortune"))
       .GetNode()
       .ForEachDescendant<CurrencyContainer>(
@@ -335,7 +335,7 @@ TEST_F(OffersTest, NameAndAvatarCanBeChangedFromTheirOffer) {
 TEST_F(OffersTest, NameAndAvatarProgressIsReloadedOnlyAfterAChange) {
   Enter();
   WaitForResync(Get<SocialSocketActions>());
-  OffersDriver(*app, *driver).Open(*Get<OffersService>().FindHandler("nameAndAvatar"));
+  OfferDriver(*app, *driver).Open(*Get<OffersService>().FindHandler("nameAndAvatar"));
   driver->WaitForPictures();
   int requestCount = 0;
   LogListener log([&](LogLevel, std::string_view line) {
@@ -367,7 +367,7 @@ TEST_F(OffersTest, FreeChipsMatchTheCurrentLeague) {
   constexpr int SeasonSeconds = 600;
   Enter();
   WaitForResync(Get<SocialSocketActions>());
-  auto& popup = OffersDriver(*app, *driver).Open(*Get<OffersService>().FindHandler("rewarded"));
+  auto& popup = OfferDriver(*app, *driver).Open(*Get<OffersService>().FindHandler("rewarded"));
   auto waitFor = [&](std::int64_t chips) {
     const auto& reward = *popup.GetNode().FindDescendant("reward")->FindDescendant<Text>();
     WaitUntil([&] { return reward.GetText().ends_with(" " + ToSeparatedString(chips)); });
@@ -408,7 +408,7 @@ TEST_F(OffersTest, LeaguePointsMatchWhatWasShown) {
 
 TEST_F(OffersTest, LeaguesAreListedInOrder) {
   Enter();
-  TapIn(OffersDriver(*app, *driver).Open(*Get<OffersService>().FindHandler("rewarded")), "hint");
+  TapIn(OfferDriver(*app, *driver).Open(*Get<OffersService>().FindHandler("rewarded")), "hint");
   driver->Wait(1);
   driver->SaveScreenshot("pictures/offer-rewarded-leagues.png");
   auto getY = [this](std::string_view league) { return driver->Find(league).ToStage()({}).y; };
@@ -422,7 +422,7 @@ TEST_F(OffersTest, TheBankruptOfferClosesOnceChipsArrive) {
   WaitForResync(Get<SocialSocketActions>());
   ChangeBalance("Chips", 100 - Wallet().Chips, "game_bet");
   LoadOffers();
-  OffersDriver(*app, *driver).Open(*Get<OffersService>().FindHandler("bankrupt"));
+  OfferDriver(*app, *driver).Open(*Get<OffersService>().FindHandler("bankrupt"));
   ChangeBalance("Chips", 1000, "league_reward");
   WaitUntil([&] { return !Find<BankruptOfferPopup>(); });
   EXPECT_FALSE(Get<OffersService>().FindHandler("bankrupt")->Offer());
@@ -433,7 +433,7 @@ TEST_F(OffersTest, AFailedClaimNeedsNoSecondAd) {
       R"({"doOffersComeUp":false,"faults":[{"path":"/api/v1/offers/lobby/claim","status":500,"times":1}]})");
   Enter();
   std::int64_t chips = Wallet().Chips;
-  OffersDriver(*app, *driver).Open(*Get<OffersService>().FindHandler("rewarded"));
+  OfferDriver(*app, *driver).Open(*Get<OffersService>().FindHandler("rewarded"));
   auto& popup = WaitForPopup<RewardedOfferPopup>("offer-rewarded");
   TapIn(popup, "claim");
   driver->WaitFor("The reward is yours");
@@ -453,7 +453,7 @@ TEST_F(OffersTest, NameAndAvatarAreRewardedOnce) {
   FakeFilePicker::SavePhoto(folder / "photo.png");
   Enter([this](Scope& scope) { scope.Singleton<FakeFilePicker>(folder / "photo.png").As<device::FilePicker>(); });
   WaitForResync(Get<SocialSocketActions>());  // the resync also reloads the profile
-  OffersDriver(*app, *driver).Open(*Get<OffersService>().FindHandler("nameAndAvatar"));
+  OfferDriver(*app, *driver).Open(*Get<OffersService>().FindHandler("nameAndAvatar"));
   auto& popup = WaitForPopup<NameAndAvatarOfferPopup>("offer-name-new");
   std::string photo = *ReadFile(folder / "photo.png");
   WriteFile(folder / "photo.png", "no picture");
@@ -562,7 +562,7 @@ TEST_F(OffersTest, AClaimCompletesDespiteInterruptions) {
 
   ChangeBalance("Chips", 50 - Wallet().Chips, "game_bet");
   EXPECT_TRUE(NeedsPopup("bankrupt"));
-  OffersDriver(*app, *driver).Open(*Get<OffersService>().FindHandler("bankrupt"));
+  OfferDriver(*app, *driver).Open(*Get<OffersService>().FindHandler("bankrupt"));
   ConfigureService(R"({"faults":[{"path":"/socialSocket","status":503}]})");
   Control("hub", R"({"hub":"/social","method":"drop"})");
   TapIn(WaitForPopup<BankruptOfferPopup>("offer-help"), "claim");

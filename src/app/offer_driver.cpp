@@ -1,4 +1,4 @@
-#include "offers_driver.h"
+#include "offer_driver.h"
 
 #include <fmt/format.h>
 
@@ -66,7 +66,7 @@ bool AreSame(const data::PlayerWallet& one, const data::PlayerWallet& other) {
 
 }  // namespace
 
-data::PlayerWallet OffersDriver::Balance() const {
+data::PlayerWallet OfferDriver::Balance() const {
   auto task = _app.GetStage().Find<OffersWidgetsComponent>()->GetScope()->Get<ServerMethods>().Auth->GetCurrentPlayer();
   while (!task.IsDone()) {
     _driver.Wait(0.01);
@@ -75,7 +75,7 @@ data::PlayerWallet OffersDriver::Balance() const {
   return {.Chips = player.Chips, .Tickets = player.Tickets};
 }
 
-void OffersDriver::TapIfVisible(const Node& view, std::string_view buttonName) {
+void OfferDriver::TapIfVisible(const Node& view, std::string_view buttonName) {
   const Node* lastMatch = nullptr;  // the buttons on the cards come first
   view.ForEachDescendant<Button>([&](const Button& button) {
     const Node& node = button.GetNode();
@@ -89,7 +89,7 @@ void OffersDriver::TapIfVisible(const Node& view, std::string_view buttonName) {
 }
 
 /// Does nothing if the offer has no tile.
-void OffersDriver::TapTile(const OfferHandler& handler) {
+void OfferDriver::TapTile(const OfferHandler& handler) {
   std::vector<OfferWidgetComponent*> tiles = _app.GetStage().FindAll<OfferWidgetComponent>();
   auto isTileOfOffer = [&](const OfferWidgetComponent* tile) { return &tile->Handler() == &handler; };
   auto tile = std::ranges::find_if(tiles, isTileOfOffer);
@@ -105,7 +105,7 @@ void OffersDriver::TapTile(const OfferHandler& handler) {
   _driver.Tap(node);
 }
 
-OfferPopup& OffersDriver::Open(const OfferHandler& handler) {
+OfferPopup& OfferDriver::Open(const OfferHandler& handler) {
   auto deadline = std::chrono::steady_clock::now() + UiDriver::Timeout;
   while (std::chrono::steady_clock::now() < deadline) {
     auto* popup = _app.GetStage().Find<OfferPopup>();
@@ -122,7 +122,7 @@ OfferPopup& OffersDriver::Open(const OfferHandler& handler) {
   throw std::runtime_error("can't open the offer " + handler.OfferName());
 }
 
-void OffersDriver::Claim(const std::string& name, const std::function<void()>& inspect) {
+void OfferDriver::Claim(const std::string& name, const std::function<void()>& inspect) {
   Scope& scope = *_app.GetStage().Find<OffersWidgetsComponent>()->GetScope();
   const OfferHandler& handler = *scope.Get<OffersService>().FindHandler(name);
   WeakRef<OfferPopup> popup(&Open(handler));
@@ -148,7 +148,7 @@ void OffersDriver::Claim(const std::string& name, const std::function<void()>& i
 }
 
 /// Watches the ad if there is one, collects the reward, and closes the offer if it is still open.
-void OffersDriver::FinishClaiming(const WeakRef<OfferPopup>& popup, const data::PlayerWallet& expectedWallet) {
+void OfferDriver::FinishClaiming(const WeakRef<OfferPopup>& popup, const data::PlayerWallet& expectedWallet) {
   auto& profile = _app.GetStage().Find<OffersWidgetsComponent>()->GetScope()->Get<PlayerProfileService>();
   auto deadline = std::chrono::steady_clock::now() + UiDriver::Timeout;
   while (std::chrono::steady_clock::now() < deadline) {

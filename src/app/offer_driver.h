@@ -11,9 +11,9 @@ class OfferHandler;
 class OfferPopup;
 
 /// Claims the offers in the lobby as a player would, and checks that the service pays each of them exactly once.
-class OffersDriver {
+class OfferDriver {
  public:
-  OffersDriver(Application& app, UiDriver& driver) : _app(app), _driver(driver) {}
+  OfferDriver(Application& app, UiDriver& driver) : _app(app), _driver(driver) {}
 
   /// Opens and claims an offer. Calls `inspect` two seconds after the claim. Throws if the offer can't be claimed, or
   /// if the service's balance doesn't match the promised rewards.
