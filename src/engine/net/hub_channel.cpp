@@ -1,5 +1,6 @@
 #include "hub_channel.h"
 
+#include <algorithm>
 #include <boost/asio/as_tuple.hpp>
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/post.hpp>
@@ -14,6 +15,7 @@ constexpr auto UseAwaitableNoThrow = asio::as_tuple(asio::use_awaitable);  // fo
 
 constexpr double CloseTimeoutSeconds = 1;
 constexpr double BusyPollSeconds = 0.005;
+constexpr double Never = 1e9;  // seconds
 
 auto Seconds(double count) {
   return std::chrono::duration_cast<std::chrono::steady_clock::duration>(std::chrono::duration<double>(count));
@@ -40,15 +42,15 @@ HubChannel::HubChannel(WebSocket socket, const Limits& limits)
 void HubChannel::SendText(std::string text) {
   asio::post(_socket.get_executor(), [self = shared_from_this(), text = std::move(text)]() mutable {
     self->_sendQueue.push_back(std::move(text));
-    self->_sendTimer.cancel();
+    self->WakeSendLoop();
   });
 }
 
 void HubChannel::Close() {
   asio::post(_socket.get_executor(), [self = shared_from_this()] {
-    self->SetDeadline(self->_socket.is_open() ? CloseTimeoutSeconds : 0);
+    self->SetReceiveDeadline(self->_socket.is_open() ? CloseTimeoutSeconds : 0);
     self->_isClosing = true;
-    self->_sendTimer.cancel();
+    self->WakeSendLoop();
   });
 }
 
@@ -57,12 +59,12 @@ void HubChannel::Drop() {
 }
 
 void HubChannel::StopPinging() {
-  asio::post(_socket.get_executor(), [self = shared_from_this()] { self->_limits.pingIntervalSeconds = 1e9; });
+  asio::post(_socket.get_executor(), [self = shared_from_this()] { self->_limits.pingIntervalSeconds = Never; });
 }
 
 void HubChannel::Start(asio::awaitable<void> open) {
-  SetDeadline(_limits.connectTimeoutSeconds);
-  Run(WatchDeadline());
+  SetReceiveDeadline(_limits.connectTimeoutSeconds);
+  Run(WatchDeadlines());
   Run(RunConnection(std::move(open)));
 }
 
@@ -87,13 +89,13 @@ asio::awaitable<void> HubChannel::SendLoop() {
     if (_sendQueue.empty()) {
       _sendTimer.expires_after(Seconds(_limits.pingIntervalSeconds));
       co_await _sendTimer.async_wait(UseAwaitableNoThrow);
+      if (_sendQueue.empty()) {
+        _sendQueue.push_back(Serialize({.Type = HubMessageType::Ping}));
+      }
     }
-    if (_sendQueue.empty()) {
-      _sendQueue.push_back(Serialize({.Type = HubMessageType::Ping}));
-    }
-    _sendStartTime = Clock::now();
+    _sendDeadline = Clock::now() + Seconds(_limits.receiveTimeoutSeconds);
     co_await _socket.async_write(asio::buffer(_sendQueue.front()), UseAwaitable);
-    _sendStartTime = Clock::time_point::max();
+    _sendDeadline = NoDeadline;
     _sendQueue.pop_front();
   }
   co_await _socket.async_close(beast::websocket::close_code::normal, UseAwaitable);
@@ -103,49 +105,62 @@ asio::awaitable<void> HubChannel::ReceiveLoop() {
   beast::flat_buffer buffer(_limits.maxMessageBytes);
   while (true) {
     co_await _socket.async_read(buffer, UseAwaitable);
-    std::string_view text(static_cast<const char*>(buffer.data().data()), buffer.size());
-    std::size_t begin = 0;
-    for (std::size_t end; (end = text.find(HubSeparator, begin)) != std::string::npos; begin = end + 1) {
-      OnMessage(json::FromText<HubMessage>(text.substr(begin, end - begin), HubProtocol));
-    }
-    buffer.consume(begin);
+    std::size_t bytesRead = ReadMessages({static_cast<const char*>(buffer.data().data()), buffer.size()});
+    buffer.consume(bytesRead);
     while (IsBusy()) {
-      SetDeadline(_limits.receiveTimeoutSeconds);
+      SetReceiveDeadline(_limits.receiveTimeoutSeconds);
       co_await asio::steady_timer(_socket.get_executor(), Seconds(BusyPollSeconds)).async_wait(UseAwaitable);
     }
-    SetDeadline(_limits.receiveTimeoutSeconds);
+    SetReceiveDeadline(_limits.receiveTimeoutSeconds);
   }
 }
 
-asio::awaitable<void> HubChannel::WatchDeadline() {
-  while (Clock::now() < _deadline && Clock::now() - Seconds(_limits.receiveTimeoutSeconds) < _sendStartTime) {
-    _deadlineTimer.expires_at(_deadline);
+/// Passes all complete messages to OnMessage. Returns their total size.
+std::size_t HubChannel::ReadMessages(std::string_view text) {
+  std::size_t begin = 0;
+  std::size_t end = text.find(HubSeparator);
+  while (end != std::string_view::npos) {
+    OnMessage(json::FromText<HubMessage>(text.substr(begin, end - begin), HubProtocol));
+    begin = end + 1;
+    end = text.find(HubSeparator, begin);
+  }
+  return begin;
+}
+
+asio::awaitable<void> HubChannel::WatchDeadlines() {
+  while (!_isClosed && Clock::now() < std::min(_receiveDeadline, _sendDeadline)) {
+    _deadlineTimer.expires_at(_receiveDeadline);
     co_await _deadlineTimer.async_wait(UseAwaitableNoThrow);
   }
-  // Discard unsent data. Otherwise the system would keep sending it, and it could arrive after the failure was
-  // reported.
+  if (_isClosed) {
+    co_return;
+  }
+  // Otherwise the system would keep sending the data, and it could arrive after the failure was reported.
+  asio::socket_base::linger discardUnsentData(true, 0);
   beast::error_code ignored;
-  beast::get_lowest_layer(_socket).socket().set_option(asio::socket_base::linger(true, 0), ignored);
-  throw std::runtime_error(Clock::now() < _deadline ? "nothing was taken in time" : "nothing was heard in time");
+  beast::get_lowest_layer(_socket).socket().set_option(discardUnsentData, ignored);
+  bool isReceiveTimeout = Clock::now() >= _receiveDeadline;
+  // These texts are sent to analytics, so don't change them.
+  throw std::runtime_error(isReceiveTimeout ? "nothing was heard in time" : "nothing was taken in time");
 }
 
-void HubChannel::SetDeadline(double seconds) {
+void HubChannel::SetReceiveDeadline(double seconds) {
   if (_isClosing) {
     return;  // closing has its own timeout
   }
-  _deadline = Clock::now() + Seconds(seconds);
-  if (_deadline < _deadlineTimer.expiry()) {
+  _receiveDeadline = Clock::now() + Seconds(seconds);
+  if (_receiveDeadline < _deadlineTimer.expiry()) {
     _deadlineTimer.cancel();
   }
 }
 
 void HubChannel::End(const std::string& reason) {
-  if (std::exchange(_isClosed, true)) {
+  if (_isClosed) {
     return;
   }
-  _deadline = {};
+  _isClosed = true;
   _deadlineTimer.cancel();
-  _sendTimer.cancel();
+  WakeSendLoop();
   beast::get_lowest_layer(_socket).close();
   OnMessage({.value = {.Type = HubMessageType::Close, .Error = reason, .AllowReconnect = true}, .error = {}});
 }

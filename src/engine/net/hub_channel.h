@@ -60,19 +60,23 @@ class HubChannel : public std::enable_shared_from_this<HubChannel> {
  private:
   using Clock = std::chrono::steady_clock;
 
+  static constexpr Clock::time_point NoDeadline = Clock::time_point::max();
+
   void Run(asio::awaitable<void> coroutine);
   asio::awaitable<void> RunConnection(asio::awaitable<void> open);
   asio::awaitable<void> SendLoop();
   asio::awaitable<void> ReceiveLoop();
-  asio::awaitable<void> WatchDeadline();
-  void SetDeadline(double seconds);
+  std::size_t ReadMessages(std::string_view text);
+  asio::awaitable<void> WatchDeadlines();
+  void SetReceiveDeadline(double seconds);
+  void WakeSendLoop() { _sendTimer.cancel(); }
   void End(const std::string& reason);
 
   Limits _limits;
   std::deque<std::string> _sendQueue;
-  Clock::time_point _sendStartTime = Clock::time_point::max();
-  asio::steady_timer _sendTimer;
-  Clock::time_point _deadline;  // for the next message from the other end
+  asio::steady_timer _sendTimer;                 // until the next ping
+  Clock::time_point _sendDeadline = NoDeadline;  // for the message that is being sent
+  Clock::time_point _receiveDeadline;            // for the next message from the other end
   asio::steady_timer _deadlineTimer;
   bool _isClosing = false;
   bool _isClosed = false;

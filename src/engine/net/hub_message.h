@@ -42,6 +42,11 @@ struct HubArguments {
   std::tuple<T...> values;
 };
 
+template <class... T, std::size_t... I>
+void ReadArgument(const json::Reader& reader, std::size_t index, std::tuple<T...>& values, std::index_sequence<I...>) {
+  ((I == index ? Read(reader, std::get<I>(values)) : void()), ...);
+}
+
 template <class... T>
 void Read(const json::Reader& reader, HubArguments<T...>& arguments) {
   if (reader.GetSize() < sizeof...(T)) {
@@ -49,9 +54,7 @@ void Read(const json::Reader& reader, HubArguments<T...>& arguments) {
   }
   std::size_t index = 0;
   reader.ForEachElement([&](const json::Reader& element) {
-    [&]<std::size_t... I>(std::index_sequence<I...>) {
-      ((I == index ? Read(element, std::get<I>(arguments.values)) : void()), ...);
-    }(std::index_sequence_for<T...>());
+    ReadArgument(element, index, arguments.values, std::index_sequence_for<T...>());
     ++index;
   });
 }

@@ -37,7 +37,7 @@ class HubSocket {
   virtual ~HubSocket() = default;
 
   /// Returns the messages received since the last call. The first message of a connection is the response to the
-  /// handshake, the last one a Close.
+  /// handshake, and the last is a Close.
   virtual std::vector<json::Result<HubMessage>> TakeMessages() = 0;
 
   virtual void Send(const HubMessage& message) = 0;

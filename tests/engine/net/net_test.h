@@ -86,27 +86,36 @@ class NetTest : public testing::Test {
 /// A server without TLS. Sends the same text to each client, or never responds if the text is empty.
 class PlainTcpServer {
  public:
-  explicit PlainTcpServer(std::string word) : _greeting(std::move(word)) {
+  explicit PlainTcpServer(std::string greeting) : _greeting(std::move(greeting)) {
     bind(_listener, reinterpret_cast<sockaddr*>(&_address), sizeof _address);
     listen(_listener, 10);
     socklen_t size = sizeof _address;
     getsockname(_listener, reinterpret_cast<sockaddr*>(&_address), &size);
-    _thread = std::jthread([this] {
-      for (int client; !_greeting.empty() && (client = accept(_listener, nullptr, nullptr)) >= 0; close(client)) {
-        send(client, _greeting.data(), _greeting.size(), MSG_NOSIGNAL);
-      }
-    });
+    if (!_greeting.empty()) {
+      _thread = std::jthread([this] { GreetClients(); });
+    }
   }
 
   ~PlainTcpServer() {
     shutdown(_listener, SHUT_RDWR);
-    _thread.join();
+    if (_thread.joinable()) {
+      _thread.join();
+    }
     close(_listener);
   }
 
   std::string Url() const { return "https://localhost:" + std::to_string(ntohs(_address.sin_port)); }
 
  private:
+  void GreetClients() const {
+    int client = accept(_listener, nullptr, nullptr);
+    while (client >= 0) {
+      send(client, _greeting.data(), _greeting.size(), MSG_NOSIGNAL);
+      close(client);
+      client = accept(_listener, nullptr, nullptr);
+    }
+  }
+
   std::string _greeting;
   int _listener = socket(AF_INET, SOCK_STREAM, 0);
   sockaddr_in _address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
