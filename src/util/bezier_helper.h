@@ -19,10 +19,11 @@ inline Vector NOrderBezier(std::vector<Vector> points, float t) {
   if (points.size() < 2) {
     throw std::invalid_argument("Bezier Curve needs at least 3 points, or 2 for a linear interpolation");
   }
-  for (; points.size() > 1; points.pop_back()) {
+  while (points.size() > 1) {
     for (std::size_t i = 0; i + 1 < points.size(); ++i) {
       points[i] = LineLerp(points[i], points[i + 1], t);
     }
+    points.pop_back();
   }
   return points.front();
 }

@@ -14,7 +14,10 @@ namespace client {
 class CancellationScope {
  public:
   /// Cancels all tasks for the previous item.
-  void Restart() { std::exchange(_cancellation, {}).Cancel(); }
+  void Restart() {
+    _cancellation.Cancel();
+    _cancellation = CancellationSource();
+  }
 
   /// Returns a token for functions that take a CancellationToken.
   const CancellationToken& Token() const { return _cancellation; }

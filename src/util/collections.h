@@ -22,8 +22,11 @@ std::vector<T> GetRandomItems(std::vector<T> items, int count) {
 /// Returns null if there are no items.
 template <class T>
 const T* GetRandomItem(const std::vector<T>& items) {
-  int index = items.empty() ? 0 : Random().Integer(0, static_cast<int>(items.size()));
-  return items.empty() ? nullptr : &items[static_cast<std::size_t>(index)];
+  if (items.empty()) {
+    return nullptr;
+  }
+  int index = Random().Integer(0, static_cast<int>(items.size()));
+  return &items[static_cast<std::size_t>(index)];
 }
 
 /// Shuffles the items deterministically: lists of the same length are always shuffled in the same way.
@@ -43,8 +46,7 @@ std::vector<T> WrapAround(std::vector<T> items, int amount) {
   return items;
 }
 
-/// Considers only numbers for which `passes` returns true. Returns the index of the one that `isBefore` sorts first, or
-/// -1 if there is none.
+/// Returns the index of the best number for which `predicate` returns true, or -1 if there is none.
 template <class Predicate, class Order>
 int FindBestIndex(const std::vector<int>& numbers, Predicate predicate, Order isBetter) {
   auto best = numbers.end();

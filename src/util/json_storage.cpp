@@ -5,22 +5,28 @@
 namespace client {
 
 void JsonStorage::Load() {
-  const std::filesystem::path path = FileName();
-  try {
-    std::optional<std::string> text = ReadFile(path);
-    if (text && Parse(*text)) {
-      return;
-    }
-  } catch (const std::exception& exception) {
-    LogError("Can't read {0}, renaming it to {0}.broken: {1}", path.native(), exception.what());
-    std::error_code ignored;
-    std::filesystem::rename(path, path.string() + ".broken", ignored);
+  if (LoadFile()) {
+    return;
   }
   SetDefaultValue();
   try {
     Save();
   } catch (const std::exception& exception) {
     LogError("Failed to save the default values: {0}", exception.what());
+  }
+}
+
+/// Returns false if there is no file, or no value in it.
+bool JsonStorage::LoadFile() {
+  const std::filesystem::path path = FileName();
+  try {
+    std::optional<std::string> text = ReadFile(path);
+    return text && Parse(*text);
+  } catch (const std::exception& exception) {
+    LogError("Can't read {0}, renaming it to {0}.broken: {1}", path.native(), exception.what());
+    std::error_code ignored;
+    std::filesystem::rename(path, path.string() + ".broken", ignored);
+    return false;
   }
 }
 

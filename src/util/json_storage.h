@@ -30,6 +30,8 @@ class JsonStorage : public Service {
   void OnChanged();
 
  private:
+  bool LoadFile();
+
   virtual void SetDefaultValue() = 0;
   virtual bool Parse(std::string_view text) = 0;  // returns false if the text contains no value
   virtual std::string Serialize() const = 0;

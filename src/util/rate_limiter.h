@@ -18,7 +18,8 @@ class RateLimiter {
   /// Returns true if the action may run now. If so, starts the next interval.
   bool TryCapturePerformAction() {
     double lastActionTime = _lastActionTime;
-    return Now() - _intervalSeconds >= lastActionTime && _lastActionTime.compare_exchange_strong(lastActionTime, Now());
+    bool isIntervalOver = Now() - _intervalSeconds >= lastActionTime;
+    return isIntervalOver && _lastActionTime.compare_exchange_strong(lastActionTime, Now());
   }
 
   /// Starts the next interval unconditionally, for an action that always runs.

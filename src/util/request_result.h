@@ -33,10 +33,17 @@ struct RequestResult {
 
   /// True if the server has rejected the request. Other failures may be temporary.
   bool IsRejected() const {
-    using enum RequestStatus;
-    bool isForbidden = Status == Forbidden && Forbid && Forbid->ForbidReason;
-    return HasResponse && (Status == ClientError || Status == BadRequest || Status == Unauthorized ||
-                           Status == NotFound || isForbidden);
+    switch (Status) {
+      case RequestStatus::ClientError:
+      case RequestStatus::BadRequest:
+      case RequestStatus::Unauthorized:
+      case RequestStatus::NotFound:
+        return HasResponse;
+      case RequestStatus::Forbidden:
+        return HasResponse && Forbid && Forbid->ForbidReason;
+      default:
+        return false;
+    }
   }
 
   bool HasError(std::string_view key) const { return Error && Error->Key == key; }

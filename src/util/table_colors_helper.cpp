@@ -4,6 +4,13 @@
 
 namespace client {
 
+namespace {
+
+constexpr std::int64_t MinGoldBet = 100'000;
+constexpr std::int64_t MinRedBet = 5000;
+
+}  // namespace
+
 std::string GetTableColorGroup(const data::LobbyConfig* lobbyConfig, std::int64_t bet) {
   if (lobbyConfig) {
     for (const data::BetConfig& config : lobbyConfig->Bets) {
@@ -12,7 +19,10 @@ std::string GetTableColorGroup(const data::LobbyConfig* lobbyConfig, std::int64_
       }
     }
   }
-  return bet >= 100'000 ? "gold" : bet >= 5000 ? "red" : "green";
+  if (bet >= MinGoldBet) {
+    return "gold";
+  }
+  return bet >= MinRedBet ? "red" : "green";
 }
 
 }  // namespace client

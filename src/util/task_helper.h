@@ -20,7 +20,7 @@ Task<bool> SafeDelayLight(double seconds, CancellationToken token = {});
 /// Waits for a few seconds, chosen at random so that not all clients send requests at once after an outage.
 Task<bool> DelayAfterReconnect(CancellationToken token = {});
 
-/// Repeats a request until it succeeds or `token` is cancelled.
+/// Repeats a request until it succeeds, `token` is cancelled or `owner` is disposed.
 template <class Item, std::derived_from<Object> Owner>
 Task<RequestResultOf<Item>> RetryUntilSuccess(const Owner& /*owner*/, double retryDelaySeconds, CancellationToken token,
                                               std::function<Task<RequestResultOf<Item>>()> send) {

@@ -32,20 +32,46 @@ constexpr const char* SpriteOf(data::Currency currency) {
   throw std::out_of_range("currency");
 }
 
-std::string TrimTrailingZeros(std::string digits) {
-  digits.erase(digits.find_last_not_of('0') + 1);
-  return digits;
+/// Returns text like "12.3", without trailing zeros.
+std::string ToDecimal(const std::string& integer, std::string decimals) {
+  decimals.erase(decimals.find_last_not_of('0') + 1);
+  return decimals.empty() ? integer : integer + '.' + decimals;
 }
 
-/// Returns the number or name in the braces at the beginning of the text, or an empty string if there is none.
+bool IsDigit(char c) { return std::isdigit(static_cast<unsigned char>(c)); }
+bool IsWordCharacter(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
+
+/// Returns the number or name of the placeholder at the beginning of a text, or an empty string if there is none.
 std::string_view ParsePlaceholder(std::string_view text) {
+  if (!text.starts_with('{')) {
+    return "";
+  }
   std::size_t end = text.find('}');
-  std::string_view name = end == std::string_view::npos ? "" : text.substr(1, end - 1);
-  auto isWord = [](unsigned char c) { return std::isalnum(c) || c == '_'; };
-  bool isNumber = std::ranges::all_of(name, [](unsigned char c) { return std::isdigit(c); });
-  bool isName =
-      std::ranges::all_of(name, isWord) && !name.empty() && !std::isdigit(static_cast<unsigned char>(name[0]));
+  if (end == std::string_view::npos) {
+    return "";
+  }
+  std::string_view name = text.substr(1, end - 1);
+  bool isNumber = std::ranges::all_of(name, IsDigit);
+  bool isName = !name.empty() && !IsDigit(name[0]) && std::ranges::all_of(name, IsWordCharacter);
   return isNumber || isName ? name : "";
+}
+
+bool StartsWithPlaceholder(std::string_view text, std::string_view name) {
+  return text.starts_with('{') && text.substr(1).starts_with(name) && text.substr(1 + name.size()).starts_with('}');
+}
+
+/// Returns the index of the argument for a placeholder. Adds new names to `names`.
+std::size_t ArgumentIndexOf(std::string_view placeholder, std::vector<std::string_view>& names) {
+  if (IsDigit(placeholder[0])) {
+    constexpr std::size_t MaxDigits = 4;  // prevents an overflow
+    return std::stoul(std::string(placeholder.substr(0, MaxDigits)));
+  }
+  auto found = std::ranges::find(names, placeholder);
+  std::size_t index = found - names.begin();
+  if (found == names.end()) {
+    names.push_back(placeholder);
+  }
+  return index;
 }
 
 }  // namespace
@@ -55,7 +81,8 @@ std::string ToSeparatedString(std::int64_t number, std::string_view separator) {
   std::string text;
   std::size_t firstDigit = digits[0] == '-' ? 1 : 0;
   for (std::size_t i = 0; i < digits.size(); ++i) {
-    if (i > firstDigit && (digits.size() - i) % 3 == 0) {
+    std::size_t remainingDigits = digits.size() - i;
+    if (i > firstDigit && remainingDigits % 3 == 0) {
       text += separator;
     }
     text += digits[i];
@@ -71,21 +98,28 @@ std::string ToShortString(std::int64_t number, std::size_t maxLength, int maxDec
   std::string digits = std::to_string(number);
   std::string sign = digits[0] == '-' ? "-" : "";
   digits.erase(0, sign.size());
-  std::size_t groups = (digits.size() - 1) / 3;
-  std::size_t integerDigits = digits.size() - 3 * groups;
-  std::size_t decimals = integerDigits == 3 ? 1 : static_cast<std::size_t>(maxDecimals);
-  std::string fraction = TrimTrailingZeros(digits.substr(integerDigits, std::min(decimals, 3 * groups)));
-  text = sign + digits.substr(0, integerDigits) + (fraction.empty() ? "" : "." + fraction);
-  return text + (groups < MagnitudeSuffixes.size() ? MagnitudeSuffixes[groups] : OverflowSuffix);
+  std::size_t magnitude = (digits.size() - 1) / 3;  // 1 for thousands, 2 for millions
+  std::size_t integerDigits = digits.size() - 3 * magnitude;
+  if (integerDigits == 3) {
+    maxDecimals = 1;  // "123.4K" is long enough
+  }
+  std::size_t decimalCount = std::min(static_cast<std::size_t>(maxDecimals), 3 * magnitude);
+  std::string decimal = ToDecimal(digits.substr(0, integerDigits), digits.substr(integerDigits, decimalCount));
+  return sign + decimal + (magnitude < MagnitudeSuffixes.size() ? MagnitudeSuffixes[magnitude] : OverflowSuffix);
 }
 
 std::string ToShortMoneyString(float money) {
-  std::size_t suffixIndex = 0;
-  for (; std::abs(money) >= 1000 && suffixIndex < 3; ++suffixIndex) {
+  constexpr std::size_t MaxMagnitude = 3;  // billions
+  std::size_t magnitude = 0;
+  while (std::abs(money) >= 1000 && magnitude < MaxMagnitude) {
     money /= 1000;
+    ++magnitude;
   }
   std::string text = fmt::format("{:.1f}", money);
-  return (text.ends_with(".0") ? text.substr(0, text.size() - 2) : text) + MagnitudeSuffixes[suffixIndex];
+  if (text.ends_with(".0")) {
+    text.resize(text.size() - 2);
+  }
+  return text + MagnitudeSuffixes[magnitude];
 }
 
 std::string ToLongMoneyString(int money) {
@@ -113,8 +147,10 @@ std::string GetSpriteTag(std::string_view name, bool tint, draw::Colour colour) 
   if (tint) {
     return fmt::format("<sprite name=\"{}\" tint>", name);
   }
-  return colour == draw::Colour() ? fmt::format("<sprite name={}>", name)
-                                  : fmt::format("<sprite name=\"{}\" color={}>", name, ToHex(colour));
+  if (colour != draw::Colour()) {
+    return fmt::format("<sprite name=\"{}\" color={}>", name, ToHex(colour));
+  }
+  return fmt::format("<sprite name={}>", name);
 }
 
 std::string GetResourceSprite(bool tint, draw::Colour colour, data::Currency currency) {
@@ -142,13 +178,16 @@ std::string GetPriceString(std::optional<std::int64_t> cents, std::string_view c
   if (!cents) {
     return fmt::format("??? {}", currency);
   }
-  std::string fraction = TrimTrailingZeros(fmt::format("{:02}", *cents % 100));
-  return fmt::format("{}{}{} {}", *cents / 100, fraction.empty() ? "" : ".", fraction, currency);
+  std::string amount = ToDecimal(std::to_string(*cents / 100), fmt::format("{:02}", *cents % 100));
+  return fmt::format("{} {}", amount, currency);
 }
 
 std::optional<std::int64_t> GetOldPrice(std::int64_t cents, int discountPercent) {
   std::int64_t remainingPercent = 100 - discountPercent;
-  return remainingPercent <= 0 ? std::nullopt : std::optional((cents * 100 + remainingPercent / 2) / remainingPercent);
+  if (remainingPercent <= 0) {
+    return {};
+  }
+  return (cents * 100 + remainingPercent / 2) / remainingPercent;  // rounded
 }
 
 std::string FillTemplate(std::string_view text, std::span<const std::string> arguments) {
@@ -160,24 +199,14 @@ std::string FillTemplate(std::string_view text, std::span<const std::string> arg
       text.remove_prefix(2);
       continue;
     }
-    std::string_view name = text[0] == '{' ? ParsePlaceholder(text) : "";
+    std::string_view name = ParsePlaceholder(text);
     if (name.empty()) {
       result += text[0];
       text.remove_prefix(1);
       continue;
     }
-    std::size_t index = 0;
-    if (std::isdigit(static_cast<unsigned char>(name[0]))) {
-      for (char digit : name.substr(0, 4)) {
-        index = index * 10 + static_cast<std::size_t>(digit - '0');
-      }
-    } else {
-      index = static_cast<std::size_t>(std::ranges::find(names, name) - names.begin());
-      if (index == names.size()) {
-        names.push_back(name);
-      }
-    }
-    std::string_view placeholder = text.substr(0, name.size() + 2);
+    std::size_t index = ArgumentIndexOf(name, names);
+    std::string_view placeholder = text.substr(0, name.size() + 2);  // with its braces
     result += index < arguments.size() ? std::string_view(arguments[index]) : placeholder;
     text.remove_prefix(placeholder.size());
   }
@@ -187,16 +216,16 @@ std::string FillTemplate(std::string_view text, std::span<const std::string> arg
 std::string FillPlaceholders(std::string_view text, const NamedTexts& values) {
   std::string result;
   while (!text.empty()) {
-    std::size_t length = 1;
-    std::string_view replacement = text.substr(0, 1);
-    for (const auto& [name, value] : values) {
-      if (text[0] == '{' && text.substr(1).starts_with(name) && text.substr(1 + name.size()).starts_with('}')) {
-        length = name.size() + 2;
-        replacement = value;
-      }
+    auto isNext = [text](const auto& value) { return StartsWithPlaceholder(text, value.first); };
+    auto found = std::ranges::find_if(values, isNext);
+    if (found != values.end()) {
+      const auto& [name, value] = *found;
+      result += value;
+      text.remove_prefix(name.size() + 2);
+    } else {
+      result += text[0];
+      text.remove_prefix(1);
     }
-    result += replacement;
-    text.remove_prefix(length);
   }
   return result;
 }
@@ -235,7 +264,9 @@ std::vector<std::string> SplitInParts(std::string_view text, std::size_t length)
   std::vector<std::string> parts;
   while (!text.empty()) {
     std::string_view part = TruncateToUtf16Length(text, length);
-    part = part.empty() ? text : part;  // if not even one character fits
+    if (part.empty()) {  // not even one character fits
+      part = text;
+    }
     parts.emplace_back(part);
     text.remove_prefix(part.size());
   }

@@ -48,7 +48,7 @@ std::string GetColoredString(std::string_view text, std::string_view hex);
 /// it to players.
 std::string GetPriceString(std::optional<std::int64_t> cents, std::string_view currency);
 
-/// Returns the price before the discount, in cents, or std::nullopt if the discount is 100 %.
+/// Returns the price before the discount, in cents, or std::nullopt if the discount is 100%.
 std::optional<std::int64_t> GetOldPrice(std::int64_t cents, int discountPercent);
 
 /// Replaces {0}, {1} and named placeholders like {count} with arguments. Names take the arguments in the order in which
