@@ -20,9 +20,9 @@ AppRuntimeConfig::AppRuntimeConfig(std::filesystem::path folder, const std::stri
     // Not HTTPS, because browsers reject the local certificate.
     _profile.SupportChatUrl = "http://" + _localServer.host + "/support";
   }
-  if (!OverrideEnvironmentOptions(game,
-                                  _profile.IsLocal ? AppServerEnvironment::Dev : AppServerEnvironment::Production) ||
-      _environment.Hosts.empty()) {
+  AppServerEnvironment environment = _profile.IsLocal ? AppServerEnvironment::Dev : AppServerEnvironment::Production;
+  bool hasEnvironment = OverrideEnvironmentOptions(game, environment);
+  if (!hasEnvironment || _environment.Hosts.empty()) {
     throw std::runtime_error("The profile " + profile + " has no servers.");
   }
 }

@@ -1,6 +1,6 @@
 #include "application_memory_watcher.h"
 
-#include "engine/json/json.h"
+#include "engine/json/enumerator.h"
 
 namespace client {
 
@@ -12,17 +12,18 @@ Task<> ApplicationMemoryWatcher::Watch() {
 }
 
 void ApplicationMemoryWatcher::OnUsage(device::MemoryUsage usage) {
-  if (std::exchange(_usage, usage) == usage) {
+  if (usage == _usage) {
     return;
   }
-  LogInfo("Memory usage changed: {0}", json::EnumerationOf<device::MemoryUsage>().NameOf(static_cast<int>(usage)));
+  _usage = usage;
+  LogInfo("Memory usage changed: {0}", json::NameOf(usage));
   if (usage == device::MemoryUsage::Critical) {
     OnLowMemory();
   }
 }
 
 void ApplicationMemoryWatcher::OnLowMemory() {
-  LogWarning("Low memory warning received from the system, unload unused assets");
+  LogWarning("The device is low on memory. Unloading unused assets");
   LowMemory.Raise();
 }
 

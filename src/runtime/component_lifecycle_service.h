@@ -18,14 +18,16 @@ class ComponentLifecycleService {
   bool IsApplicationFocused() const { return _isFocused; }
 
   void SetFocused(bool isFocused) {
-    if (_isFocused.exchange(isFocused) != isFocused) {
+    bool wasFocused = _isFocused.exchange(isFocused);
+    if (isFocused != wasFocused) {
       AppFocus.Raise(isFocused);
     }
   }
 
   /// Ignores repeated values, because a window also reports being restored when it is merely unmaximized.
   void SetPaused(bool isPaused) {
-    if (std::exchange(_isPaused, isPaused) != isPaused) {
+    if (isPaused != _isPaused) {
+      _isPaused = isPaused;
       AppPaused.Raise(isPaused);
     }
   }

@@ -97,8 +97,8 @@ void WriteReport(std::string_view message) {
   int count = backtrace(addresses.data(), static_cast<int>(addresses.size()));
   ReportFile report;
   report << "{" << context << ",\"timestamp\":";
-  report.WriteNumber(static_cast<std::uintptr_t>(std::time(nullptr)), 10) << "000,\"message\":" << message;
-  report << ",\"addresses\":[";
+  report.WriteNumber(static_cast<std::uintptr_t>(std::time(nullptr)), 10) << "000";  // in milliseconds
+  report << ",\"message\":" << message << ",\"addresses\":[";
   for (int i = 0; i < count; ++i) {
     report << (i > 0 ? ",\"" : "\"");
     WriteAddress(report, addresses[i]);
@@ -110,8 +110,9 @@ void WriteReport(std::string_view message) {
 /// Writes a report, then re-raises the signal with its previous handler.
 void OnFatalSignal(int signalNumber) {
   constexpr unsigned TimeoutSeconds = 5;
-  if (isReporting.test_and_set()) {
-    pause();  // another thread is writing a report and will end the process
+  bool isReportedByOtherThread = isReporting.test_and_set();
+  if (isReportedByOtherThread) {
+    pause();  // until the other thread ends the process
   }
   alarm(TimeoutSeconds);  // in case the crashed code holds a lock that is needed here
   for (std::size_t i = 0; i < std::size(FatalSignals); ++i) {
@@ -140,15 +141,20 @@ void OnFatalSignal(int signalNumber) {
   _exit(1);
 }
 
+/// Calls backtrace once, because the first call loads a library, which is not safe after a crash.
+void PreloadBacktrace() {
+  void* address = nullptr;
+  backtrace(&address, 1);
+}
+
 }  // namespace
 
 void CrashHandler::Install(const std::filesystem::path& folder) {
-  static std::array<char, 1 << 16> stack;  // for OnFault, because the normal stack may have overflowed
+  static std::array<char, 1 << 16> stack;  // for OnFatalSignal, because the normal stack may have overflowed
   std::error_code ignored;
   std::filesystem::create_directories(folder, ignored);
   Copy((folder / (std::to_string(std::time(nullptr)) + "000-crash.json")).native(), reportPath);
-  void* address = nullptr;
-  backtrace(&address, 1);  // the first call loads a library, which is not safe after a crash
+  PreloadBacktrace();
   stack_t signalStack{.ss_sp = stack.data(), .ss_flags = 0, .ss_size = stack.size()};
   sigaltstack(&signalStack, nullptr);
   for (std::size_t i = 0; i < std::size(FatalSignals); ++i) {

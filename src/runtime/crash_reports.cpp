@@ -57,10 +57,15 @@ std::int64_t TimestampMs() {
 }  // namespace
 
 DeviceTier GetDeviceTier(int memoryMegabytes, int processorCount, int graphicsMegabytes) {
-  if (memoryMegabytes < 4000) {
-    return processorCount >= 4 ? DeviceTier::Mid : DeviceTier::Low;
+  constexpr int MidMemoryMegabytes = 4000;
+  constexpr int MidProcessorCount = 4;  // makes up for less memory
+  constexpr int HighMemoryMegabytes = 6300;
+  constexpr int HighGraphicsMegabytes = 2000;
+  if (memoryMegabytes >= HighMemoryMegabytes && graphicsMegabytes >= HighGraphicsMegabytes) {
+    return DeviceTier::High;
   }
-  return memoryMegabytes >= 6300 && graphicsMegabytes >= 2000 ? DeviceTier::High : DeviceTier::Mid;
+  bool isMid = memoryMegabytes >= MidMemoryMegabytes || processorCount >= MidProcessorCount;
+  return isMid ? DeviceTier::Mid : DeviceTier::Low;
 }
 
 CrashReportOptions CrashReportOptions::For(DeviceTier tier) {
@@ -145,19 +150,25 @@ void CrashReports::OnLog(LogLevel level, std::string_view line) {
     return;
   }
   std::string message(line);
-  if (ShouldReport(message)) {
-    std::unique_lock lock(_mutex);
-    bool isSampled = _random.Number(0, 1) < _options.SampleRate;
-    Report report{{_options.Environment, _options.Release, _user},
-                  TimestampMs(),
-                  message,
-                  {_breadcrumbs.begin(), _breadcrumbs.end()}};
-    lock.unlock();
-    if (isSampled) {
-      SaveReport(json::ToText(report, json::Plain));
-    }
+  if (ShouldReport(message) && IsSampled(_options.SampleRate)) {
+    SaveReport(MakeReport(message));
   }
   AddBreadcrumb(line);
+}
+
+/// Decides at random, so that the given fraction of calls returns true.
+bool CrashReports::IsSampled(float rate) {
+  std::lock_guard lock(_mutex);
+  return _random.Number(0, 1) < rate;
+}
+
+std::string CrashReports::MakeReport(const std::string& message) {
+  std::lock_guard lock(_mutex);
+  Report report{{_options.Environment, _options.Release, _user},
+                TimestampMs(),
+                message,
+                {_breadcrumbs.begin(), _breadcrumbs.end()}};
+  return json::ToText(report, json::Plain);
 }
 
 /// Ignores disk errors. File names sort chronologically, even within a millisecond or after the clock is set back.
@@ -192,8 +203,7 @@ std::vector<std::filesystem::path> CrashReports::GetUnsentReports() const {
 }
 
 CrashReports::Transaction CrashReports::StartTransaction(std::string name) {
-  std::lock_guard lock(_mutex);
-  bool isSampled = _options.IsEnabled && _random.Number(0, 1) < _options.TracesSampleRate;
+  bool isSampled = _options.IsEnabled && IsSampled(_options.TracesSampleRate);
   return {isSampled ? this : nullptr, std::move(name)};
 }
 
@@ -211,7 +221,8 @@ void CrashReports::Transaction::AddSpan(const std::string& name, double seconds)
 
 void CrashReports::Transaction::Finish(bool isSuccess) {
   if (_reports) {
-    std::exchange(_reports, nullptr)->SaveReport(json::ToText(Trace{_name, isSuccess, _tags, _spans}, json::Plain));
+    _reports->SaveReport(json::ToText(Trace{_name, isSuccess, _tags, _spans}, json::Plain));
+    _reports = nullptr;
   }
 }
 

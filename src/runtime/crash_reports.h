@@ -80,6 +80,8 @@ class CrashReports {
 
  private:
   void OnLog(LogLevel level, std::string_view line);
+  bool IsSampled(float rate);
+  std::string MakeReport(const std::string& message);
   void SaveReport(const std::string& report);
   void DeleteOldestReports() const;
   void UpdateCrashContext() const;

@@ -18,9 +18,10 @@ Task<> Fingerprint::TrySilentLoad() {
 
 /// If a request throws, `_isLoading` stays true, so that an unsupported device is not queried again.
 Task<> Fingerprint::Load() {
-  if (std::exchange(_isLoading, true)) {
+  if (_isLoading) {
     co_return;
   }
+  _isLoading = true;
   co_await WhenAll(LoadIfMissing(&Fingerprint::_deviceId, "DeviceId"),
                    LoadIfMissing(&Fingerprint::_hardwareFingerprint, "Fingerprint"));
   _isLoading = false;

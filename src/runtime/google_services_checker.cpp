@@ -8,8 +8,9 @@ bool GoogleServicesChecker::CanUseFirebaseOnThisDevice() {
   constexpr int Success = 0;
   if (!_isPlayServicesAvailable) {
     try {
-      _isPlayServicesAvailable = _nativeBridge->CallSingleton("com.google.android.gms.common.GoogleApiAvailability",
-                                                              "isGooglePlayServicesAvailable") == Success;
+      int result = _nativeBridge->CallSingleton("com.google.android.gms.common.GoogleApiAvailability",
+                                                "isGooglePlayServicesAvailable");
+      _isPlayServicesAvailable = result == Success;
     } catch (const std::exception&) {
       _isPlayServicesAvailable = false;
     }

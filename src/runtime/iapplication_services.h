@@ -18,7 +18,7 @@ class IApplicationServices {
  public:
   virtual ~IApplicationServices() = default;
 
-  /// Restarts the client at the end of the frame. Only services that survive a client reset are kept.
+  /// Restarts the client at the end of the frame. Only the services of the device keep their state.
   virtual void Reset() = 0;
 
   virtual void Logout() = 0;

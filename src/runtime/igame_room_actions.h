@@ -26,7 +26,7 @@ class IGameRoomActions {
   /// Joins an existing table. Returns true on success. Never throws.
   virtual Task<bool> EnterRoom(std::string roomId) = 0;
 
-  /// Creates a table, joins it and invites another player. Returns true if this player has joined.
+  /// Creates a table, joins it and invites another player. Returns true if the local player has joined.
   virtual Task<bool> PlayWith(std::int64_t playerId) = 0;
 
   /// Returns to the table where the player still has a seat, for example after a restart. Returns true on success.

@@ -15,7 +15,7 @@ class IGameScreen {
   /// Whether the player can leave for another table without giving up a game.
   virtual bool CanAcceptTableInvite() const = 0;
 
-  /// Shows this player's new league.
+  /// Shows the local player's new league.
   virtual void UpdateLeague(const std::string& leagueId) = 0;
 };
 

@@ -20,7 +20,11 @@ std::int64_t TimeService::DeviceTimestampMs() const {
 }
 
 std::int64_t TimeService::ServerTimestampMs() const {
-  return _lastSample ? _lastSample->serverMs + UptimeMs() - _lastSample->uptimeMs : DeviceTimestampMs();
+  if (!_lastSample) {
+    return DeviceTimestampMs();
+  }
+  std::int64_t elapsedMs = UptimeMs() - _lastSample->uptimeMs;
+  return _lastSample->serverMs + elapsedMs;
 }
 
 void TimeService::SetServerTimestamp(std::int64_t seconds) {
@@ -36,8 +40,9 @@ bool TimeService::IsNeededToSyncServerTime() const {
   if (!_lastSample) {
     return true;
   }
-  std::int64_t elapsedMs = UptimeMs() - _lastSample->uptimeMs;
-  return elapsedMs >= MaxSyncAgeMs || std::abs(DeviceTimestampMs() - _lastSample->deviceMs - elapsedMs) >= MaxDriftMs;
+  std::int64_t elapsedUptimeMs = UptimeMs() - _lastSample->uptimeMs;
+  std::int64_t elapsedDeviceMs = DeviceTimestampMs() - _lastSample->deviceMs;
+  return elapsedUptimeMs >= MaxSyncAgeMs || std::abs(elapsedDeviceMs - elapsedUptimeMs) >= MaxDriftMs;
 }
 
 }  // namespace client
