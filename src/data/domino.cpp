@@ -5,10 +5,13 @@
 namespace data {
 
 std::string_view GetSeatsString(DominoGameMode mode, TeamSize teamSize, int seats) {
-  if (mode == DominoGameMode::Classic && teamSize == TeamSize::Duo && seats == 4) {
+  if (mode != DominoGameMode::Classic) {
+    return "";
+  }
+  if (teamSize == TeamSize::Duo && seats == 4) {
     return "2×2";
   }
-  return mode == DominoGameMode::Classic && teamSize == TeamSize::Solo && seats == 2 ? "1×1" : "";
+  return teamSize == TeamSize::Solo && seats == 2 ? "1×1" : "";
 }
 
 std::string_view DominoSettings::GetSeatsString() const { return data::GetSeatsString(Mode, TeamSize, Seats); }

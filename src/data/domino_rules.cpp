@@ -13,13 +13,22 @@ int CountPips(const std::vector<DominoTileSchema>& hand) {
                          [](int sum, const DominoTileSchema& tile) { return sum + tile.Sum(); });
 }
 
-int ScoreOpenEnds(int sumOfEnds) { return sumOfEnds % 5 ? 0 : sumOfEnds; }
+namespace {
+
+int RoundToFives(int points) { return static_cast<int>(std::lround(points / 5.0)) * 5; }
+
+}  // namespace
+
+int ScoreOpenEnds(int sumOfEnds) { return sumOfEnds % 5 == 0 ? sumOfEnds : 0; }
 
 int ScoreRemainingHands(const std::vector<int>& pipsByHand, bool hasPlayerGoneOut) {
   int lowest = std::ranges::min(pipsByHand);
   bool isDraw = !hasPlayerGoneOut && std::ranges::count(pipsByHand, lowest) > 1;
-  int sum = std::accumulate(pipsByHand.begin(), pipsByHand.end(), 0);
-  return isDraw ? 0 : static_cast<int>(std::lround((sum - 2 * lowest) / 5.0)) * 5;
+  if (isDraw) {
+    return 0;
+  }
+  int otherHands = std::accumulate(pipsByHand.begin(), pipsByHand.end(), 0) - lowest;
+  return RoundToFives(otherHands - lowest);
 }
 
 }  // namespace data

@@ -5,7 +5,8 @@
 namespace data {
 
 PlayerTrophy::PlayerTrophy(std::string cityId, std::optional<int> trophyTier) {
-  if (cityId.empty() == trophyTier.has_value()) {
+  bool hasCity = !cityId.empty();
+  if (hasCity != trophyTier.has_value()) {
     core::LogError("Invalid state of player trophy: {0}, {1}", cityId,
                    trophyTier ? std::to_string(*trophyTier) : std::string());
     return;

@@ -10,7 +10,14 @@ struct PlayerWallet {
   std::int64_t Tickets = 0;
 
   std::int64_t GetResourceAmount(Currency currency) const {
-    return currency == Currency::Chips ? Chips : currency == Currency::Tickets ? Tickets : 0;
+    switch (currency) {
+      case Currency::Chips:
+        return Chips;
+      case Currency::Tickets:
+        return Tickets;
+      default:
+        return 0;
+    }
   }
 };
 

@@ -28,9 +28,14 @@ const T& FindOr(const std::vector<T>& presets, std::string T::* key, std::string
 
 void HexColour::Read(const json::Reader& reader, draw::Colour& colour) {
   std::string text(reader.GetText());
-  text += text.size() == 7 ? "FF" : "";
+  bool isOpaque = text.size() == 7;
+  if (isOpaque) {
+    text += "FF";
+  }
+  const char* end = text.data() + text.size();
   std::uint32_t value = 0;
-  if (text.size() != 9 || text[0] != '#' || std::from_chars(&text[1], &text[9], value, 16).ptr != &text[9]) {
+  bool isHex = text.size() == 9 && text[0] == '#' && std::from_chars(&text[1], end, value, 16).ptr == end;
+  if (!isHex) {
     reader.Fail("expected a colour");
   }
   colour = draw::Rgb(value >> 8, static_cast<float>(value & 255) / 255);

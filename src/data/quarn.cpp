@@ -33,7 +33,11 @@ std::vector<Card> QuarnRoomGameData::GetDefendCards() const {
   return cards;
 }
 
-bool QuarnRoomGameData::HasAttackSlots() const { return Table.size() < (ReleaseCount == 0 ? 5 : 6); }
+bool QuarnRoomGameData::HasAttackSlots() const {
+  constexpr std::size_t MaxAttacks = 6;
+  constexpr std::size_t MaxAttacksBeforeFirstDiscard = 5;
+  return Table.size() < (ReleaseCount == 0 ? MaxAttacksBeforeFirstDiscard : MaxAttacks);
+}
 
 bool QuarnRoomGameData::IsBeaten() const {
   return std::ranges::all_of(Table, [](const TableSlot& slot) { return slot.Up.has_value(); });

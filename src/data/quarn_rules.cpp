@@ -51,10 +51,11 @@ const QuarnPlayer* GetPlayerAfter(const QuarnRoomUpdate& update, std::int64_t pl
   }
   auto current = std::ranges::find(players, playerId, &QuarnPlayer::Id);
   std::size_t nextIndex = current == players.end() ? 0 : current - players.begin() + 1;
-  bool isDeckEmpty = update.GameData && update.GameData->IsDeckEmpty();
-  for (std::size_t i = 0; i + 1 < players.size(); ++i, ++nextIndex) {
-    const QuarnPlayer* player = players[nextIndex % players.size()];
-    if (!isDeckEmpty || !player->GameData || !player->GameData->IsHandEmpty()) {
+  std::size_t otherPlayers = players.size() - 1;
+  for (std::size_t i = 0; i < otherPlayers; ++i) {
+    const QuarnPlayer* player = players[(nextIndex + i) % players.size()];
+    bool hasFinished = update.GameData && player->GameData && update.GameData->IsFinished(*player->GameData);
+    if (!hasFinished) {
       return player;
     }
   }
@@ -63,13 +64,15 @@ const QuarnPlayer* GetPlayerAfter(const QuarnRoomUpdate& update, std::int64_t pl
 
 bool CanThrowIn(const QuarnRoomUpdate& update, const QuarnRoomPlayerGameData& attacker) {
   const QuarnPlayer* defender = GetPlayerByRole(update, QuarnRoomPlayerGameplayState::Defender);
-  defender = defender ? defender : GetPlayerByRole(update, QuarnRoomPlayerGameplayState::Taker);
+  if (!defender) {
+    defender = GetPlayerByRole(update, QuarnRoomPlayerGameplayState::Taker);
+  }
   if (!defender || !update.GameData || !update.GameData->HasAttackSlots()) {
     return false;
   }
   auto unbeatenCount = std::ranges::count_if(update.GameData->Table, [](const TableSlot& slot) { return !slot.Up; });
-  return unbeatenCount < defender->GameData->CardsCount &&
-         !CardsOfSameRank(update.GameData->GetTableCards(), attacker).empty();
+  bool canDefenderBeatMore = unbeatenCount < defender->GameData->CardsCount;
+  return canDefenderBeatMore && !CardsOfSameRank(update.GameData->GetTableCards(), attacker).empty();
 }
 
 bool IsNextPlayerHasEnoughCardForTransfer(const QuarnRoomUpdate& update) {

@@ -3,13 +3,17 @@
 namespace data {
 
 int QuarnGameReplayData::TrumpCard() const {
-  auto last = [](const std::vector<int>& cards) { return cards.empty() ? 0 : cards.back(); };
+  constexpr int NoCard = 0;
   if (RoomUpdates.empty()) {
-    return 0;
+    return NoCard;
   }
-  const GameReplayStep& first = RoomUpdates.front();
-  int card = last(first.Deck);
-  return card != 0 || first.Players.empty() ? card : last(first.Players.front().Cards);
+  auto lastCard = [](const std::vector<int>& cards) { return cards.empty() ? NoCard : cards.back(); };
+  const GameReplayStep& start = RoomUpdates.front();
+  int trumpCard = lastCard(start.Deck);
+  if (trumpCard == NoCard && !start.Players.empty()) {
+    trumpCard = lastCard(start.Players.front().Cards);
+  }
+  return trumpCard;
 }
 
 }  // namespace data

@@ -129,6 +129,7 @@ struct RoomUpdateDataOf : RoomUpdateData {
   /// Returns the players ordered by seat. Players without a seat come first.
   std::vector<const Player*> SeatOrderedPlayers() const {
     std::vector<const Player*> players = GetSpecificPlayers();
+    // Also compares addresses, to keep the order of players without a seat.
     std::ranges::sort(players, {}, [](const Player* player) { return std::pair(player->SeatIndex, player); });
     return players;
   }

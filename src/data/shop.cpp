@@ -30,8 +30,11 @@ json::Date ShopSubscriptionItemPeriod::Add(json::Date time, int count) const {
 }
 
 SubscriptionPeriodUnit ShopSubscriptionItemPeriod::DecideMontlyOrYearly(json::Date now) const {
+  constexpr double DaysPerMonth = 30;
+  constexpr double DaysPerYear = 365;
   double days = std::chrono::duration<double, std::ratio<86400>>(GetPeriodDurationStartFrom(now)).count();
-  return std::abs(30 - days) < std::abs(365 - days) ? SubscriptionPeriodUnit::Month : SubscriptionPeriodUnit::Year;
+  bool isCloserToMonth = std::abs(days - DaysPerMonth) < std::abs(days - DaysPerYear);
+  return isCloserToMonth ? SubscriptionPeriodUnit::Month : SubscriptionPeriodUnit::Year;
 }
 
 }  // namespace data
