@@ -36,7 +36,7 @@ class WalletService : public core::Service {
       co_return;
     }
     // Calls a method of the server, and waits for the result or an error.
-    auto bonus = co_await _hub->Invoke<int>("TakeBonus", "daily");
+    auto bonus = co_await _hub->Invoke<int>("ClaimBonus", "daily");
     std::cout << (bonus ? "bonus: " + std::to_string(*bonus) : bonus.error) << '\n';
   }
 
@@ -50,7 +50,7 @@ class WalletService : public core::Service {
 
 /// The server's side of the hub: returns a result to the client, and then calls one of its methods.
 void GiveBonus(const std::shared_ptr<HubPeer>& player, const HubMessage& message) {
-  if (message.Target == "TakeBonus") {
+  if (message.Target == "ClaimBonus") {
     player->SendResult(message, 500);
     player->Call("Player_Wallet_Update", Wallet{1500});
   }

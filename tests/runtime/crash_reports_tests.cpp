@@ -72,15 +72,15 @@ TEST(CrashLoopDetector, TurnsOnSafeModeAtTheThirdStart) {
   TemporaryFolder folder;
   auto fail = [&] {
     CrashLoopDetector detector(folder / "starts");
-    throw std::runtime_error("it fails");
+    throw std::runtime_error("fault");
   };
-  auto isCareful = [&] { return CrashLoopDetector(folder / "starts").IsSafeMode(); };  // this start ends normally
+  auto isSafeMode = [&] { return CrashLoopDetector(folder / "starts").IsSafeMode(); };  // this start ends normally
   EXPECT_ANY_THROW(fail());
-  EXPECT_FALSE(isCareful());
+  EXPECT_FALSE(isSafeMode());
   EXPECT_ANY_THROW(fail());
   EXPECT_ANY_THROW(fail());
-  EXPECT_TRUE(isCareful());
-  EXPECT_FALSE(isCareful());
+  EXPECT_TRUE(isSafeMode());
+  EXPECT_FALSE(isSafeMode());
 }
 
 }  // namespace

@@ -76,7 +76,7 @@ class CoreTest : public testing::Test {
   Scope::Holder scope = Scope::Create("test", [](Scope&) {});
 };
 
-TEST_F(CoreTest, OwnerEndsWhileItsTaskWaits) {
+TEST_F(CoreTest, AWaitingTaskEndsWithItsOwner) {
   CompletionSource<> source;
   auto other = [this]() -> Task<> { return scope->Make<Actor>("other").Run([] {}, Delay(1)); };
   std::vector<std::function<Task<>()>> waits = {[] { return Delay(1); }, [&] { return source.Wait(); }, other};
@@ -94,7 +94,7 @@ TEST_F(CoreTest, OwnerEndsWhileItsTaskWaits) {
   EXPECT_EQ(TakeEventLog(), "other-continued");
 }
 
-TEST_F(CoreTest, OwnerEndsWhileItsTaskRuns) {
+TEST_F(CoreTest, ARunningTaskEndsAtItsNextAwait) {
   auto& owner = scope->Make<Actor>("owner");
   Start(owner.Run([&] { owner.Destroy(); }, NextFrame()));
   auto& hasty = scope->Make<Actor>("hasty");
@@ -106,7 +106,7 @@ TEST_F(CoreTest, OwnerEndsWhileItsTaskRuns) {
   EXPECT_EQ(eventLog, "owner-still-runs hasty-still-runs");
 }
 
-TEST_F(CoreTest, TaskOfAnotherObjectGoesOnUnlessCancelled) {
+TEST_F(CoreTest, TaskOfAnotherObjectContinuesUnlessCancelled) {
   auto& service = scope->Make<Actor>("service");
   auto& view = scope->Make<Actor>("view");
   Start(view.Catch(service.Await(Delay(1))));
@@ -351,7 +351,7 @@ TEST_F(CoreTest, WorkerResultReachesTheSurvivingOwner) {
   EXPECT_EQ(eventLog.find("gone"), std::string::npos);
 }
 
-TEST_F(CoreTest, CombinedTasks) {
+TEST_F(CoreTest, TasksCanBeCombined) {
   auto after = [](double seconds, std::string result) -> Task<std::string> {
     co_await Delay(seconds);
     if (result == "fault") {
@@ -383,7 +383,7 @@ TEST_F(CoreTest, CombinedTasks) {
   loop.Step(9);
 }
 
-TEST_F(CoreTest, UnhandledFailureIsLogged) {
+TEST_F(CoreTest, UnhandledExceptionIsLogged) {
   auto fail = []() -> Task<> {
     co_await NextFrame();
     throw std::runtime_error("fault");
@@ -402,7 +402,7 @@ TEST_F(CoreTest, UnhandledFailureIsLogged) {
   EXPECT_EQ(eventLog, "error:fault caught");
 }
 
-TEST_F(CoreTest, ManyFinishInOneFrame) {
+TEST_F(CoreTest, ManyTasksFinishInOneFrame) {
   auto follow = [](Task<int> task) -> Task<int> { co_return co_await task + 1; };
   CompletionSource<int> source;
   Task<int> last = source.Wait();
@@ -426,7 +426,7 @@ TEST_F(CoreTest, CompletionSourceCompletesAllWaitersOnce) {
   EXPECT_EQ(eventLog, "first first");
 }
 
-TEST_F(CoreTest, SourceEndsWithItsOwner) {
+TEST_F(CoreTest, CompletionSourceEndsWithItsOwner) {
   struct Dialog : View {
     CompletionSource<bool> answer{this, false};
     CompletionSource<int> number{this};
@@ -628,7 +628,7 @@ class RandomActor : public View {
       ++_world.depth;
       try {
         RunRandomAction(_world);
-      } catch (const std::logic_error&) {  // the action needed a scope that has ended
+      } catch (const std::logic_error&) {  // the action needed a scope that has been disposed
       }
       --_world.depth;
     }

@@ -31,7 +31,7 @@ TEST(Text, TruncatesByUtf16Length) {
   }
 }
 
-TEST(Text, Helpers) {
+TEST(Text, EncodesTrimsAndCompares) {
   EXPECT_EQ(PercentEncode("a b&page=9/~é"), "a%20b%26page%3D9%2F~%C3%A9");
   EXPECT_EQ(Trim(" \r\n two words\t"), "two words");
   EXPECT_EQ(Trim(" \n"), "");
@@ -40,7 +40,7 @@ TEST(Text, Helpers) {
   EXPECT_EQ(HashOf(""), 371857150);
 }
 
-TEST(Random, SameSeedGivesTheSame) {
+TEST(Random, TheSameSeedProducesTheSameNumbers) {
   Random one(7);
   Random other(7);
   std::set<int> integers;

@@ -12,10 +12,12 @@ namespace device {
 /// Fakes desktop services on a private D-Bus that all clients started later use. Records calls and responds to them.
 class Desktop {
  public:
-  /// Rejects the method `refused`, as an older service would. Methods missing from `answers` get an empty response.
-  explicit Desktop(std::initializer_list<const char*> names, std::string refused = "",
-                   std::map<std::string, const char*> answers = {})
-      : _rejectedMethod(std::move(refused)), _answers(std::move(answers)), _bus(g_test_dbus_new(G_TEST_DBUS_NONE)) {
+  /// Rejects `rejectedMethod`, as an older service would. Methods missing from `responses` get an empty response.
+  explicit Desktop(std::initializer_list<const char*> names, std::string rejectedMethod = "",
+                   std::map<std::string, const char*> responses = {})
+      : _rejectedMethod(std::move(rejectedMethod)),
+        _responses(std::move(responses)),
+        _bus(g_test_dbus_new(G_TEST_DBUS_NONE)) {
     g_test_dbus_up(_bus);
     RestoreDisplay();
     _connection =
@@ -50,14 +52,14 @@ class Desktop {
     if (!isIncoming || g_dbus_message_get_message_type(message) != G_DBUS_MESSAGE_TYPE_METHOD_CALL) {
       return message;
     }
-    static_cast<Desktop*>(self)->Answer(connection, message);
+    static_cast<Desktop*>(self)->Respond(connection, message);
     g_object_unref(message);
     return nullptr;
   }
 
-  void Answer(GDBusConnection* connection, GDBusMessage* message) {
+  void Respond(GDBusConnection* connection, GDBusMessage* message) {
     std::string method = g_dbus_message_get_member(message);
-    GDBusMessage* answer =
+    GDBusMessage* response =
         method == _rejectedMethod
             ? g_dbus_message_new_method_error_literal(message, "org.freedesktop.DBus.Error.UnknownMethod", "unknown")
             : g_dbus_message_new_method_reply(message);
@@ -67,12 +69,12 @@ class Desktop {
       std::lock_guard lock(_mutex);
       _eventLog += method + text + "\n";
       g_free(text);
-      if (auto known = _answers.find(method); known != _answers.end()) {
-        g_dbus_message_set_body(answer, g_variant_new_parsed(known->second));
+      if (auto known = _responses.find(method); known != _responses.end()) {
+        g_dbus_message_set_body(response, g_variant_new_parsed(known->second));
       }
     }
-    g_dbus_connection_send_message(connection, answer, G_DBUS_SEND_MESSAGE_FLAGS_NONE, nullptr, nullptr);
-    g_object_unref(answer);
+    g_dbus_connection_send_message(connection, response, G_DBUS_SEND_MESSAGE_FLAGS_NONE, nullptr, nullptr);
+    g_object_unref(response);
   }
 
   /// Restores DISPLAY, which GTestDBus unsets.
@@ -80,7 +82,7 @@ class Desktop {
 
   std::string _display = std::getenv("DISPLAY") ? std::getenv("DISPLAY") : "";
   std::string _rejectedMethod;
-  std::map<std::string, const char*> _answers;
+  std::map<std::string, const char*> _responses;
   GTestDBus* _bus;
   GDBusConnection* _connection;
   std::mutex _mutex;

@@ -65,10 +65,10 @@ TEST_F(DeviceTest, SecretsAreReadableOnlyByTheUser) {
 }
 
 TEST_F(DeviceTest, SecretsAreSavedOnceTheDiskHasSpace) {
-  const std::filesystem::path draft = folder / "secrets.json.new";
-  std::filesystem::create_directory(draft);  // makes writing fail
+  const std::filesystem::path tempPath = folder / "secrets.json.new";
+  std::filesystem::create_directory(tempPath);  // makes writing fail
   Start().Get<ProtectedStore>().Set("deviceId", "secret");
-  std::filesystem::remove(draft);
+  std::filesystem::remove(tempPath);
   loop.Step(2);
   EXPECT_EQ(Start().Get<ProtectedStore>().Get("deviceId"), "secret");
 }

@@ -268,7 +268,8 @@ TEST_F(HttpConnectionsTest, AreReusedUnlessUnresponsive) {
   std::string last = Await(client.Send({.url = url})).body;
   EXPECT_EQ(Await(client.Send({.url = url})).body, last);
   TestClock::SimulateSuspend(60);
-  EXPECT_NE(Await(client.Send({.url = url})).body, last) << "the server has ended it, and nobody has heard that";
+  EXPECT_NE(Await(client.Send({.url = url})).body, last)
+      << "the server may have closed the connection during the suspend";
 }
 
 }  // namespace
