@@ -2,13 +2,15 @@
 
 #include <algorithm>
 #include <bit>
+#include <limits>
 #include <utility>
 
 namespace draw {
 namespace {
 
+constexpr std::uint32_t FreeSlot = std::numeric_limits<std::uint32_t>::max();  // in the hash table
 constexpr std::size_t MaxDirtyRects = 8;
-constexpr std::size_t MaxBuffers = 3;          // that a window may cycle through
+constexpr std::size_t MaxBufferAge = 3;        // older buffers are repainted completely
 constexpr float RectOverheadPixels = 64 * 64;  // painting another rect costs as much as this many pixels
 
 float Area(const Rect& rect) { return rect.width * rect.height; }
@@ -21,10 +23,11 @@ void AddRect(std::vector<Rect>& dirtyRects, Rect rect) {
   }
   for (std::size_t i = 0; i < dirtyRects.size();) {
     Rect merged = Unite(dirtyRects[i], rect);
-    if (Area(merged) <= Area(dirtyRects[i]) + Area(rect) + RectOverheadPixels || dirtyRects.size() == MaxDirtyRects) {
+    bool isMergingCheaper = Area(merged) <= Area(dirtyRects[i]) + Area(rect) + RectOverheadPixels;
+    if (isMergingCheaper || dirtyRects.size() == MaxDirtyRects) {
       rect = merged;
       dirtyRects.erase(dirtyRects.begin() + static_cast<std::ptrdiff_t>(i));
-      i = 0;
+      i = 0;  // the larger rect may be worth merging with rects that were skipped
     } else {
       ++i;
     }
@@ -41,10 +44,11 @@ std::vector<Rect> SubtractRect(const std::vector<Rect>& dirtyRects, const Rect& 
       remaining.push_back(rect);
       continue;
     }
-    for (const Rect& side : {Rect{rect.x, rect.y, rect.width, overlap.y - rect.y},
-                             Rect{rect.x, overlap.y, overlap.x - rect.x, overlap.height},
-                             Rect{overlap.Right(), overlap.y, rect.Right() - overlap.Right(), overlap.height},
-                             Rect{rect.x, overlap.Bottom(), rect.width, rect.Bottom() - overlap.Bottom()}}) {
+    Rect above{rect.x, rect.y, rect.width, overlap.y - rect.y};
+    Rect left{rect.x, overlap.y, overlap.x - rect.x, overlap.height};
+    Rect right{overlap.Right(), overlap.y, rect.Right() - overlap.Right(), overlap.height};
+    Rect below{rect.x, overlap.Bottom(), rect.width, rect.Bottom() - overlap.Bottom()};
+    for (const Rect& side : {above, left, right, below}) {
       if (side.width > 0 && side.height > 0) {
         remaining.push_back(side);
       }
@@ -56,19 +60,21 @@ std::vector<Rect> SubtractRect(const std::vector<Rect>& dirtyRects, const Rect& 
 }  // namespace
 
 std::vector<Rect> DirtyRectTracker::Update(std::vector<DrawnItem> items, int bufferAge) {
-  Rects dirtyRects = Compare(items);
+  Rects dirtyRects = FindDirtyRects(items);
   if (dirtyRects.empty()) {
     return dirtyRects;
   }
   _lastItems = std::move(items);
   _previousDirtyRects.push_front(dirtyRects);
-  _previousDirtyRects.resize(std::min(_previousDirtyRects.size(), MaxBuffers));
-  auto missedFrames = static_cast<std::size_t>(bufferAge);
-  if (missedFrames == 0 || missedFrames > _previousDirtyRects.size()) {
-    return {_lastItems.front().bounds};
+  _previousDirtyRects.resize(std::min(_previousDirtyRects.size(), MaxBufferAge));
+  auto age = static_cast<std::size_t>(bufferAge);
+  bool isContentKnown = age > 0 && age <= _previousDirtyRects.size();
+  if (!isContentKnown) {
+    const DrawnItem& background = _lastItems.front();
+    return {background.bounds};
   }
-  for (std::size_t i = 1; i < missedFrames; ++i) {
-    for (const Rect& rect : _previousDirtyRects[i]) {
+  for (std::size_t missedFrame = 1; missedFrame < age; ++missedFrame) {
+    for (const Rect& rect : _previousDirtyRects[missedFrame]) {
       AddRect(dirtyRects, rect);
     }
   }
@@ -81,57 +87,69 @@ void DirtyRectTracker::Reset() {
   _previousDirtyRects.clear();
 }
 
-/// Compares the old and the new items in order. Items that exist on one side only are dirty, and so are those that were
-/// moved above or below others.
-DirtyRectTracker::Rects DirtyRectTracker::Compare(const std::vector<DrawnItem>& items) {
+/// Returns the areas in which these items look different from the last ones.
+DirtyRectTracker::Rects DirtyRectTracker::FindDirtyRects(const std::vector<DrawnItem>& items) {
   auto isSame = [](const DrawnItem& a, const DrawnItem& b) { return a.hash == b.hash; };
-  auto [oldMismatch, newMismatch] = std::ranges::mismatch(_lastItems, items, isSame);
-  _unchangedCount = static_cast<std::size_t>(newMismatch - items.begin());
-  std::size_t oldIndex = _unchangedCount;
+  auto firstChange = std::ranges::mismatch(_lastItems, items, isSame).in2;
+  _unchangedCount = static_cast<std::size_t>(firstChange - items.begin());
   std::size_t oldEnd = _lastItems.size();
-  std::size_t newEnd = items.size();
-  while (oldEnd > oldIndex && newEnd > _unchangedCount && isSame(_lastItems[oldEnd - 1], items[newEnd - 1])) {
+  std::size_t end = items.size();
+  while (oldEnd > _unchangedCount && end > _unchangedCount && isSame(_lastItems[oldEnd - 1], items[end - 1])) {
     --oldEnd;
-    --newEnd;
+    --end;
   }
-  IndexLastItems(oldIndex, oldEnd);
-  Rects dirtyRects;
-  auto addRemovedUntil = [&](std::size_t end) {
-    for (; oldIndex < end; ++oldIndex) {
-      AddRect(dirtyRects, _lastItems[oldIndex].bounds);
-    }
-  };
-  for (std::size_t newIndex = _unchangedCount; newIndex < newEnd; ++newIndex) {
-    std::size_t oldPosition = _hashTable[FindHashSlot(items[newIndex].hash)];  // index + 1, or 0 if there is none
-    if (oldPosition <= oldIndex) {
-      AddRect(dirtyRects, items[newIndex].bounds);
-    } else {
-      addRemovedUntil(oldPosition - 1);
-      ++oldIndex;
-    }
-  }
-  addRemovedUntil(oldEnd);
-  for (std::size_t index = newEnd; index < items.size(); ++index) {
-    if (Area(items[index].opaqueRect) > RectOverheadPixels) {
-      dirtyRects = SubtractRect(dirtyRects, items[index].opaqueRect);
+  auto changedItems = std::span(items).subspan(_unchangedCount, end - _unchangedCount);
+  Rects dirtyRects = CompareItems(_unchangedCount, oldEnd, changedItems);
+  for (const DrawnItem& itemOnTop : std::span(items).subspan(end)) {
+    if (Area(itemOnTop.opaqueRect) > RectOverheadPixels) {
+      dirtyRects = SubtractRect(dirtyRects, itemOnTop.opaqueRect);
     }
   }
   return dirtyRects;
 }
 
+/// Compares a range of the last items with the items that replace it. Items that exist on one side only are dirty, and
+/// so are those that were moved above or below others.
+DirtyRectTracker::Rects DirtyRectTracker::CompareItems(std::size_t oldBegin, std::size_t oldEnd,
+                                                       std::span<const DrawnItem> items) {
+  IndexLastItems(oldBegin, oldEnd);
+  Rects dirtyRects;
+  std::size_t oldIndex = oldBegin;
+  auto addRemovedItems = [&](std::size_t end) {
+    for (; oldIndex < end; ++oldIndex) {
+      AddRect(dirtyRects, _lastItems[oldIndex].bounds);
+    }
+  };
+  for (const DrawnItem& item : items) {
+    std::uint32_t found = _hashTable[FindHashSlot(item.hash)];
+    bool isNew = found == FreeSlot;
+    bool wasMoved = found < oldIndex;
+    if (isNew || wasMoved) {
+      AddRect(dirtyRects, item.bounds);
+    } else {
+      addRemovedItems(found);
+      ++oldIndex;
+    }
+  }
+  addRemovedItems(oldEnd);
+  return dirtyRects;
+}
+
 /// Fills the hash table with this range of _lastItems. Of items with the same hash, only the first is stored.
 void DirtyRectTracker::IndexLastItems(std::size_t begin, std::size_t end) {
-  _hashTable.assign(std::bit_ceil(2 * (end - begin) + 1), 0);
+  _hashTable.assign(std::bit_ceil(2 * (end - begin) + 1), FreeSlot);
   for (std::size_t i = begin; i < end; ++i) {
     std::uint32_t& slot = _hashTable[FindHashSlot(_lastItems[i].hash)];
-    slot = slot == 0 ? static_cast<std::uint32_t>(i + 1) : slot;
+    if (slot == FreeSlot) {
+      slot = static_cast<std::uint32_t>(i);
+    }
   }
 }
 
 std::size_t DirtyRectTracker::FindHashSlot(std::uint64_t hash) const {
   std::size_t mask = _hashTable.size() - 1;  // the size is a power of two
   std::size_t slot = hash & mask;
-  while (_hashTable[slot] != 0 && _lastItems[_hashTable[slot] - 1].hash != hash) {
+  while (_hashTable[slot] != FreeSlot && _lastItems[_hashTable[slot]].hash != hash) {
     slot = (slot + 1) & mask;
   }
   return slot;

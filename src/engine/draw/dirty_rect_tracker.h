@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <deque>
+#include <span>
 #include <vector>
 
 #include "canvas.h"
@@ -32,12 +33,13 @@ class DirtyRectTracker {
  private:
   using Rects = std::vector<Rect>;
 
-  Rects Compare(const std::vector<DrawnItem>& items);
+  Rects FindDirtyRects(const std::vector<DrawnItem>& items);
+  Rects CompareItems(std::size_t oldBegin, std::size_t oldEnd, std::span<const DrawnItem> items);
   void IndexLastItems(std::size_t begin, std::size_t end);
   std::size_t FindHashSlot(std::uint64_t hash) const;
 
   std::vector<DrawnItem> _lastItems;
-  std::vector<std::uint32_t> _hashTable;  // hash table of indices into _lastItems, starting at 1; 0 is a free slot
+  std::vector<std::uint32_t> _hashTable;  // indices into _lastItems
   std::size_t _unchangedCount = 0;
   std::deque<Rects> _previousDirtyRects;  // one per frame, newest first
 };

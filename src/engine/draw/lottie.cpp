@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <map>
+#include <optional>
 #include <stdexcept>
 #include <string>
 
@@ -19,21 +20,23 @@ using simdjson::dom::element;
 /// documents that grow too large through nested references.
 class Sanitizer {
  public:
+  /// Throws std::invalid_argument if the document is invalid or too expensive.
   std::string Sanitize(std::string_view document) {
     simdjson::dom::parser parser;
     element root;
-    if (parser.allocate(document.size(), MaxDepth) || parser.parse(document.data(), document.size()).get(root) ||
-        !root.is_object()) {
+    bool isParsed = parser.allocate(document.size(), MaxDepth) == simdjson::SUCCESS &&
+                    parser.parse(document.data(), document.size()).get(root) == simdjson::SUCCESS;
+    if (!isParsed || !root.is_object()) {
       throw std::invalid_argument("invalid Lottie document");
     }
     simdjson::dom::array assets;
-    if (!root["assets"].get(assets)) {
+    if (root["assets"].get(assets) == simdjson::SUCCESS) {
       for (element asset : assets) {
-        _assets.emplace(TextOf(asset, "id"), Asset{asset});
+        _assets.emplace(GetText(asset, "id"), Asset{asset});
       }
     }
     element layers;
-    if (!root["layers"].get(layers) && Cost(layers) > MaxCost) {
+    if (root["layers"].get(layers) == simdjson::SUCCESS && EstimateCost(layers) > MaxCost) {
       throw std::invalid_argument("the Lottie document would take too long to draw");
     }
     Write(root, DefaultRange);
@@ -47,8 +50,14 @@ class Sanitizer {
   };
   struct Asset {
     element value;
-    double cost = -1;
+    double cost = -1;  // not estimated yet
   };
+
+  // Types of shapes.
+  static constexpr std::string_view Star = "sr";
+  static constexpr std::string_view Repeater = "rp";
+  static constexpr std::string_view Stroke = "st";
+  static constexpr std::string_view GradientStroke = "gs";
 
   static constexpr std::size_t MaxDepth = 200;
   static constexpr double MaxCost = 200'000;
@@ -57,48 +66,52 @@ class Sanitizer {
   static constexpr Range DashRange{0.5, 10'000};
   static constexpr Range WidthRange{0, 1'000};
 
-  static std::string_view TextOf(const element& value, std::string_view key) {
+  /// Returns a string member, or an empty string if there is none.
+  static std::string_view GetText(const element& value, std::string_view key) {
     std::string_view text;
-    return value.is_object() && !value[key].get(text) ? text : std::string_view();
+    if (value.is_object() && value[key].get(text) == simdjson::SUCCESS) {
+      return text;
+    }
+    return {};
   }
 
-  static double MaxNumberIn(const element& value) {
+  static double FindMaxNumber(const element& value) {
     double largest = 0;
     if (value.is_number()) {
       largest = double(value);
     } else if (value.is_array()) {
       for (element child : value.get_array()) {
-        largest = std::max(largest, MaxNumberIn(child));
+        largest = std::max(largest, FindMaxNumber(child));
       }
     } else if (value.is_object()) {
       for (auto [key, child] : value.get_object()) {
-        largest = std::max(largest, MaxNumberIn(child));
+        largest = std::max(largest, FindMaxNumber(child));
       }
     }
     return largest;
   }
 
-  /// Estimates the number of values to draw. Layers can reference assets, and repeaters copy the shapes around them.
-  double Cost(const element& value) {
+  /// Estimates the number of values to draw. Layers can reference assets, and repeaters copy the shapes before them.
+  double EstimateCost(const element& value) {
     double cost = 1;
     if (value.is_array()) {
       for (element child : value.get_array()) {
-        cost += Cost(child);
+        cost += EstimateCost(child);
         element copies;
-        if (TextOf(child, "ty") == "rp" && !child["c"].get(copies)) {
-          cost *= 1 + std::min(MaxNumberIn(copies), CountRange.max);
+        if (GetText(child, "ty") == Repeater && child["c"].get(copies) == simdjson::SUCCESS) {
+          cost *= 1 + std::min(FindMaxNumber(copies), CountRange.max);
         }
       }
     } else if (value.is_object()) {
       for (auto [key, child] : value.get_object()) {
-        cost += Cost(child);
+        cost += EstimateCost(child);
       }
-      cost += CostOfAsset(TextOf(value, "refId"));
+      cost += EstimateAssetCost(GetText(value, "refId"));
     }
     return cost;
   }
 
-  double CostOfAsset(std::string_view id) {
+  double EstimateAssetCost(std::string_view id) {
     auto found = _assets.find(id);
     if (found == _assets.end()) {
       return 0;
@@ -106,13 +119,13 @@ class Sanitizer {
     Asset& asset = found->second;
     if (asset.cost < 0) {
       asset.cost = MaxCost;  // in case it references itself
-      asset.cost = Cost(asset.value);
+      asset.cost = EstimateCost(asset.value);
     }
     return asset.cost;
   }
 
+  /// Copies a value. Clamps all numbers in it to `range`, unless their keys demand another one.
   void Write(const element& value, const Range& range) {
-    double number = 0;
     if (value.is_object()) {
       WriteObject(value, range);
     } else if (value.is_array()) {
@@ -122,31 +135,52 @@ class Sanitizer {
         Write(child, range);
       }
       _writer.End(']');
-    } else if (!value.get(number)) {
-      _writer.AddNumber(std::clamp(number, range.min, range.max));
+    } else if (value.is_number()) {
+      _writer.AddNumber(std::clamp(double(value), range.min, range.max));
     } else {
       _writer.AddJson(simdjson::minify(value));
     }
   }
 
   void WriteObject(const element& object, const Range& range) {
-    std::string_view type = TextOf(object, "ty");
-    std::string_view name = TextOf(object, "n");
+    std::string_view type = GetText(object, "ty");
+    std::string_view name = GetText(object, "n");
     _writer.Begin('{');
     for (auto [key, value] : object.get_object()) {
-      std::string_view text;
-      bool isFile = (key == "u" || key == "p") && !value.get(text) && !text.starts_with("data:");
-      if (isFile) {
-        continue;
+      if (!IsFileReference(key, value)) {
+        _writer.Name(key);
+        Write(value, FindRange(type, name, key).value_or(range));
       }
-      bool isCount = (type == "sr" && key == "pt") || (type == "rp" && key == "c");
-      bool isDash = (name == "d" || name == "g") && key == "v";
-      bool isWidth = (type == "st" || type == "gs") && key == "w";
-      bool isTime = key == "t" || key == "i" || key == "o";
-      _writer.Name(key);
-      Write(value, isCount ? CountRange : isDash ? DashRange : isWidth ? WidthRange : isTime ? DefaultRange : range);
     }
     _writer.End('}');
+  }
+
+  /// Returns true for the folder or the name of a picture file. Embedded pictures are allowed.
+  static bool IsFileReference(std::string_view key, const element& value) {
+    std::string_view text;
+    bool isPath = (key == "u" || key == "p") && value.get(text) == simdjson::SUCCESS;
+    return isPath && !text.starts_with("data:");
+  }
+
+  /// Returns the range for a member of an object with this type and name, or nothing if it has none of its own.
+  static std::optional<Range> FindRange(std::string_view type, std::string_view name, std::string_view key) {
+    bool isPointCount = type == Star && key == "pt";
+    bool isCopyCount = type == Repeater && key == "c";
+    if (isPointCount || isCopyCount) {
+      return CountRange;
+    }
+    bool isDashOrGap = (name == "d" || name == "g") && key == "v";
+    if (isDashOrGap) {
+      return DashRange;
+    }
+    if ((type == Stroke || type == GradientStroke) && key == "w") {
+      return WidthRange;
+    }
+    bool isTimeOrEasing = key == "t" || key == "i" || key == "o";
+    if (isTimeOrEasing) {
+      return DefaultRange;
+    }
+    return {};
   }
 
   std::map<std::string_view, Asset> _assets;
@@ -175,14 +209,14 @@ std::vector<std::uint8_t> Lottie::Draw(int frame, int width, int height) {
   int frameIndex = std::clamp(frame, 0, std::max(FrameCount() - 1, 0));
   _animation->renderSync(static_cast<std::size_t>(frameIndex),
                          rlottie::Surface(argbPixels.data(), columns, rows, columns * 4));
-  std::vector<std::uint8_t> pixels;
-  pixels.reserve(argbPixels.size() * 4);
+  std::vector<std::uint8_t> rgbaPixels;
+  rgbaPixels.reserve(argbPixels.size() * 4);
   for (std::uint32_t pixel : argbPixels) {
     for (int shift : {16, 8, 0, 24}) {
-      pixels.push_back(static_cast<std::uint8_t>(pixel >> shift));
+      rgbaPixels.push_back(static_cast<std::uint8_t>(pixel >> shift));
     }
   }
-  return pixels;
+  return rgbaPixels;
 }
 
 }  // namespace draw

@@ -10,6 +10,10 @@
 namespace draw {
 namespace {
 
+std::size_t MemorySize(std::string_view document, int width, int height) {
+  return sizeof(LottieSharedState) + LottieSharedState{.width = width, .height = height}.PixelsSize() + document.size();
+}
+
 LottieSharedState& MakeSharedState(void* memory, std::string_view document, int width, int height) {
   LottieSharedState& shared =
       *new (memory) LottieSharedState{.width = width, .height = height, .documentSize = document.size()};
@@ -21,8 +25,7 @@ LottieSharedState& MakeSharedState(void* memory, std::string_view document, int 
 }  // namespace
 
 LottieProcess::LottieProcess(std::string_view document, int width, int height)
-    : _memory(sizeof(LottieSharedState) + LottieSharedState{.width = width, .height = height}.PixelsSize() +
-              document.size()),
+    : _memory(MemorySize(document, width, height)),
       _sharedState(MakeSharedState(_memory.Get(), document, width, height)),
       _process("lottie_painter", _memory) {}
 
@@ -32,39 +35,50 @@ void LottieProcess::RequestFrame(int frame) {
 }
 
 void LottieProcess::StartRequestedFrame() {
-  if (_requestedFrame && !_isBusy) {
-    _isBusy = true;
-    _startTime = std::chrono::steady_clock::now();
-    _sharedState.frameNumber = *std::exchange(_requestedFrame, {});
-    sem_post(&_sharedState.requestSemaphore);
+  if (!_requestedFrame || _isDrawing) {
+    return;
   }
+  _sharedState.frameNumber = *_requestedFrame;
+  _requestedFrame.reset();
+  _isDrawing = true;
+  _startTime = std::chrono::steady_clock::now();
+  sem_post(&_sharedState.requestSemaphore);
 }
 
 std::optional<LottieProcess::Frame> LottieProcess::TakeFrame() {
-  constexpr std::chrono::seconds Timeout{10};
-  if (!_isBusy) {
+  if (!_isDrawing) {
     return {};
   }
   if (_sharedState.state == LottieSharedState::Waiting) {
-    if (_process.HasExited() && _sharedState.state == LottieSharedState::Waiting) {
-      throw std::invalid_argument("the Lottie document crashed the helper process");
-    }
-    if (std::chrono::steady_clock::now() - _startTime > Timeout) {
-      throw std::invalid_argument("the Lottie document takes too long to draw");
-    }
+    CheckProgress();
     return {};
   }
   if (_sharedState.state == LottieSharedState::Failed) {
     throw std::invalid_argument(_sharedState.error);
   }
   const std::uint8_t* pixels = _sharedState.Pixels();
-  Frame frame{_sharedState.frameNumber, _sharedState.width,
-              _sharedState.height,      {pixels, pixels + _sharedState.PixelsSize()},
-              _sharedState.frameCount,  _sharedState.frameRate};
+  Frame frame{.number = _sharedState.frameNumber,
+              .width = _sharedState.width,
+              .height = _sharedState.height,
+              .pixels = {pixels, pixels + _sharedState.PixelsSize()},
+              .frameCount = _sharedState.frameCount,
+              .frameRate = _sharedState.frameRate};
   _sharedState.state = LottieSharedState::Waiting;
-  _isBusy = false;
+  _isDrawing = false;
   StartRequestedFrame();
   return frame;
+}
+
+void LottieProcess::CheckProgress() {
+  constexpr std::chrono::seconds Timeout{10};
+  bool hasCrashed = _process.HasExited() &&
+                    _sharedState.state == LottieSharedState::Waiting;  // it may have reported an error before its exit
+  if (hasCrashed) {
+    throw std::invalid_argument("the Lottie document crashed the helper process");
+  }
+  if (std::chrono::steady_clock::now() - _startTime > Timeout) {
+    throw std::invalid_argument("the Lottie document takes too long to draw");
+  }
 }
 
 }  // namespace draw

@@ -36,11 +36,14 @@ class LottieProcess {
  private:
   void StartRequestedFrame();
 
+  /// Throws std::invalid_argument if the process will not finish the frame.
+  void CheckProgress();
+
   device::SharedMemory _memory;
   LottieSharedState& _sharedState;
   device::HelperProcess _process;
   std::optional<int> _requestedFrame;
-  bool _isBusy = false;
+  bool _isDrawing = false;  // from the start of a frame until TakeFrame returns it
   std::chrono::steady_clock::time_point _startTime;
 };
 

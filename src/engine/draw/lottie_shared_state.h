@@ -8,8 +8,8 @@
 
 namespace draw {
 
-/// The memory shared by the client and the process that draws Lottie animations. The client posts `order` to request a
-/// frame, and takes the result before it requests the next one.
+/// The memory shared by the client and the process that draws Lottie animations. The client posts
+/// `requestSemaphore` to request a frame, and takes the result before it requests the next one.
 struct LottieSharedState {
   enum State { Waiting, Drawn, Failed };
 

@@ -4,14 +4,11 @@
 #include <cmath>
 #include <span>
 
-#include "atlas.h"
-
 namespace draw {
 namespace {
 
-constexpr int TextureSize = Atlas::PageSize;  // the shader expects the same size as the atlas
 constexpr std::size_t EntryCount = 2039;      // a prime
-constexpr std::uint64_t MinStableFrames = 8;  // until a text is cached, and between two paintings
+constexpr std::uint64_t MinStableFrames = 8;  // before a text is cached, and between two frames that add texts
 constexpr std::uint64_t MinRowFrames = 60;    // before a row is evicted, so that texts do not keep replacing each other
 
 }  // namespace
@@ -21,10 +18,11 @@ TextCache::TextCache() : _texture(TextureSize, TextureSize, false), _entries(Ent
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
 }
 
-TextCache::Entry* TextCache::Find(std::uint64_t hash) {
+TextCache::Entry* TextCache::FindOrAdd(std::uint64_t hash) {
   Entry& entry = _entries[hash % EntryCount];
   if (entry.hash != hash) {
-    if (entry.lastFrame + 1 >= _frame) {
+    bool isOtherTextVisible = entry.lastFrame + 1 >= _frame;
+    if (isOtherTextVisible) {
       return nullptr;
     }
     entry = {.hash = hash, .firstFrame = _frame};
@@ -34,15 +32,19 @@ TextCache::Entry* TextCache::Find(std::uint64_t hash) {
 }
 
 bool TextCache::HasPicture(const Entry& entry) const {
-  return entry.cachedFrame != 0 && entry.cachedFrame != _frame && entry.row >= _firstRow;
+  bool isPainted = entry.cachedFrame != 0 && entry.cachedFrame != _frame;  // pictures are painted after the frame
+  bool isEvicted = entry.row < _firstRow;
+  return isPainted && !isEvicted;
 }
 
 bool TextCache::ShouldCache(const Entry& entry) const {
-  return entry.firstFrame + MinStableFrames <= _frame && _lastPaintFrame + MinStableFrames <= _frame &&
-         entry.cachedFrame != _frame;
+  bool isStable = entry.firstFrame + MinStableFrames <= _frame;
+  bool canPaint = _lastPaintFrame + MinStableFrames <= _frame;
+  bool isAlreadyCached = entry.cachedFrame == _frame;
+  return isStable && canPaint && !isAlreadyCached;
 }
 
-void TextCache::Store(Entry& entry, Point origin) {
+void TextCache::Store(Entry& entry, Point transformOrigin) {
   auto quads = std::span(_glyphQuads).subspan(_storedQuadCount);
   if (quads.empty()) {
     return;
@@ -50,13 +52,14 @@ void TextCache::Store(Entry& entry, Point origin) {
   Point begin = quads.front().corners.front().pixel;
   Point end = begin;
   for (const GlyphQuad& quad : quads) {
-    const Point& first = quad.corners.front().pixel;
-    const Point& last = quad.corners.back().pixel;
-    begin = {std::min(begin.x, first.x), std::min(begin.y, first.y)};
-    end = {std::max(end.x, last.x), std::max(end.y, last.y)};
+    const Point& topLeft = quad.corners.front().pixel;
+    const Point& bottomRight = quad.corners.back().pixel;
+    begin = {std::min(begin.x, topLeft.x), std::min(begin.y, topLeft.y)};
+    end = {std::max(end.x, bottomRight.x), std::max(end.y, bottomRight.y)};
   }
   begin = {std::floor(begin.x), std::floor(begin.y)};
-  entry.bounds = {begin.x - origin.x, begin.y - origin.y, std::ceil(end.x - begin.x), std::ceil(end.y - begin.y)};
+  entry.bounds = {begin.x - transformOrigin.x, begin.y - transformOrigin.y, std::ceil(end.x - begin.x),
+                  std::ceil(end.y - begin.y)};
   if (!Allocate(entry)) {
     entry.firstFrame = _frame;  // try again later
     _glyphQuads.resize(_storedQuadCount);
@@ -71,16 +74,18 @@ void TextCache::Store(Entry& entry, Point origin) {
   entry.cachedFrame = _frame;
 }
 
+/// Finds space for a picture of the size of `entry.bounds`. Returns false if there is none.
 bool TextCache::Allocate(Entry& entry) {
   int width = static_cast<int>(entry.bounds.width);
   int height = static_cast<int>(entry.bounds.height);
   if (width > TextureSize || height > TextureSize) {
     return false;
   }
-  auto fits = [&](const Row& row) {
-    return row.usedWidth + width <= TextureSize && height <= row.height && row.height <= height + height / 2;
+  auto isSuitable = [&](const Row& row) {
+    int maxRowHeight = height + height / 2;  // a taller row would waste too much space
+    return row.usedWidth + width <= TextureSize && row.height >= height && row.height <= maxRowHeight;
   };
-  auto row = std::ranges::find_if(_rows, fits);
+  auto row = std::ranges::find_if(_rows, isSuitable);
   if (row == _rows.end()) {
     if (!AddRow(height)) {
       return false;
@@ -88,27 +93,30 @@ bool TextCache::Allocate(Entry& entry) {
     row = std::prev(_rows.end());
   }
   entry.row = _firstRow + static_cast<std::uint64_t>(row - _rows.begin());
-  entry.texturePosition = {static_cast<float>(row->usedWidth), static_cast<float>(row->begin % TextureSize)};
+  entry.texturePosition = {static_cast<float>(row->usedWidth), static_cast<float>(row->Y())};
   row->usedWidth += width;
   row->lastFrame = _frame;
   return true;
 }
 
+/// Adds a row below the last one, or at the top if it does not fit there. Evicts the rows that it overlaps, but returns
+/// false if one of them is still needed.
 bool TextCache::AddRow(int height) {
-  std::uint64_t begin = _rows.empty() ? 0 : _rows.back().End();
-  if (begin % TextureSize + static_cast<std::uint64_t>(height) > TextureSize) {
-    begin += TextureSize - begin % TextureSize;
+  Row newRow{.begin = _rows.empty() ? 0 : _rows.back().End(), .firstFrame = _frame, .height = height};
+  if (newRow.Y() + height > TextureSize) {
+    newRow.begin += static_cast<std::uint64_t>(TextureSize - newRow.Y());
   }
-  Row row{begin, _frame, height};
-  while (!_rows.empty() && _rows.front().begin + TextureSize < row.End()) {
-    // Texts that were added in this frame still have to be painted there.
-    if (_rows.front().firstFrame + MinRowFrames > _frame || _rows.front().lastFrame == _frame) {
+  while (!_rows.empty() && _rows.front().begin + TextureSize < newRow.End()) {
+    const Row& oldestRow = _rows.front();
+    bool isNew = oldestRow.firstFrame + MinRowFrames > _frame;
+    bool hasUnpaintedTexts = oldestRow.lastFrame == _frame;
+    if (isNew || hasUnpaintedTexts) {
       return false;
     }
     _rows.pop_front();
     ++_firstRow;
   }
-  _rows.push_back(row);
+  _rows.push_back(newRow);
   return true;
 }
 
@@ -127,13 +135,14 @@ void TextCache::End(Painter& painter, GLuint atlas, bool areGlyphsValid) {
   ++_frame;
 }
 
+/// Paints the texts that were stored in this frame.
 void TextCache::Paint(Painter& painter, GLuint atlas) {
   Painter::RenderTarget previousTarget = painter.GetTarget();
-  painter.SetTextTexture(0);
+  painter.SetTextTexture(0);  // a texture can't be read while it is painted on
   painter.SetTarget({_texture.Framebuffer(), TextureSize, TextureSize, true});
   for (const Row& row : _rows) {
     if (row.firstFrame == _frame) {
-      painter.ClearRect({0, static_cast<float>(row.begin % TextureSize), TextureSize, static_cast<float>(row.height)});
+      painter.ClearRect({0, static_cast<float>(row.Y()), TextureSize, static_cast<float>(row.height)});
     }
   }
   for (const GlyphQuad& quad : _glyphQuads) {

@@ -4,13 +4,14 @@
 #include <deque>
 #include <vector>
 
+#include "atlas.h"
 #include "painter.h"
 #include "texture.h"
 
 namespace draw {
 
-/// Caches texts as pictures once they have stayed the same for a few frames, because pictures are much cheaper to draw
-/// than letters. The pictures are arranged in rows on one texture. When it is full, the oldest rows are evicted.
+/// Caches texts as pictures once they have stayed the same for a few frames, because a picture is much cheaper to draw
+/// than its letters. The pictures are arranged in rows on one texture. When it is full, the oldest rows are evicted.
 class TextCache {
  public:
   struct Entry {
@@ -18,9 +19,9 @@ class TextCache {
     std::uint64_t firstFrame = 0;
     std::uint64_t lastFrame = 0;
     std::uint64_t cachedFrame = 0;  // frame in which the picture was added, or 0
-    std::uint64_t row = 0;
-    Rect bounds;            // of the picture, in whole pixels relative to the origin of the transform
-    Point texturePosition;  // position on the texture
+    std::uint64_t row = 0;          // number of the row with the picture
+    Rect bounds;                    // of the picture, in whole pixels relative to the origin of the transform
+    Point texturePosition;          // position on the texture
   };
 
   TextCache();
@@ -28,37 +29,40 @@ class TextCache {
   /// Begins a frame. Binds the texture again, as another renderer may have drawn since the last one.
   void Begin(Painter& painter) { painter.SetTextTexture(_texture.Id()); }
 
-  /// Returns the entry for texts with this hash. Returns null if its slot was just used by another text.
-  Entry* Find(std::uint64_t hash);
+  /// Returns the entry for texts with this hash. Returns null if its place is taken by another visible text.
+  Entry* FindOrAdd(std::uint64_t hash);
 
   bool HasPicture(const Entry& entry) const;
 
-  /// Returns true if the text should be cached in this frame. In that case, call Add for each of its letters, then
-  /// Store.
+  /// Returns true if the text should be cached in this frame. In that case, call AddGlyphQuad for each of its letters,
+  /// then Store.
   bool ShouldCache(const Entry& entry) const;
   void AddGlyphQuad(const Painter::Shape& shape, const Painter::Corners& corners) {
     _glyphQuads.push_back({shape, corners});
   }
-  void Store(Entry& entry, Point origin);
+  void Store(Entry& entry, Point transformOrigin);
 
   /// Ends the frame, and paints the texts stored in it, for use from the next frame on. If `areGlyphsValid` is false,
   /// because the atlas has evicted some of their letters, clears the cache instead.
   void End(Painter& painter, GLuint atlas, bool areGlyphsValid);
 
  private:
+  static constexpr int TextureSize = Atlas::PageSize;  // the shader expects the same size as the atlas
+
   struct GlyphQuad {
     Painter::Shape shape;
     Painter::Corners corners;
   };
 
   struct Row {
-    std::uint64_t begin;       // keeps growing when the texture is filled again from the top
+    std::uint64_t begin;       // like a y coordinate, but keeps growing when the texture is filled again from the top
     std::uint64_t firstFrame;  // in which the row was added
     int height;
-    int usedWidth = 0;            // used so far
+    int usedWidth = 0;
     std::uint64_t lastFrame = 0;  // in which a text was last added
 
     std::uint64_t End() const { return begin + static_cast<std::uint64_t>(height); }
+    int Y() const { return static_cast<int>(begin % TextureSize); }
   };
 
   bool Allocate(Entry& entry);
@@ -72,7 +76,7 @@ class TextCache {
   std::deque<Row> _rows;
   std::uint64_t _firstRow = 0;  // number of the front row, which grows with each eviction
   std::vector<GlyphQuad> _glyphQuads;
-  std::size_t _storedQuadCount = 0;  // how many of `_glyphQuads` belong to stored texts
+  std::size_t _storedQuadCount = 0;  // those at the start of `_glyphQuads` that belong to stored texts
 };
 
 }  // namespace draw

@@ -9,20 +9,20 @@ using namespace draw;
 
 namespace {
 
-Text RichText(std::string_view content, Point room = Unbounded) {
-  return Text(TestFonts(), content, {.size = 40, .isRich = true}, room);
+Text RichText(std::string_view content, Point availableSize = Unbounded) {
+  return Text(TestFonts(), content, {.size = 40, .isRich = true}, availableSize);
 }
 
-Text PlainText(std::string_view content, Point room = Unbounded) {
-  return Text(TestFonts(), content, {.size = 40}, room);
+Text PlainText(std::string_view content, Point availableSize = Unbounded) {
+  return Text(TestFonts(), content, {.size = 40}, availableSize);
 }
 
-std::vector<std::uint32_t> Shapes(const Text& text) {
-  std::vector<std::uint32_t> shapes;
+std::vector<std::uint32_t> GlyphIds(const Text& text) {
+  std::vector<std::uint32_t> ids;
   for (const Text::Glyph& glyph : text.Glyphs()) {
-    shapes.push_back(glyph.id);
+    ids.push_back(glyph.id);
   }
-  return shapes;
+  return ids;
 }
 
 }  // namespace
@@ -30,10 +30,10 @@ std::vector<std::uint32_t> Shapes(const Text& text) {
 TEST(Text, BreaksLines) {
   struct Case {
     const char* content;
-    Point room;
+    Point availableSize;
     bool wraps;
     int lines;
-    bool isCut;
+    bool isTruncated;
   };
   const Case cases[] = {
       {"", Unbounded, true, 1, false},
@@ -49,20 +49,20 @@ TEST(Text, BreaksLines) {
       {"สวัสดีตอนเช้า", {140, 1e6f}, true, 2, false},  // Thai has no spaces
   };
   for (const Case& it : cases) {
-    Text text(TestFonts(), it.content, {.size = 40, .wraps = it.wraps}, it.room);
+    Text text(TestFonts(), it.content, {.size = 40, .wraps = it.wraps}, it.availableSize);
     EXPECT_EQ(text.LineCount(), it.lines) << it.content;
-    EXPECT_EQ(text.IsTruncated(), it.isCut) << it.content;
-    EXPECT_TRUE(text.Size().x <= it.room.x || it.room.x == 1) << it.content;
+    EXPECT_EQ(text.IsTruncated(), it.isTruncated) << it.content;
+    EXPECT_TRUE(text.Size().x <= it.availableSize.x || it.availableSize.x == 1) << it.content;
   }
 }
 
-TEST(Text, ShrinksBeforeItIsCut) {
+TEST(Text, ShrinksBeforeItIsTruncated) {
   const Point fullSize = PlainText("Tournaments of the week").Size();
-  for (auto [fraction, isCut] : {std::pair(0.9f, false), {0.81f, false}, {0.7f, true}}) {
+  for (auto [fraction, isTruncated] : {std::pair(0.9f, false), {0.81f, false}, {0.7f, true}}) {
     for (bool wraps : {false, true}) {
       TextStyle style{.size = 40, .minScale = 0.8f, .wraps = wraps};
       Text text(TestFonts(), "Tournaments of the week", style, {fullSize.x * fraction, fullSize.y});
-      EXPECT_EQ(text.IsTruncated(), isCut) << fraction;
+      EXPECT_EQ(text.IsTruncated(), isTruncated) << fraction;
       EXPECT_LE(text.Size().x, fullSize.x * fraction);
       EXPECT_GT(text.Size().x, fullSize.x * fraction * 0.7f) << "the text must not shrink too much";
       EXPECT_EQ(text.LineCount(), 1);
@@ -127,12 +127,12 @@ TEST(Text, ShowsInvalidTagsAsText) {
                              {"<link=x>a</link>", "a"},
                              {"<sprite=unknown>a", "a"},
                              {"<noparse><b>a</b></noparse>", "<b>a</b>"}}) {
-    EXPECT_EQ(Shapes(RichText(rich)), Shapes(PlainText(shown))) << rich;
+    EXPECT_EQ(GlyphIds(RichText(rich)), GlyphIds(PlainText(shown))) << rich;
   }
   EXPECT_EQ(RichText("a<br>b").LineCount(), 2);
 }
 
-TEST(Text, TagsChangeTheLook) {
+TEST(Text, TagsChangeTheStyle) {
   Text text = RichText("a<color=#FF000080>b<size=0.5em>c</size></color><b>a</b>");
   auto glyphs = text.Glyphs();
   ASSERT_EQ(glyphs.size(), 4u);
@@ -150,8 +150,8 @@ TEST(Text, PlayersCannotWriteTags) {
          {std::pair("", ""), {"<color=red>", "</color>"}, {"<noparse>", "</noparse>"}, {"<", ">"}}) {
       Text text = RichText(before + EscapeMarkup(name) + after);
       std::string shown = before == std::string("<") ? "<" + std::string(name) + ">" : name;
-      EXPECT_EQ(Shapes(text), Shapes(PlainText(shown))) << before << name;
-      EXPECT_EQ(Shapes(PlainText(EscapeMarkup(name))), Shapes(PlainText(name)));
+      EXPECT_EQ(GlyphIds(text), GlyphIds(PlainText(shown))) << before << name;
+      EXPECT_EQ(GlyphIds(PlainText(EscapeMarkup(name))), GlyphIds(PlainText(name)));
     }
   }
 }
@@ -166,7 +166,7 @@ TEST(Text, ShowsPicturesInLine) {
     Text text = RichText("<color=#FF0000>a" + std::string(tag) + "b</color>");
     ASSERT_EQ(text.Pictures().size(), 1u) << tag;
     EXPECT_EQ(text.Pictures()[0].tint, tint) << tag;
-    EXPECT_EQ(text.Pictures()[0].bounds.width, 80) << "the place must have the aspect ratio of the picture";
+    EXPECT_EQ(text.Pictures()[0].bounds.width, 80) << "the picture must keep its aspect ratio";
     EXPECT_GT(text.Glyphs()[1].origin.x, text.Pictures()[0].bounds.Right() - 1);
   }
   Text cut(TestFonts(), "<sprite=4>Tournaments", {.size = 40, .wraps = false, .isRich = true}, {200, 100});

@@ -12,7 +12,7 @@
 #include "engine/draw/lottie_shared_state.h"
 
 int main() {
-  prctl(PR_SET_PDEATHSIG, SIGKILL);
+  prctl(PR_SET_PDEATHSIG, SIGKILL);  // ends with the client
   device::SharedMemory memory;
   auto& shared = *static_cast<draw::LottieSharedState*>(memory.Get());
   try {
@@ -20,7 +20,7 @@ int main() {
     shared.frameCount = lottie.FrameCount();
     shared.frameRate = lottie.FrameRate();
     for (;;) {
-      while (sem_wait(&shared.requestSemaphore) != 0) {
+      while (sem_wait(&shared.requestSemaphore) != 0) {  // fails if a signal interrupts it
       }
       std::ranges::copy(lottie.Draw(shared.frameNumber, shared.width, shared.height), shared.Pixels());
       shared.state = draw::LottieSharedState::Drawn;
