@@ -128,7 +128,8 @@ bool Slider::OnKey(device::Key key, bool) {
 }
 
 void Slider::SetFromPointer(const Pointer& pointer) {
-  float fraction = GetNode().ToStage().Inverse()(pointer.position).x / GetNode().Size(Width);
+  draw::Transform fromStage = GetNode().ToStage().Inverse();
+  float fraction = fromStage(pointer.position).x / GetNode().Size(Width);
   Set(std::lerp(*_from, *_to, std::clamp(fraction, 0.0f, 1.0f)));
 }
 

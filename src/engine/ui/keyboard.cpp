@@ -4,14 +4,18 @@ namespace ui {
 
 Keyboard::Keyboard() {
   _stage->GetPointerInput().Tapped.Add(this, [this](bool hasHit) {
-    if ((!hasHit && _height > 0) || !FocusedControl() || !FocusedControl()->AcceptsText()) {
+    Control* focused = FocusedControl();
+    bool isTyping = focused && focused->AcceptsText();
+    bool isTapOnEmptySpace = !hasHit && IsOnScreen();
+    if (!isTyping || isTapOnEmptySpace) {
       Hide();
     }
   });
 }
 
 Control* Keyboard::FocusedControl() const {
-  return _focusedControl && _focusedControl->GetNode().IsShown() ? _focusedControl.Get() : nullptr;
+  bool isVisible = _focusedControl && _focusedControl->GetNode().IsShown();
+  return isVisible ? _focusedControl.Get() : nullptr;
 }
 
 void Keyboard::Focus(Control* control) {
@@ -23,7 +27,8 @@ void Keyboard::Focus(Control* control) {
   if (previousControl) {
     previousControl->OnFocus(false);
   }
-  if (control && _focusedControl.Get() == control) {
+  bool hasFocusMovedOn = _focusedControl.Get() != control;  // because of an event that OnFocus has raised
+  if (control && !hasFocusMovedOn) {
     control->OnFocus(true);
   }
 }
@@ -37,8 +42,8 @@ void Keyboard::FocusNext(bool (*isCandidate)(Control&), bool isBackward) {
   if (isBackward) {
     std::ranges::reverse(controls);
   }
-  auto next = std::ranges::find(controls, FocusedControl());
-  next = next == controls.end() ? controls.begin() : next + 1;
+  auto focused = std::ranges::find(controls, FocusedControl());
+  auto next = focused == controls.end() ? controls.begin() : focused + 1;
   Focus(next == controls.end() ? nullptr : *next);
 }
 
@@ -47,22 +52,24 @@ bool Keyboard::OnKey(device::Key key, bool isShifted) {
     FocusNext<Control>(isShifted);
     return true;
   }
-  if (key == device::Key::Back && _height == 0) {
+  if (key == device::Key::Back && !IsOnScreen()) {
     return false;  // so that it closes the open screen instead
   }
   Control* focused = FocusedControl();
-  if (focused && focused->AcceptsText() && key == device::Key::Back) {
+  if (key == device::Key::Back && focused && focused->AcceptsText()) {
     Hide();
     return true;
   }
-  bool canHandleKey =
-      focused && focused->IsInteractable() &&
-      (focused->AcceptsText() || _stage->GetPointerInput().CanPress(focused->GetNode()));  // unless a popup covers it
-  bool isHandled = canHandleKey && focused->OnKey(key, isShifted);
+  bool isHandled = focused && CanReceiveKeys(*focused) && focused->OnKey(key, isShifted);
   if (!isHandled) {
     UnhandledKey.Raise(key);
   }
   return isHandled;
+}
+
+/// A control under a popup receives no keys, unless the player is typing into it.
+bool Keyboard::CanReceiveKeys(const Control& control) const {
+  return control.IsInteractable() && (control.AcceptsText() || _stage->GetPointerInput().CanPress(control.GetNode()));
 }
 
 void Keyboard::OnText(std::string_view text) {

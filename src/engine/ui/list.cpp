@@ -10,24 +10,30 @@ List::List()
       _headerCount(_header ? 1 : 0),
       _headings(_headerCount, 0) {}
 
-void List::ShowRows(std::size_t count, RowProvider provider, int shift, std::vector<std::size_t> headings) {
-  bool staysAtEnd = _keepsEnd && DistanceToEnd() < 1;
+void List::ShowRows(std::size_t count, RowProvider provider, int itemsAddedAbove, std::vector<std::size_t> headings) {
+  bool staysAtEnd = ShouldStayAtEnd();
   _itemCount = _headerCount + count;
   _rowProvider = std::move(provider);
   _headings = std::move(headings);
   if (_header) {
-    std::ranges::for_each(_headings, [](std::size_t& heading) { ++heading; });
+    for (std::size_t& heading : _headings) {
+      ++heading;
+    }
     _headings.insert(_headings.begin(), 0);
   }
   if (_cells.empty()) {
     ResetCells(staysAtEnd ? _itemCount : 0, _padding->top);
   } else {
-    auto first = static_cast<int>(_cells.front().index);
-    auto headerCount = static_cast<int>(_headerCount);
-    ResetCells(first < headerCount ? first : std::max(first + shift, headerCount), _cells.front().start);
+    std::size_t firstIndex = _cells.front().index;
+    bool isHeaderInView = firstIndex < _headerCount;
+    if (!isHeaderInView) {
+      int newIndex = static_cast<int>(firstIndex) + itemsAddedAbove;
+      firstIndex = static_cast<std::size_t>(std::max(newIndex, static_cast<int>(_headerCount)));
+    }
+    ResetCells(firstIndex, _cells.front().start);
   }
   if (staysAtEnd && count > 0) {
-    JumpTo(count - 1, {1, 1});
+    JumpTo(count - 1, AtEnd);
   } else {
     Scrolled.Raise();
   }
@@ -44,11 +50,12 @@ void List::JumpTo(std::size_t index, ScrollAlignment alignment) {
 }
 
 void List::ApplyJump(std::size_t index, ScrollAlignment alignment) {
-  if (!Find<Component>(index)) {
+  bool isInView = Find<Component>(index) != nullptr;
+  if (!isInView) {
     ResetCells(_headerCount + index, _padding->top);
   }
   ScrollBy(DistanceTo(index, alignment));
-  ScrollBy(-Overshoot());
+  RemoveOvershoot();
 }
 
 /// If the item is far away, first jumps to a point two view heights away from it.
@@ -59,31 +66,33 @@ Motion List::ScrollTo(std::size_t index, float seconds, ScrollAlignment alignmen
   if (std::abs(distance) > 2 * animatedDistance) {
     JumpTo(index, alignment);
     ScrollBy(distance > 0 ? -animatedDistance : animatedDistance);
-    ScrollBy(-Overshoot());
+    RemoveOvershoot();
   }
-  return AnimateScroll(seconds, [this, index, alignment]() -> float {
-    return std::clamp(DistanceTo(index, alignment), std::min(-DistanceToStart(), 0.0f),
-                      std::max(DistanceToEnd(), 0.0f));
+  return AnimateScroll(seconds, [this, index, alignment] {
+    float minDistance = std::min(-DistanceToStart(), 0.0f);
+    float maxDistance = std::max(DistanceToEnd(), 0.0f);
+    return std::clamp(DistanceTo(index, alignment), minDistance, maxDistance);
   });
 }
 
+/// Returns how far to scroll to an item. This is an estimate if the item is not in view.
 float List::DistanceTo(std::size_t index, ScrollAlignment alignment) const {
   if (_cells.empty()) {
     return 0;
   }
-  index += _headerCount;
-  auto found = std::ranges::lower_bound(_cells, index, {}, &Cell::index);
+  std::size_t cellIndex = _headerCount + index;
+  auto found = std::ranges::lower_bound(_cells, cellIndex, {}, &Cell::index);
   const Cell& nearest = found == _cells.end() ? _cells.back() : *found;
-  float rows = (static_cast<float>(index) - static_cast<float>(nearest.index)) / static_cast<float>(_columns);
-  float start = nearest.start + rows * RowHeight();
+  float cellsBetween = static_cast<float>(cellIndex) - static_cast<float>(nearest.index);
+  float start = nearest.start + cellsBetween / static_cast<float>(_columns) * AverageRowHeight();
+  float height = nearest.end - nearest.start;
   float viewHeight = GetNode().Size(Height) - _padding->top - _padding->bottom;
-  return start + (nearest.end - nearest.start) * alignment.itemFraction - _padding->top -
-         viewHeight * alignment.viewFraction;
+  return start + height * alignment.itemFraction - _padding->top - viewHeight * alignment.viewFraction;
 }
 
 void List::SetPadding(const Margins& padding) {
-  float distanceToStart = std::max(DistanceToStart(), 0.0f);
-  bool staysAtEnd = _keepsEnd && DistanceToEnd() < 1;
+  bool staysAtStart = DistanceToStart() <= 0;
+  bool staysAtEnd = ShouldStayAtEnd();
   float paddingChange = padding.top - _padding->top;
   _padding = padding;
   GetNode().RequestLayout();
@@ -92,8 +101,12 @@ void List::SetPadding(const Margins& padding) {
     return;
   }
   GetStage().LayOut();
-  ScrollBy(staysAtEnd ? DistanceToEnd() : distanceToStart == 0 ? -DistanceToStart() : 0);
-  ScrollBy(-Overshoot());
+  if (staysAtEnd) {
+    ScrollBy(DistanceToEnd());
+  } else if (staysAtStart) {
+    ScrollBy(-DistanceToStart());
+  }
+  RemoveOvershoot();
 }
 
 void List::SetColumns(int columns) {
@@ -121,33 +134,49 @@ float List::DistanceToStart() const {
   if (_cells.empty()) {
     return 0;
   }
-  auto rows = static_cast<float>((_cells.front().index + _columns - 1) / _columns);
-  return _padding->top - _cells.front().start + rows * RowHeight();
+  const Cell& first = _cells.front();
+  return _padding->top - first.start + EstimateHeight(first.index);
 }
 
 float List::DistanceToEnd() const {
   if (_cells.empty()) {
     return 0;
   }
-  auto rows = static_cast<float>((_itemCount - 1 - _cells.back().index + _columns - 1) / _columns);
-  return _cells.back().end + rows * RowHeight() + _padding->bottom - GetNode().Size(Height);
+  const Cell& last = _cells.back();
+  return last.end + EstimateHeight(_itemCount - 1 - last.index) + _padding->bottom - GetNode().Size(Height);
+}
+
+/// Estimates the height of items that are not in view, from the rows that were created so far.
+float List::EstimateHeight(std::size_t itemCount) const {
+  std::size_t rowCount = (itemCount + _columns - 1) / _columns;
+  return static_cast<float>(rowCount) * AverageRowHeight();
+}
+
+/// Includes the spacing.
+float List::AverageRowHeight() const {
+  return _measuredRowCount > 0 ? _totalRowHeight / _measuredRowCount + _spacing : 0;
 }
 
 /// Returns the first item in the same row.
 std::size_t List::FirstInRow(std::size_t index) const {
-  auto next = std::ranges::upper_bound(_headings, index);
-  if (next == _headings.begin()) {
+  auto nextHeading = std::ranges::upper_bound(_headings, index);
+  if (nextHeading == _headings.begin()) {
     return index - index % _columns;
   }
-  std::size_t heading = *std::prev(next);
-  return index == heading ? index : index - (index - heading - 1) % _columns;
+  std::size_t heading = *std::prev(nextHeading);
+  if (index == heading) {
+    return index;
+  }
+  std::size_t itemsSinceHeading = index - heading - 1;
+  return index - itemsSinceHeading % _columns;
 }
 
 /// Recreates the cells, starting with the item at `index`. Frees the old rows in reverse order, so that each is reused
 /// for the same item and stays active.
 void List::ResetCells(std::size_t index, float start) {
-  for (; !_cells.empty(); _cells.pop_back()) {
+  while (!_cells.empty()) {
     FreeRow(_cells.back());
+    _cells.pop_back();
   }
   _firstItem = index;
   _firstItemStart = start;
@@ -157,7 +186,8 @@ void List::ResetCells(std::size_t index, float start) {
       node->SetActive(false);
     }
   }
-  if (_header && (_cells.empty() || _cells.front().index > 0)) {
+  bool isHeaderInView = !_cells.empty() && _cells.front().index == 0;
+  if (_header && !isHeaderInView) {
     _header->SetActive(false);
   }
   GetNode().RequestLayout();
@@ -165,20 +195,18 @@ void List::ResetCells(std::size_t index, float start) {
 
 /// Adds cells one by one until they fill the view, and removes the rows that have left it.
 void List::FillView() {
-  float height = GetNode().Size(Height);
-  if (_itemCount == 0 || height <= 0) {
+  if (_itemCount == 0 || GetNode().Size(Height) <= 0) {
     return;
   }
   if (_cells.empty()) {
     AddCell(FirstInRow(std::min(_firstItem, _itemCount - 1)), _cells.end());
   }
   RemoveHiddenCells();
-  while (_cells.back().index + 1 < _itemCount &&
-         (!BeginsRow(_cells.back().index + 1) || _cells.back().end + _spacing < height)) {
+  while (HasGapAfter()) {
     AddCell(_cells.back().index + 1, _cells.end());
     RemoveHiddenCells();
   }
-  while (_cells.front().index > 0 && (!BeginsRow(_cells.front().index) || _cells.front().start - _spacing > 0)) {
+  while (HasGapBefore()) {
     AddCell(_cells.front().index - 1, _cells.begin());
     RemoveHiddenCells();
   }
@@ -192,24 +220,48 @@ void List::FillView() {
   }
 }
 
+/// Returns true if there is space for another cell before the first one, in its row or above it.
+bool List::HasGapBefore() const {
+  const Cell& first = _cells.front();
+  if (first.index == 0) {
+    return false;
+  }
+  bool isRowIncomplete = !BeginsRow(first.index);
+  return isRowIncomplete || first.start - _spacing > 0;
+}
+
+/// Returns true if there is space for another cell after the last one, in its row or below it.
+bool List::HasGapAfter() const {
+  const Cell& last = _cells.back();
+  std::size_t next = last.index + 1;
+  if (next >= _itemCount) {
+    return false;
+  }
+  bool isRowIncomplete = !BeginsRow(next);
+  return isRowIncomplete || last.end + _spacing < GetNode().Size(Height);
+}
+
 void List::AddCell(std::size_t index, CellIterator position) {
-  if (index >= _headerCount) {
+  bool isHeader = index < _headerCount;
+  if (!isHeader) {
     _newlyShownItems.push_back(index - _headerCount);
   }
-  Node& node = index < _headerCount ? *_header : _rowProvider(index - _headerCount).GetNode();
+  Node& node = isHeader ? *_header : _rowProvider(index - _headerCount).GetNode();
   node.SetActive(true);
   Cell cell{&node, index, _firstItemStart, _firstItemStart};
   SetCellWidth(cell);
   node.LayOut();
   float height = node.Size(Height);
-  const Cell* neighbour = _cells.empty() ? nullptr : position == _cells.end() ? &_cells.back() : &_cells.front();
+  const Cell* neighbour = nullptr;
+  if (!_cells.empty()) {
+    bool isLast = position == _cells.end();
+    neighbour = isLast ? &_cells.back() : &_cells.front();
+    cell.start = isLast ? neighbour->end + _spacing : neighbour->start - _spacing - height;
+  }
   if (neighbour && FirstInRow(neighbour->index) == FirstInRow(index)) {
     cell.start = neighbour->start;
     cell.end = neighbour->end;
   } else {
-    if (neighbour) {
-      cell.start = position == _cells.end() ? neighbour->end + _spacing : neighbour->start - _spacing - height;
-    }
     cell.end = cell.start + height;
     _totalRowHeight += height;
     ++_measuredRowCount;
@@ -248,50 +300,64 @@ void List::SetCellWidth(const Cell& cell) const {
     return;
   }
   float availableWidth = width - _padding->left - _padding->right;
-  if (std::ranges::binary_search(_headings, cell.index)) {
+  bool isHeading = std::ranges::binary_search(_headings, cell.index);
+  if (isHeading) {
     cell.node->SetBounds(Width, _padding->left, availableWidth);
     return;
   }
-  float step = (availableWidth + _spacing) / static_cast<float>(_columns);
-  float start = _padding->left + step * static_cast<float>(cell.index - FirstInRow(cell.index));
-  cell.node->SetBounds(Width, start, step - _spacing);
+  float columnStep = (availableWidth + _spacing) / static_cast<float>(_columns);
+  auto column = static_cast<float>(cell.index - FirstInRow(cell.index));
+  cell.node->SetBounds(Width, _padding->left + columnStep * column, columnStep - _spacing);
 }
 
-/// With `keepsEnd`, the list also stays at its end when the view shrinks, for example when the keyboard opens.
 void List::Arrange(Axis axis) {
   std::erase_if(_cells, [](const Cell& cell) { return !cell.node; });  // something else has destroyed these rows
   if (axis == Width) {
-    if (_cellWidth > 0) {
-      float availableWidth = GetNode().Size(Width) - _padding->left - _padding->right + _spacing;
-      SetColumns(std::max(static_cast<int>(availableWidth / (_cellWidth + _spacing)), 1));
-    }
-    std::ranges::for_each(_cells, [this](const Cell& cell) { SetCellWidth(cell); });
-    return;
+    ArrangeColumns();
+  } else {
+    ArrangeRows();
   }
+}
+
+void List::ArrangeColumns() {
+  if (_cellWidth > 0) {
+    float availableWidth = GetNode().Size(Width) - _padding->left - _padding->right + _spacing;
+    SetColumns(std::max(static_cast<int>(availableWidth / (_cellWidth + _spacing)), 1));
+  }
+  for (const Cell& cell : _cells) {
+    SetCellWidth(cell);
+  }
+}
+
+/// With `keepsEnd`, the list also stays at its end when the view shrinks, for example when the keyboard opens.
+void List::ArrangeRows() {
   float height = GetNode().Size(Height);
-  bool staysAtEnd =
-      _keepsEnd && _lastViewHeight > 0 && _lastViewHeight != height && DistanceToEnd() + height - _lastViewHeight < 1;
+  bool isResized = _lastViewHeight > 0 && _lastViewHeight != height;
+  bool staysAtEnd = _keepsEnd && isResized && DistanceToEnd() + height - _lastViewHeight < 1;  // if it was at the end
   _lastViewHeight = height;
   float start = _cells.empty() ? 0 : _cells.front().start;
-  for (auto first = _cells.begin(); first != _cells.end();) {
-    auto isInSameRow = [&](const Cell& other) { return FirstInRow(other.index) == FirstInRow(first->index); };
-    auto rowEnd = std::find_if_not(first, _cells.end(), isInSameRow);
+  for (auto rowBegin = _cells.begin(); rowBegin != _cells.end();) {
+    std::size_t firstInRow = FirstInRow(rowBegin->index);
+    auto rowEnd = rowBegin;
     float rowHeight = 0;
-    std::for_each(first, rowEnd,
-                  [&](const Cell& cell) { rowHeight = std::max(rowHeight, cell.node->PreferredSize(Height)); });
-    for (; first != rowEnd; ++first) {
-      first->start = start;
-      first->end = start + rowHeight;
+    for (; rowEnd != _cells.end() && FirstInRow(rowEnd->index) == firstInRow; ++rowEnd) {
+      rowHeight = std::max(rowHeight, rowEnd->node->PreferredSize(Height));
+    }
+    for (Cell& cell : std::ranges::subrange(rowBegin, rowEnd)) {
+      cell.start = start;
+      cell.end = start + rowHeight;
     }
     start += rowHeight + _spacing;
+    rowBegin = rowEnd;
   }
   FillView();
   if (staysAtEnd && _itemCount > _headerCount) {
-    ApplyJump(_itemCount - _headerCount - 1,
-              {1, 1});  // the last item may have left the view, and be taller than estimated
+    std::size_t lastItem = _itemCount - _headerCount - 1;
+    ApplyJump(lastItem, AtEnd);  // it may have left the view, and be taller than estimated
   }
   if (_pendingJump && height > 0) {
-    auto [index, alignment] = *std::exchange(_pendingJump, {});
+    auto [index, alignment] = *_pendingJump;
+    _pendingJump.reset();
     ApplyJump(index, alignment);
   }
 }

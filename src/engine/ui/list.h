@@ -28,35 +28,41 @@ class List : public Scroller {
   /// Raised when an item gets a row. No item is skipped, however fast the list is flung.
   core::Event<std::size_t> RowShown;
 
-  /// Shows each item in a row of class T, by calling T::Show. Keeps the scroll position: `shift` is the number of items
-  /// that were added before those in view. Pass a vector to store the items in the list, or a span to refer to items
-  /// that may change.
+  /// Shows each item in a row of class T, by calling T::Show. Keeps the same items in view if `itemsAddedAbove` says
+  /// how many were added above them. Pass a vector to store the items in the list, or a span to refer to items that may
+  /// change.
   template <class T, std::ranges::random_access_range Items>
-  void Show(Items items, int shift = 0) {
+  void Show(Items items, int itemsAddedAbove = 0) {
     std::size_t count = items.size();
     auto show = [this, items = std::move(items)](std::size_t index) -> Component& {
       T& row = TakeRow<T>();
       row.Show(items[index]);
       return row;
     };
-    ShowRows(count, std::move(show), shift);
+    ShowRows(count, std::move(show), itemsAddedAbove);
   }
 
   /// Like Show, but for rows of several classes. `provider` is called for each item that comes into view: it gets a row
   /// from TakeRow, fills it and returns it. Rows in view get the same items again and stay active. In a grid,
   /// `headings` are the items that have a row of their own.
-  void ShowRows(std::size_t count, RowProvider provider, int shift = 0, std::vector<std::size_t> headings = {});
+  void ShowRows(std::size_t count, RowProvider provider, int itemsAddedAbove = 0,
+                std::vector<std::size_t> headings = {});
 
-  /// Returns the shift that keeps the same items in view when `next` replaces `shown`. It is 0 if the player has not
-  /// scrolled.
+  /// Compares the items with those that will replace them. Returns how many are added above those in view, or 0 if the
+  /// player has not scrolled. The number is negative if items are removed.
   template <class Item>
-  int FindShift(const std::vector<Item>& shownItems, const std::vector<Item>& newItems) const {
+  int CountItemsAddedAbove(const std::vector<Item>& shownItems, const std::vector<Item>& newItems) const {
+    if (DistanceToStart() <= 0) {
+      return 0;
+    }
     for (const Cell& cell : _cells) {
-      if (DistanceToStart() > 0 && cell.index >= _headerCount && cell.index - _headerCount < shownItems.size()) {
-        auto oldItem = shownItems.begin() + static_cast<std::ptrdiff_t>(cell.index - _headerCount);
-        if (auto newItem = std::ranges::find(newItems, *oldItem); newItem != newItems.end()) {
-          return static_cast<int>((newItem - newItems.begin()) - (oldItem - shownItems.begin()));
-        }
+      if (cell.index < _headerCount || cell.index >= _headerCount + shownItems.size()) {
+        continue;
+      }
+      std::size_t oldIndex = cell.index - _headerCount;
+      auto newItem = std::ranges::find(newItems, shownItems[oldIndex]);
+      if (newItem != newItems.end()) {
+        return static_cast<int>(newItem - newItems.begin()) - static_cast<int>(oldIndex);
       }
     }
     return 0;
@@ -65,9 +71,10 @@ class List : public Scroller {
   /// Reuses a row that has left the view, or makes a new one.
   template <class T>
   T& TakeRow() {
-    for (auto freeRow = _freeRows.rbegin(); freeRow != _freeRows.rend(); ++freeRow) {
-      if (T* row = *freeRow ? (*freeRow)->Find<T>() : nullptr) {
-        _freeRows.erase(std::next(freeRow).base());
+    for (std::size_t i = _freeRows.size(); i-- > 0;) {
+      Node* node = _freeRows[i].Get();
+      if (T* row = node ? node->Find<T>() : nullptr) {
+        _freeRows.erase(_freeRows.begin() + static_cast<std::ptrdiff_t>(i));
         return *row;
       }
     }
@@ -78,15 +85,20 @@ class List : public Scroller {
   template <class T>
   T* Find(std::size_t index) const {
     T* found = nullptr;
-    ForEach<T>([&](T& row, std::size_t rowIndex) { found = rowIndex == index ? &row : found; });
+    ForEach<T>([&](T& row, std::size_t rowIndex) {
+      if (rowIndex == index) {
+        found = &row;
+      }
+    });
     return found;
   }
 
   /// Calls `visit` for each T in view, with the index of its item.
   template <class T>
   void ForEach(const std::function<void(T& row, std::size_t index)>& visit) const {
-    for (const Cell& cell : std::vector(_cells)) {
-      if (T* row = cell.node && cell.index >= _headerCount ? cell.node->Find<T>() : nullptr) {
+    for (const Cell& cell : std::vector(_cells)) {  // a copy, because `visit` may change the list
+      bool hasItem = cell.node && cell.index >= _headerCount;
+      if (T* row = hasItem ? cell.node->Find<T>() : nullptr) {
         visit(*row, cell.index - _headerCount);
       }
     }
@@ -116,19 +128,25 @@ class List : public Scroller {
   };
   using CellIterator = std::vector<Cell>::iterator;
 
+  bool ShouldStayAtEnd() const { return _keepsEnd && DistanceToEnd() < 1; }
   std::size_t FirstInRow(std::size_t index) const;
   bool BeginsRow(std::size_t index) const { return FirstInRow(index) == index; }
   bool HasOneRow() const { return FirstInRow(_cells.front().index) == FirstInRow(_cells.back().index); }
-  float RowHeight() const { return _measuredRowCount > 0 ? _totalRowHeight / _measuredRowCount + _spacing : 0; }
+  float EstimateHeight(std::size_t itemCount) const;
+  float AverageRowHeight() const;
   float DistanceTo(std::size_t index, ScrollAlignment alignment) const;
   void ApplyJump(std::size_t index, ScrollAlignment alignment);
   void ResetCells(std::size_t index, float start);
   void FillView();
+  bool HasGapBefore() const;
+  bool HasGapAfter() const;
   void AddCell(std::size_t index, CellIterator position);
   void FreeRow(const Cell& cell);
   void RemoveCell(CellIterator position);
   void RemoveHiddenCells();
   void SetCellWidth(const Cell& cell) const;
+  void ArrangeColumns();
+  void ArrangeRows();
 
   Setting<Margins> _padding{"padding"};
   Setting<float> _spacing{"spacing"};
@@ -139,13 +157,13 @@ class List : public Scroller {
   const std::size_t _headerCount;
   RowProvider _rowProvider;
   std::size_t _itemCount = _headerCount;
-  std::vector<std::size_t> _headings;
+  std::vector<std::size_t> _headings;          // indices of the cells that have a row of their own
   std::vector<Cell> _cells;                    // in view
   std::vector<core::WeakRef<Node>> _freeRows;  // hidden; the last one is reused first
   std::vector<std::size_t> _newlyShownItems;   // items for which RowShown has not been raised yet
-  std::size_t _firstItem = 0;  // the first item to create while there are no cells; `_start` is its position
+  std::size_t _firstItem = 0;                  // where to begin while there are no cells
   float _firstItemStart = _padding->top;
-  float _lastViewHeight = 0;                                            // of the view at the last layout
+  float _lastViewHeight = 0;                                            // at the last layout
   std::optional<std::pair<std::size_t, ScrollAlignment>> _pendingJump;  // JumpTo was called before the list had a size
   float _totalRowHeight = 0;  // sum of all rows created so far, to estimate the others
   float _measuredRowCount = 0;

@@ -33,11 +33,15 @@ bool Pager::OnDragBegin(const Pointer& pointer) {
 
 /// A flick moves on to the next panel, however short it is.
 void Pager::OnDragEnd(const Pointer& pointer) {
-  constexpr float FlickSpeed = 400;
+  constexpr float MinFlickSpeed = 400;
   Scroller::OnDragEnd(pointer);
   std::size_t targetPanel = CentredPanel();
-  if (targetPanel == _selectedPanel && std::abs(Speed()) > FlickSpeed) {
-    targetPanel = Speed() > 0 ? targetPanel + 1 : targetPanel - std::min<std::size_t>(targetPanel, 1);
+  if (targetPanel == _selectedPanel) {
+    if (Speed() > MinFlickSpeed) {
+      ++targetPanel;
+    } else if (Speed() < -MinFlickSpeed && targetPanel > 0) {
+      --targetPanel;
+    }
   }
   GoToPanel(targetPanel);
   _isDragged = false;  // not earlier, because a new layout would go back to the last panel
@@ -57,21 +61,21 @@ float Pager::PreferredSize(Axis axis) {
 }
 
 void Pager::Arrange(Axis axis) {
-  const auto& panels = GetNode().Children();
   if (axis == Height) {
-    for (Node* panel : panels) {
+    for (Node* panel : GetNode().Children()) {
       panel->PlaceByAnchors(Height, 0, GetNode().Size(Height));
     }
     return;
   }
   _panelCentres.clear();
   float end = 0;
-  for (Node* panel : panels) {
+  for (Node* panel : GetNode().Children()) {
     bool isFullWidth = panel->GetPlacement().axes[Width].IsStretched();
     float width = isFullWidth ? GetNode().Size(Width) : panel->PreferredSize(Width);
     panel->SetBounds(Width, 0, width);
-    _panelCentres.push_back(_panelCentres.empty() ? 0 : end + _spacing + width / 2);
-    end = _panelCentres.back() + width / 2;
+    float centre = _panelCentres.empty() ? 0 : end + _spacing + width / 2;
+    _panelCentres.push_back(centre);
+    end = centre + width / 2;
   }
   if (_panelCentres.empty()) {
     return;

@@ -18,9 +18,16 @@ constexpr float MinMovingSpeed = 100;  // if it scrolls faster, a press only sto
 Scroller::Scroller(Axis axis) : _axis(axis) { GetNode().SetClip(Setting<float>("clipRadius")); }
 
 float Scroller::Overshoot() const {
+  constexpr float RoundingError = 0.1f;
   float distanceToStart = DistanceToStart();
-  float overshoot = distanceToStart < 0 ? distanceToStart : std::max(std::min(distanceToStart, -DistanceToEnd()), 0.0f);
-  return std::abs(overshoot) < 0.1f ? 0 : overshoot;  // rounding errors
+  float distanceToEnd = DistanceToEnd();
+  float overshoot = 0;
+  if (distanceToStart < 0) {
+    overshoot = distanceToStart;
+  } else if (distanceToEnd < 0) {
+    overshoot = std::min(-distanceToEnd, distanceToStart);  // if all content fits into the view, it stays at the start
+  }
+  return std::abs(overshoot) < RoundingError ? 0 : overshoot;
 }
 
 void Scroller::Stop() {
@@ -33,7 +40,7 @@ bool Scroller::OnWheel(float steps) {
   if (_axis == Height) {
     Stop();
     ScrollBy(-steps * DistancePerStep);
-    ScrollBy(-Overshoot());
+    RemoveOvershoot();
   }
   return _axis == Height;
 }
@@ -41,16 +48,24 @@ bool Scroller::OnWheel(float steps) {
 Motion Scroller::AnimateScroll(float seconds, std::function<float()> remainingDistance) {
   Stop();
   auto apply = [this, remainingDistance = std::move(remainingDistance), lastProgress = 0.0f](float progress) mutable {
-    float fraction = lastProgress < 1 ? (progress - lastProgress) / (1 - lastProgress) : 1;
+    float remainingProgress = 1 - lastProgress;
+    float fraction = remainingProgress > 0 ? (progress - lastProgress) / remainingProgress : 1;
     lastProgress = progress;
     ScrollBy(remainingDistance() * fraction);
-    // The distance may have been an estimate, so scroll the rest.
-    for (int i = 0; progress == 1 && std::abs(remainingDistance()) > 0.5f && i < 10; ++i) {
-      ScrollBy(remainingDistance());
+    if (progress == 1) {
+      ScrollRest(remainingDistance);
     }
   };
   _scrollMotion = Play({.seconds = seconds, .apply = std::move(apply), .easing = Ease::InOutSine});
   return _scrollMotion;
+}
+
+/// Scrolls several times if necessary, because the distance is only an estimate until the target comes into view.
+void Scroller::ScrollRest(const std::function<float()>& remainingDistance) {
+  constexpr int MaxAttempts = 10;
+  for (int i = 0; i < MaxAttempts && std::abs(remainingDistance()) > 0.5f; ++i) {
+    ScrollBy(remainingDistance());
+  }
 }
 
 void Scroller::OnUpdate() {
@@ -59,20 +74,25 @@ void Scroller::OnUpdate() {
     return;
   }
   if (_isHeld) {
-    _speed = std::lerp(_speed, std::exchange(_draggedDistance, 0) / seconds, 0.5f);
+    float dragSpeed = _draggedDistance / seconds;
+    _draggedDistance = 0;
+    _speed = std::lerp(_speed, dragSpeed, 0.5f);
     return;
   }
   float overshoot = Overshoot();
   if (_speed == 0 && overshoot == 0) {
     return;
   }
-  if (std::abs(overshoot) < 1 && std::abs(_speed) < 20) {
+  bool isAlmostAtRest = std::abs(overshoot) < 1 && std::abs(_speed) < 20;
+  if (isAlmostAtRest) {
     _speed = 0;
     ScrollBy(-overshoot);
     return;
   }
-  ScrollBy(_speed * seconds - overshoot * (1 - std::exp(-Spring * seconds)));
-  _speed *= std::exp(-(overshoot == 0 ? Friction : FrictionBeyondEnds) * seconds);
+  float springDistance = overshoot * (1 - std::exp(-Spring * seconds));
+  ScrollBy(_speed * seconds - springDistance);
+  float friction = overshoot == 0 ? Friction : FrictionBeyondEnds;
+  _speed *= std::exp(-friction * seconds);
 }
 
 bool Scroller::OnInterceptPress(const Pointer&) {
@@ -84,13 +104,15 @@ bool Scroller::OnInterceptPress(const Pointer&) {
 
 bool Scroller::OnDragBegin(const Pointer& pointer) {
   Point offset = pointer.position - pointer.pressPosition;
-  _isHeld = (std::abs(offset.x) > std::abs(offset.y)) == (_axis == Width);
+  Axis dragAxis = std::abs(offset.x) > std::abs(offset.y) ? Width : Height;
+  _isHeld = dragAxis == _axis;
   return _isHeld;
 }
 
 void Scroller::OnDrag(const Pointer& pointer) {
   float distance = -(_axis == Width ? pointer.movement.x : pointer.movement.y);
-  if (distance * Overshoot() > 0) {
+  bool increasesOvershoot = distance * Overshoot() > 0;
+  if (increasesOvershoot) {
     distance /= 2;
   }
   _draggedDistance += distance;

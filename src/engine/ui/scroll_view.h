@@ -33,6 +33,10 @@ class Scroller : public Layout, public WheelHandler {
   /// Returns how far the content is pulled beyond its end or, if negative, beyond its start.
   float Overshoot() const;
 
+  /// If the content is pulled beyond one of its ends, moves it back there immediately.
+  void RemoveOvershoot() { ScrollBy(-Overshoot()); }
+
+  /// Stops all movement.
   void Stop();
 
   /// Only has an effect if the content scrolls vertically.
@@ -49,16 +53,18 @@ class Scroller : public Layout, public WheelHandler {
 
   float Speed() const { return _speed; }
 
-  /// Scrolls until `remainingDistance` returns 0. Replaces any current scroll animation, and stops when the player
-  /// touches the content.
+  /// Scrolls smoothly until `remainingDistance` returns 0. Replaces any current scroll animation, and stops when the
+  /// player touches the content.
   Motion AnimateScroll(float seconds, std::function<float()> remainingDistance);
 
   const Axis _axis;
 
  private:
+  void ScrollRest(const std::function<float()>& remainingDistance);
+
   float _speed = 0;
-  float _draggedDistance = 0;  // distance since the last update
-  bool _isHeld = false;
+  float _draggedDistance = 0;  // since the last update
+  bool _isHeld = false;        // whether a finger is dragging the content
   Motion _scrollMotion;
 };
 

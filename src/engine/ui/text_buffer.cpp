@@ -40,8 +40,8 @@ std::vector<std::size_t> FindBoundaries(const std::string& text, UBreakIteratorT
 std::size_t CountCharacters(const std::string& text) { return FindBoundaries(text, UBRK_CHARACTER).size() - 1; }
 
 std::size_t TextBuffer::PositionOf(std::size_t byteOffset) const {
-  return std::min<std::size_t>(std::ranges::lower_bound(_characterOffsets, byteOffset) - _characterOffsets.begin(),
-                               Length());
+  auto character = std::ranges::lower_bound(_characterOffsets, byteOffset);
+  return std::min<std::size_t>(character - _characterOffsets.begin(), Length());
 }
 
 void TextBuffer::StoreText(std::string text) {
@@ -79,6 +79,7 @@ void TextBuffer::SetComposition(std::string_view text) {
 
 void TextBuffer::Insert(std::string_view text) {
   if (IsComposing()) {
+    // Select the composition, so that it is replaced.
     _anchor = _compositionBegin;
     _caret = _compositionEnd;
     EndComposition();
@@ -94,9 +95,11 @@ void TextBuffer::Insert(std::string_view text) {
       MoveCaret(PositionOf(begin + insertedText.size()));
       return;
     }
+    // Shorten the text and count again, because its first and last characters may merge with those around them.
     std::vector<std::size_t> boundaries = FindBoundaries(insertedText, UBRK_CHARACTER);
-    std::size_t surplus = std::min(length - _limits.maxLength, boundaries.size() - 1);
-    insertedText.resize(boundaries[boundaries.size() - 1 - surplus]);
+    std::size_t insertedLength = boundaries.size() - 1;
+    std::size_t surplus = std::min(length - _limits.maxLength, insertedLength);
+    insertedText.resize(boundaries[insertedLength - surplus]);
   }
 }
 
@@ -109,12 +112,15 @@ std::string TextBuffer::FilterInput(std::string_view text) const {
     std::string_view bytes = text.substr(0, text.size() - rest.size());
     text = rest;
     bool isDigit = character >= '0' && character <= '9';
-    if (character == '\n' || character == '\t') {
-      bytes = character == '\n' && _limits.isMultiline ? "\n" : " ";
-    } else if (character < ' ' || character == 0x7F || character == core::ReplacementCharacter) {
+    if (_limits.isDigitsOnly && !isDigit) {
       continue;
     }
-    if (isDigit || !_limits.isDigitsOnly) {
+    bool isControlCharacter = character < ' ' || character == 0x7F;
+    if (character == '\n' && _limits.isMultiline) {
+      filteredText += '\n';
+    } else if (character == '\n' || character == '\t') {
+      filteredText += ' ';
+    } else if (!isControlCharacter && character != core::ReplacementCharacter) {
       filteredText += bytes;
     }
   }
@@ -123,14 +129,14 @@ std::string TextBuffer::FilterInput(std::string_view text) const {
 
 void TextBuffer::DeleteBackward() {
   if (!HasSelection() && _caret > 0) {
-    --_anchor;
+    --_anchor;  // selects the character before the caret
   }
   Insert("");
 }
 
 void TextBuffer::DeleteForward() {
   if (!HasSelection() && _caret < Length()) {
-    ++_anchor;
+    ++_anchor;  // selects the character after the caret
   }
   Insert("");
 }

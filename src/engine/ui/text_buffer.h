@@ -27,7 +27,8 @@ class TextBuffer {
   std::size_t SelectionEnd() const { return std::max(_caret, _anchor); }
   bool HasSelection() const { return _caret != _anchor; }
   std::string SelectedText() const {
-    return _text.substr(ByteOffsetOf(SelectionBegin()), ByteOffsetOf(SelectionEnd()) - ByteOffsetOf(SelectionBegin()));
+    std::size_t begin = ByteOffsetOf(SelectionBegin());
+    return _text.substr(begin, ByteOffsetOf(SelectionEnd()) - begin);
   }
 
   std::size_t ByteOffsetOf(std::size_t position) const { return _characterOffsets[std::min(position, Length())]; }
@@ -37,16 +38,16 @@ class TextBuffer {
   bool IsComposing() const { return _compositionBegin != _compositionEnd; }
   std::size_t CompositionBegin() const { return _compositionBegin; }
   std::size_t CompositionEnd() const { return _compositionEnd; }
-  void SetComposition(std::string_view text);
+  void SetComposition(std::string_view text);  // inserts the text, or replaces the one that was composed so far
   void EndComposition() { _compositionBegin = _compositionEnd = 0; }
 
   /// Replaces the whole text and moves the caret to the end. Ignores the limits.
   void Set(std::string_view text);
 
   void MoveCaret(std::size_t position, bool extendsSelection = false);
-  void SelectWord(std::size_t position);
+  void SelectWord(std::size_t position);  // the word at this position
 
-  /// Replaces the composition or the selection, as far as the limits allow.
+  /// Replaces the composition or the selection. Leaves out what the limits do not allow.
   void Insert(std::string_view text);
 
   // Delete the selection or, if there is none, the character before or after the caret.

@@ -10,7 +10,7 @@ namespace {
 
 constexpr std::string_view PasswordDot = "•";  // replaces each character of a password
 constexpr float CaretWidth = 4;
-constexpr float OutsideX = 1e6f;
+constexpr float OutsideX = 1e6f;  // beyond the end of any line
 constexpr float BlinkSeconds = 0.5f;
 constexpr int MaxBlinks = 10;  // then the caret stays visible, because each blink costs frames
 
@@ -20,6 +20,11 @@ std::string PasswordDots(std::size_t count) {
     dots += PasswordDot;
   }
   return dots;
+}
+
+/// Returns how far to scroll along one axis to see everything from `begin` to `end`.
+float DistanceIntoView(float begin, float end, float viewBegin, float viewEnd) {
+  return std::max(end - viewEnd, 0.0f) + std::min(begin - viewBegin, 0.0f);
 }
 
 std::size_t MaxLengthOrDefault(int maxLength) {
@@ -63,8 +68,6 @@ void TextField::ReadSettings() {
   _layoutWidth.reset();
 }
 
-// Layout and drawing.
-
 const draw::Text& TextField::GetLaidOutText() {
   float availableWidth = _textInput.isMultiline ? ContentRect().width : draw::Unbounded.x;
   if (_layoutWidth != availableWidth) {
@@ -82,26 +85,33 @@ Rect TextField::ContentRect() const {
 
 Point TextField::TextOrigin() {
   Rect contentRect = ContentRect();
-  Point freeSpace = Point{contentRect.width, contentRect.height} - GetLaidOutText().Size();
-  float alignment = _textInput.isMultiline ? 0 : static_cast<float>(_style.align) / 2;
-  return Point{contentRect.x + std::max(freeSpace.x, 0.0f) * alignment,
-               contentRect.y + std::max(freeSpace.y, 0.0f) / 2} -
-         _scrollOffset;
+  Point textSize = GetLaidOutText().Size();
+  float freeWidth = std::max(contentRect.width - textSize.x, 0.0f);
+  float freeHeight = std::max(contentRect.height - textSize.y, 0.0f);
+  // Lines that wrap are aligned by the layout of the text.
+  float alignment = _textInput.isMultiline ? 0 : static_cast<float>(_style.align) / 2;  // 0.5 for Align::Centre
+  return Point{contentRect.x + freeWidth * alignment, contentRect.y + freeHeight / 2} - _scrollOffset;
 }
 
 Rect TextField::CaretRect(std::size_t position) {
-  Rect caret =
-      GetLaidOutText().CaretRect(IsPassword() ? position * PasswordDot.size() : _buffer.ByteOffsetOf(position));
+  Rect caret = GetLaidOutText().CaretRect(ShownByteOf(position));
   Point origin = TextOrigin();
   return {origin.x + caret.x, origin.y + caret.y, CaretWidth, caret.height};
 }
 
+/// Returns the byte of the laid-out text at this position.
+std::size_t TextField::ShownByteOf(std::size_t position) const {
+  return IsPassword() ? position * PasswordDot.size() : _buffer.ByteOffsetOf(position);
+}
+
 std::size_t TextField::PositionAt(Point textPoint) {
-  std::size_t byte = GetLaidOutText().ByteAt(textPoint);
+  const draw::Text& text = GetLaidOutText();
+  std::size_t byte = text.ByteAt(textPoint);
   std::size_t position = IsPassword() ? byte / PasswordDot.size() : _buffer.PositionOf(byte);
-  bool isInNextLine = GetLaidOutText().LineCount() > 1 &&
-                      GetLaidOutText().CaretRect(_buffer.ByteOffsetOf(position)).y > std::max(textPoint.y, 0.0f);
-  return position - (isInNextLine && position > 0 ? 1 : 0);
+  // The end of a line is also the start of the next one, where the caret would appear. Stay in the line of the point.
+  bool isInNextLine =
+      text.LineCount() > 1 && text.CaretRect(_buffer.ByteOffsetOf(position)).y > std::max(textPoint.y, 0.0f);
+  return isInNextLine && position > 0 ? position - 1 : position;
 }
 
 /// Returns the position at `x`, `lineOffset` lines below the caret. Above the first line, this is the start of the
@@ -112,29 +122,36 @@ std::size_t TextField::PositionInLine(int lineOffset, float x) {
   if (y < 0) {
     return 0;
   }
-  return y > GetLaidOutText().Size().y ? Length() : PositionAt({x, y});
+  if (y > GetLaidOutText().Size().y) {
+    return Length();
+  }
+  return PositionAt({x, y});
 }
 
 float TextField::PreferredSize(Axis axis) {
-  Point size = GetLaidOutText().Size();
+  Point textSize = GetLaidOutText().Size();
   if (axis == Width) {
-    return _padding.left + size.x + CaretWidth + _padding.right;
+    return _padding.left + textSize.x + CaretWidth + _padding.right;
   }
-  float lineHeight = size.y / static_cast<float>(GetLaidOutText().LineCount());
-  return _padding.top + lineHeight * static_cast<float>(std::min(GetLaidOutText().LineCount(), _maxLines)) +
-         _padding.bottom;
+  int lineCount = GetLaidOutText().LineCount();
+  float lineHeight = textSize.y / static_cast<float>(lineCount);
+  return _padding.top + lineHeight * static_cast<float>(std::min(lineCount, _maxLines)) + _padding.bottom;
 }
 
 void TextField::OnLayout() { ScrollToCaret(); }
 
+/// Scrolls to this offset, or as near to it as the text allows.
 void TextField::ScrollTo(Point offset) {
   Rect contentRect = ContentRect();
-  Rect endCaret = GetLaidOutText().CaretRect(IsPassword() ? GetText().size() * PasswordDot.size()
-                                                          : GetText().size());  // may be after trailing spaces
-  float width =
-      _textInput.isMultiline ? contentRect.width : std::max(GetLaidOutText().Size().x, endCaret.x) + CaretWidth;
-  _scrollOffset = {std::clamp(offset.x, 0.0f, std::max(width - contentRect.width, 0.0f)),
-                   std::clamp(offset.y, 0.0f, std::max(GetLaidOutText().Size().y - contentRect.height, 0.0f))};
+  Point textSize = GetLaidOutText().Size();
+  if (_textInput.isMultiline) {
+    textSize.x = contentRect.width;
+  } else {
+    float endX = GetLaidOutText().CaretRect(ShownByteOf(Length())).x;  // may be after trailing spaces
+    textSize.x = std::max(textSize.x, endX) + CaretWidth;
+  }
+  _scrollOffset = {std::clamp(offset.x, 0.0f, std::max(textSize.x - contentRect.width, 0.0f)),
+                   std::clamp(offset.y, 0.0f, std::max(textSize.y - contentRect.height, 0.0f))};
   GetNode().RequestRedraw();
 }
 
@@ -146,9 +163,9 @@ void TextField::ScrollToCaret() {
   }
   Rect contentRect = ContentRect();
   Rect caret = CaretRect(_buffer.Caret());
-  ScrollTo(_scrollOffset +
-           Point{std::max(caret.Right() - contentRect.Right(), 0.0f) + std::min(caret.x - contentRect.x, 0.0f),
-                 std::max(caret.Bottom() - contentRect.Bottom(), 0.0f) + std::min(caret.y - contentRect.y, 0.0f)});
+  Point distance{DistanceIntoView(caret.x, caret.Right(), contentRect.x, contentRect.Right()),
+                 DistanceIntoView(caret.y, caret.Bottom(), contentRect.y, contentRect.Bottom())};
+  ScrollTo(_scrollOffset + distance);
   if (_screen) {
     caret = CaretRect(_buffer.Caret());
     Point corner = GetNode().ToStage()({caret.x, caret.y});
@@ -175,21 +192,23 @@ void TextField::Draw(draw::Canvas& canvas) {
 /// Fills the lower part of each line between two positions.
 void TextField::DrawRange(draw::Canvas& canvas, std::size_t from, std::size_t to, const draw::Fill& fill,
                           float heightFraction) {
+  constexpr float RoundingError = 1;
   if (from == to) {
     return;
   }
   Rect first = CaretRect(from);
   Rect last = CaretRect(to);
   Rect contentRect = ContentRect();
-  for (float top = first.y; top < last.Bottom() - 1; top += first.height) {
-    float left = top == first.y ? first.x : contentRect.x;
-    float right = top + 1 > last.y ? last.x : contentRect.Right();
-    canvas.DrawBox({left, top + first.height * (1 - heightFraction), right - left, first.height * heightFraction},
-                   {.fill = fill});
+  float offset = first.height * (1 - heightFraction);
+  float height = first.height * heightFraction;
+  for (float top = first.y; top < last.Bottom() - RoundingError; top += first.height) {
+    bool isFirstLine = top == first.y;
+    bool isLastLine = top > last.y - RoundingError;
+    float left = isFirstLine ? first.x : contentRect.x;
+    float right = isLastLine ? last.x : contentRect.Right();
+    canvas.DrawBox({left, top + offset, right - left, height}, {.fill = fill});
   }
 }
-
-// Editing.
 
 void TextField::Edit(const std::function<void()>& edit) {
   std::string previousText = GetText();
@@ -197,11 +216,7 @@ void TextField::Edit(const std::function<void()>& edit) {
   ShowMenu(false);
   bool hasChanged = previousText != GetText();
   if (hasChanged) {
-    _layoutWidth.reset();
-    GetNode().RequestLayout();
-    if (_placeholder) {
-      _placeholder->SetActive(GetText().empty());
-    }
+    ShowNewText();
   }
   RestartBlinking();
   ScrollToCaret();
@@ -216,13 +231,18 @@ void TextField::SetText(std::string_view text) {
   }
   EndComposition();
   _buffer.Set(text);
+  ShowNewText();
+  ShowMenu(false);
+  ScrollToCaret();
+}
+
+/// Updates the layout and the placeholder after the text has changed.
+void TextField::ShowNewText() {
   _layoutWidth.reset();
   GetNode().RequestLayout();
   if (_placeholder) {
-    _placeholder->SetActive(text.empty());
+    _placeholder->SetActive(GetText().empty());
   }
-  ShowMenu(false);
-  ScrollToCaret();
 }
 
 void TextField::MoveCaret(std::size_t position, bool extendsSelection) {
@@ -271,8 +291,6 @@ void TextField::Cut() {
 
 void TextField::Paste() { OnText(device::GetClipboard()); }
 
-// The keyboard.
-
 void TextField::HideKeyboard() {
   if (IsFocused() && _keyboard->Height() > 0) {
     _keyboard->Hide();
@@ -307,13 +325,15 @@ void TextField::OnFocus(bool isFocused) {
 bool TextField::OnKey(device::Key key, bool isShifted) {
   std::size_t caret = _buffer.Caret();
   float caretX = CaretRect(caret).x - TextOrigin().x;
-  bool collapsesSelection = _buffer.HasSelection() && !isShifted;
+  bool endsSelection = _buffer.HasSelection() && !isShifted;
   switch (key) {
-    case device::Key::Left:
-      MoveCaret(collapsesSelection ? _buffer.SelectionBegin() : caret - std::min<std::size_t>(caret, 1), isShifted);
+    case device::Key::Left: {
+      std::size_t previousPosition = caret > 0 ? caret - 1 : 0;
+      MoveCaret(endsSelection ? _buffer.SelectionBegin() : previousPosition, isShifted);
       break;
+    }
     case device::Key::Right:
-      MoveCaret(collapsesSelection ? _buffer.SelectionEnd() : caret + 1, isShifted);
+      MoveCaret(endsSelection ? _buffer.SelectionEnd() : caret + 1, isShifted);
       break;
     case device::Key::Up:
       MoveCaret(PositionInLine(-1, caretX), isShifted);
@@ -374,17 +394,17 @@ void TextField::OnReturnKey(bool isShifted) {
 void TextField::RestartBlinking() {
   _blinkMotion.Kill();
   _isCaretShown = true;
-  if (IsFocused()) {
-    _blinkMotion = Play();
-    _blinkMotion.InRealTime().Repeat().Wait(BlinkSeconds).Then([this, remainingToggles = 2 * MaxBlinks]() mutable {
-      _isCaretShown = !_isCaretShown;
-      GetNode().RequestRedraw();
-      _blinkMotion.Repeat(--remainingToggles > 0);
-    });
+  if (!IsFocused()) {
+    return;
   }
+  _blinkMotion = Play();
+  _blinkMotion.InRealTime().Repeat().Wait(BlinkSeconds).Then([this, remainingToggles = 2 * MaxBlinks]() mutable {
+    _isCaretShown = !_isCaretShown;
+    GetNode().RequestRedraw();
+    --remainingToggles;
+    _blinkMotion.Repeat(remainingToggles > 0);
+  });
 }
-
-// Touches.
 
 /// A double tap selects a word. A tap on the caret shows the menu, for example to paste something.
 void TextField::OnClick(const Pointer& pointer) {
@@ -393,22 +413,29 @@ void TextField::OnClick(const Pointer& pointer) {
   }
   std::size_t position = PositionUnder(pointer.position);
   bool isAtCaret = IsFocused() && !_buffer.HasSelection() && position == _buffer.Caret();
-  EndComposition();
-  Edit([&] { pointer.isDoubleClick ? _buffer.SelectWord(position) : _buffer.MoveCaret(position); });
+  if (pointer.isDoubleClick) {
+    EndComposition();
+    Edit([&] { _buffer.SelectWord(position); });
+  } else {
+    MoveCaret(position);
+  }
   Focus();
   ShowMenu(pointer.isDoubleClick || isAtCaret);
 }
 
-/// Horizontal drags select text. Vertical ones scroll the text, or are left to the page if the text fits.
+/// Horizontal drags select text. Vertical ones scroll the text, unless all of it is visible: then they are left to a
+/// surrounding scroll view.
 bool TextField::OnDragBegin(const Pointer& pointer) {
-  Point offset = pointer.position - pointer.pressPosition;
-  _isDragScrolling = std::abs(offset.y) > std::abs(offset.x);
-  if (!IsFocused() || (_isDragScrolling && GetLaidOutText().Size().y <= ContentRect().height)) {
+  if (!IsFocused()) {
     return false;
   }
-  if (!_isDragScrolling) {
-    MoveCaret(PositionUnder(pointer.pressPosition));
+  Point offset = pointer.position - pointer.pressPosition;
+  _isDragScrolling = std::abs(offset.y) > std::abs(offset.x);
+  if (_isDragScrolling) {
+    bool canScroll = GetLaidOutText().Size().y > ContentRect().height;
+    return canScroll;
   }
+  MoveCaret(PositionUnder(pointer.pressPosition));
   return true;
 }
 

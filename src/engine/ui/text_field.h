@@ -72,6 +72,7 @@ class TextField : public Control {
   Rect ContentRect() const;  // inside the padding
   Point TextOrigin();        // of the text in the node
   Rect CaretRect(std::size_t position);
+  std::size_t ShownByteOf(std::size_t position) const;
   std::size_t PositionAt(Point textPoint);
   std::size_t PositionUnder(Point stagePoint) {
     return PositionAt(GetNode().ToStage().Inverse()(stagePoint) - TextOrigin());
@@ -81,6 +82,7 @@ class TextField : public Control {
 
   /// Runs `edit`, which changes the buffer, then updates the display, and raises TextChanged if the text is different.
   void Edit(const std::function<void()>& edit);
+  void ShowNewText();
   void MoveCaret(std::size_t position, bool extendsSelection = false);
   void OnReturnKey(bool isShifted);
   void EndComposition();

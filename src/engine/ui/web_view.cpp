@@ -19,7 +19,8 @@ void WebView::Close() {
 void WebView::OnLayout() {
   int width = std::max(static_cast<int>(GetNode().Size(Width)), 1);
   int height = std::max(static_cast<int>(GetNode().Size(Height)), 1);
-  if (_page && !(_picture && _picture->Width() == width && _picture->Height() == height)) {
+  bool isPictureValid = _picture && _picture->Width() == width && _picture->Height() == height;
+  if (_page && !isPictureValid) {
     _picture =
         std::make_shared<draw::Picture>(width, height, std::vector<std::uint8_t>(std::size_t{4} * width * height));
     _page->Resize(width, height, _scale);
@@ -34,11 +35,13 @@ void WebView::OnUpdate() {
   }
   for (const PageEvent& event : _page->PollEvents()) {
     PageEventReceived.Raise(event);
-    if (_page.get() != page) {
+    bool wasClosed = _page.get() != page;
+    if (wasClosed) {
       return;
     }
   }
-  if (std::span<const std::uint8_t> pixels = _page->TakePixels(); !pixels.empty()) {
+  std::span<const std::uint8_t> pixels = _page->TakePixels();
+  if (!pixels.empty()) {
     _picture->SetPixels(pixels);
     GetNode().RequestRedraw();
   }
@@ -87,7 +90,8 @@ void WebView::OnText(std::string_view text) {
 
 void WebView::Send(device::FingerPhase phase, const Pointer& pointer) {
   if (_page) {
-    Point position = GetNode().ToStage().Inverse()(pointer.position);
+    draw::Transform fromStage = GetNode().ToStage().Inverse();
+    Point position = fromStage(pointer.position);
     _page->OnFinger(phase, position.x, position.y);
   }
 }

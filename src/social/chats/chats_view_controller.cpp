@@ -94,7 +94,7 @@ void ChatsViewController::ShowChats() {
   }
   std::vector<std::int64_t> playerIds;
   std::ranges::transform(chats, std::back_inserter(playerIds), &ChatListEntry::PlayerId);
-  int chatsAddedAbove = _chats->FindShift(_shownPlayerIds, playerIds);
+  int chatsAddedAbove = _chats->CountItemsAddedAbove(_shownPlayerIds, playerIds);
   _shownPlayerIds = std::move(playerIds);
   bool isFriendsFolder = _folders->Value() == "Friends";
   _noResults->SetActive(chats.empty() && IsFolderLoaded());

@@ -83,7 +83,7 @@ void PlayersListAdapter::InitAndResetData() {
       rows.insert(rows.end(), category.players.begin(), category.players.end());
     }
   }
-  int rowsAddedAbove = FindShift(_rows, rows);
+  int rowsAddedAbove = CountItemsAddedAbove(_rows, rows);
   _rows = std::move(rows);
   ShowRows(
       _rows.size(), [this](std::size_t index) -> Component& { return ShowRow(*_rows[index]); }, rowsAddedAbove,

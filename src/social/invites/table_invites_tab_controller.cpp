@@ -61,7 +61,7 @@ void TableInvitesTabController::ShowHistory() {
 }
 
 void TableInvitesTabController::SetRows(std::vector<Row> rows) {
-  int rowsAddedAbove = _list->FindShift(_rows, rows);
+  int rowsAddedAbove = _list->CountItemsAddedAbove(_rows, rows);
   _rows = std::move(rows);
   ShowRows(rowsAddedAbove);
 }

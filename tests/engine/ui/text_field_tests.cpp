@@ -53,7 +53,7 @@ class TextFieldTest : public UiTest {
   Keyboard* keyboard = nullptr;
 };
 
-TEST_F(TextFieldTest, CountsGraphemesAsLetters) {
+TEST_F(TextFieldTest, CountsVisibleCharacters) {
   TextBuffer buffer({.maxLength = 4});
   buffer.Insert("ae\u0301👨‍👩‍👧");
   EXPECT_EQ(buffer.Length(), 3u);
@@ -80,7 +80,7 @@ TEST_F(TextFieldTest, CountsGraphemesAsLetters) {
   EXPECT_EQ(digits.Text(), "380441");
 }
 
-TEST_F(TextFieldTest, KeysMoveSelectAndChange) {
+TEST_F(TextFieldTest, KeysMoveTheCaretAndEditTheText) {
   TextField& field = MakeField("");
   keyboard->OnText("nobody listens");
   field.Focus();
@@ -106,7 +106,7 @@ TEST_F(TextFieldTest, KeysMoveSelectAndChange) {
   EXPECT_FALSE(screen.returnKey);
 }
 
-TEST_F(TextFieldTest, AnInputMethodWritesIntoTheText) {
+TEST_F(TextFieldTest, ShowsTheCompositionOfAnInputMethod) {
   TextField& field = MakeField("maxLength=\"6\"");
   field.SetText("ab");
   field.Focus();
@@ -124,7 +124,7 @@ TEST_F(TextFieldTest, AnInputMethodWritesIntoTheText) {
   EXPECT_EQ(field.CaretPosition(), field.Length());
 }
 
-TEST_F(TextFieldTest, FingersPlaceTheCaretAndSelect) {
+TEST_F(TextFieldTest, TouchesPlaceTheCaretAndSelectText) {
   TextField& field = MakeField("padding=\"10\"");
   field.SetText("wide words");
   stage->LayOut();
@@ -185,7 +185,7 @@ TEST_F(TextFieldTest, ScrollsToTheCaret) {
   Draw();
 }
 
-TEST_F(TextFieldTest, SecretsAreNeitherShownNorCopied) {
+TEST_F(TextFieldTest, PasswordsAreNeitherShownNorCopied) {
   device::SetClipboard("before");
   TextField& field = MakeField("content=\"password\"");
   Node& dots = Make(R"(<Text anchor="left top" text="••••"/>)");
@@ -199,7 +199,7 @@ TEST_F(TextFieldTest, SecretsAreNeitherShownNorCopied) {
   EXPECT_EQ(field.PreferredSize(Width), dots.Size(Width) + 4);
 }
 
-TEST_F(TextFieldTest, OneControlHasTheFocus) {
+TEST_F(TextFieldTest, OnlyOneControlHasTheFocus) {
   Node& root = Make(R"(<Column anchor="fill">
                          <TextField id="a" height="100" anchor="fill" returnKey="next"/>
                          <Button height="100" anchor="fill"/>

@@ -6,7 +6,7 @@ namespace ui {
 
 namespace {
 
-TEST_F(UiTest, HandlersMayDestroyWhatTheyBelongTo) {
+TEST_F(UiTest, HandlersMayDestroyTheirDialog) {
   Node& dialog = Make(R"(<Box fill="#FFFFFF" anchor="fill"><Button anchor="fill"/></Box>)");
   auto& button = *dialog.FindDescendant<Button>();
   button.Clicked.Add(&button, [&] { dialog.Destroy(); });
@@ -122,7 +122,7 @@ TEST_F(UiTest, ControlsFollowTheFinger) {
 }
 
 /// Only a click can be the first half of a double click.
-TEST_F(UiTest, ATapMayFollowADrag) {
+TEST_F(UiTest, ATapAfterADragIsNoDoubleClick) {
   Make(R"(<ScrollView anchor="fill"><Toggle anchor="fill top" height="3000"/></ScrollView>)");
   stage->GetPointerInput().Press({500, 250});
   stage->GetPointerInput().Release({500, 220});
@@ -176,7 +176,7 @@ TEST_F(UiTest, ScrollFlingsAndSpringsBack) {
   EXPECT_FALSE(stage->NeedsRedraw());  // everything has stopped
 }
 
-TEST_F(UiTest, WidgetsOfTheExampleCanBeMade) {
+TEST_F(UiTest, TheWidgetsOfTheExampleLoad) {
   auto example =
       core::Scope::Create("example", [](core::Scope& example) { InstallUi(example, {"source/examples/ui"}); });
   Stage& stage = example->Get<Stage>();
@@ -326,7 +326,7 @@ TEST_F(ListTest, StaysNearTheTopWhenTheFirstRowIsRemoved) {
   list->Show<NumberRow>(oldNumbers);
   list->ScrollBy(30);
   std::vector<int> newNumbers = Numbers(1, 100);
-  list->Show<NumberRow>(newNumbers, list->FindShift(oldNumbers, newNumbers));
+  list->Show<NumberRow>(newNumbers, list->CountItemsAddedAbove(oldNumbers, newNumbers));
   EXPECT_EQ(Rows()[0]->number, 1);
 }
 
