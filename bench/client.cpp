@@ -47,7 +47,7 @@ using bench::Benchmark;
 
 namespace {
 
-constexpr double Frame = 1 / 60.0;
+constexpr double FrameSeconds = 1 / 60.0;
 constexpr double StepSeconds = 0.1;  // simulated time per step while waiting, to skip the client's delays
 
 /// Records when a frame is ready to be shown.
@@ -72,14 +72,14 @@ class MeasuredScreen : public device::Screen {
 
 /// Draws a point, to make the graphics driver load everything that it needs for drawing.
 void WarmUpGraphicsDriver() {
-  const std::pair<GLenum, const char*> parts[] = {
+  const std::pair<GLenum, const char*> shaders[] = {
       {GL_VERTEX_SHADER, "#version 300 es\nvoid main() { gl_Position = vec4(0, 0, 0, 1); gl_PointSize = 1.0; }"},
       {GL_FRAGMENT_SHADER,
        "#version 300 es\nprecision highp float; out vec4 colour; void main() { colour = vec4(1); }"}};
   GLuint program = glCreateProgram();
-  for (auto [type, text] : parts) {
+  for (auto [type, source] : shaders) {
     GLuint shader = glCreateShader(type);
-    glShaderSource(shader, 1, &text, nullptr);
+    glShaderSource(shader, 1, &source, nullptr);
     glCompileShader(shader);
     glAttachShader(program, shader);
     glDeleteShader(shader);
@@ -118,9 +118,9 @@ class Player {
   }
 
   /// Sends a /control request to the service; see its README.md.
-  void Control(const std::string& what, const std::string& body) {
+  void Control(const std::string& name, const std::string& body) {
     auto response = Get<net::HttpClient>().Send(
-        {.url = _service.Url() + "/control/" + what, .method = "POST", .content = net::HttpContent{body}});
+        {.url = _service.Url() + "/control/" + name, .method = "POST", .content = net::HttpContent{body}});
     WaitUntil([&] { return response.IsDone(); });
   }
 
@@ -131,16 +131,16 @@ class Player {
 
   /// Plays a game to its end and waits for the next one. To save time, draws nothing in the meantime.
   void PlayGame() {
+    constexpr int MaxMoves = 20;
     BeginGame();
-    constexpr int MoveCount = 20;
     for (int move = 0; IsInGame(); ++move) {
-      if (move == MoveCount) {
+      if (move == MaxMoves) {
         const char* game = Get<AppRuntimeConfig>().Environment().Game == Game::Domino ? "Domino" : "Quarn";
         Control("table", fmt::format(R"({{"playerId": 100001, "game": "{}", "opponent": "surrender"}})", game));
       }
       MakeRandomMove(*Get<RoomDataModel>().GetScope(), _random);
       for (int i = 0; i < 10; ++i) {
-        _app->Step(Frame);
+        _app->Step(FrameSeconds);
       }
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
@@ -160,15 +160,17 @@ class Player {
   }
 
   void Step() {
-    _app->Step(Frame);
+    _app->Step(FrameSeconds);
     _app->Draw();
   }
 
   /// Returns the CPU time that the main thread needs until the next frame can be shown.
   double MeasureFrame() {
-    double start = _readyTime = bench::ReadClockSeconds();
+    double start = bench::ReadClockSeconds();
+    _readyTime = start;
     Step();
-    return (_readyTime > start ? _readyTime : bench::ReadClockSeconds()) - start;
+    bool isShown = _readyTime > start;  // false if nothing had to be redrawn
+    return (isShown ? _readyTime : bench::ReadClockSeconds()) - start;
   }
 
   /// Replaces the tables in the lobby, and stops the updates from the service. Photos are still loaded.
@@ -191,9 +193,8 @@ class Player {
   }
 
   data::PlayerPublic Befriend(std::int64_t botId) {
-    std::string selfId = std::to_string(Get<PlayerProfileService>().PlayerProfile().Id);
-    std::string body = R"({"what":"ask","from":)" + std::to_string(botId) + R"(,"playerId":)" + selfId + "}";
-    Control("acquaintance", body);
+    std::int64_t playerId = Get<PlayerProfileService>().PlayerProfile().Id;
+    Control("acquaintance", fmt::format(R"({{"what": "ask", "from": {}, "playerId": {}}})", botId, playerId));
     data::PlayerPublic bot{.Id = botId};
     Await(Get<SocialService>().AcceptFriendship(bot));
     return bot;
@@ -205,9 +206,9 @@ class Player {
     double start = bench::ReadClockSeconds();
     Get<IPlayerChats>().OpenChatWithPlayer(other);
     double time = bench::ReadClockSeconds() - start;
-    auto isLoaded = [&] { return Get<ChatsService>().Chat().HasFirstPage; };
-    for (bool wasLoaded = false; !wasLoaded;) {
-      wasLoaded = isLoaded();
+    bool isLoaded = false;
+    while (!isLoaded) {
+      isLoaded = Get<ChatsService>().Chat().HasFirstPage;  // before the frame, which then shows the messages
       time += MeasureFrame() - idleFrameSeconds;
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
@@ -234,12 +235,12 @@ class Player {
   double MeasureIdleCpuPercent() {
     constexpr int Seconds = 5;
     _app->RunFrame();  // skips the time since the last frame
-    double start = bench::ReadClockSeconds(CLOCK_PROCESS_CPUTIME_ID);
-    for (double end = bench::ReadClockSeconds(CLOCK_MONOTONIC) + Seconds;
-         bench::ReadClockSeconds(CLOCK_MONOTONIC) < end;) {
+    double previousCpuSeconds = bench::ReadClockSeconds(CLOCK_PROCESS_CPUTIME_ID);
+    double end = bench::ReadClockSeconds(CLOCK_MONOTONIC) + Seconds;
+    while (bench::ReadClockSeconds(CLOCK_MONOTONIC) < end) {
       _app->RunFrame();
     }
-    return 100 * (bench::ReadClockSeconds(CLOCK_PROCESS_CPUTIME_ID) - start) / Seconds;
+    return 100 * (bench::ReadClockSeconds(CLOCK_PROCESS_CPUTIME_ID) - previousCpuSeconds) / Seconds;
   }
 
   double secondsToLobby = 0;
@@ -264,7 +265,7 @@ class Player {
   std::optional<Application> _app;
 };
 
-/// Creates tables with bots of the service and their photos.
+/// Creates tables where bots of the service sit, with their photos.
 data::LobbyRoomsPreview<data::QuarnGame> MakeTables(int count, const std::string& serverUrl) {
   constexpr int PlayerCount = 300;
   data::LobbyRoomsPreview<data::QuarnGame> rooms;
@@ -350,11 +351,12 @@ const Benchmark openShop("open-shop", "ms", [] {
   player.RunUntilSettled();
   double start = bench::ReadClockSeconds();
   player.Get<IShopNavigator>().OpenShop(data::Currency::Chips);
-  double opening = bench::ReadClockSeconds() - start;  // added to the first frame
+  double openSeconds = bench::ReadClockSeconds() - start;
   std::vector<double> times(60);
   for (double& time : times) {
-    time = player.MeasureFrame() + std::exchange(opening, 0);
+    time = player.MeasureFrame();
   }
+  times.front() += openSeconds;
   return std::ranges::max(times);
 });
 

@@ -10,7 +10,7 @@ namespace {
 
 class Server : public Service {
  public:
-  Task<int> Answer() { co_return 42; }
+  Task<int> LoadNumber() { co_return 42; }
   void OnEvent(int value) { _sum += value; }
 
  private:
@@ -29,7 +29,7 @@ struct Core {
 
 const Benchmark task("task", "ns", [] {
   Core core;
-  return bench::MeasureCall([&] { Start(core.server.Answer()); });
+  return bench::MeasureCall([&] { Start(core.server.LoadNumber()); });
 });
 
 const Benchmark resolve("resolve", "ns", [] {

@@ -10,23 +10,23 @@ using bench::Benchmark;
 namespace {
 
 template <class T>
-double TimeToRead(const T& record) {
+double MeasureReading(const T& record) {
   std::string text = ToText(record, HubPayloads);
   return bench::MeasureCall([&] { FromText<T>(text, HubPayloads); });
 }
 
-double Megabytes(const auto& record) { return static_cast<double>(ToText(record, HubPayloads).size()) / 1e6; }
+double MegabytesOf(const auto& record) { return static_cast<double>(ToText(record, HubPayloads).size()) / 1e6; }
 
 const Benchmark read("read-record", "MB/s", [] {
   samples::Profile profile = samples::MakeProfile();
-  return Megabytes(profile) / TimeToRead(profile);
+  return MegabytesOf(profile) / MeasureReading(profile);
 });
 
 const Benchmark write("write-record", "MB/s", [] {
   samples::Profile profile = samples::MakeProfile();
-  return Megabytes(profile) / bench::MeasureCall([&] { ToText(profile, HubPayloads); });
+  return MegabytesOf(profile) / bench::MeasureCall([&] { ToText(profile, HubPayloads); });
 });
 
-const Benchmark update("read-update", "us", [] { return TimeToRead(samples::MakeCardRoom()); });
+const Benchmark update("read-update", "us", [] { return MeasureReading(samples::MakeCardRoom()); });
 
 }  // namespace

@@ -13,10 +13,11 @@ namespace {
 /// Lays tiles until none fits. Adds the duration of each search for places and of each layout to `times`.
 void PlayRound(const TilePackerSettings& settings, bool hasSpinner, const draw::Rect& area, std::mt19937& random,
                std::vector<double>& times) {
+  constexpr int MaxPips = 6;
   std::vector<data::DominoTileSchema> tiles;
-  for (int i = 0; i < 49; ++i) {
-    if (i / 7 <= i % 7) {
-      tiles.push_back({.FirstEnd = i / 7, .SecondEnd = i % 7});
+  for (int first = 0; first <= MaxPips; ++first) {
+    for (int second = first; second <= MaxPips; ++second) {
+      tiles.push_back({.FirstEnd = first, .SecondEnd = second});
     }
   }
   std::ranges::shuffle(tiles, random);
@@ -42,16 +43,19 @@ std::vector<double> PlayRounds() {
   std::mt19937 random{1};
   for (int round = 0; round < 3000; ++round) {
     data::DominoGameMode mode{round % 3};
-    draw::Rect area{0, 0, 1000, 350.0f + 300.0f * static_cast<float>(round / 3 % 4)};
-    PlayRound(TilePackerSettings::For(mode), mode == data::DominoGameMode::AllFives, area, random, times);
+    float height = 350.0f + 300.0f * static_cast<float>(round / 3 % 4);
+    bool hasSpinner = mode == data::DominoGameMode::AllFives;
+    PlayRound(TilePackerSettings::For(mode), hasSpinner, {0, 0, 1000, height}, random, times);
   }
   return times;
 }
 
 const Benchmark packer("packer", "ms", [] {
   std::vector<double> times = PlayRounds();
-  for (int i = 0; i < 4; ++i) {  // keeps the shortest times, because other programs may slow down a run
-    std::ranges::transform(times, PlayRounds(), times.begin(), [](double a, double b) { return std::min(a, b); });
+  for (int i = 0; i < 4; ++i) {
+    // Keep the shorter time of each step, because other programs may slow down a run.
+    std::vector<double> newTimes = PlayRounds();
+    std::ranges::transform(times, newTimes, times.begin(), [](double a, double b) { return std::min(a, b); });
   }
   return std::ranges::max(times);
 });

@@ -1,5 +1,7 @@
 // Benchmarks of templates, frames and lists.
 
+#include <fmt/format.h>
+
 #include <filesystem>
 #include <fstream>
 
@@ -14,7 +16,7 @@ using bench::Benchmark;
 namespace {
 
 const std::string TemplateFolder = "made/bench";
-constexpr double Frame = 1 / 60.0;
+constexpr double FrameSeconds = 1 / 60.0;
 
 struct Table {
   int bet = 0;
@@ -29,7 +31,7 @@ class TableRow : public Component {
   Child<Button> _join{"join"};
 };
 
-/// The root of a template with 200 nodes.
+/// A screen with 40 tables, which has 200 nodes.
 class Screen : public Component {
  private:
   core::Inject<Stage> _stage;
@@ -45,13 +47,11 @@ void WriteTemplates() {
   std::filesystem::create_directories(TemplateFolder);
   std::string screen = R"(<Screen anchor="fill" layout="Grid" columns="2" spacing="24" padding="40">)";
   for (int i = 0; i < 40; ++i) {
-    std::string number = std::to_string(i);
-    screen += R"(<Box fill="#1E9B72 #0B5F48" radius="36" anchor="fill" layout="Row" padding="20">
-                   <Column weight="1"><Text id="bet)" +
-              number + R"(" text="500" size="42"/><Text text="36 cards"/></Column>
-                   <Button id="join)" +
-              number + R"(" fill="#2FC36B" radius="36" width="160" height="112"/>
-                 </Box>)";
+    screen += fmt::format(R"(<Box fill="#1E9B72 #0B5F48" radius="36" anchor="fill" layout="Row" padding="20">
+                               <Column weight="1"><Text id="bet{0}" text="500" size="42"/><Text text="36 cards"/></Column>
+                               <Button id="join{0}" fill="#2FC36B" radius="36" width="160" height="112"/>
+                             </Box>)",
+                          i);
   }
   WriteTemplate("theme.xml", "<Theme/>");
   WriteTemplate("Screen.xml", screen + "</Screen>");
@@ -72,7 +72,7 @@ class Scene {
   }
 
   void Step() {
-    _loop.Step(Frame);
+    _loop.Step(FrameSeconds);
     if (stage.NeedsRedraw()) {
       _renderer.Begin(_screen->Width(), _screen->Height(), 1, {});
       stage.Draw(_renderer);
@@ -109,9 +109,9 @@ std::vector<double> ScrollTables() {
   Scene scene;
   auto& list = Make<List>(*scene.scope, scene.stage.Root());
   scene.Step();
-  std::vector<Table> tables(200);
+  std::vector<Table> tables;
   for (int i = 0; i < 200; ++i) {
-    tables[static_cast<std::size_t>(i)].bet = 500 * i;
+    tables.push_back({.bet = 500 * i});
   }
   list.Show<TableRow>(tables);
   auto scroll = [&](float distance) {
@@ -128,8 +128,8 @@ std::vector<double> ScrollTables() {
 
 const Benchmark copy("copy-template", "ms", [] {
   Scene scene;
-  return bench::Percentile(
-      bench::MeasureEachCall([&] { Make<Screen>(*scene.scope, scene.stage.Root()); }, [&] { scene.Clear(); }));
+  auto makeScreen = [&] { Make<Screen>(*scene.scope, scene.stage.Root()); };
+  return bench::Percentile(bench::MeasureEachCall(makeScreen, [&] { scene.Clear(); }));
 });
 
 const Benchmark frame("list-frame", "ms", [] { return bench::Percentile(ScrollTables()); });
@@ -141,9 +141,9 @@ const Benchmark still("still-allocations", "calls", [] {
   Make<Screen>(*scene.scope, scene.stage.Root());
   scene.Step();
   scene.Step();
-  std::size_t before = bench::GetAllocationCount();
+  std::size_t previousCount = bench::GetAllocationCount();
   scene.Step();
-  return static_cast<double>(bench::GetAllocationCount() - before);
+  return static_cast<double>(bench::GetAllocationCount() - previousCount);
 });
 
 }  // namespace

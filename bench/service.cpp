@@ -96,33 +96,38 @@ class LoadTest {
   void RunUntil(const auto& isDone) {
     while (!isDone()) {
       double now = bench::ReadClockSeconds(CLOCK_MONOTONIC);
-      _loop.Step(now - std::exchange(_lastFrame, now));
+      _loop.Step(now - _lastFrameTime);
+      _lastFrameTime = now;
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
   }
 
-  /// Returns the fraction of its core that the service uses until `isDone` returns true.
+  /// Returns the fraction of its core that the service uses until `isDone` returns true. Passes it the time that has
+  /// elapsed.
   double MeasureCpuFraction(const auto& isDone) {
     double previousCpuSeconds = _service.GetCpuSeconds();
     double start = bench::ReadClockSeconds(CLOCK_MONOTONIC);
-    RunUntil([&] { return isDone(bench::ReadClockSeconds(CLOCK_MONOTONIC) - start); });
-    return (_service.GetCpuSeconds() - previousCpuSeconds) / (bench::ReadClockSeconds(CLOCK_MONOTONIC) - start);
+    auto elapsedSeconds = [start] { return bench::ReadClockSeconds(CLOCK_MONOTONIC) - start; };
+    RunUntil([&] { return isDone(elapsedSeconds()); });
+    return (_service.GetCpuSeconds() - previousCpuSeconds) / elapsedSeconds();
   }
 
   std::vector<Player*> players;
 
  private:
-  static void AllowManyFiles() {
+  static bench::ServiceProcess StartService() {
+    // Each connection needs a file descriptor. The service inherits the limit.
     rlimit files{};
     getrlimit(RLIMIT_NOFILE, &files);
     files.rlim_cur = files.rlim_max;
     setrlimit(RLIMIT_NOFILE, &files);
+    return bench::ServiceProcess();
   }
 
-  bench::ServiceProcess _service = (AllowManyFiles(), bench::ServiceProcess());
+  bench::ServiceProcess _service = StartService();
   net::TrustedHost _trusted{"localhost", _service.Certificate()};
   core::Loop _loop;
-  double _lastFrame = bench::ReadClockSeconds(CLOCK_MONOTONIC);
+  double _lastFrameTime = bench::ReadClockSeconds(CLOCK_MONOTONIC);
   core::Scope::Holder _scope = core::Scope::Create("measure", [this](core::Scope& scope) {
     scope.Singleton<net::HttpClient>(net::HttpSettings{.timeoutSeconds = 60, .trustedHost = _trusted});
     scope.Singleton<net::HubThread>(_trusted);
@@ -132,9 +137,11 @@ class LoadTest {
 const bench::Benchmark load("service-load-of-1000-players", "%-of-a-core", [] {
   LoadTest load(&Player::WatchTables);
   load.RunUntil([&] { return std::ranges::all_of(load.players, &Player::isReady); });
-  std::vector<core::Task<net::HttpResponse>> calls;  // each player sends a request every five seconds
+  constexpr double SecondsBetweenRequests = 5;  // of one player
+  std::vector<core::Task<net::HttpResponse>> calls;
   double cpuFraction = load.MeasureCpuFraction([&](double elapsedSeconds) {
-    while (static_cast<double>(calls.size()) < std::min(elapsedSeconds, MeasuredSeconds) * PlayerCount / 5) {
+    double dueCalls = std::min(elapsedSeconds, MeasuredSeconds) * PlayerCount / SecondsBetweenRequests;
+    while (static_cast<double>(calls.size()) < dueCalls) {
       calls.push_back(load.players[calls.size() % PlayerCount]->SendRequest("/auth/player"));
     }
     return elapsedSeconds > MeasuredSeconds && std::ranges::all_of(calls, &core::Task<net::HttpResponse>::IsDone);
@@ -149,8 +156,9 @@ const bench::Benchmark load("service-load-of-1000-players", "%-of-a-core", [] {
 const bench::Benchmark tables("service-players", "players", [] {
   LoadTest load(&Player::PlayCards);
   load.RunUntil([&] { return std::ranges::count_if(load.players, &Player::IsInGame) > PlayerCount * 0.9; });
-  return PlayerCount /
-         load.MeasureCpuFraction([](double elapsedSeconds) { return elapsedSeconds > 3 * MeasuredSeconds; });
+  double cpuFraction =
+      load.MeasureCpuFraction([](double elapsedSeconds) { return elapsedSeconds > 3 * MeasuredSeconds; });
+  return PlayerCount / cpuFraction;
 });
 
 }  // namespace

@@ -70,15 +70,16 @@ class DealingTable {
   /// Returns the CPU time that the main thread needs until the next frame can be shown.
   double MeasureFrame() {
     constexpr int FramesPerDeal = 150;
-    if (++_frame % FramesPerDeal == 0 && _isDealing) {
+    ++_frame;
+    if (_isDealing && _frame % FramesPerDeal == 0) {
       _room->Deal(_frame);
     }
     double start = bench::ReadClockSeconds();
     _loop.Step(1 / 60.0);
     Stage& stage = _scope->Get<Stage>();
     if (stage.NeedsRedraw()) {
-      _renderer->Begin(1080, 1920, 1, {});
       ++drawnFrameCount;
+      _renderer->Begin(1080, 1920, 1, {});
       stage.Draw(*_renderer);
       _renderer->EndPartialFrame(_screen->BufferAge());  // as the client does
     }
@@ -121,7 +122,7 @@ class DealingTable {
   int _frame = 0;
 };
 
-/// Returns the number of allocations and drawn frames in ten seconds in which nobody plays.
+/// Returns the number of allocations plus the number of drawn frames in ten seconds in which nobody plays.
 template <class Room>
 double CountIdleWork() {
   DealingTable<Room> table;
@@ -129,12 +130,14 @@ double CountIdleWork() {
   for (int i = 0; i < 600; ++i) {
     table.MeasureFrame();
   }
-  int drawn = table.drawnFrameCount;
+  int previousFrames = table.drawnFrameCount;
   std::size_t previousAllocations = bench::GetAllocationCount();
   for (int i = 0; i < 600; ++i) {
     table.MeasureFrame();
   }
-  return static_cast<double>(bench::GetAllocationCount() - previousAllocations) + table.drawnFrameCount - drawn;
+  int frames = table.drawnFrameCount - previousFrames;
+  std::size_t allocations = bench::GetAllocationCount() - previousAllocations;
+  return static_cast<double>(allocations) + frames;
 }
 
 template <class Room>

@@ -50,15 +50,20 @@ void PrintMachine() {
   std::printf("%s, %s\n", Processor().c_str(), reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
 }
 
-void Print(const Benchmark& benchmark) {
-  static const std::map<std::string, double> PerSecond = {{"ns", 1e9}, {"us", 1e6}, {"ms", 1e3}};
-  auto scale = PerSecond.find(benchmark.unit);
-  double value = benchmark.measure() * (scale == PerSecond.end() ? 1 : scale->second);
-  std::printf(value < 100 ? "%s %.3g %s\n" : "%s %.0f %s\n", benchmark.name.c_str(), value, benchmark.unit.c_str());
+/// Runs a benchmark and prints its result.
+void RunAndPrint(const Benchmark& benchmark) {
+  static const std::map<std::string, double> UnitsPerSecond = {{"ns", 1e9}, {"us", 1e6}, {"ms", 1e3}};
+  double value = benchmark.measure();
+  auto timeUnit = UnitsPerSecond.find(benchmark.unit);
+  if (timeUnit != UnitsPerSecond.end()) {
+    value *= timeUnit->second;
+  }
+  const char* format = value < 100 ? "%s %.3g %s\n" : "%s %.0f %s\n";
+  std::printf(format, benchmark.name.c_str(), value, benchmark.unit.c_str());
 }
 
 /// Returns false if `action` throws or crashes.
-bool RunInProcess(const std::function<void()>& action) {
+bool RunInChildProcess(const std::function<void()>& action) {
   std::fflush(stdout);
   pid_t child = fork();
   if (child == 0) {
@@ -68,7 +73,8 @@ bool RunInProcess(const std::function<void()>& action) {
     _exit(0);
   }
   int status = 1;
-  return child > 0 && waitpid(child, &status, 0) == child && status == 0;
+  bool hasExited = child > 0 && waitpid(child, &status, 0) == child;
+  return hasExited && status == 0;
 }
 
 }  // namespace
@@ -102,22 +108,22 @@ double Percentile(std::vector<double> values, double fraction) {
 
 using namespace bench;
 
-int main(int count, char** arguments) {
+int main(int argumentCount, char** arguments) {
   std::vector<const Benchmark*> selected = Benchmarks();
-  if (count > 1) {
+  if (argumentCount > 1) {
     std::erase_if(selected, [&](const Benchmark* benchmark) { return benchmark->name != arguments[1]; });
   }
   if (selected.empty()) {
-    std::printf("There is no figure \"%s\". There are:", arguments[1]);
+    std::printf("There is no benchmark \"%s\". There are:", arguments[1]);
     for (const Benchmark* benchmark : Benchmarks()) {
       std::printf(" %s", benchmark->name.c_str());
     }
     std::printf("\n");
     return 2;
   }
-  bool hasSucceeded = RunInProcess(PrintMachine);
+  bool hasSucceeded = RunInChildProcess(PrintMachine);
   for (const Benchmark* benchmark : selected) {
-    if (!RunInProcess([&] { Print(*benchmark); })) {
+    if (!RunInChildProcess([&] { RunAndPrint(*benchmark); })) {
       std::printf("%s failed.\n", benchmark->name.c_str());
       hasSucceeded = false;
     }

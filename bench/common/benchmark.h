@@ -6,7 +6,6 @@
 #include <string>
 #include <vector>
 
-/// Helpers for benchmarks.
 namespace bench {
 
 /// A benchmark, which `./measure` runs in its own process. Times are measured in seconds and printed in `unit`.
@@ -44,20 +43,26 @@ std::vector<double> MeasureEachCall(Action action, After after = [] {}) {
   return times;
 }
 
-/// Measures a call that is too short for a clock. Returns the median of several rounds of calls.
+/// Measures a call that is too short to be measured on its own. Returns the median of several rounds of calls.
 template <class Action>
 double MeasureCall(Action action) {
-  constexpr double Round = 0.02;
+  constexpr double MinRoundSeconds = 0.02;
+  long callCount = 1;
+  auto measureRound = [&] {
+    double start = ReadClockSeconds();
+    for (long i = 0; i < callCount; ++i) {
+      action();
+    }
+    return ReadClockSeconds() - start;
+  };
   std::vector<double> times(15);
-  for (long count = 1; double& time : times) {
-    do {
-      double start = ReadClockSeconds();
-      for (long i = 0; i < count; ++i) {
-        action();
-      }
-      time = ReadClockSeconds() - start;
-    } while (time < Round && (count *= 2));
-    time /= static_cast<double>(count);
+  for (double& time : times) {
+    double roundSeconds = measureRound();
+    while (roundSeconds < MinRoundSeconds) {
+      callCount *= 2;
+      roundSeconds = measureRound();
+    }
+    time = roundSeconds / static_cast<double>(callCount);
   }
   return Percentile(times);
 }

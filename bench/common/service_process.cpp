@@ -14,7 +14,7 @@ namespace bench {
 
 namespace {
 
-/// Runs the service and writes its URL to `output`.
+/// Runs the service on the first core, and writes its URL to `output`.
 [[noreturn]] void Serve(const std::filesystem::path& folder, const net::Identity& identity, int output) {
   prctl(PR_SET_PDEATHSIG, SIGKILL);
   cpu_set_t firstCore;
@@ -24,7 +24,7 @@ namespace {
   net::Server server(service::MakeRoutes(folder, true, {.IsTutorialPaid = false}), identity);
   std::string url = server.Url("");
   if (write(output, url.data(), url.size()) > 0) {
-    pause();
+    pause();  // until the benchmark kills this process
   }
   _exit(1);
 }
@@ -34,14 +34,15 @@ namespace {
 ServiceProcess::ServiceProcess()
     : _folder(std::filesystem::temp_directory_path() / ("quarn-measure-" + std::to_string(getpid()))) {
   std::filesystem::create_directories(_folder);
-  int pipes[2];
-  _pid = pipe(pipes) == 0 ? fork() : -1;
+  int ends[2];
+  _pid = pipe(ends) == 0 ? fork() : -1;
+  auto [readEnd, writeEnd] = ends;
   if (_pid == 0) {
-    Serve(_folder / "service", _identity, pipes[1]);
+    Serve(_folder / "service", _identity, writeEnd);
   }
   char url[100] = "";
-  if (_pid < 0 || read(pipes[0], url, sizeof url - 1) <= 0) {
-    throw std::runtime_error("The service does not start.");
+  if (_pid < 0 || read(readEnd, url, sizeof url - 1) <= 0) {
+    throw std::runtime_error("Failed to start the service");
   }
   _url = url;
 }
