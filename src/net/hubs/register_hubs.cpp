@@ -29,7 +29,8 @@ void RegisterGame(Scope& scope, Game game) {
 }  // namespace
 
 void RegisterHubsServices(Scope& scope) {
-  scope.Singleton<net::HubThread>(MakeHttpSettings(scope.Get<AppRuntimeConfig>(), "").trustedHost);
+  net::HttpSettings settings = MakeHttpSettings(scope.Get<AppRuntimeConfig>(), "");
+  scope.Singleton<net::HubThread>(settings.trustedHost);
   scope.Singleton<GameSocketService>().As<SocketServiceBase>();
   scope.Singleton<SocialSocketService>().As<SocketServiceBase>();
   VisitGame(scope, [&](auto game) { RegisterGame(scope, game); });
