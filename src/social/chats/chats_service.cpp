@@ -43,7 +43,7 @@ bool Insert(Messages& messages, const data::ChatMessageSchema& message) {
 }
 
 /// True if the chat has messages, or if the players are friends or have a pending friend request.
-bool IsWorthShowing(const data::ChatPreviewSchema& preview) {
+bool BelongsInChatList(const data::ChatPreviewSchema& preview) {
   using enum data::FriendStatus;
   return preview.LastMessage || preview.FriendStatus == Friend || preview.FriendStatus == RequestSent ||
          preview.FriendStatus == RequestReceived;
@@ -81,7 +81,7 @@ Task<bool> ChatsService::LoadChatPreviews(data::ChatsFolder folder, int count) {
 void ChatsService::ReplacePreviews(std::vector<data::ChatPreviewSchema> previews) {
   _previews.clear();
   for (data::ChatPreviewSchema& preview : previews) {
-    if (IsWorthShowing(preview)) {
+    if (BelongsInChatList(preview)) {
       _previews.push_back({std::move(preview)});
     }
   }
@@ -107,7 +107,7 @@ Task<bool> ChatsService::LoadMoreChatPreviews(int count) {
     _areAllPreviewsLoaded = true;
   }
   for (data::ChatPreviewSchema& preview : page) {
-    if (IsWorthShowing(preview) && FindPreview(preview.PlayerId) == _previews.end()) {
+    if (BelongsInChatList(preview) && FindPreview(preview.PlayerId) == _previews.end()) {
       _previews.push_back({std::move(preview)});
     }
   }
@@ -119,7 +119,7 @@ std::vector<ChatListEntry>::iterator ChatsService::FindPreview(std::int64_t play
   return std::ranges::find(_previews, playerId, &ChatListEntry::PlayerId);
 }
 
-ChatListEntry& ChatsService::BringToFront(std::int64_t playerId) {
+ChatListEntry& ChatsService::MoveToTop(std::int64_t playerId) {
   auto found = FindPreview(playerId);
   if (found == _previews.end()) {
     _previews.insert(_previews.begin(), {.ChatPreview = {.PlayerId = playerId}});
@@ -139,10 +139,11 @@ void ChatsService::RemovePreview(std::int64_t playerId) {
 
 Task<bool> ChatsService::LoadChatMessages(data::PlayerPublic player, int count) {
   _chatCancellation.Restart();
-  if (!_messagesReceivedWhileLoading || _chat.PlayerId != player.Id) {
+  bool isReload = _chat.PlayerId == player.Id;
+  if (!isReload || !_messagesReceivedWhileLoading) {
     _messagesReceivedWhileLoading.emplace();
   }
-  if (_chat.PlayerId != player.Id) {
+  if (!isReload) {
     _chat = {.PlayerId = player.Id, .PlayerPublic = player};
     ChatChanged.Raise();
   }
@@ -335,7 +336,7 @@ void ChatsService::ShowToast(const data::ChatPreviewSchema& preview) {
     return;
   }
   WeakRef<ChatMessageSocialNotificationPopup>& toast = _toasts[preview.PlayerId];
-  bool isShown = toast && toast->ShowNext(preview);
+  bool isShown = toast && toast->ReplaceMessage(preview);
   if (!isShown) {
     toast = _uiController->EnqueuePopup<ChatMessageSocialNotificationPopup>(
         preview, {.queue = PopupsQueueType::SocialNotification});
@@ -373,7 +374,7 @@ bool ChatsService::AddToPreviews(const NewPreview& newPreview) {
   if (isKnown) {
     return false;
   }
-  ChatListEntry& entry = BringToFront(preview.PlayerId);
+  ChatListEntry& entry = MoveToTop(preview.PlayerId);
   entry.HasFriendshipChanged = false;
   entry.ChatPreview.LastMessage = message;
   entry.ChatPreview.UpdateTime = message.Timestamp;
@@ -430,7 +431,7 @@ Task<bool> ChatsService::ClearChat(std::int64_t playerId) {
   if (entry != _previews.end() && !hasNewMessages) {
     entry->ChatPreview.LastMessage.reset();
     entry->ChatPreview.UnreadMessagesCount = 0;
-    if (!IsWorthShowing(entry->ChatPreview)) {
+    if (!BelongsInChatList(entry->ChatPreview)) {
       _previews.erase(entry);
     }
   }
@@ -480,7 +481,7 @@ void ChatsService::SetFriendStatus(std::int64_t playerId, data::FriendStatus sta
 }
 
 void ChatsService::UpdateFriendship(const data::PlayerPublic& player, data::FriendStatus status) {
-  ChatListEntry& entry = BringToFront(player.Id);
+  ChatListEntry& entry = MoveToTop(player.Id);
   entry.HasFriendshipChanged = true;
   entry.ChatPreview.PlayerPublic = player;
   entry.ChatPreview.FriendStatus = status;
@@ -524,7 +525,7 @@ void ChatsService::OnFriendshipRequestCancelled(const data::FriendshipRequestCan
   if (entry != _previews.end() && entry->ChatPreview.LastMessage) {
     entry->ChatPreview.FriendStatus = data::FriendStatus::NotFriend;
     entry->HasFriendshipChanged = false;
-    BringToFront(data.PlayerId);
+    MoveToTop(data.PlayerId);
     UpdateUnreadCount();
     PreviewsChanged.Raise();
   } else {

@@ -116,8 +116,8 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   void ReplacePreviews(std::vector<data::ChatPreviewSchema> previews);
   std::vector<ChatListEntry>::iterator FindPreview(std::int64_t playerId);
 
-  /// Moves a chat to the front of the list, or adds it there.
-  ChatListEntry& BringToFront(std::int64_t playerId);
+  /// Moves a chat to the top of the list, or adds it there.
+  ChatListEntry& MoveToTop(std::int64_t playerId);
   void UpdateFriendship(const data::PlayerPublic& player, data::FriendStatus status);
   void SetFriendStatus(std::int64_t playerId, data::FriendStatus status);
   void RemovePreview(std::int64_t playerId);

@@ -34,7 +34,7 @@ Task<bool> TableInvitesService::LoadTableInvitesHistory() {
   }
   ReplaceHistory(std::move(*history));
   for (const TableInvite& invite : newInvites) {
-    Item item = FindItemFrom(invite.FromPlayerId);
+    Item item = FindItemBySender(invite.FromPlayerId);
     bool isInHistory = item && item->LastInvite->CreateDate >= invite.CreateDate;
     if (!isInHistory) {
       StoreInvite(invite);
@@ -48,7 +48,7 @@ Task<bool> TableInvitesService::LoadTableInvitesHistory() {
 void TableInvitesService::ReplaceHistory(History history) {
   std::vector<Item> items;
   for (TableInviteHistoryItem& newItem : history) {
-    Item item = newItem.LastInvite ? FindItemFrom(newItem.LastInvite->FromPlayerId) : nullptr;
+    Item item = newItem.LastInvite ? FindItemBySender(newItem.LastInvite->FromPlayerId) : nullptr;
     if (item) {
       newItem.IsBeingRejected = item->IsBeingRejected;
       *item = std::move(newItem);
@@ -94,7 +94,7 @@ Task<bool> TableInvitesService::ReadAllTableInvites() {
 Task<bool> TableInvitesService::RejectTableInvite(TableInvite invite, bool isPermanent) {
   SetBeingRejected(invite, isPermanent);
   RequestResult response = co_await _server->RejectTableInvite(invite.RoomId, invite.FromPlayerId, isPermanent);
-  Item item = FindItemOf(invite);
+  Item item = FindItem(invite);
   if (item && response.Success() && isPermanent) {
     item->LastInvite->State = data::TableInviteState::Outdated;
     item->UnreadCount = 0;
@@ -105,7 +105,7 @@ Task<bool> TableInvitesService::RejectTableInvite(TableInvite invite, bool isPer
 }
 
 void TableInvitesService::SetBeingRejected(const TableInvite& invite, bool isBeingRejected) {
-  if (Item item = FindItemOf(invite)) {
+  if (Item item = FindItem(invite)) {
     item->IsBeingRejected = isBeingRejected;
     NotifyUpdated(item);
   }
@@ -116,7 +116,7 @@ Task<bool> TableInvitesService::AcceptTableInvite(TableInvite invite) {
   if (!hasEntered) {
     co_return false;
   }
-  if (Item item = FindItemOf(invite)) {
+  if (Item item = FindItem(invite)) {
     item->LastInvite->State = data::TableInviteState::Outdated;
     co_await MarkRead(item);
     NotifyUpdated(item);
@@ -154,7 +154,7 @@ Task<OperationResult> TableInvitesService::OpenRoomByInvite(std::string roomId, 
 }
 
 void TableInvitesService::RemoveTableInviteFromPlayer(std::int64_t playerId) {
-  if (Item item = FindItemFrom(playerId)) {
+  if (Item item = FindItemBySender(playerId)) {
     std::erase(_playerTableInvites, item);
     TableInvitesActionHandlers.Invoke(&ITableInvitesActionsHandler::OnTableInviteHistoryItemDeleted, item);
   }
@@ -163,7 +163,7 @@ void TableInvitesService::RemoveTableInviteFromPlayer(std::int64_t playerId) {
 bool TableInvitesService::CheckCanShowTableInvitePopup(const TableInvite& invite) const {
   const SocialTab* tab = _lobby ? _lobby->FindOpen<SocialTab>() : nullptr;
   bool isListVisible = tab && tab->IsTableInvitesTabOpen();
-  Item item = FindItemOf(invite);  // `invite` is a copy, which may be outdated
+  Item item = FindItem(invite);  // `invite` is a copy, which may be outdated
   return item && item->IsActive() && !isListVisible;
 }
 
@@ -171,7 +171,7 @@ void TableInvitesService::OnNewTableInvite(TableInvite invite) {
   if (_invitesReceivedWhileLoading) {
     _invitesReceivedWhileLoading->push_back(invite);
   }
-  bool isFirstFromPlayer = !FindItemFrom(invite.FromPlayerId);
+  bool isFirstFromPlayer = !FindItemBySender(invite.FromPlayerId);
   Item item = StoreInvite(invite);
   if (isFirstFromPlayer) {
     TableInvitesActionHandlers.Invoke(&ITableInvitesActionsHandler::OnTableInviteHistoryItemAdded, item);
@@ -186,7 +186,7 @@ void TableInvitesService::OnNewTableInvite(TableInvite invite) {
 }
 
 void TableInvitesService::OnTableInviteOutdated(std::int64_t fromPlayerId) {
-  if (Item item = FindItemFrom(fromPlayerId)) {
+  if (Item item = FindItemBySender(fromPlayerId)) {
     item->LastInvite->State = data::TableInviteState::Outdated;
     NotifyUpdated(item);
   }
@@ -204,7 +204,7 @@ void TableInvitesService::OnRoomGone(const std::string& roomId) {
 
 /// Replaces the previous invitation from the same player.
 TableInvitesService::Item TableInvitesService::StoreInvite(const TableInvite& invite) {
-  Item item = FindItemFrom(invite.FromPlayerId);
+  Item item = FindItemBySender(invite.FromPlayerId);
   if (!item) {
     item = _playerTableInvites.emplace_back(std::make_shared<TableInviteHistoryItem>());
   }
@@ -221,12 +221,12 @@ TableInvitesService::Item TableInvitesService::Find(
   return found == _playerTableInvites.end() ? nullptr : *found;
 }
 
-TableInvitesService::Item TableInvitesService::FindItemFrom(std::int64_t playerId) const {
+TableInvitesService::Item TableInvitesService::FindItemBySender(std::int64_t playerId) const {
   return Find([playerId](const TableInvite& invite) { return invite.FromPlayerId == playerId; });
 }
 
 /// Also compares the sender, because several players may send invitations to the same room.
-TableInvitesService::Item TableInvitesService::FindItemOf(const TableInvite& invite) const {
+TableInvitesService::Item TableInvitesService::FindItem(const TableInvite& invite) const {
   return Find([&](const TableInvite& other) {
     return other.RoomId == invite.RoomId && other.FromPlayerId == invite.FromPlayerId;
   });

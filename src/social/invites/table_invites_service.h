@@ -112,8 +112,8 @@ class TableInvitesService : public Service {
   void SetBeingRejected(const TableInvite& invite, bool isBeingRejected);
   Item StoreInvite(const TableInvite& invite);
   Item Find(const std::function<bool(const TableInvite& invite)>& predicate) const;
-  Item FindItemFrom(std::int64_t playerId) const;
-  Item FindItemOf(const TableInvite& invite) const;
+  Item FindItemBySender(std::int64_t playerId) const;
+  Item FindItem(const TableInvite& invite) const;
   void NotifyUpdated(const Item& item);
   void PublishUnreadCount(int count);
   void UpdateUnreadCount();

@@ -18,7 +18,7 @@ void ChatMessageSocialNotificationPopup::Initialize(const data::ChatPreviewSchem
   });
 }
 
-bool ChatMessageSocialNotificationPopup::ShowNext(const data::ChatPreviewSchema& preview) {
+bool ChatMessageSocialNotificationPopup::ReplaceMessage(const data::ChatPreviewSchema& preview) {
   bool isStillOpen = RestartTimer();
   if (isStillOpen) {
     Show(preview);

@@ -15,7 +15,7 @@ class ChatMessageSocialNotificationPopup : public SocialNotificationPopup {
   void Initialize(const data::ChatPreviewSchema& preview);
 
   /// Replaces the message with another one from the same player. Returns false if the toast is already closing.
-  bool ShowNext(const data::ChatPreviewSchema& preview);
+  bool ReplaceMessage(const data::ChatPreviewSchema& preview);
 
  protected:
   /// True if the player is already looking at the chat or the chat list.

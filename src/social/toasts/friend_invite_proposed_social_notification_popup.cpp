@@ -22,16 +22,16 @@ void FriendInviteProposedSocialNotificationPopup::Initialize(const data::Friends
 }
 
 void FriendInviteProposedSocialNotificationPopup::OnFriendshipAccepted(const data::FriendshipData& data) {
-  DropIfFrom(FriendIdOf(data));
+  SkipIfSentBy(FriendIdOf(data));
 }
 
-void FriendInviteProposedSocialNotificationPopup::CloseIfFrom(std::int64_t playerId) {
+void FriendInviteProposedSocialNotificationPopup::CloseIfSentBy(std::int64_t playerId) {
   if (playerId == _player.Id) {
     DisableAndClose();
   }
 }
 
-void FriendInviteProposedSocialNotificationPopup::DropIfFrom(std::int64_t playerId) {
+void FriendInviteProposedSocialNotificationPopup::SkipIfSentBy(std::int64_t playerId) {
   if (playerId == _player.Id && !IsActive()) {
     CloseSilent();
   }

@@ -14,20 +14,20 @@ class FriendInviteProposedSocialNotificationPopup : public SocialNotificationPop
   void Initialize(const data::FriendshipData& friendship);
 
   // These close the toast, because the friend request no longer exists.
-  void OnFriendshipRequestSent(const data::PlayerPublic& player) override { CloseIfFrom(player.Id); }
+  void OnFriendshipRequestSent(const data::PlayerPublic& player) override { CloseIfSentBy(player.Id); }
   void OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData& data) override {
-    CloseIfFrom(data.PlayerId);
+    CloseIfSentBy(data.PlayerId);
   }
 
   // These drop the toast, because the player has already answered elsewhere.
   void OnFriendshipAccepted(const data::FriendshipData& data) override;
-  void OnFriendshipAborted(const data::FriendshipAbortedData& data) override { DropIfFrom(data.PlayerId); }
+  void OnFriendshipAborted(const data::FriendshipAbortedData& data) override { SkipIfSentBy(data.PlayerId); }
 
  private:
-  void CloseIfFrom(std::int64_t playerId);
+  void CloseIfSentBy(std::int64_t playerId);
 
   /// Removes the toast if it is still queued. A visible toast stays until it expires.
-  void DropIfFrom(std::int64_t playerId);
+  void SkipIfSentBy(std::int64_t playerId);
   void DisableAndClose();
 
   Inject<SocialService> _socialService;
