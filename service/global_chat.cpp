@@ -35,8 +35,9 @@ GlobalChat::GlobalChat(Service& service) : _service(service) {
       until integer))");
   if (!service.database.Find<int>("select id from global_messages limit 1")) {
     constexpr int InitialMessages = 14;
-    for (int i = InitialMessages; i > 0; --i) {
-      SendBotMessage(service.settings.NowMilliseconds() - i * 60'000LL);
+    constexpr std::int64_t MillisecondsPerMinute = 60'000;
+    for (int minutesAgo = InitialMessages; minutesAgo > 0; --minutesAgo) {
+      SendBotMessage(service.settings.NowMilliseconds() - minutesAgo * MillisecondsPerMinute);
     }
   }
 }

@@ -207,12 +207,14 @@ class Photos {
 
  private:
   void CreateBotPhotos() {
-    for (int i = 0; i < 4; ++i) {
+    constexpr int MaxPhotosPerBot = 4;
+    constexpr int MaxLikesPerPhoto = 8;
+    for (int i = 0; i < MaxPhotosPerBot; ++i) {
       _database.Run(
           "insert into photos (player, picture) select id, 'a' || abs(random() % 1000) from players "
           "where is_made_up and random() % 2");
     }
-    for (int i = 0; i < 8; ++i) {
+    for (int i = 0; i < MaxLikesPerPhoto; ++i) {
       _database.Run(
           "insert or ignore into likes select id, 1 + abs(random() % ?), ? - abs(random() % 1000000000) from photos",
           Accounts::BotCount, _service.settings.NowMilliseconds());

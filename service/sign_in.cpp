@@ -34,7 +34,8 @@ const Provider& CheckProvider(const data::AuthSignInRequest& request) {
   if (request.ProviderToken.empty()) {
     throw ApiError(Keys::AuthProviderInvalidToken);
   }
-  if (provider->id == "legacy" && std::ranges::count(request.ProviderToken, '.') != 2) {
+  bool isJwt = std::ranges::count(request.ProviderToken, '.') == 2;
+  if (provider->id == "legacy" && !isJwt) {
     throw ApiError(Keys::LegacyTransferInvalidJwtToken);
   }
   return *provider;
