@@ -104,7 +104,7 @@ std::optional<int> Room::FindSeatForFriends() const {
 
 void Room::Invite(std::int64_t from, std::int64_t to) {
   CheckIsHere(from);
-  _service.accounts.GetPublicInfo(to);  // throws if there is no such player
+  _service.accounts.RequirePlayer(to);
   if (Find(to)) {
     throw ApiError(Keys::TableInvitePlayerAlreadyInRoom);
   }
