@@ -174,8 +174,9 @@ void TemplateInstance::ReloadComponents(const Template& oldTemplate, bool logsPe
     };
     auto match = std::ranges::find_if(_components, isMatch);
     if (match == _components.end()) {
-      AddComponent(entry);
-      components.push_back(_components.back().get());
+      if (Component* component = AddComponent(entry)) {
+        components.push_back(component);
+      }
       continue;
     }
     Component& component = **match;

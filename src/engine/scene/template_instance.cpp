@@ -72,10 +72,11 @@ Node& TemplateInstance::AddNode(Node* parent, const NodeState& state) {
 }
 
 /// Reports and skips a component that cannot read its element. Throws if the template needs it as its root.
-void TemplateInstance::AddComponent(const Template::ComponentEntry& entry) {
+Component* TemplateInstance::AddComponent(const Template::ComponentEntry& entry) {
   try {
     BuildContext context{*this, entry, *_source->theme};
-    _components.push_back(entry.type->make());
+    std::unique_ptr<Component> component = entry.type->make();
+    return _components.emplace_back(std::move(component)).get();
   } catch (const std::exception& exception) {
     entry.element->Report(exception.what());
     bool isErrorInTemplate = dynamic_cast<const std::invalid_argument*>(&exception);
@@ -84,6 +85,7 @@ void TemplateInstance::AddComponent(const Template::ComponentEntry& entry) {
       throw;
     }
     RemoveFailedComponent(GetNode(entry.node));
+    return nullptr;
   }
 }
 

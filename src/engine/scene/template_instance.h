@@ -14,7 +14,9 @@ class TemplateInstance final : public core::View {
   std::size_t NodeCount() const { return _nodes.size(); }
 
   Node& AddNode(Node* parent, const NodeState& state);
-  void AddComponent(const Template::ComponentEntry& entry);
+
+  /// Returns null if the component could not be created.
+  Component* AddComponent(const Template::ComponentEntry& entry);
 
   /// Calls OnCreate on all components, then adds the root to the tree.
   void AttachTo(Node& parent);

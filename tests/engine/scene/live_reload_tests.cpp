@@ -99,6 +99,16 @@ TEST_F(LiveReloadTest, KeepsTheStateOfAnimators) {
   EXPECT_NE(root.Get(Property::Rotation), 0);
 }
 
+TEST_F(LiveReloadTest, KeepsOtherComponentsIfANewOneFails) {
+  Node& root = Make(R"(<Node><Node id="panel"/><Text id="title" text="old"/></Node>)");
+  Text* title = root.FindDescendant<Text>();
+  ChangeFile("Test1", R"(<Node><Node id="panel"><Animator><Flag name="Open" typo.x="0 1"/></Animator></Node>
+                           <Text id="title" text="new"/></Node>)");
+  EXPECT_NE(TakeEventLog().find("there is no node with the id typo"), std::string::npos);
+  EXPECT_EQ(title->GetText(), "new");
+  EXPECT_EQ(stage->FindAll<Text>().size(), 1u);
+}
+
 TEST_F(LiveReloadTest, IgnoresAnIncompleteFile) {
   Node& root = Make(R"(<Node><Text id="title" text="old"/></Node>)");
   ChangeFile("Test1", R"(<Node><Text id="title" te)");
