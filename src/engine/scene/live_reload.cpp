@@ -145,21 +145,30 @@ void TemplateInstance::ReloadNodes(const Template& oldTemplate) {
       _nodes.push_back(std::move(oldNodes[matches[i]]));
     }
   }
-  std::vector<std::size_t> childCounts(matches.size());
   for (std::size_t i = 0; i < matches.size(); ++i) {
-    const Template::NodeEntry& entry = _source->nodes[i];
     if (matches[i] != None) {
-      _nodes[i]->ApplyChanges(oldTemplate.nodes[matches[i]].state, entry.state);
-    }
-    if (i > 0 && _nodes[i]->_parent == _nodes[entry.parent].get()) {  // otherwise it was moved elsewhere
-      _nodes[i]->SetIndex(childCounts[entry.parent]++);
+      _nodes[i]->ApplyChanges(oldTemplate.nodes[matches[i]].state, _source->nodes[i].state);
     }
   }
+  SortChildren();
   for (std::unique_ptr<Node>& node : oldNodes) {
     bool isRemoved = node != nullptr;
     if (isRemoved) {
       node->DetachAndHide();
       _nodes.push_back(std::move(node));
+    }
+  }
+}
+
+/// Puts the children of each node in the order of the template. Nodes that were moved elsewhere stay there.
+void TemplateInstance::SortChildren() {
+  std::vector<std::size_t> childCounts(_source->nodes.size());
+  for (std::size_t i = 1; i < childCounts.size(); ++i) {
+    std::size_t parent = _source->nodes[i].parent;
+    bool isInPlace = _nodes[i]->_parent == _nodes[parent].get();
+    if (isInPlace) {
+      _nodes[i]->SetIndex(childCounts[parent]);
+      ++childCounts[parent];
     }
   }
 }

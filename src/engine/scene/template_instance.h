@@ -35,6 +35,7 @@ class TemplateInstance final : public core::View {
   static std::vector<core::WeakRef<TemplateInstance>> FindAll(Stage& stage);
   void Reload(std::shared_ptr<const Template> source, bool logsPendingChanges);
   void ReloadNodes(const Template& oldTemplate);
+  void SortChildren();
   void ReloadComponents(const Template& oldTemplate, bool logsPendingChanges);
   void DisableRemovedComponents(std::vector<Component*>& components);
 
