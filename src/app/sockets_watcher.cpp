@@ -55,14 +55,14 @@ void SocketsWatcher::OnPostTick() {
     }
     return;
   }
-  ConnectHubOfScreen();
+  ConnectHubForCurrentScreen();
   bool hasSignedIn = _profile->PlayerProfile().Id != 0;
   if (hasSignedIn) {
     Connect(*_socialSocket);
   }
 }
 
-void SocketsWatcher::ConnectHubOfScreen() {
+void SocketsWatcher::ConnectHubForCurrentScreen() {
   if (_gameRoomActions->IsInGame()) {
     _lobbySocket->Close();
     EnsureConnected(*_gameSocket);

@@ -27,7 +27,7 @@ class SocketsWatcher : public Service, public IConnectionWatcher {
  private:
   static constexpr double SecondsBeforeNotify = 3;
 
-  void ConnectHubOfScreen();
+  void ConnectHubForCurrentScreen();
   void EnsureConnected(SocketServiceBase& socket);
   void Connect(SocketServiceBase& socket);
   bool IsAnyConnectionLost() const;

@@ -59,6 +59,7 @@ class Tour {
   void SetFastMode(bool isFast);
 
   void WaitForTables() { _driver.WaitFor("·"); }  // part of a table's rules
+  void PlayTurns();
   void GoBack() { _app.OnKey(device::Key::Back, false, false); }
   void DragBetSlider(float offset);
   void Scroll(float offset, double seconds);
@@ -194,8 +195,6 @@ void Tour::SetFastMode(bool isFast) {
 }
 
 void Tour::PlayGame() {
-  constexpr int LastScreenshotTurn = 24;
-  constexpr int ScreenshotTurns[] = {4, 12, LastScreenshotTurn};
   _driver.Tap(_driver.Find("Play"));
   _driver.WaitFor("Ready!");
   _driver.WaitForPictures();
@@ -204,6 +203,16 @@ void Tour::PlayGame() {
   _driver.Tap(_driver.Find("Ready!"));
   _driver.Wait(3);
   SaveScreenshot("dealing");
+  PlayTurns();
+  _driver.Wait(1.5);
+  SaveScreenshot("result");
+  _driver.WaitFor("Ready!");
+  SaveScreenshot("next-game");
+}
+
+void Tour::PlayTurns() {
+  constexpr int LastScreenshotTurn = 24;
+  constexpr int ScreenshotTurns[] = {4, 12, LastScreenshotTurn};
   TableDriver table(_app, _driver);
   for (int turn = 0; !table.IsGameOver(); ++turn) {
     if (_app.GetStage().Root().FindDescendant<RaiseBetDialog>()) {
@@ -222,10 +231,6 @@ void Tour::PlayGame() {
     }
   }
   SetFastMode(false);
-  _driver.Wait(1.5);
-  SaveScreenshot("result");
-  _driver.WaitFor("Ready!");
-  SaveScreenshot("next-game");
 }
 
 void Tour::CaptureOffers(int day) {
