@@ -117,7 +117,8 @@ void Application::StartSession() {
 }
 
 void Application::Run() {
-  for (_frameStartTime = Clock::now(); !_shouldQuit;) {
+  _frameStartTime = Clock::now();
+  while (!_shouldQuit) {
     RunFrame();
   }
   _lifecycle.AppQuit.Raise();

@@ -42,7 +42,8 @@ Scope& GameRoomScope::BeginReplay() {
 
 /// Clears `room` first, because closing the screen may call this again.
 void GameRoomScope::End(WeakRef<Scope>& room) {
-  if (WeakRef<Scope> scope = std::exchange(room, {})) {
+  WeakRef<Scope> scope = std::exchange(room, {});
+  if (scope) {
     auto& uiController = scope->Get<IUIController>();
     uiController.DeleteGameTable();
     uiController.PopScreen<BaseGameScreen>();

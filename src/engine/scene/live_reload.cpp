@@ -112,7 +112,8 @@ void Node::ApplyChanges(const NodeState& oldState, const NodeState& newState) {
 }
 
 void TemplateInstance::Reload(std::shared_ptr<const Template> source, bool logsPendingChanges) {
-  std::shared_ptr<const Template> oldTemplate = std::exchange(_source, std::move(source));
+  std::shared_ptr<const Template> oldTemplate = _source;
+  _source = std::move(source);
   _previousTemplates.push_back(oldTemplate);  // components that have lost their element still refer to it
   std::size_t oldCount = _components.size();
   GetScope()->Make<ReloadScope>([&] {
@@ -254,7 +255,7 @@ void TemplateInstance::ReloadAll(Stage& stage, Templates& templates) {
 
 core::Task<> LiveReload::Watch() {
   std::shared_ptr<const Templates::Files> files;
-  for (;;) {
+  while (true) {
     co_await core::Delay(0.25);
     if (!files || files->size() != _templates->LoadedFiles().size()) {
       files = std::make_shared<Templates::Files>(_templates->LoadedFiles());
