@@ -41,12 +41,13 @@ void QuarnGameCardsInputController::OnCreate() {
 /// Grabs every pointer, to know how many fingers are down.
 bool QuarnGameCardsInputController::OnGrab(const Pointer& pointer) {
   bool isSecondFinger = pointer.fingerCount > 1;
-  bool shouldIgnoreDoubleClick = pointer.isDoubleClick && _hasLastTapHadEffect;
+  bool shouldIgnoreDoubleClick = pointer.isDoubleClick && _hasLastTapTakenEffect;
   if (isSecondFinger || shouldIgnoreDoubleClick) {
     return true;
   }
-  _hasLastTapHadEffect = _isSelectionModeActive;
+  _hasLastTapTakenEffect = false;
   if (_isSelectionModeActive) {
+    _hasLastTapTakenEffect = true;
     HandleSelectionTap(pointer.position);
   } else if (GameCard* card = FindOwnCard(pointer.position)) {
     RecordTapTime();
@@ -303,7 +304,7 @@ void QuarnGameCardsInputController::TryMakeTurn() {
   bool canPlayByTap = isTapped && (_targets.size() == 1 || role == Role::Attacker);
   bool isInstantTurn = canPlayByTap || _isOutsideHand;
   LogInfo("Available zones: {0} canTap: {1} instantTurn: {2}", _targets.size(), canPlayByTap, isInstantTurn);
-  _hasLastTapHadEffect = !_isOutsideHand;
+  _hasLastTapTakenEffect = !_isOutsideHand;
   if (isInstantTurn) {
     MakeTurn(*_target);
   } else {

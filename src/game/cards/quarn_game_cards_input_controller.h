@@ -106,9 +106,9 @@ class QuarnGameCardsInputController : public Attachment,
   Point _trailPosition;       // follows the finger at a short distance
   bool _isPulledOut = false;  // if false, sliding to another card selects it
   bool _isOutsideHand = false;
-  bool _hasBeenOutsideHand = false;   // since the card was selected
-  std::vector<double> _tapTimes;      // of the latest taps
-  bool _hasLastTapHadEffect = false;  // if true, the second tap of a double click is ignored
+  bool _hasBeenOutsideHand = false;     // since the card was selected
+  std::vector<double> _tapTimes;        // of the latest taps
+  bool _hasLastTapTakenEffect = false;  // if true, the second tap of a double click is ignored
 
   std::vector<TableSlotTurnAction> _targets;
   std::optional<TableSlotTurnAction> _target;
