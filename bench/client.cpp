@@ -208,7 +208,7 @@ class Player {
     double time = bench::ReadClockSeconds() - start;
     bool isLoaded = false;
     while (!isLoaded) {
-      isLoaded = Get<ChatsService>().Chat().HasFirstPage;  // before the frame, which then shows the messages
+      isLoaded = Get<ChatsService>().Chat().IsFirstPageLoaded;  // before the frame, which then shows the messages
       time += MeasureFrame() - idleFrameSeconds;
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
@@ -285,6 +285,8 @@ data::LobbyRoomsPreview<data::QuarnGame> MakeTables(int count, const std::string
 
 /// Returns the time of each frame while a list scrolls back to its start.
 std::vector<double> Scroll(Player& player, List& list) {
+  constexpr float WarmUpStep = 60;  // shows every row once, so that no text has to allocate memory later
+  constexpr float MeasuredStep = -24;
   auto scroll = [&](float distance) {
     std::vector<double> times(500);
     for (double& time : times) {
@@ -293,8 +295,8 @@ std::vector<double> Scroll(Player& player, List& list) {
     }
     return times;
   };
-  scroll(60);  // shows every row once, so that no text has to allocate memory later
-  return scroll(-24);
+  scroll(WarmUpStep);
+  return scroll(MeasuredStep);
 }
 
 /// Scrolls through 200 tables in the lobby.
@@ -536,6 +538,8 @@ const Benchmark chat("open-chat", "ms", [] {
 /// Returns the time of each frame while a chat scrolls and ten messages per second arrive.
 std::vector<double> ScrollChat() {
   constexpr int FramesBetweenMessages = 6;
+  constexpr float WarmUpStep = -60;
+  constexpr float MeasuredStep = 24;
   Player player;
   player.RunUntilSettled();
   data::PlayerPublic bot = CreateLongChat(player);
@@ -559,8 +563,8 @@ std::vector<double> ScrollChat() {
     }
     return times;
   };
-  scroll(-60);
-  return scroll(24);
+  scroll(WarmUpStep);
+  return scroll(MeasuredStep);
 }
 
 const Benchmark chatFrame("chat-frame", "ms", [] { return bench::Percentile(ScrollChat()); });

@@ -72,12 +72,14 @@ const Benchmark request("http-request-on-main-thread", "us", [] {
   auto& client = net.scope->Get<HttpClient>();
   double cpuSeconds = 0;
   for (int round = 0; round < Rounds; ++round) {
+    double sendStart = bench::ReadClockSeconds();
     std::vector<core::Task<HttpResponse>> tasks;
-    while (tasks.empty() || !std::ranges::all_of(tasks, &core::Task<HttpResponse>::IsDone)) {
+    for (int i = 0; i < ConcurrentRequests; ++i) {
+      tasks.push_back(client.Send({.url = net.server.Url("/"), .headers = {{"Authorization", "Bearer secret"}}}));
+    }
+    cpuSeconds += bench::ReadClockSeconds() - sendStart;
+    while (!std::ranges::all_of(tasks, &core::Task<HttpResponse>::IsDone)) {
       double start = bench::ReadClockSeconds();
-      while (tasks.size() < ConcurrentRequests) {
-        tasks.push_back(client.Send({.url = net.server.Url("/"), .headers = {{"Authorization", "Bearer secret"}}}));
-      }
       net.loop.Step();
       cpuSeconds += bench::ReadClockSeconds() - start;
       std::this_thread::sleep_for(std::chrono::milliseconds(5));
@@ -92,8 +94,9 @@ const Benchmark event("hub-event", "us", [] {
   std::vector<double> times;
   hub.On("Time", &hub, [&](double sendTime) { times.push_back(MonotonicSeconds() - sendTime); });
   while (times.size() < 1000) {
+    std::size_t previousCount = times.size();
     hub.Send("Time");
-    net.RunUntil([&, count = times.size()] { return times.size() > count; });
+    net.RunUntil([&] { return times.size() > previousCount; });
   }
   return bench::Percentile(times);
 });
@@ -101,11 +104,11 @@ const Benchmark event("hub-event", "us", [] {
 const Benchmark flood("hub-messages", "a-second", [] {
   Net net;
   HubConnection& hub = net.Connect();
-  int count = 0;
-  hub.On("Update", &hub, [&](const Update& update) { count += update.Chips == 5000; });
+  int receivedUpdates = 0;
+  hub.On("Update", &hub, [&](const Update&) { ++receivedUpdates; });
   double start = MonotonicSeconds();
   hub.Send("Flood");
-  net.RunUntil([&] { return count == FloodSize; });
+  net.RunUntil([&] { return receivedUpdates == FloodSize; });
   return FloodSize / (MonotonicSeconds() - start);
 });
 

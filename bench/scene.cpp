@@ -47,11 +47,12 @@ void WriteTemplates() {
   std::filesystem::create_directories(TemplateFolder);
   std::string screen = R"(<Screen anchor="fill" layout="Grid" columns="2" spacing="24" padding="40">)";
   for (int i = 0; i < 40; ++i) {
-    screen += fmt::format(R"(<Box fill="#1E9B72 #0B5F48" radius="36" anchor="fill" layout="Row" padding="20">
-                               <Column weight="1"><Text id="bet{0}" text="500" size="42"/><Text text="36 cards"/></Column>
-                               <Button id="join{0}" fill="#2FC36B" radius="36" width="160" height="112"/>
-                             </Box>)",
-                          i);
+    constexpr const char* Table = R"(
+      <Box fill="#1E9B72 #0B5F48" radius="36" anchor="fill" layout="Row" padding="20">
+        <Column weight="1"><Text id="bet{0}" text="500" size="42"/><Text text="36 cards"/></Column>
+        <Button id="join{0}" fill="#2FC36B" radius="36" width="160" height="112"/>
+      </Box>)";
+    screen += fmt::format(Table, i);
   }
   WriteTemplate("theme.xml", "<Theme/>");
   WriteTemplate("Screen.xml", screen + "</Screen>");
@@ -106,6 +107,8 @@ class Scene {
 
 /// Returns the time of each frame, without showing it, while a list of 200 tables scrolls.
 std::vector<double> ScrollTables() {
+  constexpr float WarmUpStep = 80;  // shows every table once, so that no glyph or text has to allocate memory later
+  constexpr float MeasuredStep = -24;
   Scene scene;
   auto& list = Make<List>(*scene.scope, scene.stage.Root());
   scene.Step();
@@ -122,8 +125,8 @@ std::vector<double> ScrollTables() {
         },
         [&] { scene.Show(); });
   };
-  scroll(80);  // shows every table once, so that all glyphs are cached and no text has to allocate memory later
-  return scroll(-24);
+  scroll(WarmUpStep);
+  return scroll(MeasuredStep);
 }
 
 const Benchmark copy("copy-template", "ms", [] {

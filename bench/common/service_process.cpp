@@ -34,7 +34,7 @@ namespace {
 ServiceProcess::ServiceProcess()
     : _folder(std::filesystem::temp_directory_path() / ("quarn-measure-" + std::to_string(getpid()))) {
   std::filesystem::create_directories(_folder);
-  int ends[2];
+  int ends[2]{};
   _pid = pipe(ends) == 0 ? fork() : -1;
   auto [readEnd, writeEnd] = ends;
   if (_pid == 0) {
