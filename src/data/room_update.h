@@ -134,7 +134,7 @@ struct RoomUpdateDataOf : RoomUpdateData {
     return players;
   }
 
-  const typename Game::PlayerData* GetPlayerGameDataById(std::int64_t playerId) const {
+  const typename Game::PlayerData* GetPlayerGameDataById(std::optional<std::int64_t> playerId) const {
     auto* player = static_cast<const Player*>(GetPlayerRoomDataById(playerId));
     return player && player->GameData ? &*player->GameData : nullptr;
   }
