@@ -23,7 +23,7 @@ class ICurrencyParticlesTarget {
 ///   <CurrencyContainer id="price" style="amount" template="+{0}"/>
 class CurrencyContainer : public Text, public ICurrencyParticlesTarget {
  public:
-  void SetCurrency(const data::ResourceData& resource, bool withResourceIcon);
+  void SetCurrency(const data::ResourceData& resource, bool withResourceIcon = true);
 
   bool CanBeParticlesTarget() const override { return _canBeParticlesTarget; }
   data::Currency ContainerCurrency() const override { return _currency; }
