@@ -15,16 +15,20 @@ void BoneyardPicker::OnCreate() {
 void BoneyardPicker::PickAt(Point stagePoint) {
   BoneyardTilesZone& boneyard = _tileController->BoneyardZone();
   Tile* tile = boneyard.CanSelectTile() ? _tileController->FindAt<Tile>(stagePoint) : nullptr;
-  bool isSpeculative = _tileController->BoneyardSpeculativeDrawMode();
-  std::optional<int> slot = tile ? boneyard.TrySelectTile(*tile, isSpeculative) : std::nullopt;
-  if (!slot || (isSpeculative && !_tileController->TrySpeculativeBoneyardPick(*slot))) {
+  if (!tile) {
     return;
   }
-  _sounds->Play(SoundType::DominoBoneyardSelect);
-  if (isSpeculative) {
-    StartSendingPicks();
-  } else {
+  bool isSpeculative = _tileController->BoneyardSpeculativeDrawMode();
+  std::optional<int> slot = boneyard.TrySelectTile(*tile, isSpeculative);
+  if (!slot) {
+    return;
+  }
+  if (!isSpeculative) {
+    _sounds->Play(SoundType::DominoBoneyardSelect);
     Start(DrawFrom(*slot));
+  } else if (_tileController->TrySpeculativeBoneyardPick(*slot)) {
+    _sounds->Play(SoundType::DominoBoneyardSelect);
+    StartSendingPicks();
   }
 }
 

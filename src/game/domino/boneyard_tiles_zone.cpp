@@ -13,50 +13,60 @@ void BoneyardTilesZone::OnCreate() {
 }
 
 void BoneyardTilesZone::Init(const std::vector<bool>& emptySlots) {
-  Clear(false, true);
-  _slots.assign(emptySlots.size(), nullptr);
-  auto count = static_cast<int>(_slots.size());
-  _rowCount = std::max(1, (count + _maxColumns - 1) / _maxColumns);
-  _columnCount = (count + _rowCount - 1) / _rowCount;
-  GetNode().SetSize(Width, 2 * _margin + static_cast<float>(_columnCount) * _step->x);
-  GetNode().SetSize(Height, 2 * _margin + static_cast<float>(_rowCount) * _step->y);
+  Clear(ClearAnimation::None);
+  SetSlotCount(static_cast<int>(emptySlots.size()));
   for (std::size_t i = 0; i < _slots.size(); ++i) {
     if (!emptySlots[i]) {
-      _slots[i] = &Make<Tile>(GetNode());
-      Insert(*_slots[i], _tiles.size());
-      _slots[i]->SetTargetPose(GetTilePose(static_cast<int>(i)));
-      _slots[i]->Settle();
+      auto& tile = Make<Tile>(GetNode());
+      Insert(tile, _tiles.size());
+      tile.SetTargetPose(GetTilePose(static_cast<int>(i)));
+      tile.Settle();
+      _slots[i] = &tile;
     }
   }
   SetOpenProgress(_openProgress);  // the size may have changed
 }
 
-Pose BoneyardTilesZone::GetTilePose(int slot) const {
-  Vector position{(static_cast<float>(slot % _columnCount) - static_cast<float>(_columnCount - 1) / 2) * _step->x,
-                  (static_cast<float>(slot / _columnCount) - static_cast<float>(_rowCount - 1) / 2) * _step->y, 0};
-  return {position, Rotation::Around({0, 1, 0}, 180), _tileScale};
+/// Uses as few rows as possible, and distributes the slots evenly among them.
+void BoneyardTilesZone::SetSlotCount(int count) {
+  _slots.assign(static_cast<std::size_t>(count), nullptr);
+  _rowCount = std::max(1, (count + _maxColumns - 1) / _maxColumns);
+  _columnCount = (count + _rowCount - 1) / _rowCount;
+  GetNode().SetSize(Width, 2 * _margin + static_cast<float>(_columnCount) * _step->x);
+  GetNode().SetSize(Height, 2 * _margin + static_cast<float>(_rowCount) * _step->y);
 }
 
-int BoneyardTilesZone::SlotIndexOf(const Tile* tile) const {
-  auto slot = tile ? std::ranges::find(_slots, tile) : _slots.end();
+Pose BoneyardTilesZone::GetTilePose(int slot) const {
+  int row = slot / _columnCount;
+  int column = slot % _columnCount;
+  float columnsFromCentre = static_cast<float>(column) - static_cast<float>(_columnCount - 1) / 2;
+  float rowsFromCentre = static_cast<float>(row) - static_cast<float>(_rowCount - 1) / 2;
+  Rotation faceDown = Rotation::Around({0, 1, 0}, 180);
+  return {{columnsFromCentre * _step->x, rowsFromCentre * _step->y, 0}, faceDown, _tileScale};
+}
+
+int BoneyardTilesZone::SlotIndexOf(const Tile& tile) const {
+  auto slot = std::ranges::find(_slots, &tile);
   return slot == _slots.end() ? -1 : static_cast<int>(slot - _slots.begin());
 }
 
 // Opening and closing.
 
 void BoneyardTilesZone::UpdatePosition() {
-  if (bool hasHandMoved = _handAnchor.HasMovedSinceLastCall(GetStage());
-      _counterAnchor.HasMovedSinceLastCall(GetStage()) || hasHandMoved) {
+  bool hasHandMoved = _handAnchor.HasMovedSinceLastCall(GetStage());
+  bool hasCounterMoved = _counterAnchor.HasMovedSinceLastCall(GetStage());
+  if (hasHandMoved || hasCounterMoved) {
     SetOpenProgress(_openProgress);
   }
 }
 
 void BoneyardTilesZone::SetOpenProgress(float progress) {
   constexpr float ClosedScale = 0.1f;
-  constexpr float Gap = 44;
+  constexpr float GapAboveHand = 44;
   _openProgress = progress;
+  Vector centreAboveHand{0, -GetNode().Size(Height) / 2 - GapAboveHand, 0};
   Pose openPose = GetSpace().PoseUnderFinger(_handAnchor.Position(), _height);
-  openPose.position = openPose({0, -GetNode().Size(Height) / 2 - Gap, 0});
+  openPose.position = openPose(centreAboveHand);
   Pose closedPose = GetSpace().PoseUnderFinger(_counterAnchor.Position(), _height);
   closedPose.scale *= ClosedScale;
   SetPose(Mix(closedPose, openPose, progress));
@@ -64,16 +74,18 @@ void BoneyardTilesZone::SetOpenProgress(float progress) {
 
 void BoneyardTilesZone::SetBoneyardShown(bool isShown) {
   constexpr float AnimationSeconds = 0.35f;
-  if (std::exchange(_isShown, isShown) == isShown) {
+  if (_isShown == isShown) {
     return;
   }
+  _isShown = isShown;
   if (isShown) {
     SetActive(true);
     UnlockTileSelection();
     Opened.Raise();
+    _sounds->PlayDelayedSound(SoundType::DominoBoneyardShowStart, 0.06);
+  } else {
+    _sounds->PlayDelayedSound(SoundType::DominoBoneyardHide, 0.14);
   }
-  _sounds->PlayDelayedSound(isShown ? SoundType::DominoBoneyardShowStart : SoundType::DominoBoneyardHide,
-                            isShown ? 0.06 : 0.14);
   _openMotion.Kill();
   _openMotion = Play(AnimateValue(_openProgress, isShown ? 1.0f : 0.0f, AnimationSeconds,
                                   [this](float progress) { SetOpenProgress(progress); }));
@@ -97,14 +109,14 @@ void BoneyardTilesZone::HideIfNotInGame() {
 
 void BoneyardTilesZone::OnBoneyardDraw(std::int64_t playerId, int, const std::optional<data::DominoTileSchema>&,
                                        data::DominoRoomPlayerGameplayState playerState) {
-  SetBoneyardShown(playerId == _room->SelfPlayerId() &&
-                   playerState == data::DominoRoomPlayerGameplayState::BoneyardDrawer);
+  bool hasToDrawAgain = playerState == data::DominoRoomPlayerGameplayState::BoneyardDrawer;
+  SetBoneyardShown(playerId == _room->SelfPlayerId() && hasToDrawAgain);
 }
 
 // Drawing tiles.
 
 std::optional<int> BoneyardTilesZone::TrySelectTile(Tile& tile, bool isSpeculative) {
-  int slot = SlotIndexOf(&tile);
+  int slot = SlotIndexOf(tile);
   if (slot < 0) {
     return {};
   }
@@ -121,17 +133,20 @@ std::optional<int> BoneyardTilesZone::TrySelectTile(Tile& tile, bool isSpeculati
 
 void BoneyardTilesZone::UnlockTileSelection() {
   _isSelectionLocked = false;
-  Tile* tile = std::exchange(_pickedTile, {}).Get();
-  if (int slot = SlotIndexOf(tile); slot >= 0) {
+  Tile* tile = _pickedTile.Get();
+  _pickedTile = {};
+  int slot = tile ? SlotIndexOf(*tile) : -1;
+  if (slot >= 0) {
     tile->SetTargetPose(GetTilePose(slot));
     tile->SetBoneyardPickPending(false);
   }
 }
 
 Tile* BoneyardTilesZone::PickTile(int index) {
-  Tile* tile = index >= 0 && index < std::ssize(_slots)
-                   ? std::exchange(_slots[static_cast<std::size_t>(index)], nullptr)
-                   : nullptr;
+  if (index < 0 || index >= std::ssize(_slots)) {
+    return nullptr;
+  }
+  Tile* tile = std::exchange(_slots[static_cast<std::size_t>(index)], nullptr);
   if (tile) {
     Remove(*tile);
     tile->SetBoneyardPickPending(false);

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// The tiles that have not been drawn yet. Opens when the player has to draw. Each tile keeps its slot.
+/// The tiles that nobody has drawn yet. Opens when the player has to draw. Each tile stays in its slot.
 class BoneyardTilesZone : public TilesZone, public IDominoTilesActionsHandler {
  public:
   /// Raised when the boneyard starts to open.
@@ -22,8 +22,9 @@ class BoneyardTilesZone : public TilesZone, public IDominoTilesActionsHandler {
   /// Whether a tap draws a tile.
   bool CanSelectTile() const { return _isShown && !_isSelectionLocked; }
 
-  /// Returns the slot of a tapped tile, or nothing if it is not in the boneyard. Unless the draw is speculative, the
-  /// tile is shown as pending, and no other tile can be selected until UnlockTileSelection is called.
+  /// Returns the slot of a tapped tile, or nothing if it is not in the boneyard. If `isSpeculative` is false, the draw
+  /// needs the server's response: the tile is shown as pending, and no other tile can be selected until
+  /// UnlockTileSelection is called.
   std::optional<int> TrySelectTile(Tile& tile, bool isSpeculative);
 
   /// Must be called when the server responds to the draw.
@@ -40,8 +41,9 @@ class BoneyardTilesZone : public TilesZone, public IDominoTilesActionsHandler {
                       data::DominoRoomPlayerGameplayState playerState) override;
 
  private:
+  void SetSlotCount(int count);
   Pose GetTilePose(int slot) const;
-  int SlotIndexOf(const Tile* tile) const;
+  int SlotIndexOf(const Tile& tile) const;  // -1 if the tile is not in the boneyard
   void SetBoneyardShown(bool isShown);
   void HideIfNotInGame();
   void SetOpenProgress(float progress);

@@ -30,14 +30,21 @@ void DominoGameTilesInputController::OnCreate() {
 /// Grabs every pointer, to know how many fingers are down. Ignores the second half of a double click if the first half
 /// had an effect.
 bool DominoGameTilesInputController::OnGrab(const Pointer& pointer) {
-  if (pointer.fingerCount > 1 || (pointer.isDoubleClick && _isTapHandled)) {
-    return true;
+  bool isOtherFingerDown = pointer.fingerCount > 1;
+  bool isClickHandled = pointer.isDoubleClick && _isTapHandled;
+  if (!isOtherFingerDown && !isClickHandled) {
+    HandlePress(pointer);
   }
-  _isTapHandled = _isSelectionModeActive;
+  return true;
+}
+
+void DominoGameTilesInputController::HandlePress(const Pointer& pointer) {
+  _isTapHandled = false;
   PlayerAnyInputBegan.Raise();
   const SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   Tile* tile = _tileController->FindAt<Tile>(pointer.position);
   if (_isSelectionModeActive) {
+    _isTapHandled = true;
     PlayerTileInputBegan.Raise();
     HandleSelectionTap(pointer.position);
   } else if (tile && tile->CurrentZone() == &hand && !hand.RevealMode()) {
@@ -48,7 +55,6 @@ bool DominoGameTilesInputController::OnGrab(const Pointer& pointer) {
   } else if (!pointer.isDoubleClick) {
     TableTouched.Raise(pointer.position);
   }
-  return true;
 }
 
 void DominoGameTilesInputController::SelectTile(Tile& tile, const Pointer& pointer) {
@@ -62,7 +68,9 @@ void DominoGameTilesInputController::SelectTile(Tile& tile, const Pointer& point
   Vector tilePosition = hand.PoseInRow(tile).position;
   _grabOffset = Point{tilePosition.x, tilePosition.y} - _pickPosition;
   _scrollOffsetAtStart = hand.ScrollOffset();
-  _isTapPrevented = _isDraggedOutside = _hasDraggedOutsideOnce = false;
+  _hasScrolledHand = false;
+  _isOutsideHand = false;
+  _hasLeftHand = false;
   tile.CancelFlight();
   DragTo(pointer.position);
   tile.Reparent(*_dragHolder, {});
@@ -83,19 +91,25 @@ void DominoGameTilesInputController::OnDrag(const Pointer& pointer) {
 /// tiles there.
 void DominoGameTilesInputController::DragTo(Point stagePoint) {
   float heightAboveHand = _tileController->SelfPlayerZone().TopCentre().y - stagePoint.y;
-  _isDraggedOutside = heightAboveHand >= 0;
-  if (_isDraggedOutside && !std::exchange(_hasDraggedOutsideOnce, true)) {
+  _isOutsideHand = heightAboveHand >= 0;
+  if (_isOutsideHand && !_hasLeftHand) {
+    _hasLeftHand = true;
     _tileController->SelfPlayerZone().EndScrolling();  // the row may be scrolled beyond its end
   }
-  if (!_hasDraggedOutsideOnce) {
+  if (!_hasLeftHand) {
     ScrollHand(stagePoint);
   }
-  Point range = _tileDragAreaRange;
-  float progress = std::clamp((heightAboveHand - range.x) / (range.y - range.x), 0.0f, 1.0f);
+  auto [startHeight, endHeight] = *_tileDragAreaRange;
+  float progress = std::clamp((heightAboveHand - startHeight) / (endHeight - startHeight), 0.0f, 1.0f);
   _dragHolder->SetPose(Mix(GetPoseInHand(stagePoint), GetPoseOverTable(stagePoint), progress));
-  const TileMoveHint* previousHint = _moveHints->Selected();
-  _moveHints->Select(_isDraggedOutside ? _moveHints->FindNearest(_dragHolder->GetPose()) : nullptr);
-  if (_moveHints->Selected() && _moveHints->Selected() != previousHint) {
+  HighlightNearestHint();
+}
+
+void DominoGameTilesInputController::HighlightNearestHint() {
+  TileMoveHint* hint = _isOutsideHand ? _moveHints->FindNearest(_dragHolder->GetPose()) : nullptr;
+  bool isNewHint = hint && hint != _moveHints->Selected();
+  _moveHints->Select(hint);
+  if (isNewHint) {
     _sounds->Play(SoundType::DominoOnTileHover);
   }
 }
@@ -105,8 +119,8 @@ void DominoGameTilesInputController::ScrollHand(Point stagePoint) {
   constexpr float ScrollSpeed = 60;  // fast enough to keep up with the dragged tile
   SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   float dragDistance = _tileController->PointOnPlane(stagePoint, hand.GetPose()).x - _pickPosition.x;
-  if (!_isTapPrevented && std::abs(dragDistance) >= _tapPreventionThreshold * hand.TileScale()) {
-    _isTapPrevented = true;
+  if (!_hasScrolledHand && std::abs(dragDistance) >= _scrollThreshold * hand.TileScale()) {
+    _hasScrolledHand = true;
     _sounds->Play(SoundType::DominoHandScrollStart);
   }
   hand.ScrollTo(_scrollOffsetAtStart + dragDistance, ScrollSpeed);
@@ -118,11 +132,13 @@ Pose DominoGameTilesInputController::GetPoseInHand(Point stagePoint) const {
   const SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   Point dragPosition = _tileController->PointOnPlane(stagePoint, hand.GetPose()) + _grabOffset;
   Pose pose = hand.PoseInRow(*_tile);
-  if (_hasDraggedOutsideOnce) {
+  if (_hasLeftHand) {
     pose.position.x = dragPosition.x;
     pose.position.y = dragPosition.y;
   } else {
-    float progress = std::clamp((pose.position.y - dragPosition.y) / _pickPosition.y, 0.0f, 1.0f);
+    float dragHeight = pose.position.y - dragPosition.y;
+    float heightToLeaveHand = _pickPosition.y;  // y is 0 at the upper edge of the hand
+    float progress = std::clamp(dragHeight / heightToLeaveHand, 0.0f, 1.0f);
     pose.position.x = std::lerp(pose.position.x, dragPosition.x, progress);
     pose.position.y = std::min(dragPosition.y, pose.position.y);
   }
@@ -130,8 +146,9 @@ Pose DominoGameTilesInputController::GetPoseInHand(Point stagePoint) const {
 }
 
 Pose DominoGameTilesInputController::GetPoseOverTable(Point stagePoint) const {
-  Pose plane{{0, 0, _hoverDistance}};
-  Point position = _tileController->PointOnPlane(stagePoint - Point{0, _tileOffsetAboveFinger}, plane);
+  Pose hoverPlane{{0, 0, _hoverDistance}};
+  Point pointAboveFinger = stagePoint - Point{0, _tileOffsetAboveFinger};
+  Point position = _tileController->PointOnPlane(pointAboveFinger, hoverPlane);
   return {{position.x, position.y, _hoverDistance},
           _tileController->SelfPlayerZone().PoseInRow(*_tile).rotation,
           _tileController->TableZone().TileScale()};
@@ -150,26 +167,38 @@ void DominoGameTilesInputController::OnDragEnd(const Pointer& pointer) {
 }
 
 void DominoGameTilesInputController::DropTile() {
-  bool isTap = !_isTapPrevented && Loop::Current().GameTime.Now() - _pickTime <= MaxTapSeconds;
-  _isTapHandled = isTap && !_moveHints->IsEmpty();
   if (_moveHints->IsEmpty()) {
-    Tile& tile = *_tile;
-    ReleaseHandTile();
-    if (!_isTapPrevented) {
-      tile.Shake();
-    }
-  } else if (isTap && _moveHints->All().size() > 1) {
+    _isTapHandled = false;
+    RejectTile();
+    return;
+  }
+  bool isTap = !_hasScrolledHand && Loop::Current().GameTime.Now() - _pickTime <= MaxTapSeconds;
+  _isTapHandled = isTap;
+  if (isTap && _moveHints->All().size() > 1) {
     EnterSelectionMode();
-    OnFirstTurnMade();
-  } else if (isTap || (_isDraggedOutside && _moveHints->Selected())) {
-    MakeTurn((isTap ? _moveHints->All().front() : _moveHints->Selected())->ParentTile.Get());
-    OnFirstTurnMade();
+    SaveFirstTurnMade();
+  } else if (isTap) {
+    MakeTurn(_moveHints->All().front()->ParentTile.Get());
+    SaveFirstTurnMade();
+  } else if (_isOutsideHand && _moveHints->Selected()) {
+    MakeTurn(_moveHints->Selected()->ParentTile.Get());
+    SaveFirstTurnMade();
   } else {
     ReleaseHandTile();
   }
 }
 
-void DominoGameTilesInputController::OnFirstTurnMade() {
+/// Returns a tile that can't be played to the hand.
+void DominoGameTilesInputController::RejectTile() {
+  Tile& tile = *_tile;
+  ReleaseHandTile();
+  if (!_hasScrolledHand) {
+    tile.Shake();
+  }
+}
+
+/// Stops the hint for players who have never made a move.
+void DominoGameTilesInputController::SaveFirstTurnMade() {
   _playerStorage->Set(&data::PlayerSave::MadeFirstTurn, true);
   if (_clientSettings) {
     Start(_clientSettings->SaveTutorialProgress());
@@ -202,16 +231,23 @@ void DominoGameTilesInputController::OnPresentedRoomDataUpdated() {
 /// not while the player is scrolling, so that they can look at the other tiles.
 void DominoGameTilesInputController::UpdateHand() {
   SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
-  if (_tile && (_tile->CurrentZone() != &hand || hand.RevealMode())) {
-    return CancelSelectionMode();  // calls UpdateHand again
+  bool shouldReleaseTile = _tile && (_tile->CurrentZone() != &hand || hand.RevealMode());
+  if (shouldReleaseTile) {
+    CancelSelectionMode();  // calls UpdateHand again
+    return;
   }
   UpdateAvailableTurnHints();
+  bool isScrollingHand = _tile && !_hasLeftHand;
+  if (isScrollingHand) {
+    return;
+  }
   std::vector<Tile*> usableTiles;
   std::ranges::copy_if(hand.Tiles(), std::back_inserter(usableTiles),
                        [this](const Tile* tile) { return CanBePlayed(*tile); });
-  if ((!_tile || _hasDraggedOutsideOnce) && !std::exchange(_hasShownUsableTile, !usableTiles.empty())) {
+  if (!_hasShownUsableTile) {
     hand.TryScrollToAnyUsableTile(usableTiles);
   }
+  _hasShownUsableTile = !usableTiles.empty();
 }
 
 bool DominoGameTilesInputController::CanMakeTurn(const Tile& tile) const {
@@ -227,28 +263,38 @@ bool DominoGameTilesInputController::CanBePlayed(const Tile& tile) const {
 }
 
 void DominoGameTilesInputController::UpdateAvailableTurnHints() {
-  SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   _moveHints->Clear();
   if (_tile && CanMakeTurn(*_tile)) {
     _moveHints->Show(*_tile);
-    if (_isDraggedOutside && !_isSelectionModeActive) {  // OnDrag is not called while the finger rests
+    if (_isOutsideHand && !_isSelectionModeActive) {  // OnDrag is not called while the finger rests
       _moveHints->Select(_moveHints->FindNearest(_dragHolder->GetPose()));
     }
   }
   if (_isSelectionModeActive && _moveHints->IsEmpty()) {
-    CancelSelectionMode();
-    return;
+    CancelSelectionMode();  // calls UpdateAvailableTurnHints again
+  } else {
+    MarkUsableTiles();
   }
+}
+
+/// Darkens the tiles that can't be played, and points new players to one that can, preferably one that is visible.
+void DominoGameTilesInputController::MarkUsableTiles() {
+  SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   const Tile* firstUsableTile = nullptr;
+  const Tile* firstVisibleTile = nullptr;
   for (Tile* tile : hand.Tiles()) {
     bool isUsable = CanBePlayed(*tile);
     tile->SetUsableAppearance(isUsable);
-    if (isUsable && (!firstUsableTile || (!hand.IsFullyVisible(*firstUsableTile) && hand.IsFullyVisible(*tile)))) {
+    if (isUsable && !firstUsableTile) {
       firstUsableTile = tile;
     }
+    if (isUsable && !firstVisibleTile && hand.IsFullyVisible(*tile)) {
+      firstVisibleTile = tile;
+    }
   }
-  _hasShownUsableTile = firstUsableTile && (_hasShownUsableTile || hand.IsFullyVisible(*firstUsableTile));
-  hand.UpdateFirstUsableTile(_tile ? nullptr : firstUsableTile);
+  _hasShownUsableTile = firstVisibleTile || (firstUsableTile && _hasShownUsableTile);
+  const Tile* tileToShow = firstVisibleTile ? firstVisibleTile : firstUsableTile;
+  hand.UpdateFirstUsableTile(_tile ? nullptr : tileToShow);
 }
 
 // Making a move.
@@ -260,18 +306,21 @@ void DominoGameTilesInputController::MakeTurn(Tile* parentTile) {
   int parentIndex = parentTile ? table.IndexOf(*parentTile) : -1;
   int moveNumber = table.SetMovePending(parentIndex);
   DeselectTile();
-  if (hand.RemoveTile(tile)) {  // the hand was still being dealt; stop waiting for it
+  bool isDealingInterrupted = hand.RemoveTile(tile);
+  if (isDealingInterrupted) {
     _queue->ResetDelay();
     _tileController->RoundAnnouncementCancelled.Raise();
   }
-  table.AddTile(tile, parentIndex, TableTilesZone::TileAdditionAnimationType::FromSelfHand, hand.Tiles().empty());
+  bool isFinalMove = hand.Tiles().empty();
+  table.AddTile(tile, parentIndex, TableTilesZone::TileAdditionAnimationType::FromSelfHand, isFinalMove);
   Start(Send(tile.Values(), parentIndex, moveNumber));
 }
 
 /// If the server does not respond, the pending move times out and the tile returns to the hand.
 Task<> DominoGameTilesInputController::Send(data::DominoTileSchema tile, int parentTileIndex, int moveNumber) {
+  bool isFirstTile = parentTileIndex < 0;
   bool isAccepted =
-      parentTileIndex < 0 ? co_await _gameActions->Lead(tile) : co_await _gameActions->Attack(tile, parentTileIndex);
+      isFirstTile ? co_await _gameActions->Lead(tile) : co_await _gameActions->Attack(tile, parentTileIndex);
   if (!isAccepted) {
     _tileController->TableZone().RollbackPendingMove(moveNumber);
   }
@@ -290,7 +339,8 @@ void DominoGameTilesInputController::EnterSelectionMode() {
 }
 
 void DominoGameTilesInputController::ExitSelectionMode(bool isParentSelected) {
-  if (std::exchange(_isSelectionModeActive, false)) {
+  if (_isSelectionModeActive) {
+    _isSelectionModeActive = false;
     _tileController->SelfPlayerZone().ExitSelectionMode();
     ParentTileSelectionChanged.Raise(false, isParentSelected);
   }
@@ -301,14 +351,16 @@ void DominoGameTilesInputController::CancelSelectionMode() {
   ReleaseHandTile();
 }
 
-/// Tapping another tile on the table doesn't cancel the selection.
+/// Plays the selected tile if the player taps a place for it. Tapping another tile on the table does nothing.
 void DominoGameTilesInputController::HandleSelectionTap(Point stagePoint) {
-  const Tile* touchedTile = _tileController->FindAt<Tile>(stagePoint);
   if (const TileMoveHint* hint = _moveHints->FindUnderFinger(stagePoint)) {
     Tile* parent = hint->ParentTile.Get();
     ExitSelectionMode(true);
     MakeTurn(parent);
-  } else if (!touchedTile || touchedTile->CurrentZone() == &_tileController->SelfPlayerZone()) {
+    return;
+  }
+  const Tile* touchedTile = _tileController->FindAt<Tile>(stagePoint);
+  if (!touchedTile || touchedTile->CurrentZone() == &_tileController->SelfPlayerZone()) {
     CancelSelectionMode();
   }
 }

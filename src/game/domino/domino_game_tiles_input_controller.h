@@ -46,12 +46,15 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
 
  private:
   // Pointer input.
+  void HandlePress(const Pointer& pointer);
   void SelectTile(Tile& tile, const Pointer& pointer);
   void DragTo(Point stagePoint);
+  void HighlightNearestHint();
   void ScrollHand(Point stagePoint);
   Pose GetPoseInHand(Point stagePoint) const;
   Pose GetPoseOverTable(Point stagePoint) const;
   void DropTile();
+  void RejectTile();
   void ReleaseHandTile();
   void DeselectTile();
 
@@ -60,6 +63,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   void UpdateHand();
   bool CanMakeTurn(const Tile& tile) const;
   void UpdateAvailableTurnHints();
+  void MarkUsableTiles();
 
   // Making a move.
   void MakeTurn(Tile* parentTile);
@@ -68,7 +72,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   void ExitSelectionMode(bool isParentSelected);
   void CancelSelectionMode();
   void HandleSelectionTap(Point stagePoint);
-  void OnFirstTurnMade();
+  void SaveFirstTurnMade();
 
   Inject<DominoBaseGameActions> _gameActions;
   InjectOptional<DominoClientSettingsService> _clientSettings;
@@ -78,11 +82,11 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   Inject<ProcessingGameActionsQueue> _queue;
   Inject<SoundsAndVibrations> _sounds;
   Child<Body> _dragHolder{"dragHolder"};
-  /// The range of heights above the hand over which a dragged tile turns towards the table.
+  /// The two heights above the hand between which a dragged tile turns towards the table.
   Setting<Point> _tileDragAreaRange{"tileDragAreaRange", {20, 420}};
   Setting<float> _hoverDistance{"hoverDistance", 90};  // above the table
   Setting<float> _tileOffsetAboveFinger{"tileAboveFinger", 110};
-  Setting<float> _tapPreventionThreshold{"tapPreventionThreshold", 60};  // horizontal drag distance
+  Setting<float> _scrollThreshold{"scrollThreshold", 60};  // in horizontal distance; a shorter drag can still be a tap
   TileController* _tileController = nullptr;
   BoneyardPicker* _boneyardPicker = nullptr;
   TileMoveHints* _moveHints = nullptr;
@@ -95,9 +99,10 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   Point _pickPosition;  // in the hand's coordinates
   Point _grabOffset;    // from the finger to the centre of the tile
   float _scrollOffsetAtStart = 0;
-  bool _isTapPrevented = false;
-  bool _isDraggedOutside = false;
-  bool _hasDraggedOutsideOnce = false;
+  bool _hasScrolledHand = false;
+  bool _isOutsideHand = false;
+  bool _hasLeftHand = false;  // also true after the tile is dragged back
+
   bool _isSelectionModeActive = false;
   bool _isTapHandled = false;  // whether the last tap had an effect
 

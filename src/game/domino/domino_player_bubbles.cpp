@@ -13,12 +13,13 @@ void DominoPlayerBubbles::OnCreate() {
 
 void DominoPlayerBubbles::OnPlayerPassed(std::int64_t playerId) {
   constexpr float SelfPassSeconds = 1;  // shorter, because the player knows that they passed
-  if (_frame->PlayerId() == playerId) {
-    _frame->Bubbles().ShowBubble({BubbleType::Gameplay, "ui.game_table.bubble.player_action_pass", PassShowTime});
-    _sounds->Play(SoundType::DominoPlayerPass);
-    _queue->AccumulateDelay(playerId == _room->SelfPlayerId() ? SelfPassSeconds : PassShowTime, this,
-                            &DominoPlayerBubbles::CancelShowingPass);
+  if (_frame->PlayerId() != playerId) {
+    return;
   }
+  _frame->Bubbles().ShowBubble({BubbleType::Gameplay, "ui.game_table.bubble.player_action_pass", PassShowTime});
+  _sounds->Play(SoundType::DominoPlayerPass);
+  float delay = playerId == _room->SelfPlayerId() ? SelfPassSeconds : PassShowTime;
+  _queue->AccumulateDelay(delay, this, &DominoPlayerBubbles::CancelShowingPass);
 }
 
 void DominoPlayerBubbles::CancelShowingPass() {

@@ -14,7 +14,7 @@ class DominoTablePlayerSeat : public TablePlayerSeat {
  private:
   void ShowCount(std::optional<int> count);
 
-  Setting<std::string> _bottomNodeName{"handEnd", "cardFanAlign"};  // the player's tiles stay above this node
+  Setting<std::string> _bottomNodeName{"bottomNode", "cardFanAlign"};  // the player's tiles stay above this node
   Child<Node> _countContainer{"count"};
   Child<Text> _countText{"countText"};
   WeakRef<PlayerTilesZone> _zone;

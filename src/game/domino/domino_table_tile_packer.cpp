@@ -4,6 +4,8 @@ namespace client {
 
 namespace {
 
+constexpr float CellsPerTileWidth = 2;
+
 constexpr int RoundDownToEven(int n) { return n - n % 2; }
 constexpr int RoundUpToEven(int n) { return n + n % 2; }
 
@@ -29,7 +31,8 @@ void DominoTableTilePacker::SetSettings(const TilePackerSettings& settings) {
 void DominoTableTilePacker::SetAreaRect(const draw::Rect& area) {
   _areaRect = area;
   if (area.width <= 0 || area.height <= 0) {
-    _areaRect.width = _areaRect.height = 1;
+    _areaRect.width = 1;
+    _areaRect.height = 1;
   }
   ResetGrid();
 }
@@ -44,7 +47,8 @@ void DominoTableTilePacker::Reset() {
 void DominoTableTilePacker::ResetGrid() {
   _numForcedGridGrowth = 0;
   _gridSize = _settings.startingGridSize;
-  _additionalScale = _normalAdditionalScale = 1;
+  _additionalScale = 1;
+  _normalAdditionalScale = 1;
   _currentFirstRotationsInCenterTileBranches = {};
   UpdateGrid();
   _minSeenTileScale = _settings.tileBaseScale;
@@ -53,16 +57,19 @@ void DominoTableTilePacker::ResetGrid() {
 
 /// Lays out all tiles again, and enlarges the grid until they fit.
 void DominoTableTilePacker::UpdateGrid() {
-  _gridCellSize = _settings.tileSize * 0.5f * _settings.tileBaseScale;
-  AdjustGridSizeToAreaRect();
-  AdjustGridCellSizeToAreaRect();
-  _gridSize = {RoundDownToEven(_gridSize.x), RoundDownToEven(_gridSize.y)};
-  _numForcedGridGrowth = 0;
   constexpr int MinAttempts = 100;  // enough for lines with few turns
   int attemptsLeft = 12000;         // takes less than 2 ms, so it doesn't delay a frame
+  _gridCellSize = _settings.tileSize / CellsPerTileWidth * _settings.tileBaseScale;
+  FillAreaWithCells();
+  FitGridToArea();
+  _numForcedGridGrowth = 0;
   TileLayout layout(_line, _settings, _currentFirstRotationsInCenterTileBranches);
-  while (TileCount() > 0 && !layout.TryFitTiles(_gridSize, std::max(attemptsLeft / 3, MinAttempts))) {
-    attemptsLeft -= attemptsLeft / 3;
+  while (TileCount() > 0) {
+    int attempts = attemptsLeft / 3;
+    if (layout.TryFitTiles(_gridSize, std::max(attempts, MinAttempts))) {
+      break;
+    }
+    attemptsLeft -= attempts;
     ResizeGrid();
   }
 }
@@ -79,15 +86,19 @@ void DominoTableTilePacker::ResizeGrid() {
   }
 }
 
-void DominoTableTilePacker::AdjustGridSizeToAreaRect() {
+/// Adds columns and rows if there is room for more cells of the current size.
+void DominoTableTilePacker::FillAreaWithCells() {
   _gridSize.x = std::max(_gridSize.x, CellsIn(_areaRect.width, _gridCellSize));
   _gridSize.y = std::max(_gridSize.y, CellsIn(_areaRect.height, _gridCellSize));
 }
 
-void DominoTableTilePacker::AdjustGridCellSizeToAreaRect() {
-  _gridCellSize =
-      std::min(_areaRect.width / static_cast<float>(_gridSize.x), _areaRect.height / static_cast<float>(_gridSize.y));
-  AdjustGridSizeToAreaRect();
+/// Makes the cells as large as possible, and uses the remaining space for more of them.
+void DominoTableTilePacker::FitGridToArea() {
+  float maxCellWidth = _areaRect.width / static_cast<float>(_gridSize.x);
+  float maxCellHeight = _areaRect.height / static_cast<float>(_gridSize.y);
+  _gridCellSize = std::min(maxCellWidth, maxCellHeight);
+  FillAreaWithCells();
+  _gridSize = {RoundDownToEven(_gridSize.x), RoundDownToEven(_gridSize.y)};
 }
 
 void DominoTableTilePacker::RecenterTiles() {
@@ -97,26 +108,31 @@ void DominoTableTilePacker::RecenterTiles() {
     _lastAllTilesBounds = {};
     return;
   }
-  _lastAllTilesBounds = _line[0].Position.Bounds();
-  for (int i = 1; i < TileCount(); ++i) {
-    _lastAllTilesBounds = _lastAllTilesBounds.Unite(_line[i].Position.Bounds());
-  }
-  GridPoint requiredSize{RoundUpToEven(_lastAllTilesBounds.width), RoundUpToEven(_lastAllTilesBounds.height)};
-  _gridSize = {_settings.CompactGridX ? requiredSize.x : std::max(_gridSize.x, requiredSize.x),
-               _settings.CompactGridY ? requiredSize.y : std::max(_gridSize.y, requiredSize.y)};
-  AdjustGridCellSizeToAreaRect();
-  AdjustGridCellSizeToAreaRect();
-  _gridSize = {RoundDownToEven(_gridSize.x), RoundDownToEven(_gridSize.y)};
+  _lastAllTilesBounds = GetLineBounds();
+  int minColumns = _settings.CompactGridX ? 0 : _gridSize.x;
+  int minRows = _settings.CompactGridY ? 0 : _gridSize.y;
+  _gridSize = {std::max(minColumns, RoundUpToEven(_lastAllTilesBounds.width)),
+               std::max(minRows, RoundUpToEven(_lastAllTilesBounds.height))};
+  FitGridToArea();
   UpdateTilesCenterAndAdditionalScale(_lastAllTilesBounds);
   _normalAdditionalScale = _additionalScale;
 }
 
+GridRect DominoTableTilePacker::GetLineBounds() const {
+  GridRect bounds = _line[0].Position.Bounds();
+  for (int i = 1; i < TileCount(); ++i) {
+    bounds = bounds.Unite(_line[i].Position.Bounds());
+  }
+  return bounds;
+}
+
 void DominoTableTilePacker::UpdateFirstRotations() {
-  if (_settings.KeepFirstRotationsInRootTileBranches) {
-    for (ConnectionId branch : TableLine::Connections) {
-      _currentFirstRotationsInCenterTileBranches[static_cast<std::size_t>(branch)] =
-          TileCount() > 0 ? _line.GetFirstRotationInBranch(branch) : 0;
-    }
+  if (!_settings.KeepFirstRotationsInRootTileBranches) {
+    return;
+  }
+  for (ConnectionId branch : TableLine::Connections) {
+    int& firstRotation = _currentFirstRotationsInCenterTileBranches[static_cast<std::size_t>(branch)];
+    firstRotation = TileCount() > 0 ? _line.GetFirstRotationInBranch(branch) : 0;
   }
 }
 
@@ -124,16 +140,17 @@ void DominoTableTilePacker::UpdateFirstRotations() {
 
 void DominoTableTilePacker::AddTile(const data::DominoTileSchema& values, int parentIndex,
                                     bool firstDoubleBecomesSpinner, bool canDeferGridUpdate) {
-  bool isUpdateNeeded = IsDeferredGridUpdateNeeded();
+  bool wasUpdateDeferred = IsDeferredGridUpdateNeeded();
   int index = TileCount();
   _line.Add(values, parentIndex, firstDoubleBecomesSpinner);
-  if (_line.CentreTileIndex() == index) {
+  bool isNewCentre = _line.CentreTileIndex() == index;
+  if (isNewCentre) {
     UpdateFirstRotations();
   }
   if (index == 0) {
     _gridSize = _settings.gridSizeOnFirstTile;
     UpdateGrid();
-  } else if (isUpdateNeeded || (!(canDeferGridUpdate && TryPlaceAsHinted(index)) && !TryFitLastTile())) {
+  } else if (wasUpdateDeferred || !TryPlaceLastTile(canDeferGridUpdate)) {
     UpdateGrid();
   }
   RecenterTiles();
@@ -143,33 +160,44 @@ void DominoTableTilePacker::AddTile(const data::DominoTileSchema& values, int pa
 bool DominoTableTilePacker::IsDeferredGridUpdateNeeded() const {
   for (int i = 0; i < TileCount(); ++i) {
     const TableTileInfo& tile = _line[i];
-    if (!tile.AllOpenPlacesSatisfy([&](ReservedPlace place) { return tile.GetReservedPosition(place).has_value(); })) {
+    auto isReserved = [&](ReservedPlace place) { return tile.GetReservedPosition(place).has_value(); };
+    if (!tile.AllOpenPlacesSatisfy(isReserved)) {
       return true;
     }
   }
   return false;
 }
 
-/// Places a tile where its hint was shown, even if that leaves no room for the next tile.
-bool DominoTableTilePacker::TryPlaceAsHinted(int tileIndex) {
-  TableTileInfo& tile = _line[tileIndex];
-  auto [parentIndex, connection] = GetParentTileConnection(tileIndex);
+/// Places the last tile without moving the others.
+bool DominoTableTilePacker::TryPlaceLastTile(bool canDeferGridUpdate) {
+  if (canDeferGridUpdate && TryPlaceAsHinted()) {
+    return true;
+  }
+  return TryFitLastTile();
+}
+
+/// Places the last tile where its hint was shown, even if that leaves no room for the next one.
+bool DominoTableTilePacker::TryPlaceAsHinted() {
+  int index = TileCount() - 1;
+  TableTileInfo& tile = _line[index];
+  auto [parentIndex, connection] = GetParentTileConnection(index);
   const std::optional<TableTilePosition>& hintedPosition =
       _line[parentIndex].GetReservedPosition({connection.parent, tile.Values.IsDouble()});
-  if (hintedPosition) {
-    for (const TableTilePosition& position :
-         _line.GetPossiblePositionsForConnection(tileIndex, parentIndex, connection, _settings.PreferHorizontalFlow)) {
-      if (position.ParentRelativeRotation == hintedPosition->ParentRelativeRotation) {
-        tile.Position = position;
-        return true;
-      }
+  if (!hintedPosition) {
+    return false;
+  }
+  for (const TableTilePosition& position :
+       _line.GetPossiblePositionsForConnection(index, parentIndex, connection, _settings.PreferHorizontalFlow)) {
+    if (position.ParentRelativeRotation == hintedPosition->ParentRelativeRotation) {
+      tile.Position = position;
+      return true;
     }
   }
   return false;
 }
 
-/// Places the last tile without moving the others. The grid may grow for this, but only a limited number of times in a
-/// row.
+/// Places the last tile so that there is room for the next one. The grid may grow for this, but only a limited number
+/// of times in a row.
 bool DominoTableTilePacker::TryFitLastTile() {
   TileLayout layout(_line, _settings, _currentFirstRotationsInCenterTileBranches);
   if (layout.TryFitLastTile(_gridSize, _lastAllTilesBounds)) {
@@ -190,13 +218,7 @@ void DominoTableTilePacker::RemoveTile() {
 }
 
 std::pair<int, TileConnection> DominoTableTilePacker::GetParentTileConnection(int tileIndex) const {
-  int parentIndex = _line[tileIndex].ParentIndex;
-  if (parentIndex < 0) {
-    return {-1, {}};
-  }
-  return {parentIndex,
-          {_line[parentIndex].FindConnectionToOtherTile(tileIndex),
-           _line[tileIndex].FindConnectionToOtherTile(parentIndex)}};
+  return {_line[tileIndex].ParentIndex, _line.GetConnectionToParent(tileIndex)};
 }
 
 // Possible moves.
@@ -212,7 +234,7 @@ std::vector<DominoTableTilePacker::CandidateParentTileInfo> DominoTableTilePacke
   }
   std::vector<CandidateParentTileInfo> candidates;
   for (int i = 0; i < TileCount(); ++i) {
-    if (TileConnection connection = _line.FindCompatibleConnection(values, i, TableTileInfo::Free)) {
+    if (TileConnection connection = _line.FindCompatibleConnection(values, i)) {
       candidates.push_back(
           {i, connection, _line[i].GetReservedPosition({connection.parent, values.IsDouble()}).value()});
     }
@@ -221,11 +243,15 @@ std::vector<DominoTableTilePacker::CandidateParentTileInfo> DominoTableTilePacke
 }
 
 bool DominoTableTilePacker::CanConnect(const data::DominoTileSchema& values) const {
-  bool canConnect = TileCount() == 0;
-  for (int i = 0; i < TileCount() && !canConnect; ++i) {
-    canConnect = static_cast<bool>(_line.FindCompatibleConnection(values, i, TableTileInfo::Free));
+  if (TileCount() == 0) {
+    return true;
   }
-  return canConnect;
+  for (int i = 0; i < TileCount(); ++i) {
+    if (_line.FindCompatibleConnection(values, i)) {
+      return true;
+    }
+  }
+  return false;
 }
 
 std::vector<DominoTableTilePacker::FreeEnd> DominoTableTilePacker::GetFreeEnds() const {
@@ -234,10 +260,11 @@ std::vector<DominoTableTilePacker::FreeEnd> DominoTableTilePacker::GetFreeEnds()
     const TableTileInfo& tile = _line[i];
     auto isConnected = [&](ConnectionId id) { return tile.ConnectedTileIndex(id) >= 0; };
     auto connectedCount = std::ranges::count_if(TableLine::Connections, isConnected);
-    if (connectedCount < 2) {
-      ends.push_back({i, connectedCount == 0
-                             ? ConnectionId::None
-                             : GetOpposite(*std::ranges::find_if(TableLine::Connections, isConnected))});
+    if (connectedCount == 0) {
+      ends.push_back({i, ConnectionId::None});
+    } else if (connectedCount == 1) {
+      ConnectionId connected = *std::ranges::find_if(TableLine::Connections, isConnected);
+      ends.push_back({i, GetOpposite(connected)});
     }
   }
   return ends;
@@ -257,34 +284,39 @@ void DominoTableTilePacker::ZoomTilesToFitHypotheticalTiles(const std::vector<Ta
 
 void DominoTableTilePacker::Update() {
   if (TileCount() > 0) {
-    _minSeenTileScale = std::min(_minSeenTileScale, _normalAdditionalScale * 2 * _gridCellSize / _settings.tileSize);
+    _minSeenTileScale = std::min(_minSeenTileScale, TileScaleAt(_normalAdditionalScale));
   }
 }
 
 void DominoTableTilePacker::UpdateTilesCenterAndAdditionalScale(const GridRect& bounds) {
   draw::Point size{static_cast<float>(bounds.width), static_cast<float>(bounds.height)};
-  _additionalScale = std::min(static_cast<float>(_gridSize.x) / size.x, static_cast<float>(_gridSize.y) / size.y);
-  _additionalScale *= std::min(1.0f, _minSeenTileScale / TileScale());
+  float maxZoom = std::min(static_cast<float>(_gridSize.x) / size.x, static_cast<float>(_gridSize.y) / size.y);
+  _additionalScale = maxZoom * std::min(1.0f, _minSeenTileScale / TileScaleAt(maxZoom));
   _tilesCenter = draw::Point{static_cast<float>(bounds.x), static_cast<float>(bounds.y)} + size * 0.5f;
 }
 
-Vector DominoTableTilePacker::GetPositionByGridCoordinates(draw::Point point) const {
-  float cellSize = _additionalScale * _gridCellSize;
-  return {cellSize * (point.x - _tilesCenter.x), -cellSize * (point.y - _tilesCenter.y), 0};
+float DominoTableTilePacker::TileScaleAt(float zoom) const {
+  return zoom * CellsPerTileWidth * _gridCellSize / _settings.tileSize;
 }
 
-/// The first end of an unrotated tile is at the top.
+Vector DominoTableTilePacker::GetPositionByGridCoordinates(GridPoint point) const {
+  float cellSize = _additionalScale * _gridCellSize;
+  float cellsFromCentreX = static_cast<float>(point.x) - _tilesCenter.x;
+  float cellsFromCentreY = static_cast<float>(point.y) - _tilesCenter.y;
+  return {cellSize * cellsFromCentreX, -cellSize * cellsFromCentreY, 0};
+}
+
 Pose DominoTableTilePacker::GetTileTransformByGridPosition(const TableTilePosition& position) const {
-  static constexpr float OrientationAngles[] = {180, 0, -90, 90};  // by TableTileOrientation
+  // If a tile is not rotated, its first end is at the top.
+  static constexpr float AngleByOrientation[] = {180, 0, -90, 90};
   Pose pose;
-  pose.position = GetPositionByGridCoordinates(
-      {static_cast<float>(position.Coordinates.x), static_cast<float>(position.Coordinates.y)});
+  pose.position = GetPositionByGridCoordinates(position.Coordinates);
   if (TileCount() <= 1 && _settings.firstTileForceXCentered) {
     pose.position.x -= _areaRect.Centre().x;
   }
   pose.scale = TileScale();
   pose.position.z = pose.scale * _settings.tileThickness;
-  pose.rotation = Rotation::Around({0, 0, 1}, OrientationAngles[static_cast<std::size_t>(position.Orientation)]);
+  pose.rotation = Rotation::Around({0, 0, 1}, AngleByOrientation[static_cast<std::size_t>(position.Orientation)]);
   return pose;
 }
 

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Settings for DominoTableTilePacker. Lengths are in table units.
+/// Settings for DominoTableTilePacker. Lengths are in the units of the table.
 struct TilePackerSettings : TileLayoutRules {
   /// Returns the settings for a game mode. In Classic mode, the line runs in rows; in the other modes, it grows
   /// wherever there is room.
@@ -53,11 +53,13 @@ class DominoTableTilePacker {
 
   /// Sets the visible area of the table, and lays out all tiles again.
   void SetAreaRect(const draw::Rect& area);
-  void Reset();  // removes all tiles
+
+  /// Removes all tiles.
+  void Reset();
 
   /// Joins a tile to its parent; `parentIndex` is -1 for the first tile. If the tiles don't match, throws
-  /// std::invalid_argument and leaves the line unchanged. With `deferredGridUpdateIsAllowed`, the tile goes where its
-  /// hint was shown, and the layout makes room for the next tile later.
+  /// std::invalid_argument and leaves the line unchanged. With `canDeferGridUpdate`, the tile goes where its hint was
+  /// shown, and the layout makes room for the next tile later.
   void AddTile(const data::DominoTileSchema& values, int parentIndex, bool firstDoubleBecomesSpinner,
                bool canDeferGridUpdate);
 
@@ -68,12 +70,12 @@ class DominoTableTilePacker {
   void Update();
 
   int TileCount() const { return _line.Count(); }
-  float TileScale() const { return _additionalScale * 2 * _gridCellSize / _settings.tileSize; }
+  float TileScale() const { return TileScaleAt(_additionalScale); }
   const TableTileInfo& GetTile(int index) const { return _line[index]; }
 
   Pose GetTileTransform(int index) const { return GetTileTransformByGridPosition(GetTile(index).Position); }
   Pose GetTileTransformByGridPosition(const TableTilePosition& position) const;
-  Vector GetPositionByGridCoordinates(draw::Point point) const;
+  Vector GetPositionByGridCoordinates(GridPoint point) const;
 
   /// Returns -1 and an empty connection for the first tile.
   std::pair<int, TileConnection> GetParentTileConnection(int tileIndex) const;
@@ -91,13 +93,16 @@ class DominoTableTilePacker {
   void ResetGrid();
   void UpdateGrid();
   void ResizeGrid();
-  void AdjustGridSizeToAreaRect();
-  void AdjustGridCellSizeToAreaRect();
-  bool TryPlaceAsHinted(int tileIndex);
+  void FillAreaWithCells();
+  void FitGridToArea();
+  bool TryPlaceLastTile(bool canDeferGridUpdate);
+  bool TryPlaceAsHinted();
   bool TryFitLastTile();
+  GridRect GetLineBounds() const;
   void RecenterTiles();
   void UpdateFirstRotations();
   void UpdateTilesCenterAndAdditionalScale(const GridRect& bounds);
+  float TileScaleAt(float zoom) const;
 
   TilePackerSettings _settings;
   TableLine _line;

@@ -9,7 +9,9 @@ void DominoUserActionPrompt::OnCreate() {
 
 /// Hides the prompt. If it is still the player's turn, OnSelfPlayerMoveWaitingStarted shows it again.
 void DominoUserActionPrompt::OnPresentedRoomDataUpdated() {
-  _movePrompted = _leaderMove = _repeatedMove = false;
+  _movePrompted = false;
+  _leaderMove = false;
+  _repeatedMove = false;
   ResetPrompt();
 }
 
@@ -33,9 +35,13 @@ void DominoUserActionPrompt::SetParentTileSelectionActive(bool isActive, bool is
 }
 
 void DominoUserActionPrompt::ResetPrompt() {
-  UpdatePrompt(_parentTileSelectionActive       ? ActionType::ParentTileSelection
-               : _movePrompted && !_movePending ? ActionType::Move
-                                                : ActionType::None);
+  if (_parentTileSelectionActive) {
+    UpdatePrompt(ActionType::ParentTileSelection);
+  } else if (_movePrompted && !_movePending) {
+    UpdatePrompt(ActionType::Move);
+  } else {
+    UpdatePrompt(ActionType::None);
+  }
 }
 
 void DominoUserActionPrompt::UpdatePrompt(ActionType type) {
@@ -43,14 +49,18 @@ void DominoUserActionPrompt::UpdatePrompt(ActionType type) {
   if (type == ActionType::None) {
     return;
   }
-  if (std::exchange(_lastActiveActionType, type) != type) {
+  if (_lastActiveActionType != type) {
+    _lastActiveActionType = type;
     _animator->Fire("Reset");
   }
   GetNode().SetPosition(_leaderMove ? _leaderMovePosition : _normalPosition);
-  _text->SetText(type == ActionType::ParentTileSelection ? "ui.game_table.bubble.domino_choose_parent_tile"
-                 : type == ActionType::BoneyardPick      ? "ui.game_table.bubble.domino_pick_boneyard_tile"
-                 : _repeatedMove                         ? "ui.game_table.bubble.play_again"
-                                                         : "ui.game_table.bubble.your_turn");
+  if (type == ActionType::ParentTileSelection) {
+    _text->SetText("ui.game_table.bubble.domino_choose_parent_tile");
+  } else if (type == ActionType::BoneyardPick) {
+    _text->SetText("ui.game_table.bubble.domino_pick_boneyard_tile");
+  } else {
+    _text->SetText(_repeatedMove ? "ui.game_table.bubble.play_again" : "ui.game_table.bubble.your_turn");
+  }
 }
 
 }  // namespace client

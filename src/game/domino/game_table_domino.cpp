@@ -20,30 +20,34 @@ bool HasAnyEmptyHand(const data::RoomUpdateDataOf<data::DominoGame>& update) {
 }  // namespace
 
 void GameTable_Domino::OnCreate() {
+  const std::vector<PlayerTilesZone*>& zones = _tileController->OpponentZones();
+  for (std::size_t i = 0; i < std::min(zones.size(), _seats->Seats().size()); ++i) {
+    static_cast<DominoTablePlayerSeat*>(_seats->Seats()[i])->SetTilesZone(*zones[i]);
+  }
   ConnectTileController();
+  ConnectInputController();
   _processor->RoomStateActionsHandlers.Add(this);
   _processor->DominoRoomStateActionsHandlers.Add(this);
   GameTableOf::OnCreate();
 }
 
 void GameTable_Domino::ConnectTileController() {
-  const std::vector<PlayerTilesZone*>& zones = _tileController->OpponentZones();
-  for (std::size_t i = 0; i < std::min(zones.size(), _seats->Seats().size()); ++i) {
-    static_cast<DominoTablePlayerSeat*>(_seats->Seats()[i])->SetTilesZone(*zones[i]);
-  }
   _tileController->RoundAnnounced.Add(_announcer, &DominoTextEventAnnouncer::ShowRoundNumber);
   _tileController->RoundAnnouncementCancelled.Add(_announcer, &DominoTextEventAnnouncer::Cancel);
   _tileController->TableZone().MovePendingChanged.Add(_prompt, &DominoUserActionPrompt::SetMovePending);
   _tileController->TableZone().EndsSumChanged.Add(this, [this](int sum) { _endCount->SetText(std::to_string(sum)); });
+  _tileController->BoneyardZone().Opened.Add(_scoreTable, &ScoreTable::Hide);  // the boneyard needs the space
+  _scoreTable->OpenChanged.Add(this, &GameTable_Domino::SwapPanelAndTiles);
+}
+
+/// Swaps their drawing order, so that tiles don't cover the open score table.
+void GameTable_Domino::SwapPanelAndTiles() { _sidePanel->GetNode().SetIndex(_tileController->GetNode().Index()); }
+
+void GameTable_Domino::ConnectInputController() {
   auto* input = _tileController->GetNode().Find<DominoGameTilesInputController>();
   input->ParentTileSelectionChanged.Add(_prompt, &DominoUserActionPrompt::SetParentTileSelectionActive);
   input->PlayerTileInputBegan.Add(this, [this] { _scoreTable->Hide(); });
-  _tileController->BoneyardZone().Opened.Add(_scoreTable, &ScoreTable::Hide);  // the boneyard needs the space
   input->TableTouched.Add(_scoreTable, &ScoreTable::HandleTouch);
-  _scoreTable->OpenChanged.Add(this, [this] {
-    // Swaps the drawing order, so that tiles don't cover the open score table.
-    _sidePanel->GetNode().SetIndex(_tileController->GetNode().Index());
-  });
   input->PlayerAnyInputBegan.Add(this, [this] {
     if (_scoreResultsCancellation) {
       _scoreResultsCancellation->Cancel();  // ends the delay, which hides the results
@@ -107,11 +111,13 @@ void GameTable_Domino::OnScoreResultsShown() {
 }
 
 void GameTable_Domino::HideScoreResults() {
-  if (std::exchange(_scoreResultsCancellation, std::nullopt)) {
-    _scoreResultsTimer.Kill();
-    _roundResultsTable->HideResults();
-    _scoreTable->ForceHide();
+  if (!_scoreResultsCancellation) {
+    return;
   }
+  _scoreResultsCancellation.reset();
+  _scoreResultsTimer.Kill();
+  _roundResultsTable->HideResults();
+  _scoreTable->ForceHide();
 }
 
 void GameTable_Domino::OnPresentedRoomDataUpdated() {

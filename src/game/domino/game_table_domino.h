@@ -34,6 +34,8 @@ class GameTable_Domino : public GameTableOf<data::DominoGame>,
 
  private:
   void ConnectTileController();
+  void ConnectInputController();
+  void SwapPanelAndTiles();
   void Announce(const std::string& key, SoundType sound, float seconds);
   void HideScoreResults();
 

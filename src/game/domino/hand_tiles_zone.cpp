@@ -21,86 +21,85 @@ void HandTilesZone::AddTiles(const std::vector<Tile*>& tiles) {
 }
 
 bool HandTilesZone::RemoveTile(Tile& tile) {
-  bool isInterrupted = Animating();
-  InterruptAnimation(false);
+  bool wasAnimating = Animating();
+  InterruptAnimation();
   Remove(tile);
   tile.SetUsableAppearance(true);
   tile.SetSelectionModeDimVisible(false);
   Arrange();
   OnTilesUpdated();
-  return isInterrupted;
+  return wasAnimating;
 }
 
 void HandTilesZone::Arrange() {
   for (int i = 0; i < GetTileCount(); ++i) {
-    Tile& tile = *_tiles[static_cast<std::size_t>(i)];
-    if (tile.GetNode().Parent() == &GetNode()) {
+    Tile& tile = GetTile(i);
+    if (!IsDragged(tile)) {
       tile.SetTargetPose(GetTilePose(i));
     }
   }
 }
 
 float HandTilesZone::AnimateDealing() {
-  InterruptAnimation(false);
+  InterruptAnimation();
   const TilesDealing& dealing = _presets->TilesMovementPresets.Dealing;
   int count = GetTileCount();
   for (int i = 0; i < count; ++i) {
-    Tile& tile = *_tiles[static_cast<std::size_t>(i)];
-    Pose pose = tile.TargetPose();
-    float rowX = pose.position.x * dealing.StartScale;
-    pose.position.x = rowX + _visibleWidth;
-    pose.position.y += pose.scale * tile.GetNode().Size(Height) * dealing.StartYOffsetInTileSizes;
-    pose.scale *= dealing.StartScale;
-    tile.SetPose(pose);
-    Animate(tile, dealing.ToFlight(i, count, rowX));
+    Tile& tile = GetTile(i);
+    Pose start = tile.TargetPose();
+    float xInSmallRow = start.position.x * dealing.StartScale;
+    start.position.x = xInSmallRow + _visibleWidth;
+    start.position.y += start.scale * tile.GetNode().Size(Height) * dealing.StartYOffsetInTileSizes;
+    start.scale *= dealing.StartScale;
+    tile.SetPose(start);
+    Animate(tile, dealing.ToFlight(i, count, xInSmallRow));
   }
   return count > 0 ? dealing.TotalSeconds(count) : 0;
 }
 
 float HandTilesZone::RevealTiles(Colour colour, float delay) {
-  InterruptAnimation(false);
-  bool isResting = std::ranges::all_of(_tiles, [this](const Tile* tile) {
-    return tile->IsSettled() && tile->GetNode().Parent() == &GetNode();  // false if it is being dragged or gliding back
-  });
+  InterruptAnimation();
+  bool areTilesAtRest =
+      std::ranges::all_of(_tiles, [this](const Tile* tile) { return tile->IsSettled() && !IsDragged(*tile); });
   _revealMode = true;
   Arrange();
   OnTilesUpdated();
   const TilesReveal& reveal = _presets->TilesMovementPresets.Reveal;
+  Trajectory trajectory{.positionEasing = reveal.Curve, .rotationEasing = reveal.Curve, .scaleEasing = reveal.Curve};
   int count = GetTileCount();
   for (int i = 0; i < count; ++i) {
-    Tile& tile = *_tiles[static_cast<std::size_t>(i)];
+    Tile& tile = GetTile(i);
     tile.SetUsableAppearance(true);
     tile.SetSelectionModeDimVisible(false);
-    Animate(tile, {.seconds = reveal.Duration,
-                   .trajectory =
-                       Trajectory{
-                           .positionEasing = reveal.Curve, .rotationEasing = reveal.Curve, .scaleEasing = reveal.Curve},
-                   .delay = delay + reveal.DelayPerTile * static_cast<float>(GetRevealOrder(i)),
-                   .staysDuringDelay = isResting,  // otherwise a moving tile would freeze in mid-air
-                   .onStart = [this] { _sounds->Play(SoundType::DominoRevealTile); },
-                   .onLanding = [this, &tile, colour] { ShowPipSum(tile, colour); }});
+    Flight flight{.seconds = reveal.Duration, .trajectory = trajectory};
+    flight.delay = delay + reveal.DelayPerTile * static_cast<float>(GetRevealOrder(i));
+    flight.staysDuringDelay = areTilesAtRest;  // otherwise a moving tile would freeze in mid-air
+    flight.onStart = [this] { _sounds->Play(SoundType::DominoRevealTile); };
+    flight.onLanding = [this, &tile, colour] { ShowPipSum(tile, colour); };
+    Animate(tile, std::move(flight));
   }
   return count > 0 ? reveal.TotalSeconds(count) : 0;
 }
 
 /// Shows the pip sum at the lower edge of the tile, upright even if the tile is rotated.
 void HandTilesZone::ShowPipSum(Tile& tile, Colour colour) const {
-  constexpr float RelativeScale = 1.4f;  // relative to the tile
+  constexpr float ScaleOnTile = 1.4f;
   auto& sum = Make<TileSum>(tile.GetNode());
   Rotation upright = tile.TargetPose().rotation.Inverse();
-  sum.SetPose({upright({0, tile.GetNode().Size(Height) / 2, 0}), upright, RelativeScale});
+  Vector lowerEdge = upright({0, tile.GetNode().Size(Height) / 2, 0});
+  sum.SetPose({lowerEdge, upright, ScaleOnTile});
   sum.SetOrder(1);
   sum.SetSum(tile.Values().Sum(), colour);
 }
 
-float HandTilesZone::Clear(bool animate, bool skipDelay) {
+float HandTilesZone::Clear(ClearAnimation animation) {
   _revealMode = false;
   for (const Tile* tile : _tiles) {
     if (auto* sum = tile->GetNode().FindDescendant<TileSum>()) {
       sum->Destroy();
     }
   }
-  float seconds = TilesZone::Clear(animate, skipDelay);
+  float seconds = TilesZone::Clear(animation);
   OnTilesUpdated();
   return seconds;
 }

@@ -14,7 +14,7 @@ class HandTilesZone : public TilesZone {
   /// Returns true if this interrupts an animation, such as dealing.
   bool RemoveTile(Tile& tile);
 
-  /// Returns the duration in seconds.
+  /// Lets the tiles slide in from the side. Returns the duration in seconds.
   float AnimateDealing();
 
   /// Turns the tiles face up, and shows their pip sums on a background of this colour. Returns the duration in seconds,
@@ -22,7 +22,7 @@ class HandTilesZone : public TilesZone {
   float RevealTiles(Colour colour, float delay);
   bool RevealMode() const { return _revealMode; }
 
-  float Clear(bool animate, bool skipDelay) override;
+  float Clear(ClearAnimation animation) override;
 
  protected:
   /// Returns the target pose of a tile, in normal or in reveal mode.
@@ -37,6 +37,9 @@ class HandTilesZone : public TilesZone {
   virtual void OnTilesUpdated() {}
 
   void InsertTile(Tile& tile);
+
+  /// True while the player moves the tile with a finger. It still belongs to the hand.
+  bool IsDragged(const Tile& tile) const { return tile.GetNode().Parent() != &GetNode(); }
 
   /// Moves all tiles to their places, except one that is being dragged.
   virtual void Arrange();

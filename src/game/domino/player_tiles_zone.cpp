@@ -8,9 +8,10 @@ void PlayerTilesZone::SetSeat(Node& seat, std::string bottomNodeName) {
 }
 
 void PlayerTilesZone::UpdatePosition() {
-  if (bool hasSeatMoved = _seatAnchor.HasMovedSinceLastCall(GetStage());
-      _bottomAnchor.HasMovedSinceLastCall(GetStage()) || hasSeatMoved) {
-    constexpr Point OffsetBelowName{0, 120};
+  constexpr Point OffsetBelowName{0, 120};
+  bool hasSeatMoved = _seatAnchor.HasMovedSinceLastCall(GetStage());
+  bool hasBottomMoved = _bottomAnchor.HasMovedSinceLastCall(GetStage());
+  if (hasSeatMoved || hasBottomMoved) {
     Point position = GetSpace().PointOnPlane(_seatAnchor.Position() + OffsetBelowName);
     SetPose({{position.x, position.y, 0}});
     _visibleWidth = GetSpace().GetNode().Size(Width);
@@ -31,32 +32,52 @@ void PlayerTilesZone::SetValues(const std::vector<data::DominoTileSchema>& value
 }
 
 void PlayerTilesZone::OnTilesUpdated() {
-  bool hasCount = GetTileCount() > 0 && !RevealMode();
-  CountChanged.Raise(hasCount ? std::optional(GetTileCount()) : std::nullopt);
+  if (RevealMode() || GetTileCount() == 0) {
+    CountChanged.Raise({});
+  } else {
+    CountChanged.Raise(GetTileCount());
+  }
 }
 
-/// Shrinks revealed tiles until all of them fit into the free space.
 PlayerTilesZone::Grid PlayerTilesZone::GetGrid() const {
-  if (!RevealMode()) {
-    return {
-        .scale = 0.155f, .columns = 7, .maxRows = 2, .step = {145, 290}, .rotation = Rotation::Around({0, 1, 0}, 180)};
+  if (RevealMode()) {
+    return GetRevealedGrid();
   }
+  Rotation faceDown = Rotation::Around({0, 1, 0}, 180);
+  return {.scale = 0.155f, .columns = 7, .maxRows = 2, .step = {145, 290}, .rotation = faceDown};
+}
+
+/// Shrinks the tiles until all of them fit into the free space.
+PlayerTilesZone::Grid PlayerTilesZone::GetRevealedGrid() const {
   constexpr float MinScale = 0.15f;
-  constexpr float EdgeMargin = 60;
-  constexpr float SidePlayersWidth = 430;  // both sides combined
-  const data::DominoSettings* settings = _room->GameSettings();
-  bool isTwoPlayerGame = settings && settings->Seats == 2;
-  float unusableWidth = 2 * std::abs(GetPose().position.x);
-  float availableWidth =
-      _visibleWidth - (isTwoPlayerGame || unusableWidth > 1 ? unusableWidth + EdgeMargin : SidePlayersWidth);
-  Grid grid{.scale = isTwoPlayerGame ? 0.4f : 0.36f, .step = {158, 330}};
-  for (;; grid.scale *= 0.97f) {
+  float availableWidth = GetAvailableWidth();
+  Grid grid{.scale = IsOnlyOpponent() ? 0.4f : 0.36f, .step = {158, 330}};
+  while (true) {
     grid.columns = std::max(static_cast<int>(availableWidth / (grid.step.x * grid.scale)), 1);
     grid.maxRows = (GetTileCount() + grid.columns - 1) / grid.columns;
-    if (static_cast<float>(grid.maxRows) * grid.step.y * grid.scale <= _visibleHeight || grid.scale < MinScale) {
+    float height = static_cast<float>(grid.maxRows) * grid.step.y * grid.scale;
+    if (height <= _visibleHeight || grid.scale < MinScale) {
       return grid;
     }
+    grid.scale *= 0.97f;
   }
+}
+
+/// Returns the width that revealed tiles can take without leaving the screen or covering the players at the sides.
+float PlayerTilesZone::GetAvailableWidth() const {
+  constexpr float EdgeMargin = 60;
+  constexpr float SidePlayersWidth = 430;  // both sides combined
+  float distanceToCentre = std::abs(GetPose().position.x);
+  bool isAtSide = distanceToCentre > 0.5f;
+  if (isAtSide || IsOnlyOpponent()) {
+    return _visibleWidth - (2 * distanceToCentre + EdgeMargin);
+  }
+  return _visibleWidth - SidePlayersWidth;
+}
+
+bool PlayerTilesZone::IsOnlyOpponent() const {
+  const data::DominoSettings* settings = _room->GameSettings();
+  return settings && settings->Seats == 2;
 }
 
 Pose PlayerTilesZone::GetTilePose(int index) const {
@@ -64,8 +85,9 @@ Pose PlayerTilesZone::GetTilePose(int index) const {
   int row = std::min(index / grid.columns, grid.maxRows - 1);
   int column = std::min(index - row * grid.columns, grid.columns - 1);
   int tilesInRow = std::min(GetTileCount() - row * grid.columns, grid.columns);
-  Vector position{grid.step.x * (static_cast<float>(column) - static_cast<float>(tilesInRow - 1) / 2),
-                  grid.step.y * (static_cast<float>(row) + 0.5f), 0};
+  float columnsFromCentre = static_cast<float>(column) - static_cast<float>(tilesInRow - 1) / 2;
+  float rowsFromTop = static_cast<float>(row) + 0.5f;
+  Vector position{grid.step.x * columnsFromCentre, grid.step.y * rowsFromTop, 0};
   return {position * grid.scale, grid.rotation, grid.scale};
 }
 

@@ -41,6 +41,9 @@ class PlayerTilesZone : public HandTilesZone {
   };
 
   Grid GetGrid() const;
+  Grid GetRevealedGrid() const;
+  float GetAvailableWidth() const;
+  bool IsOnlyOpponent() const;
 
   Inject<RoomDataModelOf<data::DominoGame>> _room;
   std::optional<std::int64_t> _playerId;

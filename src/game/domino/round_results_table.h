@@ -26,6 +26,10 @@ class RoundResultsTable : public Component {
   void HideResults();
 
  private:
+  void ShowPointsToWin(const data::DominoTeamSchema& ownTeam, const std::vector<data::DominoTeamSchema>& teams,
+                       int targetScore);
+  void PlayWinOrLoseSound();
+
   Inject<RoomDataModelOf<data::DominoGame>> _room;
   Inject<SoundsAndVibrations> _sounds;
   Child<Animator> _animator{"animator"};
@@ -33,7 +37,7 @@ class RoundResultsTable : public Component {
   Child<LocalizedText> _pointsToWin{"pointsToWin"};
   Children<ScoreTableTeamRow> _rows{"rows"};
   Setting<float> _winOrLoseSoundDelay{"winOrLoseSoundDelay", 0.4f};
-  std::optional<bool> _hasWon;  // whether this player's team won; empty unless exactly one team won
+  std::optional<bool> _hasWon;  // whether the local player's team won; empty unless exactly one team won
   Motion _soundDelay;
 };
 

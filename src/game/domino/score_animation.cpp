@@ -6,6 +6,19 @@
 
 namespace client {
 
+namespace {
+
+/// Returns the offset from a node to the centre of the screen, in the coordinates of its parent.
+Point OffsetToScreenCentre(const Node& node) {
+  const Node& root = node.GetStage().Root();
+  Point screenCentre = root.ToStage()(root.Area().Centre());
+  Point nodePosition = node.ToStage()({});
+  draw::Transform toParent = node.Parent()->ToStage().Inverse();
+  return toParent(screenCentre) - toParent(nodePosition);
+}
+
+}  // namespace
+
 void ScoreAnimation::OnStart() { _scoreAnimation->GetNode().SetInFront(true); }
 
 void ScoreAnimation::AddScore(int score, bool roundEnded, std::optional<int> serverTotal) {
@@ -16,12 +29,18 @@ void ScoreAnimation::AddScore(int score, bool roundEnded, std::optional<int> ser
   _currentScore = serverTotal.value_or(previousScore + score);
   _roundEndParticles->SetActive(roundEnded);
   _text->SetText("+" + std::to_string(score));
-  Node& label = _scoreAnimation->GetNode();
-  label.SetScale(1);
-  label.SetPosition(FindOffsetToScreenCentre());
   _appearMotion = _scoreAnimation->Fire("Appear");
   _sounds->Play(SoundType::DominoOnAddScore);
-  auto show = [this](std::int64_t number) { _targetScore->SetText(std::to_string(number)); };
+  FlyPointsToTotal(score);
+}
+
+/// Moves the new points from the centre of the screen to the total. There they are added one by one.
+void ScoreAnimation::FlyPointsToTotal(int score) {
+  Node& label = _scoreAnimation->GetNode();
+  label.SetScale(1);
+  label.SetPosition({});
+  label.SetPosition(OffsetToScreenCentre(label));
+  auto showTotal = [this](std::int64_t number) { _targetScore->SetText(std::to_string(number)); };
   auto showRest = [this](std::int64_t number) { _text->SetText("+" + std::to_string(number)); };
   _motion.Kill();
   _motion = Play()
@@ -29,18 +48,9 @@ void ScoreAnimation::AddScore(int score, bool roundEnded, std::optional<int> ser
                 .Then(Move(label, {}, _duration, Ease::InQuad))
                 .With(Scale(label, _finalScale, _duration, Ease::InQuad))
                 .Then([this] { OnPointsArrived(); })
-                .Then(AnimateInteger(*_currentScore - score, *_currentScore, _additionDuration, show))
+                .Then(AnimateInteger(*_currentScore - score, *_currentScore, _additionDuration, showTotal))
                 .With(AnimateInteger(score, 0, _additionDuration, showRest))
                 .Then([this] { _target->Set("IsUp", false); });
-}
-
-/// Returns the offset from the score to the centre of the screen.
-Point ScoreAnimation::FindOffsetToScreenCentre() const {
-  Node& label = _scoreAnimation->GetNode();
-  label.SetPosition({});
-  const Node& root = GetStage().Root();
-  draw::Transform toLocal = label.Parent()->ToStage().Inverse();
-  return toLocal(root.ToStage()(root.Area().Centre())) - toLocal(label.ToStage()({}));
 }
 
 void ScoreAnimation::OnPointsArrived() {

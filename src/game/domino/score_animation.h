@@ -14,16 +14,19 @@ class ScoreAnimation : public Component {
  public:
   void OnStart() override;
 
-  /// `syncScore` is the new total on the server, if it is known.
+  /// `serverTotal` is the new total on the server, if it is known.
   void AddScore(int score, bool roundEnded, std::optional<int> serverTotal);
   void SkipScoreAnimation();
 
   void SetScore(int score);
-  void UpdateScore(int score);  // ignores higher scores, which AddScore animates
+
+  /// Does nothing if the new score is higher, because AddScore shows the points that are added.
+  void UpdateScore(int score);
+
   void SetTeam(bool isSelfTeam) { _target->Set("SelfTeam", isSelfTeam); }
 
  private:
-  Point FindOffsetToScreenCentre() const;
+  void FlyPointsToTotal(int score);
   void OnPointsArrived();
 
   Inject<SoundsAndVibrations> _sounds;

@@ -8,41 +8,56 @@ using Update = data::RoomUpdateDataOf<data::DominoGame>;
 
 using Player = data::RoomUpdatePlayerDataOf<data::DominoGame>;
 
-bool IsInTeam(const Player* player, int teamNumber) {
-  return player && player->GameData && player->GameData->TeamNumber == teamNumber;
+int TeamNumberOf(const Player& player) { return player.GameData->TeamNumber; }
+
+/// Returns null if nobody sits there, or if that player is not in the game.
+const Player* FindPlayerInGame(const std::vector<const Player*>& players, int seat) {
+  auto player = std::ranges::find(players, std::optional(seat), &Player::SeatIndex);
+  return player != players.end() && (*player)->GameData ? *player : nullptr;
+}
+
+/// Returns 1 or 2.
+std::size_t TeamSizeOf(const std::vector<const Player*>& players, int teamNumber) {
+  auto isInTeam = [&](const Player* player) { return player->GameData && TeamNumberOf(*player) == teamNumber; };
+  return std::ranges::count_if(players, isInTeam) > 1 ? 2 : 1;
 }
 
 }  // namespace
 
 void ScoreTableTeam::UpdateData(const Update& update) {
-  const data::RoomUpdatePlayerData* self = update.GetPlayerRoomDataById(_room->SelfPlayerId());
+  auto* self = static_cast<const Player*>(update.GetPlayerRoomDataById(_room->SelfPlayerId()));
   const data::DominoSettings* settings = _room->GameSettings();
-  if (!self || !self->SeatIndex || !settings || settings->Seats < 1 || !update.GameData ||
-      update.GameData->Teams.empty()) {
+  bool hasSeat = self && self->SeatIndex && settings && settings->Seats > 0;
+  bool hasTeams = update.GameData && !update.GameData->Teams.empty();
+  if (!hasSeat || !hasTeams) {
     return;
   }
-  std::vector<const Player*> players = update.GetSpecificPlayers();
-  int firstTeamNumber = update.GameData->Teams.front().TeamNumber;
-  auto isInFirstTeam = [firstTeamNumber](const Player* player) { return IsInTeam(player, firstTeamNumber); };
-  std::size_t teamSize = std::ranges::count_if(players, isInFirstTeam) < 2 ? 1 : 2;
-  const data::DominoTeamSchema* team = nullptr;
-  for (std::size_t i = 0; i < _players.size(); ++i) {
-    ScoreTablePlayer& slot = *_players[i];
-    auto seat = std::optional((*self->SeatIndex + slot.SeatOrder()) % settings->Seats);
-    auto player = std::ranges::find(players, seat, &Player::SeatIndex);
-    bool isShown = i < teamSize && player != players.end() && (*player)->GameData;
-    slot.SetActive(isShown);
-    if (isShown) {
-      slot.Show(**player);
-      team = update.GameData->GetTeam((*player)->GameData->TeamNumber);
-    }
-  }
+  const data::DominoTeamSchema* team = ShowPlayers(update, *self->SeatIndex, settings->Seats);
   SetActive(team != nullptr);
   if (team) {
     _team = *team;
     _targetScore->SetText("/" + std::to_string(settings->TargetScore));
-    Show(_team, IsInTeam(static_cast<const Player*>(self), _team.TeamNumber));
+    bool isSelfTeam = self->GameData && TeamNumberOf(*self) == _team.TeamNumber;
+    Show(_team, isSelfTeam);
   }
+}
+
+/// Shows the players who sit in this component's seats. Returns their team, or null if all of these seats are empty.
+const data::DominoTeamSchema* ScoreTableTeam::ShowPlayers(const Update& update, int selfSeat, int seatCount) {
+  std::vector<const Player*> players = update.GetSpecificPlayers();
+  std::size_t teamSize = TeamSizeOf(players, update.GameData->Teams.front().TeamNumber);
+  const data::DominoTeamSchema* team = nullptr;
+  for (std::size_t i = 0; i < _players.size(); ++i) {
+    ScoreTablePlayer& slot = *_players[i];
+    int seat = (selfSeat + slot.SeatOrder()) % seatCount;
+    const Player* player = i < teamSize ? FindPlayerInGame(players, seat) : nullptr;
+    slot.SetActive(player != nullptr);
+    if (player) {
+      slot.Show(*player);
+      team = update.GameData->GetTeam(TeamNumberOf(*player));
+    }
+  }
+  return team;
 }
 
 void ScoreTableTeamLine::Show(const data::DominoTeamSchema& team, bool isSelfTeam) {
@@ -51,8 +66,12 @@ void ScoreTableTeamLine::Show(const data::DominoTeamSchema& team, bool isSelfTea
 }
 
 void ScoreTable::HandleTouch(Point stagePoint) {
-  bool isInsideTable = GetNode().Area().Contains(GetNode().ToStage().Inverse()(stagePoint));
-  if (isInsideTable && _board->Area().Contains(_board->ToStage().Inverse()(stagePoint))) {
+  auto contains = [&](const Node& node) {
+    draw::Transform stageToNode = node.ToStage().Inverse();
+    return node.Area().Contains(stageToNode(stagePoint));
+  };
+  bool isOnVisiblePart = contains(GetNode()) && contains(*_board);  // the node clips the board while it is closed
+  if (isOnVisiblePart) {
     SetOpen(!_animator->IsOn("ShowAvatars"));
   }
 }
@@ -65,10 +84,13 @@ void ScoreTable::SetOpen(bool isOpen) {
 }
 
 void ScoreTable::UpdateData(const Update& update) {
-  std::size_t count = update.GameData ? update.GameData->Teams.size() : 0;
-  for (std::size_t i = 0; i < _lines.size() && count > 0; ++i) {
-    _lines[i]->SetActive(i < count);
-    if (i < count) {
+  if (!update.GameData || update.GameData->Teams.empty()) {
+    return;
+  }
+  for (std::size_t i = 0; i < _lines.size(); ++i) {
+    bool hasTeam = i < update.GameData->Teams.size();
+    _lines[i]->SetActive(hasTeam);
+    if (hasTeam) {
       _lines[i]->UpdateData(update);
     }
   }

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// A member of a team. `seatOrder` is 0 for this player, 1 for the next player around the table, and so on.
+/// A member of a team. `seatOrder` is 0 for the local player, 1 for the next player around the table, and so on.
 class ScoreTablePlayer : public Component {
  public:
   int SeatOrder() const { return _seatOrder; }
@@ -31,6 +31,9 @@ class ScoreTableTeam : public Component {
   Inject<RoomDataModelOf<data::DominoGame>> _room;
 
  private:
+  const data::DominoTeamSchema* ShowPlayers(const data::RoomUpdateDataOf<data::DominoGame>& update, int selfSeat,
+                                            int seatCount);
+
   Children<ScoreTablePlayer> _players{"players"};
   Child<Text> _targetScore{"targetScore"};
   data::DominoTeamSchema _team;

@@ -6,10 +6,12 @@
 namespace client {
 
 void SelfPlayerTilesZone::UpdatePosition() {
-  if (bool hasTopMoved = _topAnchor.HasMovedSinceLastCall(GetStage());
-      _leftAnchor.HasMovedSinceLastCall(GetStage()) || hasTopMoved) {
+  bool hasTopMoved = _topAnchor.HasMovedSinceLastCall(GetStage());
+  bool hasLeftMoved = _leftAnchor.HasMovedSinceLastCall(GetStage());
+  if (hasTopMoved || hasLeftMoved) {
     SetPose(GetSpace().PoseUnderFinger(_topAnchor.Position(), _height));
-    _visibleWidth = -2 * GetSpace().PointOnPlane(_leftAnchor.Position(), GetPose()).x;
+    float leftEdge = GetSpace().PointOnPlane(_leftAnchor.Position(), GetPose()).x;
+    _visibleWidth = -2 * leftEdge;  // x is 0 in the middle
     Arrange();
     EndScrolling();
   }
@@ -30,11 +32,11 @@ void SelfPlayerTilesZone::AddTileFromBoneyard(Tile& tile) {
   tile.Fly(_presets->TilesMovementPresets.BoneyardAnimation.ToFlight());
 }
 
-/// Keeps the highest tiles first.
+/// Returns the index that keeps the highest tiles first.
 std::size_t SelfPlayerTilesZone::GetInsertionIndex(const Tile& tile) const {
-  auto sortKey = [](const Tile* other) { return std::pair(other->Values().MaxEnd(), other->Values().Sum()); };
-  return static_cast<std::size_t>(std::ranges::upper_bound(_tiles, sortKey(&tile), std::greater(), sortKey) -
-                                  _tiles.begin());
+  auto value = [](const Tile* other) { return std::pair(other->Values().MaxEnd(), other->Values().Sum()); };
+  auto firstLowerTile = std::ranges::upper_bound(_tiles, value(&tile), std::greater(), value);
+  return static_cast<std::size_t>(firstLowerTile - _tiles.begin());
 }
 
 Tile* SelfPlayerTilesZone::TryGetTile(const data::DominoTileSchema& values) const {
@@ -66,14 +68,16 @@ float SelfPlayerTilesZone::TileXInRow(int index) const {
 /// Tiles beyond the edges shrink and move closer together.
 Pose SelfPlayerTilesZone::GetTilePose(int index) const {
   constexpr float TileHeight = 264;
-  const Tile& tile = *_tiles[static_cast<std::size_t>(index)];
+  const Tile& tile = GetTile(index);
   float x = TileXInRow(index) + _scrollOffset;
   float overhang = GetOverhang(x);
+  float shiftToCentre = TileWidth() * (*_scrollEdgeEffectXOffsetCurve)(overhang);
   Pose pose;
-  pose.position.x = x - std::copysign(TileWidth() * (*_scrollEdgeEffectXOffsetCurve)(overhang), x);
+  pose.position.x = x - std::copysign(shiftToCentre, x);
   pose.position.y = TileHeight / 2 * _scale;
   pose.scale = _scale * (*_scrollEdgeEffectScaleCurve)(overhang);
-  if (tile.Values().FirstEnd < tile.Values().SecondEnd) {  // puts the higher end at the top
+  bool isLowerEndAtTop = tile.Values().FirstEnd < tile.Values().SecondEnd;
+  if (isLowerEndAtTop) {
     pose.rotation = Rotation::Around({0, 0, 1}, 180);
   }
   if (&tile == _selectedTile.Get()) {
@@ -90,21 +94,23 @@ void SelfPlayerTilesZone::Arrange() {
   _scale = RevealMode() ? fittingScale * RevealedScale : std::max(fittingScale, *_minScale);
   HandTilesZone::Arrange();
   for (int i = 0; i < GetTileCount(); ++i) {
-    _tiles[static_cast<std::size_t>(i)]->SetOrder(
-        -static_cast<int>(10 * std::max(GetOverhang(TileXInRow(i) + _scrollOffset), 0.0f)));
+    float overhang = std::max(GetOverhang(TileXInRow(i) + _scrollOffset), 0.0f);
+    GetTile(i).SetOrder(static_cast<int>(-10 * overhang));  // the further out, the lower in the stack
   }
   UpdateFirstMoveHint();
 }
 
 void SelfPlayerTilesZone::ScrollTo(float offset, float followSpeed) {
   for (Tile* tile : _tiles) {
-    if (tile->GetNode().Parent() == &GetNode()) {  // otherwise it is being dragged
+    if (!IsDragged(*tile)) {
       tile->SetFollowSpeed(followSpeed);
     }
   }
   float maxOffset = MaxScrollOffset();
-  if (float overscroll = std::abs(offset) - maxOffset; overscroll > 0) {  // resistance grows with the distance
-    offset = std::copysign(maxOffset + overscroll / (overscroll / TileWidth() + 1), offset);
+  float overscroll = std::abs(offset) - maxOffset;
+  if (overscroll > 0) {
+    float dampedOverscroll = overscroll / (1 + overscroll / TileWidth());  // always less than one tile
+    offset = std::copysign(maxOffset + dampedOverscroll, offset);
   }
   if (_scrollOffset != offset) {
     _scrollOffset = offset;
@@ -115,15 +121,20 @@ void SelfPlayerTilesZone::ScrollTo(float offset, float followSpeed) {
 void SelfPlayerTilesZone::EndScrolling() { ScrollTo(std::clamp(_scrollOffset, -MaxScrollOffset(), MaxScrollOffset())); }
 
 std::optional<float> SelfPlayerTilesZone::ScrollOffsetToReveal(const Tile& tile) const {
+  constexpr float Tolerance = 1;
   float maxVisibleX = (_visibleWidth - TileWidth()) / 2;
   float x = TileXInRow(IndexOf(tile));
   float offset = std::clamp(_scrollOffset, -maxVisibleX - x, maxVisibleX - x);
-  return std::abs(offset - _scrollOffset) > 1 ? std::optional(offset) : std::nullopt;
+  bool isHidden = std::abs(offset - _scrollOffset) > Tolerance;
+  return isHidden ? std::optional(offset) : std::nullopt;
 }
 
 void SelfPlayerTilesZone::TryScrollToAnyUsableTile(const std::vector<Tile*>& usableTiles) {
-  if (!usableTiles.empty() && !Animating() &&
-      std::ranges::none_of(usableTiles, [this](const Tile* tile) { return IsFullyVisible(*tile); })) {
+  if (usableTiles.empty() || Animating()) {
+    return;
+  }
+  auto isVisible = [this](const Tile* tile) { return IsFullyVisible(*tile); };
+  if (std::ranges::none_of(usableTiles, isVisible)) {
     ScrollTo(*ScrollOffsetToReveal(*usableTiles.front()));
   }
 }
@@ -152,7 +163,9 @@ void SelfPlayerTilesZone::UpdateFirstUsableTile(const Tile* tile) {
 }
 
 void SelfPlayerTilesZone::OnUpdate() {
-  if (bool isAnimating = Animating(); std::exchange(_wasAnimating, isAnimating) != isAnimating) {
+  bool isAnimating = Animating();
+  if (isAnimating != _wasAnimating) {
+    _wasAnimating = isAnimating;
     UpdateFirstMoveHint();
   }
 }
@@ -160,17 +173,21 @@ void SelfPlayerTilesZone::OnUpdate() {
 /// For players who have never made a move, shows a frame around the row and a pointer to the first usable tile.
 void SelfPlayerTilesZone::UpdateFirstMoveHint() {
   const Tile* tile = _firstUsableTile.Get();
-  bool shouldShow = tile && tile->CurrentZone() == this && !_playerStorage->PlayerSave().MadeFirstTurn && !Animating();
-  if (std::optional<float> offset = shouldShow ? ScrollOffsetToReveal(*tile) : std::nullopt) {
-    return ScrollTo(*offset);  // calls this function again
+  bool isInHand = tile && tile->CurrentZone() == this;
+  bool hasEverMoved = _playerStorage->PlayerSave().MadeFirstTurn;
+  if (!isInHand || hasEverMoved || Animating()) {
+    _moveHintAnimator->Set("Show", false);
+    return;
   }
-  _moveHintAnimator->Set("Show", shouldShow);
-  if (shouldShow) {
-    Vector tilePosition = GetTilePose(IndexOf(*tile)).position;
-    _moveHint->SetPose({{0, tilePosition.y, 0}, {}, _scale});
-    _moveHint->GetNode().SetSize(Width, std::min(RowWidth(), _visibleWidth / _scale) + _moveHintMargin);
-    _pointerIcon->Set(Property::X, tilePosition.x / _scale);
+  if (std::optional<float> offset = ScrollOffsetToReveal(*tile)) {
+    ScrollTo(*offset);  // calls this function again
+    return;
   }
+  _moveHintAnimator->Set("Show", true);
+  Vector tilePosition = GetTilePose(IndexOf(*tile)).position;
+  _moveHint->SetPose({{0, tilePosition.y, 0}, {}, _scale});
+  _moveHint->GetNode().SetSize(Width, std::min(RowWidth(), _visibleWidth / _scale) + _moveHintMargin);
+  _pointerIcon->Set(Property::X, tilePosition.x / _scale);
 }
 
 }  // namespace client

@@ -8,7 +8,8 @@ namespace client {
 
 class DominoPlayerStorageService;
 
-/// This player's hand: a row of tiles at the bottom of the screen, highest first. Scrolls if there are too many tiles.
+/// The local player's hand: a row of tiles at the bottom of the screen, highest first. Scrolls if there are too many
+/// tiles.
 class SelfPlayerTilesZone : public HandTilesZone {
  public:
   Event<> TilesUpdated;
@@ -44,7 +45,7 @@ class SelfPlayerTilesZone : public HandTilesZone {
   /// Scrolls to a usable tile, unless one is already visible.
   void TryScrollToAnyUsableTile(const std::vector<Tile*>& usableTiles);
 
-  // In selection mode, the player chooses a place for `tile`. It is raised, and the other tiles are dimmed.
+  // In selection mode, the player chooses a place for the selected tile. It is raised, and the other tiles are dimmed.
   void EnterSelectionMode(Tile& selectedTile);
   void ExitSelectionMode();
 
@@ -64,10 +65,12 @@ class SelfPlayerTilesZone : public HandTilesZone {
   float TileXInRow(int index) const;
   float RowWidth() const;
 
-  /// Returns how far a tile extends beyond the visible area, in tile widths.
+  /// Returns how far a tile at this position extends beyond the visible area, in tile widths. Negative if it is inside.
   float GetOverhang(float x) const { return 0.5f + (std::abs(x) - _visibleWidth / 2) / TileWidth(); }
 
   float MaxScrollOffset() const;
+
+  /// Returns nothing if the whole tile is already visible.
   std::optional<float> ScrollOffsetToReveal(const Tile& tile) const;
   void UpdateFirstMoveHint();
 

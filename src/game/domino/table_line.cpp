@@ -4,6 +4,35 @@
 
 namespace client {
 
+namespace {
+
+/// Lets the line run only through the ends of the tile or, because doubles lie crosswise, only through the sides of a
+/// double.
+void PreventBranching(TableTileInfo& tile) {
+  using enum data::DominoTileConnectionId;
+  if (tile.Values.IsDouble()) {
+    tile.ConnectedTileIndex(FirstEnd) = TableTileInfo::Invalid;
+    tile.ConnectedTileIndex(SecondEnd) = TableTileInfo::Invalid;
+  } else {
+    tile.ConnectedTileIndex(Side1) = TableTileInfo::Invalid;
+    tile.ConnectedTileIndex(Side2) = TableTileInfo::Invalid;
+  }
+}
+
+/// Returns the position of a tile that continues the line straight on.
+TableTilePosition GetStraightPosition(const TableTilePosition& parent, TileConnection connection) {
+  GridPoint directionToParent = -parent.GetConnectionDirection(connection.parent);
+  TableTilePosition position{.Orientation = parent.Orientation};
+  while (position.GetConnectionDirection(connection.child) != directionToParent) {
+    position.Orientation = Rotate(position.Orientation, true);
+  }
+  position.Coordinates =
+      parent.GetConnectionCoordinates(connection.parent) - position.GetConnectionCoordinates(connection.child);
+  return position;
+}
+
+}  // namespace
+
 TableTileInfo::ConnectionId TableTileInfo::FindConnectionToOtherTile(int index) const {
   auto found = std::ranges::find(ConnectedTilesIndices, index);
   return found == ConnectedTilesIndices.end() ? ConnectionId::None
@@ -14,30 +43,37 @@ TableTileInfo::ConnectionId TableTileInfo::FindConnectionToOtherTile(int index) 
 
 void TableLine::Add(const data::DominoTileSchema& values, int parentIndex, bool firstDoubleBecomesSpinner) {
   int index = Count();
+  bool isFirstTile = index == 0 && parentIndex < 0;
   TableTileInfo tile{.Values = values, .ParentIndex = parentIndex};
-  if (index > 0 || parentIndex >= 0) {
-    bool isParentValid = parentIndex >= 0 && parentIndex < index;
-    TileConnection connection =
-        isParentValid ? FindCompatibleConnection(values, parentIndex, TableTileInfo::Free) : TileConnection();
-    if (!connection) {
-      throw std::invalid_argument("Incompatible tiles");
-    }
-    (*this)[parentIndex].ConnectedTileIndex(connection.parent) = index;
-    tile.ConnectedTileIndex(connection.child) = parentIndex;
+  if (!isFirstTile) {
+    JoinToParent(tile);
   }
   if (values.IsDouble() && _firstDoubleIndex < 0) {
     _firstDoubleIndex = index;
     tile.Spinner = firstDoubleBecomesSpinner;
   }
   if (!tile.Spinner) {
-    bool isDouble = values.IsDouble();
-    tile.ConnectedTileIndex(isDouble ? ConnectionId::FirstEnd : ConnectionId::Side1) = TableTileInfo::Invalid;
-    tile.ConnectedTileIndex(isDouble ? ConnectionId::SecondEnd : ConnectionId::Side2) = TableTileInfo::Invalid;
+    PreventBranching(tile);
   }
   if (tile.Spinner || index == 0) {
     _centreTileIndex = index;
   }
   _tiles.push_back(tile);
+}
+
+/// Connects a new tile, which is not in the list yet, with its parent.
+void TableLine::JoinToParent(TableTileInfo& newTile) {
+  int parentIndex = newTile.ParentIndex;
+  bool isParentValid = parentIndex >= 0 && parentIndex < Count();
+  TileConnection connection;
+  if (isParentValid) {
+    connection = FindCompatibleConnection(newTile.Values, parentIndex);
+  }
+  if (!connection) {
+    throw std::invalid_argument("Incompatible tiles");
+  }
+  (*this)[parentIndex].ConnectedTileIndex(connection.parent) = Count();
+  newTile.ConnectedTileIndex(connection.child) = parentIndex;
 }
 
 void TableLine::RemoveLast() {
@@ -67,53 +103,55 @@ int TableLine::FindTile(const data::DominoTileSchema& values) const {
 
 // Places beside a tile.
 
-TileConnection TableLine::FindCompatibleConnection(const data::DominoTileSchema& values, int parentIndex,
-                                                   int compatibleChildIndex) const {
-  const TableTileInfo& parent = (*this)[parentIndex];
-  auto tryConnect = [&](ConnectionId id, int pips) {
-    ConnectionId child = parent.ConnectedTileIndex(id) == compatibleChildIndex
-                             ? values.GetCompatibleConnectionIndex(pips)
-                             : ConnectionId::None;
-    return child == ConnectionId::None ? TileConnection() : TileConnection{id, child};
-  };
-  TileConnection found;
-  if (parent.Values.IsDouble()) {
-    found = tryConnect(ConnectionId::Side1, parent.Values.FirstEnd);
-    found = found ? found : tryConnect(ConnectionId::Side2, parent.Values.FirstEnd);
+TileConnection TableLine::GetConnectionToParent(int tileIndex) const {
+  const TableTileInfo& tile = (*this)[tileIndex];
+  if (tile.ParentIndex < 0) {
+    return {};
   }
-  found = found ? found : tryConnect(ConnectionId::FirstEnd, parent.Values.FirstEnd);
-  return found ? found : tryConnect(ConnectionId::SecondEnd, parent.Values.SecondEnd);
+  const TableTileInfo& parent = (*this)[tile.ParentIndex];
+  return {parent.FindConnectionToOtherTile(tileIndex), tile.FindConnectionToOtherTile(tile.ParentIndex)};
+}
+
+TileConnection TableLine::FindCompatibleConnection(const data::DominoTileSchema& values, int parentIndex) const {
+  const TableTileInfo& parent = (*this)[parentIndex];
+  for (ConnectionId id : {ConnectionId::Side1, ConnectionId::Side2, ConnectionId::FirstEnd, ConnectionId::SecondEnd}) {
+    bool isOpen = parent.ConnectedTileIndex(id) == TableTileInfo::Free;
+    if (!isOpen) {
+      continue;
+    }
+    int pips = id == ConnectionId::SecondEnd ? parent.Values.SecondEnd : parent.Values.FirstEnd;
+    ConnectionId childConnection = values.GetCompatibleConnectionIndex(pips);
+    if (childConnection != ConnectionId::None) {
+      return {id, childConnection};
+    }
+  }
+  return {};
 }
 
 PossiblePositions TableLine::GetPossiblePositionsForConnection(int tileIndex, int parentIndex,
                                                                TileConnection connection,
                                                                bool preferHorizontalFlow) const {
   const TableTileInfo& parent = (*this)[parentIndex];
-  TableTilePosition straightPosition{.Orientation = parent.Position.Orientation};
-  int quarterTurns = (static_cast<int>(connection.parent) - static_cast<int>(connection.child) + 6) % 4;
-  for (int i = 0; i < quarterTurns; ++i) {
-    straightPosition.Orientation = Rotate(straightPosition.Orientation, true);
-  }
-  straightPosition.Coordinates = parent.Position.GetConnectionCoordinates(connection.parent) -
-                                 straightPosition.GetConnectionCoordinates(connection.child);
+  TableTilePosition straight = GetStraightPosition(parent.Position, connection);
   GridPoint direction = parent.Position.GetConnectionDirection(connection.parent);
+  GridPoint centreOfJoinedHalf = parent.Position.Coordinates + direction;
   auto turned = [&](bool isClockwise) {
-    TableTilePosition position = straightPosition.Rotate(isClockwise, parent.Position.Coordinates + direction);
+    TableTilePosition position = straight.Rotate(isClockwise, centreOfJoinedHalf);
     position.ParentRelativeRotation = isClockwise ? 1 : -1;
     return position;
   };
   PossiblePositions positions;
   if (parent.Values.IsDouble()) {
-    positions.Add(straightPosition);
+    positions.Add(straight);
   } else if (!preferHorizontalFlow) {
-    positions.Add(straightPosition);
+    positions.Add(straight);
     positions.Add(turned(false));
     positions.Add(turned(true));
   } else {
     bool isHorizontal = direction.y == 0;
     TableTilePosition turnedPosition = turned(IsNextTurnClockwise(parentIndex, tileIndex));
-    positions.Add(isHorizontal ? straightPosition : turnedPosition);
-    positions.Add(isHorizontal ? turnedPosition : straightPosition);
+    positions.Add(isHorizontal ? straight : turnedPosition);
+    positions.Add(isHorizontal ? turnedPosition : straight);
   }
   return positions;
 }
@@ -129,66 +167,99 @@ int TableLine::FindNeighbour(int tileIndex, int excludedIndex) const {
   return -1;
 }
 
+int TableLine::GetOppositeNeighbour(int tileIndex, int neighbourIndex) const {
+  const TableTileInfo& tile = (*this)[tileIndex];
+  ConnectionId connection = tile.FindConnectionToOtherTile(neighbourIndex);
+  return tile.ConnectedTileIndex(GetOpposite(connection));
+}
+
 /// Returns the turn on the way from `previousIndex` to `tileIndex`.
 int TableLine::GetTurnBetween(int tileIndex, int previousIndex) const {
   const TableTileInfo& tile = (*this)[tileIndex];
-  return tile.ParentIndex == previousIndex ? tile.Position.ParentRelativeRotation
-                                           : -(*this)[previousIndex].Position.ParentRelativeRotation;
+  if (tile.ParentIndex == previousIndex) {
+    return tile.Position.ParentRelativeRotation;
+  }
+  return -(*this)[previousIndex].Position.ParentRelativeRotation;  // from the child back to its parent
 }
 
 /// The line runs back and forth: after two turns to one side, the next two go to the other.
 bool TableLine::IsNextTurnClockwise(int parentIndex, int excludedIndex) const {
-  int lastTurn = 0;  // the latest turn of the line
-  int previous = parentIndex;
-  int current = FindNeighbour(parentIndex, excludedIndex);
+  auto [lastTurn, turnBeforeLast] = FindLastTurns(parentIndex, excludedIndex);
+  if (turnBeforeLast == 0) {
+    return false;
+  }
+  int nextTurn = lastTurn == turnBeforeLast ? -lastTurn : lastTurn;
+  return nextTurn > 0;
+}
+
+/// Returns the last two turns of the line, the latest first. They are 0 if the line has fewer turns.
+std::pair<int, int> TableLine::FindLastTurns(int endIndex, int excludedIndex) const {
+  int lastTurn = 0;
+  int previous = endIndex;
+  int current = FindNeighbour(endIndex, excludedIndex);
   while (current >= 0 && (*this)[current].Position.Assigned) {
-    const TableTileInfo& tile = (*this)[current];
-    int next = tile.ConnectedTileIndex(GetOpposite(tile.FindConnectionToOtherTile(previous)));
-    if (next < 0) {
+    int next = GetOppositeNeighbour(current, previous);
+    if (next < 0 || !(*this)[next].Position.Assigned) {
       break;
     }
-    int turn = (*this)[next].Position.Assigned ? -GetTurnBetween(next, current) : 0;  // negated when going backwards
+    int turn = GetTurnBetween(current, next);
     if (turn != 0 && lastTurn != 0) {
-      return turn == lastTurn ? lastTurn < 0 : lastTurn > 0;
+      return {lastTurn, turn};
     }
-    lastTurn = turn != 0 ? turn : lastTurn;
-    previous = std::exchange(current, next);
+    if (turn != 0) {
+      lastTurn = turn;
+    }
+    previous = current;
+    current = next;
   }
-  return false;
+  return {lastTurn, 0};
 }
 
 bool TableLine::TraverseBranchSegment(int tileIndex, int newIndex, int minNumberOfTilesInBranchSegment) const {
   int previous = newIndex;
   int current = tileIndex;
-  for (int remaining = minNumberOfTilesInBranchSegment;; --remaining) {
-    const TableTileInfo& tile = (*this)[current];
-    int next = tile.ParentIndex;
-    int turn = tile.Position.ParentRelativeRotation;
-    if ((*this)[previous].ParentIndex != current) {  // past the first tile, continue with the children
-      auto child = std::ranges::find(_tiles, current, &TableTileInfo::ParentIndex);
-      next = child == _tiles.end() ? -1 : static_cast<int>(child - _tiles.begin());
-      turn = next < 0 ? 0 : child->Position.ParentRelativeRotation;
-    } else if (next < 0) {
-      next = tile.ConnectedTileIndex(GetOpposite(tile.FindConnectionToOtherTile(previous)));
-    }
-    if (tile.Spinner || next < 0 || turn != 0) {
+  for (int straightTiles = 1;; ++straightTiles) {
+    Step step = FindNextStep(current, previous);
+    if ((*this)[current].Spinner || step.tileIndex < 0 || step.turn != 0) {
       return false;
     }
-    if (remaining < 2) {
+    if (straightTiles >= minNumberOfTilesInBranchSegment) {
       return true;
     }
-    previous = std::exchange(current, next);
+    previous = current;
+    current = step.tileIndex;
   }
+}
+
+/// Returns the next step of a walk that comes from `previousIndex`. It leads from child to parent until it reaches the
+/// first tile, and then on to the children at its other end.
+TableLine::Step TableLine::FindNextStep(int tileIndex, int previousIndex) const {
+  const TableTileInfo& tile = (*this)[tileIndex];
+  bool isComingFromChild = (*this)[previousIndex].ParentIndex == tileIndex;
+  if (isComingFromChild && tile.ParentIndex >= 0) {
+    return {tile.ParentIndex, tile.Position.ParentRelativeRotation};
+  }
+  if (isComingFromChild) {
+    return {GetOppositeNeighbour(tileIndex, previousIndex), 0};
+  }
+  auto child = std::ranges::find(_tiles, tileIndex, &TableTileInfo::ParentIndex);
+  if (child == _tiles.end()) {
+    return {-1, 0};
+  }
+  return {static_cast<int>(child - _tiles.begin()), child->Position.ParentRelativeRotation};
 }
 
 int TableLine::GetFirstRotationInBranch(ConnectionId branch) const {
   int previous = _centreTileIndex;
   int current = (*this)[previous].ConnectedTileIndex(branch);
   while (current >= 0) {
-    if (int turn = GetTurnBetween(current, previous); turn != 0) {
+    int turn = GetTurnBetween(current, previous);
+    if (turn != 0) {
       return turn;
     }
-    previous = std::exchange(current, FindNeighbour(current, previous));
+    int next = FindNeighbour(current, previous);
+    previous = current;
+    current = next;
   }
   return 0;
 }
@@ -201,8 +272,9 @@ TableLine::ConnectionId TableLine::FindBranchContaining(int tileIndex) const {
       if (current == tileIndex) {
         return branch;
       }
-      const TableTileInfo& tile = (*this)[current];
-      previous = std::exchange(current, tile.ConnectedTileIndex(GetOpposite(tile.FindConnectionToOtherTile(previous))));
+      int next = GetOppositeNeighbour(current, previous);
+      previous = current;
+      current = next;
     }
   }
   return ConnectionId::None;

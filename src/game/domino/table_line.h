@@ -23,7 +23,7 @@ struct TableTileInfo {
 
   data::DominoTileSchema Values;
   int ParentIndex = -1;
-  bool Spinner = false;
+  bool Spinner = false;  // whether tiles can be joined to all four sides; only one double can be a spinner
   std::array<int, 4> ConnectedTilesIndices{Free, Free, Free, Free};  // by ConnectionId
   TableTilePosition Position{};
   std::array<std::optional<TableTilePosition>, 8> ReservedPositions{};  // by ConnectionId, for normal tiles and doubles
@@ -73,8 +73,8 @@ class PossiblePositions {
   std::size_t _count = 0;
 };
 
-/// The tiles of a round in the order of play, and the shape of the line. Turns have the same values as
-/// TableTilePosition::ParentRelativeRotation.
+/// The tiles of a round in the order of play, and how they are joined to a line. A turn of the line is 0 for straight
+/// on, 1 for clockwise, and -1 for anticlockwise.
 class TableLine {
  public:
   using ConnectionId = data::DominoTileConnectionId;
@@ -95,12 +95,13 @@ class TableLine {
   /// Returns the index of a tile, or -1 if it is not on the table.
   int FindTile(const data::DominoTileSchema& values) const;
 
-  /// Returns how a tile is joined to its parent or, if `compatibleChildIndex` is TableTileInfo::Free, how it could be
-  /// joined.
-  TileConnection FindCompatibleConnection(const data::DominoTileSchema& values, int parentIndex,
-                                          int compatibleChildIndex) const;
+  /// Both ends are None for the first tile.
+  TileConnection GetConnectionToParent(int tileIndex) const;
 
-  /// `tileIndex` is the tile to place, or -1 if it is not on the table yet.
+  /// Returns how a new tile could be joined to the tile at `parentIndex`.
+  TileConnection FindCompatibleConnection(const data::DominoTileSchema& values, int parentIndex) const;
+
+  /// Returns the positions that a tile can take beside its parent. `tileIndex` is -1 if it is not on the table yet.
   PossiblePositions GetPossiblePositionsForConnection(int tileIndex, int parentIndex, TileConnection connection,
                                                       bool preferHorizontalFlow) const;
 
@@ -118,9 +119,24 @@ class TableLine {
                                           ConnectionId::Side2};
 
  private:
+  /// A step from a tile to its neighbour.
+  struct Step {
+    int tileIndex;  // of the neighbour, or -1 if there is none
+    int turn;
+  };
+
+  void JoinToParent(TableTileInfo& newTile);
+
+  /// Returns any neighbour except `excludedIndex`, or -1.
   int FindNeighbour(int tileIndex, int excludedIndex) const;
+
+  /// Returns the tile on the other side of `tileIndex`, or a negative number if there is none.
+  int GetOppositeNeighbour(int tileIndex, int neighbourIndex) const;
+
   int GetTurnBetween(int tileIndex, int previousIndex) const;
+  Step FindNextStep(int tileIndex, int previousIndex) const;
   bool IsNextTurnClockwise(int parentIndex, int excludedIndex) const;
+  std::pair<int, int> FindLastTurns(int endIndex, int excludedIndex) const;
 
   std::vector<TableTileInfo> _tiles;
   int _firstDoubleIndex = -1;

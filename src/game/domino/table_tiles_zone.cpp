@@ -14,6 +14,21 @@ namespace {
 // Drawing order of flying tiles and effects: above all other tiles.
 constexpr int FrontOrder = 1500;
 
+/// Converts a direction on the grid, where y points up, to a direction on the table, where y points down.
+Vector ToTableDirection(GridPoint direction) {
+  return {static_cast<float>(direction.x), static_cast<float>(-direction.y), 0};
+}
+
+/// Adds an offset to a trajectory. `offsetCurve` is the fraction of `maxOffset` as a function of the progress.
+TrajectoryFunction WithOffset(TrajectoryFunction trajectory, Vector maxOffset, Curve offsetCurve) {
+  return [trajectory = std::move(trajectory), maxOffset, offsetCurve = std::move(offsetCurve)](
+             const Pose& from, const Pose& to, float progress) {
+    Pose pose = trajectory(from, to, progress);
+    pose.position = pose.position + maxOffset * (to.scale * offsetCurve(progress));
+    return pose;
+  };
+}
+
 }  // namespace
 
 void TableTilesZone::OnCreate() { _processor->StateCheckActionsHandlers.Add(this); }
@@ -36,57 +51,58 @@ void TableTilesZone::UpdatePosition() {
 // Playing tiles.
 
 float TableTilesZone::AddTile(Tile& tile, int parentIndex, TileAdditionAnimationType type, bool finalMove) {
-  _packer.AddTile(tile.Values(), parentIndex, data::HasSpinner(_gameMode),
-                  type == TileAdditionAnimationType::FromSelfHand);
-  InterruptAnimation(false);
+  bool isOwnMove = type == TileAdditionAnimationType::FromSelfHand;
+  _packer.AddTile(tile.Values(), parentIndex, data::HasSpinner(_gameMode), isOwnMove);
+  InterruptAnimation();
   Insert(tile, _tiles.size());
   Arrange();
-  if (type != TileAdditionAnimationType::None) {
-    return AnimateTileMove(GetTileCount() - 1, type, finalMove);
+  if (type == TileAdditionAnimationType::None) {
+    tile.Settle();
+    OnTilePlaced();
+    return 0;
   }
-  tile.Settle();
-  OnTilePlaced();
-  return 0;
+  return AnimateTileMove(GetTileCount() - 1, type, finalMove);
 }
 
 float TableTilesZone::AnimateTileMove(int index, TileAdditionAnimationType type, bool finalMove) {
-  std::vector<FreeEnd> scoredEnds = GetFreeEnds();
-  if (_gameMode != data::DominoGameMode::AllFives || data::ScoreOpenEnds(CountFreeEndsSum(scoredEnds)) == 0) {
-    scoredEnds.clear();
-  }
+  std::vector<FreeEnd> scoredEnds = GetScoredEnds();
   const TileMoveAnimation& animation = AnimationFor(index, type, finalMove);
+  float seconds = scoredEnds.empty() ? animation.Duration : animation.DurationWithScore;
   Flight flight = animation.ToFlight();
-  flight.seconds = scoredEnds.empty() ? animation.Duration : animation.DurationWithScore;
+  flight.seconds = seconds;
   if (std::optional<Joint> joint = JointOf(index)) {
     Vector maxOffset = joint->direction * _moveAnimOffsetAmount;
-    flight.trajectory = [trajectory = std::move(flight.trajectory), maxOffset,
-                         offsetCurve = animation.BodyOffsetEaseCurve](const Pose& from, const Pose& to,
-                                                                      float progress) {
-      Pose pose = trajectory(from, to, progress);
-      pose.position = pose.position + maxOffset * (to.scale * offsetCurve(progress));
-      return pose;
-    };
+    flight.trajectory = WithOffset(std::move(flight.trajectory), maxOffset, animation.BodyOffsetEaseCurve);
   }
-  float seconds = flight.seconds;
   flight.onLanding = [this, index, finalMove, scoredEnds = std::move(scoredEnds)] {
     PlayLandingEffects(index, finalMove, scoredEnds);
   };
   SetMoveAnimationActive(true);
-  _tiles.back()->SetOrder(FrontOrder);
-  Animate(*_tiles.back(), std::move(flight));
+  GetTile(index).SetOrder(FrontOrder);
+  Animate(GetTile(index), std::move(flight));
   return seconds;
+}
+
+/// Returns the open ends if they score points, or nothing.
+std::vector<TableTilesZone::FreeEnd> TableTilesZone::GetScoredEnds() const {
+  if (_gameMode != data::DominoGameMode::AllFives) {
+    return {};
+  }
+  std::vector<FreeEnd> ends = GetFreeEnds();
+  bool hasScored = data::ScoreOpenEnds(CountFreeEndsSum(ends)) != 0;
+  return hasScored ? ends : std::vector<FreeEnd>();
 }
 
 const TileMoveAnimation& TableTilesZone::AnimationFor(int index, TileAdditionAnimationType type, bool finalMove) const {
   const TilesMovementPresets& presets = _presets->TilesMovementPresets;
-  if (type == TileAdditionAnimationType::FromSelfHand) {
-    return finalMove    ? presets.SelfFinalMoveConnectingTileAnimation
-           : index == 0 ? presets.SelfMoveFirstTileAnimation
-                        : presets.SelfMoveConnectingTileAnimation;
+  bool isOwnMove = type == TileAdditionAnimationType::FromSelfHand;
+  if (finalMove) {
+    return isOwnMove ? presets.SelfFinalMoveConnectingTileAnimation : presets.OpponentFinalMoveConnectingTileAnimation;
   }
-  return finalMove    ? presets.OpponentFinalMoveConnectingTileAnimation
-         : index == 0 ? presets.OpponentMoveFirstTileAnimation
-                      : presets.OpponentMoveConnectingTileAnimation;
+  if (index == 0) {
+    return isOwnMove ? presets.SelfMoveFirstTileAnimation : presets.OpponentMoveFirstTileAnimation;
+  }
+  return isOwnMove ? presets.SelfMoveConnectingTileAnimation : presets.OpponentMoveConnectingTileAnimation;
 }
 
 std::optional<TableTilesZone::Joint> TableTilesZone::JointOf(int index) const {
@@ -95,15 +111,13 @@ std::optional<TableTilesZone::Joint> TableTilesZone::JointOf(int index) const {
     return {};
   }
   const TableTilePosition& position = _packer.GetTile(index).Position;
-  GridPoint coordinates = position.GetConnectionCoordinates(connection.child);
+  GridPoint joint = position.GetConnectionCoordinates(connection.child);
   GridPoint directionToParent = position.GetConnectionDirection(connection.child);
-  return Joint{
-      _packer.GetPositionByGridCoordinates({static_cast<float>(coordinates.x), static_cast<float>(coordinates.y)}),
-      {static_cast<float>(-directionToParent.x), static_cast<float>(directionToParent.y), 0}};
+  return Joint{_packer.GetPositionByGridCoordinates(joint), ToTableDirection(-directionToParent)};
 }
 
 void TableTilesZone::PlayLandingEffects(int index, bool finalMove, const std::vector<FreeEnd>& scoredEnds) {
-  Vector tilePosition = _tiles[static_cast<std::size_t>(index)]->TargetPose().position;
+  Vector tilePosition = GetTile(index).TargetPose().position;
   if (std::optional<Joint> joint = JointOf(index)) {
     ShowEffect(TileEffect::Type::TileConnection, joint->position);
     if (finalMove) {
@@ -111,24 +125,36 @@ void TableTilesZone::PlayLandingEffects(int index, bool finalMove, const std::ve
     }
     _sounds->Play(finalMove ? SoundType::DominoFinalTileConnected : SoundType::DominoTileConnected);
     if (!scoredEnds.empty()) {
-      Point pushOffset = Point{joint->direction.x, joint->direction.y} * -_moveAnimCameraShakeAmount;
-      Play(Push(GetSpace().GetNode(), pushOffset, 0.25f, {.halfSwingCount = 3, .reboundScale = 1}));
+      ShakeTable(*joint);
     }
   } else {
     ShowEffect(TileEffect::Type::FirstTile, tilePosition);
     _sounds->Play(SoundType::DominoFirstTilePlaced);
   }
   for (const FreeEnd& end : scoredEnds) {
-    const Pose& pose = end.tile->TargetPose();
-    float endOffset = end.tile->GetNode().Size(Height) / 4;
-    if (end.connection != ConnectionId::SecondEnd) {
-      ShowEffect(TileEffect::Type::TileEndScore, pose({0, -endOffset, 0}));
-    }
-    if (end.connection != ConnectionId::FirstEnd) {
-      ShowEffect(TileEffect::Type::TileEndScore, pose({0, endOffset, 0}));
-    }
+    HighlightEnd(end);
   }
   OnTilePlaced();
+}
+
+/// Pushes the table away from the new tile. It swings back.
+void TableTilesZone::ShakeTable(const Joint& joint) {
+  Point offset = Point{joint.direction.x, joint.direction.y} * -_moveAnimCameraShakeAmount;
+  Play(Push(GetSpace().GetNode(), offset, 0.25f, {.halfSwingCount = 3, .reboundScale = 1}));
+}
+
+/// Highlights each half of the tile that counts.
+void TableTilesZone::HighlightEnd(const FreeEnd& end) {
+  const Pose& pose = end.tile->TargetPose();
+  float distanceToHalf = end.tile->GetNode().Size(Height) / 4;
+  bool isFirstHalfScored = end.connection != ConnectionId::SecondEnd;
+  bool isSecondHalfScored = end.connection != ConnectionId::FirstEnd;
+  if (isFirstHalfScored) {
+    ShowEffect(TileEffect::Type::TileEndScore, pose({0, -distanceToHalf, 0}));
+  }
+  if (isSecondHalfScored) {
+    ShowEffect(TileEffect::Type::TileEndScore, pose({0, distanceToHalf, 0}));
+  }
 }
 
 void TableTilesZone::ShowEffect(TileEffect::Type type, Vector position) {
@@ -144,7 +170,8 @@ void TableTilesZone::OnTilePlaced() {
 }
 
 void TableTilesZone::SetMoveAnimationActive(bool isActive) {
-  if (std::exchange(_moveAnimationActive, isActive) != isActive) {
+  if (_moveAnimationActive != isActive) {
+    _moveAnimationActive = isActive;
     MoveAnimationActivityChanged.Raise(isActive);
   }
 }
@@ -152,7 +179,7 @@ void TableTilesZone::SetMoveAnimationActive(bool isActive) {
 /// Moves all tiles to their places. Nearer tiles are drawn over the edges of those behind them.
 void TableTilesZone::Arrange() {
   for (int i = 0; i < GetTileCount(); ++i) {
-    Tile& tile = *_tiles[static_cast<std::size_t>(i)];
+    Tile& tile = GetTile(i);
     Pose pose = _packer.GetTileTransform(i);
     tile.SetTargetPose(pose);
     if (!tile.IsFlying()) {
@@ -161,18 +188,20 @@ void TableTilesZone::Arrange() {
   }
 }
 
-float TableTilesZone::Clear(bool animate, bool skipDelay) {
+float TableTilesZone::Clear(ClearAnimation animation) {
   std::ranges::reverse(_tiles);  // so that the first tile leaves first
-  float seconds = TilesZone::Clear(animate, skipDelay);
+  float seconds = TilesZone::Clear(animation);
   _packer.Reset();
   SetMoveAnimationActive(false);
   EndsSumChanged.Raise(0);
   return seconds;
 }
 
+/// Plays the sound more quietly for each tile.
 void TableTilesZone::OnTileLeaving(int index, int count) {
-  float volumeReduction = (1 - _presets->TilesMovementPresets.Clearing.MinVolume) * static_cast<float>(index);
-  _sounds->Play(SoundType::DominoOnTileDiscard, 1 - volumeReduction / static_cast<float>(count));
+  float maxVolumeReduction = 1 - _presets->TilesMovementPresets.Clearing.MinVolume;
+  float volumeReduction = maxVolumeReduction * static_cast<float>(index) / static_cast<float>(count);
+  _sounds->Play(SoundType::DominoOnTileDiscard, 1 - volumeReduction);
 }
 
 // Possible moves.
@@ -180,30 +209,32 @@ void TableTilesZone::OnTileLeaving(int index, int count) {
 std::vector<TableTilesZone::MoveHintInfo> TableTilesZone::GetPossibleMoveHints(const Tile& tile) {
   std::vector<MoveHintInfo> hints;
   for (const auto& candidate : _packer.FindCandidateParentTilesForNewTile(tile.Values())) {
-    int parentIndex = candidate.ParentTileIndex;
-    hints.push_back({parentIndex < 0 ? nullptr : _tiles[static_cast<std::size_t>(parentIndex)], candidate.Connection,
-                     candidate.HypotheticalTilePosition});
+    bool hasParent = candidate.ParentTileIndex >= 0;
+    Tile* parent = hasParent ? &GetTile(candidate.ParentTileIndex) : nullptr;
+    hints.push_back({parent, candidate.Connection, candidate.HypotheticalTilePosition});
   }
   return hints;
 }
 
 std::vector<Pose> TableTilesZone::ZoomTilesToFitMoveHints(const std::vector<MoveHintInfo>& hints) {
   std::vector<TableTilePosition> positions;
-  std::ranges::transform(hints, std::back_inserter(positions), &MoveHintInfo::TilePosition);
+  for (const MoveHintInfo& hint : hints) {
+    positions.push_back(hint.TilePosition);
+  }
   _packer.ZoomTilesToFitHypotheticalTiles(positions);
   Arrange();
   std::vector<Pose> poses;
-  std::ranges::transform(positions, std::back_inserter(poses), [this](const TableTilePosition& position) {
-    return _packer.GetTileTransformByGridPosition(position);
-  });
+  for (const TableTilePosition& position : positions) {
+    poses.push_back(_packer.GetTileTransformByGridPosition(position));
+  }
   return poses;
 }
 
 std::vector<TableTilesZone::FreeEnd> TableTilesZone::GetFreeEnds() const {
   std::vector<FreeEnd> ends;
-  std::ranges::transform(_packer.GetFreeEnds(), std::back_inserter(ends), [this](const auto& end) {
-    return FreeEnd{_tiles[static_cast<std::size_t>(end.tileIndex)], end.connection};
-  });
+  for (const DominoTableTilePacker::FreeEnd& end : _packer.GetFreeEnds()) {
+    ends.push_back({&GetTile(end.tileIndex), end.connection});
+  }
   return ends;
 }
 
@@ -254,10 +285,13 @@ void TableTilesZone::OnValidatePendingMove(const std::vector<data::DominoTableTi
     return;
   }
   const data::DominoTileSchema& pendingTile = _tiles.back()->Values();
-  if (_tiles.size() == table.size() && pendingTile == table.back().Tile &&
-      _unconfirmedTileParentIndex == table.back().ConnectedToIndex.value_or(-1)) {
+  bool isConfirmed = _tiles.size() == table.size() && pendingTile == table.back().Tile &&
+                     _unconfirmedTileParentIndex == table.back().ConnectedToIndex.value_or(-1);
+  bool isStillPossible =
+      _tiles.size() == table.size() + 1 && std::ranges::find(selfTiles, pendingTile) != selfTiles.end();
+  if (isConfirmed) {
     CancelMovePending();
-  } else if (_tiles.size() != table.size() + 1 || std::ranges::find(selfTiles, pendingTile) == selfTiles.end()) {
+  } else if (!isStillPossible) {
     RollbackLastTile();
   }
 }

@@ -8,10 +8,8 @@
 
 namespace client {
 
-struct TileMoveAnimation;
-
-/// The line of tiles on the table. The last tile may be this player's pending move, which the server has not confirmed
-/// yet.
+/// The line of tiles on the table. The last tile may be the local player's pending move, which the server has not
+/// confirmed yet.
 class TableTilesZone : public TilesZone, public IDominoStateCheckActionsHandler {
  public:
   enum class TileAdditionAnimationType { None, FromSelfHand, FromOpponentHand };
@@ -32,13 +30,14 @@ class TableTilesZone : public TilesZone, public IDominoStateCheckActionsHandler 
   /// Raised with true when a tile starts flying to its place, and with false when it has landed.
   Event<bool> MoveAnimationActivityChanged;
 
-  /// Raised when this player's move starts or stops waiting for the server's confirmation.
+  /// Raised when the local player's move starts or stops waiting for the server's confirmation.
   Event<bool> MovePendingChanged;
 
   /// Raised when the server rejects the last tile or does not respond in time. The listener must return the tile to the
   /// hand.
   Event<Tile&> TileRolledBack;
 
+  /// Raised with the sum of the pips at the open ends.
   Event<int> EndsSumChanged;
 
   /// Raised when the visible area moves or is resized.
@@ -72,7 +71,7 @@ class TableTilesZone : public TilesZone, public IDominoStateCheckActionsHandler 
   void CancelMovePending();
   void RollbackPendingMove(int number);
 
-  float Clear(bool animate, bool skipDelay) override;
+  float Clear(ClearAnimation animation) override;
 
   void OnCreate() override;
   void OnUpdate() override { _packer.Update(); }
@@ -90,9 +89,12 @@ class TableTilesZone : public TilesZone, public IDominoStateCheckActionsHandler 
   };
 
   float AnimateTileMove(int index, TileAdditionAnimationType type, bool finalMove);
+  std::vector<FreeEnd> GetScoredEnds() const;
   const TileMoveAnimation& AnimationFor(int index, TileAdditionAnimationType type, bool finalMove) const;
   std::optional<Joint> JointOf(int index) const;
   void PlayLandingEffects(int index, bool finalMove, const std::vector<FreeEnd>& scoredEnds);
+  void ShakeTable(const Joint& joint);
+  void HighlightEnd(const FreeEnd& end);
   void ShowEffect(TileEffect::Type type, Vector position);
   void OnTilePlaced();
   void SetMoveAnimationActive(bool isActive);

@@ -19,17 +19,20 @@ void Pips::SetColoured(bool isColoured) {
 }
 
 void Pips::Draw(draw::Canvas& canvas) {
-  // One bit for each of the seven dots, in the order of DotPositions.
-  static constexpr std::array<int, 8> ValueDotMasks{0, 8, 34, 42, 99, 107, 119, 127};
   static constexpr std::array<Point, 7> DotPositions{
       {{0, 0}, {1, 0}, {0, 0.5f}, {0.5f, 0.5f}, {1, 0.5f}, {0, 1}, {1, 1}}};
+  // For each value, one bit for each dot.
+  static constexpr std::array<int, 8> ValueDotMasks{0b0000000, 0b0001000, 0b0100010, 0b0101010,
+                                                    0b1100011, 0b1101011, 0b1110111, 0b1111111};
   constexpr float DotSize = 26;
+  auto value = static_cast<std::size_t>(_value);
   const std::vector<Colour>& colours = Colours();
-  draw::Box style{.fill = colours.at(std::min(static_cast<std::size_t>(_value), colours.size() - 1)),
-                  .radius = draw::MaxRadius};
+  draw::Box style{.fill = colours.at(std::min(value, colours.size() - 1)), .radius = draw::MaxRadius};
   Point dotArea = GetNode().Size() - Point{DotSize, DotSize};
+  int dotMask = ValueDotMasks.at(value);
   for (std::size_t i = 0; i < DotPositions.size(); ++i) {
-    if (ValueDotMasks.at(static_cast<std::size_t>(_value)) & 1 << i) {
+    bool hasDot = dotMask & 1 << i;
+    if (hasDot) {
       canvas.DrawBox({dotArea.x * DotPositions[i].x, dotArea.y * DotPositions[i].y, DotSize, DotSize}, style);
     }
   }

@@ -27,7 +27,7 @@ class Pips : public Component {
   bool _isColoured = false;
 };
 
-/// A domino. Its pips are hidden while it lies face down.
+/// A domino tile. Its pips are hidden while it lies face down.
 class Tile : public Piece {
  public:
   const data::DominoTileSchema& Values() const { return _values; }
@@ -36,7 +36,7 @@ class Tile : public Piece {
   TilesZone* CurrentZone() const { return _currentZone; }
   void SetCurrentZone(TilesZone* zone) { _currentZone = zone; }
 
-  // Each of the first three methods can darken the tile. A selected tile glows.
+  // A tile is dark for as long as it is unusable, dimmed or pending. A selected tile glows.
   void SetUsableAppearance(bool isUsable) { SetDark(Unusable, !isUsable); }
   void SetSelectionModeDimVisible(bool isVisible) { SetDark(NotSelected, isVisible); }
   void SetBoneyardPickPending(bool isPending) { SetDark(BoneyardPick, isPending); }
@@ -60,7 +60,7 @@ class Tile : public Piece {
   Child<Pips> _pipsB{"pipsB"};
   data::DominoTileSchema _values;
   TilesZone* _currentZone = nullptr;
-  int _darkReasons = 0;  // Reason flags
+  int _darkReasons = 0;  // flags
 };
 
 }  // namespace client

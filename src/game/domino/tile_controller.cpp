@@ -54,7 +54,7 @@ PlayerTilesZone* TileController::FindOpponentZone(std::int64_t playerId) const {
 
 void TileController::ResetZones(const Update& update) {
   _table->CancelMovePending();
-  _table->Clear(false, true);
+  _table->Clear(ClearAnimation::None);
   _table->Init(_room->GameSettings() ? _room->GameSettings()->Mode : data::DominoGameMode::Classic);
   if (update->GameData) {
     for (const data::DominoTableTileSchema& tableTile : update->GameData->Table) {
@@ -64,9 +64,9 @@ void TileController::ResetZones(const Update& update) {
   }
   ResetPicks(update);
   ResetBoneyard(update);
-  _hand->Clear(false, true);
+  _hand->Clear(ClearAnimation::None);
   for (PlayerTilesZone* zone : _opponents) {
-    zone->Clear(false, true);
+    zone->Clear(ClearAnimation::None);
   }
   for (const Player* player : update->GetSpecificPlayers()) {
     if (player->GameData) {
@@ -82,11 +82,12 @@ void TileController::ResetPicks(const Update& update) {
     roundNumber = update->GameData->RoundNumber;
   }
   std::pair round{update->GameId, roundNumber};
-  if (std::exchange(_lastResetRound, round) != round) {
+  if (round != _lastResetRound) {
+    _lastResetRound = round;
     _unconfirmedPicks.clear();
   }
   _boneyardTilesToPick.clear();
-  while (!_unconfirmedPicks.empty() && ContainsTile(update, _unconfirmedPicks.front().Tile)) {
+  while (!_unconfirmedPicks.empty() && HasPlayerDrawn(update, _unconfirmedPicks.front().Tile)) {
     _unconfirmedPicks.pop_front();
   }
 }
@@ -101,30 +102,41 @@ void TileController::ResetBoneyard(const Update& update) {
     emptySlots.at(static_cast<std::size_t>(pick.Index)) = true;  // the tile is already in the hand
   }
   _boneyard->Init(emptySlots);
-  auto* self = update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0));
-  if (!self || self->State != data::DominoRoomPlayerGameplayState::BoneyardDrawer) {
+  const data::DominoRoomPlayerGameData* self = update->GetPlayerGameDataById(_room->SelfPlayerId());
+  bool hasToDraw = self && self->State == data::DominoRoomPlayerGameplayState::BoneyardDrawer;
+  if (!hasToDraw) {
     _boneyard->Close();  // the update with the last draw may have been missed
   }
 }
 
 void TileController::FillHand(const Player& player) {
-  std::vector<Tile*> tiles;
-  if (player.Id != _room->SelfPlayerId()) {
-    if (PlayerTilesZone* zone = FindOpponentZone(player.Id)) {
-      for (int i = 0; i < player.GameData->HandSize; ++i) {
-        tiles.push_back(&SpawnTile());
-      }
-      zone->AddTiles(tiles);
-    }
-  } else if (player.GameData->Hand) {
-    for (const data::DominoTileSchema& values : *player.GameData->Hand) {
-      tiles.push_back(&SpawnTile(values));
-    }
-    for (const UnconfirmedBoneyardPickInfo& pick : _unconfirmedPicks) {
-      tiles.push_back(&SpawnTile(pick.Tile));
-    }
-    _hand->AddTiles(tiles);
+  if (player.Id == _room->SelfPlayerId()) {
+    FillOwnHand(player);
+    return;
   }
+  PlayerTilesZone* zone = FindOpponentZone(player.Id);
+  if (!zone) {
+    return;
+  }
+  std::vector<Tile*> tiles;
+  for (int i = 0; i < player.GameData->HandSize; ++i) {
+    tiles.push_back(&SpawnTile());
+  }
+  zone->AddTiles(tiles);
+}
+
+void TileController::FillOwnHand(const Player& self) {
+  if (!self.GameData->Hand) {
+    return;
+  }
+  std::vector<Tile*> tiles;
+  for (const data::DominoTileSchema& values : *self.GameData->Hand) {
+    tiles.push_back(&SpawnTile(values));
+  }
+  for (const UnconfirmedBoneyardPickInfo& pick : _unconfirmedPicks) {
+    tiles.push_back(&SpawnTile(pick.Tile));
+  }
+  _hand->AddTiles(tiles);
 }
 
 // Rounds.
@@ -149,25 +161,25 @@ void TileController::PlayDealingSounds(int count) {
 }
 
 bool TileController::RoundEndStartAllowed() {
-  return Loop::Current().GameTime.Now() - _lastMoveTime >=
-         _presets->TilesMovementPresets.DominoMinTimeBetweenMoveAndRoundEnd;
+  double secondsSinceMove = Loop::Current().GameTime.Now() - _lastMoveTime;
+  return secondsSinceMove >= _presets->TilesMovementPresets.DominoMinTimeBetweenMoveAndRoundEnd;
 }
 
 void TileController::OnPostRoundEnded(const Update& update) {
   ClearPicks();
   _table->CancelMovePending();
-  float clearSeconds = _table->Clear(true, false);
+  float clearSeconds = _table->Clear(ClearAnimation::WithDelay);
   AddTableDelay(clearSeconds);
-  float stagger = _presets->TilesMovementPresets.DelayBetweenPlayersReveal;
+  float delayBetweenPlayers = _presets->TilesMovementPresets.DelayBetweenPlayersReveal;
   float delay = clearSeconds;
   float maxRevealSeconds = 0;
   for (const Player* player : update->GetSpecificPlayers()) {
     if (player->GameData && player->GameData->Hand) {
       maxRevealSeconds = std::max(maxRevealSeconds, RevealHand(update, *player, delay));
     }
-    delay += stagger;
+    delay += delayBetweenPlayers;
   }
-  AddPlayersDelay(maxRevealSeconds + stagger * static_cast<float>(_room->GameSettings()->Seats - 1));
+  AddPlayersDelay(maxRevealSeconds + delayBetweenPlayers * static_cast<float>(_room->GameSettings()->Seats - 1));
 }
 
 float TileController::RevealHand(const Update& update, const Player& player, float delay) {
@@ -183,8 +195,8 @@ float TileController::RevealHand(const Update& update, const Player& player, flo
   return zone->RevealTiles(colour, delay);
 }
 
-/// Returns the background colour of a hand's pip sums. The losers' pips count for the winners, so the colour shows
-/// whether this player's team gets the points.
+/// Returns the background colour of a hand's pip sums. The winners score the pips of all others, so the colour shows
+/// whether the local player's team gets these points.
 Colour TileController::PipSumColourOf(const Update& update, const Player& player) const {
   const RevealedTileSumColorPresets& colours = _presets->RevealedTileSumColorPresets;
   const std::vector<data::DominoTeamSchema>& teams = update->GameData->Teams;
@@ -192,35 +204,41 @@ Colour TileController::PipSumColourOf(const Update& update, const Player& player
     return team.State == data::DominoRoomTeamGameplayState::RoundWinners;
   };
   auto winner = std::ranges::find_if(teams, hasWon);
-  if (std::ranges::count_if(teams, hasWon) != 1 || player.GameData->TeamNumber == winner->TeamNumber) {
+  bool hasOneWinner = std::ranges::count_if(teams, hasWon) == 1;
+  bool isScored = hasOneWinner && player.GameData->TeamNumber != winner->TeamNumber;
+  if (!isScored) {
     return colours.NonScoredPointsColor;
   }
-  auto* self = update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0));
-  return self && self->TeamNumber == winner->TeamNumber ? colours.ScoredPointsColorOnWin
-                                                        : colours.ScoredPointsColorOnLose;
+  const data::DominoRoomPlayerGameData* self = update->GetPlayerGameDataById(_room->SelfPlayerId());
+  bool hasSelfWon = self && self->TeamNumber == winner->TeamNumber;
+  return hasSelfWon ? colours.ScoredPointsColorOnWin : colours.ScoredPointsColorOnLose;
 }
 
-void TileController::OnScoreResultsShown() { ClearTiles(_table->Clear(true, true), true, false); }
+void TileController::OnScoreResultsShown() {
+  ClearTiles(ClearAnimation::WithoutDelay);
+  AddPlayersDelay(0);  // if the player skips the results, the animation ends, too
+}
 
 void TileController::OnGameOver(const Update&) {
   ClearPicks();
   _table->CancelMovePending();
-  ClearTiles(_table->Clear(true, false), false, true);
+  AddPlayersDelay(ClearTiles(ClearAnimation::WithDelay));
 }
 
-void TileController::ClearTiles(float clearAnimDuration, bool skipAnimDelays, bool addDelay) {
-  const TilesClearing& clearing = _presets->TilesMovementPresets.Clearing;
+/// Clears the table and all hands. Returns the duration in seconds.
+float TileController::ClearTiles(ClearAnimation animation) {
+  float seconds = _table->Clear(animation);
   int maxTileCount = _hand->GetTileCount();
-  clearAnimDuration = std::max(clearAnimDuration, _hand->Clear(true, skipAnimDelays));
+  seconds = std::max(seconds, _hand->Clear(animation));
   for (PlayerTilesZone* zone : _opponents) {
     maxTileCount = std::max(maxTileCount, zone->GetTileCount());
-    clearAnimDuration = std::max(clearAnimDuration, zone->Clear(true, skipAnimDelays));
+    seconds = std::max(seconds, zone->Clear(animation));
   }
   for (int i = 0; i < maxTileCount; ++i) {
-    _sounds->PlayDelayedSound(SoundType::DominoOnTileDiscard, (skipAnimDelays ? 0 : clearing.StartDelay) +
-                                                                  clearing.DelayPerTile * static_cast<float>(i));
+    float delay = _presets->TilesMovementPresets.Clearing.DelayOf(i, animation);
+    _sounds->PlayDelayedSound(SoundType::DominoOnTileDiscard, delay);
   }
-  AddPlayersDelay(addDelay ? clearAnimDuration : 0);
+  return seconds;
 }
 
 // Moves.
@@ -265,21 +283,24 @@ void TileController::ClearPicks() {
   _unconfirmedPicks.clear();
 }
 
-bool TileController::ContainsTile(const Update& update, const data::DominoTileSchema& tile) const {
-  auto* self = update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0));
+/// True if the tile is in the player's hand or, because it has already been played, on the table.
+bool TileController::HasPlayerDrawn(const Update& update, const data::DominoTileSchema& tile) const {
+  const data::DominoRoomPlayerGameData* self = update->GetPlayerGameDataById(_room->SelfPlayerId());
   if (!update->GameData || !self || !self->Hand) {
     return false;
   }
   const std::vector<data::DominoTableTileSchema>& table = update->GameData->Table;
-  return std::ranges::find(table, tile, &data::DominoTableTileSchema::Tile) != table.end() ||
-         std::ranges::find(*self->Hand, tile) != self->Hand->end();
+  bool isOnTable = std::ranges::find(table, tile, &data::DominoTableTileSchema::Tile) != table.end();
+  bool isInHand = std::ranges::find(*self->Hand, tile) != self->Hand->end();
+  return isOnTable || isInHand;
 }
 
 void TileController::OnBoneyardShow(const std::vector<data::DominoTileSchema>& boneyardFate) {
   for (const data::DominoTileSchema& tile : boneyardFate) {
     bool isPicked =
         std::ranges::find(_unconfirmedPicks, tile, &UnconfirmedBoneyardPickInfo::Tile) != _unconfirmedPicks.end();
-    if (!isPicked && std::ranges::find(_boneyardTilesToPick, tile) == _boneyardTilesToPick.end()) {
+    bool isKnown = std::ranges::find(_boneyardTilesToPick, tile) != _boneyardTilesToPick.end();
+    if (!isPicked && !isKnown) {
       _boneyardTilesToPick.push_back(tile);
     }
   }
@@ -288,7 +309,10 @@ void TileController::OnBoneyardShow(const std::vector<data::DominoTileSchema>& b
 bool TileController::TrySpeculativeBoneyardPick(int index) {
   bool isPicked =
       std::ranges::find(_unconfirmedPicks, index, &UnconfirmedBoneyardPickInfo::Index) != _unconfirmedPicks.end();
-  Tile* tile = isPicked || _boneyardTilesToPick.empty() ? nullptr : _boneyard->PickTile(index);
+  if (isPicked || _boneyardTilesToPick.empty()) {
+    return false;
+  }
+  Tile* tile = _boneyard->PickTile(index);
   if (!tile) {
     return false;
   }
@@ -300,8 +324,10 @@ bool TileController::TrySpeculativeBoneyardPick(int index) {
 }
 
 std::optional<int> TileController::PeekNextUnconfirmedUnsentBoneyardPickedTile() const {
-  bool hasNext = !_unconfirmedPicks.empty() && !_unconfirmedPicks.front().Sent;
-  return hasNext ? std::optional(_unconfirmedPicks.front().Index) : std::nullopt;
+  if (_unconfirmedPicks.empty() || _unconfirmedPicks.front().Sent) {
+    return {};
+  }
+  return _unconfirmedPicks.front().Index;
 }
 
 void TileController::MarkSpeculativeBoneyardPickSent(int index) {
@@ -315,14 +341,7 @@ void TileController::OnBoneyardDraw(std::int64_t playerId, int boneyardTileIndex
                                     data::DominoRoomPlayerGameplayState) {
   bool isSelf = playerId == _room->SelfPlayerId();
   if (isSelf && !_unconfirmedPicks.empty()) {
-    UnconfirmedBoneyardPickInfo pick = _unconfirmedPicks.front();
-    _unconfirmedPicks.pop_front();
-    if (values != pick.Tile || boneyardTileIndex != pick.Index) {
-      LogError("Speculative boneyard pick mismatch! Expected tile {0} at index {1}, got tile {2} at index {3}",
-               pick.Tile.ToText(), pick.Index, values ? values->ToText() : "|", boneyardTileIndex);
-      ClearPicks();
-      ResetZones(_presentedRoom->RoomUpdateData());  // the hand shows tiles that the player does not have
-    }
+    ConfirmPick(boneyardTileIndex, values);
     return;
   }
   Tile* drawnTile = _boneyard->PickTile(boneyardTileIndex);
@@ -338,6 +357,20 @@ void TileController::OnBoneyardDraw(std::int64_t playerId, int boneyardTileIndex
   } else {
     tile.Destroy();
   }
+}
+
+/// Removes the oldest unconfirmed pick. If the server has drawn another tile, resets the table, because the hand shows
+/// tiles that the player does not have.
+void TileController::ConfirmPick(int boneyardTileIndex, const std::optional<data::DominoTileSchema>& values) {
+  UnconfirmedBoneyardPickInfo pick = _unconfirmedPicks.front();
+  _unconfirmedPicks.pop_front();
+  if (values == pick.Tile && boneyardTileIndex == pick.Index) {
+    return;
+  }
+  LogError("Speculative boneyard pick mismatch! Expected tile {0} at index {1}, got tile {2} at index {3}",
+           pick.Tile.ToText(), pick.Index, values ? values->ToText() : "|", boneyardTileIndex);
+  ClearPicks();
+  ResetZones(_presentedRoom->RoomUpdateData());
 }
 
 }  // namespace client

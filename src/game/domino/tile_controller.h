@@ -79,8 +79,10 @@ class TileController : public Space,
   void ResetPicks(const Update& update);
   void ResetBoneyard(const Update& update);
   void ClearPicks();
-  bool ContainsTile(const Update& update, const data::DominoTileSchema& tile) const;
+  bool HasPlayerDrawn(const Update& update, const data::DominoTileSchema& tile) const;
+  void ConfirmPick(int boneyardTileIndex, const std::optional<data::DominoTileSchema>& values);
   void FillHand(const Player& player);
+  void FillOwnHand(const Player& self);
   void PlayDealingSounds(int count);
 
   Tile& SpawnTile(const data::DominoTileSchema& values = {});
@@ -88,7 +90,7 @@ class TileController : public Space,
   Tile& TakeOpponentTile(std::int64_t playerId);
   float RevealHand(const Update& update, const Player& player, float delay);
   Colour PipSumColourOf(const Update& update, const Player& player) const;
-  void ClearTiles(float clearAnimDuration, bool skipAnimDelays, bool addDelay);
+  float ClearTiles(ClearAnimation animation);
 
   void FastForwardPlayersAnimation();
   void AddPlayersDelay(float seconds);

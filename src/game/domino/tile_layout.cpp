@@ -19,7 +19,7 @@ bool TileLayout::TryFitTiles(GridPoint gridSize, int maxAttempts) {
   }
   TableTileInfo& root = _line[0];
   root.Position = GetRootTilePosition(root.Values, _gridSize);
-  return TryReservePlaces(0, root.Position.Bounds()) && (_line.Count() == 1 || TryFitTile(1, root.Position.Bounds()));
+  return TryReservePlaces(0, root.Position.Bounds()) && TryFitTile(1, root.Position.Bounds());
 }
 
 bool TileLayout::TryFitLastTile(GridPoint gridSize, const GridRect& allTilesBounds) {
@@ -30,10 +30,12 @@ bool TileLayout::TryFitLastTile(GridPoint gridSize, const GridRect& allTilesBoun
 
 /// Places this tile and, recursively, all tiles after it.
 bool TileLayout::TryFitTile(int tileIndex, const GridRect& allTilesBounds) {
+  if (tileIndex == _line.Count()) {
+    return true;
+  }
   TableTileInfo& tile = _line[tileIndex];
   int parentIndex = tile.ParentIndex;
-  TileConnection connection{_line[parentIndex].FindConnectionToOtherTile(tileIndex),
-                            tile.FindConnectionToOtherTile(parentIndex)};
+  TileConnection connection = _line.GetConnectionToParent(tileIndex);
   tile.Position = {};
   for (const TableTilePosition& position :
        _line.GetPossiblePositionsForConnection(tileIndex, parentIndex, connection, _rules.PreferHorizontalFlow)) {
@@ -46,9 +48,7 @@ bool TileLayout::TryFitTile(int tileIndex, const GridRect& allTilesBounds) {
     }
     tile.Position = position;
     tile.Position.Assigned = true;
-    bool isStraight = position.ParentRelativeRotation == 0;
-    if (IsAllowedTurn(tileIndex) && (isStraight || !DetectUndesirableShape()) && TryReservePlaces(tileIndex, bounds) &&
-        (tileIndex + 1 == _line.Count() || TryFitTile(tileIndex + 1, bounds))) {
+    if (IsAllowedTurn(tileIndex) && TryReservePlaces(tileIndex, bounds) && TryFitTile(tileIndex + 1, bounds)) {
       return true;
     }
   }
@@ -61,40 +61,66 @@ bool TileLayout::TryReservePlaces(int tileIndex, const GridRect& allTilesBounds)
   TableTileInfo& tile = _line[tileIndex];
   tile.ReservedPositions = {};
   return tile.AllOpenPlacesSatisfy([&](ReservedPlace place) {
-    TileConnection connection{place.connection, place.isDouble ? ConnectionId::Side1 : ConnectionId::FirstEnd};
-    for (TableTilePosition position :
-         _line.GetPossiblePositionsForConnection(-1, tileIndex, connection, _rules.PreferHorizontalFlow)) {
-      if (Fits(allTilesBounds.Unite(position.Bounds())) && IsClear(position, tileIndex, tileIndex)) {
-        position.Assigned = true;
-        tile.GetReservedPosition(place) = position;
-        return true;
-      }
-    }
-    return false;
+    std::optional<TableTilePosition> position = FindFreePosition(tileIndex, place, allTilesBounds);
+    tile.GetReservedPosition(place) = position;
+    return position.has_value();
   });
+}
+
+/// Returns a position for a future tile beside `parentIndex`, which is the last tile that has been placed.
+std::optional<TableTilePosition> TileLayout::FindFreePosition(int parentIndex, ReservedPlace place,
+                                                              const GridRect& allTilesBounds) const {
+  TileConnection connection{place.connection, place.isDouble ? ConnectionId::Side1 : ConnectionId::FirstEnd};
+  for (TableTilePosition position :
+       _line.GetPossiblePositionsForConnection(-1, parentIndex, connection, _rules.PreferHorizontalFlow)) {
+    bool fits = Fits(allTilesBounds.Unite(position.Bounds()));
+    if (fits && IsClear(position, parentIndex, parentIndex)) {
+      position.Assigned = true;
+      return position;
+    }
+  }
+  return {};
 }
 
 bool TileLayout::IsAllowedTurn(int tileIndex) const {
   const TableTileInfo& tile = _line[tileIndex];
-  int turn = tile.Position.ParentRelativeRotation;
-  if (!_rules.PreferHorizontalFlow) {
-    if (tile.Spinner) {
-      return turn == 0 && IsVertical(tile.Position.Orientation);
-    }
-    int minStraightTiles = IsVertical(_line[tile.ParentIndex].Position.Orientation)
-                               ? _rules.MinNumberOfTilesInVerticalBranchSegment
-                               : _rules.MinNumberOfTilesInHorizontalBranchSegment;
-    if (turn != 0 && !_line.TraverseBranchSegment(tile.ParentIndex, tileIndex, minStraightTiles)) {
-      return false;
-    }
+  bool isStraight = tile.Position.ParentRelativeRotation == 0;
+  if (tile.Spinner && !_rules.PreferHorizontalFlow) {
+    return isStraight && IsVertical(tile.Position.Orientation);
   }
-  if (turn == 0 || !_rules.KeepFirstRotationsInRootTileBranches) {
+  if (isStraight) {
+    return true;
+  }
+  return IsSegmentLongEnough(tileIndex) && KeepsFirstTurnOfBranch(tileIndex) && !DetectUndesirableShape();
+}
+
+/// True if enough tiles before this one lie in a straight line.
+bool TileLayout::IsSegmentLongEnough(int tileIndex) const {
+  if (_rules.PreferHorizontalFlow) {
+    return true;
+  }
+  int parentIndex = _line[tileIndex].ParentIndex;
+  bool isVertical = IsVertical(_line[parentIndex].Position.Orientation);
+  int minTileCount =
+      isVertical ? _rules.MinNumberOfTilesInVerticalBranchSegment : _rules.MinNumberOfTilesInHorizontalBranchSegment;
+  return _line.TraverseBranchSegment(parentIndex, tileIndex, minTileCount);
+}
+
+/// True if the branch of this tile first turns to the same side as before.
+bool TileLayout::KeepsFirstTurnOfBranch(int tileIndex) const {
+  if (!_rules.KeepFirstRotationsInRootTileBranches) {
     return true;
   }
   ConnectionId branch = _line.FindBranchContaining(tileIndex);
-  int requiredRotation = branch == ConnectionId::None ? 0 : _firstRotations[static_cast<std::size_t>(branch)];
-  int firstRotation = requiredRotation == 0 ? 0 : _line.GetFirstRotationInBranch(branch);
-  return firstRotation == 0 || firstRotation == requiredRotation;
+  if (branch == ConnectionId::None) {
+    return true;
+  }
+  int requiredTurn = _firstRotations[static_cast<std::size_t>(branch)];
+  if (requiredTurn == 0) {
+    return true;
+  }
+  int firstTurn = _line.GetFirstRotationInBranch(branch);
+  return firstTurn == 0 || firstTurn == requiredTurn;
 }
 
 /// True if a position is far enough from the first `count` tiles, and from the places reserved beside them.
@@ -106,40 +132,45 @@ bool TileLayout::IsClear(const TableTilePosition& position, int parentIndex, int
       continue;
     }
     const TableTileInfo& tile = _line[i];
-    bool isConnectedToParent = parent.FindConnectionToOtherTile(i) != ConnectionId::None;
-    if (isConnectedToParent ? bounds.Expand(1, 1).Overlaps(tile.Position.Bounds())
-                            : IsInBufferZone(bounds, tile.Position.Bounds())) {
-      return false;
-    }
-    auto isClear = [&](ReservedPlace place) {
-      const std::optional<TableTilePosition>& reserved = tile.GetReservedPosition(place);
-      return !reserved || !IsInBufferZone(bounds, reserved->Bounds());
-    };
-    if (!tile.AllOpenPlacesSatisfy(isClear)) {
+    bool isNeighbourOfParent = parent.FindConnectionToOtherTile(i) != ConnectionId::None;
+    bool isTooClose = isNeighbourOfParent ? bounds.Expand(1, 1).Overlaps(tile.Position.Bounds())
+                                          : IsInBufferZone(bounds, tile.Position.Bounds());
+    if (isTooClose || !IsClearOfReservedPlaces(bounds, tile)) {
       return false;
     }
   }
   return true;
 }
 
+bool TileLayout::IsClearOfReservedPlaces(const GridRect& bounds, const TableTileInfo& tile) const {
+  return tile.AllOpenPlacesSatisfy([&](ReservedPlace place) {
+    const std::optional<TableTilePosition>& reserved = tile.GetReservedPosition(place);
+    return !reserved || !IsInBufferZone(bounds, reserved->Bounds());
+  });
+}
+
 bool TileLayout::IsInBufferZone(const GridRect& tile, const GridRect& other) const {
   int margin = _rules.TileBoundsMargin;
   int additionalMargin = _rules.TileAxisAlignedBufferZoneAdditionalSize;
-  return tile.Expand(margin, margin).Overlaps(other) ||
-         (additionalMargin > 0 && (tile.Expand(margin + additionalMargin, 0).Overlaps(other) ||
-                                   tile.Expand(0, margin + additionalMargin).Overlaps(other)));
+  if (tile.Expand(margin, margin).Overlaps(other)) {
+    return true;
+  }
+  if (additionalMargin == 0) {
+    return false;
+  }
+  int axisMargin = margin + additionalMargin;
+  return tile.Expand(axisMargin, 0).Overlaps(other) || tile.Expand(0, axisMargin).Overlaps(other);
 }
 
-/// True if all four arms of a spinner turn the same way.
+/// True if all four arms of a spinner turn to the same side.
 bool TileLayout::DetectUndesirableShape() const {
   if (_rules.PreferHorizontalFlow || !_line[_line.CentreTileIndex()].Spinner) {
     return false;
   }
-  int sum = 0;
-  for (ConnectionId branch : TableLine::Connections) {
-    sum += _line.GetFirstRotationInBranch(branch);
-  }
-  return std::abs(sum) == 4;
+  int firstArmTurn = _line.GetFirstRotationInBranch(TableLine::Connections.front());
+  return firstArmTurn != 0 && std::ranges::all_of(TableLine::Connections, [&](ConnectionId arm) {
+           return _line.GetFirstRotationInBranch(arm) == firstArmTurn;
+         });
 }
 
 }  // namespace client

@@ -38,8 +38,13 @@ class TileLayout {
  private:
   bool TryFitTile(int tileIndex, const GridRect& allTilesBounds);
   bool TryReservePlaces(int tileIndex, const GridRect& allTilesBounds);
+  std::optional<TableTilePosition> FindFreePosition(int parentIndex, ReservedPlace place,
+                                                    const GridRect& allTilesBounds) const;
   bool IsAllowedTurn(int tileIndex) const;
+  bool IsSegmentLongEnough(int tileIndex) const;
+  bool KeepsFirstTurnOfBranch(int tileIndex) const;
   bool IsClear(const TableTilePosition& position, int parentIndex, int count) const;
+  bool IsClearOfReservedPlaces(const GridRect& bounds, const TableTileInfo& tile) const;
   bool IsInBufferZone(const GridRect& tile, const GridRect& other) const;
   bool DetectUndesirableShape() const;
   bool Fits(const GridRect& bounds) const { return bounds.width <= _gridSize.x && bounds.height <= _gridSize.y; }

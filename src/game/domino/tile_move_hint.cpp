@@ -13,7 +13,8 @@ void TileMoveHint::SetPosition(const Pose& pose) {
   SetPose(pose);
   _score->SetScale(std::max(MinScale / pose.scale, 1.0f));
   Vector right = pose.rotation({1, 0, 0});
-  _score->SetRotation(std::atan2(-right.y, right.x) * 180 / std::numbers::pi_v<float>);
+  float uprightAngle = std::atan2(-right.y, right.x);
+  _score->SetRotation(uprightAngle * 180 / std::numbers::pi_v<float>);
 }
 
 void TileMoveHint::SetHighlighted(bool isHighlighted) { _animator->Set("Highlighted", isHighlighted); }

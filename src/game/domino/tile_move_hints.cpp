@@ -7,6 +7,24 @@ namespace client {
 
 using ConnectionId = data::DominoTileConnectionId;
 
+namespace {
+
+/// Returns the pips that no longer count when a tile is joined to `parent`.
+int CountCoveredPips(const std::vector<TableTilesZone::FreeEnd>& ends, const Tile& parent, ConnectionId connection) {
+  auto end = std::ranges::find(ends, &parent, &TableTilesZone::FreeEnd::tile);
+  if (end == ends.end()) {
+    return 0;
+  }
+  bool isOnlyTile = end->connection == ConnectionId::None;
+  bool isSide = connection == ConnectionId::Side1 || connection == ConnectionId::Side2;
+  if (isOnlyTile && isSide) {
+    return 0;  // its other side is still open, and counts just as much
+  }
+  return parent.Values().GetValueOrSumByConnectionIndex(connection);
+}
+
+}  // namespace
+
 void TileMoveHints::OnCreate() { _tileController = GetNode().Find<TileController>(); }
 
 void TileMoveHints::Show(const Tile& tile) {
@@ -37,38 +55,38 @@ int TileMoveHints::GetHypotheticalScore(const data::DominoTileSchema& tile,
   if (!_room->GameSettings() || _room->GameSettings()->Mode != data::DominoGameMode::AllFives) {
     return 0;
   }
-  int sum = tile.Sum();
-  if (hint.ParentTile) {
-    std::vector<TableTilesZone::FreeEnd> ends = _tileController->TableZone().GetFreeEnds();
-    ConnectionId parentConnection = hint.Connection.parent;
-    sum = TableTilesZone::CountFreeEndsSum(ends) +
-          tile.GetValueOrSumByConnectionIndex(GetOpposite(hint.Connection.child));
-    auto coveredEnd = std::ranges::find(ends, hint.ParentTile, &TableTilesZone::FreeEnd::tile);
-    bool isEnd = parentConnection == ConnectionId::FirstEnd || parentConnection == ConnectionId::SecondEnd;
-    if (coveredEnd != ends.end() && (isEnd || coveredEnd->connection != ConnectionId::None)) {
-      sum -= hint.ParentTile->Values().GetValueOrSumByConnectionIndex(parentConnection);
-    }
+  if (!hint.ParentTile) {
+    return data::ScoreOpenEnds(tile.Sum());
   }
-  return data::ScoreOpenEnds(sum);
+  std::vector<TableTilesZone::FreeEnd> ends = _tileController->TableZone().GetFreeEnds();
+  int newEndPips = tile.GetValueOrSumByConnectionIndex(GetOpposite(hint.Connection.child));
+  int coveredPips = CountCoveredPips(ends, *hint.ParentTile, hint.Connection.parent);
+  return data::ScoreOpenEnds(TableTilesZone::CountFreeEndsSum(ends) + newEndPips - coveredPips);
 }
 
 void TileMoveHints::Select(TileMoveHint* hint) {
-  if (TileMoveHint* previousHint = std::exchange(_selected, hint); previousHint != hint) {
-    if (previousHint) {
-      previousHint->SetHighlighted(false);
-    }
-    if (hint) {
-      hint->SetHighlighted(true);
-    }
+  if (hint == _selected) {
+    return;
   }
+  if (_selected) {
+    _selected->SetHighlighted(false);
+  }
+  if (hint) {
+    hint->SetHighlighted(true);
+  }
+  _selected = hint;
 }
 
 TileMoveHint* TileMoveHints::FindNearest(const Pose& tilePose) const {
+  if (_hints.empty()) {
+    return nullptr;
+  }
+  Point tilePosition = _tileController->ToStage(tilePose.position);
   auto distance = [&](const TileMoveHint* hint) {
-    Point offset = _tileController->ToStage(hint->PoseInSpace().position) - _tileController->ToStage(tilePose.position);
+    Point offset = _tileController->ToStage(hint->PoseInSpace().position) - tilePosition;
     return std::hypot(offset.x, offset.y);
   };
-  return _hints.empty() ? nullptr : *std::ranges::min_element(_hints, {}, distance);
+  return *std::ranges::min_element(_hints, {}, distance);
 }
 
 TileMoveHint* TileMoveHints::FindUnderFinger(Point stagePoint) const {
@@ -76,17 +94,23 @@ TileMoveHint* TileMoveHints::FindUnderFinger(Point stagePoint) const {
   TileMoveHint* nearest = nullptr;
   float minDistance = MaxDistance;
   for (TileMoveHint* hint : _hints) {
-    Pose pose = hint->PoseInSpace();
-    Point halfSize = hint->GetNode().Size() * 0.5f;
-    Point localPoint = _tileController->PointOnPlane(stagePoint, pose);
-    float distance = pose.scale * std::hypot(std::max(std::abs(localPoint.x) - halfSize.x, 0.0f),  // to the edge
-                                             std::max(std::abs(localPoint.y) - halfSize.y, 0.0f));
+    float distance = DistanceToEdge(*hint, stagePoint);
     if (distance < minDistance) {
       minDistance = distance;
       nearest = hint;
     }
   }
   return nearest;
+}
+
+/// Returns the distance on the table from a finger to the edge of the hint, or 0 if the finger is on the hint.
+float TileMoveHints::DistanceToEdge(const TileMoveHint& hint, Point stagePoint) const {
+  Pose pose = hint.PoseInSpace();
+  Point halfSize = hint.GetNode().Size() * 0.5f;
+  Point point = _tileController->PointOnPlane(stagePoint, pose);
+  float distanceX = std::max(std::abs(point.x) - halfSize.x, 0.0f);
+  float distanceY = std::max(std::abs(point.y) - halfSize.y, 0.0f);
+  return pose.scale * std::hypot(distanceX, distanceY);
 }
 
 }  // namespace client

@@ -33,6 +33,7 @@ class TileMoveHints : public Attachment {
 
  private:
   int GetHypotheticalScore(const data::DominoTileSchema& tile, const TableTilesZone::MoveHintInfo& hint) const;
+  float DistanceToEdge(const TileMoveHint& hint, Point stagePoint) const;
 
   Inject<RoomDataModelOf<data::DominoGame>> _room;
   TileController* _tileController = nullptr;

@@ -18,24 +18,33 @@ float TilesDealing::TotalSeconds(int count) const {
 }
 
 Flight TilesDealing::ToFlight(int index, int count, float rowX) const {
-  float seconds = TotalSeconds(count);
+  float totalSeconds = TotalSeconds(count);
   auto trajectory = [=, dealing = *this](const Pose& from, const Pose& to, float progress) {
-    auto evaluate = [&](const Curve& curve, float delayPerTile) {
-      return curve((progress * seconds - dealing.Delay - delayPerTile * static_cast<float>(index)) / dealing.Duration);
-    };
-    float scaleProgress = evaluate(dealing.ScaleCurve, dealing.ScaleDelayPerTile);
-    float x = std::lerp(from.position.x, rowX, evaluate(dealing.PosXCurve, dealing.PosXDelayPerTile));
-    Pose pose = to;
-    pose.position.x = std::lerp(x, to.position.x, scaleProgress);
-    pose.position.y = std::lerp(from.position.y, to.position.y, evaluate(dealing.PosYCurve, dealing.PosYDelayPerTile));
-    pose.scale = std::lerp(from.scale, to.scale, scaleProgress);
-    return pose;
+    return dealing.GetPose(from, to, progress * totalSeconds, index, rowX);
   };
-  return {.seconds = seconds, .trajectory = trajectory};
+  return {.seconds = totalSeconds, .trajectory = trajectory};
 }
 
-float TilesClearing::TotalSeconds(int count, bool skipDelay) const {
-  return Animation.Duration + (skipDelay ? 0 : StartDelay) + DelayPerTile * static_cast<float>(count - 1);
+/// The tile slides into the small row. From there it drops into its place, and grows.
+Pose TilesDealing::GetPose(const Pose& from, const Pose& to, float seconds, int index, float rowX) const {
+  auto evaluate = [&](const Curve& curve, float delayPerTile) {
+    float secondsSinceStart = seconds - Delay - delayPerTile * static_cast<float>(index);
+    return curve(secondsSinceStart / Duration);
+  };
+  float slideProgress = evaluate(PosXCurve, PosXDelayPerTile);
+  float dropProgress = evaluate(PosYCurve, PosYDelayPerTile);
+  float growthProgress = evaluate(ScaleCurve, ScaleDelayPerTile);
+  float xInRow = std::lerp(from.position.x, rowX, slideProgress);
+  Pose pose = to;
+  pose.position.x = std::lerp(xInRow, to.position.x, growthProgress);
+  pose.position.y = std::lerp(from.position.y, to.position.y, dropProgress);
+  pose.scale = std::lerp(from.scale, to.scale, growthProgress);
+  return pose;
+}
+
+float TilesClearing::DelayOf(int index, ClearAnimation animation) const {
+  float delayOfFirst = animation == ClearAnimation::WithDelay ? StartDelay : 0;
+  return delayOfFirst + DelayPerTile * static_cast<float>(index);
 }
 
 }  // namespace client

@@ -53,11 +53,17 @@ struct TilesDealing {
   /// Returns the time until the last of `count` tiles is in place.
   float TotalSeconds(int count) const;
 
-  /// `rowX` is the position of the tile in the small row.
+  /// Returns the flight of tile `index` of `count`. `rowX` is its position in the small row.
   Flight ToFlight(int index, int count, float rowX) const;
+
+ private:
+  Pose GetPose(const Pose& from, const Pose& to, float seconds, int index, float rowX) const;
 };
 
-/// The animation of tiles leaving the table.
+/// How tiles leave the table: at once, or one after another, with or without a delay before the first.
+enum class ClearAnimation { None, WithoutDelay, WithDelay };
+
+/// The animation of tiles that fly away from the table.
 struct TilesClearing {
   float StartDelay = 1;
   float DelayPerTile = 0.08f;
@@ -67,7 +73,13 @@ struct TilesClearing {
 
   JSON(StartDelay, DelayPerTile, As<TemplateSyntax>(TargetPoint), Animation, MinVolume)
 
-  float TotalSeconds(int count, bool skipDelay) const;
+  /// Returns how long tile `index` waits before it flies away.
+  float DelayOf(int index, ClearAnimation animation) const;
+
+  /// Returns the time until the last of `count` tiles is gone.
+  float TotalSeconds(int count, ClearAnimation animation) const {
+    return DelayOf(count - 1, animation) + Animation.Duration;
+  }
 };
 
 /// The animation that reveals the hands at the end of a round.
@@ -98,7 +110,7 @@ struct TilesMovementPresets {
   TileMoveAnimation OpponentMoveConnectingTileAnimation;
   TileMoveAnimation OpponentFinalMoveConnectingTileAnimation;
 
-  TileAnimation BoneyardAnimation;  // into this player's hand
+  TileAnimation BoneyardAnimation;  // into the local player's hand
   TilesDealing Dealing;
   TilesClearing Clearing;
   TilesReveal Reveal;

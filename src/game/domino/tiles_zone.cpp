@@ -32,39 +32,51 @@ bool TilesZone::Animating() const {
 }
 
 void TilesZone::InterruptAnimation(bool complete) {
-  bool shouldSettle = std::exchange(_animatingClear, false) || complete;
+  bool shouldSettle = complete || _animatingClear;
+  _animatingClear = false;
   for (const WeakRef<Tile>& tile : std::exchange(_animatedTiles, {})) {
-    if (tile && tile->IsFlying()) {
-      shouldSettle ? tile->Settle() : tile->CancelFlight();
+    if (!tile || !tile->IsFlying()) {
+      continue;
+    }
+    if (shouldSettle) {
+      tile->Settle();
+    } else {
+      tile->CancelFlight();
     }
   }
 }
 
-float TilesZone::Clear(bool animate, bool skipDelay) {
-  InterruptAnimation(false);
-  const TilesClearing& clearing = _presets->TilesMovementPresets.Clearing;
-  int count = GetTileCount();
-  float delay = skipDelay ? 0 : clearing.StartDelay;
-  int index = 0;
-  for (Tile* tile : std::exchange(_tiles, {}) | std::views::reverse) {
-    tile->SetCurrentZone(nullptr);
-    if (!animate) {
-      tile->Destroy();
-      continue;
+float TilesZone::Clear(ClearAnimation animation) {
+  InterruptAnimation();
+  std::vector<Tile*> tiles = std::exchange(_tiles, {});
+  std::ranges::reverse(tiles);
+  int count = static_cast<int>(tiles.size());
+  for (int i = 0; i < count; ++i) {
+    Tile& tile = *tiles[static_cast<std::size_t>(i)];
+    tile.SetCurrentZone(nullptr);
+    if (animation == ClearAnimation::None) {
+      tile.Destroy();
+    } else {
+      FlyAway(tile, i, count, animation);
     }
-    Vector target = tile->ParentPose().Inverse()(clearing.TargetPoint);    // a dragged tile has another parent
-    bool isFrontVisible = GetSpace().IsFrontVisible(tile->PoseInSpace());  // hidden tiles must not turn over
-    tile->SetTargetPose(
-        {target, isFrontVisible ? RandomRotation(_random) : tile->GetPose().rotation, tile->GetPose().scale});
-    Flight flight = clearing.Animation.ToFlight(delay);
-    flight.onStart = [this, index, count] { OnTileLeaving(index, count); };
-    flight.onLanding = [tile] { tile->Destroy(); };
-    Animate(*tile, std::move(flight));
-    delay += clearing.DelayPerTile;
-    ++index;
   }
-  _animatingClear = index > 0;
-  return index > 0 ? clearing.TotalSeconds(count, skipDelay) : 0;
+  _animatingClear = animation != ClearAnimation::None && count > 0;
+  return _animatingClear ? _presets->TilesMovementPresets.Clearing.TotalSeconds(count, animation) : 0;
+}
+
+void TilesZone::FlyAway(Tile& tile, int index, int count, ClearAnimation animation) {
+  const TilesClearing& clearing = _presets->TilesMovementPresets.Clearing;
+  Pose spaceToParent = tile.ParentPose().Inverse();
+  Pose target = tile.GetPose();
+  target.position = spaceToParent(clearing.TargetPoint);
+  if (GetSpace().IsFrontVisible(tile.PoseInSpace())) {  // face-down tiles must not turn over
+    target.rotation = RandomRotation(_random);
+  }
+  tile.SetTargetPose(target);
+  Flight flight = clearing.Animation.ToFlight(clearing.DelayOf(index, animation));
+  flight.onStart = [this, index, count] { OnTileLeaving(index, count); };
+  flight.onLanding = [&tile] { tile.Destroy(); };
+  Animate(tile, std::move(flight));
 }
 
 }  // namespace client

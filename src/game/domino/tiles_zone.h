@@ -2,14 +2,15 @@
 
 #include "engine/core/random.h"
 #include "tile.h"
+#include "tiles_movement_presets.h"
 
 namespace client {
 
 class DominoPresetsService;
 class SoundsAndVibrations;
 
-/// An ordered group of tiles, such as a hand. Animations of the whole group, such as dealing, can be skipped or
-/// interrupted.
+/// An ordered group of tiles, such as a hand. Animations of the whole group, such as dealing, can be stopped or
+/// skipped.
 class TilesZone : public Body {
  public:
   const std::vector<Tile*>& Tiles() const { return _tiles; }
@@ -23,11 +24,12 @@ class TilesZone : public Body {
 
   void FastForwardAnimation() { InterruptAnimation(true); }
 
-  /// Stops the group's animation where it is or, if `complete` is true, at its end. Clearing always jumps to the end.
-  void InterruptAnimation(bool complete);
+  /// Lets the tiles glide to their targets, or puts them there immediately if `complete` is true. Tiles that are
+  /// leaving the table are destroyed in any case.
+  void InterruptAnimation(bool complete = false);
 
-  /// Destroys all tiles. With `animate`, they fly away first, in reverse order. Returns the duration in seconds.
-  virtual float Clear(bool animate, bool skipDelay);
+  /// Removes all tiles. If this is animated, the last tile leaves first. Returns the duration in seconds.
+  virtual float Clear(ClearAnimation animation);
 
  protected:
   /// Adds a tile to this zone. The tile keeps its position on the screen until it gets a target pose.
@@ -37,7 +39,9 @@ class TilesZone : public Body {
   /// Starts a flight that belongs to the group's animation.
   void Animate(Tile& tile, Flight flight);
 
-  /// Called when tile `index` of `count` starts to fly away.
+  Tile& GetTile(int index) const { return *_tiles[static_cast<std::size_t>(index)]; }
+
+  /// Called when a tile flies away. `index` is its position in the order in which the `count` tiles leave.
   virtual void OnTileLeaving(int /*index*/, int /*count*/) {}
 
   Inject<DominoPresetsService> _presets;
@@ -45,6 +49,8 @@ class TilesZone : public Body {
   std::vector<Tile*> _tiles;
 
  private:
+  void FlyAway(Tile& tile, int index, int count, ClearAnimation animation);
+
   core::Random _random;
   std::vector<WeakRef<Tile>> _animatedTiles;
   bool _animatingClear = false;

@@ -3,20 +3,23 @@
 namespace client {
 
 std::optional<Rect> VisibleTableArea::GetIfChanged(const Space& table) {
-  bool hasTopMoved = _topLeft.HasMovedSinceLastCall(table.GetStage());
-  if (!_bottomRight.HasMovedSinceLastCall(table.GetStage()) && !hasTopMoved) {
+  bool hasTopLeftMoved = _topLeft.HasMovedSinceLastCall(table.GetStage());
+  bool hasBottomRightMoved = _bottomRight.HasMovedSinceLastCall(table.GetStage());
+  if (!hasTopLeftMoved && !hasBottomRightMoved) {
     return {};
   }
-  Point topLeft = _topLeft.Position();
-  Point bottomRight = _bottomRight.Position();
-  Point shift = table.GetNode().Position();  // ignores the offset of a table that is shaking
-  auto toTable = [&](float x, float y) { return table.PointOnPlane(Point{x, y} + shift); };
-  Point corners[] = {toTable(topLeft.x, topLeft.y), toTable(bottomRight.x, topLeft.y),
-                     toTable(bottomRight.x, bottomRight.y), toTable(topLeft.x, bottomRight.y)};
-  float left = std::max({corners[0].x, corners[3].x, _bounds.x});
-  float top = std::max({corners[0].y, corners[1].y, _bounds.y});
-  float right = std::min({corners[1].x, corners[2].x, _bounds.Right()});
-  float bottom = std::min({corners[2].y, corners[3].y, _bounds.Bottom()});
+  Point start = _topLeft.Position();
+  Point end = _bottomRight.Position();
+  Point shakeOffset = table.GetNode().Position();
+  auto toTable = [&](float x, float y) { return table.PointOnPlane(Point{x, y} + shakeOffset); };
+  Point topLeft = toTable(start.x, start.y);
+  Point topRight = toTable(end.x, start.y);
+  Point bottomRight = toTable(end.x, end.y);
+  Point bottomLeft = toTable(start.x, end.y);
+  float left = std::max({topLeft.x, bottomLeft.x, _bounds.x});
+  float top = std::max({topLeft.y, topRight.y, _bounds.y});
+  float right = std::min({topRight.x, bottomRight.x, _bounds.Right()});
+  float bottom = std::min({bottomRight.y, bottomLeft.y, _bounds.Bottom()});
   bool isEmpty = right <= left || bottom <= top;
   return isEmpty ? Rect{left, top, 1, 1} : Rect{left, top, right - left, bottom - top};
 }

@@ -51,7 +51,7 @@ class Line : public DominoTableTilePacker {
   bool _hasSpinner;
 };
 
-TEST(Packer, PlacesDoublesAcrossAndSnakesInRows) {
+TEST(Packer, PlacesDoublesCrosswiseAndTheLineInRows) {
   Line line(DominoGameMode::Classic, {0, 0, 820, 820});  // 18 cells wide
   line.Add("35", -1);
   EXPECT_EQ(line.Map(), "3 5\n");
@@ -121,7 +121,7 @@ TEST(Packer, TheFirstDoubleOfAllFivesHasFourArms) {
   }
 }
 
-TEST(Packer, TellsWhereATileCanGo) {
+TEST(Packer, FindsThePlacesForATile) {
   Line line(DominoGameMode::Goat);
   ASSERT_EQ(line.FindCandidateParentTilesForNewTile(ToTile("66")).size(), 1u);
   EXPECT_EQ(line.FindCandidateParentTilesForNewTile(ToTile("66"))[0].ParentTileIndex, -1);

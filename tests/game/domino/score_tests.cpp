@@ -27,7 +27,7 @@ class DominoScoresTest : public ViewTest, public DominoRoom {
   }
 };
 
-TEST_F(DominoScoresTest, FlyToTheTeamsAndAreSummedUpAfterARound) {
+TEST_F(DominoScoresTest, PointsFlyToTheTeamsAndAreSummedUpAfterARound) {
   dealer.room = data::LobbyRoomState::Gameplay;
   dealer.table.Teams[1].Score = 20;
   Send();

@@ -159,7 +159,7 @@ class DominoTurnTest : public DominoTableTest {
   const Point tablePoint{540, 700};
 };
 
-TEST_F(DominoTurnTest, FingersPlayTiles) {
+TEST_F(DominoTurnTest, TapsAndDragsPlayTiles) {
   auto hintPosition = [this](int index) { return PositionOf(*input->MoveHints().at(static_cast<std::size_t>(index))); };
   PointerInput& fingers = stage->GetPointerInput();
   auto hold = [&](std::string_view tile, double seconds) {
@@ -472,7 +472,7 @@ TEST_F(DominoTableTest, EachTileOfTheBoneyardCanBeTappedOnAnyScreen) {
   }
 }
 
-TEST_F(DominoTableTest, TheOpenScoreBoardIsCoveredByNoTile) {
+TEST_F(DominoTableTest, NoTileCoversTheOpenScoreTable) {
   Begin({"66 65 55 54 44 43 33 32 22 21 11 10 00 60", "61 13 22"});
   LayAll({{0, "66", {}},
           {0, "65", 0},
