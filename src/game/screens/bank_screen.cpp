@@ -5,7 +5,8 @@
 namespace client {
 
 void BankScreen::SetData(std::int64_t bet, int seatCount) {
-  _bankAmount->SetText(ToShortString(bet * seatCount, 5));
+  constexpr std::size_t MaxLength = 5;
+  _bankAmount->SetText(ToShortString(bet * seatCount, MaxLength));
   _seats->ApplyItems(std::to_string(seatCount) + " Players");
   _animator->Fire("Play");
   Start(CloseAfterDelay());

@@ -47,29 +47,42 @@ std::optional<CheckingStateScreen::PlayerStatus> CheckingStateScreen::GetPlayerS
 /// Does nothing once the game has started, so that the screen fades out unchanged.
 void CheckingStateScreen::Refresh() {
   const data::RoomUpdateData* update = _room->RoomUpdateData();
-  bool isChecking = update && update->IsCheckingPlayers();
-  const data::RoomUpdatePlayerData* self = isChecking ? update->GetPlayerRoomDataById(_room->SelfPlayerId()) : nullptr;
+  if (!update || !update->IsCheckingPlayers()) {
+    return;
+  }
+  const data::RoomUpdatePlayerData* self = update->GetPlayerRoomDataById(_room->SelfPlayerId());
   if (!self) {
     return;
   }
-  const TournamentStage* stage = AsTournamentStage(update);
-  _betContainer->SetActive(update->Bet > 0 && !stage);  // a series is paid for in advance
-  _bet->SetCurrency({data::Currency::Chips, update->Bet}, true);
-  _raiseBetContainer->SetActive(update->BetToRaise.has_value());
-  _raisedBet->SetCurrency({data::Currency::Chips, update->BetToRaise.value_or(0)}, true);
-  bool areOthersReady = std::ranges::all_of(update->GetPlayers(),
-                                            [self](const auto* player) { return player == self || player->IsReady(); });
-  _waitingForPlayers->SetText(areOthersReady && !self->IsReady() ? "ui.game_table.text.press_ready"
-                                                                 : "ui.game_table.hint.waiting_for_ready");
-  if (stage) {
-    _waitingForPlayers->SetColour(_presets->GamePresets.GetTablePreset(stage->CityId).WaitingEndColor);
-  }
-  bool canPay = update->BetToRaise && _playerProfileService->PlayerProfile().Wallet.Chips >= *update->BetToRaise;
+  ShowBets(*update);
+  ShowWaitingText(*update, *self);
+  std::int64_t balance = _playerProfileService->PlayerProfile().Wallet.Chips;
+  bool canPay = update->BetToRaise && balance >= *update->BetToRaise;
   std::optional<PlayerStatus> status = GetPlayerStatus(self->Status().State);
   if (status) {
     Show(*status, canPay);
   }
   UpdateRaiseBetDialog(status && status->isAskedToRaise, canPay);
+}
+
+void CheckingStateScreen::ShowBets(const data::RoomUpdateData& update) {
+  bool isPaidInAdvance = AsTournamentStage(&update);
+  _betContainer->SetActive(update.Bet > 0 && !isPaidInAdvance);
+  _bet->SetCurrency({data::Currency::Chips, update.Bet});
+  _raiseBetContainer->SetActive(update.BetToRaise.has_value());
+  _raisedBet->SetCurrency({data::Currency::Chips, update.BetToRaise.value_or(0)});
+}
+
+void CheckingStateScreen::ShowWaitingText(const data::RoomUpdateData& update, const data::RoomUpdatePlayerData& self) {
+  auto isSelfOrReady = [&self](const data::RoomUpdatePlayerData* player) {
+    return player == &self || player->IsReady();
+  };
+  bool isWaitingForSelf = !self.IsReady() && std::ranges::all_of(update.GetPlayers(), isSelfOrReady);
+  _waitingForPlayers->SetText(isWaitingForSelf ? "ui.game_table.text.press_ready"
+                                               : "ui.game_table.hint.waiting_for_ready");
+  if (const TournamentStage* stage = AsTournamentStage(&update)) {
+    _waitingForPlayers->SetColour(_presets->GamePresets.GetTablePreset(stage->CityId).WaitingEndColor);
+  }
 }
 
 void CheckingStateScreen::Show(const PlayerStatus& status, bool canPay) {

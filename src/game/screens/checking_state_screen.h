@@ -32,6 +32,8 @@ class CheckingStateScreen : public StateScreen {
   static std::optional<PlayerStatus> GetPlayerStatus(data::LobbyRoomPlayerState state);
 
   void Refresh();
+  void ShowBets(const data::RoomUpdateData& update);
+  void ShowWaitingText(const data::RoomUpdateData& update, const data::RoomUpdatePlayerData& self);
   void Show(const PlayerStatus& status, bool canPay);
   void UpdateRaiseBetDialog(bool shouldShow, bool canPay);
   Task<> ConfirmReady();

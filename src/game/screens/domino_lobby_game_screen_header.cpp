@@ -4,11 +4,28 @@
 
 namespace client {
 
+namespace {
+
+std::string_view GetIconName(data::DominoGameMode mode) {
+  switch (mode) {
+    case data::DominoGameMode::AllFives:
+      return "all_fives";
+    case data::DominoGameMode::Goat:
+      return "goat";
+    default:
+      return "classic";
+  }
+}
+
+}  // namespace
+
 std::string DominoLobbyGameScreenHeader::DescribeRules(const data::DominoSettings& settings) const {
-  using enum data::DominoGameMode;
-  std::string_view mode = settings.Mode == AllFives ? "all_fives" : settings.Mode == Goat ? "goat" : "classic";
+  std::string rules = fmt::format("{} • <sprite name={} tint>", settings.TargetScore, GetIconName(settings.Mode));
   std::string_view seats = settings.GetSeatsString();
-  return fmt::format("{} • <sprite name={} tint>{}{}", settings.TargetScore, mode, seats.empty() ? "" : " ", seats);
+  if (!seats.empty()) {
+    rules += fmt::format(" {}", seats);
+  }
+  return rules;
 }
 
 void DominoLobbyGameScreenHeader::OnPresentedRoomDataModelUpdated() {

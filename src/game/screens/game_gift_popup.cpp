@@ -20,31 +20,42 @@ void GameGiftPopup::OnActivate() {
 }
 
 Task<> GameGiftPopup::Fly() {
-  co_await Delay(1.16);
+  constexpr double SecondsBeforeFlight = 1.16;
+  constexpr float FlightSeconds = 0.57f;
+  constexpr double SecondsAfterFlight = 7.5;
+  co_await Delay(SecondsBeforeFlight);
   co_await Component::Play(
-      AnimateValue(0, 1, 0.57f, [this](float progress) { _progress = ApplyEase(Ease::OutCirc, progress); }));
-  co_await Delay(7.5);
+      AnimateValue(0, 1, FlightSeconds, [this](float progress) { _progress = ApplyEase(Ease::OutCirc, progress); }));
+  co_await Delay(SecondsAfterFlight);
   Close();
 }
 
 GameGiftPopup::Side GameGiftPopup::FindSide(Point position) const {
-  if ((_progress < 0.5f ? _fromId : _toId) == _profile->PlayerProfile().Id) {
+  std::int64_t closestPlayerId = _progress < 0.5f ? _fromId : _toId;
+  if (closestPlayerId == _profile->PlayerProfile().Id) {
     return Side::Face;
   }
-  return position.x > GetStage().Root().Size().x / 2 ? Side::Left : Side::Right;
+  bool isInRightHalf = position.x > GetStage().Root().Size().x / 2;
+  return isInRightHalf ? Side::Left : Side::Right;
 }
 
 void GameGiftPopup::UpdatePosition() {
   auto* screen = _uiController->GetScreen<BaseGameScreen>();
-  std::optional<Point> to = screen ? screen->GetPlayerPosition(_toId) : std::nullopt;
-  std::optional<Point> from = _progress == 1 || !to ? to : screen->GetPlayerPosition(_fromId);
-  if (from) {
-    Point position = Mix(*from, *to, _progress);
-    _animator->Set("Side", static_cast<float>(FindSide(position)));
-    GetNode().SetPosition(GetNode().Parent()->ToStage().Inverse()(position));
-  } else {
+  if (!screen) {
     Close();
+    return;
   }
+  bool hasArrived = _progress == 1;
+  std::optional<Point> to = screen->GetPlayerPosition(_toId);
+  std::optional<Point> from = hasArrived ? to : screen->GetPlayerPosition(_fromId);
+  if (!from || !to) {
+    Close();
+    return;
+  }
+  Point position = Mix(*from, *to, _progress);
+  _animator->Set("Side", static_cast<float>(FindSide(position)));
+  draw::Transform stageToParent = GetNode().Parent()->ToStage().Inverse();
+  GetNode().SetPosition(stageToParent(position));
 }
 
 }  // namespace client

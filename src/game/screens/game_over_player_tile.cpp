@@ -5,9 +5,16 @@ namespace client {
 namespace {
 
 std::string_view GetStateName(data::PlayerGameResultType type) {
-  using enum data::PlayerGameResultType;
-  bool hasLost = type == Lose || type == Surrender || type == Timeout;
-  return type == Win ? "Winner" : hasLost ? "Loser" : "Common";
+  switch (type) {
+    case data::PlayerGameResultType::Win:
+      return "Winner";
+    case data::PlayerGameResultType::Lose:
+    case data::PlayerGameResultType::Surrender:
+    case data::PlayerGameResultType::Timeout:
+      return "Loser";
+    default:
+      return "Common";
+  }
 }
 
 data::PlayerPublic ToPlayerPublic(const data::PlayerResultData& result) {
@@ -30,8 +37,8 @@ void GameOverPlayerTile::SetValue(const data::PlayerResultData& result, bool isS
   _playerInfo->SetPlayer(ToPlayerPublic(result));
   _gameOverPlayerState->ApplyItems(state);
   _uiGradient->ApplyItems(isSelf ? state + "Player" : "Opponent");
-  _colors->ApplyItems(state + (isSelf ? "Player" : "Opponent"));
-  _currency->SetCurrency({data::Currency::Chips, result.Revenue}, true);
+  _colors->ApplyItems(isSelf ? state + "Player" : state + "Opponent");
+  _currency->SetCurrency({data::Currency::Chips, result.Revenue});
 }
 
 Task<> GameOverPlayerTile::ShowTileAfterDelay(double seconds) {

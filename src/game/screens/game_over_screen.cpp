@@ -16,7 +16,8 @@ GameOverState GetGameOverState(const data::GameOverData<data::PlayerResultData>&
     return GameOverState::Results;
   }
   auto isNotBetter = [ownResult](const data::PlayerResultData& other) { return other.Place >= ownResult->Place; };
-  if (std::ranges::count_if(results, isNotBetter) == 1) {
+  bool isAloneInLastPlace = std::ranges::count_if(results, isNotBetter) == 1;
+  if (isAloneInLastPlace) {
     return GameOverState::Defeat;
   }
   if (ownResult->Type == data::PlayerGameResultType::Win) {
@@ -24,6 +25,17 @@ GameOverState GetGameOverState(const data::GameOverData<data::PlayerResultData>&
   }
   bool isDraw = gameOver.Outcome == data::GameOverOutcome::Draw && ownResult->Type == data::PlayerGameResultType::Draw;
   return isDraw ? GameOverState::Draw : GameOverState::Results;
+}
+
+SoundType GetGameOverSound(GameOverState state) {
+  switch (state) {
+    case GameOverState::Victory:
+      return SoundType::GameOverScreenVictory;
+    case GameOverState::Defeat:
+      return SoundType::GameOverScreenDefeat;
+    default:
+      return SoundType::GameOverScreenDraw;
+  }
 }
 
 void GameOverScreenComponents::Show(GameOverState state) {
@@ -48,17 +60,16 @@ bool GameOverScreenComponents::TryShowTimeout(const data::RoomUpdateData& update
 }
 
 void GameOverScreen_LobbyRoom::SetGameOverRoomState(const data::RoomUpdateData& update) {
-  if (!update.GameOver || std::exchange(_isShowing, true)) {
+  if (!update.GameOver || _isShowing) {
     return;
   }
+  _isShowing = true;
   const data::GameOverData<data::PlayerResultData>& gameOver = *update.GameOver;
   std::int64_t selfPlayerId = _playerProfileService->PlayerProfile().Id;
   GameOverState state = GetGameOverState(gameOver, selfPlayerId);
   _roomStateService->SetResultsState(true);
   _components->Show(state);
-  _sounds->Play(state == GameOverState::Victory  ? SoundType::GameOverScreenVictory
-                : state == GameOverState::Defeat ? SoundType::GameOverScreenDefeat
-                                                 : SoundType::GameOverScreenDraw);
+  _sounds->Play(GetGameOverSound(state));
   _playersTable->SetData(gameOver.PlayerResults.value_or(std::vector<data::PlayerResultData>()), selfPlayerId);
   bool isTimeout = _components->TryShowTimeout(update, selfPlayerId);
   Start(CloseAfterDelay(isTimeout ? _timeoutDuration : _screenDuration));

@@ -10,9 +10,12 @@ namespace client {
 class PlayerProfileService;
 class RoomStateService;
 class SoundsAndVibrations;
+enum class SoundType;
 
 /// Returns the outcome of a game for a player. Being alone in last place is always a defeat, whatever the result type.
 GameOverState GetGameOverState(const data::GameOverData<data::PlayerResultData>& gameOver, std::int64_t playerId);
+
+SoundType GetGameOverSound(GameOverState state);
 
 /// The parts common to all game-over screens: the title, the timeout message and the background.
 class GameOverScreenComponents : public Component {

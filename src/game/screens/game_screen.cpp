@@ -89,7 +89,7 @@ void GameScreen<Game>::Setup() {
   UpdateApplicationFocus();
 }
 
-/// Players can turn off notifications during games.
+/// Returns false during a game if the player has turned off notifications at the table.
 template <class Game>
 bool GameScreen<Game>::IsSocialNotificationAllowed() const {
   return _stateScreen || !_playerStorage->PlayerSave().TableNotificationsDisabled;
@@ -101,7 +101,7 @@ template <class Game>
 bool GameScreen<Game>::CanAcceptTableInvite() const {
   const RoomUpdate<Game>& latestUpdate = _room->SpecificRoomUpdateData();
   const RoomUpdate<Game>& update = latestUpdate ? latestUpdate : _presentedRoom->RoomUpdateData();
-  const auto* player = update ? update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0)) : nullptr;
+  const auto* player = update ? update->GetPlayerGameDataById(_room->SelfPlayerId()) : nullptr;
   return !player || !IsPlaying(*player);
 }
 
@@ -117,7 +117,11 @@ PlayerFrameComponent* GameScreen<Game>::FindPlayerFrame(std::int64_t playerId) c
 template <class Game>
 std::optional<Point> GameScreen<Game>::GetPlayerPosition(std::int64_t playerId) const {
   const PlayerFrameComponent* frame = FindPlayerFrame(playerId);
-  return frame ? std::optional(frame->GetNode().ToStage()(frame->GetNode().Area().Centre())) : std::nullopt;
+  if (!frame) {
+    return {};
+  }
+  const Node& node = frame->GetNode();
+  return node.ToStage()(node.Area().Centre());
 }
 
 /// Ignores players who have left, and items that are no longer in the catalogue.
@@ -128,10 +132,14 @@ void GameScreen<Game>::OnReaction(std::int64_t playerId, data::CollectionItemTyp
   if (!frame) {
     return;
   }
-  if (type == data::CollectionItemType::Smile && collections.Smiles.TryGet(itemId)) {
-    frame->ShowSmile(itemId);
-  } else if (auto phrase = type == data::CollectionItemType::Phrase ? collections.Phrases.TryGet(itemId) : nullptr) {
-    frame->ShowPhrase(phrase->PhraseKey);
+  if (type == data::CollectionItemType::Smile) {
+    if (collections.Smiles.TryGet(itemId)) {
+      frame->ShowSmile(itemId);
+    }
+  } else if (type == data::CollectionItemType::Phrase) {
+    if (auto phrase = collections.Phrases.TryGet(itemId)) {
+      frame->ShowPhrase(phrase->PhraseKey);
+    }
   }
 }
 
@@ -152,18 +160,16 @@ void GameScreen<Game>::OnPresentedRoomDataUpdated() {
 /// Ignores unknown states, which newer servers may send.
 template <class Game>
 void GameScreen<Game>::UpdateRoomState(const data::RoomUpdateData& update) {
-  RoomState state = update.IsWaitingForPlayers() ? RoomState::Waiting
-                    : update.IsCheckingPlayers() ? RoomState::Checking
-                    : update.IsInGame()          ? RoomState::Gameplay
-                                                 : RoomState::None;
   if (update.IsGameOver()) {
     // The results replace the current screen, so the next state always has to open its own.
     _lastRoomState = RoomState::None;
     return;
   }
-  if (state == RoomState::None || std::exchange(_lastRoomState, state) == state) {
+  RoomState state = GetRoomState(update);
+  if (state == RoomState::None || state == _lastRoomState) {
     return;
   }
+  _lastRoomState = state;
   ShowWinningsInBalance();
   if (state == RoomState::Waiting) {
     OpenWaitingScreen();
@@ -172,9 +178,26 @@ void GameScreen<Game>::UpdateRoomState(const data::RoomUpdateData& update) {
     _sounds->Play(SoundType::OnCheckingScreen);
   } else {
     CloseStateScreen();
-    constexpr std::int64_t AnyAmount = std::int64_t{1} << 60;
-    _winnings.emplace(*_flyingCoins, data::ResourceData{data::Currency::Chips, AnyAmount});
+    HoldBackWinnings();
   }
+}
+
+template <class Game>
+GameScreen<Game>::RoomState GameScreen<Game>::GetRoomState(const data::RoomUpdateData& update) {
+  if (update.IsWaitingForPlayers()) {
+    return RoomState::Waiting;
+  }
+  if (update.IsCheckingPlayers()) {
+    return RoomState::Checking;
+  }
+  return update.IsInGame() ? RoomState::Gameplay : RoomState::None;
+}
+
+/// Keeps any winnings out of the displayed balance until ShowWinningsInBalance is called.
+template <class Game>
+void GameScreen<Game>::HoldBackWinnings() {
+  constexpr std::int64_t AnyAmount = std::int64_t{1} << 60;
+  _winnings.emplace(*_flyingCoins, data::ResourceData{data::Currency::Chips, AnyAmount});
 }
 
 template <class Game>
@@ -185,10 +208,11 @@ void GameScreen<Game>::ShowWinningsInBalance() {
   }
 }
 
-/// The screen may still be fading out, but no longer counts as open.
+/// Closes the current screen. While it fades out, it no longer counts as open.
 template <class Game>
 void GameScreen<Game>::CloseStateScreen() {
-  if (WeakRef<ScreenBase> openScreen = std::exchange(_stateScreen, {})) {
+  WeakRef<ScreenBase> openScreen = std::exchange(_stateScreen, {});
+  if (openScreen) {
     openScreen->Close();
   }
 }

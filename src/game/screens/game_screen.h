@@ -84,6 +84,8 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
 
   void OnPresentedRoomDataUpdated();
   void UpdateRoomState(const data::RoomUpdateData& update);
+  static RoomState GetRoomState(const data::RoomUpdateData& update);
+  void HoldBackWinnings();
   void UpdateApplicationFocus();
 
   void CloseStateScreen();
@@ -107,7 +109,7 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   Child<PlayerFrameComponent> _selfPlayerFrame{"selfPlayerFrame"};
   WeakRef<ScreenBase> _stateScreen;
   RoomState _lastRoomState = RoomState::None;
-  std::optional<FlyingCoins::Flight> _winnings;  // not in the displayed balance until the table has shown them
+  std::optional<FlyingCoins::Flight> _winnings;  // held back until the table has shown them
 };
 
 class GameScreen_Quarn_LobbyRoom final : public GameScreen<data::QuarnGame> {};

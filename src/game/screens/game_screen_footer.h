@@ -9,8 +9,8 @@ namespace client {
 
 class BaseGameActions;
 
-/// This player's area at the bottom of a table, with their balance and recent reactions. Sends the reactions picked
-/// here or in the ReactionsList.
+/// The local player's area at the bottom of a table, with their balance and recent reactions. Sends the reactions
+/// picked here or in the ReactionsList.
 class GameScreenFooter : public Component, public IReactionPicker {
  public:
   GameScreenFooter();

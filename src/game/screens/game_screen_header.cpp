@@ -42,11 +42,12 @@ void GameScreenHeaderButtons::SetExitShown(bool isShown) {
 }
 
 void GameScreenHeaderButtons::HandleBackButton() {
-  for (ScreenBase* screen : std::initializer_list<ScreenBase*>{_uiController->GetScreen<RaiseBetDialog>(),
-                                                               _uiController->GetScreen<BaseGameScreen>()}) {
-    if (screen && screen->HandleBackButton() == HandleBackButtonResult::Block) {
-      return;
-    }
+  auto isHandledBy = [](ScreenBase* screen) {
+    return screen && screen->HandleBackButton() == HandleBackButtonResult::Block;
+  };
+  if (isHandledBy(_uiController->GetScreen<RaiseBetDialog>()) ||
+      isHandledBy(_uiController->GetScreen<BaseGameScreen>())) {
+    return;
   }
   if (_exitButton->GetNode().IsShown() && _exitButton->IsInteractable()) {
     ExitClicked.Raise();
@@ -76,7 +77,7 @@ HandleBackButtonResult LobbyGameScreenHeader<Game>::HandleBackButton() {
 template <class Game>
 void LobbyGameScreenHeader<Game>::OnRoomDataModelUpdated() {
   const RoomUpdate<Game>& update = _room->SpecificRoomUpdateData();
-  const auto* player = update ? update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0)) : nullptr;
+  const auto* player = update ? update->GetPlayerGameDataById(_room->SelfPlayerId()) : nullptr;
   _buttons->SetExitShown(_isExitAlwaysShown || !player || player->IsGameFinished());
   const typename Game::Settings* settings = _room->GameSettings();
   if (!settings) {
@@ -84,7 +85,7 @@ void LobbyGameScreenHeader<Game>::OnRoomDataModelUpdated() {
   }
   _rules->SetText(DescribeRules(*settings));
   if (update) {
-    _bet->SetCurrency({data::Currency::Chips, update->Bet}, true);
+    _bet->SetCurrency({data::Currency::Chips, update->Bet});
   }
 }
 
@@ -92,9 +93,10 @@ void LobbyGameScreenHeader<Game>::OnRoomDataModelUpdated() {
 template <class Game>
 void LobbyGameScreenHeader<Game>::OnPresentedRoomDataModelUpdated() {
   const RoomUpdate<Game>& update = _presentedRoom->RoomUpdateData();
+  const typename Game::Settings* settings = _room->GameSettings();
   bool isInGame = update && update->IsInGame();
-  if (const typename Game::Settings* settings = _room->GameSettings(); settings && isInGame) {
-    _bank->SetCurrency({data::Currency::Chips, std::int64_t{update->Bet} * settings->Seats}, true);
+  if (isInGame && settings) {
+    _bank->SetCurrency({data::Currency::Chips, std::int64_t{update->Bet} * settings->Seats});
   }
   _bank->SetActive(isInGame);
   _bet->SetActive(!isInGame);

@@ -50,7 +50,7 @@ class LobbyGameScreenHeader : public ScreenBase {
 
   void OnCreate() override;
 
-  /// Always blocks the event, because the buttons forward it to the table themselves.
+  /// Always returns Block, because the buttons pass the event on to the table themselves.
   HandleBackButtonResult HandleBackButton() override;
 
  protected:
@@ -63,7 +63,7 @@ class LobbyGameScreenHeader : public ScreenBase {
   void OnRoomDataModelUpdated();
 
   Inject<RoomDataModelOf<Game>> _room;
-  Setting<bool> _isExitAlwaysShown{"keepsExit"};  // for spectators
+  Setting<bool> _isExitAlwaysShown{"isExitAlwaysShown"};  // for spectators
   Child<GameScreenHeaderButtons> _buttons{"buttons"};
   Child<CurrencyContainer> _bet{"bet"};
   Child<CurrencyContainer> _bank{"bank"};

@@ -77,7 +77,11 @@ void GameScreen_Quarn_SpectatorRoom::ShowStep(std::size_t step) {
   bool isBackward = step < _activeRoomUpdateIndex;
   SetPaused(true);
   _activeRoomUpdateIndex = step;
-  isBackward ? ResetGameWithActiveState() : ShowActiveRoomUpdate();
+  if (isBackward) {
+    ResetGameWithActiveState();
+  } else {
+    ShowActiveRoomUpdate();
+  }
 }
 
 /// Doesn't update the table, which catches up when the next step is shown.
@@ -99,7 +103,8 @@ void GameScreen_Quarn_SpectatorRoom::SwitchViewedPlayer() {
   }
   auto currentPlayer = std::ranges::find(players, _personViewPlayerId, &data::GameReplayPlayer::Id);
   bool hasNextPlayer = currentPlayer != players.end() && std::next(currentPlayer) != players.end();
-  _personViewPlayerId = (hasNextPlayer ? std::next(currentPlayer) : players.begin())->Id;
+  auto nextPlayer = hasNextPlayer ? std::next(currentPlayer) : players.begin();
+  _personViewPlayerId = nextPlayer->Id;
   ResetGameWithActiveState();
 }
 
@@ -107,10 +112,11 @@ void GameScreen_Quarn_SpectatorRoom::OnUpdate() {
   if (_isPaused || !HasNextStep()) {
     return;
   }
-  auto timeOf = [this](std::size_t step) { return _replay.RoomUpdates[step].ActionTimestamp; };
-  auto milliseconds = (timeOf(_activeRoomUpdateIndex + 1) - timeOf(_activeRoomUpdateIndex)) /
-                      (*_speedMultipliers)[_speedMultiplierIndex];
-  if (Loop::Current().RealTime.Now() - _lastRoomUpdateDrawnTime > static_cast<double>(milliseconds) / 1000) {
+  std::int64_t currentStepTime = _replay.RoomUpdates[_activeRoomUpdateIndex].ActionTimestamp;
+  std::int64_t nextStepTime = _replay.RoomUpdates[_activeRoomUpdateIndex + 1].ActionTimestamp;
+  std::int64_t stepMilliseconds = (nextStepTime - currentStepTime) / (*_speedMultipliers)[_speedMultiplierIndex];
+  double secondsSinceStep = Loop::Current().RealTime.Now() - _lastRoomUpdateDrawnTime;
+  if (secondsSinceStep > static_cast<double>(stepMilliseconds) / 1000) {
     ++_activeRoomUpdateIndex;
     ShowActiveRoomUpdate();
   }

@@ -13,11 +13,14 @@ namespace {
 /// True if the hand can beat each attacking card on its own, even if several of them need the same card.
 bool CanBeatAllAttacks(const data::QuarnRoomUpdate& update, const std::vector<int>& hand) {
   data::CardSuit trumpSuit = data::AsCard(update.GameData->TrumpCard.value_or(0)).Suit;
-  return std::ranges::all_of(update.GameData->Table, [&](const data::TableSlot& slot) {
-    return slot.Up || std::ranges::any_of(hand, [&](int card) {
-             return data::CanBeat(data::AsCard(card), slot.DownCard(), trumpSuit);
-           });
-  });
+  for (const data::TableSlot& slot : update.GameData->Table) {
+    auto canBeat = [&](int card) { return data::CanBeat(data::AsCard(card), slot.DownCard(), trumpSuit); };
+    bool isBeaten = slot.Up.has_value();
+    if (!isBeaten && std::ranges::none_of(hand, canBeat)) {
+      return false;
+    }
+  }
+  return true;
 }
 
 }  // namespace
@@ -32,37 +35,52 @@ void QuarnHints::HandleGameAdviceNotification() {
   const RoomUpdate<data::QuarnGame>& update = _presentedRoom->RoomUpdateData();
   auto* self =
       update ? static_cast<const data::QuarnPlayer*>(update->GetPlayerRoomDataById(_room->SelfPlayerId())) : nullptr;
-  bool isPlaying = self && self->GameData && self->GameData->Cards && update->GameData;
+  if (!self) {
+    _notifications->HideNotifications(GameAdvice);
+    return;
+  }
+  bool isPlaying = self->GameData && self->GameData->Cards && update->GameData;
   if (isPlaying && self->GameData->State == Defender) {
     AdviseDefender(*update, *self);
-  } else if (self && update->RoomType == data::RoomType::Lobby && IsOut(*update, *self) &&
-             CountActivePlayers(*update) > 1) {
+    return;
+  }
+  bool areOthersPlaying = IsOut(*update, *self) && CountActivePlayers(*update) > 1;
+  if (areOthersPlaying && update->RoomType == data::RoomType::Lobby) {
     _notifications->ScheduleInGameNotification({GameAdvice, "ui.game_table.bubble.out_advice"},
                                                _timeService->ServerTimestampMs());
-  } else {
-    _notifications->HideNotifications(GameAdvice);
-    if (isPlaying && self->GameData->State == Attacker) {
-      AdviseAttacker(*update, *self);
-    }
+    return;
+  }
+  _notifications->HideNotifications(GameAdvice);
+  if (isPlaying && self->GameData->State == Attacker) {
+    AdviseAttacker(*update, *self);
   }
 }
 
 void QuarnHints::AdviseDefender(const data::QuarnRoomUpdate& update, const data::QuarnPlayer& self) {
   constexpr double TimerFraction = 0.1;  // of the player's time
-  std::int64_t showTime = self.Timer ? CalculateNotificationShowTime(*self.Timer, TimerFraction) : 0;
   bool hasToBeat = self.Timer && !update.GameData->IsBeaten();
-  if (!hasToBeat || showTime > _timeService->ServerTimestampMs()) {
+  if (!hasToBeat) {
+    _notifications->HideNotifications(GameAdvice);
+    return;
+  }
+  std::int64_t showTime = CalculateNotificationShowTime(*self.Timer, TimerFraction);
+  if (showTime > _timeService->ServerTimestampMs()) {
     _notifications->HideNotifications(GameAdvice);
   }
-  if (hasToBeat) {
-    const data::QuarnSettings* settings = _room->GameSettings();
-    bool canTransfer = settings && settings->Mode == data::QuarnGameMode::Transferring && CanDefenderTransfer(update);
-    _notifications->ScheduleInGameNotification(
-        {GameAdvice, CanBeatAllAttacks(update, *self.GameData->Cards) ? "ui.game_table.bubble.advice_beat_off"
-                     : canTransfer                                    ? "ui.game_table.bubble.advice_transfer"
-                                                                      : "ui.game_table.bubble.advice_take"},
-        showTime);
+  _notifications->ScheduleInGameNotification({GameAdvice, GetDefenderAdvice(update, *self.GameData->Cards)}, showTime);
+}
+
+/// Returns the key of the text.
+std::string QuarnHints::GetDefenderAdvice(const data::QuarnRoomUpdate& update, const std::vector<int>& hand) const {
+  if (CanBeatAllAttacks(update, hand)) {
+    return "ui.game_table.bubble.advice_beat_off";
   }
+  const data::QuarnSettings* settings = _room->GameSettings();
+  bool isTransferAllowed = settings && settings->Mode == data::QuarnGameMode::Transferring;
+  if (isTransferAllowed && CanDefenderTransfer(update)) {
+    return "ui.game_table.bubble.advice_transfer";
+  }
+  return "ui.game_table.bubble.advice_take";
 }
 
 void QuarnHints::AdviseAttacker(const data::QuarnRoomUpdate& update, const data::QuarnPlayer& self) {

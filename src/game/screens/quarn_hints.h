@@ -16,6 +16,7 @@ class QuarnHints : public Service {
  private:
   void HandleGameAdviceNotification();
   void AdviseDefender(const data::QuarnRoomUpdate& update, const data::QuarnPlayer& self);
+  std::string GetDefenderAdvice(const data::QuarnRoomUpdate& update, const std::vector<int>& hand) const;
   void AdviseAttacker(const data::QuarnRoomUpdate& update, const data::QuarnPlayer& self);
 
   Inject<InGameNotificationsScheduler> _notifications;

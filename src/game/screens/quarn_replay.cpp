@@ -14,8 +14,10 @@ using ReplayedPlayer = data::LobbyRoom<data::QuarnGame>::Player;
 bool IsDeckBottomFirst(const data::QuarnGameReplayData& replay) {
   const std::vector<int>& firstDeck = replay.RoomUpdates.front().Deck;
   for (const data::GameReplayStep& step : replay.RoomUpdates) {
-    if (step.Deck.size() < firstDeck.size() && !step.Deck.empty()) {
-      return step.Deck.back() != firstDeck.back();
+    bool hasCardBeenDrawn = step.Deck.size() < firstDeck.size();
+    if (hasCardBeenDrawn && !step.Deck.empty()) {
+      bool isDrawnFromBack = step.Deck.back() != firstDeck.back();
+      return isDrawnFromBack;
     }
   }
   return false;
@@ -27,7 +29,10 @@ std::map<int, int> FindOrdinals(const data::QuarnGameReplayData& replay) {
   const data::GameReplayStep& firstStep = replay.RoomUpdates.front();
   std::map<int, int> ordinals;
   int nextOrdinal = 0;
-  auto add = [&](int card) { ordinals.try_emplace(card, nextOrdinal++); };
+  auto add = [&](int card) {
+    ordinals.try_emplace(card, nextOrdinal);
+    ++nextOrdinal;
+  };
   for (const data::GameReplayPlayer& player : firstStep.Players) {
     std::ranges::for_each(player.Cards, add);
   }
@@ -39,6 +44,7 @@ std::map<int, int> FindOrdinals(const data::QuarnGameReplayData& replay) {
   return ordinals;
 }
 
+/// Looks up the position of each card in the dealing order.
 struct Ordinals {
   const std::map<int, int>& byCard;
 
@@ -105,13 +111,15 @@ ReplayedUpdate MakeReplayUpdate(const data::QuarnGameReplayData& replay, std::si
   const data::GameReplayStep& currentStep = replay.RoomUpdates.at(step);
   const Ordinals ordinals{replay.Ordinals};
   ReplayedUpdate update;
-  update.Id = update.GameId = gameId;
+  update.Id = gameId;
+  update.GameId = gameId;
   update.ServerTimestamp = currentStep.ActionTimestamp;
   update.SequentialNumber = number;
   update.RoomState = data::LobbyRoomState::Gameplay;
   update.GameData = MakeTable(replay, currentStep, ordinals);
   for (int seat = 0; const data::GameReplayPlayer& player : currentStep.Players) {
-    update.Players.push_back(MakePlayer(player, seat++, ordinals));
+    update.Players.push_back(MakePlayer(player, seat, ordinals));
+    ++seat;
   }
   return update;
 }

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Reads a recorded game. Throws std::runtime_error if it is invalid or has no moves.
+/// Reads a recorded game. Throws std::runtime_error if it is invalid.
 data::QuarnGameReplayData ReadReplay(std::string_view text);
 
 /// Returns the room update that a server would send after a step. `number` is its sequential number.

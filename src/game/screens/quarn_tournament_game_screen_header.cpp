@@ -19,7 +19,7 @@ HandleBackButtonResult QuarnTournamentGameScreenHeader::HandleBackButton() {
 void QuarnTournamentGameScreenHeader::Refresh() {
   constexpr std::size_t MaxLength = 6;
   const RoomUpdate<data::QuarnGame>& update = _room->SpecificRoomUpdateData();
-  const auto* player = update ? update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0)) : nullptr;
+  const auto* player = update ? update->GetPlayerGameDataById(_room->SelfPlayerId()) : nullptr;
   _buttons->SetExitShown(!player || player->IsGameFinished());
   if (const TournamentStage* stage = AsTournamentStage(update.get())) {
     ApplyColours(_presets->GamePresets.GetTablePreset(stage->CityId));

@@ -16,10 +16,10 @@ class QuarnTournamentGameScreenHeader : public ScreenBase {
 
   void OnCreate() override;
 
-  /// Always blocks the event, because the buttons forward it to the table themselves.
+  /// Always returns Block, because the buttons pass the event on to the table themselves.
   HandleBackButtonResult HandleBackButton() override;
 
-  /// The exit button is disabled while a request for another try is pending.
+  /// Called with false while a request for another try is pending.
   void SetExitButtonInteractable(bool isInteractable) { _buttons->SetExitInteractable(isInteractable); }
 
  private:

@@ -5,6 +5,20 @@
 
 namespace client {
 
+namespace {
+
+/// Returns the player who has proposed a higher bet, or null.
+const data::RoomUpdatePlayerData* FindProposer(const data::RoomUpdateData& update) {
+  for (const data::RoomUpdatePlayerData* player : update.GetPlayers()) {
+    if (player->Status().State == data::LobbyRoomPlayerState::RaiseBetInitiate) {
+      return player;
+    }
+  }
+  return nullptr;
+}
+
+}  // namespace
+
 void RaiseBetDialog::OnCreate() {
   _acceptButton->Clicked.Add(this, [this] { Start(Answer(&BaseGameActions::RaiseBetAccept)); });
   _declineButton->Clicked.Add(this, &RaiseBetDialog::Close);
@@ -25,16 +39,14 @@ void RaiseBetDialog::Close() {
 
 void RaiseBetDialog::Refresh() {
   const data::RoomUpdateData* update = _room->RoomUpdateData();
-  for (const data::RoomUpdatePlayerData* player :
-       update ? update->GetPlayers() : std::vector<const data::RoomUpdatePlayerData*>()) {
-    if (player->Status().State == data::LobbyRoomPlayerState::RaiseBetInitiate) {
-      _playerInfo->TryUpdatePlayer(*player);
-      _currentBet->SetCurrency({data::Currency::Chips, update->Bet}, true);
-      _raisedBet->SetCurrency({data::Currency::Chips, update->BetToRaise.value_or(0)}, true);
-      return;
-    }
+  const data::RoomUpdatePlayerData* proposer = update ? FindProposer(*update) : nullptr;
+  if (!proposer) {
+    DialogBase::Close();
+    return;
   }
-  DialogBase::Close();
+  _playerInfo->TryUpdatePlayer(*proposer);
+  _currentBet->SetCurrency({data::Currency::Chips, update->Bet});
+  _raisedBet->SetCurrency({data::Currency::Chips, update->BetToRaise.value_or(0)});
 }
 
 /// If the server accepts the answer, its next update closes the dialog. Otherwise the player can answer again.

@@ -50,7 +50,8 @@ void ReactionsList::AddFilter(Toggle& filter) {
 
 /// Phrases have no groups, so all phrases are shown if a group of smiles was selected.
 void ReactionsList::Open(data::CollectionItemType tab) {
-  if (tab == Phrase && !_recentToggle->IsOn() && !_allToggle->IsOn()) {
+  bool isGroupSelected = !_recentToggle->IsOn() && !_allToggle->IsOn();
+  if (tab == Phrase && isGroupSelected) {
     _tabsSelectedToggles[Phrase] = &*_allToggle;
   }
   _itemsTab = tab;
@@ -84,8 +85,9 @@ void ReactionsList::FillList() {
     _smilesList->Show<SmileReactionItem>(GetFilteredSmiles());
     _smilesList->JumpTo(0);
   } else {
-    _phrasesList->Show<PhraseReactionItem>(_recentToggle->IsOn() ? _recentReactions->Phrases()
-                                                                 : _collections->Collections().Phrases.Unlocked());
+    bool isRecentSelected = _recentToggle->IsOn();
+    _phrasesList->Show<PhraseReactionItem>(isRecentSelected ? _recentReactions->Phrases()
+                                                            : _collections->Collections().Phrases.Unlocked());
     _phrasesList->JumpTo(0);
   }
 }

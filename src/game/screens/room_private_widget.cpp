@@ -15,8 +15,9 @@ void RoomPrivateWidget::OnCreate() {
 void RoomPrivateWidget::Refresh() {
   const data::RoomUpdateData* update = _room->RoomUpdateData();
   bool isOwner = update && update->OwnerId == _playerProfileService->PlayerProfile().Id;
-  _content->SetActive(isOwner && update->IsPrivate);
-  if (_content->IsActive()) {
+  bool canBeOpened = isOwner && update->IsPrivate;
+  _content->SetActive(canBeOpened);
+  if (canBeOpened) {
     _animator->Set("State", 0);
     _toggle->SetWithoutNotify(true);
   }

@@ -33,18 +33,32 @@ GameOverScreen_Quarn_TournamentRoom::GameOverScreen_Quarn_TournamentRoom() {
 
 void GameOverScreen_Quarn_TournamentRoom::SetGameOverRoomState(
     const data::TournamentRoomUpdateData<data::QuarnGame>& stage, bool isOverForAll) {
-  if (std::exchange(_isShowing, true)) {
+  if (_isShowing) {
     return;
   }
+  _isShowing = true;
   LogInfo("Series: {0}", json::NameOf(stage.StageStatus));
   _cityId = stage.CityId;
   _status = stage.StageStatus;
   _roomStateService->SetResultsState(true);
-  _seriesProgress->SetSeriesProgress(stage.ToSeriesProgress(), stage.StagesCount);
   _stageStatus->ApplyItems(stage.StageStatus);
-  int winsLeft = stage.StagesCount - stage.SeriesStage + (stage.StageStatus == StageStatus::StageDraw ? 1 : 0);
-  _seriesCaption->SetText("ui.game_table.text.city_series_progress", {winsLeft});
+  ShowSeriesProgress(stage);
   _components->TryShowTimeout(stage, _profile->PlayerProfile().Id);
+  ShowOutcome(stage, isOverForAll);
+}
+
+void GameOverScreen_Quarn_TournamentRoom::ShowSeriesProgress(
+    const data::TournamentRoomUpdateData<data::QuarnGame>& stage) {
+  _seriesProgress->SetSeriesProgress(stage.ToSeriesProgress(), stage.StagesCount);
+  int winsLeft = stage.StagesCount - stage.SeriesStage;
+  if (stage.StageStatus == StageStatus::StageDraw) {
+    ++winsLeft;  // this stage has to be played again
+  }
+  _seriesCaption->SetText("ui.game_table.text.city_series_progress", {winsLeft});
+}
+
+void GameOverScreen_Quarn_TournamentRoom::ShowOutcome(const data::TournamentRoomUpdateData<data::QuarnGame>& stage,
+                                                      bool isOverForAll) {
   switch (stage.StageStatus) {
     case StageStatus::StageWon:
       _components->SetVictoryTitle(stage.SeriesStage, stage.StagesCount);
@@ -57,7 +71,7 @@ void GameOverScreen_Quarn_TournamentRoom::SetGameOverRoomState(
       break;
     case StageStatus::SeriesCompleted:
       ShowTitle(GameOverState::Victory, stage.PlayGameOverSound);
-      Start(ShowPrize(stage.BetReward));
+      Start(ShowPrizes(stage.BetReward));
       break;
     case StageStatus::StageDefeated:
       ShowTitle(GameOverState::Defeat, stage.PlayGameOverSound);
@@ -75,9 +89,7 @@ void GameOverScreen_Quarn_TournamentRoom::SetGameOverRoomState(
 void GameOverScreen_Quarn_TournamentRoom::ShowTitle(GameOverState state, bool withSound) {
   _components->Show(state);
   if (withSound) {
-    _sounds->Play(state == GameOverState::Victory  ? SoundType::GameOverScreenVictory
-                  : state == GameOverState::Defeat ? SoundType::GameOverScreenDefeat
-                                                   : SoundType::GameOverScreenDraw);
+    _sounds->Play(GetGameOverSound(state));
   }
 }
 
@@ -94,31 +106,12 @@ Task<> GameOverScreen_Quarn_TournamentRoom::ContinueAfterDelay(bool isOverForAll
   Close();
 }
 
-/// First shows the chips, which fly to the player, then the city points and the trophy. Stops waiting for the points
-/// and the trophy after a timeout, because the server's message about them may get lost.
-Task<> GameOverScreen_Quarn_TournamentRoom::ShowPrize(int chips) {
-  constexpr double TimeoutSeconds = 10;
-  data::ResourceData prize{data::Currency::Chips, chips};
-  _wheelPrize->SetCurrency(prize, true);
-  {
-    FlyingCoins::Flight flight(*_flyingCoins, prize);
-    co_await NextFrame();  // nothing is animated before the first frame
-    _wheelBlock->Set("IsShow", true);
-    co_await Delay(_screenDuration);
-    _wheelBlock->Set("IsShow", false);
-    _uiController->EnqueuePopup<CurrencyParticlesPopup>(prize, {.queue = PopupsQueueType::CurrencyParticles});
-  }
-  for (double deadline = Loop::Current().RealTime.Now() + TimeoutSeconds;
-       !_results->CompletedSeries && Loop::Current().RealTime.Now() < deadline;) {
-    co_await NextFrame();
-  }
+/// First shows the chips, then the city points and the trophy.
+Task<> GameOverScreen_Quarn_TournamentRoom::ShowPrizes(int chips) {
+  co_await ShowChips(chips);
+  co_await WaitForSeriesResults();
   if (auto completedSeries = std::exchange(_results->CompletedSeries, {})) {
-    if (const data::CityPreset* city = _presets->TournamentPresets.GetCityPresetOrDefault(completedSeries->CityId)) {
-      _cityLogo->SetText(city->Colors.CityLogo);
-    }
-    _city->SetCityProgress(completedSeries->ToCityProgress());
-    _cityBlock->Set("IsShow", true);
-    co_await _city->AnimateProgress(completedSeries->CityPoints, completedSeries->CityPointsTarget);
+    co_await ShowCityPoints(*completedSeries);
   }
   if (auto trophy = std::exchange(_results->Trophy, {})) {
     co_await ShowTrophy(*trophy);
@@ -126,22 +119,43 @@ Task<> GameOverScreen_Quarn_TournamentRoom::ShowPrize(int chips) {
   Close();
 }
 
+/// Shows the chips for a while, then lets them fly to the player's balance.
+Task<> GameOverScreen_Quarn_TournamentRoom::ShowChips(int amount) {
+  data::ResourceData chips{data::Currency::Chips, amount};
+  _wheelPrize->SetCurrency(chips);
+  FlyingCoins::Flight chipsInFlight(*_flyingCoins, chips);  // keeps them out of the displayed balance until the end
+  co_await NextFrame();                                     // nothing is animated before the first frame
+  _wheelBlock->Set("IsShow", true);
+  co_await Delay(_screenDuration);
+  _wheelBlock->Set("IsShow", false);
+  _uiController->EnqueuePopup<CurrencyParticlesPopup>(chips, {.queue = PopupsQueueType::CurrencyParticles});
+}
+
+/// Waits for the server's message about the city points and the trophy, but not forever, because it may get lost.
+Task<> GameOverScreen_Quarn_TournamentRoom::WaitForSeriesResults() {
+  constexpr double TimeoutSeconds = 10;
+  double deadline = Loop::Current().RealTime.Now() + TimeoutSeconds;
+  while (!_results->CompletedSeries && Loop::Current().RealTime.Now() < deadline) {
+    co_await NextFrame();
+  }
+}
+
+Task<> GameOverScreen_Quarn_TournamentRoom::ShowCityPoints(data::TournamentSeriesCompletedData completedSeries) {
+  if (const data::CityPreset* city = _presets->TournamentPresets.GetCityPresetOrDefault(completedSeries.CityId)) {
+    _cityLogo->SetText(city->Colors.CityLogo);
+  }
+  _city->SetCityProgress(completedSeries.ToCityProgress());
+  _cityBlock->Set("IsShow", true);
+  co_await _city->AnimateProgress(completedSeries.CityPoints, completedSeries.CityPointsTarget);
+}
+
+/// Shows the trophy until the player claims it.
 Task<> GameOverScreen_Quarn_TournamentRoom::ShowTrophy(data::Trophy trophy) {
   const data::CityPreset* city = _presets->TournamentPresets.GetCityPresetOrDefault(trophy.CityId);
   if (!city) {
     co_return;
   }
-  const data::TrophyPreset& trophyPreset = _presets->TournamentPresets.GetTrophyOrDefaultPreset(trophy);
-  _trophyImage->SetPicture(_pictures->FindPicture(trophyPreset.TrophySprite));
-  _trophyName->SetTint(draw::Fill(city->Colors.TitleGradient1, city->Colors.TitleGradient2));
-  _trophyName->SetTextWithLocalizedValues(city->Texts.TrophyWithLevelKey,
-                                          {city->CityNameKey, ToRoman(trophy.TrophyTier.value_or(1))});
-  int boost = static_cast<int>(std::lround((trophy.CityPointsRewardMultiplier.value_or(1) - 1) * 100));
-  if (boost > 0) {  // otherwise the empty line stays, so that nothing moves
-    _boost->SetTextWithLocalizedValues(
-        "<sprite=16 tint> +{0}% {1} {2}",
-        {boost, "ui.game_table.caption.in_tournament_city_point_boost", city->CityNameKey});
-  }
+  DescribeTrophy(trophy, *city);
   for (const Child<Animator>* block : {&_seriesBlock, &_wheelBlock, &_cityBlock}) {
     (*block)->Set("IsShow", false);
   }
@@ -152,6 +166,21 @@ Task<> GameOverScreen_Quarn_TournamentRoom::ShowTrophy(data::Trophy trophy) {
   _getTrophyButton->Clicked.Remove(this);
   _getTrophyButton->SetInteractable(false);
   co_await ShowTrophyOnFrame(trophy);
+}
+
+void GameOverScreen_Quarn_TournamentRoom::DescribeTrophy(const data::Trophy& trophy, const data::CityPreset& city) {
+  const data::TrophyPreset& trophyPreset = _presets->TournamentPresets.GetTrophyOrDefaultPreset(trophy);
+  _trophyImage->SetPicture(_pictures->FindPicture(trophyPreset.TrophySprite));
+  _trophyName->SetTint(draw::Fill(city.Colors.TitleGradient1, city.Colors.TitleGradient2));
+  _trophyName->SetTextWithLocalizedValues(city.Texts.TrophyWithLevelKey,
+                                          {city.CityNameKey, ToRoman(trophy.TrophyTier.value_or(1))});
+  double pointsFactor = trophy.CityPointsRewardMultiplier.value_or(1);
+  int boostPercent = static_cast<int>(std::lround((pointsFactor - 1) * 100));
+  if (boostPercent > 0) {  // otherwise the empty line stays, so that nothing moves
+    _boost->SetTextWithLocalizedValues(
+        "<sprite=16 tint> +{0}% {1} {2}",
+        {boostPercent, "ui.game_table.caption.in_tournament_city_point_boost", city.CityNameKey});
+  }
 }
 
 /// Shows the trophy beside the player's name for a moment, unless they have selected another city's trophy.
@@ -169,50 +198,50 @@ Task<> GameOverScreen_Quarn_TournamentRoom::ShowTrophyOnFrame(data::Trophy troph
 
 void GameOverScreen_Quarn_TournamentRoom::ShowDefeat(const data::TournamentRoomUpdateData<data::QuarnGame>& stage) {
   _seriesCaption->SetText("ui.game_table.text.retry_offer");
-  _retryText->SetText(stage.SeriesStage == 1                   ? "ui.game_table.text.try_one_more_time"
-                      : stage.SeriesStage == stage.StagesCount ? "ui.game_table.text.last_stage_retry_option"
-                                                               : "ui.game_table.subtitle.retry_offer");
+  if (stage.SeriesStage == 1) {
+    _retryText->SetText("ui.game_table.text.try_one_more_time");
+  } else if (stage.SeriesStage == stage.StagesCount) {
+    _retryText->SetText("ui.game_table.text.last_stage_retry_option");
+  } else {
+    _retryText->SetText("ui.game_table.subtitle.retry_offer");
+  }
   _lostPoints->SetText("<sprite=17> " + std::to_string(stage.PointsReward));
   _lostChips->SetText(ToShortCurrencyString(stage.BetReward, 6));
   Start(OfferRetry(stage.CityId));
 }
 
 Task<> GameOverScreen_Quarn_TournamentRoom::OfferRetry(std::string cityId) {
-  constexpr double SecondsUntilReady = 1;  // keeps a tap that was meant for a card from buying anything
+  constexpr double TapProtectionSeconds = 1;  // keeps a tap that was meant for a card from buying anything
   auto result = co_await _tournaments->GetRetryOptions(cityId, Lifetime());
   SetRetryButtonsInteractable(false);
   for (const data::RetryOption& option : result.Item) {
     ShowRetryOption(option);
   }
   _resumeBlock->Set("IsShow", true);
-  co_await Delay(SecondsUntilReady);
+  co_await Delay(TapProtectionSeconds);
   SetRetryButtonsInteractable(true);
 }
 
 void GameOverScreen_Quarn_TournamentRoom::ShowRetryOption(const data::RetryOption& option) {
   using enum data::RetryType;
-  bool isFree = option.Type == Ads || option.Type == Free;
-  bool isForSale = option.Amount && (option.Type == AgainBet || option.Type == Chips || option.Type == Tickets);
-  if (isFree) {
+  if (option.Type == Ads || option.Type == Free) {
     _claimStyle->ApplyItems(option.Type == Free ? "Vip" : "Default");
-  } else if (isForSale) {
-    ShowRetryPrice(option);
+    ShowRetryButton(*_watchAdButton, option);
+  } else if ((option.Type == AgainBet || option.Type == Chips) && option.Amount) {
+    _chipsPrice->SetCurrency({data::Currency::Chips, *option.Amount});
+    ShowRetryButton(*_payChipsButton, option);
+  } else if (option.Type == Tickets && option.Amount) {
+    _ticketsPrice->SetCurrency({data::Currency::Tickets, *option.Amount});
+    ShowRetryButton(*_payTicketsButton, option);
   } else {
     LogWarning("Unknown retry option: {0}", static_cast<int>(option.Type));
-    return;
   }
-  Button& button = isFree ? *_watchAdButton : option.Type == Tickets ? *_payTicketsButton : *_payChipsButton;
+}
+
+void GameOverScreen_Quarn_TournamentRoom::ShowRetryButton(Button& button, const data::RetryOption& option) {
   button.SetActive(true);
   button.Clicked.Remove(this);
   button.Clicked.Add(this, [this, option] { Start(Retry(option)); });
-}
-
-void GameOverScreen_Quarn_TournamentRoom::ShowRetryPrice(const data::RetryOption& option) {
-  if (option.Type == data::RetryType::Tickets) {
-    _ticketsPrice->SetCurrency({data::Currency::Tickets, *option.Amount}, true);
-  } else {
-    _chipsPrice->SetCurrency({data::Currency::Chips, *option.Amount}, true);
-  }
 }
 
 void GameOverScreen_Quarn_TournamentRoom::SetRetryButtonsInteractable(bool isInteractable) {
@@ -227,16 +256,19 @@ void GameOverScreen_Quarn_TournamentRoom::SetRetryButtonsInteractable(bool isInt
 
 Task<> GameOverScreen_Quarn_TournamentRoom::Retry(data::RetryOption option) {
   SetRetryButtonsInteractable(false);
-  bool requiresAd = option.Type == data::RetryType::Ads;
-  AdReward reward;
-  if (requiresAd) {
-    reward = co_await _ads->ShowRewardedAd();
+  AdReward adReward;
+  bool canRetry = false;
+  if (option.Type == data::RetryType::Ads) {
+    adReward = co_await _ads->ShowRewardedAd();
+    canRetry = static_cast<bool>(adReward);
+  } else {
+    canRetry = EnsureCanAfford(option);
   }
-  if (requiresAd ? bool(reward) : EnsureCanAfford(option)) {
+  if (canRetry) {
     BusyGuard busy({&*_watchAdButton, &*_payChipsButton, &*_payTicketsButton});
     OperationResult result = co_await _tournaments->RetryStage(_cityId, option.Type);
     if (result.Success) {
-      reward.Consume();
+      adReward.Consume();
       co_await _series->ContinueTournament();
       Close();
       co_return;
@@ -247,14 +279,18 @@ Task<> GameOverScreen_Quarn_TournamentRoom::Retry(data::RetryOption option) {
 
 /// Returns true if the player can afford another try. Otherwise offers them packs that cover the shortfall.
 bool GameOverScreen_Quarn_TournamentRoom::EnsureCanAfford(const data::RetryOption& option) {
-  bool isPricedInTickets = option.Type == data::RetryType::Tickets;
   const auto& wallet = _profile->PlayerProfile().Wallet;
-  bool canAfford = (isPricedInTickets ? wallet.Tickets : wallet.Chips) >= option.Amount.value_or(0);
-  if (!canAfford && _shopNavigator) {
-    _shopNavigator->ShowNotEnoughResource(isPricedInTickets ? data::Currency::Tickets : data::Currency::Chips,
-                                          *option.Amount);
+  bool isPricedInTickets = option.Type == data::RetryType::Tickets;
+  data::Currency currency = isPricedInTickets ? data::Currency::Tickets : data::Currency::Chips;
+  std::int64_t balance = isPricedInTickets ? wallet.Tickets : wallet.Chips;
+  int price = option.Amount.value_or(0);
+  if (balance >= price) {
+    return true;
   }
-  return canAfford;
+  if (_shopNavigator) {
+    _shopNavigator->ShowNotEnoughResource(currency, price);
+  }
+  return false;
 }
 
 void GameOverScreen_Quarn_TournamentRoom::OnRemove() {

@@ -34,8 +34,8 @@ class GameOverScreen_Quarn_TournamentRoom : public BaseGameOverScreen {
  public:
   GameOverScreen_Quarn_TournamentRoom();
 
-  /// Shows the result; further calls do nothing. Afterwards, continues with the next stage if `isOverForAll` is true,
-  /// and otherwise returns to the table.
+  /// Shows the result. Then continues with the next stage, or returns to the table if `isOverForAll` is false. Further
+  /// calls do nothing.
   void SetGameOverRoomState(const data::TournamentRoomUpdateData<data::QuarnGame>& stage, bool isOverForAll);
 
   data::StageStatus Status() const { return _status; }
@@ -45,15 +45,25 @@ class GameOverScreen_Quarn_TournamentRoom : public BaseGameOverScreen {
   void OnRemove() override;
 
  private:
+  void ShowSeriesProgress(const data::TournamentRoomUpdateData<data::QuarnGame>& stage);
+  void ShowOutcome(const data::TournamentRoomUpdateData<data::QuarnGame>& stage, bool isOverForAll);
   void ShowTitle(GameOverState state, bool withSound);
   Task<> ContinueAfterDelay(bool isOverForAll);
-  Task<> ShowPrize(int chips);
+
+  // After the last stage.
+  Task<> ShowPrizes(int chips);
+  Task<> ShowChips(int amount);
+  Task<> WaitForSeriesResults();
+  Task<> ShowCityPoints(data::TournamentSeriesCompletedData completedSeries);
   Task<> ShowTrophy(data::Trophy trophy);
+  void DescribeTrophy(const data::Trophy& trophy, const data::CityPreset& city);
   Task<> ShowTrophyOnFrame(data::Trophy trophy);
+
+  // After a defeat.
   void ShowDefeat(const data::TournamentRoomUpdateData<data::QuarnGame>& stage);
   Task<> OfferRetry(std::string cityId);
   void ShowRetryOption(const data::RetryOption& option);
-  void ShowRetryPrice(const data::RetryOption& option);
+  void ShowRetryButton(Button& button, const data::RetryOption& option);
   Task<> Retry(data::RetryOption option);
   bool EnsureCanAfford(const data::RetryOption& option);
   void SetRetryButtonsInteractable(bool isInteractable);

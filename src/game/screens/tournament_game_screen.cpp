@@ -47,12 +47,14 @@ Task<> GameScreen_Quarn_TournamentRoom::ContinueToNextStage() {
 bool GameScreen_Quarn_TournamentRoom::IsSocialNotificationAllowed() const {
   using enum data::StageStatus;
   auto* resultsScreen = dynamic_cast<const GameOverScreen_Quarn_TournamentRoom*>(StateScreen());
-  return resultsScreen
-             ? resultsScreen->Status() == StageDefeated || resultsScreen->Status() == StageDefeatedWithoutOptions
-             : StateScreen() != nullptr;
+  if (resultsScreen) {
+    return resultsScreen->Status() == StageDefeated || resultsScreen->Status() == StageDefeatedWithoutOptions;
+  }
+  bool isPlaying = !StateScreen();
+  return !isPlaying;
 }
 
-/// Keeps the results if this player's game is over, because the others may still be playing after a reconnect.
+/// Keeps the results after a reconnect if the local player's game is over, because the others may still be playing.
 void GameScreen_Quarn_TournamentRoom::OnTableCreatedOrReset(const Update& update) {
   if (!update->IsGameOver()) {
     _areResultsShown = false;
@@ -80,16 +82,18 @@ void GameScreen_Quarn_TournamentRoom::OnGameResults(const Update& update) {
 }
 
 void GameScreen_Quarn_TournamentRoom::ShowResults(const Update& update, bool isOverForAll) {
-  if (const TournamentStage* stage = AsTournamentStage(update.get())) {
-    _areResultsShown = true;
-    HideReactions();
-    auto* screen = OpenStateScreen<GameOverScreen_Quarn_TournamentRoom>();
-    screen->SetGameOverRoomState(*stage, isOverForAll);
-    ShowWinningsInBalance();
-    HoldQueueUntilClosed(screen);
-    if (isOverForAll && !CanSeriesContinue(*stage)) {
-      Start(ExitAfterResultsClosed(screen));
-    }
+  const TournamentStage* stage = AsTournamentStage(update.get());
+  if (!stage) {
+    return;
+  }
+  _areResultsShown = true;
+  HideReactions();
+  auto* screen = OpenStateScreen<GameOverScreen_Quarn_TournamentRoom>();
+  screen->SetGameOverRoomState(*stage, isOverForAll);
+  ShowWinningsInBalance();
+  HoldQueueUntilClosed(screen);
+  if (isOverForAll && !CanSeriesContinue(*stage)) {
+    Start(ExitAfterResultsClosed(screen));
   }
 }
 
@@ -99,9 +103,11 @@ Task<> GameScreen_Quarn_TournamentRoom::ExitAfterResultsClosed(WeakRef<ScreenBas
   while (resultsScreen) {
     co_await NextFrame();
   }
-  do {
+  bool hasExited = false;
+  while (!hasExited) {
     co_await Delay(ExitDelaySeconds);
-  } while (!co_await Exit());
+    hasExited = co_await Exit();
+  }
 }
 
 }  // namespace client

@@ -14,23 +14,26 @@ void TournamentWaitingPlayersScreen::OnCreate() {
 
 void TournamentWaitingPlayersScreen::OnUpdate() {
   int seconds = static_cast<int>(Loop::Current().RealTime.Now() - _startTime);
-  if (std::exchange(_shownSeconds, seconds) != seconds) {
+  if (seconds != _shownSeconds) {
+    _shownSeconds = seconds;
     _timer->SetText(FormatDuration(seconds, "{1:02}:{2:02}"));
   }
 }
 
 void TournamentWaitingPlayersScreen::Refresh() {
   const TournamentStage* stage = AsTournamentStage(_room->RoomUpdateData());
-  if (!stage || std::exchange(_cityId, stage->CityId) == stage->CityId) {
+  if (!stage || stage->CityId == _cityId) {
     return;
   }
+  _cityId = stage->CityId;
   const data::TablePreset& table = _presets->GamePresets.GetTablePreset(_cityId);
+  Colour colour = table.WaitingColor;
   for (std::size_t i = 0; i < _loaderRings.size(); ++i) {
     float fraction = static_cast<float>(i) / static_cast<float>(_loaderRings.size());
-    Colour colour = Mix(table.WaitingColor, table.WaitingEndColor, fraction);
+    colour = Mix(table.WaitingColor, table.WaitingEndColor, fraction);
     _loaderRings[i]->SetFill(colour);
-    _waitingPlayersText->SetColour(colour);
   }
+  _waitingPlayersText->SetColour(colour);  // like the last ring
 }
 
 }  // namespace client

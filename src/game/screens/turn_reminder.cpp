@@ -22,12 +22,14 @@ void TurnReminder::OnStart() {
 
 void TurnReminder::Refresh() {
   using enum InGameNotificationType;
-  std::exchange(_turnCancellation, {}).Cancel();
+  _turnCancellation.Cancel();
+  _turnCancellation = CancellationSource();
   const data::RoomUpdateData* update = _presentedRoom->GeneralRoomUpdateData();
   const data::RoomUpdatePlayerData* self = update ? update->GetPlayerRoomDataById(_room->SelfPlayerId()) : nullptr;
   bool isChecking = update && update->IsCheckingPlayers();
   if (!self || !self->Timer || (isChecking && self->IsReady())) {
-    return _notifications->HideNotifications(TimerIsLow);
+    _notifications->HideNotifications(TimerIsLow);
+    return;
   }
   std::int64_t showTime = CalculateNotificationShowTime(*self->Timer, TimerFractionForText);
   std::int64_t millisecondsLeft = showTime - _timeService->ServerTimestampMs();
@@ -35,9 +37,16 @@ void TurnReminder::Refresh() {
     _notifications->HideNotifications(TimerIsLow);
     Start(CloseDialogsAfterDelay(static_cast<double>(millisecondsLeft) / 1000, _turnCancellation));
   }
-  if (isChecking && self->Status().State == data::LobbyRoomPlayerState::Confirmation) {
+  ScheduleReminder(*update, *self, showTime);
+}
+
+void TurnReminder::ScheduleReminder(const data::RoomUpdateData& update, const data::RoomUpdatePlayerData& self,
+                                    std::int64_t showTime) {
+  using enum InGameNotificationType;
+  bool isChecking = update.IsCheckingPlayers();
+  if (isChecking && self.Status().State == data::LobbyRoomPlayerState::Confirmation) {
     _notifications->ScheduleInGameNotification({TimerIsLow, "ui.game_table.bubble.stakes_timeout"}, showTime);
-  } else if (isChecking || update->IsInGame()) {
+  } else if (isChecking || update.IsInGame()) {
     _notifications->ScheduleInGameNotification({TimerIsLow, "ui.game_table.bubble.turn_timeout"}, showTime);
   }
 }

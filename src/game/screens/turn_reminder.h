@@ -4,6 +4,7 @@
 #include "engine/core/scope.h"
 
 namespace data {
+struct RoomUpdateData;
 struct RoomUpdatePlayerData;
 struct TimerDataResponse;
 }  // namespace data
@@ -28,6 +29,8 @@ class TurnReminder : public Service {
 
  private:
   void Refresh();
+  void ScheduleReminder(const data::RoomUpdateData& update, const data::RoomUpdatePlayerData& self,
+                        std::int64_t showTime);
   Task<> CloseDialogsAfterDelay(double delaySeconds, CancellationToken token);
 
   Inject<InGameNotificationsScheduler> _notifications;

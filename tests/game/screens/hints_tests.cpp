@@ -47,7 +47,7 @@ class HintsTest : public QuarnTableTest {
   InGameNotificationsController* notifications = nullptr;
 };
 
-TEST_F(HintsTest, ComeWhenThePlayerHesitates) {
+TEST_F(HintsTest, AppearWhenThePlayerHesitates) {
   SendUpdate(QuarnDealer::State::Attacker);
   AdvanceServerTime(1);
   EXPECT_EQ(HintText(), "");
@@ -106,7 +106,7 @@ TEST_F(ThreePlayerHintsTest, TellFinishedPlayersTheyMayLeave) {
   EXPECT_EQ(errors, "");
 }
 
-TEST_F(HintsTest, AppearInThePlaceOfHighestPriority) {
+TEST_F(HintsTest, AppearInThePanelWithTheHighestPriority) {
   using enum InGameNotificationType;
   const std::string first = "ui.game_table.bubble.your_turn", second = "ui.game_table.bubble.turn_timeout";
   auto& scheduler = room->Get<InGameNotificationsScheduler>();
@@ -133,7 +133,7 @@ TEST_F(HintsTest, AppearInThePlaceOfHighestPriority) {
   EXPECT_EQ(errors, "");
 }
 
-TEST(HintTimes, AreAShareOfTheTurn) {
+TEST(HintTimes, AreAFractionOfTheTurn) {
   struct Case {
     std::int64_t start, end;
     double fraction;
