@@ -23,10 +23,11 @@ void ScoreAnimation::OnStart() { _scoreAnimation->GetNode().SetInFront(true); }
 
 void ScoreAnimation::AddScore(int score, bool roundEnded, std::optional<int> serverTotal) {
   int previousScore = _currentScore.value_or(0);
-  if (serverTotal && *serverTotal > previousScore + score) {
+  int expectedTotal = previousScore + score;
+  if (serverTotal && *serverTotal > expectedTotal) {
     LogError("Score de-sync! {0} + {1} ≠ {2}", previousScore, score, *serverTotal);
   }
-  _currentScore = serverTotal.value_or(previousScore + score);
+  _currentScore = serverTotal.value_or(expectedTotal);
   _roundEndParticles->SetActive(roundEnded);
   _text->SetText("+" + std::to_string(score));
   _appearMotion = _scoreAnimation->Fire("Appear");

@@ -73,8 +73,8 @@ std::optional<TableTilePosition> TileLayout::FindFreePosition(int parentIndex, R
   TileConnection connection{place.connection, place.isDouble ? ConnectionId::Side1 : ConnectionId::FirstEnd};
   for (TableTilePosition position :
        _line.GetPossiblePositionsForConnection(-1, parentIndex, connection, _rules.PreferHorizontalFlow)) {
-    bool fits = Fits(allTilesBounds.Unite(position.Bounds()));
-    if (fits && IsClear(position, parentIndex, parentIndex)) {
+    bool isInsideGrid = Fits(allTilesBounds.Unite(position.Bounds()));
+    if (isInsideGrid && IsClear(position, parentIndex, parentIndex)) {
       position.Assigned = true;
       return position;
     }
