@@ -8,7 +8,7 @@ using Update = data::RoomUpdateDataOf<data::DominoGame>;
 
 using Player = data::RoomUpdatePlayerDataOf<data::DominoGame>;
 
-int TeamNumberOf(const Player& player) { return player.GameData->TeamNumber; }
+int GetTeamNumber(const Player& player) { return player.GameData->TeamNumber; }
 
 /// Returns null if nobody sits there, or if that player is not in the game.
 const Player* FindPlayerInGame(const std::vector<const Player*>& players, int seat) {
@@ -17,8 +17,8 @@ const Player* FindPlayerInGame(const std::vector<const Player*>& players, int se
 }
 
 /// Returns 1 or 2.
-std::size_t TeamSizeOf(const std::vector<const Player*>& players, int teamNumber) {
-  auto isInTeam = [&](const Player* player) { return player->GameData && TeamNumberOf(*player) == teamNumber; };
+std::size_t GetTeamSize(const std::vector<const Player*>& players, int teamNumber) {
+  auto isInTeam = [&](const Player* player) { return player->GameData && GetTeamNumber(*player) == teamNumber; };
   return std::ranges::count_if(players, isInTeam) > 1 ? 2 : 1;
 }
 
@@ -37,7 +37,7 @@ void ScoreTableTeam::UpdateData(const Update& update) {
   if (team) {
     _team = *team;
     _targetScore->SetText("/" + std::to_string(settings->TargetScore));
-    bool isSelfTeam = self->GameData && TeamNumberOf(*self) == _team.TeamNumber;
+    bool isSelfTeam = self->GameData && GetTeamNumber(*self) == _team.TeamNumber;
     Show(_team, isSelfTeam);
   }
 }
@@ -45,7 +45,7 @@ void ScoreTableTeam::UpdateData(const Update& update) {
 /// Shows the players who sit in this component's seats. Returns their team, or null if all of these seats are empty.
 const data::DominoTeamSchema* ScoreTableTeam::ShowPlayers(const Update& update, int selfSeat, int seatCount) {
   std::vector<const Player*> players = update.GetSpecificPlayers();
-  std::size_t teamSize = TeamSizeOf(players, update.GameData->Teams.front().TeamNumber);
+  std::size_t teamSize = GetTeamSize(players, update.GameData->Teams.front().TeamNumber);
   const data::DominoTeamSchema* team = nullptr;
   for (std::size_t i = 0; i < _players.size(); ++i) {
     ScoreTablePlayer& slot = *_players[i];
@@ -54,7 +54,7 @@ const data::DominoTeamSchema* ScoreTableTeam::ShowPlayers(const Update& update, 
     slot.SetActive(player != nullptr);
     if (player) {
       slot.Show(*player);
-      team = update.GameData->GetTeam(TeamNumberOf(*player));
+      team = update.GameData->GetTeam(GetTeamNumber(*player));
     }
   }
   return team;

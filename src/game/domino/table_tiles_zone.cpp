@@ -66,11 +66,11 @@ float TableTilesZone::AddTile(Tile& tile, int parentIndex, TileAdditionAnimation
 
 float TableTilesZone::AnimateTileMove(int index, TileAdditionAnimationType type, bool finalMove) {
   std::vector<FreeEnd> scoredEnds = GetScoredEnds();
-  const TileMoveAnimation& animation = AnimationFor(index, type, finalMove);
+  const TileMoveAnimation& animation = GetMoveAnimation(index, type, finalMove);
   float seconds = scoredEnds.empty() ? animation.Duration : animation.DurationWithScore;
   Flight flight = animation.ToFlight();
   flight.seconds = seconds;
-  if (std::optional<Joint> joint = JointOf(index)) {
+  if (std::optional<Joint> joint = FindJoint(index)) {
     Vector maxOffset = joint->direction * _moveAnimOffsetAmount;
     flight.trajectory = WithOffset(std::move(flight.trajectory), maxOffset, animation.BodyOffsetEaseCurve);
   }
@@ -93,7 +93,8 @@ std::vector<TableTilesZone::FreeEnd> TableTilesZone::GetScoredEnds() const {
   return hasScored ? ends : std::vector<FreeEnd>();
 }
 
-const TileMoveAnimation& TableTilesZone::AnimationFor(int index, TileAdditionAnimationType type, bool finalMove) const {
+const TileMoveAnimation& TableTilesZone::GetMoveAnimation(int index, TileAdditionAnimationType type,
+                                                          bool finalMove) const {
   const TilesMovementPresets& presets = _presets->TilesMovementPresets;
   bool isOwnMove = type == TileAdditionAnimationType::FromSelfHand;
   if (finalMove) {
@@ -105,7 +106,7 @@ const TileMoveAnimation& TableTilesZone::AnimationFor(int index, TileAdditionAni
   return isOwnMove ? presets.SelfMoveConnectingTileAnimation : presets.OpponentMoveConnectingTileAnimation;
 }
 
-std::optional<TableTilesZone::Joint> TableTilesZone::JointOf(int index) const {
+std::optional<TableTilesZone::Joint> TableTilesZone::FindJoint(int index) const {
   TileConnection connection = _packer.GetParentTileConnection(index).second;
   if (!connection) {
     return {};
@@ -118,7 +119,7 @@ std::optional<TableTilesZone::Joint> TableTilesZone::JointOf(int index) const {
 
 void TableTilesZone::PlayLandingEffects(int index, bool finalMove, const std::vector<FreeEnd>& scoredEnds) {
   Vector tilePosition = GetTile(index).TargetPose().position;
-  if (std::optional<Joint> joint = JointOf(index)) {
+  if (std::optional<Joint> joint = FindJoint(index)) {
     ShowEffect(TileEffect::Type::TileConnection, joint->position);
     if (finalMove) {
       ShowEffect(TileEffect::Type::FinalTile, tilePosition);

@@ -90,8 +90,8 @@ class TableTilesZone : public TilesZone, public IDominoStateCheckActionsHandler 
 
   float AnimateTileMove(int index, TileAdditionAnimationType type, bool finalMove);
   std::vector<FreeEnd> GetScoredEnds() const;
-  const TileMoveAnimation& AnimationFor(int index, TileAdditionAnimationType type, bool finalMove) const;
-  std::optional<Joint> JointOf(int index) const;
+  const TileMoveAnimation& GetMoveAnimation(int index, TileAdditionAnimationType type, bool finalMove) const;
+  std::optional<Joint> FindJoint(int index) const;
   void PlayLandingEffects(int index, bool finalMove, const std::vector<FreeEnd>& scoredEnds);
   void ShakeTable(const Joint& joint);
   void HighlightEnd(const FreeEnd& end);

@@ -183,7 +183,7 @@ void TileController::OnPostRoundEnded(const Update& update) {
 }
 
 float TileController::RevealHand(const Update& update, const Player& player, float delay) {
-  Colour colour = PipSumColourOf(update, player);
+  Colour colour = GetPipSumColour(update, player);
   if (player.Id == _room->SelfPlayerId()) {
     return _hand->RevealTiles(colour, delay);
   }
@@ -197,7 +197,7 @@ float TileController::RevealHand(const Update& update, const Player& player, flo
 
 /// Returns the background colour of a hand's pip sums. The winners score the pips of all others, so the colour shows
 /// whether the local player's team gets these points.
-Colour TileController::PipSumColourOf(const Update& update, const Player& player) const {
+Colour TileController::GetPipSumColour(const Update& update, const Player& player) const {
   const RevealedTileSumColorPresets& colours = _presets->RevealedTileSumColorPresets;
   const std::vector<data::DominoTeamSchema>& teams = update->GameData->Teams;
   auto hasWon = [](const data::DominoTeamSchema& team) {

@@ -89,7 +89,7 @@ class TileController : public Space,
   PlayerTilesZone* FindOpponentZone(std::int64_t playerId) const;
   Tile& TakeOpponentTile(std::int64_t playerId);
   float RevealHand(const Update& update, const Player& player, float delay);
-  Colour PipSumColourOf(const Update& update, const Player& player) const;
+  Colour GetPipSumColour(const Update& update, const Player& player) const;
   float ClearTiles(ClearAnimation animation);
 
   void FastForwardPlayersAnimation();
