@@ -57,7 +57,7 @@ struct DominoDealer {
   }
 
   /// Plays a tile from a hand. `index` is the tile on the table that it connects to.
-  void Lay(int seat, std::string_view tile, std::optional<int> index = {}) {
+  void PlayTile(int seat, std::string_view tile, std::optional<int> index = {}) {
     std::vector<Tile>& hand = hands[seat];
     hand.erase(std::ranges::find(hand, Tiles(tile).front()));
     table.Table.push_back({.ConnectedToIndex = index, .Tile = Tiles(tile).front()});

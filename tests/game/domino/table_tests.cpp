@@ -50,9 +50,9 @@ class DominoTableTest : public ViewTest, public DominoRoom {
   };
 
   /// Makes the server play these tiles one after the other. After that, it is the player's turn.
-  void LayAll(std::initializer_list<Move> moves) {
+  void PlayTiles(std::initializer_list<Move> moves) {
     for (const Move& move : moves) {
-      dealer.Lay(move.seat, move.tile, move.index);
+      dealer.PlayTile(move.seat, move.tile, move.index);
       SetTurn(State::Attacker);
       SendAndWait();
     }
@@ -102,12 +102,12 @@ class DominoTableTest : public ViewTest, public DominoRoom {
 TEST_F(DominoTableTest, TilesFollowTheServer) {
   Begin({"66 35 20 11 45 62 03", "55 36 40 12 44 61 00"});
   EXPECT_EQ(DescribeTable(), "6|6 6|2 4|5 3|5 0|3 2|0 1|1 / / 7");
-  LayAll({{0, "66", {}}, {1, "36", 0}, {0, "35", 1}, {1, "61", 0}});
+  PlayTiles({{0, "66", {}}, {1, "36", 0}, {0, "35", 1}, {1, "61", 0}});
   EXPECT_EQ(DescribeTable(), "6|2 4|5 0|3 2|0 1|1 / 6|6 3|6 3|5 6|1 / 5");
 
   // Missed moves appear immediately.
-  dealer.Lay(0, "11", 3);
-  dealer.Lay(1, "12", 4);
+  dealer.PlayTile(0, "11", 3);
+  dealer.PlayTile(1, "12", 4);
   dealer.number += 3;
   SendAndWait(0.1);
   EXPECT_EQ(DescribeTable(), "6|2 4|5 0|3 2|0 / 6|6 3|6 3|5 6|1 1|1 1|2 / 4");
@@ -146,7 +146,7 @@ class DominoTurnTest : public DominoTableTest {
  protected:
   DominoTurnTest() {
     Begin({"66 63 62 35 11 40", "61 13 22"});
-    LayAll({{0, "66", {}}, {1, "61", 0}, {1, "13", 1}});
+    PlayTiles({{0, "66", {}}, {1, "61", 0}, {1, "13", 1}});
   }
 
   void HoldOverTheTable(std::string_view tile) {
@@ -329,7 +329,7 @@ TEST_F(DominoTurnTest, AMoveIgnoresLateResponsesToEarlierMoves) {
   SendAndWait(0.1);  // an update without a move, such as a smile
   EXPECT_EQ(DescribeTable(), expectedTable);
   EXPECT_TRUE(tiles->TableZone().MovePending());
-  dealer.Lay(0, "35", 2);
+  dealer.PlayTile(0, "35", 2);
   SetTurn(State::Cuckold);
   SendAndWait(3);
   EXPECT_EQ(DescribeTable(), expectedTable);
@@ -338,7 +338,7 @@ TEST_F(DominoTurnTest, AMoveIgnoresLateResponsesToEarlierMoves) {
 
 TEST_F(DominoTurnTest, AMoveIsUndoneIfTheServerPlayedAnother) {
   TapAt(PositionOf("62"));
-  dealer.Lay(0, "35", 2);  // the server has played for the player, whose time was up
+  dealer.PlayTile(0, "35", 2);  // the server has played for the player, whose time was up
   SetTurn(State::Cuckold);
   SendAndWait();
   EXPECT_EQ(DescribeTable(), "6|3 6|2 4|0 1|1 / 6|6 6|1 1|3 3|5 / 1");
@@ -349,7 +349,7 @@ class DominoBoneyardTest : public DominoTableTest {
  protected:
   DominoBoneyardTest() {
     Begin({"66 20", "61 13 22"});
-    LayAll({{0, "66", {}}, {1, "61", 0}});
+    PlayTiles({{0, "66", {}}, {1, "61", 0}});
     dealer.table.BoneyardFate = DominoDealer::Tiles("34 11");
     SetTurn(State::BoneyardDrawer);
     SendAndWait();
@@ -448,7 +448,7 @@ TEST_F(DominoBoneyardTest, ClosesAfterAMissedLastDraw) {
 /// Not even an open score table covers the tiles.
 TEST_F(DominoTableTest, EachTileOfTheBoneyardCanBeTappedOnAnyScreen) {
   Begin({"66 20", "61 13 22"});
-  LayAll({{0, "66", {}}, {1, "61", 0}});
+  PlayTiles({{0, "66", {}}, {1, "61", 0}});
   dealer.table.Boneyard.assign(18, {});
   for (Point screen : {Point{9, 20}, Point{9, 16}, Point{2, 3}, Point{3, 4}}) {
     SCOPED_TRACE(screen.x / screen.y);
@@ -474,19 +474,19 @@ TEST_F(DominoTableTest, EachTileOfTheBoneyardCanBeTappedOnAnyScreen) {
 
 TEST_F(DominoTableTest, NoTileCoversTheOpenScoreTable) {
   Begin({"66 65 55 54 44 43 33 32 22 21 11 10 00 60", "61 13 22"});
-  LayAll({{0, "66", {}},
-          {0, "65", 0},
-          {0, "55", 1},
-          {0, "54", 2},
-          {0, "44", 3},
-          {0, "43", 4},
-          {0, "33", 5},
-          {0, "32", 6},
-          {0, "22", 7},
-          {0, "21", 8},
-          {0, "11", 9},
-          {0, "10", 10},
-          {0, "00", 11}});
+  PlayTiles({{0, "66", {}},
+             {0, "65", 0},
+             {0, "55", 1},
+             {0, "54", 2},
+             {0, "44", 3},
+             {0, "43", 4},
+             {0, "33", 5},
+             {0, "32", 6},
+             {0, "22", 7},
+             {0, "21", 8},
+             {0, "11", 9},
+             {0, "10", 10},
+             {0, "00", 11}});
   const Node& board = *stage->Root().FindDescendant("scoreTable");
   auto isInFront = [&] { return stage->Root().FindDescendant("sidePanel")->Index() > tiles->GetNode().Index(); };
   EXPECT_FALSE(isInFront()) << "the tiles must be drawn above the score table";
@@ -521,20 +521,20 @@ TEST_F(DominoTableTest, ScrollsToAPlayableTileWhenTheTurnStarts) {
   scope->Get<DominoPlayerStorageService>().Set(&data::PlayerSave::MadeFirstTurn, true);  // hides the tutorial pointer
   Begin({"10 66 65 64 63 62 55 54 53 52 33 20", "04 60 11"});
   SelfPlayerTilesZone& hand = tiles->SelfPlayerZone();
-  auto lay = [this](int seat, const char* tile, std::optional<int> index) {
-    dealer.Lay(seat, tile, index);
+  auto play = [this](int seat, const char* tile, std::optional<int> index) {
+    dealer.PlayTile(seat, tile, index);
     SetTurn(seat == 0 ? State::Cuckold : State::Attacker);
     Send();
     for (double frame = 0.01; frame < 0.05; frame += 0.001) {  // frames of different lengths
       loop.Step(frame);
     }
   };
-  lay(0, "10", {});
-  lay(1, "04", 0);
+  play(0, "10", {});
+  play(1, "04", 0);
   EXPECT_EQ(hand.ScrollOffset(), 0) << "6|4 can be played and is already visible";
-  lay(0, "64", 1);
+  play(0, "64", 1);
   EXPECT_FALSE(hand.IsFullyVisible(OwnTile("20")));
-  lay(1, "60", 2);
+  play(1, "60", 2);
   EXPECT_TRUE(hand.IsFullyVisible(OwnTile("20")));
   hand.ScrollTo(0);
   SendAndWait();
@@ -559,7 +559,7 @@ TEST_F(DominoTableTest, ScrollsToAPlayableTileWhenTheTurnStarts) {
 TEST_F(DominoTableTest, DoesNotScrollBackWhileThePlayerBrowses) {
   scope->Get<DominoPlayerStorageService>().Set(&data::PlayerSave::MadeFirstTurn, true);
   Begin({"10 66 65 64 63 62 55 54 53 52 33 20", "04 60 11"});
-  LayAll({{0, "10", {}}});
+  PlayTiles({{0, "10", {}}});
   SelfPlayerTilesZone& hand = tiles->SelfPlayerZone();
   for (bool isHeldBefore : {false, true}) {
     SCOPED_TRACE(isHeldBefore);
@@ -590,7 +590,7 @@ TEST_F(DominoTableTest, DoesNotScrollBackWhileThePlayerBrowses) {
 TEST_F(DominoTableTest, ScrollsToAPlayableTileAfterARejectedMove) {
   scope->Get<DominoPlayerStorageService>().Set(&data::PlayerSave::MadeFirstTurn, true);
   Begin({"60 65 55 54 53 52 51 44 43 42 41 33 32 10", "00"});
-  LayAll({{0, "60", {}}});
+  PlayTiles({{0, "60", {}}});
   SelfPlayerTilesZone& hand = tiles->SelfPlayerZone();
   auto scroll = [&](float offset) {
     hand.ScrollTo(offset);
@@ -617,7 +617,7 @@ TEST_F(DominoTableTest, ScrollsToAPlayableTileAfterARejectedMove) {
 TEST_F(DominoTableTest, ScrollsToAPlayableTileAfterAReset) {
   scope->Get<DominoPlayerStorageService>().Set(&data::PlayerSave::MadeFirstTurn, true);
   Begin({"66 63 55 54 52 51 50 44 42 41 40 22 21 20", "61 13 00"});
-  LayAll({{0, "66", {}}, {1, "61", 0}, {1, "13", 1}});
+  PlayTiles({{0, "66", {}}, {1, "61", 0}, {1, "13", 1}});
   TapAt(PositionOf("63"));  // shows where the tile can go
   dealer.number += 3;       // simulates missed updates
   SendAndWait();
@@ -690,8 +690,8 @@ TEST_F(InvalidDominoNumbersTest, NoInvalidNumberBlocksTheTable) {
   dealer.table.BoneyardFate = DominoDealer::Tiles("44 45");
   dealer.states[0] = DominoDealer::State::Leader;
   round.push_back(*dealer.BuildUpdate());
-  dealer.Lay(0, "63");
-  dealer.Lay(2, "13", 0);
+  dealer.PlayTile(0, "63");
+  dealer.PlayTile(2, "13", 0);
   dealer.states[0] = DominoDealer::State::BoneyardDrawer;
   round.push_back(*dealer.BuildUpdate());
   round.back().Players[0].Timer = {.StartTime = 1, .EndTime = 20};
@@ -705,7 +705,7 @@ TEST_F(InvalidDominoNumbersTest, NoInvalidNumberBlocksTheTable) {
 TEST_F(DominoTableTest, AQuickMoveStaysOnTheTableWhilePointsAreShown) {
   dealer.settings.TargetScore = 100;
   Begin({"35 20", "55 36"}, data::DominoGameMode::AllFives);
-  dealer.Lay(1, "55");
+  dealer.PlayTile(1, "55");
   dealer.table.Teams[1].Score = 10;
   SetTurn(State::Attacker);
   SendAndWait(0.8);  // until the tile is on the table
@@ -713,7 +713,7 @@ TEST_F(DominoTableTest, AQuickMoveStaysOnTheTableWhilePointsAreShown) {
   tiles->TableZone().TileRolledBack.Add(tiles, [&](Tile&) { isTakenBack = true; });
   TapAt(PositionOf("35"));
   EXPECT_EQ(actions->eventLog, "attack 3|5 0; ");
-  dealer.Lay(0, "35", 0);
+  dealer.PlayTile(0, "35", 0);
   SetTurn(State::Cuckold);
   SendAndWait(3);
   EXPECT_FALSE(isTakenBack);

@@ -56,12 +56,12 @@ TEST_F(HintsTest, AppearWhenThePlayerHesitates) {
   AdvanceServerTime(30);
   EXPECT_EQ(HintText(), "Your time is running out");
 
-  dealer.Lay(1, 1);
+  dealer.PlayCard(1, 1);
   SendUpdate(QuarnDealer::State::Defender);
   EXPECT_EQ(HintText(), "");
   AdvanceServerTime(7);
   EXPECT_EQ(HintText(), "Beat the cards!");
-  dealer.Lay(1, 0);  // a trump, higher than the player's own
+  dealer.PlayCard(1, 0);  // a trump, higher than the player's own
   SendUpdate(QuarnDealer::State::Defender);
   AdvanceServerTime(7);
   EXPECT_EQ(HintText(), "You can't beat this attack");
