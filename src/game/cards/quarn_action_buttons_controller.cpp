@@ -28,7 +28,7 @@ Button* QuarnActionButtonsController::FindButton() const {
   if (!update || !update->IsInGame() || !update->GameData) {
     return nullptr;
   }
-  const data::QuarnRoomPlayerGameData* player = update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0));
+  const data::QuarnRoomPlayerGameData* player = update->GetPlayerGameDataById(_room->SelfPlayerId());
   if (!player || !update->GameData->HasAnyAttackCard()) {
     return nullptr;
   }

@@ -191,7 +191,7 @@ std::ptrdiff_t QuarnGameCardsInputController::CountTapsWithin(double seconds) co
 
 std::optional<QuarnGameCardsInputController::Role> QuarnGameCardsInputController::GetRole() const {
   const Update& update = _presentedRoom->RoomUpdateData();
-  auto* player = update ? update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0)) : nullptr;
+  auto* player = update ? update->GetPlayerGameDataById(_room->SelfPlayerId()) : nullptr;
   return player ? std::optional(player->State) : std::nullopt;
 }
 

@@ -123,7 +123,7 @@ void ReleaseCardsPopup::ShowAdvice(const data::QuarnRoomGameData& data) {
 /// Returns the codes of the cards in play that the player can see without this popup.
 std::vector<int> ReleaseCardsPopup::GetOwnAndTableCards(const Update& update) const {
   std::vector<int> cards;
-  const data::QuarnRoomPlayerGameData* self = update.GetPlayerGameDataById(_room->SelfPlayerId().value_or(0));
+  const data::QuarnRoomPlayerGameData* self = update.GetPlayerGameDataById(_room->SelfPlayerId());
   if (self && self->Cards) {
     cards = *self->Cards;
   }

@@ -189,8 +189,7 @@ bool TableCardsZone::HasCardsOfLastBout() const {
 void TableCardsZone::UpdateTransferring() {
   const Update* update = _presentedRoom->RoomUpdateData().get();
   const data::QuarnSettings* settings = _room->GameSettings();
-  const data::QuarnRoomPlayerGameData* self =
-      update ? update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0)) : nullptr;
+  const data::QuarnRoomPlayerGameData* self = update ? update->GetPlayerGameDataById(_room->SelfPlayerId()) : nullptr;
   bool isTransferringMode = settings && settings->Mode == data::QuarnGameMode::Transferring;
   bool isDefender = self && self->State == data::QuarnRoomPlayerGameplayState::Defender;
   ShowTransferSlot(isTransferringMode && isDefender && CanDefenderTransfer(*update));
