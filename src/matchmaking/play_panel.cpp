@@ -34,7 +34,7 @@ void PlayPanel::Refresh() {
   ShowBet(_settings->Bet());
 }
 
-void PlayPanel::ShowBet(int bet) { _amount->SetCurrency({data::Currency::Chips, bet}, /*withResourceIcon=*/true); }
+void PlayPanel::ShowBet(int bet) { _amount->SetCurrency({data::Currency::Chips, bet}); }
 
 void PlayPanel::UpdateAvailableBets() {
   _betSlider->UpdateAvailableBets(_playerProfileService->PlayerProfile().Wallet.Chips);

@@ -41,7 +41,7 @@ void TableWidget::Fill(const LobbyTable& table) {
   const std::string group = GetTableColorGroup(_configsKeeper->LobbyConfig(), table.Bet);
   const data::TablePreset& preset = _presets->GamePresets.GetTablePreset(group);
   _felt->SetFill({preset.WidgetColor, preset.WidgetGlowColor});
-  _bet->SetCurrency({data::Currency::Chips, table.Bet}, /*withResourceIcon=*/true);
+  _bet->SetCurrency({data::Currency::Chips, table.Bet});
   _rules->SetText(ToText(table.Rules, *_localization));
   _privateIcon->SetActive(table.IsPrivate);
   _debugLabel->SetActive(table.IsDebug);

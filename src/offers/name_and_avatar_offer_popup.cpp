@@ -32,7 +32,7 @@ void NameAndAvatarOfferPopup::OnActivate() {
 bool NameAndAvatarOfferPopup::TryShowOffer() {
   const data::NameAndAvatarOfferResponse& offer = Offer();
   _offerFrame->ShowOffer(offer);
-  _currency->SetCurrency(offer.Reward, true);
+  _currency->SetCurrency(offer.Reward);
   _avatarRequirement.Update(offer.IsAvatarSet);
   _nameRequirement.Update(offer.IsNameChanged);
   _offerFrame->SetClaimInteractable(AreRequirementsMet());

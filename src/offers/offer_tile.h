@@ -12,7 +12,7 @@ namespace client {
 class OfferTile : public Button {
  public:
   void ShowTitle(const std::string& text) const { _title->SetTextRaw(text); }
-  void ShowReward(const data::ResourceData& reward) const { _reward->SetCurrency(reward, true); }
+  void ShowReward(const data::ResourceData& reward) const { _reward->SetCurrency(reward); }
   void ShowNote(const std::string& text) const { _reward->SetText(text); }
 
   /// Applies the style of the offer and shows whether it requires an ad.

@@ -6,7 +6,7 @@ namespace client {
 
 class WheelOfFortuneSlot : public Component {
  public:
-  void SetReward(const data::MultipliedResource& reward) const { _currency->SetCurrency(reward, true); }
+  void SetReward(const data::MultipliedResource& reward) const { _currency->SetCurrency(reward); }
 
  private:
   Child<CurrencyContainer> _currency{"currency"};

@@ -346,7 +346,7 @@ TEST_F(WidgetTest, AmountsAreAbbreviated) {
   number.SetValue(500, count);
   EXPECT_EQ(VisibleTexts(), "+1.23M|1 234|<color=#FFEB04><sprite name=resource_rating> 50</color>|500");
   EXPECT_EQ(price.ContainerCurrency(), data::Currency::Tickets);
-  price.SetCurrency({data::Currency::Chips, -500}, true);
+  price.SetCurrency({data::Currency::Chips, -500});
   EXPECT_EQ(price.GetText(), "+<sprite name=resource_chips> −500");
   number.SetValue(20'000'001, count);
   Run(0.5);

@@ -32,7 +32,7 @@ void GrandTournamentGroupTile::Show(const data::GrandTournamentLeaderboardGroupR
 void GrandTournamentGroupTile::ShowRewards(const std::vector<data::ResourceData>& rewards) {
   _rewards->DestroyChildren();
   for (const data::ResourceData& reward : rewards) {
-    MakeNode(*GetScope(), "GrandTournamentGroupReward", *_rewards).Find<CurrencyContainer>()->SetCurrency(reward, true);
+    MakeNode(*GetScope(), "GrandTournamentGroupReward", *_rewards).Find<CurrencyContainer>()->SetCurrency(reward);
   }
 }
 

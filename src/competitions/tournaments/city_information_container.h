@@ -25,7 +25,7 @@ class CityInformationContainer : public Component {
   virtual void SetupSeries(const data::SeriesProgress& progress);
   virtual void SetupBets();
 
-  void ShowBet(int bet) { _bet->SetCurrency({data::Currency::Chips, bet}, true); }
+  void ShowBet(int bet) { _bet->SetCurrency({data::Currency::Chips, bet}); }
   static std::optional<double> MultiplierOf(const data::City& city, std::optional<int> tier);
 
   Inject<PresetsService> _presets;

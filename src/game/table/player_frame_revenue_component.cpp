@@ -33,7 +33,7 @@ Task<> PlayerFrameRevenueComponent::Show(int revenue, bool hasWon, CancellationT
   const char* stateName = hasWon ? "Winner" : "Loser";
   _container->SetActive(true);
   _gameOverPlayerState->ApplyItems(stateName);
-  _currency->SetCurrency({data::Currency::Chips, revenue}, /*withResourceIcon=*/true);
+  _currency->SetCurrency({data::Currency::Chips, revenue});
   _animator->Fire(stateName);
   if (hasWon && revenue > 0) {  // in a draw, all players share the first place but win nothing
     _coins->Play();

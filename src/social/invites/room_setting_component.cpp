@@ -5,7 +5,7 @@
 namespace client {
 
 void RoomSettingComponent::Show(const TableInvite& invite) {
-  _bet->SetCurrency({data::Currency::Chips, invite.Bet}, true);
+  _bet->SetCurrency({data::Currency::Chips, invite.Bet});
   _rules->SetText(ToText(invite.Rules, *_localization));
 }
 
