@@ -17,7 +17,7 @@ void LeagueBreakthroughTile::SetData() {
   std::int64_t score = _leagues->Score();
   _progress->SetWithoutNotify(static_cast<float>(score) * 100 / static_cast<float>(requiredScore));
   _caption->SetTextWithLocalizedValues(
-      "{0} <sprite=10> {1} {2}",
+      "{0} <sprite=resource_rating> {1} {2}",
       {"ui.leagues.text.breakthrough_bar_earn", ToSeparatedString(std::max<std::int64_t>(requiredScore - score, 0)),
        "ui.leagues.text.breakthrough_bar_move_on"});
   const std::string nextLeagueId = _leagues->GetLeagueAfter(party->LeagueId);

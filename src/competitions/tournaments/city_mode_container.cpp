@@ -39,7 +39,7 @@ void CityModeContainer::SetupSeries(const data::SeriesProgress& progress) {
 
 /// An empty string hides the reward.
 void CityModeContainer::ShowRewards(const std::string& points, const std::string& chips) {
-  _pointsReward->SetText(points.empty() ? "" : "<sprite=16> " + points);
+  _pointsReward->SetText(points.empty() ? "" : "<sprite=resource_points> " + points);
   _betReward->SetText(chips.empty() ? "" : "<sprite=4> " + chips);
 }
 

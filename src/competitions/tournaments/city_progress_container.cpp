@@ -20,7 +20,7 @@ void CityProgressContainer::SetCityProgress(const data::CityProgress& progress, 
 void CityProgressContainer::ShowPoints(int points) {
   _points = points;
   std::string text = _maxLength ? ToShortString(points, _maxLength, 1) : ToSeparatedString(points);
-  _pointsText->SetText("<sprite=16> " + text + " /");
+  _pointsText->SetText("<sprite=resource_points> " + text + " /");
 }
 
 Task<> CityProgressContainer::AnimateProgress(int newPoints, int maxPoints) {

@@ -104,7 +104,7 @@ void LobbyGameScreenHeader<Game>::OnPresentedRoomDataModelUpdated() {
 
 std::string DescribeQuarnRules(const data::QuarnSettings& settings, const ConfigsKeeper& configs) {
   bool isTransferring = settings.Mode == data::QuarnGameMode::Transferring;
-  std::string text = fmt::format("<sprite=18 tint> {} • <sprite name={} tint>", settings.DeckSize,
+  std::string text = fmt::format("<sprite=cards tint> {} • <sprite name={} tint>", settings.DeckSize,
                                  isTransferring ? "mode_transition" : "mode_common");
   const auto* config = static_cast<const data::QuarnLobbyConfig*>(configs.LobbyConfig());
   if (config && config->ThrowInModeEnabled) {

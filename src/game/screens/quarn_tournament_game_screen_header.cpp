@@ -24,7 +24,7 @@ void QuarnTournamentGameScreenHeader::Refresh() {
   if (const TournamentStage* stage = AsTournamentStage(update.get())) {
     ApplyColours(_presets->GamePresets.GetTablePreset(stage->CityId));
     _seriesProgress->SetSeriesProgress(stage->ToSeriesProgress(), stage->StagesCount);
-    _reward->SetText("<sprite=17> " + ToShortString(stage->PointsReward, MaxLength) + "  " +
+    _reward->SetText("<sprite=resource_points> " + ToShortString(stage->PointsReward, MaxLength) + "  " +
                      ToShortCurrencyString(stage->BetReward, MaxLength));
   }
   if (const data::QuarnSettings* settings = _room->GameSettings()) {

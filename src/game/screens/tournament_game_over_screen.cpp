@@ -178,7 +178,7 @@ void GameOverScreen_Quarn_TournamentRoom::DescribeTrophy(const data::Trophy& tro
   int boostPercent = static_cast<int>(std::lround((pointsFactor - 1) * 100));
   if (boostPercent > 0) {  // otherwise the empty line stays, so that nothing moves
     _boost->SetTextWithLocalizedValues(
-        "<sprite=16 tint> +{0}% {1} {2}",
+        "<sprite=resource_points tint> +{0}% {1} {2}",
         {boostPercent, "ui.game_table.caption.in_tournament_city_point_boost", city.CityNameKey});
   }
 }
@@ -205,7 +205,7 @@ void GameOverScreen_Quarn_TournamentRoom::ShowDefeat(const data::TournamentRoomU
   } else {
     _retryText->SetText("ui.game_table.subtitle.retry_offer");
   }
-  _lostPoints->SetText("<sprite=17> " + std::to_string(stage.PointsReward));
+  _lostPoints->SetText("<sprite=resource_points> " + std::to_string(stage.PointsReward));
   _lostChips->SetText(ToShortCurrencyString(stage.BetReward, 6));
   Start(OfferRetry(stage.CityId));
 }
