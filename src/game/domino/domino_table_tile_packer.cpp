@@ -65,7 +65,7 @@ void DominoTableTilePacker::UpdateGrid() {
   _numForcedGridGrowth = 0;
   TileLayout layout(_line, _settings, _currentFirstRotationsInCenterTileBranches);
   while (TileCount() > 0) {
-    int attempts = attemptsLeft / 3;
+    int attempts = attemptsLeft / 3;  // leaves some for larger grids
     if (layout.TryFitTiles(_gridSize, std::max(attempts, MinAttempts))) {
       break;
     }

@@ -50,6 +50,7 @@ PlayerTilesZone::Grid PlayerTilesZone::GetGrid() const {
 /// Shrinks the tiles until all of them fit into the free space.
 PlayerTilesZone::Grid PlayerTilesZone::GetRevealedGrid() const {
   constexpr float MinScale = 0.15f;
+  constexpr float ShrinkFactor = 0.97f;
   float availableWidth = GetAvailableWidth();
   Grid grid{.scale = IsOnlyOpponent() ? 0.4f : 0.36f, .step = {158, 330}};
   while (true) {
@@ -59,7 +60,7 @@ PlayerTilesZone::Grid PlayerTilesZone::GetRevealedGrid() const {
     if (height <= _visibleHeight || grid.scale < MinScale) {
       return grid;
     }
-    grid.scale *= 0.97f;
+    grid.scale *= ShrinkFactor;
   }
 }
 

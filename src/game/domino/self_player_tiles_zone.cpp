@@ -95,7 +95,8 @@ void SelfPlayerTilesZone::Arrange() {
   HandTilesZone::Arrange();
   for (int i = 0; i < GetTileCount(); ++i) {
     float overhang = std::max(GetOverhang(TileXInRow(i) + _scrollOffset), 0.0f);
-    GetTile(i).SetOrder(static_cast<int>(-10 * overhang));  // the further out, the lower in the stack
+    int depth = static_cast<int>(10 * overhang);
+    GetTile(i).SetOrder(-depth);  // outer tiles lie below inner ones
   }
   UpdateFirstMoveHint();
 }
