@@ -108,8 +108,11 @@ void QuarnGameCardsInputController::BrowseHand(const Pointer& pointer) {
     return;
   }
   _isPulledOut = IsUpward(dragOffset);
+  if (_isPulledOut) {
+    return;
+  }
   GameCard* card = FindCardInHand(pointer.position);
-  if (_isPulledOut || card == _card.Get()) {
+  if (card == _card.Get()) {
     return;
   }
   _tapTimes.clear();                        // sliding to another card is not a tap
@@ -240,8 +243,8 @@ void QuarnGameCardsInputController::UpdateTargets() {
   if (_target) {
     _target->slot->SetPlaceHintVisible(role == Role::Defender && _isOutsideHand);
   }
-  bool wouldReturnToHand = _isOutsideHand ? _targets.empty() : _hasBeenOutsideHand;
-  _card->SetBadMoveHintVisible(wouldReturnToHand);
+  bool shouldReturnToHand = _isOutsideHand ? _targets.empty() : _hasBeenOutsideHand;
+  _card->SetBadMoveHintVisible(shouldReturnToHand);
 }
 
 /// Returns the next free slot for an attacker, and the slot nearest to the finger for a defender.

@@ -58,11 +58,11 @@ void ReleaseCardsPopup::SetMode(data::ReleaseVisibilityMode mode) {
 void ReleaseCardsPopup::UpdateState() {
   const Update* update = GetPresentedUpdate();
   bool isVisible = update && update->GameData && update->GameData->ReleaseVisibility;
-  if (isVisible && !_haveCardsBeenShown) {
-    _haveCardsBeenShown = true;
+  if (isVisible && !_hasShownCards) {
+    _hasShownCards = true;
     _loader->SetActive(false);
     Start(CloseWhenUnavailable());
-  } else if (!isVisible && _haveCardsBeenShown) {
+  } else if (!isVisible && _hasShownCards) {
     CloseAndBlockTaps();
   }
   UpdateGrid();

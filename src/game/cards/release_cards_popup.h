@@ -45,7 +45,7 @@ class ReleaseCardsPopup : public PopupBase {
   Child<Node> _loader{"loader"};
   Children<ReleaseCardsRow> _rows{"cardsGrids"};
   Setting<float> _handCardsOpacity{"handCardsOpacity", 0.5f};
-  bool _haveCardsBeenShown = false;
+  bool _hasShownCards = false;
 };
 
 }  // namespace client
