@@ -58,7 +58,7 @@ QuarnMove QuarnBot::ChooseThrowIn() const {
     return {QuarnMove::Pass};
   }
   double valueAfterPass = EvaluateHand(0, 0);
-  double valueAfterThrowIn = EvaluateHand(-ValueOf(*card), -1) + (_position.IsTaking() ? 0 : InitiativeValue);
+  double valueAfterThrowIn = EvaluateHandWithout(*card) + (_position.IsTaking() ? 0 : InitiativeValue);
   return valueAfterThrowIn > valueAfterPass ? QuarnMove{QuarnMove::ThrowIn, *card} : QuarnMove{QuarnMove::Pass};
 }
 
@@ -78,7 +78,7 @@ QuarnMove QuarnBot::ChooseDefence() const {
   for (int card : _hand) {
     QuarnMove transfer{QuarnMove::Transfer, card};
     if (_position.IsAllowed(_seat, transfer)) {
-      consider(transfer, EvaluateHand(-ValueOf(card), -1));
+      consider(transfer, EvaluateHandWithout(card));
     }
   }
   return bestMove;
@@ -100,6 +100,8 @@ double QuarnBot::EvaluateDefence(const std::vector<QuarnMove>& plan) const {
   }
   return EvaluateHand(-spentValue, -static_cast<int>(plan.size()));
 }
+
+double QuarnBot::EvaluateHandWithout(int card) const { return EvaluateHand(-ValueOf(card), -1); }
 
 /// Plans to beat all cards that are not beaten yet, the highest first, each with the lowest possible card. Returns an
 /// empty plan if that is impossible.

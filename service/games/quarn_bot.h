@@ -23,6 +23,7 @@ class QuarnBot {
 
   double EvaluateTaking() const;
   double EvaluateDefence(const std::vector<QuarnMove>& plan) const;
+  double EvaluateHandWithout(int card) const;
   double EvaluateHand(double valueChange, int countChange) const;
   double ValueOf(int code) const;
 

@@ -26,6 +26,16 @@ const char* GetStatisticsUpdate(Result result) {
   return "update players set drawn = drawn + 1 where id = ?";
 }
 
+/// Returns the number of players behind each winner, and 0 for everybody else.
+std::vector<std::int64_t> CountBeatenPlayers(const std::vector<Outcome>& outcomes) {
+  std::vector<std::int64_t> beatenCounts;
+  for (const Outcome& outcome : outcomes) {
+    auto isBehind = [&](const Outcome& other) { return other.place > outcome.place; };
+    beatenCounts.push_back(HasWon(outcome.type) ? std::ranges::count_if(outcomes, isBehind) : 0);
+  }
+  return beatenCounts;
+}
+
 }  // namespace
 
 Pots::Pots(Database& database, Accounts& accounts) : _database(database), _accounts(accounts) {
@@ -35,7 +45,10 @@ Pots::Pots(Database& database, Accounts& accounts) : _database(database), _accou
       player integer not null references players on delete cascade,
       amount integer not null,
       primary key (room, player)) without rowid)");
-  // Refund the bets of games that were interrupted when the service stopped.
+  RefundInterruptedGames();
+}
+
+void Pots::RefundInterruptedGames() {
   _database.Transaction([this] {
     for (auto [player, amount] : _database.Get<std::int64_t, std::int64_t>("select player, amount from stakes")) {
       _accounts.AdjustBalance(player, data::Currency::Chips, amount, data::ResourcesUpdateReason::GameEnd);
@@ -76,27 +89,22 @@ void Pots::PayOut(const std::string& room, const std::vector<Payout>& payouts) {
 }
 
 std::vector<std::int64_t> SplitPot(const std::vector<Outcome>& outcomes, std::int64_t bet) {
-  std::vector<std::int64_t> weights;
-  std::int64_t lostBets = 0;
-  for (const Outcome& outcome : outcomes) {
-    lostBets += HasLost(outcome.type) ? bet : 0;
-    auto isBehind = [&](const Outcome& other) { return other.place > outcome.place; };
-    weights.push_back(HasWon(outcome.type) ? std::ranges::count_if(outcomes, isBehind) : 0);
-  }
-  std::int64_t totalWeight = std::reduce(weights.begin(), weights.end());
-  bool hasWinner = totalWeight > 0;
+  std::vector<std::int64_t> beatenCounts = CountBeatenPlayers(outcomes);
+  std::int64_t beatenTotal = std::reduce(beatenCounts.begin(), beatenCounts.end());
+  bool hasWinner = beatenTotal > 0;
   if (!hasWinner) {
     return std::vector(outcomes.size(), bet);
   }
+  std::int64_t lostBets = bet * std::ranges::count_if(outcomes, HasLost, &Outcome::type);
   std::vector<std::int64_t> shares;
   for (std::size_t i = 0; i < outcomes.size(); ++i) {
     std::int64_t ownBet = HasLost(outcomes[i].type) ? 0 : bet;
-    std::int64_t winnings = lostBets * weights[i] / totalWeight;
+    std::int64_t winnings = lostBets * beatenCounts[i] / beatenTotal;
     shares.push_back(ownBet + winnings);
   }
   // The divisions round down, so the best winner also gets the chips that are left over.
   std::int64_t remainder = bet * std::ssize(outcomes) - std::reduce(shares.begin(), shares.end());
-  auto bestWinner = std::ranges::max_element(weights) - weights.begin();
+  auto bestWinner = std::ranges::max_element(beatenCounts) - beatenCounts.begin();
   shares[bestWinner] += remainder;
   return shares;
 }

@@ -23,6 +23,8 @@ class Pots {
   void PayOut(const std::string& room, const std::vector<Payout>& payouts);
 
  private:
+  void RefundInterruptedGames();
+
   Database& _database;
   Accounts& _accounts;
 };
