@@ -348,8 +348,7 @@ void DominoGameRoomUpdateProcessor::EnqueueTableReset(const Update& newData) {
 /// Notifies the handlers if the local player has to play or draw a tile.
 void DominoGameRoomUpdateProcessor::EnqueueSelfPlayerTurn(const Update& newData) {
   using enum data::DominoRoomPlayerGameplayState;
-  std::optional<std::int64_t> id = _room->SelfPlayerId();
-  const data::DominoRoomPlayerGameData* player = id ? newData->GetPlayerGameDataById(*id) : nullptr;
+  const data::DominoRoomPlayerGameData* player = newData->GetPlayerGameDataById(_room->SelfPlayerId());
   if (!player) {
     return;
   }

@@ -42,8 +42,7 @@ void GameRoomUpdateProcessor<Game>::LogComparisonFailure(const RoomUpdate<Game>&
 
 template <class Game>
 const typename Game::PlayerData& GameRoomUpdateProcessor<Game>::GetSelfPlayerData(const RoomUpdate<Game>& data) const {
-  std::optional<std::int64_t> id = _room->SelfPlayerId();
-  auto* player = id ? data->GetPlayerGameDataById(*id) : nullptr;
+  const typename Game::PlayerData* player = data->GetPlayerGameDataById(_room->SelfPlayerId());
   if (!player) {
     throw std::runtime_error("The current player is not at the table");
   }
