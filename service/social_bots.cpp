@@ -84,7 +84,7 @@ class SocialBots {
     }
     for (const Hub* hub : {&_service.quarn.tableHub, &_service.domino.tableHub}) {
       const Room* room = _service.rooms.FindByPlayer(player, *hub);
-      if (room && room->HasPlayed() && RollChance(1.0 / 120) && CanBeApproached(player)) {
+      if (room && room->HasPlayed() && WithChance(1.0 / 120) && CanBeApproached(player)) {
         SendFriendRequest(*room, player);
       }
     }
@@ -93,9 +93,9 @@ class SocialBots {
   /// Players with more than three friends don't get more invitations and gifts, because that would be annoying.
   void InviteOrSendGift(std::int64_t from, std::int64_t to, std::ptrdiff_t friendCount) {
     double chanceFactor = 1 / std::max(3.0, static_cast<double>(friendCount));
-    if (RollChance(chanceFactor / 400)) {
+    if (WithChance(chanceFactor / 400)) {
       TryPerform({from, to, "invite"});
-    } else if (RollChance(chanceFactor / 1200)) {
+    } else if (WithChance(chanceFactor / 1200)) {
       TryPerform({from, to, "gift"});
     }
   }
@@ -165,7 +165,7 @@ class SocialBots {
     }
   }
 
-  bool RollChance(double chancePerSecond) {
+  bool WithChance(double chancePerSecond) {
     return _random.Number(0, 1) < chancePerSecond * CheckIntervalSeconds * _service.settings.OpponentWhims;
   }
 

@@ -78,7 +78,7 @@ std::optional<std::int64_t> RoomBots::FindInvitedBot() const {
 }
 
 void RoomBots::RespondToInvite(std::int64_t bot) {
-  if (RollChance(0.25F) || _service.accounts.CountChips(bot) < _room.Bet()) {
+  if (WithChance(0.25F) || _service.accounts.CountChips(bot) < _room.Bet()) {
     _service.invites.Reject(_room.id, bot, true);
   } else {
     _room.SitDown(bot);
@@ -113,7 +113,7 @@ bool RoomBots::TryActOnce() {
 
 void RoomBots::MaybeSendSmile(std::int64_t bot) {
   const std::vector<std::string>& smiles = _service.freeSmiles;
-  if (_room.Find(bot) && !smiles.empty() && RollChance(0.03F)) {
+  if (_room.Find(bot) && !smiles.empty() && WithChance(0.03F)) {
     _room.SendSmile(bot, smiles[_random.Integer(0, static_cast<int>(smiles.size()))]);
   }
 }
@@ -124,7 +124,7 @@ RoomBots::Plan RoomBots::MakePlan(const RoomPlayer& roomPlayer) {
   auto plan = [](double time, auto action) { return Plan{.time = time, .act = [action] { return TryAct(action); }}; };
   switch (roomPlayer.state) {
     case PlayerState::Confirmation:
-      if (room.BetToRaise() && RollChance(0.03F)) {
+      if (room.BetToRaise() && WithChance(0.03F)) {
         return plan(PickActionTime(2, 6), [&room, id] { room.InitiateRaise(id); });
       }
       return plan(PickActionTime(0.8, 4), [&room, id] { room.ConfirmReady(id); });
@@ -138,7 +138,7 @@ RoomBots::Plan RoomBots::MakePlan(const RoomPlayer& roomPlayer) {
       if (roomPlayer.timer) {
         return PlanMove(id);
       }
-      if (roomPlayer.place && RollChance(0.2F)) {
+      if (roomPlayer.place && WithChance(0.2F)) {
         return plan(PickActionTime(3, 7), [&room, id] { room.Exit(id); });
       }
       return {};
@@ -153,7 +153,7 @@ RoomBots::Plan RoomBots::PlanMove(std::int64_t bot) {
     thinkingSeconds *= HurryFactor;
   }
   double startTime = std::max(_room.Time(), _room.PauseEnd());
-  bool isCasual = RollChance(CasualMoveChance());
+  bool isCasual = WithChance(CasualMoveChance());
   return {.time = startTime + thinkingSeconds,
           .act = [&room = _room, bot, isCasual] { return room.PlayFor(bot, isCasual); }};
 }
@@ -176,7 +176,7 @@ double RoomBots::PickActionTime(float minDelay, float maxDelay) {
   return _room.Time() + _random.Number(minDelay, maxDelay) * _service.settings.OpponentDelay;
 }
 
-bool RoomBots::RollChance(float chance) {
+bool RoomBots::WithChance(float chance) {
   return _random.Number(0, 1) < chance * static_cast<float>(_service.settings.OpponentWhims);
 }
 

@@ -33,7 +33,7 @@ class RoomBots {
   void MaybeSendSmile(std::int64_t bot);
   float CasualMoveChance() const;
   double PickActionTime(float minDelay, float maxDelay);
-  bool RollChance(float chance);
+  bool WithChance(float chance);
 
   Service& _service;
   Room& _room;
