@@ -29,8 +29,14 @@ bool Control::OnKey(device::Key key, bool) {
 }
 
 void Control::Draw(draw::Canvas& canvas) {
-  if (_isFocused && !(_animator && _animator->Has("Focused"))) {
-    canvas.DrawBox(GetNode().Area().Inset(-10), {.radius = 44, .border = {6, draw::Rgb(0xFFFFFF, 0.8f)}});
+  constexpr float FrameDistance = 10;
+  constexpr draw::Box Frame{.radius = 44, .border = {6, draw::Rgb(0xFFFFFF, 0.8f)}};
+  if (!_isFocused) {
+    return;
+  }
+  bool hasFocusAnimation = _animator && _animator->Has("Focused");
+  if (!hasFocusAnimation) {
+    canvas.DrawBox(GetNode().Area().Inset(-FrameDistance), Frame);
   }
 }
 

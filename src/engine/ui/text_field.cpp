@@ -175,12 +175,14 @@ void TextField::ScrollToCaret() {
 }
 
 void TextField::Draw(draw::Canvas& canvas) {
+  constexpr float LineHeight = 1;
+  constexpr float UnderlineHeight = 0.06f;
   Control::Draw(canvas);
   Rect contentRect = ContentRect();
   canvas.PushClip({contentRect.x - CaretWidth, contentRect.y, contentRect.width + 2 * CaretWidth, contentRect.height});
   if (IsFocused()) {
-    DrawRange(canvas, _buffer.SelectionBegin(), _buffer.SelectionEnd(), _style.colour.Faded(0.25f), 1);
-    DrawRange(canvas, _buffer.CompositionBegin(), _buffer.CompositionEnd(), _style.colour.Faded(0.6f), 0.06f);
+    DrawRange(canvas, _buffer.SelectionBegin(), _buffer.SelectionEnd(), _style.colour.Faded(0.25f), LineHeight);
+    DrawRange(canvas, _buffer.CompositionBegin(), _buffer.CompositionEnd(), _style.colour.Faded(0.6f), UnderlineHeight);
   }
   canvas.DrawText(GetLaidOutText(), TextOrigin());
   if (IsFocused() && _isCaretShown) {
@@ -189,7 +191,7 @@ void TextField::Draw(draw::Canvas& canvas) {
   canvas.Pop();
 }
 
-/// Fills the lower part of each line between two positions.
+/// Fills the lower part of each line between two positions. `heightFraction` is relative to the height of a line.
 void TextField::DrawRange(draw::Canvas& canvas, std::size_t from, std::size_t to, const draw::Fill& fill,
                           float heightFraction) {
   constexpr float RoundingError = 1;
