@@ -15,22 +15,19 @@ void GiftShopGroupComponent::SetData(const data::GiftShopGroup& group, const dat
 /// Shows titles such as "For 7 days + one more message".
 void GiftShopGroupComponent::ShowTitle(const data::GiftShopGroup& group) {
   constexpr std::int64_t SecondsPerDay = 24 * 60 * 60;
-  std::string format = "{0}";
-  std::string_view durationKey = "ui.gifts.separator.endless_gift_type_option";
-  std::string_view daysKey;
-  if (group.DurationSeconds) {
-    auto days = static_cast<int>(*group.DurationSeconds / SecondsPerDay);
-    format = "{0} " + std::to_string(days) + " {1}";
-    durationKey = "ui.gifts.separator.duration_for";
-    daysKey = _localization->ChoosePluralKey(
-        days, "ui.gifts.separator.duration_days_one", "ui.gifts.separator.duration_days_few",
-        "ui.gifts.separator.duration_days_many", "ui.gifts.separator.duration_days_other");
+  constexpr const char* ExtraMessageKey = "ui.gifts.separator.extra_message_gift_type_option";
+  std::string extraMessage = group.CanSendMessage ? " + {0}" : "";
+  if (!group.DurationSeconds) {
+    _title->SetTextWithLocalizedValues("{1}" + extraMessage,
+                                       {ExtraMessageKey, "ui.gifts.separator.endless_gift_type_option"});
+    return;
   }
-  if (group.CanSendMessage) {
-    format += " + {2}";
-  }
-  _title->SetTextWithLocalizedValues(format,
-                                     {durationKey, daysKey, "ui.gifts.separator.extra_message_gift_type_option"});
+  auto days = static_cast<int>(*group.DurationSeconds / SecondsPerDay);
+  std::string_view daysKey = _localization->ChoosePluralKey(
+      days, "ui.gifts.separator.duration_days_one", "ui.gifts.separator.duration_days_few",
+      "ui.gifts.separator.duration_days_many", "ui.gifts.separator.duration_days_other");
+  _title->SetTextWithLocalizedValues("{1} " + std::to_string(days) + " {2}" + extraMessage,
+                                     {ExtraMessageKey, "ui.gifts.separator.duration_for", daysKey});
 }
 
 }  // namespace client
