@@ -73,23 +73,23 @@ TEST_F(ToastsTest, AreDismissedOnlyByAnUpwardSwipe) {
   EXPECT_TRUE(IsToastShown()) << "the next toast must appear";
 }
 
-struct Ground : Component {
+struct Backdrop : Component {
   int taps = 0;
 
   void OnPress(const Pointer&) override { ++taps; }
 };
 
 TEST_F(ToastsTest, AbsorbTapsThatComeTooLate) {
-  Write("ground", R"(<Ground anchor="fill"/>)");
-  RegisterViews<Ground>(*scope);
-  auto& ground = Make<Ground>(*scope, scope->Get<ScreensController>().GetScreenLayer(ScreenLayer::Lobby));
+  Write("backdrop", R"(<Backdrop anchor="fill"/>)");
+  RegisterViews<Backdrop>(*scope);
+  auto& backdrop = Make<Backdrop>(*scope, scope->Get<ScreensController>().GetScreenLayer(ScreenLayer::Lobby));
   Point position = ShowToast();
   Run(4.3);  // it is sliding away
   stage->LayOut();
   TapAt(position);
-  EXPECT_EQ(ground.taps, 0);
+  EXPECT_EQ(backdrop.taps, 0);
   TapAt(position);
-  EXPECT_EQ(ground.taps, 1);
+  EXPECT_EQ(backdrop.taps, 1);
 }
 
 struct FakeGameScreen : IGameScreen {
