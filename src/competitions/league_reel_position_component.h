@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// One place on a reel.
+/// A row of a reel, with a place in the league or the tournament.
 class LeagueReelPositionComponent : public Component {
  public:
   float Height() const { return GetNode().Size(scene::Height); }

@@ -8,10 +8,21 @@
 
 namespace client {
 
-/// During a game, waits until the table shows the results. The server may have removed the player from the room by
-/// then.
+namespace {
+
+/// Place 3 takes up the positions from 3 to 4 on the reel.
+constexpr float CentreOfPlace = 0.5f;
+
+}  // namespace
+
+/// Checks the game screen instead of the room, because the server may remove the player from the room before the
+/// results appear.
+bool ReelPopup::IsGameInProgress() const {
+  return _roomActions->GameScreen() && !_roomStateService->IsShowingResults();
+}
+
 Task<> ReelPopup::Run() {
-  while (_roomActions->GameScreen() && !_roomStateService->IsShowingResults()) {
+  while (IsGameInProgress()) {
     co_await NextFrame();
   }
   PopupBase::OnActivate();
@@ -27,7 +38,7 @@ Task<> ReelPopup::Run() {
 Task<> ReelPopup::Roll(std::int64_t oldPlace, std::int64_t newPlace, std::function<void(float progress)> onProgress) {
   constexpr int VibrationMilliseconds = 100;
   auto distance = static_cast<float>(newPlace - oldPlace);
-  float start = static_cast<float>(oldPlace) + 0.5f;
+  float start = static_cast<float>(oldPlace) + CentreOfPlace;
   float end = start + distance;
   float overshoot = distance == 0 ? 0 : std::copysign(*_overshootPlaces, distance);
   _lastRolledPosition = oldPlace;
@@ -46,24 +57,28 @@ Task<> ReelPopup::Roll(std::int64_t oldPlace, std::int64_t newPlace, std::functi
       end + overshoot, end, _rollbackSeconds, [this](float value) { SetReelPositionsState(value); }, Ease::InSine));
 }
 
-void ReelPopup::SetReelPositionsState(float value) {
+void ReelPopup::SetReelPositionsState(float reelPosition) {
+  auto middlePlace = static_cast<std::int64_t>(reelPosition);
+  PlayTickForNewPlace(middlePlace);
+  if (_positions.empty()) {
+    return;
+  }
+  float rowsOffCentre = static_cast<float>(middlePlace) + CentreOfPlace - reelPosition;
+  _positionsContainer->Set(Property::Y, rowsOffCentre * _positions.front()->Height());
+  std::int64_t place = middlePlace - std::ssize(_positions) / 2;
+  for (LeagueReelPositionComponent* row : _positions) {
+    row->SetPosition(place > 0 ? FormatPlace(place) : "");
+    ++place;
+  }
+}
+
+void ReelPopup::PlayTickForNewPlace(std::int64_t place) {
   constexpr double MinTickIntervalSeconds = 0.05;
-  auto place = static_cast<std::int64_t>(value);
   double now = Loop::Current().GameTime.Now();
   if (place != _lastRolledPosition && now - _rollSoundLastPlayTime > MinTickIntervalSeconds) {
     _rollSoundLastPlayTime = now;
     _lastRolledPosition = place;
     _sounds->Play(SoundType::ReelTick);
-  }
-  if (_positions.empty()) {
-    return;
-  }
-  float shift = static_cast<float>(place) + 0.5f - value;
-  _positionsContainer->Set(Property::Y, shift * _positions.front()->Height());
-  std::int64_t shownPlace = place - std::ssize(_positions) / 2;
-  for (LeagueReelPositionComponent* position : _positions) {
-    position->SetPosition(shownPlace > 0 ? FormatPlace(shownPlace) : "");
-    ++shownPlace;
   }
 }
 

@@ -35,16 +35,18 @@ class ReelPopup : public PopupBase {
 
  private:
   Task<> Run();
+  bool IsGameInProgress() const;
 
-  /// `value` is the position on the reel: place 3 is centred at 3.5.
-  void SetReelPositionsState(float value);
+  /// Moves the reel. Place 3 is in the middle at `reelPosition` 3.5.
+  void SetReelPositionsState(float reelPosition);
+  void PlayTickForNewPlace(std::int64_t place);
 
   Inject<RoomStateService> _roomStateService;
   Inject<SoundsAndVibrations> _sounds;
   Child<Node> _positionsContainer{"positions"};
   Children<LeagueReelPositionComponent> _positions{"positions"};
   Setting<float> _rollbackSeconds{"rollbackSeconds", 0.25f};
-  Setting<float> _overshootPlaces{"exceedingPlaces", 0.4f};
+  Setting<float> _overshootPlaces{"overshootPlaces", 0.4f};
   std::int64_t _lastRolledPosition = 0;
   double _rollSoundLastPlayTime = 0;
 };

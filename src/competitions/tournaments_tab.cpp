@@ -53,10 +53,7 @@ void TournamentsTab::ShowCities() {
   }
   std::vector<Node*> shownTiles = _cityTiles->Children();
   for (std::size_t i = 0; i < cities.size(); ++i) {
-    bool isOpen = _cityPanel && _cityPanel->IsActive() && _cityPanel->City().CityId == cities[i].CityId;
-    if (isOpen && cities[i].SeriesProgress && !_cityPanel->City().SeriesProgress) {
-      _cityPanel->SetData(cities[i]);  // otherwise, the panel would ask for another bet
-    }
+    ShowStartedSeries(cities[i]);
     if (i < shownTiles.size()) {
       shownTiles[i]->Find<CityTile>()->SetData(cities[i]);
       continue;
@@ -68,10 +65,19 @@ void TournamentsTab::ShowCities() {
   }
 }
 
+/// If a series has started in the city whose page is open, shows it there. Otherwise, the page would ask for another
+/// bet.
+void TournamentsTab::ShowStartedSeries(const data::City& city) {
+  bool isPageOpen = _cityPanel && _cityPanel->IsActive() && _cityPanel->City().CityId == city.CityId;
+  if (isPageOpen && city.SeriesProgress && !_cityPanel->City().SeriesProgress) {
+    _cityPanel->SetData(city);
+  }
+}
+
 void TournamentsTab::ShowCity(const data::City& city) {
   if (!_cityPanel) {
     _cityPanel = &Make<CityModeContainerWithBetSlider>(GetNode());
-    _cityPanel->CloseButtonClicked.Add(this, [this] { ShowPage(nullptr); });
+    _cityPanel->CloseButtonClicked.Add(this, [this] { ClosePage(); });
     _cityPanel->StartFailed.Add(this, &TournamentsTab::Load);
   }
   ShowPage(&*_cityPanel);
@@ -81,14 +87,14 @@ void TournamentsTab::ShowCity(const data::City& city) {
 void TournamentsTab::ShowLeaderboard() {
   if (!_leaderboard) {
     _leaderboard = &Make<GrandTournamentLeaderboard>(GetNode());
-    _leaderboard->BackButtonClicked.Add(this, [this] { ShowPage(nullptr); });
+    _leaderboard->BackButtonClicked.Add(this, [this] { ClosePage(); });
   }
   ShowPage(&*_leaderboard);
 }
 
 bool TournamentsTab::HandleBackButton() {
   bool isPageOpen = !_cities->IsActive();
-  ShowPage(nullptr);
+  ClosePage();
   return isPageOpen;
 }
 

@@ -17,7 +17,7 @@ class TournamentsTab : public LobbyTab {
   TournamentsTab();
 
   void OnEnable() override;
-  void OnDisable() override { ShowPage(nullptr); }
+  void OnDisable() override { ClosePage(); }
 
   /// Closes the page of a city or the leaderboard. Returns false if none is open.
   bool HandleBackButton() override;
@@ -26,11 +26,11 @@ class TournamentsTab : public LobbyTab {
   Task<> Initialize();
   Task<> Load();
   void ShowCities();
+  void ShowStartedSeries(const data::City& city);
   void ShowCity(const data::City& city);
   void ShowLeaderboard();
-
-  /// Null shows the list of cities.
-  void ShowPage(const Component* page);
+  void ShowPage(const Component* page);  // the list of cities if null
+  void ClosePage() { ShowPage(nullptr); }
 
   Inject<SocialSocketActions> _social;
   Inject<GrandTournamentService> _grandTournamentService;

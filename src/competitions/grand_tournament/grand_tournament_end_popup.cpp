@@ -13,8 +13,9 @@ void GrandTournamentEndPopup::Show(const data::GrandTournamentReward& reward, da
   for (const data::ResourceData& resource : reward.Rewards) {
     Make<ResourceRewardComponent>(*_rewards).ShowFullReward(resource);
   }
-  _status->SetActive(!reward.ProfileStatusIdReward.empty());
-  if (reward.ProfileStatusIdReward.empty()) {
+  bool hasStatusReward = !reward.ProfileStatusIdReward.empty();
+  _status->SetActive(hasStatusReward);
+  if (!hasStatusReward) {
     return;
   }
   ShowStatus(reward.ProfileStatusIdReward);

@@ -4,6 +4,18 @@
 
 namespace client {
 
+namespace {
+
+/// Returns the share of all players that the group has, or the number of its players.
+std::string FormatGroupSize(const data::GrandTournamentLeaderboardGroupResponse& group) {
+  if (group.PlayerPercent) {
+    return std::to_string(*group.PlayerPercent) + "%";
+  }
+  return group.GroupSize ? std::to_string(*group.GroupSize) : "";
+}
+
+}  // namespace
+
 GrandTournamentGroupTile::GrandTournamentGroupTile() {
   _tile->Clicked.Add(this, [this] { TileClicked.Raise(_groupId); });
 }
@@ -12,9 +24,7 @@ void GrandTournamentGroupTile::Show(const data::GrandTournamentLeaderboardGroupR
   _groupId = group.GroupId;
   _look->ApplyItems(_groupId);
   _selectedBorder->SetActive(isSelected);
-  _playersPercent->SetText(group.PlayerPercent ? std::to_string(*group.PlayerPercent) + "%"
-                           : group.GroupSize   ? std::to_string(*group.GroupSize)
-                                               : "");
+  _groupSize->SetText(FormatGroupSize(group));
   if (group.FirstPlace && group.LastPlace) {
     _playersPlaces->SetTextWithLocalizedValues(
         "{0} - {1} {2}", {*group.FirstPlace, *group.LastPlace, "ui.tournament_rating.text.places"});

@@ -24,7 +24,7 @@ class GrandTournamentGroupTile : public Component {
   Child<States> _look{"look"};
   Child<Button> _tile{"tile"};
   Child<Node> _selectedBorder{"selectedBorder"};
-  Child<Text> _playersPercent{"playersPercent"};
+  Child<Text> _groupSize{"groupSize"};
   Child<LocalizedText> _playersPlaces{"playersPlaces"};
   Child<GrandTournamentStatusStand> _status{"status"};
   Child<Node> _rewards{"rewards"};

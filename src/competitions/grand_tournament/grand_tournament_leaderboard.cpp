@@ -29,12 +29,14 @@ void GrandTournamentLeaderboard::OnEnable() {
   Start(Load(""));
 }
 
-/// If a request is already running, loads `groupId` after it. A reload keeps the old rows visible until the new ones
-/// arrive.
+/// A reload keeps the old rows visible until the new ones arrive.
 Task<> GrandTournamentLeaderboard::Load(std::string groupId) {
-  ShowLoading(groupId.empty() || groupId != _shownGroupId);
-  if (std::exchange(_requestedGroupId, groupId)) {
-    co_return;
+  bool isReload = !groupId.empty() && groupId == _shownGroupId;
+  ShowLoading(!isReload);
+  bool isAlreadyLoading = _requestedGroupId.has_value();
+  _requestedGroupId = groupId;
+  if (isAlreadyLoading) {
+    co_return;  // LoadRequestedGroup continues with this group
   }
   try {
     co_await LoadRequestedGroup();
@@ -61,7 +63,7 @@ Task<> GrandTournamentLeaderboard::LoadRequestedGroup() {
   do {
     loadedGroupId = *_requestedGroupId;
     leaderboard = co_await _grandTournament->UpdateLeaderboard(loadedGroupId, Lifetime());
-  } while (loadedGroupId != *_requestedGroupId);
+  } while (loadedGroupId != *_requestedGroupId);  // the player may have selected another group during the request
   if (leaderboard) {
     _content->SetActive(true);
     ShowLoading(false);
@@ -71,9 +73,10 @@ Task<> GrandTournamentLeaderboard::LoadRequestedGroup() {
 
 void GrandTournamentLeaderboard::Show(const data::GrandTournamentLeaderboardResponse& leaderboard) {
   _timer->SetFinishDate(leaderboard.EndDateTimestamp);
-  _participantsCount->SetText("ui.tournament_rating.separator.total_members", {leaderboard.PlayersCount});
+  _playerCount->SetText("ui.tournament_rating.separator.total_members", {leaderboard.PlayersCount});
   ShowGroups(leaderboard);
   ShowRows(leaderboard);
+  ShowPinnedRow(leaderboard);
 }
 
 void GrandTournamentLeaderboard::ShowGroups(const data::GrandTournamentLeaderboardResponse& leaderboard) {
@@ -96,15 +99,23 @@ void GrandTournamentLeaderboard::ShowRows(const data::GrandTournamentLeaderboard
   std::erase_if(rows, [](const auto& row) { return row.PlayerPublic.Id == 0; });
   auto self =
       std::ranges::find(rows, _profile->PlayerProfile().Id, [](const auto& row) { return row.PlayerPublic.Id; });
-  bool isSelfShown = self != rows.end();
-  std::size_t targetIndex = isSelfShown ? self - rows.begin() : 0;
+  std::optional<std::size_t> selfIndex;
+  if (self != rows.end()) {
+    selfIndex = static_cast<std::size_t>(self - rows.begin());
+  }
   bool hasRows = !rows.empty();
   _noPlayers->SetActive(!hasRows);
   _leaderboard->Show<GrandTournamentLeaderboardPlayerTile>(std::move(rows));
-  bool isNewGroup = std::exchange(_shownGroupId, leaderboard.SelectedGroupId) != leaderboard.SelectedGroupId;
-  if (hasRows && isNewGroup) {
-    _leaderboard->JumpTo(targetIndex, {.viewFraction = isSelfShown ? 0.5f : 0});
+  bool isNewGroup = leaderboard.SelectedGroupId != _shownGroupId;
+  _shownGroupId = leaderboard.SelectedGroupId;
+  if (isNewGroup && selfIndex) {
+    _leaderboard->JumpTo(*selfIndex, {.viewFraction = 0.5f});
+  } else if (isNewGroup && hasRows) {
+    _leaderboard->JumpTo(0);
   }
+}
+
+void GrandTournamentLeaderboard::ShowPinnedRow(const data::GrandTournamentLeaderboardResponse& leaderboard) {
   bool hasSelf = leaderboard.Player && leaderboard.Player->PlayerPublic.Id;
   _selfFrame->SetActive(hasSelf);
   if (hasSelf) {

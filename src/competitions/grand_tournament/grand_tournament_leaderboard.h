@@ -29,6 +29,7 @@ class GrandTournamentLeaderboard : public Component {
   void Show(const data::GrandTournamentLeaderboardResponse& leaderboard);
   void ShowGroups(const data::GrandTournamentLeaderboardResponse& leaderboard);
   void ShowRows(const data::GrandTournamentLeaderboardResponse& leaderboard);
+  void ShowPinnedRow(const data::GrandTournamentLeaderboardResponse& leaderboard);
 
   Inject<GrandTournamentService> _grandTournament;
   Inject<IUIController> _uiController;
@@ -36,12 +37,12 @@ class GrandTournamentLeaderboard : public Component {
   Child<Node> _content{"content"};
   Child<Button> _backButton{"back"};
   Child<Button> _hintButton{"hint"};
-  Child<LocalizedText> _participantsCount{"participantsCount"};
+  Child<LocalizedText> _playerCount{"playerCount"};
   Child<WidgetTimer> _timer{"timer"};
   Child<ScrollView> _groupsScroll{"groupsScroll"};
   Child<Node> _groupsRow{"groups"};
   Child<List> _leaderboard{"leaderboard"};
-  Child<Node> _noPlayers{"nobody"};
+  Child<Node> _noPlayers{"noPlayers"};
   Child<Button> _scrollToTopButton{"goUp"};
   Child<Node> _listLoader{"listLoader"};
   Child<Node> _loader{"loader"};

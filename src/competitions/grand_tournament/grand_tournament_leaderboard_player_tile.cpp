@@ -16,7 +16,7 @@ void GrandTournamentLeaderboardPlayerTile::UpdateSelfPlayer() {
 }
 
 void GrandTournamentLeaderboardPlayerTile::Show(const data::GrandTournamentLeaderboardPlayerResponse& player) {
-  constexpr std::size_t MaxLength = 6;
+  constexpr std::size_t MaxScoreLength = 6;
   _isSelf = player.PlayerPublic.Id == _profile->PlayerProfile().Id;
   if (_isSelf) {
     UpdateSelfPlayer();
@@ -24,7 +24,7 @@ void GrandTournamentLeaderboardPlayerTile::Show(const data::GrandTournamentLeade
     _player->SetPlayer(player.PlayerPublic);
   }
   _place->SetData(player.Place, player.GroupId.empty() ? "default" : player.GroupId);
-  _score->SetText(ToShortString(player.Points, MaxLength));
+  _score->SetText(ToShortString(player.Points, MaxScoreLength));
   _group->ApplyItems(player.GroupId);
   _type->ApplyItems(_isSelf ? "ActivePosition" : "StatusGroup");
 }

@@ -6,14 +6,14 @@
 
 namespace client {
 
-/// A player in the leaderboard. The signed-in player's own row is updated when their profile changes.
+/// A player in the leaderboard. The local player's row is updated when their profile changes.
 class GrandTournamentLeaderboardPlayerTile : public Component {
  public:
   GrandTournamentLeaderboardPlayerTile();
 
   void Show(const data::GrandTournamentLeaderboardPlayerResponse& player);
 
-  /// Shows the player's own row, which stays visible below the list.
+  /// Shows the local player in the row that stays visible below the list.
   void ShowPinned(const data::GrandTournamentLeaderboardPlayerResponse& player);
 
  private:

@@ -52,7 +52,6 @@ GrandTournamentService::Leaderboard GrandTournamentService::Cache(
   return _latestLeaderboard;
 }
 
-/// Repeats the request if the cache was cleared in the meantime.
 Task<GrandTournamentService::Leaderboard> GrandTournamentService::UpdateLeaderboard(std::string groupId,
                                                                                     CancellationToken token) {
   constexpr double RetrySeconds = 1;
@@ -67,12 +66,13 @@ Task<GrandTournamentService::Leaderboard> GrandTournamentService::UpdateLeaderbo
     if (!response.Success()) {
       co_return nullptr;
     }
-    if (cacheVersion == _cacheVersion) {
-      if (response.Item.Player && response.Item.Player->PlayerPublic.Id) {
-        _profilePipe->AcceptData(response.Item.Player->PlayerPublic);
-      }
-      co_return Cache(groupId, std::move(response.Item));
+    if (cacheVersion != _cacheVersion) {
+      continue;  // the cache was cleared during the request, so the response is outdated
     }
+    if (response.Item.Player && response.Item.Player->PlayerPublic.Id) {
+      _profilePipe->AcceptData(response.Item.Player->PlayerPublic);
+    }
+    co_return Cache(groupId, std::move(response.Item));
   }
 }
 

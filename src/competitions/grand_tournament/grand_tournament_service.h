@@ -36,7 +36,7 @@ class GrandTournamentService : public Service {
  private:
   struct CachedGroup {
     Leaderboard leaderboard;
-    double loadTime = 0;  // when it was loaded
+    double loadTime = 0;
   };
 
   void OnPointsUpdated(const data::GrandTournamentPointsUpdatedMessage& message);
@@ -49,7 +49,7 @@ class GrandTournamentService : public Service {
   Inject<SocialSocketActions> _social;
   Inject<TournamentsServerMethods> _server;
   std::map<std::string, CachedGroup> _groups;  // by group id; the player's own group also has the key ""
-  Leaderboard _latestLeaderboard;              // valid for all groups, except for its players
+  Leaderboard _latestLeaderboard;              // all but its SelectedGroup is valid for every group
   int _cacheVersion = 0;                       // incremented when the cache is cleared
 };
 

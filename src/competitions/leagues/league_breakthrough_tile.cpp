@@ -15,11 +15,12 @@ void LeagueBreakthroughTile::SetData() {
     return;
   }
   std::int64_t score = _leagues->Score();
-  _progress->SetWithoutNotify(static_cast<float>(score) * 100 / static_cast<float>(requiredScore));
-  _caption->SetTextWithLocalizedValues(
-      "{0} <sprite=resource_rating> {1} {2}",
-      {"ui.leagues.text.breakthrough_bar_earn", ToSeparatedString(std::max<std::int64_t>(requiredScore - score, 0)),
-       "ui.leagues.text.breakthrough_bar_move_on"});
+  std::int64_t missingScore = std::max<std::int64_t>(requiredScore - score, 0);
+  float progressPercent = static_cast<float>(score) * 100 / static_cast<float>(requiredScore);
+  _progress->SetWithoutNotify(progressPercent);
+  _caption->SetTextWithLocalizedValues("{0} <sprite=resource_rating> {1} {2}",
+                                       {"ui.leagues.text.breakthrough_bar_earn", ToSeparatedString(missingScore),
+                                        "ui.leagues.text.breakthrough_bar_move_on"});
   const std::string nextLeagueId = _leagues->GetLeagueAfter(party->LeagueId);
   _league->SetPicture(_pictures->FindPicture(_presets->LeaguePresets.GetLeaguePreset(nextLeagueId).ImageMedium));
   _rewards->SetData(party->BreakthroughRewards);

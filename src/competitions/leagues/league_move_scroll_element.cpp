@@ -8,29 +8,32 @@ namespace client {
 using enum data::LeagueAction;
 
 void LeagueMoveScrollElement::Show(const LeagueZone& zone) {
-  Show(zone.rewards, zone.action, true);
-  const std::string& leagueId = _leagues->CurrentLeagueId();
-  std::string targetLeagueId = zone.action == Rise   ? _leagues->GetLeagueAfter(leagueId)
-                               : zone.action == Fall ? _leagues->GetLeagueBefore(leagueId)
-                                                     : leagueId;
-  _league->SetPicture(_pictures->FindPicture(_presets->LeaguePresets.GetLeaguePreset(targetLeagueId).ImageMedium));
-  _title->SetText(zone.action == Rise   ? "ui.leagues.separator.move_up"
-                  : zone.action == Fall ? "ui.leagues.separator.move_down"
-                                        : "ui.leagues.separator.move_stay");
+  std::string leagueId = _leagues->CurrentLeagueId();
+  std::string_view title = "ui.leagues.separator.move_stay";
+  if (zone.action == Rise) {
+    leagueId = _leagues->GetLeagueAfter(leagueId);
+    title = "ui.leagues.separator.move_up";
+  } else if (zone.action == Fall) {
+    leagueId = _leagues->GetLeagueBefore(leagueId);
+    title = "ui.leagues.separator.move_down";
+  }
+  _league->SetPicture(_pictures->FindPicture(_presets->LeaguePresets.GetLeaguePreset(leagueId).ImageMedium));
+  _title->SetText(title);
+  Show(zone.rewards, zone.action, /*isOwnLeague=*/true);
 }
 
 void LeagueMoveScrollElement::Show(const data::SubgroupClientConfig& subgroup) {
-  Show(subgroup.Rewards, Stay, false);
+  Show(subgroup.Rewards, Stay, /*isOwnLeague=*/false);
   _places->SetText("ui.leagues.caption.other_divisions_places", {subgroup.RangeStart, subgroup.RangeEnd});
 }
 
 void LeagueMoveScrollElement::Show(const std::vector<data::ResourceData>& rewards, data::LeagueAction action,
-                                   bool hasLeague) {
+                                   bool isOwnLeague) {
   _zone->ApplyItems(action);
-  _league->SetActive(hasLeague);
-  _title->SetActive(hasLeague);
-  _places->SetActive(!hasLeague);
-  _noRewards->SetActive(!hasLeague && rewards.empty());
+  _league->SetActive(isOwnLeague);
+  _title->SetActive(isOwnLeague);
+  _places->SetActive(!isOwnLeague);
+  _noRewards->SetActive(!isOwnLeague && rewards.empty());
   _rewards->SetData(rewards);
 }
 

@@ -24,7 +24,7 @@ class LeagueMoveScrollElement : public Component {
   void Show(const data::SubgroupClientConfig& subgroup);
 
  private:
-  void Show(const std::vector<data::ResourceData>& rewards, data::LeagueAction action, bool hasLeague);
+  void Show(const std::vector<data::ResourceData>& rewards, data::LeagueAction action, bool isOwnLeague);
 
   Inject<LeaguesService> _leagues;
   Inject<PresetsService> _presets;

@@ -9,8 +9,20 @@ namespace {
 
 std::string ToScoreText(std::int64_t score) {
   constexpr std::int64_t MinShortenedScore = 10'000'000;
-  return GetCurrencyString(score < MinShortenedScore ? ToSeparatedString(score) : ToShortString(score),
-                           data::Currency::LeaguePoints);
+  std::string text = score < MinShortenedScore ? ToSeparatedString(score) : ToShortString(score);
+  return GetCurrencyString(text, data::Currency::LeaguePoints);
+}
+
+data::PlayerPublic ToPlayerPublic(const data::LeaderboardPlayer& player) {
+  data::PlayerPublic result;
+  result.Id = player.PlayerId;
+  result.Name = player.Name;
+  result.AvatarUrl = player.AvatarUrl;
+  result.HatId = player.HatId;
+  result.CityId = player.CityId;
+  result.TrophyTier = player.TrophyTier;
+  result.ProfileStatusId = player.ProfileStatusId;
+  return result;
 }
 
 }  // namespace
@@ -23,25 +35,18 @@ void LeaguePlayerTile::UpdateSelfPlayer() {
   }
 }
 
-void LeaguePlayerTile::Show(const LeaderboardRow& player) {
-  _isSelf = player.isSelf;
+void LeaguePlayerTile::Show(const LeaderboardRow& row) {
+  _isSelf = row.isSelf;
   if (_isSelf) {
     UpdateSelfPlayer();
   } else {
-    const data::LeaderboardPlayer& other = player.player;
-    data::PlayerPublic publicInfo;
-    publicInfo.Id = other.PlayerId;
-    publicInfo.Name = other.Name;
-    publicInfo.AvatarUrl = other.AvatarUrl;
-    publicInfo.HatId = other.HatId;
-    publicInfo.CityId = other.CityId;
-    publicInfo.TrophyTier = other.TrophyTier;
-    publicInfo.ProfileStatusId = other.ProfileStatusId;
-    _player->SetPlayer(publicInfo);
+    _player->SetPlayer(ToPlayerPublic(row.player));
   }
-  _place->SetText(std::to_string(player.place));
-  _score->SetText(ToScoreText(player.player.Score));
-  _zone->ApplyItems(std::string(json::NameOf(player.action)) + (player.place % 2 ? "Dark" : "Light"));
+  _place->SetText(std::to_string(row.place));
+  _score->SetText(ToScoreText(row.player.Score));
+  bool isOddRow = row.place % 2 != 0;
+  std::string zone(json::NameOf(row.action));
+  _zone->ApplyItems(zone + (isOddRow ? "Dark" : "Light"));
   _owner->ApplyItems(_isSelf ? "Self" : "Default");
 }
 

@@ -13,12 +13,12 @@ struct LeaderboardRow {
   bool isSelf = false;
 };
 
-/// Shows a player in the leaderboard. The signed-in player's own row is updated when their profile changes.
+/// Shows a player in the leaderboard. The local player's row is updated when their profile changes.
 class LeaguePlayerTile : public Component {
  public:
   LeaguePlayerTile();
 
-  void Show(const LeaderboardRow& player);
+  void Show(const LeaderboardRow& row);
 
  private:
   void UpdateSelfPlayer();

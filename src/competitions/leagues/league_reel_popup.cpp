@@ -19,15 +19,13 @@ Task<> LeagueReelPopup::AnimateReel() {
   std::int64_t oldScore = _message.NewScore - _message.ScoreDelta;
   _animator->Set("X2", _message.Multiplier.has_value());
   _pointsAnimator->Set("IsShow", true);
-  _isRolling = true;
-  _model->SetReelAnimationStarted(true);
+  SetRolling(true);
   co_await Roll(_message.OldPlace, _message.NewPlace, [this, oldScore](float progress) {
     double points = static_cast<double>(oldScore) + static_cast<double>(_message.ScoreDelta) * progress;
     _points->SetText(ToSeparatedString(std::llround(points)));
   });
   _pointsAnimator->Set("IsShow", false);
-  _isRolling = false;
-  _model->SetReelAnimationStarted(false);
+  SetRolling(false);
   if (!_message.NewLeague.empty()) {
     co_await ShowBreakthrough();
   }
@@ -43,10 +41,14 @@ Task<> LeagueReelPopup::ShowBreakthrough() {
   co_await DelayScaled(_durationSeconds);
 }
 
-/// Resets the animation state if the popup closes before the reel stops.
+void LeagueReelPopup::SetRolling(bool isRolling) {
+  _isRolling = isRolling;
+  _model->SetReelAnimationStarted(isRolling);
+}
+
 void LeagueReelPopup::OnDestroy() {
-  if (_isRolling) {
-    _model->SetReelAnimationStarted(false);
+  if (_isRolling) {  // the popup has closed before the reel stopped
+    SetRolling(false);
   }
 }
 

@@ -19,6 +19,7 @@ class LeagueReelPopup : public ReelPopup {
   Task<> AnimateReel() override;
   std::string FormatPlace(std::int64_t place) const override;
   Task<> ShowBreakthrough();
+  void SetRolling(bool isRolling);
 
   Inject<LeagueReelPopupModel> _model;
   Child<Node> _leagueContainer{"league"};

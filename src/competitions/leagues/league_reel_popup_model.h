@@ -5,14 +5,15 @@
 
 namespace client {
 
-/// Notifies others when the league reel starts or stops rolling.
+/// Knows whether the league reel is rolling, and notifies others when it starts or stops.
 class LeagueReelPopupModel : public Service {
  public:
   Event<> Updated;
 
   bool IsReelAnimationStarted() const { return _isReelAnimationStarted; }
   void SetReelAnimationStarted(bool isStarted) {
-    if (std::exchange(_isReelAnimationStarted, isStarted) != isStarted) {
+    if (_isReelAnimationStarted != isStarted) {
+      _isReelAnimationStarted = isStarted;
       Updated.Raise();
     }
   }

@@ -9,28 +9,36 @@
 
 namespace client {
 
-void LeagueRewardPopup::Show(const data::LeagueSeasonReward& reward, data::MailType type) {
-  struct Presentation {
-    std::string_view trigger;
-    std::string_view look;
-    std::string_view subtitle;
-    SoundType sound;
-  };
-  static const std::map<data::LeagueAction, Presentation> Presentations = {
-      {data::LeagueAction::Rise,
-       {"Rise", "MoveUp", "ui.league_reward.subtitle.rise", SoundType::LeagueRewardPopupRise}},
-      {data::LeagueAction::Stay, {"Stay", "Stay", "ui.league_reward.subtitle.stay", SoundType::LeagueRewardPopupStay}},
-      {data::LeagueAction::Fall,
-       {"Fall", "MoveDown", "ui.league_reward.subtitle.fall", SoundType::LeagueRewardPopupFall}},
-  };
-  auto presentation = Presentations.find(reward.Action);
-  if (presentation == Presentations.end()) {
-    throw std::runtime_error(Format("Unexpected league action: {0}", {static_cast<int>(reward.Action)}));
+namespace {
+
+struct LeagueRewardPresentation {
+  std::string_view animationTrigger;
+  std::string_view look;
+  std::string_view subtitle;
+  SoundType sound;
+};
+
+LeagueRewardPresentation GetPresentation(data::LeagueAction action) {
+  switch (action) {
+    case data::LeagueAction::Rise:
+      return {"Rise", "MoveUp", "ui.league_reward.subtitle.rise", SoundType::LeagueRewardPopupRise};
+    case data::LeagueAction::Stay:
+      return {"Stay", "Stay", "ui.league_reward.subtitle.stay", SoundType::LeagueRewardPopupStay};
+    case data::LeagueAction::Fall:
+      return {"Fall", "MoveDown", "ui.league_reward.subtitle.fall", SoundType::LeagueRewardPopupFall};
   }
-  _trigger = type == data::MailType::LeagueBreakthroughReward ? "Breakthrough" : presentation->second.trigger;
-  _sound = presentation->second.sound;
-  _look->ApplyItems(presentation->second.look);
-  _subtitle->SetText(presentation->second.subtitle);
+  throw std::runtime_error(Format("Unexpected league action: {0}", {static_cast<int>(action)}));
+}
+
+}  // namespace
+
+void LeagueRewardPopup::Show(const data::LeagueSeasonReward& reward, data::MailType type) {
+  bool isBreakthrough = type == data::MailType::LeagueBreakthroughReward;
+  LeagueRewardPresentation presentation = GetPresentation(reward.Action);
+  _animationTrigger = isBreakthrough ? "Breakthrough" : presentation.animationTrigger;
+  _sound = presentation.sound;
+  _look->ApplyItems(presentation.look);
+  _subtitle->SetText(presentation.subtitle);
   _oldLeague->SetLeague(reward.OldLeague);
   _newLeague->SetLeague(reward.NewLeague);
   for (const data::ResourceData& resource : reward.Rewards) {
@@ -43,7 +51,7 @@ void LeagueRewardPopup::Show(const data::LeagueSeasonReward& reward, data::MailT
 
 void LeagueRewardPopup::OnActivate() {
   MailPopup::OnActivate();
-  _timeline->Fire(_trigger);
+  _timeline->Fire(_animationTrigger);
 }
 
 void LeagueRewardPopup::OnRemove() {
@@ -61,13 +69,18 @@ Task<bool> LeagueMailHandler::Handle(data::Mail mail, CancellationToken token) {
 
 void LeagueMailHandler::MaximizeSelectedBet() {
   const data::LobbyConfig* config = _tableSettings->Config();
-  std::int64_t chips = _profile->PlayerProfile().Wallet.Chips;
-  std::optional<int> highest;
-  for (const data::BetConfig& bet : config ? config->Bets : std::vector<data::BetConfig>()) {
-    highest = bet.Bet <= chips ? bet.Bet : highest;
+  if (!config) {
+    return;
   }
-  if (highest) {
-    _tableSettings->SetBet(*highest);
+  std::int64_t chips = _profile->PlayerProfile().Wallet.Chips;
+  std::optional<int> highestAffordableBet;
+  for (const data::BetConfig& bet : config->Bets) {  // in ascending order
+    if (bet.Bet <= chips) {
+      highestAffordableBet = bet.Bet;
+    }
+  }
+  if (highestAffordableBet) {
+    _tableSettings->SetBet(*highestAffordableBet);
   }
 }
 

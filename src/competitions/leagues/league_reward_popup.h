@@ -31,7 +31,7 @@ class LeagueRewardPopup : public MailPopup<data::LeagueSeasonReward> {
   Child<LeagueComponent> _newLeague{"newLeague"};
   Child<LocalizedText> _subtitle{"subtitle"};
   Child<Node> _rewards{"rewards"};
-  std::string_view _trigger;
+  std::string_view _animationTrigger;
   SoundType _sound = SoundType::LeagueRewardPopupStay;
 };
 

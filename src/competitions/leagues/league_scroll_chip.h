@@ -11,8 +11,11 @@ class LeagueScrollChip : public Component {
  public:
   void SetData(const data::LeaguePreset& preset, bool isActive);
 
-  /// Sets the distance from the middle of the slider, in units of one LeagueScrollChip.
-  void SetDistance(float distance) { _animator->Set("Time", distance); }
+  /// Sets how many chips away from the middle of the slider this one is. It fades out until it is two chips away.
+  void SetDistance(float distance) {
+    constexpr float MaxDistance = 2;
+    _animator->Set("Time", std::min(distance, MaxDistance));
+  }
 
  private:
   Inject<draw::Fonts> _pictures;

@@ -13,7 +13,7 @@ LeagueTab::LeagueTab() {
     }
   });
   _slider->OnSelectedLeagueChanged.Add(this, &LeagueTab::OnLeagueSelected);
-  _leaderboard->Scrolled.Add(this, &LeagueTab::UpdateBreakthrough);
+  _leaderboard->Scrolled.Add(this, &LeagueTab::UpdateFloatingElements);
   _scrollToTopButton->Clicked.Add(this, [this] {
     constexpr float Seconds = 1;
     _leaderboard->ScrollTo(0, Seconds, {.viewFraction = 1});  // the very top
@@ -27,7 +27,7 @@ void LeagueTab::OnEnable() {
   if (!_leagues->LeaderboardDataOutdated()) {
     UpdateScrollData();
   }
-  Start(_leagues->RefreshLeaderboardIfNeeded(Lifetime()));  // also if it is just old, because others keep playing
+  Start(_leagues->RefreshLeaderboardIfNeeded(Lifetime()));
   _analService->LogScreenShown("LeagueTab");
 }
 
@@ -51,9 +51,10 @@ void LeagueTab::UpdateScrollData() {
   _breakthrough->SetData();
   _floatingBreakthrough->SetData();
   if (_shownParty != party && (_isBreakthroughShown || !hasLeaderboard)) {
-    ShowParty(_leaderboard->DistanceToStart() == _selfScrollPosition);
+    bool hasPlayerScrolled = _leaderboard->DistanceToStart() != _selfScrollPosition;
+    ShowParty(/*scrollToSelf=*/!hasPlayerScrolled);
   }
-  UpdateBreakthrough();
+  UpdateFloatingElements();
   constexpr float Seconds = 0.5f;
   Play(Fade(*_leaderboard, 1, Seconds));
 }
@@ -64,12 +65,12 @@ void LeagueTab::OnLeagueSelected(const data::LeagueClientConfig* league) {
   }
   _isBreakthroughShown = league->Id == _leagues->CurrentLeagueId();
   if (_isBreakthroughShown) {
-    ShowParty(true);
+    ShowParty(/*scrollToSelf=*/true);
   } else {
     ShowItems({league->Subgroups.begin(), league->Subgroups.end()});
     _leaderboard->JumpTo(0);
   }
-  UpdateBreakthrough();
+  UpdateFloatingElements();
 }
 
 /// At the start of a season, players have no party until they play a game.
@@ -91,9 +92,12 @@ void LeagueTab::ShowParty(bool scrollToSelf) {
       items.emplace_back(LeagueZone{subgroup.Action, subgroup.Rewards});
     }
     for (const data::LeaderboardPlayer& member : subgroup.Members) {
+      ++place;
       bool isSelf = member.PlayerId == _profile->PlayerProfile().Id;
-      selfIndex = isSelf ? items.size() : selfIndex;
-      items.emplace_back(LeaderboardRow{member, ++place, subgroup.Action, isSelf});
+      if (isSelf) {
+        selfIndex = items.size();
+      }
+      items.emplace_back(LeaderboardRow{member, place, subgroup.Action, isSelf});
     }
   }
   ShowItems(std::move(items));
@@ -106,17 +110,25 @@ void LeagueTab::ShowParty(bool scrollToSelf) {
 void LeagueTab::ShowItems(std::vector<Item> items) {
   std::size_t count = items.size();
   _leaderboard->ShowRows(count, [this, items = std::move(items)](std::size_t index) -> Component& {
-    auto show = [this]<class T>(const T& item) -> Component& {
-      using Row = std::conditional_t<std::same_as<T, LeaderboardRow>, LeaguePlayerTile, LeagueMoveScrollElement>;
-      Row& row = _leaderboard->TakeRow<Row>();
-      row.Show(item);
-      return row;
-    };
-    return std::visit(show, items[index]);
+    const Item& item = items[index];
+    if (const auto* player = std::get_if<LeaderboardRow>(&item)) {
+      return ShowRow<LeaguePlayerTile>(*player);
+    }
+    if (const auto* zone = std::get_if<LeagueZone>(&item)) {
+      return ShowRow<LeagueMoveScrollElement>(*zone);
+    }
+    return ShowRow<LeagueMoveScrollElement>(std::get<data::SubgroupClientConfig>(item));
   });
 }
 
-void LeagueTab::UpdateBreakthrough() {
+template <class Row, class Data>
+Row& LeagueTab::ShowRow(const Data& data) {
+  Row& row = _leaderboard->TakeRow<Row>();
+  row.Show(data);
+  return row;
+}
+
+void LeagueTab::UpdateFloatingElements() {
   float scrollOffset = _leaderboard->DistanceToStart();
   _scrollToTopButton->SetActive(scrollOffset >= _scrollPositionForGoUpButton);
   _breakthrough->SetActive(_isBreakthroughShown);

@@ -39,7 +39,9 @@ class LeagueTab : public LobbyTab, public WheelHandler {
   static bool HasLeaderboard(const LeaguesService::Party& party);
   void ShowParty(bool scrollToSelf);
   void ShowItems(std::vector<Item> items);
-  void UpdateBreakthrough();
+  template <class Row, class Data>
+  Row& ShowRow(const Data& data);
+  void UpdateFloatingElements();
 
   Inject<AnalService> _analService;
   Inject<LeaguesService> _leagues;
@@ -55,7 +57,7 @@ class LeagueTab : public LobbyTab, public WheelHandler {
   Setting<float> _scrollPositionForBreakthroughTile{"scrollPositionForBreakthroughTile"};
   LeaguesService::Party _shownParty;
   bool _isBreakthroughShown = true;
-  float _selfScrollPosition = 0;  // scroll position set by ShowParty, to detect whether the player has scrolled since
+  float _selfScrollPosition = 0;  // where ShowParty has scrolled to; differs if the player has scrolled since
 };
 
 }  // namespace client

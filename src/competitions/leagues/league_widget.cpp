@@ -1,7 +1,5 @@
 #include "league_widget.h"
 
-#include <numeric>
-
 #include "engine/scene/motion.h"
 #include "leagues_service.h"
 #include "services/configs/presets_service.h"
@@ -21,39 +19,56 @@ void LeagueWidget::Refresh() {
   _glow->SetFill(league.Color);
   LeaguesService::Standing standing = _leagues->GetSelfLeaderBoardPlaceAndAction();
   _zone->ApplyItems(standing.action ? json::NameOf(*standing.action) : "None");
-  if (!_leagues->IsSeasonActive()) {
+  std::optional<bool> isSeasonActive = _leagues->IsSeasonActive();
+  if (!isSeasonActive.has_value()) {
     _look->ApplyItems("Error");
     return;
   }
-  _look->ApplyItems(!*_leagues->IsSeasonActive() ? "OffSeason" : standing.place == 0 ? "Unranked" : "Normal");
   _place->SetText(std::to_string(standing.place));
-  if (*_leagues->IsSeasonActive() && standing.place > 0) {
+  if (!*isSeasonActive) {
+    _look->ApplyItems("OffSeason");
+    return;
+  }
+  bool isRanked = standing.place > 0;
+  _look->ApplyItems(isRanked ? "Normal" : "Unranked");
+  if (isRanked) {
     ShowGauge(standing.place);
   }
-  if (*_leagues->IsSeasonActive() && _leagues->FinishDate()) {
-    _timer->SetFinishDate(std::chrono::floor<std::chrono::seconds>(*_leagues->FinishDate()).time_since_epoch().count());
+  if (_leagues->FinishDate()) {
+    auto finishDate = std::chrono::floor<std::chrono::seconds>(*_leagues->FinishDate());
+    _timer->SetFinishDate(finishDate.time_since_epoch().count());
   }
 }
 
+/// Each zone lies on top of the next one, so the red zone is the shortest and the green one fills the half ring.
 void LeagueWidget::ShowGauge(int place) {
   constexpr float HalfRing = 0.5f;
-  constexpr float MaxNeedleAngle = 89.5f;  // at the first place, on the right
-  constexpr float Seconds = 2;
   const LeaguesService::Population& population = *_leagues->LeagueActionsPopulation();
-  auto add = [](float sum, const auto& zone) { return sum + static_cast<float>(zone.second); };
-  float total = std::accumulate(population.begin(), population.end(), 0.0f, add);
-  float end = 0;
-  for (auto [action, zone] : {std::pair(data::LeagueAction::Fall, &*_redZone),
-                              {data::LeagueAction::Stay, &*_yellowZone},
-                              {data::LeagueAction::Rise, &*_greenZone}}) {
+  auto countPlayers = [&](data::LeagueAction action) {
     auto found = population.find(action);
-    end += found == population.end() ? 0 : static_cast<float>(found->second);
-    zone->SetFillAmount(total > 0 ? end / total * HalfRing : 0);
-  }
-  float fraction = total > 1 ? static_cast<float>(place - 1) / (total - 1) : 0;
-  float needleAngle = MaxNeedleAngle - std::min(fraction, 1.0f) * 2 * MaxNeedleAngle;
-  if (std::exchange(_needleAngle, needleAngle) != needleAngle) {
-    Play(Rotate(*_needle, needleAngle, Seconds, Ease::OutSine));
+    return found == population.end() ? 0 : found->second;
+  };
+  int relegated = countPlayers(data::LeagueAction::Fall);
+  int staying = countPlayers(data::LeagueAction::Stay);
+  int total = relegated + staying + countPlayers(data::LeagueAction::Rise);
+  auto fillFor = [&](int players) {
+    return total > 0 ? static_cast<float>(players) / static_cast<float>(total) * HalfRing : 0;
+  };
+  _redZone->SetFillAmount(fillFor(relegated));
+  _yellowZone->SetFillAmount(fillFor(relegated + staying));
+  _greenZone->SetFillAmount(fillFor(total));
+  float distanceFromFirst = total > 1 ? static_cast<float>(place - 1) / static_cast<float>(total - 1) : 0;
+  MoveNeedle(std::min(distanceFromFirst, 1.0f));
+}
+
+/// The first place is on the right, at `distanceFromFirst` 0, and the last one on the left, at 1.
+void LeagueWidget::MoveNeedle(float distanceFromFirst) {
+  constexpr float MaxAngle = 89.5f;
+  constexpr float Seconds = 2;
+  float angle = MaxAngle - distanceFromFirst * 2 * MaxAngle;
+  if (angle != _needleAngle) {
+    _needleAngle = angle;
+    Play(Rotate(*_needle, angle, Seconds, Ease::OutSine));
   }
 }
 

@@ -20,6 +20,7 @@ class LeagueWidget : public Component {
  private:
   void Refresh();
   void ShowGauge(int place);
+  void MoveNeedle(float distanceFromFirst);
 
   Inject<LeaguesService> _leagues;
   Inject<PresetsService> _presets;

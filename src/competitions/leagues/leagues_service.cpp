@@ -56,8 +56,9 @@ Task<> LeaguesService::RefreshWidgetData(CancellationToken token) {
 }
 
 void LeaguesService::Apply(const Statistics& statistics) {
-  _isSeasonActive = statistics.IsSeasonActive && statistics.Data;
-  if (*_isSeasonActive) {
+  bool isSeasonActive = statistics.IsSeasonActive && statistics.Data;
+  _isSeasonActive = isSeasonActive;
+  if (isSeasonActive) {
     _currentLeagueId = statistics.Data->LeagueId;
     _leagueActionsPopulation = statistics.Data->SubgroupPlayersCount;
     _place = statistics.Data->Place.value_or(0);
@@ -71,28 +72,29 @@ void LeaguesService::Apply(const Statistics& statistics) {
   OnDataUpdated.Raise();
 }
 
-/// If the leaderboard changes during the request, the response already counts as outdated.
 Task<> LeaguesService::RefreshLeaderboardIfNeeded(CancellationToken token) {
   constexpr double MaxAgeSeconds = 120;
-  if (!_leaderboardDataOutdated && Loop::Current().RealTime.Now() - _leaderboardLoadTime <= MaxAgeSeconds) {
+  bool isRecent = Loop::Current().RealTime.Now() - _leaderboardLoadTime <= MaxAgeSeconds;
+  if (isRecent && !_leaderboardDataOutdated) {
     co_return;
   }
   AtomicBool::Guard guard(_isRefreshingLeaderboard);
   if (!guard) {
     co_return;
   }
-  int leaderboardVersion = _leaderboardVersion;
+  int requestedVersion = _leaderboardVersion;
   auto response = co_await RetryUntilSuccess<data::SeasonDataResponse<data::PartyDataResponse>>(
       *this, LeagueRetrySeconds, token, [this] { return _server->GetPlayerPartyData(); });
   if (response.Success()) {
-    _leaderboardDataOutdated = leaderboardVersion != _leaderboardVersion;
+    _leaderboardDataOutdated = requestedVersion != _leaderboardVersion;  // it may have changed during the request
     Apply(std::move(response.Item));
   }
 }
 
 void LeaguesService::Apply(data::SeasonDataResponse<data::PartyDataResponse> party) {
-  _isSeasonActive = party.IsSeasonActive && party.Data;
-  if (*_isSeasonActive) {
+  bool isSeasonActive = party.IsSeasonActive && party.Data;
+  _isSeasonActive = isSeasonActive;
+  if (isSeasonActive) {
     _currentLeagueId = party.Data->LeagueId;
     _profilePipe->AcceptData(*party.Data);
     _playerPartyData = std::make_shared<data::PartyDataResponse>(std::move(*party.Data));
@@ -128,7 +130,7 @@ LeaguesService::Standing LeaguesService::GetSelfLeaderBoardPlaceAndAction() cons
     return {};
   }
   std::int64_t lastPlace = 0;
-  for (const auto& [action, count] : *_leagueActionsPopulation) {  // in the order of places: Rise comes first
+  for (const auto& [action, count] : *_leagueActionsPopulation) {  // in the order of places, because Rise is first
     lastPlace += count;
     if (lastPlace >= _place) {
       return {_place, action};
@@ -151,8 +153,9 @@ std::string LeaguesService::GetLeagueAfter(const std::string& leagueId) const {
     return leagueId;
   }
   const std::vector<data::LeagueClientConfig>& leagues = _playerPartyData->LeaguesConfig;
-  auto found = std::ranges::find(leagues, leagueId, &data::LeagueClientConfig::Id);
-  return leagues.end() - found > 1 ? std::next(found)->Id : leagues.back().Id;
+  auto league = std::ranges::find(leagues, leagueId, &data::LeagueClientConfig::Id);
+  bool hasNext = leagues.end() - league > 1;
+  return hasNext ? std::next(league)->Id : leagues.back().Id;
 }
 
 std::string LeaguesService::GetLeagueBefore(const std::string& leagueId) const {
@@ -160,8 +163,9 @@ std::string LeaguesService::GetLeagueBefore(const std::string& leagueId) const {
     return leagueId;
   }
   const std::vector<data::LeagueClientConfig>& leagues = _playerPartyData->LeaguesConfig;
-  auto found = std::ranges::find(leagues, leagueId, &data::LeagueClientConfig::Id);
-  return found == leagues.begin() || found == leagues.end() ? leagueId : std::prev(found)->Id;
+  auto league = std::ranges::find(leagues, leagueId, &data::LeagueClientConfig::Id);
+  bool hasPrevious = league != leagues.begin() && league != leagues.end();
+  return hasPrevious ? std::prev(league)->Id : leagueId;
 }
 
 }  // namespace client

@@ -42,10 +42,11 @@ class LeaguesService : public Service {
 
   bool LeaderboardDataOutdated() const { return _leaderboardDataOutdated; }
 
-  /// Loads the player's place and score. Retries until it succeeds.
+  /// Loads the player's place and score, and marks the leaderboard as outdated. Retries until it succeeds.
   Task<> RefreshWidgetData(CancellationToken token = {});
 
-  /// Loads the party if the leaderboard is outdated or two minutes old. Retries until it succeeds.
+  /// Loads the party if the leaderboard is known to be outdated, or is two minutes old, because other players keep
+  /// playing. Retries until it succeeds.
   Task<> RefreshLeaderboardIfNeeded(CancellationToken token);
 
   /// The player's place and, if known, whether it leads to promotion or relegation.
@@ -86,8 +87,8 @@ class LeaguesService : public Service {
   std::optional<json::Date> _finishDate;
   Party _playerPartyData;
   bool _leaderboardDataOutdated = true;
-  double _leaderboardLoadTime = 0;  // when it was loaded
-  int _leaderboardVersion = 0;      // incremented when the leaderboard becomes outdated
+  double _leaderboardLoadTime = 0;
+  int _leaderboardVersion = 0;  // incremented when the leaderboard becomes outdated
   AtomicBool _isRefreshingWidget;
   AtomicBool _isRefreshingLeaderboard;
 };

@@ -15,9 +15,8 @@ LeaguesSlider::LeaguesSlider() {
   });
   _infoButton->Clicked.Add(this, [this] { _uiController->EnqueuePopup<LeagueHintPopup>(); });
   _pager->PanelSelected.Add(this, &LeaguesSlider::OnPanelSelected);
-  _pager->PanelMoved.Add(this, [](Node* panel, float distance) {
-    panel->Find<LeagueScrollChip>()->SetDistance(std::min(std::abs(distance), 2.0f));
-  });
+  _pager->PanelMoved.Add(
+      this, [](Node* panel, float distance) { panel->Find<LeagueScrollChip>()->SetDistance(std::abs(distance)); });
 }
 
 void LeaguesSlider::UpdateState() {
@@ -37,9 +36,12 @@ void LeaguesSlider::UpdateState() {
     bool isActive = leagues[i].Id == _leagues->CurrentLeagueId();
     auto* chip = _pager->GetNode().Children()[i]->Find<LeagueScrollChip>();
     chip->SetData(_presets->LeaguePresets.GetLeaguePreset(leagues[i].Id), isActive);
-    activeIndex = isActive ? i : activeIndex;
+    if (isActive) {
+      activeIndex = i;
+    }
   }
-  if (std::exchange(_ownLeagueId, _leagues->CurrentLeagueId()) != _leagues->CurrentLeagueId()) {
+  if (_ownLeagueId != _leagues->CurrentLeagueId()) {
+    _ownLeagueId = _leagues->CurrentLeagueId();
     _pager->GoToPanel(activeIndex, 0);
   }
 }

@@ -8,9 +8,12 @@ CityInformationContainer::CityInformationContainer() {
   _continueButton->Clicked.Add(this, [this] { OnContinueButtonDown.Raise(_city); });
 }
 
-std::optional<double> CityInformationContainer::MultiplierOf(const data::City& city, std::optional<int> tier) {
+std::optional<double> CityInformationContainer::FindPointsMultiplier(const data::City& city, std::optional<int> tier) {
   auto found = std::ranges::find(city.CityTrophyTiers, tier, &data::CityTrophyTier::Tier);
-  return found == city.CityTrophyTiers.end() ? std::nullopt : std::optional(found->CityPointsRewardMultiplier);
+  if (found == city.CityTrophyTiers.end()) {
+    return std::nullopt;
+  }
+  return found->CityPointsRewardMultiplier;
 }
 
 bool CityInformationContainer::SetData(const data::City& city) {
@@ -21,7 +24,7 @@ bool CityInformationContainer::SetData(const data::City& city) {
   }
   _city = city;
   int tier = city.CityProgress.TrophyTier;
-  _trophy->SetData({city.CityId, tier, MultiplierOf(city, tier)});
+  _trophy->SetData({city.CityId, tier, FindPointsMultiplier(city, tier)});
   ApplyColours(*preset);
   _progress->SetCityProgress(city.CityProgress);
   if (city.SeriesProgress) {

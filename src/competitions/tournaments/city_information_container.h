@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// Common base of a city's tile and panel: its colours, the next trophy, and the points towards it.
+/// Base class of the tile and the panel of a city. Shows its colours, the next trophy, and the points towards it.
 class CityInformationContainer : public Component {
  public:
   CityInformationContainer();
@@ -26,7 +26,9 @@ class CityInformationContainer : public Component {
   virtual void SetupBets();
 
   void ShowBet(int bet) { _bet->SetCurrency({data::Currency::Chips, bet}); }
-  static std::optional<double> MultiplierOf(const data::City& city, std::optional<int> tier);
+
+  /// Returns the multiplier of a trophy, or nothing if the city has no such trophy.
+  static std::optional<double> FindPointsMultiplier(const data::City& city, std::optional<int> tier);
 
   Inject<PresetsService> _presets;
   Child<TrophyContainer> _trophy{"trophy"};

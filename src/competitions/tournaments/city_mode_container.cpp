@@ -25,8 +25,8 @@ bool CityModeContainer::SetData(const data::City& city) {
   if (!CityInformationContainer::SetData(city)) {
     return false;
   }
-  std::optional<double> boost = MultiplierOf(city, city.CityProgress.AchievedTrophyTier);
-  std::optional<double> nextBoost = MultiplierOf(city, city.CityProgress.TrophyTier);
+  std::optional<double> boost = FindPointsMultiplier(city, city.CityProgress.AchievedTrophyTier);
+  std::optional<double> nextBoost = FindPointsMultiplier(city, city.CityProgress.TrophyTier);
   _trophy->SetBetterBoost(boost && nextBoost && *boost < *nextBoost);
   UpdateContinueButton();
   return true;
@@ -49,7 +49,11 @@ void CityModeContainer::UpdateContinueButton() {
 
 Task<> CityModeContainer::StartOrContinue() {
   BusyGuard busy({&*_continueButton});
-  co_await (City().SeriesProgress ? ContinueSeries(City()) : StartSeries());
+  if (City().SeriesProgress) {
+    co_await ContinueSeries(City());
+  } else {
+    co_await StartSeries();
+  }
 }
 
 Task<> CityModeContainer::ContinueSeries(data::City city) {
@@ -64,7 +68,7 @@ CityModeContainerWithBetSlider::CityModeContainerWithBetSlider() {
   _closeButton->Clicked.Add(this, [this] { CloseButtonClicked.Raise(); });
   _infoButton->Clicked.Add(this, [this] { _uiController->EnqueuePopup<TournamentsHintPopup>(); });
   _trophiesButton->Clicked.Add(this, [this] { _uiController->EnqueuePopup<TrophiesPopup>(City().CityId); });
-  _betSlider->BetSliderValueChanged.Add(this, &CityModeContainerWithBetSlider::ShowSelectedBet);
+  _betSlider->BetSliderValueChanged.Add(this, &CityModeContainerWithBetSlider::ShowAndSaveSelectedBet);
   _profile->ProfileUpdated.Add(this, &CityModeContainerWithBetSlider::ShowAffordableBets);
 }
 
@@ -73,7 +77,7 @@ bool CityModeContainerWithBetSlider::SetData(const data::City& city) {
     return false;
   }
   _seriesLook->ApplyItems(city.SeriesProgress ? "Started" : "NotStarted");
-  _seriesCount->SetText(std::to_string(city.CityProgress.SeriesStagesCount));
+  _stageCount->SetText(std::to_string(city.CityProgress.SeriesStagesCount));
   _rewardsTitle->SetText("ui.tournaments.text.rewards_for_sequences", {city.CityProgress.SeriesStagesCount});
   ShowRules();
   ShowTrophies();
@@ -98,7 +102,7 @@ void CityModeContainerWithBetSlider::ShowTrophies() {
   std::optional<int> achievedTier = city.CityProgress.AchievedTrophyTier;
   _trophyName->SetTextWithLocalizedValues(preset.Texts.TrophyWithLevelKey, {preset.CityNameKey, ToRoman(targetTier)});
   if (targetTier > 1) {
-    _currentTrophy->SetData({city.CityId, achievedTier, MultiplierOf(city, achievedTier)});
+    _currentTrophy->SetData({city.CityId, achievedTier, FindPointsMultiplier(city, achievedTier)});
   } else {
     _currentTrophy->Clear();
   }
@@ -108,22 +112,24 @@ void CityModeContainerWithBetSlider::SetupBets() {
   CityModeContainer::SetupBets();
   _betSlider->SetValues(City().AvailableBets);
   _betSlider->UpdateSelectedBetIndex(GetInitialBetIndex());
-  ShowSelectedBet();
+  ShowAndSaveSelectedBet();
   ShowAffordableBets();
 }
 
 /// Returns the bet last selected in this city. The first time, returns the highest bet that the player can afford.
 std::size_t CityModeContainerWithBetSlider::GetInitialBetIndex() const {
   const std::vector<data::TournamentBet>& bets = City().AvailableBets;
-  const auto& saved = _playerStorage->PlayerSave().TournamentsCitiesLastSelectedBetsIndex;
-  std::size_t lastIndex = std::max<std::size_t>(bets.size(), 1) - 1;
-  if (auto found = saved.find(City().CityId); found != saved.end()) {
-    return std::min(static_cast<std::size_t>(std::max(found->second, 0)), lastIndex);
+  const auto& savedIndices = _playerStorage->PlayerSave().TournamentsCitiesLastSelectedBetsIndex;
+  if (auto saved = savedIndices.find(City().CityId); saved != savedIndices.end()) {
+    int lastIndex = std::max(static_cast<int>(bets.size()) - 1, 0);
+    return static_cast<std::size_t>(std::clamp(saved->second, 0, lastIndex));
   }
   std::int64_t chips = _profile->PlayerProfile().Wallet.Chips;
   std::size_t highestAffordable = 0;
   for (std::size_t i = 0; i < bets.size(); ++i) {
-    highestAffordable = bets[i].Bet <= chips ? i : highestAffordable;
+    if (bets[i].Bet <= chips) {
+      highestAffordable = i;
+    }
   }
   return highestAffordable;
 }
@@ -133,21 +139,22 @@ const data::TournamentBet* CityModeContainerWithBetSlider::SelectedBet() const {
   return index < City().AvailableBets.size() ? &City().AvailableBets[index] : nullptr;
 }
 
-void CityModeContainerWithBetSlider::ShowSelectedBet() {
+void CityModeContainerWithBetSlider::ShowAndSaveSelectedBet() {
   if (City().SeriesProgress) {
     return;
   }
   const data::TournamentBet* bet = SelectedBet();
-  ShowBet(bet ? bet->Bet : 0);
   if (!bet) {
+    ShowBet(0);
     ShowRewards("", "");
     return;
   }
+  ShowBet(bet->Bet);
   ShowRewards(std::to_string(bet->PointsReward),
               ToShortString(bet->MinReward, MaxRewardLength) + " - " + ToShortString(bet->MaxReward, MaxRewardLength));
-  auto saved = _playerStorage->PlayerSave().TournamentsCitiesLastSelectedBetsIndex;
-  saved[City().CityId] = static_cast<int>(bet - City().AvailableBets.data());
-  _playerStorage->Set(&data::PlayerSave::TournamentsCitiesLastSelectedBetsIndex, saved);
+  auto savedIndices = _playerStorage->PlayerSave().TournamentsCitiesLastSelectedBetsIndex;
+  savedIndices[City().CityId] = static_cast<int>(_betSlider->SelectedBetIndex());
+  _playerStorage->Set(&data::PlayerSave::TournamentsCitiesLastSelectedBetsIndex, savedIndices);
 }
 
 void CityModeContainerWithBetSlider::ShowAffordableBets() {
@@ -155,13 +162,9 @@ void CityModeContainerWithBetSlider::ShowAffordableBets() {
 }
 
 Task<> CityModeContainerWithBetSlider::StartSeries() {
-  const data::TournamentBet* bet = SelectedBet();
-  return StartSeries(City(), bet ? *bet : data::TournamentBet());
-}
-
-/// Raises StartFailed if the request fails, because the server may have taken the bet anyway.
-Task<> CityModeContainerWithBetSlider::StartSeries(data::City city, data::TournamentBet bet) {
-  OperationResult result = co_await _series->StartTournamentSeries(city, bet);
+  const data::TournamentBet* selectedBet = SelectedBet();
+  data::TournamentBet bet = selectedBet ? *selectedBet : data::TournamentBet();
+  OperationResult result = co_await _series->StartTournamentSeries(City(), bet);
   if (!result.Success && result.Key != ResultKeys::PlayerNotEnoughChips) {
     StartFailed.Raise();
   }

@@ -55,10 +55,9 @@ class CityModeContainerWithBetSlider : public CityModeContainer {
   void ShowRules();
   void ShowTrophies();
   void ShowAffordableBets();
-  void ShowSelectedBet();
+  void ShowAndSaveSelectedBet();
   const data::TournamentBet* SelectedBet() const;
   std::size_t GetInitialBetIndex() const;
-  Task<> StartSeries(data::City city, data::TournamentBet bet);
 
   Inject<IPlayerStorageService> _playerStorage;
   Inject<IUIController> _uiController;
@@ -71,7 +70,7 @@ class CityModeContainerWithBetSlider : public CityModeContainer {
   Child<LocalizedText> _trophyName{"trophyName"};
   Child<BetSlider> _betSlider{"betSlider"};
   Child<LocalizedText> _rewardsTitle{"rewardsTitle"};
-  Child<Text> _seriesCount{"seriesCount"};
+  Child<Text> _stageCount{"stageCount"};
   Children<TableSettingCell> _rules{"rules"};
   Child<CityRecentPlayersWidget> _recentPlayers{"recentPlayers"};
 };

@@ -10,30 +10,32 @@ void CityProgressContainer::SetCityProgress(const data::CityProgress& progress, 
   bool isFull = progress.AchievedTrophyTier == progress.TrophyTier;
   ShowPoints(isFull ? progress.CityPointsTarget : progress.CityPoints);
   if (_targetText) {
-    _targetText->SetText(maxLength ? ToShortString(progress.CityPointsTarget, maxLength, 1)
-                                   : ToSeparatedString(progress.CityPointsTarget));
+    _targetText->SetText(FormatPoints(progress.CityPointsTarget));
   }
   _bar->SetRange(0, static_cast<float>(std::max(progress.CityPointsTarget, 1)));
   _bar->SetWithoutNotify(static_cast<float>(_points));
 }
 
+std::string CityProgressContainer::FormatPoints(int points) const {
+  constexpr int MaxDecimals = 1;
+  return _maxLength > 0 ? ToShortString(points, _maxLength, MaxDecimals) : ToSeparatedString(points);
+}
+
 void CityProgressContainer::ShowPoints(int points) {
   _points = points;
-  std::string text = _maxLength ? ToShortString(points, _maxLength, 1) : ToSeparatedString(points);
-  _pointsText->SetText("<sprite=resource_points> " + text + " /");
+  _pointsText->SetText("<sprite=resource_points> " + FormatPoints(points) + " /");
 }
 
 Task<> CityProgressContainer::AnimateProgress(int newPoints, int maxPoints) {
   constexpr float Seconds = 3;
   constexpr float HoldSeconds = 1;
+  auto showProgress = [this](float points) {
+    ShowPoints(static_cast<int>(std::lround(points)));
+    _bar->SetWithoutNotify(points);
+  };
   _bar->SetRange(0, static_cast<float>(std::max(maxPoints, 1)));
-  co_await Play(AnimateValue(
-                    static_cast<float>(_points), static_cast<float>(newPoints), Seconds,
-                    [this](float points) {
-                      ShowPoints(static_cast<int>(std::lround(points)));
-                      _bar->SetWithoutNotify(points);
-                    },
-                    Ease::OutQuad))
+  co_await Play(
+      AnimateValue(static_cast<float>(_points), static_cast<float>(newPoints), Seconds, showProgress, Ease::OutQuad))
       .Wait(HoldSeconds);
 }
 

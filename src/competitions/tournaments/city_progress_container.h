@@ -17,6 +17,7 @@ class CityProgressContainer : public Component {
   Task<> AnimateProgress(int newPoints, int maxPoints);
 
  private:
+  std::string FormatPoints(int points) const;
   void ShowPoints(int points);
 
   Child<Text> _pointsText{"points"};

@@ -21,27 +21,29 @@ Task<> CityRecentPlayersWidget::Initialize(std::string cityId) {
   Show(result.Item.Players);
 }
 
-/// Centres the avatars: the last player is in the middle, the others are in pairs around them.
+/// Shows the last player in the middle and the others in pairs around them. An even number of players would not be
+/// centred, so one of them is left out.
 void CityRecentPlayersWidget::Show(const std::vector<data::TournamentCityRecentPlayer>& players) {
+  if (players.empty()) {
+    return;
+  }
   std::size_t middle = _avatars.size() / 2;
-  std::size_t pairs = players.empty() ? 0 : std::min((players.size() - 1) / 2, middle);
-  auto next = players.begin();
-  auto show = [&](std::size_t index, bool isShown) {
-    _avatars[index]->SetActive(isShown);
-    if (isShown) {
-      _avatars[index]->SetOwner(next->PlayerId);
-      _avatars[index]->SetAvatar(next->AvatarUrl, "");
-      ++next;
-    }
-  };
-  for (std::size_t i = 0; i < middle; ++i) {
-    show(i, i >= middle - pairs);
-    show(_avatars.size() - 1 - i, i >= middle - pairs);
+  std::size_t pairCount = std::min((players.size() - 1) / 2, middle);
+  std::size_t first = middle - pairCount;
+  std::size_t last = middle + pairCount;
+  for (std::size_t i = 0; i < _avatars.size(); ++i) {
+    _avatars[i]->SetActive(i >= first && i <= last);
   }
-  if (!players.empty()) {
-    next = std::prev(players.end());
-    show(middle, true);
+  for (std::size_t i = 0; i < pairCount; ++i) {
+    ShowPlayer(*_avatars[first + i], players[2 * i]);
+    ShowPlayer(*_avatars[last - i], players[2 * i + 1]);
   }
+  ShowPlayer(*_avatars[middle], players.back());
+}
+
+void CityRecentPlayersWidget::ShowPlayer(AvatarComponent& avatar, const data::TournamentCityRecentPlayer& player) {
+  avatar.SetOwner(player.PlayerId);
+  avatar.SetAvatar(player.AvatarUrl, "");
 }
 
 }  // namespace client

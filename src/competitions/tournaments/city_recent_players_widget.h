@@ -14,6 +14,7 @@ class CityRecentPlayersWidget : public Component {
 
  private:
   void Show(const std::vector<data::TournamentCityRecentPlayer>& players);
+  static void ShowPlayer(AvatarComponent& avatar, const data::TournamentCityRecentPlayer& player);
 
   Inject<TournamentsService> _tournaments;
   Child<Node> _players{"players"};

@@ -2,29 +2,41 @@
 
 namespace client {
 
-/// Even indices are stages, odd ones the lines between them.
-StageState& SeriesProgressContainer::GetOrAddStage(std::size_t index) {
-  while (_stages.size() <= index) {
-    const char* name = _stages.size() % 2 ? "StageArrow" : "StageState";
-    _stages.push_back(MakeNode(*GetScope(), name, *_row).Find<StageState>());
+namespace {
+
+data::SeriesStageStatus GetStageStatus(const data::SeriesProgress& progress, int stage) {
+  if (stage < progress.SeriesStage) {
+    return data::SeriesStageStatus::Passed;
   }
-  return *_stages[index];
+  return stage == progress.SeriesStage ? progress.SeriesStageStatus : data::SeriesStageStatus::NotStarted;
 }
 
-void SeriesProgressContainer::SetSeriesProgress(const data::SeriesProgress& progress, int stagesCount) {
-  constexpr int MaxStages = 20;  // there is no room for more, whatever the server sends
-  std::size_t index = 0;
-  for (int stage = 1; stage <= std::min(stagesCount, MaxStages); ++stage) {
-    data::SeriesStageStatus status = stage < progress.SeriesStage    ? data::SeriesStageStatus::Passed
-                                     : stage == progress.SeriesStage ? progress.SeriesStageStatus
-                                                                     : data::SeriesStageStatus::NotStarted;
-    if (stage > 1) {
-      GetOrAddStage(index++).SetState(status);
-    }
-    GetOrAddStage(index++).SetState(status);
+}  // namespace
+
+/// Stages have even indices, and the lines between them odd ones.
+StageState& SeriesProgressContainer::GetOrAddPart(std::size_t index) {
+  while (_parts.size() <= index) {
+    bool isLine = _parts.size() % 2 != 0;
+    const char* templateName = isLine ? "StageArrow" : "StageState";
+    _parts.push_back(MakeNode(*GetScope(), templateName, *_row).Find<StageState>());
   }
-  for (; index < _stages.size(); ++index) {
-    _stages[index]->SetActive(false);
+  return *_parts[index];
+}
+
+void SeriesProgressContainer::SetSeriesProgress(const data::SeriesProgress& progress, int stageCount) {
+  constexpr int MaxStages = 20;  // there is no room for more, whatever the server sends
+  std::size_t partCount = 0;
+  for (int stage = 1; stage <= std::min(stageCount, MaxStages); ++stage) {
+    data::SeriesStageStatus status = GetStageStatus(progress, stage);
+    if (stage > 1) {  // the line before the stage
+      GetOrAddPart(partCount).SetState(status);
+      ++partCount;
+    }
+    GetOrAddPart(partCount).SetState(status);
+    ++partCount;
+  }
+  for (std::size_t i = partCount; i < _parts.size(); ++i) {
+    _parts[i]->SetActive(false);
   }
 }
 

@@ -12,9 +12,8 @@ TournamentRewardWheelPopup::TournamentRewardWheelPopup() {
   _dragArea->EndDrag.Add(this, &TournamentRewardWheelPopup::ReleaseWheel);
 }
 
-/// Never places the prize in the first slots, so that the wheel always has to turn.
 void TournamentRewardWheelPopup::Initialize(const TournamentRewardWheelArgs& args) {
-  constexpr int FirstWinningSlot = 5;
+  constexpr int FirstWinningSlot = 5;  // the wheel starts at slot 0, and has to turn before it shows the prize
   if (std::ranges::find(args.Values, args.WinnerSlotValue) == args.Values.end()) {
     throw std::invalid_argument("Values should contain winnerSlotValue");
   }
@@ -30,7 +29,7 @@ void TournamentRewardWheelPopup::OnActivate() {
   _image->SetPicture(_camera->GetPicture());  // updated every frame
 }
 
-float TournamentRewardWheelPopup::DragUnit() const { return GetStage().Root().Size().y / 3; }
+float TournamentRewardWheelPopup::ThirdOfStageHeight() const { return GetStage().Root().Size().y / 3; }
 
 void TournamentRewardWheelPopup::SetAngle(float degrees) {
   _angle = degrees;
@@ -40,71 +39,73 @@ void TournamentRewardWheelPopup::SetAngle(float degrees) {
 /// Turns the wheel with the finger. Dragging up meets growing resistance. Dragging down to `_dragLimit` starts the
 /// spin.
 void TournamentRewardWheelPopup::DragWheel(const Pointer& pointer) {
-  constexpr float DegreesPerUnit = 170;
+  constexpr float DegreesPerThird = 170;
   if (_isSpinning) {
     return;
   }
-  float pull = (pointer.position.y - pointer.pressPosition.y) / DragUnit();
-  if (pull >= _dragLimit) {
+  float dragDistance = (pointer.position.y - pointer.pressPosition.y) / ThirdOfStageHeight();
+  if (dragDistance >= _dragLimit) {
     PlayAnimation(_buttonSpinPower);
-  } else {
-    float dragFactor = pull < 0 ? (*_spring)(-pull) : 1;
-    SetAngle(_angle - pointer.movement.y / DragUnit() * DegreesPerUnit * dragFactor);
+    return;
   }
+  bool isDraggedUp = dragDistance < 0;
+  float resistanceFactor = isDraggedUp ? (*_spring)(-dragDistance) : 1;
+  SetAngle(_angle - pointer.movement.y / ThirdOfStageHeight() * DegreesPerThird * resistanceFactor);
 }
 
 void TournamentRewardWheelPopup::ReleaseWheel(const Pointer& pointer) {
-  constexpr float FullPull = 0.6f;         // upwards, in thirds of the stage's height
-  constexpr float FullSpeed = 100;         // downwards, in stage units per second
-  constexpr double MinDragSeconds = 0.01;  // avoids a division by zero
+  constexpr float FullPowerDistance = 0.6f;  // when dragged up, in thirds of the stage's height
+  constexpr float FullPowerSpeed = 100;      // when dragged down, in stage units per second
+  constexpr double MinDragSeconds = 0.01;    // avoids a division by zero
   if (_isSpinning) {
     return;
   }
   float dragDistance = pointer.position.y - pointer.pressPosition.y;
   LogInfo("End Drag {0} Total Delta: {1}", pointer.movement.y, dragDistance);
   if (dragDistance < 0) {
-    PlayAnimation(-dragDistance / DragUnit() / FullPull);
+    PlayAnimation(-dragDistance / ThirdOfStageHeight() / FullPowerDistance);
     return;
   }
   double seconds = std::max(Loop::Current().RealTime.Now() - _pressTime, MinDragSeconds);
   float speed = dragDistance / static_cast<float>(seconds);
   LogInfo("Speed: {0}", speed);
-  PlayAnimation(speed / FullSpeed);
+  PlayAnimation(speed / FullPowerSpeed);
 }
 
+/// Spins the wheel to the prize. More `power`, from 0 to 1, adds turns and makes it shake more.
 void TournamentRewardWheelPopup::PlayAnimation(float power) {
-  constexpr float FullTurn = 360;
-  constexpr float MaxExtraTurns = 4;
-  if (std::exchange(_isSpinning, true)) {
+  if (_isSpinning) {
     return;
   }
+  _isSpinning = true;
   LogInfo("Play Animation with power {0}", power);
   power = std::isfinite(power) ? std::clamp(power, 0.0f, 1.0f) : 0;
   _spinButton->SetInteractable(false);
   _hintFinger->SetActive(false);
-  float targetAngle = FullTurn / static_cast<float>(_slots.size()) * static_cast<float>(_winningSlot);
-  // Stop the next time that the winning slot comes to the front.
-  targetAngle -= std::ceil((targetAngle - _angle + 1) / FullTurn) * FullTurn;
-  targetAngle -= std::floor(MaxExtraTurns * power) * FullTurn;
   float seconds = 2.5f + power;
-  Component::Play(
-      AnimateValue(_angle, targetAngle, seconds, [this](float angle) { SetAngle(angle); }, {Ease::OutBack, 0.47f}))
+  auto setAngle = [this](float angle) { SetAngle(angle); };
+  auto finishAtEnd = [this](float progress) {
+    if (progress >= 1) {
+      Finish();
+    }
+  };
+  Component::Play(AnimateValue(_angle, GetTargetAngle(power), seconds, setAngle, {Ease::OutBack, 0.47f}))
       .With(Shake(*_image, 10 + 20 * power, 0.3f + 1.7f * power))
-      .At(0.9f * seconds, Step{.seconds = 0.01f, .apply = [this](float progress) {
-                                 if (progress >= 1) {
-                                   Finish();
-                                 }
-                               }});
+      .At(0.9f * seconds, Step{.seconds = 0.01f, .apply = finishAtEnd});
   for (Particles* effect : _startEffects) {
     effect->Play();
   }
 }
 
-Task<> TournamentWheel::Spin(std::vector<int> values, int prize, CancellationToken token) {
-  TournamentRewardWheelArgs args{values, prize};
-  if (auto* popup = _uiController->EnqueuePopup<TournamentRewardWheelPopup>(args, {.cancellation = token})) {
-    co_await popup->Completion();
-  }
+/// Returns the angle at which the winning slot comes to the front next, after some extra turns.
+float TournamentRewardWheelPopup::GetTargetAngle(float power) const {
+  constexpr float FullTurn = 360;
+  constexpr float MaxExtraTurns = 4;
+  constexpr float MinDegrees = 1;
+  float slotAngle = FullTurn / static_cast<float>(_slots.size()) * static_cast<float>(_winningSlot);
+  float turnsToSlot = std::ceil((slotAngle - _angle + MinDegrees) / FullTurn);
+  float extraTurns = std::floor(MaxExtraTurns * power);
+  return slotAngle - turnsToSlot * FullTurn - extraTurns * FullTurn;
 }
 
 void TournamentRewardWheelPopup::Finish() {
@@ -116,6 +117,13 @@ void TournamentRewardWheelPopup::Finish() {
     pulse.Then(Scale(*_pointer, 1.3f, Seconds, Ease::OutQuad)).Then(Scale(*_pointer, 1, Seconds, Ease::InQuad));
   }
   pulse.Then([this] { Close(); });
+}
+
+Task<> TournamentWheel::Spin(std::vector<int> values, int prize, CancellationToken token) {
+  TournamentRewardWheelArgs args{values, prize};
+  if (auto* popup = _uiController->EnqueuePopup<TournamentRewardWheelPopup>(args, {.cancellation = token})) {
+    co_await popup->Completion();
+  }
 }
 
 }  // namespace client

@@ -10,7 +10,7 @@
 
 namespace client {
 
-/// The prizes on the wheel. The server has already chosen the winner, which must be one of `Values`.
+/// The prizes on the wheel. The server has already chosen one of `Values` as the player's prize.
 struct TournamentRewardWheelArgs {
   std::vector<int> Values;
   int WinnerSlotValue = 0;
@@ -31,7 +31,8 @@ class TournamentRewardWheelPopup : public PopupBase {
   void PlayAnimation(float power);
   void Finish();
   void SetAngle(float degrees);
-  float DragUnit() const;
+  float GetTargetAngle(float power) const;
+  float ThirdOfStageHeight() const;
 
   Child<OffscreenLayer> _camera{"camera"};
   Child<Picture> _image{"image"};

@@ -36,14 +36,14 @@ void TournamentsOfferGallery::UpdateCities() {
   }
   _animator->Reset();
   for (std::size_t i = 0; i < _items.size(); ++i) {
-    _items[i]->SetCity(cities[(_offset + i) % cities.size()].CityId);
+    _items[i]->SetCity(cities[(_nextCityIndex + i) % cities.size()].CityId);
   }
-  ++_offset;
-  ShowTable(*_background1, _offset);
-  ShowTable(*_background2, _offset + 1);
+  ++_nextCityIndex;
+  ApplyTableColours(*_background1, _nextCityIndex);
+  ApplyTableColours(*_background2, _nextCityIndex + 1);
 }
 
-void TournamentsOfferGallery::ShowTable(Box& background, std::size_t cityIndex) const {
+void TournamentsOfferGallery::ApplyTableColours(Box& background, std::size_t cityIndex) const {
   const std::vector<data::CityPreset>& cities = _presets->TournamentPresets.CityPresets;
   const data::TablePreset& table = _gamePresets->GamePresets.GetTablePreset(cities[cityIndex % cities.size()].CityId);
   background.SetFill({table.TableGlowColor, table.BackgroundColor});

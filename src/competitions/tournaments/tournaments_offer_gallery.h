@@ -30,7 +30,7 @@ class TournamentsOfferGallery : public Component {
 
  private:
   void UpdateCities();
-  void ShowTable(Box& background, std::size_t cityIndex) const;
+  void ApplyTableColours(Box& background, std::size_t cityIndex) const;
 
   Inject<PresetsService> _presets;
   Inject<GameSpecificPresetsService> _gamePresets;
@@ -38,7 +38,7 @@ class TournamentsOfferGallery : public Component {
   Child<Box> _background1{"background1"};
   Child<Box> _background2{"background2"};
   Children<TournamentsOfferGalleryItem> _items{"items"};
-  std::size_t _offset = 0;  // index of the city on the first card
+  std::size_t _nextCityIndex = 0;  // the city that the first card shows after the next transition
   Motion _slideshow;
 };
 

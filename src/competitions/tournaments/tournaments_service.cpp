@@ -44,12 +44,18 @@ Task<> TournamentsService::LoadTrophies(CancellationToken token) {
   }
 }
 
+data::Trophy TournamentsService::FindTrophy(const std::string& cityId) const {
+  if (!_trophies) {
+    return {};
+  }
+  auto found = std::ranges::find(*_trophies, cityId, &data::Trophy::CityId);
+  return found == _trophies->end() ? data::Trophy() : *found;
+}
+
 Task<bool> TournamentsService::SelectTrophy(std::string cityId) {
   RequestResult response = co_await _server->SelectTrophy(cityId);
   if (response.Success()) {
-    const std::vector<data::Trophy> trophies = _trophies.value_or(std::vector<data::Trophy>());
-    auto selected = std::ranges::find(trophies, cityId, &data::Trophy::CityId);
-    _profilePipe->AcceptData(selected == trophies.end() ? data::Trophy() : *selected);
+    _profilePipe->AcceptData(FindTrophy(cityId));
   }
   co_return response.Success();
 }

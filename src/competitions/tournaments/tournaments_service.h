@@ -29,6 +29,9 @@ class TournamentsService : public Service {
   const std::optional<data::GrandTournamentResponse>& GrandTournament() const { return _grandTournament; }
   const std::optional<std::vector<data::Trophy>>& Trophies() const { return _trophies; }
 
+  /// Returns the player's trophy in a city, or an empty one if there is none.
+  data::Trophy FindTrophy(const std::string& cityId) const;
+
   /// Loads the cities and the grand tournament. Retries until it succeeds.
   Task<OperationResult> GetTournaments(CancellationToken token = {});
   Task<> LoadTrophies(CancellationToken token = {});

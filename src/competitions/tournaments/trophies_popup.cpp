@@ -23,34 +23,37 @@ void TrophiesPopup::Initialize(const std::string& cityId) {
   }
 }
 
-int TrophiesPopup::GetTrophyTier(const std::string& cityId) const {
-  const std::vector<data::Trophy> trophies = _tournaments->Trophies().value_or(std::vector<data::Trophy>());
-  auto found = std::ranges::find(trophies, cityId, &data::Trophy::CityId);
-  return found == trophies.end() ? 0 : found->TrophyTier.value_or(0);
+void TrophiesPopup::ShowCity(const data::City& city) {
+  const data::CityPreset& preset = *_presets->TournamentPresets.GetCityPresetOrDefault(city.CityId);
+  int achievedTier = _tournaments->FindTrophy(city.CityId).TrophyTier.value_or(0);  // 0 if there is none
+  _title->SetTextWithLocalizedValues("{0} {1}/{2}", {preset.CityNameKey, achievedTier, city.CityTrophyTiers.size()});
+  _description->SetTextWithLocalizedValues("ui.modal.text.tournaments_city_trophy", {preset.CityNameKey});
+  ApplyCityColours(preset.Colors);
+  ShowTrophies(city, achievedTier);
+}
+
+void TrophiesPopup::ApplyCityColours(const data::CityColors& colors) {
+  _title->SetTint({colors.TitleGradient1, colors.TitleGradient2});
+  _background->SetFill({colors.BackgroundGradient1, colors.BackgroundGradient2});
+  _glow->SetFill(draw::Fill::Radial(colors.GlowColor, colors.GlowColor.Faded(0)));
+  _logo->SetText(colors.CityLogo);
 }
 
 /// Scrolls to the player's highest trophy.
-void TrophiesPopup::ShowCity(const data::City& city) {
-  constexpr float Seconds = 0.5f;
-  const data::CityPreset& preset = *_presets->TournamentPresets.GetCityPresetOrDefault(city.CityId);
-  int tier = GetTrophyTier(city.CityId);
-  _title->SetTextWithLocalizedValues("{0} {1}/{2}", {preset.CityNameKey, tier, city.CityTrophyTiers.size()});
-  _title->SetTint({preset.Colors.TitleGradient1, preset.Colors.TitleGradient2});
-  _description->SetTextWithLocalizedValues("ui.modal.text.tournaments_city_trophy", {preset.CityNameKey});
-  _background->SetFill({preset.Colors.BackgroundGradient1, preset.Colors.BackgroundGradient2});
-  _glow->SetFill(draw::Fill::Radial(preset.Colors.GlowColor, preset.Colors.GlowColor.Faded(0)));
-  _logo->SetText(preset.Colors.CityLogo);
+void TrophiesPopup::ShowTrophies(const data::City& city, int achievedTier) {
+  constexpr float ScrollSeconds = 0.5f;
   std::vector<TrophyModel> trophies;
-  for (const data::CityTrophyTier& trophyTier : city.CityTrophyTiers) {
-    trophies.push_back(
-        {{city.CityId, trophyTier.Tier, trophyTier.CityPointsRewardMultiplier}, trophyTier.Tier <= tier});
+  for (const data::CityTrophyTier& tier : city.CityTrophyTiers) {
+    bool isUnlocked = tier.Tier <= achievedTier;
+    trophies.push_back({{city.CityId, tier.Tier, tier.CityPointsRewardMultiplier}, isUnlocked});
   }
   _trophies->Show<TrophyItem>(std::move(trophies));
   if (!city.CityTrophyTiers.empty()) {
     _trophies->JumpTo(0);
   }
-  if (tier > 0) {
-    _trophies->ScrollTo(static_cast<std::size_t>(tier - 1), Seconds, {.viewFraction = 0.5f, .itemFraction = 0.5f});
+  if (achievedTier > 0) {
+    auto highestTrophy = static_cast<std::size_t>(achievedTier - 1);
+    _trophies->ScrollTo(highestTrophy, ScrollSeconds, {.viewFraction = 0.5f, .itemFraction = 0.5f});
   }
 }
 

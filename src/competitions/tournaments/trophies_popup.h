@@ -17,7 +17,8 @@ class TrophiesPopup : public PopupBase {
 
  private:
   void ShowCity(const data::City& city);
-  int GetTrophyTier(const std::string& cityId) const;  // 0 if there is none
+  void ApplyCityColours(const data::CityColors& colors);
+  void ShowTrophies(const data::City& city, int achievedTier);
 
   Inject<PresetsService> _presets;
   Inject<TournamentsService> _tournaments;

@@ -37,7 +37,6 @@ bool TrophyItem::IsEquipped() const {
 
 void TrophyItem::UpdateEquipped() { _animator->Set("Applied", _model.IsUnlocked && IsEquipped()); }
 
-/// Deselects the other trophies.
 void TrophyItem::OnSelected(bool isSelected) {
   _equipButton->SetInteractable(isSelected && _model.IsUnlocked);
   _animator->Set("Selected", isSelected && _model.IsUnlocked);
@@ -48,6 +47,10 @@ void TrophyItem::OnSelected(bool isSelected) {
   if (const data::CityPreset* city = _presets->TournamentPresets.GetCityPresetOrDefault(_model.Trophy.CityId)) {
     _equipText->SetText(IsEquipped() ? city->Texts.DeselectTrophyKey : city->Texts.SelectTrophyKey);
   }
+  DeselectOthers();
+}
+
+void TrophyItem::DeselectOthers() {
   GetNode().Parent()->ForEachDescendant<TrophyItem>([this](TrophyItem& other) {
     if (&other != this) {
       other._selectToggle->Set(false);
@@ -58,7 +61,11 @@ void TrophyItem::OnSelected(bool isSelected) {
 Task<> TrophyItem::ToggleEquipped() {
   {
     BusyGuard busy({&*_equipButton, &*_selectToggle});
-    co_await (IsEquipped() ? _tournaments->DeselectTrophy() : _tournaments->SelectTrophy(_model.Trophy.CityId));
+    if (IsEquipped()) {
+      co_await _tournaments->DeselectTrophy();
+    } else {
+      co_await _tournaments->SelectTrophy(_model.Trophy.CityId);
+    }
   }
   _equipButton->SetInteractable(false);
   _selectToggle->Set(false);

@@ -27,6 +27,7 @@ class TrophyItem : public Component {
   bool IsEquipped() const;
   void UpdateEquipped();
   void OnSelected(bool isSelected);
+  void DeselectOthers();
   Task<> ToggleEquipped();
 
   Inject<PlayerProfileService> _profile;
