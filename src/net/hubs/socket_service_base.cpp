@@ -129,18 +129,23 @@ void SocketServiceBase::OnStateChanged(net::HubState state, const std::string& e
       OnReconnecting();
       break;
     case Disconnected:
-      EndTransaction(error.empty());
-      LogInfo("{0} closed {1}", _socketType, error);
-      NotifyIfRejected(error);
-      SocketClosed.Raise();
-      if (!error.empty() && previousState != Connecting) {
-        SocketError.Raise(error);
-      }
-      if (!error.empty()) {
-        Start(HandleSocketError(error));
-      }
+      OnDisconnected(previousState, error);
       break;
   }
+}
+
+void SocketServiceBase::OnDisconnected(net::HubState previousState, const std::string& error) {
+  EndTransaction(error.empty());
+  LogInfo("{0} closed {1}", _socketType, error);
+  NotifyIfRejected(error);
+  SocketClosed.Raise();
+  if (error.empty()) {
+    return;
+  }
+  if (previousState != net::HubState::Connecting) {
+    SocketError.Raise(error);
+  }
+  Start(HandleSocketError(error));
 }
 
 Task<> SocketServiceBase::HandleSocketError(std::string error) {

@@ -79,6 +79,7 @@ class SocketServiceBase : public Service {
   std::optional<double> NextRetryDelay(int previousRetries, const std::string& error);
   void NotifyIfRejected(const std::string& error);
   void OnStateChanged(net::HubState state, const std::string& error);
+  void OnDisconnected(net::HubState previousState, const std::string& error);
   Task<> HandleSocketError(std::string error);
   std::optional<CrashReports::Transaction> MakeTransaction(const std::string& name);
   void BeginTransaction(const std::string& name);
