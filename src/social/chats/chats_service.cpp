@@ -229,18 +229,21 @@ Task<bool> ChatsService::LoadMoreChatMessages(std::int64_t playerId, int count) 
     co_return false;
   }
   bool isOutdated = _chat.PlayerId != playerId || _chat.OldestMessageTimestamp != oldestTimestamp;
-  if (isOutdated) {
-    co_return true;
+  if (!isOutdated) {
+    AddOlderMessages(std::move(response.Item.Messages));
+    ChatChanged.Raise();
   }
-  Messages& page = response.Item.Messages;
+  co_return true;
+}
+
+/// Skips messages that are already in the chat, because pages may overlap.
+void ChatsService::AddOlderMessages(Messages page) {
   std::erase_if(page, [this](const data::ChatMessageSchema& message) { return Contains(_chat.Messages, message); });
   _chat.IsChatLoaded = page.empty();
   if (!page.empty()) {
     _chat.OldestMessageTimestamp = page.front().Timestamp;
     _chat.Messages.insert(_chat.Messages.begin(), std::move_iterator(page.begin()), std::move_iterator(page.end()));
   }
-  ChatChanged.Raise();
-  co_return true;
 }
 
 Task<bool> ChatsService::SendMessage(std::int64_t playerId, data::ChatMessageType type, std::string data) {

@@ -110,6 +110,7 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   void StoreFirstPage(data::FullChatSchema page, int count);
   void ReplaceNewestMessages(std::vector<data::ChatMessageSchema> page);
   void ReplaceAllMessages(std::vector<data::ChatMessageSchema> page);
+  void AddOlderMessages(std::vector<data::ChatMessageSchema> page);
   void ResolveUnconfirmedText();
   bool IsDelivered(const MessageDraft::UnconfirmedText& unconfirmed) const;
 

@@ -33,20 +33,22 @@ Task<OperationResultOf<FriendsService::Friends>> FriendsService::LoadMoreFriends
   if (!response.Success()) {
     co_return OperationResult();
   }
-  std::erase_if(response.Item.Friends, [this](const data::PlayerFriendPublic& player) {
-    auto known = _friendsList.find(player.Id);
-    if (known == _friendsList.end()) {
-      return false;
-    }
-    bool wasOnline = known->second;
-    bool hasComeOnline = !wasOnline && player.IsOnline.value_or(false);
-    return !hasComeOnline;
-  });
+  std::erase_if(response.Item.Friends,
+                [this](const data::PlayerFriendPublic& player) { return !IsNewOrHasComeOnline(player); });
   _allFriendsLoaded = response.Item.Friends.empty();
   if (!_allFriendsLoaded) {
     StorePage(response.Item);
   }
   co_return {{.Success = true}, std::move(response.Item.Friends)};
+}
+
+bool FriendsService::IsNewOrHasComeOnline(const data::PlayerFriendPublic& player) const {
+  auto known = _friendsList.find(player.Id);
+  if (known == _friendsList.end()) {
+    return true;
+  }
+  bool wasOnline = known->second;
+  return !wasOnline && player.IsOnline.value_or(false);
 }
 
 void FriendsService::StorePage(const data::GetFriendsResponse& page) {

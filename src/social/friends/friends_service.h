@@ -24,6 +24,7 @@ class FriendsService : public Service {
   Task<OperationResultOf<Friends>> LoadMoreFriends(int friendsCount, CancellationToken token = {});
 
  private:
+  bool IsNewOrHasComeOnline(const data::PlayerFriendPublic& player) const;
   void StorePage(const data::GetFriendsResponse& page);
 
   Inject<SocialServerMethods> _server;
