@@ -16,7 +16,7 @@ void BankruptOfferPopup::OnActivate() {
 bool BankruptOfferPopup::TryShowOffer() {
   _chips->SetText(GetCurrencyString(std::to_string(Offer().ChipsReward), data::Currency::Chips));
   _offerFrame->ShowOffer(Offer());
-  _requiresAd = FramedOfferPopup::RequiresAd();
+  _isAdWaived = false;
   UpdateClaimButton();
   return true;
 }
@@ -34,14 +34,15 @@ Task<> BankruptOfferPopup::Claim() {
 
 void BankruptOfferPopup::UpdateClaimButton() {
   constexpr double MaxWaitSeconds = 5;
-  bool isWaiting = Loop::Current().RealTime.Now() - _waitStartTime <= MaxWaitSeconds;
+  bool isWaitingForAd = Loop::Current().RealTime.Now() - _waitStartTime <= MaxWaitSeconds;
   bool isAdLoaded = _ads->IsRewardedAdLoaded();
-  bool requiresAd = FramedOfferPopup::RequiresAd() && (isWaiting || isAdLoaded);
-  if (std::exchange(_requiresAd, requiresAd) != requiresAd) {
-    _offerFrame->SetRequiresAd(requiresAd);
+  bool isAdWaived = !isAdLoaded && !isWaitingForAd;
+  if (_isAdWaived != isAdWaived) {
+    _isAdWaived = isAdWaived;
+    _offerFrame->SetRequiresAd(RequiresAd());
   }
   bool canClaimDirectly = Offer().ClaimType != data::ClaimType::WatchAd && Offer().StyleType != data::StyleType::Vip;
-  _offerFrame->SetClaimInteractable(canClaimDirectly || isAdLoaded || !isWaiting);
+  _offerFrame->SetClaimInteractable(canClaimDirectly || isAdLoaded || isAdWaived);
 }
 
 }  // namespace client

@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Gives chips to players who have run out. If an ad is required but none loads within a few seconds, they get the
-/// chips without one. The wait restarts after each attempt, so that closing an ad early has no advantage.
+/// Gives chips to players who have run out. If an ad is required but none loads within a few seconds, the ad is waived.
+/// The wait restarts after each attempt, so that closing an ad early has no advantage.
 class BankruptOfferPopup : public FramedOfferPopup<data::BankruptOfferResponse> {
  public:
   BankruptOfferPopup();
@@ -16,12 +16,12 @@ class BankruptOfferPopup : public FramedOfferPopup<data::BankruptOfferResponse> 
  private:
   bool TryShowOffer() override;
   Task<> Claim() override;
-  bool RequiresAd() const override { return _requiresAd; }
+  bool RequiresAd() const override { return FramedOfferPopup::RequiresAd() && !_isAdWaived; }
   void UpdateClaimButton();
 
   Child<Text> _chips{"chips"};
   double _waitStartTime = 0;  // when the wait for an ad began
-  bool _requiresAd = false;
+  bool _isAdWaived = false;
 };
 
 }  // namespace client

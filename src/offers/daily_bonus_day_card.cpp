@@ -23,15 +23,16 @@ void DailyBonusDayCard::Initialize(const data::DailyBonusDayResponse& day, std::
   ShowRewards(day);
 }
 
-/// Reuses the existing reward views. An earlier series of days may have had more or fewer rewards.
+/// Reuses the existing views. An earlier series of days may have had more or fewer rewards.
 void DailyBonusDayCard::ShowRewards(const data::DailyBonusDayResponse& day) const {
-  const std::vector<Node*>& views = _rewards->Children();
-  while (views.size() < day.Rewards.size()) {
+  while (_rewards->Children().size() < day.Rewards.size()) {
     MakeNode(*GetScope(), "DailyBonusReward", *_rewards);
   }
+  const std::vector<Node*>& views = _rewards->Children();
   for (std::size_t i = 0; i < views.size(); ++i) {
-    views[i]->SetActive(i < day.Rewards.size());
-    if (views[i]->IsActive()) {
+    bool hasReward = i < day.Rewards.size();
+    views[i]->SetActive(hasReward);
+    if (hasReward) {
       views[i]->Find<ResourceRewardComponent>()->ShowShortReward(day.Rewards[i], day.CanClaim);
     }
   }

@@ -13,18 +13,20 @@ bool DailyBonusPopup::TryShowOffer() {
   bool isAnyShown = false;
   _todayCard = nullptr;
   for (const data::DailyBonusDayResponse& day : Offer().Days) {
-    std::size_t i = static_cast<std::size_t>(day.DayNum) - 1;
-    if (i >= _days.size()) {
+    std::size_t index = static_cast<std::size_t>(day.DayNum) - 1;
+    if (index >= _dayCards.size()) {
       LogWarning("The daily bonus has no card for day {0}", day.DayNum);
       continue;
     }
+    DailyBonusDayCard* card = _dayCards[index];
     if (day.CanClaim && !_todayCard) {
-      _todayCard = _days[i];
-      _dayNumber = day.DayNum;
+      _todayCard = card;
+      _todayNumber = day.DayNum;
     }
+    auto onClaim = [this] { Start(Claim()); };
+    auto onExpired = [this, startTimestamp = day.Timestamp.value_or(0)] { OnNextDayStarted(startTimestamp); };
+    card->Initialize(day, onClaim, onExpired);
     isAnyShown = true;
-    auto claim = [this] { Start(Claim()); };
-    _days[i]->Initialize(day, claim, [this, next = day.Timestamp] { OnNextDayStarted(next.value_or(0)); });
   }
   _claimButton->SetInteractable(_todayCard);
   return isAnyShown;
@@ -32,10 +34,15 @@ bool DailyBonusPopup::TryShowOffer() {
 
 /// Claims today's bonus when the next day begins. If the device was asleep at that time, reloads the offer instead,
 /// because it may be outdated.
-void DailyBonusPopup::OnNextDayStarted(std::int64_t nextDayTimestamp) {
+void DailyBonusPopup::OnNextDayStarted(std::int64_t startTimestamp) {
   constexpr std::int64_t MaxDelaySeconds = 60;
-  if (_todayCard) {
-    Start(_time->ServerTimestampSeconds() - nextDayTimestamp < MaxDelaySeconds ? Claim() : Reload());
+  if (!_todayCard) {
+    return;
+  }
+  if (_time->ServerTimestampSeconds() - startTimestamp < MaxDelaySeconds) {
+    Start(Claim());
+  } else {
+    Start(Reload());
   }
 }
 
@@ -46,13 +53,15 @@ void DailyBonusPopup::SetInteractable(bool isInteractable) {
   }
 }
 
-/// Claims today's bonus before closing. If an earlier claim failed, closes without claiming.
+/// Closing the popup first claims today's bonus, unless an earlier claim has failed.
+bool DailyBonusPopup::ShouldClaimBeforeClosing() const { return _todayCard && !HasFailed(); }
+
 void DailyBonusPopup::Close() {
   _shouldCloseImmediately = true;
   if (IsClaiming()) {
     return;
   }
-  if (_todayCard && !HasFailed()) {
+  if (ShouldClaimBeforeClosing()) {
     Start(Claim());
   } else {
     PopupBase::Close();
@@ -61,7 +70,7 @@ void DailyBonusPopup::Close() {
 
 HandleBackButtonResult DailyBonusPopup::HandleBackButton() {
   if (GetNode().IsShown()) {
-    if (_todayCard && !HasFailed()) {
+    if (ShouldClaimBeforeClosing()) {
       Start(Claim());
     } else {
       Close();
@@ -70,11 +79,16 @@ HandleBackButtonResult DailyBonusPopup::HandleBackButton() {
   return HandleBackButtonResult::Block;
 }
 
+/// Keeps the popup open for a moment, unless the player has already tried to close it.
 Task<> DailyBonusPopup::OnClaimed() {
-  std::exchange(_todayCard, nullptr)->Open();
-  _analService->LogDailyBonusClaimed(_dayNumber);
-  for (float secondsLeft = _secondsAfterClaim; secondsLeft > 0 && !_shouldCloseImmediately; secondsLeft -= 0.1f) {
-    co_await Delay(0.1);
+  constexpr float CheckIntervalSeconds = 0.1f;
+  _todayCard->Open();
+  _todayCard = nullptr;
+  _analService->LogDailyBonusClaimed(_todayNumber);
+  float secondsLeft = _secondsAfterClaim;
+  while (secondsLeft > 0 && !_shouldCloseImmediately) {
+    co_await Delay(CheckIntervalSeconds);
+    secondsLeft -= CheckIntervalSeconds;
   }
   PopupBase::Close();
 }

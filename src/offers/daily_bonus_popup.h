@@ -20,15 +20,16 @@ class DailyBonusPopup : public OfferPopupOf<data::DailyBonusOfferResponse> {
   void SetInteractable(bool isInteractable) override;
   bool NeedsNewConnection() const override { return false; }
   Task<> OnClaimed() override;
-  void OnNextDayStarted(std::int64_t nextDayTimestamp);
+  void OnNextDayStarted(std::int64_t startTimestamp);
+  bool ShouldClaimBeforeClosing() const;
 
   Inject<AnalService> _analService;
   Inject<TimeService> _time;
-  Children<DailyBonusDayCard> _days{"days"};
+  Children<DailyBonusDayCard> _dayCards{"days"};
   Child<Button> _claimButton{"claim"};
   Setting<float> _secondsAfterClaim{"secondsAfterClaim", 3};
   DailyBonusDayCard* _todayCard = nullptr;  // null if there is nothing to claim
-  int _dayNumber = 0;
+  int _todayNumber = 0;                     // the first day is 1
   bool _shouldCloseImmediately = false;
 };
 

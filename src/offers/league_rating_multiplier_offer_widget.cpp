@@ -8,7 +8,8 @@ bool LeagueRatingMultiplierOfferWidget::TryShowOffer() {
   const auto& offer = Offer<data::LeagueRatingMultiplierOfferResponse>();
   _tile->ShowOffer(offer);
   _tile->ShowNote("");
-  if (_time->ServerTimestampSeconds() < offer.ActiveMultiplierExpiredTimestamp.value_or(0)) {
+  bool isMultiplierActive = _time->ServerTimestampSeconds() < offer.ActiveMultiplierExpiredTimestamp.value_or(0);
+  if (isMultiplierActive) {
     _tile->ShowTimer(*offer.ActiveMultiplierExpiredTimestamp, [this] { Redraw(); });
     return true;
   }

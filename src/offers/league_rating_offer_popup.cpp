@@ -23,7 +23,7 @@ Task<> LeagueRatingOfferPopup::OnClaimed() {
   Close();
 }
 
-/// Waits for the league reel, which appears when the points arrive. Gives up if it doesn't.
+/// Counts the points down while the league reel adds them up. Skips the animation if the reel doesn't appear in time.
 Task<> LeagueRatingOfferPopup::PlayReceivingAnimation() {
   constexpr double MaxWaitSeconds = 5;
   double deadline = Loop::Current().RealTime.Now() + MaxWaitSeconds;
@@ -34,10 +34,11 @@ Task<> LeagueRatingOfferPopup::PlayReceivingAnimation() {
     co_await NextFrame();
   }
   _reelAnimator->Set("IsReceiving", true);
-  co_await Component::Play(AnimateValue(
-      static_cast<float>(_availableRating), 0, _receivingSeconds,
-      [this](float pointsLeft) { _leaguePoints->SetText(ToSeparatedString(static_cast<std::int64_t>(pointsLeft))); },
-      Ease::Linear));
+  auto showPointsLeft = [this](float pointsLeft) {
+    _leaguePoints->SetText(ToSeparatedString(static_cast<std::int64_t>(pointsLeft)));
+  };
+  co_await Component::Play(
+      AnimateValue(static_cast<float>(_availableRating), 0, _receivingSeconds, showPointsLeft, Ease::Linear));
   _reelAnimator->Set("IsReceiving", false);
 }
 

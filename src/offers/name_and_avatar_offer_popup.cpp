@@ -11,7 +11,8 @@
 namespace client {
 
 void NameAndAvatarOfferPopup::Requirement::Update(bool isDoneNow) {
-  if (isDoneNow && !std::exchange(isDone, true)) {
+  if (isDoneNow && !isDone) {
+    isDone = true;
     animator->Fire("Loaded");
   }
 }
@@ -56,7 +57,8 @@ void NameAndAvatarOfferPopup::ShowPlayer() {
 /// Ignores changes to other parts of the profile.
 void NameAndAvatarOfferPopup::OnProfileUpdated() {
   const data::PlayerProfileData& player = _profile->PlayerProfile();
-  if (!GetNode().IsShown() || IsCompleted() || _shownNameAndAvatar == std::pair(player.Name, player.Avatar)) {
+  bool hasChanged = _shownNameAndAvatar != std::pair(player.Name, player.Avatar);
+  if (!hasChanged || !GetNode().IsShown() || IsCompleted()) {
     return;
   }
   ShowPlayer();
@@ -65,26 +67,35 @@ void NameAndAvatarOfferPopup::OnProfileUpdated() {
   }
 }
 
-/// Only the server knows which tasks are done, so they are shown as loading until it responds.
+/// Only the server knows which requirements are met, so they are shown as loading until it responds.
 Task<> NameAndAvatarOfferPopup::Refresh() {
+  ShowRequirementsLoading(true);
+  data::NameAndAvatarOfferResponse offer = co_await LoadOffer();
+  ShowRequirementsLoading(false);
+  if (IsClaiming() || IsCompleted()) {
+    co_return;
+  }
+  if (Handler().Offer()) {  // otherwise, TryUpdateState closes the popup
+    Handler().RefreshState(std::move(offer));
+  }
+  TryUpdateState();
+}
+
+/// Retries until it succeeds.
+Task<data::NameAndAvatarOfferResponse> NameAndAvatarOfferPopup::LoadOffer() {
   constexpr double RetrySeconds = 2;
-  for (Requirement* deed : {&_avatarRequirement, &_nameRequirement}) {
-    deed->animator->Set("Loading", true);
-  }
-  auto loadOffer = [this] { return _offers->GetLobbyOffer<data::NameAndAvatarOfferResponse>(Handler().OfferName()); };
-  auto offer = co_await loadOffer();
-  while (!offer) {
-    co_await Delay(RetrySeconds);
-    offer = co_await loadOffer();
-  }
-  for (Requirement* deed : {&_avatarRequirement, &_nameRequirement}) {
-    deed->animator->Set("Loading", false);
-  }
-  if (!IsClaiming() && !IsCompleted()) {
-    if (Handler().Offer()) {  // otherwise TryUpdateState closes the popup
-      Handler().RefreshState(*std::move(offer));
+  while (true) {
+    auto offer = co_await _offers->GetLobbyOffer<data::NameAndAvatarOfferResponse>(Handler().OfferName());
+    if (offer) {
+      co_return *std::move(offer);
     }
-    TryUpdateState();
+    co_await Delay(RetrySeconds);
+  }
+}
+
+void NameAndAvatarOfferPopup::ShowRequirementsLoading(bool isLoading) {
+  for (Requirement* requirement : {&_avatarRequirement, &_nameRequirement}) {
+    requirement->animator->Set("Loading", isLoading);
   }
 }
 
@@ -103,7 +114,8 @@ Task<OperationResult> NameAndAvatarOfferPopup::ChooseAvatar() {
   auto profile = co_await _socialServer->GetSelfProfile(Lifetime());
   if (profile && profile->PhotosProfileLimit) {
     const data::PhotosProfileLimit& limit = *profile->PhotosProfileLimit;
-    if (std::ssize(profile->Photos) >= (profile->IsVip ? limit.VipLimit : limit.DefaultLimit)) {
+    int maxPhotos = profile->IsVip ? limit.VipLimit : limit.DefaultLimit;
+    if (std::ssize(profile->Photos) >= maxPhotos) {
       co_return {.Key = ResultKeys::AvatarUnableToUpload};
     }
   }

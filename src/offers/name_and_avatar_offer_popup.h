@@ -19,7 +19,7 @@ class NameAndAvatarOfferPopup : public FramedOfferPopup<data::NameAndAvatarOffer
   void OnActivate() override;
 
  private:
-  /// A task that the player has to complete for the reward.
+  /// Something that the player has to do for the reward.
   struct Requirement {
     Child<Button> button;
     Animator* animator = button->GetNode().Find<Animator>();
@@ -35,6 +35,8 @@ class NameAndAvatarOfferPopup : public FramedOfferPopup<data::NameAndAvatarOffer
   void ShowPlayer();
   void OnProfileUpdated();
   Task<> Refresh();
+  Task<data::NameAndAvatarOfferResponse> LoadOffer();
+  void ShowRequirementsLoading(bool isLoading);
   Task<> ChangeAvatar();
   Task<OperationResult> ChooseAvatar();
   bool AreRequirementsMet() const { return _avatarRequirement.isDone && _nameRequirement.isDone; }
@@ -47,7 +49,7 @@ class NameAndAvatarOfferPopup : public FramedOfferPopup<data::NameAndAvatarOffer
   Child<Text> _name{"name"};
   Requirement _avatarRequirement{.button{"changeAvatar"}};
   Requirement _nameRequirement{.button{"changeName"}};
-  std::pair<std::string, std::string> _shownNameAndAvatar;  // name and avatar
+  std::pair<std::string, std::string> _shownNameAndAvatar;
 };
 
 }  // namespace client

@@ -28,9 +28,9 @@ void OfferFrame::ShowCooldown(std::optional<std::int64_t> endTimestamp, std::fun
 }
 
 void OfferFrame::SetRequiresAd(bool requiresAd) {
-  requiresAd = requiresAd && !_ads->HasUnclaimedReward();
-  _adIcon->SetActive(requiresAd);
-  SetClaimText(requiresAd ? "ui.offer.button.watch" : "ui.modal.button.collect");
+  bool showsAd = requiresAd && !_ads->HasUnclaimedReward();
+  _adIcon->SetActive(showsAd);
+  SetClaimText(showsAd ? "ui.offer.button.watch" : "ui.modal.button.collect");
 }
 
 void OfferFrame::SetInteractable(bool isInteractable) {
@@ -40,9 +40,9 @@ void OfferFrame::SetInteractable(bool isInteractable) {
   }
 }
 
-void OfferFrame::ShowButtons(bool areShown) {
-  _animator->Set("Show", areShown);
-  SetInteractable(areShown);
+void OfferFrame::ShowButtons(bool isShown) {
+  _animator->Set("Show", isShown);
+  SetInteractable(isShown);
 }
 
 }  // namespace client

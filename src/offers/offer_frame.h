@@ -10,8 +10,8 @@ namespace client {
 
 class AdvertisingService;
 
-/// The frame of most offers: a card, with the buttons to claim or reject the offer below it, or a countdown to the next
-/// one.
+/// The frame of most offers: a card, and below it either the buttons to claim or reject the offer, or a countdown to
+/// the next one.
 class OfferFrame : public Component {
  public:
   OfferFrame();
@@ -25,13 +25,13 @@ class OfferFrame : public Component {
   /// Replaces the buttons with a countdown to the next offer, if its time is known.
   void ShowCooldown(std::optional<std::int64_t> endTimestamp, std::function<void()> onEnd = {});
 
-  /// Shows on the claim button whether it plays an ad first. Ignored if the player still has an unclaimed ad reward.
+  /// Shows on the claim button whether it plays an ad first. It doesn't if the player still has an unclaimed ad reward.
   void SetRequiresAd(bool requiresAd);
   void SetClaimText(std::string_view key, LocalizedText::Values values = {}) { _claimText->SetText(key, values); }
   void SetInteractable(bool isInteractable);
   void SetClaimInteractable(bool isInteractable) { _claimButton->SetInteractable(isInteractable); }
   void ShowLoader(bool isShown) { _loader->SetActive(isShown); }
-  void ShowButtons(bool areShown);
+  void ShowButtons(bool isShown);
   CountdownTimer& Timer() { return *_timer; }
 
  private:

@@ -30,7 +30,7 @@ class OfferHandler : public Service {
  public:
   explicit OfferHandler(std::string name) : _name(std::move(name)) {}
 
-  /// Raised after a claim. The argument contains the offers that have changed.
+  /// Raised after a claim, with the offers that have changed.
   Event<data::Offers> OfferClaimed;
 
   int TimesShown = 0;

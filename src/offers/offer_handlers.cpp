@@ -8,13 +8,21 @@
 namespace client {
 
 bool RewardedOfferHandler::CanClaim() const {
-  return Offer() && (Offer()->CanClaim || (Offer()->NextChargeTimestamp &&
-                                           _time->ServerTimestampSeconds() >= *Offer()->NextChargeTimestamp));
+  const data::RewardedOfferResponse* offer = Offer();
+  if (!offer) {
+    return false;
+  }
+  bool isNextChargeDue = offer->NextChargeTimestamp && _time->ServerTimestampSeconds() >= *offer->NextChargeTimestamp;
+  return offer->CanClaim || isNextChargeDue;
 }
 
 bool LeagueRatingMultiplierOfferHandler::IsAvailable() const {
-  return Offer() &&
-         (Offer()->CanClaim || _time->ServerTimestampSeconds() < Offer()->ActiveMultiplierExpiredTimestamp.value_or(0));
+  const data::LeagueRatingMultiplierOfferResponse* offer = Offer();
+  if (!offer) {
+    return false;
+  }
+  bool isMultiplierActive = _time->ServerTimestampSeconds() < offer->ActiveMultiplierExpiredTimestamp.value_or(0);
+  return offer->CanClaim || isMultiplierActive;
 }
 
 Task<> VipOfferHandler::ShowPopup(CancellationToken token) {

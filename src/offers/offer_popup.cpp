@@ -69,11 +69,12 @@ Task<> OfferPopup::Claim() {
   if (!Handler().Offer()) {  // the server has withdrawn the offer
     CloseSilent();
   }
-  if (IsCompleted() || std::exchange(_isClaiming, true)) {
+  if (_isClaiming || IsCompleted()) {
     co_return;
   }
+  _isClaiming = true;
   SetInteractable(false);
-  _hasFailed = true;
+  _hasFailed = true;  // in case TryClaim throws
   try {
     _hasFailed = !co_await TryClaim();
     ShowLoader(false);

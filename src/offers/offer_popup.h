@@ -29,8 +29,8 @@ class OfferPopup : public PopupBase {
   virtual void ShowLoader(bool /*isShown*/) {}
   virtual bool RequiresAd() const;
 
-  /// Whether to reconnect before the claim. The reward arrives over the connection, which an ad may have broken
-  /// unnoticed.
+  /// Whether to reconnect before the claim. The reward arrives over a live connection, which may have silently dropped
+  /// during an ad.
   virtual bool NeedsNewConnection() const { return true; }
 
   virtual bool IsAvailable() const { return Handler().IsAvailable(); }
@@ -99,7 +99,7 @@ class FramedOfferPopup : public OfferPopupOf<Response> {
   void SetInteractable(bool isInteractable) override {
     _offerFrame->SetInteractable(isInteractable);
     if (this->HasFailed() && this->RequiresAd()) {
-      _offerFrame->SetRequiresAd(true);  // has no effect if the player has already watched the ad
+      _offerFrame->SetRequiresAd(true);  // updates the button, because the player may have watched the ad
     }
   }
   void ShowLoader(bool isShown) override { _offerFrame->ShowLoader(isShown); }

@@ -12,7 +12,7 @@ void OfferTile::ShowOffer(const data::ClaimableOfferWithPopupResponse& offer) co
   _timer->SetActive(false);
 }
 
-void OfferTile::ShowAds(int count) const {
+void OfferTile::ShowAdCount(int count) const {
   if (count > 1) {
     _adIcon->SetActive(false);  // the label mentions the ads, and needs the space
     _label->SetText("ui.offer_tile.text.watch_several", {count});

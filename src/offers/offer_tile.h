@@ -18,8 +18,8 @@ class OfferTile : public Button {
   /// Applies the style of the offer and shows whether it requires an ad.
   void ShowOffer(const data::ClaimableOfferWithPopupResponse& offer) const;
 
-  /// Shows how many ads are needed for the whole reward.
-  void ShowAds(int count) const;
+  /// Shows how many ads are needed for the whole reward, if there are several.
+  void ShowAdCount(int count) const;
 
   void ShowTimer(std::int64_t endTimestamp, std::function<void()> onEnd) const;
 

@@ -20,12 +20,13 @@ void OffersService::OnStart() {
   _social->SeasonStarted.Add(this, &OffersService::UpdateOffersSoon);  // some offers depend on the league
   _social->BreakthroughReceived.Add(this, &OffersService::UpdateOffersSoon);
   _social->PlayerResourcesUpdated.Add(this, [this] {
-    if (const OfferHandler* bankruptHandler = FindHandler("bankrupt"); bankruptHandler && bankruptHandler->Offer()) {
+    const OfferHandler* bankruptHandler = FindHandler("bankrupt");
+    if (bankruptHandler && bankruptHandler->Offer()) {
       Start(UpdateOffersSoon());  // the offer ends when the player has chips again
     }
   });
   for (OfferHandler* handler : _handlers) {
-    handler->OfferClaimed.Add(this, [this](const data::Offers& offers) { Refresh(offers, false); });
+    handler->OfferClaimed.Add(this, [this](const data::Offers& offers) { Refresh(offers, /*isFullUpdate=*/false); });
   }
 }
 
@@ -41,7 +42,7 @@ OffersServerMethods& OffersService::Methods() const { return *_serverMethods->Of
 /// Waits until no claim is running, because the server stops honouring the old offers as soon as it sends new ones.
 Task<> OffersService::Load() {
   constexpr int MaxAttempts = 3;
-  while (std::ranges::any_of(_handlers, [](const OfferHandler* offer) { return bool(offer->IsBeingClaimed); })) {
+  while (IsAnyOfferBeingClaimed()) {
     co_await Delay(0.1);
   }
   for (int i = 0; i < MaxAttempts; ++i) {
@@ -49,20 +50,29 @@ Task<> OffersService::Load() {
     if (offers) {
       _offers = std::move(offers);
       _loadTime = _time->ServerTimestampSeconds();
-      Refresh(_offers->Offers, true);
+      Refresh(_offers->Offers, /*isFullUpdate=*/true);
       co_return;
     }
   }
   Start(LoadFirstOffers());
 }
 
+bool OffersService::IsAnyOfferBeingClaimed() const {
+  return std::ranges::any_of(_handlers, [](const OfferHandler* handler) { return bool(handler->IsBeingClaimed); });
+}
+
 /// Retries with exponential backoff until the first offers have loaded.
 Task<> OffersService::LoadFirstOffers() {
   constexpr double MaxRetrySeconds = 40;
   AtomicBool::Guard guard(_isLoadingFirstOffers);
-  for (double retrySeconds = 5; guard && !_offers; retrySeconds = std::min(2 * retrySeconds, MaxRetrySeconds)) {
+  if (!guard) {
+    co_return;
+  }
+  double retrySeconds = 5;
+  while (!_offers) {
     co_await Delay(retrySeconds);
     co_await Load();
+    retrySeconds = std::min(2 * retrySeconds, MaxRetrySeconds);
   }
 }
 
@@ -113,8 +123,9 @@ Task<bool> OffersService::StartOffersCycle() {
     co_return true;
   }
   if (_preloadTask) {
-    Task<> load = *std::exchange(_preloadTask, std::nullopt);
-    co_await std::move(load);
+    Task<> preloadTask = *_preloadTask;
+    _preloadTask.reset();
+    co_await std::move(preloadTask);
   } else {
     co_await PreloadOffers();
   }
@@ -159,29 +170,31 @@ Task<> OffersService::ProcessCycle(CancellationToken token) {
 }
 
 /// Sorts by descending weight, then by the order of registration.
-std::vector<OfferHandler*> OffersService::SelectHandlers(bool (OfferHandler::*isWanted)() const) const {
-  std::vector<OfferHandler*> chosen;
+std::vector<OfferHandler*> OffersService::SelectHandlers(bool (OfferHandler::*condition)() const) const {
+  std::vector<OfferHandler*> selected;
   for (OfferHandler* handler : _handlers) {
-    if ((handler->*isWanted)()) {
-      auto position =
-          std::ranges::upper_bound(chosen, handler->PopupWeight(), std::greater(), &OfferHandler::PopupWeight);
-      chosen.insert(position, handler);
+    if (std::invoke(condition, handler)) {
+      auto firstWithLowerWeight =
+          std::ranges::upper_bound(selected, handler->PopupWeight(), std::greater(), &OfferHandler::PopupWeight);
+      selected.insert(firstWithLowerWeight, handler);
     }
   }
-  return chosen;
+  return selected;
 }
 
 void OffersService::BuildQueue() {
-  std::vector<OfferHandler*> needed = SelectHandlers(&OfferHandler::IsPopupNeeded);
-  for (OfferHandler* handler : needed) {
+  for (OfferHandler* handler : SelectHandlers(&OfferHandler::IsPopupNeeded)) {
     _queue.push_back({handler, handler->TimesShown});
   }
   LogInfo("Built offers queue with {0} elements", _queue.size());
 }
 
-OffersService::Cooldown OffersService::CooldownSince(const std::optional<std::int64_t>& lastMs, int seconds) const {
-  std::int64_t left = lastMs ? seconds - (_time->UptimeMs() - *lastMs) / 1000 : 0;
-  return {std::max<std::int64_t>(left, 0), seconds};
+OffersService::Cooldown OffersService::CooldownSince(const std::optional<std::int64_t>& startMs, int seconds) const {
+  if (!startMs) {
+    return {.remainingSeconds = 0, .totalSeconds = seconds};
+  }
+  std::int64_t elapsedSeconds = (_time->UptimeMs() - *startMs) / 1000;
+  return {.remainingSeconds = std::max<std::int64_t>(seconds - elapsedSeconds, 0), .totalSeconds = seconds};
 }
 
 OffersService::Cooldown OffersService::PopupCooldown() const {
@@ -193,16 +206,18 @@ OffersService::Cooldown OffersService::CycleCooldown() const {
 }
 
 /// Waits until the cooldown is over and no popup with a higher priority is open.
-Task<> OffersService::WaitForTurn(CancellationToken token) {
-  if (std::int64_t left = PopupCooldown().remainingSeconds; left > 0) {
-    LogInfo("Wait {0}s before next popup", left);
-    co_await Delay(static_cast<double>(left), token);
-  }
+Task<> OffersService::WaitUntilPopupCanOpen(CancellationToken token) {
   constexpr double RewardDelaySeconds = 0.5;  // for the server to report the reward of the last offer
+  constexpr double CloseSeconds = 1;
+  std::int64_t cooldownSeconds = PopupCooldown().remainingSeconds;
+  if (cooldownSeconds > 0) {
+    LogInfo("Wait {0}s before next popup", cooldownSeconds);
+    co_await Delay(static_cast<double>(cooldownSeconds), token);
+  }
   co_await Delay(RewardDelaySeconds, token);
   while (PopupBase* blockingPopup = FindBlockingPopup()) {
     co_await blockingPopup->Completion();
-    co_await Delay(1, token);  // until it has disappeared
+    co_await Delay(CloseSeconds, token);
   }
 }
 
@@ -216,29 +231,34 @@ PopupBase* OffersService::FindBlockingPopup() const {
 
 /// Returns false if the offer has been shown since the queue was built, for example because the player opened it.
 bool OffersService::IsDue(const QueuedOffer& queuedOffer) {
-  return queuedOffer.handler->IsPopupNeeded() && queuedOffer.handler->TimesShown == queuedOffer.timesShown;
+  bool wasShownSince = queuedOffer.handler->TimesShown != queuedOffer.timesShownBefore;
+  return queuedOffer.handler->IsPopupNeeded() && !wasShownSince;
 }
 
 Task<> OffersService::ProcessQueue(CancellationToken token) {
   while (!_queue.empty()) {
     const QueuedOffer queuedOffer = _queue.front();
-    OfferHandler* handler = queuedOffer.handler;
     if (IsDue(queuedOffer)) {
-      co_await WaitForTurn(token);
+      co_await WaitUntilPopupCanOpen(token);
     }
     if (IsDue(queuedOffer)) {  // the player may have opened it in the meantime
-      bool shouldSkipCooldown = handler->SkipDelayAfterPopupShown();
-      LogInfo("Show popup for {0}", handler->OfferName());
-      OffersShown.Raise(handler->OfferName(), data::OfferShownSource::FromCycle);
-      co_await handler->ShowOfferPopup(token, false);
+      co_await ShowQueuedOffer(*queuedOffer.handler, token);
       if (token.IsCancelled()) {
         co_return;
       }
-      if (!shouldSkipCooldown) {
-        _lastPopupMs = _time->UptimeMs();
-      }
     }
     _queue.pop_front();
+  }
+}
+
+/// Starts the cooldown when the popup closes.
+Task<> OffersService::ShowQueuedOffer(OfferHandler& handler, CancellationToken token) {
+  bool shouldSkipCooldown = handler.SkipDelayAfterPopupShown();  // a claim may replace the offer
+  LogInfo("Show popup for {0}", handler.OfferName());
+  OffersShown.Raise(handler.OfferName(), data::OfferShownSource::FromCycle);
+  co_await handler.ShowOfferPopup(token, /*manualOpen=*/false);
+  if (!token.IsCancelled() && !shouldSkipCooldown) {
+    _lastPopupMs = _time->UptimeMs();
   }
 }
 
@@ -269,7 +289,7 @@ Task<> OffersService::ManualShowOfferPopup(std::string name) {
     LogError("Offer {0} is unavailable", name);
   } else {
     OffersShown.Raise(name, data::OfferShownSource::FromWidget);
-    co_await handler->ShowOfferPopup(_cycleCancellation, true);
+    co_await handler->ShowOfferPopup(_cycleCancellation, /*manualOpen=*/true);
   }
 }
 
@@ -286,7 +306,7 @@ void OffersService::ShowVipOffer(const std::optional<data::PlayerVipStatusRespon
   data::VipOfferResponse offer = handler->Offer() ? *handler->Offer() : data::VipOfferResponse();
   offer.VipStatus = status.value_or(data::PlayerVipStatusResponse());
   handler->RefreshState(offer);
-  Start(handler->ShowOfferPopup({}, true));
+  Start(handler->ShowOfferPopup({}, /*manualOpen=*/true));
 }
 
 OfferHandler* OffersService::FindHandler(std::string_view name) const {

@@ -48,7 +48,6 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   bool InProcessingCycle() const { return _isRunning; }
   std::size_t QueueSize() const { return _queue.size(); }
 
-  /// The remaining and the total duration, in seconds.
   struct Cooldown {
     std::int64_t remainingSeconds = 0;
     std::int64_t totalSeconds = 0;
@@ -77,23 +76,25 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
  private:
   struct QueuedOffer {
     OfferHandler* handler;
-    int timesShown;  // when the queue was built
+    int timesShownBefore;  // when the queue was built
   };
 
   OffersServerMethods& Methods() const;
   Task<> Load();
+  bool IsAnyOfferBeingClaimed() const;
   Task<> LoadFirstOffers();
   bool IsNewDay() const;  // since the offers were loaded
   void Refresh(const data::Offers& offers, bool isFullUpdate);
   Task<> Run(CancellationToken token);
   Task<> ProcessCycle(CancellationToken token);
-  std::vector<OfferHandler*> SelectHandlers(bool (OfferHandler::*isWanted)() const) const;
+  std::vector<OfferHandler*> SelectHandlers(bool (OfferHandler::*condition)() const) const;
   void BuildQueue();
   static bool IsDue(const QueuedOffer& queuedOffer);
   Task<> ProcessQueue(CancellationToken token);
-  Task<> WaitForTurn(CancellationToken token);
+  Task<> ShowQueuedOffer(OfferHandler& handler, CancellationToken token);
+  Task<> WaitUntilPopupCanOpen(CancellationToken token);
   PopupBase* FindBlockingPopup() const;
-  Cooldown CooldownSince(const std::optional<std::int64_t>& lastMs, int seconds) const;
+  Cooldown CooldownSince(const std::optional<std::int64_t>& startMs, int seconds) const;
 
   Inject<GameplayEvents> _events;
   Inject<OfferContextProvider> _offerContext;

@@ -40,9 +40,10 @@ std::vector<OffersWidgetsComponent::Tile> OffersWidgetsComponent::SelectTiles() 
   };
   std::vector<Tile> tiles;
   for (OfferHandler* handler : _offers->GetAvailableOffersHandlers()) {
-    auto found = std::ranges::find(Templates, handler->OfferName(), [](const auto& each) { return each.first; });
-    if (found != std::end(Templates)) {
-      tiles.push_back({handler, found->second});
+    auto templateEntry =
+        std::ranges::find(Templates, handler->OfferName(), [](const auto& entry) { return entry.first; });
+    if (templateEntry != std::end(Templates)) {
+      tiles.push_back({handler, templateEntry->second});
     }
   }
   return tiles;
@@ -50,14 +51,15 @@ std::vector<OffersWidgetsComponent::Tile> OffersWidgetsComponent::SelectTiles() 
 
 std::vector<OfferWidgetComponent*> OffersWidgetsComponent::ShownWidgets() const {
   std::vector<OfferWidgetComponent*> widgets;
-  _tiles->ForEachDescendant<OfferWidgetComponent>([&](OfferWidgetComponent& tile) { widgets.push_back(&tile); });
+  _tiles->ForEachDescendant<OfferWidgetComponent>([&](OfferWidgetComponent& widget) { widgets.push_back(&widget); });
   return widgets;
 }
 
 bool OffersWidgetsComponent::TryReuseTiles(const std::vector<Tile>& tiles) const {
   std::vector<OfferWidgetComponent*> widgets = ShownWidgets();
-  auto handlerOf = [](const OfferWidgetComponent* tile) { return &tile->Handler(); };
-  if (!std::ranges::equal(widgets, tiles, {}, handlerOf, &Tile::handler)) {
+  auto getHandler = [](const OfferWidgetComponent* widget) { return &widget->Handler(); };
+  bool areSameOffers = std::ranges::equal(widgets, tiles, {}, getHandler, &Tile::handler);
+  if (!areSameOffers) {
     return false;
   }
   for (std::size_t i = 0; i < tiles.size(); ++i) {
@@ -67,8 +69,8 @@ bool OffersWidgetsComponent::TryReuseTiles(const std::vector<Tile>& tiles) const
 }
 
 void OffersWidgetsComponent::MakeTiles(const std::vector<Tile>& tiles) const {
-  for (OfferWidgetComponent* tile : ShownWidgets()) {
-    tile->Destroy();
+  for (OfferWidgetComponent* widget : ShownWidgets()) {
+    widget->Destroy();
   }
   for (const Tile& tile : tiles) {
     MakeNode(*GetScope(), tile.templateName, *_tiles).Find<OfferWidgetComponent>()->Initialize(*tile.handler);

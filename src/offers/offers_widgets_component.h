@@ -24,7 +24,7 @@ class OffersWidgetsComponent : public Component {
  private:
   struct Tile {
     OfferHandler* handler;
-    const char* templateName;  // template name
+    const char* templateName;
   };
 
   void Rebuild();

@@ -12,21 +12,29 @@ PaymentOffer::PaymentOffer() {
 
 void PaymentOffer::Show(const data::PaymentOfferResponse& offer, const ResourceShopItem& item,
                         std::function<void()> onExpired) {
-  auto translate = [this](const char* key) { return _localization->GetTranslation(key); };
   _frame->ShowOffer(offer);
-  _frame->Timer().SetFormat("{0:02}" + translate("ui.leagues.text.hours") + " {1:02}" +
-                            translate("ui.leagues.text.minutes") + " {2:02}" + translate("ui.leagues.text.seconds"));
+  _frame->Timer().SetFormat(GetTimerFormat());
   _frame->ShowCooldown(offer.ExpirationDate, std::move(onExpired));
   Start(_shopItemImage->Show([&](CancellationToken token) { return _images->Load(item.PhotoUrl, token); }));
   _discount->SetText(std::to_string(item.Discount) + "%<br>Off!");
   _vipLook->ApplyItems(item.IsVip ? "Active" : "Disable");
   _bonusPercent->SetText("+" + std::to_string(item.PurchaseBonusPercent) + "%");
+  ShowReward(item);
+  ShowPrice(item);
+}
+
+std::string PaymentOffer::GetTimerFormat() const {
+  return "{0:02}" + _localization->GetTranslation("ui.leagues.text.hours") + " {1:02}" +
+         _localization->GetTranslation("ui.leagues.text.minutes") + " {2:02}" +
+         _localization->GetTranslation("ui.leagues.text.seconds");
+}
+
+void PaymentOffer::ShowReward(const ResourceShopItem& item) const {
   const auto& rewards = item.IsVip ? item.VipResources : item.Resources;
   if (!item.Resources.empty() && !rewards.empty()) {
     _oldReward->ShowFullReward(item.Resources.front());
     _reward->ShowFullReward(rewards.front());
   }
-  ShowPrice(item);
 }
 
 void PaymentOffer::ShowPrice(const ResourceShopItem& item) const {

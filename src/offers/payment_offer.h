@@ -22,6 +22,8 @@ class PaymentOffer : public Component {
   void Show(const data::PaymentOfferResponse& offer, const ResourceShopItem& item, std::function<void()> onExpired);
 
  private:
+  std::string GetTimerFormat() const;
+  void ShowReward(const ResourceShopItem& item) const;
   void ShowPrice(const ResourceShopItem& item) const;
 
   Inject<ImagesLoader> _images;

@@ -41,15 +41,18 @@ bool RewardedOfferPopup::TryShowOffer() {
 /// Sorts the leagues by reward, because higher leagues get higher rewards.
 void RewardedOfferPopup::DrawHint() const {
   const auto& availableRewards = Offer().AvailableRewards;
-  std::vector<std::pair<std::string, std::vector<data::ResourceData>>> leagues(availableRewards.begin(),
-                                                                               availableRewards.end());
-  std::erase_if(leagues, [](const auto& league) { return league.second.empty(); });
-  std::ranges::sort(leagues, {}, [](const auto& league) { return league.second.front().Amount; });
+  std::vector<std::pair<std::string, data::ResourceData>> rewardsByLeague;
+  for (const auto& [leagueId, rewards] : availableRewards) {
+    if (!rewards.empty()) {
+      rewardsByLeague.emplace_back(leagueId, rewards.front());
+    }
+  }
+  std::ranges::sort(rewardsByLeague, {}, [](const auto& entry) { return entry.second.Amount; });
   _hintButton->SetActive(availableRewards.size() > 1);
   _rewardsByLeague->DestroyChildren();
-  for (const auto& [league, rewards] : leagues) {
+  for (const auto& [leagueId, reward] : rewardsByLeague) {
     Make<RewardedOfferLeagueRewardComponent>(*_rewardsByLeague)
-        .Initialize(_presets->LeaguePresets.GetLeaguePreset(league), rewards.front());
+        .Initialize(_presets->LeaguePresets.GetLeaguePreset(leagueId), reward);
   }
 }
 

@@ -8,18 +8,25 @@ namespace client {
 
 TicketsAdOfferPopup::TicketsAdOfferPopup() { _offers->OffersUpdated.Add(this, &TicketsAdOfferPopup::Redraw); }
 
+void TicketsAdOfferPopup::ShowTiers(const data::TicketsAdOfferResponse& offer) {
+  int tierCount = static_cast<int>(offer.Tiers.size());
+  int claimableTier = offer.AvailableTierIndex.value_or(tierCount);  // if none is claimable, all ads have been watched
+  _tiers->DestroyChildren();
+  for (int i = 0; i < tierCount; ++i) {
+    TicketsAdOfferTierState state = TicketsAdOfferTierState::Available;
+    if (i < claimableTier) {
+      state = TicketsAdOfferTierState::Watched;
+    } else if (i == claimableTier) {
+      state = TicketsAdOfferTierState::Claimable;
+    }
+    int tickets = offer.Tiers[static_cast<std::size_t>(i)];
+    Make<TicketsAdTierComponent>(*_tiers).Initialize(tickets, state, [this] { Start(Claim()); });
+  }
+}
+
 bool TicketsAdOfferPopup::TryShowOffer() {
   const data::TicketsAdOfferResponse& offer = Offer();
-  int availableTier = offer.AvailableTierIndex.value_or(static_cast<int>(offer.Tiers.size()));
-  _tiers->DestroyChildren();
-  for (int i = 0; i < static_cast<int>(offer.Tiers.size()); ++i) {
-    using enum TicketsAdOfferTierState;
-    Make<TicketsAdTierComponent>(*_tiers).Initialize(offer.Tiers[static_cast<std::size_t>(i)],
-                                                     i < availableTier    ? Watched
-                                                     : i == availableTier ? Claimable
-                                                                          : Available,
-                                                     [this] { Start(Claim()); });
-  }
+  ShowTiers(offer);
   if (offer.AvailableTierIndex) {
     _offerFrame->ShowOffer(offer);
     return true;

@@ -11,6 +11,7 @@ class TicketsAdOfferPopup : public FramedOfferPopup<data::TicketsAdOfferResponse
 
  private:
   bool TryShowOffer() override;
+  void ShowTiers(const data::TicketsAdOfferResponse& offer);
   Task<> OnClaimed() override;
 
   Inject<TimeService> _time;

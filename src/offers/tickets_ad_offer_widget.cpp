@@ -8,11 +8,12 @@ namespace client {
 
 bool TicketsAdOfferWidget::TryShowOffer() {
   const auto& offer = Offer<data::TicketsAdOfferResponse>();
-  std::size_t firstTierIndex = static_cast<std::size_t>(std::max(offer.AvailableTierIndex.value_or(0), 0));
-  auto tiers = std::span(offer.Tiers).subspan(std::min(firstTierIndex, offer.Tiers.size()));
+  int firstTier = std::max(offer.AvailableTierIndex.value_or(0), 0);
+  auto tiersLeft = offer.Tiers | std::views::drop(firstTier);
+  std::int64_t ticketsLeft = std::reduce(tiersLeft.begin(), tiersLeft.end(), std::int64_t{0});
   _tile->ShowOffer(offer);
-  _tile->ShowAds(static_cast<int>(tiers.size()));
-  _tile->ShowReward({data::Currency::Tickets, std::reduce(tiers.begin(), tiers.end(), std::int64_t{0})});
+  _tile->ShowAdCount(static_cast<int>(tiersLeft.size()));
+  _tile->ShowReward({data::Currency::Tickets, ticketsLeft});
   if (!offer.CanClaim && offer.TiersResetTime && _time->ServerTimestampSeconds() < *offer.TiersResetTime) {
     _tile->ShowTimer(*offer.TiersResetTime, [this] {
       UpdateOffersSoon();

@@ -9,12 +9,12 @@ enum class TicketsAdOfferTierState { Watched = 0, Claimable = 1, Available = 2 }
 /// The tickets for one ad.
 class TicketsAdTierComponent : public Component {
  public:
-  void Initialize(int ticketsCount, TicketsAdOfferTierState state, std::function<void()> onClick);
+  void Initialize(int ticketCount, TicketsAdOfferTierState state, std::function<void()> onClick);
 
  private:
   Child<Animator> _animator{"animator"};
   Child<Button> _button{"button"};
-  Child<Text> _ticketsCount{"ticketsCount"};
+  Child<Text> _ticketCount{"ticketCount"};
 };
 
 }  // namespace client

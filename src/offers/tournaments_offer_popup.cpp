@@ -6,12 +6,9 @@
 namespace client {
 
 TournamentsOfferPopup::TournamentsOfferPopup() {
-  Child<Button>("play")->Clicked.Add(this, &TournamentsOfferPopup::Play);
-  // The city component continues the series itself, which also closes the popup.
-  _city->OnContinueButtonDown.Add(this, [this] {
-    _isAccepted = true;
-    Start(Handler().ClaimOffer());
-  });
+  Child<Button>("play")->Clicked.Add(this, &TournamentsOfferPopup::OpenTournaments);
+  // `_city` itself continues the series, which also closes the popup.
+  _city->OnContinueButtonDown.Add(this, &TournamentsOfferPopup::Accept);
 }
 
 void TournamentsOfferPopup::Close() {
@@ -35,15 +32,21 @@ bool TournamentsOfferPopup::TryShowOffer() {
 
 void TournamentsOfferPopup::ShowSeries(const data::City& city) {
   const data::SeriesProgress series = city.SeriesProgress.value_or(data::SeriesProgress());
-  bool isPassed = series.SeriesStageStatus == data::SeriesStageStatus::Passed;
-  int winsLeft = city.CityProgress.SeriesStagesCount - series.SeriesStage + (isPassed ? 0 : 1);
+  int winsLeft = city.CityProgress.SeriesStagesCount - series.SeriesStage;
+  if (series.SeriesStageStatus != data::SeriesStageStatus::Passed) {
+    ++winsLeft;  // the current stage
+  }
   _winsRemainSubtitle->SetText("ui.series_continuation.caption.wins_left", {winsLeft});
   _city->SetData(city);
 }
 
-void TournamentsOfferPopup::Play() {
+void TournamentsOfferPopup::Accept() {
   _isAccepted = true;
   Start(Handler().ClaimOffer());
+}
+
+void TournamentsOfferPopup::OpenTournaments() {
+  Accept();
   _lobby->Open<TournamentsTab>();
   Close();
 }

@@ -19,7 +19,8 @@ class TournamentsOfferPopup : public OfferPopupOf<data::TournamentsOfferResponse
   bool TryShowOffer() override;
   void Reject() override { Close(); }
   void ShowSeries(const data::City& city);
-  void Play();
+  void Accept();
+  void OpenTournaments();
 
   InjectLazy<ILobbyTabs> _lobby;
   Child<Node> _offerPanel{"offer"};

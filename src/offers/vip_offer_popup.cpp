@@ -8,6 +8,14 @@
 
 namespace client {
 
+namespace {
+
+bool HasSubscriptionState(const data::PlayerVipStatusResponse& status, data::VipStatusState state) {
+  return status.Subscription && status.Subscription->Status == state;
+}
+
+}  // namespace
+
 VipOfferPopup::VipOfferPopup() {
   _profile->ProfileUpdated.Add(this, &VipOfferPopup::ShowPlayer);
   _shop->ShopUpdated.Add(this, &VipOfferPopup::Redraw);
@@ -42,22 +50,23 @@ void VipOfferPopup::ShowPlayer() const {
 }
 
 void VipOfferPopup::ShowStatus(const data::PlayerVipStatusResponse& status) {
-  using enum data::VipStatusState;
-  bool isSubscriptionActive = status.Subscription && (status.Subscription->Status == data::VipStatusState::Active ||
-                                                      status.Subscription->Status == PendingCancel);
-  _subscriptionLook->ApplyItems(isSubscriptionActive || _shop->VipSubscriptionItems().empty() ? "Active" : "Default");
+  bool isSubscribed = HasSubscriptionState(status, data::VipStatusState::Active) ||
+                      HasSubscriptionState(status, data::VipStatusState::PendingCancel);
+  bool canSubscribe = !isSubscribed && !_shop->VipSubscriptionItems().empty();
+  _subscriptionLook->ApplyItems(canSubscribe ? "Default" : "Active");
   _manageButton->SetActive(status.Subscription && !_shop->SubscriptionsManagementUrl().empty());
   _vipLook->ApplyItems(_vipService->IsActive() ? "Active" : "Default");
   _shopBenefit->SetText("ui.vip.subtitle.benefit_purchase_bonus", {status.PurchaseBonusPercent});
   _photoBenefit->SetText("ui.vip.subtitle.benefit_extra_photo_slots", {status.ProfilePhotoBonusCount});
-  bool isUnpaid =
-      isSubscriptionActive && status.Subscription->NextBillingTimestamp.value_or(0) <= _time->ServerTimestampSeconds();
-  if (isUnpaid && !std::exchange(_hasShownBillingError, true)) {
+  bool isPaymentOverdue =
+      isSubscribed && status.Subscription->NextBillingTimestamp.value_or(0) <= _time->ServerTimestampSeconds();
+  if (isPaymentOverdue && !_hasShownBillingError) {
+    _hasShownBillingError = true;
     _uiController->EnqueueResultPopup({.Key = "subscription_billing_error"});
   }
   if (status.ActiveBeforeTimestamp) {
-    bool isEnding = status.Subscription &&
-                    (status.Subscription->Status == PendingCancel || status.Subscription->Status == Cancelled);
+    bool isEnding = HasSubscriptionState(status, data::VipStatusState::PendingCancel) ||
+                    HasSubscriptionState(status, data::VipStatusState::Cancelled);
     _endDate->SetText(FormatUtcDate(*status.ActiveBeforeTimestamp, "%d.%m.%y"));
     _subscriptionEndDate->SetText(isEnding ? "ui.vip.text.end_date" : "ui.vip.text.active_until");
   }
@@ -86,11 +95,7 @@ void VipOfferPopup::Select(std::size_t index) {
   }
   const SubscriptionShopItem& item = _shop->VipSubscriptionItems().at(index);
   if (item.FreeTrialDaysDuration) {
-    int days = *item.FreeTrialDaysDuration;
-    std::string word = _localization->GetTranslation(std::string(_localization->ChoosePluralKey(
-        days, "ui.gifts.separator.duration_days_one", "ui.gifts.separator.duration_days_few",
-        "ui.gifts.separator.duration_days_many", "ui.gifts.separator.duration_days_other")));
-    _subscribeButtonText->SetText("ui.vip.button.free_trial", {std::to_string(days) + " " + word});
+    _subscribeButtonText->SetText("ui.vip.button.free_trial", {FormatTrialDays(*item.FreeTrialDaysDuration)});
   } else {
     _subscribeButtonText->SetText("ui.vip.button.subscribe");
   }
@@ -101,9 +106,19 @@ void VipOfferPopup::Select(std::size_t index) {
   }
 }
 
-std::string VipOfferPopup::PriceOf(const SubscriptionShopItem& item, int divisor) const {
-  auto price = item.Price ? std::optional<std::int64_t>((*item.Price * 100LL + divisor / 2) / divisor) : std::nullopt;
-  return _localization->LocalizeDecimalPoint(GetPriceString(price, SubscriptionShopItem::Currency));
+std::string VipOfferPopup::FormatTrialDays(int days) const {
+  std::string_view wordKey = _localization->ChoosePluralKey(
+      days, "ui.gifts.separator.duration_days_one", "ui.gifts.separator.duration_days_few",
+      "ui.gifts.separator.duration_days_many", "ui.gifts.separator.duration_days_other");
+  return std::to_string(days) + " " + _localization->GetTranslation(std::string(wordKey));
+}
+
+std::string VipOfferPopup::FormatPrice(const SubscriptionShopItem& item, int instalments) const {
+  std::optional<std::int64_t> hundredths;
+  if (item.Price) {
+    hundredths = (*item.Price * 100LL + instalments / 2) / instalments;  // rounded to the nearest
+  }
+  return _localization->LocalizeDecimalPoint(GetPriceString(hundredths, SubscriptionShopItem::Currency));
 }
 
 std::string VipOfferPopup::Translate(const std::string& key, const std::string& value) const {
@@ -113,31 +128,36 @@ std::string VipOfferPopup::Translate(const std::string& key, const std::string& 
 void VipOfferPopup::ShowYearly(const SubscriptionShopItem& item) const {
   constexpr int MonthsPerYear = 12;
   _yearlyPrice->SetActive(true);
-  _monthlyPrice->SetText("ui.vip.text.subscription_monthly_price", {PriceOf(item, MonthsPerYear)});
+  _monthlyPrice->SetText("ui.vip.text.subscription_monthly_price", {FormatPrice(item, MonthsPerYear)});
   if (item.FreeTrialDaysDuration) {
     _yearlyPrice->SetText("ui.vip.caption.payment_after_free_trial",
-                          {Translate("ui.vip.text.subscription_yearly_price", PriceOf(item))});
+                          {Translate("ui.vip.text.subscription_yearly_price", FormatPrice(item))});
   } else {
     _yearlyPrice->SetText("ui.vip.text.subscription_yearly_price",
-                          {_localization->GetTranslation("ui.vip.text.yearly_payment") + " " + PriceOf(item)});
+                          {_localization->GetTranslation("ui.vip.text.yearly_payment") + " " + FormatPrice(item)});
   }
+  ShowOldMonthlyPrice();
+}
+
+/// Shows the price of the monthly subscription, to compare it with the yearly one.
+void VipOfferPopup::ShowOldMonthlyPrice() const {
   json::Date now{std::chrono::seconds(_time->ServerTimestampSeconds())};
   const auto& items = _shop->VipSubscriptionItems();
-  auto monthly = std::ranges::find_if(items, [&](const SubscriptionShopItem& other) {
-    return other.Period.DecideMontlyOrYearly(now) == data::SubscriptionPeriodUnit::Month;
+  auto monthly = std::ranges::find_if(items, [&](const SubscriptionShopItem& item) {
+    return item.Period.DecideMontlyOrYearly(now) == data::SubscriptionPeriodUnit::Month;
   });
   _oldMonthlyPrice->SetActive(monthly != items.end());
   if (monthly != items.end()) {
-    _oldMonthlyPrice->SetText("ui.vip.text.subscription_monthly_price", {PriceOf(*monthly)});
+    _oldMonthlyPrice->SetText("ui.vip.text.subscription_monthly_price", {FormatPrice(*monthly)});
   }
 }
 
 void VipOfferPopup::ShowMonthly(const SubscriptionShopItem& item) const {
   _oldMonthlyPrice->SetActive(false);
-  _monthlyPrice->SetText("ui.vip.text.subscription_monthly_price", {PriceOf(item)});
+  _monthlyPrice->SetText("ui.vip.text.subscription_monthly_price", {FormatPrice(item)});
   _yearlyPrice->SetActive(item.FreeTrialDaysDuration.has_value());
   _yearlyPrice->SetText("ui.vip.caption.payment_after_free_trial",
-                        {Translate("ui.vip.text.subscription_monthly_price", PriceOf(item))});
+                        {Translate("ui.vip.text.subscription_monthly_price", FormatPrice(item))});
 }
 
 }  // namespace client

@@ -27,7 +27,11 @@ class VipOfferPopup : public OfferPopupOf<data::VipOfferResponse> {
   void Select(std::size_t index);
   void ShowYearly(const SubscriptionShopItem& item) const;
   void ShowMonthly(const SubscriptionShopItem& item) const;
-  std::string PriceOf(const SubscriptionShopItem& item, int divisor = 1) const;
+  void ShowOldMonthlyPrice() const;
+  std::string FormatTrialDays(int days) const;
+
+  /// Formats the price, or one of several equal instalments of it.
+  std::string FormatPrice(const SubscriptionShopItem& item, int instalments = 1) const;
   std::string Translate(const std::string& key, const std::string& value) const;
 
   Inject<ShopCatalogue> _shop;

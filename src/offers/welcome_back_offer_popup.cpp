@@ -5,7 +5,7 @@
 namespace client {
 
 bool WelcomeBackOfferPopup::TryShowOffer() {
-  _chipsCount->SetText(ToSeparatedCurrencyString(Offer().ChipsReward, data::Currency::Chips));
+  _chips->SetText(ToSeparatedCurrencyString(Offer().ChipsReward, data::Currency::Chips));
   _offerFrame->ShowOffer(Offer());
   return true;
 }

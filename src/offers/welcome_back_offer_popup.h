@@ -11,7 +11,7 @@ class WelcomeBackOfferPopup : public FramedOfferPopup<data::WelcomeBackBonusOffe
   Task<> Claim() override;
   void Reject() override { Start(Claim()); }
 
-  Child<Text> _chipsCount{"chipsCount"};
+  Child<Text> _chips{"chips"};
 };
 
 }  // namespace client

@@ -20,34 +20,48 @@ float WrapAngle(float degrees) {
   return remainder < 0 ? remainder + FullTurn : remainder;
 }
 
+using RewardGroup = std::vector<data::MultipliedResource>;
+
+std::vector<RewardGroup> GroupByCurrency(const std::vector<data::MultipliedResource>& rewards) {
+  std::vector<RewardGroup> groups;
+  for (const data::MultipliedResource& reward : rewards) {
+    auto group =
+        std::ranges::find(groups, reward.Currency, [](const RewardGroup& each) { return each.front().Currency; });
+    if (group == groups.end()) {
+      groups.push_back({reward});
+    } else {
+      group->push_back(reward);
+    }
+  }
+  return groups;
+}
+
 }  // namespace
 
 WheelLayout WheelLayout::Of(const std::vector<data::MultipliedResource>& rewards,
-                            const data::MultipliedResource& reward, std::size_t count) {
-  std::vector<std::vector<data::MultipliedResource>> groups;
-  for (const data::MultipliedResource& resource : rewards) {
-    auto group =
-        std::ranges::find_if(groups, [&](const auto& some) { return some.front().Currency == resource.Currency; });
-    (group == groups.end() ? groups.emplace_back() : *group).push_back(resource);
-  }
-  WheelLayout layout{.slots = std::vector(count, reward)};
-  std::optional<std::size_t> winningSlot;
-  for (std::size_t i = 0; i < count && !groups.empty(); ++i) {
-    const auto& group = groups[i % groups.size()];
-    layout.slots[i] = group[i / groups.size() % group.size()];
-    if (layout.slots[i].Currency == reward.Currency && layout.slots[i].Amount == reward.Amount) {
-      winningSlot = i;
+                            const data::MultipliedResource& drawnReward, std::size_t slotCount) {
+  std::vector<RewardGroup> groups = GroupByCurrency(rewards);
+  WheelLayout layout{.slots = std::vector(slotCount, drawnReward)};
+  layout.winningSlot = (slotCount / 2 + slotCount - 1) % slotCount;  // near the bottom, if no slot has the reward
+  for (std::size_t i = 0; i < slotCount && !groups.empty(); ++i) {
+    const RewardGroup& group = groups[i % groups.size()];
+    const data::MultipliedResource& reward = group[i / groups.size() % group.size()];
+    layout.slots[i] = reward;
+    if (reward.Currency == drawnReward.Currency && reward.Amount == drawnReward.Amount) {
+      layout.winningSlot = i;
     }
   }
-  layout.winningSlot = winningSlot.value_or((count / 2 + count - 1) % count);
-  layout.slots[layout.winningSlot] = reward;
+  layout.slots[layout.winningSlot] = drawnReward;
   return layout;
 }
 
-float AngleAfterSpin(float from, std::size_t slot, std::size_t count, int turns) {
-  float target = FullTurn * static_cast<float>(slot) / static_cast<float>(count);
-  float distance = WrapAngle(from) - target;
-  return from - (distance <= 0 ? distance + FullTurn : distance) - FullTurn * static_cast<float>(turns);
+float AngleAfterSpin(float startAngle, std::size_t slot, std::size_t slotCount, int turns) {
+  float slotAngle = FullTurn * static_cast<float>(slot) / static_cast<float>(slotCount);
+  float degreesToSlot = WrapAngle(startAngle) - slotAngle;
+  if (degreesToSlot <= 0) {
+    degreesToSlot += FullTurn;
+  }
+  return startAngle - degreesToSlot - FullTurn * static_cast<float>(turns);
 }
 
 WheelOfFortunePopup::WheelOfFortunePopup() {
@@ -73,13 +87,7 @@ bool WheelOfFortunePopup::TryShowOffer() {
     LogError("The wheel of fortune has no rewards or no slots");
     return false;
   }
-  // The server only draws a reward if there is a spin left.
-  const auto& reward = offer.CanClaim ? offer.Reward : offer.WheelRewards.front();
-  WheelLayout layout = WheelLayout::Of(offer.WheelRewards, reward, _slots.size());
-  for (std::size_t i = 0; i < _slots.size(); ++i) {
-    _slots[i]->SetReward(layout.slots[i]);
-  }
-  _winningSlot = layout.winningSlot;
+  ShowSlots(offer);
   if (offer.CanClaim) {
     _canClaim->ApplyItems(offer.StyleType);
     _offerFrame->ShowOffer(offer);
@@ -93,6 +101,16 @@ bool WheelOfFortunePopup::TryShowOffer() {
   return true;
 }
 
+void WheelOfFortunePopup::ShowSlots(const data::WheelOfFortuneOfferResponse& offer) {
+  // The server only draws a reward if there is a spin left.
+  const data::MultipliedResource& reward = offer.CanClaim ? offer.Reward : offer.WheelRewards.front();
+  WheelLayout layout = WheelLayout::Of(offer.WheelRewards, reward, _slots.size());
+  for (std::size_t i = 0; i < _slots.size(); ++i) {
+    _slots[i]->SetReward(layout.slots[i]);
+  }
+  _winningSlot = layout.winningSlot;
+}
+
 /// Reloads the offer, because the popup may have been open overnight. Returns whether the wheel can spin.
 Task<bool> WheelOfFortunePopup::RefreshOffer() {
   ShowLoader(true);
@@ -101,25 +119,14 @@ Task<bool> WheelOfFortunePopup::RefreshOffer() {
   co_return !IsCompleted() && TryUpdateState() && Offer().CanClaim;
 }
 
-/// A new day may begin during the ad. If the spin is then free, the ad counts towards the next one.
 Task<> WheelOfFortunePopup::ShowAdAndSpin() {
-  if (std::exchange(_isSpinning, true)) {
+  if (_isSpinning) {
     co_return;
   }
+  _isSpinning = true;
   _offerFrame->SetInteractable(false);
   try {
-    AdReward reward;
-    bool canSpin = co_await RefreshOffer();
-    if (canSpin && RequiresAd()) {
-      reward = co_await _ads->ShowRewardedAd();
-      canSpin = reward && co_await RefreshOffer();
-    }
-    if (canSpin) {
-      if (co_await SpinAndClaim(RequiresAd() ? std::move(reward) : AdReward())) {
-        co_await Delay(1);  // so that the player can see the reward
-      }
-      co_await _offers->UpdateOffers();  // also after a failure, because only the response may be lost
-    }
+    co_await TrySpin();
   } catch (const std::exception&) {
     LogException(std::current_exception());
   }
@@ -128,6 +135,25 @@ Task<> WheelOfFortunePopup::ShowAdAndSpin() {
   if (!IsCompleted()) {
     TryUpdateState();
   }
+}
+
+Task<> WheelOfFortunePopup::TrySpin() {
+  if (!co_await RefreshOffer()) {
+    co_return;
+  }
+  AdReward adReward;
+  if (RequiresAd()) {
+    adReward = co_await _ads->ShowRewardedAd();
+    if (!adReward || !co_await RefreshOffer()) {
+      co_return;
+    }
+  }
+  // A new day may have begun during the ad. If the spin is now free, the ad counts towards the next one.
+  bool isRewardPaid = co_await SpinAndClaim(RequiresAd() ? std::move(adReward) : AdReward());
+  if (isRewardPaid) {
+    co_await Delay(1);  // so that the player can see the reward
+  }
+  co_await _offers->UpdateOffers();  // also after a failure, because only the response may be lost
 }
 
 Task<bool> WheelOfFortunePopup::SpinAndClaim(AdReward reward) {
@@ -143,37 +169,46 @@ Task<> WheelOfFortunePopup::Spin() {
   float seconds = _random.Number(MinSpinSeconds, MaxSpinSeconds);
   _wheelAnimator->Set("Go", true);
   _pointerAnimator->Set("Backwards", 1);
-  float from = _wheel->Get(Property::Rotation);
-  _nextPinAngle = from;
-  float to = AngleAfterSpin(from, _winningSlot, _slots.size(), static_cast<int>(seconds));
-  co_await Component::Play(Rotate(*_wheel, to, seconds, Easing(Ease::InOutBack, 2 / seconds)));
+  int turns = static_cast<int>(seconds);
+  float startAngle = _wheel->Get(Property::Rotation);
+  float endAngle = AngleAfterSpin(startAngle, _winningSlot, _slots.size(), turns);
+  _nextPinAngle = startAngle;
+  co_await Component::Play(Rotate(*_wheel, endAngle, seconds, Easing(Ease::InOutBack, 2 / seconds)));
   _wheelAnimator->Set("Go", false);
-  _wheel->SetRotation(WrapAngle(to));
-  _lastAngle = WrapAngle(to);
+  _wheel->SetRotation(WrapAngle(endAngle));
+  _lastAngle = WrapAngle(endAngle);
 }
 
-/// Bends the pointer at each pin, with a click, and lets it spring back.
+/// The pins between the slots bend the pointer, which then springs back.
 void WheelOfFortunePopup::OnUpdate() {
-  constexpr double MinTickIntervalSeconds = 0.05;
   float angle = WrapAngle(_wheel->Get(Property::Rotation));
   if (angle == _lastAngle) {
     BendPointer(0);
     return;
   }
-  float sector = FullTurn / static_cast<float>(_slots.size());
-  float speed = std::remainder(angle - std::exchange(_lastAngle, angle), FullTurn);
-  double now = Loop::Current().RealTime.Now();
-  if (std::remainder(angle - _nextPinAngle, FullTurn) < 0 && now - _lastTickTime > MinTickIntervalSeconds) {
-    _sounds->Play(SoundType::ReelTick);
-    _nextPinAngle = (std::ceil(angle / sector) - 1) * sector;
-    _lastTickTime = now;
-  }
-  float position = std::fmod(angle, sector) / sector;
-  if (speed < 0 && position > 0.75f) {
-    _pointerAnimator->Set("Backwards", 0);
+  float speed = std::remainder(angle - _lastAngle, FullTurn);
+  _lastAngle = angle;
+  PlayTickAtPin(angle);
+  float slotAngle = FullTurn / static_cast<float>(_slots.size());
+  float slotFraction = std::fmod(angle, slotAngle) / slotAngle;
+  bool isAtPin = slotFraction > 0.75f;
+  if (speed < 0 && isAtPin) {
+    _pointerAnimator->Set("Backwards", 0);  // the wheel first swings back a little, and has now changed its direction
   }
   _pointerAnimator->Set("Speed", speed);
-  BendPointer(position);
+  BendPointer(slotFraction);
+}
+
+void WheelOfFortunePopup::PlayTickAtPin(float angle) {
+  constexpr double MinTickIntervalSeconds = 0.05;
+  double now = Loop::Current().RealTime.Now();
+  bool hasPassedPin = std::remainder(angle - _nextPinAngle, FullTurn) < 0;
+  if (hasPassedPin && now - _lastTickTime > MinTickIntervalSeconds) {
+    float slotAngle = FullTurn / static_cast<float>(_slots.size());
+    _sounds->Play(SoundType::ReelTick);
+    _nextPinAngle = (std::ceil(angle / slotAngle) - 1) * slotAngle;
+    _lastTickTime = now;
+  }
 }
 
 void WheelOfFortunePopup::BendPointer(float minBend) {

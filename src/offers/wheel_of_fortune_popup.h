@@ -12,13 +12,13 @@ struct WheelLayout {
   std::size_t winningSlot = 0;
 
   /// Alternates between currencies if there are several.
-  static WheelLayout Of(const std::vector<data::MultipliedResource>& rewards, const data::MultipliedResource& reward,
-                        std::size_t count);
+  static WheelLayout Of(const std::vector<data::MultipliedResource>& rewards,
+                        const data::MultipliedResource& drawnReward, std::size_t slotCount);
 };
 
 /// Returns the angle at which the wheel stops if it spins backwards, at least `turns` times, until `slot` is at the
 /// top.
-float AngleAfterSpin(float from, std::size_t slot, std::size_t count, int turns);
+float AngleAfterSpin(float startAngle, std::size_t slot, std::size_t slotCount, int turns);
 
 /// A wheel that always stops at the reward that the server has drawn. Claims the reward when it stops.
 class WheelOfFortunePopup : public OfferPopupOf<data::WheelOfFortuneOfferResponse> {
@@ -34,11 +34,14 @@ class WheelOfFortunePopup : public OfferPopupOf<data::WheelOfFortuneOfferRespons
   bool TryShowOffer() override;
   void SetInteractable(bool isInteractable) override { _offerFrame->SetInteractable(isInteractable); }
   void ShowLoader(bool isShown) override { _offerFrame->ShowLoader(isShown); }
+  void ShowSlots(const data::WheelOfFortuneOfferResponse& offer);
   void OnOffersUpdated();
   Task<bool> RefreshOffer();
   Task<> ShowAdAndSpin();
+  Task<> TrySpin();
   Task<bool> SpinAndClaim(AdReward reward);  // returns whether the reward was paid
   Task<> Spin();
+  void PlayTickAtPin(float angle);
   void BendPointer(float minBend);
 
   Inject<SoundsAndVibrations> _sounds;
