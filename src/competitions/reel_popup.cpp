@@ -10,7 +10,7 @@ namespace client {
 
 namespace {
 
-/// Place 3 takes up the positions from 3 to 4 on the reel.
+/// Each place is one unit long on the reel, so place 3 starts at 3 and is centred at 3.5.
 constexpr float CentreOfPlace = 0.5f;
 
 }  // namespace

@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Gives chips to players who have run out. If an ad is required but none loads within a few seconds, the ad is waived.
-/// The wait restarts after each attempt, so that closing an ad early has no advantage.
+/// Gives chips to players who have run out of them. If an ad is required but none loads within a few seconds, it is
+/// waived. The wait restarts after each attempt, so that closing an ad early has no advantage.
 class BankruptOfferPopup : public FramedOfferPopup<data::BankruptOfferResponse> {
  public:
   BankruptOfferPopup();

@@ -57,9 +57,9 @@ void DailyBonusPopup::SetInteractable(bool isInteractable) {
 bool DailyBonusPopup::ShouldClaimBeforeClosing() const { return _todayCard && !HasFailed(); }
 
 void DailyBonusPopup::Close() {
-  _shouldCloseImmediately = true;
+  _isCloseRequested = true;
   if (IsClaiming()) {
-    return;
+    return;  // OnClaimed closes the popup
   }
   if (ShouldClaimBeforeClosing()) {
     Start(Claim());
@@ -86,7 +86,7 @@ Task<> DailyBonusPopup::OnClaimed() {
   _todayCard = nullptr;
   _analService->LogDailyBonusClaimed(_todayNumber);
   float secondsLeft = _secondsAfterClaim;
-  while (secondsLeft > 0 && !_shouldCloseImmediately) {
+  while (secondsLeft > 0 && !_isCloseRequested) {
     co_await Delay(CheckIntervalSeconds);
     secondsLeft -= CheckIntervalSeconds;
   }

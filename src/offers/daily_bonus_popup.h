@@ -30,7 +30,7 @@ class DailyBonusPopup : public OfferPopupOf<data::DailyBonusOfferResponse> {
   Setting<float> _secondsAfterClaim{"secondsAfterClaim", 3};
   DailyBonusDayCard* _todayCard = nullptr;  // null if there is nothing to claim
   int _todayNumber = 0;                     // the first day is 1
-  bool _shouldCloseImmediately = false;
+  bool _isCloseRequested = false;
 };
 
 }  // namespace client

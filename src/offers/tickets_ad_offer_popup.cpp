@@ -31,11 +31,9 @@ bool TicketsAdOfferPopup::TryShowOffer() {
     _offerFrame->ShowOffer(offer);
     return true;
   }
-  std::optional<std::int64_t> resetTime = offer.TiersResetTime;
-  if (resetTime && *resetTime <= _time->ServerTimestampSeconds()) {
-    resetTime.reset();  // the server has not reset the tiers yet
-  }
-  _offerFrame->ShowCooldown(resetTime, [this] { Start(_offers->UpdateOffers()); });
+  bool isResetPending = offer.TiersResetTime && *offer.TiersResetTime > _time->ServerTimestampSeconds();
+  _offerFrame->ShowCooldown(isResetPending ? offer.TiersResetTime : std::nullopt,
+                            [this] { Start(_offers->UpdateOffers()); });
   return true;
 }
 

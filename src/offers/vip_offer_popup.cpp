@@ -32,7 +32,8 @@ void VipOfferPopup::Close() {
 
 bool VipOfferPopup::TryShowOffer() {
   const auto& status = _vipService->VipStatus();
-  if (!status || (_shop->VipSubscriptionItems().empty() && !_vipService->IsActive())) {
+  bool isRelevant = _vipService->IsActive() || !_shop->VipSubscriptionItems().empty();
+  if (!status || !isRelevant) {
     return false;
   }
   ShowPlayer();

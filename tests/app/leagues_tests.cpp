@@ -317,7 +317,7 @@ TEST_F(LeaguesAppTest, KeepTheScrollPositionWhenReloaded) {
   driver->WaitFor("Ranks 1 to");
   reload();
   EXPECT_TRUE(driver->IsVisible("Ranks 1 to"));
-  driver->SaveScreenshot("pictures/league-loaded-anew.png");
+  driver->SaveScreenshot("pictures/league-reloaded.png");
 
   app->OnKey(device::Key::Back, false, false);
   social.ResyncNeeded.Raise();

@@ -48,7 +48,7 @@ class OffersTest : public EconomyTest {
     driver->Tap(*found);
   }
 
-  void Take(const std::string& name) { OfferDriver(*app, *driver).Claim(name); }
+  void ClaimOffer(const std::string& name) { OfferDriver(*app, *driver).Claim(name); }
 
   template <class Response>
   const Response& GetOffer(const std::string& name) {
@@ -115,7 +115,7 @@ TEST_F(OffersTest, PayRewardsEachDay) {
     data::MultipliedResource reward = GetOffer<data::WheelOfFortuneOfferResponse>("wheelOfFortune").Reward;
     TapIn(*Find<WheelOfFortunePopup>(), "claim");
     driver->Wait(3);
-    driver->SaveScreenshot("pictures/wheel-turning.png");
+    driver->SaveScreenshot("pictures/wheel-spinning.png");
     WaitUntil([&] { return Wallet().Chips != before.Chips || Wallet().Tickets != before.Tickets; });
     driver->SaveScreenshot("pictures/wheel-stopped.png");
     EXPECT_EQ(Wallet().GetResourceAmount(reward.Currency), before.GetResourceAmount(reward.Currency) + reward.Amount);
@@ -211,7 +211,7 @@ TEST_F(OffersTest, AWheelUpdatesIfMidnightPassesDuringItsAd) {
 TEST_F(OffersTest, TicketsClaimedAcrossMidnightMatchWhatWasShown) {
   Enter();
   for (int i = 0; i < 3; ++i) {
-    Take("ticketsAd");
+    ClaimOffer("ticketsAd");
   }
   std::int64_t tickets = Wallet().Tickets;
   auto& popup = OfferDriver(*app, *driver).Open(*Get<OffersService>().FindHandler("ticketsAd"));
@@ -388,7 +388,7 @@ TEST_F(OffersTest, LeaguePointsMatchWhatWasShown) {
   Control("league", R"({"playerId":100001,"amount":10})");
   WaitUntil([&] { return Find<LeagueReelPopup>(); });
   WaitUntil([&] { return !Find<LeagueReelPopup>(); });
-  Take("leagueRatingMultiplier");
+  ClaimOffer("leagueRatingMultiplier");
   Get<LastGameDataKeeper>().UpdateLastGameEnd(Get<TimeService>().ServerTimestampSeconds());
   LoadOffers();
   core::Start(Get<OffersService>().ManualShowOfferPopup("leagueRatingOffer"));
@@ -482,7 +482,7 @@ TEST_F(OffersTest, NameAndAvatarAreRewardedOnce) {
   WaitUntil([&] { return popup.GetNode().FindDescendant("claim")->Find<Button>()->IsInteractable(); });
   driver->SaveScreenshot("pictures/offer-name-done.png");
   std::int64_t chips = Wallet().Chips;
-  Take("nameAndAvatar");
+  ClaimOffer("nameAndAvatar");
   EXPECT_EQ(Wallet().Chips, chips + 1500);
   EXPECT_FALSE(Find<NameAndAvatarOfferWidget>());
 }
@@ -496,11 +496,11 @@ TEST_F(OffersTest, EachPopupAfterAGameCanBeCompleted) {
   WaitUntil([&] { return !Find<LeagueReelPopup>(); });
   EXPECT_FALSE(NeedsPopup("rewarded"));
   ConfigureService(R"({"doOffersComeUp":true})");
-  Take("leagueRatingMultiplier");
+  ClaimOffer("leagueRatingMultiplier");
   SimulateReturnFromTable();
-  Take("dailyBonus");
-  Take("wheelOfFortune");
-  Take("rewarded");
+  ClaimOffer("dailyBonus");
+  ClaimOffer("wheelOfFortune");
+  ClaimOffer("rewarded");
 
   auto& rating = WaitForPopup<LeagueRatingOfferPopup>("offer-rating");
   EXPECT_TRUE(driver->IsVisible("80"));  // twice as many as without the booster

@@ -178,7 +178,7 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   driver->SaveScreenshot("pictures/trophies.png");
   driver->Tap(*Find<TrophyItem>()->GetNode().FindDescendant("equip"));
   driver->WaitForPictures();
-  driver->SaveScreenshot("pictures/trophy-worn.png");
+  driver->SaveScreenshot("pictures/trophy-equipped.png");
   EXPECT_EQ(Find<TrophyItem>()->GetScope()->Get<PlayerProfileService>().PlayerProfile().SelectedTrophy.CityId,
             "prague");
 }
@@ -381,7 +381,7 @@ TEST_F(TournamentsAppTest, TheOfferShowsTheCities) {
   cityWithoutBets.AvailableBets.clear();
   panel->SetData(cityWithoutBets);
   driver->WaitForPictures();
-  driver->SaveScreenshot("pictures/city-without-stakes.png");
+  driver->SaveScreenshot("pictures/city-without-bets.png");
   EXPECT_FALSE(panel->GetNode().FindDescendant("continue")->Find<Button>()->IsInteractable());
 }
 

@@ -33,13 +33,17 @@ void GrandTournamentService::ClearCache() {
 
 GrandTournamentService::Leaderboard GrandTournamentService::FindCached(const std::string& groupId) const {
   constexpr double MaxAgeSeconds = 30;
-  auto cached = _groups.find(groupId);
-  if (cached == _groups.end() || Loop::Current().RealTime.Now() - cached->second.loadTime >= MaxAgeSeconds) {
+  auto found = _groups.find(groupId);
+  if (found == _groups.end()) {
+    return nullptr;
+  }
+  const CachedGroup& group = found->second;
+  if (Loop::Current().RealTime.Now() - group.loadTime >= MaxAgeSeconds) {
     return nullptr;
   }
   auto leaderboard = std::make_shared<data::GrandTournamentLeaderboardResponse>(*_latestLeaderboard);
-  leaderboard->SelectedGroupId = cached->second.leaderboard->SelectedGroupId;
-  leaderboard->SelectedGroup = cached->second.leaderboard->SelectedGroup;
+  leaderboard->SelectedGroupId = group.leaderboard->SelectedGroupId;
+  leaderboard->SelectedGroup = group.leaderboard->SelectedGroup;
   return leaderboard;
 }
 

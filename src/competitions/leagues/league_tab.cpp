@@ -63,8 +63,9 @@ void LeagueTab::OnLeagueSelected(const data::LeagueClientConfig* league) {
   if (!league || !HasLeaderboard(_leagues->PlayerPartyData())) {
     return;
   }
-  _isBreakthroughShown = league->Id == _leagues->CurrentLeagueId();
-  if (_isBreakthroughShown) {
+  bool isOwnLeague = league->Id == _leagues->CurrentLeagueId();
+  _isBreakthroughShown = isOwnLeague;
+  if (isOwnLeague) {
     ShowParty(/*scrollToSelf=*/true);
   } else {
     ShowItems({league->Subgroups.begin(), league->Subgroups.end()});

@@ -46,18 +46,16 @@ void LeagueWidget::ShowGauge(int place) {
   const LeaguesService::Population& population = *_leagues->LeagueActionsPopulation();
   auto countPlayers = [&](data::LeagueAction action) {
     auto found = population.find(action);
-    return found == population.end() ? 0 : found->second;
+    return found == population.end() ? 0 : static_cast<float>(found->second);
   };
-  int relegated = countPlayers(data::LeagueAction::Fall);
-  int staying = countPlayers(data::LeagueAction::Stay);
-  int total = relegated + staying + countPlayers(data::LeagueAction::Rise);
-  auto fillFor = [&](int players) {
-    return total > 0 ? static_cast<float>(players) / static_cast<float>(total) * HalfRing : 0;
-  };
-  _redZone->SetFillAmount(fillFor(relegated));
-  _yellowZone->SetFillAmount(fillFor(relegated + staying));
-  _greenZone->SetFillAmount(fillFor(total));
-  float distanceFromFirst = total > 1 ? static_cast<float>(place - 1) / static_cast<float>(total - 1) : 0;
+  float relegated = countPlayers(data::LeagueAction::Fall);
+  float staying = countPlayers(data::LeagueAction::Stay);
+  float total = relegated + staying + countPlayers(data::LeagueAction::Rise);
+  auto getFillAmount = [&](float players) { return total > 0 ? players / total * HalfRing : 0; };
+  _redZone->SetFillAmount(getFillAmount(relegated));
+  _yellowZone->SetFillAmount(getFillAmount(relegated + staying));
+  _greenZone->SetFillAmount(getFillAmount(total));
+  float distanceFromFirst = total > 1 ? static_cast<float>(place - 1) / (total - 1) : 0;
   MoveNeedle(std::min(distanceFromFirst, 1.0f));
 }
 

@@ -7,8 +7,8 @@ namespace client {
 
 void CityProgressContainer::SetCityProgress(const data::CityProgress& progress, std::size_t maxLength) {
   _maxLength = maxLength;
-  bool isFull = progress.AchievedTrophyTier == progress.TrophyTier;
-  ShowPoints(isFull ? progress.CityPointsTarget : progress.CityPoints);
+  bool hasAllTrophies = progress.AchievedTrophyTier == progress.TrophyTier;
+  ShowPoints(hasAllTrophies ? progress.CityPointsTarget : progress.CityPoints);
   if (_targetText) {
     _targetText->SetText(FormatPoints(progress.CityPointsTarget));
   }

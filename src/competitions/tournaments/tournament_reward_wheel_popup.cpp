@@ -83,6 +83,8 @@ void TournamentRewardWheelPopup::PlayAnimation(float power) {
   _spinButton->SetInteractable(false);
   _hintFinger->SetActive(false);
   float seconds = 2.5f + power;
+  float shakeDistance = 10 + 20 * power;
+  float shakeSeconds = 0.3f + 1.7f * power;
   auto setAngle = [this](float angle) { SetAngle(angle); };
   auto finishAtEnd = [this](float progress) {
     if (progress >= 1) {
@@ -90,7 +92,7 @@ void TournamentRewardWheelPopup::PlayAnimation(float power) {
     }
   };
   Component::Play(AnimateValue(_angle, GetTargetAngle(power), seconds, setAngle, {Ease::OutBack, 0.47f}))
-      .With(Shake(*_image, 10 + 20 * power, 0.3f + 1.7f * power))
+      .With(Shake(*_image, shakeDistance, shakeSeconds))
       .At(0.9f * seconds, Step{.seconds = 0.01f, .apply = finishAtEnd});
   for (Particles* effect : _startEffects) {
     effect->Play();

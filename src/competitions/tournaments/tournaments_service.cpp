@@ -33,7 +33,8 @@ Task<OperationResult> TournamentsService::GetTournaments(CancellationToken token
     });
     _grandTournament = std::move(response.Item.GrandTournament);
   }
-  co_return ToOperationResult(static_cast<const RequestResult&>(response));
+  const RequestResult& result = response;
+  co_return ToOperationResult(result);
 }
 
 Task<> TournamentsService::LoadTrophies(CancellationToken token) {
@@ -72,7 +73,8 @@ Task<OperationResultOf<std::vector<data::RetryOption>>> TournamentsService::GetR
                                                                                             CancellationToken token) {
   auto response = co_await RetryUntilSuccess<data::RetryStageOptions>(
       *this, TournamentRetrySeconds, token, [this, cityId, token] { return _server->GetRetryOptions(cityId, token); });
-  co_return {ToOperationResult(static_cast<const RequestResult&>(response)), std::move(response.Item.Options)};
+  const RequestResult& result = response;
+  co_return {ToOperationResult(result), std::move(response.Item.Options)};
 }
 
 Task<OperationResult> TournamentsService::RetryStage(std::string cityId, data::RetryType option) {
