@@ -46,15 +46,13 @@ Task<> ReelPopup::Roll(std::int64_t oldPlace, std::int64_t newPlace, std::functi
   onProgress(0);
   _sounds->Play(SoundType::ReelAppear);
   _sounds->Vibrate(VibrationMilliseconds, device::VibrationStyle::Light);
-  co_await Component::Play(AnimateValue(
-      0, 1, _durationSeconds,
-      [=, this](float progress) {
-        onProgress(progress);
-        SetReelPositionsState(start + (distance + overshoot) * progress);
-      },
-      Ease::InOutQuad));
-  co_await Component::Play(AnimateValue(
-      end + overshoot, end, _rollbackSeconds, [this](float value) { SetReelPositionsState(value); }, Ease::InSine));
+  auto rollPastEnd = [=, this](float progress) {
+    onProgress(progress);
+    SetReelPositionsState(start + (distance + overshoot) * progress);
+  };
+  auto rollBack = [this](float reelPosition) { SetReelPositionsState(reelPosition); };
+  co_await Component::Play(AnimateValue(0, 1, _durationSeconds, rollPastEnd, Ease::InOutQuad));
+  co_await Component::Play(AnimateValue(end + overshoot, end, _rollbackSeconds, rollBack, Ease::InSine));
 }
 
 void ReelPopup::SetReelPositionsState(float reelPosition) {

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Multiplies league points for a few minutes. Watching more ads extends the time.
+/// Offers to multiply league points for a few minutes in return for an ad. Watching more ads extends the time.
 class LeagueRatingMultiplierOfferPopup : public FramedOfferPopup<data::LeagueRatingMultiplierOfferResponse> {
  private:
   bool TryShowOffer() override;

@@ -54,7 +54,7 @@ void NameAndAvatarOfferPopup::ShowPlayer() {
   _name->SetText(player.Name);
 }
 
-/// Ignores changes to other parts of the profile.
+/// Ignores changes that affect neither the name nor the avatar.
 void NameAndAvatarOfferPopup::OnProfileUpdated() {
   const data::PlayerProfileData& player = _profile->PlayerProfile();
   bool hasChanged = _shownNameAndAvatar != std::pair(player.Name, player.Avatar);

@@ -25,7 +25,7 @@ class OfferFrame : public Component {
   /// Replaces the buttons with a countdown to the next offer, if its time is known.
   void ShowCooldown(std::optional<std::int64_t> endTimestamp, std::function<void()> onEnd = {});
 
-  /// Shows on the claim button whether it plays an ad first. It doesn't if the player still has an unclaimed ad reward.
+  /// Shows whether the claim button plays an ad first. It never does while the player has an unclaimed ad reward.
   void SetRequiresAd(bool requiresAd);
   void SetClaimText(std::string_view key, LocalizedText::Values values = {}) { _claimText->SetText(key, values); }
   void SetInteractable(bool isInteractable);

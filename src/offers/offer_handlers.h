@@ -10,7 +10,7 @@ namespace client {
 class ConfigsKeeper;
 class IPlatform;
 
-/// Handles an offer that can be claimed again when the next charge is due, even without an update from the server.
+/// Handles an offer that can be claimed again when the next charge is due, even if the server sends no update.
 class RewardedOfferHandler : public OfferHandlerWithPopup<data::RewardedOfferResponse, RewardedOfferPopup> {
  public:
   RewardedOfferHandler() : OfferHandlerWithPopup("rewarded") {}
@@ -27,7 +27,7 @@ class LeagueRatingMultiplierOfferHandler
   bool IsAvailable() const override;
 };
 
-/// Handles a discounted pack, which is offered until its expiration date, even without an update from the server.
+/// Handles a discounted pack. The offer ends at its expiration date, even if the server sends no update.
 template <class Popup>
 class PaymentOfferHandler : public OfferHandlerWithPopup<data::PaymentOfferResponse, Popup> {
  public:

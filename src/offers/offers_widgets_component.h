@@ -10,7 +10,7 @@ class OfferWidgetComponent;
 class OffersService;
 class ShopCatalogue;
 
-/// A row with the tiles of all offers that have one.
+/// A row of tiles for the available offers. Some kinds of offers have no tile.
 class OffersWidgetsComponent : public Component {
  public:
   OffersWidgetsComponent();

@@ -38,7 +38,7 @@ void PaymentOffer::ShowReward(const ResourceShopItem& item) const {
 }
 
 void PaymentOffer::ShowPrice(const ResourceShopItem& item) const {
-  // Not IsAvailable(): this pack has loaded, even if the rest of the shop has not.
+  // IsAvailable() would be too strict, because this pack has loaded even if the rest of the shop has not.
   bool isAvailable = !_shop->IsBillingUnavailable();
   auto formatPrice = [this](std::optional<std::int64_t> price) {
     return _localization->LocalizeDecimalPoint(GetPriceString(price, ResourceShopItem::Currency));

@@ -4,7 +4,8 @@
 
 namespace client {
 
-/// Offers tickets for watching ads. Each ad gives more than the last, until the next day. Stays open after a claim.
+/// Offers tickets for watching ads. Their number grows with each ad, and is reset on the next day. Stays open after a
+/// claim.
 class TicketsAdOfferPopup : public FramedOfferPopup<data::TicketsAdOfferResponse> {
  public:
   TicketsAdOfferPopup();

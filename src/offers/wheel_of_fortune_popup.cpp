@@ -42,7 +42,8 @@ WheelLayout WheelLayout::Of(const std::vector<data::MultipliedResource>& rewards
                             const data::MultipliedResource& drawnReward, std::size_t slotCount) {
   std::vector<RewardGroup> groups = GroupByCurrency(rewards);
   WheelLayout layout{.slots = std::vector(slotCount, drawnReward)};
-  layout.winningSlot = (slotCount / 2 + slotCount - 1) % slotCount;  // near the bottom, if no slot has the reward
+  std::size_t slotNearBottom = (slotCount / 2 + slotCount - 1) % slotCount;
+  layout.winningSlot = slotNearBottom;  // unless another slot already has the drawn reward
   for (std::size_t i = 0; i < slotCount && !groups.empty(); ++i) {
     const RewardGroup& group = groups[i % groups.size()];
     const data::MultipliedResource& reward = group[i / groups.size() % group.size()];
@@ -193,7 +194,7 @@ void WheelOfFortunePopup::OnUpdate() {
   float slotFraction = std::fmod(angle, slotAngle) / slotAngle;
   bool isAtPin = slotFraction > 0.75f;
   if (speed < 0 && isAtPin) {
-    _pointerAnimator->Set("Backwards", 0);  // the wheel first swings back a little, and has now changed its direction
+    _pointerAnimator->Set("Backwards", 0);  // the wheel starts with a short swing the other way, which is over
   }
   _pointerAnimator->Set("Speed", speed);
   BendPointer(slotFraction);

@@ -6,7 +6,7 @@ namespace client {
 
 namespace {
 
-/// Returns the share of all players that the group has, or the number of its players.
+/// Returns the group's share of all players or, if that is unknown, the number of its players.
 std::string FormatGroupSize(const data::GrandTournamentLeaderboardGroupResponse& group) {
   if (group.PlayerPercent) {
     return std::to_string(*group.PlayerPercent) + "%";

@@ -96,9 +96,9 @@ void GrandTournamentLeaderboard::ShowGroups(const data::GrandTournamentLeaderboa
 
 void GrandTournamentLeaderboard::ShowRows(const data::GrandTournamentLeaderboardResponse& leaderboard) {
   std::vector<data::GrandTournamentLeaderboardPlayerResponse> rows = leaderboard.SelectedGroup;
-  std::erase_if(rows, [](const auto& row) { return row.PlayerPublic.Id == 0; });
-  auto self =
-      std::ranges::find(rows, _profile->PlayerProfile().Id, [](const auto& row) { return row.PlayerPublic.Id; });
+  auto getPlayerId = [](const data::GrandTournamentLeaderboardPlayerResponse& row) { return row.PlayerPublic.Id; };
+  std::erase_if(rows, [&](const auto& row) { return getPlayerId(row) == 0; });  // rows without a player
+  auto self = std::ranges::find(rows, _profile->PlayerProfile().Id, getPlayerId);
   std::optional<std::size_t> selfIndex;
   if (self != rows.end()) {
     selfIndex = static_cast<std::size_t>(self - rows.begin());

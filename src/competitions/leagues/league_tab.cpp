@@ -16,7 +16,7 @@ LeagueTab::LeagueTab() {
   _leaderboard->Scrolled.Add(this, &LeagueTab::UpdateFloatingElements);
   _scrollToTopButton->Clicked.Add(this, [this] {
     constexpr float Seconds = 1;
-    _leaderboard->ScrollTo(0, Seconds, {.viewFraction = 1});  // the very top
+    _leaderboard->ScrollTo(0, Seconds, {.viewFraction = 1});  // also shows the header above the first item
   });
 }
 

@@ -19,7 +19,7 @@ class SocialSocketActions;
 template <class Model>
 class DataPipe;
 
-/// The player's standing in the current league season, and the party that they compete in.
+/// The player's standing in the current league season, and their party: the players with whom they compete.
 class LeaguesService : public Service {
  public:
   void OnStart() override;

@@ -38,7 +38,7 @@ class CityModeContainer : public CityInformationContainer {
   Child<Text> _betReward{"betReward"};
 };
 
-/// Also lets the player choose a bet and start a series.
+/// A CityModeContainer that also lets the player choose a bet and start a series.
 class CityModeContainerWithBetSlider : public CityModeContainer {
  public:
   CityModeContainerWithBetSlider();

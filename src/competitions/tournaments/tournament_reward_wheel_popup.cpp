@@ -112,10 +112,11 @@ float TournamentRewardWheelPopup::GetTargetAngle(float power) const {
 
 void TournamentRewardWheelPopup::Finish() {
   constexpr float Seconds = 0.4f;
+  constexpr int PulseCount = 3;
   _slots[_winningSlot]->ShowActiveSlotIndicator();
   _winEffect->Play();
   Motion pulse = Component::Play();
-  for (int i = 0; i < 3; ++i) {
+  for (int i = 0; i < PulseCount; ++i) {
     pulse.Then(Scale(*_pointer, 1.3f, Seconds, Ease::OutQuad)).Then(Scale(*_pointer, 1, Seconds, Ease::InQuad));
   }
   pulse.Then([this] { Close(); });
