@@ -45,7 +45,7 @@ constexpr bool IsValid(Card card) {
 /// Returns a text like "10♥", or "<None>" for no card.
 std::string ToText(Card card);
 
-/// A trump beats all other suits; within a suit the higher value does.
+/// Trumps beat all other suits. Within a suit, the higher value wins.
 constexpr bool CanBeat(Card card, Card cardToBeat, CardSuit trumpSuit) {
   return card.Suit == cardToBeat.Suit ? card.Value > cardToBeat.Value : card.Suit == trumpSuit;
 }

@@ -40,7 +40,7 @@ Task<> Fingerprint::LoadIfMissing(IdMember id, std::string name) {
   if (response && !response->text.empty()) {
     this->*id = response->text;
   } else {
-    LogError("Get " + name + " exception: " + (response ? name + " is null" : "no answer"));
+    LogError("Get " + name + " exception: " + (response ? name + " is null" : "no response"));
   }
 }
 
