@@ -35,7 +35,7 @@ struct GlobalChatClientMessage {
   JSON(Id, PlayerId, As<ByName>(Type), Payload, Timestamp, PlayerPublic, IsHidden, Local(IsNewMessage))
 };
 
-/// The latest messages, and whether the player may write.
+/// The latest messages, and whether the player may post.
 struct GlobalChatFullState {
   static constexpr int MaxMessagesCount = 100;
 
@@ -43,7 +43,7 @@ struct GlobalChatFullState {
   bool IsChatAvailable = false;
   bool IsBanned = false;
   std::optional<std::int64_t> BanEndTimestamp;  // in milliseconds; none for a permanent ban
-  bool HasBindings = false;  // the account is linked to another service, which is required for writing
+  bool HasBindings = false;                     // the account is linked to another service, which is required to post
   int GamesPlayed = 0;
   int GamesRequired = 0;
   std::optional<std::int64_t> CooldownEndTimestamp;

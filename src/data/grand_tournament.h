@@ -53,7 +53,7 @@ struct GrandTournamentLeaderboardResponse {
        SelectedGroup, Player)
 };
 
-/// Sent as a mail.
+/// The payload of a Mail.
 struct GrandTournamentReward {
   int Place = 0;
   std::string GroupId;

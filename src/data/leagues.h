@@ -86,7 +86,7 @@ struct LeaguePlayerSeasonStatistics {
   JSON(IsInParty, LeagueId, Place, Score, SubgroupPlayersCount, FinishDate)
 };
 
-/// Sent as a mail.
+/// The payload of a Mail.
 struct LeagueSeasonReward {
   std::string NewLeague;
   std::string OldLeague;
