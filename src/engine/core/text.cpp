@@ -55,7 +55,7 @@ bool EqualsIgnoringCase(std::string_view one, std::string_view other) {
 std::string_view Trim(std::string_view text) {
   std::size_t begin = text.find_first_not_of(Whitespace);
   if (begin == std::string_view::npos) {
-    return {};
+    return text.substr(text.size());
   }
   std::size_t end = text.find_last_not_of(Whitespace) + 1;
   return text.substr(begin, end - begin);

@@ -32,6 +32,7 @@ std::string Format(std::string_view text, std::initializer_list<Argument> argume
 std::string ToLowerCase(std::string_view text);
 bool EqualsIgnoringCase(std::string_view one, std::string_view other);
 
+/// Returns a part of `text`, even if that is empty, so that callers can compute how much was removed.
 std::string_view Trim(std::string_view text);
 
 /// Encodes everything except letters, digits and "-._~", so that the result can be used in any part of a URL.

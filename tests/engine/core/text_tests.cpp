@@ -34,7 +34,9 @@ TEST(Text, TruncatesByUtf16Length) {
 TEST(Text, EncodesTrimsAndCompares) {
   EXPECT_EQ(PercentEncode("a b&page=9/~é"), "a%20b%26page%3D9%2F~%C3%A9");
   EXPECT_EQ(Trim(" \r\n two words\t"), "two words");
-  EXPECT_EQ(Trim(" \n"), "");
+  const std::string_view blank = " \n";
+  EXPECT_EQ(Trim(blank), "");
+  EXPECT_EQ(Trim(blank).data(), blank.data() + blank.size());
   EXPECT_TRUE(EqualsIgnoringCase("PlayerID", "playerId"));
   EXPECT_FALSE(EqualsIgnoringCase("player", "playerId"));
   EXPECT_EQ(HashOf(""), 371857150);
