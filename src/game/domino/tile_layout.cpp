@@ -70,11 +70,13 @@ bool TileLayout::TryReservePlaces(int tileIndex, const GridRect& allTilesBounds)
 /// Returns a position for a future tile beside `parentIndex`, which is the last tile that has been placed.
 std::optional<TableTilePosition> TileLayout::FindFreePosition(int parentIndex, ReservedPlace place,
                                                               const GridRect& allTilesBounds) const {
+  constexpr int FutureTile = -1;
+  int placedTileCount = parentIndex + 1;
   TileConnection connection{place.connection, place.isDouble ? ConnectionId::Side1 : ConnectionId::FirstEnd};
   for (TableTilePosition position :
-       _line.GetPossiblePositionsForConnection(-1, parentIndex, connection, _rules.PreferHorizontalFlow)) {
+       _line.GetPossiblePositionsForConnection(FutureTile, parentIndex, connection, _rules.PreferHorizontalFlow)) {
     bool isInsideGrid = Fits(allTilesBounds.Unite(position.Bounds()));
-    if (isInsideGrid && IsClear(position, parentIndex, parentIndex)) {
+    if (isInsideGrid && IsClear(position, parentIndex, placedTileCount)) {
       position.Assigned = true;
       return position;
     }

@@ -53,8 +53,9 @@ void GameScreen_Quarn_SpectatorRoom::ShowActiveRoomUpdate() {
     _actionQueue->CancelDelays();  // lets the table keep up at high speeds
   }
   _lastRoomUpdateDrawnTime = Loop::Current().RealTime.Now();
+  ++_lastUpdateNumber;
   auto update = std::make_shared<const data::LobbyRoom<data::QuarnGame>::Update>(
-      MakeReplayUpdate(_replay, _activeRoomUpdateIndex, _gameId, ++_lastUpdateNumber));
+      MakeReplayUpdate(_replay, _activeRoomUpdateIndex, _gameId, _lastUpdateNumber));
   _roomModel->UpdateRoomData(update);
   _updateProcessor->FindRoomUpdateStateDifference(update, _roomModel->LastRoomUpdateData());
   UpdateProgress();

@@ -197,6 +197,7 @@ Task<> GameOverScreen_Quarn_TournamentRoom::ShowTrophyOnFrame(data::Trophy troph
 // After a defeat.
 
 void GameOverScreen_Quarn_TournamentRoom::ShowDefeat(const data::TournamentRoomUpdateData<data::QuarnGame>& stage) {
+  constexpr std::size_t MaxLength = 6;
   _seriesCaption->SetText("ui.game_table.text.retry_offer");
   if (stage.SeriesStage == 1) {
     _retryText->SetText("ui.game_table.text.try_one_more_time");
@@ -206,7 +207,7 @@ void GameOverScreen_Quarn_TournamentRoom::ShowDefeat(const data::TournamentRoomU
     _retryText->SetText("ui.game_table.subtitle.retry_offer");
   }
   _lostPoints->SetText("<sprite=resource_points> " + std::to_string(stage.PointsReward));
-  _lostChips->SetText(ToShortCurrencyString(stage.BetReward, 6));
+  _lostChips->SetText(ToShortCurrencyString(stage.BetReward, MaxLength));
   Start(OfferRetry(stage.CityId));
 }
 
