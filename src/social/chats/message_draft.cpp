@@ -1,15 +1,12 @@
 #include "message_draft.h"
 
-#include "client.h"
-#include "engine/core/text.h"
-
 namespace client {
 
 namespace {
 
 std::string TrimStart(const std::string& text) {
-  std::string_view trimmed = Trim(text);
-  return text.substr(static_cast<std::size_t>(trimmed.data() - text.data()));
+  std::size_t begin = text.find_first_not_of(" \t\r\n\v\f");
+  return begin == std::string::npos ? "" : text.substr(begin);
 }
 
 }  // namespace
