@@ -47,11 +47,12 @@ Task<> ChangeNameDialog::ChangeName(std::string name) {
     BusyGuard busy({&*_changeButton});
     result = co_await _nameService->Change(name);
   }
+  std::string errorKey = result.Error ? result.Error->Key : "";
   if (result.Success()) {
     _uiController->EnqueueResultPopup({.Success = true, .Key = ResultKeys::NameChanged});
     Close();
-  } else if (std::string key = result.Error ? result.Error->Key : ""; result.IsRejected() && _localization->Find(key)) {
-    SetValidationError(key);
+  } else if (result.IsRejected() && _localization->Find(errorKey)) {
+    SetValidationError(errorKey);
     _changeButton->SetInteractable(false);
   } else {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::NameChangeFailed});

@@ -13,18 +13,18 @@ namespace {
 
 /// Converts the server's \u0401 escapes to RE2's \x{0401} syntax.
 std::string ToRe2Syntax(std::string_view expression) {
-  constexpr std::size_t Digits = 4;
+  constexpr std::size_t EscapeLength = 6;
   std::string result;
-  for (std::size_t i = 0; i < expression.size(); ++i) {
-    result += expression[i];
-    if (expression[i] != '\\' || i + 1 == expression.size()) {
-      continue;
-    }
-    if (expression[++i] == 'u' && i + Digits < expression.size()) {
-      result += "x{" + std::string(expression.substr(i + 1, Digits)) + "}";
-      i += Digits;
+  while (!expression.empty()) {
+    if (expression.starts_with("\\u") && expression.size() >= EscapeLength) {
+      std::string_view digits = expression.substr(2, 4);
+      result += "\\x{" + std::string(digits) + "}";
+      expression.remove_prefix(EscapeLength);
     } else {
-      result += expression[i];
+      bool isOtherEscape = expression.starts_with('\\');
+      std::string_view symbol = expression.substr(0, isOtherEscape ? 2 : 1);
+      result += symbol;
+      expression.remove_prefix(symbol.size());
     }
   }
   return result;
@@ -59,7 +59,10 @@ std::string PlayerNameService::FindErrorKey(const std::string& name) {
     }
     _rules = Compile(*config);
   }
-  auto isViolated = [&](const Rule& rule) { return RE2::PartialMatch(name, *rule.expression) == rule.isNegated; };
+  auto isViolated = [&](const Rule& rule) {
+    bool isMatch = RE2::PartialMatch(name, *rule.expression);
+    return rule.isNegated ? isMatch : !isMatch;
+  };
   auto violatedRule = std::ranges::find_if(*_rules, isViolated);
   return violatedRule == _rules->end() ? "" : violatedRule->errorKey;
 }

@@ -34,7 +34,7 @@ class PlayerNameService : public Service {
  private:
   struct Rule {
     std::shared_ptr<re2::RE2> expression;
-    bool isNegated;
+    bool isNegated;  // names must not match the expression
     std::string errorKey;
   };
 

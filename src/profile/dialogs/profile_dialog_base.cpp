@@ -19,9 +19,9 @@ ProfileDialogBase::ProfileDialogBase() {
 Task<> ProfileDialogBase::LoadProfile(std::int64_t playerId) {
   constexpr double RetrySeconds = 2;
   LogInfo("LoadProfile: {0}", playerId);
-  std::exchange(_loadCancellation, {}).Cancel();
-  CancellationToken token = _loadCancellation;
-  bool isReload = _playerPublic.Id == playerId;  // if so, it stays visible during the reload
+  _loadCancellation.Restart();
+  CancellationToken token = _loadCancellation.Token();
+  bool isReload = _playerPublic.Id == playerId;  // if so, the old profile stays visible
   if (!isReload) {
     _profile->ShowLoading();
   }
@@ -34,15 +34,19 @@ Task<> ProfileDialogBase::LoadProfile(std::int64_t playerId) {
   if (token.IsCancelled()) {
     co_return;
   }
-  if (!profile) {
+  if (profile) {
+    ShowProfile(playerId, *profile);
+  } else {
     Close();
-    co_return;
   }
-  _playerPublic = profile->GetPlayerPublic(playerId);
-  _playerPublic.ProfileStatusId = profile->ProfileStatusId;
-  _profile->Show(playerId, *profile);
-  _profile->ShowGiftsButton->SetActive(!profile->Gifts.empty());
-  OnProfileLoaded(*profile);
+}
+
+void ProfileDialogBase::ShowProfile(std::int64_t playerId, const data::PlayerProfileSchema& profile) {
+  _playerPublic = profile.GetPlayerPublic(playerId);
+  _playerPublic.ProfileStatusId = profile.ProfileStatusId;
+  _profile->Show(playerId, profile);
+  _profile->ShowGiftsButton->SetActive(!profile.Gifts.empty());
+  OnProfileLoaded(profile);
 }
 
 }  // namespace client

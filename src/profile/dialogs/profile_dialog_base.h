@@ -2,6 +2,7 @@
 
 #include "profile_view.h"
 #include "ui/framework/dialog_base.h"
+#include "util/cancellation_scope.h"
 
 namespace client {
 
@@ -29,10 +30,12 @@ class ProfileDialogBase : public DialogBase {
   Child<ProfileView> _profile{"profile"};
 
  private:
+  void ShowProfile(std::int64_t playerId, const data::PlayerProfileSchema& profile);
+
   Inject<ConfigsKeeper> _configs;
   Inject<ServerMethods> _serverMethods;
   data::PlayerPublic _playerPublic;
-  CancellationSource _loadCancellation;
+  CancellationScope _loadCancellation;
 };
 
 }  // namespace client

@@ -76,7 +76,8 @@ void ImageCropper::OnDrag(const Pointer& pointer) {
   if (_isResizing) {
     float maxSide = std::min(area.Right() - selected.x, area.Bottom() - selected.y);
     float minSide = std::max(MinSide, MinPixels * area.width / _picture->PreferredSize(Width));
-    selected.width = std::min(std::max(selected.width + std::max(offset.x, offset.y), minSide), maxSide);
+    float side = selected.width + std::max(offset.x, offset.y);
+    selected.width = std::min(std::max(side, minSide), maxSide);  // small pictures may have maxSide < minSide
   } else {
     selected.x = std::clamp(selected.x + offset.x, area.x, std::max(area.Right() - selected.width, area.x));
     selected.y = std::clamp(selected.y + offset.y, area.y, std::max(area.Bottom() - selected.width, area.y));

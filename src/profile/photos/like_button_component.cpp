@@ -25,13 +25,17 @@ void LikeButtonComponent::SetValue(SharedPhoto photo, bool isImmediate) {
 }
 
 void LikeButtonComponent::ToggleLike() {
-  if (_photo && _likeRateLimiter.CanPerformAction()) {
-    if (!_photo->IsLiked) {
-      _sounds->Pulse(device::VibrationStyle::Success);
-    }
-    _sounds->Play(_photo->IsLiked ? SoundType::GeneralButton : SoundType::PhotoViewOnAddLikeToPhoto);
-    Start(Send(!_photo->IsLiked));
+  if (!_photo || !_likeRateLimiter.CanPerformAction()) {
+    return;
   }
+  bool isLiked = !_photo->IsLiked;
+  if (isLiked) {
+    _sounds->Pulse(device::VibrationStyle::Success);
+    _sounds->Play(SoundType::PhotoViewOnAddLikeToPhoto);
+  } else {
+    _sounds->Play(SoundType::GeneralButton);
+  }
+  Start(Send(isLiked));
 }
 
 void LikeButtonComponent::SetLike() {

@@ -30,7 +30,7 @@ void PhotoLikesDialog::OpenDialog(int photoId) {
 
 void PhotoLikesDialog::HideDialog() {
   _photoId.reset();
-  std::exchange(_loadCancellation, {}).Cancel();
+  _loadCancellation.Restart();
   _backgroundButton->GetNode().SetTouchable(false);
   _sounds->Play(SoundType::DialogBaseClose);
   _dialogAnimator->Set("IsShow", false);
@@ -41,7 +41,7 @@ void PhotoLikesDialog::ShowLikes() {
 }
 
 Task<> PhotoLikesDialog::LoadLikes(int photoId) {
-  CancellationToken token = _loadCancellation;
+  CancellationToken token = _loadCancellation.Token();
   _likes.clear();
   _countAtLastLoad = 0;
   ShowLikes();
@@ -63,7 +63,7 @@ void PhotoLikesDialog::OnItemRendered(std::size_t index) {
 /// photo.
 Task<> PhotoLikesDialog::LoadMoreLikes(int photoId) {
   constexpr double RetrySeconds = 0.5;
-  CancellationToken token = _loadCancellation;
+  CancellationToken token = _loadCancellation.Token();
   std::optional<std::int64_t> lastTimestamp =
       _likes.empty() ? std::nullopt : std::optional(_likes.back().LikeTimestamp);
   while (!token.IsCancelled()) {

@@ -3,6 +3,7 @@
 #include "engine/ui/list.h"
 #include "photos_service.h"
 #include "players/badge/player_info_component_with_profile_button.h"
+#include "util/cancellation_scope.h"
 
 namespace client {
 
@@ -31,7 +32,7 @@ class PhotoLikesDialog : public Component {
   Child<List> _list{"likes"};
   Child<Node> _loader{"loader"};
   std::optional<int> _photoId;  // empty while the dialog is closed
-  CancellationSource _loadCancellation;
+  CancellationScope _loadCancellation;
   std::vector<data::PhotoLikeResponse> _likes;
   std::size_t _countAtLastLoad = 0;  // prevents loading the same page twice
 };

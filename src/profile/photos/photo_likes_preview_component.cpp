@@ -25,7 +25,7 @@ data::PhotoLikesPreview* PhotoLikesPreviewComponent::FindPreview(const SharedPho
   return found == _likesPreview.Previews.end() ? nullptr : &*found;
 }
 
-/// Names a player with a status, if there is one.
+/// Shows the name of a player with a profile status, if there is one.
 void PhotoLikesPreviewComponent::UpdateLikesPreview(const SharedPhoto& photo) {
   _selectedPhoto = photo;
   const data::PhotoLikesPreview* preview = FindPreview(photo);

@@ -9,6 +9,7 @@ namespace client {
 namespace {
 
 constexpr float MoveThresholdX = 70;
+constexpr float FadeOutFraction = 0.35f;  // of the height; dragging a photo this far makes the viewer transparent
 
 double Now() { return Loop::Current().RealTime.Now(); }
 
@@ -25,9 +26,13 @@ void PhotoPointerController::OnCreate() { _screen = GetNode().FindAncestor<Scree
 
 /// Ignores keys while something covers the photos.
 void PhotoPointerController::OnKey(device::Key key) {
-  int pages = key == device::Key::Left ? -1 : key == device::Key::Right ? 1 : 0;
-  if (pages != 0 && GetStage().GetPointerInput().CanPress(GetNode())) {
-    TurnPages(pages);
+  if (!GetStage().GetPointerInput().CanPress(GetNode())) {
+    return;
+  }
+  if (key == device::Key::Left) {
+    TurnPages(-1);
+  } else if (key == device::Key::Right) {
+    TurnPages(1);
   }
 }
 
@@ -40,14 +45,17 @@ void PhotoPointerController::TurnPages(int pages) {
 
 /// Returns false if the position is not near the left or right edge.
 bool PhotoPointerController::TryTurnPage(Point position) {
-  constexpr float SideFraction = 0.25f;
+  constexpr float EdgeFraction = 0.25f;
   float fraction = position.x / GetNode().Size().x;
-  bool isLeft = fraction < SideFraction;
-  bool isNearEdge = isLeft || fraction > 1 - SideFraction;
-  if (isNearEdge) {
-    TurnPages(isLeft ? -1 : 1);
+  if (fraction < EdgeFraction) {
+    TurnPages(-1);
+    return true;
   }
-  return isNearEdge;
+  if (fraction > 1 - EdgeFraction) {
+    TurnPages(1);
+    return true;
+  }
+  return false;
 }
 
 Picture* PhotoPointerController::Image() const {
@@ -58,25 +66,30 @@ Picture* PhotoPointerController::Image() const {
 }
 
 void PhotoPointerController::OnClick(const Pointer& pointer) {
-  constexpr double DoubleTapTime = 0.5;
-  constexpr float MaxDoubleTapDistance = 0.07f;  // fraction of the diagonal
-  Point size = GetNode().Size();
   const Picture* image = Image();
   if (!_fingers.empty() || !image || TryTurnPage(pointer.position)) {
     return;
   }
-  if (image->GetPicture() && !image->PictureArea().Contains(image->GetNode().ToStage().Inverse()(pointer.position))) {
+  Point positionInImage = image->GetNode().ToStage().Inverse()(pointer.position);
+  if (image->GetPicture() && !image->PictureArea().Contains(positionInImage)) {
     _screen->Close();
-    return;
+  } else {
+    OnPhotoTap(pointer.position);
   }
-  if (Now() - _lastTapTime <= DoubleTapTime) {
-    if (LengthOf(pointer.position - _lastTapPosition) > MaxDoubleTapDistance * LengthOf(size)) {
+}
+
+void PhotoPointerController::OnPhotoTap(Point position) {
+  constexpr double MaxDoubleTapSeconds = 0.5;
+  constexpr float MaxDoubleTapDistance = 0.07f;  // fraction of the diagonal
+  if (Now() - _lastTapTime <= MaxDoubleTapSeconds) {
+    float distance = LengthOf(position - _lastTapPosition);
+    if (distance > MaxDoubleTapDistance * LengthOf(GetNode().Size())) {
       return;
     }
-    DoubleTapped.Raise(pointer.position);
+    DoubleTapped.Raise(position);
   }
   _lastTapTime = Now();
-  _lastTapPosition = pointer.position;
+  _lastTapPosition = position;
 }
 
 bool PhotoPointerController::OnDragBegin(const Pointer& pointer) {
@@ -93,10 +106,17 @@ void PhotoPointerController::OnDrag(const Pointer& pointer) {
     _photos->OnDrag(pointer);
   } else if (_gesture == Gesture::Zoom) {
     Zoom();
-  } else if (Node* image = _gesture == Gesture::ScrollVertical ? &Image()->GetNode() : nullptr) {
-    image->SetPosition(image->Position() + Point{0, pointer.movement.y});
-    _screen->GetNode().SetOpacity(1 - std::min(std::abs(image->Position().y) / (0.35f * GetNode().Size().y), 1.0f));
+  } else if (_gesture == Gesture::ScrollVertical) {
+    ScrollVertically(pointer.movement.y);
   }
+}
+
+/// Fades the viewer out as the photo moves away from the centre.
+void PhotoPointerController::ScrollVertically(float distance) {
+  Node& image = Image()->GetNode();
+  image.SetPosition(image.Position() + Point{0, distance});
+  float fadeOutDistance = FadeOutFraction * GetNode().Size().y;
+  _screen->GetNode().SetOpacity(1 - std::min(std::abs(image.Position().y) / fadeOutDistance, 1.0f));
 }
 
 void PhotoPointerController::ChooseGesture(const Pointer& pointer) {
@@ -108,9 +128,13 @@ void PhotoPointerController::ChooseGesture(const Pointer& pointer) {
     _gesture = Gesture::ScrollVertical;
   } else if (std::abs(offset.x) > MoveThresholdX && _photos->OnDragBegin(pointer)) {
     _gesture = Gesture::ScrollHorizontal;
-  } else {
-    return;
   }
+  if (_gesture != Gesture::None) {
+    SaveGestureStart();
+  }
+}
+
+void PhotoPointerController::SaveGestureStart() {
   _springMotion.Complete();
   const Node& image = *Image();
   _startPinch = MeasurePinch();
@@ -120,11 +144,11 @@ void PhotoPointerController::ChooseGesture(const Pointer& pointer) {
 }
 
 PhotoPointerController::Pinch PhotoPointerController::MeasurePinch() const {
-  Point one = _fingers.begin()->second;
-  Point other = _fingers.rbegin()->second;
+  Point first = _fingers.begin()->second;
+  Point last = _fingers.rbegin()->second;
   const Node& page = *Image()->GetNode().Parent();
-  Point middle = page.ToStage().Inverse()((one + other) * 0.5f);
-  return {LengthOf(other - one), middle - page.Area().Centre()};
+  Point middle = page.ToStage().Inverse()((first + last) * 0.5f);
+  return {LengthOf(last - first), middle - page.Area().Centre()};
 }
 
 /// Keeps the same part of the photo between the fingers.
@@ -149,23 +173,27 @@ void PhotoPointerController::OnDragEnd(const Pointer& pointer) {
   if (!_fingers.empty()) {
     return;
   }
-  Gesture gesture = std::exchange(_gesture, Gesture::None);
-  if (gesture == Gesture::ScrollHorizontal && _photos->Count() > 0) {
+  Gesture endedGesture = std::exchange(_gesture, Gesture::None);
+  if (endedGesture == Gesture::ScrollHorizontal && _photos->Count() > 0) {
     _photos->OnDragEnd(pointer);
-  } else if (gesture == Gesture::ScrollVertical) {
+  } else if (endedGesture == Gesture::ScrollVertical) {
     EndVerticalScroll();
-  } else if (gesture == Gesture::None && !pointer.isCancelled &&
-             LengthOf(pointer.position - pointer.pressPosition) <= MoveThresholdX) {
-    TryTurnPage(pointer.pressPosition);  // treat a short drag as a tap
+  } else if (endedGesture == Gesture::None && !pointer.isCancelled) {
+    bool isTap = LengthOf(pointer.position - pointer.pressPosition) <= MoveThresholdX;  // the finger may slip a little
+    if (isTap) {
+      TryTurnPage(pointer.pressPosition);
+    }
   }
 }
 
 void PhotoPointerController::EndVerticalScroll() {
-  constexpr float CloseSpeed = 3000;  // units per second
+  constexpr float MinCloseSpeed = 3000;  // units per second
+  constexpr float MinCloseFraction = 0.8f * FadeOutFraction;
   const Picture* image = Image();
   float offset = image ? image->GetNode().Position().y : 0;
-  bool isFar = std::abs(offset) > 0.8f * 0.35f * GetNode().Size().y;
-  bool isFast = std::abs(offset - _startPosition.y) > CloseSpeed * static_cast<float>(Now() - _startTime);
+  bool isFar = std::abs(offset) > MinCloseFraction * GetNode().Size().y;
+  auto seconds = static_cast<float>(Now() - _startTime);
+  bool isFast = std::abs(offset - _startPosition.y) > MinCloseSpeed * seconds;
   if (isFar || isFast) {
     _screen->Close();
   } else {

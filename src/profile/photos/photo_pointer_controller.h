@@ -39,9 +39,12 @@ class PhotoPointerController : public Component {
   bool TryTurnPage(Point position);
   void OnKey(device::Key key);
   Picture* Image() const;
+  void OnPhotoTap(Point position);
   void ChooseGesture(const Pointer& pointer);
+  void SaveGestureStart();
   Pinch MeasurePinch() const;
   void Zoom();
+  void ScrollVertically(float distance);
   void EndVerticalScroll();
   void SpringBack();
 

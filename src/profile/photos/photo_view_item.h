@@ -28,7 +28,7 @@ class PhotoViewItem : public Component {
   Child<RemotePicture> _picture{"picture"};
   Child<Node> _missingNotice{"missing"};
   SharedPhoto _photo;
-  bool _isNear = false;
+  bool _isNear = false;  // visible, or next to the visible page
 };
 
 }  // namespace client

@@ -45,12 +45,7 @@ void PhotoViewScreen::SetValue(std::int64_t playerId, std::size_t selectedIndex,
 
 void PhotoViewScreen::ShowPhotos(const std::vector<SharedPhoto>& photos, std::optional<int> avatarPhotoId) {
   _avatarPhotoId = avatarPhotoId;
-  auto reloadedPhoto = std::ranges::find_if(photos, [this](const SharedPhoto& photo) {
-    return _centredPhoto && photo != _centredPhoto && photo->Id == _centredPhoto->Id;
-  });
-  if (reloadedPhoto != photos.end()) {  // a reload may have moved the photo
-    _centredIndex = static_cast<std::size_t>(reloadedPhoto - photos.begin());
-  }
+  FollowReloadedPhoto(photos);
   while (_photos->Count() > photos.size()) {
     _photos->RemoveLastPanel();
   }
@@ -58,7 +53,7 @@ void PhotoViewScreen::ShowPhotos(const std::vector<SharedPhoto>& photos, std::op
     _photos->AddPanel<PhotoViewItem>().MissingChanged.Add(this, &PhotoViewScreen::UpdateLikesVisibility);
   }
   for (std::size_t i = 0; i < photos.size(); ++i) {
-    _photos->GetNode().Children()[i]->Find<PhotoViewItem>()->Show(photos[i]);
+    PageAt(i).Show(photos[i]);
   }
   if (!photos.empty()) {
     _photos->GoToPanel(std::min(_centredIndex, photos.size() - 1), 0);
@@ -67,14 +62,35 @@ void PhotoViewScreen::ShowPhotos(const std::vector<SharedPhoto>& photos, std::op
   }
 }
 
+/// Keeps the same photo in the centre if the photos have been reloaded in another order.
+void PhotoViewScreen::FollowReloadedPhoto(const std::vector<SharedPhoto>& photos) {
+  if (!_centredPhoto) {
+    return;
+  }
+  auto samePhoto = std::ranges::find(photos, _centredPhoto->Id, [](const SharedPhoto& photo) { return photo->Id; });
+  bool isReloaded = samePhoto != photos.end() && *samePhoto != _centredPhoto;
+  if (isReloaded) {
+    _centredIndex = static_cast<std::size_t>(samePhoto - photos.begin());
+  }
+}
+
+PhotoViewItem& PhotoViewScreen::PageAt(std::size_t index) const {
+  return *_photos->GetNode().Children()[index]->Find<PhotoViewItem>();
+}
+
 void PhotoViewScreen::OnScrolled() {
-  if (_photos->Count() > 0 && std::exchange(_centredIndex, _photos->CentredPanel()) != _centredIndex) {
+  if (_photos->Count() == 0) {
+    return;
+  }
+  std::size_t previousIndex = _centredIndex;
+  _centredIndex = _photos->CentredPanel();
+  if (_centredIndex != previousIndex) {
     UpdateActivePhotoState();
   }
 }
 
 void PhotoViewScreen::UpdateActivePhotoState() {
-  _centredPhoto = _photos->GetNode().Children()[_centredIndex]->Find<PhotoViewItem>()->Photo();
+  _centredPhoto = PageAt(_centredIndex).Photo();
   std::string number = std::to_string(_centredIndex + 1) + "/" + std::to_string(_photos->Count());
   _photosCountText->SetText("ui.profile.title.photo_number", {number});
   _previousButton->SetActive(_centredIndex > 0);
@@ -90,17 +106,16 @@ void PhotoViewScreen::UpdateActivePhotoState() {
 /// Hides the likes if the photo could not be loaded.
 void PhotoViewScreen::UpdateLikesVisibility() {
   if (_centredIndex < _photos->Count()) {
-    bool isMissing = _photos->GetNode().Children()[_centredIndex]->Find<PhotoViewItem>()->IsMissing();
-    GetNode().FindDescendant("likes")->SetActive(!isMissing);
+    GetNode().FindDescendant("likes")->SetActive(!PageAt(_centredIndex).IsMissing());
   }
 }
 
 void PhotoViewScreen::DoubleTapLike(Point position) {
   constexpr float MaxAngle = 20;
-  Node& page = *_photos->GetNode().Children()[_centredIndex];
-  if (page.Find<PhotoViewItem>()->IsMissing()) {
+  if (PageAt(_centredIndex).IsMissing()) {
     return;
   }
+  Node& page = PageAt(_centredIndex).GetNode();
   Node& effect = Make<TapEffect>(page);
   effect.SetPosition(page.ToStage().Inverse()(position) - page.Area().Centre());
   effect.SetRotation(Random().Number(-MaxAngle, MaxAngle));

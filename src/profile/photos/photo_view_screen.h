@@ -10,6 +10,7 @@
 namespace client {
 
 class AvatarService;
+class PhotoViewItem;
 class RoomStateService;
 
 /// Handles the menu of the photo viewer. The handler must close the viewer before being destroyed.
@@ -36,6 +37,8 @@ class PhotoViewScreen : public DialogBase {
   HandleBackButtonResult HandleBackButton() override;
 
  private:
+  void FollowReloadedPhoto(const std::vector<SharedPhoto>& photos);
+  PhotoViewItem& PageAt(std::size_t index) const;
   void OnScrolled();
   void UpdateActivePhotoState();
   void UpdateLikesVisibility();

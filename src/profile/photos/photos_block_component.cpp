@@ -54,15 +54,15 @@ void PhotosBlockComponent::SetValue(std::int64_t playerId, const data::PlayerPro
 }
 
 void PhotosBlockComponent::ClearPhotos() {
-  for (PhotoTileComponent* tile : std::exchange(_tiles, {})) {
+  for (PhotoTileComponent* tile : _tiles) {
     tile->Destroy();
   }
+  _tiles.clear();
   _avatarPhotoId.reset();
   _noPhotos->SetActive(false);
-  for (const Component* widget :
-       std::initializer_list<Component*>{&*_photosCountText, &*_addPhotoButton, &*_morePhotosWithVipButton}) {
-    widget->SetActive(false);
-  }
+  _photosCountText->SetActive(false);
+  _addPhotoButton->SetActive(false);
+  _morePhotosWithVipButton->SetActive(false);
 }
 
 int PhotosBlockComponent::MaxPhotos() const {
@@ -75,7 +75,6 @@ void PhotosBlockComponent::UpdatePhotosCount() {
     return;
   }
   int count = static_cast<int>(_tiles.size());
-  data::PhotosProfileLimit limits = _limit.value_or(data::PhotosProfileLimit());
   int limit = MaxPhotos();
   _photosCountText->SetActive(true);
   _photosCountText->SetText(std::to_string(count) + "/" + (_limit ? std::to_string(limit) : ""));
@@ -84,9 +83,13 @@ void PhotosBlockComponent::UpdatePhotosCount() {
   _addPhotoButton->SetActive(count < limit && !isInRoom);
   const data::FeaturesConfig* features = _configsKeeper->FeaturesConfig();
   bool canBuyVip = _vip && features && features->StableFeatures.VipEnabled && !_isVip;
-  int extraSlots = limits.VipLimit - count;
+  int extraSlots = _limit.value_or(data::PhotosProfileLimit()).VipLimit - count;
   _morePhotosWithVipButton->SetActive(canBuyVip && count >= limit && extraSlots > 0 && !isInRoom);
   _noPhotos->SetActive(count == 0 && isInRoom);  // otherwise the button to add one is visible
+  ShowExtraVipSlots(extraSlots);
+}
+
+void PhotosBlockComponent::ShowExtraVipSlots(int extraSlots) {
   std::string_view key = _localization->ChoosePluralKey(
       extraSlots, "quantity.profile.text.photo_slots_one", "quantity.profile.text.photo_slots_few",
       "quantity.profile.text.photo_slots_many", "quantity.profile.text.photo_slots_other");
@@ -176,18 +179,23 @@ Task<> PhotosBlockComponent::UploadNewPhoto() {
   }
 }
 
+/// Returns 0 if there are no photos.
+int PhotosBlockComponent::FindNewestPhotoId() const {
+  int newestId = 0;
+  for (const PhotoTileComponent* tile : _tiles) {
+    newestId = std::max(newestId, tile->Photo()->Id);
+  }
+  return newestId;
+}
+
 /// Shows the photo at the front of the list while it is uploading.
 Task<> PhotosBlockComponent::UploadPhoto(Sprite image) {
   WeakRef<PhotoTileComponent> tile = &AddTile();
   auto uploadProgress = std::make_shared<std::atomic<float>>(0.0f);
   tile->SetPhotoToUpload(image, uploadProgress);
   tile->GetNode().SetIndex(_morePhotosWithVipButton->GetNode().Index() + 1);
-  int lastKnownPhotoId = 0;
-  for (const PhotoTileComponent* existingTile : _tiles) {
-    lastKnownPhotoId = std::max(lastKnownPhotoId, existingTile->Photo()->Id);
-  }
   auto result = co_await ShowPopupOnSuccess(*_avatarService,
-                                            _avatarService->AddPhotoAsync(image, lastKnownPhotoId, uploadProgress),
+                                            _avatarService->AddPhotoAsync(image, FindNewestPhotoId(), uploadProgress),
                                             ResultKeys::PhotoUploaded);
   if (result.Success && FindTile(result.Item.PhotoId) == _tiles.end()) {  // a reload may have added it already
     tile->SetProfilePhoto(std::make_shared<data::ProfilePhoto>(
@@ -214,14 +222,7 @@ Task<> PhotosBlockComponent::DeletePhoto(SharedPhoto photo) {
   OperationResult result = co_await ShowPopupOnSuccess(
       *_avatarService, _avatarService->DeletePhotoAsync(photo->Id, isAvatar), ResultKeys::PhotoDeleted);
   if (result.Success) {
-    if (photo->Id == _avatarPhotoId) {
-      SetAvatarPhoto({});
-      _uiController->EnqueueResultPopup({.Success = true, .Key = ResultKeys::AvatarRemoved});
-    }
-    if (auto reloadedTile = FindTile(photo->Id); reloadedTile != _tiles.end()) {
-      (*reloadedTile)->Destroy();
-      _tiles.erase(reloadedTile);
-    }
+    RemoveDeletedPhoto(photo->Id);
   } else {
     LogError("Failed to delete photo");
     if (tile) {
@@ -233,6 +234,17 @@ Task<> PhotosBlockComponent::DeletePhoto(SharedPhoto photo) {
   UpdatePhotosCount();
   if (_tiles.empty()) {
     CloseViewer();
+  }
+}
+
+void PhotosBlockComponent::RemoveDeletedPhoto(int photoId) {
+  if (photoId == _avatarPhotoId) {
+    SetAvatarPhoto({});
+    _uiController->EnqueueResultPopup({.Success = true, .Key = ResultKeys::AvatarRemoved});
+  }
+  if (auto reloadedTile = FindTile(photoId); reloadedTile != _tiles.end()) {
+    (*reloadedTile)->Destroy();
+    _tiles.erase(reloadedTile);
   }
 }
 

@@ -42,10 +42,12 @@ class PhotosBlockComponent : public Component, public IPhotoViewEventsHandler {
 
   int MaxPhotos() const;
   void UpdatePhotosCount();
+  void ShowExtraVipSlots(int extraSlots);
   void UpdateSelectedAvatarPhoto();
   void SetAvatarPhoto(std::optional<int> photoId);
   PhotoTileComponent& AddTile();
   Tiles::const_iterator FindTile(std::optional<int> photoId) const;
+  int FindNewestPhotoId() const;
   void OpenInViewer(const PhotoTileComponent* tile);
   void ShowInViewer();
   void CloseViewer();
@@ -54,6 +56,7 @@ class PhotosBlockComponent : public Component, public IPhotoViewEventsHandler {
   Task<> UploadNewPhoto();
   Task<> UploadPhoto(Sprite image);
   Task<> DeletePhoto(SharedPhoto photo);
+  void RemoveDeletedPhoto(int photoId);
   Task<> SelectAvatar(SharedPhoto photo);
   Task<> DeleteAvatar();
 

@@ -9,15 +9,20 @@ Task<> PhotosService::SetLiked(SharedPhoto photo, bool isLiked) {
   if (photo->IsLiked == isLiked) {
     co_return;
   }
-  PendingLike& pendingLike = _pendingLikes.try_emplace(photo->Id, 0, photo->IsLiked).first->second;
-  ++pendingLike.count;
+  auto [entry, isFirstRequest] = _pendingLikes.try_emplace(photo->Id);
+  PendingLike& pendingLike = entry->second;
+  if (isFirstRequest) {
+    pendingLike.isLikedOnServer = photo->IsLiked;
+  }
+  ++pendingLike.requestCount;
   ApplyLike(photo, isLiked);
   RequestResult result =
       co_await (isLiked ? _avatars->SetAvatarLikeAsync(photo->Id) : _avatars->RemoveAvatarLikeAsync(photo->Id));
   if (result.Success()) {
     pendingLike.isLikedOnServer = isLiked;
   }
-  if (--pendingLike.count == 0) {  // otherwise, a later request determines the result
+  --pendingLike.requestCount;
+  if (pendingLike.requestCount == 0) {  // otherwise, a later request determines the result
     ApplyLike(photo, pendingLike.isLikedOnServer);
     _pendingLikes.erase(photo->Id);
   }

@@ -36,7 +36,7 @@ class PhotosService : public Service {
  private:
   /// The requests for a photo that have no response yet.
   struct PendingLike {
-    int count = 0;
+    int requestCount = 0;
     bool isLikedOnServer = false;  // according to the last response
   };
 
