@@ -12,7 +12,8 @@ void AvatarComponent::SetOwner(std::int64_t playerId) {
 
 void AvatarComponent::SetAnimalVisible(bool isVisible) {
   if (isVisible && _ownerHash) {
-    _animal->SetPicture(_pictures->FindPicture("face_" + _animals->at(*_ownerHash / 7 % _animals->size())));
+    std::size_t animalHash = *_ownerHash / 7;  // so that the animal does not depend on the background
+    _animal->SetPicture(_pictures->FindPicture("face_" + _animals->at(animalHash % _animals->size())));
   }
   _animal->SetActive(isVisible);
 }

@@ -21,8 +21,10 @@ void PlayerInfoComponentWithProfileButton::OpenProfileOrChat() {
     if (_chats) {
       _chats->OpenChatWithPlayer(player);
     }
-  } else if (ProfileDialogBase* dialog = _profileDialogs ? _profileDialogs->OpenProfile(player.Id) : nullptr) {
-    ProfileOpened.Raise(dialog);
+  } else if (_profileDialogs) {
+    if (ProfileDialogBase* dialog = _profileDialogs->OpenProfile(player.Id)) {
+      ProfileOpened.Raise(dialog);
+    }
   }
 }
 

@@ -12,7 +12,8 @@ void TrophyComponent::SetTrophy(const std::string& cityId, std::optional<int> tr
   const data::TournamentPresets& presets = _presets->TournamentPresets;
   const data::TrophyPreset& preset =
       hasTrophy ? presets.GetTrophyOrDefaultPreset(cityId, *trophyTier) : presets.DefaultTrophy;
-  _icon = hasTrophy || _showPlaceholder ? _pictures->FindPicture(preset.TrophySprite) : nullptr;
+  bool hasIcon = hasTrophy || _showPlaceholder;
+  _icon = hasIcon ? _pictures->FindPicture(preset.TrophySprite) : nullptr;
   _trophyIconImage->SetPicture(_icon);
   _glow->SetFill(GlowOf(preset, *_presets));
   _trophyEffect->Show(hasTrophy ? preset.EffectPrefab : "");

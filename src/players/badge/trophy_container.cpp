@@ -33,7 +33,8 @@ void TrophyContainer::ShowTrophy(const data::TrophyPreset& preset) {
   _glow->SetFill(GlowOf(preset, *_presetsService));
   _trophyEffect->Show(preset.EffectPrefab);
   if (preset.EffectPrefab.empty()) {
-    _shineMotion = Play().Wait(Random().Number(0, 4)).Then([this] { _shiny->Set("Shining", 1); });
+    constexpr float MaxDelaySeconds = 4;
+    _shineMotion = Play().Wait(Random().Number(0, MaxDelaySeconds)).Then([this] { _shiny->Set("Shining", 1); });
   }
 }
 

@@ -29,7 +29,13 @@ void CollectionShopItemComponent::OnToggle(bool isOn) {
   _frame->SetFlag("Selected", isOn);
   _frame->BuyButton->GetNode().SetTouchable(isOn);  // until the card is selected, a tap here selects it
   OnSelected(isOn);
-  if (auto* list = isOn ? GetNode().FindAncestor<List>() : nullptr) {
+  if (isOn) {
+    DeselectOtherItems();
+  }
+}
+
+void CollectionShopItemComponent::DeselectOtherItems() {
+  if (auto* list = GetNode().FindAncestor<List>()) {
     list->ForEach<CollectionShopItemComponent>([this](CollectionShopItemComponent& other, std::size_t) {
       if (&other != this) {
         other.Deselect();
@@ -54,7 +60,7 @@ Task<> CollectionShopItemComponent::Purchase() {
   }
 }
 
-/// Returns false if the player can't buy the item, and shows them why.
+/// Returns false if the player can't buy the item. Offers VIP or tickets if they need them.
 bool CollectionShopItemComponent::EnsureCanBuy(const BaseCollectionItem& item) const {
   if (item.IsForVipOnly()) {
     if (_vip) {
@@ -62,8 +68,11 @@ bool CollectionShopItemComponent::EnsureCanBuy(const BaseCollectionItem& item) c
     }
     return false;
   }
-  if (!item.TicketsPrice || _profile->PlayerProfile().Wallet.Tickets >= *item.TicketsPrice) {
-    return item.TicketsPrice.has_value();
+  if (!item.TicketsPrice) {
+    return false;
+  }
+  if (_profile->PlayerProfile().Wallet.Tickets >= *item.TicketsPrice) {
+    return true;
   }
   if (_shopNavigator) {
     _shopNavigator->ShowNotEnoughResource(data::Currency::Tickets, *item.TicketsPrice);

@@ -28,6 +28,7 @@ class CollectionShopItemComponent : public Component {
 
  private:
   void OnToggle(bool isOn);
+  void DeselectOtherItems();
   Task<> Purchase();
   bool EnsureCanBuy(const BaseCollectionItem& item) const;
 

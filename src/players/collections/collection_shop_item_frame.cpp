@@ -7,8 +7,9 @@ namespace client {
 void CollectionShopItemFrame::ShowItem(const BaseCollectionItem& item) {
   constexpr std::size_t MaxLength = 5;
   bool isVip = item.GroupType == data::CollectionGroupType::Vip;
+  bool isFreeWithVip = item.IsUnlocked && !item.IsPurchased;
   SetFlag("VipGroup", isVip);
-  SetFlag("VipColor", isVip || (!item.IsPurchased && item.IsUnlocked));
+  SetFlag("VipColor", isVip || isFreeWithVip);
   SetFlag("Unlocked", item.IsUnlocked);
   SetFlag("Purchased", item.IsPurchased);
   SetFlag("Locked", !item.IsPurchased);
@@ -17,9 +18,10 @@ void CollectionShopItemFrame::ShowItem(const BaseCollectionItem& item) {
   SetInteractable(!item.IsPurchased || item.ItemType != data::CollectionItemType::Phrase);
   if (item.IsForVipOnly()) {
     _price->SetText("ui.collection.button.buy_vip");
+  } else if (item.TicketsPrice) {
+    _price->SetTextRaw(ToShortCurrencyString(*item.TicketsPrice, MaxLength, data::Currency::Tickets));
   } else {
-    _price->SetTextRaw(item.TicketsPrice ? ToShortCurrencyString(*item.TicketsPrice, MaxLength, data::Currency::Tickets)
-                                         : "");
+    _price->SetTextRaw("");
   }
 }
 

@@ -6,7 +6,8 @@ namespace {
 
 using KeyPredicate = std::function<bool(const std::string& key)>;
 
-void Fill(BaseCollectionItem& item, const data::CollectionItemResponse& response, data::CollectionItemType type) {
+void FillCommonMembers(BaseCollectionItem& item, const data::CollectionItemResponse& response,
+                       data::CollectionItemType type) {
   item.Id = response.Id;
   item.TicketsPrice = response.TicketsPrice;
   item.IsPurchased = response.IsPurchased.value_or(false);
@@ -18,15 +19,23 @@ void Fill(BaseCollectionItem& item, const data::CollectionItemResponse& response
 
 std::shared_ptr<SmileCollectionItem> MakeItem(const data::SmileCollectionItemResponse& response) {
   auto smile = std::make_shared<SmileCollectionItem>();
-  Fill(*smile, response, data::CollectionItemType::Smile);
+  FillCommonMembers(*smile, response, data::CollectionItemType::Smile);
   smile->AnimationUrl = response.Animation;
   smile->ImageUrl = response.PreviewImage;
   return smile;
 }
 
+std::shared_ptr<PhraseCollectionItem> MakeItem(const data::PhraseCollectionItemResponse& response) {
+  auto phrase = std::make_shared<PhraseCollectionItem>();
+  FillCommonMembers(*phrase, response, data::CollectionItemType::Phrase);
+  phrase->TicketsPrice = response.TicketsPrice.value_or(0);
+  phrase->PhraseKey = response.PhraseKey;
+  return phrase;
+}
+
 std::shared_ptr<DecorCollectionItem> MakeItem(const data::HatCollectionItemResponse& response) {
   auto hat = std::make_shared<DecorCollectionItem>();
-  Fill(*hat, response, data::CollectionItemType::Hat);
+  FillCommonMembers(*hat, response, data::CollectionItemType::Hat);
   hat->TicketsPrice = response.TicketsPrice.value_or(0);
   hat->ImageUrl = response.Image;
   return hat;
@@ -46,8 +55,8 @@ void FillGroup(CollectionsWithGroupList<T>& list, const std::vector<Response>& i
 }
 
 template <class T, class Response>
-void Fill(CollectionsWithGroupList<T>& list, const data::CollectionWithGroupsResponse<Response>& response,
-          bool isVipEnabled, const KeyPredicate& hasText) {
+void FillGroups(CollectionsWithGroupList<T>& list, const data::CollectionWithGroupsResponse<Response>& response,
+                bool isVipEnabled, const KeyPredicate& hasText) {
   for (const data::CollectionGroupResponse& group : response.Groups) {
     bool isSupported = group.Type == data::CollectionGroupType::Default ||
                        (group.Type == data::CollectionGroupType::Vip && isVipEnabled);
@@ -63,18 +72,14 @@ void Fill(CollectionsWithGroupList<T>& list, const data::CollectionWithGroupsRes
 
 CollectionsData::CollectionsData(const data::CollectionsResponse& response, bool isVipEnabled,
                                  const std::string& playerDecorId, const KeyPredicate& hasText) {
-  Fill(Smiles, response.Smiles, isVipEnabled, hasText);
-  Fill(Decor, response.Decor, isVipEnabled, hasText);
+  FillGroups(Smiles, response.Smiles, isVipEnabled, hasText);
+  FillGroups(Decor, response.Decor, isVipEnabled, hasText);
   for (const auto& hat : Decor.All) {
     hat->IsEquipped = hat->Id == playerDecorId;
   }
   for (const data::PhraseCollectionItemResponse& item : response.Phrases.Items) {
     if (hasText(item.PhraseKey) && !Phrases.TryGet(item.Id)) {
-      auto phrase = std::make_shared<PhraseCollectionItem>();
-      Fill(*phrase, item, data::CollectionItemType::Phrase);
-      phrase->TicketsPrice = item.TicketsPrice.value_or(0);
-      phrase->PhraseKey = item.PhraseKey;
-      Phrases.All.push_back(std::move(phrase));
+      Phrases.All.push_back(MakeItem(item));
     }
   }
 }

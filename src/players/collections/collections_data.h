@@ -51,18 +51,18 @@ struct CollectionsItemsGroup {
   data::CollectionGroupType Type = data::CollectionGroupType::Default;
 };
 
-/// Sorts items by price, with unpriced items first. The sort is stable.
+/// Puts the cheapest items first, and items without a price before them. Keeps the order of items with equal prices.
 template <class T>
 std::vector<std::shared_ptr<T>> SortedByPrice(const std::vector<std::shared_ptr<T>>& items) {
-  std::multimap<std::optional<std::int64_t>, std::shared_ptr<T>> sorted;
+  std::multimap<std::optional<std::int64_t>, std::shared_ptr<T>> itemsByPrice;
   for (const auto& item : items) {
-    sorted.emplace(item->TicketsPrice, item);
+    itemsByPrice.emplace(item->TicketsPrice, item);
   }
-  std::vector<std::shared_ptr<T>> result;
-  for (const auto& [price, item] : sorted) {
-    result.push_back(item);
+  std::vector<std::shared_ptr<T>> sorted;
+  for (const auto& [price, item] : itemsByPrice) {
+    sorted.push_back(item);
   }
-  return result;
+  return sorted;
 }
 
 /// All items of one type, in the server's order.

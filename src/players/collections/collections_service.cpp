@@ -36,19 +36,19 @@ Task<> CollectionsService::EnsurePlayerCollectionsLoaded() {
 Task<> CollectionsService::UpdatePlayerCollections() {
   constexpr double RetrySeconds = 0.5;
   AtomicBool::Guard guard(_isFetching);
-  for (bool isDone = !guard; !isDone;) {
-    auto response = co_await Fetch();
-    isDone = response.Success();
-    if (isDone) {
-      ApplyResponse(response.Item);
-    } else {
-      LogError("Failed to fetch collections");
-      co_await Delay(RetrySeconds);
-    }
+  if (!guard) {
+    co_return;
   }
+  auto response = co_await Fetch();
+  while (!response.Success()) {
+    LogError("Failed to fetch collections");
+    co_await Delay(RetrySeconds);
+    response = co_await Fetch();
+  }
+  ApplyResponse(response.Item);
 }
 
-/// Also loads the recently used items. Otherwise, Take() would fill up the list with other items and save it. The
+/// Also loads the recently used items. Otherwise, Rebuild() would fill up the list with other items and save it. The
 /// timeout limits how long this can delay the collections.
 Task<RequestResultOf<data::CollectionsResponse>> CollectionsService::Fetch() {
   const double timeoutSeconds = _areCollectionsFetched ? 1 : 10;
@@ -65,9 +65,10 @@ Task<RequestResultOf<data::CollectionsResponse>> CollectionsService::Fetch() {
 /// Ignores an unchanged response, so that open views don't refresh.
 void CollectionsService::ApplyResponse(const data::CollectionsResponse& response) {
   std::string responseText = json::ToText(response, json::Plain);
-  if (responseText == std::exchange(_lastResponse, responseText)) {
+  if (responseText == _lastResponse) {
     return;
   }
+  _lastResponse = std::move(responseText);
   const data::FeaturesConfig* features = _configsKeeper->FeaturesConfig();
   _collections =
       CollectionsData(response, features && features->StableFeatures.VipEnabled, _profile->PlayerProfile().HatId,
@@ -77,7 +78,8 @@ void CollectionsService::ApplyResponse(const data::CollectionsResponse& response
   if (_vipPipe && response.VipStatus) {
     _vipPipe->AcceptData(*response.VipStatus);
   }
-  bool isFirstLoad = !std::exchange(_areCollectionsFetched, true);
+  bool isFirstLoad = !_areCollectionsFetched;
+  _areCollectionsFetched = true;
   PlayerCollectionsUpdated.Raise();
   DecorUpdated.Raise();
   EquipUnsavedHat(isFirstLoad);
@@ -114,11 +116,21 @@ void CollectionsService::StoreUnsavedHat(const std::optional<std::string>& hatId
   _playerStorage->Set(&data::PlayerSave::UnsavedSettings, unsaved);
 }
 
-Task<bool> CollectionsService::Buy(data::CollectionItemType itemType, std::string itemId) {
+/// Returns null if the item is unknown or already purchased.
+std::shared_ptr<BaseCollectionItem> CollectionsService::FindItemToBuy(data::CollectionItemType itemType,
+                                                                      const std::string& itemId) const {
   std::shared_ptr<BaseCollectionItem> item = _collections.TryGetItem(itemType, itemId);
-  if (!item || item->IsPurchased) {
-    LogError("Collection item {0}:{1} {2}", json::EnumerationOf<data::CollectionItemType>().NameOf(int(itemType)),
-             itemId, item ? "already purchased" : "not found");
+  if (item && !item->IsPurchased) {
+    return item;
+  }
+  LogError("Collection item {0}:{1} {2}", json::EnumerationOf<data::CollectionItemType>().NameOf(int(itemType)), itemId,
+           item ? "already purchased" : "not found");
+  return nullptr;
+}
+
+Task<bool> CollectionsService::Buy(data::CollectionItemType itemType, std::string itemId) {
+  std::shared_ptr<BaseCollectionItem> item = FindItemToBuy(itemType, itemId);
+  if (!item) {
     co_return false;
   }
   bool isHat = itemType == data::CollectionItemType::Hat;
@@ -149,22 +161,23 @@ Task<bool> CollectionsService::SetHat(std::string hatId) {
   if (!CanEquipHat(hatId)) {
     co_return false;
   }
-  if (_runningHatChanges++ == 0) {
+  if (_runningHatChanges == 0) {
     _confirmedHatId = _profile->PlayerProfile().HatId;
   }
+  ++_runningHatChanges;
   int changeId = ++_lastHatChangeId;
   EquipHat(hatId);
   StoreUnsavedHat(hatId);
-  bool isDone = (co_await _server->SetHat(hatId)).Success();
+  RequestResult result = co_await _server->SetHat(hatId);
   --_runningHatChanges;
-  if (isDone) {
+  if (result.Success()) {
     _confirmedHatId = hatId;
   }
   if (changeId == _lastHatChangeId) {
     EquipHat(_confirmedHatId);  // a profile update may have changed the hat in the meantime
     StoreUnsavedHat({});
   }
-  co_return isDone;
+  co_return result.Success();
 }
 
 bool CollectionsService::CanEquipHat(const std::string& hatId) const {

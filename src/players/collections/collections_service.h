@@ -44,6 +44,7 @@ class CollectionsService : public Service, public IDecorCatalogue {
  private:
   Task<RequestResultOf<data::CollectionsResponse>> Fetch();
   void ApplyResponse(const data::CollectionsResponse& response);
+  std::shared_ptr<BaseCollectionItem> FindItemToBuy(data::CollectionItemType itemType, const std::string& itemId) const;
   bool CanEquipHat(const std::string& hatId) const;
   void EquipHat(const std::string& hatId);
   void EquipUnsavedHat(bool isFirstLoad);

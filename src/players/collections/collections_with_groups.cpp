@@ -10,16 +10,12 @@ void CollectionsWithGroups::Show(const std::vector<CollectionsItemsGroup>& group
   CollectionItemsGroupPreview* initialPreview = nullptr;
   bool isVip = _vip && _vip->IsActive();
   for (const CollectionsItemsGroup& group : groups) {
-    auto& preview = Make<CollectionItemsGroupPreview>(*_groups);
-    preview.Init(group);
-    _groups->Add(preview);
-    preview.Changed.Add(this, [this, &preview](bool isOn) {
-      if (isOn) {
-        Select(preview.Group());
-      }
-    });
-    bool canBeInitial = isVip || group.Type == data::CollectionGroupType::Default;
-    initialPreview = (!initialPreview && canBeInitial) || group.Id == _selectedGroupId ? &preview : initialPreview;
+    CollectionItemsGroupPreview& preview = AddPreview(group);
+    bool canBuyFrom = isVip || group.Type == data::CollectionGroupType::Default;
+    bool isFirstToBuyFrom = canBuyFrom && !initialPreview;
+    if (isFirstToBuyFrom || group.Id == _selectedGroupId) {
+      initialPreview = &preview;
+    }
   }
   if (_selectedGroupId.empty()) {
     _groupsScroll->JumpTo(0);
@@ -31,12 +27,25 @@ void CollectionsWithGroups::Show(const std::vector<CollectionsItemsGroup>& group
   }
 }
 
+CollectionItemsGroupPreview& CollectionsWithGroups::AddPreview(const CollectionsItemsGroup& group) {
+  auto& preview = Make<CollectionItemsGroupPreview>(*_groups);
+  preview.Init(group);
+  _groups->Add(preview);
+  preview.Changed.Add(this, [this, &preview](bool isOn) {
+    if (isOn) {
+      Select(preview.Group());
+    }
+  });
+  return preview;
+}
+
 void CollectionsWithGroups::Select(const CollectionsItemsGroup& group) {
   _groupsTitle->SetText(group.NameKey);
   _look->ApplyItems(group.Type == data::CollectionGroupType::Vip ? "Vip" : "Default");
   _vipStatus->ShowFor(group.Type);
   GroupSelected.Raise(group);
-  if (std::exchange(_selectedGroupId, group.Id) != group.Id) {
+  if (_selectedGroupId != group.Id) {
+    _selectedGroupId = group.Id;
     Items->JumpTo(0);
   }
 }

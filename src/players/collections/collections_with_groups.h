@@ -8,6 +8,8 @@
 
 namespace client {
 
+class CollectionItemsGroupPreview;
+
 /// Shows a row of groups, with the collection items of the selected group below it.
 class CollectionsWithGroups : public Component {
  public:
@@ -20,6 +22,7 @@ class CollectionsWithGroups : public Component {
   Child<List> Items{"items"};
 
  private:
+  CollectionItemsGroupPreview& AddPreview(const CollectionsItemsGroup& group);
   void Select(const CollectionsItemsGroup& group);
 
   InjectOptional<IVipStatus> _vip;

@@ -23,21 +23,19 @@ std::vector<std::string> IdsOf(const Items<T>& items) {
   return ids;
 }
 
-template <class T>
-auto Find(Items<T>& items, const std::string& id) {
+auto FindById(auto& items, const std::string& id) {
   return std::ranges::find(items, id, [](const auto& item) -> const std::string& { return item->Id; });
 }
 
 /// Returns the unlocked items with these ids. If there are fewer than `minCount`, fills the front of the list with the
-/// cheapest other items, up to `maxCount` in total.
+/// cheapest other items, up to `maxCount` in total. The cheapest of these comes last, like the most recent items.
 template <class T>
 Items<T> FindRecent(const Items<T>& unlocked, const std::vector<std::string>& ids, std::size_t minCount,
                     std::size_t maxCount) {
   Items<T> recent;
   Items<T> others = unlocked;
   for (const std::string& id : ids) {
-    Items<T> all = unlocked;
-    if (auto found = Find(all, id); found != all.end()) {
+    if (auto found = FindById(unlocked, id); found != unlocked.end()) {
       recent.push_back(*found);
       std::erase(others, *found);
     }
@@ -53,9 +51,10 @@ Items<T> FindRecent(const Items<T>& unlocked, const std::vector<std::string>& id
 /// Returns true if the list has changed.
 template <class T>
 bool Push(Items<T>& items, const std::shared_ptr<T>& item, std::size_t maxCount, std::size_t previewCount) {
-  auto found = Find(items, item->Id);
+  auto found = FindById(items, item->Id);
   if (found != items.end()) {
-    if (items.end() - found <= static_cast<std::ptrdiff_t>(previewCount)) {
+    bool isInPreview = items.end() - found <= static_cast<std::ptrdiff_t>(previewCount);
+    if (isInPreview) {
       return false;
     }
     items.erase(found);
@@ -102,8 +101,8 @@ bool RecentCollectionsQueue::IsUnsaved() const { return _playerStorage->PlayerSa
 void RecentCollectionsQueue::SetUnsaved(bool isUnsaved) {
   if (isUnsaved) {
     _clientSettings->MarkUnsaved(data::RecentCollectionsSettings().Key);
+    ++_changeCount;
   }
-  _changeCount += isUnsaved;
   _playerStorage->Set(&data::PlayerSave::AreRecentCollectionsUnsaved, isUnsaved);
 }
 
@@ -118,8 +117,9 @@ Task<> RecentCollectionsQueue::SyncUnsavedRecentCollectionsSettings() {
   if (!saved.RecentPhrases || saved.RecentPhrases->empty()) {
     _playerStorage->Set(&data::PlayerSave::RecentPhrases, IdsOf(_phrases));
   }
-  int changeCount = _changeCount;
-  if (co_await _clientSettings->SaveSettings<data::RecentCollectionsSettings>() && changeCount == _changeCount) {
+  int sentChangeCount = _changeCount;
+  bool isSaved = co_await _clientSettings->SaveSettings<data::RecentCollectionsSettings>();
+  if (isSaved && sentChangeCount == _changeCount) {
     SetUnsaved(false);
   }
 }
