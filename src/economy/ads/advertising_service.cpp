@@ -13,7 +13,8 @@ void AdvertisingService::StartInitialize() {
     LogInfo("Ads are not available on this device");
     return;
   }
-  if (!std::exchange(_isStarted, true)) {
+  if (!_isSubscribed) {
+    _isSubscribed = true;
     Subscribe();
   }
   if (_network->IsInitialized()) {
@@ -34,15 +35,7 @@ void AdvertisingService::Subscribe() {
   });
   _network->Loaded.Add(this, &AdvertisingService::OnLoaded);
   _network->LoadFailed.Add(this, &AdvertisingService::OnLoadFailed);
-  _network->Displayed.Add(this, [this](AdFormat format, const AdInfo&) {
-    std::shared_ptr<FullscreenAd>& ad = format == AdFormat::Rewarded ? _rewardedAd : _interstitialAd;
-    if (ad) {
-      ad->isDisplayed = true;
-      if (format == AdFormat::Interstitial) {
-        ad->completion.Set(true);
-      }
-    }
-  });
+  _network->Displayed.Add(this, [this](AdFormat format, const AdInfo&) { OnDisplayed(format); });
   _network->DisplayFailed.Add(this, &AdvertisingService::OnDisplayFailed);
   _network->Hidden.Add(this, &AdvertisingService::OnHidden);
   _network->RewardReceived.Add(this, [this] {
@@ -102,6 +95,15 @@ Task<> AdvertisingService::RetryRewardedLoad() {
   }
 }
 
+void AdvertisingService::OnDisplayed(AdFormat format) {
+  if (format == AdFormat::Rewarded && _rewardedAd) {
+    _rewardedAd->isDisplayed = true;
+  } else if (format == AdFormat::Interstitial && _interstitialAd) {
+    _interstitialAd->isDisplayed = true;
+    _interstitialAd->completion.Set(true);
+  }
+}
+
 void AdvertisingService::OnDisplayFailed(AdFormat format, const AdInfo& ad, const AdError& error) {
   if (format == AdFormat::Interstitial) {
     if (_interstitialAd) {
@@ -121,8 +123,9 @@ void AdvertisingService::OnHidden(AdFormat format) {
   if (format == AdFormat::Rewarded && _rewardedAd) {
     LogInfo("Rewarded ad hidden");
     std::shared_ptr<FullscreenAd> ad = std::exchange(_rewardedAd, nullptr);  // a reward that arrives later is ignored
-    if (!ad->completion.Set(ad->isRewarded) && ad->isRewarded) {
-      *_hasUnclaimedReward = true;  // nobody is waiting any more, so keep it for the next claim
+    bool isAwaited = ad->completion.Set(ad->isRewarded);
+    if (ad->isRewarded && !isAwaited) {
+      *_hasUnclaimedReward = true;  // for the next call of ShowRewardedAd
     }
   }
   if (format != AdFormat::Banner) {
@@ -131,7 +134,8 @@ void AdvertisingService::OnHidden(AdFormat format) {
 }
 
 Task<AdReward> AdvertisingService::ShowRewardedAd() {
-  if (std::exchange(*_hasUnclaimedReward, false)) {
+  if (*_hasUnclaimedReward) {
+    *_hasUnclaimedReward = false;
     co_return AdReward(_hasUnclaimedReward);
   }
   if (!IsRewardedAdLoaded()) {
@@ -182,7 +186,7 @@ Task<> AdvertisingService::CancelIfNotDisplayed(std::shared_ptr<FullscreenAd> ad
 }
 
 Task<> AdvertisingService::ShowBannerAd() {
-  constexpr int MaxFrames = 10;
+  constexpr int MaxWaitFrames = 9;
   _needsBanner = true;
   if (!IsBannerAdLoaded()) {
     LogWarning("Banner was not loaded, try to load it again...");
@@ -193,7 +197,7 @@ Task<> AdvertisingService::ShowBannerAd() {
   }
   _network->Show(AdFormat::Banner);
   Rect rect = _network->BannerRect();
-  for (int i = 1; i < MaxFrames && rect.width <= 0; ++i) {
+  for (int frame = 0; frame < MaxWaitFrames && rect.width <= 0; ++frame) {
     co_await NextFrame();
     rect = _network->BannerRect();
   }

@@ -48,6 +48,7 @@ class AdvertisingService : public Service, public IBanner {
   void LoadAll();
   void OnLoaded(AdFormat format, const AdInfo& ad);
   void OnLoadFailed(AdFormat format, const AdError& error);
+  void OnDisplayed(AdFormat format);
   void OnDisplayFailed(AdFormat format, const AdInfo& ad, const AdError& error);
   void OnHidden(AdFormat format);
   Task<> RetryRewardedLoad();
@@ -57,11 +58,11 @@ class AdvertisingService : public Service, public IBanner {
   InjectOptional<IAdNetwork> _network;
   Inject<AnalService> _analService;
   Inject<IUIController> _uiController;
-  bool _isStarted = false;
+  bool _isSubscribed = false;
   std::string _rewardedLoadNetwork;
   std::string _rewardedLoadError;
   int _failedLoadCount = 0;                                                    // of rewarded ads, in a row
-  const std::shared_ptr<bool> _hasUnclaimedReward = std::make_shared<bool>();  // set by AdReward
+  const std::shared_ptr<bool> _hasUnclaimedReward = std::make_shared<bool>();  // also set by AdReward
   std::shared_ptr<FullscreenAd> _rewardedAd;
   std::shared_ptr<FullscreenAd> _interstitialAd;
   bool _needsBanner = false;  // a banner is visible, or will be when it has loaded

@@ -7,6 +7,18 @@
 
 namespace client {
 
+namespace {
+
+std::vector<ResourceShopItem> MakeShopItems(const std::vector<data::ShopResourceItemResponse>& responses, bool isVip) {
+  std::vector<ResourceShopItem> items;
+  for (const data::ShopResourceItemResponse& response : responses) {
+    items.push_back({response, isVip});
+  }
+  return items;
+}
+
+}  // namespace
+
 bool ItemsShopService::IsBillingUnavailable() const {
   return _store.needsBilling && (!_billing || !_billing->IsAvailable());
 }
@@ -46,9 +58,10 @@ Task<> ItemsShopService::Load(CancellationToken token) {
 /// Retries even if nobody opens the shop, because offers and VIP also need the catalogue.
 Task<> ItemsShopService::LoadAfterDelay() {
   constexpr double RetrySeconds = 5;
-  if (std::exchange(_isRetryScheduled, true)) {
+  if (_isRetryScheduled) {
     co_return;
   }
+  _isRetryScheduled = true;
   co_await Delay(RetrySeconds);
   _isRetryScheduled = false;
   if (!_isLoaded) {
@@ -58,15 +71,8 @@ Task<> ItemsShopService::LoadAfterDelay() {
 
 void ItemsShopService::ApplyResponse(const data::ShopResponse& response) {
   auto vip = response.VipStatusResponse.value_or(data::PlayerVipStatusResponse());
-  auto convert = [&](const std::vector<data::ShopResourceItemResponse>& items) {
-    std::vector<ResourceShopItem> converted;
-    for (const data::ShopResourceItemResponse& item : items) {
-      converted.push_back({item, vip.IsActive});
-    }
-    return converted;
-  };
-  _resources = convert(response.ResourcesItems);
-  _offers = convert(response.OfferItems);
+  _resources = MakeShopItems(response.ResourcesItems, vip.IsActive);
+  _offers = MakeShopItems(response.OfferItems, vip.IsActive);
   _subscriptions.clear();
   for (const data::ShopSubscriptionItemResponse& item : response.VipSubscriptions) {
     _subscriptions.push_back({item});
@@ -82,7 +88,8 @@ Task<std::optional<ContextShop>> ItemsShopService::GetContextShopItems(data::Cur
     co_return std::nullopt;
   }
   const auto& proposedItems = response.Item.ShopItems;
-  if (std::ranges::any_of(proposedItems, [this](const auto& item) { return !FindAny(item.Id); })) {
+  bool areAllLoaded = std::ranges::all_of(proposedItems, [this](const auto& item) { return FindAny(item.Id); });
+  if (!areAllLoaded) {
     co_await LoadShop();
   }
   ContextShop shop{response.Item.Currency, response.Item.AmountNeeded, {}};

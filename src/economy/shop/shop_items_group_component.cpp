@@ -30,7 +30,8 @@ void ShopItemsGroupComponentWithExpandableBlocks::InitializeShopItems(
   std::vector<ResourceShopItem> visiblePacks;
   std::vector<ResourceShopItem> collapsedPacks;
   for (const ResourceShopItem& pack : packs) {
-    (pack.ForCollapsedSection ? collapsedPacks : visiblePacks).push_back(pack);
+    std::vector<ResourceShopItem>& section = pack.ForCollapsedSection ? collapsedPacks : visiblePacks;
+    section.push_back(pack);
   }
   ShopItemsGroupComponent::InitializeShopItems(visiblePacks, offers);
   _collapsedTiles->DestroyChildren();

@@ -14,6 +14,16 @@
 
 namespace client {
 
+namespace {
+
+template <class Item>
+std::vector<Item> Filter(std::vector<Item> items, bool (ResourceShopItem::*isWanted)() const) {
+  std::erase_if(items, [&](const Item& item) { return !std::invoke(isWanted, item); });
+  return items;
+}
+
+}  // namespace
+
 ShopPage::ShopPage() {
   _sections = {{&*_vipToggle, &_vipButton->GetNode()},
                {&*_chipsToggle, &_chips->GetNode()},
@@ -95,8 +105,10 @@ ShopPage::OfferEndTimes ShopPage::GetEndTimes(const std::vector<ResourceShopOffe
 Task<> ShopPage::RefreshWhenOfferEnds() {
   _offerEndCancellation.Restart();
   std::optional<std::int64_t> nextEndTime;
-  for (const auto& [pack, end] : _shownEndTimes) {
-    nextEndTime = end ? std::min(nextEndTime.value_or(*end), *end) : nextEndTime;
+  for (const auto& [pack, endTime] : _shownEndTimes) {
+    if (endTime && (!nextEndTime || *endTime < *nextEndTime)) {
+      nextEndTime = endTime;
+    }
   }
   if (nextEndTime) {
     co_await Delay(static_cast<double>(*nextEndTime - _time->ServerTimestampSeconds()), _offerEndCancellation.Token());
@@ -111,15 +123,11 @@ void ShopPage::FillGroups() {
   std::vector<ResourceShopOfferItem> offers = Offers();
   _shownEndTimes = GetEndTimes(offers);
   Start(RefreshWhenOfferEnds());
-  auto fill = [&](ShopItemsGroupComponent& group, bool (ResourceShopItem::*isInGroup)() const) {
-    auto filter = [&](auto items) {
-      std::erase_if(items, [&](const ResourceShopItem& item) { return !(item.*isInGroup)(); });
-      return items;
-    };
-    group.InitializeShopItems(filter(_shop->ResourcesItems()), filter(offers));
-  };
-  fill(*_chips, &ResourceShopItem::InChipsGroup);
-  fill(*_tickets, &ResourceShopItem::InTicketsGroup);
+  const std::vector<ResourceShopItem>& packs = _shop->ResourcesItems();
+  _chips->InitializeShopItems(Filter(packs, &ResourceShopItem::InChipsGroup),
+                              Filter(offers, &ResourceShopItem::InChipsGroup));
+  _tickets->InitializeShopItems(Filter(packs, &ResourceShopItem::InTicketsGroup),
+                                Filter(offers, &ResourceShopItem::InTicketsGroup));
 }
 
 void ShopPage::ShowVip() const {
@@ -157,7 +165,8 @@ Task<> ShopPage::OpenStartingSection() {
   if (section) {
     JumpTo(*section == data::Currency::Chips ? *_chipsToggle : *_ticketsToggle);
   } else {
-    JumpTo(IsVipShown() && !_vipService->IsActive() ? *_vipToggle : *_chipsToggle);
+    bool canBuyVip = IsVipShown() && !_vipService->IsActive();
+    JumpTo(canBuyVip ? *_vipToggle : *_chipsToggle);
   }
 }
 
@@ -190,16 +199,21 @@ void ShopPage::Select(const Toggle& toggle) const {
   }
 }
 
+bool ShopPage::HasReachedTop(const Section& section) const {
+  constexpr float Tolerance = 1;
+  return GetScrollOffset(section) <= _list->DistanceToStart() + Tolerance;
+}
+
 /// Selects the tab of the last section that has reached the top of the list. At the end of the list, selects the last
 /// tab.
 void ShopPage::UpdateSelectedTab() {
-  constexpr float Tolerance = 1;
   if (_scrollMotion.IsPlaying()) {
     return;
   }
   const Toggle* current = nullptr;
   for (const Section& section : _sections) {
-    if (section.node->IsActive() && (!current || GetScrollOffset(section) <= _list->DistanceToStart() + Tolerance)) {
+    bool isFirst = !current;
+    if (section.node->IsActive() && (isFirst || HasReachedTop(section))) {
       current = section.toggle;
     }
   }

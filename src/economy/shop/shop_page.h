@@ -48,6 +48,7 @@ class ShopPage : public Component {
   Task<> OpenStartingSection();
 
   float GetScrollOffset(const Section& section) const;
+  bool HasReachedTop(const Section& section) const;
   void JumpTo(Toggle& toggle);
   void ScrollTo(const Section& section);
   void Select(const Toggle& toggle) const;

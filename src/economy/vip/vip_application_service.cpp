@@ -20,18 +20,26 @@ bool VipApplicationService::IsActive() const {
 
 /// If the status contradicts the clock, for example because it has expired, reloads it until they match.
 void VipApplicationService::OnTick() {
-  bool isStale = _status && _status->IsActive != IsActive();
-  if ((!_needsUpdate && !isStale) || _isUpdating || !_requestLimiter.TryCapturePerformAction()) {
+  bool isOutdated = _status && _status->IsActive != IsActive();
+  bool shouldReload = _needsUpdate || isOutdated;
+  if (!shouldReload || _isUpdating || !_requestLimiter.TryCapturePerformAction()) {
     return;
   }
-  Start(std::exchange(_needsUpdate, false) ? UpdateVip() : _shop->LoadShop());
+  if (_needsUpdate) {
+    _needsUpdate = false;
+    Start(UpdateVip());
+  } else {
+    Start(_shop->LoadShop());  // the response includes the VIP status
+  }
 }
 
 /// A change that arrives during an update doesn't trigger another one.
 void VipApplicationService::ApplyStatus(const data::PlayerVipStatusResponse& status) {
   bool isChanged = _status && _status->IsActive != status.IsActive;
   _status = status;
-  _needsUpdate = _needsUpdate || (isChanged && !_isUpdating);
+  if (isChanged && !_isUpdating) {
+    _needsUpdate = true;
+  }
   VipStatusUpdated.Raise();
 }
 

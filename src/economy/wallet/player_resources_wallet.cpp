@@ -60,8 +60,12 @@ void PlayerResourcesWallet::OnChange(const data::ResourceUpdateMessage& message)
 bool PlayerResourcesWallet::RecordBalances(const data::ResourceUpdateMessage& message) {
   bool isContinuous = true;
   for (const data::ResourceUpdateItem& item : message.UpdatedResources) {
-    std::optional<std::int64_t> previousValue = std::exchange(_lastUpdates[item.Currency].value, item.NewValue);
-    isContinuous = isContinuous && (!previousValue || *previousValue == item.NewValue - item.ChangeValue);
+    std::optional<std::int64_t>& lastValue = _lastUpdates[item.Currency].value;
+    std::int64_t valueBeforeChange = item.NewValue - item.ChangeValue;
+    if (lastValue && *lastValue != valueBeforeChange) {
+      isContinuous = false;
+    }
+    lastValue = item.NewValue;
   }
   return isContinuous;
 }
@@ -88,18 +92,22 @@ Task<> PlayerResourcesWallet::ShowReward(data::ResourceUpdateMessage message) {
       }
       break;
     case Presentation::Particles:
-      for (const data::ResourceUpdateItem& item : message.UpdatedResources) {
-        if (item.Currency != data::Currency::LeaguePoints) {
-          _uiController->EnqueuePopup<CurrencyParticlesPopup>(data::ResourceData{item.Currency, item.ChangeValue},
-                                                              {.queue = PopupsQueueType::CurrencyParticles});
-        }
-      }
+      ShowParticles(message);
       break;
     case Presentation::Tutorial:
       if (_tutorialReward && std::ranges::any_of(message.UpdatedResources, IsLargeEnoughToShow)) {
         co_await _tutorialReward->Show(message);
       }
       break;
+  }
+}
+
+void PlayerResourcesWallet::ShowParticles(const data::ResourceUpdateMessage& message) {
+  for (const data::ResourceUpdateItem& item : message.UpdatedResources) {
+    if (item.Currency != data::Currency::LeaguePoints) {
+      _uiController->EnqueuePopup<CurrencyParticlesPopup>(data::ResourceData{item.Currency, item.ChangeValue},
+                                                          {.queue = PopupsQueueType::CurrencyParticles});
+    }
   }
 }
 
@@ -138,19 +146,26 @@ Task<> PlayerResourcesWallet::Refresh() {
   if (!player.Success()) {
     co_return;  // superseded by a newer refresh
   }
+  data::ResourceUpdateMessage missedUpdate = RecordMissedUpdate(player.Item);
+  if (!missedUpdate.UpdatedResources.empty()) {
+    co_await Process(missedUpdate);
+  }
+}
+
+/// Returns the difference between the last known balances and those of `player`.
+data::ResourceUpdateMessage PlayerResourcesWallet::RecordMissedUpdate(const data::CurrentPlayer& player) {
   data::ResourceUpdateMessage missedUpdate{.Reason = data::ResourcesUpdateReason::Unknown};
   const data::PlayerWallet& wallet = _profile->PlayerProfile().Wallet;
-  for (auto [currency, amount] :
-       {std::pair(data::Currency::Chips, player.Item.Chips), {data::Currency::Tickets, player.Item.Tickets}}) {
+  const data::ResourceData balances[] = {{data::Currency::Chips, player.Chips},
+                                         {data::Currency::Tickets, player.Tickets}};
+  for (const auto& [currency, amount] : balances) {
     std::int64_t previousAmount = _lastUpdates[currency].value.value_or(wallet.GetResourceAmount(currency));
     _lastUpdates[currency].value = amount;
     if (previousAmount != amount) {
       missedUpdate.UpdatedResources.push_back({currency, amount, amount - previousAmount});
     }
   }
-  if (!missedUpdate.UpdatedResources.empty()) {
-    co_await Process(missedUpdate);
-  }
+  return missedUpdate;
 }
 
 }  // namespace client

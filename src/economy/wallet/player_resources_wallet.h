@@ -6,8 +6,9 @@
 #include "util/cancellation_scope.h"
 
 namespace data {
+struct CurrentPlayer;
 struct PlayerProfileData;
-}
+}  // namespace data
 
 namespace client {
 
@@ -38,9 +39,11 @@ class PlayerResourcesWallet : public Service {
   bool RecordBalances(const data::ResourceUpdateMessage& message);
   Task<> Process(data::ResourceUpdateMessage message);
   Task<> ShowReward(data::ResourceUpdateMessage message);
+  void ShowParticles(const data::ResourceUpdateMessage& message);
   void Apply(const data::ResourceUpdateMessage& message, std::int64_t order);
   void LogAnalytics(const data::ResourceUpdateMessage& message) const;
   Task<> Refresh();
+  data::ResourceUpdateMessage RecordMissedUpdate(const data::CurrentPlayer& player);
 
   Inject<AnalService> _analService;
   Inject<ConfigsKeeper> _configsKeeper;

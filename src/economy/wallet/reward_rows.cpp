@@ -12,7 +12,11 @@ void RewardRows::Show(const std::vector<data::ResourceUpdateItem>& rewards) {
     for (int i = 0; i < _rewardsInRow && next != rewards.end(); ++i, ++next) {
       auto& label = Make<ResourceRewardComponent>(*row);
       data::ResourceData reward{next->Currency, next->ChangeValue};
-      _shouldShowFullAmounts ? label.ShowFullReward(reward) : label.ShowShortReward(reward);
+      if (_shouldShowFullAmounts) {
+        label.ShowFullReward(reward);
+      } else {
+        label.ShowShortReward(reward);
+      }
     }
   }
 }
