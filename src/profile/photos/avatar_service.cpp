@@ -83,7 +83,7 @@ Task<OperationResult> AvatarService::DeleteAvatarInternalAsync(data::ProfilePhot
 
 Task<OperationResultOf<data::UploadImageResponse>> AvatarService::AddPhotoAsync(Sprite photo, int lastKnownPhotoId,
                                                                                 net::UploadProgress uploadProgress) {
-  std::shared_ptr<void> runningChange = _runningPhotoChanges;
+  std::shared_ptr<void> runningChange = BeginPhotoChange();
   std::string file = co_await RunOnWorker([photo] { return EncodePhoto(photo); });
   auto result = co_await _avatars->AddPhotoAsync(std::move(file), lastKnownPhotoId, std::move(uploadProgress));
   if (!result.Success()) {
@@ -93,7 +93,7 @@ Task<OperationResultOf<data::UploadImageResponse>> AvatarService::AddPhotoAsync(
 }
 
 Task<OperationResult> AvatarService::DeletePhotoAsync(int photoId, bool isAvatar) {
-  std::shared_ptr<void> runningChange = _runningPhotoChanges;
+  std::shared_ptr<void> runningChange = BeginPhotoChange();
   std::string avatar = _profile->PlayerProfile().Avatar;
   RequestResult result = co_await _avatars->DeletePhotoAsync(photoId);
   if (result.Success() && isAvatar && avatar == _profile->PlayerProfile().Avatar) {  // unless it has changed since

@@ -79,8 +79,10 @@ void ImageCropper::OnDrag(const Pointer& pointer) {
     float side = selected.width + std::max(offset.x, offset.y);
     selected.width = std::min(std::max(side, minSide), maxSide);  // small pictures may have maxSide < minSide
   } else {
-    selected.x = std::clamp(selected.x + offset.x, area.x, std::max(area.Right() - selected.width, area.x));
-    selected.y = std::clamp(selected.y + offset.y, area.y, std::max(area.Bottom() - selected.width, area.y));
+    float maxX = std::max(area.Right() - selected.width, area.x);
+    float maxY = std::max(area.Bottom() - selected.height, area.y);
+    selected.x = std::clamp(selected.x + offset.x, area.x, maxX);
+    selected.y = std::clamp(selected.y + offset.y, area.y, maxY);
   }
   Select(selected);
 }

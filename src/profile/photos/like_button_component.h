@@ -8,7 +8,7 @@ namespace client {
 
 class SoundsAndVibrations;
 
-/// Shows how many players like a photo and whether the player does. A tap adds or removes their like.
+/// Shows how many players like a photo, and whether the local player is one of them. A tap adds or removes their like.
 class LikeButtonComponent : public Component {
  public:
   LikeButtonComponent();

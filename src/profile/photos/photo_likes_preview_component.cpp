@@ -35,17 +35,22 @@ void PhotoLikesPreviewComponent::UpdateLikesPreview(const SharedPhoto& photo) {
     return;
   }
   const std::vector<data::PlayerPublic>& players = preview->LikedPlayers;
-  for (std::size_t i = 0; i < _previewAvatars.size(); ++i) {
-    _previewAvatars[i]->SetActive(i < players.size());
-    if (i < players.size()) {
-      _previewAvatars[i]->SetAvatar(players[i].AvatarUrl);
-      _previewAvatars[i]->SetOwner(players[i].Id);
-    }
-  }
+  ShowAvatars(players);
   auto playerWithStatus =
       std::ranges::find_if(players, [](const auto& player) { return !player.ProfileStatusId.empty(); });
   _previewName->SetData(playerWithStatus == players.end() ? players.front() : *playerWithStatus);
   _multipleLikesTextPart->SetActive(photo->Likes > 1);
+}
+
+void PhotoLikesPreviewComponent::ShowAvatars(const std::vector<data::PlayerPublic>& players) {
+  for (std::size_t i = 0; i < _previewAvatars.size(); ++i) {
+    bool hasPlayer = i < players.size();
+    _previewAvatars[i]->SetActive(hasPlayer);
+    if (hasPlayer) {
+      _previewAvatars[i]->SetAvatar(players[i].AvatarUrl);
+      _previewAvatars[i]->SetOwner(players[i].Id);
+    }
+  }
 }
 
 void PhotoLikesPreviewComponent::OnLikeChanged(const SharedPhoto& photo) {

@@ -25,6 +25,7 @@ class PhotoLikesPreviewComponent : public Component {
  private:
   Task<> LoadLikesPreview(std::int64_t playerId);
   data::PhotoLikesPreview* FindPreview(const SharedPhoto& photo);
+  void ShowAvatars(const std::vector<data::PlayerPublic>& players);
   void OnLikeChanged(const SharedPhoto& photo);
 
   Inject<PhotosService> _photosService;

@@ -102,7 +102,8 @@ void PhotoPointerController::OnDrag(const Pointer& pointer) {
   if (_gesture == Gesture::None && Image()) {
     ChooseGesture(pointer);
   }
-  if (_gesture == Gesture::ScrollHorizontal && _fingers.begin()->first == pointer.finger) {
+  bool isFirstFinger = _fingers.begin()->first == pointer.finger;
+  if (_gesture == Gesture::ScrollHorizontal && isFirstFinger) {
     _photos->OnDrag(pointer);
   } else if (_gesture == Gesture::Zoom) {
     Zoom();
@@ -160,7 +161,8 @@ void PhotoPointerController::Zoom() {
   float factor = current.distance / _startPinch.distance;
   Node& image = *Image();
   image.SetScale(factor * _startScale);
-  image.SetPosition(current.middle - (_startPinch.middle - _startPosition) * factor);
+  Point middleInPhoto = _startPinch.middle - _startPosition;
+  image.SetPosition(current.middle - middleInPhoto * factor);
 }
 
 void PhotoPointerController::OnDragEnd(const Pointer& pointer) {

@@ -76,17 +76,23 @@ void PhotosBlockComponent::UpdatePhotosCount() {
   }
   int count = static_cast<int>(_tiles.size());
   int limit = MaxPhotos();
+  bool isFull = count >= limit;
   _photosCountText->SetActive(true);
   _photosCountText->SetText(std::to_string(count) + "/" + (_limit ? std::to_string(limit) : ""));
 
   bool isInRoom = _roomStateService->IsInRoom();
-  _addPhotoButton->SetActive(count < limit && !isInRoom);
-  const data::FeaturesConfig* features = _configsKeeper->FeaturesConfig();
-  bool canBuyVip = _vip && features && features->StableFeatures.VipEnabled && !_isVip;
+  _addPhotoButton->SetActive(!isFull && !isInRoom);
   int extraSlots = _limit.value_or(data::PhotosProfileLimit()).VipLimit - count;
-  _morePhotosWithVipButton->SetActive(canBuyVip && count >= limit && extraSlots > 0 && !isInRoom);
+  bool canGetMoreWithVip = CanBuyVip() && extraSlots > 0;
+  _morePhotosWithVipButton->SetActive(isFull && canGetMoreWithVip && !isInRoom);
   _noPhotos->SetActive(count == 0 && isInRoom);  // otherwise the button to add one is visible
   ShowExtraVipSlots(extraSlots);
+}
+
+bool PhotosBlockComponent::CanBuyVip() const {
+  const data::FeaturesConfig* features = _configsKeeper->FeaturesConfig();
+  bool isVipEnabled = features && features->StableFeatures.VipEnabled;
+  return _vip && isVipEnabled && !_isVip;
 }
 
 void PhotosBlockComponent::ShowExtraVipSlots(int extraSlots) {
@@ -197,7 +203,8 @@ Task<> PhotosBlockComponent::UploadPhoto(Sprite image) {
   auto result = co_await ShowPopupOnSuccess(*_avatarService,
                                             _avatarService->AddPhotoAsync(image, FindNewestPhotoId(), uploadProgress),
                                             ResultKeys::PhotoUploaded);
-  if (result.Success && FindTile(result.Item.PhotoId) == _tiles.end()) {  // a reload may have added it already
+  bool isAlreadyShown = FindTile(result.Item.PhotoId) != _tiles.end();  // if the profile has been reloaded
+  if (result.Success && !isAlreadyShown) {
     tile->SetProfilePhoto(std::make_shared<data::ProfilePhoto>(
         data::ProfilePhoto{.Id = result.Item.PhotoId, .PhotoUrl = result.Item.BaseUrl}));
     _tiles.insert(_tiles.begin(), tile.Get());

@@ -42,6 +42,7 @@ class PhotosBlockComponent : public Component, public IPhotoViewEventsHandler {
 
   int MaxPhotos() const;
   void UpdatePhotosCount();
+  bool CanBuyVip() const;
   void ShowExtraVipSlots(int extraSlots);
   void UpdateSelectedAvatarPhoto();
   void SetAvatarPhoto(std::optional<int> photoId);

@@ -34,7 +34,7 @@ class PhotosService : public Service {
                                                                                         CancellationToken token = {});
 
  private:
-  /// The requests for a photo that have no response yet.
+  /// The like requests for one photo that are still waiting for a response.
   struct PendingLike {
     int requestCount = 0;
     bool isLikedOnServer = false;  // according to the last response
