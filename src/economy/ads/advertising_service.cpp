@@ -86,11 +86,13 @@ void AdvertisingService::OnLoadFailed(AdFormat format, const AdError& error) {
 Task<> AdvertisingService::RetryRewardedLoad() {
   constexpr double MinRetrySeconds = 2;
   constexpr double MaxRetrySeconds = 120;
-  int failures = ++_failedLoadCount;
-  if (failures > 1) {
-    co_await Delay(std::min(MinRetrySeconds * std::pow(2, failures - 2), MaxRetrySeconds));
+  ++_failedLoadCount;
+  int countBeforeDelay = _failedLoadCount;
+  if (_failedLoadCount > 1) {
+    double retrySeconds = MinRetrySeconds * std::pow(2, _failedLoadCount - 2);
+    co_await Delay(std::min(retrySeconds, MaxRetrySeconds));
   }
-  if (failures == _failedLoadCount) {
+  if (_failedLoadCount == countBeforeDelay) {
     _network->Load(AdFormat::Rewarded);
   }
 }

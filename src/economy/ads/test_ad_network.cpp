@@ -59,9 +59,10 @@ Rect TestAdNetwork::BannerRect() const {
   }
   Stage& stage = _banner->GetStage();
   stage.LayOut();
-  float scale = _screen ? static_cast<float>(_screen->Height()) / stage.Root().Size().y : 1;
+  float pixelsPerUnit = _screen ? static_cast<float>(_screen->Height()) / stage.Root().Size().y : 1;
   Point position = _banner->ToStage()(Point());
-  return {position.x * scale, position.y * scale, _banner->Size().x * scale, _banner->Size().y * scale};
+  return {position.x * pixelsPerUnit, position.y * pixelsPerUnit, _banner->Size().x * pixelsPerUnit,
+          _banner->Size().y * pixelsPerUnit};
 }
 
 }  // namespace client

@@ -111,7 +111,7 @@ void PlayerResourcesWallet::ShowParticles(const data::ResourceUpdateMessage& mes
   }
 }
 
-/// Skips balances that are older than those already applied, because rewards may be closed out of order.
+/// Skips balances that are older than those already applied, because reward popups may close out of order.
 void PlayerResourcesWallet::Apply(const data::ResourceUpdateMessage& message, std::int64_t order) {
   std::vector<data::ResourceData> balances;
   for (const data::ResourceUpdateItem& item : message.UpdatedResources) {

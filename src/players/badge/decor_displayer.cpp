@@ -17,7 +17,10 @@ void DecorDisplayer::SetDecor(const std::string& decorId) {
 }
 
 void DecorDisplayer::Load() {
-  std::string url = _catalogue && !_decorId.empty() ? _catalogue->FindImageUrl(_decorId) : "";
+  std::string url;
+  if (_catalogue && !_decorId.empty()) {
+    url = _catalogue->FindImageUrl(_decorId);
+  }
   if (url.empty()) {
     Clear();
   } else if (url != _url) {

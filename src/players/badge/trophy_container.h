@@ -11,7 +11,7 @@ namespace client {
 
 class PresetsService;
 
-/// A card with a trophy, its city and tier, and its bonus on city points.
+/// A card with a trophy, its city and tier, and the bonus that it adds to city points.
 class TrophyContainer : public Component {
  public:
   void SetData(const data::Trophy& trophy);

@@ -70,9 +70,9 @@ void CollectionsService::ApplyResponse(const data::CollectionsResponse& response
   }
   _lastResponse = std::move(responseText);
   const data::FeaturesConfig* features = _configsKeeper->FeaturesConfig();
-  _collections =
-      CollectionsData(response, features && features->StableFeatures.VipEnabled, _profile->PlayerProfile().HatId,
-                      [this](const std::string& key) { return _localization->Find(key) != nullptr; });
+  bool isVipEnabled = features && features->StableFeatures.VipEnabled;
+  auto hasText = [this](const std::string& key) { return _localization->Find(key) != nullptr; };
+  _collections = CollectionsData(response, isVipEnabled, _profile->PlayerProfile().HatId, hasText);
   _recentItems->Rebuild(_collections);
   Start(_recentItems->SyncUnsavedRecentCollectionsSettings());
   if (_vipPipe && response.VipStatus) {
