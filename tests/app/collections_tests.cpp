@@ -156,22 +156,22 @@ TEST_F(CollectionsAppTest, UnlockForAPlayerWhoBecomesVipWhileTheyLoad) {
 
 TEST_F(CollectionsAppTest, UnlockForVipsEvenIfSettingsFailToLoad) {
   Start().WaitFor("·");
-  auto& home = *app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope();
-  WaitForResync(home.Get<SocialSocketActions>());
+  auto& lobbyScope = *app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope();
+  WaitForResync(lobbyScope.Get<SocialSocketActions>());
   ConfigureService(R"({"faults":[{"path":"/api/v1/player/clientSettingsBatch","status":500}]})");
   Control("vip", R"({"playerId":100001,"seconds":4000})");
   driver->Wait(3);
-  EXPECT_TRUE(home.Get<CollectionsService>().Collections().Decor.TryGet("hat-crown")->IsUnlocked);
+  EXPECT_TRUE(lobbyScope.Get<CollectionsService>().Collections().Decor.TryGet("hat-crown")->IsUnlocked);
 }
 
 TEST_F(CollectionsAppTest, LoadRecentSmilesOfOtherDevices) {
   Start().WaitFor("·");
-  auto& home = *app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope();
-  WaitForResync(home.Get<SocialSocketActions>());
-  const auto& smiles = home.Get<RecentCollectionsQueue>().Smiles();
+  auto& lobbyScope = *app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope();
+  WaitForResync(lobbyScope.Get<SocialSocketActions>());
+  const auto& smiles = lobbyScope.Get<RecentCollectionsQueue>().Smiles();
   const std::string id = smiles.front()->Id;
-  core::Start(home.Get<PlayerServerMethods>().UpdateClientSettings("unity_collections",
-                                                                   R"({"recentSmiles":[")" + id + R"("]})"));
+  core::Start(lobbyScope.Get<PlayerServerMethods>().UpdateClientSettings("unity_collections",
+                                                                         R"({"recentSmiles":[")" + id + R"("]})"));
   driver->WaitForPictures();
   Control("vip", R"({"playerId":100001,"seconds":4000})");
   EXPECT_TRUE(driver->WaitUntil([&] { return smiles.back()->Id == id; }));

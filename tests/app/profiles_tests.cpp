@@ -110,7 +110,7 @@ TEST_F(ProfilesTest, KeepOldDataUntilAReloadSucceeds) {
     driver->WaitForPictures();
   }
   EXPECT_TRUE(driver->IsVisible("0/5"));
-  driver->SaveScreenshot("pictures/profile-not-loaded-anew.png");
+  driver->SaveScreenshot("pictures/profile-after-failed-reload.png");
   ConfigureService(R"({"faults":[]})");
   driver->WaitFor("0/10");
 }
@@ -489,7 +489,7 @@ TEST_F(ProfilesTest, LinkToOtherProfilesTrophiesAndCollections) {
     profile = *task.Result();
   }
   OpenProfile(id);
-  driver->SaveScreenshot("pictures/profile-made-up.png");
+  driver->SaveScreenshot("pictures/profile-bot.png");
   Get("profile").FindDescendant<ScrollView>()->JumpTo(1);
   driver->Tap(*Get<PhotoTileComponent>().GetNode().FindDescendant("openPhoto"));
   driver->WaitForPictures();
@@ -564,7 +564,7 @@ TEST_F(ProfilesTest, NamesAreValidatedDespiteInvalidRules) {
   driver->WaitFor("This name isn't allowed");
   EXPECT_FALSE(Get("change").Find<Button>()->IsInteractable());
   EXPECT_FALSE(driver->IsVisible("went wrong"));
-  driver->SaveScreenshot("pictures/profile-name-refused.png");
+  driver->SaveScreenshot("pictures/profile-name-rejected.png");
   tryName("Ан");
   EXPECT_TRUE(tryName("Аня ")) << "keyboards add a space, so it must be accepted";
   std::uint16_t port = server->Port();

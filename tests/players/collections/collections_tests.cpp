@@ -40,17 +40,17 @@ std::string Ids(const auto& items) {
   return ids;
 }
 
-TEST(CollectionsData, KeepsOnlyWhatCanBeShown) {
+TEST(CollectionsData, KeepsOnlyItemsThatCanBeShown) {
   auto hasText = [](const std::string& key) { return key == "known"; };
-  CollectionsData usual(MakeResponse(), true, "bow", hasText);
-  EXPECT_EQ(Ids(usual.Decor.All), "crown cap bow kept ");
-  EXPECT_EQ(usual.Decor.Groups.size(), 2u);
-  EXPECT_TRUE(usual.Decor.TryGet("bow")->IsEquipped);
-  EXPECT_EQ(usual.Decor.TryGet("cap")->TicketsPrice, 9);  // the price in the first group that contains it
-  EXPECT_EQ(Ids(usual.Decor.VisibleInShop()), "crown cap bow ");
-  EXPECT_EQ(usual.Decor.GroupsWithUnlockedItems().size(), 1u);
-  usual.Decor.TryGet("cap")->IsUnlocked = true;
-  EXPECT_EQ(Ids(usual.Decor.Unlocked()), "cap bow ");
+  CollectionsData withVip(MakeResponse(), true, "bow", hasText);
+  EXPECT_EQ(Ids(withVip.Decor.All), "crown cap bow kept ");
+  EXPECT_EQ(withVip.Decor.Groups.size(), 2u);
+  EXPECT_TRUE(withVip.Decor.TryGet("bow")->IsEquipped);
+  EXPECT_EQ(withVip.Decor.TryGet("cap")->TicketsPrice, 9);  // the price in the first group that contains it
+  EXPECT_EQ(Ids(withVip.Decor.VisibleInShop()), "crown cap bow ");
+  EXPECT_EQ(withVip.Decor.GroupsWithUnlockedItems().size(), 1u);
+  withVip.Decor.TryGet("cap")->IsUnlocked = true;
+  EXPECT_EQ(Ids(withVip.Decor.Unlocked()), "cap bow ");
 
   CollectionsData withoutVip(MakeResponse(), false, "", hasText);
   EXPECT_EQ(Ids(SortedByPrice(withoutVip.Decor.All)), "kept bow cap ");
