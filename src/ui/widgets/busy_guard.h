@@ -6,11 +6,11 @@
 namespace client {
 
 /// Shows or hides the busy indicator of a control, if its animator has flags for one. It appears after a short delay.
-inline void ShowBusy(const Control& control, bool isWaiting) {
+inline void ShowBusy(const Control& control, bool isBusy) {
   auto* animator = control.GetNode().Find<Animator>();
   if (animator && animator->Has("Waiting")) {
-    animator->Set("Waiting", isWaiting);
-    animator->Set("Turning", isWaiting);
+    animator->Set("Waiting", isBusy);
+    animator->Set("Turning", isBusy);
   }
 }
 

@@ -7,15 +7,11 @@
 namespace client {
 
 SoundType ClickSound::ParseSoundType(const std::string& name) {
-  for (int value = 0;; ++value) {
-    std::string_view soundName = json::EnumerationOf<SoundType>().NameOf(value);
-    if (soundName == name) {
-      return static_cast<SoundType>(value);
-    }
-    if (soundName.empty()) {
-      throw std::invalid_argument("unknown sound " + name);
-    }
+  std::optional<int> value = json::EnumerationOf<SoundType>().Find(name);
+  if (!value) {
+    throw std::invalid_argument("unknown sound " + name);
   }
+  return static_cast<SoundType>(*value);
 }
 
 void ClickSound::OnClick(const Pointer&) {

@@ -11,14 +11,19 @@ std::string FormatDuration(std::int64_t seconds, std::string_view format) {
   constexpr std::int64_t Hour = 60 * Minute;
   constexpr std::int64_t Day = 24 * Hour;
   auto has = [format](std::string_view placeholder) { return format.find(placeholder) != format.npos; };
-  bool hasDays = has("{3");
-  bool hasHours = has("{0");
-  bool hasMinutes = has("{1");
-  std::int64_t secondsForHours = hasDays ? seconds % Day : seconds;
-  std::int64_t secondsForMinutes = hasHours ? secondsForHours % Hour : secondsForHours;
-  std::int64_t remainingSeconds = hasMinutes ? secondsForMinutes % Minute : secondsForMinutes;
-  return fmt::format(fmt::runtime(format), secondsForHours / Hour, secondsForMinutes / Minute, remainingSeconds,
-                     seconds / Day);
+  std::int64_t days = seconds / Day;
+  if (has("{3")) {
+    seconds %= Day;
+  }
+  std::int64_t hours = seconds / Hour;
+  if (has("{0")) {
+    seconds %= Hour;
+  }
+  std::int64_t minutes = seconds / Minute;
+  if (has("{1")) {
+    seconds %= Minute;
+  }
+  return fmt::format(fmt::runtime(format), hours, minutes, seconds, days);
 }
 
 void CountdownTimer::RunUntilTimestampSeconds(std::int64_t timestampSeconds, Callback callback, TimerType type,
@@ -54,7 +59,8 @@ void CountdownTimer::OnUpdate() {
   std::int64_t remainingMs = *_targetMs - GetCurrentTime(_type);
   if (remainingMs <= 0) {
     Cancel();  // before the callback, which may start a new countdown
-    if (Callback callback = std::exchange(_callback, {})) {
+    Callback callback = std::exchange(_callback, {});
+    if (callback) {
       callback();
     }
     return;

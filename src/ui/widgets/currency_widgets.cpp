@@ -20,8 +20,10 @@ void CurrencyContainer::SetCurrency(const data::ResourceData& resource, bool wit
   if (_isChange && resource.Amount > 0) {
     amount.insert(0, "+");
   }
-  SetText(
-      FillPlaceholders(*_template, {{"0", withResourceIcon ? GetCurrencyString(amount, resource.Currency) : amount}}));
+  if (withResourceIcon) {
+    amount = GetCurrencyString(amount, resource.Currency);
+  }
+  SetText(FillPlaceholders(*_template, {{"0", amount}}));
   _currency = resource.Currency;
 }
 

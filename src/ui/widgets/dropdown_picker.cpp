@@ -23,15 +23,20 @@ bool IsLargeView(const Node* node) {
   return isLarge && node->IsActive() && node->IsTouchable() && node->Find<ViewBase>();
 }
 
+bool IsOrContainsLargeView(const Node* node) {
+  return IsLargeView(node) || std::ranges::any_of(node->Children(), IsLargeView);
+}
+
 /// Returns true if a screen or a popup covers the view that contains this node.
 bool IsCovered(const Node& node) {
-  for (const Node* child = &node; const Node* parent = child->Parent(); child = parent) {
+  const Node* current = &node;
+  while (const Node* parent = current->Parent()) {
     const auto& siblings = parent->Children();
-    for (auto sibling = std::ranges::find(siblings, child) + 1; sibling != siblings.end(); ++sibling) {
-      if (IsLargeView(*sibling) || std::ranges::any_of((*sibling)->Children(), IsLargeView)) {
-        return true;
-      }
+    auto firstInFront = std::ranges::find(siblings, current) + 1;
+    if (std::any_of(firstInFront, siblings.end(), IsOrContainsLargeView)) {
+      return true;
     }
+    current = parent;
   }
   return false;
 }
@@ -65,7 +70,8 @@ void DropdownPicker::KeepOnScreen() {
   _list->Set(Property::Y, 0);
   GetStage().LayOut();
   float listBottom = _entries->ToStage()({0, _entries->Size(Height)}).y + ScreenMargin;
-  _list->Set(Property::Y, std::min(GetStage().Root().Size(Height) - listBottom, 0.0f));
+  float spaceBelow = GetStage().Root().Size(Height) - listBottom;
+  _list->Set(Property::Y, std::min(spaceBelow, 0.0f));
 }
 
 /// The list is in front of everything, so it must close when something opens over its screen.
@@ -78,16 +84,20 @@ Task<> DropdownPicker::CloseWhenCovered() {
 
 void DropdownPicker::SetOptions(const std::vector<std::string>& texts, int selectedIndex) {
   ++_lastChangeId;
-  if (std::exchange(_texts, texts) == texts) {
-    return SelectEntryByIndex(selectedIndex, false);
-  }
-  _entries->DestroyChildren();
-  for (int i = 0; i < static_cast<int>(texts.size()); ++i) {
-    auto& entry = Make<DropdownPickerEntry>(*_entries);
-    entry.SetValue(texts[i], _isLocalized);
-    entry.Changed.Add(this, [this, i](bool isOn) { OnEntryTapped(i, isOn); });
+  if (texts != _texts) {
+    _texts = texts;
+    CreateEntries();
   }
   SelectEntryByIndex(selectedIndex, false);
+}
+
+void DropdownPicker::CreateEntries() {
+  _entries->DestroyChildren();
+  for (int i = 0; i < static_cast<int>(_texts.size()); ++i) {
+    auto& entry = Make<DropdownPickerEntry>(*_entries);
+    entry.SetValue(_texts[i], _isLocalized);
+    entry.Changed.Add(this, [this, i](bool) { OnEntryTapped(i); });
+  }
 }
 
 void DropdownPicker::SelectEntryByIndex(int index, bool notify) {
@@ -102,12 +112,13 @@ void DropdownPicker::SelectEntryByIndex(int index, bool notify) {
   }
 }
 
-void DropdownPicker::OnEntryTapped(int index, bool) {
+void DropdownPicker::OnEntryTapped(int index) {
   SelectEntryByIndex(index, false);
-  Start(NotifyChange(++_lastChangeId));
+  ++_lastChangeId;
+  Start(NotifyAfterDelay(_lastChangeId));
 }
 
-Task<> DropdownPicker::NotifyChange(int changeId) {
+Task<> DropdownPicker::NotifyAfterDelay(int changeId) {
   co_await DelayScaled(_delayBeforeClose);
   if (changeId == _lastChangeId) {
     OptionChanged.Raise(_selectedValue);

@@ -36,7 +36,7 @@ class DropdownPicker : public Component {
   bool IsOpen() const { return _animator->IsOn("Open"); }
   void SetOpen(bool isOpen);
 
-  /// If `selected` is not a valid index, nothing is selected.
+  /// If `selectedIndex` is not a valid index, nothing is selected.
   void SetOptions(const std::vector<std::string>& texts, int selectedIndex);
   void SelectEntryByIndex(int index, bool notify);
   const DropdownPickerOption& SelectedValue() const { return _selectedValue; }
@@ -44,8 +44,9 @@ class DropdownPicker : public Component {
  private:
   void KeepOnScreen();
   Task<> CloseWhenCovered();
-  void OnEntryTapped(int index, bool isOn);
-  Task<> NotifyChange(int changeId);
+  void CreateEntries();
+  void OnEntryTapped(int index);
+  Task<> NotifyAfterDelay(int changeId);
 
   Child<Animator> _animator{"animator"};
   Child<Button> _button{"button"};

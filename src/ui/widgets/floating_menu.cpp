@@ -20,29 +20,31 @@ void FloatingMenuBase::ShowFloatingMenu() {
 void FloatingMenuBase::HideFloatingMenu() {
   if (IsOpen()) {
     _background->SetActive(false);
-    Start(HideAndNotify(++_generation));
+    ++_generation;
+    Start(HideAndNotify(_generation));
   }
 }
 
 Task<> FloatingMenuBase::HideAndNotify(int generation) {
   co_await _animator->Set("IsShow", false);
-  if (generation == _generation) {
+  bool hasReopened = generation != _generation;
+  if (!hasReopened) {
     Closed.Raise();
     GetNode().SetInFront(false);
   }
 }
 
 bool CloseMenus(const Node& view) {
-  bool wasOpen = false;
-  view.ForEachDescendant<FloatingMenuBase>([&wasOpen](FloatingMenuBase& menu) {
-    wasOpen |= menu.IsOpen() && menu.GetNode().IsShown();
+  bool wasAnyVisible = false;
+  view.ForEachDescendant<FloatingMenuBase>([&wasAnyVisible](FloatingMenuBase& menu) {
+    wasAnyVisible |= menu.IsOpen() && menu.GetNode().IsShown();
     menu.HideFloatingMenu();
   });
-  view.ForEachDescendant<DropdownPicker>([&wasOpen](DropdownPicker& picker) {
-    wasOpen |= picker.IsOpen() && picker.GetNode().IsShown();
+  view.ForEachDescendant<DropdownPicker>([&wasAnyVisible](DropdownPicker& picker) {
+    wasAnyVisible |= picker.IsOpen() && picker.GetNode().IsShown();
     picker.SetOpen(false);
   });
-  return wasOpen;
+  return wasAnyVisible;
 }
 
 }  // namespace client

@@ -27,18 +27,24 @@ class FlyingCoins {
     }
 
    private:
-    void End() { _owner._amountsInFlight[_coins.Currency] -= std::exchange(_coins.Amount, 0); }
+    void End() {
+      _owner._amountsInFlight[_coins.Currency] -= _coins.Amount;
+      _coins.Amount = 0;  // so that the next call does nothing
+    }
 
     FlyingCoins& _owner;
     data::ResourceData _coins;
   };
 
-  /// Returns the balance to show on a label. `displayed` is what the label shows now, if anything.
+  /// Returns the balance to show on a label. `displayedBalance` is the one that it shows now, if any.
   std::int64_t GetDisplayedBalance(data::Currency currency, std::int64_t balance,
                                    std::optional<std::int64_t> displayedBalance) const {
+    bool hasGrown = displayedBalance && balance > *displayedBalance;
     auto amountInFlight = _amountsInFlight.find(currency);
-    bool hasCoinsInFlight = displayedBalance && balance > *displayedBalance && amountInFlight != _amountsInFlight.end();
-    return hasCoinsInFlight ? std::max(*displayedBalance, balance - amountInFlight->second) : balance;
+    if (!hasGrown || amountInFlight == _amountsInFlight.end()) {
+      return balance;
+    }
+    return std::max(*displayedBalance, balance - amountInFlight->second);
   }
 
   Event<> Landed;

@@ -79,8 +79,10 @@ void LocalizedText::SetTextRaw(std::string_view text) {
 void LocalizedText::Render() {
   if (!_key.empty()) {
     NamedTexts values = _values;
-    for (auto& [name, value] : values) {
-      value = _areValuesKeys ? _localization->GetTranslation(value, value) : value;
+    if (_areValuesKeys) {
+      for (auto& [name, value] : values) {
+        value = _localization->GetTranslation(value, value);
+      }
     }
     Text::SetText(FillPlaceholders(_localization->GetTranslation(_key, _fallbackText), values));
   } else if (!_pluralKeys[0].empty()) {
@@ -97,12 +99,13 @@ void ShowTextIfAny(LocalizedText& label, const std::string& key, const std::stri
 }
 
 std::string_view GetDaysKey(int days) {
-  int tens = days % 100;
-  int ones = days % 10;
-  if (ones == 1 && tens != 11) {
+  int lastDigit = days % 10;
+  int lastTwoDigits = days % 100;
+  bool isTeen = lastTwoDigits >= 10 && lastTwoDigits <= 19;
+  if (lastDigit == 1 && !isTeen) {
     return "currency.text.days_one";
   }
-  if (ones >= 2 && ones <= 4 && (tens < 10 || tens > 19)) {
+  if (lastDigit >= 2 && lastDigit <= 4 && !isTeen) {
     return "currency.text.days_few";
   }
   return "currency.text.days_many";

@@ -39,9 +39,9 @@ class LocalizedText : public Text {
   void ClearText() { SetTextRaw(""); }
 
  private:
-  using Texts = std::vector<std::pair<std::string, std::string>>;  // names and values
+  using NamedTexts = std::vector<std::pair<std::string, std::string>>;
 
-  void Set(std::string_view key, std::string_view fallbackText, Texts values);
+  void Set(std::string_view key, std::string_view fallbackText, NamedTexts values);
   void Render();
 
   Inject<LocalizationService> _localization;
@@ -49,7 +49,7 @@ class LocalizedText : public Text {
   std::string _fallbackText = _key;
   std::array<std::string, 4> _pluralKeys;
   int _number = 0;
-  Texts _values;
+  NamedTexts _values;
   bool _areValuesKeys = false;
 };
 

@@ -53,14 +53,15 @@ void LottiePlayerQuarn::OnUpdate() {
     return;
   }
   _frame += GetStage().FrameSeconds() * FrameRate();
-  bool isAfterState = !_currentState.Name.empty() && _frame >= _currentState.Start + _currentState.Duration;
-  if (isAfterState || _frame >= FrameCount()) {
-    if (!_loop) {
-      Stop();
-      OnAnimationFinished.Raise(std::string(_currentState.Name));
-      return;
-    }
-    _frame = isAfterState ? _currentState.Start : 0;
+  bool isStateOver = !_currentState.Name.empty() && _frame >= _currentState.Start + _currentState.Duration;
+  bool isOver = isStateOver || _frame >= FrameCount();
+  if (isOver && !_loop) {
+    Stop();
+    OnAnimationFinished.Raise(std::string(_currentState.Name));
+    return;
+  }
+  if (isOver) {
+    _frame = isStateOver ? _currentState.Start : 0;
   }
   ShowFrame(_frame);
 }

@@ -5,8 +5,9 @@
 namespace client {
 
 void NumericTextAnimation::SetValue(std::int64_t value, std::function<void()> onComplete, bool animate) {
-  bool isFirst = !std::exchange(_hasValue, true);
-  if (!animate || (isFirst && _skipsFirstTime)) {
+  bool isFirstValue = !_hasValue;
+  _hasValue = true;
+  if (!animate || (isFirstValue && _skipsFirstTime)) {
     _motion.Kill();
     Show(value);
     return;
@@ -15,16 +16,25 @@ void NumericTextAnimation::SetValue(std::int64_t value, std::function<void()> on
   float seconds = AnimationSecondsFor(value);
   _motion = Play(
       AnimateInteger(_displayedValue, value, seconds, [this](std::int64_t number) { Show(number); }, Ease::InOutCirc));
-  GetNode().SetScale(1);
-  int beatCount = static_cast<int>(std::ceil(0.9f * seconds / _beatSeconds));
-  for (int i = 0; _beatStrength > 0 && i < beatCount; ++i) {
-    _motion.At(static_cast<float>(i) * _beatSeconds, Punch(GetNode(), _beatStrength, _beatSeconds));
-  }
+  AddBeats(seconds);
   _motion.Then([onComplete = std::move(onComplete)] {
     if (onComplete) {
       onComplete();
     }
   });
+}
+
+/// Lets the text pulse while it counts.
+void NumericTextAnimation::AddBeats(float seconds) {
+  constexpr float PulsingFraction = 0.9f;  // of the time that the number takes
+  GetNode().SetScale(1);
+  if (_beatStrength <= 0) {
+    return;
+  }
+  int beatCount = static_cast<int>(std::ceil(PulsingFraction * seconds / _beatSeconds));
+  for (int i = 0; i < beatCount; ++i) {
+    _motion.At(static_cast<float>(i) * _beatSeconds, Punch(GetNode(), _beatStrength, _beatSeconds));
+  }
 }
 
 float NumericTextAnimation::AnimationSecondsFor(std::int64_t value) const {

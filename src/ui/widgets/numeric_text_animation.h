@@ -18,6 +18,7 @@ class NumericTextAnimation : public Text {
 
  private:
   float AnimationSecondsFor(std::int64_t value) const;
+  void AddBeats(float seconds);
   void Show(std::int64_t value);
 
   Setting<std::string> _format{"format", "{0}"};

@@ -11,14 +11,15 @@ void RemotePicture::Clear() {
 }
 
 Task<bool> RemotePicture::ShowWhenLoaded(Task<Handle> load) {
-  bool isLoaded = load.IsDone();
-  ShowSpinner(!isLoaded);
+  constexpr float FadeSeconds = 0.2f;
+  bool isCached = load.IsDone();
+  ShowSpinner(!isCached);
   Handle picture = co_await std::move(load);
   ShowSpinner(false);
   SetPicture(picture);
-  if (picture && !isLoaded) {
+  if (picture && !isCached) {
     GetNode().SetOpacity(0);
-    Play(Fade(*this, 1, 0.2f));
+    Play(Fade(*this, 1, FadeSeconds));
   }
   co_return picture != nullptr;
 }

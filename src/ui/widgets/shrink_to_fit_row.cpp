@@ -9,7 +9,8 @@ namespace client {
 
 namespace {
 
-/// Shortened text can be narrower than `maxWidth`, because it loses whole letters.
+/// Returns the width that a child needs, up to `maxWidth`. Shortened text can need less, because it loses whole
+/// letters.
 float WidthOf(Node& child, float maxWidth) {
   float width = child.PreferredSize(Width);
   if (width <= maxWidth) {
@@ -17,6 +18,19 @@ float WidthOf(Node& child, float maxWidth) {
   }
   auto* text = child.Find<Text>();
   return text ? std::min(std::ceil(text->MeasureWidth(maxWidth)), maxWidth) : maxWidth;
+}
+
+/// Returns the width to which the longest children must be shortened, so that all of them fit into the row.
+float FindMaxWidth(std::vector<Node*> children, float rowWidth, float spacing) {
+  std::ranges::sort(children, {}, [](Node* child) { return child->PreferredSize(Width); });
+  float remainingWidth = rowWidth + spacing;
+  float maxWidth = remainingWidth;
+  for (std::size_t i = 0; i < children.size(); ++i) {
+    std::size_t remainingCount = children.size() - i;
+    maxWidth = remainingWidth / static_cast<float>(remainingCount) - spacing;
+    remainingWidth -= std::min(children[i]->PreferredSize(Width), maxWidth) + spacing;
+  }
+  return maxWidth;
 }
 
 }  // namespace
@@ -27,20 +41,16 @@ void ShrinkToFitRow::Arrange(Axis axis) {
   }
   std::vector<Node*> children;
   std::ranges::copy_if(GetNode().Children(), std::back_inserter(children), &Node::IsActive);
-  std::vector<Node*> childrenByWidth = children;
-  std::ranges::sort(childrenByWidth, {}, [](Node* child) { return child->PreferredSize(Width); });
-  float remainingWidth = GetNode().Size(Width) + Spacing();
-  float maxWidth = remainingWidth;
-  for (std::size_t i = 0; i < childrenByWidth.size(); ++i) {
-    maxWidth = remainingWidth / static_cast<float>(childrenByWidth.size() - i) - Spacing();
-    remainingWidth -= std::min(childrenByWidth[i]->PreferredSize(Width), maxWidth) + Spacing();
-  }
+  float maxWidth = FindMaxWidth(children, GetNode().Size(Width), Spacing());
   float start = 0;
   float spareWidth = 0;  // left over by a shortened child for the next one
   for (Node* child : children) {
     bool isTooWide = child->PreferredSize(Width) > maxWidth;
-    float width = WidthOf(*child, isTooWide ? maxWidth + spareWidth : maxWidth);
-    spareWidth = isTooWide ? maxWidth + spareWidth - width : spareWidth;
+    float availableWidth = isTooWide ? maxWidth + spareWidth : maxWidth;
+    float width = WidthOf(*child, availableWidth);
+    if (isTooWide) {
+      spareWidth = availableWidth - width;
+    }
     child->SetBounds(Width, start, width);
     start += width + Spacing();
   }

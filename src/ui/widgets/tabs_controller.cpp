@@ -30,10 +30,10 @@ void TabsController::OnToggle(std::size_t index, bool isOn) {
 }
 
 void TabsController::SelectTab(std::size_t index) {
-  const Node* content = _tabs.at(index).content;
+  const Tab& selectedTab = _tabs.at(index);
   for (const Tab& tab : _tabs) {
-    tab.content->SetActive(tab.content == content);
-    tab.toggle->Find<Toggle>()->SetWithoutNotify(&tab == &_tabs[index]);
+    tab.content->SetActive(tab.content == selectedTab.content);
+    tab.toggle->Find<Toggle>()->SetWithoutNotify(tab.toggle == selectedTab.toggle);
   }
   _selectedIndex = index;
 }

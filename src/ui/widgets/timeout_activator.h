@@ -9,7 +9,10 @@ namespace client {
 /// Shows a node only after a delay.  <TimeoutActivator target="skip" seconds="5"/>
 class TimeoutActivator : public Attachment {
  public:
-  void OnEnable() override { Start(ShowAfterDelay(++_generation)); }
+  void OnEnable() override {
+    ++_generation;
+    Start(ShowAfterDelay(_generation));
+  }
   void OnDisable() override {
     ++_generation;
     (*_target)->SetActive(false);
@@ -19,7 +22,8 @@ class TimeoutActivator : public Attachment {
   Task<> ShowAfterDelay(int generation) {
     (*_target)->SetActive(false);
     co_await DelayScaled(_seconds);
-    if (generation == _generation) {
+    bool isOutdated = generation != _generation;
+    if (!isOutdated) {
       (*_target)->SetActive(true);
     }
   }

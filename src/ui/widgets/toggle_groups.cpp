@@ -66,15 +66,14 @@ void ToggleSwitcher::Remove(Toggle& toggle) {
 }
 
 void ToggleSwitcher::OnToggle(Toggle& toggle, bool isOn) {
-  bool isAnyOn = false;
-  for (const WeakRef<Toggle>& other : std::vector(_toggles)) {
-    if (isOn && other && other.Get() != &toggle) {
-      other->Set(false);
+  if (isOn) {
+    for (const WeakRef<Toggle>& other : std::vector(_toggles)) {
+      if (other && other.Get() != &toggle) {
+        other->Set(false);
+      }
     }
-    isAnyOn |= other && other->IsOn();
-  }
-  if (!isAnyOn && !_allowsToggleOff) {
-    toggle.SetWithoutNotify(true);
+  } else if (!SelectedIndex() && !_allowsToggleOff) {
+    toggle.SetWithoutNotify(true);  // one toggle must stay on
   }
 }
 

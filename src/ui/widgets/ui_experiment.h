@@ -2,6 +2,7 @@
 
 #include "client.h"
 #include "data/configs.h"
+#include "engine/json/enumerator.h"
 #include "engine/scene/template.h"
 
 namespace client {
@@ -24,8 +25,8 @@ class UIExperiment : public Component {
   template <class T, class Variant>
   T* InstantiateVariant(Variant data::FeaturesConfig::* property) {
     const data::FeaturesConfig* config = GetConfig();
-    int value = config ? static_cast<int>(config->*property) : -1;
-    return Instantiate(json::EnumerationOf<Variant>().NameOf(value)).template Find<T>();
+    std::string_view variant = config ? json::NameOf(config->*property) : "";
+    return Instantiate(variant).template Find<T>();
   }
 
  private:

@@ -13,15 +13,21 @@ void WidgetTimer::SetFinishDate(std::int64_t timestampSeconds, std::function<voi
   OnEnable();
 }
 
-void WidgetTimer::OnEnable() { Start(Refresh(++_generation)); }
+void WidgetTimer::OnEnable() {
+  ++_generation;
+  Start(Refresh(_generation));
+}
 
 Task<> WidgetTimer::Refresh(int generation) {
   while (generation == _generation && GetNode().IsShown()) {
     UpdateTimerText();
-    std::int64_t remainingMs = _finishMs.value_or(0) - _time->ServerTimestampMs();
-    co_await DelayScaled(remainingMs > 0 ? static_cast<double>(remainingMs % 1000 + 1) / 1000
-                                         : 1);  // until the displayed number changes
+    co_await DelayScaled(SecondsToNextChange());
   }
+}
+
+double WidgetTimer::SecondsToNextChange() const {
+  std::int64_t remainingMs = _finishMs.value_or(0) - _time->ServerTimestampMs();
+  return remainingMs > 0 ? static_cast<double>(remainingMs % 1000 + 1) / 1000 : 1;
 }
 
 void WidgetTimer::UpdateTimerText() {
@@ -31,30 +37,33 @@ void WidgetTimer::UpdateTimerText() {
   std::int64_t remainingMs = *_finishMs - _time->ServerTimestampMs();
   if (remainingMs < 0) {
     remainingMs = 0;
-    if (std::function<void()> callback = std::exchange(_callback, {})) {
+    std::function<void()> callback = std::exchange(_callback, {});
+    if (callback) {
       callback();
     }
   }
   constexpr std::int64_t Hour = 3600;
   constexpr std::int64_t Day = 24 * Hour;
+  constexpr std::string_view OneDigit = "{}";
+  constexpr std::string_view TwoDigits = "{:02}";
   std::int64_t seconds = remainingMs / 1000;
   bool isOverHour = remainingMs > Hour * 1000;
   bool isOverDay = remainingMs > Day * 1000;
-  ShowUnit(_days, seconds / Day, seconds / Day, false);
-  ShowUnit(_hours, seconds / Hour, seconds / Hour % 24, !isOverHour || isOverDay);
-  ShowUnit(_minutes, seconds / 60, seconds / 60 % 60, isOverHour);
-  _seconds->SetText(fmt::format("{:02}", seconds % 60));
+  ShowUnit(_days, seconds >= Day, seconds / Day, OneDigit);
+  ShowUnit(_hours, seconds >= Hour, seconds / Hour % 24, isOverHour && !isOverDay ? OneDigit : TwoDigits);
+  ShowUnit(_minutes, seconds >= 60, seconds / 60 % 60, isOverHour ? TwoDigits : OneDigit);
+  _seconds->SetText(fmt::format(TwoDigits, seconds % 60));
   if (_digitStates) {
     _digitStates->ApplyItems(isOverDay ? "DaysLeft" : isOverHour ? "Normal" : "MinutesLeft");
   }
 }
 
-void WidgetTimer::ShowUnit(const Unit& unit, std::int64_t total, std::int64_t value, bool isPadded) {
+void WidgetTimer::ShowUnit(const Unit& unit, bool isShown, std::int64_t value, std::string_view format) {
   if (unit.text) {
-    unit.text->SetText(fmt::format(fmt::runtime(isPadded ? "{:02}" : "{}"), value));
+    unit.text->SetText(fmt::format(fmt::runtime(format), value));
   }
   if (unit.block) {
-    unit.block->SetActive(total > 0);
+    unit.block->SetActive(isShown);
   }
 }
 

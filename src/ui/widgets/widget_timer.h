@@ -30,7 +30,9 @@ class WidgetTimer : public Component {
     OptionalChild<Text> text;
   };
 
-  static void ShowUnit(const Unit& unit, std::int64_t total, std::int64_t value, bool isPadded);
+  /// Shows the value of a unit with one or two digits, or hides the unit.
+  static void ShowUnit(const Unit& unit, bool isShown, std::int64_t value, std::string_view format);
+  double SecondsToNextChange() const;
   Task<> Refresh(int generation);
 
   Inject<TimeService> _time;
