@@ -40,9 +40,9 @@ void AddFonts(draw::Fonts& fonts) {
                    {folder + "manrope/Manrope-Bold.ttf", 700},
                    {folder + "manrope/Manrope-ExtraBold.ttf", 800}});
   fonts.AddFamily({{folder + "noto/NotoSansSymbols2-Regular.ttf", 600}});
-  fonts.AddFamily(
-      {{folder + "noto/NotoSansMath-Regular.ttf", 600}});  // players use its letters in their names, such as 𝓐
-  for (const char* script : {"", "Arabic", "Hebrew", "Georgian", "Armenian"}) {  // players may use these scripts
+  // The next families are for the names and messages of players, which may contain letters such as 𝓐.
+  fonts.AddFamily({{folder + "noto/NotoSansMath-Regular.ttf", 600}});
+  for (const char* script : {"", "Arabic", "Hebrew", "Georgian", "Armenian"}) {
     fonts.AddFamily({{folder + "noto/NotoSans" + script + "-Regular.ttf", 400},
                      {folder + "noto/NotoSans" + script + "-Bold.ttf", 700}});
   }
@@ -58,26 +58,36 @@ Sprite LoadPicture(const std::filesystem::path& path) {
   return std::make_shared<draw::Picture>(1, 1, std::vector<std::uint8_t>{255, 0, 200, 255});
 }
 
-/// Lets templates and texts show the pictures in `folder` by name. Some texts, including those from the server, use
-/// numbers instead. Each picture is read on first use, because most players never see half of them.
+/// Returns the name of a picture. Some texts, including those from the server, use numbers instead of names.
+std::string_view ResolvePictureNumber(std::string_view nameOrNumber) {
+  static constexpr std::pair<std::string_view, std::string_view> NumberedPictures[] = {
+      {"4", "resource_chips"},   {"7", "time_timer"},       {"9", "resource_mark"}, {"10", "resource_rating"},
+      {"16", "resource_points"}, {"17", "resource_points"}, {"18", "cards"}};
+  for (const auto& [number, name] : NumberedPictures) {
+    if (number == nameOrNumber) {
+      return name;
+    }
+  }
+  return nameOrNumber;
+}
+
+/// Lets templates and texts show the pictures in `folder` by name. Each picture is read on first use, because most
+/// players never see half of them.
 void AddPictures(draw::Fonts& fonts, const std::filesystem::path& folder) {
   std::map<std::string, Sprite, std::less<>> pictures;
   for (const auto& file : std::filesystem::directory_iterator(folder)) {
     pictures[file.path().stem()] = nullptr;
   }
   fonts.FindPicture = [folder, pictures = std::move(pictures)](std::string_view name) mutable -> Sprite {
-    static constexpr std::pair<std::string_view, std::string_view> Aliases[] = {
-        {"4", "resource_chips"},   {"7", "time_timer"},       {"9", "resource_mark"}, {"10", "resource_rating"},
-        {"16", "resource_points"}, {"17", "resource_points"}, {"18", "cards"}};
-    auto alias = std::ranges::find(Aliases, name, &std::pair<std::string_view, std::string_view>::first);
-    auto found = pictures.find(alias == std::end(Aliases) ? name : alias->second);
+    auto found = pictures.find(ResolvePictureNumber(name));
     if (found == pictures.end()) {
       return nullptr;
     }
-    if (!found->second) {
-      found->second = LoadPicture(folder / (found->first + ".png"));
+    auto& [fileName, picture] = *found;
+    if (!picture) {
+      picture = LoadPicture(folder / (fileName + ".png"));
     }
-    return found->second;
+    return picture;
   };
 }
 

@@ -5,19 +5,31 @@
 
 namespace client {
 
+namespace {
+
+SoundType ToastSoundFor(data::ErrorSeverity severity) {
+  switch (severity) {
+    case data::ErrorSeverity::Error:
+      return SoundType::ActionResultPopupError;
+    case data::ErrorSeverity::Success:
+      return SoundType::ActionResultPopupSuccess;
+    default:
+      return SoundType::ActionResulPopupDefault;
+  }
+}
+
+}  // namespace
+
 void ActionResultPopup::Initialize(const OperationResult& result) {
-  using enum data::ErrorSeverity;
   const data::ResultPreset& preset = _presets->ResultsPresets.GetResultPresetOrDefault(result.Key);
-  if (preset.Severity == Ignore) {
+  if (preset.Severity == data::ErrorSeverity::Ignore) {
     CloseSilent();
     return;
   }
   _errorKey = result.Key;
   _severityStates->ApplyItems(preset.Severity);
   _text->SetText(preset.TextKey);
-  _openSound = preset.Severity == Error     ? SoundType::ActionResultPopupError
-               : preset.Severity == Success ? SoundType::ActionResultPopupSuccess
-                                            : SoundType::ActionResulPopupDefault;
+  _openSound = ToastSoundFor(preset.Severity);
 }
 
 }  // namespace client

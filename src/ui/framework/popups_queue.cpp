@@ -24,7 +24,8 @@ void* PopupsQueue::EnqueuePopup(Scope& scope, const ViewClass& view, const Popup
   }
   popup->SetPopupCancellation(options.cancellation);
   popup->SetActive(false);
-  if (initialize && popup->IsCompleted()) {
+  bool hasClosedItself = initialize && popup->IsCompleted();
+  if (hasClosedItself) {
     Remove(*popup);
     return result;
   }
@@ -45,12 +46,7 @@ Task<> PopupsQueue::ShowPendingPopups(PopupsQueueType type, WeakRef<Node> parent
     if (popup && !popup->IsCompleted()) {
       queue.active = popup;
       try {
-        popup->GetNode().SetParent(parent ? *parent : _screens->GetScreenLayer(popup->Layer()));
-        if (type == PopupsQueueType::General || type == PopupsQueueType::Rewards) {
-          BringNotificationsToFront();
-        }
-        popup->OnActivate();
-        Make<PopupShield>(*popup->GetScope(), popup->GetNode());
+        Activate(*popup, type, parent ? *parent : _screens->GetScreenLayer(popup->Layer()));
         co_await popup->Completion();
       } catch (const std::exception&) {
         LogException(std::current_exception());
@@ -60,21 +56,31 @@ Task<> PopupsQueue::ShowPendingPopups(PopupsQueueType type, WeakRef<Node> parent
       Remove(*popup);
     }
     queue.active = {};
-    while (popup) {
-      co_await NextFrame();  // waits until its closing animation is over
+    while (popup) {  // until its closing animation is over
+      co_await NextFrame();
     }
     parent = {};
   }
   queue.isRunning = false;
 }
 
-/// Moves rewards, toasts and flying coins in front of a new popup, in this order. Toasts would otherwise disappear
-/// before the player could respond to them.
+void PopupsQueue::Activate(PopupBase& popup, PopupsQueueType type, Node& parent) {
+  popup.GetNode().SetParent(parent);
+  if (type == PopupsQueueType::General || type == PopupsQueueType::Rewards) {
+    BringNotificationsToFront();
+  }
+  popup.OnActivate();
+  Make<PopupShield>(*popup.GetScope(), popup.GetNode());
+}
+
+/// Moves rewards, toasts and flying coins in front of a new popup, in this order. If a toast stayed behind the popup,
+/// it would disappear before the player could respond to it.
 void PopupsQueue::BringNotificationsToFront() {
   using enum PopupsQueueType;
   for (PopupsQueueType type : {Rewards, SocialNotification, CurrencyParticles}) {
     if (const WeakRef<PopupBase>& popup = _queues[type].active) {
-      popup->GetNode().SetParent(*popup->GetNode().Parent());
+      Node& node = popup->GetNode();
+      node.SetParent(*node.Parent());  // makes it the last child, which is drawn over the others
     }
   }
 }
@@ -101,10 +107,13 @@ void PopupsQueue::CloseAll() {
 
 void* PopupsQueue::GetActiveOrEnqueuedPopup(Scope& scope, const ViewClass& view, PopupsQueueType type) {
   const ViewTemplate* viewTemplate = view.find(scope);
+  if (!viewTemplate) {
+    return nullptr;
+  }
   const Queue& queue = _queues[type];
-  void* found = viewTemplate && queue.active ? viewTemplate->find(*queue.active) : nullptr;
+  void* found = queue.active ? viewTemplate->find(*queue.active) : nullptr;
   for (const WeakRef<PopupBase>& popup : queue.pending) {
-    if (viewTemplate && !found && popup && !popup->IsCompleted()) {
+    if (!found && popup && !popup->IsCompleted()) {
       found = viewTemplate->find(*popup);
     }
   }

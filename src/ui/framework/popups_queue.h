@@ -30,6 +30,7 @@ class PopupsQueue : public Service {
   /// Shows the pending popups one after the other. Only the first one is put into `parent`, the others into their
   /// layers.
   Task<> ShowPendingPopups(PopupsQueueType type, WeakRef<Node> parent);
+  void Activate(PopupBase& popup, PopupsQueueType type, Node& parent);
   void BringNotificationsToFront();
   static void Remove(PopupBase& popup);
 

@@ -11,39 +11,47 @@ SafeArea::SafeArea() {
 }
 
 device::Insets SafeArea::ComputeInsets() const {
-  constexpr float DefaultBannerHeight = 150;  // in pixels, if the banner does not report it
   device::Insets insets = _screen ? _screen->SafeAreaInsets() : device::Insets();
   if (_banner && _banner->IsBannerShown()) {
-    Point screenSize = GetStage().Root().Size();
-    if (_screen) {
-      screenSize = screenSize * (static_cast<float>(_screen->Height()) / screenSize.y);
-    }
-    Rect banner = _banner->BannerRect().value_or(Rect());
-    float width = screenSize.x * (1 - insets.left - insets.right);
-    bool hasBannerRect = banner.width > 1;
-    if (!hasBannerRect) {
-      LogWarning("Banner width < 1");
-    }
-    insets.bottom += (hasBannerRect ? banner.height * width / banner.width : DefaultBannerHeight) / screenSize.y;
+    insets.bottom += ComputeBannerHeight(insets);
   }
   bool hasVisibleArea = insets.left + insets.right < 1 && insets.top + insets.bottom < 1;
   return hasVisibleArea ? insets : device::Insets();
+}
+
+/// Returns the height of the banner, as a fraction of the screen, when it is as wide as the space between the insets.
+float SafeArea::ComputeBannerHeight(const device::Insets& insets) const {
+  constexpr float DefaultHeight = 150;  // in pixels, if the banner does not report its size
+  Point screenSize = GetStage().Root().Size();
+  if (_screen) {
+    screenSize = screenSize * (static_cast<float>(_screen->Height()) / screenSize.y);
+  }
+  Rect banner = _banner->BannerRect().value_or(Rect());
+  if (banner.width <= 1) {
+    LogWarning("Banner width < 1");
+    return DefaultHeight / screenSize.y;
+  }
+  float availableWidth = screenSize.x * (1 - insets.left - insets.right);
+  return banner.height * availableWidth / banner.width / screenSize.y;
 }
 
 void SafeArea::Refresh() {
   device::Insets insets = ComputeInsets();
   Placement placement = GetNode().GetPlacement();
   Point stageSize = GetStage().Root().Size();
-  auto setAxis = [&](Axis axis, float leadingMargin, float trailingMargin, bool isApplied) {
-    placement.axes[axis] = {.startAnchor = 0,
-                            .endAnchor = 1,
-                            .leadingMargin = isApplied ? leadingMargin : 0,
-                            .trailingMargin = isApplied ? trailingMargin : 0};
-  };
-  setAxis(Width, insets.left * stageSize.x, insets.right * stageSize.x, _axes != Axes::Vertical);
-  setAxis(Height, insets.top * stageSize.y, insets.bottom * stageSize.y, _axes != Axes::Horizontal);
+  placement.axes[Width] = {.startAnchor = 0, .endAnchor = 1};
+  placement.axes[Height] = {.startAnchor = 0, .endAnchor = 1};
+  if (_axes != Axes::Vertical) {
+    placement.axes[Width].leadingMargin = insets.left * stageSize.x;
+    placement.axes[Width].trailingMargin = insets.right * stageSize.x;
+  }
+  if (_axes != Axes::Horizontal) {
+    placement.axes[Height].leadingMargin = insets.top * stageSize.y;
+    placement.axes[Height].trailingMargin = insets.bottom * stageSize.y;
+  }
   GetNode().SetPlacement(placement);
-  if (std::exchange(_insets, insets) != insets) {
+  if (_insets != insets) {
+    _insets = insets;
     GetStage().LayOut();
     Changed.Raise();
   }

@@ -35,6 +35,7 @@ class SafeArea : public Component {
 
   /// Returns the insets as fractions of the screen.
   device::Insets ComputeInsets() const;
+  float ComputeBannerHeight(const device::Insets& insets) const;
 
   InjectOptional<IBanner> _banner;
   InjectOptional<device::Screen> _screen;

@@ -13,10 +13,12 @@ void ScreenBase::OnActivate() {
 }
 
 void ScreenBase::OnRemove() {
-  if (!std::exchange(_isRemoved, true)) {
-    Closed.Raise();
-    BeginClosing();
+  if (_isRemoved) {
+    return;
   }
+  _isRemoved = true;
+  Closed.Raise();
+  BeginClosing();
 }
 
 }  // namespace client

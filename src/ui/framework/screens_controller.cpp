@@ -16,6 +16,14 @@ const ViewTemplate* FindTemplate(Scope& scope, const ViewClass& view) {
   return found;
 }
 
+/// Returns true if the view, or a menu that it has open, has handled the back button.
+bool TryHandleBackButton(ViewBase& view) {
+  if (view.IsClosing()) {
+    return false;
+  }
+  return CloseMenus(view) || view.HandleBackButton() == HandleBackButtonResult::Block;
+}
+
 }  // namespace
 
 template <class Base>
@@ -67,10 +75,13 @@ void* ScreensController::GetScreen(Scope& scope, const ViewClass& view) {
 void* ScreensController::PushScreen(Scope& scope, const ViewClass& view, const ScreenOptions& options) {
   LogInfo("Push screen: {0}", view.name);
   const ViewTemplate* viewTemplate = view.find(scope);
-  if (void* existing = viewTemplate && options.once ? Find(Screens(), *viewTemplate) : nullptr) {
-    return existing;
+  if (viewTemplate && options.once) {
+    if (void* existing = Find(Screens(), *viewTemplate)) {
+      return existing;
+    }
   }
-  if (Control* focused = _keyboard->FocusedControl(); options.activate && focused && focused->AcceptsText()) {
+  const Control* focused = _keyboard->FocusedControl();
+  if (options.activate && focused && focused->AcceptsText()) {
     _keyboard->Hide();  // so that nobody types into a covered field
   }
   auto* screen = MakeView<ScreenBase>(scope, view, GetScreenLayer(ScreenLayer::WorldSpace));
@@ -91,7 +102,8 @@ void* ScreensController::PushScreen(Scope& scope, const ViewClass& view, const S
 void* ScreensController::ShowExclusive(Scope& scope, const ViewClass& view) {
   const ViewTemplate* viewTemplate = view.find(scope);
   for (ScreenBase* screen : Screens()) {
-    if (!viewTemplate || !viewTemplate->find(*screen)) {
+    bool isRequestedScreen = viewTemplate && viewTemplate->find(*screen);
+    if (!isRequestedScreen) {
       RemoveFromStack(*screen);
     }
   }
@@ -101,8 +113,11 @@ void* ScreensController::ShowExclusive(Scope& scope, const ViewClass& view) {
 bool ScreensController::PopScreen(Scope& scope, const ViewClass& view) {
   LogInfo("Pull screen: {0}", view.name);
   const ViewTemplate* viewTemplate = FindTemplate(scope, view);
+  if (!viewTemplate) {
+    return false;
+  }
   for (ScreenBase* screen : Screens() | std::views::reverse) {
-    if (viewTemplate && viewTemplate->find(*screen)) {
+    if (viewTemplate->find(*screen)) {
       RemoveFromStack(*screen);
       return true;
     }
@@ -112,7 +127,8 @@ bool ScreensController::PopScreen(Scope& scope, const ViewClass& view) {
 
 void ScreensController::RemoveFromStack(ScreenBase& screen) {
   LogInfo("Remove screen: {0}", screen.ClassName());
-  if (std::erase_if(_screens, [&](const WeakRef<ScreenBase>& other) { return other.Get() == &screen; }) > 0) {
+  auto erasedCount = std::erase_if(_screens, [&](const WeakRef<ScreenBase>& other) { return other.Get() == &screen; });
+  if (erasedCount > 0) {
     screen.OnDeactivate();
     screen.OnRemove();
   }
@@ -120,8 +136,14 @@ void ScreensController::RemoveFromStack(ScreenBase& screen) {
 
 void ScreensController::CloseDialogs(bool blocksTaps) {
   for (const WeakRef<ScreenBase>& screen : std::vector(_screens) | std::views::reverse) {
-    if (screen && screen->Layer() > ScreenLayer::GameScreenHeader && screen->CanClose()) {
-      blocksTaps ? screen->CloseAndBlockTaps() : screen->Close();
+    bool isDialog = screen && screen->Layer() > ScreenLayer::GameScreenHeader;
+    if (!isDialog || !screen->CanClose()) {
+      continue;
+    }
+    if (blocksTaps) {
+      screen->CloseAndBlockTaps();
+    } else {
+      screen->Close();
     }
   }
 }
@@ -134,14 +156,16 @@ SafeArea& ScreensController::SharedSafeArea() {
 }
 
 Node& ScreensController::GetScreenLayer(ScreenLayer layer) {
-  Node*& root = _layers[layer];
-  if (!root) {
-    root = &MakeNode(_scope, "Layer", SharedSafeArea());
-    for (std::size_t index = 0; const auto& [other, node] : _layers) {
-      node->SetIndex(index++);
+  Node*& layerRoot = _layers[layer];
+  if (!layerRoot) {
+    layerRoot = &MakeNode(_scope, "Layer", SharedSafeArea());
+    std::size_t index = 0;
+    for (Node* root : _layers | std::views::values) {  // from the lowest layer to the highest
+      root->SetIndex(index);
+      ++index;
     }
   }
-  return *root;
+  return *layerRoot;
 }
 
 void ScreensController::HandleBackButton() {
@@ -151,8 +175,7 @@ void ScreensController::HandleBackButton() {
     }
     for (const Node* child : std::vector(root->Children()) | std::views::reverse) {
       auto* view = child->IsActive() ? child->Find<ViewBase>() : nullptr;
-      if (view && !view->IsClosing() &&
-          (CloseMenus(*view) || view->HandleBackButton() == HandleBackButtonResult::Block)) {
+      if (view && TryHandleBackButton(*view)) {
         LogInfo("Handle back button: {0}", view->ClassName());
         return;
       }

@@ -16,9 +16,8 @@ void UIController::CreateGameTable() { IUIController::PushScreen<GameTable>({.ac
 
 void UIController::DeleteGameTable() { IUIController::PopScreen<GameTable>(); }
 
-/// The limit allows for the few frames that a new view may need before it sends its first request.
 bool UIController::HasRecentInput() const {
-  constexpr double RecentInputSeconds = 0.3;
+  constexpr double RecentInputSeconds = 0.3;  // a new view may need a few frames before it sends its first request
   return _scope.Get<Stage>().GetPointerInput().SecondsSinceLastPress() < RecentInputSeconds;
 }
 
@@ -26,7 +25,8 @@ bool UIController::HasRecentInput() const {
 void UIController::EnqueueResultPopup(const OperationResult& result) {
   constexpr auto Queue = PopupsQueueType::ActionResults;
   auto* toast = IUIController::GetActiveOrEnqueuedPopup<ActionResultPopup>(Queue);
-  if ((toast ? toast->ErrorKey() : "") != result.Key) {
+  std::string shownKey = toast ? toast->ErrorKey() : "";
+  if (result.Key != shownKey) {
     IUIController::EnqueuePopup<ActionResultPopup>(result, {.queue = Queue});
   }
 }

@@ -14,16 +14,21 @@ constexpr std::string_view ShowFlag = "IsShow";
 
 ViewBase::ViewBase(ScreenLayer layer, float fadeSeconds)
     : _layer("layer", layer), _fadeSeconds("fadeSeconds", fadeSeconds) {
-  OptionalChild<Button> close("close");
+  OptionalChild<Button> closeButton("close");
   OptionalChild<Button> background("background");
-  _viewCloseButton = _frame ? &_frame->CloseButton() : close ? &*close : nullptr;
-  _background = _frame ? &_frame->Background() : background ? &*background : nullptr;
+  if (_frame) {
+    _viewCloseButton = &_frame->CloseButton();
+    _background = &_frame->Background();
+  } else {
+    _viewCloseButton = closeButton ? &*closeButton : nullptr;
+    _background = background ? &*background : nullptr;
+  }
   if (_viewCloseButton) {
     _viewCloseButton->Clicked.Add(this, [this] { Close(); });
   }
   if (_background) {
     _background->Clicked.Add(this, [this] {
-      if (_closesOnBackgroundClick && (!_viewCloseButton || CanClose())) {
+      if (_closesOnBackgroundClick && CanClose()) {
         Close();
       }
     });
@@ -31,8 +36,10 @@ ViewBase::ViewBase(ScreenLayer layer, float fadeSeconds)
 }
 
 bool ViewBase::CanClose() const {
-  return _viewCloseButton ? _viewCloseButton->GetNode().IsActive() && _viewCloseButton->IsInteractable()
-                          : _background && _closesOnBackgroundClick;
+  if (_viewCloseButton) {
+    return _viewCloseButton->GetNode().IsActive() && _viewCloseButton->IsInteractable();
+  }
+  return _background && _closesOnBackgroundClick;
 }
 
 void ViewBase::CloseAndBlockTaps() {
@@ -77,11 +84,13 @@ Task<> ViewBase::SetShowFlagInNextFrame() {
 }
 
 void ViewBase::BeginClosing() {
-  if (!std::exchange(_isClosing, true)) {
-    GetNode().SetTouchable(false);
-    CloseMenus(*this);
-    Start(HideAndDestroy());
+  if (_isClosing) {
+    return;
   }
+  _isClosing = true;
+  GetNode().SetTouchable(false);
+  CloseMenus(*this);
+  Start(HideAndDestroy());
 }
 
 Task<> ViewBase::HideAndDestroy() {
@@ -99,9 +108,10 @@ Motion ViewBase::Hide() {
   if (_frame) {
     return _frame->Hide();
   }
-  return HasShowFlag()      ? _animator->Set(ShowFlag, false)
-         : _fadeSeconds > 0 ? Play(Fade(*this, 0, _fadeSeconds))
-                            : Motion();
+  if (HasShowFlag()) {
+    return _animator->Set(ShowFlag, false);
+  }
+  return _fadeSeconds > 0 ? Play(Fade(*this, 0, _fadeSeconds)) : Motion();
 }
 
 void Parse(Words& words, ScreenLayer& layer) {

@@ -39,11 +39,7 @@ std::string DefaultValueOf(std::string_view property) {
 
 States::States() {
   const BuildContext& context = BuildContext::Current();
-  struct ChangedProperty {
-    Node* node;
-    std::string property;
-  };
-  std::map<std::string, ChangedProperty> changedProperties;
+  std::map<std::string, ChangedProperty> changedProperties;  // by attribute
   context.component.element->ForEachChild("State", [&](const Element& element) {
     State& state = _states.emplace_back();
     for (const Element::Attribute& attribute : element.attributes) {
@@ -51,32 +47,41 @@ States::States() {
       Read(element, attribute.name, context.theme, value);
       if (attribute.name == "name") {
         state.name = value;
-        continue;
+      } else {
+        ChangedProperty property = ParseProperty(attribute.name, context.theme);
+        state.changes[attribute.name] = MakeChange(property, value, context.theme);
+        changedProperties[attribute.name] = property;
       }
-      ChangedProperty changedProperty{&GetNode(), attribute.name};
-      if (std::size_t dot = attribute.name.find('.'); dot != std::string::npos) {
-        Parse(attribute.name.substr(0, dot), changedProperty.node, context.theme);
-        changedProperty.property.erase(0, dot + 1);
-      }
-      state.changes[attribute.name] = MakeChange(changedProperty.node, changedProperty.property, value, context.theme);
-      changedProperties[attribute.name] = changedProperty;
     }
   });
   for (State& state : _states) {
-    for (const auto& [name, changedProperty] : changedProperties) {
-      std::string defaultValue = DefaultValueOf(changedProperty.property);
-      if (!state.changes.contains(name)) {
-        if (defaultValue.empty()) {
-          throw std::invalid_argument("the state " + state.name + " does not set " + name);
-        }
-        state.changes[name] = MakeChange(changedProperty.node, changedProperty.property, defaultValue, context.theme);
+    for (const auto& [attribute, property] : changedProperties) {
+      if (state.changes.contains(attribute)) {
+        continue;
       }
+      std::string defaultValue = DefaultValueOf(property.name);
+      if (defaultValue.empty()) {
+        throw std::invalid_argument("the state " + state.name + " does not set " + attribute);
+      }
+      state.changes[attribute] = MakeChange(property, defaultValue, context.theme);
     }
   }
 }
 
-States::Change States::MakeChange(Node* node, const std::string& property, const std::string& value,
+/// Parses an attribute such as "opacity" for this node, or "face.opacity" for the node with the id "face".
+States::ChangedProperty States::ParseProperty(const std::string& attribute, const Theme& theme) const {
+  std::size_t dot = attribute.find('.');
+  if (dot == std::string::npos) {
+    return {&GetNode(), attribute};
+  }
+  Node* node = nullptr;
+  Parse(attribute.substr(0, dot), node, theme);
+  return {node, attribute.substr(dot + 1)};
+}
+
+States::Change States::MakeChange(const ChangedProperty& changedProperty, const std::string& value,
                                   const Theme& theme) {
+  const auto& [node, property] = changedProperty;
   if (property == "active") {
     return [node, isActive = ParseAs<bool>(value, theme)] { node->SetActive(isActive); };
   }
@@ -118,18 +123,24 @@ States::Change States::MakeChange(Node* node, const std::string& property, const
   };
 }
 
-bool States::ApplyItems(std::string_view name) {
-  auto find = [this](std::string_view stateName) {
-    return std::ranges::find_if(_states, [&](const State& state) { return EqualsIgnoringCase(state.name, stateName); });
-  };
-  auto found = find(name);
-  if (found == _states.end()) {
-    found = find(*_defaultState);
+const States::State* States::FindState(std::string_view name) const {
+  for (const State& state : _states) {
+    if (EqualsIgnoringCase(state.name, name)) {
+      return &state;
+    }
   }
-  if (found == _states.end()) {
+  return nullptr;
+}
+
+bool States::ApplyItems(std::string_view name) {
+  const State* state = FindState(name);
+  if (!state) {
+    state = FindState(*_defaultState);
+  }
+  if (!state) {
     return false;
   }
-  for (const auto& [property, change] : found->changes) {
+  for (const auto& [attribute, change] : state->changes) {
     change();
   }
   return true;

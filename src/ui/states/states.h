@@ -15,8 +15,8 @@ namespace client {
 ///     <State name="Grey" face.fill="greyFace"/>
 ///   </States>
 ///
-/// Supported properties are active, x, y, scale, turn, opacity, width, height, fill, colour, tint and picture, and also
-/// state, which switches the States of another node. A state can omit the first six, which then have their default
+/// Supported properties are active, x, y, scale, rotation, opacity, width, height, fill, colour, tint and picture, and
+/// also state, which switches the States of another node. A state can omit the first six, which then have their default
 /// values.
 class States : public Attachment {
  public:
@@ -41,7 +41,14 @@ class States : public Attachment {
     std::map<std::string, Change> changes;  // by attribute, such as face.fill
   };
 
-  static Change MakeChange(Node* node, const std::string& property, const std::string& value, const Theme& theme);
+  struct ChangedProperty {
+    Node* node;
+    std::string name;
+  };
+
+  ChangedProperty ParseProperty(const std::string& attribute, const Theme& theme) const;
+  static Change MakeChange(const ChangedProperty& property, const std::string& value, const Theme& theme);
+  const State* FindState(std::string_view name) const;
 
   Setting<std::string> _defaultState{"default"};
   std::vector<State> _states;
