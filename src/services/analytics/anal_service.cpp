@@ -28,24 +28,23 @@ void AnalService::OnStart() {
   _profilePipe->RegisterCommand<data::AvatarUpdateResult>(this, &AnalService::LogAvatarChange);
 }
 
-/// Adds the game's name to the names of screens that both games share. Skips ImageCropper, which counts as part of
-/// another screen.
+/// Adds the game's name to the names of screens that both games share.
 void AnalService::LogScreenShown(Text screenName) {
+  if (screenName == "ImageCropper") {
+    return;  // it counts as part of another screen
+  }
   constexpr std::pair<std::string_view, const char*> GameSpecificNames[] = {
       {"LobbyScreen", "LobbyScreen{0}"},
       {"GameOverScreen_LobbyRoom", "GameOverScreen_{0}_LobbyRoom"},
       {"SettingsDialog", "{0}SettingsDialog"},
       {"TableSettingsDialog", "TableSettingsDialog_{0}"},
-      {"ImageCropper", ""},
   };
   std::string name = screenName;
   auto found = std::ranges::find(GameSpecificNames, name, &std::pair<std::string_view, const char*>::first);
   if (found != std::end(GameSpecificNames) && _config) {
     name = Format(found->second, {json::NameOf(_config->Environment().Game)});
   }
-  if (!name.empty()) {
-    Forward(&IAnalyticProvider::LogScreenShown, name);
-  }
+  Forward(&IAnalyticProvider::LogScreenShown, name);
 }
 
 void AnalService::LogPopupShown(Text popupName) {

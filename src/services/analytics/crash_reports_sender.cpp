@@ -29,7 +29,7 @@ Task<> CrashReportsSender::SendPeriodically() {
 Task<bool> CrashReportsSender::Send(std::filesystem::path report) {
   std::optional<std::string> text = ReadFile(report);
   if (!text) {
-    co_return true;
+    co_return true;  // the report no longer exists
   }
   net::HttpResponse response =
       co_await _http->Send({.url = _url, .method = "POST", .content = net::HttpContent{.bytes = std::move(*text)}});

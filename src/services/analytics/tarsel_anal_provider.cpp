@@ -42,6 +42,17 @@ std::string MakeShopPayload(std::int64_t chips, std::int64_t tickets) {
   return MakePayload(Field{ChipsValue, chips}, Field{"TicketsValue", tickets});
 }
 
+void LogRejectedEvents(const std::vector<data::UserEvent>& batch, const data::UserEventsResult& result) {
+  std::string types;
+  for (const data::UserEvent& event : batch) {
+    types += (types.empty() ? "" : ", ") + event.Type;
+  }
+  LogWarning("{0}/{1} events were accepted\nSent events: {2}", result.AcceptedEventsCount, batch.size(), types);
+  for (const data::UserEvent& rejectedEvent : result.Errors) {
+    LogWarning(rejectedEvent.ErrorKey.value_or(""));
+  }
+}
+
 }  // namespace
 
 TarselAnalProvider::TarselAnalProvider() {
@@ -59,26 +70,26 @@ void TarselAnalProvider::OnStart() {
 
 void TarselAnalProvider::LogAdImpression(Text, Text source, Text adUnitId, Text adFormat, double revenue,
                                          Text currency) {
-  constexpr std::pair<const char*, const char*> Types[] = {
+  constexpr std::pair<const char*, const char*> EventTypes[] = {
       {"BANNER", "AdImpressionBanner"}, {"REWARDED", "AdImpressionRewarded"}, {"INTER", "AdImpressionInter"}};
-  for (const auto& [format, type] : Types) {
+  for (const auto& [format, eventType] : EventTypes) {
     if (adFormat == format) {
-      Log(type, MakePayload(Field{"adNetwork", source}, Field{"revenue", revenue}, Field{"currency", currency},
-                            Field{"adUnitId", adUnitId}));
+      Log(eventType, MakePayload(Field{"adNetwork", source}, Field{"revenue", revenue}, Field{"currency", currency},
+                                 Field{"adUnitId", adUnitId}));
     }
   }
 }
 
 void TarselAnalProvider::LogScreenShown(Text screenName) {
-  constexpr std::pair<const char*, const char*> Screens[] = {
+  constexpr std::pair<const char*, const char*> LoggedScreens[] = {
       {"LobbyScreenDomino", "LobbyScreen_Domino"},
       {"LobbyScreenQuarn", "LobbyScreen_Quarn"},
       {"GameScreen_Domino_LobbyRoom", "GameScreen_Domino_LobbyRoom"},
       {"GameScreen_Quarn_LobbyRoom", "GameScreen_Quarn_LobbyRoom"},
   };
-  for (const auto& [screen, name] : Screens) {
-    if (screenName == screen) {
-      Log(std::string("ScreenShown_") + name);
+  for (const auto& [loggedScreen, eventSuffix] : LoggedScreens) {
+    if (screenName == loggedScreen) {
+      Log(std::string("ScreenShown_") + eventSuffix);
     }
   }
 }
@@ -137,9 +148,12 @@ void TarselAnalProvider::Add(data::UserEvent event) {
 }
 
 void TarselAnalProvider::OnTick() {
-  if (!_events.empty() && !_isSending &&
-      (_events.size() >= SendBatchThreshold || _time->ServerTimestampMs() >= _nextBatchTimeMs ||
-       !_lifecycle->IsApplicationFocused())) {
+  if (_events.empty() || _isSending) {
+    return;
+  }
+  bool isBatchFull = _events.size() >= SendBatchThreshold;
+  bool isBatchDue = _time->ServerTimestampMs() >= _nextBatchTimeMs;
+  if (isBatchFull || isBatchDue || !_lifecycle->IsApplicationFocused()) {
     Start(SendBatch());
   }
 }
@@ -150,12 +164,14 @@ Task<> TarselAnalProvider::SendRemainingEvents() {
     co_await NextFrame();
   }
   _nextRetryTimeMs = 0;
-  while (!_events.empty() && _nextRetryTimeMs == 0) {
+  auto hasFailed = [this] { return _nextRetryTimeMs != 0; };  // SendBatch sets it after a failure
+  while (!_events.empty() && !hasFailed()) {
     co_await SendBatch();
     co_await NextFrame();
   }
 }
 
+/// Sends the oldest events, unless another batch is being sent or the last one has just failed.
 Task<> TarselAnalProvider::SendBatch() {
   if (_events.empty() || _nextRetryTimeMs > _time->ServerTimestampMs()) {
     co_return;
@@ -177,14 +193,7 @@ Task<> TarselAnalProvider::SendBatch() {
   }
   _events.erase(_events.begin(), _events.begin() + count);
   if (result.Item.AcceptedEventsCount != count) {
-    std::string types;
-    for (const data::UserEvent& event : batch) {
-      types += (types.empty() ? "" : ", ") + event.Type;
-    }
-    LogWarning("{0}/{1} events were accepted\nSent events: {2}", result.Item.AcceptedEventsCount, count, types);
-    for (const data::UserEvent& error : result.Item.Errors) {
-      LogWarning(error.ErrorKey.value_or(""));
-    }
+    LogRejectedEvents(batch, result.Item);
   }
 }
 

@@ -46,14 +46,14 @@ const data::LegalDocumentsConfig* ConfigsKeeper::GetLegalDocumentsConfig(std::st
     return nullptr;
   }
   const auto& documents = _appConfig->LegalDocuments;
-  auto find = [&](std::string_view language) {
+  auto findLanguage = [&](std::string_view language) {
     return std::ranges::find_if(documents, [&](const auto& entry) { return entry.first == language; });
   };
-  const std::string& language = _localization->GetCurrentLanguageCode();
-  auto found = find(language);
+  const std::string& playerLanguage = _localization->GetCurrentLanguageCode();
+  auto found = findLanguage(playerLanguage);
   if (found == documents.end()) {
-    LogWarning("Legal documents config for language {0} is not found", language);
-    found = fallbackLanguage.empty() ? documents.begin() : find(fallbackLanguage);
+    LogWarning("Legal documents config for language {0} is not found", playerLanguage);
+    found = fallbackLanguage.empty() ? documents.begin() : findLanguage(fallbackLanguage);
   }
   if (found == documents.end()) {
     LogError("Legal documents config is not found");
@@ -73,13 +73,16 @@ Task<bool> ConfigsKeeperOf<Game>::LoadLobbyConfig(CancellationToken token) {
 template <class Game>
 Task<> ConfigsKeeperOf<Game>::FetchLobbyConfig(CancellationToken token) {
   auto config = co_await _server->GetLobbyConfig<Game>(_deviceInfo->RegionCode(), token);
-  if (!config || (_lobbyConfig && json::ToText(*config, json::Plain) == json::ToText(*_lobbyConfig, json::Plain))) {
+  if (!config) {
     co_return;
   }
   bool isFirstLoad = !_lobbyConfig;
+  if (!isFirstLoad && json::ToText(*config, json::Plain) == json::ToText(*_lobbyConfig, json::Plain)) {
+    co_return;  // nothing has changed
+  }
   _lobbyConfig = std::move(config);
   if (isFirstLoad) {
-    GetRoomSettings(*_lobbyConfig, *_playerStorage);
+    GetRoomSettings(*_lobbyConfig, *_playerStorage);  // saves the default settings for new players
   }
   LobbyConfigLoaded.Raise();
 }

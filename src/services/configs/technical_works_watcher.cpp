@@ -16,7 +16,7 @@ void TechnicalWorksWatcher::OnStart() {
 
 Task<bool> TechnicalWorksWatcher::WaitForTechnicalWorks() {
   _maintenance = co_await _server->GetTechnicalWorks(Lifetime());
-  Start(WaitUntilTechnicalWorksEnd());
+  Start(PollUntilTechnicalWorksEnd());
   co_return _maintenance.has_value();
 }
 
@@ -30,19 +30,16 @@ Task<> TechnicalWorksWatcher::Update() {
 }
 
 void TechnicalWorksWatcher::OnUpdate(const data::TechnicalWorksStatusData& status) {
-  bool wasUnderMaintenance = _maintenance.has_value();
-  _maintenance = status.TechnicalWorksData;
   if (!status.IsEnabled) {
+    bool wasUnderMaintenance = _maintenance.has_value();
     _maintenance.reset();
     if (wasUnderMaintenance) {
       TechnicalWorksEnded.Raise();
     }
     return;
   }
-  if (!_maintenance) {
-    _maintenance.emplace();
-  }
-  Start(WaitUntilTechnicalWorksEnd());
+  _maintenance = status.TechnicalWorksData.value_or(data::TechnicalWorksDataResponse());
+  Start(PollUntilTechnicalWorksEnd());
   TechnicalWorksStarted.Raise();
   bool isPlaying = _gameRoomActions && _gameRoomActions->IsInActiveGameplayOrChecking();
   if (!isPlaying && !_uiController->IsScreenOpen<PreloaderScreen>()) {
@@ -51,9 +48,12 @@ void TechnicalWorksWatcher::OnUpdate(const data::TechnicalWorksStatusData& statu
 }
 
 /// Polls the server, because its notification may get lost or the hub may be closed.
-Task<> TechnicalWorksWatcher::WaitUntilTechnicalWorksEnd() {
+Task<> TechnicalWorksWatcher::PollUntilTechnicalWorksEnd() {
   AtomicBool::Guard guard(_isPolling);
-  while (guard && _maintenance) {
+  if (!guard) {
+    co_return;  // already polling
+  }
+  while (_maintenance) {
     co_await Delay(PollIntervalSeconds);
     auto maintenance = co_await _server->GetTechnicalWorksRequestResult(Lifetime());
     if (_maintenance && maintenance.Success()) {

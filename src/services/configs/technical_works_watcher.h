@@ -34,7 +34,7 @@ class TechnicalWorksWatcher : public Service {
 
   Task<> Update();
   void OnUpdate(const data::TechnicalWorksStatusData& status);
-  Task<> WaitUntilTechnicalWorksEnd();
+  Task<> PollUntilTechnicalWorksEnd();
 
   Inject<TechnicalWorksMethods> _server;
   Inject<SocialSocketActions> _socialSocketActions;

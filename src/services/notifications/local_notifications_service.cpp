@@ -21,6 +21,11 @@ constexpr const char* ActiveMatchTitle = "localnotifications.title.active_match"
 constexpr const char* ActiveMatchText = "localnotifications.text.active_match";
 constexpr double ActiveMatchDelaySeconds = 5;
 
+bool AreOtherClientsRunning() {
+  int runningClients = device::DeepLinks::Send("");  // an empty link only counts them
+  return runningClients > 1;
+}
+
 }  // namespace
 
 void LocalNotificationsService::OnStart() {
@@ -88,9 +93,11 @@ void LocalNotificationsService::ScheduleApplicationCloseNotifications() {
 /// Does nothing if the player has finished their game, because nobody is waiting for them, or if they have only
 /// switched to another client on this device.
 void LocalNotificationsService::ScheduleActiveMatchNotification() {
-  if (!_gameRoomActions || !_gameRoomActions->IsInActiveGameplayOrChecking() ||
-      _gameRoomActions->GameScreen()->CanAcceptTableInvite() ||
-      (!_lifecycle->IsApplicationFocused() && device::DeepLinks::Send("") > 1)) {
+  if (!_gameRoomActions || !_gameRoomActions->IsInActiveGameplayOrChecking()) {
+    return;
+  }
+  bool hasFinished = _gameRoomActions->GameScreen()->CanAcceptTableInvite();
+  if (hasFinished || (!_lifecycle->IsApplicationFocused() && AreOtherClientsRunning())) {
     return;
   }
   const std::string* title = _localization->Find(ActiveMatchTitle);
@@ -103,12 +110,14 @@ void LocalNotificationsService::ScheduleActiveMatchNotification() {
 }
 
 Task<> LocalNotificationsService::SendUserPermissionEventIfNeeded(bool forceSend) {
+  constexpr int NeverSent = -1;
   bool hasPermission = co_await _notifications->AreAllowed();
   LogInfo("LocalNotificationsService: User has permission: {0}", hasPermission);
-  int previousPermission = _preferences->GetInt(PermissionKey, -1);
+  int permission = hasPermission ? 1 : 0;
+  int previousPermission = _preferences->GetInt(PermissionKey, NeverSent);
   LogInfo("LocalNotificationsService: Previous sent permission: {0}", previousPermission);
-  if (forceSend || previousPermission != int{hasPermission}) {
-    _preferences->Set(PermissionKey, int{hasPermission});
+  if (forceSend || permission != previousPermission) {
+    _preferences->Set(PermissionKey, permission);
     LogInfo("LocalNotificationsService: User permission changed: {0}", hasPermission);
     _analytics->LogUserPermissionForNotifications(hasPermission);
   }

@@ -98,9 +98,11 @@ void PushNotificationsService::OnMessage(const device::PushMessaging::Message& m
   }
   LogInfo("Notification opened by user");
   try {
-    _pendingNotification = ParseNotification(message.data);
+    PushNotificationProcessResult notification = ParseNotification(message.data);
     if (_gameHasStarted) {
-      PushNotificationReceived.Raise(std::exchange(_pendingNotification, {}));
+      PushNotificationReceived.Raise(notification);
+    } else {
+      _pendingNotification = notification;
     }
   } catch (const std::exception& exception) {
     LogError("Failed to handle push notification: {0}", exception.what());
@@ -126,7 +128,12 @@ Task<> PushNotificationsService::SendTokenToServer() {
         exception.what());
     co_return;
   }
-  co_await (_playerStorage->PlayerSave().DeviceId == 0 ? RegisterDevice(token) : EnsureRegistration(token));
+  bool isRegistered = _playerStorage->PlayerSave().DeviceId != 0;
+  if (isRegistered) {
+    co_await UpdateRegistration(token);
+  } else {
+    co_await RegisterDevice(token);
+  }
 }
 
 Task<> PushNotificationsService::RegisterDevice(std::string token) {
@@ -139,7 +146,8 @@ Task<> PushNotificationsService::RegisterDevice(std::string token) {
   }
 }
 
-Task<> PushNotificationsService::EnsureRegistration(std::string token) {
+/// Updates the token of this device on the server. Registers the device again if the server no longer knows it.
+Task<> PushNotificationsService::UpdateRegistration(std::string token) {
   auto result = co_await _server->GetRegisteredDevices();
   if (!result.Success()) {
     LogError("Failed to get Firebase settings");
@@ -149,8 +157,11 @@ Task<> PushNotificationsService::EnsureRegistration(std::string token) {
   auto device =
       std::ranges::find(devices, _playerStorage->PlayerSave().DeviceId, &data::FirebaseDeviceSettings::DeviceId);
   if (device != devices.end()) {
-    if (device->FCMToken != token && !(co_await _server->UpdateToken(device->DeviceId, token)).Success()) {
-      LogError("Failed to send token to server");
+    if (device->FCMToken != token) {
+      RequestResult update = co_await _server->UpdateToken(device->DeviceId, token);
+      if (!update.Success()) {
+        LogError("Failed to send token to server");
+      }
     }
     co_return;
   }

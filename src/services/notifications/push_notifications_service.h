@@ -38,7 +38,7 @@ class PushNotificationsService : public Service {
  private:
   void OnMessage(const device::PushMessaging::Message& message);
   Task<> RegisterDevice(std::string token);
-  Task<> EnsureRegistration(std::string token);
+  Task<> UpdateRegistration(std::string token);
 
   Inject<GameplayEvents> _events;
   InjectOptional<device::PushMessaging> _messaging;

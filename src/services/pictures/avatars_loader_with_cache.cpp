@@ -3,10 +3,11 @@
 namespace client {
 
 std::string AvatarsLoaderWithCache::GetUrlWithSize(const std::string& url, AvatarSize size) {
-  constexpr std::size_t OldNameLength = 10;
-  constexpr const char* Sizes[] = {"/s", "/m", "/l"};
+  constexpr const char* SizeSuffixes[] = {"/s", "/m", "/l"};
+  constexpr std::size_t JpegNameLength = 10;
   std::size_t nameLength = url.size() - (url.rfind('/') + 1);
-  return url + Sizes[static_cast<int>(size)] + (nameLength == OldNameLength ? ".jpg" : ".webp");
+  const char* extension = nameLength == JpegNameLength ? ".jpg" : ".webp";
+  return url + SizeSuffixes[static_cast<int>(size)] + extension;
 }
 
 Task<CacheEntryHandle<draw::Picture>> AvatarsLoaderWithCache::GetAvatar(std::string url, AvatarSize size,

@@ -11,7 +11,7 @@ class AvatarsLoaderWithCache : public ImagesLoader, public IAvatarsLoader {
 
   AvatarsLoaderWithCache() : ImagesLoader(CacheSize) {}
 
-  /// Returns the avatar URL for a given size. Older avatars (shorter names) are JPEGs.
+  /// Returns the avatar URL for a given size. Older avatars are JPEGs and have shorter names.
   static std::string GetUrlWithSize(const std::string& url, AvatarSize size);
 
   Task<CacheEntryHandle<draw::Picture>> GetAvatar(std::string url, AvatarSize size, CancellationToken token) override;

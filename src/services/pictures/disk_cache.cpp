@@ -14,6 +14,14 @@ namespace {
 constexpr const char* Extension = ".cache";
 constexpr std::size_t MaxNameLength = 200;  // file systems allow 255 bytes; longer names are split into folders
 
+void EraseAll(std::string& text, std::string_view substring) {
+  std::size_t position = text.find(substring);
+  while (position != std::string::npos) {
+    text.erase(position, substring.size());
+    position = text.find(substring);
+  }
+}
+
 void TryOrLog(const std::function<void()>& action) {
   try {
     action();
@@ -27,9 +35,7 @@ void TryOrLog(const std::function<void()>& action) {
 fs::path DiskCache::PathOf(const std::string& url) const {
   std::string name = url;
   for (std::string_view substring : {"https://", "http://", "/", "?", "&", "=", ":", "%"}) {
-    for (std::size_t position; (position = name.find(substring)) != std::string::npos;) {
-      name.erase(position, substring.size());
-    }
+    EraseAll(name, substring);
   }
   for (std::size_t position = MaxNameLength; position < name.size(); position += MaxNameLength + 1) {
     name.insert(position, "/");
@@ -40,7 +46,7 @@ fs::path DiskCache::PathOf(const std::string& url) const {
 std::optional<std::string> DiskCache::Read(const std::string& url) const {
   fs::path path = PathOf(url);
   if (fs::exists(path) && IsExpired(path)) {
-    RemoveExpired();
+    RemoveAllExpired();
   }
   return core::ReadFile(path);
 }
@@ -61,7 +67,7 @@ bool DiskCache::IsExpired(const fs::path& file) const {
   return fs::file_time_type::clock::now() - fs::last_write_time(file) > _expiration;
 }
 
-void DiskCache::RemoveExpired() const {
+void DiskCache::RemoveAllExpired() const {
   for (const auto& file : fs::recursive_directory_iterator(_folder)) {
     TryOrLog([&] {
       if (file.path().extension() == Extension && IsExpired(file)) {

@@ -24,7 +24,7 @@ class DiskCache {
  private:
   std::filesystem::path PathOf(const std::string& url) const;
   bool IsExpired(const std::filesystem::path& file) const;
-  void RemoveExpired() const;
+  void RemoveAllExpired() const;
 
   std::filesystem::path _folder;
   std::chrono::seconds _expiration;

@@ -41,9 +41,7 @@ class KeyValueCache {
   std::string DumpCacheKeys() const {
     std::multimap<long, std::string, std::greater<>> lines;
     for (const Entry& entry : _entries) {
-      std::size_t end = entry.key.rfind('/');
-      std::size_t begin = end == 0 || end == std::string::npos ? end : entry.key.rfind('/', end - 1);
-      lines.emplace(CountHolders(entry), begin == std::string::npos ? entry.key : entry.key.substr(begin + 1));
+      lines.emplace(CountHolders(entry), LastTwoSegments(entry.key));
     }
     std::string text = "Cache size: " + std::to_string(_entries.size());
     for (const auto& [count, name] : lines) {
@@ -62,11 +60,25 @@ class KeyValueCache {
 
   static long CountHolders(const Entry& entry) { return entry.item.use_count() - 1; }
 
+  /// Shortens "https://host/avatars/1/s.webp" to "1/s.webp".
+  static std::string LastTwoSegments(const std::string& url) {
+    std::size_t slash = url.rfind('/');
+    if (slash != std::string::npos && slash > 0) {
+      slash = url.rfind('/', slash - 1);
+    }
+    return slash == std::string::npos ? url : url.substr(slash + 1);
+  }
+
   void EvictUnused() {
     std::size_t requiredSize = _entries.size() + 1 + ReservedSlots;
     std::size_t surplus = requiredSize > _maxItemsCount ? requiredSize - _maxItemsCount : 0;
-    std::erase_if(_entries,
-                  [&](const Entry& entry) { return surplus > 0 && CountHolders(entry) == 0 && surplus-- > 0; });
+    std::erase_if(_entries, [&](const Entry& entry) {
+      if (surplus == 0 || CountHolders(entry) > 0) {
+        return false;
+      }
+      --surplus;
+      return true;
+    });
     if (_entries.size() > _maxItemsCount) {
       core::LogWarning("Cache size {0} exceeds max items count {1}", _entries.size(), _maxItemsCount);
     }

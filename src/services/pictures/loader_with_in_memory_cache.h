@@ -26,7 +26,8 @@ class LoaderWithInMemoryCache : public Service {
     }
     std::shared_ptr<PendingLoad> load = _pendingLoads[url];
     if (!load) {
-      load = _pendingLoads[url] = std::make_shared<PendingLoad>();
+      load = std::make_shared<PendingLoad>();
+      _pendingLoads[url] = load;
       Start(Fetch(url, load));
     }
     ++load->waiterCount;
@@ -63,7 +64,8 @@ class LoaderWithInMemoryCache : public Service {
     } catch (...) {
       LogException(std::current_exception());
     }
-    if (RemoveIfCurrent(url, load) && item) {
+    bool isCurrent = RemoveIfCurrent(url, load);
+    if (isCurrent && item) {
       _cache.Add(url, item);
     }
     load->item.Set(item);

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// Also caches the loaded items on disk. Retries until the server responds.
+/// Loads items like its base class, and also caches them on disk. Retries until the server responds.
 template <class T>
 class LoaderWithPersistentCache : public LoaderWithInMemoryCache<T> {
  public:
@@ -28,21 +28,27 @@ class LoaderWithPersistentCache : public LoaderWithInMemoryCache<T> {
   static constexpr int MaxDiskAttempts = 3;
 
   Task<CacheEntryHandle<T>> LoadItem(std::string url, CancellationToken token) override {
-    CacheEntryHandle<T> item = co_await LoadFromDisk(url, token);
-    while (!item) {
+    CacheEntryHandle<T> cachedItem = co_await LoadFromDisk(url, token);
+    if (cachedItem) {
+      co_return cachedItem;
+    }
+    for (;;) {
       RestResponse response = co_await _rest->Download(url, token);
       if (response.IsSuccess()) {
-        auto bytes = std::make_shared<const std::string>(std::move(response.body));
-        item = co_await RunOnWorker([bytes, decode = _decode] { return decode(*bytes); });
-        if (item) {
-          Start(RunOnWorker([=, disk = _disk] { disk.Write(url, *bytes); }));
-        }
-        break;
+        co_return co_await DecodeAndSave(url, std::move(response.body));
       }
       if (response.IsClientError()) {
-        break;
+        co_return nullptr;
       }
       co_await Delay(RetrySeconds, token);
+    }
+  }
+
+  Task<CacheEntryHandle<T>> DecodeAndSave(std::string url, std::string body) {
+    auto bytes = std::make_shared<const std::string>(std::move(body));
+    CacheEntryHandle<T> item = co_await RunOnWorker([bytes, decode = _decode] { return decode(*bytes); });
+    if (item) {
+      Start(RunOnWorker([=, disk = _disk] { disk.Write(url, *bytes); }));
     }
     co_return item;
   }
@@ -62,8 +68,11 @@ class LoaderWithPersistentCache : public LoaderWithInMemoryCache<T> {
 
   static CacheEntryHandle<T> ReadFromDisk(const DiskCache& disk, const std::string& url, Decoder decode) {
     std::optional<std::string> bytes = disk.Read(url);
-    CacheEntryHandle<T> item = bytes ? decode(*bytes) : nullptr;
-    if (bytes && !item) {
+    if (!bytes) {
+      return nullptr;
+    }
+    CacheEntryHandle<T> item = decode(*bytes);
+    if (!item) {
       disk.Remove(url);
     }
     return item;

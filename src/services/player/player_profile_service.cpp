@@ -7,15 +7,38 @@ namespace client {
 
 using Profile = data::PlayerProfileData;
 
+namespace {
+
+struct LeaguePosition {
+  int place = 0;
+  const data::LeaderboardPlayer* player = nullptr;
+};
+
+/// Counts places across all subgroups. If the player is missing, returns the last place and null.
+LeaguePosition FindLeaguePosition(const data::Leaderboard& leaderboard, std::int64_t playerId) {
+  int place = 0;
+  for (const data::Subgroup& subgroup : leaderboard.Subgroups) {
+    for (const data::LeaderboardPlayer& member : subgroup.Members) {
+      ++place;
+      if (member.PlayerId == playerId) {
+        return {place, &member};
+      }
+    }
+  }
+  return {place, nullptr};
+}
+
+}  // namespace
+
 template <class Data>
-void PlayerProfileService::On(void (*change)(Profile& profile, const Data& data)) {
+void PlayerProfileService::UpdateOn(void (*change)(Profile& profile, const Data& data)) {
   _profilePipe->RegisterCommand<Data>(this, [this, change](const Data& data) {
     UpdatePlayerProfile([&](Profile& profile) { change(profile, data); });
   });
 }
 
 PlayerProfileService::PlayerProfileService() {
-  On<data::CurrentPlayer>([](Profile& profile, const data::CurrentPlayer& player) {
+  UpdateOn<data::CurrentPlayer>([](Profile& profile, const data::CurrentPlayer& player) {
     profile.Id = player.Id;
     profile.Name = player.Name;
     profile.Avatar = player.Avatar;
@@ -24,23 +47,24 @@ PlayerProfileService::PlayerProfileService() {
     profile.CompletedTutorialSteps = player.CompletedTutorialSteps;
     profile.DebugPanelEnabled = player.DebugPanelEnabled;
   });
-  On<data::AvatarUpdateResult>(
+  UpdateOn<data::AvatarUpdateResult>(
       [](Profile& profile, const data::AvatarUpdateResult& avatar) { profile.Avatar = avatar.AvatarBaseUrl; });
-  On<EquippedHat>([](Profile& profile, const EquippedHat& hat) { profile.HatId = hat.Id; });
-  On<data::PlayerLeagueAndPlace>([](Profile& profile, const data::PlayerLeagueAndPlace& league) {
+  UpdateOn<EquippedHat>([](Profile& profile, const EquippedHat& hat) { profile.HatId = hat.Id; });
+  UpdateOn<data::PlayerLeagueAndPlace>([](Profile& profile, const data::PlayerLeagueAndPlace& league) {
     profile.LeagueData = {league.IsInParty, league.LeagueId, league.Place};
   });
-  On<data::LeaguePlayerSeasonStatistics>([](Profile& profile, const data::LeaguePlayerSeasonStatistics& statistics) {
-    profile.LeagueData = {statistics.IsInParty, statistics.LeagueId, statistics.Place};
-  });
-  On<data::PlayerProfileNameData>(
+  UpdateOn<data::LeaguePlayerSeasonStatistics>(
+      [](Profile& profile, const data::LeaguePlayerSeasonStatistics& statistics) {
+        profile.LeagueData = {statistics.IsInParty, statistics.LeagueId, statistics.Place};
+      });
+  UpdateOn<data::PlayerProfileNameData>(
       [](Profile& profile, const data::PlayerProfileNameData& name) { profile.Name = name.Name; });
-  On<PlayerProfileStatus>(
+  UpdateOn<PlayerProfileStatus>(
       [](Profile& profile, const PlayerProfileStatus& status) { profile.ProfileStatusId = status.StatusId; });
-  On<data::Trophy>([](Profile& profile, const data::Trophy& trophy) {
+  UpdateOn<data::Trophy>([](Profile& profile, const data::Trophy& trophy) {
     profile.SelectedTrophy = {trophy.CityId, trophy.TrophyTier};
   });
-  On<data::PlayerPublic>([](Profile& profile, const data::PlayerPublic& player) {
+  UpdateOn<data::PlayerPublic>([](Profile& profile, const data::PlayerPublic& player) {
     profile.Name = player.Name;
     profile.Avatar = player.AvatarUrl;
     profile.HatId = player.HatId;
@@ -48,9 +72,9 @@ PlayerProfileService::PlayerProfileService() {
     profile.SelectedTrophy = {player.CityId, player.TrophyTier};
     profile.LeagueData = profile.LeagueData.WithLeagueId(player.LeagueId);
   });
-  _profilePipe->RegisterCommand<data::PartyDataResponse>(this, &PlayerProfileService::AcceptLeagueParty);
-  _profilePipe->RegisterCommand<data::PlayerProfileSchema>(this, &PlayerProfileService::AcceptSchema);
-  _profilePipe->RegisterCommand<std::vector<data::ResourceData>>(this, &PlayerProfileService::AcceptResources);
+  _profilePipe->RegisterCommand<data::PartyDataResponse>(this, &PlayerProfileService::UpdateLeagueData);
+  _profilePipe->RegisterCommand<data::PlayerProfileSchema>(this, &PlayerProfileService::UpdateFromSchema);
+  _profilePipe->RegisterCommand<std::vector<data::ResourceData>>(this, &PlayerProfileService::SetBalances);
 }
 
 void PlayerProfileService::UpdatePlayerProfile(const std::function<void(Profile& profile)>& action) {
@@ -69,32 +93,25 @@ data::PlayerPublic PlayerProfileService::GetPlayerPublic() const {
           .ProfileStatusId = _profile.ProfileStatusId};
 }
 
-/// Updates the player's place, counted across all subgroups. Also updates the profile from the player's leaderboard
-/// row, which is newer.
-void PlayerProfileService::AcceptLeagueParty(const data::PartyDataResponse& party) {
+/// Also updates the rest of the profile from the player's leaderboard row, which is newer.
+void PlayerProfileService::UpdateLeagueData(const data::PartyDataResponse& party) {
   UpdatePlayerProfile([&](Profile& profile) {
     std::optional<int> place;
-    const data::LeaderboardPlayer* row = nullptr;
     if (party.IsInParty && party.Leaderboard) {
-      place = 0;
-      for (const data::Subgroup& subgroup : party.Leaderboard->Subgroups) {
-        for (const data::LeaderboardPlayer& member : subgroup.Members) {
-          place = row ? *place : *place + 1;
-          row = row || member.PlayerId != profile.Id ? row : &member;
-        }
+      LeaguePosition position = FindLeaguePosition(*party.Leaderboard, profile.Id);
+      place = position.place;
+      if (position.player) {
+        profile.Name = position.player->Name;
+        profile.Avatar = position.player->AvatarUrl;
+        profile.HatId = position.player->HatId;
+        profile.ProfileStatusId = position.player->ProfileStatusId;
       }
-    }
-    if (row) {
-      profile.Name = row->Name;
-      profile.Avatar = row->AvatarUrl;
-      profile.HatId = row->HatId;
-      profile.ProfileStatusId = row->ProfileStatusId;
     }
     profile.LeagueData = {party.IsInParty, party.LeagueId, place};
   });
 }
 
-void PlayerProfileService::AcceptSchema(const data::PlayerProfileSchema& schema) {
+void PlayerProfileService::UpdateFromSchema(const data::PlayerProfileSchema& schema) {
   using enum data::PlayerProfileScopes;
   auto has = [&](data::PlayerProfileScopes scope) { return schema.RequestedScopes.Includes(scope); };
   UpdatePlayerProfile([&](Profile& profile) {
@@ -124,7 +141,7 @@ void PlayerProfileService::AcceptSchema(const data::PlayerProfileSchema& schema)
 }
 
 /// The amounts in `resources` are new balances, not changes.
-void PlayerProfileService::AcceptResources(const std::vector<data::ResourceData>& resources) {
+void PlayerProfileService::SetBalances(const std::vector<data::ResourceData>& resources) {
   UpdatePlayerProfile([&](Profile& profile) {
     for (const data::ResourceData& resource : resources) {
       if (resource.Currency == data::Currency::Chips) {

@@ -42,12 +42,13 @@ class PlayerProfileService : public Service {
   data::PlayerPublic GetPlayerPublic() const;
 
  private:
-  void AcceptLeagueParty(const data::PartyDataResponse& party);
-  void AcceptSchema(const data::PlayerProfileSchema& schema);
-  void AcceptResources(const std::vector<data::ResourceData>& resources);
+  void UpdateLeagueData(const data::PartyDataResponse& party);
+  void UpdateFromSchema(const data::PlayerProfileSchema& schema);
+  void SetBalances(const std::vector<data::ResourceData>& resources);
 
+  /// Calls `change` whenever `Data` is passed to the profile pipe.
   template <class Data>
-  void On(void (*change)(data::PlayerProfileData& profile, const Data& data));
+  void UpdateOn(void (*change)(data::PlayerProfileData& profile, const Data& data));
 
   Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
   data::PlayerProfileData _profile;

@@ -9,9 +9,12 @@
 
 namespace client {
 
-void TutorialProgressManager::OnStart() { _events->SignedIn.Add(this, &TutorialProgressManager::BeginTutorial); }
+void TutorialProgressManager::OnStart() {
+  _events->SignedIn.Add(this, &TutorialProgressManager::EnableHintsForNewPlayers);
+}
 
-void TutorialProgressManager::BeginTutorial() {
+/// Sets TutorialCompleted, so that the hints are enabled only once.
+void TutorialProgressManager::EnableHintsForNewPlayers() {
   if (!_deviceStorage->Value().TutorialCompleted) {
     _deviceStorage->Set(&data::DeviceSave::TutorialCompleted, true);
     _deviceStorage->Set(&data::DeviceSave::LobbyTutorialCompleted, false);

@@ -19,7 +19,7 @@ class TutorialProgressManager : public Service {
   Task<> MarkAllStepsAsCompleted();
 
  private:
-  void BeginTutorial();
+  void EnableHintsForNewPlayers();
 
   Inject<GameplayEvents> _events;
   Inject<DeviceStorageService> _deviceStorage;

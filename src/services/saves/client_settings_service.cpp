@@ -20,7 +20,7 @@ struct MemberMapping {
   SaveValue Save::* saveMember;
   SettingsValue Settings::* settingsMember;
 
-  void Write(const Save& save, Settings& settings) const {
+  void CopyToSettings(const Save& save, Settings& settings) const {
     if constexpr (std::same_as<SaveValue, SettingsValue>) {
       settings.*settingsMember = save.*saveMember;
     } else {
@@ -28,7 +28,7 @@ struct MemberMapping {
     }
   }
 
-  void Apply(auto& storage, const Settings& settings) const { storage.Set(saveMember, settings.*settingsMember); }
+  void CopyToSave(auto& storage, const Settings& settings) const { storage.Set(saveMember, settings.*settingsMember); }
 };
 
 /// Maps a card sorting option. The save stores all sorting options in one member.
@@ -37,11 +37,11 @@ struct SortingMapping {
   Mode data::PlayerSortSettings::* saveMember;
   Mode data::QuarnGameClientSettings::* settingsMember;
 
-  void Write(const data::QuarnPlayerSave& save, data::QuarnGameClientSettings& settings) const {
+  void CopyToSettings(const data::QuarnPlayerSave& save, data::QuarnGameClientSettings& settings) const {
     settings.*settingsMember = save.PlayerSortSettings.value_or(data::PlayerSortSettings()).*saveMember;
   }
 
-  void Apply(QuarnPlayerStorageService& storage, const data::QuarnGameClientSettings& settings) const {
+  void CopyToSave(QuarnPlayerStorageService& storage, const data::QuarnGameClientSettings& settings) const {
     auto sorting = storage.Value().PlayerSortSettings.value_or(data::PlayerSortSettings());
     sorting.*saveMember = settings.*settingsMember;
     storage.Set(&data::QuarnPlayerSave::PlayerSortSettings, sorting);
@@ -56,27 +56,26 @@ const data::DominoPlayerSave& GetSave(const DominoPlayerStorageService& storage)
 
 template <class Settings, class Read, class Apply>
 void ClientSettingsService::AddGroup(const std::string& name, Read read, Apply apply) {
-  _groups[Settings().Key] = {.name = name,
-                             .write = [read] { return json::ToText(read(), SettingsOptions); },
-                             .apply =
-                                 [apply](const std::string& json) {
-                                   auto settings = json::FromText<std::optional<Settings>>(json, SettingsOptions);
-                                   if (settings && *settings) {
-                                     apply(**settings);
-                                   }
-                                   return settings.error;
-                                 }};
+  auto writeJson = [read] { return json::ToText(read(), SettingsOptions); };
+  auto applyJson = [apply](const std::string& json) {
+    auto settings = json::FromText<std::optional<Settings>>(json, SettingsOptions);
+    if (settings && *settings) {
+      apply(**settings);
+    }
+    return settings.error;
+  };
+  _groups[Settings().Key] = {.name = name, .write = writeJson, .apply = applyJson};
 }
 
 template <class Settings, class Storage, class... Mappings>
 void ClientSettingsService::AddMappedGroup(const std::string& name, Storage& storage, Mappings... mappings) {
   auto read = [&storage, mappings...] {
     Settings settings;
-    (mappings.Write(GetSave(storage), settings), ...);
+    (mappings.CopyToSettings(GetSave(storage), settings), ...);
     return settings;
   };
-  AddGroup<Settings>(name, read,
-                     [&storage, mappings...](const Settings& settings) { (mappings.Apply(storage, settings), ...); });
+  auto apply = [&storage, mappings...](const Settings& settings) { (mappings.CopyToSave(storage, settings), ...); };
+  AddGroup<Settings>(name, read, apply);
 }
 
 ClientSettingsService::ClientSettingsService() {
@@ -108,8 +107,10 @@ void ClientSettingsService::OnStart() {
 
 Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys, CancellationToken token) {
   constexpr double RetrySeconds = 1;
-  for (const auto& [key, json] : std::map(_playerStorage->PlayerSave().UnsavedSettings)) {
-    if (std::erase(keys, key) > 0) {
+  std::map unsavedSettings = _playerStorage->PlayerSave().UnsavedSettings;  // a copy, because Send changes the original
+  for (const auto& [key, json] : unsavedSettings) {
+    bool isRequested = std::erase(keys, key) > 0;
+    if (isRequested) {
       Start(Send(key, key, json));
     }
   }
@@ -121,17 +122,22 @@ Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys
     co_return;
   }
   for (const std::string& key : keys) {
+    bool hasPlayerChangedIt = _changeCounts[key] != previousChangeCounts[key];  // while the request was running
     auto setting = response.Item->find(key);
-    auto group = _groups.find(key);
-    if (_changeCounts[key] != previousChangeCounts[key]) {
-      continue;  // the player has changed it in the meantime
+    if (!hasPlayerChangedIt && setting != response.Item->end() && !setting->second.Data.empty()) {
+      ApplySettings(key, setting->second.Data);
     }
-    if (setting == response.Item->end() || group == _groups.end() || setting->second.Data.empty()) {
-      continue;
-    }
-    if (std::string error = group->second.apply(setting->second.Data); !error.empty()) {
-      LogError("Can't read the settings {0}: {1}", key, error);
-    }
+  }
+}
+
+void ClientSettingsService::ApplySettings(const std::string& key, const std::string& json) {
+  auto group = _groups.find(key);
+  if (group == _groups.end()) {
+    return;  // it belongs to another game
+  }
+  std::string error = group->second.apply(json);
+  if (!error.empty()) {
+    LogError("Can't read the settings {0}: {1}", key, error);
   }
 }
 

@@ -58,6 +58,7 @@ class ClientSettingsService : public Service {
   void AddMappedGroup(const std::string& name, Storage& storage, Mappings... mappings);
 
  private:
+  void ApplySettings(const std::string& key, const std::string& json);
   void StoreUnsavedSettings(const std::string& key, const std::string& json);
   Task<bool> Send(std::string name, std::string key, std::string json);
 

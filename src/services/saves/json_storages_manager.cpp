@@ -12,9 +12,11 @@ void JsonStoragesManager::LoadAll() {
 }
 
 void JsonStoragesManager::OnPostTick() {
-  bool canSave = Loop::Current().RealTime.Now() >= _nextRetryTime;
+  if (Loop::Current().RealTime.Now() < _nextRetryTime) {
+    return;
+  }
   for (JsonStorage* storage : _storages) {
-    if (canSave && storage->HasUnsavedChanges()) {
+    if (storage->HasUnsavedChanges()) {
       Save(*storage);
     }
   }

@@ -68,6 +68,16 @@ void DominoPlayerStorageService::Load() {
   }
 }
 
+namespace {
+
+/// Returns null if there are no tables for `mode`.
+const data::DominoTableClientConfig* FindFirstTable(data::DominoGameMode mode, const data::DominoLobbyConfig& config) {
+  auto modeConfig = std::ranges::find(config.GameModes, mode, &data::DominoGameModeClientConfig::GameMode);
+  return modeConfig == config.GameModes.end() || modeConfig->Tables.empty() ? nullptr : &modeConfig->Tables[0];
+}
+
+}  // namespace
+
 data::DominoModeSpecificSettings DominoPlayerStorageService::GetModeSpecificSettings(
     data::DominoGameMode mode, const data::DominoLobbyConfig& config) {
   auto savedSettings = std::ranges::find(StorageValue.ModeSettings, mode, &data::DominoModeSpecificSettings::Mode);
@@ -75,16 +85,15 @@ data::DominoModeSpecificSettings DominoPlayerStorageService::GetModeSpecificSett
     return *savedSettings;
   }
   data::DominoModeSpecificSettings settings{.Mode = mode};
-  auto modeConfig = std::ranges::find(config.GameModes, mode, &data::DominoGameModeClientConfig::GameMode);
   if (const data::RoomSettingsOf<data::DominoGame>* lastSettings = SpecificLastRoomSettings()) {
     settings.TeamSize = lastSettings->SpecificGameSettings.TeamSize;
     settings.Seats = lastSettings->SpecificGameSettings.Seats;
   } else if (config.DefaultSettings.GameMode == mode) {
     settings.TeamSize = config.DefaultSettings.TeamSize;
     settings.Seats = config.DefaultSettings.TableSeats;
-  } else if (modeConfig != config.GameModes.end() && !modeConfig->Tables.empty()) {
-    settings.TeamSize = modeConfig->Tables[0].TeamSize;
-    settings.Seats = modeConfig->Tables[0].TableSeats;
+  } else if (const data::DominoTableClientConfig* table = FindFirstTable(mode, config)) {
+    settings.TeamSize = table->TeamSize;
+    settings.Seats = table->TableSeats;
   } else {
     return settings;  // there is no such table, so there is nothing to save
   }

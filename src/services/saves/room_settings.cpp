@@ -12,8 +12,27 @@ bool IsValidIndex(const List& list, int index) {
   return index >= 0 && index < static_cast<int>(list.size());
 }
 
-int DefaultBet(const data::LobbyConfig& config) {
-  return IsValidIndex(config.Bets, config.DefaultBetIndex) ? config.Bets[config.DefaultBetIndex].Bet : 0;
+int ItemOr(int fallback, const std::vector<int>& list, int index) {
+  return IsValidIndex(list, index) ? list[index] : fallback;
+}
+
+int BetOr(int fallback, const data::LobbyConfig& config, int betIndex) {
+  return IsValidIndex(config.Bets, betIndex) ? config.Bets[betIndex].Bet : fallback;
+}
+
+int DefaultBet(const data::LobbyConfig& config) { return BetOr(0, config, config.DefaultBetIndex); }
+
+/// Old saves store these settings in other members. New saves start with the first options.
+void FillGameSettings(data::RoomSettingsOf<data::QuarnGame>& settings, const data::QuarnPlayerSave& save,
+                      const data::QuarnLobbyConfig& config) {
+  const data::QuarnDefaultSettingsConfig& defaults = config.DefaultSettings;
+  int deckSize = ItemOr(defaults.DeckSize, config.DeckSizes, save.LastSelectedDeckSizeIndex);
+  int seats = ItemOr(defaults.TableSeats, config.Seats, save.LastSelectedSeatsIndex);
+  data::QuarnSettings& gameSettings = settings.SpecificGameSettings;
+  gameSettings.DeckSize = settings.DeckSize.value_or(deckSize);
+  gameSettings.Seats = settings.Seats.value_or(seats);
+  gameSettings.Mode = settings.Mode.value_or(save.LastSelectedQuarnGameMode);
+  gameSettings.ThrowInMode = settings.ThrowInMode.value_or(defaults.ThrowInMode);
 }
 
 }  // namespace
@@ -26,23 +45,15 @@ data::RoomSettingsOf<data::QuarnGame> GetRoomSettings(const data::QuarnLobbyConf
     settings = *lastSettings;
   } else {
     int betIndex = save.LastSelectedBetIndex.value_or(config.DefaultBetIndex);
-    settings.Bet = IsValidIndex(config.Bets, betIndex) ? config.Bets[betIndex].Bet : DefaultBet(config);
+    settings.Bet = BetOr(DefaultBet(config), config, betIndex);
     settings.IsPrivate = save.LastSelectedRoomPrivacyMode;
   }
-  data::QuarnSettings& gameSettings = settings.SpecificGameSettings;
-  if (gameSettings.Seats == 0) {  // old saves store these elsewhere, new ones start with the first options
-    int deckSizeIndex = save.LastSelectedDeckSizeIndex;
-    int seatsIndex = save.LastSelectedSeatsIndex;
-    gameSettings.DeckSize =
-        settings.DeckSize.value_or(IsValidIndex(config.DeckSizes, deckSizeIndex) ? config.DeckSizes[deckSizeIndex]
-                                                                                 : config.DefaultSettings.DeckSize);
-    gameSettings.Seats = settings.Seats.value_or(
-        IsValidIndex(config.Seats, seatsIndex) ? config.Seats[seatsIndex] : config.DefaultSettings.TableSeats);
-    gameSettings.Mode = settings.Mode.value_or(save.LastSelectedQuarnGameMode);
-    gameSettings.ThrowInMode = settings.ThrowInMode.value_or(config.DefaultSettings.ThrowInMode);
+  bool hasGameSettings = settings.SpecificGameSettings.Seats != 0;
+  if (!hasGameSettings) {
+    FillGameSettings(settings, save, config);
   }
   if (!config.ThrowInModeEnabled) {
-    gameSettings.ThrowInMode = data::ThrowInMode::Neighbours;
+    settings.SpecificGameSettings.ThrowInMode = data::ThrowInMode::Neighbours;
   }
   storage.SetLastRoomSettings(settings);
   return settings;

@@ -32,15 +32,16 @@ Task<Native::Response> GooglePlayGames::SendRequest(Native::Request request, dou
 
 Task<GooglePlayGamesResult<std::string>> GooglePlayGames::AuthAndGetToken(std::string googlePlayOAuthClientId) {
   constexpr double TimeoutSeconds = 30;
-  LogInfo("Sign in with gpg");
+  LogInfo("Signing in with Google Play Games");
   Native::Request request = MakeRequest("authAndGetToken");
   request.arguments = {googlePlayOAuthClientId};
   request.successMessage = "OnAuthCodeSuccess";
   request.failureMessage = "OnAuthCodeError";
   Native::Response response = co_await SendRequest(request, TimeoutSeconds);
-  co_return GooglePlayGamesResult<std::string>{.Success = response.isSuccess,
-                                               .Item = response.isSuccess ? response.text : "",
-                                               .Error = response.isSuccess ? "" : response.text};
+  if (!response.isSuccess) {
+    co_return GooglePlayGamesResult<std::string>{.Error = response.text};
+  }
+  co_return GooglePlayGamesResult<std::string>{.Success = true, .Item = response.text};
 }
 
 Task<GooglePlayGamesResult<bool>> GooglePlayGames::CallNativeRateUs() {
@@ -49,8 +50,10 @@ Task<GooglePlayGamesResult<bool>> GooglePlayGames::CallNativeRateUs() {
   request.successMessage = "OnRateUsSuccess";
   request.failureMessage = "OnRateUsError";
   Native::Response response = co_await SendRequest(request, TimeoutSeconds);
-  co_return GooglePlayGamesResult<bool>{
-      .Success = response.isSuccess, .Item = response.isSuccess, .Error = response.isSuccess ? "" : response.text};
+  if (!response.isSuccess) {
+    co_return GooglePlayGamesResult<bool>{.Error = response.text};
+  }
+  co_return GooglePlayGamesResult<bool>{.Success = true, .Item = true};
 }
 
 void GooglePlayGames::TryAuthorizeInGooglePlayGames() {

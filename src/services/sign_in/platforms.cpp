@@ -38,7 +38,7 @@ Task<bool> RuStorePlatform::ShowRateUsDialog() {
 
 Task<bool> AppStorePlatform::ShowRateUsDialog() {
   throw std::logic_error("This method is not allowed on this platform");
-  co_return false;
+  co_return false;  // makes this function a coroutine, so that the exception is thrown when the task is awaited
 }
 
 Task<> AppStorePlatform::Initialize() {

@@ -7,7 +7,7 @@ namespace client {
 bool VKIDAuth::IsSupported() const { return _nativeBridge->GetPlatform() != device::NativeBridge::Platform::Desktop; }
 
 Task<VKIDAuth::AuthResult> VKIDAuth::AuthorizeAsync(ProviderType providerType) {
-  constexpr const char* Names[] = {"Vk", "Ok", "MailRu"};
+  constexpr const char* ProviderNames[] = {"Vk", "Ok", "MailRu"};
   constexpr double TimeoutSeconds = 120;
   if (!IsSupported()) {
     LogError("VkidAuth: Unsupported platform Linux");
@@ -15,7 +15,7 @@ Task<VKIDAuth::AuthResult> VKIDAuth::AuthorizeAsync(ProviderType providerType) {
   }
   auto response = co_await _nativeBridge->SendRequest({.className = "orvanta.vkidplugin.VKIDManager",
                                                        .method = "authorize",
-                                                       .arguments = {Names[static_cast<int>(providerType)]},
+                                                       .arguments = {ProviderNames[static_cast<int>(providerType)]},
                                                        .receiver = "VKIDAuthCallbackHandler",
                                                        .successMessage = "OnSuccess",
                                                        .failureMessage = "OnFail"},
@@ -24,13 +24,12 @@ Task<VKIDAuth::AuthResult> VKIDAuth::AuthorizeAsync(ProviderType providerType) {
     LogError("VKID Auth timeout");
     co_return AuthResult();
   }
-  if (response->isSuccess) {
-    LogInfo("VKIDAuthCallbackHandler: OnSuccess called");
-  } else {
+  if (!response->isSuccess) {
     LogInfo("VKIDAuthCallbackHandler: OnFail called with: {0}", response->text);
+    co_return AuthResult{.Error = response->text};
   }
-  co_return response->isSuccess ? AuthResult{.Success = true, .Token = response->text}
-                                : AuthResult{.Error = response->text};
+  LogInfo("VKIDAuthCallbackHandler: OnSuccess called");
+  co_return AuthResult{.Success = true, .Token = response->text};
 }
 
 }  // namespace client

@@ -14,8 +14,8 @@ namespace {
 
 std::string ClipOf(SoundType type) { return std::string(json::NameOf(type)); }
 
-void LogIfMissing(bool exists, SoundType type) {
-  if (!exists) {
+void LogIfMissing(bool hasClip, SoundType type) {
+  if (!hasClip) {
     LogError("Sound {0} not assigned in SoundsConfig", ClipOf(type));
   }
 }
@@ -25,16 +25,22 @@ void LogIfMissing(bool exists, SoundType type) {
 void SoundsAndVibrations::Start() { SetVolume(_playerStorageService->PlayerSave().SoundVolume); }
 
 void SoundsAndVibrations::Play(SoundType type, float volumeScale) {
-  LogIfMissing(_player->Play(ClipOf(type), volumeScale), type);
+  bool hasClip = _player->Play(ClipOf(type), volumeScale);
+  LogIfMissing(hasClip, type);
 }
 
 void SoundsAndVibrations::PlayDelayedSound(SoundType type, double delaySeconds) {
-  LogIfMissing(_player->Play(ClipOf(type), 1, delaySeconds), type);
+  constexpr float FullVolume = 1;
+  bool hasClip = _player->Play(ClipOf(type), FullVolume, delaySeconds);
+  LogIfMissing(hasClip, type);
 }
 
 void SoundsAndVibrations::Stop() { _player->Stop(); }
 
-void SoundsAndVibrations::PlayMusic(SoundType type) { LogIfMissing(_player->PlayMusic(ClipOf(type)), type); }
+void SoundsAndVibrations::PlayMusic(SoundType type) {
+  bool hasClip = _player->PlayMusic(ClipOf(type));
+  LogIfMissing(hasClip, type);
+}
 
 void SoundsAndVibrations::StopMusic() { _player->StopMusic(); }
 

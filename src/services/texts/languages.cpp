@@ -50,12 +50,12 @@ std::optional<std::string> FindLanguage(std::string_view name) {
   if (isCode) {
     return locale.getLanguage();
   }
-  icu::UnicodeString foldedName = icu::UnicodeString::fromUTF8(normalizedName).foldCase();
-  foldedName.toUTF8String(normalizedName = "");
+  std::string foldedName;
+  icu::UnicodeString::fromUTF8(normalizedName).foldCase().toUTF8String(foldedName);
   for (const char* const* code = uloc_getISOLanguages(); *code; ++code) {
     icu::Locale language(*code);
-    if (Normalize(DisplayName(language, icu::Locale::getEnglish())) == normalizedName ||
-        Normalize(DisplayName(language, language)) == normalizedName) {
+    std::string englishName = Normalize(DisplayName(language, icu::Locale::getEnglish()));
+    if (englishName == foldedName || Normalize(DisplayName(language, language)) == foldedName) {
       return *code;
     }
   }
@@ -90,10 +90,13 @@ PluralRules::~PluralRules() = default;
 
 PluralCategory PluralRules::Select(int number) const {
   icu::UnicodeString category = _rules->rules ? _rules->rules->select(number) : icu::UnicodeString("other");
-  return category == "one"    ? PluralCategory::One
-         : category == "few"  ? PluralCategory::Few
-         : category == "many" ? PluralCategory::Many
-                              : PluralCategory::Other;
+  if (category == "one") {
+    return PluralCategory::One;
+  }
+  if (category == "few") {
+    return PluralCategory::Few;
+  }
+  return category == "many" ? PluralCategory::Many : PluralCategory::Other;
 }
 
 }  // namespace client

@@ -47,11 +47,15 @@ std::string LocalizationService::ReadStoredFile(const char* name) const {
 
 void LocalizationService::StoreFile(const char* name, const std::string& text) const {
   if (text.empty()) {
-    std::error_code ignored;
-    std::filesystem::remove(PathOf(name), ignored);
+    DeleteStoredFile(name);
   } else {
     WriteFile(PathOf(name), text);
   }
+}
+
+void LocalizationService::DeleteStoredFile(const char* name) const {
+  std::error_code ignored;
+  std::filesystem::remove(PathOf(name), ignored);
 }
 
 /// Loads the downloaded table. In safe mode, or if a client update has brought a new embedded table, deletes it
@@ -59,10 +63,10 @@ void LocalizationService::StoreFile(const char* name, const std::string& text) c
 void LocalizationService::LoadStoredTable() {
   try {
     const auto* crashLoopDetector = GetScope()->Find<CrashLoopDetector>();
-    if ((crashLoopDetector && crashLoopDetector->IsSafeMode()) ||
-        ReadStoredFile(EmbeddedLocalizationVersion) != _embeddedVersion) {
-      StoreFile(LocalizationVersionKey, "");
-      StoreFile(LocalizationAssetKey, "");
+    bool isSafeMode = crashLoopDetector && crashLoopDetector->IsSafeMode();
+    if (isSafeMode || ReadStoredFile(EmbeddedLocalizationVersion) != _embeddedVersion) {
+      DeleteStoredFile(LocalizationVersionKey);
+      DeleteStoredFile(LocalizationAssetKey);
       StoreFile(EmbeddedLocalizationVersion, _embeddedVersion);
       return;
     }
@@ -82,14 +86,18 @@ void LocalizationService::SetupStartupLanguage() {
   const std::string defaultLanguage = config ? config->Profile().DefaultLanguage : "";
   for (const std::string& name :
        {_preferences->GetText(SelectedLanguageKey), device::DeviceInfo::Read().language, defaultLanguage}) {
-    std::optional<std::string> code = FindLanguage(name);
-    if (std::optional<std::string> closestLanguage =
-            code ? FindClosestLanguage(*code, _availableLanguages) : std::nullopt) {
-      ApplyLanguage(*closestLanguage);
+    if (std::optional<std::string> language = FindAvailableLanguage(name)) {
+      ApplyLanguage(*language);
       return;
     }
   }
   ApplyLanguage(_availableLanguages.at(0));
+}
+
+/// Returns the available language that is closest to the named one, or nothing if none is close enough.
+std::optional<std::string> LocalizationService::FindAvailableLanguage(std::string_view name) const {
+  std::optional<std::string> code = FindLanguage(name);
+  return code ? FindClosestLanguage(*code, _availableLanguages) : std::nullopt;
 }
 
 void LocalizationService::ApplyLanguage(const std::string& language) {
@@ -140,11 +148,9 @@ std::string LocalizationService::FormatDays(int days) const {
 
 void LocalizationService::SetLanguage(std::string_view name) {
   LogInfo("Set language: {0}", name);
-  std::optional<std::string> code = FindLanguage(name);
-  if (std::optional<std::string> closestLanguage =
-          code ? FindClosestLanguage(*code, _availableLanguages) : std::nullopt) {
-    ApplyLanguage(*closestLanguage);
-    _preferences->Set(SelectedLanguageKey, *closestLanguage);
+  if (std::optional<std::string> language = FindAvailableLanguage(name)) {
+    ApplyLanguage(*language);
+    _preferences->Set(SelectedLanguageKey, *language);
     Updated.Raise();
   }
 }
@@ -171,7 +177,7 @@ bool LocalizationService::UpdateAndSave(const std::string& csv, const std::strin
   }
   _version = version;
   try {
-    StoreFile(LocalizationVersionKey, "");  // so that a crash never leaves the new table with the old version
+    DeleteStoredFile(LocalizationVersionKey);  // so that a crash never leaves the new table with the old version
     StoreFile(LocalizationAssetKey, csv);
     StoreFile(LocalizationVersionKey, version);
   } catch (const std::exception&) {
@@ -185,7 +191,7 @@ bool LocalizationService::UpdateAndSave(const std::string& csv, const std::strin
 void LocalizationService::ClearStorage() {
   _preferences->Delete(SelectedLanguageKey);
   for (const char* name : {LocalizationVersionKey, LocalizationAssetKey, EmbeddedLocalizationVersion}) {
-    StoreFile(name, "");
+    DeleteStoredFile(name);
   }
 }
 

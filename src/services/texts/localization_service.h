@@ -61,8 +61,10 @@ class LocalizationService : public Service {
   std::filesystem::path PathOf(const char* name) const;
   std::string ReadStoredFile(const char* name) const;
   void StoreFile(const char* name, const std::string& text) const;
+  void DeleteStoredFile(const char* name) const;
   void LoadStoredTable();
   void SetupStartupLanguage();
+  std::optional<std::string> FindAvailableLanguage(std::string_view name) const;
   void ApplyLanguage(const std::string& language);
 
   Inject<device::Folders> _folders;

@@ -30,10 +30,11 @@ Task<> LocalizationUpdater::TryUpdateLocalization(data::LocalizationInfo info) {
     co_return;
   }
   LogInfo("Updating localization...");
-  RestResponse csv;
-  while (!(csv = co_await _rest->Download(info.LocalizationUrl, Lifetime())).IsSuccess()) {
+  RestResponse csv = co_await _rest->Download(info.LocalizationUrl, Lifetime());
+  while (!csv.IsSuccess()) {
     LogError("Failed to get localization");
     co_await Delay(RetrySeconds);
+    csv = co_await _rest->Download(info.LocalizationUrl, Lifetime());
   }
   if (_localization->UpdateAndSave(csv.body, info.Version)) {
     LogInfo("Localization updated: {0} -> {1}", oldVersion, info.Version);

@@ -13,27 +13,44 @@ namespace {
 
 using Row = std::vector<std::string>;
 
-/// Splits CSV text into rows and fields. A quoted field can contain commas and line breaks; two consecutive quotes
-/// inside it mean one quote.
+/// Appends the text between `begin` and the closing quote to `field`, and returns the position of that quote. Two
+/// consecutive quotes mean one quote.
+std::size_t ReadQuotedField(std::string_view csv, std::size_t begin, std::string& field) {
+  std::size_t i = begin;
+  while (i < csv.size()) {
+    if (csv[i] == '"') {
+      bool isEscapedQuote = csv.substr(i + 1, 1) == "\"";
+      if (!isEscapedQuote) {
+        break;
+      }
+      ++i;
+    }
+    field += csv[i];
+    ++i;
+  }
+  return i;
+}
+
+/// Splits CSV text into rows and fields. A quoted field can contain commas and line breaks.
 std::vector<Row> ReadRows(std::string_view csv) {
   std::vector<Row> rows(1, Row(1));
   for (std::size_t i = 0; i < csv.size(); ++i) {
     std::string& field = rows.back().back();
     if (csv[i] == '"' && field.empty()) {
-      for (++i; i < csv.size() && (csv[i] != '"' || csv.substr(i + 1, 1) == "\""); ++i) {
-        i += csv[i] == '"';
-        field += csv[i];
-      }
+      i = ReadQuotedField(csv, i + 1, field);
     } else if (csv[i] == ',') {
       rows.back().emplace_back();
     } else if (csv[i] == '\n' || csv[i] == '\r') {
-      i += csv.substr(i, 2) == "\r\n";
+      if (csv.substr(i, 2) == "\r\n") {
+        ++i;
+      }
       rows.emplace_back(1);
     } else {
       field += csv[i];
     }
   }
-  if (rows.back().size() == 1 && rows.back()[0].empty()) {
+  bool isLastRowEmpty = rows.back().size() == 1 && rows.back()[0].empty();
+  if (isLastRowEmpty) {
     rows.pop_back();
   }
   return rows;
@@ -43,6 +60,34 @@ std::string FieldOf(const Row& row, std::size_t column) {
   return std::string(column < row.size() ? Trim(row[column]) : "");
 }
 
+std::size_t FindKeyColumn(const Row& titles) {
+  auto isKeyTitle = [](const std::string& title) {
+    std::string name = ToLowerCase(Trim(title));
+    return name == "key" || name == "keys" || name == "term" || name == "terms";
+  };
+  auto found = std::ranges::find_if(titles, isKeyTitle);
+  if (found == titles.end()) {
+    throw std::invalid_argument("Can't find keys column, must be named 'key', 'keys', 'term' or 'terms'");
+  }
+  return static_cast<std::size_t>(found - titles.begin());
+}
+
+/// Returns the language codes of all columns except the one with the keys.
+std::vector<std::string> ReadLanguages(const Row& titles, std::size_t keyColumn) {
+  std::vector<std::string> languages;
+  for (std::size_t column = 0; column < titles.size(); ++column) {
+    if (column == keyColumn) {
+      continue;
+    }
+    std::optional<std::string> code = FindLanguage(titles[column]);
+    if (!code) {
+      throw std::invalid_argument("Can't find language '" + FieldOf(titles, column) + "'");
+    }
+    languages.push_back(*code);
+  }
+  return languages;
+}
+
 }  // namespace
 
 TermTable TermTable::Parse(std::string_view csv) {
@@ -50,25 +95,9 @@ TermTable TermTable::Parse(std::string_view csv) {
   if (rows.empty()) {
     throw std::invalid_argument("CSV is empty");
   }
-  auto isKeyTitle = [](const std::string& title) {
-    std::string name = ToLowerCase(Trim(title));
-    return name == "key" || name == "keys" || name == "term" || name == "terms";
-  };
   const Row& titles = rows[0];
-  std::size_t keyColumn = static_cast<std::size_t>(std::ranges::find_if(titles, isKeyTitle) - titles.begin());
-  if (keyColumn == titles.size()) {
-    throw std::invalid_argument("Can't find keys column, must be named 'key', 'keys', 'term' or 'terms'");
-  }
-  TermTable table;
-  for (std::size_t column = 0; column < titles.size(); ++column) {
-    std::optional<std::string> code = column == keyColumn ? "" : FindLanguage(titles[column]);
-    if (!code) {
-      throw std::invalid_argument("Can't find language '" + FieldOf(titles, column) + "'");
-    }
-    if (column != keyColumn) {
-      table.languages.push_back(*code);
-    }
-  }
+  std::size_t keyColumn = FindKeyColumn(titles);
+  TermTable table{.languages = ReadLanguages(titles, keyColumn)};
   if (table.languages.empty() || rows.size() < 2) {
     throw std::invalid_argument("CSV has no translations");
   }
