@@ -119,12 +119,12 @@ TEST_F(PlayersAtTheTable, AnnounceTheirActions) {
   frame.ShowPhrase("Good luck!");
   Run(1.2);
   SendUpdate([](auto& other) { other.GameData->State = State::Taker; });
-  EXPECT_TRUE(Find("I'll take that!"));
+  EXPECT_TRUE(Find("I'll take it!"));
   SendUpdate([](auto&) {});
   Run(0.6);
   EXPECT_FALSE(Find("Good luck!"));  // its time was almost over
   Run(4);
-  EXPECT_FALSE(Find("I'll take that!") || Find("No, thanks"));
+  EXPECT_FALSE(Find("I'll take it!") || Find("No, thanks"));
   SendUpdate([](auto& other) { other.GameData->State = State::Passer; });
   EXPECT_TRUE(Find("Done!"));
   auto finish = [](auto& other) { other.GameData->State = State::Finisher; };
@@ -147,11 +147,11 @@ TEST_F(PlayersAtTheTable, AnnounceTheirActions) {
   Run(2);
   EXPECT_FALSE(Find("900"));
   SendUpdate([](auto& other) { other.GameData->State = State::Taker; });
-  EXPECT_TRUE(Find("I'll take that!"));
+  EXPECT_TRUE(Find("I'll take it!"));
   dealer.isOver = true;
   SendUpdate(finish);  // at the end all players have this state, even the loser
   Run(2);
-  EXPECT_FALSE(Find("I'll take that!"));
+  EXPECT_FALSE(Find("I'll take it!"));
   auto update = dealer.BuildUpdate();
   data::PlayerResultData& result = update->GameOver->PlayerResults.emplace().emplace_back();
   result.Id = 2;
