@@ -12,7 +12,7 @@ void GiftShopGroupComponent::SetData(const data::GiftShopGroup& group, const dat
   }
 }
 
-/// Shows titles such as "For 7 days + one more message".
+/// Shows titles such as "For 7 days + an extra message".
 void GiftShopGroupComponent::ShowTitle(const data::GiftShopGroup& group) {
   constexpr std::int64_t SecondsPerDay = 24 * 60 * 60;
   constexpr const char* ExtraMessageKey = "ui.gifts.separator.extra_message_gift_type_option";
