@@ -963,7 +963,7 @@ TEST_F(RoomAppTest, GivesUpOnAnUnreachableTable) {
   driver->Tap(driver->Find("Tournaments"));
   driver->WaitFor("Prague");
   driver->Tap(driver->Find("Prague"));
-  driver->WaitFor("Playing here");
+  driver->WaitFor("Recent players");
   driver->Tap(
       *app->GetStage().Root().FindDescendant<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("continue"));
   driver->WaitFor("Spin");

@@ -98,7 +98,7 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   driver->WaitForPictures();
   driver->SaveScreenshot("pictures/cities.png");
   driver->Tap(driver->Find("Prague"));
-  driver->WaitFor("Playing here");
+  driver->WaitFor("Recent players");
   driver->WaitForPictures();
   driver->SaveScreenshot("pictures/city.png");
   auto* panel = Find<CityModeContainerWithBetSlider>();
@@ -138,7 +138,7 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   driver->Tap(driver->Find("🚪"));  // to look at the city
   driver->WaitFor("Prague");
   driver->Tap(driver->Find("Prague"));
-  driver->WaitFor("Playing here");
+  driver->WaitFor("Recent players");
   driver->SaveScreenshot("pictures/city-series.png");
   driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("continue"));
   driver->WaitFor("You can still win");
@@ -170,7 +170,7 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
 
   driver->WaitFor("London");  // in the lobby, where the cities are open
   driver->Tap(driver->Find("Prague"));
-  driver->WaitFor("Playing here");
+  driver->WaitFor("Recent players");
   driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("trophies"));
   driver->WaitFor("Win trophies in");
   driver->Tap(*Find<TrophyItem>());
@@ -216,7 +216,7 @@ TEST_F(TournamentsAppTest, ASeriesEndsOnceWhateverTheOrderOfEvents) {
     ConfigureService(R"({"faults":[]})");
     driver->WaitFor("London");
     driver->Tap(driver->Find("London"));
-    driver->WaitFor("Playing here");
+    driver->WaitFor("Recent players");
     driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("continue"));
     if (returnCount == 0) {
       driver->WaitFor("Spin");
@@ -250,7 +250,7 @@ TEST_F(TournamentsAppTest, TheWheelDoesNotOpenDuringAnotherGame) {
     driver->Tap(driver->Find("Tournaments"));
     driver->WaitFor("London");
     driver->Tap(driver->Find("London"));
-    driver->WaitFor("Playing here");
+    driver->WaitFor("Recent players");
     driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("continue"));
     driver->WaitForPictures();
     Control("pay", R"({"playerId":)" + playerId + R"(,"currency":"Chips","amount":50000,"reason":"game_end"})");
@@ -294,7 +294,7 @@ TEST_F(TournamentsAppTest, AFinishedStageContinuesAfterReconnecting) {
   driver->Tap(driver->Find("Tournaments"));
   driver->WaitFor("Prague");
   driver->Tap(driver->Find("Prague"));
-  driver->WaitFor("Playing here");
+  driver->WaitFor("Recent players");
   driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("continue"));
   driver->WaitFor("Spin");
   ConfigureService(R"({"faults":[{"path":"/api/v1/tournamentLobby/resumeSeries","status":500}]})");
@@ -375,7 +375,7 @@ TEST_F(TournamentsAppTest, TheOfferShowsTheCities) {
   driver->Tap(*Find<TournamentsOfferPopup>()->GetNode().FindDescendant("play"));
   driver->WaitFor("Prague");
   driver->Tap(driver->Find("Prague"));
-  driver->WaitFor("Playing here");
+  driver->WaitFor("Recent players");
   auto* panel = Find<CityModeContainerWithBetSlider>();
   data::City cityWithoutBets = panel->City();
   cityWithoutBets.AvailableBets.clear();
@@ -392,7 +392,7 @@ TEST_F(TournamentsAppTest, AWinnerCanContinueBeforeTheOthersFinish) {
   driver->Tap(driver->Find("Tournaments"));
   driver->WaitFor("London");
   driver->Tap(driver->Find("London"));
-  driver->WaitFor("Playing here");
+  driver->WaitFor("Recent players");
   driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("continue"));
   driver->WaitFor("Spin");
   driver->Tap(driver->Find("Spin"));

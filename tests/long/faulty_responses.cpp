@@ -209,7 +209,7 @@ class FaultyResponses : public AppTest, public testing::WithParamInterface<Playe
   }
   /// Opens the city. After a series, the list of cities opens on its own, but with a delay.
   void OpenCity() {
-    for (int i = 0; i < 5 && !driver->IsVisible("Playing here"); ++i) {
+    for (int i = 0; i < 5 && !driver->IsVisible("Recent players"); ++i) {
       if (!driver->IsVisible("Prague")) {
         TapText("Tournaments");
         AdvanceTime(1);
