@@ -168,7 +168,7 @@ Task<bool> AdvertisingService::ShowInterstitialAd(CancellationToken token) {
   co_return co_await ShowFullscreenAd(AdFormat::Interstitial, _interstitialAd);
 }
 
-/// Does not report lost connections to analytics while the ad is shown, because ads may interrupt them.
+/// Ads may interrupt connections, so lost connections are not reported to analytics while an ad is shown.
 Task<bool> AdvertisingService::ShowFullscreenAd(AdFormat format, std::shared_ptr<FullscreenAd> ad) {
   _analService->DisableSocketDisconnectedEvent();
   Start(CancelIfNotDisplayed(ad));

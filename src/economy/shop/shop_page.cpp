@@ -227,7 +227,8 @@ void ShopPage::ScrollToFit(const Section& section, float growth) {
   }
   float sectionBottom = section.node->ToStage()({0, section.node->Size(Height)}).y + _additionalScrollWhenExpanded;
   float listBottom = _list->GetNode().ToStage()({0, _list->GetNode().Size(Height)}).y;
-  _list->ScrollBy(std::clamp(sectionBottom - listBottom, 0.0f, std::max(_list->DistanceToEnd(), 0.0f)));
+  float maxDistance = std::max(_list->DistanceToEnd(), 0.0f);
+  _list->ScrollBy(std::clamp(sectionBottom - listBottom, 0.0f, maxDistance));
   Select(*section.toggle);
 }
 

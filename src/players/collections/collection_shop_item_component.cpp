@@ -60,7 +60,7 @@ Task<> CollectionShopItemComponent::Purchase() {
   }
 }
 
-/// Returns false if the player can't buy the item. Offers VIP or tickets if they need them.
+/// If the player can't buy the item yet, offers them VIP or more tickets, and returns false.
 bool CollectionShopItemComponent::EnsureCanBuy(const BaseCollectionItem& item) const {
   if (item.IsForVipOnly()) {
     if (_vip) {

@@ -56,7 +56,8 @@ Task<RequestResultOf<data::CollectionsResponse>> CollectionsService::Fetch() {
   if (!_recentItems->IsUnsaved()) {  // otherwise the server's older list would replace the unsaved one
     CancellationSource cancellation;
     auto settingsTask = _clientSettings->LoadAndApplySettings({data::RecentCollectionsSettings().Key}, cancellation);
-    co_await WhenAny(settingsTask, WhenAll(response, Delay(timeoutSeconds)));
+    auto timeout = WhenAll(response, Delay(timeoutSeconds));
+    co_await WhenAny(settingsTask, timeout);
     cancellation.Cancel();
   }
   co_return co_await std::move(response);

@@ -31,7 +31,8 @@ void HatShopItem::UpdateState(bool isSelected) {
   _frame->SetFlag("Applied", _hat->IsEquipped);
   bool canEquip = isSelected && (_hat->IsUnlocked || _hat->IsEquipped);  // a former VIP can still take it off
   _equipButton->SetActive(canEquip);
-  _animator->Set("ForSale", canEquip && !_hat->IsPurchased && _hat->CanPurchase);
+  bool isForSale = _hat->CanPurchase && !_hat->IsPurchased;
+  _animator->Set("ForSale", canEquip && isForSale);
   _equipButton->GetNode().FindDescendant<LocalizedText>()->SetText(
       _hat->IsEquipped ? "ui.collection.button.decor_take_off" : "ui.collection.button.decor_put_on");
   bool isTriedOn = isSelected || _hat->IsEquipped;

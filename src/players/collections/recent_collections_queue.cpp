@@ -85,11 +85,13 @@ void RecentCollectionsQueue::PushPhrase(const std::shared_ptr<PhraseCollectionIt
 }
 
 void RecentCollectionsQueue::Rebuild(const CollectionsData& collections) {
-  auto smiles = _playerStorage->PlayerSave().RecentSmiles.value_or(std::vector<std::string>());
-  auto phrases = _playerStorage->PlayerSave().RecentPhrases.value_or(std::vector<std::string>());
-  _smiles = FindRecent(collections.Smiles.Unlocked(), smiles, PreviewRecentSmilesCount, RecentSmilesCount);
-  _phrases = FindRecent(collections.Phrases.Unlocked(), phrases, PreviewRecentPhrasesCount, RecentPhrasesCount);
-  if (smiles.size() < PreviewRecentSmilesCount || phrases.size() < PreviewRecentPhrasesCount) {
+  auto storedSmiles = _playerStorage->PlayerSave().RecentSmiles.value_or(std::vector<std::string>());
+  auto storedPhrases = _playerStorage->PlayerSave().RecentPhrases.value_or(std::vector<std::string>());
+  _smiles = FindRecent(collections.Smiles.Unlocked(), storedSmiles, PreviewRecentSmilesCount, RecentSmilesCount);
+  _phrases = FindRecent(collections.Phrases.Unlocked(), storedPhrases, PreviewRecentPhrasesCount, RecentPhrasesCount);
+  bool hasTooFewStoredItems =
+      storedSmiles.size() < PreviewRecentSmilesCount || storedPhrases.size() < PreviewRecentPhrasesCount;
+  if (hasTooFewStoredItems) {
     SetUnsaved(true);
   }
   SmilesChanged.Raise();
