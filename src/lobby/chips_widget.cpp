@@ -14,13 +14,15 @@ ChipsWidget::ChipsWidget() {
 
 void ChipsWidget::Refresh() {
   std::int64_t balance = _playerProfileService->PlayerProfile().Wallet.Chips;
-  std::int64_t chips = _flyingCoins->GetDisplayedBalance(data::Currency::Chips, balance, _shownChips);
-  std::optional<std::int64_t> previous = std::exchange(_shownChips, chips);
-  if (previous != chips) {
-    _amount->SetCurrency({data::Currency::Chips, chips}, false);
+  std::optional<std::int64_t> previousChips = _shownChips;
+  std::int64_t chips = _flyingCoins->GetDisplayedBalance(data::Currency::Chips, balance, previousChips);
+  if (chips == previousChips) {
+    return;
   }
-  if (previous && previous != chips) {
-    _animator->Fire(chips > *previous ? "Increase" : "Decrease");
+  _shownChips = chips;
+  _amount->SetCurrency({data::Currency::Chips, chips}, false);
+  if (previousChips) {
+    _animator->Fire(chips > *previousChips ? "Increase" : "Decrease");
   }
 }
 

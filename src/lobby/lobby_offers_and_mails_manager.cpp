@@ -14,7 +14,7 @@ LobbyOffersAndMailsManager::LobbyOffersAndMailsManager() {
   _tabs->TabsWindowShowing.Add(this, &LobbyOffersAndMailsManager::Pause);
   _tabs->TabsWindowClosed.Add(this, &LobbyOffersAndMailsManager::Resume);
   _mailbox->MailEnqueued.Add(this, [this] { Start(_mailbox->HandleUnprocessedMails(Lifetime())); });
-  _social->ResyncNeeded.Add(this, &LobbyOffersAndMailsManager::HandleMails);
+  _social->ResyncNeeded.Add(this, &LobbyOffersAndMailsManager::LoadAndShowMail);
   _screens->ScreenOpened.Add(this, [this](ScreenBase* screen) { PauseWhileOpen(*screen); });
 }
 
@@ -32,7 +32,7 @@ void LobbyOffersAndMailsManager::PauseWhileOpen(ScreenBase& screen) {
   });
 }
 
-void LobbyOffersAndMailsManager::OnEnable() { Start(Begin()); }
+void LobbyOffersAndMailsManager::OnEnable() { Start(ShowMailThenOffers()); }
 
 void LobbyOffersAndMailsManager::OnDisable() {
   _areOffersDue = false;
@@ -43,12 +43,12 @@ bool LobbyOffersAndMailsManager::CanShowOffers() const {
   return GetNode().IsShown() && !_tabs->IsAnyTabOpen() && _openScreenCount == 0;
 }
 
-/// Resumes the mail first, because it is still paused if a tab was open when the player last left the lobby.
-Task<> LobbyOffersAndMailsManager::Begin() {
+/// Mail can still be paused here, if a tab was open when the player last left the lobby.
+Task<> LobbyOffersAndMailsManager::ShowMailThenOffers() {
   if (!_tabs->IsAnyTabOpen()) {
     _mailbox->ResumeMailHandling();
   }
-  co_await HandleMails();
+  co_await LoadAndShowMail();
   _areOffersDue = GetNode().IsShown();
   co_await StartOffers();
 }
@@ -65,6 +65,7 @@ void LobbyOffersAndMailsManager::Pause() {
   _offers->PauseOffersCycle();
 }
 
+/// Resumes mail even if something else is still open. Only the offers wait for that to close.
 void LobbyOffersAndMailsManager::Resume() {
   _mailbox->ResumeMailHandling();
   if (_areOffersDue) {
@@ -74,7 +75,7 @@ void LobbyOffersAndMailsManager::Resume() {
   }
 }
 
-Task<> LobbyOffersAndMailsManager::HandleMails() {
+Task<> LobbyOffersAndMailsManager::LoadAndShowMail() {
   co_await _mailbox->LoadNewMails(Lifetime());
   co_await _mailbox->HandleUnprocessedMails(Lifetime());
 }

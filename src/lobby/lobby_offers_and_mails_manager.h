@@ -24,10 +24,10 @@ class LobbyOffersAndMailsManager : public Attachment {
   void PauseWhileOpen(ScreenBase& screen);
   void Pause();
   void Resume();
-  Task<> Begin();
+  Task<> ShowMailThenOffers();
   bool CanShowOffers() const;
   Task<> StartOffers();
-  Task<> HandleMails();
+  Task<> LoadAndShowMail();
 
   Inject<OffersService> _offers;
   Inject<PlayerMailbox> _mailbox;
@@ -35,7 +35,7 @@ class LobbyOffersAndMailsManager : public Attachment {
   Inject<SocialSocketActions> _social;
   Child<LobbyTabsPanel> _tabs{"tabs"};
   int _openScreenCount = 0;
-  bool _areOffersDue = false;  // the cycle has yet to start
+  bool _areOffersDue = false;  // they have yet to start
 };
 
 }  // namespace client

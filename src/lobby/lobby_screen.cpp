@@ -28,7 +28,7 @@ LobbyScreen::LobbyScreen() {
   _tablesPool->SizeChanged.Add(this, &LobbyScreen::ShowTables);
   _tablesPool->LoadingChanged.Add(this, &LobbyScreen::ShowLoading);
   _tablesPool->SubscriptionChanged.Add(this, [this] { _tables->JumpTo(0, TopOfList); });
-  _tables->Scrolled.Add(this, &LobbyScreen::UpdateGoUpButton);
+  _tables->Scrolled.Add(this, &LobbyScreen::UpdateScrollToTopButton);
   _scrollToTopButton->Clicked.Add(this, [this] {
     constexpr float Seconds = 1;
     _tables->ScrollTo(0, Seconds, TopOfList);
@@ -44,12 +44,12 @@ LobbyScreen::LobbyScreen() {
     _roomActions->ReturnedFromTournament.Add(this, [this] { OpenLobbyTab<TournamentsTab>(false); });
   }
   ShowTables();
-  UpdateGoUpButton();
+  UpdateScrollToTopButton();
   ShowLoading();
   DiagnosticStopWatch::Stop("init");
 }
 
-void LobbyScreen::UpdateGoUpButton() {
+void LobbyScreen::UpdateScrollToTopButton() {
   constexpr float MinScrollDistance = 1000;
   _scrollToTopButton->SetActive(_tables->DistanceToStart() > MinScrollDistance);
 }
@@ -94,12 +94,14 @@ HandleBackButtonResult LobbyScreen::HandleBackButton() {
 }
 
 void LobbyScreen::OnNewBetAvailable(const data::NewBetAvailableMessage& message) {
-  if (!_uiController->GetActiveOrEnqueuedPopup<NewBetAvailablePopup>()) {
-    _uiController->EnqueuePopup<NewBetAvailablePopup>(message, {.cancellation = Lifetime()});
-    const data::LobbyConfig* config = _tableSettings->Config();
-    if (config && std::ranges::find(config->Bets, message.AvailableBet, &data::BetConfig::Bet) != config->Bets.end()) {
-      _tableSettings->SetBet(static_cast<int>(message.AvailableBet));
-    }
+  if (_uiController->GetActiveOrEnqueuedPopup<NewBetAvailablePopup>()) {
+    return;
+  }
+  _uiController->EnqueuePopup<NewBetAvailablePopup>(message, {.cancellation = Lifetime()});
+  const data::LobbyConfig* config = _tableSettings->Config();
+  auto isNewBet = [&message](const data::BetConfig& bet) { return bet.Bet == message.AvailableBet; };
+  if (config && std::ranges::any_of(config->Bets, isNewBet)) {
+    _tableSettings->SetBet(static_cast<int>(message.AvailableBet));
   }
 }
 

@@ -54,7 +54,7 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   Task<> NotifyLobbyOpened();
 
   void ShowTables();
-  void UpdateGoUpButton();
+  void UpdateScrollToTopButton();
   void ShowLoading() { _loader->SetActive(_tablesPool->IsLoading()); }
 
   Inject<GameplayEvents> _events;

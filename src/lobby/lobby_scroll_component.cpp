@@ -8,17 +8,29 @@ void LobbyScrollComponent::OnLayout() {
 }
 
 float LobbyScrollComponent::GetYInList() const {
-  bool isShown = _placeholder->IsShown();
-  return isShown ? GetNode().Parent()->ToStage().Inverse()(_placeholder->ToStage()({})).y : -GetNode().Size(Height);
+  if (!_placeholder->IsShown()) {  // it has scrolled out of view
+    return -GetNode().Size(Height);
+  }
+  Point positionOnStage = _placeholder->ToStage()({});
+  return GetNode().Parent()->ToStage().Inverse()(positionOnStage).y;
 }
 
-/// On a short screen, the panel scrolls out of view with the list, to leave room for the tables.
+/// The panel is pinned only if it leaves enough room for the tables. On a short screen, it scrolls out of view.
 void LobbyScrollComponent::FollowList() {
   constexpr float MaxScreenFraction = 0.5f;
   float y = GetYInList();
-  bool isPinned = GetNode().Size(Height) < MaxScreenFraction * _tables->GetNode().Size(Height);
-  GetNode().Set(Property::Y, isPinned ? std::max(y, PinnedY) : y);
-  _curtain->SetOpacity(isPinned ? std::clamp((PinnedY - y) / PinnedY, 0.0f, 1.0f) : 0);
+  bool canBePinned = GetNode().Size(Height) < MaxScreenFraction * _tables->GetNode().Size(Height);
+  if (canBePinned) {
+    GetNode().Set(Property::Y, std::max(y, PinnedY));
+    _curtain->SetOpacity(std::clamp((PinnedY - y) / PinnedY, 0.0f, 1.0f));
+  } else {
+    GetNode().Set(Property::Y, y);
+    _curtain->SetOpacity(0);
+  }
+  FadeOffers();
+}
+
+void LobbyScrollComponent::FadeOffers() {
   float height = _offers->Size(Height);
   _offers->SetOpacity(height > 0 ? std::clamp(1 - _tables->DistanceToStart() / height, 0.0f, 1.0f) : 1);
 }

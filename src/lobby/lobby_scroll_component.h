@@ -16,7 +16,8 @@ class LobbyScrollComponent : public Component, public WheelHandler {
   // is still gliding.
   bool OnWheel(float steps) override { return _tables->OnWheel(steps); }
   bool OnInterceptPress(const Pointer& pointer) override {
-    return _tables->OnInterceptPress(pointer) && GetNode().Get(Property::Y) != PinnedY;
+    bool isPinned = GetNode().Get(Property::Y) == PinnedY;
+    return _tables->OnInterceptPress(pointer) && !isPinned;
   }
   bool OnDragBegin(const Pointer& pointer) override { return _tables->OnDragBegin(pointer); }
   void OnDrag(const Pointer& pointer) override { _tables->OnDrag(pointer); }
@@ -26,12 +27,13 @@ class LobbyScrollComponent : public Component, public WheelHandler {
   static constexpr float PinnedY = 24;  // distance from the top when pinned
 
   void FollowList();
+  void FadeOffers();
 
   /// Returns the y position that the panel would have as a part of the list.
   float GetYInList() const;
 
   Child<List> _tables{"tables"};
-  Child<Node> _placeholder{"settingsPlace"};  // placeholder in the list's header
+  Child<Node> _placeholder{"settingsPlace"};  // keeps the panel's space free in the list's header
   Child<Node> _offers{"offers"};
   Child<Node> _curtain{"curtain"};  // hides the tables above the pinned panel
 };

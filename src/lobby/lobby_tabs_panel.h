@@ -53,7 +53,7 @@ class LobbyTabsPanel : public Component {
   struct Tab {
     Toggle* toggle = nullptr;
     Node* page = nullptr;
-    std::string title;  // translation key
+    std::string title;  // localization key
   };
 
   template <class T>

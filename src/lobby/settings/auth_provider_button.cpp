@@ -7,21 +7,22 @@
 namespace client {
 
 void AuthProviderButton::Initialize(AuthProvider& provider) {
-  static const std::map<std::string, std::string> Texts = {{"google_play", "ui.settings.text.account_gpg"},
-                                                           {"vkid_vk", "ui.settings.text.account_vk"},
-                                                           {"vkid_ok", "ui.settings.text.account_ok"},
-                                                           {"apple_oauth", "ui.settings.text.account_apple"},
-                                                           {"telegram_oauth", "ui.settings.text.account_tg"}};
-  bool isKnown = _authService->AreBindingsKnown();  // until they are, the button shows a loader
-  bool isBound = isKnown && provider.IsBound();
+  static const std::map<std::string, std::string> KeyPrefixes = {{"google_play", "ui.settings.text.account_gpg"},
+                                                                 {"vkid_vk", "ui.settings.text.account_vk"},
+                                                                 {"vkid_ok", "ui.settings.text.account_ok"},
+                                                                 {"apple_oauth", "ui.settings.text.account_apple"},
+                                                                 {"telegram_oauth", "ui.settings.text.account_tg"}};
+  bool areBindingsKnown = _authService->AreBindingsKnown();
+  bool isBound = areBindingsKnown && provider.IsBound();
   _provider = &provider;
   _icon->ApplyItems(provider.Name());
-  if (isKnown) {
-    _text->SetText(Texts.at(provider.Name()) + (isBound ? "_bound" : "_bind"));
+  if (areBindingsKnown) {
+    std::string keySuffix = isBound ? "_bound" : "_bind";
+    _text->SetText(KeyPrefixes.at(provider.Name()) + keySuffix);
   }
   _successIcon->SetActive(isBound);
-  _bindButton->SetInteractable(isKnown && !isBound);
-  _loader->SetActive(!isKnown);
+  _bindButton->SetInteractable(areBindingsKnown && !isBound);
+  _loader->SetActive(!areBindingsKnown);
 }
 
 void AuthProviderButton::ShowLoading(bool isLoading) {

@@ -5,7 +5,8 @@
 namespace client {
 
 DominoColorChoice::DominoColorChoice() {
-  _toggles->SetWithoutNotify(_playerStorage->Value().TilesColor == "black" ? "black" : "colorful");
+  bool isBlack = _playerStorage->Value().TilesColor == "black";
+  _toggles->SetWithoutNotify(isBlack ? "black" : "colorful");
   _toggles->Changed.Add(this, &DominoColorChoice::Choose);
 }
 

@@ -28,9 +28,10 @@ void LanguageTogglesController::Refresh() {
   const auto& languages = Languages();
   std::vector<std::string> titles;
   std::ranges::transform(languages, std::back_inserter(titles), &data::LocalizationLanguage::Title);
-  auto current =
-      std::ranges::find(languages, _localization->GetCurrentLanguageCode(), &data::LocalizationLanguage::Code);
-  _languages->SetOptions(titles, static_cast<int>(current - languages.begin()));
+  const std::string& currentCode = _localization->GetCurrentLanguageCode();
+  auto current = std::ranges::find(languages, currentCode, &data::LocalizationLanguage::Code);
+  int currentIndex = static_cast<int>(current - languages.begin());  // selects nothing if it was not found
+  _languages->SetOptions(titles, currentIndex);
   SetActive(!languages.empty());
 }
 

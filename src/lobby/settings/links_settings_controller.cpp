@@ -8,12 +8,13 @@ namespace client {
 
 LinksSettingsController::LinksSettingsController() {
   using Documents = data::LegalDocumentsConfig;
+  static constexpr std::string_view FallbackLanguage = "ru";
   for (const auto& [button, page] : {std::pair("support", &Documents::SupportLink),
                                      {"rules", &Documents::SettingsRulesLink},
                                      {"termsOfUse", &Documents::SettingsTermsOfUseLink},
                                      {"privacyPolicy", &Documents::SettingsPrivacyPolicyLink}}) {
-    Child<Button>(button)->Clicked.Add(this,
-                                       [this, page] { OpenLegalPage(*_uiController, *_configsKeeper, page, "ru"); });
+    Child<Button>(button)->Clicked.Add(
+        this, [this, page] { OpenLegalPage(*_uiController, *_configsKeeper, page, FallbackLanguage); });
   }
 }
 

@@ -24,9 +24,9 @@ SettingsTabGeneral::SettingsTabGeneral() {
 }
 
 void SettingsTabGeneral::SetVibration(bool isOn) {
-  constexpr int Milliseconds = 200;
+  constexpr int VibrationMilliseconds = 200;
   _playerStorage->Set(&data::PlayerSave::VibrationEnabled, isOn);
-  _sounds->Vibrate(Milliseconds, device::VibrationStyle::Medium);
+  _sounds->Vibrate(VibrationMilliseconds, device::VibrationStyle::Medium);
 }
 
 }  // namespace client

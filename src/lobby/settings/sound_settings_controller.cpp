@@ -19,8 +19,8 @@ SoundSettingsController::SoundSettingsController() {
 }
 
 void SoundSettingsController::SetVolume(int volume) {
-  constexpr int Milliseconds = 100;
-  _sounds->Vibrate(Milliseconds, device::VibrationStyle::Light);
+  constexpr int VibrationMilliseconds = 100;
+  _sounds->Vibrate(VibrationMilliseconds, device::VibrationStyle::Light);
   _sounds->SetVolume(volume);
   _soundVolume->SetWithoutNotify(static_cast<float>(volume));
   _playerStorage->Set(&data::PlayerSave::SoundVolume, volume);
