@@ -28,7 +28,8 @@ bool AreTokensRejected(const RequestResult& result) {
 const std::string& AuthorizedRestService::Host() const { return _rest->Host(); }
 
 void AuthorizedRestService::SetToken(std::string token, std::string refreshToken) {
-  if (!_refreshToken.empty() && refreshToken != _refreshToken) {
+  bool isOtherPlayer = !_refreshToken.empty() && refreshToken != _refreshToken;
+  if (isOtherPlayer) {
     _rest->ChangePlayer();
     _refreshTask.reset();
   }
@@ -63,10 +64,11 @@ Task<RequestResult> AuthorizedRestService::Send(RestCall call, CancellationToken
 }
 
 Task<RequestResult> AuthorizedRestService::TryRefreshTokenIfNeeded(bool force) {
-  if (!_refreshTask || (_refreshTask->IsDone() && _serverErrorCooldown.CanPerformAction())) {
+  bool isRefreshing = _refreshTask && !_refreshTask->IsDone();
+  if (!_refreshTask || (!isRefreshing && _serverErrorCooldown.CanPerformAction())) {
     _refreshTask = RefreshToken(force);
   }
-  Task<RequestResult> refreshTask = *_refreshTask;
+  Task<RequestResult> refreshTask = *_refreshTask;  // a copy, because SetToken can discard the original
   co_return co_await std::move(refreshTask);
 }
 
@@ -78,11 +80,15 @@ Task<std::string> AuthorizedRestService::GetToken() {
 Task<RequestResult> AuthorizedRestService::RefreshToken(bool force) {
   try {
     int signInNumber = _rest->SignInNumber();
-    bool isRefreshNeeded = !_token.empty() && !_refreshToken.empty() && (force || co_await IsTokenExpiring());
+    bool hasTokens = !_token.empty() && !_refreshToken.empty();
+    bool isRefreshNeeded = hasTokens && (force || co_await IsTokenExpiring());
     if (signInNumber != _rest->SignInNumber()) {
-      co_return RequestResult::CreateCancelled();
+      co_return RequestResult::CreateCancelled();  // a different player has signed in since
     }
-    co_return isRefreshNeeded ? co_await RequestToken() : RequestResult::CreateSuccess();
+    if (!isRefreshNeeded) {
+      co_return RequestResult::CreateSuccess();
+    }
+    co_return co_await RequestToken();
   } catch (const std::exception&) {
     LogException(std::current_exception());
     co_return RequestResult::CreateNoResponse({});
@@ -118,8 +124,9 @@ Task<RequestResult> AuthorizedRestService::RequestToken() {
   bool areTokensRejected = AreTokensRejected(result);
   std::string storedRefreshToken = _playerStorage->RefreshToken();
   bool isLoggedOut = areTokensRejected && storedRefreshToken.empty();  // RestService has already logged the player out
-  if (result.Status == RequestStatus::Cancelled || (storedRefreshToken != sentRefreshToken && !isLoggedOut)) {
-    co_return RequestResult::CreateCancelled();  // a different player has signed in since
+  bool hasOtherPlayerSignedIn = storedRefreshToken != sentRefreshToken && !isLoggedOut;
+  if (result.Status == RequestStatus::Cancelled || hasOtherPlayerSignedIn) {
+    co_return RequestResult::CreateCancelled();
   }
   if (result.Success()) {
     SaveTokens(result.Item.Token, result.Item.RefreshToken);

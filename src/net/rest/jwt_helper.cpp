@@ -22,7 +22,8 @@ std::optional<std::int64_t> GetTokenExpiration(std::string_view token) {
     return {};
   }
   std::size_t begin = token.find('.') + 1;
-  auto claims = json::FromText<Claims>(core::FromBase64(token.substr(begin, token.rfind('.') - begin)), json::Plain);
+  std::string_view payload = token.substr(begin, token.rfind('.') - begin);
+  auto claims = json::FromText<Claims>(core::FromBase64(payload), json::Plain);
   return claims ? claims->Expiration : std::nullopt;
 }
 

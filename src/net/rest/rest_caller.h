@@ -39,7 +39,7 @@ struct RestCall {
   std::string visibleState{};
 
   // RestCaller sets the following members.
-  int signInNumber = 0;  // see RestService::Player; 0 if the call does not depend on the player
+  int signInNumber = 0;  // see RestService::SignInNumber; 0 if the call does not depend on the player
   bool isRetry = false;  // after the first token was rejected
   enum class Kind { Query, Idempotent, NonIdempotent };
   Kind kind = Kind::Query;
@@ -95,10 +95,10 @@ class RestCaller {
     return SendAndParse<T>(std::move(call), {});
   }
 
-  // Non-idempotent changes, such as purchases, are sent only once. If the response is lost, `findOutcome` checks what
-  // happened. It returns the result, NotDone() if the call had no effect, or PlayerAlreadyInRoom. Any other error
-  // leaves the outcome unknown. If the player then repeats the call, `findOutcome` runs again before anything is sent;
-  // see `shown`.
+  // Non-idempotent changes, such as purchases, are sent only once. If the response is lost, `findOutcome` asks the
+  // server whether the change was made. It returns OutcomeNotFoundError() if not. If the player has entered a room, it
+  // may return the error PlayerAlreadyInRoom. After any other error, the outcome is still unknown. If the player then
+  // repeats the call, `findOutcome` runs again before anything is sent; see RestCall::visibleState.
 
   Task<RequestResult> SendOnce(RestCall call, std::function<Task<RequestResult>()> findOutcome) {
     call.kind = RestCall::Kind::NonIdempotent;

@@ -56,8 +56,7 @@ RequestResult ResultOf(const net::HttpResponse& response) {
   }
 }
 
-/// Does not log rejections and timeouts: the caller logs them, because it knows how serious they are. `call` contains
-/// the method and the URL.
+/// Does not log rejections and timeouts: the caller logs them, because it knows how serious they are.
 void LogHttpResponse(const std::string& requestLine, const net::HttpResponse& response) {
   bool isTimeout =
       response.failure == net::HttpFailure::ConnectTimeout || response.failure == net::HttpFailure::Timeout;
@@ -102,8 +101,10 @@ Task<RestResponse> RestHttpClient::Send(RestRequest request, CancellationToken t
       LogHttpResponse(requestLine, response);
     }
     RequestResult result = ResultOf(response);
-    bool isGatewayError = response.status == 502 || response.status == 504;  // the server may have handled the request
-    result.IsOutcomeUnknown = response.failure > net::HttpFailure::ConnectTimeout || isGatewayError;
+    // In these cases, the server may have handled the request.
+    bool hasFailedAfterConnecting = response.failure > net::HttpFailure::ConnectTimeout;
+    bool isGatewayError = response.status == 502 || response.status == 504;
+    result.IsOutcomeUnknown = hasFailedAfterConnecting || isGatewayError;
     co_return {std::move(result), std::move(response.body), response.status};
   } catch (const OperationCancelled&) {
     co_return {RequestResult::CreateCancelled(), ""};

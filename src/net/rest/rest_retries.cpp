@@ -12,22 +12,52 @@
 
 namespace client {
 
+namespace {
+
+std::string HashOfForm(const std::vector<net::FormPart>& form) {
+  std::string hash;
+  for (const net::FormPart& part : form) {
+    hash += std::to_string(std::hash<std::string>()(part.bytes)) + ' ';
+  }
+  return hash;
+}
+
+/// Returns true if a retry has shown the outcome of the call. If a search for it is rejected, for example by a proxy,
+/// the outcome is still unknown.
+bool IsConclusive(const RestCall& call, const RequestResult& retryResult) {
+  if (retryResult.Success()) {
+    return true;
+  }
+  bool isSearch = static_cast<bool>(call.findOutcome);
+  bool hasSearchResult =
+      retryResult.HasError(OutcomeNotFoundError().Error->Key) || retryResult.HasError(ResultKeys::PlayerAlreadyInRoom);
+  return retryResult.IsRejected() && (!isSearch || hasSearchResult);
+}
+
+}  // namespace
+
 /// Doubles with each failure, to reduce the load on a failing server.
 double RestService::Failures::BackoffSeconds() const {
   constexpr double MinBackoffSeconds = 0.5;
   constexpr int MaxDoublings = 3;
-  return std::ldexp(MinBackoffSeconds, std::min(count - 1, MaxDoublings));
+  int doublings = std::min(count - 1, MaxDoublings);
+  return std::ldexp(MinBackoffSeconds, doublings);
 }
 
-/// Returns how often the URL has failed recently. Discards failures if no other query follows within a few seconds, and
-/// allows a new toast when the previous one is about to close.
-int RestService::CountRecentFailures(const std::string& url) {
+/// Discards the failures of queries that were not repeated within a few seconds.
+void RestService::DiscardOldFailures() {
   constexpr double RetentionSeconds = 3.5;
-  constexpr double ToastSeconds = 1.5;
   double now = Loop::Current().RealTime.Now();
   std::erase_if(_failures, [now](const auto& entry) {
     return now - entry.second.lastTime > entry.second.BackoffSeconds() + RetentionSeconds;
   });
+}
+
+/// Returns how often the URL has failed recently. Allows a new toast if the previous one is about to close.
+int RestService::CountRecentFailures(const std::string& url) {
+  constexpr double ToastSeconds = 1.5;
+  DiscardOldFailures();
+  double now = Loop::Current().RealTime.Now();
   auto found = _failures.find(url);
   if (found == _failures.end()) {
     return 0;
@@ -52,7 +82,8 @@ Task<RestResponse> RestService::QueryUntilFresh(RestRequest request, Cancellatio
   for (int queries = 1;; ++queries) {
     int dataVersion = _dataVersion;
     RestResponse response = co_await _http->Send(request, token);
-    if (!response.result.Success() || dataVersion == _dataVersion || queries == MaxQueries) {
+    bool isFresh = dataVersion == _dataVersion;
+    if (isFresh || !response.result.Success() || queries == MaxQueries) {
       co_return response;
     }
   }
@@ -82,10 +113,7 @@ Task<RestResponse> RestService::SendOrRecover(RestCall call, RestRequest request
   constexpr double RetentionSeconds = 120;  // after that, a repeated call counts as a new one
   std::string callKey =
       std::to_string(call.signInNumber) + ' ' + request.url + ' ' + request.body.value_or("") + ' ' + call.visibleState;
-  std::string formHash;
-  for (const net::FormPart& part : request.form) {
-    formHash += std::to_string(std::hash<std::string>()(part.bytes)) + ' ';
-  }
+  std::string formHash = HashOfForm(request.form);
   double now = Loop::Current().RealTime.Now();
   std::erase_if(_unconfirmedCalls, [now](const auto& entry) { return now - entry.second.time > RetentionSeconds; });
   RestResponse response;
@@ -109,6 +137,7 @@ Task<RestResponse> RestService::SendOrRecover(RestCall call, RestRequest request
   co_return response;
 }
 
+/// If the response was lost, searches for the outcome of the call, or repeats the call if that is safe.
 Task<RestResponse> RestService::ResolveOutcome(RestCall call, RestRequest request, RestResponse response) {
   constexpr double RetrySeconds = 1;
   constexpr int MaxTries = 4;
@@ -124,10 +153,7 @@ Task<RestResponse> RestService::ResolveOutcome(RestCall call, RestRequest reques
       retryResponse = co_await _http->Send(request);
       ParseResponse(call, retryResponse);
     }
-    // If the search itself is rejected, for example by a proxy, the outcome is still unknown.
-    bool isConclusive = !call.findOutcome || retryResponse.result.HasError(OutcomeNotFoundError().Error->Key) ||
-                        retryResponse.result.HasError(ResultKeys::PlayerAlreadyInRoom);
-    if (retryResponse.result.Success() || (retryResponse.result.IsRejected() && isConclusive)) {
+    if (IsConclusive(call, retryResponse.result)) {
       response = std::move(retryResponse);
     }
   }
@@ -145,8 +171,12 @@ Task<RestResponse> RestService::SendInOrder(RestCall call, RestRequest request) 
     ~PendingChange() { pendingChanges.erase(entry); }
   } pendingChange{_pendingChanges, _pendingChanges.emplace(key, ++_lastChangeId).first};
   auto hasSameKey = [&](auto other) { return other != _pendingChanges.end() && other->first == key; };
-  while (pendingChange.entry != _pendingChanges.begin() && hasSameKey(std::prev(pendingChange.entry))) {
-    if (!call.coalescingKey.empty() && hasSameKey(std::next(pendingChange.entry))) {
+  auto isOlderPending = [&] {
+    return pendingChange.entry != _pendingChanges.begin() && hasSameKey(std::prev(pendingChange.entry));
+  };
+  auto isNewerPending = [&] { return hasSameKey(std::next(pendingChange.entry)); };
+  while (isOlderPending()) {
+    if (!call.coalescingKey.empty() && isNewerPending()) {
       co_return {RequestResult::CreateCancelled(), ""};
     }
     co_await NextFrame();

@@ -46,6 +46,13 @@ bool IsUnexplainedRejection(const RequestResult& result) {
   return isRejected && (!result.Error || result.Error->Key.empty());
 }
 
+LogLevel ToLogLevel(data::LogPriority priority) {
+  if (priority == data::LogPriority::Error) {
+    return LogLevel::Error;
+  }
+  return priority == data::LogPriority::Warning ? LogLevel::Warning : LogLevel::Info;
+}
+
 }  // namespace
 
 std::string RestService::ApiUrl() const { return HostUrl() + "/api/" + _config->Environment().ApiVersion; }
@@ -72,7 +79,7 @@ Task<> RestService::ProbeHost(std::string host, double delaySeconds, std::shared
   if (response.result.Success() && time && IsComplete(*time)) {
     probe->host.Set(host);
   } else if (probe->pendingProbes == 0) {
-    probe->host.Set("");
+    probe->host.Set("");  // no server has responded
   }
 }
 
@@ -125,6 +132,17 @@ void RestService::ParseResponse(const RestCall& call, RestResponse& response) {
   }
 }
 
+Task<RestResponse> RestService::SendByKind(const RestCall& call, RestRequest request, CancellationToken token) {
+  using enum RestCall::Kind;
+  if (call.kind == Query) {
+    return QueryUntilFresh(std::move(request), std::move(token));
+  }
+  if (call.kind == Idempotent) {
+    return SendInOrder(call, std::move(request));
+  }
+  return SendUntilOutcomeKnown(call, std::move(request));
+}
+
 Task<RequestResult> RestService::Send(RestCall call, std::string authorization, CancellationToken token) {
   using enum RestCall::Kind;
   if (IsStale(call)) {
@@ -136,7 +154,8 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
     }
     call.url = ApiUrl() + call.url;
   }
-  bool isPlayerWaiting = !call.isQuiet && ((call.kind != Query && !call.hasNoVisibleEffect) || _ui->HasRecentInput());
+  bool isVisibleChange = call.kind != Query && !call.hasNoVisibleEffect;
+  bool isPlayerWaiting = !call.isQuiet && (isVisibleChange || _ui->HasRecentInput());
   std::size_t bodySize = call.body ? call.body->size() : 0;
   int recentFailures = call.kind == Query ? CountRecentFailures(call.url) : 0;
   RestRequest request{.url = call.url,
@@ -147,9 +166,7 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
   if (recentFailures > 0) {
     co_await BackOff(call.url, token);
   }
-  RestResponse response = co_await (call.kind == Query        ? QueryUntilFresh(std::move(request), token)
-                                    : call.kind == Idempotent ? SendInOrder(call, std::move(request))
-                                                              : SendUntilOutcomeKnown(call, std::move(request)));
+  RestResponse response = co_await SendByKind(call, std::move(request), token);
   if (IsStale(call)) {
     co_return RequestResult::CreateCancelled();
   }
@@ -179,19 +196,31 @@ void RestService::HandleError(const RequestResult& result, const RestCall& call,
   }
   std::string key = result.Error ? result.Error->Key : "";
   if (result.Forbid && result.Forbid->ForbidReason) {
-    LogInfo("Player is forbidden");
-    std::int64_t now = _time->ServerTimestampMs();
-    if (result.Forbid->EndDate && result.Forbid->EndDate->time_since_epoch() < std::chrono::milliseconds(now)) {
-      _ui->EnqueuePopup<StartupErrorPopup>();
-    } else {
-      _application->HandleForbidResponse(*result.Forbid);
-    }
-  } else if (EndsSession(key)) {
+    HandleBan(*result.Forbid);
+    return;
+  }
+  if (EndsSession(key)) {
     LogInfo("{0} received", key);
     _application->Logout();
-  } else if (call.kind == RestCall::Kind::Query ? RecordFailure(result, call.url, recentFailures, isPlayerWaiting)
-                                                : isPlayerWaiting) {
+    return;
+  }
+  bool shouldShowError = isPlayerWaiting;
+  if (call.kind == RestCall::Kind::Query) {
+    shouldShowError = RecordFailure(result, call.url, recentFailures, isPlayerWaiting);
+  }
+  if (shouldShowError) {
     ShowResultPopup(result);
+  }
+}
+
+void RestService::HandleBan(const data::PlayerForbidResponse& ban) {
+  LogInfo("Player is forbidden");
+  std::chrono::milliseconds now(_time->ServerTimestampMs());
+  bool hasEnded = ban.EndDate && ban.EndDate->time_since_epoch() < now;
+  if (hasEnded) {
+    _ui->EnqueuePopup<StartupErrorPopup>();  // lets the player restart the client
+  } else {
+    _application->HandleForbidResponse(ban);
   }
 }
 
@@ -230,9 +259,7 @@ void RestService::LogResponse(const RestCall& call, std::size_t bodySize, const 
     if (*priority == data::LogPriority::Ignore) {
       return;
     }
-    level = *priority == data::LogPriority::Error     ? LogLevel::Error
-            : *priority == data::LogPriority::Warning ? LogLevel::Warning
-                                                      : LogLevel::Info;
+    level = ToLogLevel(*priority);
   }
   std::string_view status = json::NameOf(result.Status);
   Log(level, "[{0}] {1} ({2}), {3} bytes sent{4}", {call.method, RedactUrl(call.url), status, bodySize, error});
@@ -244,10 +271,9 @@ Task<RestResponse> RestService::Download(std::string url, CancellationToken toke
 
 Task<std::shared_ptr<const draw::Picture>> RestService::GetTexture(std::string url, CancellationToken token) {
   constexpr int MaxTries = 8;  // takes about 20 seconds in total
-  Failures failures;
   RestResponse response = co_await Download(url, token);
-  while (!response.IsSuccess() && !response.IsClientError() && ++failures.count < MaxTries) {
-    co_await Delay(failures.BackoffSeconds(), token);
+  for (int tries = 1; tries < MaxTries && !response.IsSuccess() && !response.IsClientError(); ++tries) {
+    co_await Delay(Failures{.count = tries}.BackoffSeconds(), token);
     response = co_await Download(url, token);
   }
   if (!response.IsSuccess()) {

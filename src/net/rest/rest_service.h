@@ -66,10 +66,12 @@ class RestService : public Service, public RestCaller {
   bool IsStale(const RestCall& call) const { return call.signInNumber != 0 && call.signInNumber != _signInNumber; }
   Task<> ProbeHost(std::string host, double delaySeconds, std::shared_ptr<HostProbe> probe, CancellationToken token);
   Task<RestResponse> SendWithCaptcha(RestRequest request, bool mayNeedCaptcha, CancellationToken token);
+  Task<RestResponse> SendByKind(const RestCall& call, RestRequest request, CancellationToken token);
   static void ParseResponse(const RestCall& call, RestResponse& response);
   static bool ContainsError(const std::vector<std::string_view>& keys, const RequestResult& result);
   void HandleError(const RequestResult& result, const RestCall& call, int recentFailures, bool isPlayerWaiting);
   bool RecordFailure(const RequestResult& result, const std::string& url, int recentFailures, bool isPlayerWaiting);
+  void HandleBan(const data::PlayerForbidResponse& ban);
   void ShowResultPopup(const RequestResult& result);
   void LogResponse(const RestCall& call, std::size_t bodySize, const RequestResult& result) const;
 
@@ -80,6 +82,7 @@ class RestService : public Service, public RestCaller {
     std::optional<double> lastReportedTime;  // when the player last saw a toast about it
     double BackoffSeconds() const;
   };
+  void DiscardOldFailures();
   int CountRecentFailures(const std::string& url);
   Task<> BackOff(std::string url, CancellationToken token);
   Task<RestResponse> QueryUntilFresh(RestRequest request, CancellationToken token);

@@ -10,11 +10,14 @@ std::string RedactUrl(const std::string& url) {
   std::string text = url.substr(0, queryStart);
   bool isValue = false;
   for (std::size_t i = queryStart; i < url.size(); ++i) {
-    isValue &= url[i] != '&';
-    if (!isValue) {
-      text += url[i];
+    if (url[i] == '&') {
+      isValue = false;
     }
-    if (url[i] == '=' && !isValue) {
+    if (isValue) {
+      continue;
+    }
+    text += url[i];
+    if (url[i] == '=') {
       isValue = true;
       text += "…";
     }

@@ -35,15 +35,15 @@ class FakeClientServices : public IApplicationServices,
 
   std::string Take() { return std::exchange(eventLog, {}); }
 
-  void Reset() override { Tell("reset"); }
+  void Reset() override { Record("reset"); }
   void Logout() override {
-    Tell("logout");
+    Record("logout");
     Clear();
   }
-  void SwitchAccount(const std::string&, const std::string&) override { Tell("switch"); }
-  void ShowBanScreen(const data::PlayerBanResponse&) override { Tell("ban"); }
+  void SwitchAccount(const std::string&, const std::string&) override { Record("switch"); }
+  void ShowBanScreen(const data::PlayerBanResponse&) override { Record("ban"); }
   void HandleForbidResponse(const data::PlayerForbidResponse& forbid) override {
-    Tell("forbid" + std::to_string(static_cast<int>(*forbid.ForbidReason)));
+    Record("forbid" + std::to_string(static_cast<int>(*forbid.ForbidReason)));
   }
   void AddQuitListener(Object&, std::function<Task<>()> listener) override {
     quitListeners.push_back(std::move(listener));
@@ -68,17 +68,17 @@ class FakeClientServices : public IApplicationServices,
   void CreateGameTable() override {}
   void DeleteGameTable() override {}
   bool HasRecentInput() const override { return isPlayerActing; }
-  void EnqueueResultPopup(const OperationResult& result) override { Tell("toast:" + result.Key); }
+  void EnqueueResultPopup(const OperationResult& result) override { Record("toast:" + result.Key); }
   void OpenUrl(const std::string&) override {}
 
   Task<std::string> Solve(std::string siteKey) override {
-    Tell("captcha:" + siteKey);
+    Record("captcha:" + siteKey);
     CompletionSource<std::string> solved;
     solved.Set(captchaProof);
     return solved.Wait();
   }
-  void Show() override { Tell("connection-lost"); }
-  void Close() override { Tell("connection-back"); }
+  void Show() override { Record("connection-lost"); }
+  void Close() override { Record("connection-back"); }
   std::optional<data::LogPriority> TryGetErrorPriority(std::string_view) const override { return {}; }
 
  protected:
@@ -87,13 +87,13 @@ class FakeClientServices : public IApplicationServices,
   bool PopScreen(const ViewClass&) override { return false; }
   void* GetScreen(const ViewClass&) override { return nullptr; }
   void* EnqueuePopup(const ViewClass& view, const PopupOptions&, const Initializer&) override {
-    Tell("popup:" + std::string(view.name));
+    Record("popup:" + std::string(view.name));
     return nullptr;
   }
   void* GetActiveOrEnqueuedPopup(const ViewClass&, PopupsQueueType) override { return nullptr; }
 
  private:
-  void Tell(const std::string& word) { eventLog += (eventLog.empty() ? "" : " ") + word; }
+  void Record(const std::string& word) { eventLog += (eventLog.empty() ? "" : " ") + word; }
 
   data::PlayerSave _save;
   std::string _token;

@@ -626,7 +626,7 @@ TEST_F(RestTest, OutdatedResponsesAreDropped) {
   EXPECT_GT(Await(sizeRequest).Item.Size, 0);
 }
 
-TEST_F(RestTest, FirstServerThatAnswersIsChosen) {
+TEST_F(RestTest, TheFirstServerToRespondIsChosen) {
   net::Server failingServer(
       {.handlers = {{"/api/v1/time/currentTime", [](const net::HttpRequest&) { return net::Reply{.status = 500}; }}}},
       identity);
@@ -649,7 +649,7 @@ TEST_F(RestTest, FirstServerThatAnswersIsChosen) {
   }
 }
 
-TEST_F(RestTest, AsksForTheStatusUntilThereIsAnAnswer) {
+TEST_F(RestTest, TheMaintenanceStatusIsRequestedUntilItArrives) {
   ChooseHost();
   int calls = 0;
   handlers["/status"] = [&](const net::HttpRequest&) {

@@ -26,7 +26,10 @@ Task<RequestResult> CollectionsServerMethods::FindPurchase(std::string itemId) {
   };
   bool isOwned = hasPurchase(collections.Item.Smiles) || hasPurchase(collections.Item.Phrases) ||
                  hasPurchase(collections.Item.Decor);
-  co_return !collections.Success() || isOwned ? RequestResult(std::move(collections)) : OutcomeNotFoundError();
+  if (collections.Success() && !isOwned) {
+    co_return OutcomeNotFoundError();
+  }
+  co_return RequestResult(std::move(collections));
 }
 
 Task<RequestResult> CollectionsServerMethods::SetHat(std::string hatId) {

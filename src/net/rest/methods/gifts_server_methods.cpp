@@ -22,12 +22,14 @@ Task<RequestResultOf<data::GiftShop>> GiftsServerMethods::GetShop(CancellationTo
 /// time.
 Task<RequestResult> GiftsServerMethods::SendGift(std::int64_t playerId, std::string giftId, std::int64_t fromPlayerId) {
   constexpr int ClockToleranceMs = 1000;  // the server time is only known to the second
+  constexpr double PollSeconds = 0.1;
+  constexpr std::int64_t Never = std::numeric_limits<std::int64_t>::max();
   std::string url = Path("/gifts/send").With("toPlayerId", playerId).With("giftId", giftId);
   std::int64_t& nextSendTime = _nextSendTimes[url];
   while (_time->UptimeMs() < nextSendTime) {
-    co_await Delay(0.1);
+    co_await Delay(PollSeconds);
   }
-  nextSendTime = std::numeric_limits<std::int64_t>::max();
+  nextSendTime = Never;  // until this gift has been sent
   std::int64_t minTimestampMs = _time->ServerTimestampMs() - ClockToleranceMs;
   RequestResult result = co_await _rest->SendOnce(
       {.url = url}, [=, this] { return FindSentGift(playerId, giftId, fromPlayerId, minTimestampMs); });
@@ -42,7 +44,10 @@ Task<RequestResult> GiftsServerMethods::FindSentGift(std::int64_t playerId, std:
   bool isSent = std::ranges::any_of(gifts.Item.Gifts, [&](const data::GiftedGiftFromPlayer& gift) {
     return gift.GiftId == giftId && gift.FromPlayer.Id == fromPlayerId && gift.GiftedAtTimestamp >= minTimestampMs;
   });
-  co_return !gifts.Success() || isSent ? RequestResult(std::move(gifts)) : OutcomeNotFoundError();
+  if (gifts.Success() && !isSent) {
+    co_return OutcomeNotFoundError();
+  }
+  co_return RequestResult(std::move(gifts));
 }
 
 }  // namespace client

@@ -16,7 +16,8 @@ class LobbyServerMethods : public Service {
   /// Returns std::nullopt if the player is not in a room.
   Task<RequestResultOf<std::optional<data::RoomConnectionData>>> GetRoomConnectionData(CancellationToken token = {});
 
-  /// Checks whether a request to enter a room succeeded. Returns PlayerAlreadyInRoom if so, otherwise NotDone().
+  /// Checks whether a request to enter a room succeeded. Returns the error PlayerAlreadyInRoom if so, otherwise
+  /// OutcomeNotFoundError().
   Task<RequestResultOf<data::RoomConnectionData>> FindRoom();
 
   Task<RequestResult> ClaimNewBetAvailable();

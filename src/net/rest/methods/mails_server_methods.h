@@ -14,7 +14,7 @@ class AuthorizedRestService;
 class MailsServerMethods : public Service {
  public:
   Task<RequestResultOf<data::MailsResponse>> GetMails(CancellationToken token = {});
-  /// Marks a mail as read and claims its rewards.
+  /// Marks a message as read and claims its rewards.
   Task<RequestResult> ProcessMail(int mailId);
 
  private:

@@ -10,11 +10,11 @@ namespace client {
 Task<RequestResultOf<data::FirebaseDeviceSettings>> NotificationsServerMethods::RegisterDevice(std::string pushToken) {
   Path path = Path("/notifications/settings/firebase/add").With("fcmToken", pushToken).With("value", "true");
   constexpr const char* AlreadyRegisteredError = ResultKeys::PlayerFirebaseNotificationSettingsAlreadyExist;
-  auto find = [=, this] { return FindDevice(pushToken); };
+  auto findDevice = [=, this] { return FindDevice(pushToken); };
   auto device = co_await _rest->SendOnce<data::FirebaseDeviceSettings>(
-      {.url = path, .hasNoVisibleEffect = true, .handledErrors = {AlreadyRegisteredError}}, find);
+      {.url = path, .hasNoVisibleEffect = true, .handledErrors = {AlreadyRegisteredError}}, findDevice);
   if (device.Error && device.Error->Key == AlreadyRegisteredError) {
-    device = co_await find();
+    device = co_await findDevice();
   }
   co_return device;
 }

@@ -26,7 +26,7 @@ struct ClaimState {
   std::optional<int> AvailableChargeIndex;
   std::optional<int> AvailableTierIndex;
   std::optional<std::int64_t> ActiveMultiplierExpiredTimestamp;
-  std::vector<BonusDay> Days;  // CanClaim may stay true after midnight, for the next day
+  std::vector<BonusDay> Days;  // because CanClaim stays true if the next day's bonus is already available
 
   JSON(CanClaim, AvailableChargeIndex, AvailableTierIndex, ActiveMultiplierExpiredTimestamp, Days)
 
@@ -84,9 +84,9 @@ Task<RequestResultOf<data::ClaimOfferResponse>> OffersServerMethods::FindClaim(s
   if (!currentOffers) {
     co_return RequestResult::CreateTimeout();
   }
-  json::Raw currentOffer = currentOffers->Offers[offerName];
-  if (std::optional<ClaimState> claimState = ClaimState::Of(currentOffer);
-      claimState && claimState->CanClaim && claimState == ClaimState::Of(previousOffer)) {
+  std::optional<ClaimState> currentState = ClaimState::Of(currentOffers->Offers[offerName]);
+  bool isUnclaimed = currentState && currentState->CanClaim && currentState == ClaimState::Of(previousOffer);
+  if (isUnclaimed) {
     co_return OutcomeNotFoundError();
   }
   co_return RequestResultOf<data::ClaimOfferResponse>::CreateSuccess({std::move(currentOffers->Offers)});

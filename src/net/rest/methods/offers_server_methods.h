@@ -13,7 +13,7 @@ namespace client {
 class AppRuntimeConfig;
 class AuthorizedRestService;
 
-/// The player's situation, which the server considers when it makes offers.
+/// Information about the player that the server uses to choose offers.
 struct OfferContext {
   bool IsLastBetUnavailable = false;
   bool IsGameEnded = false;

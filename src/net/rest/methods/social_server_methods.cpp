@@ -62,12 +62,12 @@ Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::CancelF
 Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::EndFriendship(data::FriendStatus currentStatus,
                                                                                        std::string url,
                                                                                        std::int64_t friendId) {
-  auto find = [=, this] { return FindEndedFriendship(currentStatus, friendId); };
+  auto findNewStatus = [=, this] { return FindEndedFriendship(currentStatus, friendId); };
   auto result = co_await _rest->SendOnce<data::FriendshipStatusResponse>(
-      {.url = std::move(url), .handledErrors = {ResultKeys::SocialFriendshipDoesNotExist}}, find);
-  if (result.HasError(ResultKeys::SocialFriendshipDoesNotExist) ||
-      (result.Success() && result.Item.Status == data::FriendStatus::Friend)) {
-    result = co_await find();
+      {.url = std::move(url), .handledErrors = {ResultKeys::SocialFriendshipDoesNotExist}}, findNewStatus);
+  bool isResponseEmpty = result.Success() && result.Item.Status == data::FriendStatus::Friend;
+  if (isResponseEmpty || result.HasError(ResultKeys::SocialFriendshipDoesNotExist)) {
+    result = co_await findNewStatus();
   }
   co_return result.Success() ? std::optional(std::move(result.Item)) : std::nullopt;
 }

@@ -81,8 +81,11 @@ Task<RequestResultOf<TournamentsServerMethods::Series>> TournamentsServerMethods
     co_return static_cast<RequestResult&>(tournaments);
   }
   auto city = std::ranges::find(tournaments.Item.Cities, cityId, &data::City::CityId);
-  co_return RequestResultOf<Series>::CreateSuccess(city == tournaments.Item.Cities.end() ? Series()
-                                                                                         : city->SeriesProgress);
+  Series series;
+  if (city != tournaments.Item.Cities.end()) {
+    series = city->SeriesProgress;
+  }
+  co_return RequestResultOf<Series>::CreateSuccess(series);
 }
 
 Task<RequestResultOf<data::TournamentWheelRolledReward>> TournamentsServerMethods::RollRewardWheel(
@@ -114,8 +117,11 @@ Task<RequestResult> TournamentsServerMethods::RetryStage(std::string cityId, dat
 
 Task<RequestResult> TournamentsServerMethods::FindRetry(std::string cityId) {
   auto series = co_await FindSeries(cityId);
-  bool isLost = !series.Item || series.Item->SeriesStageStatus == data::SeriesStageStatus::Defeated;
-  co_return series.Success() && isLost ? OutcomeNotFoundError() : RequestResult(std::move(series));
+  bool isStillLost = !series.Item || series.Item->SeriesStageStatus == data::SeriesStageStatus::Defeated;
+  if (series.Success() && isStillLost) {
+    co_return OutcomeNotFoundError();
+  }
+  co_return RequestResult(std::move(series));
 }
 
 Task<RequestResult> TournamentsServerMethods::ExitSeries(std::string cityId) {
