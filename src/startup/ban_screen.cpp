@@ -8,6 +8,22 @@
 
 namespace client {
 
+namespace {
+
+/// Converts "cheating;spam" to a list with one numbered line for each reason.
+std::string MakeNumberedList(const std::string& reasons) {
+  std::string list;
+  std::size_t begin = 0;
+  for (int number = 1; begin <= reasons.size(); ++number) {
+    std::size_t end = std::min(reasons.find(';', begin), reasons.size());
+    list += std::to_string(number) + ". " + EscapeMarkup(reasons.substr(begin, end - begin)) + "<br>";
+    begin = end + 1;
+  }
+  return list;
+}
+
+}  // namespace
+
 BanScreen::BanScreen() { Child<Button>("support")->Clicked.Add(this, &BanScreen::ContactSupport); }
 
 void BanScreen::ContactSupport() {
@@ -21,18 +37,11 @@ void BanScreen::Initialize(const data::PlayerBanResponse& ban) {
   if (playerId != 0) {
     _playerId->ShowPlayerId(playerId);
   }
-  std::string reasons;
-  std::size_t begin = 0;
-  for (int number = 1; begin <= ban.ReasonKey.size(); ++number) {
-    std::size_t end = std::min(ban.ReasonKey.find(';', begin), ban.ReasonKey.size());
-    reasons += std::to_string(number) + ". " + EscapeMarkup(ban.ReasonKey.substr(begin, end - begin)) + "<br>";
-    begin = end + 1;
-  }
-  _reason->SetTextRaw(reasons);
+  _reason->SetTextRaw(MakeNumberedList(ban.ReasonKey));
   _endDatePanel->SetActive(ban.EndDate.has_value());
   if (ban.EndDate) {
-    _endDate->SetTextRaw(FormatLocalDate(
-        std::chrono::floor<std::chrono::seconds>(ban.EndDate->time_since_epoch()).count(), "%Y-%m-%d %H:%M:%S"));
+    auto endTime = std::chrono::floor<std::chrono::seconds>(ban.EndDate->time_since_epoch());
+    _endDate->SetTextRaw(FormatLocalDate(endTime.count(), "%Y-%m-%d %H:%M:%S"));
   } else {
     _endDate->SetText("ui.ban.title.permanent");
   }

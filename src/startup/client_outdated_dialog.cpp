@@ -8,9 +8,10 @@ void ClientOutdatedDialog::Show(IUIController& uiController, const data::ClientO
   bool isOptional = info.Status == data::UpdateClientStatus::SoftUpdate;
   auto* dialog =
       isOptional ? uiController.PushScreen<ClientOutdatedDialog>() : uiController.ShowExclusive<ClientOutdatedDialog>();
-  if (!dialog || std::exchange(dialog->_shownStatus, info.Status) == info.Status) {
+  if (!dialog || dialog->_shownStatus == info.Status) {
     return;
   }
+  dialog->_shownStatus = info.Status;
   ConfigurableDialogSettings settings{.HeaderTextKey = "ui.modal.title.update_title",
                                       .TitleTextKey = info.TitleKey,
                                       .TitleText = info.Title,

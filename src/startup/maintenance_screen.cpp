@@ -25,9 +25,10 @@ Task<> MaintenanceScreen::CloseWhenDone() {
 /// Updates the end date, because the server may change it.
 void MaintenanceScreen::OnUpdate() {
   const auto& maintenance = _technicalWorksWatcher->TechnicalWorks();
-  if (!maintenance || std::exchange(_shownEndDate, maintenance->EndDate) == maintenance->EndDate) {
+  if (!maintenance || _shownEndDate == maintenance->EndDate) {
     return;
   }
+  _shownEndDate = maintenance->EndDate;
   _datePanel->SetActive(maintenance->EndDate.has_value());
   _noDatePanel->SetActive(!maintenance->EndDate);
   if (maintenance->EndDate) {

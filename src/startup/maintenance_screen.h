@@ -23,8 +23,7 @@ class MaintenanceScreen : public ScreenBase {
   Child<Node> _noDatePanel{"withoutDate"};
   Child<Text> _date{"date"};
   Child<TextContainerWithCopy> _playerId{"playerId"};
-  std::optional<std::int64_t> _shownEndDate =
-      0;  // differs from any real value, so that the first update shows the date
+  std::optional<std::int64_t> _shownEndDate = 0;  // never a real date, so the first update shows the real one
 };
 
 }  // namespace client

@@ -66,8 +66,9 @@ Task<PlayerSignIn::SignInResult> PlayerSignIn::SignInAutomatically() {
   if (std::string token = _playerStorage->Token(); !token.empty()) {
     co_return data::TokenResponse{.Token = token, .RefreshToken = _playerStorage->RefreshToken()};
   }
-  if (std::string token = FindUnusedLegacyToken(); !token.empty()) {
-    auto result = co_await RequestWithLegacyToken(token);
+  std::string legacyToken = FindUnusedLegacyToken();
+  if (!legacyToken.empty()) {
+    auto result = co_await RequestWithLegacyToken(legacyToken);
     if (!result.IsRejected()) {
       co_return HandleTokenResponse(result);
     }
@@ -121,7 +122,10 @@ Task<PlayerSignIn::SignInResult> PlayerSignIn::SignInAsGuest() {
     co_await Delay(RetrySeconds);
   }
   const std::string& deviceId = _deviceInfo->GetDeviceId();
-  co_return co_await (deviceId.empty() ? Authorize("guest", "guest") : Authorize("fingerprint", deviceId));
+  if (deviceId.empty()) {
+    co_return co_await Authorize("guest", "guest");
+  }
+  co_return co_await Authorize("fingerprint", deviceId);
 }
 
 /// Tries the saved session, or else the token of an older client. Returns nullopt if neither leads to an account.
@@ -132,8 +136,9 @@ Task<std::optional<RequestResultOf<data::TokenResponse>>> PlayerSignIn::RestoreS
     _isSessionRestored = result.Success();
     co_return result;
   }
-  if (std::string token = FindUnusedLegacyToken(); !token.empty()) {
-    auto result = co_await RequestWithLegacyToken(token);
+  std::string legacyToken = FindUnusedLegacyToken();
+  if (!legacyToken.empty()) {
+    auto result = co_await RequestWithLegacyToken(legacyToken);
     if (!IsLegacyTokenInvalid(result)) {
       co_return result;
     }
@@ -170,11 +175,11 @@ Task<PlayerSignIn::SignInResult> PlayerSignIn::SignInWith(WeakRef<AuthProvider> 
 }
 
 Task<PlayerSignIn::SignInResult> PlayerSignIn::Authorize(std::string provider, std::string token) {
-  co_return HandleTokenResponse(co_await RequestTokens(provider, token));
+  auto result = co_await RequestTokens(provider, token);
+  co_return HandleTokenResponse(result);
 }
 
-/// Returns the tokens. If there are none, shows an error or the sign-in buttons, and leaves the next step to the
-/// player.
+/// Returns the tokens. If there are none, shows an error or the sign-in buttons, so that the player can try again.
 PlayerSignIn::SignInResult PlayerSignIn::HandleTokenResponse(const RequestResultOf<data::TokenResponse>& result) {
   if (result.Success()) {
     return result.Item;

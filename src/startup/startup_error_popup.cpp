@@ -27,12 +27,12 @@ void StartupErrorPopup::ContactSupport() {
   constexpr std::string_view Placeholder = "{userInfo}";
   std::int64_t id = _playerProfileService->PlayerProfile().Id;
   std::string player = "ID: " + (id == 0 ? "" : std::to_string(id));
+  std::string title = _localization->GetTranslation("system.title.no_app_config_error");
   std::string body = _localization->GetTranslation("system.text.no_app_config_error");
   bool hasPlaceholder = body.find(Placeholder) != std::string::npos;
-  std::string text = _localization->GetTranslation("system.title.no_app_config_error") + "\n" +
-                     (hasPlaceholder ? FillPlaceholders(body, {{"userInfo", player}}) : body + "\n" + player);
-  const std::string& chat = _config->Profile().SupportChatUrl;
-  _uiController->OpenUrl(chat + "?text=" + PercentEncode(text) + "&ie=UTF-8&oe=UTF-8");
+  body = hasPlaceholder ? FillPlaceholders(body, {{"userInfo", player}}) : body + "\n" + player;
+  const std::string& chatUrl = _config->Profile().SupportChatUrl;
+  _uiController->OpenUrl(chatUrl + "?text=" + PercentEncode(title + "\n" + body) + "&ie=UTF-8&oe=UTF-8");
 }
 
 }  // namespace client

@@ -28,16 +28,24 @@ struct TelegramUser {
   /// For example "Ann Lee (@ann)". Empty if there is no account.
   std::string ToText() const {
     std::string name = FirstName + (FirstName.empty() || LastName.empty() ? "" : " ") + LastName;
-    std::string handle = Username.empty() ? Id == 0 ? "" : std::to_string(Id) : "@" + Username;
+    std::string handle;
+    if (!Username.empty()) {
+      handle = "@" + Username;
+    } else if (Id != 0) {
+      handle = std::to_string(Id);
+    }
     return name.empty() ? handle : name + " (" + handle + ")";
   }
 };
 
 /// Returns the name of the account in the link, or an empty string if there is none.
 std::string FindAccountName(std::string_view link) {
-  std::string_view result = link.substr(std::min(link.rfind(AuthResultParameter), link.size()));
-  result.remove_prefix(std::min(AuthResultParameter.size(), result.size()));
-  auto user = json::FromText<TelegramUser>(FromBase64(result), json::Plain);
+  std::size_t position = link.rfind(AuthResultParameter);
+  if (position == std::string_view::npos) {
+    return "";
+  }
+  std::string_view authResult = link.substr(position + AuthResultParameter.size());
+  auto user = json::FromText<TelegramUser>(FromBase64(authResult), json::Plain);
   return user ? user->ToText() : "";
 }
 
@@ -56,8 +64,13 @@ void TelegramOauthPopup::Initialize(const TelegramOauthWebviewData& data) {
   OpenLoginPage();
   _deepLinks->TelegramOauthDeeplinkActivated.Add(this, &TelegramOauthPopup::OnLink);
   _lifecycle->AppFocus.Add(this, [this](bool isFocused) {
-    if (isFocused && _webView->Page()) {
-      _savedUrl.empty() ? OpenLoginPage() : _webView->Page()->Load(_savedUrl);
+    if (!isFocused || !_webView->Page()) {
+      return;
+    }
+    if (_savedUrl.empty()) {
+      OpenLoginPage();
+    } else {
+      _webView->Page()->Load(_savedUrl);
     }
   });
 }
@@ -111,8 +124,13 @@ void TelegramOauthPopup::OnPageEvent(const WebView::PageEvent& event) {
 Task<> TelegramOauthPopup::ReloadAfterDelay() {
   constexpr double ReloadDelaySeconds = 0.5;
   co_await Delay(ReloadDelaySeconds);
-  if (_webView->Page()) {
-    _savedUrl.empty() ? OpenLoginPage() : _webView->Page()->Reload();
+  if (!_webView->Page()) {
+    co_return;
+  }
+  if (_savedUrl.empty()) {
+    OpenLoginPage();
+  } else {
+    _webView->Page()->Reload();
   }
 }
 
