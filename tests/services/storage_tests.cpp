@@ -94,7 +94,7 @@ TEST_F(StorageTest, RetriesOnAFullDisk) {
   EXPECT_NE(Read("save.json").find(R"("soundVolume":40)"), std::string::npos);
 }
 
-TEST_F(StorageTest, DominoKeepsWhatWasChosenForEachMode) {
+TEST_F(StorageTest, DominoRemembersTheSettingsOfEachMode) {
   WriteFile(folders.data / "save.json",
             R"({"lastRoomSetting":{"bet":500,"isPrivate":true,"gameSetting":{"seats":4,"teamSize":"Duo"}}})");
   auto& storage = Open<DominoPlayerStorageService>();
