@@ -20,11 +20,11 @@ void CaptchaPopup::Initialize(const CaptchaPopupArguments& arguments) {
 void CaptchaPopup::OnPageEvent(const WebView::PageEvent& event) {
   using enum WebView::PageEvent::Kind;
   constexpr std::string_view PassedUrl = "quarn://captcha-passed";
+  bool isCloseRequested = event.kind == Called && event.url.starts_with("quarn://close");
+  bool hasFailedToLoad = event.kind == Finished && event.status != 200;
   if (event.kind == Called && event.url.starts_with(PassedUrl)) {
     CompleteFromUrl(event.url, "captchaToken=");
-  } else if (event.kind == Called && event.url.starts_with("quarn://close")) {
-    Close();
-  } else if (event.kind == Closed || (event.kind == Finished && event.status != 200)) {
+  } else if (event.kind == Closed || isCloseRequested || hasFailedToLoad) {
     Close();
   }
 }

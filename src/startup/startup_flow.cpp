@@ -74,7 +74,8 @@ Task<> StartupFlow::SignInAndEnterGame(Task<PlayerSignIn::SignInResult> signIn) 
     _signIn->ShowError();
     co_return;
   }
-  if (_areServicesInitialized.Claim()) {
+  bool isFirstSignIn = _areServicesInitialized.Claim();
+  if (isFirstSignIn) {
     co_await InitAfterEverythingElse(tokens->AccountRestored);
   }
 }
@@ -167,9 +168,10 @@ Task<> StartupFlow::OpenLobby(bool showAccountRestored) {
   if (outdatedInfo && outdatedInfo->Status == data::UpdateClientStatus::SoftUpdate) {
     ClientOutdatedDialog::Show(*_uiController, *outdatedInfo);
   }
-  Task<> push = _pushNavigator->FollowStartupNotification();
-  if (!_uiController->IsScreenOpen<LobbyScreen>()) {  // otherwise the notification is opening a chat there
-    co_await push;
+  Task<> notificationTask = _pushNavigator->FollowStartupNotification();
+  bool isOpeningChat = _uiController->IsScreenOpen<LobbyScreen>();  // the notification has opened the lobby for it
+  if (!isOpeningChat) {
+    co_await notificationTask;
   }
   if (!_gameRoomActions->IsInGame()) {
     _uiController->PushScreen<LobbyScreen>();
@@ -178,7 +180,7 @@ Task<> StartupFlow::OpenLobby(bool showAccountRestored) {
   if (_screen) {
     _screen->CloseAndBlockTaps();
   }
-  co_await push;  // opening a chat would close the dialog that offers the return to a table
+  co_await notificationTask;  // opening a chat would close the dialog that offers the return to a table
 }
 
 }  // namespace client

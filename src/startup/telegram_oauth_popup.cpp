@@ -83,10 +83,11 @@ void TelegramOauthPopup::OpenLoginPage() {
 
 /// Ignores links without an account, and further links until the player has decided about the first one.
 void TelegramOauthPopup::OnLink(const std::string& link) {
-  std::string account = FindAccountName(link);
-  if (!_webView->Page() || !_link.empty()) {
+  bool isConfirming = !_link.empty();
+  if (!_webView->Page() || isConfirming) {
     return;
   }
+  std::string account = FindAccountName(link);
   if (account.empty()) {
     LogWarning("Ignored a Telegram link without an account");
     return;

@@ -28,8 +28,8 @@ bool AreTokensRejected(const RequestResult& result) {
 const std::string& AuthorizedRestService::Host() const { return _rest->Host(); }
 
 void AuthorizedRestService::SetToken(std::string token, std::string refreshToken) {
-  bool isOtherPlayer = !_refreshToken.empty() && refreshToken != _refreshToken;
-  if (isOtherPlayer) {
+  bool hasPlayerChanged = !_refreshToken.empty() && refreshToken != _refreshToken;
+  if (hasPlayerChanged) {
     _rest->ChangePlayer();
     _refreshTask.reset();
   }

@@ -62,10 +62,12 @@ int RestService::CountRecentFailures(const std::string& url) {
   if (found == _failures.end()) {
     return 0;
   }
-  if (found->second.lastReportedTime && now - *found->second.lastReportedTime > ToastSeconds) {
-    found->second.lastReportedTime.reset();
+  Failures& failures = found->second;
+  bool isToastClosing = failures.lastReportedTime && now - *failures.lastReportedTime > ToastSeconds;
+  if (isToastClosing) {
+    failures.lastReportedTime.reset();
   }
-  return found->second.count;
+  return failures.count;
 }
 
 Task<> RestService::BackOff(std::string url, CancellationToken token) {

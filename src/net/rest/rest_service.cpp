@@ -107,15 +107,16 @@ Task<> RestService::ChooseHost(CancellationToken token) {
 /// Sends the request, and repeats it with the solution if the server demands a captcha.
 Task<RestResponse> RestService::SendWithCaptcha(RestRequest request, bool mayNeedCaptcha, CancellationToken token) {
   RestResponse response = co_await _http->Send(request, token);
-  if (mayNeedCaptcha && response.result.Status == RequestStatus::RateLimitExceededWithCaptcha &&
-      IsSiteKey(response.result.CaptchaSiteKey)) {
-    std::string captchaToken = co_await _captcha->Solve(response.result.CaptchaSiteKey);
-    if (!captchaToken.empty()) {
-      request.headers.emplace_back(QuarnHeaders::Captcha, std::move(captchaToken));
-      response = co_await _http->Send(std::move(request), token);
-    }
+  bool isCaptchaRequired = response.result.Status == RequestStatus::RateLimitExceededWithCaptcha;
+  if (!mayNeedCaptcha || !isCaptchaRequired || !IsSiteKey(response.result.CaptchaSiteKey)) {
+    co_return response;
   }
-  co_return response;
+  std::string captchaToken = co_await _captcha->Solve(response.result.CaptchaSiteKey);
+  if (captchaToken.empty()) {
+    co_return response;
+  }
+  request.headers.emplace_back(QuarnHeaders::Captcha, std::move(captchaToken));
+  co_return co_await _http->Send(std::move(request), token);
 }
 
 bool RestService::ContainsError(const std::vector<std::string_view>& keys, const RequestResult& result) {
@@ -186,12 +187,13 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
 }
 
 /// Shows an error only if the player is waiting for the result, because the client also sends many requests on its own.
-/// Ignores timeouts, except for non-idempotent calls, and a rejected token that is about to be refreshed.
+/// Ignores rejected tokens that are about to be refreshed, and timeouts of calls that are safe to repeat.
 void RestService::HandleError(const RequestResult& result, const RestCall& call, int recentFailures,
                               bool isPlayerWaiting) {
-  if (result.Status == RequestStatus::Cancelled ||
-      (result.Status == RequestStatus::Timeout && call.kind != RestCall::Kind::NonIdempotent) ||
-      (result.Status == RequestStatus::Unauthorized && !call.isRetry)) {
+  bool canIgnoreTimeout = call.kind != RestCall::Kind::NonIdempotent;
+  bool willRefreshToken = result.Status == RequestStatus::Unauthorized && !call.isRetry;
+  if (result.Status == RequestStatus::Cancelled || willRefreshToken ||
+      (result.Status == RequestStatus::Timeout && canIgnoreTimeout)) {
     return;
   }
   std::string key = result.Error ? result.Error->Key : "";
@@ -230,7 +232,8 @@ bool RestService::RecordFailure(const RequestResult& result, const std::string& 
   Failures& failures = _failures[url];
   failures.count = result.HasResponse ? recentFailures + 1 : 1;  // don't back off while offline, to recover quickly
   failures.lastTime = Loop::Current().RealTime.Now();
-  if (!isPlayerWaiting || failures.lastReportedTime) {
+  bool isAlreadyReported = failures.lastReportedTime.has_value();
+  if (!isPlayerWaiting || isAlreadyReported) {
     return false;
   }
   failures.lastReportedTime = failures.lastTime;

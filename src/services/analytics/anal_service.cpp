@@ -30,8 +30,9 @@ void AnalService::OnStart() {
 
 /// Adds the game's name to the names of screens that both games share.
 void AnalService::LogScreenShown(Text screenName) {
-  if (screenName == "ImageCropper") {
-    return;  // it counts as part of another screen
+  bool isPartOfAnotherScreen = screenName == "ImageCropper";
+  if (isPartOfAnotherScreen) {
+    return;
   }
   constexpr std::pair<std::string_view, const char*> GameSpecificNames[] = {
       {"LobbyScreen", "LobbyScreen{0}"},

@@ -173,7 +173,8 @@ Task<> TarselAnalProvider::SendRemainingEvents() {
 
 /// Sends the oldest events, unless another batch is being sent or the last one has just failed.
 Task<> TarselAnalProvider::SendBatch() {
-  if (_events.empty() || _nextRetryTimeMs > _time->ServerTimestampMs()) {
+  bool mustWaitAfterFailure = _nextRetryTimeMs > _time->ServerTimestampMs();
+  if (_events.empty() || mustWaitAfterFailure) {
     co_return;
   }
   AtomicBool::Guard guard(_isSending);

@@ -31,8 +31,8 @@ class ConfigsKeeper : public Service {
   /// Reloads the lobby configuration even if it is cached.
   virtual Task<> UpdateLobbyConfig() = 0;
 
-  /// Raised only if a reload has changed the lobby configuration. Other reloads must not disturb a player who is
-  /// choosing a table.
+  /// Raised when the lobby configuration has loaded. Reloads raise it only if they have changed something, so that
+  /// players are not disturbed while they choose a table.
   Event<> LobbyConfigLoaded;
 
   /// Returns the legal documents in the player's language. If there are none, returns those in `fallbackLanguage` or,

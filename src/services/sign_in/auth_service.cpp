@@ -69,7 +69,8 @@ Task<bool> AuthService::DeleteAccount() {
   } else {
     _uiController->PopScreen<WaitingScreen>();
   }
-  if (result.Status == RequestStatus::Timeout) {  // RestService has already reported all other errors
+  bool hasRestServiceReportedIt = result.Status != RequestStatus::Timeout;
+  if (!result.Success() && !hasRestServiceReportedIt) {
     _uiController->EnqueueResultPopup(ToOperationResult(result));
   }
   co_return result.Success();

@@ -40,8 +40,8 @@ class AuthService : public Service {
   /// Retries until the server responds. Only the first failure is shown to the player.
   Task<> UpdatePlayerBindings();
 
-  // These methods leave the current account. Until they finish, the waiting screen covers everything and the player
-  // cannot enter a table, because anything they started would be lost.
+  // These methods leave the current account. Until they finish, the waiting screen covers everything, so that the
+  // player cannot enter a table. Otherwise, the switch would end their game.
 
   /// Switches to the account that `providerToken` belongs to.
   Task<RequestResult> ReauthenticatePlayer(std::string provider, std::string providerToken);

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Quiet, because every failed attempt would otherwise show a toast while the player is offline.
+/// Shows no errors, because the player would otherwise see a toast for every failed attempt while they are offline.
 Task<RequestResultOf<data::UserEventsResult>> AnalServerMethods::BatchEvents(std::vector<data::UserEvent> events) {
   std::string body = json::ToText(data::UserEventsBatch{std::move(events)}, json::Plain);
   return _rest->SendIdempotent<data::UserEventsResult>({.url = "https://" + _rest->Host() + "/analytics/batchEvents",

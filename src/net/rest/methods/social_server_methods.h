@@ -27,13 +27,13 @@ class SocialServerMethods : public Service {
   Task<std::optional<data::FriendStatus>> RequestFriendship(std::int64_t toPlayerId);
   Task<bool> AcceptFriendship(std::int64_t playerId);
   Task<bool> RejectFriendship(std::int64_t playerId);
-  /// These methods return the new status, or std::nullopt if the request fails.
+  // These methods return the new status, or std::nullopt if the request fails.
   Task<std::optional<data::FriendshipStatusResponse>> AbortFriendship(std::int64_t friendId);
   Task<std::optional<data::FriendshipStatusResponse>> CancelFriendship(std::int64_t friendId);
   Task<std::optional<data::FriendshipStatusResponse>> GetFriendship(std::int64_t playerId);
   /// Returns the profile status of the player who is signed in, or an empty string if they have none.
   Task<OperationResultOf<std::string>> GetPlayerProfileStatusId(CancellationToken token = {});
-  /// These methods return std::nullopt if the request fails.
+  // These methods return std::nullopt if the request fails.
   Task<std::optional<data::PlayerProfileSchema>> GetSelfProfile(CancellationToken token = {});
   Task<std::optional<data::PlayerProfileSchema>> GetSelfProfileStatsOnly(CancellationToken token = {});
   Task<std::optional<data::PlayerProfileSchema>> GetProfile(std::int64_t playerId, CancellationToken token = {});
