@@ -43,5 +43,5 @@ build() {
       fail "CMake failed to configure the build."
     cmake --build --preset "$1" --parallel "${CMAKE_BUILD_PARALLEL_LEVEL:-$jobs}" --target "${@:2}" ||
       fail "The build failed."
-  } 9> "build/$1/turn"
+  } 9> "build/$1/lock"
 }

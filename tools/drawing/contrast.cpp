@@ -21,8 +21,14 @@ struct Letters {
   Colour colour{};            // colour of the first letter
 };
 
-/// Draws on another canvas, but leaves out the shadows of texts, or the texts themselves. Records where their letters
-/// are, except for outlined texts, which are always readable, and disabled texts, which are dimmed on purpose.
+Rect TransformRect(const Transform& transform, const Rect& rect) {
+  Point from = transform(Point{rect.x, rect.y});
+  Point to = transform(Point{rect.Right(), rect.Bottom()});
+  return {from.x, from.y, to.x - from.x, to.y - from.y};
+}
+
+/// Draws on another canvas, but leaves out the shadows of text, or all text. Records where the letters are, except for
+/// outlined text, which is always readable, and disabled text, which is dimmed on purpose.
 class TextTrackingCanvas final : public Canvas {
  public:
   TextTrackingCanvas(Canvas& canvas, bool showsTexts, float scale)
@@ -45,30 +51,14 @@ class TextTrackingCanvas final : public Canvas {
       _canvas.DrawText(text, position, {.tint = effect.tint, .outline = effect.outline});
     }
     constexpr float DimmedOpacity = 0.7f;
-    if (effect.outline.width > 0) {
-      DiscardCoveredLetters(
-          {position.x + text.Bounds().x, position.y + text.Bounds().y, text.Bounds().width, text.Bounds().height});
+    bool isOutlined = effect.outline.width > 0;
+    bool isDimmed = _opacities.back() < DimmedOpacity;
+    if (isOutlined) {
+      const Rect& bounds = text.Bounds();
+      DiscardCoveredLetters({position.x + bounds.x, position.y + bounds.y, bounds.width, bounds.height});
+    } else if (!isDimmed) {
+      RecordLetters(text, position, effect.tint.At(0.5f, 0.5f));
     }
-    if (effect.outline.width > 0 || _opacities.back() < DimmedOpacity) {
-      return;
-    }
-    const Transform& toPixels = _transforms.back();
-    Letters letters{.text = &text};
-    for (const Text::Glyph& glyph : text.Glyphs()) {
-      if (!glyph.isEmoji) {
-        Point from = toPixels(position + glyph.origin + Point{0, -0.55f * glyph.size});
-        Point to = toPixels(position + glyph.origin + Point{0.5f * glyph.size, 0});
-        letters.rects.push_back({from.x, from.y, to.x - from.x, to.y - from.y});
-        if (letters.rects.size() == 1) {
-          Colour tint = effect.tint.At(0.5f, 0.5f);
-          const Colour& glyphColour = glyph.colour;
-          letters.colour = {glyphColour.r * tint.r, glyphColour.g * tint.g, glyphColour.b * tint.b,
-                            glyphColour.a * tint.a * _opacities.back()};
-        }
-        letters.fontSize = std::max(letters.fontSize, glyph.size * std::hypot(toPixels.xx, toPixels.xy) / _scale);
-      }
-    }
-    _texts.push_back(std::move(letters));
   }
   void PushTransform(const Transform& transform) override {
     PushState();
@@ -101,18 +91,39 @@ class TextTrackingCanvas final : public Canvas {
 
  private:
   void PushState() {
-    _transforms.push_back(Transform(_transforms.back()));
-    _opacities.push_back(float(_opacities.back()));
+    _transforms.push_back(_transforms.back());
+    _opacities.push_back(_opacities.back());
+  }
+
+  void RecordLetters(const Text& text, Point position, const Colour& tint) {
+    constexpr float LetterWidth = 0.5f;    // of a typical lowercase letter, as a fraction of the font size
+    constexpr float LetterHeight = 0.55f;  // likewise
+    const Transform& toPixels = _transforms.back();
+    Letters letters{.text = &text};
+    for (const Text::Glyph& glyph : text.Glyphs()) {
+      if (glyph.isEmoji) {
+        continue;
+      }
+      Point baseline = position + glyph.origin;
+      float height = LetterHeight * glyph.size;
+      letters.rects.push_back(
+          TransformRect(toPixels, {baseline.x, baseline.y - height, LetterWidth * glyph.size, height}));
+      if (letters.rects.size() == 1) {
+        const Colour& colour = glyph.colour;
+        letters.colour = {colour.r * tint.r, colour.g * tint.g, colour.b * tint.b,
+                          colour.a * tint.a * _opacities.back()};
+      }
+      letters.fontSize = std::max(letters.fontSize, glyph.size * std::hypot(toPixels.xx, toPixels.xy) / _scale);
+    }
+    _texts.push_back(std::move(letters));
   }
 
   /// Removes letters that are covered by this rectangle, because nobody can read them.
   void DiscardCoveredLetters(const Rect& rect) {
-    Point from = _transforms.back()(Point{rect.x, rect.y});
-    Point to = _transforms.back()(Point{rect.Right(), rect.Bottom()});
+    Rect rectInPixels = TransformRect(_transforms.back(), rect);
     for (Letters& letters : _texts) {
-      std::erase_if(letters.rects, [from, to](const Rect& letter) {
-        return Rect{from.x, from.y, to.x - from.x, to.y - from.y}.Contains(letter.Centre());
-      });
+      std::erase_if(letters.rects,
+                    [&rectInPixels](const Rect& letter) { return rectInPixels.Contains(letter.Centre()); });
     }
   }
 
@@ -124,6 +135,7 @@ class TextTrackingCanvas final : public Canvas {
   std::vector<Letters> _texts;
 };
 
+/// Returns the relative luminance of an sRGB colour, as defined by the accessibility guidelines for the web.
 float Luminance(const std::uint8_t* pixel) {
   auto linear = [](std::uint8_t channel) {
     float value = static_cast<float>(channel) / 255;
@@ -132,14 +144,19 @@ float Luminance(const std::uint8_t* pixel) {
   return 0.2126f * linear(pixel[0]) + 0.7152f * linear(pixel[1]) + 0.0722f * linear(pixel[2]);
 }
 
+float ContrastRatio(const std::uint8_t* pixel, const std::uint8_t* otherPixel) {
+  auto [darker, lighter] = std::minmax({Luminance(pixel), Luminance(otherPixel)});
+  return (lighter + 0.05f) / (darker + 0.05f);
+}
+
 /// Returns true if a pixel has the colour that this letter should have on its background, so that nothing covers it.
-bool IsUncovered(const std::uint8_t* textPixel, const std::uint8_t* groundPixel, const Colour& colour) {
+bool IsUncovered(const std::uint8_t* textPixel, const std::uint8_t* backgroundPixel, const Colour& colour) {
   constexpr float Tolerance = 16;
   auto isNear = [&colour](float actual, float background, float foreground) {
     return std::abs(std::lerp(background, 255 * foreground, colour.a) - actual) < Tolerance;
   };
-  return isNear(textPixel[0], groundPixel[0], colour.r) && isNear(textPixel[1], groundPixel[1], colour.g) &&
-         isNear(textPixel[2], groundPixel[2], colour.b);
+  return isNear(textPixel[0], backgroundPixel[0], colour.r) && isNear(textPixel[1], backgroundPixel[1], colour.g) &&
+         isNear(textPixel[2], backgroundPixel[2], colour.b);
 }
 
 /// Returns the median contrast between the letters and their background, or nothing if they are hidden or dimmed by
@@ -147,17 +164,19 @@ bool IsUncovered(const std::uint8_t* textPixel, const std::uint8_t* groundPixel,
 std::optional<float> MeasureContrast(const Letters& letters, const Picture& withText, const Picture& withoutText) {
   std::vector<float> contrasts;
   for (const Rect& rect : letters.rects) {
+    int left = std::max(static_cast<int>(rect.x), 0);
+    int top = std::max(static_cast<int>(rect.y), 0);
     int right = std::min(static_cast<int>(rect.Right()), withText.Width());
-    int bottom = std::min(static_cast<int>(rect.y + rect.height), withText.Height());
-    for (int y = std::max(static_cast<int>(rect.y), 0); y < bottom; ++y) {
-      for (int x = std::max(static_cast<int>(rect.x), 0); x < right; ++x) {
-        std::size_t index = 4 * (static_cast<std::size_t>(y) * static_cast<std::size_t>(withText.Width()) +
-                                 static_cast<std::size_t>(x));
+    int bottom = std::min(static_cast<int>(rect.Bottom()), withText.Height());
+    for (int y = top; y < bottom; ++y) {
+      for (int x = left; x < right; ++x) {
+        constexpr std::size_t BytesPerPixel = 4;
+        std::size_t index = BytesPerPixel * static_cast<std::size_t>(y * withText.Width() + x);
         const std::uint8_t* textPixel = &withText.Pixels()[index];
-        const std::uint8_t* groundPixel = &withoutText.Pixels()[index];
-        if (!std::equal(textPixel, textPixel + 3, groundPixel) && IsUncovered(textPixel, groundPixel, letters.colour)) {
-          auto [darker, lighter] = std::minmax({Luminance(textPixel), Luminance(groundPixel)});
-          contrasts.push_back((lighter + 0.05f) / (darker + 0.05f));
+        const std::uint8_t* backgroundPixel = &withoutText.Pixels()[index];
+        bool isPartOfLetter = !std::equal(textPixel, textPixel + 3, backgroundPixel);
+        if (isPartOfLetter && IsUncovered(textPixel, backgroundPixel, letters.colour)) {
+          contrasts.push_back(ContrastRatio(textPixel, backgroundPixel));
         }
       }
     }
@@ -169,6 +188,21 @@ std::optional<float> MeasureContrast(const Letters& letters, const Picture& with
   auto median = contrasts.begin() + static_cast<std::ptrdiff_t>(contrasts.size() / 2);
   std::ranges::nth_element(contrasts, median);
   return *median;
+}
+
+/// Returns the contrast of all texts that are hard to read.
+std::map<const draw::Text*, float> FindLowContrasts(const std::vector<Letters>& texts, const Picture& withText,
+                                                    const Picture& withoutText) {
+  constexpr float LargeFontSize = 40;
+  std::map<const draw::Text*, float> lowContrasts;
+  for (const Letters& letters : texts) {
+    float minContrast = letters.fontSize >= LargeFontSize ? 3 : 4.5f;
+    std::optional<float> contrast = MeasureContrast(letters, withText, withoutText);
+    if (contrast && *contrast < minContrast) {
+      lowContrasts[letters.text] = *contrast;
+    }
+  }
+  return lowContrasts;
 }
 
 }  // namespace
@@ -188,19 +222,13 @@ bool ReportLowContrastTexts(scene::Stage& stage, Renderer& renderer, const devic
   };
   Picture withText = draw(true);
   Picture withoutText = draw(false);
-  std::map<const draw::Text*, float> lowContrasts;
-  for (const Letters& letters : texts) {
-    constexpr float LargeTextSize = 40;
-    std::optional<float> contrast = MeasureContrast(letters, withText, withoutText);
-    if (contrast && *contrast < (letters.fontSize >= LargeTextSize ? 3 : 4.5f)) {
-      lowContrasts[letters.text] = *contrast;
-    }
-  }
+  std::map<const draw::Text*, float> lowContrasts = FindLowContrasts(texts, withText, withoutText);
   bool hasGoodContrast = true;
   stage.Root().ForEachDescendant<scene::Text>([&](const scene::Text& text) {
     auto found = std::ranges::find_if(lowContrasts, [&text](const auto& entry) { return text.Owns(*entry.first); });
     auto* control = text.GetNode().FindAncestor<ui::Control>();
-    if (found != lowContrasts.end() && (!control || control->IsInteractable())) {
+    bool isDisabled = control && !control->IsInteractable();
+    if (found != lowContrasts.end() && !isDisabled) {
       std::printf("  %.1f  %s\n", found->second, text.GetText().c_str());
       hasGoodContrast = false;
     }

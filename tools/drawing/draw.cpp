@@ -2,8 +2,8 @@
 //
 //   draw [language=ru] [size=1536x2048] [state=NAME] [flags="NAME NAME=2"] [time=0.8] [to=FOLDER] WORD...
 //
-// Draws each template and sample whose name contains one of the words. Prints all errors and texts that are hard to
-// read. If there are any, the exit code is 1.
+// Draws each template and sample whose name contains one of the words. Prints all errors, and all text that is
+// hard to read. If it has printed any, the exit code is 1.
 
 #include <unistd.h>
 
@@ -122,18 +122,24 @@ std::string NormalizeName(const std::string& name) {
 }
 
 /// Replaces each numbered placeholder with the value of that number, and each unnumbered one with the next value.
-/// `values` are separated by |.
+/// Each value in `values` follows a |.
 std::string FillPlaceholders(const std::string& text, const std::string& values) {
   std::vector<std::string> valueList;
   std::istringstream words(values);
+  words.ignore();  // the first separator
   for (std::string word; std::getline(words, word, '|');) {
-    valueList.push_back(word);  // the first is empty
+    valueList.push_back(word);
   }
-  std::string filled =
-      Replace(text, "\\{([a-z0-9_]*)\\}", [&valueList, next = 1u](const std::smatch& placeholder) mutable {
-        std::size_t index = std::isdigit(placeholder.str(1)[0]) ? std::stoul(placeholder.str(1)) + 1 : next++;
-        return index < valueList.size() ? valueList[index] : "";
-      });
+  std::size_t nextIndex = 0;
+  std::string filled = Replace(text, "\\{([a-z0-9_]*)\\}", [&](const std::smatch& placeholder) {
+    std::string name = placeholder.str(1);
+    bool isNumbered = std::isdigit(name[0]);
+    std::size_t index = isNumbered ? std::stoul(name) : nextIndex;
+    if (!isNumbered) {
+      ++nextIndex;
+    }
+    return index < valueList.size() ? valueList[index] : "";
+  });
   return Replace(filled, "[<\"]", [](const std::smatch& match) { return match.str() == "<" ? "&lt;" : "&quot;"; });
 }
 
@@ -170,21 +176,24 @@ class TemplateCopies {
   std::vector<std::string> Write(const Templates& templates) const {
     std::vector<std::string> names;
     for (const auto& [key, name] : _names) {
-      std::ofstream(_folder / (name + ".xml"))
-          << Replace(_texts.at(key), "<(/?)([A-Z][A-Za-z0-9_]*)", [&](const std::smatch& tag) {
-               std::string type = tag.str(2);
-               bool isKnown = templates.FindClass(type) || Settings.contains(type);
-               return "<" + tag.str(1) +
-                      (type == "UIExperiment" ? "DefaultVariant"
-                       : isKnown              ? type
-                                              : "PlaceholderComponent");
-             });
+      auto replaceClass = [&templates](const std::smatch& tag) {
+        return "<" + tag.str(1) + FindReplacement(tag.str(2), templates);
+      };
+      std::ofstream(_folder / (name + ".xml")) << Replace(_texts.at(key), "<(/?)([A-Z][A-Za-z0-9_]*)", replaceClass);
       names.push_back(name);
     }
     return names;
   }
 
  private:
+  static std::string FindReplacement(const std::string& className, const Templates& templates) {
+    if (className == "UIExperiment") {
+      return "DefaultVariant";
+    }
+    bool isAvailable = templates.FindClass(className) || Settings.contains(className);
+    return isAvailable ? className : "PlaceholderComponent";
+  }
+
   fs::path _folder;
   std::map<std::string, std::string> _texts;
   std::map<std::string, std::string> _names;
@@ -223,13 +232,14 @@ void Draw(Scope& scope, const std::string& name, Options& options, const std::fu
     Sample::SetState(page, options["state"]);
   }
   Sample::SetFlags(page, options["flags"]);
+  constexpr double FrameSeconds = 1 / 60.0;
   Loop& loop = Loop::Current();
-  for (double seconds = std::stod(options["time"]); seconds > 0; seconds -= 1 / 60.0) {
-    loop.Step(1 / 60.0);
+  for (double seconds = std::stod(options["time"]); seconds > 0; seconds -= FrameSeconds) {
+    loop.Step(FrameSeconds);
   }
   save();
   scope.Get<Stage>().Root().DestroyChildren();  // not page.Destroy(), because the page may have destroyed itself
-  loop.Step(1 / 60.0);
+  loop.Step(FrameSeconds);
 }
 
 }  // namespace
@@ -282,12 +292,15 @@ int main(int count, char** arguments) {
   copies.Add("source/tools/drawing/samples",
              [&texts](const auto& sample) { return ExpandPlaceholders(sample, texts); });
 
-  int height = std::stoi(options["size"].substr(options["size"].find('x') + 1));
-  Rect viewRect = ComputeViewport({std::stof(options["size"]), static_cast<float>(height)});
-  int width = static_cast<int>(viewRect.width);  // templates don't use the areas beside it
+  const std::string& sizeOption = options["size"];  // such as 1080x1920
+  int screenWidth = std::stoi(sizeOption);
+  int height = std::stoi(sizeOption.substr(sizeOption.find('x') + 1));
+  Rect viewport = ComputeViewport({static_cast<float>(screenWidth), static_cast<float>(height)});
+  int width = static_cast<int>(viewport.width);  // templates don't use the areas beside it
   auto screen = device::Screen::CreateOffscreen(width, height);
-  Point size = StageSize({static_cast<float>(width), static_cast<float>(height)});
-  scope->Get<Stage>().Resize(size);
+  Point stageSize = StageSize({static_cast<float>(width), static_cast<float>(height)});
+  float pixelsPerUnit = static_cast<float>(width) / stageSize.x;
+  scope->Get<Stage>().Resize(stageSize);
   draw::Renderer renderer(scope->Get<draw::Fonts>());
   fs::create_directories(options["to"]);
   const std::vector<std::string> names = copies.Write(scope->Get<Templates>());
@@ -297,19 +310,20 @@ int main(int count, char** arguments) {
     }
   }
   for (const std::string& name : names) {
-    if (options.IsSelected(name)) {
-      std::string picture = fs::absolute(options["to"]) / (name + ".png");
-      std::printf("%s\n", picture.c_str());
-      Draw(*scope, name, options, [&] {
-        renderer.Begin(width, height, static_cast<float>(width) / size.x, {});
-        scope->Get<Stage>().Draw(renderer);
-        renderer.End();
-        draw::TakeScreenshot(*screen).Save(picture);
-        if (!ReportLowContrastTexts(scope->Get<Stage>(), renderer, *screen, static_cast<float>(width) / size.x)) {
-          hasSucceeded = false;
-        }
-      });
+    if (!options.IsSelected(name)) {
+      continue;
     }
+    std::string picture = fs::absolute(options["to"]) / (name + ".png");
+    std::printf("%s\n", picture.c_str());
+    Draw(*scope, name, options, [&] {
+      renderer.Begin(width, height, pixelsPerUnit, {});
+      scope->Get<Stage>().Draw(renderer);
+      renderer.End();
+      draw::TakeScreenshot(*screen).Save(picture);
+      if (!ReportLowContrastTexts(scope->Get<Stage>(), renderer, *screen, pixelsPerUnit)) {
+        hasSucceeded = false;
+      }
+    });
   }
   scope.reset();
   loop.Step();

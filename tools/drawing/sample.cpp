@@ -70,10 +70,11 @@ void ShowPlayer(Node& node, const std::string& name) {
 void ShowLeague(Node& node, const std::string& value) {
   std::istringstream stream(value);
   std::string id;
-  stream >> id;
-  int rank = 0;
-  if (auto* leagueAndRank = stream >> rank ? node.FindDescendant<LeagueAndPlaceComponent>() : nullptr) {
-    leagueAndRank->SetLeagueAndPlace(id, rank);
+  int place = 0;
+  stream >> id >> place;
+  auto* leagueAndPlace = node.FindDescendant<LeagueAndPlaceComponent>();
+  if (leagueAndPlace && place > 0) {
+    leagueAndPlace->SetLeagueAndPlace(id, place);
   } else {
     FindNearest<LeagueComponent>(node).SetLeague(id);
   }
@@ -90,12 +91,17 @@ void ShowTrophy(Node& node, const std::string& value) {
   FindNearest<TrophyContainer>(node).SetData(trophy);
 }
 
-void ShowCard(Node& node, const std::string& name) {
+data::Card ParseCard(const std::string& name) {
   constexpr int ValueCount = 13;
   data::Card card{data::CardSuit::Clubs, data::CardValue::Two};
   for (int i = 0; i < 4 * ValueCount && ToText(card) != name; ++i) {
     card = {static_cast<data::CardSuit>(1 + i / ValueCount), static_cast<data::CardValue>(1 + i % ValueCount)};
   }
+  return card;
+}
+
+void ShowCard(Node& node, const std::string& name) {
+  data::Card card = ParseCard(name);
   if (auto* face = node.FindDescendant<MeshCardDrawer>()) {
     face->SetValue(card);
   } else {
@@ -123,6 +129,41 @@ void SetText(Node& node, const std::string& text) {
   }
 }
 
+/// Returns the node at a path of ids and child indices, such as "statistics.1.value", or null if there is none.
+Node* FindByPath(Node& root, const std::string& path) {
+  Node* node = &root;
+  std::istringstream steps(path);
+  for (std::string step; node && std::getline(steps, step, '.');) {
+    const std::vector<Node*>& children = node->Children();
+    node = nullptr;
+    if (std::isdigit(step[0])) {
+      std::size_t index = std::stoul(step);
+      node = index < children.size() ? children[index] : nullptr;
+    }
+    for (std::size_t i = 0; i < children.size() && !node; ++i) {
+      node = children[i]->FindDescendant(step);
+    }
+  }
+  return node;
+}
+
+/// Returns the animator of the nearest ancestor that has this flag, or else those of all descendants that have it.
+std::vector<Animator*> FindAnimators(Node& node, const std::string& flag) {
+  for (Node* ancestor = &node; ancestor; ancestor = ancestor->Parent()) {
+    auto* animator = ancestor->Find<Animator>();
+    if (animator && animator->Has(flag)) {
+      return {animator};
+    }
+  }
+  std::vector<Animator*> animators;
+  node.ForEachDescendant<Animator>([&](Animator& animator) {
+    if (animator.Has(flag)) {
+      animators.push_back(&animator);
+    }
+  });
+  return animators;
+}
+
 /// Gives each player without an avatar a different one.
 void ShowFaces(Node& page) {
   constexpr std::size_t MaxFaces = 16;
@@ -141,6 +182,14 @@ void ShowFaces(Node& page) {
   });
 }
 
+void ShowTab(Node& node, int index) {
+  if (auto* pager = node.Find<Pager>()) {
+    pager->GoToPanel(index, 0);
+  } else {
+    FindNearest<TabsController>(node).SelectTab(index);
+  }
+}
+
 /// Logs an error for each visible text that still contains a key or placeholder.
 void ReportUnfilledPlaceholders(Node& page) {
   page.ForEachDescendant<Text>([](Text& text) {
@@ -156,31 +205,13 @@ void Sample::ShowAll(Node& page) {
   if (All.empty()) {
     return;  // the page has no samples
   }
-  std::map<List*, std::vector<Sample*>> lists;
-  for (Sample* sample : All) {
-    if (Node* newParent = sample->_into->empty() ? nullptr : sample->Find(*sample->_into)) {
-      sample->GetNode().SetParent(*newParent);
-      if (auto* list = newParent->Find<List>()) {
-        lists[list].push_back(sample);
-        sample->GetNode().SetActive(false);  // until the list shows this row
-      }
-    }
-  }
-  for (auto& [list, rows] : lists) {
-    std::vector<std::size_t> headings;
-    for (std::size_t i = 0; i < rows.size(); ++i) {
-      if (rows[i]->_heading) {
-        headings.push_back(i);
-      }
-    }
-    auto show = [rows](std::size_t i) -> Component& {
-      rows[i]->GetNode().SetActive(true);
-      return *rows[i]->GetNode().Find<Component>();
-    };
-    list->ShowRows(rows.size(), show, 0, headings);
+  std::map<List*, std::vector<Sample*>> lists = MoveIntoParents();
+  for (const auto& [list, rows] : lists) {
+    ShowRows(*list, rows);
   }
   for (Sample* sample : std::exchange(All, {})) {
-    if (Node* node = sample->_for->empty() ? &sample->GetNode() : sample->Find(*sample->_for)) {
+    Node* node = sample->_for->empty() ? &sample->GetNode() : sample->Find(*sample->_for);
+    if (node) {
       try {
         sample->Show(*node);
       } catch (const std::exception& error) {
@@ -199,24 +230,40 @@ void Sample::ShowAll(Node& page) {
   ReportUnfilledPlaceholders(page);
 }
 
+std::map<List*, std::vector<Sample*>> Sample::MoveIntoParents() {
+  std::map<List*, std::vector<Sample*>> lists;
+  for (Sample* sample : All) {
+    Node* newParent = sample->_into->empty() ? nullptr : sample->Find(*sample->_into);
+    if (!newParent) {
+      continue;
+    }
+    sample->GetNode().SetParent(*newParent);
+    if (auto* list = newParent->Find<List>()) {
+      lists[list].push_back(sample);
+      sample->GetNode().SetActive(false);  // until the list shows this row
+    }
+  }
+  return lists;
+}
+
+void Sample::ShowRows(List& list, const std::vector<Sample*>& rows) {
+  std::vector<std::size_t> headings;
+  for (std::size_t i = 0; i < rows.size(); ++i) {
+    if (rows[i]->_heading) {
+      headings.push_back(i);
+    }
+  }
+  auto showRow = [rows](std::size_t i) -> Component& {
+    rows[i]->GetNode().SetActive(true);
+    return *rows[i]->GetNode().Find<Component>();
+  };
+  list.ShowRows(rows.size(), showRow, 0, headings);
+}
+
 /// Finds a node by its path, starting with the nearest ancestor. Logs an error if there is no such node.
 Node* Sample::Find(const std::string& path) const {
-  auto findIn = [&path](Node& root) {
-    Node* found = &root;
-    std::istringstream names(path);
-    for (std::string name; std::getline(names, name, '.') && found;) {
-      const auto& children = std::exchange(found, nullptr)->Children();
-      if (std::isdigit(name[0])) {
-        found = std::stoul(name) < children.size() ? children[std::stoul(name)] : nullptr;
-      }
-      for (std::size_t i = 0; i < children.size() && !found; ++i) {
-        found = children[i]->FindDescendant(name);
-      }
-    }
-    return found;
-  };
   for (Node* ancestor = &GetNode(); ancestor; ancestor = ancestor->Parent()) {
-    if (Node* found = findIn(*ancestor)) {
+    if (Node* found = FindByPath(*ancestor, path)) {
       return found;
     }
   }
@@ -252,10 +299,8 @@ void Sample::Show(Node& node) const {
   if (!_state->empty()) {
     SetState(node, *_state);
   }
-  if (auto* pager = _tab >= 0 ? node.Find<Pager>() : nullptr) {
-    pager->GoToPanel(_tab, 0);
-  } else if (_tab >= 0) {
-    FindNearest<TabsController>(node).SelectTab(_tab);
+  if (_tab >= 0) {
+    ShowTab(node, _tab);
   }
   if (_scroll > 0) {
     FindNearest<ScrollView>(node).JumpTo(_scroll);
@@ -286,25 +331,14 @@ void Sample::SetState(Node& node, const std::string& state) {
   }
 }
 
-/// Sets the flags in the nearest ancestor that has them, or else in all descendants.
 void Sample::SetFlags(Node& node, const std::string& flags) {
   std::istringstream stream(flags);
   for (std::string flag; stream >> flag;) {
-    std::string name = flag.substr(0, flag.find('='));
-    float value = flag == name ? 1 : std::stof(flag.substr(name.size() + 1));
-    std::vector<Animator*> animators;
-    for (Node* ancestor = &node; ancestor && animators.empty(); ancestor = ancestor->Parent()) {
-      if (auto* animator = ancestor->Find<Animator>(); animator && animator->Has(name)) {
-        animators.push_back(animator);
-      }
-    }
-    if (animators.empty()) {
-      node.ForEachDescendant<Animator>([&](Animator& animator) {
-        if (animator.Has(name)) {
-          animators.push_back(&animator);
-        }
-      });
-    }
+    std::size_t separator = flag.find('=');
+    bool hasValue = separator != std::string::npos;
+    std::string name = flag.substr(0, separator);
+    float value = hasValue ? std::stof(flag.substr(separator + 1)) : 1;
+    std::vector<Animator*> animators = FindAnimators(node, name);
     if (animators.empty()) {
       LogError("No animator near {0} has the flag {1}", node.Name(), name);
     }
