@@ -90,7 +90,7 @@ void CollectionsService::ApplyResponse(const data::CollectionsResponse& response
 /// that is still locked. After that, a locked hat may belong to a purchase in progress.
 void CollectionsService::EquipUnsavedHat(bool isFirstLoad) {
   std::optional<std::string> hatId = UnsavedHat();
-  if (!hatId || _runningHatChanges > 0) {
+  if (!hatId || _runningHatChangeCount > 0) {
     return;
   }
   auto hat = _collections.Decor.TryGet(*hatId);
@@ -162,15 +162,15 @@ Task<bool> CollectionsService::SetHat(std::string hatId) {
   if (!CanEquipHat(hatId)) {
     co_return false;
   }
-  if (_runningHatChanges == 0) {
+  if (_runningHatChangeCount == 0) {
     _confirmedHatId = _profile->PlayerProfile().HatId;
   }
-  ++_runningHatChanges;
+  ++_runningHatChangeCount;
   int changeId = ++_lastHatChangeId;
   EquipHat(hatId);
   StoreUnsavedHat(hatId);
   RequestResult result = co_await _server->SetHat(hatId);
-  --_runningHatChanges;
+  --_runningHatChangeCount;
   if (result.Success()) {
     _confirmedHatId = hatId;
   }

@@ -67,7 +67,7 @@ class CollectionsService : public Service, public IDecorCatalogue {
   std::string _lastResponse;
   AtomicBool _isFetching;
   int _lastHatChangeId = 0;  // number of changes started so far
-  int _runningHatChanges = 0;
+  int _runningHatChangeCount = 0;
   std::string _confirmedHatId;  // the server's hat while changes are running
 };
 
