@@ -37,10 +37,10 @@ bool IsConclusive(const RestCall& call, const RequestResult& retryResult) {
 }  // namespace
 
 /// Doubles with each failure, to reduce the load on a failing server.
-double RestService::Failures::BackoffSeconds() const {
+double RestService::BackoffSeconds(int failureCount) {
   constexpr double MinBackoffSeconds = 0.5;
   constexpr int MaxDoublings = 3;
-  int doublings = std::min(count - 1, MaxDoublings);
+  int doublings = std::min(failureCount - 1, MaxDoublings);
   return std::ldexp(MinBackoffSeconds, doublings);
 }
 
@@ -49,7 +49,7 @@ void RestService::DiscardOldFailures() {
   constexpr double RetentionSeconds = 3.5;
   double now = Loop::Current().RealTime.Now();
   std::erase_if(_failures, [now](const auto& entry) {
-    return now - entry.second.lastTime > entry.second.BackoffSeconds() + RetentionSeconds;
+    return now - entry.second.lastTime > BackoffSeconds(entry.second.count) + RetentionSeconds;
   });
 }
 
@@ -72,7 +72,7 @@ int RestService::CountRecentFailures(const std::string& url) {
 
 Task<> RestService::BackOff(std::string url, CancellationToken token) {
   const Failures& failures = _failures.at(url);
-  double remainingSeconds = failures.lastTime + failures.BackoffSeconds() - Loop::Current().RealTime.Now();
+  double remainingSeconds = failures.lastTime + BackoffSeconds(failures.count) - Loop::Current().RealTime.Now();
   if (remainingSeconds > 0) {
     co_await SafeDelay(remainingSeconds, token);
   }

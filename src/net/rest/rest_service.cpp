@@ -276,7 +276,7 @@ Task<std::shared_ptr<const draw::Picture>> RestService::GetTexture(std::string u
   constexpr int MaxTries = 8;  // takes about 20 seconds in total
   RestResponse response = co_await Download(url, token);
   for (int tries = 1; tries < MaxTries && !response.IsSuccess() && !response.IsClientError(); ++tries) {
-    co_await Delay(Failures{.count = tries}.BackoffSeconds(), token);
+    co_await Delay(BackoffSeconds(tries), token);
     response = co_await Download(url, token);
   }
   if (!response.IsSuccess()) {

@@ -80,8 +80,8 @@ class RestService : public Service, public RestCaller {
     int count = 0;
     double lastTime = 0;
     std::optional<double> lastReportedTime;  // when the player last saw a toast about it
-    double BackoffSeconds() const;
   };
+  static double BackoffSeconds(int failureCount);
   void DiscardOldFailures();
   int CountRecentFailures(const std::string& url);
   Task<> BackOff(std::string url, CancellationToken token);

@@ -12,22 +12,22 @@ bool IsValidIndex(const List& list, int index) {
   return index >= 0 && index < static_cast<int>(list.size());
 }
 
-int ItemOr(int fallback, const std::vector<int>& list, int index) {
+int ItemAt(const std::vector<int>& list, int index, int fallback) {
   return IsValidIndex(list, index) ? list[index] : fallback;
 }
 
-int BetOr(int fallback, const data::LobbyConfig& config, int betIndex) {
+int BetAt(const data::LobbyConfig& config, int betIndex, int fallback) {
   return IsValidIndex(config.Bets, betIndex) ? config.Bets[betIndex].Bet : fallback;
 }
 
-int DefaultBet(const data::LobbyConfig& config) { return BetOr(0, config, config.DefaultBetIndex); }
+int DefaultBet(const data::LobbyConfig& config) { return BetAt(config, config.DefaultBetIndex, 0); }
 
 /// Old saves store these settings in other members. New saves start with the first options.
 void FillGameSettings(data::RoomSettingsOf<data::QuarnGame>& settings, const data::QuarnPlayerSave& save,
                       const data::QuarnLobbyConfig& config) {
   const data::QuarnDefaultSettingsConfig& defaults = config.DefaultSettings;
-  int deckSize = ItemOr(defaults.DeckSize, config.DeckSizes, save.LastSelectedDeckSizeIndex);
-  int seats = ItemOr(defaults.TableSeats, config.Seats, save.LastSelectedSeatsIndex);
+  int deckSize = ItemAt(config.DeckSizes, save.LastSelectedDeckSizeIndex, defaults.DeckSize);
+  int seats = ItemAt(config.Seats, save.LastSelectedSeatsIndex, defaults.TableSeats);
   data::QuarnSettings& gameSettings = settings.SpecificGameSettings;
   gameSettings.DeckSize = settings.DeckSize.value_or(deckSize);
   gameSettings.Seats = settings.Seats.value_or(seats);
@@ -45,7 +45,7 @@ data::RoomSettingsOf<data::QuarnGame> GetRoomSettings(const data::QuarnLobbyConf
     settings = *lastSettings;
   } else {
     int betIndex = save.LastSelectedBetIndex.value_or(config.DefaultBetIndex);
-    settings.Bet = BetOr(DefaultBet(config), config, betIndex);
+    settings.Bet = BetAt(config, betIndex, DefaultBet(config));
     settings.IsPrivate = save.LastSelectedRoomPrivacyMode;
   }
   bool hasGameSettings = settings.SpecificGameSettings.Seats != 0;
