@@ -8,8 +8,8 @@ namespace draw {
 namespace {
 
 constexpr std::size_t EntryCount = 2039;      // a prime
-constexpr std::uint64_t MinStableFrames = 8;  // before a text is cached, and between two frames that add texts
-constexpr std::uint64_t MinRowFrames = 60;    // before a row is evicted, so that texts do not keep replacing each other
+constexpr std::uint64_t MinStableFrames = 8;  // before text is cached, and between two updates of the cache
+constexpr std::uint64_t MinRowFrames = 60;  // before a row is evicted, so that entries do not keep replacing each other
 
 }  // namespace
 
@@ -39,9 +39,9 @@ bool TextCache::HasPicture(const Entry& entry) const {
 
 bool TextCache::ShouldCache(const Entry& entry) const {
   bool isStable = entry.firstFrame + MinStableFrames <= _frame;
-  bool canPaint = _lastPaintFrame + MinStableFrames <= _frame;
+  bool canUpdate = _lastUpdateFrame + MinStableFrames <= _frame;
   bool isAlreadyCached = entry.cachedFrame == _frame;
-  return isStable && canPaint && !isAlreadyCached;
+  return isStable && canUpdate && !isAlreadyCached;
 }
 
 void TextCache::Store(Entry& entry, Point transformOrigin) {
@@ -109,8 +109,8 @@ bool TextCache::AddRow(int height) {
   while (!_rows.empty() && _rows.front().begin + TextureSize < newRow.End()) {
     const Row& oldestRow = _rows.front();
     bool isNew = oldestRow.firstFrame + MinRowFrames > _frame;
-    bool hasUnpaintedTexts = oldestRow.lastFrame == _frame;
-    if (isNew || hasUnpaintedTexts) {
+    bool hasUnpaintedText = oldestRow.lastFrame == _frame;
+    if (isNew || hasUnpaintedText) {
       return false;
     }
     _rows.pop_front();
@@ -120,22 +120,26 @@ bool TextCache::AddRow(int height) {
   return true;
 }
 
+void TextCache::EvictAllRows() {
+  _firstRow += _rows.size();
+  _rows.clear();
+}
+
 void TextCache::End(Painter& painter, GLuint atlas, bool areGlyphsValid) {
   if (!_glyphQuads.empty()) {
     if (areGlyphsValid) {
       Paint(painter, atlas);
     } else {
-      _firstRow += _rows.size();
-      _rows.clear();
+      EvictAllRows();
     }
     _glyphQuads.clear();
     _storedQuadCount = 0;
-    _lastPaintFrame = _frame;
+    _lastUpdateFrame = _frame;
   }
   ++_frame;
 }
 
-/// Paints the texts that were stored in this frame.
+/// Paints the text that was stored in this frame.
 void TextCache::Paint(Painter& painter, GLuint atlas) {
   Painter::RenderTarget previousTarget = painter.GetTarget();
   painter.SetTextTexture(0);  // a texture can't be read while it is painted on

@@ -10,7 +10,7 @@
 
 namespace draw {
 
-/// Caches texts as pictures once they have stayed the same for a few frames, because a picture is much cheaper to draw
+/// Caches text as pictures once it has stayed the same for a few frames, because a picture is much cheaper to draw
 /// than its letters. The pictures are arranged in rows on one texture. When it is full, the oldest rows are evicted.
 class TextCache {
  public:
@@ -29,7 +29,7 @@ class TextCache {
   /// Begins a frame. Binds the texture again, as another renderer may have drawn since the last one.
   void Begin(Painter& painter) { painter.SetTextTexture(_texture.Id()); }
 
-  /// Returns the entry for texts with this hash. Returns null if its place is taken by another visible text.
+  /// Returns the entry for text with this hash, or null if its place is taken by other visible text.
   Entry* FindOrAdd(std::uint64_t hash);
 
   bool HasPicture(const Entry& entry) const;
@@ -42,8 +42,8 @@ class TextCache {
   }
   void Store(Entry& entry, Point transformOrigin);
 
-  /// Ends the frame, and paints the texts stored in it, for use from the next frame on. If `areGlyphsValid` is false,
-  /// because the atlas has evicted some of their letters, clears the cache instead.
+  /// Ends the frame, and paints the text stored in it, for use from the next frame on. If `areGlyphsValid` is false,
+  /// because the atlas has evicted some of its letters, clears the cache instead.
   void End(Painter& painter, GLuint atlas, bool areGlyphsValid);
 
  private:
@@ -59,7 +59,7 @@ class TextCache {
     std::uint64_t firstFrame;  // in which the row was added
     int height;
     int usedWidth = 0;
-    std::uint64_t lastFrame = 0;  // in which a text was last added
+    std::uint64_t lastFrame = 0;  // in which text was last added
 
     std::uint64_t End() const { return begin + static_cast<std::uint64_t>(height); }
     int Y() const { return static_cast<int>(begin % TextureSize); }
@@ -67,16 +67,17 @@ class TextCache {
 
   bool Allocate(Entry& entry);
   bool AddRow(int height);
+  void EvictAllRows();
   void Paint(Painter& painter, GLuint atlas);
 
   Texture _texture;
-  std::vector<Entry> _entries;  // indexed by the hash, without collision handling
-  std::uint64_t _frame = 2;     // so that empty entries do not seem to be from the last frame
-  std::uint64_t _lastPaintFrame = 0;
+  std::vector<Entry> _entries;         // indexed by the hash, without collision handling
+  std::uint64_t _frame = 2;            // so that empty entries do not seem to be from the last frame
+  std::uint64_t _lastUpdateFrame = 0;  // in which text was last added, or the cache cleared
   std::deque<Row> _rows;
   std::uint64_t _firstRow = 0;  // number of the front row, which grows with each eviction
   std::vector<GlyphQuad> _glyphQuads;
-  std::size_t _storedQuadCount = 0;  // those at the start of `_glyphQuads` that belong to stored texts
+  std::size_t _storedQuadCount = 0;  // those at the start of `_glyphQuads` that belong to stored text
 };
 
 }  // namespace draw

@@ -11,8 +11,8 @@ using namespace draw;
 
 namespace {
 
-/// Texts that don't change are drawn once and cached as pictures. The result must look the same.
-class CachedTexts : public testing::Test {
+/// Text that does not change is drawn once and cached as a picture. The result must look the same.
+class CachedText : public testing::Test {
  protected:
   static constexpr int Side = 512;
   static constexpr int FramesUntilEviction = 70;
@@ -54,7 +54,7 @@ class CachedTexts : public testing::Test {
 
 }  // namespace
 
-TEST_F(CachedTexts, LookLikeUncachedTexts) {
+TEST_F(CachedText, LooksLikeUncachedText) {
   const TextEffect effects[] = {
       {},
       {.tint = {Rgb(0xFF0000), Rgb(0x0000FF)}},
@@ -84,7 +84,7 @@ TEST_F(CachedTexts, LookLikeUncachedTexts) {
   }
 }
 
-TEST_F(CachedTexts, AreEvictedWhenTheTextureIsFull) {
+TEST_F(CachedText, IsEvictedWhenTheTextureIsFull) {
   constexpr int Count = 8;  // only six of them fit
   int cacheUpdates = 0;
   for (int i = 0; i <= Count; ++i) {
@@ -101,7 +101,7 @@ TEST_F(CachedTexts, AreEvictedWhenTheTextureIsFull) {
   EXPECT_EQ(cacheUpdates, Count + 1) << "the first text was evicted, so it must be cached again";
 }
 
-TEST_F(CachedTexts, DoNotOverwriteOthersWhenTheirRowIsEvicted) {
+TEST_F(CachedText, DoesNotOverwriteOtherTextWhenItsRowIsEvicted) {
   auto makeText = [](char letter, std::size_t lineLength, int lineCount) {
     std::string line(lineLength, letter);
     std::string content = line;
