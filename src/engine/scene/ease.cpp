@@ -41,8 +41,8 @@ float ApplyEase(Ease ease, float progress, float overshoot) {
     case Variant::Out:
       return 1 - EaseIn(shape, 1 - progress, overshoot);
     case Variant::InOut:
-      constexpr float HalfOvershootFactor = 1.525f;  // each half overshoots as far as a whole movement
-      overshoot *= HalfOvershootFactor;
+      constexpr float InOutOvershootFactor = 1.525f;  // each half overshoots as far as a whole movement
+      overshoot *= InOutOvershootFactor;
       if (progress < 0.5f) {
         return EaseIn(shape, 2 * progress, overshoot) / 2;
       }

@@ -102,7 +102,9 @@ void Node::ApplyChanges(const NodeState& oldState, const NodeState& newState) {
   if (oldState.isGroup != newState.isGroup) {
     _state.isGroup = newState.isGroup;
   }
-  _state.isMask = newState.isMask;
+  if (oldState.isMask != newState.isMask) {
+    _state.isMask = newState.isMask;
+  }
   if (oldState.isTouchable != newState.isTouchable) {
     SetTouchable(newState.isTouchable);
   }
@@ -166,8 +168,8 @@ void TemplateInstance::SortChildren() {
   std::vector<std::size_t> childCounts(_source->nodes.size());
   for (std::size_t i = 1; i < childCounts.size(); ++i) {
     std::size_t parent = _source->nodes[i].parent;
-    bool isInPlace = _nodes[i]->_parent == _nodes[parent].get();
-    if (isInPlace) {
+    bool isUnderOriginalParent = _nodes[i]->_parent == _nodes[parent].get();
+    if (isUnderOriginalParent) {
       _nodes[i]->SetIndex(childCounts[parent]);
       ++childCounts[parent];
     }

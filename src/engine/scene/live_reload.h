@@ -5,7 +5,7 @@
 namespace scene {
 
 /// Updates open views when their template files change, as a help during development. Views keep their state, but adopt
-/// new sizes, positions, texts and styles, and elements that were added or removed.
+/// new sizes, positions, text and styles, and elements that were added or removed.
 ///
 /// Some changes take effect only when a view is reopened. Until then, a Setting keeps its value, and members keep
 /// referring to the same elements: those that were removed, or moved into another element, stay alive but hidden.

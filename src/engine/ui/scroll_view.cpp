@@ -20,11 +20,10 @@ Scroller::Scroller(Axis axis) : _axis(axis) { GetNode().SetClip(Setting<float>("
 float Scroller::Overshoot() const {
   constexpr float RoundingError = 0.1f;
   float distanceToStart = DistanceToStart();
-  float distanceToEnd = DistanceToEnd();
   float overshoot = 0;
   if (distanceToStart < 0) {
     overshoot = distanceToStart;
-  } else if (distanceToEnd < 0) {
+  } else if (float distanceToEnd = DistanceToEnd(); distanceToEnd < 0) {
     overshoot = std::min(-distanceToEnd, distanceToStart);  // if all content fits into the view, it stays at the start
   }
   return std::abs(overshoot) < RoundingError ? 0 : overshoot;

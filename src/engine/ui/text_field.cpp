@@ -94,13 +94,13 @@ Point TextField::TextOrigin() {
 }
 
 Rect TextField::CaretRect(std::size_t position) {
-  Rect caret = GetLaidOutText().CaretRect(ShownByteOf(position));
+  Rect caret = GetLaidOutText().CaretRect(ByteInLaidOutText(position));
   Point origin = TextOrigin();
   return {origin.x + caret.x, origin.y + caret.y, CaretWidth, caret.height};
 }
 
 /// Returns the byte of the laid-out text at this position.
-std::size_t TextField::ShownByteOf(std::size_t position) const {
+std::size_t TextField::ByteInLaidOutText(std::size_t position) const {
   return IsPassword() ? position * PasswordDot.size() : _buffer.ByteOffsetOf(position);
 }
 
@@ -147,7 +147,7 @@ void TextField::ScrollTo(Point offset) {
   if (_textInput.isMultiline) {
     textSize.x = contentRect.width;
   } else {
-    float endX = GetLaidOutText().CaretRect(ShownByteOf(Length())).x;  // may be after trailing spaces
+    float endX = GetLaidOutText().CaretRect(ByteInLaidOutText(Length())).x;  // may be after trailing spaces
     textSize.x = std::max(textSize.x, endX) + CaretWidth;
   }
   _scrollOffset = {std::clamp(offset.x, 0.0f, std::max(textSize.x - contentRect.width, 0.0f)),

@@ -72,7 +72,7 @@ class TextField : public Control {
   Rect ContentRect() const;  // inside the padding
   Point TextOrigin();        // of the text in the node
   Rect CaretRect(std::size_t position);
-  std::size_t ShownByteOf(std::size_t position) const;
+  std::size_t ByteInLaidOutText(std::size_t position) const;
   std::size_t PositionAt(Point textPoint);
   std::size_t PositionUnder(Point stagePoint) {
     return PositionAt(GetNode().ToStage().Inverse()(stagePoint) - TextOrigin());
