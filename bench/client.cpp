@@ -590,7 +590,8 @@ double MeasureMemoryGrowth(const std::string& game) {
     player.PlayGame();
     megabytes = player.MeasureRetainedMegabytes();
   }
-  return retainedMegabytes.back() - retainedMegabytes[2];
+  constexpr std::size_t WarmUpGames = 2;
+  return retainedMegabytes.back() - retainedMegabytes[WarmUpGames];
 }
 
 const Benchmark quarnGames("memory-after-100-games", "MB", [] { return MeasureMemoryGrowth("quarn"); });

@@ -41,10 +41,11 @@ LocalServer ReadServer(const Options& options) {
 
 CrashReportOptions ReadReportOptions(const BuildProfile& profile) {
   device::DeviceInfo info = device::DeviceInfo::Read();
+  int maxSharedGraphicsMegabytes = info.memoryMegabytes / 2;
   ReportingDevice device{.MemoryMegabytes = info.memoryMegabytes,
                          .Processors = info.processorCount,
                          .Graphics = device::GraphicsInfo::Read().device,
-                         .GraphicsMegabytes = info.memoryMegabytes / 2};  // upper limit of shared graphics memory
+                         .GraphicsMegabytes = maxSharedGraphicsMegabytes};
   LogInfo("[Sentry] Device tier: {0} (RAM={1}MB, Cores={2}, GPU={3}MB)", json::NameOf(device.Tier()),
           device.MemoryMegabytes, device.Processors, device.GraphicsMegabytes);
   CrashReportOptions options = CrashReportOptions::For(device.Tier());

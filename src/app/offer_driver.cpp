@@ -131,9 +131,9 @@ void OfferDriver::Claim(const std::string& name, const std::function<void()>& in
     auto& balance = reward.Currency == data::Currency::Chips ? expectedWallet.Chips : expectedWallet.Tickets;
     balance += reward.Amount;
   }
-  TapIfVisible(popup->GetNode(), "claim");
-  if (popup) {
-    TapIfVisible(popup->GetNode(), "claim");  // an impatient second tap must not pay twice
+  constexpr int ImpatientTaps = 2;  // must not pay twice
+  for (int tap = 0; tap < ImpatientTaps && popup; ++tap) {
+    TapIfVisible(popup->GetNode(), "claim");
   }
   if (inspect) {
     _driver.Wait(2);

@@ -45,9 +45,9 @@ class Tour {
   /// Claims the offers of a day.
   void CaptureOffers(int day);
 
-  /// Sets the service's clock to the next noon plus `days`. Many things reset at midnight, so this makes the tour
-  /// independent of the time of day.
-  void SetClockToNoon(int days);
+  /// Sets the service's clock to noon of a day; 0 is the day of the next noon. Many things reset at midnight, so this
+  /// makes the tour independent of the time of day.
+  void SetClockToNoon(int day);
 
  private:
   void SaveScreenshot(std::string_view name) {
@@ -251,9 +251,9 @@ void Tour::CaptureOffers(int day) {
   offers.Claim(day % 2 == 0 ? "rewarded" : "ticketsAd", [this] { SaveScreenshot("ad"); });
 }
 
-void Tour::SetClockToNoon(int days) {
+void Tour::SetClockToNoon(int day) {
   static const std::int64_t SecondsToNoon = GetSecondsToNoon();  // always the same, so that the clock runs on
-  SendControlRequest("situation", fmt::format(R"({{"clockShift":{}}})", SecondsToNoon + days * SecondsPerDay));
+  SendControlRequest("situation", fmt::format(R"({{"clockShift":{}}})", SecondsToNoon + day * SecondsPerDay));
 }
 
 void CaptureWeekOfOffers(Options options) {
@@ -279,7 +279,8 @@ void RunTour(Options options) {
     if (isFirst) {
       tour.PlaySeason();
     } else {
-      tour.SetClockToNoon(0);  // for the first day of the offers
+      constexpr int FirstDayOfOffers = 0;
+      tour.SetClockToNoon(FirstDayOfOffers);
     }
     options.game = options.game == "domino" ? "quarn" : "domino";
   }
