@@ -225,8 +225,10 @@ void Api::CheckRateLimit(const Route& route, const Call& call) {
 std::vector<std::string> Api::GetWritePaths() const {
   std::vector<std::string> paths;
   for (const Route& route : _routes) {
-    bool isWrite = route.options.isWrite.value_or(route.parts[0] == "POST");
-    bool isControl = route.parts[1] == "control";
+    const std::string& method = route.parts[0];
+    const std::string& firstSegment = route.parts[1];
+    bool isWrite = route.options.isWrite.value_or(method == "POST");
+    bool isControl = firstSegment == "control";
     if (isWrite && !isControl) {
       std::string& path = paths.emplace_back();
       for (const std::string& part : route.parts | std::views::drop(1)) {

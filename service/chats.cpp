@@ -53,7 +53,7 @@ data::ChatMessageSchema Chats::Add(std::int64_t from, std::int64_t to, data::Cha
   data::ChatMessageSchema message{.FromId = from, .Type = type, .Data = std::move(payload)};
   Store(message, to);
   if (!_service.friendships.AreFriends(from, to)) {
-    AddAllowance(to, from);  // lets the receiver reply
+    AllowOneMoreMessage(to, from);  // lets the receiver reply
   }
   _service.database.AfterCommit([this, from, to] {
     Friendships::Relationship relationship{.other = from, .status = _service.friendships.GetStatus(to, from).Status};
@@ -84,27 +84,27 @@ void Chats::Store(data::ChatMessageSchema& message, std::int64_t to) {
   });
 }
 
-void Chats::AddAllowance(std::int64_t player, std::int64_t other) {
+void Chats::AllowOneMoreMessage(std::int64_t player, std::int64_t other) {
   _service.database.Run(
       "insert into chats (player, other, allowance) values (?, ?, 1) on conflict do update set "
       "allowance = allowance + 1",
       player, other);
 }
 
-void Chats::ResetAllowances(std::int64_t one, std::int64_t other) {
+void Chats::ForbidMessages(std::int64_t one, std::int64_t other) {
   _service.database.Run("update chats set allowance = 0 where (player = ? and other = ?) or (player = ? and other = ?)",
                         one, other, other, one);
 }
 
-void Chats::ConsumeAllowance(std::int64_t from, std::int64_t to) {
+void Chats::UseAllowedMessage(std::int64_t from, std::int64_t to) {
   _service.accounts.RequirePlayer(to);
   if (_service.friendships.AreFriends(from, to)) {
-    return;  // friends need no allowance
+    return;
   }
-  constexpr const char* Consume =
+  constexpr const char* Decrement =
       "update chats set allowance = allowance - 1 where player = ? and other = ? and allowance > 0";
-  bool hadAllowance = from != to && _service.database.Run(Consume, from, to) > 0;
-  if (!hadAllowance) {
+  bool wasAllowed = from != to && _service.database.Run(Decrement, from, to) > 0;
+  if (!wasAllowed) {
     throw ApiError(Keys::CommunicationAllowedOnlyForFriends);
   }
 }
@@ -217,7 +217,8 @@ void Chats::SendBotReply(const BotReply& reply) {
     case data::ChatMessageType::Text: {
       auto payload = json::FromText<data::TextPayload>(reply.originalMessage.Data.text, json::Plain);
       std::size_t& replyCount = _replyCounts[{reply.from, reply.to}];
-      std::string text = PickReply(payload->Text, reply.from + replyCount);  // bots begin with different replies
+      std::size_t replyNumber = reply.from + replyCount;  // bots begin with different replies
+      std::string text = PickReply(payload->Text, replyNumber);
       ++replyCount;
       Add(reply.from, reply.to, data::ChatMessageType::Text, data::TextPayload{text});
       break;

@@ -11,30 +11,30 @@ namespace service {
 
 struct Service;
 
-/// Private chats between two players. Friends can send any number of messages. Other players need an allowance for each
-/// message: they get one when they receive a message or send certain gifts. Bots reply to messages.
+/// Private chats between two players. Friends can send any number of messages. Other players can send one message for
+/// each that they have received, and for certain gifts that they have sent. Bots reply to messages.
 class Chats {
  public:
   explicit Chats(Service& service);
 
-  /// Stores a message and notifies the receiver. Doesn't check the sender's allowance.
+  /// Stores a message and notifies the receiver. Doesn't check whether the sender is allowed to write.
   template <class Payload>
   data::ChatMessageSchema Add(std::int64_t from, std::int64_t to, data::ChatMessageType type, const Payload& payload) {
     return Add(from, to, type, json::Raw{json::ToText(payload, json::Plain)});
   }
 
-  /// Sends a player's message. Throws ApiError if the players aren't friends and the sender has no allowance left.
+  /// Sends a player's message. Throws ApiError if the sender isn't allowed to write.
   template <class Payload>
   data::ChatMessageSchema Send(std::int64_t from, std::int64_t to, data::ChatMessageType type, const Payload& payload) {
-    ConsumeAllowance(from, to);
+    UseAllowedMessage(from, to);
     return Add(from, to, type, payload);
   }
 
   /// Lets `player` send one more message to `other`, who is not a friend.
-  void AddAllowance(std::int64_t player, std::int64_t other);
+  void AllowOneMoreMessage(std::int64_t player, std::int64_t other);
 
-  /// Removes all allowances between two players who are no longer friends.
-  void ResetAllowances(std::int64_t one, std::int64_t other);
+  /// Withdraws what AllowOneMoreMessage has allowed, in both directions.
+  void ForbidMessages(std::int64_t one, std::int64_t other);
 
   /// Returns the last `count` messages up to the timestamp `until`, oldest first.
   data::FullChatSchema Get(std::int64_t player, std::int64_t other, int count, std::int64_t until);
@@ -62,7 +62,7 @@ class Chats {
 
   data::ChatMessageSchema Add(std::int64_t from, std::int64_t to, data::ChatMessageType type, json::Raw payload);
   void Store(data::ChatMessageSchema& message, std::int64_t to);  // also sets its timestamp
-  void ConsumeAllowance(std::int64_t from, std::int64_t to);
+  void UseAllowedMessage(std::int64_t from, std::int64_t to);
   data::ChatPreviewSchema GetPreview(std::int64_t player, const Friendships::Relationship& relationship);
   std::vector<data::ChatMessageSchema> GetMessages(std::int64_t player, std::int64_t other, int count,
                                                    std::int64_t until);

@@ -63,7 +63,7 @@ struct Group {
   }
 };
 
-/// Parses one of the texts above. `kind` is the prefix of the item ids, such as "smile".
+/// Parses one of the lists above. `kind` is the prefix of the item ids, such as "smile".
 std::vector<Group> ReadGroups(const std::string& kind, std::string_view text) {
   const RE2 groupOrItem(R"((\w+)(?::| (\d+|-)))");  // such as "animals:" or "cat 3"
   std::vector<Group> groups;

@@ -96,7 +96,7 @@ data::FriendshipStatusResponse Friendships::Unfriend(std::int64_t player, std::i
   _service.database.Transaction([&] {
     SetStatus(player, other, FriendshipAborted, CooldownSeconds);
     SetStatus(other, player, FriendshipAborted, CooldownSeconds);
-    _service.chats.ResetAllowances(player, other);
+    _service.chats.ForbidMessages(player, other);
   });
   _service.social.Call(other, "Social_FriendshipAborted",
                        data::FriendshipAbortedData{.PlayerId = player, .CooldownSeconds = CooldownSeconds});
@@ -165,7 +165,8 @@ data::GetFriendsResponse Friendships::GetFriends(std::int64_t player, const Page
   if (page.lastRequestTimestamp) {
     AddFriendsOnlineSince(*page.lastRequestTimestamp, player, response.Friends);
   }
-  if (!response.Friends.empty() && !response.LastFriendTimestamp) {
+  bool isPastLastFriend = rows.empty();
+  if (isPastLastFriend && !response.Friends.empty()) {
     response.LastFriendTimestamp = page.lastFriendTimestamp;
   }
   return response;

@@ -118,7 +118,7 @@ void Gifts::Send(std::int64_t from, std::int64_t to, const std::string& giftId) 
                                        .ExpirationTimestamp = sentGift.ExpirationTimestamp,
                                        .TileType = group.tileType});
   if (group.canSendMessage) {
-    _service.chats.AddAllowance(from, to);
+    _service.chats.AllowOneMoreMessage(from, to);
   }
   ShowAtTables({from, to, giftId, sentGift.ImageUrl, group.tileType});
 }

@@ -90,7 +90,7 @@ void GlobalChat::Ban(std::int64_t player, int seconds) {
 
 void GlobalChat::LiftBan(std::int64_t player) {
   _service.database.Run("delete from global_bans where player = ?", player);
-  _service.social.Call(player, "GlobalChat_PlayerUnbanned", 0);
+  _service.social.Call(player, "GlobalChat_PlayerUnbanned", Hub::NoData);
 }
 
 void GlobalChat::Tick(double seconds) {
@@ -169,9 +169,10 @@ data::GlobalChatFullState GlobalChat::GetState(std::int64_t player) const {
   data::GlobalChatFullState state{.Messages = GetMessages()};
   auto bans = database.Get<std::optional<std::int64_t>>("select until from global_bans where player = ?", player);
   if (!bans.empty()) {
-    state.BanEndTimestamp = std::get<0>(bans.front());
-    bool isPermanent = !state.BanEndTimestamp;
-    state.IsBanned = isPermanent || *state.BanEndTimestamp > now;
+    auto [banEnd] = bans.front();
+    state.BanEndTimestamp = banEnd;
+    bool isPermanent = !banEnd.has_value();
+    state.IsBanned = isPermanent || *banEnd > now;
   }
   state.HasBindings =
       database.Find<int>("select 1 from identities where player = ? and provider != 'fingerprint' limit 1", player)

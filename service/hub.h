@@ -44,6 +44,9 @@ class Hub {
   std::vector<Client*> Find(std::int64_t player);
   std::set<std::string> Topics() const;
 
+  /// The argument of client methods that need no data.
+  static constexpr int NoData = 0;
+
   /// Calls a client method on all `recipients`, which are a predicate or a player id. Returns false if no client
   /// matches.
   template <class Recipients, class... Args>

@@ -42,7 +42,7 @@ struct AvatarChoice {
   JSON(PhotoId, CropData)
 };
 
-/// Returns the text after the first `marker`, or an empty text if there is none.
+/// Returns the text after the first `marker`, or an empty string if there is none.
 std::string_view TextAfter(std::string_view text, std::string_view marker) {
   std::size_t position = text.find(marker);
   return position == std::string_view::npos ? std::string_view() : text.substr(position + marker.size());

@@ -152,7 +152,7 @@ int FindPlace(const data::Leaderboard& leaderboard, std::int64_t player) {
   return 0;
 }
 
-/// A bot can be on many leaderboards at once. If it is on that of the viewer, returns its place there.
+/// A bot can be on many leaderboards at once. If the viewer's is one of them, returns the bot's place there.
 data::PlayerLeagueAndPlace GetLeaguePlace(Service& service, std::int64_t player, std::int64_t viewer) {
   data::PlayerLeagueAndPlace leaguePlace = service.leagues.GetPlace(player);
   if (!Accounts::IsBot(player)) {

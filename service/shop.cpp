@@ -133,7 +133,7 @@ net::Reply ServePicture(const Call& call) {
 }  // namespace
 
 void AddShopRoutes(Service& service) {
-  service.vips.OnChanged = [&](std::int64_t player) { service.social.Call(player, "Vip_Updated", 0); };
+  service.vips.OnChanged = [&](std::int64_t player) { service.social.Call(player, "Vip_Updated", Hub::NoData); };
   Api& api = service.api;
   api.AddAtRoot("GET /shop/{}", PublicRoute, ServePicture);
   api.Add("GET /shop/{}/shop-items", [&](const Call& call) { return MakeShopResponse(service, call); });

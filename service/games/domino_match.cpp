@@ -12,7 +12,7 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-// Clients have no texts for these errors, because their tables don't offer such moves.
+// Clients have no messages for these errors, because their tables don't offer such moves.
 constexpr const char* TileDoesNotFit = "tile_does_not_fit";
 constexpr const char* PlayerStateIsNotBoneyardDrawer = "player_state_is_not_boneyard_drawer";
 constexpr const char* BoneyardSlotIsEmpty = "boneyard_slot_is_empty";
@@ -120,9 +120,10 @@ std::string DominoMatch::DrawBoneyard(int seat, int slot) {
     return BoneyardSlotIsEmpty;
   }
   _table.Boneyard[slot].IsEmpty = true;
-  player.Hand->push_back(_boneyard.front());
-  ++player.HandSize;
+  Tile drawnTile = _boneyard.front();  // whatever slot the player has selected
   _boneyard.erase(_boneyard.begin());
+  player.Hand->push_back(drawnTile);
+  ++player.HandSize;
   // The new tile may have any of the numbers that were missing. Only the open ones stay missing, because a tile that
   // fits has to be laid next.
   _missingNumbers[seat] = _line.OpenNumbers();
@@ -250,17 +251,16 @@ void DominoMatch::UpdateFrozenScores(bool isDraw) {
   }
 }
 
-/// Returns the seat that leads the next round after one in which nobody has laid all tiles: that of the winner with the
-/// fewest pips.
+/// Returns the seat of the winner with the fewest pips, who leads the next round.
 int DominoMatch::FindLeaderAfterBlock() const {
-  int leader = -1;
+  std::optional<int> leader;
   for (int seat = 0; seat < _settings.Seats; ++seat) {
     bool isWinner = _players[seat].State == PlayerState::RoundWinner;
-    if (isWinner && (leader < 0 || CountPips(_players[seat]) < CountPips(_players[leader]))) {
+    if (isWinner && (!leader || CountPips(_players[seat]) < CountPips(_players[*leader]))) {
       leader = seat;
     }
   }
-  return leader;
+  return leader.value();
 }
 
 bool DominoMatch::Advance() {
@@ -329,14 +329,21 @@ data::DominoRoomGameData DominoMatch::GetTableView(int viewer) const {
   data::DominoRoomGameData table = _table;
   table.Table = _line.Tiles();
   if (viewer != Spectator && _players[viewer].State == PlayerState::BoneyardDrawer) {
-    for (const Tile& tile : _boneyard) {  // the player draws until a tile fits
-      table.BoneyardFate.push_back(tile);
-      if (_line.Fits(tile)) {
-        break;
-      }
-    }
+    table.BoneyardFate = GetTilesToDraw();
   }
   return table;
+}
+
+/// Players draw until a tile fits, so the client can already know all tiles up to that one.
+std::vector<data::DominoTileSchema> DominoMatch::GetTilesToDraw() const {
+  std::vector<Tile> tiles;
+  for (const Tile& tile : _boneyard) {
+    tiles.push_back(tile);
+    if (_line.Fits(tile)) {
+      break;
+    }
+  }
+  return tiles;
 }
 
 data::DominoRoomPlayerGameData DominoMatch::GetSeatView(int seat, int viewer) const {

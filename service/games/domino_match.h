@@ -63,6 +63,7 @@ class DominoMatch final : public Match<data::DominoGame> {
   void EndRound();
   void UpdateFrozenScores(bool isDraw);
   int FindLeaderAfterBlock() const;
+  std::vector<Tile> GetTilesToDraw() const;
 
   std::vector<Outcome> RankByPoints() const;
   void End(data::GameOverOutcome endReason, std::vector<Outcome> result);

@@ -57,7 +57,7 @@ QuarnMove QuarnBot::ChooseThrowIn() const {
   if (card == _hand.end()) {
     return {QuarnMove::Pass};
   }
-  double valueAfterPass = EvaluateHand(0, 0);
+  double valueAfterPass = EvaluateHand();
   double valueAfterThrowIn = EvaluateHandWithout(*card) + (_position.IsTaking() ? 0 : InitiativeValue);
   return valueAfterThrowIn > valueAfterPass ? QuarnMove{QuarnMove::ThrowIn, *card} : QuarnMove{QuarnMove::Pass};
 }

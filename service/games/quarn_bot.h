@@ -24,7 +24,7 @@ class QuarnBot {
   double EvaluateTaking() const;
   double EvaluateDefence(const std::vector<QuarnMove>& plan) const;
   double EvaluateHandWithout(int card) const;
-  double EvaluateHand(double valueChange, int countChange) const;
+  double EvaluateHand(double valueChange = 0, int countChange = 0) const;
   double ValueOf(int code) const;
 
   const QuarnPosition& _position;

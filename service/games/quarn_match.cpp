@@ -22,7 +22,8 @@ constexpr double MaxDrawSeconds = 1;
 std::vector<int> MakeShuffledDeck(int cardCount, core::Random& random) {
   constexpr int SuitCount = 4;
   constexpr int HighestValue = static_cast<int>(data::CardValue::Ace);
-  int lowestValue = HighestValue + 1 - cardCount / SuitCount;
+  int cardsPerSuit = cardCount / SuitCount;
+  int lowestValue = HighestValue - cardsPerSuit + 1;
   std::vector<int> deck;
   for (int suit = 1; suit <= SuitCount; ++suit) {
     for (int value = lowestValue; value <= HighestValue; ++value) {
@@ -50,8 +51,10 @@ QuarnMatch::QuarnMatch(const data::QuarnSettings& settings, std::vector<int> dec
   for (auto& player : _position.players) {
     player.Cards.emplace();
   }
-  for (int i = 0; i < QuarnPosition::HandSize * settings.Seats; ++i) {
-    DrawCard(i % settings.Seats);
+  for (int round = 0; round < QuarnPosition::HandSize; ++round) {
+    for (int seat = 0; seat < settings.Seats; ++seat) {
+      DrawCard(seat);
+    }
   }
   int leader = FindFirstLeader();
   StartAttack(leader, _position.NextSeat(leader));
@@ -124,7 +127,7 @@ std::vector<int> QuarnMatch::ActiveSeats() const {
   if (!_position.table.IsBeaten() && !_position.IsTaking()) {
     return {_position.defender};
   }
-  if (!_position.CanTakeAttack()) {
+  if (!_position.CanAttackContinue()) {
     return {};
   }
   std::vector<int> activeSeats;
@@ -257,8 +260,9 @@ int QuarnMatch::PlayOut(int seat, const QuarnMove& move) const {
   }
   const Outcome& outcome = (*match._result)[seat];
   int playersBehind = static_cast<int>(_position.players.size()) - outcome.place;
+  int score = 2 * playersBehind;
   bool isDraw = outcome.type == data::PlayerGameResultType::Draw;
-  return 2 * playersBehind - (isDraw ? 1 : 0);
+  return isDraw ? score - 1 : score;
 }
 
 /// Moves the next card of the deck, if there is one, to a player's hand.
@@ -344,7 +348,7 @@ int QuarnMatch::PlayFromHand(int seat, int card) {
   --player.CardsCount;
   _isRevealed[ordinal] = true;
   _pauseSeconds = LayCardSeconds;
-  UpdateIfHandEmpty(seat);
+  FinishOrPassIfHandIsEmpty(seat);
   return ordinal;
 }
 
@@ -367,7 +371,7 @@ void QuarnMatch::LayDefence(int seat, int attackCard, int card) {
 }
 
 /// Players without cards are out if the deck is empty. Otherwise they pass, because they have nothing to throw in.
-void QuarnMatch::UpdateIfHandEmpty(int seat) {
+void QuarnMatch::FinishOrPassIfHandIsEmpty(int seat) {
   data::QuarnRoomPlayerGameData& player = _position.players[seat];
   if (player.CardsCount > 0 || player.State == State::Finisher) {
     return;
@@ -432,7 +436,7 @@ int QuarnMatch::RefillHands() {
     }
   }
   for (int seat : seatOrder) {
-    UpdateIfHandEmpty(seat);
+    FinishOrPassIfHandIsEmpty(seat);
   }
   return previousDeckCount - _position.table.DeckCount;
 }

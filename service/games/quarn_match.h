@@ -31,8 +31,8 @@ class QuarnMatch final : public Match<data::QuarnGame> {
   std::string Pass(int seat) { return MakeMove(seat, {QuarnMove::Pass}); }
   std::string MakeMove(int seat, const QuarnMove& move);
 
-  /// Shows the discard pile to a player who has paid for it. The room sets its expiry time, because the match has no
-  /// clock.
+  /// Shows the discard pile to a player who has paid for it. The room adds until when they can look at it during their
+  /// own turn, because the match has no clock.
   void RevealDiscardPile(int seat) { _canSeeDiscardPile[seat] = true; }
   bool CanSeeDiscardPile(int seat) const { return _canSeeDiscardPile[seat]; }
 
@@ -85,7 +85,7 @@ class QuarnMatch final : public Match<data::QuarnGame> {
   void EndBout();
   void SweepTable();
   int RefillHands();
-  void UpdateIfHandEmpty(int seat);
+  void FinishOrPassIfHandIsEmpty(int seat);
   void End(std::size_t rankedCount, data::PlayerGameResultType othersResult, data::GameOverOutcome endReason);
 
   QuarnPosition _position;        // including all hidden cards

@@ -86,7 +86,7 @@ std::string_view QuarnPosition::CheckThrowIn(int seat, int card) const {
   if (!table.HasAttackSlots()) {
     return Keys::RoomTableHasNoMoreAttackSlots;
   }
-  if (!CanTakeAttack()) {
+  if (!CanAttackContinue()) {
     return Keys::AttackDefenderHasNoMoreCards;
   }
   return HasValueOnTable(card) ? "" : Keys::RoomCheatingDisabled;

@@ -43,7 +43,7 @@ struct QuarnPosition {
   int CountUnbeaten() const;
 
   /// True if there is room for another attack card, and the defender has a card left for it.
-  bool CanTakeAttack() const { return table.HasAttackSlots() && CountUnbeaten() < players[defender].CardsCount; }
+  bool CanAttackContinue() const { return table.HasAttackSlots() && CountUnbeaten() < players[defender].CardsCount; }
 
   /// True if the result is certain. The last player with cards has lost, unless that is a defender who can still play
   /// all of them, which would be a draw.

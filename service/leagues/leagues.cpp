@@ -66,7 +66,7 @@ void Leagues::Tick() {
   while (IsNextSeasonDue(now)) {  // several seasons may have passed while the service was not running
     StartNextSeason(now);
   }
-  _social.Call(Hub::Everybody, "League_SeasonStarted", 0);
+  _social.Call(Hub::Everybody, "League_SeasonStarted", Hub::NoData);
 }
 
 bool Leagues::IsNextSeasonDue(std::int64_t now) const {
@@ -100,17 +100,18 @@ std::int64_t Leagues::GetNextStartTime(std::int64_t now) const {
 }
 
 Season Leagues::BeginSeason(std::int64_t startTime) {
-  Season season{.startTime = startTime, .endTime = startTime + _settings.SeasonSeconds};
-  _database.Run("insert into seasons (begins, ends) values (?, ?)", season.startTime, season.endTime);
-  season.number = static_cast<int>(_database.LastId());
-  if (_season) {  // players with points stay in the competition until they miss a season
+  Season newSeason{.startTime = startTime, .endTime = startTime + _settings.SeasonSeconds};
+  _database.Run("insert into seasons (begins, ends) values (?, ?)", newSeason.startTime, newSeason.endTime);
+  newSeason.number = static_cast<int>(_database.LastId());
+  if (const std::optional<Season>& previousSeason = _season) {
+    // Players with points stay in the competition until they miss a season.
     auto players = _database.Get<std::int64_t>(
-        "select player from league_points where season = ? and points > 0 order by id", _season->number);
+        "select player from league_points where season = ? and points > 0 order by id", previousSeason->number);
     for (auto [player] : players) {
-      JoinParty(season, player, LeagueOf(player));
+      AssignParty(newSeason, player, LeagueOf(player));
     }
   }
-  return season;
+  return newSeason;
 }
 
 void Leagues::EndSeason(const Season& season) {
@@ -173,16 +174,16 @@ std::optional<Leagues::Party> Leagues::FindParty(const Season& season, std::int6
   return Party{id, AllLeagues()[LeagueIndex(league)]};
 }
 
-Leagues::Party Leagues::FindOrJoinParty(const Season& season, std::int64_t player) {
+Leagues::Party Leagues::FindOrAssignParty(const Season& season, std::int64_t player) {
   std::optional<Party> party = FindParty(season, player);
   if (party) {
     return *party;
   }
-  JoinParty(season, player, LeagueOf(player));
+  AssignParty(season, player, LeagueOf(player));
   return FindParty(season, player).value();
 }
 
-void Leagues::JoinParty(const Season& season, std::int64_t player, const League& league) {
+void Leagues::AssignParty(const Season& season, std::int64_t player, const League& league) {
   std::optional<int> party = _database.Find<int>(
       "select id from parties where season = ? and league = ? and "
       "(select count(*) from league_points where party = parties.id) < ? limit 1",
@@ -227,7 +228,8 @@ Leagues::Members Leagues::GetMembers(const Season& season, const Party& party, s
     if (members.size() == PartySize) {
       break;
     }
-    std::int64_t points = SimulateBotPoints(party.id * 1000 + bot, party.league, progress);
+    std::int64_t seed = party.id * 1000 + bot;
+    std::int64_t points = SimulateBotPoints(seed, party.league, progress);
     members.push_back({.player = bot, .points = points, .tiebreaker = members.size()});
   }
   Sort(members);
@@ -249,7 +251,8 @@ int Leagues::PlaceAmongBots(const Season& season, std::int64_t bot) const {
   for (std::int64_t other = firstId; other < firstId + groupSize; ++other) {
     bool isInLeague = &LeagueOf(other) == &league;
     if (isInLeague) {
-      std::int64_t points = SimulateBotPoints(season.number * 1000 + other, league, progress);
+      std::int64_t seed = season.number * 1000 + other;
+      std::int64_t points = SimulateBotPoints(seed, league, progress);
       members.push_back({.player = other, .points = points, .tiebreaker = members.size()});
     }
   }
@@ -268,7 +271,7 @@ void Leagues::AddPoints(std::int64_t player, std::int64_t points, std::optional<
     multiplier = currentMultiplier;
   }
   _database.Transaction([&] {
-    Party party = FindOrJoinParty(*_season, player);
+    Party party = FindOrAssignParty(*_season, player);
     std::int64_t now = _settings.NowSeconds();
     data::NewLeagueScoreMessage message{.ScoreDelta = points * multiplier.value_or(1),
                                         .OldPlace = PlaceOf(GetMembers(*_season, party, now), player),
@@ -288,8 +291,8 @@ void Leagues::AddPoints(std::int64_t player, std::int64_t points, std::optional<
 }
 
 void Leagues::ExtendBoost(std::int64_t player, std::int64_t seconds) {
-  std::int64_t oldEnd = std::max(GetBoostEnd(player), _settings.NowSeconds());
-  _database.Run("insert or replace into league_boosts values (?, ?)", player, oldEnd + seconds);
+  std::int64_t start = std::max(GetBoostEnd(player), _settings.NowSeconds());
+  _database.Run("insert or replace into league_boosts values (?, ?)", player, start + seconds);
 }
 
 std::int64_t Leagues::GetBoostEnd(std::int64_t player) const {
@@ -303,7 +306,7 @@ int Leagues::GetPointsMultiplier(std::int64_t player) const {
 void Leagues::Promote(std::int64_t player, const data::NewLeagueScoreMessage& score, const League& oldLeague) {
   const League& newLeague = AllLeagues()[LeagueIndex(oldLeague.id) + 1];
   SetLeague(player, newLeague.id);
-  JoinParty(*_season, player, newLeague);
+  AssignParty(*_season, player, newLeague);
   data::LeagueSeasonReward reward{.NewLeague = newLeague.id,
                                   .OldLeague = oldLeague.id,
                                   .Action = data::LeagueAction::Rise,

@@ -87,8 +87,8 @@ class Leagues {
   void SetLeague(std::int64_t player, const std::string& league);
 
   std::optional<Party> FindParty(const Season& season, std::int64_t player) const;
-  Party FindOrJoinParty(const Season& season, std::int64_t player);
-  void JoinParty(const Season& season, std::int64_t player, const League& league);
+  Party FindOrAssignParty(const Season& season, std::int64_t player);
+  void AssignParty(const Season& season, std::int64_t player, const League& league);
   std::vector<std::int64_t> GetShuffledBots(const Party& party) const;
   Members GetMembers(const Season& season, const Party& party, std::int64_t time) const;
   static void Sort(Members& members);

@@ -129,7 +129,8 @@ typename Kind::Player GameRoom<Kind>::MakePlayerUpdate(const RoomPlayer& roomPla
 
 template <class Kind>
 void GameRoom<Kind>::UpdateLobby() {
-  if (_lobbyUpdateNumber == _updateNumber) {
+  bool isUpToDate = _lobbyUpdateNumber == _updateNumber;
+  if (isUpToDate) {
     return;
   }
   _lobbyUpdateNumber = _updateNumber;

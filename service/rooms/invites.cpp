@@ -34,8 +34,9 @@ void CheckCanInvite(Service& service, const Hub& tables, std::int64_t from, std:
   bool isInCards = isConnectedTo(service.quarn);
   bool isInDomino = isConnectedTo(service.domino);
   bool isForDomino = &tables == &service.domino.tableHub;
-  bool isOnlyInOtherGame = isForDomino ? isInCards && !isInDomino : isInDomino && !isInCards;
-  if (isOnlyInOtherGame) {
+  bool isInThisGame = isForDomino ? isInDomino : isInCards;
+  bool isInOtherGame = isForDomino ? isInCards : isInDomino;
+  if (isInOtherGame && !isInThisGame) {
     throw ApiError("table_invite_player_in_other_game");
   }
 }
@@ -62,7 +63,8 @@ void Invites::Reject(const std::string& room, std::int64_t to, bool isPermanent)
   if (senders.empty()) {
     throw ApiError(Keys::RoomDoesNotExist, 404);
   }
-  if (Room* openRoom = _service.rooms.Find(room); openRoom && isPermanent) {
+  Room* openRoom = _service.rooms.Find(room);
+  if (openRoom && isPermanent) {
     openRoom->RemoveInvite(to);
   }
   for (auto [sender] : senders) {
@@ -82,23 +84,24 @@ void Invites::End(const std::string& room) {
 }
 
 std::vector<data::PlayerInviteInfo> Invites::GetStatuses(const std::string& room) const {
+  auto rows = _service.database.Get<std::int64_t, bool>(
+      "select receiver, min(is_rejected) from invites where room = ? and (is_rejected or not is_over) "
+      "group by receiver",
+      room);
   std::vector<data::PlayerInviteInfo> statuses;
-  for (auto [player, isRejected] : _service.database.Get<std::int64_t, int>(
-           "select receiver, min(is_rejected) from invites where room = ? and (is_rejected or not is_over) "
-           "group by receiver",
-           room)) {
+  for (auto [player, isRejected] : rows) {
     statuses.push_back({player, isRejected ? data::PlayerInviteStatus::Rejected : data::PlayerInviteStatus::Pending});
   }
   return statuses;
 }
 
 Invites::History Invites::GetHistory(const std::string& game, std::int64_t to) const {
+  auto rows = _service.database.Get<std::int64_t, std::string, std::string, std::int64_t, int, bool>(
+      "select sender, room, settings, time, unread, is_over from invites where receiver = ? and game = ? "
+      "order by time desc",
+      to, game);
   History history;
-  for (auto& [from, room, settings, time, unreadCount, isExpired] :
-       _service.database.Get<std::int64_t, std::string, std::string, std::int64_t, int, int>(
-           "select sender, room, settings, time, unread, is_over from invites where receiver = ? and game = ? "
-           "order by time desc",
-           to, game)) {
+  for (const auto& [from, room, settings, time, unreadCount, isExpired] : rows) {
     HistoryItem item{.UnreadCount = unreadCount};
     Invite& invite = item.LastInvite;
     invite.InviteId = room + '-' + std::to_string(from);

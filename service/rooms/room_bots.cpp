@@ -102,7 +102,8 @@ bool RoomBots::TryActOnce() {
       continue;
     }
     std::int64_t bot = roomPlayer.Id();  // the action may invalidate roomPlayer
-    std::function<bool()> act = std::exchange(plan, {}).act;
+    std::function<bool()> act = std::move(plan.act);
+    plan = {};
     if (act()) {
       MaybeSendSmile(bot);
       return true;

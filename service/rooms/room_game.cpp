@@ -111,7 +111,11 @@ void Room::RestartTurnTimers(double pauseSeconds) {
       continue;
     }
     SetTimer(roomPlayer, pauseSeconds, _service.settings.TurnTime);
-    if (!roomPlayer.isBot && (roomPlayer.isAutoPlayed || !_match->HasChoice(roomPlayer.seat))) {
+    if (roomPlayer.isBot) {
+      continue;
+    }
+    bool needsAutoPlay = roomPlayer.isAutoPlayed || !_match->HasChoice(roomPlayer.seat);
+    if (needsAutoPlay) {
       roomPlayer.autoPlayTime = _pauseEnd + _random.Number(1, 2.5F) * _service.settings.OpponentDelay;
     }
   }

@@ -49,7 +49,8 @@ bool Room::StartReadyCheck() {
 /// Returns the next higher bet, unless somebody can't afford it or the game is free.
 std::optional<int> Room::FindBetToRaise() const {
   auto higherBet = std::ranges::find_if(_config.Bets, [&](const data::BetConfig& bet) { return bet.Bet > _bet; });
-  if (!EntryFee() || higherBet == _config.Bets.end()) {
+  bool isFree = EntryFee() == 0;
+  if (isFree || higherBet == _config.Bets.end()) {
     return {};
   }
   auto canAfford = [&](const RoomPlayer& roomPlayer) {

@@ -134,8 +134,9 @@ void AddTableMethod(Service& service, Hub& hub, const std::string& name, Action 
   hub.On(name, [&, action](Client& client, const std::string& id, const Args&... arguments) {
     try {
       action(GetRoom(service, hub, id), client.owner.Player, arguments...);
-      if (service.settings.OpponentDelay == 0) {
-        service.rooms.Tick(0);  // lets bots act immediately
+      bool canBotsActImmediately = service.settings.OpponentDelay == 0;
+      if (canBotsActImmediately) {
+        service.rooms.Tick(0);
       }
       return data::HubInvokeResult{.Success = true};
     } catch (const ApiError& error) {

@@ -21,7 +21,8 @@ GrandTournament::Standings GrandTournament::GetStandings() const {
   if (const std::optional<Season>& season = _service.leagues.CurrentSeason()) {
     double progress = season->ProgressAt(_service.settings.NowSeconds());
     for (std::int64_t bot = 1; bot <= Accounts::BotCount; ++bot) {
-      std::int64_t points = SimulateGrandPoints(season->number * 1000 + bot, progress);
+      std::int64_t seed = season->number * 1000 + bot;
+      std::int64_t points = SimulateGrandPoints(seed, progress);
       if (points > 0) {
         standings.push_back({bot, points});
       }
@@ -77,7 +78,8 @@ data::GrandTournamentResponse GrandTournament::GetSummary(std::int64_t player) {
   if (const auto& season = _service.leagues.CurrentSeason()) {
     summary.EndDate = season->endTime;
   }
-  if (int place = PlaceOf(GetStandings(), player)) {
+  int place = PlaceOf(GetStandings(), player);
+  if (place > 0) {
     const GrandGroup* group = FindGrandGroup(place);
     summary.Place = place;
     summary.GroupId = GetGroupId(place);
@@ -140,7 +142,7 @@ void GrandTournament::EndSeason() {
     }
   }
   _database.Run("delete from grand_points");
-  _database.AfterCommit([this] { _service.social.Call(Hub::Everybody, "GrandTournament_SeasonRotated", 0); });
+  _database.AfterCommit([this] { _service.social.Call(Hub::Everybody, "GrandTournament_SeasonRotated", Hub::NoData); });
 }
 
 void GrandTournament::SendReward(std::int64_t player, int place, const GrandGroup& group) {

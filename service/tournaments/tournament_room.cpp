@@ -122,14 +122,15 @@ Room& ResumeSeries(Service& service, std::int64_t player, const Tournaments::Ser
   return table;
 }
 
-/// Returns different bots for each city.
-data::TournamentCityRecentPlayers GetRecentPlayers(Service& service, const CityRules& city, std::int64_t count) {
+/// Shows bots as the players who have been in the city recently, with different ones for each city.
+data::TournamentCityRecentPlayers PickBotsAsRecentPlayers(Service& service, const CityRules& city, std::int64_t count) {
   constexpr std::int64_t MaxCount = 10;
-  auto cityIndex = &city - AllCities().data();
+  std::int64_t cityCount = std::ssize(AllCities());
+  std::int64_t cityIndex = &city - AllCities().data();
   data::TournamentCityRecentPlayers response;
   for (std::int64_t i = 0; i < std::min(count, MaxCount); ++i) {
-    std::int64_t bot = 1 + cityIndex + i * std::ssize(AllCities());
-    data::PlayerPublic publicInfo = service.accounts.GetPublicInfo(bot);
+    std::int64_t firstBotInGroup = 1 + i * cityCount;  // each group has one bot for each city
+    data::PlayerPublic publicInfo = service.accounts.GetPublicInfo(firstBotInGroup + cityIndex);
     response.Players.push_back({publicInfo.Id, publicInfo.AvatarUrl});
   }
   return response;
@@ -175,7 +176,7 @@ void AddTournamentRoutes(Service& service) {
     tournaments.EndSeries(call.player, request.CityId);
   });
   api.Add("GET /tournaments/cityRecentPlayers", [&](const Call& call) {
-    return GetRecentPlayers(service, Tournaments::GetCity(call.Get("cityId")), call.GetNumber("count"));
+    return PickBotsAsRecentPlayers(service, Tournaments::GetCity(call.Get("cityId")), call.GetNumber("count"));
   });
   api.Add("POST /tournamentLobby/resumeSeries", [&](const Call& call, const CityRequest& request) {
     return ResumeSeries(service, call.player, tournaments.GetSeries(call.player, request.CityId)).Connection();

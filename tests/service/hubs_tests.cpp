@@ -112,18 +112,18 @@ TEST_F(HubsTest, NotifyTheOlderClientOfTheNewer) {
   EXPECT_NE(Await(MakeConnection("/quarn/lobbySocket").Start()), "");
 
   SignIn();
-  net::HubConnection& first = Connect("/quarn/lobbySocket");
-  int count = 0;
-  first.On("AnotherClientConnected", &first, [&](const json::Raw&) { ++count; });
+  net::HubConnection& firstConnection = Connect("/quarn/lobbySocket");
+  int notificationCount = 0;
+  firstConnection.On("AnotherClientConnected", &firstConnection, [&](const json::Raw&) { ++notificationCount; });
   net::HubConnection& secondConnection = Connect("/quarn/lobbySocket");  // the same client after a lost connection
-  ASSERT_TRUE(RunUntil([&] { return first.State() == net::HubState::Disconnected; }));
-  EXPECT_EQ(count, 0);
-  secondConnection.On("AnotherClientConnected", &secondConnection, [&](const json::Raw&) { ++count; });
+  ASSERT_TRUE(RunUntil([&] { return firstConnection.State() == net::HubState::Disconnected; }));
+  EXPECT_EQ(notificationCount, 0);
+  secondConnection.On("AnotherClientConnected", &secondConnection, [&](const json::Raw&) { ++notificationCount; });
   SignIn("Bob's phone");
   Connect("/quarn/lobbySocket");
   SignIn();
   Connect("/quarn/lobbySocket");
-  ASSERT_TRUE(RunUntil([&] { return count == 1; }));
+  ASSERT_TRUE(RunUntil([&] { return notificationCount == 1; }));
 }
 
 TEST_F(HubsTest, AnnounceBalancesAndMaintenance) {

@@ -41,7 +41,7 @@ TEST(LeagueRulesTest, BotScoresGrowButReachNoBreakthrough) {
         last = points;
       }
       ASSERT_TRUE(!league.breakthroughScore || last < league.breakthroughScore);
-      idleCount += last == 0;
+      idleCount += last == 0 ? 1 : 0;
     }
     EXPECT_LT(idleCount, 400);
   }

@@ -29,7 +29,7 @@ data::DominoSettings Settings(Mode mode, int seats, data::TeamSize teamSize = da
 /// Returns everything that players and spectators can see of a match.
 std::string Describe(const DominoMatch& match, int seats) {
   std::string text;
-  for (int viewer = -1; viewer < seats; ++viewer) {
+  for (int viewer = DominoMatch::Spectator; viewer < seats; ++viewer) {
     text += json::ToText(match.GetTableView(viewer), json::Plain);
     for (int seat = 0; seat < seats; ++seat) {
       text += json::ToText(match.GetSeatView(seat, viewer), json::Plain);
@@ -47,12 +47,12 @@ void PlayRandomMove(DominoMatch& match, core::Random& random) {
   do {
     if (player.State == PlayerState::BoneyardDrawer) {
       error = match.DrawBoneyard(seat, random.Integer(0, static_cast<int>(table.Boneyard.size())));
-      continue;
+    } else {
+      Tile tile = (*player.Hand)[random.Integer(0, player.HandSize)];
+      error = player.State == PlayerState::Leader
+                  ? match.Lead(seat, tile)
+                  : match.Attack(seat, tile, random.Integer(0, static_cast<int>(table.Table.size())));
     }
-    Tile tile = (*player.Hand)[random.Integer(0, player.HandSize)];
-    error = player.State == PlayerState::Leader
-                ? match.Lead(seat, tile)
-                : match.Attack(seat, tile, random.Integer(0, static_cast<int>(table.Table.size())));
   } while (!error.empty());
 }
 
@@ -236,7 +236,7 @@ TEST(DominoMatchTest, ShowsPlayersTheirOwnTilesAndThoseTheyWillDraw) {
     DominoMatch match(Settings(Mode::Classic, 3), random);
     while (match.GetTableView(-1).State == RoundState::OneAttacks) {
       for (int seat = 0; seat < 3; ++seat) {
-        for (int viewer : {-1, 0, 1, 2}) {
+        for (int viewer : {DominoMatch::Spectator, 0, 1, 2}) {
           EXPECT_EQ(match.GetSeatView(seat, viewer).Hand.has_value(), seat == viewer);
         }
       }
@@ -321,7 +321,9 @@ double BotWinRate(Mode mode, const auto& play) {
         play(match, random);
       }
     }
-    won += (*match.Result())[0].place == 1;
+    if (match.Result()->front().place == 1) {
+      ++won;
+    }
   }
   return won / Count;
 }

@@ -166,10 +166,11 @@ TEST(QuarnMatch, PlaysGamesOfAllKindsToTheEnd) {
 
 /// Parses cards such as "6♣ 10♥".
 std::vector<int> ParseCards(const std::string& text) {
+  constexpr int LastCode = data::AsInt({data::CardSuit::Diamonds, data::CardValue::Ace});
   std::vector<int> cards;
   std::istringstream stream(text);
   for (std::string word; stream >> word;) {
-    for (int code = 0; code < 5 << 8; ++code) {
+    for (int code = 0; code <= LastCode; ++code) {
       if (IsValid(data::AsCard(code)) && ToText(data::AsCard(code)) == word) {
         cards.push_back(code);
       }
@@ -409,7 +410,7 @@ TEST(QuarnMatch, ShowsOnlyWhatAPlayerMayKnow) {
   QuarnMatch match = game.Deal();
   game.Play(match, "0 attacks 7♥, 1 beats 7♥ 9♥, 0 passes");
   match.RevealDiscardPile(1);
-  for (int viewer : {-1, 0, 1}) {
+  for (int viewer : {QuarnMatch::Spectator, 0, 1}) {
     data::QuarnRoomGameData table = match.GetTableView(viewer);
     EXPECT_EQ(table.TrumpCard, ParseCards("10♣")[0]);
     EXPECT_TRUE(table.Deck.empty());
@@ -476,7 +477,9 @@ double FirstPlayerWinRate(const auto& first, const auto& second) {
         second(match, 1, random);
       }
     }
-    won += (*match.Result())[0].type == Type::Win;
+    if (match.Result()->front().type == Type::Win) {
+      ++won;
+    }
   }
   return won / GameCount;
 }
