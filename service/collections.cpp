@@ -73,7 +73,7 @@ std::vector<Group> ReadGroups(const std::string& kind, std::string_view text) {
   while (RE2::FindAndConsume(&rest, groupOrItem, &id, &price)) {
     bool isGroup = price.empty();
     if (isGroup) {
-      groups.push_back({id, {}});
+      groups.push_back({.id = id});
       continue;
     }
     CatalogItem& item = groups.back().items.emplace_back();

@@ -73,7 +73,8 @@ void GlobalChat::HideMessages(std::int64_t player) {
   _service.database.Run("update global_messages set is_hidden = 1 where player = ?", player);
   for (const data::GlobalChatClientMessage& message : GetMessages()) {
     if (message.PlayerId == player) {
-      data::GlobalChatUpdatedClientMessage update{message.Id, message.Payload, message.Timestamp, true};
+      data::GlobalChatUpdatedClientMessage update{
+          .Id = message.Id, .Payload = message.Payload, .Timestamp = message.Timestamp, .IsHidden = true};
       _service.social.Call(Hub::SubscribedTo(Topic), "GlobalChat_MessageUpdated", update);
     }
   }

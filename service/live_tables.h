@@ -44,8 +44,8 @@ std::string ListName(const data::RoomSettingsOf<data::DominoGame>& settings);
 template <class Game>
 struct Lobby {
   Lobby(Api& api, Sessions& sessions)
-      : hub('/' + std::string(Game::Route) + "/lobbySocket", api, sessions, true),
-        tableHub('/' + std::string(Game::Route) + "/gameSocket", api, sessions, true) {}
+      : hub('/' + std::string(Game::Route) + "/lobbySocket", api, sessions, /*isSingleClient=*/true),
+        tableHub('/' + std::string(Game::Route) + "/gameSocket", api, sessions, /*isSingleClient=*/true) {}
 
   Hub hub;
   LiveTables<Game> tables{hub};

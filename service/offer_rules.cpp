@@ -253,7 +253,8 @@ int OfferRules::DailyStreak() const {
   bool wasOnlineAtMidnight = _player.visitStart > 0 && DayOf(_player.visitStart) < Today();
   bool hasMissedDay = daysSinceClaim > (wasOnlineAtMidnight ? 2 : 1);
   bool isComplete = history.count == std::size(DailyRewards) && daysSinceClaim != 0;
-  return hasMissedDay || isComplete ? 0 : history.count;
+  bool isOver = hasMissedDay || isComplete;
+  return isOver ? 0 : history.count;
 }
 
 std::optional<data::DailyBonusOfferResponse> OfferRules::MakeDailyBonusOffer() const {
@@ -330,7 +331,7 @@ std::optional<data::LeagueRatingOfferResponse> OfferRules::MakeLeagueRatingOffer
     return std::nullopt;
   }
   data::LeagueRatingOfferResponse offer;
-  FillCommonFields(offer, "leagueRatingOffer", true, ClaimType::WatchAd);
+  FillCommonFields(offer, "leagueRatingOffer", /*canClaim=*/true, ClaimType::WatchAd);
   bool wasBoostActive = _player.lastListTime < _player.boostEnd;  // when the player saw the offer, before the ad
   if (wasBoostActive) {
     offer.Multiplier = BoostMultiplier;
@@ -366,7 +367,8 @@ std::optional<data::BankruptOfferResponse> OfferRules::MakeBankruptOffer() const
     return std::nullopt;
   }
   data::BankruptOfferResponse offer;
-  FillCommonFields(offer, "bankrupt", true, CountClaimsToday("bankrupt") == 0 ? ClaimType::Click : ClaimType::WatchAd);
+  FillCommonFields(offer, "bankrupt", /*canClaim=*/true,
+                   CountClaimsToday("bankrupt") == 0 ? ClaimType::Click : ClaimType::WatchAd);
   offer.ChipsReward = BankruptChips;
   return offer;
 }
@@ -376,7 +378,7 @@ std::optional<data::WelcomeBackBonusOfferResponse> OfferRules::MakeWelcomeBackOf
     return std::nullopt;
   }
   data::WelcomeBackBonusOfferResponse offer;
-  FillCommonFields(offer, "welcomeBackBonus", true);
+  FillCommonFields(offer, "welcomeBackBonus", /*canClaim=*/true);
   offer.ShowPopup = true;
   offer.ChipsReward = WelcomeChips;
   return offer;
@@ -414,7 +416,7 @@ std::optional<data::PaymentOfferResponse> OfferRules::MakePaymentOffer(const cha
   }
   auto hasName = [name](const auto& item) { return std::string_view(item.first) == name; };
   offer.ShopItemKey = std::ranges::find_if(ShopItems, hasName)->second;
-  FillCommonFields(offer, name, false, ClaimType::Purchase);
+  FillCommonFields(offer, name, /*canClaim=*/false, ClaimType::Purchase);
   offer.ShowPopup = _player.games > 0 && HistoryOf(name).seenOnDay != Today();
   return offer;
 }
@@ -430,7 +432,7 @@ std::optional<data::TournamentsOfferResponse> OfferRules::MakeTournamentsOffer()
     return std::nullopt;
   }
   data::TournamentsOfferResponse offer;
-  FillCommonFields(offer, "tournaments", true);
+  FillCommonFields(offer, "tournaments", /*canClaim=*/true);
   offer.GreatestRewardChipsCount = _player.maxSeriesPrize;
   offer.ActiveSeries = _player.activeSeries;
   return offer;
@@ -444,7 +446,7 @@ std::optional<data::VipOfferResponse> OfferRules::MakeVipOffer() const {
     return std::nullopt;
   }
   data::VipOfferResponse offer;
-  FillCommonFields(offer, "vip", false, ClaimType::Purchase);
+  FillCommonFields(offer, "vip", /*canClaim=*/false, ClaimType::Purchase);
   offer.ShowPopup = true;
   return offer;
 }
@@ -458,7 +460,7 @@ std::optional<data::ClaimableOfferWithPopupResponse> OfferRules::MakeRateUsOffer
     return std::nullopt;
   }
   data::ClaimableOfferWithPopupResponse offer;
-  FillCommonFields(offer, "rateUs", true);
+  FillCommonFields(offer, "rateUs", /*canClaim=*/true);
   return offer;
 }
 
@@ -471,7 +473,7 @@ std::optional<data::ClaimableOfferWithPopupResponse> OfferRules::MakeInterstitia
     return std::nullopt;
   }
   data::ClaimableOfferWithPopupResponse offer;
-  FillCommonFields(offer, "interstitial", true);
+  FillCommonFields(offer, "interstitial", /*canClaim=*/true);
   return offer;
 }
 

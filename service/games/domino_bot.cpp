@@ -66,11 +66,11 @@ std::vector<DominoMove> DominoBot::FindMoves() const {
   std::vector<DominoMove> moves;
   for (const Tile& tile : *_players[_seat].Hand) {
     if (_line.Tiles().empty() && tile.CanBeLeadTile.value_or(false)) {
-      moves.push_back({tile, {}});
+      moves.push_back({.tile = tile});
     }
     for (int index = 0; index < std::ssize(_line.Tiles()); ++index) {
       if (_line.Fits(tile, index)) {
-        moves.push_back({tile, index});
+        moves.push_back({.tile = tile, .index = index});
       }
     }
   }

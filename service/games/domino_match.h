@@ -37,8 +37,8 @@ class DominoMatch final : public Match<data::DominoGame> {
   std::optional<std::vector<Outcome>> Result() const override { return _result; }
   data::GameOverOutcome EndReason() const override { return _endReason; }
 
-  bool PlayFor(int seat, core::Random& random) override { return PlayAsBot(seat, false, random); }
-  bool PlayCasually(int seat, core::Random& random) override { return PlayAsBot(seat, true, random); }
+  bool PlayFor(int seat, core::Random& random) override { return PlayAsBot(seat, /*isCasual=*/false, random); }
+  bool PlayCasually(int seat, core::Random& random) override { return PlayAsBot(seat, /*isCasual=*/true, random); }
   double ThinkingTime(int seat, core::Random& random) const override;
 
  private:

@@ -360,7 +360,7 @@ data::SeasonDataResponse<data::LeaguePlayerSeasonStatistics> Leagues::GetStatist
       ++statistics.SubgroupPlayersCount[party->league.ZoneOf(place).action];
     }
   }
-  return {true, statistics};
+  return {.IsSeasonActive = true, .Data = statistics};
 }
 
 data::SeasonDataResponse<data::PartyDataResponse> Leagues::GetParty(std::int64_t player) const {
@@ -376,7 +376,7 @@ data::SeasonDataResponse<data::PartyDataResponse> Leagues::GetParty(std::int64_t
     response.BreakthroughRewards = league.breakthroughRewards;
     response.Leaderboard = GetLeaderboard(*_season, *party);
   }
-  return {true, response};
+  return {.IsSeasonActive = true, .Data = response};
 }
 
 std::vector<data::LeagueClientConfig> Leagues::GetLeagueConfigs() {

@@ -91,7 +91,7 @@ class LobbyBots {
       return nullptr;
     }
     int bet = ChooseBet(chips);
-    Room& room = OpenTable(bet, 0);
+    Room& room = OpenTable(bet, /*mode=*/0);
     _service.accounts.EnsureChips(from, bet);
     room.SitDown(from);
     _service.invites.Send(room, from, to);
@@ -166,7 +166,7 @@ void AddLobbyBots(Service& service) {
   const data::QuarnLobbyConfig& quarnConfig = service.configs.quarn;
   auto quarn = AddLobbyBotsFor(service, service.quarn, quarnConfig);
   for (const data::BetConfig& bet : quarnConfig.Bets) {
-    quarn->AddList(bet.Bet, 0);
+    quarn->AddList(bet.Bet, /*mode=*/0);
   }
   service.quarn.hub.On("SubscribeOnBet",
                        [quarn](Client& client, std::int64_t bet) { quarn->Subscribe(client, std::to_string(bet)); });

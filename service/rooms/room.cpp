@@ -152,7 +152,7 @@ void Room::Remove(std::int64_t player) {
   if (_match) {
     if (IsPlaying(roomPlayer)) {
       Play(player, [](AnyMatch& match, int seat) {
-        match.Leave(seat, false);
+        match.Leave(seat, /*isTimeout=*/false);
         return "";
       });
     }

@@ -79,7 +79,7 @@ void Room::Surrender(std::int64_t player) {
     if (IsOut(seat)) {
       return Keys::PlayerCantSurrenderBecauseHeAlreadyFinished;
     }
-    match.Leave(seat, false);
+    match.Leave(seat, /*isTimeout=*/false);
     return "";
   });
 }

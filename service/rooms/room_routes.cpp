@@ -165,14 +165,14 @@ void AddMoveMethod(Service& service, Hub& hub, const std::string& name, std::str
 void AddTableHub(Service& service, Hub& hub) {
   hub.OnJoined = [&](Client& client) {
     if (Room* room = service.rooms.FindByPlayer(client.owner.Player, hub)) {
-      room->SetConnected(client.owner.Player, true);
+      room->SetConnected(client.owner.Player, /*isConnected=*/true);
     } else {
       client.peer->Call("Game_RemovedFromRoom", data::KickReason::PlayerIsNotInRoom);
     }
   };
   hub.OnLeft = [&](std::int64_t player) {
     if (Room* room = service.rooms.FindByPlayer(player, hub)) {
-      room->SetConnected(player, false);
+      room->SetConnected(player, /*isConnected=*/false);
     }
   };
   AddRoomMethod(service, hub, "Ready", &Room::ConfirmReady);

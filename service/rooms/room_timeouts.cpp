@@ -54,7 +54,7 @@ void Room::EndTurn(RoomPlayer& roomPlayer) {
     roomPlayer.missedTurns += isMissedTurn ? 1 : 0;
     roomPlayer.isAutoPlayed = true;
   } else {
-    _match->Leave(roomPlayer.seat, true);
+    _match->Leave(roomPlayer.seat, /*isTimeout=*/true);
   }
   UpdateAfterMove();
 }

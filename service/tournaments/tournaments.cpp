@@ -159,7 +159,7 @@ std::vector<data::RetryOption> Tournaments::GetRetryOptions(std::int64_t player,
                                             {data::RetryType::Tickets, PriceInTickets}};
   bool isFirstRetry = series.retries == 0;
   if (isFirstRetry) {
-    options.push_back({_service.vips.IsVip(player) ? data::RetryType::Free : data::RetryType::Ads, {}});
+    options.push_back({.Type = _service.vips.IsVip(player) ? data::RetryType::Free : data::RetryType::Ads});
   }
   return options;
 }

@@ -20,10 +20,10 @@ class PagesTest : public ServiceTest {
   }
 };
 
-/// Each text exists in all languages and names the buttons as the client does.
+/// Each paragraph exists in all languages, and calls the buttons what the client calls them.
 TEST_F(PagesTest, ExplainTheRulesInAllLanguages) {
   std::string terms = core::ReadFile("assets/terms/terms.csv").value();
-  std::ranges::replace(terms, '\n', ',');  // so that each text ends with a comma, whatever its language
+  std::ranges::replace(terms, '\n', ',');  // so that each term ends with a comma, whatever its language
   const std::regex text(R"rx(<(\w+)[^>]* lang="(\w+)">(.*)</\1>)rx");
   const std::regex button(R"rx(button">([^<]+))rx");
   for (const char* name : {"Quarn", "Domino"}) {
