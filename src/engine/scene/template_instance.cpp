@@ -32,7 +32,8 @@ Node& BuildContext::MakePlaceholder(std::string_view type, std::string_view id) 
   static const Element EmptyElement{.file = &noFile};
   const ComponentClass* componentClass = core::Scope::Current().Get<Templates>().FindClass(type);
   std::string error = "there is no " + std::string(type) + " with the id " + std::string(id);
-  if (!componentClass && type != "Node") {
+  bool isPlainNode = type == "Node";
+  if (!componentClass && !isPlainNode) {
     throw std::invalid_argument(error);
   }
   component.element->Report(error);

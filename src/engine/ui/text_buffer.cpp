@@ -15,7 +15,8 @@ std::vector<std::size_t> FindBoundaries(const std::string& text, UBreakIteratorT
   struct Close {
     void operator()(UBreakIterator* iterator) const { ubrk_close(iterator); }
   };
-  static thread_local std::unique_ptr<UBreakIterator, Close> iterators[UBRK_SENTENCE];
+  constexpr std::size_t TypeCount = 2;  // UBRK_CHARACTER and UBRK_WORD
+  static thread_local std::unique_ptr<UBreakIterator, Close> iterators[TypeCount];
   std::vector<std::size_t> boundaries{0};
   UErrorCode error = U_ZERO_ERROR;
   auto& iterator = iterators[boundaryType];
