@@ -103,11 +103,12 @@ Task<bool> AuthorizedRestService::IsTokenExpiring() {
   }
   std::int64_t now = _time->ServerTimestampSeconds();
   std::int64_t remainingSeconds = *_expiration - now;
-  if (remainingSeconds <= TimeToTokenExpirationForRefresh) {
+  bool isExpiring = remainingSeconds <= TimeToTokenExpirationForRefresh;
+  if (isExpiring) {
     LogInfo("Current server time: {0} Token expiration time: {1} Seconds before token expiration: {2}", now,
             *_expiration, remainingSeconds);
   }
-  co_return remainingSeconds <= TimeToTokenExpirationForRefresh;
+  co_return isExpiring;
 }
 
 /// Clears the tokens only if the server rejects them explicitly. A failing server may reject every request for a while,

@@ -22,6 +22,19 @@ std::string HashOfForm(const std::vector<net::FormPart>& form) {
   return hash;
 }
 
+RestResponse CreateLostResponse() {
+  RestResponse response;
+  response.result = RequestResult::CreateTimeout();
+  response.result.IsOutcomeUnknown = true;
+  return response;
+}
+
+/// Changes with the same key must be made one after another.
+std::string OrderKeyOf(const RestCall& call) {
+  std::string path = call.url.substr(0, call.url.find('?'));
+  return (call.coalescingKey.empty() ? path : call.coalescingKey) + ' ' + std::to_string(call.signInNumber);
+}
+
 /// Returns true if a retry has shown the outcome of the call. If a search for it is rejected, for example by a proxy,
 /// the outcome is still unknown.
 bool IsConclusive(const RestCall& call, const RequestResult& retryResult) {
@@ -124,9 +137,7 @@ Task<RestResponse> RestService::SendOrRecover(RestCall call, RestRequest request
       unconfirmedCall && unconfirmedCall.mapped().formHash == formHash;  // findOutcome can't compare photos
   if (isRepeated) {
     call.findOutcome = unconfirmedCall.mapped().findOutcome;  // it compares with the state before the first attempt
-    response.result = RequestResult::CreateTimeout();
-    response.result.IsOutcomeUnknown = true;
-    response = co_await ResolveOutcome(call, request, std::move(response));
+    response = co_await ResolveOutcome(call, request, CreateLostResponse());
   }
   if (!isRepeated || response.result.IsRejected()) {
     response = co_await SendWithCaptcha(request, call.mayNeedCaptcha, {});
@@ -165,8 +176,7 @@ Task<RestResponse> RestService::ResolveOutcome(RestCall call, RestRequest reques
 /// Sends changes with the same key one after another, so that a retry of an older change can't override a newer one. A
 /// waiting change with a coalescingKey is cancelled if a newer one follows.
 Task<RestResponse> RestService::SendInOrder(RestCall call, RestRequest request) {
-  std::string key = call.coalescingKey.empty() ? call.url.substr(0, call.url.find('?')) : call.coalescingKey;
-  key += ' ' + std::to_string(call.signInNumber);
+  std::string key = OrderKeyOf(call);
   struct PendingChange {
     std::set<std::pair<std::string, int>>& pendingChanges;
     std::set<std::pair<std::string, int>>::iterator entry;
