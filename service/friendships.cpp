@@ -106,7 +106,8 @@ data::FriendshipStatusResponse Friendships::Unfriend(std::int64_t player, std::i
 data::FriendshipStatusResponse Friendships::CancelRequest(std::int64_t player, std::int64_t to) {
   bool isAlreadyAccepted = AreFriends(player, to);
   if (isAlreadyAccepted) {
-    return {.Status = RequestSent};  // the client takes this as a failure to cancel the request
+    constexpr data::FriendStatus CancellationFailed = RequestSent;  // clients take this status as a failure
+    return {.Status = CancellationFailed};
   }
   RequireStatus(player, to, RequestSent);
   _service.database.Transaction([&] {

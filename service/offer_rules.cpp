@@ -54,12 +54,13 @@ std::int64_t GetRewardedChips(const std::string& league) {
 
 /// Returns the index of the reward. The same player, day and spin always give the same reward.
 std::size_t SpinWheel(std::int64_t player, std::int64_t day, int spin) {
-  core::Random random(static_cast<std::uint64_t>(player * 1'000'003 + day * 101 + spin));
-  int percentile = random.Integer(0, 100);
+  auto seed = static_cast<std::uint64_t>(player * 1'000'003 + day * 101 + spin);
+  int percentile = core::Random(seed).Integer(0, 100);
   std::size_t reward = 0;
-  while (percentile >= WheelChances[reward]) {
-    percentile -= WheelChances[reward];
+  int chanceSum = WheelChances[reward];
+  while (percentile >= chanceSum) {
     ++reward;
+    chanceSum += WheelChances[reward];
   }
   return reward;
 }
@@ -404,7 +405,8 @@ std::int64_t OfferRules::GetPaymentOfferEnd(std::string_view name) const {
   constexpr std::int64_t Friday = 1;  // counted from Thursday, the first day of Unix time
   constexpr std::int64_t Monday = 4;
   std::int64_t saleDay = name == "emaOffer" ? Friday : Monday;
-  bool isOnSale = Today() % 7 == saleDay;
+  std::int64_t weekday = Today() % 7;
+  bool isOnSale = weekday == saleDay;
   return isOnSale ? NextMidnight() : 0;
 }
 

@@ -23,8 +23,8 @@ constexpr double MaxCasualNoise = 30;  // high enough to overlook many points
 }  // namespace
 
 DominoBot::DominoBot(data::DominoGameMode mode, const DominoLine& line, const std::vector<Player>& players,
-                     const std::vector<PipNumbers>& missingNumbers, int seat)
-    : _mode(mode), _line(line), _players(players), _missingNumbers(missingNumbers), _seat(seat) {
+                     const std::vector<PipNumbers>& numbersNotInHand, int seat)
+    : _mode(mode), _line(line), _players(players), _numbersNotInHand(numbersNotInHand), _seat(seat) {
   const std::vector<Tile>& hand = *players[seat].Hand;
   for (const Tile& tile : MakeFullTileSet()) {
     bool isInHand = std::ranges::find(hand, tile) != hand.end();
@@ -94,7 +94,7 @@ double DominoBot::EvaluateMove(const DominoMove& move) const {
 }
 
 bool DominoBot::CanHave(std::size_t seat, const Tile& tile) const {
-  return (GetPipNumbers(tile) & _missingNumbers[seat]).none();
+  return (GetPipNumbers(tile) & _numbersNotInHand[seat]).none();
 }
 
 /// Estimates how many points a player will score with the next tile in All Fives.

@@ -16,9 +16,9 @@ class DominoBot {
  public:
   using Player = data::DominoRoomPlayerGameData;
 
-  /// `missingNumbers` has the numbers that each player is known not to have, by seat.
+  /// `numbersNotInHand` has the numbers that each player is known not to have, by seat.
   DominoBot(data::DominoGameMode mode, const DominoLine& line, const std::vector<Player>& players,
-            const std::vector<PipNumbers>& missingNumbers, int seat);
+            const std::vector<PipNumbers>& numbersNotInHand, int seat);
 
   /// Requires a hand with at least one tile that fits.
   DominoMove ChooseMove(core::Random& random) const;
@@ -41,7 +41,7 @@ class DominoBot {
   const data::DominoGameMode _mode;
   const DominoLine& _line;
   const std::vector<Player>& _players;
-  const std::vector<PipNumbers>& _missingNumbers;
+  const std::vector<PipNumbers>& _numbersNotInHand;
   const int _seat;
   std::vector<Tile> _hiddenTiles;  // in the boneyard or in other hands
 };

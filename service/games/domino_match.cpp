@@ -120,13 +120,12 @@ std::string DominoMatch::DrawBoneyard(int seat, int slot) {
     return BoneyardSlotIsEmpty;
   }
   _table.Boneyard[slot].IsEmpty = true;
-  Tile drawnTile = _boneyard.front();  // whatever slot the player has selected
+  Tile nextTile = _boneyard.front();  // whatever slot the player has selected
   _boneyard.erase(_boneyard.begin());
-  player.Hand->push_back(drawnTile);
+  player.Hand->push_back(nextTile);
   ++player.HandSize;
-  // The new tile may have any of the numbers that were missing. Only the open ones stay missing, because a tile that
-  // fits has to be laid next.
-  _missingNumbers[seat] = _line.OpenNumbers();
+  // The new tile may have any number. But if it has an open one, it fits and has to be laid next.
+  _numbersNotInHand[seat] = _line.OpenNumbers();
   _pauseSeconds = DrawTileSeconds;
   StartTurn(seat);
   return "";
@@ -142,7 +141,7 @@ void DominoMatch::StartTurn(int seat) {
     player.State = PlayerState::Attacker;
     return;
   }
-  _missingNumbers[seat] |= _line.OpenNumbers();
+  _numbersNotInHand[seat] |= _line.OpenNumbers();
   if (_boneyard.empty()) {
     player.State = PlayerState::Passer;
     _pauseSeconds += PassSeconds;
@@ -163,7 +162,7 @@ std::vector<int> DominoMatch::ActiveSeats() const {
 
 void DominoMatch::BeginRound() {
   _line = DominoLine(_settings.Mode);
-  _missingNumbers.assign(_settings.Seats, {});
+  _numbersNotInHand.assign(_settings.Seats, {});
   _table.State = data::DominoRoomGameplayState::OneAttacks;
   for (data::DominoTeamSchema& team : _table.Teams) {
     team.RoundScore = 0;
@@ -372,7 +371,7 @@ bool DominoMatch::PlayAsBot(int seat, bool isCasual, core::Random& random) {
   for (int other = 0; other < _settings.Seats; ++other) {
     visiblePlayers.push_back(GetSeatView(other, seat));
   }
-  DominoBot bot(_settings.Mode, _line, visiblePlayers, _missingNumbers, seat);
+  DominoBot bot(_settings.Mode, _line, visiblePlayers, _numbersNotInHand, seat);
   DominoMove move = isCasual ? bot.ChooseCasualMove(random) : bot.ChooseMove(random);
   std::string errorKey = move.index ? Attack(seat, move.tile, *move.index) : Lead(seat, move.tile);
   return errorKey.empty();

@@ -73,10 +73,10 @@ class DominoMatch final : public Match<data::DominoGame> {
   data::DominoRoomGameData _table;
   std::vector<data::DominoRoomPlayerGameData> _players;  // by seat, including their hands
   DominoLine _line;
-  std::vector<Tile> _boneyard;              // in the order in which tiles are drawn, whatever slot the player selects
-  std::vector<PipNumbers> _missingNumbers;  // by seat; the numbers that the player is known not to have
-  std::optional<Tile> _firstLead;           // the tile that has to start the game; reset by the first move
-  int _turnSeat = 0;                        // whose turn it is, or was last
+  std::vector<Tile> _boneyard;                // in the order in which tiles are drawn, whatever slot the player selects
+  std::vector<PipNumbers> _numbersNotInHand;  // by seat; the numbers that the player is known not to have
+  std::optional<Tile> _firstLead;             // the tile that has to start the game; reset by the first move
+  int _turnSeat = 0;                          // whose turn it is, or was last
   double _pauseSeconds = 0;
   std::optional<std::vector<Outcome>> _result;
   data::GameOverOutcome _endReason = data::GameOverOutcome::Normal;

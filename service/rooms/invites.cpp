@@ -1,5 +1,7 @@
 #include "invites.h"
 
+#include <algorithm>
+
 #include "invite_rules.h"
 #include "net/rest/quarn_headers.h"
 #include "service/service.h"
@@ -48,11 +50,10 @@ void Invites::Send(Room& room, std::int64_t from, std::int64_t to) {
       "on conflict do update set room = excluded.room, settings = excluded.settings, time = excluded.time, "
       "unread = unread + 1, is_rejected = 0, is_over = 0",
       from, to, room.GameName(), room.id, room.GetSettingsJson().text, _service.settings.NowMilliseconds());
-  for (const HistoryItem& item : GetHistory(room.GameName(), to).TableInvites) {
-    if (item.LastInvite.FromPlayerId == from) {
-      _service.social.Call(to, "Social_NewTableInvite", item.LastInvite);
-    }
-  }
+  std::vector<HistoryItem> receivedInvites = GetHistory(room.GameName(), to).TableInvites;
+  auto isFromSender = [from](const HistoryItem& item) { return item.LastInvite.FromPlayerId == from; };
+  auto newInvite = std::ranges::find_if(receivedInvites, isFromSender);
+  _service.social.Call(to, "Social_NewTableInvite", newInvite->LastInvite);
 }
 
 void Invites::Reject(const std::string& room, std::int64_t to, bool isPermanent) {
