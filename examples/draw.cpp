@@ -8,7 +8,7 @@ using namespace draw;
 
 constexpr Shadow DialogShadow{{0, 20}, 48, Rgb(0x000000, 0.35f)};
 
-/// Centres a text vertically. `style` has to centre its lines.
+/// Centres text vertically. `style` has to centre its lines.
 void DrawCentredText(Canvas& canvas, Fonts& fonts, std::string_view content, const Rect& rect, const TextStyle& style) {
   Text text(fonts, content, style, {rect.width, rect.height});
   canvas.DrawText(text, {rect.x, rect.y + (rect.height - text.Size().y) / 2});
@@ -27,7 +27,7 @@ void DrawDialog(Canvas& canvas, Fonts& fonts) {
   canvas.DrawBox(HeaderRect, {.fill = {Rgb(0x345A90), Rgb(0x28477A)}});
   canvas.Pop();
   DrawCentredText(canvas, fonts, "Leave the table?", HeaderRect, {.size = 48, .weight = 800, .align = Align::Centre});
-  DrawCentredText(canvas, fonts, "Your stake of <color=#FFC84A>500 chips</color> stays on the table.",
+  DrawCentredText(canvas, fonts, "Your bet of <color=#FFC84A>500 chips</color> stays on the table.",
                   {160, 250, 760, 130}, {.align = Align::Centre, .lineHeight = 56, .isRich = true});
   DrawButton(canvas, fonts, "Leave", {124, 412, 400, 122}, {Rgb(0xFF8A80), Rgb(0xE5534B)});
   DrawButton(canvas, fonts, "Stay", {556, 412, 400, 122}, {Rgb(0x5FE08D), Rgb(0x2FC36B)});

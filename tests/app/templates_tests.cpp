@@ -58,7 +58,7 @@ class TemplatesTest : public AppTest {
     return name.ends_with("Screen") || name.ends_with("Dialog") || name.ends_with("Popup");
   }
 
-  /// Opens every screen, dialog and popup, and checks that none of our texts is cut off.
+  /// Opens every screen, dialog and popup, and checks that no text is cut off.
   void ExpectTextsFit(int screenWidth, int screenHeight, const char* language) {
     width = screenWidth;
     height = screenHeight;
