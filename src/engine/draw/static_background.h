@@ -25,7 +25,8 @@ class StaticBackground {
   bool IsStable() const { return _unchangedFrames >= MinUnchangedFrames; }
   Texture* CachedTexture() const { return _texture.get(); }
   Texture& CreateTexture(int width, int height) {
-    return *(_texture = std::make_unique<Texture>(width, height, false));
+    _texture = std::make_unique<Texture>(width, height);
+    return *_texture;
   }
 
  private:

@@ -13,7 +13,7 @@ constexpr std::uint64_t MinRowFrames = 60;  // before a row is evicted, so that 
 
 }  // namespace
 
-TextCache::TextCache() : _texture(TextureSize, TextureSize, false), _entries(EntryCount) {
+TextCache::TextCache() : _texture(TextureSize, TextureSize), _entries(EntryCount) {
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
 }

@@ -7,7 +7,7 @@ namespace draw {
 /// A texture on the graphics card, which can also be painted on.
 class Texture {
  public:
-  Texture(int width, int height, bool hasMipmaps);
+  Texture(int width, int height, bool hasMipmaps = false);
   Texture(const Texture&) = delete;
   Texture& operator=(const Texture&) = delete;
   ~Texture();
