@@ -19,12 +19,12 @@ void PreventBranching(TableTileInfo& tile) {
   }
 }
 
-/// Returns the position of a tile that continues the line straight on.
-TableTilePosition GetStraightPosition(const TableTilePosition& parent, TileConnection connection) {
-  GridPoint directionToParent = -parent.GetConnectionDirection(connection.parent);
+/// Returns the position of a tile that continues the line straight on in this direction.
+TableTilePosition GetStraightPosition(const TableTilePosition& parent, TileConnection connection, GridPoint direction) {
+  GridPoint directionToParent = -direction;
   TableTilePosition position{.Orientation = parent.Orientation};
   while (position.GetConnectionDirection(connection.child) != directionToParent) {
-    position.Orientation = Rotate(position.Orientation, true);
+    position.Orientation = Rotate(position.Orientation, /*clockwise=*/true);
   }
   position.Coordinates =
       parent.GetConnectionCoordinates(connection.parent) - position.GetConnectionCoordinates(connection.child);
@@ -132,8 +132,8 @@ PossiblePositions TableLine::GetPossiblePositionsForConnection(int tileIndex, in
                                                                TileConnection connection,
                                                                bool preferHorizontalFlow) const {
   const TableTileInfo& parent = (*this)[parentIndex];
-  TableTilePosition straight = GetStraightPosition(parent.Position, connection);
   GridPoint direction = parent.Position.GetConnectionDirection(connection.parent);
+  TableTilePosition straight = GetStraightPosition(parent.Position, connection, direction);
   GridPoint centreOfJoinedHalf = parent.Position.Coordinates + direction;
   auto turned = [&](bool isClockwise) {
     TableTilePosition position = straight.Rotate(isClockwise, centreOfJoinedHalf);

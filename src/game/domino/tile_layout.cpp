@@ -4,6 +4,31 @@ namespace client {
 
 using ConnectionId = data::DominoTileConnectionId;
 
+namespace {
+
+/// True if two tiles would lie too close to each other.
+bool IsInBufferZone(const TileLayoutRules& rules, const GridRect& tile, const GridRect& other) {
+  int margin = rules.TileBoundsMargin;
+  int additionalMargin = rules.TileAxisAlignedBufferZoneAdditionalSize;
+  if (tile.Expand(margin, margin).Overlaps(other)) {
+    return true;
+  }
+  if (additionalMargin == 0) {
+    return false;
+  }
+  int axisMargin = margin + additionalMargin;
+  return tile.Expand(axisMargin, 0).Overlaps(other) || tile.Expand(0, axisMargin).Overlaps(other);
+}
+
+bool IsClearOfReservedPlaces(const TileLayoutRules& rules, const GridRect& bounds, const TableTileInfo& tile) {
+  return tile.AllOpenPlacesSatisfy([&](ReservedPlace place) {
+    const std::optional<TableTilePosition>& reserved = tile.GetReservedPosition(place);
+    return !reserved || !IsInBufferZone(rules, bounds, reserved->Bounds());
+  });
+}
+
+}  // namespace
+
 TableTilePosition TileLayout::GetRootTilePosition(const data::DominoTileSchema& values, GridPoint gridSize) {
   return {.Orientation = values.IsDouble() ? TableTileOrientation::NorthToSouth : TableTileOrientation::WestToEast,
           .Coordinates = {gridSize.x / 2, gridSize.y / 2},
@@ -136,32 +161,12 @@ bool TileLayout::IsClear(const TableTilePosition& position, int parentIndex, int
     const TableTileInfo& tile = _line[i];
     bool isNeighbourOfParent = parent.FindConnectionToOtherTile(i) != ConnectionId::None;
     bool isTooClose = isNeighbourOfParent ? bounds.Expand(1, 1).Overlaps(tile.Position.Bounds())
-                                          : IsInBufferZone(bounds, tile.Position.Bounds());
-    if (isTooClose || !IsClearOfReservedPlaces(bounds, tile)) {
+                                          : IsInBufferZone(_rules, bounds, tile.Position.Bounds());
+    if (isTooClose || !IsClearOfReservedPlaces(_rules, bounds, tile)) {
       return false;
     }
   }
   return true;
-}
-
-bool TileLayout::IsClearOfReservedPlaces(const GridRect& bounds, const TableTileInfo& tile) const {
-  return tile.AllOpenPlacesSatisfy([&](ReservedPlace place) {
-    const std::optional<TableTilePosition>& reserved = tile.GetReservedPosition(place);
-    return !reserved || !IsInBufferZone(bounds, reserved->Bounds());
-  });
-}
-
-bool TileLayout::IsInBufferZone(const GridRect& tile, const GridRect& other) const {
-  int margin = _rules.TileBoundsMargin;
-  int additionalMargin = _rules.TileAxisAlignedBufferZoneAdditionalSize;
-  if (tile.Expand(margin, margin).Overlaps(other)) {
-    return true;
-  }
-  if (additionalMargin == 0) {
-    return false;
-  }
-  int axisMargin = margin + additionalMargin;
-  return tile.Expand(axisMargin, 0).Overlaps(other) || tile.Expand(0, axisMargin).Overlaps(other);
 }
 
 /// True if all four arms of a spinner turn to the same side.

@@ -44,8 +44,6 @@ class TileLayout {
   bool IsSegmentLongEnough(int tileIndex) const;
   bool KeepsFirstTurnOfBranch(int tileIndex) const;
   bool IsClear(const TableTilePosition& position, int parentIndex, int count) const;
-  bool IsClearOfReservedPlaces(const GridRect& bounds, const TableTileInfo& tile) const;
-  bool IsInBufferZone(const GridRect& tile, const GridRect& other) const;
   bool DetectUndesirableShape() const;
   bool Fits(const GridRect& bounds) const { return bounds.width <= _gridSize.x && bounds.height <= _gridSize.y; }
 
