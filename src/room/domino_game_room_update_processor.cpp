@@ -166,11 +166,11 @@ Task<> DominoGameRoomUpdateProcessor::SkipDelaysAfterPause() {
 
 void DominoGameRoomUpdateProcessor::FindRoomUpdateStateDifference(const Update& newData, const Update& oldData) {
   Enqueue(&Handler::OnNewRoomUpdateData, newData);
-  Update lastUpdate = ExchangeLastUpdate(newData);
+  Update lastReceivedUpdate = ExchangeLastUpdate(newData);
   try {
     EnqueueChanges(newData, oldData);
-    bool hasEndedWhileOffline = !oldData && lastUpdate && !lastUpdate->GameOver && newData->GameOver;
-    if (hasEndedWhileOffline) {
+    bool wasOffline = !oldData && lastReceivedUpdate;
+    if (wasOffline && !lastReceivedUpdate->GameOver && newData->GameOver) {
       EnqueueGameOver(newData);
     }
   } catch (const std::exception& exception) {
@@ -259,11 +259,14 @@ void DominoGameRoomUpdateProcessor::EnqueueScoresForMove(const Update& newData, 
                                                          int endOfRoundScore) {
   constexpr bool IsRoundOver = false;
   for (const DominoTeamSchema& team : newData->GameData->Teams) {
-    bool isRoundWinner = IsRoundWinner(team);
     int totalGain = GetScoreGain(team, *oldData);
-    int moveGain = isRoundWinner ? totalGain - endOfRoundScore : totalGain;
+    int moveGain = totalGain;
+    std::optional<int> syncScore = team.Score;
+    if (IsRoundWinner(team)) {
+      moveGain -= endOfRoundScore;
+      syncScore.reset();  // the total on the server already includes the points for the round
+    }
     if (totalGain > 0 && moveGain > 0) {
-      std::optional<int> syncScore = isRoundWinner ? std::nullopt : std::optional(team.Score);
       _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnTeamScored, moveGain, team.TeamNumber,
                                IsRoundOver, syncScore));
     }
@@ -284,8 +287,8 @@ void DominoGameRoomUpdateProcessor::EnqueuePass(const Update& newData, const Upd
       if (!_passCancellation) {
         _passCancellation.emplace();
       }
-      _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnPlayerPassed, player.id), nullptr,
-                      *_passCancellation);
+      _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnPlayerPassed, player.id),
+                      /*condition=*/nullptr, *_passCancellation);
       return;
     }
   }

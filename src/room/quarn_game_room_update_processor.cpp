@@ -100,11 +100,12 @@ std::optional<DealtCard> FindDealtCard(const QuarnRoomUpdate& data, int ordinal)
 
 void QuarnGameRoomUpdateProcessor::FindRoomUpdateStateDifference(const Update& newData, const Update& oldData) {
   Enqueue(&Handler::OnNewRoomUpdateData, newData);
-  Update lastUpdate = ExchangeLastUpdate(newData);
+  Update lastReceivedUpdate = ExchangeLastUpdate(newData);
   try {
     EnqueueChanges(newData, oldData);
-    if (!oldData && lastUpdate) {
-      HandleGameOver(newData, lastUpdate);  // the game may have ended while the connection was lost
+    bool wasOffline = !oldData && lastReceivedUpdate;
+    if (wasOffline) {
+      HandleGameOver(newData, lastReceivedUpdate);  // the game may have ended in the meantime
     }
   } catch (const std::exception& exception) {
     LogComparisonFailure(newData, oldData, exception);

@@ -11,7 +11,8 @@ constexpr int MaxPlayers = 6;
 constexpr int MaxCards = 52;
 constexpr int MaxTiles = 28;
 constexpr int MaxPips = 6;
-constexpr int MaxPoints = 1'000'000;  // also limits round numbers; small enough that sums don't overflow
+constexpr int MaxPoints = 1'000'000;  // small enough that sums don't overflow
+constexpr int MaxRounds = 1'000'000;
 
 void Clamp(int& number, int max) { number = std::clamp(number, 0, max); }
 
@@ -50,7 +51,7 @@ void Sanitize(data::QuarnRoomPlayerGameData& player) { Clamp(player.CardsCount, 
 void Sanitize(data::DominoSettings& settings) { Clamp(settings.Seats, MaxPlayers); }
 
 void Sanitize(data::DominoRoomGameData& table) {
-  Clamp(table.RoundNumber, MaxPoints);
+  Clamp(table.RoundNumber, MaxRounds);
   for (data::DominoTableTileSchema& tableTile : table.Table) {
     Sanitize(tableTile.Tile);
   }

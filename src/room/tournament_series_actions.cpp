@@ -83,8 +83,7 @@ Task<OperationResult> TournamentSeriesActions::StartTournamentSeries(data::City 
   auto response = co_await _server->RollRewardWheel(city.CityId, bet.Bet);  // also pays the bet and starts the series
   bool hasStarted = response.Success() || response.HasError(ResultKeys::TournamentSeriesAlreadyStarted);
   if (!hasStarted) {
-    const RequestResult& failure = response;
-    co_return ToOperationResult(failure);
+    co_return ToOperationResult(response);
   }
   if (response.Success() && std::ranges::find(bet.Rewards, response.Item.Reward) != bet.Rewards.end()) {
     co_await SpinWheel(bet.Rewards, response.Item.Reward);
