@@ -42,8 +42,10 @@ CardFan::CardFan(const FanShape& shape, int count, float maxWidth)
     return;
   }
   float visibleWidth = std::max(maxWidth, MinVisibleWidthOf(shape, _spread));
-  _xOffset = (width - visibleWidth) / 2;
-  if (visibleWidth <= maxWidth) {
+  float hiddenWidth = width - visibleWidth;
+  _xOffset = hiddenWidth / 2;
+  bool isHidingEnough = visibleWidth <= maxWidth;
+  if (isHidingEnough) {
     return;
   }
   float allowedWidth = maxWidth + width - visibleWidth;  // including the part that is off the screen

@@ -96,10 +96,8 @@ int GameCard::SetMovePending() {
     LogError("SetMovePending: MovePending is already true ({0})", DebugData());
     CancelMovePending();
   }
-  _pendingTimeout = Play();
-  _pendingTimeout.Wait(_presets->CardsMovementPresets.PendingMoveMaxDuration).Then([this] {
-    ResetMovePending(/*isConfirmed=*/false);
-  });
+  float maxSeconds = _presets->CardsMovementPresets.PendingMoveMaxDuration;
+  _pendingMoveTimer = Play().Wait(maxSeconds).Then([this] { ResetMovePending(/*isConfirmed=*/false); });
   return ++_lastMoveNumber;
 }
 

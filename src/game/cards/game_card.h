@@ -40,9 +40,9 @@ class GameCard : public Piece {
 
   // The player's own moves are shown immediately. The card returns to the hand if the server rejects the move or
   // doesn't respond in time.
-  bool MovePending() const { return _pendingTimeout.IsPlaying(); }
+  bool MovePending() const { return _pendingMoveTimer.IsPlaying(); }
   int SetMovePending();  // returns the move number
-  void CancelMovePending() { _pendingTimeout.Kill(); }
+  void CancelMovePending() { _pendingMoveTimer.Kill(); }
   void ResetMovePending(bool isConfirmed);  // returns the card to the hand if the move isn't confirmed
   void RollbackMove(int number);            // does nothing if the move is no longer pending
 
@@ -71,7 +71,7 @@ class GameCard : public Piece {
   CardsZone* _currentZone = nullptr;
   CardsZone* _displayedZone = nullptr;  // where the player sees the card; null while it flies
   std::string _lastMoveDescription;
-  Motion _pendingTimeout;
+  Motion _pendingMoveTimer;
   int _lastMoveNumber = 0;
   bool _hasTransferHint = false;
   bool _hasTrumpHint = false;

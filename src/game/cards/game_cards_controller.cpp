@@ -71,7 +71,7 @@ void GameCardsController::FillDeckCardsZone(const data::QuarnRoomGameData* data)
 
 /// Returns all cards to the deck and deals them. Returns the delay in seconds until the next step may start.
 float GameCardsController::PerformDealing(const Update& update, bool immediate) {
-  LogInfo("Perform dealing");
+  LogInfo("Dealing cards");
   DealStarting.Raise();
   const data::QuarnRoomGameData* data = update->GameData ? &*update->GameData : nullptr;
   CreateCardsIfNeeded();
@@ -80,7 +80,7 @@ float GameCardsController::PerformDealing(const Update& update, bool immediate) 
     return 0;
   }
   float delayBeforeDealing = immediate ? 0 : Presets().DelayBeforeDealing;
-  float delayAfterDealing = MoveCardsFromDeck(FindDeals(update), {.delay = delayBeforeDealing, .immediate = immediate});
+  float delayAfterDealing = ScheduleDealing(FindDeals(update), {.delay = delayBeforeDealing, .immediate = immediate});
   if (!immediate) {
     _sounds->Play(SoundType::QuarnCardsDealing);
   }
@@ -118,7 +118,7 @@ void GameCardsController::AddDeal(const DealtCard& card, std::vector<Deal>& deal
 }
 
 /// Deals the cards one after another. Returns the delay after which another card would follow.
-float GameCardsController::MoveCardsFromDeck(const std::vector<Deal>& deals, const DealOptions& options) {
+float GameCardsController::ScheduleDealing(const std::vector<Deal>& deals, const DealOptions& options) {
   auto cardCount = static_cast<float>(std::max<std::size_t>(deals.size(), 1));
   float delayPerCard = std::min(Presets().DelayBeforeNextCardToPlayer, Presets().MaxTotalDelayOfDealing / cardCount);
   float delay = options.delay;
@@ -218,7 +218,7 @@ void GameCardsController::OnCardsRelease(const std::vector<DealtCard>& cardsToDe
   }
   _sounds->PlayDelayedSound(SoundType::OnCardsRelease, delay);
   delay += Presets().DelayAfterCardsRelease;
-  float delayAfterDealing = MoveCardsFromDeck(FindDeals(cardsToDeal), {.delay = delay, .withSound = true});
+  float delayAfterDealing = ScheduleDealing(FindDeals(cardsToDeal), {.delay = delay, .withSound = true});
   AddDelay(delayAfterDealing);
   _lastDiscardTime = Loop::Current().GameTime.Now();
 }
@@ -227,13 +227,13 @@ void GameCardsController::OnPlayerTake(const std::vector<DealtCard>& cardsToDeal
                                        std::int64_t takerId) {
   RollbackPendingCards();
   PlayerCardsZone* taker = GetPlayerCardsZone(takerId);
-  float delay = taker ? MoveCardsFromTable(*taker) : 0;
-  float delayAfterDealing = MoveCardsFromDeck(FindDeals(cardsToDeal), {.delay = delay, .withSound = true});
+  float delayAfterTaking = taker ? ScheduleTaking(*taker) : 0;
+  float delayAfterDealing = ScheduleDealing(FindDeals(cardsToDeal), {.delay = delayAfterTaking, .withSound = true});
   AddDelay(delayAfterDealing + Presets().DelayAfterPlayerTake);
 }
 
-/// Returns the delay after which another card would follow.
-float GameCardsController::MoveCardsFromTable(PlayerCardsZone& taker) {
+/// Moves the cards on the table to a hand, one after another. Returns the delay after which another card would follow.
+float GameCardsController::ScheduleTaking(PlayerCardsZone& taker) {
   std::vector<GameCard*> cards = _table->GetCardsOnTable();
   if (!cards.empty()) {
     _sounds->Play(SoundType::CardFromTableToHand);

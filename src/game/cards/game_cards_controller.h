@@ -86,11 +86,11 @@ class GameCardsController : public Space,
   std::vector<Deal> FindDeals(const Update& update) const;
   std::vector<Deal> FindDeals(const std::vector<DealtCard>& cards) const;
   void AddDeal(const DealtCard& card, std::vector<Deal>& deals) const;
-  float MoveCardsFromDeck(const std::vector<Deal>& deals, const DealOptions& options);
+  float ScheduleDealing(const std::vector<Deal>& deals, const DealOptions& options);
   void SetCardsToTableZone(const std::vector<data::TableSlot>& table);
   void MoveCardFromDeckToSlot(int cardCode, TableCardsZoneSlot& slot);
   void ResetCards(const Update& update);
-  float MoveCardsFromTable(PlayerCardsZone& taker);
+  float ScheduleTaking(PlayerCardsZone& taker);
   void RollbackPendingCards();
 
   static void ValidatePendingCard(GameCard* card, std::optional<int> serverCode, const std::vector<int>& selfCards);

@@ -7,13 +7,14 @@ namespace client {
 bool ComesBefore(std::optional<data::Card> card, std::optional<data::Card> other, data::CardSuit trumpSuit,
                  const data::PlayerSortSettings& settings) {
   if (!card || !other) {
-    return !card && other;  // unknown cards come first
+    bool isOnlyFirstUnknown = !card && other;
+    return isOnlyFirstUnknown;  // unknown cards come first
   }
   bool isTrump = card->Suit == trumpSuit;
   bool isOtherTrump = other->Suit == trumpSuit;
   if (settings.TrumpSortingMode != data::TrumpSortingMode::Normal && isTrump != isOtherTrump) {
     bool areTrumpsFirst = settings.TrumpSortingMode == data::TrumpSortingMode::Left;
-    return isTrump == areTrumpsFirst;
+    return areTrumpsFirst ? isTrump : isOtherTrump;
   }
   if (settings.SequenceSortMode == data::SequenceSortMode::Descending) {
     std::swap(card, other);

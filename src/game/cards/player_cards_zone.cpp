@@ -72,18 +72,18 @@ void PlayerCardsZone::Arrange() {
 /// Incoming cards get their final poses immediately. Until the other cards make room, they are placed as if there were
 /// no incoming cards.
 void PlayerCardsZone::ForEachCardPose(const std::function<void(GameCard& card, const Pose& pose)>& visit) const {
-  int index = 0;
-  int presentIndex = 0;
+  int indexAmongAll = 0;
+  int indexAmongPresent = 0;
   int presentCount = CardsCount() - static_cast<int>(_incomingCards.size());
   for (GameCard* card : CardsInOrder()) {
     bool isIncoming = std::ranges::find(_incomingCards, card) != _incomingCards.end();
     if (isIncoming) {
-      visit(*card, GetCardPose(*card, index, CardsCount()));
+      visit(*card, GetCardPose(*card, indexAmongAll, CardsCount()));
     } else {
-      visit(*card, GetCardPose(*card, presentIndex, presentCount));
-      ++presentIndex;
+      visit(*card, GetCardPose(*card, indexAmongPresent, presentCount));
+      ++indexAmongPresent;
     }
-    ++index;
+    ++indexAmongAll;
   }
 }
 

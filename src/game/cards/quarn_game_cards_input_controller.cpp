@@ -108,15 +108,19 @@ void QuarnGameCardsInputController::BrowseHand(const Pointer& pointer) {
     return;
   }
   _isPulledOut = IsUpward(dragOffset);
-  if (_isPulledOut) {
-    return;
+  if (!_isPulledOut) {
+    SelectCardUnderFinger(pointer, recentMovement);
   }
+}
+
+void QuarnGameCardsInputController::SelectCardUnderFinger(const Pointer& pointer, Point recentMovement) {
   GameCard* card = FindCardInHand(pointer.position);
   if (card == _card.Get()) {
     return;
   }
-  _tapTimes.clear();                        // sliding to another card is not a tap
-  if (card && !IsUpward(recentMovement)) {  // pulling a card out at an angle must not select its neighbour
+  _tapTimes.clear();  // sliding to another card is not a tap
+  bool isPullingCardOut = IsUpward(recentMovement);
+  if (card && !isPullingCardOut) {  // pulling a card out at an angle must not select its neighbour
     SelectCard(*card, pointer);
   }
 }
@@ -231,20 +235,24 @@ void QuarnGameCardsInputController::OnUpdate() {
 }
 
 void QuarnGameCardsInputController::UpdateTargets() {
-  std::optional<Role> role = GetRole();
   _targets = GetTargets(*_card);
   if (_isSelectionModeActive) {
-    if (_targets.size() < 2 || role == Role::Attacker) {
+    if (!HasToChooseSlot()) {
       CancelSelectionMode();
     }
     return;
   }
   SetTarget(FindTarget());
   if (_target) {
-    _target->slot->SetPlaceHintVisible(role == Role::Defender && _isOutsideHand);
+    _target->slot->SetPlaceHintVisible(GetRole() == Role::Defender && _isOutsideHand);
   }
   bool shouldReturnToHand = _isOutsideHand ? _targets.empty() : _hasBeenOutsideHand;
   _card->SetBadMoveHintVisible(shouldReturnToHand);
+}
+
+/// Attackers don't have to, because it makes no difference where their cards lie.
+bool QuarnGameCardsInputController::HasToChooseSlot() const {
+  return _targets.size() > 1 && GetRole() != Role::Attacker;
 }
 
 /// Returns the next free slot for an attacker, and the slot nearest to the finger for a defender.
@@ -295,8 +303,7 @@ void QuarnGameCardsInputController::HighlightPlayableCards() {
 // Making a move.
 
 void QuarnGameCardsInputController::TryMakeTurn() {
-  std::optional<Role> role = GetRole();
-  bool canPlay = role && !_targets.empty() && !_cardsController->TableZone().HasCardsOfLastBout();
+  bool canPlay = GetRole() && !_targets.empty() && !_cardsController->TableZone().HasCardsOfLastBout();
   bool isTapped = IsCardTapped();
   bool isDroppedInHand = !isTapped && !_isOutsideHand;
   if (!canPlay || isDroppedInHand) {
@@ -304,7 +311,7 @@ void QuarnGameCardsInputController::TryMakeTurn() {
     ReleaseCard();
     return;
   }
-  bool canPlayByTap = isTapped && (_targets.size() == 1 || role == Role::Attacker);
+  bool canPlayByTap = isTapped && !HasToChooseSlot();
   bool isInstantTurn = canPlayByTap || _isOutsideHand;
   LogInfo("Available zones: {0} canTap: {1} instantTurn: {2}", _targets.size(), canPlayByTap, isInstantTurn);
   _hasLastTapTakenEffect = !_isOutsideHand;

@@ -58,6 +58,7 @@ class QuarnGameCardsInputController : public Attachment,
   void SelectCard(GameCard& card, const Pointer& pointer);
   void DragTo(Point stagePoint);
   void BrowseHand(const Pointer& pointer);
+  void SelectCardUnderFinger(const Pointer& pointer, Point recentMovement);
   Point UpdateTrail(Point fingerPosition);
   GameCard* FindOwnCard(Point stagePoint) const;
   GameCard* FindCardInHand(Point stagePoint) const;
@@ -70,6 +71,7 @@ class QuarnGameCardsInputController : public Attachment,
   std::vector<TurnAction> GetActions(Role role) const;
   void UpdateTargets();
   void SetTarget(std::optional<TableSlotTurnAction> target);
+  bool HasToChooseSlot() const;
   std::optional<TableSlotTurnAction> FindTarget() const;
   void HighlightPlayableCards();
 

@@ -28,14 +28,14 @@ ReleaseCardsPopup::ReleaseCardsPopup() {
     });
   };
   bindMode(_releaseCards, data::ReleaseVisibilityMode::Release);
-  bindMode(_handCards, data::ReleaseVisibilityMode::Hand);
+  bindMode(_cardsInPlayToggle, data::ReleaseVisibilityMode::Hand);
 }
 
 void ReleaseCardsPopup::OnActivate() {
   PopupBase::OnActivate();
   bool isHandMode = _playerStorage->Value().ReleaseVisibilityMode == data::ReleaseVisibilityMode::Hand;
   _releaseCards->SetWithoutNotify(!isHandMode);
-  _handCards->SetWithoutNotify(isHandMode);
+  _cardsInPlayToggle->SetWithoutNotify(isHandMode);
   if (const data::QuarnSettings* settings = _room->GameSettings()) {
     for (std::size_t i = 0; i < std::min(_rows.size(), std::size(SuitOrder)); ++i) {
       _rows[i]->SetCards(SuitOrder[i], settings->DeckSize);
@@ -98,8 +98,9 @@ void ReleaseCardsPopup::UpdateGrid() {
     row->ForEachCard([&](ReleaseCardPreview& preview) {
       data::Card card = preview.Card();
       bool isDiscarded = Contains(data.Release, AsInt(card));
-      bool isShown = isDiscarded == _releaseCards->IsOn();
-      bool isDimmed = _handCards->IsOn() && Contains(ownAndTableCards, AsInt(card));
+      bool isInPlay = !isDiscarded;
+      bool isShown = _releaseCards->IsOn() ? isDiscarded : isInPlay;
+      bool isDimmed = _cardsInPlayToggle->IsOn() && Contains(ownAndTableCards, AsInt(card));
       bool isTrump = data.TrumpCard && data::AsCard(*data.TrumpCard).Suit == card.Suit;
       float opacity = isDimmed ? *_handCardsOpacity : 1;
       preview.SetAlpha(isShown ? opacity : 0);
@@ -111,7 +112,7 @@ void ReleaseCardsPopup::UpdateGrid() {
 }
 
 void ReleaseCardsPopup::ShowAdvice(const data::QuarnRoomGameData& data) {
-  if (_handCards->IsOn()) {
+  if (_cardsInPlayToggle->IsOn()) {
     _advice->SetText("ui.discard.text.right_state_advice");
   } else if (data.Release.empty()) {
     _advice->SetText("ui.discard.text.nothing_yet");

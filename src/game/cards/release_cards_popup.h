@@ -40,7 +40,7 @@ class ReleaseCardsPopup : public PopupBase {
   Inject<RoomDataModelOf<data::QuarnGame>> _room;
   Inject<TimeService> _timeService;
   Child<Toggle> _releaseCards{"releaseCards"};
-  Child<Toggle> _handCards{"handCards"};
+  Child<Toggle> _cardsInPlayToggle{"handCards"};
   Child<LocalizedText> _advice{"advice"};
   Child<Node> _loader{"loader"};
   Children<ReleaseCardsRow> _rows{"cardsGrids"};

@@ -211,7 +211,8 @@ void TableCardsZone::UpdateSlots(bool immediate) {
   }
   auto usedCount = static_cast<int>(std::ranges::count_if(_slots, IsUsed));
   for (int i = 0; i < usedCount; ++i) {
-    if (IsUsed(_slots[i])) {
+    bool hasJustBeenEmptied = !IsUsed(_slots[i]);
+    if (!hasJustBeenEmptied) {
       MoveSlot(*_slots[i], GetSlotPose(i, usedCount), immediate);
     }
   }
