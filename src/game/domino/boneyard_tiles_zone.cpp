@@ -24,7 +24,7 @@ void BoneyardTilesZone::Init(const std::vector<bool>& emptySlots) {
       _slots[i] = &tile;
     }
   }
-  SetOpenProgress(_openProgress);  // the size may have changed
+  UpdatePose();  // the size may have changed
 }
 
 /// Uses as few rows as possible, and distributes the slots evenly among them.
@@ -56,20 +56,20 @@ void BoneyardTilesZone::UpdatePosition() {
   bool hasHandMoved = _handAnchor.HasMovedSinceLastCall(GetStage());
   bool hasCounterMoved = _counterAnchor.HasMovedSinceLastCall(GetStage());
   if (hasHandMoved || hasCounterMoved) {
-    SetOpenProgress(_openProgress);
+    UpdatePose();
   }
 }
 
-void BoneyardTilesZone::SetOpenProgress(float progress) {
+/// Places the boneyard between its closed and its open pose, according to `_openProgress`.
+void BoneyardTilesZone::UpdatePose() {
   constexpr float ClosedScale = 0.1f;
   constexpr float GapAboveHand = 44;
-  _openProgress = progress;
   Vector centreAboveHand{0, -GetNode().Size(Height) / 2 - GapAboveHand, 0};
   Pose openPose = GetSpace().PoseUnderFinger(_handAnchor.Position(), _height);
   openPose.position = openPose(centreAboveHand);
   Pose closedPose = GetSpace().PoseUnderFinger(_counterAnchor.Position(), _height);
   closedPose.scale *= ClosedScale;
-  SetPose(Mix(closedPose, openPose, progress));
+  SetPose(Mix(closedPose, openPose, _openProgress));
 }
 
 void BoneyardTilesZone::SetBoneyardShown(bool isShown) {
@@ -87,8 +87,10 @@ void BoneyardTilesZone::SetBoneyardShown(bool isShown) {
     _sounds->PlayDelayedSound(SoundType::DominoBoneyardHide, 0.14);
   }
   _openMotion.Kill();
-  _openMotion = Play(AnimateValue(_openProgress, isShown ? 1.0f : 0.0f, AnimationSeconds,
-                                  [this](float progress) { SetOpenProgress(progress); }));
+  _openMotion = Play(AnimateValue(_openProgress, isShown ? 1.0f : 0.0f, AnimationSeconds, [this](float progress) {
+    _openProgress = progress;
+    UpdatePose();
+  }));
   _openMotion.Then([this] { OnAnimationFinished(); });
 }
 

@@ -46,7 +46,7 @@ class BoneyardTilesZone : public TilesZone, public IDominoTilesActionsHandler {
   int SlotIndexOf(const Tile& tile) const;  // -1 if the tile is not in the boneyard
   void SetBoneyardShown(bool isShown);
   void HideIfNotInGame();
-  void SetOpenProgress(float progress);
+  void UpdatePose();
   void OnAnimationFinished();
 
   Inject<DominoGameRoomUpdateProcessor> _processor;

@@ -70,7 +70,7 @@ void DominoGameTilesInputController::SelectTile(Tile& tile, const Pointer& point
   _scrollOffsetAtStart = hand.ScrollOffset();
   _hasScrolledHand = false;
   _isOutsideHand = false;
-  _hasLeftHand = false;
+  _hasBeenOutsideHand = false;
   tile.CancelFlight();
   DragTo(pointer.position);
   tile.Reparent(*_dragHolder, {});
@@ -92,11 +92,11 @@ void DominoGameTilesInputController::OnDrag(const Pointer& pointer) {
 void DominoGameTilesInputController::DragTo(Point stagePoint) {
   float heightAboveHand = _tileController->SelfPlayerZone().TopCentre().y - stagePoint.y;
   _isOutsideHand = heightAboveHand >= 0;
-  if (_isOutsideHand && !_hasLeftHand) {
-    _hasLeftHand = true;
+  if (_isOutsideHand && !_hasBeenOutsideHand) {
+    _hasBeenOutsideHand = true;
     _tileController->SelfPlayerZone().EndScrolling();  // the row may be scrolled beyond its end
   }
-  if (!_hasLeftHand) {
+  if (!_hasBeenOutsideHand) {
     ScrollHand(stagePoint);
   }
   auto [startHeight, endHeight] = *_tileDragAreaRange;
@@ -132,7 +132,7 @@ Pose DominoGameTilesInputController::GetPoseInHand(Point stagePoint) const {
   const SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   Point dragPosition = _tileController->PointOnPlane(stagePoint, hand.GetPose()) + _grabOffset;
   Pose pose = hand.PoseInRow(*_tile);
-  if (_hasLeftHand) {
+  if (_hasBeenOutsideHand) {
     pose.position.x = dragPosition.x;
     pose.position.y = dragPosition.y;
   } else {
@@ -237,7 +237,7 @@ void DominoGameTilesInputController::UpdateHand() {
     return;
   }
   UpdateAvailableTurnHints();
-  bool isScrollingHand = _tile && !_hasLeftHand;
+  bool isScrollingHand = _tile && !_hasBeenOutsideHand;
   if (isScrollingHand) {
     return;
   }
@@ -306,7 +306,8 @@ void DominoGameTilesInputController::MakeTurn(Tile* parentTile) {
   int parentIndex = parentTile ? table.IndexOf(*parentTile) : -1;
   int moveNumber = table.SetMovePending(parentIndex);
   DeselectTile();
-  bool isDealingInterrupted = hand.RemoveTile(tile);
+  bool isDealingInterrupted = hand.Animating();
+  hand.RemoveTile(tile);
   if (isDealingInterrupted) {
     _queue->ResetDelay();
     _tileController->RoundAnnouncementCancelled.Raise();
@@ -347,7 +348,7 @@ void DominoGameTilesInputController::ExitSelectionMode(bool isParentSelected) {
 }
 
 void DominoGameTilesInputController::CancelSelectionMode() {
-  ExitSelectionMode(false);
+  ExitSelectionMode(/*isParentSelected=*/false);
   ReleaseHandTile();
 }
 
@@ -355,7 +356,7 @@ void DominoGameTilesInputController::CancelSelectionMode() {
 void DominoGameTilesInputController::HandleSelectionTap(Point stagePoint) {
   if (const TileMoveHint* hint = _moveHints->FindUnderFinger(stagePoint)) {
     Tile* parent = hint->ParentTile.Get();
-    ExitSelectionMode(true);
+    ExitSelectionMode(/*isParentSelected=*/true);
     MakeTurn(parent);
     return;
   }

@@ -101,7 +101,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   float _scrollOffsetAtStart = 0;
   bool _hasScrolledHand = false;
   bool _isOutsideHand = false;
-  bool _hasLeftHand = false;  // also true after the tile is dragged back
+  bool _hasBeenOutsideHand = false;  // also true after the tile is dragged back
 
   bool _isSelectionModeActive = false;
   bool _isTapHandled = false;  // whether the last tap had an effect

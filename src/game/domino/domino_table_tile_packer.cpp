@@ -64,13 +64,14 @@ void DominoTableTilePacker::UpdateGrid() {
   FitGridToArea();
   _numForcedGridGrowth = 0;
   TileLayout layout(_line, _settings, _currentFirstRotationsInCenterTileBranches);
-  while (TileCount() > 0) {
-    int attempts = attemptsLeft / 3;  // leaves some for larger grids
-    if (layout.TryFitTiles(_gridSize, std::max(attempts, MinAttempts))) {
-      break;
+  bool isFitting = TileCount() == 0;
+  while (!isFitting) {
+    int attemptsForThisGrid = attemptsLeft / 3;  // leaves some for larger grids
+    isFitting = layout.TryFitTiles(_gridSize, std::max(attemptsForThisGrid, MinAttempts));
+    if (!isFitting) {
+      attemptsLeft -= attemptsForThisGrid;
+      ResizeGrid();
     }
-    attemptsLeft -= attempts;
-    ResizeGrid();
   }
 }
 
@@ -170,25 +171,25 @@ bool DominoTableTilePacker::IsDeferredGridUpdateNeeded() const {
 
 /// Places the last tile without moving the others.
 bool DominoTableTilePacker::TryPlaceLastTile(bool canDeferGridUpdate) {
-  if (canDeferGridUpdate && TryPlaceAsHinted()) {
+  if (canDeferGridUpdate && TryPlaceAsReserved()) {
     return true;
   }
   return TryFitLastTile();
 }
 
 /// Places the last tile where its hint was shown, even if that leaves no room for the next one.
-bool DominoTableTilePacker::TryPlaceAsHinted() {
+bool DominoTableTilePacker::TryPlaceAsReserved() {
   int index = TileCount() - 1;
   TableTileInfo& tile = _line[index];
   auto [parentIndex, connection] = GetParentTileConnection(index);
-  const std::optional<TableTilePosition>& hintedPosition =
+  const std::optional<TableTilePosition>& reservedPosition =
       _line[parentIndex].GetReservedPosition({connection.parent, tile.Values.IsDouble()});
-  if (!hintedPosition) {
+  if (!reservedPosition) {
     return false;
   }
   for (const TableTilePosition& position :
        _line.GetPossiblePositionsForConnection(index, parentIndex, connection, _settings.PreferHorizontalFlow)) {
-    if (position.ParentRelativeRotation == hintedPosition->ParentRelativeRotation) {
+    if (position.ParentRelativeRotation == reservedPosition->ParentRelativeRotation) {
       tile.Position = position;
       return true;
     }

@@ -96,7 +96,7 @@ class DominoTableTilePacker {
   void FillAreaWithCells();
   void FitGridToArea();
   bool TryPlaceLastTile(bool canDeferGridUpdate);
-  bool TryPlaceAsHinted();
+  bool TryPlaceAsReserved();
   bool TryFitLastTile();
   GridRect GetLineBounds() const;
   void RecenterTiles();

@@ -20,15 +20,13 @@ void HandTilesZone::AddTiles(const std::vector<Tile*>& tiles) {
   OnTilesUpdated();
 }
 
-bool HandTilesZone::RemoveTile(Tile& tile) {
-  bool wasAnimating = Animating();
+void HandTilesZone::RemoveTile(Tile& tile) {
   InterruptAnimation();
   Remove(tile);
   tile.SetUsableAppearance(true);
   tile.SetSelectionModeDimVisible(false);
   Arrange();
   OnTilesUpdated();
-  return wasAnimating;
 }
 
 void HandTilesZone::Arrange() {

@@ -11,8 +11,8 @@ class HandTilesZone : public TilesZone {
   /// Adds tiles without an animation.
   void AddTiles(const std::vector<Tile*>& tiles);
 
-  /// Returns true if this interrupts an animation, such as dealing.
-  bool RemoveTile(Tile& tile);
+  /// Interrupts animations of the hand, such as dealing.
+  void RemoveTile(Tile& tile);
 
   /// Lets the tiles slide in from the side. Returns the duration in seconds.
   float AnimateDealing();

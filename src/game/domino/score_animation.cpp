@@ -8,13 +8,13 @@ namespace client {
 
 namespace {
 
-/// Returns the offset from a node to the centre of the screen, in the coordinates of its parent.
-Point OffsetToScreenCentre(const Node& node) {
+void MoveToScreenCentre(Node& node) {
+  node.SetPosition({});  // the offset is relative to this position
   const Node& root = node.GetStage().Root();
   Point screenCentre = root.ToStage()(root.Area().Centre());
   Point nodePosition = node.ToStage()({});
   draw::Transform toParent = node.Parent()->ToStage().Inverse();
-  return toParent(screenCentre) - toParent(nodePosition);
+  node.SetPosition(toParent(screenCentre) - toParent(nodePosition));
 }
 
 }  // namespace
@@ -39,8 +39,7 @@ void ScoreAnimation::AddScore(int score, bool roundEnded, std::optional<int> ser
 void ScoreAnimation::FlyPointsToTotal(int score) {
   Node& label = _scoreAnimation->GetNode();
   label.SetScale(1);
-  label.SetPosition({});
-  label.SetPosition(OffsetToScreenCentre(label));
+  MoveToScreenCentre(label);
   auto showTotal = [this](std::int64_t number) { _targetScore->SetText(std::to_string(number)); };
   auto showRest = [this](std::int64_t number) { _text->SetText("+" + std::to_string(number)); };
   _motion.Kill();

@@ -90,12 +90,13 @@ Pose SelfPlayerTilesZone::GetTilePose(int index) const {
 /// are visible.
 void SelfPlayerTilesZone::Arrange() {
   constexpr float RevealedScale = 0.85f;
+  constexpr float OrderPerTileWidth = 10;
   float fittingScale = std::min(_visibleWidth / RowWidth(), 1.0f);
   _scale = RevealMode() ? fittingScale * RevealedScale : std::max(fittingScale, *_minScale);
   HandTilesZone::Arrange();
   for (int i = 0; i < GetTileCount(); ++i) {
     float overhang = std::max(GetOverhang(TileXInRow(i) + _scrollOffset), 0.0f);
-    int depth = static_cast<int>(10 * overhang);
+    int depth = static_cast<int>(OrderPerTileWidth * overhang);
     GetTile(i).SetOrder(-depth);  // outer tiles lie below inner ones
   }
   UpdateFirstMoveHint();

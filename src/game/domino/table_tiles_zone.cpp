@@ -147,14 +147,14 @@ void TableTilesZone::ShakeTable(const Joint& joint) {
 /// Highlights each half of the tile that counts.
 void TableTilesZone::HighlightEnd(const FreeEnd& end) {
   const Pose& pose = end.tile->TargetPose();
-  float distanceToHalf = end.tile->GetNode().Size(Height) / 4;
-  bool isFirstHalfScored = end.connection != ConnectionId::SecondEnd;
-  bool isSecondHalfScored = end.connection != ConnectionId::FirstEnd;
-  if (isFirstHalfScored) {
-    ShowEffect(TileEffect::Type::TileEndScore, pose({0, -distanceToHalf, 0}));
+  float offset = end.tile->GetNode().Size(Height) / 4;  // of the centre of a half
+  bool isOnlyFirstHalf = end.connection == ConnectionId::FirstEnd;
+  bool isOnlySecondHalf = end.connection == ConnectionId::SecondEnd;
+  if (!isOnlySecondHalf) {
+    ShowEffect(TileEffect::Type::TileEndScore, pose({0, -offset, 0}));
   }
-  if (isSecondHalfScored) {
-    ShowEffect(TileEffect::Type::TileEndScore, pose({0, distanceToHalf, 0}));
+  if (!isOnlyFirstHalf) {
+    ShowEffect(TileEffect::Type::TileEndScore, pose({0, offset, 0}));
   }
 }
 
@@ -252,15 +252,15 @@ int TableTilesZone::CountFreeEndsSum(const std::vector<FreeEnd>& freeEnds) {
 int TableTilesZone::SetMovePending(int unconfirmedTileParentIndex) {
   CancelMovePending();
   _unconfirmedTileParentIndex = unconfirmedTileParentIndex;
-  _pendingMoveTimeout = Play();
-  _pendingMoveTimeout.Wait(_presets->TilesMovementPresets.PendingMoveMaxDuration).Then([this] { RollbackLastTile(); });
+  float maxSeconds = _presets->TilesMovementPresets.PendingMoveMaxDuration;
+  _pendingMoveTimer = Play().Wait(maxSeconds).Then([this] { RollbackLastTile(); });
   MovePendingChanged.Raise(true);
   return ++_lastMoveNumber;
 }
 
 void TableTilesZone::CancelMovePending() {
   if (MovePending()) {
-    _pendingMoveTimeout.Kill();
+    _pendingMoveTimer.Kill();
     MovePendingChanged.Raise(false);
   }
 }

@@ -66,7 +66,7 @@ class TableTilesZone : public TilesZone, public IDominoStateCheckActionsHandler 
 
   // The player's own pending move. SetMovePending returns a move number, so that a late response can't roll back a
   // later move.
-  bool MovePending() const { return _pendingMoveTimeout.IsPlaying(); }
+  bool MovePending() const { return _pendingMoveTimer.IsPlaying(); }
   int SetMovePending(int unconfirmedTileParentIndex);
   void CancelMovePending();
   void RollbackPendingMove(int number);
@@ -110,7 +110,7 @@ class TableTilesZone : public TilesZone, public IDominoStateCheckActionsHandler 
   bool _moveAnimationActive = false;
   int _unconfirmedTileParentIndex = -1;
   int _lastMoveNumber = 0;
-  Motion _pendingMoveTimeout;
+  Motion _pendingMoveTimer;
 };
 
 }  // namespace client

@@ -59,7 +59,7 @@ void TileController::ResetZones(const Update& update) {
   if (update->GameData) {
     for (const data::DominoTableTileSchema& tableTile : update->GameData->Table) {
       _table->AddTile(SpawnTile(tableTile.Tile), tableTile.ConnectedToIndex.value_or(-1),
-                      TableTilesZone::TileAdditionAnimationType::None, false);
+                      TableTilesZone::TileAdditionAnimationType::None, /*finalMove=*/false);
     }
   }
   ResetPicks(update);

@@ -4,7 +4,7 @@
 #include "game/table/template_syntax.h"
 
 // Timing and curves of the tile animations. assets/presets/domino/TilesMovementPresets.json overrides these defaults.
-// Times are in seconds, lengths in table units.
+// Times are in seconds, lengths in the units of the table.
 
 namespace client {
 

@@ -8,7 +8,7 @@ namespace client {
 /// The part of the table that the UI leaves free for the tiles.
 class VisibleTableArea {
  public:
-  /// `bounds` limits the area, in table units.
+  /// `bounds` limits the area, in the units of the table.
   explicit VisibleTableArea(const Rect& bounds) : _bounds(bounds) {}
 
   /// Returns the area if it has changed since the last call.
