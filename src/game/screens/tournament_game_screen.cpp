@@ -65,7 +65,7 @@ void GameScreen_Quarn_TournamentRoom::OnTableCreatedOrReset(const Update& update
 void GameScreen_Quarn_TournamentRoom::OnPlayerWin(const Update& update) {
   const TournamentStage* stage = AsTournamentStage(update.get());
   _continueButton->SetActive(stage && stage->StageStatus == data::StageStatus::StageWon);
-  ShowResults(update, false);
+  ShowResults(update, /*isOverForAll=*/false);
 }
 
 /// Players who won before the others have already seen their results.
@@ -73,7 +73,7 @@ void GameScreen_Quarn_TournamentRoom::OnGameResults(const Update& update) {
   _continueButton->SetActive(false);
   const TournamentStage* stage = AsTournamentStage(update.get());
   if (!_areResultsShown) {
-    ShowResults(update, true);
+    ShowResults(update, /*isOverForAll=*/true);
   } else if (stage && CanSeriesContinue(*stage)) {
     Start(_series->ContinueTournament());
   } else {

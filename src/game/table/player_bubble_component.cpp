@@ -34,9 +34,12 @@ void PlayerBubbleComponent::SetVisible(bool isVisible) {
 Task<> PlayerBubbleComponent::HideAfterDelay(double seconds) {
   constexpr double MinReappearanceSeconds = 0.5;
   double lastSeconds = std::min(seconds, MinReappearanceSeconds);
-  auto delayIfVisible = [this](double delaySeconds) { return Delay(_isVisible ? delaySeconds : 0); };
-  co_await delayIfVisible(seconds - lastSeconds);
-  co_await delayIfVisible(lastSeconds);
+  auto delayUnlessCovered = [this](double delaySeconds) {
+    bool isCovered = !_isVisible;
+    return Delay(isCovered ? 0 : delaySeconds);
+  };
+  co_await delayUnlessCovered(seconds - lastSeconds);
+  co_await delayUnlessCovered(lastSeconds);
   _hasExpired = true;
   Hidden.Raise();
   co_await Delay(AnimationDuration);
