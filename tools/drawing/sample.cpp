@@ -109,7 +109,8 @@ void ShowCard(Node& node, const std::string& name) {
   }
 }
 
-/// Sets a text field, slider or text. For any other node, splits `text` at each | and sets the texts inside.
+/// Sets the value of a text field, slider or label. In any other node, each label inside gets a part of `text`, which
+/// is split at each |.
 void SetText(Node& node, const std::string& text) {
   if (auto* field = node.Find<TextField>()) {
     field->SetText(text);
@@ -166,17 +167,20 @@ std::vector<Animator*> FindAnimators(Node& node, const std::string& flag) {
 
 /// Gives each player without an avatar a different one.
 void ShowFaces(Node& page) {
-  constexpr std::size_t MaxFaces = 16;
+  constexpr std::size_t FaceCount = 16;
   std::set<Sprite> faces;
   page.ForEachDescendant<AvatarComponent>([&, playerId = 0](AvatarComponent& avatar) mutable {
     Picture& animal = *avatar.GetNode().FindDescendant("animal")->Find<Picture>();
     if (animal.GetPicture() || !avatar.GetNode().IsShown()) {
       return;
     }
-    do {
-      avatar.SetOwner(++playerId);
-    } while (!faces.insert(animal.GetPicture()).second);
-    if (faces.size() == MaxFaces) {
+    bool isNewFace = false;
+    while (!isNewFace) {
+      ++playerId;
+      avatar.SetOwner(playerId);
+      isNewFace = faces.insert(animal.GetPicture()).second;
+    }
+    if (faces.size() == FaceCount) {
       faces.clear();
     }
   });
@@ -325,7 +329,11 @@ void Sample::SetState(Node& node, const std::string& state) {
     auto* states = ancestor->Find<States>();
     isApplied = states && states->ApplyItems(state);
   }
-  node.ForEachDescendant<States>([&](States& states) { isApplied = isApplied || states.ApplyItems(state); });
+  node.ForEachDescendant<States>([&](States& states) {
+    if (!isApplied) {
+      isApplied = states.ApplyItems(state);
+    }
+  });
   if (!isApplied) {
     LogError("No node near {0} has the state {1}", node.Name(), state);
   }

@@ -30,7 +30,7 @@ void AuthProviderButton::ShowLoading(bool isLoading) {
   _bindButton->SetInteractable(!isLoading);
 }
 
-/// On success, all buttons are recreated. Closing the settings doesn't cancel the request.
+/// On success, a new button replaces this one. Closing the settings doesn't cancel the request.
 Task<> AuthProviderButton::Bind() {
   ShowLoading(true);
   OperationResult result = co_await _provider->TryBind();

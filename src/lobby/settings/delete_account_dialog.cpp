@@ -19,7 +19,7 @@ DeleteAccountDialog::DeleteAccountDialog() {
     _text->SetText("ui.account_delete.guest");
   }
   _error->SetActive(false);
-  ShowDelay();
+  ShowDeletionDelay();
 }
 
 void DeleteAccountDialog::OnStart() {
@@ -27,7 +27,7 @@ void DeleteAccountDialog::OnStart() {
   Validate();
 }
 
-void DeleteAccountDialog::ShowDelay() {
+void DeleteAccountDialog::ShowDeletionDelay() {
   const data::AppConfig* config = _configsKeeper->AppConfig();
   int days = config ? config->AccountRemovalDelayDays : 0;
   _caption->SetText("ui.modal.text.account_will_be_deleted_after", {_localization->FormatDays(days)});

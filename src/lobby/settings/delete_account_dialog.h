@@ -22,7 +22,7 @@ class DeleteAccountDialog : public DialogBase {
   void Close() override;
 
  private:
-  void ShowDelay();
+  void ShowDeletionDelay();
   bool IsValid() const;
   void Validate();
   void Submit();

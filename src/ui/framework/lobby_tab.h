@@ -11,7 +11,7 @@ class LobbyTab : public Component {
   /// Raised with the new title when the page shows something else.
   Event<std::string> TitleChanged;
 
-  /// Returns true if the page has handled the key itself.
+  /// Returns true if the page has handled the back button itself.
   virtual bool HandleBackButton() { return false; }
 };
 

@@ -41,8 +41,8 @@ class ViewBase : public Component {
   /// Returns true if the player can close the view with a button, now or once it is shown.
   bool CanClose() const;
 
-  /// Closes the view if the player could also close it with a button. Returns whether the views below receive the key,
-  /// too.
+  /// Closes the view if the player could also close it with a button. Returns whether the views below also
+  /// receive the back key.
   virtual HandleBackButtonResult HandleBackButton();
 
  protected:

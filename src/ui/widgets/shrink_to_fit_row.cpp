@@ -23,14 +23,15 @@ float WidthOf(Node& child, float maxWidth) {
 /// Returns the width to which the longest children must be shortened, so that all of them fit into the row.
 float FindMaxWidth(std::vector<Node*> children, float rowWidth, float spacing) {
   std::ranges::sort(children, {}, [](Node* child) { return child->PreferredSize(Width); });
-  float remainingWidth = rowWidth + spacing;
-  float maxWidth = remainingWidth;
-  for (std::size_t i = 0; i < children.size(); ++i) {
-    std::size_t remainingCount = children.size() - i;
-    maxWidth = remainingWidth / static_cast<float>(remainingCount) - spacing;
-    remainingWidth -= std::min(children[i]->PreferredSize(Width), maxWidth) + spacing;
+  float childCount = static_cast<float>(children.size());
+  float remainingWidth = rowWidth - (childCount - 1) * spacing;
+  float equalShare = remainingWidth;
+  for (Node* child : children) {  // those that need less than an equal share leave more for the others
+    equalShare = remainingWidth / childCount;
+    remainingWidth -= std::min(child->PreferredSize(Width), equalShare);
+    --childCount;
   }
-  return maxWidth;
+  return equalShare;
 }
 
 }  // namespace

@@ -21,7 +21,8 @@ Node& UIExperiment::Instantiate(std::string_view variant) {
     _currentDesign->Destroy();
   }
   auto found = _variants.find(variant);
-  Node& instance = MakeNode(*GetScope(), found == _variants.end() ? *_defaultTemplate : found->second, GetNode());
+  const std::string& templateName = found == _variants.end() ? *_defaultTemplate : found->second;
+  Node& instance = MakeNode(*GetScope(), templateName, GetNode());
   _currentDesign = &instance;
   GetStage().LayOut();
   return instance;
