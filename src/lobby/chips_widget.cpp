@@ -20,7 +20,7 @@ void ChipsWidget::Refresh() {
     return;
   }
   _shownChips = chips;
-  _amount->SetCurrency({data::Currency::Chips, chips}, false);
+  _amount->SetCurrency({data::Currency::Chips, chips}, /*withResourceIcon=*/false);
   if (previousChips) {
     _animator->Fire(chips > *previousChips ? "Increase" : "Decrease");
   }

@@ -33,7 +33,7 @@ LobbyScreen::LobbyScreen() {
     constexpr float Seconds = 1;
     _tables->ScrollTo(0, Seconds, TopOfList);
   });
-  _leagueWidget->Clicked.Add(this, [this] { OpenLobbyTab<LeagueTab>(true); });
+  _leagueWidget->Clicked.Add(this, [this] { OpenLobbyTab<LeagueTab>(/*notify=*/true); });
   _lifecycle->AppFocus.Add(this, [this](bool isFocused) {
     if (isFocused && _isLobbyProcessable) {
       Start(_socialService->LoadUnreadCounters());
@@ -41,7 +41,7 @@ LobbyScreen::LobbyScreen() {
   });
   _tabs->TabsWindowClosed.Add(this, [this] { Start(_recentCollections->SyncUnsavedRecentCollectionsSettings()); });
   if (_series) {
-    _roomActions->ReturnedFromTournament.Add(this, [this] { OpenLobbyTab<TournamentsTab>(false); });
+    _roomActions->ReturnedFromTournament.Add(this, [this] { OpenLobbyTab<TournamentsTab>(/*notify=*/false); });
   }
   ShowTables();
   UpdateScrollToTopButton();

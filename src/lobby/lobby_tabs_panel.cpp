@@ -44,7 +44,7 @@ Node* LobbyTabsPanel::OpenPage(const std::function<bool(const Node& page)>& pred
   if (found == _tabs.end()) {
     return nullptr;
   }
-  Open(*found, true);
+  Open(*found, /*notify=*/true);
   return found->page;
 }
 

@@ -36,19 +36,19 @@ class RecordingScreen : public ScreenBase {
   }
   HandleBackButtonResult HandleBackButton() override {
     RecordEvent(*_name + "-back");
-    return *_takesBack ? HandleBackButtonResult::Block : HandleBackButtonResult::PassThrough;
+    return *_handlesBackButton ? HandleBackButtonResult::Block : HandleBackButtonResult::PassThrough;
   }
 
  private:
   Setting<std::string> _name{"name"};
-  Setting<bool> _takesBack{"takesBack"};
+  Setting<bool> _handlesBackButton{"handlesBackButton"};
 };
 
 class Low : public RecordingScreen {};
 class High : public RecordingScreen {};
 class Unregistered;
 
-/// Records its number with each event. Tests can run code when it is initialized.
+/// Records its number with each event. Number 13 fails when it is shown. Tests can run code when it is initialized.
 class RecordingPopup : public PopupBase {
  public:
   inline static std::function<void(RecordingPopup&, int)> initialize;
@@ -63,7 +63,7 @@ class RecordingPopup : public PopupBase {
     RecordEvent("show" + std::to_string(_number));
     PopupBase::OnActivate();
     if (_number == 13) {
-      throw std::runtime_error("thirteen");
+      throw std::runtime_error("The popup fails on purpose");
     }
   }
   void OnRemove() override {
@@ -114,7 +114,7 @@ class FrameworkTest : public ViewTest {
   FrameworkTest() {
     TakeEventLog();
     RecordingPopup::initialize = nullptr;
-    Write("Low", R"(<Low name="low" layer="Lobby" takesBack="true" anchor="fill"/>)");
+    Write("Low", R"(<Low name="low" layer="Lobby" handlesBackButton="true" anchor="fill"/>)");
     Write("High", R"(<High name="high" layer="GameScreen" anchor="fill"><Use template="DropdownPicker"/></High>)");
     Write("RecordingPopup", R"(<RecordingPopup anchor="fill"/>)");
     Write("Hint", R"(<Hint anchor="fill"><Button id="background" anchor="fill"/>
@@ -135,7 +135,7 @@ class FrameworkTest : public ViewTest {
   Scope* views = nullptr;
 };
 
-TEST_F(FrameworkTest, ScreensComeAndGoInOrder) {
+TEST_F(FrameworkTest, ScreensOpenAndCloseInOrder) {
   auto* high = ui->PushScreen<High>();
   auto* low = ui->PushScreen<Low>();
   EXPECT_EQ(TakeEventLog(), "high-push high-activate low-push low-activate");
@@ -199,7 +199,7 @@ TEST_F(FrameworkTest, RewardsStayOnTop) {
   EXPECT_EQ(TakeEventLog(), "show1 show2 show3 back2 back1");
 }
 
-TEST_F(FrameworkTest, PopupsOfAQueueComeOneAfterTheOther) {
+TEST_F(FrameworkTest, PopupsOfAQueueAppearOneAfterTheOther) {
   auto* first = ui->EnqueuePopup<RecordingPopup>(1);
   auto* second = ui->EnqueuePopup<RecordingPopup>(2);
   auto* other = ui->EnqueuePopup<RecordingPopup>(3, {.queue = PopupsQueueType::Rewards});
@@ -228,7 +228,7 @@ TEST_F(FrameworkTest, PopupsOfAQueueComeOneAfterTheOther) {
   EXPECT_EQ(TakeEventLog(), "remove6");
 }
 
-TEST_F(FrameworkTest, PopupsMoveAndCloseByThemselves) {
+TEST_F(FrameworkTest, PopupsAnimateAndCloseWithoutCode) {
   auto* hint = ui->EnqueuePopup<Hint>();
   Run(0.4);
   Tap(*hint);  // too early, so it was meant for the view below

@@ -272,7 +272,7 @@ TEST_F(WidgetTest, APickerReportsTheLastChoice) {
   EXPECT_EQ(eventLog, "threebelow");
 }
 
-TEST_F(WidgetTest, APickerAtTheLowerEdgeShowsItsWholeList) {
+TEST_F(WidgetTest, APickerAtTheBottomShowsItsWholeList) {
   Node& root = Make(R"(<Column anchor="fill" justify="end"><Use template="DropdownPicker"/></Column>)");
   root.FindDescendant<DropdownPicker>()->SetOptions({"one", "two", "three"}, 0);
   Tap(Find("one")->GetNode());
@@ -370,7 +370,7 @@ TEST_F(WidgetTest, ASwitchLabelsItsState) {
   EXPECT_EQ(VisibleTexts(), "Yes|Yes");
 }
 
-TEST_F(WidgetTest, CoinsFlyToTheirPlace) {
+TEST_F(WidgetTest, CoinsFlyToTheirTarget) {
   Node& root = Make(R"(<Node anchor="fill">
                          <Particles id="chips" anchor="top" autoPlay="false" burst="20" speed="300 700" lifetime="1 1"
                                     gravity="900">

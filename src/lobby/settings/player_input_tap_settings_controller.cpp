@@ -6,7 +6,7 @@ namespace client {
 
 PlayerInputTapSettingsController::PlayerInputTapSettingsController() {
   using enum data::PlayerInputTapSettings;
-  _tap->Changed.Add(this, [this](bool isOn) { Choose(isOn ? OneTap : None); });
+  _tapToggle->Changed.Add(this, [this](bool isOn) { Choose(isOn ? OneTap : None); });
   _tapSettings->Changed.Add(
       this, [this](const std::string& name) { Choose(json::ValueOf<data::PlayerInputTapSettings>(name)); });
   Show();
@@ -21,7 +21,7 @@ void PlayerInputTapSettingsController::Choose(data::PlayerInputTapSettings tap) 
 void PlayerInputTapSettingsController::Show() {
   data::PlayerInputTapSettings tap = _playerStorage->PlayerSave().PlayerInputTapSettings;
   bool isOn = tap != data::PlayerInputTapSettings::None;
-  _tap->SetWithoutNotify(isOn);
+  _tapToggle->SetWithoutNotify(isOn);
   if (isOn) {
     _tapSettings->SetWithoutNotify(json::NameOf(tap));
   }

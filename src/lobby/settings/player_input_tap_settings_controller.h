@@ -17,7 +17,7 @@ class PlayerInputTapSettingsController : public GameSetting {
   void Show();
 
   Inject<IPlayerStorageService> _playerStorage;
-  Child<Toggle> _tap{"tap"};
+  Child<Toggle> _tapToggle{"tap"};
   Child<ToggleGroup> _tapSettings{"tapSettings"};
   Child<Animator> _animator{"animator"};
 };

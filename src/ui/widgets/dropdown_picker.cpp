@@ -88,7 +88,7 @@ void DropdownPicker::SetOptions(const std::vector<std::string>& texts, int selec
     _texts = texts;
     CreateEntries();
   }
-  SelectEntryByIndex(selectedIndex, false);
+  SelectEntryByIndex(selectedIndex, /*notify=*/false);
 }
 
 void DropdownPicker::CreateEntries() {
@@ -104,8 +104,9 @@ void DropdownPicker::SelectEntryByIndex(int index, bool notify) {
   bool isValidIndex = index >= 0 && index < static_cast<int>(_texts.size());
   _selectedValue = {index, isValidIndex ? _texts[index] : ""};
   SetLabelText(*_selectedText, _selectedValue.Text, _isLocalized);
-  for (int i = 0; const Node* entry : _entries->Children()) {
-    entry->Find<Toggle>()->SetWithoutNotify(i++ == index);
+  const std::vector<Node*>& entries = _entries->Children();
+  for (int i = 0; i < static_cast<int>(entries.size()); ++i) {
+    entries[i]->Find<Toggle>()->SetWithoutNotify(i == index);
   }
   if (notify) {
     OptionChanged.Raise(_selectedValue);
@@ -113,7 +114,7 @@ void DropdownPicker::SelectEntryByIndex(int index, bool notify) {
 }
 
 void DropdownPicker::OnEntryTapped(int index) {
-  SelectEntryByIndex(index, false);
+  SelectEntryByIndex(index, /*notify=*/false);
   ++_lastChangeId;
   Start(NotifyAfterDelay(_lastChangeId));
 }
