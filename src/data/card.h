@@ -42,7 +42,7 @@ constexpr bool IsValid(Card card) {
          card.Value <= CardValue::Ace;
 }
 
-/// Returns a text like "10♥", or "<None>" for no card.
+/// Returns text like "10♥", or "<None>" for no card.
 std::string ToText(Card card);
 
 /// Trumps beat all other suits. Within a suit, the higher value wins.

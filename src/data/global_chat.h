@@ -19,7 +19,7 @@ struct GlobalChatMessageReactionPayload {
 };
 
 /// Parsed as a text message if it has a text, otherwise as a reaction if it has an item id. Anything else becomes an
-/// empty text.
+/// empty text message.
 using GlobalChatMessagePayload = std::variant<GlobalChatMessageTextPayload, GlobalChatMessageReactionPayload>;
 
 struct GlobalChatClientMessage {

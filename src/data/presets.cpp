@@ -27,14 +27,16 @@ const T& FindOr(const std::vector<T>& presets, std::string T::* key, std::string
 }  // namespace
 
 void HexColour::Read(const json::Reader& reader, draw::Colour& colour) {
+  constexpr std::size_t OpaqueSize = std::string_view("#FFC84A").size();
+  constexpr std::size_t FullSize = std::string_view("#FFC84AFF").size();
   std::string text(reader.GetText());
-  bool isOpaque = text.size() == 7;
+  bool isOpaque = text.size() == OpaqueSize;
   if (isOpaque) {
     text += "FF";
   }
   const char* end = text.data() + text.size();
   std::uint32_t value = 0;
-  bool isHex = text.size() == 9 && text[0] == '#' && std::from_chars(&text[1], end, value, 16).ptr == end;
+  bool isHex = text.size() == FullSize && text[0] == '#' && std::from_chars(&text[1], end, value, 16).ptr == end;
   if (!isHex) {
     reader.Fail("expected a colour");
   }

@@ -35,6 +35,7 @@ constexpr FatalSignal FatalSignals[] = {{SIGSEGV, "\"SIGSEGV\""},
                                         {SIGABRT, "\"SIGABRT\""}};
 
 constexpr std::size_t BufferSize = 1000;
+constexpr const char* ZeroMilliseconds = "000";  // appended to the seconds since 1970
 
 std::array<char, BufferSize> reportPath;
 std::array<std::array<char, BufferSize>, 2> contexts;  // one can be read while the other is written
@@ -97,7 +98,7 @@ void WriteReport(std::string_view message) {
   int count = backtrace(addresses.data(), static_cast<int>(addresses.size()));
   ReportFile report;
   report << "{" << context << ",\"timestamp\":";
-  report.WriteNumber(static_cast<std::uintptr_t>(std::time(nullptr)), 10) << "000";  // in milliseconds
+  report.WriteNumber(static_cast<std::uintptr_t>(std::time(nullptr)), 10) << ZeroMilliseconds;
   report << ",\"message\":" << message << ",\"addresses\":[";
   for (int i = 0; i < count; ++i) {
     report << (i > 0 ? ",\"" : "\"");
@@ -153,7 +154,8 @@ void CrashHandler::Install(const std::filesystem::path& folder) {
   static std::array<char, 1 << 16> stack;  // for OnFatalSignal, because the normal stack may have overflowed
   std::error_code ignored;
   std::filesystem::create_directories(folder, ignored);
-  Copy((folder / (std::to_string(std::time(nullptr)) + "000-crash.json")).native(), reportPath);
+  std::string fileName = std::to_string(std::time(nullptr)) + ZeroMilliseconds + "-crash.json";
+  Copy((folder / fileName).native(), reportPath);
   PreloadBacktrace();
   stack_t signalStack{.ss_sp = stack.data(), .ss_flags = 0, .ss_size = stack.size()};
   sigaltstack(&signalStack, nullptr);

@@ -156,18 +156,19 @@ void CrashReports::OnLog(LogLevel level, std::string_view line) {
   AddBreadcrumb(line);
 }
 
-/// Decides at random, so that the given fraction of calls returns true.
+/// Returns true at random, for the given fraction of calls.
 bool CrashReports::IsSampled(float rate) {
   std::lock_guard lock(_mutex);
   return _random.Number(0, 1) < rate;
 }
 
 std::string CrashReports::MakeReport(const std::string& message) {
-  std::lock_guard lock(_mutex);
+  std::unique_lock lock(_mutex);
   Report report{{_options.Environment, _options.Release, _user},
                 TimestampMs(),
                 message,
                 {_breadcrumbs.begin(), _breadcrumbs.end()}};
+  lock.unlock();
   return json::ToText(report, json::Plain);
 }
 

@@ -27,9 +27,10 @@ Task<> Fingerprint::Load() {
   _isLoading = false;
 }
 
-Task<> Fingerprint::LoadIfMissing(IdMember id, std::string name) {
+Task<> Fingerprint::LoadIfMissing(IdMember member, std::string name) {
   constexpr double TimeoutSeconds = 30;
-  if (!(this->*id).empty()) {
+  std::string& id = this->*member;
+  if (!id.empty()) {
     co_return;
   }
   auto response = co_await _nativeBridge->SendRequest({.className = device::FingerprinterClass,
@@ -38,7 +39,7 @@ Task<> Fingerprint::LoadIfMissing(IdMember id, std::string name) {
                                                        .successMessage = "On" + name + "Success"},
                                                       TimeoutSeconds);
   if (response && !response->text.empty()) {
-    this->*id = response->text;
+    id = response->text;
   } else {
     LogError("Get " + name + " exception: " + (response ? name + " is null" : "no response"));
   }

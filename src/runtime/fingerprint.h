@@ -28,7 +28,7 @@ class Fingerprint : public Service {
   const std::string& Get(IdMember id);
   Task<> TrySilentLoad();
   Task<> Load();
-  Task<> LoadIfMissing(IdMember id, std::string name);
+  Task<> LoadIfMissing(IdMember member, std::string name);
 
   Inject<device::NativeBridge> _nativeBridge;
   std::string _deviceId;

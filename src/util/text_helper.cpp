@@ -41,7 +41,7 @@ std::string ToDecimal(const std::string& integer, std::string decimals) {
 bool IsDigit(char c) { return std::isdigit(static_cast<unsigned char>(c)); }
 bool IsWordCharacter(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
 
-/// Returns the number or name of the placeholder at the beginning of a text, or an empty string if there is none.
+/// Returns the number or name of the placeholder at the beginning of `text`, or an empty string if there is none.
 std::string_view ParsePlaceholder(std::string_view text) {
   if (!text.starts_with('{')) {
     return "";
@@ -101,7 +101,8 @@ std::string ToShortString(std::int64_t number, std::size_t maxLength, int maxDec
   std::size_t magnitude = (digits.size() - 1) / 3;  // 1 for thousands, 2 for millions
   std::size_t integerDigits = digits.size() - 3 * magnitude;
   if (integerDigits == 3) {
-    maxDecimals = 1;  // "123.4K" is long enough
+    constexpr int MaxDecimalsAfterThreeDigits = 1;  // as in "123.4K"
+    maxDecimals = MaxDecimalsAfterThreeDigits;
   }
   std::size_t decimalCount = std::min(static_cast<std::size_t>(maxDecimals), 3 * magnitude);
   std::string decimal = ToDecimal(digits.substr(0, integerDigits), digits.substr(integerDigits, decimalCount));

@@ -59,7 +59,7 @@ std::string FillTemplate(std::string_view text, std::span<const std::string> arg
 using NamedTexts = std::vector<std::pair<std::string, std::string>>;
 std::string FillPlaceholders(std::string_view text, const NamedTexts& values);
 
-/// Escapes the tags in a text, so that labels show text from players literally.
+/// Escapes tags, so that labels show text from players literally.
 using draw::EscapeMarkup;
 
 // These functions format a time in seconds since 1970 with strftime, in the time zone of the device or in UTC.
@@ -69,7 +69,7 @@ std::string FormatUtcDate(std::int64_t timestamp, const char* format);
 /// Converts the first letter to upper case, in any language.
 std::string Capitalize(std::string_view text);
 
-/// Splits a text into parts of at most `length` UTF-16 code units, the unit in which servers measure length.
+/// Splits text into parts of at most `length` UTF-16 code units, the unit in which servers measure length.
 std::vector<std::string> SplitInParts(std::string_view text, std::size_t length);
 
 /// Returns a Roman numeral up to 20, or digits for higher tiers.

@@ -106,7 +106,8 @@ std::string_view TruncateToUtf16Length(std::string_view text, std::size_t maxUni
 }
 
 std::int32_t HashOf(std::string_view text) {
-  std::uint32_t hashes[] = {5381, 5381};  // of the even and of the odd UTF-16 code units
+  constexpr std::uint32_t InitialHash = 5381, SecondHashFactor = 1566083941;
+  std::uint32_t hashes[] = {InitialHash, InitialHash};  // one for even UTF-16 code units, one for odd ones
   std::size_t unitCount = 0;
   auto addUnit = [&](std::uint32_t unit) {
     std::uint32_t& hash = hashes[unitCount % 2];
@@ -116,7 +117,7 @@ std::int32_t HashOf(std::string_view text) {
   while (!text.empty()) {
     ForEachUtf16Unit(TakeCharacter(text), addUnit);
   }
-  return static_cast<std::int32_t>(hashes[0] + hashes[1] * 1566083941);
+  return static_cast<std::int32_t>(hashes[0] + hashes[1] * SecondHashFactor);
 }
 
 }  // namespace core

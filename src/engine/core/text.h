@@ -32,7 +32,8 @@ std::string Format(std::string_view text, std::initializer_list<Argument> argume
 std::string ToLowerCase(std::string_view text);
 bool EqualsIgnoringCase(std::string_view one, std::string_view other);
 
-/// Returns a part of `text`, even if that is empty, so that callers can compute how much was removed.
+/// Removes whitespace at both ends. Returns a view into `text` even if nothing is left, so that callers can compute how
+/// much was removed.
 std::string_view Trim(std::string_view text);
 
 /// Encodes everything except letters, digits and "-._~", so that the result can be used in any part of a URL.
@@ -41,7 +42,7 @@ std::string PercentEncode(std::string_view text);
 /// Returned by TakeCharacter for invalid UTF-8.
 inline constexpr char32_t ReplacementCharacter = 0xFFFD;
 
-/// Removes the first character from a UTF-8 text and returns it. The text must not be empty.
+/// Removes the first character from UTF-8 text and returns it. The text must not be empty.
 char32_t TakeCharacter(std::string_view& text);
 
 /// Calls `visit` with each UTF-16 code unit of a character. There are two if it is above 0xFFFF.
@@ -57,7 +58,7 @@ void ForEachUtf16Unit(char32_t character, F visit) {
   }
 }
 
-/// Truncates a text to at most `maxUnits` UTF-16 code units, the unit in which servers measure length.
+/// Truncates UTF-8 text to at most `maxUnits` UTF-16 code units, the unit in which servers measure length.
 std::string_view TruncateToUtf16Length(std::string_view text, std::size_t maxUnits);
 
 /// Returns a hash that is the same in every run and on every platform, so it can be stored in files.

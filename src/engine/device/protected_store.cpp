@@ -130,7 +130,8 @@ std::string ProtectedStore::Get(const std::string& key) {
   auto [entry, isNew] = _values.try_emplace(key);
   if (isNew && _isUsingKeyring) {
     std::optional<std::string> secret = ReadFromKeyring(key);
-    if (!secret) {
+    bool hasKeyringFailed = !secret.has_value();
+    if (hasKeyringFailed) {
       SwitchToFile();
       return _values[key];
     }
@@ -154,7 +155,9 @@ void ProtectedStore::Set(const std::string& key, const std::string& value) {
   } else if (_isUsingKeyring) {
     // Falls back to the file only for the first secret. Without it, a guest would lose their account on exit.
     bool isStored = WriteToKeyring(key, value);
-    _isUsingKeyring = isStored || !isFirstSecret;
+    if (!isStored && isFirstSecret) {
+      _isUsingKeyring = false;
+    }
   }
   if (!_isUsingKeyring) {
     Save();

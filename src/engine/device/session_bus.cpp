@@ -11,13 +11,21 @@ bool HasSessionBus() {
   return address && *address;
 }
 
+namespace {
+
+void FreeUnsentArguments(GVariant* arguments) {
+  if (arguments) {
+    g_variant_unref(g_variant_ref_sink(arguments));
+  }
+}
+
+}  // namespace
+
 bool CallSessionBus(const SessionBusService& service, const char* method, GVariant* arguments) {
   constexpr int TimeoutMilliseconds = 2000;
   GDBusConnection* bus = HasSessionBus() ? g_bus_get_sync(G_BUS_TYPE_SESSION, nullptr, nullptr) : nullptr;
   if (!bus) {
-    if (arguments) {
-      g_variant_unref(g_variant_ref_sink(arguments));  // frees them
-    }
+    FreeUnsentArguments(arguments);
     return false;
   }
   g_dbus_connection_set_exit_on_close(bus, false);

@@ -93,9 +93,9 @@ SDL_Rect WindowBounds(int width, int height, int otherWindows) {
     double scale = std::min({PixelScale(), MaxFraction * display.w / width, MaxFraction * display.h / height});
     window.w = static_cast<int>(width * scale);
     window.h = static_cast<int>(height * scale);
-    int centre = (display.w - window.w) / 2;
-    int rightmost = display.w - window.w;
-    window.x = display.x + std::min(centre + otherWindows * window.w, rightmost);
+    int maxX = display.w - window.w;
+    int centredX = maxX / 2;
+    window.x = display.x + std::min(centredX + otherWindows * window.w, maxX);
   }
   return window;
 }

@@ -8,7 +8,7 @@ enum class Names { CamelCase, AsDeclared };
 enum class EnumFormat {
   Numbers,
   Names,     // also reads numbers
-  Tolerant,  // like Names, but reads unknown values as `Unknown`, or as the lowest value if there is no such name
+  Tolerant,  // like Names, but reads unknown values as Enumeration::Fallback
 };
 
 /// The time zone of dates that do not specify one.
@@ -16,7 +16,7 @@ enum class Zone { Device, Utc };
 
 enum class Escapes {
   Needed,
-  Ascii,  // also for characters that are not ASCII or have a meaning in HTML
+  Ascii,  // also escapes characters that are not ASCII or have a meaning in HTML
 };
 
 /// Options for converting values to and from JSON.

@@ -140,7 +140,7 @@ asio::awaitable<void> HubChannel::WatchDeadlines() {
   beast::error_code ignored;
   beast::get_lowest_layer(_socket).socket().set_option(discardUnsentData, ignored);
   bool isReceiveTimeout = Clock::now() >= _receiveDeadline;
-  // These texts are sent to analytics, so don't change them.
+  // These messages are sent to analytics, so don't change them.
   throw std::runtime_error(isReceiveTimeout ? "nothing was heard in time" : "nothing was taken in time");
 }
 
