@@ -109,7 +109,8 @@ CrashReports::CrashReports(CrashReportOptions options, std::filesystem::path fol
 /// If reports are disabled, the context is empty, which disables crash reports as well.
 void CrashReports::UpdateCrashContext() const {
   std::string context = json::ToText(ReportContext{_options.Environment, _options.Release, _user}, json::Plain);
-  CrashHandler::SetContext(_options.IsEnabled ? context.substr(1, context.size() - 2) : "");
+  std::string members = context.substr(1, context.size() - 2);  // without the braces
+  CrashHandler::SetContext(_options.IsEnabled ? members : "");
 }
 
 void CrashReports::SetUser(std::string playerId) {
