@@ -6,11 +6,6 @@
 
 namespace device {
 
-bool HasSessionBus() {
-  const char* address = std::getenv("DBUS_SESSION_BUS_ADDRESS");
-  return address && *address;
-}
-
 namespace {
 
 void FreeUnsentArguments(GVariant* arguments) {
@@ -20,6 +15,11 @@ void FreeUnsentArguments(GVariant* arguments) {
 }
 
 }  // namespace
+
+bool HasSessionBus() {
+  const char* address = std::getenv("DBUS_SESSION_BUS_ADDRESS");
+  return address && *address;
+}
 
 bool CallSessionBus(const SessionBusService& service, const char* method, GVariant* arguments) {
   constexpr int TimeoutMilliseconds = 2000;
