@@ -16,7 +16,7 @@ void BankruptOfferPopup::OnActivate() {
 bool BankruptOfferPopup::TryShowOffer() {
   _chips->SetText(GetCurrencyString(std::to_string(Offer().ChipsReward), data::Currency::Chips));
   _offerFrame->ShowOffer(Offer());
-  _isAdWaived = false;
+  _isAdRequired = FramedOfferPopup::RequiresAd();
   UpdateClaimButton();
   return true;
 }
@@ -37,9 +37,10 @@ void BankruptOfferPopup::UpdateClaimButton() {
   bool isWaitingForAd = Loop::Current().RealTime.Now() - _waitStartTime <= MaxWaitSeconds;
   bool isAdLoaded = _ads->IsRewardedAdLoaded();
   bool isAdWaived = !isAdLoaded && !isWaitingForAd;
-  if (_isAdWaived != isAdWaived) {
-    _isAdWaived = isAdWaived;
-    _offerFrame->SetRequiresAd(RequiresAd());
+  bool wasAdRequired = _isAdRequired;
+  _isAdRequired = FramedOfferPopup::RequiresAd() && !isAdWaived;
+  if (_isAdRequired != wasAdRequired) {
+    _offerFrame->SetRequiresAd(_isAdRequired);
   }
   bool canClaimDirectly = Offer().ClaimType != data::ClaimType::WatchAd && Offer().StyleType != data::StyleType::Vip;
   _offerFrame->SetClaimInteractable(canClaimDirectly || isAdLoaded || isAdWaived);

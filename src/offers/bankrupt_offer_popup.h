@@ -16,12 +16,12 @@ class BankruptOfferPopup : public FramedOfferPopup<data::BankruptOfferResponse> 
  private:
   bool TryShowOffer() override;
   Task<> Claim() override;
-  bool RequiresAd() const override { return FramedOfferPopup::RequiresAd() && !_isAdWaived; }
+  bool RequiresAd() const override { return _isAdRequired; }
   void UpdateClaimButton();
 
   Child<Text> _chips{"chips"};
-  double _waitStartTime = 0;  // when the wait for an ad began
-  bool _isAdWaived = false;
+  double _waitStartTime = 0;   // when the wait for an ad began
+  bool _isAdRequired = false;  // as shown on the claim button
 };
 
 }  // namespace client

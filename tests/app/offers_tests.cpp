@@ -428,6 +428,30 @@ TEST_F(OffersTest, TheBankruptOfferClosesOnceChipsArrive) {
   EXPECT_FALSE(Get<OffersService>().FindHandler("bankrupt")->Offer());
 }
 
+/// The offer can change during an ad, because offers that were requested earlier may still arrive.
+TEST_F(OffersTest, TheBankruptOfferShowsThatItNoLongerNeedsAnAd) {
+  ConfigureService(R"({"doOffersComeUp":false,
+             "offers":{"bankrupt":{"canClaim":true,"claimType":"WatchAd","chipsReward":500}}})");
+  Enter();
+  WaitForResync(Get<SocialSocketActions>());
+  auto* handler =
+      dynamic_cast<OfferHandlerOf<data::BankruptOfferResponse>*>(Get<OffersService>().FindHandler("bankrupt"));
+  auto& popup = OfferDriver(*app, *driver).Open(*handler);
+  auto& claimButton = *popup.GetNode().FindDescendant("claim")->Find<Button>();
+  auto getClaimText = [&] { return claimButton.GetNode().FindDescendant<Text>()->GetText(); };
+  WaitUntil([&] { return claimButton.IsInteractable(); });
+  EXPECT_EQ(getClaimText(), "Watch");
+  TapIn(popup, "claim");
+  WaitUntil([&] { return app->GetStage().Root().FindDescendant<TestAd>(); });
+  data::BankruptOfferResponse offer = *handler->Offer();
+  offer.ClaimType = data::ClaimType::Click;
+  handler->RefreshState(offer);
+  TapIn(*app->GetStage().Root().FindDescendant<TestAd>(), "close");
+  WaitUntil([&] { return claimButton.IsInteractable(); });
+  driver->Wait(1);
+  EXPECT_EQ(getClaimText(), "Collect");
+}
+
 TEST_F(OffersTest, AFailedClaimNeedsNoSecondAd) {
   ConfigureService(
       R"({"doOffersComeUp":false,"faults":[{"path":"/api/v1/offers/lobby/claim","status":500,"times":1}]})");
