@@ -15,8 +15,9 @@ class CancellationScope {
  public:
   /// Cancels all tasks for the previous item.
   void Restart() {
-    _cancellation.Cancel();
+    CancellationSource previous = _cancellation;
     _cancellation = CancellationSource();
+    previous.Cancel();  // comes last, because a handler may use or destroy this scope
   }
 
   /// Returns a token for functions that take a CancellationToken.

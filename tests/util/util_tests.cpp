@@ -120,6 +120,17 @@ TEST_F(UtilTest, ResponsesReachOnlyTheShownItem) {
       << "the item must receive its result before it changes";
 }
 
+TEST_F(UtilTest, ACancelledTaskCanStartItsSuccessor) {
+  CancellationScope item;
+  CancellationToken successor;
+  auto handlerLifetime = std::make_shared<core::Gate>();
+  item.Token().OnCancelled(handlerLifetime, [&] { successor = item.Token(); });
+  item.Restart();
+  EXPECT_FALSE(successor.IsCancelled());
+  item.Restart();
+  EXPECT_TRUE(successor.IsCancelled());
+}
+
 TEST_F(UtilTest, DataPipeDispatchesByType) {
   struct Profile;
   struct Owner : View {
