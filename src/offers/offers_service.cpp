@@ -98,7 +98,7 @@ Task<> OffersService::UpdateOffersSoon() {
   }
 }
 
-/// After a claim the server sends only some of the offers. The others stay as they are.
+/// After a claim, the server sends only some of the offers. The others stay as they are.
 void OffersService::Refresh(const data::Offers& offers, bool isFullUpdate) {
   for (OfferHandler* handler : _handlers) {
     if (isFullUpdate || offers.contains(handler->OfferName())) {
@@ -208,7 +208,7 @@ OffersService::Cooldown OffersService::CycleCooldown() const {
 /// Waits until the cooldown is over and no popup with a higher priority is open.
 Task<> OffersService::WaitUntilPopupCanOpen(CancellationToken token) {
   constexpr double RewardDelaySeconds = 0.5;  // for the server to report the reward of the last offer
-  constexpr double CloseSeconds = 1;
+  constexpr double CloseAnimationSeconds = 1;
   std::int64_t cooldownSeconds = PopupCooldown().remainingSeconds;
   if (cooldownSeconds > 0) {
     LogInfo("Wait {0}s before next popup", cooldownSeconds);
@@ -217,7 +217,7 @@ Task<> OffersService::WaitUntilPopupCanOpen(CancellationToken token) {
   co_await Delay(RewardDelaySeconds, token);
   while (PopupBase* blockingPopup = FindBlockingPopup()) {
     co_await blockingPopup->Completion();
-    co_await Delay(CloseSeconds, token);
+    co_await Delay(CloseAnimationSeconds, token);
   }
 }
 

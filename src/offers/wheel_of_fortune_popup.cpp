@@ -42,7 +42,7 @@ WheelLayout WheelLayout::Of(const std::vector<data::MultipliedResource>& rewards
                             const data::MultipliedResource& drawnReward, std::size_t slotCount) {
   std::vector<RewardGroup> groups = GroupByCurrency(rewards);
   WheelLayout layout{.slots = std::vector(slotCount, drawnReward)};
-  std::size_t slotNearBottom = (slotCount / 2 + slotCount - 1) % slotCount;
+  std::size_t slotNearBottom = std::max<std::size_t>(slotCount / 2, 1) - 1;
   layout.winningSlot = slotNearBottom;  // unless another slot already has the drawn reward
   for (std::size_t i = 0; i < slotCount && !groups.empty(); ++i) {
     const RewardGroup& group = groups[i % groups.size()];
@@ -149,8 +149,8 @@ Task<> WheelOfFortunePopup::TrySpin() {
       co_return;
     }
   }
-  // A new day may have begun during the ad. If the spin is now free, the ad counts towards the next one.
-  bool isRewardPaid = co_await SpinAndClaim(RequiresAd() ? std::move(adReward) : AdReward());
+  bool isSpinFree = !RequiresAd();  // may have changed during the ad, which then counts towards the next spin
+  bool isRewardPaid = co_await SpinAndClaim(isSpinFree ? AdReward() : std::move(adReward));
   if (isRewardPaid) {
     co_await Delay(1);  // so that the player can see the reward
   }
@@ -166,15 +166,17 @@ Task<bool> WheelOfFortunePopup::SpinAndClaim(AdReward reward) {
 Task<> WheelOfFortunePopup::Spin() {
   constexpr float MinSpinSeconds = 4;
   constexpr float MaxSpinSeconds = 6;
+  constexpr float TurnsPerSecond = 1;
   _offerFrame->ShowButtons(false);
   float seconds = _random.Number(MinSpinSeconds, MaxSpinSeconds);
   _wheelAnimator->Set("Go", true);
   _pointerAnimator->Set("Backwards", 1);
-  int turns = static_cast<int>(seconds);
+  int turns = static_cast<int>(TurnsPerSecond * seconds);
   float startAngle = _wheel->Get(Property::Rotation);
   float endAngle = AngleAfterSpin(startAngle, _winningSlot, _slots.size(), turns);
+  float overshoot = 2 / seconds;
   _nextPinAngle = startAngle;
-  co_await Component::Play(Rotate(*_wheel, endAngle, seconds, Easing(Ease::InOutBack, 2 / seconds)));
+  co_await Component::Play(Rotate(*_wheel, endAngle, seconds, Easing(Ease::InOutBack, overshoot)));
   _wheelAnimator->Set("Go", false);
   _wheel->SetRotation(WrapAngle(endAngle));
   _lastAngle = WrapAngle(endAngle);
