@@ -16,7 +16,8 @@ LeagueTab::LeagueTab() {
   _leaderboard->Scrolled.Add(this, &LeagueTab::UpdateFloatingElements);
   _scrollToTopButton->Clicked.Add(this, [this] {
     constexpr float Seconds = 1;
-    _leaderboard->ScrollTo(0, Seconds, {.viewFraction = 1});  // also shows the header above the first item
+    constexpr ScrollAlignment BelowHeader{.viewFraction = 1};  // at the end of the view, so that the header is visible
+    _leaderboard->ScrollTo(0, Seconds, BelowHeader);
   });
 }
 
@@ -50,7 +51,9 @@ void LeagueTab::UpdateScrollData() {
   _slider->SetActive(hasLeaderboard);
   _breakthrough->SetData();
   _floatingBreakthrough->SetData();
-  if (_shownParty != party && (_isBreakthroughShown || !hasLeaderboard)) {
+  bool isOwnLeagueShown = _isBreakthroughShown;
+  bool hasPartyChanged = _shownParty != party;
+  if (hasPartyChanged && (isOwnLeagueShown || !hasLeaderboard)) {
     bool hasPlayerScrolled = _leaderboard->DistanceToStart() != _selfScrollPosition;
     ShowParty(/*scrollToSelf=*/!hasPlayerScrolled);
   }

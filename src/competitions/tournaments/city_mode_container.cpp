@@ -40,7 +40,7 @@ void CityModeContainer::SetupSeries(const data::SeriesProgress& progress) {
 /// An empty string hides the reward.
 void CityModeContainer::ShowRewards(const std::string& points, const std::string& chips) {
   _pointsReward->SetText(points.empty() ? "" : "<sprite=resource_points> " + points);
-  _betReward->SetText(chips.empty() ? "" : "<sprite=4> " + chips);
+  _betReward->SetText(chips.empty() ? "" : "<sprite=resource_chips> " + chips);
 }
 
 void CityModeContainer::UpdateContinueButton() {

@@ -26,14 +26,17 @@ StageState& SeriesProgressContainer::GetOrAddPart(std::size_t index) {
 void SeriesProgressContainer::SetSeriesProgress(const data::SeriesProgress& progress, int stageCount) {
   constexpr int MaxStages = 20;  // there is no room for more, whatever the server sends
   std::size_t partCount = 0;
-  for (int stage = 1; stage <= std::min(stageCount, MaxStages); ++stage) {
-    data::SeriesStageStatus status = GetStageStatus(progress, stage);
-    if (stage > 1) {  // the line before the stage
-      GetOrAddPart(partCount).SetState(status);
-      ++partCount;
-    }
+  auto showNextPart = [&](data::SeriesStageStatus status) {
     GetOrAddPart(partCount).SetState(status);
     ++partCount;
+  };
+  for (int stage = 1; stage <= std::min(stageCount, MaxStages); ++stage) {
+    data::SeriesStageStatus status = GetStageStatus(progress, stage);
+    bool hasLineBefore = stage > 1;
+    if (hasLineBefore) {
+      showNextPart(status);
+    }
+    showNextPart(status);
   }
   for (std::size_t i = partCount; i < _parts.size(); ++i) {
     _parts[i]->SetActive(false);

@@ -62,7 +62,8 @@ void TournamentRewardWheelPopup::ReleaseWheel(const Pointer& pointer) {
   }
   float dragDistance = pointer.position.y - pointer.pressPosition.y;
   LogInfo("End Drag {0} Total Delta: {1}", pointer.movement.y, dragDistance);
-  if (dragDistance < 0) {
+  bool isDraggedUp = dragDistance < 0;
+  if (isDraggedUp) {
     PlayAnimation(-dragDistance / ThirdOfStageHeight() / FullPowerDistance);
     return;
   }
@@ -83,6 +84,7 @@ void TournamentRewardWheelPopup::PlayAnimation(float power) {
   _spinButton->SetInteractable(false);
   _hintFinger->SetActive(false);
   float seconds = 2.5f + power;
+  float finishTime = 0.9f * seconds;  // when the wheel has almost stopped
   float shakeDistance = 10 + 20 * power;
   float shakeSeconds = 0.3f + 1.7f * power;
   auto setAngle = [this](float angle) { SetAngle(angle); };
@@ -93,13 +95,13 @@ void TournamentRewardWheelPopup::PlayAnimation(float power) {
   };
   Component::Play(AnimateValue(_angle, GetTargetAngle(power), seconds, setAngle, {Ease::OutBack, 0.47f}))
       .With(Shake(*_image, shakeDistance, shakeSeconds))
-      .At(0.9f * seconds, Step{.seconds = 0.01f, .apply = finishAtEnd});
+      .At(finishTime, Step{.seconds = 0.01f, .apply = finishAtEnd});
   for (Particles* effect : _startEffects) {
     effect->Play();
   }
 }
 
-/// Returns the angle at which the winning slot comes to the front next, after some extra turns.
+/// Returns the angle at which the winning slot is in front. More `power` adds full turns before that.
 float TournamentRewardWheelPopup::GetTargetAngle(float power) const {
   constexpr float FullTurn = 360;
   constexpr float MaxExtraTurns = 4;

@@ -33,8 +33,8 @@ Task<OperationResult> TournamentsService::GetTournaments(CancellationToken token
     });
     _grandTournament = std::move(response.Item.GrandTournament);
   }
-  const RequestResult& result = response;
-  co_return ToOperationResult(result);
+  const RequestResult& resultWithoutItem = response;
+  co_return ToOperationResult(resultWithoutItem);
 }
 
 Task<> TournamentsService::LoadTrophies(CancellationToken token) {
@@ -73,8 +73,8 @@ Task<OperationResultOf<std::vector<data::RetryOption>>> TournamentsService::GetR
                                                                                             CancellationToken token) {
   auto response = co_await RetryUntilSuccess<data::RetryStageOptions>(
       *this, TournamentRetrySeconds, token, [this, cityId, token] { return _server->GetRetryOptions(cityId, token); });
-  const RequestResult& result = response;
-  co_return {ToOperationResult(result), std::move(response.Item.Options)};
+  const RequestResult& resultWithoutItem = response;
+  co_return {ToOperationResult(resultWithoutItem), std::move(response.Item.Options)};
 }
 
 Task<OperationResult> TournamentsService::RetryStage(std::string cityId, data::RetryType option) {
