@@ -42,10 +42,10 @@ Task<> RoomServerMethods::SetApplicationFocusAsync(std::string roomId, bool isIn
   if (!_socket->IsConnected()) {
     co_return;
   }
-  for (int retry = 1; reportId == _lastFocusReportId; ++retry) {
+  auto isLatestReport = [&] { return reportId == _lastFocusReportId; };
+  for (int retry = 1; isLatestReport(); ++retry) {
     bool isAccepted = co_await Call("SetApplicationFocus", roomId, isInFocus);
-    bool hasNewerReport = reportId != _lastFocusReportId;
-    if (isAccepted || hasNewerReport || retry > MaxRetries) {
+    if (isAccepted || !isLatestReport() || retry > MaxRetries) {
       co_return;
     }
     LogWarning("Set Focus failed, retrying... {0}", retry);

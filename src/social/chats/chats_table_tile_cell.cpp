@@ -16,7 +16,7 @@ constexpr std::size_t MaxPreviewBytes = 300;  // more than fits into a line
 
 bool IsUtf8Continuation(char byte) { return (byte & 0xC0) == 0x80; }
 
-/// Truncates a text and puts it on a single line.
+/// Truncates the text and puts it on a single line.
 std::string ToPreviewText(std::string text) {
   if (text.size() > MaxPreviewBytes) {
     std::size_t end = MaxPreviewBytes;

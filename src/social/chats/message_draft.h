@@ -13,7 +13,7 @@ struct MessageDraft {
   std::string Text;
   AtomicBool IsSending;
 
-  /// A text that may or may not have been delivered, because the response was lost.
+  /// A sent message that may or may not have been delivered, because the response was lost.
   struct UnconfirmedText {
     std::string Text;
     std::int64_t LastKnownTimestamp;  // of the last message before this one

@@ -7,7 +7,8 @@ namespace client {
 
 Task<OperationResultOf<FriendsService::Friends>> FriendsService::LoadFriends(int friendsCount,
                                                                              CancellationToken token) {
-  auto response = co_await _server->GetFriendsAsync(friendsCount, {}, {}, token);
+  auto response =
+      co_await _server->GetFriendsAsync(friendsCount, /*lastFriendTimestamp=*/{}, /*lastRequestTimestamp=*/{}, token);
   if (!response.Success()) {
     co_return OperationResult();
   }

@@ -35,8 +35,8 @@ class SocialService : public Service {
   Task<bool> AcceptFriendship(data::PlayerPublic player);
   Task<bool> RejectFriendship(std::int64_t playerId);
 
-  // These return the new friendship status, or nullopt if the request fails. A friend request that the other player has
-  // already accepted can't be cancelled: then the status is RequestSent until the server reports the friendship.
+  // These return the new friendship status, or nullopt if the request fails. If the other player has already accepted
+  // the friend request, CancelFriendshipRequest returns RequestSent, and the server reports the friendship separately.
   Task<std::optional<data::FriendshipStatusResponse>> AbortFriendship(std::int64_t friendId);
   Task<std::optional<data::FriendshipStatusResponse>> CancelFriendshipRequest(std::int64_t playerId);
   Task<std::optional<data::FriendshipStatusResponse>> GetFriendship(std::int64_t playerId);

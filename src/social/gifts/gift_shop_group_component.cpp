@@ -16,18 +16,18 @@ void GiftShopGroupComponent::SetData(const data::GiftShopGroup& group, const dat
 void GiftShopGroupComponent::ShowTitle(const data::GiftShopGroup& group) {
   constexpr std::int64_t SecondsPerDay = 24 * 60 * 60;
   constexpr const char* ExtraMessageKey = "ui.gifts.separator.extra_message_gift_type_option";
-  std::string extraMessage = group.CanSendMessage ? " + {0}" : "";
   if (!group.DurationSeconds) {
-    _title->SetTextWithLocalizedValues("{1}" + extraMessage,
-                                       {ExtraMessageKey, "ui.gifts.separator.endless_gift_type_option"});
+    _title->SetTextWithLocalizedValues(group.CanSendMessage ? "{0} + {1}" : "{0}",
+                                       {"ui.gifts.separator.endless_gift_type_option", ExtraMessageKey});
     return;
   }
   auto days = static_cast<int>(*group.DurationSeconds / SecondsPerDay);
   std::string_view daysKey = _localization->ChoosePluralKey(
       days, "ui.gifts.separator.duration_days_one", "ui.gifts.separator.duration_days_few",
       "ui.gifts.separator.duration_days_many", "ui.gifts.separator.duration_days_other");
-  _title->SetTextWithLocalizedValues("{1} " + std::to_string(days) + " {2}" + extraMessage,
-                                     {ExtraMessageKey, "ui.gifts.separator.duration_for", daysKey});
+  std::string duration = "{0} " + std::to_string(days) + " {1}";
+  _title->SetTextWithLocalizedValues(group.CanSendMessage ? duration + " + {2}" : duration,
+                                     {"ui.gifts.separator.duration_for", daysKey, ExtraMessageKey});
 }
 
 }  // namespace client

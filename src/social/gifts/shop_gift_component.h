@@ -18,7 +18,7 @@ class ShopGiftComponent : public Component {
  public:
   ShopGiftComponent();
 
-  /// `group` is the group of the shop that contains the gift.
+  /// `group` is the shop group that contains the gift.
   void SetData(const data::ShopGift& gift, const data::GiftShopGroup& group, const data::PlayerPublic& player);
 
  private:

@@ -97,9 +97,9 @@ void GlobalChatController::OnMessageReceived(const data::GlobalChatClientMessage
   _messages.push_back(message);
   _messages.back().IsNewMessage = true;
   ShowMessages();
-  if (wasAtEnd && _messages.size() > 1) {
-    std::size_t previousMessage = _messages.size() - 2;
-    _messagesList->JumpTo(previousMessage, AtEnd);  // so that the new message scrolls in from below
+  bool hasPreviousMessage = _messages.size() > 1;
+  if (wasAtEnd && hasPreviousMessage) {
+    HideLastMessageBelowView();
   }
   if (isOwn) {
     UpdateInputFields();
@@ -110,6 +110,12 @@ void GlobalChatController::OnMessageReceived(const data::GlobalChatClientMessage
     ++_unreadMessagesCount;
   }
   UpdateScrollWidgets();
+}
+
+/// Lets a new message scroll in from below.
+void GlobalChatController::HideLastMessageBelowView() {
+  std::size_t previousMessage = _messages.size() - 2;
+  _messagesList->JumpTo(previousMessage, AtEnd);
 }
 
 void GlobalChatController::OnMessageUpdated(const data::GlobalChatUpdatedClientMessage& update) {

@@ -51,30 +51,36 @@ Task<bool> GlobalChatService::SendTextMessage(std::string text) {
   AtomicBool::Guard sending(_draft.IsSending);
   _unconfirmedText = text;
   bool isSent = _socialSocket->SendTextMessageToGlobalChat(text);
-  co_await WaitForOwnMessage(isSent);
+  co_await ConfirmDelivery(isSent);
   co_return _unconfirmedText.empty();
 }
 
 Task<bool> GlobalChatService::SendReaction(std::string itemId) {
   bool isSent = _socialSocket->SendReactionMessageToGlobalChat(itemId);
-  return WaitForOwnMessage(isSent);
+  return ConfirmDelivery(isSent);
+}
+
+/// Shows an error if the message was not sent, or if the server does not send it back.
+Task<bool> GlobalChatService::ConfirmDelivery(bool isSent) {
+  bool isDelivered = isSent && co_await WaitForOwnMessage();
+  if (!isDelivered) {
+    _uiController->EnqueueResultPopup({.Key = ResultKeys::ServerError});
+  }
+  co_return isDelivered;
 }
 
 /// Waits until the server sends the player's message back. Needs a timeout, because the server does not report rejected
 /// messages, and a broken connection may go unnoticed. Any message from the player counts, because the server accepts
 /// only one per cooldown.
-Task<bool> GlobalChatService::WaitForOwnMessage(bool isSent) {
+Task<bool> GlobalChatService::WaitForOwnMessage() {
   constexpr double TimeoutSeconds = 15;
   const Clock& clock = Loop::Current().RealTime;
   std::int64_t previousTimestamp = _lastOwnMessageTimestamp;
   double deadline = clock.Now() + TimeoutSeconds;
   bool hasArrived = false;
-  while (isSent && !hasArrived && clock.Now() < deadline) {
+  while (!hasArrived && clock.Now() < deadline) {
     co_await NextFrame();
     hasArrived = _lastOwnMessageTimestamp != previousTimestamp;
-  }
-  if (!hasArrived) {
-    _uiController->EnqueueResultPopup({.Key = ResultKeys::ServerError});
   }
   co_return hasArrived;
 }

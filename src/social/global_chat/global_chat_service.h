@@ -53,7 +53,8 @@ class GlobalChatService : public Service {
 
  private:
   void TryConnectToGlobalChat();
-  Task<bool> WaitForOwnMessage(bool isSent);
+  Task<bool> ConfirmDelivery(bool isSent);
+  Task<bool> WaitForOwnMessage();
   void TrackOwnMessage(const data::GlobalChatClientMessage& message);
   void OnGlobalChatFullState(const data::GlobalChatFullState& state);
   void OnGlobalChatNewMessage(const data::GlobalChatClientMessage& message);

@@ -22,9 +22,9 @@ void MailPopupBase::SetMail(int id, std::vector<data::ResourceData> rewards) {
 
 Task<> MailPopupBase::Accept() {
   BusyGuard busy({&*_accept});
-  std::list<FlyingCoins::Flight> rewardsInFlight;  // not shown in the balance, which may update before the response
+  std::list<FlyingCoins::Flight> rewardsHeldBack;  // from the shown balance, which may update before the response
   for (const data::ResourceData& reward : _rewards) {
-    rewardsInFlight.emplace_back(*_flyingCoins, reward);
+    rewardsHeldBack.emplace_back(*_flyingCoins, reward);
   }
   OperationResult result = co_await _mailbox->ProcessMailAsync(_mailId);
   if (!result.Success) {

@@ -19,7 +19,7 @@ class FriendInviteProposedSocialNotificationPopup : public SocialNotificationPop
     CloseIfSentBy(data.PlayerId);
   }
 
-  // These drop the toast, because the player has already answered elsewhere.
+  // These remove the toast if it is still queued, because the player has already answered elsewhere.
   void OnFriendshipAccepted(const data::FriendshipData& data) override;
   void OnFriendshipAborted(const data::FriendshipAbortedData& data) override { SkipIfSentBy(data.PlayerId); }
 
