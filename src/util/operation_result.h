@@ -34,7 +34,7 @@ OperationResult ToOperationResult(const RequestResult& result);
 
 template <class T>
 OperationResultOf<T> ToOperationResult(const RequestResultOf<T>& result) {
-  return {ToOperationResult(static_cast<const RequestResult&>(result)), result.Item};
+  return {ToOperationResult(result.WithoutItem()), result.Item};
 }
 
 }  // namespace client

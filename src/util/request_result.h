@@ -92,6 +92,9 @@ struct RequestResultOf : RequestResult {
     return result;
   }
 
+  /// Returns the status and the error, for example to return the same failure from a request for something else.
+  const RequestResult& WithoutItem() const { return *this; }
+
   /// Returns null if the request failed.
   const T* TryGetItem() const { return Success() ? &Item : nullptr; }
 };

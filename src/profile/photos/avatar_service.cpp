@@ -53,7 +53,7 @@ Task<OperationResult> AvatarService::ChangeAvatarInternalAsync(data::ProfilePhot
   if (result.Success()) {
     _profilePipe->AcceptData(result.Item);
   }
-  co_return ToOperationResult(static_cast<const RequestResult&>(result));
+  co_return ToOperationResult(result.WithoutItem());
 }
 
 Task<OperationResult> AvatarService::SelectAvatarInternalAsync(data::ProfilePhoto photo) {
@@ -67,7 +67,7 @@ Task<OperationResult> AvatarService::SelectAvatarInternalAsync(data::ProfilePhot
   }
   auto result = co_await _avatars->SelectAvatarAsync(photo.Id, crop.Item, _profile->PlayerProfile().Avatar);
   if (!result.Success()) {
-    co_return ToOperationResult(static_cast<const RequestResult&>(result));
+    co_return ToOperationResult(result.WithoutItem());
   }
   _profilePipe->AcceptData(result.Item);
   co_return {.Success = true, .Key = ResultKeys::AvatarChanged};

@@ -37,7 +37,7 @@ Task<OperationResult> AuthProvider::TryBind() {
   auto result = co_await _server->BindWithAccountCheck(Name(), tokenResult.Item);
   if (!result.Success()) {
     LogError("Fail bind provider {0}, error: {1}", Name(), ErrorOf(result));
-    co_return ToOperationResult(static_cast<const RequestResult&>(result));
+    co_return ToOperationResult(result.WithoutItem());
   }
   if (result.Item.Bounded) {
     co_await _authService->UpdatePlayerBindings();

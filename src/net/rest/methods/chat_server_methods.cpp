@@ -71,7 +71,7 @@ Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::FindSentMessag
   constexpr int Count = 20;
   auto chat = co_await GetChatAsync(friendId, Count);
   if (!chat.Success()) {
-    co_return static_cast<RequestResult&>(chat);
+    co_return chat.WithoutItem();
   }
   for (data::ChatMessageSchema& message : chat.Item.Messages | std::views::reverse) {
     if (message.Timestamp > lastKnownTimestamp && message.FromId != friendId && isMatch(message)) {

@@ -19,6 +19,9 @@ Task<RequestResult> CollectionsServerMethods::Purchase(data::CollectionItemType 
 
 Task<RequestResult> CollectionsServerMethods::FindPurchase(std::string itemId) {
   auto collections = co_await GetCollections();
+  if (!collections.Success()) {
+    co_return collections.WithoutItem();
+  }
   auto hasPurchase = [&itemId](const auto& collection) {
     return std::ranges::any_of(collection.Items, [&itemId](const data::CollectionItemResponse& item) {
       return item.Id == itemId && item.IsPurchased.value_or(false);
@@ -26,10 +29,7 @@ Task<RequestResult> CollectionsServerMethods::FindPurchase(std::string itemId) {
   };
   bool isOwned = hasPurchase(collections.Item.Smiles) || hasPurchase(collections.Item.Phrases) ||
                  hasPurchase(collections.Item.Decor);
-  if (collections.Success() && !isOwned) {
-    co_return OutcomeNotFoundError();
-  }
-  co_return RequestResult(std::move(collections));
+  co_return isOwned ? RequestResult::CreateSuccess() : OutcomeNotFoundError();
 }
 
 Task<RequestResult> CollectionsServerMethods::SetHat(std::string hatId) {

@@ -23,13 +23,13 @@ Task<RequestResultOf<data::GiftShop>> GiftsServerMethods::GetShop(CancellationTo
 Task<RequestResult> GiftsServerMethods::SendGift(std::int64_t playerId, std::string giftId, std::int64_t fromPlayerId) {
   constexpr int ClockToleranceMs = 1000;  // the server time is only known to the second
   constexpr double PollSeconds = 0.1;
-  constexpr std::int64_t Never = std::numeric_limits<std::int64_t>::max();
+  constexpr std::int64_t UnknownUntilSent = std::numeric_limits<std::int64_t>::max();
   std::string url = Path("/gifts/send").With("toPlayerId", playerId).With("giftId", giftId);
   std::int64_t& nextSendTime = _nextSendTimes[url];
   while (_time->UptimeMs() < nextSendTime) {
     co_await Delay(PollSeconds);
   }
-  nextSendTime = Never;  // until this gift has been sent
+  nextSendTime = UnknownUntilSent;
   std::int64_t minTimestampMs = _time->ServerTimestampMs() - ClockToleranceMs;
   RequestResult result = co_await _rest->SendOnce(
       {.url = url}, [=, this] { return FindSentGift(playerId, giftId, fromPlayerId, minTimestampMs); });
@@ -41,13 +41,13 @@ Task<RequestResult> GiftsServerMethods::FindSentGift(std::int64_t playerId, std:
                                                      std::int64_t fromPlayerId, std::int64_t minTimestampMs) {
   constexpr int Count = 20;
   auto gifts = co_await GetGifts(playerId, Count);
+  if (!gifts.Success()) {
+    co_return gifts.WithoutItem();
+  }
   bool isSent = std::ranges::any_of(gifts.Item.Gifts, [&](const data::GiftedGiftFromPlayer& gift) {
     return gift.GiftId == giftId && gift.FromPlayer.Id == fromPlayerId && gift.GiftedAtTimestamp >= minTimestampMs;
   });
-  if (gifts.Success() && !isSent) {
-    co_return OutcomeNotFoundError();
-  }
-  co_return RequestResult(std::move(gifts));
+  co_return isSent ? RequestResult::CreateSuccess() : OutcomeNotFoundError();
 }
 
 }  // namespace client

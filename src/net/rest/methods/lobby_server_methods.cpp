@@ -18,7 +18,7 @@ Task<RequestResultOf<std::optional<data::RoomConnectionData>>> LobbyServerMethod
 Task<RequestResultOf<data::RoomConnectionData>> LobbyServerMethods::FindRoom() {
   auto room = co_await GetRoomConnectionData();
   if (!room.Success()) {
-    co_return static_cast<RequestResult&>(room);
+    co_return room.WithoutItem();
   }
   co_return room.Item ? RequestResult::CreateBadRequest({.Key = ResultKeys::PlayerAlreadyInRoom})
                       : OutcomeNotFoundError();

@@ -22,7 +22,7 @@ Task<RequestResultOf<data::FirebaseDeviceSettings>> NotificationsServerMethods::
 Task<RequestResultOf<data::FirebaseDeviceSettings>> NotificationsServerMethods::FindDevice(std::string pushToken) {
   auto devices = co_await GetRegisteredDevices();
   if (!devices.Success()) {
-    co_return static_cast<RequestResult&>(devices);
+    co_return devices.WithoutItem();
   }
   auto found = std::ranges::find(devices.Item, pushToken, &data::FirebaseDeviceSettings::FCMToken);
   if (found == devices.Item.end()) {

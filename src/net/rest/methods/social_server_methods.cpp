@@ -65,7 +65,8 @@ Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::EndFrie
   auto findNewStatus = [=, this] { return FindEndedFriendship(currentStatus, friendId); };
   auto result = co_await _rest->SendOnce<data::FriendshipStatusResponse>(
       {.url = std::move(url), .handledErrors = {ResultKeys::SocialFriendshipDoesNotExist}}, findNewStatus);
-  bool isResponseEmpty = result.Success() && result.Item.Status == data::FriendStatus::Friend;
+  constexpr data::FriendStatus StatusOfEmptyResponse = data::FriendStatus::Friend;
+  bool isResponseEmpty = result.Success() && result.Item.Status == StatusOfEmptyResponse;
   if (isResponseEmpty || result.HasError(ResultKeys::SocialFriendshipDoesNotExist)) {
     result = co_await findNewStatus();
   }

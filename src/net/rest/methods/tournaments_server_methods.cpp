@@ -78,7 +78,7 @@ Task<RequestResultOf<data::RetryStageOptions>> TournamentsServerMethods::GetRetr
 Task<RequestResultOf<TournamentsServerMethods::Series>> TournamentsServerMethods::FindSeries(std::string cityId) {
   auto tournaments = co_await GetTournaments();
   if (!tournaments.Success()) {
-    co_return static_cast<RequestResult&>(tournaments);
+    co_return tournaments.WithoutItem();
   }
   auto city = std::ranges::find(tournaments.Item.Cities, cityId, &data::City::CityId);
   Series series;
@@ -100,7 +100,7 @@ Task<RequestResultOf<data::TournamentWheelRolledReward>> TournamentsServerMethod
 Task<RequestResultOf<data::TournamentWheelRolledReward>> TournamentsServerMethods::FindReward(std::string cityId) {
   auto series = co_await FindSeries(cityId);
   if (!series.Success()) {
-    co_return static_cast<RequestResult&>(series);
+    co_return series.WithoutItem();
   }
   if (!series.Item) {
     co_return OutcomeNotFoundError();
@@ -117,11 +117,11 @@ Task<RequestResult> TournamentsServerMethods::RetryStage(std::string cityId, dat
 
 Task<RequestResult> TournamentsServerMethods::FindRetry(std::string cityId) {
   auto series = co_await FindSeries(cityId);
-  bool isStillLost = !series.Item || series.Item->SeriesStageStatus == data::SeriesStageStatus::Defeated;
-  if (series.Success() && isStillLost) {
-    co_return OutcomeNotFoundError();
+  if (!series.Success()) {
+    co_return series.WithoutItem();
   }
-  co_return RequestResult(std::move(series));
+  bool isStillLost = !series.Item || series.Item->SeriesStageStatus == data::SeriesStageStatus::Defeated;
+  co_return isStillLost ? OutcomeNotFoundError() : RequestResult::CreateSuccess();
 }
 
 Task<RequestResult> TournamentsServerMethods::ExitSeries(std::string cityId) {
