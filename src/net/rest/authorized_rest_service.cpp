@@ -55,7 +55,7 @@ Task<RequestResult> AuthorizedRestService::Send(RestCall call, CancellationToken
   RequestResult result = co_await _rest->Send(call, sentAuthorization, token);
   if (result.Status == RequestStatus::Unauthorized) {
     if (sentAuthorization == Authorization()) {  // else another call has already refreshed the token
-      co_await TryRefreshTokenIfNeeded(true);
+      co_await TryRefreshTokenIfNeeded(ForceRefresh);
     }
     call.isRetry = true;
     result = co_await _rest->Send(std::move(call), Authorization(), token);

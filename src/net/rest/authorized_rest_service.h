@@ -21,6 +21,7 @@ class AuthorizedRestService : public Service, public RestCaller {
   /// Returns the result of the refresh, or a success if none was needed. Calls during a refresh, or within a few
   /// seconds after a server error, get the same result.
   Task<RequestResult> TryRefreshTokenIfNeeded(bool force = false);
+  static constexpr bool ForceRefresh = true;  // even if the token has not expired
 
   /// Logs whether there are tokens, but not the tokens themselves.
   void PrintTokensToConsole() const;

@@ -58,14 +58,16 @@ RequestResult ResultOf(const net::HttpResponse& response) {
 
 /// Does not log rejections and timeouts: the caller logs them, because it knows how serious they are.
 void LogHttpResponse(const std::string& requestLine, const net::HttpResponse& response) {
-  bool isTimeout =
-      response.failure == net::HttpFailure::ConnectTimeout || response.failure == net::HttpFailure::Timeout;
-  if (response.failure == net::HttpFailure::None && response.status < 400) {
-    LogInfo("Response {0} - {1}", requestLine, response.status);
+  using enum net::HttpFailure;
+  if (response.failure != None) {
+    bool isTimeout = response.failure == ConnectTimeout || response.failure == Timeout;
+    if (!isTimeout) {
+      LogError("Exception in SendRequestAsync: {0}", response.error);
+    }
   } else if (response.status >= 500) {
     LogError("Response {0} - {1}", requestLine, response.status);
-  } else if (response.failure != net::HttpFailure::None && !isTimeout) {
-    LogError("Exception in SendRequestAsync: {0}", response.error);
+  } else if (response.status < 400) {
+    LogInfo("Response {0} - {1}", requestLine, response.status);
   }
 }
 

@@ -35,8 +35,8 @@ std::string OrderKeyOf(const RestCall& call) {
   return (call.coalescingKey.empty() ? path : call.coalescingKey) + ' ' + std::to_string(call.signInNumber);
 }
 
-/// Returns true if a retry has shown the outcome of the call. If a search for it is rejected, for example by a proxy,
-/// the outcome is still unknown.
+/// Returns true if the retry has revealed the outcome of the call. If `findOutcome` itself was rejected, for example by
+/// a proxy, the outcome is still unknown.
 bool IsConclusive(const RestCall& call, const RequestResult& retryResult) {
   if (retryResult.Success()) {
     return true;
@@ -46,6 +46,27 @@ bool IsConclusive(const RestCall& call, const RequestResult& retryResult) {
       retryResult.HasError(OutcomeNotFoundError().Error->Key) || retryResult.HasError(ResultKeys::PlayerAlreadyInRoom);
   return retryResult.IsRejected() && (!isSearch || hasSearchResult);
 }
+
+/// Lists a change as pending while it exists.
+class PendingChange {
+ public:
+  using List = std::set<std::pair<std::string, int>>;  // (key, id)
+
+  PendingChange(List& list, std::string key, int id) : _list(list), _entry(list.emplace(std::move(key), id).first) {}
+  PendingChange(const PendingChange&) = delete;
+  PendingChange& operator=(const PendingChange&) = delete;
+  ~PendingChange() { _list.erase(_entry); }
+
+  bool IsOldestWithKey() const { return _entry == _list.begin() || std::prev(_entry)->first != _entry->first; }
+  bool IsNewestWithKey() const {
+    auto next = std::next(_entry);
+    return next == _list.end() || next->first != _entry->first;
+  }
+
+ private:
+  List& _list;
+  List::iterator _entry;
+};
 
 }  // namespace
 
@@ -76,9 +97,9 @@ int RestService::CountRecentFailures(const std::string& url) {
     return 0;
   }
   Failures& failures = found->second;
-  bool isToastClosing = failures.lastReportedTime && now - *failures.lastReportedTime > ToastSeconds;
+  bool isToastClosing = failures.toastTime && now - *failures.toastTime > ToastSeconds;
   if (isToastClosing) {
-    failures.lastReportedTime.reset();
+    failures.toastTime.reset();
   }
   return failures.count;
 }
@@ -106,16 +127,20 @@ Task<RestResponse> RestService::QueryUntilFresh(RestRequest request, Cancellatio
 
 /// Sends a change and, if the response is lost, tries to find out its outcome before reporting a result.
 Task<RestResponse> RestService::SendUntilOutcomeKnown(RestCall call, RestRequest request) {
-  int versionIncrement = call.hasNoVisibleEffect ? 0 : 1;
-  _dataVersion += versionIncrement;
+  bool isVisibleChange = !call.hasNoVisibleEffect;
+  if (isVisibleChange) {
+    InvalidateQueries();
+  }
   RestResponse response = co_await SendOrRecover(call, request);
   if (ContainsError(call.alreadyDoneErrors, response.result)) {
     response = {RequestResult::CreateSuccess(), ""};
   }
-  _dataVersion += versionIncrement;
+  if (isVisibleChange) {
+    InvalidateQueries();
+  }
   if (response.result.IsOutcomeUnknown) {
     LogWarning("The response was lost, and the outcome is unknown: {0}", RedactUrl(request.url));
-    if (!call.hasNoVisibleEffect) {
+    if (isVisibleChange) {
       ChangeOutcomeUnknown.Raise();
     }
   }
@@ -140,7 +165,7 @@ Task<RestResponse> RestService::SendOrRecover(RestCall call, RestRequest request
     response = co_await ResolveOutcome(call, request, CreateLostResponse());
   }
   if (!isRepeated || response.result.IsRejected()) {
-    response = co_await SendWithCaptcha(request, call.mayNeedCaptcha, {});
+    response = co_await SendWithCaptcha(request, call.mayNeedCaptcha);
     ParseResponse(call, response);
     response = co_await ResolveOutcome(call, request, std::move(response));
   }
@@ -176,19 +201,11 @@ Task<RestResponse> RestService::ResolveOutcome(RestCall call, RestRequest reques
 /// Sends changes with the same key one after another, so that a retry of an older change can't override a newer one. A
 /// waiting change with a coalescingKey is cancelled if a newer one follows.
 Task<RestResponse> RestService::SendInOrder(RestCall call, RestRequest request) {
-  std::string key = OrderKeyOf(call);
-  struct PendingChange {
-    std::set<std::pair<std::string, int>>& pendingChanges;
-    std::set<std::pair<std::string, int>>::iterator entry;
-    ~PendingChange() { pendingChanges.erase(entry); }
-  } pendingChange{_pendingChanges, _pendingChanges.emplace(key, ++_lastChangeId).first};
-  auto hasSameKey = [&](auto other) { return other != _pendingChanges.end() && other->first == key; };
-  auto isOlderPending = [&] {
-    return pendingChange.entry != _pendingChanges.begin() && hasSameKey(std::prev(pendingChange.entry));
-  };
-  auto isNewerPending = [&] { return hasSameKey(std::next(pendingChange.entry)); };
-  while (isOlderPending()) {
-    if (!call.coalescingKey.empty() && isNewerPending()) {
+  ++_lastChangeId;
+  PendingChange change(_pendingChanges, OrderKeyOf(call), _lastChangeId);
+  bool canBeReplaced = !call.coalescingKey.empty();
+  while (!change.IsOldestWithKey()) {
+    if (canBeReplaced && !change.IsNewestWithKey()) {
       co_return {RequestResult::CreateCancelled(), ""};
     }
     co_await NextFrame();

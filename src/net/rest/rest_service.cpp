@@ -105,8 +105,8 @@ Task<> RestService::ChooseHost(CancellationToken token) {
 }
 
 /// Sends the request, and repeats it with the solution if the server demands a captcha.
-Task<RestResponse> RestService::SendWithCaptcha(RestRequest request, bool mayNeedCaptcha, CancellationToken token) {
-  RestResponse response = co_await _http->Send(request, token);
+Task<RestResponse> RestService::SendWithCaptcha(RestRequest request, bool mayNeedCaptcha) {
+  RestResponse response = co_await _http->Send(request);
   bool isCaptchaRequired = response.result.Status == RequestStatus::RateLimitExceededWithCaptcha;
   if (!mayNeedCaptcha || !isCaptchaRequired || !IsSiteKey(response.result.CaptchaSiteKey)) {
     co_return response;
@@ -116,7 +116,7 @@ Task<RestResponse> RestService::SendWithCaptcha(RestRequest request, bool mayNee
     co_return response;
   }
   request.headers.emplace_back(QuarnHeaders::Captcha, std::move(captchaToken));
-  co_return co_await _http->Send(std::move(request), token);
+  co_return co_await _http->Send(std::move(request));
 }
 
 bool RestService::ContainsError(const std::vector<std::string_view>& keys, const RequestResult& result) {
@@ -206,11 +206,9 @@ void RestService::HandleError(const RequestResult& result, const RestCall& call,
     _application->Logout();
     return;
   }
-  bool shouldShowError = isPlayerWaiting;
   if (call.kind == RestCall::Kind::Query) {
-    shouldShowError = RecordFailure(result, call.url, recentFailures, isPlayerWaiting);
-  }
-  if (shouldShowError) {
+    HandleFailedQuery(result, call.url, recentFailures, isPlayerWaiting);
+  } else if (isPlayerWaiting) {
     ShowResultPopup(result);
   }
 }
@@ -226,18 +224,17 @@ void RestService::HandleBan(const data::PlayerForbidResponse& ban) {
   }
 }
 
-/// Returns true if the player should see a toast. Repeated failures are shown only once.
-bool RestService::RecordFailure(const RequestResult& result, const std::string& url, int recentFailures,
-                                bool isPlayerWaiting) {
+/// Shows no further toasts about a query that fails repeatedly.
+void RestService::HandleFailedQuery(const RequestResult& result, const std::string& url, int recentFailures,
+                                    bool isPlayerWaiting) {
   Failures& failures = _failures[url];
   failures.count = result.HasResponse ? recentFailures + 1 : 1;  // don't back off while offline, to recover quickly
   failures.lastTime = Loop::Current().RealTime.Now();
-  bool isAlreadyReported = failures.lastReportedTime.has_value();
-  if (!isPlayerWaiting || isAlreadyReported) {
-    return false;
+  bool hasToast = failures.toastTime.has_value();
+  if (isPlayerWaiting && !hasToast) {
+    failures.toastTime = failures.lastTime;
+    ShowResultPopup(result);
   }
-  failures.lastReportedTime = failures.lastTime;
-  return true;
 }
 
 void RestService::ShowResultPopup(const RequestResult& result) {
@@ -250,22 +247,33 @@ void RestService::ShowResultPopup(const RequestResult& result) {
   }
 }
 
-void RestService::LogResponse(const RestCall& call, std::size_t bodySize, const RequestResult& result) const {
-  LogLevel level = LogLevel::Error;
-  std::string error = result.Error ? ": " + result.Error->ToText() : "";
+/// Returns nothing if the result should not be logged.
+std::optional<LogLevel> RestService::ChooseLogLevel(const RequestResult& result) const {
+  using enum RequestStatus;
   if (result.Success()) {
-    level = LogLevel::Info;
-  } else if (result.Status == RequestStatus::Timeout || result.Status == RequestStatus::NotFound ||
-             result.Status == RequestStatus::Cancelled) {
-    level = LogLevel::Warning;
-  } else if (auto priority = result.Error ? _logPriorities->TryGetErrorPriority(result.Error->Key) : std::nullopt) {
-    if (*priority == data::LogPriority::Ignore) {
-      return;
-    }
-    level = ToLogLevel(*priority);
+    return LogLevel::Info;
+  }
+  if (result.Status == Timeout || result.Status == NotFound || result.Status == Cancelled) {
+    return LogLevel::Warning;
+  }
+  std::optional<data::LogPriority> priority;
+  if (result.Error) {
+    priority = _logPriorities->TryGetErrorPriority(result.Error->Key);
+  }
+  if (priority == data::LogPriority::Ignore) {
+    return std::nullopt;
+  }
+  return priority ? ToLogLevel(*priority) : LogLevel::Error;
+}
+
+void RestService::LogResponse(const RestCall& call, std::size_t bodySize, const RequestResult& result) const {
+  std::optional<LogLevel> level = ChooseLogLevel(result);
+  if (!level) {
+    return;
   }
   std::string_view status = json::NameOf(result.Status);
-  Log(level, "[{0}] {1} ({2}), {3} bytes sent{4}", {call.method, RedactUrl(call.url), status, bodySize, error});
+  std::string error = result.Error ? ": " + result.Error->ToText() : "";
+  Log(*level, "[{0}] {1} ({2}), {3} bytes sent{4}", {call.method, RedactUrl(call.url), status, bodySize, error});
 }
 
 Task<RestResponse> RestService::Download(std::string url, CancellationToken token) {

@@ -65,21 +65,22 @@ class RestService : public Service, public RestCaller {
 
   bool IsStale(const RestCall& call) const { return call.signInNumber != 0 && call.signInNumber != _signInNumber; }
   Task<> ProbeHost(std::string host, double delaySeconds, std::shared_ptr<HostProbe> probe, CancellationToken token);
-  Task<RestResponse> SendWithCaptcha(RestRequest request, bool mayNeedCaptcha, CancellationToken token);
+  Task<RestResponse> SendWithCaptcha(RestRequest request, bool mayNeedCaptcha);
   Task<RestResponse> SendByKind(const RestCall& call, RestRequest request, CancellationToken token);
   static void ParseResponse(const RestCall& call, RestResponse& response);
   static bool ContainsError(const std::vector<std::string_view>& keys, const RequestResult& result);
   void HandleError(const RequestResult& result, const RestCall& call, int recentFailures, bool isPlayerWaiting);
-  bool RecordFailure(const RequestResult& result, const std::string& url, int recentFailures, bool isPlayerWaiting);
+  void HandleFailedQuery(const RequestResult& result, const std::string& url, int recentFailures, bool isPlayerWaiting);
   void HandleBan(const data::PlayerForbidResponse& ban);
   void ShowResultPopup(const RequestResult& result);
+  std::optional<LogLevel> ChooseLogLevel(const RequestResult& result) const;
   void LogResponse(const RestCall& call, std::size_t bodySize, const RequestResult& result) const;
 
   // Retries, implemented in rest_retries.cpp
   struct Failures {
     int count = 0;
     double lastTime = 0;
-    std::optional<double> lastReportedTime;  // when the player last saw a toast about it
+    std::optional<double> toastTime;  // when the player last saw a toast about it
   };
   static double BackoffSeconds(int failureCount);
   void DiscardOldFailures();
