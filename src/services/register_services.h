@@ -12,7 +12,7 @@ struct Folders;
 namespace client {
 
 /// Registers the services that live until the next client reset. Requires device::ProtectedStore, which survives a
-/// reset, to be registered already. `assets` contains the texts and presets, `sounds` the clips.
+/// reset, to be registered already. `assets` contains the translations and presets, `sounds` the clips.
 void RegisterSharedCore(Scope& scope, const device::Folders& folders, const std::filesystem::path& assets,
                         const std::filesystem::path& sounds);
 

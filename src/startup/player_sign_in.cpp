@@ -112,12 +112,12 @@ Task<PlayerSignIn::SignInResult> PlayerSignIn::SignInAsGuest() {
   SetButtonsVisible(false);
   ShowProgress(PreloaderScreen::ProgressState::Auth);
   for (int attempt = 0; attempt < MaxAttempts; ++attempt) {
-    std::optional<RequestResultOf<data::TokenResponse>> result = co_await RestoreSession();
-    if (!result) {
+    std::optional<RequestResultOf<data::TokenResponse>> session = co_await RestoreSession();
+    if (!session) {
       break;
     }
-    if (!result->IsRejected()) {
-      co_return HandleTokenResponse(*result);
+    if (!session->IsRejected()) {
+      co_return HandleTokenResponse(*session);
     }
     co_await Delay(RetrySeconds);
   }
@@ -131,7 +131,8 @@ Task<PlayerSignIn::SignInResult> PlayerSignIn::SignInAsGuest() {
 /// Tries the saved session, or else the token of an older client. Returns nullopt if neither leads to an account.
 Task<std::optional<RequestResultOf<data::TokenResponse>>> PlayerSignIn::RestoreSession() {
   if (!_playerStorage->Token().empty() && !_playerStorage->RefreshToken().empty()) {
-    RequestResultOf<data::TokenResponse> result = co_await _authorizedRest->TryRefreshTokenIfNeeded(true);
+    RequestResultOf<data::TokenResponse> result =
+        co_await _authorizedRest->TryRefreshTokenIfNeeded(AuthorizedRestService::ForceRefresh);
     result.Item = {.Token = _playerStorage->Token(), .RefreshToken = _playerStorage->RefreshToken()};
     _isSessionRestored = result.Success();
     co_return result;

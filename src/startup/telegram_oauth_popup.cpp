@@ -106,18 +106,18 @@ void TelegramOauthPopup::GoBack() {
 
 void TelegramOauthPopup::OnPageEvent(const WebView::PageEvent& event) {
   using enum WebView::PageEvent::Kind;
+  bool isPageEmpty = event.kind == Started && event.url.empty();
+  bool isCloseRequested = event.kind == Called && event.url.starts_with("quarn://close");
   if (event.url.starts_with(_data.ReturnUrl)) {
     CompleteFromUrl(event.url, AuthResultParameter);
-  } else if (event.kind == Started && event.url.empty()) {
+  } else if (isPageEmpty || event.kind == ClosedOther) {
     OpenLoginPage();
   } else if (event.kind == Finished) {
     _savedUrl = event.url;
     if (event.status != 200) {
       Start(ReloadAfterDelay());
     }
-  } else if (event.kind == ClosedOther) {
-    OpenLoginPage();
-  } else if (event.kind == Closed || (event.kind == Called && event.url.starts_with("quarn://close"))) {
+  } else if (event.kind == Closed || isCloseRequested) {
     Close();
   }
 }

@@ -7,10 +7,10 @@ namespace client {
 
 class AppRuntimeConfig;
 
-/// A popup with a web page that returns an answer.
+/// A popup with a web page that returns a result.
 class WebPopup : public PopupBase {
  public:
-  /// Throws OperationCancelled if the popup closes without an answer.
+  /// Throws OperationCancelled if the popup closes without a result.
   Task<std::string> WaitForResult() const { return _result.Wait(); }
 
   void Close() override;
@@ -23,7 +23,7 @@ class WebPopup : public PopupBase {
 
   virtual void OnPageEvent(const WebView::PageEvent& event) = 0;
 
-  /// If `url` ends with `parameter` and an answer, completes with that answer. Closes the popup in any case.
+  /// Closes the popup. If `url` contains `parameter`, such as "token=", WaitForResult returns the value after it.
   void CompleteFromUrl(std::string_view url, std::string_view parameter);
 
   Child<WebView> _webView{"web"};

@@ -105,7 +105,7 @@ class LoadersTest : public testing::Test {
   FakeHttpClient* httpClient = nullptr;
 };
 
-TEST_F(LoadersTest, NewTextsAreRetriedUntilLoaded) {
+TEST_F(LoadersTest, NewTranslationsAreRetriedUntilLoaded) {
   Scope& texts = scope->CreateChild("texts", [this](Scope& test) {
     test.Singleton<device::Preferences>(folders.data);
     test.Singleton<LocalizationService>(std::filesystem::path("assets/terms/terms.csv"));

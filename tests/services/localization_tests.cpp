@@ -62,7 +62,7 @@ class LocalizationTest : public testing::Test {
   Scope::Holder scope;
 };
 
-TEST_F(LocalizationTest, KeepsLanguageAndNewerTexts) {
+TEST_F(LocalizationTest, KeepsLanguageAndNewerTranslations) {
   setenv("LANGUAGE", "ru", 1);
   setenv("LC_ALL", "ru_RU.UTF-8", 1);
   WriteFile(folder / "terms.csv", "key,en,ru,uk\nyes,Yes,Да,Так\ndays_one,day,день,день\ndays_few,days,дня,дні\n");
@@ -121,7 +121,7 @@ TEST_F(LocalizationTest, ABrokenCachedTableIsIgnored) {
   EXPECT_EQ(Open().GetTranslation("yes"), "Yes");
 }
 
-TEST_F(LocalizationTest, BuiltInTextsAreComplete) {
+TEST_F(LocalizationTest, BuiltInTranslationsAreComplete) {
   TermTable terms = TermTable::Parse(*ReadFile("assets/terms/terms.csv"));
   for (const auto& [key, translations] : terms.terms) {
     for (const std::string& translation : translations) {

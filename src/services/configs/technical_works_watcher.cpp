@@ -55,9 +55,9 @@ Task<> TechnicalWorksWatcher::PollUntilTechnicalWorksEnd() {
   }
   while (_maintenance) {
     co_await Delay(PollIntervalSeconds);
-    auto maintenance = co_await _server->GetTechnicalWorksRequestResult(Lifetime());
-    if (_maintenance && maintenance.Success()) {
-      _maintenance = maintenance.Item;
+    auto response = co_await _server->GetTechnicalWorksRequestResult(Lifetime());
+    if (_maintenance && response.Success()) {
+      _maintenance = response.Item;
     }
   }
 }

@@ -5,6 +5,8 @@ namespace client {
 namespace {
 
 constexpr std::chrono::days Expiration{7};
+constexpr std::size_t MaxImagesInMemory = 50;
+constexpr std::size_t MaxAnimationsInMemory = 20;
 
 CacheEntryHandle<draw::Picture> ReadPicture(const std::string& bytes) {
   return draw::Picture::Decode(std::as_bytes(std::span(bytes)));
@@ -17,10 +19,10 @@ CacheEntryHandle<std::string> ReadText(const std::string& bytes) {
 }  // namespace
 
 CollectionsImagesLoader::CollectionsImagesLoader()
-    : LoaderWithPersistentCache(50, "CollectionsImages", Expiration, ReadPicture) {}
+    : LoaderWithPersistentCache(MaxImagesInMemory, "CollectionsImages", Expiration, ReadPicture) {}
 
 CollectionsAnimationsLoader::CollectionsAnimationsLoader()
-    : LoaderWithPersistentCache(20, "CollectionsAnimations", Expiration, ReadText) {}
+    : LoaderWithPersistentCache(MaxAnimationsInMemory, "CollectionsAnimations", Expiration, ReadText) {}
 
 void CollectionsLoaderWithCache::ClearCache() {
   _animations->ClearCache();

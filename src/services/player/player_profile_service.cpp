@@ -93,7 +93,7 @@ data::PlayerPublic PlayerProfileService::GetPlayerPublic() const {
           .ProfileStatusId = _profile.ProfileStatusId};
 }
 
-/// Also updates the rest of the profile from the player's leaderboard row, which is newer.
+/// Also copies the name, avatar, hat and status from the leaderboard, because they are newer than those in the profile.
 void PlayerProfileService::UpdateLeagueData(const data::PartyDataResponse& party) {
   UpdatePlayerProfile([&](Profile& profile) {
     std::optional<int> place;

@@ -111,7 +111,8 @@ Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys
   for (const auto& [key, json] : unsavedSettings) {
     bool isRequested = std::erase(keys, key) > 0;
     if (isRequested) {
-      Start(Send(key, key, json));
+      const std::string& nameInLog = key;
+      Start(Send(nameInLog, key, json));
     }
   }
   auto previousChangeCounts = _changeCounts;

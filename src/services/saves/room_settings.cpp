@@ -20,9 +20,12 @@ int BetAt(const data::LobbyConfig& config, int betIndex, int fallback) {
   return IsValidIndex(config.Bets, betIndex) ? config.Bets[betIndex].Bet : fallback;
 }
 
-int DefaultBet(const data::LobbyConfig& config) { return BetAt(config, config.DefaultBetIndex, 0); }
+int DefaultBet(const data::LobbyConfig& config) {
+  constexpr int NoBet = 0;
+  return BetAt(config, config.DefaultBetIndex, NoBet);
+}
 
-/// Old saves store these settings in other members. New saves start with the first options.
+/// Old saves store the game settings in other members. New players have none yet, so they get the first options.
 void FillGameSettings(data::RoomSettingsOf<data::QuarnGame>& settings, const data::QuarnPlayerSave& save,
                       const data::QuarnLobbyConfig& config) {
   const data::QuarnDefaultSettingsConfig& defaults = config.DefaultSettings;

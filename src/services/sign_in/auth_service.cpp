@@ -16,7 +16,7 @@ namespace client {
 void AuthService::OnStart() {
   _events->SignedIn.Add(this, [this] { return UpdatePlayerBindings(); });
   _socialSocketActions->ForceRefreshTokenReceived.Add(
-      this, [this] { Start(_authorizedRest->TryRefreshTokenIfNeeded(true)); });
+      this, [this] { Start(_authorizedRest->TryRefreshTokenIfNeeded(AuthorizedRestService::ForceRefresh)); });
 }
 
 std::vector<AuthProvider*> AuthService::GetAvailableAuthProviders() const {
@@ -39,7 +39,7 @@ Task<> AuthService::UpdatePlayerBindings() {
   _areBindingsKnown = false;
   auto result = co_await _server->GetPlayerProviderBindings();
   if (!result.Success()) {
-    _uiController->EnqueueResultPopup(ToOperationResult(static_cast<const RequestResult&>(result)));
+    _uiController->EnqueueResultPopup(ToOperationResult(result.WithoutItem()));
   }
   while (!result.Success()) {
     co_await Delay(RetrySeconds);

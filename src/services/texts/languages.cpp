@@ -77,19 +77,19 @@ std::string DecimalPointOf(const std::string& code) {
   return symbols.getConstSymbol(icu::DecimalFormatSymbols::kDecimalSeparatorSymbol).toUTF8String(point);
 }
 
-struct PluralRules::Rules {
-  std::unique_ptr<icu::PluralRules> rules;
+struct PluralRules::IcuRules {
+  std::unique_ptr<icu::PluralRules> rules;  // null if the language is unknown
 };
 
-PluralRules::PluralRules(const std::string& language) : _rules(std::make_unique<Rules>()) {
+PluralRules::PluralRules(const std::string& language) : _icu(std::make_unique<IcuRules>()) {
   UErrorCode error = U_ZERO_ERROR;
-  _rules->rules.reset(icu::PluralRules::forLocale(icu::Locale(language.c_str()), error));
+  _icu->rules.reset(icu::PluralRules::forLocale(icu::Locale(language.c_str()), error));
 }
 
 PluralRules::~PluralRules() = default;
 
 PluralCategory PluralRules::Select(int number) const {
-  icu::UnicodeString category = _rules->rules ? _rules->rules->select(number) : icu::UnicodeString("other");
+  icu::UnicodeString category = _icu->rules ? _icu->rules->select(number) : icu::UnicodeString("other");
   if (category == "one") {
     return PluralCategory::One;
   }

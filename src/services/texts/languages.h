@@ -28,9 +28,9 @@ class PluralRules {
   PluralCategory Select(int number) const;
 
  private:
-  struct Rules;
+  struct IcuRules;
 
-  std::unique_ptr<Rules> _rules;
+  std::unique_ptr<IcuRules> _icu;
 };
 
 }  // namespace client

@@ -15,13 +15,13 @@ class Preferences;
 
 namespace client {
 
-/// Provides texts in the player's language, from the table embedded in the client or from a newer one downloaded from
-/// the server.
+/// Provides translations into the player's language, from the table embedded in the client or from a newer one
+/// downloaded from the server.
 class LocalizationService : public Service {
  public:
   explicit LocalizationService(const std::filesystem::path& embeddedTablePath);
 
-  /// Raised when the language or the table changes. All texts must then be looked up again.
+  /// Raised when the language or the table changes. All translations must then be looked up again.
   Event<> Updated;
 
   /// Returns null if the key is unknown.
@@ -33,7 +33,7 @@ class LocalizationService : public Service {
   std::string_view ChoosePluralKey(int number, std::string_view one, std::string_view few, std::string_view many,
                                    std::string_view other) const;
 
-  /// Returns a text such as "3 days".
+  /// Returns, for example, "3 days" in the current language.
   std::string FormatDays(int days) const;
 
   /// Replaces the decimal point in `number`, which may include a unit, with that of the current language.

@@ -10,10 +10,10 @@ namespace client {
 class LocalizationService;
 class RestService;
 
-/// Downloads the latest texts. Retries until it succeeds.
+/// Downloads the latest translations. Retries until it succeeds.
 class LocalizationUpdater : public Service {
  public:
-  /// Updates the texts if `config` names a different version.
+  /// Updates the translations if `config` names a different version.
   Task<> CheckForUpdates(std::optional<data::AppLocalizationResponse> config);
 
   /// Does nothing while another update is running.

@@ -33,7 +33,8 @@ std::size_t ReadQuotedField(std::string_view csv, std::size_t begin, std::string
 
 /// Splits CSV text into rows and fields. A quoted field can contain commas and line breaks.
 std::vector<Row> ReadRows(std::string_view csv) {
-  std::vector<Row> rows(1, Row(1));
+  const Row emptyRow(1);  // has one empty field
+  std::vector<Row> rows{emptyRow};
   for (std::size_t i = 0; i < csv.size(); ++i) {
     std::string& field = rows.back().back();
     if (csv[i] == '"' && field.empty()) {
@@ -44,13 +45,12 @@ std::vector<Row> ReadRows(std::string_view csv) {
       if (csv.substr(i, 2) == "\r\n") {
         ++i;
       }
-      rows.emplace_back(1);
+      rows.push_back(emptyRow);
     } else {
       field += csv[i];
     }
   }
-  bool isLastRowEmpty = rows.back().size() == 1 && rows.back()[0].empty();
-  if (isLastRowEmpty) {
+  if (rows.back() == emptyRow) {
     rows.pop_back();
   }
   return rows;

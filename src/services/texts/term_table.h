@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// The texts in all languages, by key.
+/// The translations into all languages, by key.
 struct TermTable {
   /// Parses a CSV table with a column of keys and one column per language. Language columns can have any title that
   /// FindLanguage accepts. Throws std::invalid_argument if the table is invalid.
