@@ -116,6 +116,15 @@ TEST_F(AdvertisingTest, RewardsOnlyCompletedAds) {
   EXPECT_TRUE(ads->HasUnclaimedReward());
 }
 
+TEST_F(AdvertisingTest, GivesUpOnAnInterstitialAdEvenIfABannerIsDisplayed) {
+  network.FinishLoading(AdFormat::Interstitial);
+  Task<bool> ad = ads->ShowInterstitialAd();
+  network.Displayed.Raise(AdFormat::Banner, {});
+  AdvanceSeconds(12);
+  ASSERT_TRUE(ad.IsDone());
+  EXPECT_FALSE(ad.Result());
+}
+
 TEST_F(AdvertisingTest, BacksOffWhenNoAdLoads) {
   network.loadCount = 0;
   for (int lastLoadCount = -1, second = 0; second < 3600; ++second) {
