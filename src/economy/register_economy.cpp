@@ -41,7 +41,9 @@ void RegisterShop(Scope& scope, BuildPlatform platform) {
       scope.Singleton<ProxyShopService>(Store{"rustore", RuStore}, subscriptions).As<ShopCatalogue>().As<IItemsShop>();
       break;
     case BuildPlatform::AndroidGooglePlay:
-      scope.Singleton<ItemsShopService>(Store{"google_play", GooglePlay, true}).As<ShopCatalogue>().As<IItemsShop>();
+      scope.Singleton<ItemsShopService>(Store{.name = "google_play", .platform = GooglePlay, .needsBilling = true})
+          .As<ShopCatalogue>()
+          .As<IItemsShop>();
       break;
     case BuildPlatform::IosAppStore:
       scope.Singleton<ItemsShopService>(Store{"app_store", AppStore}).As<ShopCatalogue>().As<IItemsShop>();

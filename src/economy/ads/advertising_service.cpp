@@ -92,7 +92,8 @@ Task<> AdvertisingService::RetryRewardedLoad() {
     double retrySeconds = MinRetrySeconds * std::pow(2, _failedLoadCount - 2);
     co_await Delay(std::min(retrySeconds, MaxRetrySeconds));
   }
-  if (_failedLoadCount == countBeforeDelay) {
+  bool isStillNeeded = _failedLoadCount == countBeforeDelay;  // no other load has finished in the meantime
+  if (isStillNeeded) {
     _network->Load(AdFormat::Rewarded);
   }
 }
@@ -125,8 +126,9 @@ void AdvertisingService::OnHidden(AdFormat format) {
   if (format == AdFormat::Rewarded && _rewardedAd) {
     LogInfo("Rewarded ad hidden");
     std::shared_ptr<FullscreenAd> ad = std::exchange(_rewardedAd, nullptr);  // a reward that arrives later is ignored
-    bool isAwaited = ad->completion.Set(ad->isRewarded);
-    if (ad->isRewarded && !isAwaited) {
+    bool isTooLate = ad->completion.IsSet();
+    ad->completion.Set(ad->isRewarded);
+    if (ad->isRewarded && isTooLate) {
       *_hasUnclaimedReward = true;  // for the next call of ShowRewardedAd
     }
   }
@@ -138,7 +140,7 @@ void AdvertisingService::OnHidden(AdFormat format) {
 Task<AdReward> AdvertisingService::ShowRewardedAd() {
   if (*_hasUnclaimedReward) {
     *_hasUnclaimedReward = false;
-    co_return AdReward(_hasUnclaimedReward);
+    co_return GrantReward();
   }
   if (!IsRewardedAdLoaded()) {
     if (_network) {
@@ -150,7 +152,7 @@ Task<AdReward> AdvertisingService::ShowRewardedAd() {
   }
   _rewardedAd = std::make_shared<FullscreenAd>();
   bool isWatched = co_await ShowFullscreenAd(AdFormat::Rewarded, _rewardedAd);
-  co_return isWatched ? AdReward(_hasUnclaimedReward) : AdReward();
+  co_return isWatched ? GrantReward() : AdReward();
 }
 
 Task<bool> AdvertisingService::ShowInterstitialAd(CancellationToken token) {
@@ -182,7 +184,8 @@ Task<bool> AdvertisingService::ShowFullscreenAd(AdFormat format, std::shared_ptr
 Task<> AdvertisingService::CancelIfNotDisplayed(std::shared_ptr<FullscreenAd> ad) {
   constexpr double DisplayTimeoutSeconds = 10;
   co_await Delay(DisplayTimeoutSeconds);
-  if (!ad->isDisplayed && ad->completion.Set(false)) {
+  if (!ad->isDisplayed && !ad->completion.IsSet()) {
+    ad->completion.Set(false);
     LogWarning("The ad was not displayed in time");
   }
 }

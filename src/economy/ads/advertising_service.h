@@ -52,6 +52,7 @@ class AdvertisingService : public Service, public IBanner {
   void OnDisplayFailed(AdFormat format, const AdInfo& ad, const AdError& error);
   void OnHidden(AdFormat format);
   Task<> RetryRewardedLoad();
+  AdReward GrantReward() const { return AdReward(_hasUnclaimedReward); }
   Task<bool> ShowFullscreenAd(AdFormat format, std::shared_ptr<FullscreenAd> ad);
   Task<> CancelIfNotDisplayed(std::shared_ptr<FullscreenAd> ad);
 

@@ -12,7 +12,7 @@ struct ResourceShopItem : data::ShopResourceItemResponse {
 
   bool IsVip = false;  // the player is a VIP and gets VipResources
 
-  // Converts the price to the unit that GetPriceString expects.
+  // These return hundredths of a rouble, as GetPriceString expects.
   std::optional<std::int64_t> PriceInHundredths() const {
     return Price ? std::optional<std::int64_t>(*Price * 100LL) : std::nullopt;
   }

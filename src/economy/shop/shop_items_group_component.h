@@ -7,7 +7,7 @@ namespace client {
 
 struct ResourceShopOfferItem;
 
-/// A section of the shop with the packs for one currency. `tile` names the template of a pack.
+/// A section of the shop with the packs for one currency. The setting `tile` is the template for each pack.
 class ShopItemsGroupComponent : public Component {
  public:
   /// The argument is the change in height.

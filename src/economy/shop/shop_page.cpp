@@ -80,7 +80,7 @@ void ShopPage::Build() {
   _error->SetActive(false);
   _shopTabs->SetActive(true);
   if (!isAvailable) {
-    ShowUnavailable();
+    LoadShopOrShowError();
     return;
   }
   FillGroups();
@@ -139,7 +139,7 @@ void ShopPage::ShowVip() const {
   _vipLook->ApplyItems(_vipService->IsActive() ? "Active" : "Default");
 }
 
-void ShopPage::ShowUnavailable() {
+void ShopPage::LoadShopOrShowError() {
   if (!_shop->IsBillingUnavailable()) {
     Start(LoadShop());
     return;

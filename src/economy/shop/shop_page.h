@@ -43,7 +43,7 @@ class ShopPage : public Component {
   void FillGroups();
   Task<> RefreshWhenOfferEnds();
   void ShowVip() const;
-  void ShowUnavailable();
+  void LoadShopOrShowError();
   Task<> LoadShop();
   Task<> OpenStartingSection();
 

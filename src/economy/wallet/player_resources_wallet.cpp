@@ -152,7 +152,7 @@ Task<> PlayerResourcesWallet::Refresh() {
   }
 }
 
-/// Returns the difference between the last known balances and those of `player`.
+/// Stores the balances of `player`, and returns how they differ from the last known ones.
 data::ResourceUpdateMessage PlayerResourcesWallet::RecordMissedUpdate(const data::CurrentPlayer& player) {
   data::ResourceUpdateMessage missedUpdate{.Reason = data::ResourcesUpdateReason::Unknown};
   const data::PlayerWallet& wallet = _profile->PlayerProfile().Wallet;
