@@ -7,10 +7,11 @@ namespace client {
 void AvatarComponent::SetOwner(std::int64_t playerId) {
   _ownerHash = static_cast<std::uint32_t>(HashOf(std::to_string(playerId)));
   _background->SetFill(_backgrounds->at(*_ownerHash % _backgrounds->size()));
-  SetAnimalVisible(_url.empty() || _animal->IsActive());  // also updates the animal if it replaces a missing photo
+  SetPlaceholderVisible(_url.empty() || _animal->IsActive());  // also updates the animal if it replaces a missing photo
 }
 
-void AvatarComponent::SetAnimalVisible(bool isVisible) {
+/// The placeholder is an animal that depends on the player.
+void AvatarComponent::SetPlaceholderVisible(bool isVisible) {
   if (isVisible && _ownerHash) {
     std::size_t animalHash = *_ownerHash / 7;  // so that the animal does not depend on the background
     _animal->SetPicture(_pictures->FindPicture("face_" + _animals->at(animalHash % _animals->size())));
@@ -25,15 +26,15 @@ void AvatarComponent::SetAvatar(const std::string& url, const std::string& hatId
       UpdateHat();
     }
   }
-  if (_url != url || url.empty()) {  // show the animal again after ClearAvatar()
+  if (_url != url || url.empty()) {  // an empty URL shows the placeholder again after ClearAvatar()
     _url = url;
     Start(Load(isUrlFull));
   }
 }
 
-/// Shows the animal only if the photo loads slowly, so that it does not flash before every photo.
+/// Shows the placeholder only if the photo loads slowly, so that it does not flash before every photo.
 Task<> AvatarComponent::Load(bool isUrlFull) {
-  SetAnimalVisible(_url.empty());
+  SetPlaceholderVisible(_url.empty());
   if (_url.empty()) {
     _picture->Clear();
     co_return;
@@ -42,20 +43,20 @@ Task<> AvatarComponent::Load(bool isUrlFull) {
     return isUrlFull ? _loader->GetAvatar(_url, token) : _loader->GetAvatar(_url, _size, token);
   });
   if (!showTask.IsDone()) {
-    Start(ShowAnimalIfSlow(_url));
+    Start(ShowPlaceholderIfSlow(_url));
   }
   bool isShown = co_await std::move(showTask);
   if (!isShown) {
     _url.clear();  // so that the next call tries again
   }
-  SetAnimalVisible(!isShown);
+  SetPlaceholderVisible(!isShown);
 }
 
-Task<> AvatarComponent::ShowAnimalIfSlow(std::string url) {
+Task<> AvatarComponent::ShowPlaceholderIfSlow(std::string url) {
   constexpr double PlaceholderDelaySeconds = 1.5;
   co_await Delay(PlaceholderDelaySeconds);
   if (_url == url && !_picture->GetPicture()) {
-    SetAnimalVisible(true);
+    SetPlaceholderVisible(true);
   }
 }
 

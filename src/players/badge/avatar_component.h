@@ -26,8 +26,8 @@ class AvatarComponent : public Component {
 
  private:
   Task<> Load(bool isUrlFull);
-  Task<> ShowAnimalIfSlow(std::string url);
-  void SetAnimalVisible(bool isVisible);
+  Task<> ShowPlaceholderIfSlow(std::string url);
+  void SetPlaceholderVisible(bool isVisible);
 
   Inject<IAvatarsLoader> _loader;
   Inject<draw::Fonts> _pictures;
@@ -35,7 +35,7 @@ class AvatarComponent : public Component {
   Child<Picture> _animal{"animal"};
   Child<RemotePicture> _picture{"picture"};
   OptionalChild<DecorDisplayer> _decorDisplayer{"hat"};
-  Setting<std::vector<draw::Fill>> _backgrounds{"backs"};
+  Setting<std::vector<draw::Fill>> _backgrounds{"backgrounds"};
   Setting<std::vector<std::string>> _animals{"animals"};
   Setting<AvatarSize> _size{"size"};
   Setting<bool> _withHat{"withHat"};

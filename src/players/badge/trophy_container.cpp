@@ -12,7 +12,8 @@ void TrophyContainer::SetData(const data::Trophy& trophy) {
   Clear();
   const data::TournamentPresets& presets = _presetsService->TournamentPresets;
   const data::TrophyPreset& preset = presets.GetTrophyOrDefaultPreset(trophy);
-  if (&preset == &presets.DefaultTrophy) {
+  bool isUnknown = &preset == &presets.DefaultTrophy;
+  if (isUnknown) {
     return;
   }
   ShowTrophy(preset);

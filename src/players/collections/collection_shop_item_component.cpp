@@ -54,7 +54,8 @@ Task<> CollectionShopItemComponent::Purchase() {
   bool isBought = co_await _collections->Buy(item->ItemType, item->Id);
   if (isBought) {
     _sounds->Play(SoundType::CollectionItemPurchased);
-    if (item->Id == _item->Id) {
+    bool isStillShown = item->Id == _item->Id;
+    if (isStillShown) {
       SetItem(_item);  // not `item`, which is outdated if the collections have been reloaded
     }
   }

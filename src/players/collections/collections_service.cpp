@@ -51,16 +51,16 @@ Task<> CollectionsService::UpdatePlayerCollections() {
 /// Also loads the recently used items. Otherwise, Rebuild() would fill up the list with other items and save it. The
 /// timeout limits how long this can delay the collections.
 Task<RequestResultOf<data::CollectionsResponse>> CollectionsService::Fetch() {
-  const double timeoutSeconds = _areCollectionsFetched ? 1 : 10;
-  auto response = _server->GetCollections();
+  const double settingsTimeoutSeconds = _areCollectionsFetched ? 1 : 10;
+  auto collectionsTask = _server->GetCollections();
   if (!_recentItems->IsUnsaved()) {  // otherwise the server's older list would replace the unsaved one
     CancellationSource cancellation;
     auto settingsTask = _clientSettings->LoadAndApplySettings({data::RecentCollectionsSettings().Key}, cancellation);
-    auto timeout = WhenAll(response, Delay(timeoutSeconds));
-    co_await WhenAny(settingsTask, timeout);
+    auto timeoutTask = WhenAll(collectionsTask, Delay(settingsTimeoutSeconds));
+    co_await WhenAny(settingsTask, timeoutTask);
     cancellation.Cancel();
   }
-  co_return co_await std::move(response);
+  co_return co_await std::move(collectionsTask);
 }
 
 /// Ignores an unchanged response, so that open views don't refresh.
@@ -98,7 +98,7 @@ void CollectionsService::EquipUnsavedHat(bool isFirstLoad) {
   if (isUnlocked && hatId != _profile->PlayerProfile().HatId) {
     Start(SetHat(*hatId));
   } else if (isFirstLoad) {
-    StoreUnsavedHat({});
+    ClearUnsavedHat();
   }
 }
 
@@ -141,7 +141,7 @@ Task<bool> CollectionsService::Buy(data::CollectionItemType itemType, std::strin
   RequestResult response = co_await _server->Purchase(itemType, itemId);
   if (!response.Success()) {
     if (isHat && !response.IsOutcomeUnknown && UnsavedHat() == itemId) {
-      StoreUnsavedHat({});
+      ClearUnsavedHat();
     }
     co_return false;
   }
@@ -176,7 +176,7 @@ Task<bool> CollectionsService::SetHat(std::string hatId) {
   }
   if (changeId == _lastHatChangeId) {
     EquipHat(_confirmedHatId);  // a profile update may have changed the hat in the meantime
-    StoreUnsavedHat({});
+    ClearUnsavedHat();
   }
   co_return result.Success();
 }

@@ -49,7 +49,8 @@ class CollectionsService : public Service, public IDecorCatalogue {
   void EquipHat(const std::string& hatId);
   void EquipUnsavedHat(bool isFirstLoad);
   std::optional<std::string> UnsavedHat() const;
-  void StoreUnsavedHat(const std::optional<std::string>& hatId);  // nullopt clears it
+  void StoreUnsavedHat(const std::optional<std::string>& hatId);
+  void ClearUnsavedHat() { StoreUnsavedHat(std::nullopt); }
 
   Inject<GameplayEvents> _events;
   Inject<CollectionsServerMethods> _server;

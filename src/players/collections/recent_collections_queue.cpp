@@ -41,9 +41,10 @@ Items<T> FindRecent(const Items<T>& unlocked, const std::vector<std::string>& id
     }
   }
   if (recent.size() < minCount) {
-    others = SortedByPrice(others);
-    others.resize(std::min(others.size(), maxCount - recent.size()));
-    recent.insert(recent.begin(), others.rbegin(), others.rend());
+    Items<T> cheapest = SortedByPrice(others);
+    std::size_t missingCount = maxCount - recent.size();
+    cheapest.resize(std::min(cheapest.size(), missingCount));
+    recent.insert(recent.begin(), cheapest.rbegin(), cheapest.rend());
   }
   return recent;
 }
