@@ -60,7 +60,7 @@ class AvatarService : public Service {
  private:
   using Change = Task<OperationResult> (AvatarService::*)(data::ProfilePhoto photo);
 
-  /// The change lasts until the returned object is destroyed.
+  /// IsChangingPhotos() returns true until the returned object is destroyed.
   std::shared_ptr<void> BeginPhotoChange() const { return _runningPhotoChanges; }
   Task<OperationResult> RunExclusively(Change change, data::ProfilePhoto photo, std::string errorKey);
   Task<OperationResult> ChangeAvatarInternalAsync(data::ProfilePhoto);

@@ -71,7 +71,8 @@ void PhotoPointerController::OnClick(const Pointer& pointer) {
     return;
   }
   Point positionInImage = image->GetNode().ToStage().Inverse()(pointer.position);
-  if (image->GetPicture() && !image->PictureArea().Contains(positionInImage)) {
+  bool isBesidePhoto = image->GetPicture() && !image->PictureArea().Contains(positionInImage);
+  if (isBesidePhoto) {
     _screen->Close();
   } else {
     OnPhotoTap(pointer.position);
@@ -80,10 +81,11 @@ void PhotoPointerController::OnClick(const Pointer& pointer) {
 
 void PhotoPointerController::OnPhotoTap(Point position) {
   constexpr double MaxDoubleTapSeconds = 0.5;
-  constexpr float MaxDoubleTapDistance = 0.07f;  // fraction of the diagonal
-  if (Now() - _lastTapTime <= MaxDoubleTapSeconds) {
-    float distance = LengthOf(position - _lastTapPosition);
-    if (distance > MaxDoubleTapDistance * LengthOf(GetNode().Size())) {
+  constexpr float MaxDistanceFraction = 0.07f;  // of the diagonal
+  bool isSecondTap = Now() - _lastTapTime <= MaxDoubleTapSeconds;
+  if (isSecondTap) {
+    float maxDistance = MaxDistanceFraction * LengthOf(GetNode().Size());
+    if (LengthOf(position - _lastTapPosition) > maxDistance) {
       return;
     }
     DoubleTapped.Raise(position);
@@ -194,8 +196,9 @@ void PhotoPointerController::EndVerticalScroll() {
   const Picture* image = Image();
   float offset = image ? image->GetNode().Position().y : 0;
   bool isFar = std::abs(offset) > MinCloseFraction * GetNode().Size().y;
-  auto seconds = static_cast<float>(Now() - _startTime);
-  bool isFast = std::abs(offset - _startPosition.y) > MinCloseSpeed * seconds;
+  auto scrollSeconds = static_cast<float>(Now() - _startTime);
+  float scrollDistance = std::abs(offset - _startPosition.y);
+  bool isFast = scrollDistance > MinCloseSpeed * scrollSeconds;
   if (isFar || isFast) {
     _screen->Close();
   } else {

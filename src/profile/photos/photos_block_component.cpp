@@ -199,7 +199,8 @@ Task<> PhotosBlockComponent::UploadPhoto(Sprite image) {
   WeakRef<PhotoTileComponent> tile = &AddTile();
   auto uploadProgress = std::make_shared<std::atomic<float>>(0.0f);
   tile->SetPhotoToUpload(image, uploadProgress);
-  tile->GetNode().SetIndex(_morePhotosWithVipButton->GetNode().Index() + 1);
+  std::size_t frontIndex = _morePhotosWithVipButton->GetNode().Index() + 1;  // the buttons come before the photos
+  tile->GetNode().SetIndex(frontIndex);
   auto result = co_await ShowPopupOnSuccess(*_avatarService,
                                             _avatarService->AddPhotoAsync(image, FindNewestPhotoId(), uploadProgress),
                                             ResultKeys::PhotoUploaded);
@@ -249,9 +250,9 @@ void PhotosBlockComponent::RemoveDeletedPhoto(int photoId) {
     SetAvatarPhoto({});
     _uiController->EnqueueResultPopup({.Success = true, .Key = ResultKeys::AvatarRemoved});
   }
-  if (auto reloadedTile = FindTile(photoId); reloadedTile != _tiles.end()) {
-    (*reloadedTile)->Destroy();
-    _tiles.erase(reloadedTile);
+  if (auto tile = FindTile(photoId); tile != _tiles.end()) {  // if the profile was reloaded during the request
+    (*tile)->Destroy();
+    _tiles.erase(tile);
   }
 }
 
