@@ -443,6 +443,7 @@ TEST_F(OffersTest, TheBankruptOfferShowsThatItNoLongerNeedsAnAd) {
   EXPECT_EQ(getClaimText(), "Watch");
   TapIn(popup, "claim");
   WaitUntil([&] { return app->GetStage().Root().FindDescendant<TestAd>(); });
+  driver->Wait(1);
   data::BankruptOfferResponse offer = *handler->Offer();
   offer.ClaimType = data::ClaimType::Click;
   handler->RefreshState(offer);
