@@ -54,7 +54,7 @@ Task<> SearchPlayersController::LoadFirstPage(std::string query) {
   _searchPreviewContainer->SetActive(false);
   _noSearchResultsContainer->SetActive(false);
   _loadingSpinner->SetActive(true);
-  Players players = co_await LoadPage(0, RetrySeconds);
+  Players players = co_await _searchCancellation.Await(LoadPage(0, RetrySeconds));
   _loadingSpinner->SetActive(false);
   AddPage(0, players);
   _noSearchResultsContainer->SetActive(_players.empty());
@@ -73,7 +73,7 @@ Task<> SearchPlayersController::LoadMorePlayers() {
   LogInfo("Load more players triggered");
   _isMorePlayersLoading = true;
   int nextPage = _loadedPageNumber + 1;
-  Players players = co_await LoadPage(nextPage, RetrySeconds);
+  Players players = co_await _searchCancellation.Await(LoadPage(nextPage, RetrySeconds));
   _isMorePlayersLoading = false;
   AddPage(nextPage, players);
 }
