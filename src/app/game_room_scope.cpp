@@ -27,8 +27,8 @@ Scope& GameRoomScope::Begin(data::RoomType type) {
   return _gameplayScope.CreateChild("room", [type](Scope& room) {
     room.Singleton<FullFrameRateRequest>();
     RegisterRoom(room, type);
-    RegisterSocialRoom(room);
-    RegisterScreensRoom(room, type);
+    RegisterSocialInRoom(room);
+    RegisterScreensInRoom(room, type);
   });
 }
 
@@ -36,7 +36,7 @@ Scope& GameRoomScope::BeginReplay() {
   return _gameplayScope.CreateChild("replay", [](Scope& replay) {
     replay.Singleton<FullFrameRateRequest>();
     RegisterRoomReplay(replay);
-    RegisterScreensReplay(replay);
+    RegisterScreensInReplay(replay);
   });
 }
 

@@ -58,7 +58,7 @@ void RegisterSocialServices(Scope& scope) {
   scope.Singleton<PushNotificationsUINavigator>();
 }
 
-void RegisterSocialRoom(Scope& scope) {
+void RegisterSocialInRoom(Scope& scope) {
   scope.Get<Templates>().RegisterComponents<InviteFriendsButton>();
   RegisterViews<PlayerInviteTableCell, TableInvitationDialog>(scope);
 }

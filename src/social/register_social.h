@@ -7,6 +7,6 @@ namespace client {
 
 void RegisterSocialViews(Scope& scope);
 void RegisterSocialServices(Scope& scope);
-void RegisterSocialRoom(Scope& scope);
+void RegisterSocialInRoom(Scope& scope);
 
 }  // namespace client

@@ -44,8 +44,8 @@ CardFan::CardFan(const FanShape& shape, int count, float maxWidth)
   float visibleWidth = std::max(maxWidth, MinVisibleWidthOf(shape, _spread));
   float hiddenWidth = width - visibleWidth;
   _xOffset = hiddenWidth / 2;
-  bool isHidingEnough = visibleWidth <= maxWidth;
-  if (isHidingEnough) {
+  bool isNarrowEnough = visibleWidth <= maxWidth;
+  if (isNarrowEnough) {
     return;
   }
   float allowedWidth = maxWidth + width - visibleWidth;  // including the part that is off the screen

@@ -22,8 +22,8 @@ void RegisterCardsServices(Scope& scope, const std::filesystem::path& assets,
   scope.Singleton<QuarnPresetsService>(assets / "cards");
 }
 
-void RegisterCardsRoom(Scope& scope) {
-  RegisterTableRoom(scope);
+void RegisterCardsInRoom(Scope& scope) {
+  RegisterTableInRoom(scope);
   scope.Get<Templates>()
       .RegisterComponents<CardsCounter, DeckCardsZone, GameCardsController, MeshCardDrawer, PlayerCardsZone,
                           QuarnActionButtonsController, QuarnGameCardsInputController, QuarnPlayerBubbles,

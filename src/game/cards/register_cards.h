@@ -13,6 +13,6 @@ void RegisterCardsServices(Scope& scope, const std::filesystem::path& assets,
                            const std::filesystem::path& generatedAssets);
 
 /// Registers the components of the card table, and of the controls in front of it, in the scope of a room.
-void RegisterCardsRoom(Scope& scope);
+void RegisterCardsInRoom(Scope& scope);
 
 }  // namespace client

@@ -64,11 +64,11 @@ void DominoTableTilePacker::UpdateGrid() {
   FitGridToArea();
   _numForcedGridGrowth = 0;
   TileLayout layout(_line, _settings, _currentFirstRotationsInCenterTileBranches);
-  bool isFitting = TileCount() == 0;
-  while (!isFitting) {
+  bool areTilesPlaced = TileCount() == 0;
+  while (!areTilesPlaced) {
     int attemptsForThisGrid = attemptsLeft / 3;  // leaves some for larger grids
-    isFitting = layout.TryFitTiles(_gridSize, std::max(attemptsForThisGrid, MinAttempts));
-    if (!isFitting) {
+    areTilesPlaced = layout.TryFitTiles(_gridSize, std::max(attemptsForThisGrid, MinAttempts));
+    if (!areTilesPlaced) {
       attemptsLeft -= attemptsForThisGrid;
       ResizeGrid();
     }

@@ -15,8 +15,8 @@ void RegisterDominoServices(Scope& scope, const std::filesystem::path& assets) {
   scope.Singleton<DominoPresetsService>(assets / "presets/domino");
 }
 
-void RegisterDominoRoom(Scope& scope) {
-  RegisterTableRoom(scope);
+void RegisterDominoInRoom(Scope& scope) {
+  RegisterTableInRoom(scope);
   scope.Get<Templates>()
       .RegisterComponents<BoneyardPicker, BoneyardTilesZone, DominoGameTilesInputController, DominoPlayerBubbles,
                           DominoTablePlayerSeat, DominoTextEventAnnouncer, DominoUserActionPrompt, Pips,

@@ -11,6 +11,6 @@ namespace client {
 void RegisterDominoServices(Scope& scope, const std::filesystem::path& assets);
 
 /// Registers the components of the Domino table in the scope of a room.
-void RegisterDominoRoom(Scope& scope);
+void RegisterDominoInRoom(Scope& scope);
 
 }  // namespace client

@@ -42,7 +42,7 @@ void RegisterTournament(Scope& scope) {
 }
 
 void RegisterGame(Scope& scope, data::QuarnGame, data::RoomType type) {
-  RegisterCardsRoom(scope);
+  RegisterCardsInRoom(scope);
   scope.Singleton<QuarnHints>();
   RegisterView<QuarnLobbyGameScreenHeader>(scope).As<LobbyGameScreenHeader<data::QuarnGame>>();
   RegisterTournament(scope);
@@ -56,7 +56,7 @@ void RegisterGame(Scope& scope, data::QuarnGame, data::RoomType type) {
 }
 
 void RegisterGame(Scope& scope, data::DominoGame, data::RoomType) {
-  RegisterDominoRoom(scope);
+  RegisterDominoInRoom(scope);
   RegisterView<DominoLobbyGameScreenHeader>(scope).As<LobbyGameScreenHeader<data::DominoGame>>();
   RegisterView<GameScreen_Domino_LobbyRoom>(scope).As<BaseGameScreen>();
 }
@@ -67,7 +67,7 @@ void RegisterScreensViews(Scope& scope) {
   RegisterViews<GameReadinessKickPopup, GameScreen_Quarn_SpectatorRoom>(scope);
 }
 
-void RegisterScreensRoom(Scope& scope, data::RoomType type) {
+void RegisterScreensInRoom(Scope& scope, data::RoomType type) {
   scope.Get<Templates>()
       .RegisterComponents<GameOverPlayersTable, GameOverScreenComponents, GameOverTitle, GameScreenFooter,
                           GameScreenHeaderButtons, ReactionsList, RoomPrivateWidget>();
@@ -79,9 +79,9 @@ void RegisterScreensRoom(Scope& scope, data::RoomType type) {
   VisitGame(scope, [&](auto game) { RegisterGame(scope, game, type); });
 }
 
-void RegisterScreensReplay(Scope& scope) {
+void RegisterScreensInReplay(Scope& scope) {
   scope.Get<Templates>().RegisterComponents<GameScreenHeaderButtons>();
-  RegisterCardsRoom(scope);
+  RegisterCardsInRoom(scope);
   scope.Singleton<InGameNotificationsScheduler>();
   RegisterView<QuarnLobbyGameScreenHeader>(scope, "SpectatorQuarnLobbyGameScreenHeader")
       .As<LobbyGameScreenHeader<data::QuarnGame>>();

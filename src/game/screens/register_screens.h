@@ -10,9 +10,9 @@ namespace client {
 void RegisterScreensViews(Scope& scope);
 
 /// Registers the screens and the table of a room in its scope.
-void RegisterScreensRoom(Scope& scope, data::RoomType type);
+void RegisterScreensInRoom(Scope& scope, data::RoomType type);
 
 /// Registers the screen and the table that replay a recorded card game.
-void RegisterScreensReplay(Scope& scope);
+void RegisterScreensInReplay(Scope& scope);
 
 }  // namespace client

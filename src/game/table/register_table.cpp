@@ -8,7 +8,7 @@
 
 namespace client {
 
-void RegisterTableRoom(Scope& scope) {
+void RegisterTableInRoom(Scope& scope) {
   scope.Get<Templates>()
       .RegisterComponents<AnonymizedPlayer, InGameNotificationsController, PlayerBubblesController,
                           PlayerFrameComponent, PlayerFrameRevenueComponent, TablePlayerSeatsController,

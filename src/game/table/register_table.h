@@ -6,6 +6,6 @@
 namespace client {
 
 /// Registers the components that the tables of both games use.
-void RegisterTableRoom(Scope& scope);
+void RegisterTableInRoom(Scope& scope);
 
 }  // namespace client

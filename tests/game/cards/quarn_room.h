@@ -143,7 +143,7 @@ class QuarnRoom : public RoomFixture<data::QuarnGame> {
  public:
   /// `scope` must provide everything that views need.
   QuarnRoom(Scope& scope, int seats, int deckSize) : RoomFixture(scope, AddServices), dealer(seats, deckSize) {
-    RegisterCardsRoom(scope);
+    RegisterCardsInRoom(scope);
     actions = &room->Get<FakeQuarnActions>();
     SetSettings();
     Node& table = Make<GameTable_Quarn>(*room, GetStageRoot(*room)).GetNode();

@@ -86,7 +86,7 @@ class DominoRoom : public RoomFixture<data::DominoGame> {
  public:
   /// `scope` must provide everything that views need.
   DominoRoom(Scope& scope, int seats) : RoomFixture(scope, AddServices), dealer(seats) {
-    RegisterDominoRoom(scope);
+    RegisterDominoInRoom(scope);
     actions = &room->Get<FakeDominoActions>();
     SetSettings();
     Node& table = Make<GameTable_Domino>(*room, GetStageRoot(*room)).GetNode();
