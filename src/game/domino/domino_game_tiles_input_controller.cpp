@@ -292,7 +292,11 @@ void DominoGameTilesInputController::MarkUsableTiles() {
       firstVisibleTile = tile;
     }
   }
-  _hasShownUsableTile = firstVisibleTile || (firstUsableTile && _hasShownUsableTile);
+  if (firstVisibleTile) {
+    _hasShownUsableTile = true;
+  } else if (!firstUsableTile) {
+    _hasShownUsableTile = false;
+  }
   const Tile* tileToShow = firstVisibleTile ? firstVisibleTile : firstUsableTile;
   hand.UpdateFirstUsableTile(_tile ? nullptr : tileToShow);
 }

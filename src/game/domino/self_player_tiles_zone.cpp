@@ -10,8 +10,8 @@ void SelfPlayerTilesZone::UpdatePosition() {
   bool hasLeftMoved = _leftAnchor.HasMovedSinceLastCall(GetStage());
   if (hasTopMoved || hasLeftMoved) {
     SetPose(GetSpace().PoseUnderFinger(_topAnchor.Position(), _height));
-    float leftEdge = GetSpace().PointOnPlane(_leftAnchor.Position(), GetPose()).x;
-    _visibleWidth = -2 * leftEdge;  // x is 0 in the middle
+    float distanceToLeftEdge = -GetSpace().PointOnPlane(_leftAnchor.Position(), GetPose()).x;
+    _visibleWidth = 2 * distanceToLeftEdge;
     Arrange();
     EndScrolling();
   }
@@ -126,9 +126,9 @@ std::optional<float> SelfPlayerTilesZone::ScrollOffsetToReveal(const Tile& tile)
   constexpr float Tolerance = 1;
   float maxVisibleX = (_visibleWidth - TileWidth()) / 2;
   float x = TileXInRow(IndexOf(tile));
-  float offset = std::clamp(_scrollOffset, -maxVisibleX - x, maxVisibleX - x);
-  bool isHidden = std::abs(offset - _scrollOffset) > Tolerance;
-  return isHidden ? std::optional(offset) : std::nullopt;
+  float nearestOffset = std::clamp(_scrollOffset, -maxVisibleX - x, maxVisibleX - x);
+  bool hasToScroll = std::abs(nearestOffset - _scrollOffset) > Tolerance;
+  return hasToScroll ? std::optional(nearestOffset) : std::nullopt;
 }
 
 void SelfPlayerTilesZone::TryScrollToAnyUsableTile(const std::vector<Tile*>& usableTiles) {

@@ -27,11 +27,11 @@ void TileController::FastForwardPlayersAnimation() {
   std::ranges::for_each(_opponents, &PlayerTilesZone::FastForwardAnimation);
 }
 
-void TileController::AddPlayersDelay(float seconds) {
+void TileController::AddDelayForHands(float seconds) {
   _queue->AccumulateDelay(seconds, this, [this] { FastForwardPlayersAnimation(); });
 }
 
-void TileController::AddTableDelay(float seconds) {
+void TileController::AddDelayForTable(float seconds) {
   _queue->AccumulateDelay(seconds, this, [this] { _table->FastForwardAnimation(); });
 }
 
@@ -149,7 +149,7 @@ void TileController::OnRoundStarted(const Update& update) {
     seconds = std::max(seconds, zone->AnimateDealing());
   }
   RoundAnnounced.Raise(update->GameData->RoundNumber);
-  AddPlayersDelay(seconds);
+  AddDelayForHands(seconds);
 }
 
 void TileController::PlayDealingSounds(int count) {
@@ -169,7 +169,7 @@ void TileController::OnPostRoundEnded(const Update& update) {
   ClearPicks();
   _table->CancelMovePending();
   float clearSeconds = _table->Clear(ClearAnimation::WithDelay);
-  AddTableDelay(clearSeconds);
+  AddDelayForTable(clearSeconds);
   float delayBetweenPlayers = _presets->TilesMovementPresets.DelayBetweenPlayersReveal;
   float delay = clearSeconds;
   float maxRevealSeconds = 0;
@@ -179,7 +179,7 @@ void TileController::OnPostRoundEnded(const Update& update) {
     }
     delay += delayBetweenPlayers;
   }
-  AddPlayersDelay(maxRevealSeconds + delayBetweenPlayers * static_cast<float>(_room->GameSettings()->Seats - 1));
+  AddDelayForHands(maxRevealSeconds + delayBetweenPlayers * static_cast<float>(_room->GameSettings()->Seats - 1));
 }
 
 float TileController::RevealHand(const Update& update, const Player& player, float delay) {
@@ -216,13 +216,13 @@ Colour TileController::GetPipSumColour(const Update& update, const Player& playe
 
 void TileController::OnScoreResultsShown() {
   ClearTiles(ClearAnimation::WithoutDelay);
-  AddPlayersDelay(0);  // if the player skips the results, the animation ends, too
+  AddDelayForHands(0);  // if the player skips the results, the animation ends, too
 }
 
 void TileController::OnGameOver(const Update&) {
   ClearPicks();
   _table->CancelMovePending();
-  AddPlayersDelay(ClearTiles(ClearAnimation::WithDelay));
+  AddDelayForHands(ClearTiles(ClearAnimation::WithDelay));
 }
 
 /// Clears the table and all hands. Returns the duration in seconds.
@@ -262,10 +262,10 @@ void TileController::OnTileMove(std::int64_t playerId, const data::DominoTileSch
   if (playerId != _room->SelfPlayerId()) {
     Tile& tile = TakeOpponentTile(playerId);
     tile.SetValues(values);
-    AddTableDelay(_table->AddTile(tile, parent, FromOpponentHand, finalMove));
+    AddDelayForTable(_table->AddTile(tile, parent, FromOpponentHand, finalMove));
   } else if (Tile* tile = _hand->TryGetTile(values)) {
     _hand->RemoveTile(*tile);
-    AddTableDelay(_table->AddTile(*tile, parent, FromSelfHand, finalMove));
+    AddDelayForTable(_table->AddTile(*tile, parent, FromSelfHand, finalMove));
   } else {
     LogInfo("Skipping self player tile move");
     _queue->AccumulateDelay(presets.DelayAfterTileMove);

@@ -93,8 +93,8 @@ class TileController : public Space,
   float ClearTiles(ClearAnimation animation);
 
   void FastForwardPlayersAnimation();
-  void AddPlayersDelay(float seconds);
-  void AddTableDelay(float seconds);
+  void AddDelayForHands(float seconds);
+  void AddDelayForTable(float seconds);
 
   Inject<DominoGameRoomUpdateProcessor> _processor;
   Inject<DominoPresetsService> _presets;
