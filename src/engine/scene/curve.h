@@ -6,8 +6,8 @@
 
 namespace scene {
 
-/// A smooth curve through points, each with a time and a value. It does not overshoot between them, and is constant
-/// before the first and after the last one.
+/// A smooth curve through points, each given by a time and a value. It does not overshoot between the points, and is
+/// constant before the first point and after the last point. In a template:
 ///
 ///   lift="0 0  0.3 120  1 0"
 class Curve {
@@ -22,7 +22,7 @@ class Curve {
   std::vector<draw::Point> _points;  // sorted by time
 };
 
-/// Evenly spaced colours between 0 and 1.
+/// A gradient of evenly spaced colours, with the first at 0 and the last at 1.
 class Gradient {
  public:
   Gradient(std::vector<draw::Colour> colours = {draw::White}) : _colours(std::move(colours)) {}

@@ -4,12 +4,12 @@ namespace scene {
 
 namespace {
 
-// Except for Linear, the enumerators of Ease are all combinations of these two, in this order.
+// After Linear, Ease lists all combinations of these two enums in this order: InSine, OutSine, InOutSine, InQuad…
 enum class Shape { Sine, Quad, Cubic, Circ, Back };
 enum class Variant { In, Out, InOut };
 constexpr int VariantCount = 3;
 
-/// Returns the eased progress of the In variant, from which the others are derived.
+/// Returns the eased progress of the In variant. The other variants are derived from it.
 float EaseIn(Shape shape, float t, float overshoot) {
   switch (shape) {
     case Shape::Sine:

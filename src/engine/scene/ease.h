@@ -29,7 +29,8 @@ inline constexpr float DefaultOvershoot = 1.70158f;  // Back goes 10% beyond the
 /// Maps linear progress to eased progress. `overshoot` determines how far Back goes beyond the end.
 float ApplyEase(Ease ease, float progress, float overshoot = DefaultOvershoot);
 
-/// An Ease, optionally with its own overshoot, or a custom curve from (0, 0) to (1, 1).
+/// An easing function: an Ease, optionally with its own overshoot, or a custom curve from (0, 0) to (1, 1). In a
+/// template:
 ///
 ///   ease="outBack 0.5"  ease="0 0  0.4 1.3  1 1"
 class Easing {

@@ -5,13 +5,13 @@
 
 namespace scene {
 
-/// Returns the pose of a flying piece at `progress` (0 to 1) of its flight. All poses are relative to its parent, and
-/// `to` may change during the flight.
+/// Returns the pose of a flying piece, such as a card, at `progress` (0 to 1) of its flight. All poses are relative to
+/// the parent of the piece. `to` may change during the flight.
 using TrajectoryFunction = std::function<Pose(const Pose& from, const Pose& to, float progress)>;
 
 /// The default trajectory, with separate easings for position, rotation and scale.
 struct Trajectory {
-  /// A point that the trajectory passes through, away from the straight line.
+  /// A point beside the straight line, through which the trajectory passes.
   struct Bend {
     float progress = 0.5f;  // along the straight line
     Vector offset{};
@@ -28,7 +28,7 @@ struct Trajectory {
   Pose operator()(const Pose& from, const Pose& to, float progress) const;
 };
 
-/// Moves a piece to its target in a fixed time, instead of letting it glide there.
+/// Describes how a piece flies to its target in a fixed time, instead of gliding there.
 struct Flight {
   float seconds = 0.25f;
   TrajectoryFunction trajectory = Trajectory();

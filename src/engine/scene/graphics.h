@@ -6,7 +6,7 @@
 
 namespace scene {
 
-/// A box with round corners, such as a background, a border or a progress bar.
+/// A box with rounded corners, such as a background, a border or a progress bar.
 class Box : public Component {
  public:
   Box() { Box::ReadSettings(); }
@@ -24,11 +24,11 @@ class Box : public Component {
   draw::Box _style;
 };
 
-/// A picture in an attribute, named as in a <sprite> tag.
+/// A picture. In an attribute, it has the same name as in a <sprite> tag.
 using Sprite = std::shared_ptr<const draw::Picture>;
 void Parse(Words& words, Sprite& value);
 
-/// Shows a picture, scaled to fit into its node. With `covers`, it fills the node and may extend beyond it.
+/// Shows a picture, scaled to fit its node. If `covers` is true, the picture fills the node and may extend beyond it.
 class Picture : public Component {
  public:
   Picture() { Picture::ReadSettings(); }
@@ -39,8 +39,8 @@ class Picture : public Component {
   /// Returns the area of the node that the picture takes up, or an empty one if there is no picture.
   Rect PictureArea() const;
 
-  /// Shows pixels from another source, such as an animation, in the format of draw::Picture. Can be called in every
-  /// frame, because it costs almost nothing if the pixels stay the same.
+  /// Shows these pixels, for example a frame of an animation. They must have the format of draw::Picture. Can be called
+  /// in every frame, because it costs almost nothing if the pixels stay the same.
   void SetPixels(int width, int height, std::span<const std::uint8_t> pixels);
 
   void SetTint(const draw::Fill& tint);  // multiplies its colours
@@ -58,7 +58,8 @@ class Picture : public Component {
   std::shared_ptr<draw::Picture> _pixelPicture;  // created by SetPixels
 };
 
-/// Draws its node into a picture that can be shown elsewhere, instead of in place. The picture has one pixel per unit.
+/// Draws its node into a picture instead of onto the screen. The picture can then be shown elsewhere. It has one pixel
+/// per layout unit.
 ///
 ///   <OffscreenLayer id="wheel" width="1024" height="1024">...</OffscreenLayer>
 ///

@@ -12,7 +12,8 @@ namespace {
 
 constexpr std::size_t None = -1;
 
-/// Returns the index of the matching old node for each new one. They match if they have the same name and parent.
+/// Finds the matching old node for each node of the new template, and returns the indices of these old nodes. Nodes
+/// match if they have the same name and the same parent.
 std::vector<std::size_t> MatchNodes(const Template& newTemplate, const Template& oldTemplate) {
   std::vector<std::size_t> matches(newTemplate.nodes.size(), None);
   std::vector<bool> isTaken(oldTemplate.nodes.size());
@@ -35,7 +36,7 @@ std::vector<std::size_t> MatchNodes(const Template& newTemplate, const Template&
   return matches;
 }
 
-/// Returns the text of an attribute, in which the names of theme values are replaced by their words.
+/// Returns the text of an attribute, with the names of theme values replaced by the values.
 std::string Resolve(const Element& element, std::string_view attribute, const Theme& theme) {
   const std::string* text = element.FindAttribute(attribute);
   return text ? Words(*text, theme).TakeAll() : std::string();
@@ -50,7 +51,7 @@ bool IsSame(const Element& a, const Theme& themeA, const Element& b, const Theme
          std::ranges::equal(a.children, b.children, areSame);
 }
 
-/// Logs changed attributes that an open view did not read again.
+/// Logs changed attributes that the open view has not applied.
 void LogPendingChanges(const Element& element, const Element& oldElement) {
   for (const Element::Attribute& attribute : element.attributes) {
     auto isSame = [&](const auto& old) { return old.name == attribute.name && old.value == attribute.value; };
@@ -69,7 +70,7 @@ bool HaveChanged(const Templates::Files& files) {
   return std::ranges::any_of(files, hasChanged);
 }
 
-/// Owns what a reload adds to an open view, and is destroyed with the view.
+/// A view that only exists to own the objects that a reload creates. It is destroyed together with the reloaded view.
 class ReloadScope final : public core::View {
  public:
   explicit ReloadScope(const std::function<void()>& reload) { reload(); }
@@ -136,7 +137,7 @@ void TemplateInstance::Reload(std::shared_ptr<const Template> source, bool logsP
   }
 }
 
-/// Reuses the nodes that match, adds new ones, and hides those that the template no longer contains.
+/// Reuses the nodes that match, adds new nodes, and hides nodes that the template no longer contains.
 void TemplateInstance::ReloadNodes(const Template& oldTemplate) {
   std::vector<std::unique_ptr<Node>> oldNodes = std::exchange(_nodes, {});
   std::vector<std::size_t> matches = MatchNodes(*_source, oldTemplate);
@@ -163,7 +164,7 @@ void TemplateInstance::ReloadNodes(const Template& oldTemplate) {
   }
 }
 
-/// Puts the children of each node in the order of the template. Nodes that were moved elsewhere stay there.
+/// Puts the children of each node in the order of the template. Ignores nodes that have been moved to another parent.
 void TemplateInstance::SortChildren() {
   std::vector<std::size_t> childCounts(_source->nodes.size());
   for (std::size_t i = 1; i < childCounts.size(); ++i) {
@@ -212,7 +213,8 @@ void TemplateInstance::ReloadComponents(const Template& oldTemplate, bool logsPe
   }
 }
 
-/// Adds the components that are missing in this list. Disables them, except for placeholders.
+/// Appends the components that are missing from the list because the template no longer contains them. Disables these
+/// components, except for placeholders.
 void TemplateInstance::DisableRemovedComponents(std::vector<Component*>& components) {
   for (const auto& component : _components) {
     if (std::ranges::find(components, component.get()) != components.end()) {
@@ -227,7 +229,7 @@ void TemplateInstance::DisableRemovedComponents(std::vector<Component*>& compone
   }
 }
 
-/// Returns all instances on the stage, the outer ones first.
+/// Returns all template instances on the stage. Each instance comes before those inside it.
 std::vector<core::WeakRef<TemplateInstance>> TemplateInstance::FindAll(Stage& stage) {
   std::vector<core::WeakRef<TemplateInstance>> instances;
   std::vector<const Node*> nodes{&stage.Root()};

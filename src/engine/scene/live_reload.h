@@ -4,12 +4,12 @@
 
 namespace scene {
 
-/// Updates open views when their template files change, as a help during development. Views keep their state, but adopt
-/// new sizes, positions, text and styles, and elements that were added or removed.
+/// Updates open views when their template files change, which speeds up development. The views keep their state, but
+/// show new sizes, positions, text and styles, and added or removed elements.
 ///
-/// Some changes take effect only when a view is reopened. Until then, a Setting keeps its value, and members keep
-/// referring to the same elements: those that were removed, or moved into another element, stay alive but hidden.
-/// Changed attributes that are not applied immediately, or that nothing reads, are logged.
+/// Some changes take effect only when a view is reopened. Until then, members of type Setting keep their values, and
+/// other members keep referring to the same elements. An element that was removed, or moved into another element, stays
+/// alive but hidden. Changed attributes that are not applied immediately, or that nothing reads, are logged.
 class LiveReload : public core::Service {
  public:
   void OnStart() override { Start(Watch()); }

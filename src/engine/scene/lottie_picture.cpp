@@ -45,7 +45,7 @@ void LottiePicture::ShowFrame(float frame) {
   }
 }
 
-/// Skips frames if drawing is slow.
+/// Draws frames until the requested one is shown. Skips frames if drawing is slow.
 core::Task<> LottiePicture::UpdateFrames() {
   _isUpdatingFrames = true;
   try {

@@ -5,13 +5,13 @@
 
 namespace scene {
 
-/// Shows a frame of a Lottie animation. Use a motion to play all or part of it at any speed:
+/// Shows a frame of a Lottie animation. Use a motion to play all or part of the animation at any speed:
 ///
 ///   co_await _film->Load(document);
 ///   auto show = [this](float frame) { _film->ShowFrame(frame); };
 ///   Play(AnimateValue(0, _film->FrameCount(), _film->DurationSeconds(), show, Ease::Linear));
 ///
-/// Frames are drawn in another process. They appear with a short delay, but no document can block the client.
+/// Frames are drawn in another process. They appear with a short delay, but a slow document cannot block the client.
 class LottiePicture : public Picture {
  public:
   /// Loads a document, and completes when the requested frame is visible. Returns false if Clear or another Load is

@@ -19,14 +19,15 @@ class Layout;
 class Space;
 class Stage;
 
-/// A rectangle in the tree of everything on the stage. Its components decide what it shows and does.
+/// A rectangle on the stage, and a node in the tree of all such rectangles. Its components determine its look and
+/// behaviour.
 class Node final : public core::Object {
  public:
   Node(Stage& stage, TemplateInstance* instance, const NodeState& state);
 
   Stage& GetStage() const { return _stage; }
 
-  /// By default, the id in the template or, without one, the name of the used template or class.
+  /// By default, the id of the node in its template. If it has no id, the name of the template or class that it uses.
   const std::string& Name() const { return _state.name; }
   void SetName(std::string name) { _state.name = std::move(name); }
 
@@ -49,7 +50,7 @@ class Node final : public core::Object {
   std::size_t Index() const;
   void SetIndex(std::size_t index);
 
-  // An inactive node and its descendants are not drawn, touched, laid out or updated.
+  // An inactive node and its descendants are not drawn, laid out or updated, and receive no touches.
   bool IsActive() const { return _state.isActive; }
   bool IsShown() const { return _isShown; }  // true if it and all its ancestors are active
   void SetActive(bool isActive);
@@ -84,7 +85,7 @@ class Node final : public core::Object {
   /// Returns this node or the first descendant with this name, or null.
   Node* FindDescendant(std::string_view name);
 
-  // Layout changes take effect at the end of the frame, or immediately with Stage::LayOut.
+  // Layout changes take effect at the end of the frame, or immediately if you call Stage::LayOut.
   const Placement& GetPlacement() const { return _state.placement; }
   void SetPlacement(const Placement& placement);
   void SetSize(Axis axis, float size);  // AxisPlacement::FitContent makes it as large as its content
@@ -97,11 +98,11 @@ class Node final : public core::Object {
   void PlaceByAnchors(Axis axis, float start, float availableSize);  // within this part of the parent
   void LayOut();  // immediately, with the current width and the preferred height
 
-  /// Draws the node on top of everything else on the stage, where it also receives touches first. Its layout stays the
-  /// same.
+  /// If true, draws the node on top of everything else on the stage. There, it is also the first to receive touches.
+  /// Its layout stays the same.
   void SetInFront(bool isInFront);
 
-  /// Clips the children to the area of the node, with this corner radius.
+  /// Clips the children to the area of the node, with rounded corners of this radius.
   void SetClip(float radius);
 
   void Draw(draw::Canvas& canvas) const;

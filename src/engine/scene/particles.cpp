@@ -51,7 +51,7 @@ void Particles::OnUpdate() {
   GetNode().RequestRedraw();
 }
 
-/// Also removes those whose lifetime has ended.
+/// Moves all particles, and removes those whose lifetime has ended.
 void Particles::MoveParticles(float seconds) {
   for (Particle& particle : _particles) {
     particle.age += seconds;

@@ -11,8 +11,8 @@ namespace scene {
 ///   <Particles picture="chip" burst="24" lifetime="0.6 1.1" speed="300 700" direction="0 40" gravity="900"
 ///              size="40 60"/>
 ///
-/// Two numbers are the min and max of a random value. Directions are in degrees, clockwise from straight up. Nested
-/// Particles are played, stopped and cleared together with this component.
+/// If an attribute has two numbers, each particle gets a random value between them. Directions are in degrees,
+/// clockwise from straight up. Any Particles inside this component are played, stopped and cleared together with it.
 class Particles : public Component {
  public:
   struct Particle {
@@ -32,7 +32,8 @@ class Particles : public Component {
   void Clear();  // removes all particles
   bool IsPlaying() const { return _isPlaying || !_particles.empty(); }
 
-  /// The particles in flight. To steer them, change them in OnLateUpdate, after they have moved.
+  /// The particles that are currently flying. To steer them, change them in OnLateUpdate, which runs after they have
+  /// moved.
   std::span<Particle> LiveParticles() { return _particles; }
 
   float Gravity() const { return _gravity; }

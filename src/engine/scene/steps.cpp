@@ -26,8 +26,8 @@ Step AnimateProperties(Node& node, const std::array<Property, N>& properties, co
   return {seconds, std::move(apply), easing};
 }
 
-/// Animates a value. Calls `applyChange` with its previous and current value, so that the step only adds to other
-/// changes.
+/// Animates a value. Calls `applyChange` with the previous and the current value, so that it can apply only the
+/// difference. This way, several steps can change the same property at the same time.
 template <class T, class ValueAt, class ApplyChange>
 Step AnimateRelative(Node& node, float seconds, T initialValue, ValueAt valueAt, ApplyChange applyChange) {
   auto apply = [node = core::WeakRef<Node>(&node), previousValue = initialValue, valueAt,

@@ -5,15 +5,15 @@
 
 namespace scene {
 
-/// A part of a motion. `apply` receives the eased progress, from 0 to 1. Steps for a node do nothing once it is
-/// destroyed.
+/// One step of a motion. `apply` receives the eased progress, from 0 to 1. Steps that animate a node do nothing once
+/// the node is destroyed.
 struct Step {
   float seconds = 0;
   std::function<void(float)> apply = nullptr;  // null for a pause
   Easing easing = {};
 };
 
-// These steps start from the state that the node has when they begin.
+// These steps animate a node, starting from its state at the beginning of the step.
 Step AnimateProperty(Node& node, Property property, float to, float seconds, const Easing& easing = {});
 Step Move(Node& node, Point to, float seconds, const Easing& easing = {});
 Step Scale(Node& node, float to, float seconds, const Easing& easing = {});
@@ -31,7 +31,8 @@ Step AnimateValue(float from, float to, float seconds, std::function<void(float)
 Step AnimateInteger(std::int64_t from, std::int64_t to, float seconds, std::function<void(std::int64_t)> set,
                     const Easing& easing = {});
 
-// These steps end where they started. They only add to other changes of the node, so several can run at the same time.
+// These steps return the node to its initial state. They only add to other changes, so several steps can run at the
+// same time.
 
 /// How an object swings until it comes to rest.
 struct Swing {

@@ -78,7 +78,7 @@ struct Templates::Builder {
   Templates& templates;
   Template& result;
 
-  /// Adds an element with its descendants, whose components come first.
+  /// Adds an element and its descendants. The components of the descendants are added first.
   void AddElement(Element&& source, std::size_t parentIndex) {
     std::size_t nodeIndex = result.nodes.size();
     std::string name = NameOf(source);
@@ -92,7 +92,7 @@ struct Templates::Builder {
     }
     ApplyAttributes(source);
     std::vector<Element> children = std::exchange(source.children, {});
-    // It stays in result.elements, because its components refer to it.
+    // Store the element in the result, because its components refer to it.
     Element& element = result.elements.emplace_back(std::move(source));
     result.nodes.push_back({parentIndex, &element, ReadState(element, *result.theme)});
     result.nodes.back().state.name = name;
@@ -137,7 +137,7 @@ struct Templates::Builder {
     }
   }
 
-  /// Changes the class of the root if it is not the required one.
+  /// If the root does not have the required class, reports an error and changes the class.
   void RequireRootClass(Element& root) const {
     const ComponentClass* required = result.rootClass;
     if (required && !required->isAttached && root.name != required->name) {
@@ -151,7 +151,7 @@ struct Templates::Builder {
     element.ForwardAttributes();
   }
 
-  /// Returns the root of the used file, with the attributes and children of `use` added.
+  /// Returns the root of the file that a <Use> element refers to. Adds the attributes and children of `use` to it.
   Element ExpandUse(const Element& use) {
     constexpr std::size_t MaxFileCount = 1000;  // only endless recursion needs more
     const std::string* name = use.FindAttribute("template");
@@ -178,7 +178,7 @@ struct Templates::Builder {
     return root;
   }
 
-  /// Returns the name of the node: the id or, without one, the template or the class.
+  /// Returns the name of an element's node: its id. If it has no id, the name of its template or class.
   static std::string NameOf(const Element& element) {
     if (const std::string* id = element.FindAttribute("id")) {
       return *id;
@@ -210,7 +210,7 @@ std::shared_ptr<const Template> Templates::Get(const std::string& name, const Co
     LoadTheme();
   }
   auto newTemplate = std::make_shared<Template>(Template{.name = name, .rootClass = rootClass, .theme = _theme});
-  // Loads the file like one that is used by another.
+  // Load the file as if another file contained a <Use> element for it.
   File& caller = newTemplate->files.emplace_back(name);
   Element use{.name = "Use", .attributes = {{"template", name}}, .file = &caller};
   Builder{*this, *newTemplate}.AddElement(std::move(use), 0);

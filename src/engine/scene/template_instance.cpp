@@ -72,7 +72,8 @@ Node& TemplateInstance::AddNode(Node* parent, const NodeState& state) {
   return node;
 }
 
-/// Reports and skips a component that cannot read its element. Throws if the template needs it as its root.
+/// Creates a component. If its element is invalid, reports the error and returns null. If the component is the required
+/// root of the template, throws instead.
 Component* TemplateInstance::AddComponent(const Template::ComponentEntry& entry) {
   try {
     BuildContext context{*this, entry, *_source->theme};
@@ -152,7 +153,7 @@ void TemplateInstance::TearDown() {
   ReleaseChildrenOfOtherInstances();
 }
 
-/// Destroys the instances inside this one. Single nodes of instances that are elsewhere are only detached.
+/// Destroys the template instances inside this one. Nodes whose instance has its root elsewhere are only detached.
 void TemplateInstance::ReleaseChildrenOfOtherInstances() {
   for (const auto& node : _nodes) {
     for (Node* child : std::vector(node->_children)) {

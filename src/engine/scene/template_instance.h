@@ -24,7 +24,8 @@ class TemplateInstance final : public core::View {
   /// Updates all open instances after their files have changed; see live_reload.h.
   static void ReloadAll(Stage& stage, Templates& templates);
 
-  /// Already true in the last calls of OnDisable and OnDestroy, when everything can still be used.
+  /// True once the destruction has begun. It is already true during the last calls of OnDisable and OnDestroy, which
+  /// can still use everything.
   bool IsDestroyed() const { return _isDestroyed; }
 
  private:

@@ -7,12 +7,12 @@
 
 namespace scene {
 
-/// Splits an attribute into words, and replaces the names of theme values with the words that they stand for.
+/// Splits an attribute into words. Replaces the names of theme values with the values.
 class Words {
  public:
   Words(std::string_view text, const Theme& theme) : _text(text), _theme(theme) {}
 
-  /// True if only whitespace is left, which this skips.
+  /// Skips whitespace, and returns true if nothing else is left.
   bool IsAtEnd();
   std::string_view Next();
 
@@ -61,7 +61,7 @@ constexpr std::string_view EnumeratorName() {
 
 inline constexpr std::size_t MaxEnumeratorCount = 32;
 
-/// Enumerators are written as in the code, but start with a lowercase letter.
+/// Parses an enumerator. In templates, its name starts with a lowercase letter.
 template <class T>
   requires std::is_enum_v<T>
 void Parse(Words& words, T& value) {
