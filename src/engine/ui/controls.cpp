@@ -116,7 +116,7 @@ void Slider::OnClick(const Pointer& pointer) {
   }
 }
 
-/// Leaves vertical drags to a surrounding scroll view.
+/// Accepts only horizontal drags, so that vertical drags reach a surrounding scroll view.
 bool Slider::OnDragBegin(const Pointer& pointer) {
   Point offset = pointer.position - pointer.pressPosition;
   return IsInteractable() && std::abs(offset.x) > std::abs(offset.y);

@@ -9,8 +9,8 @@ namespace ui {
 
 using namespace scene;
 
-/// Base class of buttons and other controls. Shows its state with the flags Pressed, Disabled, Focused and On of the
-/// Animator on its node, if they exist. Without the flag Focused, draws a frame while it has the focus.
+/// Base class of buttons and other controls. If the node has an Animator with the flags Pressed, Disabled, Focused or
+/// On, these show the state of the control. Without the flag Focused, the control draws a frame while it has the focus.
 class Control : public Component {
  public:
   bool IsInteractable() const { return _isInteractable; }
@@ -21,7 +21,8 @@ class Control : public Component {
   void OnPressHoverChanged(const Pointer&, bool isOver) override { ShowState("Pressed", isOver && _isInteractable); }
   void Draw(draw::Canvas& canvas) override;
 
-  /// Returns true if the player can type into the control. It then keeps the focus while a button is tapped.
+  /// Returns true if the player can type into the control. Such a control keeps the focus when the player taps a
+  /// button.
   virtual bool AcceptsText() const { return false; }
 
   // Called by the Keyboard for the control that has the focus.
@@ -72,7 +73,8 @@ class Toggle : public Control {
   Setting<bool> _isOn{"on"};
 };
 
-/// Lets the player choose a value from a range. Its template may have a node "knob" and a box "bar".
+/// Lets the player choose a value from a range. In its template, a node with the id knob and a Box with the id bar show
+/// the value. Both are optional.
 class Slider : public Control {
  public:
   core::Event<float> Changed;

@@ -67,7 +67,7 @@ bool Keyboard::OnKey(device::Key key, bool isShifted) {
   return isHandled;
 }
 
-/// A control under a popup receives no keys, unless the player is typing into it.
+/// A control behind a popup receives no keys, unless the player is typing into it.
 bool Keyboard::CanReceiveKeys(const Control& control) const {
   return control.IsInteractable() && (control.AcceptsText() || _stage->GetPointerInput().CanPress(control.GetNode()));
 }

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-/// Sends keys and text to the control that has the focus, and knows how much of the stage an on-screen keyboard covers.
+/// Sends keys and text to the control that has the focus. Also reports the height of the on-screen keyboard.
 class Keyboard : public core::Service {
  public:
   Keyboard();
@@ -14,13 +14,13 @@ class Keyboard : public core::Service {
   Control* FocusedControl() const;
   void Focus(Control* control);
 
-  /// Moves the focus to the next or the previous T that the player could tap.
+  /// Moves the focus to the next or the previous control of type T that the player could tap.
   template <class T = Control>
   void FocusNext(bool isBackward = false) {
     FocusNext([](Control& control) { return dynamic_cast<T*>(&control) != nullptr; }, isBackward);
   }
 
-  /// Removes the focus, which also hides an on-screen keyboard.
+  /// Removes the focus, which also hides the on-screen keyboard.
   void Hide() { Focus(nullptr); }
 
   /// The height of the on-screen keyboard in units, or 0 if there is none.

@@ -58,7 +58,7 @@ void List::ApplyJump(std::size_t index, ScrollAlignment alignment) {
   RemoveOvershoot();
 }
 
-/// If the item is far away, first jumps to a point two view heights away from it.
+/// Scrolls to an item. If it is far away, first jumps closer, so that only the last part of the way is animated.
 Motion List::ScrollTo(std::size_t index, float seconds, ScrollAlignment alignment) {
   GetStage().LayOut();
   float animatedDistance = 2 * GetNode().Size(Height);
@@ -146,7 +146,7 @@ float List::DistanceToEnd() const {
   return last.end + EstimateHeight(_itemCount - 1 - last.index) + _padding->bottom - GetNode().Size(Height);
 }
 
-/// Estimates the height of items that are not in view, from the rows that were created so far.
+/// Estimates the height of items that are not in view, based on the rows created so far.
 float List::EstimateHeight(std::size_t itemCount) const {
   std::size_t rowCount = (itemCount + _columns - 1) / _columns;
   return static_cast<float>(rowCount) * AverageRowHeight();
@@ -157,7 +157,7 @@ float List::AverageRowHeight() const {
   return _measuredRowCount > 0 ? _totalRowHeight / _measuredRowCount + _spacing : 0;
 }
 
-/// Returns the first item in the same row.
+/// Returns the index of the first item in the same row.
 std::size_t List::FirstInRow(std::size_t index) const {
   auto nextHeading = std::ranges::upper_bound(_headings, index);
   if (nextHeading == _headings.begin()) {
@@ -329,7 +329,8 @@ void List::ArrangeColumns() {
   }
 }
 
-/// With `keepsEnd`, the list also stays at its end when the view shrinks, for example when the keyboard opens.
+/// Arranges the rows. If `_keepsEnd` is true and the list is at its end, it stays there even if the view shrinks, for
+/// example because the keyboard opens.
 void List::ArrangeRows() {
   float height = GetNode().Size(Height);
   bool isResized = _lastViewHeight > 0 && _lastViewHeight != height;

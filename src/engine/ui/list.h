@@ -6,31 +6,32 @@ namespace ui {
 
 using namespace scene;
 
-/// The position to scroll an item to: the point at `itemFraction` of its height is placed at `viewFraction` of the
-/// height of the view.
+/// Defines where an item ends up after scrolling to it. The point at `itemFraction` of its height is placed at
+/// `viewFraction` of the view's height.
 struct ScrollAlignment {
   float viewFraction = 0;
   float itemFraction = 0;
 };
 inline constexpr ScrollAlignment AtEnd{.viewFraction = 1, .itemFraction = 1};
 
-/// A list that creates only the rows in view. If its template has content, that is the header: it comes first, is as
-/// wide as the list, and scrolls with it.
+/// A list that creates only the rows in view. The content of its template, if any, is used as a header. The header is
+/// as wide as the list and scrolls with it.
 ///
-/// With several `columns`, or with a `cellWidth` to compute their number from, it is a grid. Each row is as tall as its
-/// tallest cell. With `keepsEnd`, as in a chat, it starts at the end, and stays there when items are added.
+/// With several `columns`, or with a `cellWidth` from which their number is computed, the list is a grid. Each row is
+/// as tall as its tallest cell. With `keepsEnd`, as in a chat, the list starts at its end, and stays there when items
+/// are added.
 class List : public Scroller {
  public:
   using RowProvider = std::function<Component&(std::size_t index)>;
 
   List();
 
-  /// Raised when an item gets a row. No item is skipped, however fast the list is flung.
+  /// Raised with the index of an item when it comes into view. No item is skipped, however fast the player scrolls.
   core::Event<std::size_t> RowShown;
 
-  /// Shows each item in a row of class T, by calling T::Show. Keeps the same items in view if `itemsAddedAbove` says
-  /// how many were added above them. Pass a vector to store the items in the list, or a span to refer to items that may
-  /// change.
+  /// Shows each item in a row of class T, by calling T::Show. If items were added above those in view, pass their
+  /// number as `itemsAddedAbove` to keep the same items in view. Pass a vector to store the items in the list, or a
+  /// span to refer to items that may change.
   template <class T, std::ranges::random_access_range Items>
   void Show(Items items, int itemsAddedAbove = 0) {
     std::size_t count = items.size();
@@ -42,14 +43,14 @@ class List : public Scroller {
     ShowRows(count, std::move(show), itemsAddedAbove);
   }
 
-  /// Like Show, but for rows of several classes. `provider` is called for each item that comes into view: it gets a row
-  /// from TakeRow, fills it and returns it. Rows in view get the same items again and stay active. In a grid,
-  /// `headings` are the items that have a row of their own.
+  /// Like Show, but the rows can have different classes. `provider` is called for each item that comes into view. It
+  /// must get a row from TakeRow, fill it and return it. Rows in view stay active and get the same items again. In a
+  /// grid, `headings` are the indices of the items that take up a whole row.
   void ShowRows(std::size_t count, RowProvider provider, int itemsAddedAbove = 0,
                 std::vector<std::size_t> headings = {});
 
-  /// Compares the items with those that will replace them. Returns how many are added above those in view, or 0 if the
-  /// player has not scrolled. The number is negative if items are removed.
+  /// Returns how many of the new items are above those in view, compared with the items shown now. The number is
+  /// negative if items are removed. Returns 0 if the list is at its start.
   template <class Item>
   int CountItemsAddedAbove(const std::vector<Item>& shownItems, const std::vector<Item>& newItems) const {
     if (DistanceToStart() <= 0) {
@@ -68,7 +69,7 @@ class List : public Scroller {
     return 0;
   }
 
-  /// Reuses a row that has left the view, or makes a new one.
+  /// Reuses a row that has left the view, or creates a new one.
   template <class T>
   T& TakeRow() {
     for (std::size_t i = _freeRows.size(); i-- > 0;) {
@@ -81,7 +82,7 @@ class List : public Scroller {
     return Make<T>(GetNode());
   }
 
-  /// Returns the T that shows this item, or null if it is not in view.
+  /// Returns the row that shows this item, or null if the item is not in view.
   template <class T>
   T* Find(std::size_t index) const {
     T* found = nullptr;
@@ -93,7 +94,7 @@ class List : public Scroller {
     return found;
   }
 
-  /// Calls `visit` for each T in view, with the index of its item.
+  /// Calls `visit` for each row of class T in view, with the index of its item.
   template <class T>
   void ForEach(const std::function<void(T& row, std::size_t index)>& visit) const {
     for (const Cell& cell : std::vector(_cells)) {  // a copy, because `visit` may change the list
@@ -112,7 +113,7 @@ class List : public Scroller {
   void SetPadding(const Margins& padding);
   void SetColumns(int columns);
 
-  // These are estimates, because not all rows exist.
+  // These distances are estimates, because rows out of view may not exist yet.
   float DistanceToStart() const override;
   float DistanceToEnd() const override;
   void ScrollBy(float distance) override;

@@ -31,7 +31,7 @@ bool Pager::OnDragBegin(const Pointer& pointer) {
   return _isDragged;
 }
 
-/// A flick moves on to the next panel, however short it is.
+/// Even a short flick moves on to the next panel.
 void Pager::OnDragEnd(const Pointer& pointer) {
   constexpr float MinFlickSpeed = 400;
   Scroller::OnDragEnd(pointer);

@@ -12,7 +12,8 @@ class Pager : public Scroller {
 
   core::Event<std::size_t> PanelSelected;  // raised when the pager comes to rest at a panel
 
-  /// Raised with a panel and its distance from the centre, measured in panels. Negative on the left.
+  /// Raised for each panel that moves. The number is its distance from the centre, measured in panels. It is negative
+  /// on the left.
   core::Event<Node*, float> PanelMoved;
 
   template <class T>

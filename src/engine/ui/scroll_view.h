@@ -13,12 +13,12 @@ class WheelHandler {
  public:
   virtual ~WheelHandler() = default;
 
-  /// Positive steps scroll up. Returns false if it does not scroll.
+  /// Positive steps scroll up. Returns false if the event was not handled.
   virtual bool OnWheel(float steps) = 0;
 };
 
-/// Base class for content that is larger than its node. It follows the finger, keeps moving when flung, and springs
-/// back at its ends.
+/// Base class of scroll views and lists, whose content can be larger than their node. The content follows the finger,
+/// keeps moving when flung, and springs back at its ends.
 class Scroller : public Layout, public WheelHandler {
  public:
   core::Event<> Scrolled;
@@ -39,7 +39,7 @@ class Scroller : public Layout, public WheelHandler {
   /// Stops all movement.
   void Stop();
 
-  /// Only has an effect if the content scrolls vertically.
+  /// Does nothing if the content scrolls horizontally.
   bool OnWheel(float steps) override;
 
   void OnUpdate() override;

@@ -10,7 +10,7 @@ namespace ui {
 
 namespace {
 
-/// Returns the byte offsets at which the characters or words begin, and the end of the text.
+/// Returns the byte offsets at which characters or words begin, followed by the length of the text.
 std::vector<std::size_t> FindBoundaries(const std::string& text, UBreakIteratorType boundaryType) {
   struct Close {
     void operator()(UBreakIterator* iterator) const { ubrk_close(iterator); }
@@ -80,7 +80,7 @@ void TextBuffer::SetComposition(std::string_view text) {
 
 void TextBuffer::Insert(std::string_view text) {
   if (IsComposing()) {
-    // Select the composition, so that it is replaced.
+    // Select the text that the input method is composing, so that it is replaced.
     _anchor = _compositionBegin;
     _caret = _compositionEnd;
     EndComposition();
@@ -96,7 +96,8 @@ void TextBuffer::Insert(std::string_view text) {
       MoveCaret(PositionOf(begin + insertedText.size()));
       return;
     }
-    // Shorten the text and count again, because its first and last characters may merge with those around them.
+    // Truncate the text and count again, because its first and last characters may merge with the characters around
+    // them.
     std::vector<std::size_t> boundaries = FindBoundaries(insertedText, UBRK_CHARACTER);
     std::size_t insertedLength = boundaries.size() - 1;
     std::size_t surplus = std::min(length - _limits.maxLength, insertedLength);
@@ -104,7 +105,7 @@ void TextBuffer::Insert(std::string_view text) {
   }
 }
 
-/// Removes what cannot be shown or is excluded by the limits.
+/// Removes characters that cannot be displayed or that the limits do not allow.
 std::string TextBuffer::FilterInput(std::string_view text) const {
   std::string filteredText;
   while (!text.empty()) {

@@ -8,8 +8,9 @@
 
 namespace ui {
 
-/// Text that is being edited, with a caret and a selection, which lies between the anchor and the caret. Positions
-/// count visible characters, however many code points these consist of. 0 is before the first one.
+/// Text that is being edited, with a caret and a selection. The selection lies between the anchor and the caret.
+/// Positions count visible characters, each of which can consist of several code points. Position 0 is before the first
+/// character.
 class TextBuffer {
  public:
   struct Limits {
@@ -47,7 +48,7 @@ class TextBuffer {
   void MoveCaret(std::size_t position, bool extendsSelection = false);
   void SelectWord(std::size_t position);  // the word at this position
 
-  /// Replaces the composition or the selection. Leaves out what the limits do not allow.
+  /// Replaces the composition or the selection. Omits characters that the limits do not allow.
   void Insert(std::string_view text);
 
   // Delete the selection or, if there is none, the character before or after the caret.

@@ -88,7 +88,7 @@ Point TextField::TextOrigin() {
   Point textSize = GetLaidOutText().Size();
   float freeWidth = std::max(contentRect.width - textSize.x, 0.0f);
   float freeHeight = std::max(contentRect.height - textSize.y, 0.0f);
-  // Lines that wrap are aligned by the layout of the text.
+  // If the field has several lines, the text layout has already aligned them.
   float alignment = _textInput.isMultiline ? 0 : static_cast<float>(_style.align) / 2;  // 0.5 for Align::Centre
   return Point{contentRect.x + freeWidth * alignment, contentRect.y + freeHeight / 2} - _scrollOffset;
 }
@@ -99,7 +99,7 @@ Rect TextField::CaretRect(std::size_t position) {
   return {origin.x + caret.x, origin.y + caret.y, CaretWidth, caret.height};
 }
 
-/// Returns the byte of the laid-out text at this position.
+/// Converts a position to a byte offset in the text as it is laid out. Passwords are laid out as dots.
 std::size_t TextField::ByteInLaidOutText(std::size_t position) const {
   return IsPassword() ? position * PasswordDot.size() : _buffer.ByteOffsetOf(position);
 }
@@ -108,14 +108,15 @@ std::size_t TextField::PositionAt(Point textPoint) {
   const draw::Text& text = GetLaidOutText();
   std::size_t byte = text.ByteAt(textPoint);
   std::size_t position = IsPassword() ? byte / PasswordDot.size() : _buffer.PositionOf(byte);
-  // The end of a line is also the start of the next one, where the caret would appear. Stay in the line of the point.
+  // The end of a wrapped line is also the start of the next line, where the caret would appear. Move it back by one
+  // character, so that it stays in the line that was tapped.
   bool isInNextLine =
       text.LineCount() > 1 && text.CaretRect(_buffer.ByteOffsetOf(position)).y > std::max(textPoint.y, 0.0f);
   return isInNextLine && position > 0 ? position - 1 : position;
 }
 
-/// Returns the position at `x`, `lineOffset` lines below the caret. Above the first line, this is the start of the
-/// text; below the last one, its end.
+/// Returns the position at `x`, `lineOffset` lines below the caret. If there is no such line, returns the start or the
+/// end of the text.
 std::size_t TextField::PositionInLine(int lineOffset, float x) {
   Rect caret = GetLaidOutText().CaretRect(_buffer.ByteOffsetOf(_buffer.Caret()));
   float y = caret.y + caret.height * (static_cast<float>(lineOffset) + 0.5f);
@@ -140,7 +141,7 @@ float TextField::PreferredSize(Axis axis) {
 
 void TextField::OnLayout() { ScrollToCaret(); }
 
-/// Scrolls to this offset, or as near to it as the text allows.
+/// Scrolls to this offset, or as close to it as the text allows.
 void TextField::ScrollTo(Point offset) {
   Rect contentRect = ContentRect();
   Point textSize = GetLaidOutText().Size();
@@ -191,7 +192,8 @@ void TextField::Draw(draw::Canvas& canvas) {
   canvas.Pop();
 }
 
-/// Fills the lower part of each line between two positions. `heightFraction` is relative to the height of a line.
+/// Fills the lower part of each line between two positions, to show a selection or an underline. `heightFraction` is
+/// the filled part of the line's height.
 void TextField::DrawRange(draw::Canvas& canvas, std::size_t from, std::size_t to, const draw::Fill& fill,
                           float heightFraction) {
   constexpr float RoundingError = 1;
@@ -299,7 +301,7 @@ void TextField::HideKeyboard() {
   }
 }
 
-/// A hidden field loses the focus, but does not raise FocusChanged.
+/// If the field is hidden, it loses the focus without raising FocusChanged.
 void TextField::OnDisable() {
   if (IsFocused()) {
     Control::OnFocus(false);
@@ -425,8 +427,8 @@ void TextField::OnClick(const Pointer& pointer) {
   ShowMenu(pointer.isDoubleClick || isAtCaret);
 }
 
-/// Horizontal drags select text. Vertical ones scroll the text, unless all of it is visible: then they are left to a
-/// surrounding scroll view.
+/// Horizontal drags select text, and vertical drags scroll it. If all of the text is visible, vertical drags are left
+/// to a surrounding scroll view instead.
 bool TextField::OnDragBegin(const Pointer& pointer) {
   if (!IsFocused()) {
     return false;

@@ -13,9 +13,9 @@ namespace ui {
 ///     <Text id="placeholder" text="Your name" align="start"/>
 ///   </TextField>
 ///
-/// `content` is text, number or password. With `lines`, the field grows up to this number of lines, and then scrolls. A
-/// template may have a "placeholder", which is shown while the field is empty, and a "menu" with the buttons "cut",
-/// "copy", "paste" and "selectAll", which is shown when the player has selected something.
+/// The attribute `content` can be text, number or password. If `lines` is set, the field grows up to this number of
+/// lines, and then scrolls. A template may have a "placeholder", which is shown while the field is empty, and a "menu"
+/// with the buttons "cut", "copy", "paste" and "selectAll", which is shown when the player has selected something.
 class TextField : public Control {
  public:
   TextField();
@@ -39,7 +39,7 @@ class TextField : public Control {
   /// Gives the field the focus, as a tap does.
   void Focus() { _keyboard->Focus(this); }
 
-  /// Hides an on-screen keyboard. If there is none, the field keeps the focus.
+  /// Hides the on-screen keyboard and removes the focus. Does nothing if no on-screen keyboard is open.
   void HideKeyboard();
 
   void Copy();

@@ -27,7 +27,7 @@ void WebView::OnLayout() {
   }
 }
 
-/// Event handlers may close the page, or open another one.
+/// Stops early if an event handler closes the page or opens another one.
 void WebView::OnUpdate() {
   const device::WebPage* page = _page.get();
   if (!page) {
