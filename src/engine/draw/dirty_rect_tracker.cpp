@@ -35,7 +35,8 @@ void AddRect(std::vector<Rect>& dirtyRects, Rect rect) {
   dirtyRects.push_back(rect);
 }
 
-/// Removes the area that `opaqueRect` hides. If that would split the rects into too many, returns them unchanged.
+/// Removes the area hidden by `opaqueRect` from the dirty rects. Returns them unchanged if this would split them into
+/// too many parts.
 std::vector<Rect> SubtractRect(const std::vector<Rect>& dirtyRects, const Rect& opaqueRect) {
   std::vector<Rect> remaining;
   for (const Rect& rect : dirtyRects) {
@@ -87,7 +88,7 @@ void DirtyRectTracker::Reset() {
   _previousDirtyRects.clear();
 }
 
-/// Returns the areas in which these items look different from the last ones.
+/// Returns the areas in which these items look different from those of the last frame.
 DirtyRectTracker::Rects DirtyRectTracker::FindDirtyRects(const std::vector<DrawnItem>& items) {
   auto isSame = [](const DrawnItem& a, const DrawnItem& b) { return a.hash == b.hash; };
   auto firstChange = std::ranges::mismatch(_lastItems, items, isSame).in2;
@@ -108,8 +109,8 @@ DirtyRectTracker::Rects DirtyRectTracker::FindDirtyRects(const std::vector<Drawn
   return dirtyRects;
 }
 
-/// Compares a range of the last items with the items that replace it. Items that exist on one side only are dirty, and
-/// so are those that were moved above or below others.
+/// Compares a range of items from the last frame with the items that replace it. An item is dirty if it was added or
+/// removed, or if it was moved above or below other items.
 DirtyRectTracker::Rects DirtyRectTracker::CompareItems(std::size_t oldBegin, std::size_t oldEnd,
                                                        std::span<const DrawnItem> items) {
   IndexLastItems(oldBegin, oldEnd);
@@ -135,7 +136,7 @@ DirtyRectTracker::Rects DirtyRectTracker::CompareItems(std::size_t oldBegin, std
   return dirtyRects;
 }
 
-/// Fills the hash table with this range of _lastItems. Of items with the same hash, only the first is stored.
+/// Fills the hash table with this range of _lastItems. If several items have the same hash, stores only the first.
 void DirtyRectTracker::IndexLastItems(std::size_t begin, std::size_t end) {
   _hashTable.assign(std::bit_ceil(2 * (end - begin) + 1), FreeSlot);
   for (std::size_t i = begin; i < end; ++i) {

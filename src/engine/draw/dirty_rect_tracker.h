@@ -19,12 +19,12 @@ class DirtyRectTracker {
     Rect opaqueRect{};  // hides everything below it
   };
 
-  /// Returns the areas to repaint in a buffer that was last painted `bufferAge` frames ago, or the whole frame if its
-  /// content is unknown. The areas may overlap. If the frame looks the same as the last one, returns nothing and does
-  /// not count it as a frame.
+  /// Returns the areas to repaint in a buffer that was last painted `bufferAge` frames ago. The areas may overlap. If
+  /// `bufferAge` is 0, the content of the buffer is unknown, so the whole frame is returned. If the frame looks the
+  /// same as the last one, returns nothing and does not count it as a frame.
   std::vector<Rect> Update(std::vector<DrawnItem> items, int bufferAge);
 
-  /// The number of items at the start of the last frame that were unchanged from the frame before.
+  /// The number of items at the start of the last frame that were the same in the frame before it.
   std::size_t UnchangedCount() const { return _unchangedCount; }
 
   /// Forgets the previous frames, so that the next one is repainted completely.

@@ -4,7 +4,8 @@
 
 namespace draw {
 
-/// Set in the id of an emoji glyph if its text consists of emoji only, so that a picture may replace it.
+/// This flag in a glyph id marks an emoji in text that consists entirely of emoji. Only such emoji may be replaced by
+/// pictures.
 constexpr std::uint32_t PictureGlyphFlag = 1u << 31;
 
 }  // namespace draw

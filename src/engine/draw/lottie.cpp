@@ -16,11 +16,11 @@ namespace {
 
 using simdjson::dom::element;
 
-/// Copies a document, but removes references to files, and limits numbers that would make a frame take minutes. Rejects
-/// documents that grow too large through nested references.
+/// Makes an untrusted Lottie document safe to draw. Removes references to files, and limits numbers that would make a
+/// single frame take minutes. Rejects documents that become too large because of nested references.
 class Sanitizer {
  public:
-  /// Throws std::invalid_argument if the document is invalid or too expensive.
+  /// Throws std::invalid_argument if the document is invalid or too expensive to draw.
   std::string Sanitize(std::string_view document) {
     simdjson::dom::parser parser;
     element root;
@@ -91,7 +91,8 @@ class Sanitizer {
     return largest;
   }
 
-  /// Estimates the number of values to draw. Layers can reference assets, and repeaters copy the shapes before them.
+  /// Estimates how many values have to be processed to draw this one. Layers can reference assets, and repeaters copy
+  /// the shapes before them, so a small document can be expensive.
   double EstimateCost(const element& value) {
     double cost = 1;
     if (value.is_array()) {
@@ -124,7 +125,7 @@ class Sanitizer {
     return asset.cost;
   }
 
-  /// Copies a value. Clamps all numbers in it to `range`, unless their keys demand another one.
+  /// Copies a value. Clamps all numbers in it to `range`, except for those whose keys have a range of their own.
   void Write(const element& value, const Range& range) {
     if (value.is_object()) {
       WriteObject(value, range);
@@ -155,7 +156,8 @@ class Sanitizer {
     _writer.End('}');
   }
 
-  /// Returns true for the folder or the name of a picture file. Embedded pictures are allowed.
+  /// Returns true if the value is the folder or the name of a picture file. Pictures embedded in the document are
+  /// allowed.
   static bool IsFileReference(std::string_view key, const element& value) {
     std::string_view text;
     bool isPath = (key == "u" || key == "p") && value.get(text) == simdjson::SUCCESS;

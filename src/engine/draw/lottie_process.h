@@ -26,7 +26,7 @@ class LottieProcess {
 
   LottieProcess(std::string_view document, int width, int height);
 
-  /// Requests a frame. Replaces the previous request if it has not been started yet.
+  /// Requests a frame. If the previous request has not been started yet, the new one replaces it.
   void RequestFrame(int frame);
 
   /// Returns a frame if one is ready. Throws std::invalid_argument if the document is invalid or takes too long to

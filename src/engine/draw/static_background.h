@@ -7,11 +7,11 @@
 
 namespace draw {
 
-/// Caches everything below the first moving shape as one picture if it is expensive to paint, for example under a light
-/// that rotates behind a dialog. The picture is dropped as soon as anything in it changes.
+/// Caches everything below the first moving shape as one picture, if it is expensive to paint. This helps, for example,
+/// while a light rotates behind a dialog. The picture is dropped as soon as anything in it changes.
 class StaticBackground {
  public:
-  /// Sets how many quads at the start of this frame are unchanged from the last one.
+  /// Sets how many quads at the start of this frame are the same as in the last frame.
   void SetUnchangedQuadCount(std::size_t quadCount) {
     bool isSame = quadCount == _quadCount;
     _unchangedFrames = isSame ? _unchangedFrames + 1 : 0;

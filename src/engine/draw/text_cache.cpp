@@ -74,7 +74,7 @@ void TextCache::Store(Entry& entry, Point transformOrigin) {
   entry.cachedFrame = _frame;
 }
 
-/// Finds space for a picture of the size of `entry.bounds`. Returns false if there is none.
+/// Finds space for a picture as large as `entry.bounds`. Returns false if there is none.
 bool TextCache::Allocate(Entry& entry) {
   int width = static_cast<int>(entry.bounds.width);
   int height = static_cast<int>(entry.bounds.height);
@@ -99,8 +99,8 @@ bool TextCache::Allocate(Entry& entry) {
   return true;
 }
 
-/// Adds a row below the last one, or at the top if it does not fit there. Evicts the rows that it overlaps, but returns
-/// false if one of them is still needed.
+/// Adds a row below the last one, or at the top if there is no space below. Evicts the rows that the new one overlaps.
+/// Returns false if one of them is still needed.
 bool TextCache::AddRow(int height) {
   Row newRow{.begin = _rows.empty() ? 0 : _rows.back().End(), .firstFrame = _frame, .height = height};
   if (newRow.Y() + height > TextureSize) {

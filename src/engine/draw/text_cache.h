@@ -26,10 +26,10 @@ class TextCache {
 
   TextCache();
 
-  /// Begins a frame. Binds the texture again, as another renderer may have drawn since the last one.
+  /// Begins a frame. Binds the texture again, because another renderer may have bound its own since the last frame.
   void Begin(Painter& painter) { painter.SetTextTexture(_texture.Id()); }
 
-  /// Returns the entry for text with this hash, or null if its place is taken by other visible text.
+  /// Returns the entry for text with this hash, or null if other visible text occupies its slot.
   Entry* FindOrAdd(std::uint64_t hash);
 
   bool HasPicture(const Entry& entry) const;
@@ -42,8 +42,8 @@ class TextCache {
   }
   void Store(Entry& entry, Point transformOrigin);
 
-  /// Ends the frame, and paints the text stored in it, for use from the next frame on. If `areGlyphsValid` is false,
-  /// because the atlas has evicted some of its letters, clears the cache instead.
+  /// Ends the frame. Paints the text that was stored during the frame, so that it can be used from the next frame on.
+  /// If the atlas has evicted some of the letters, pass false for `areGlyphsValid`. The cache is then cleared instead.
   void End(Painter& painter, GLuint atlas, bool areGlyphsValid);
 
  private:

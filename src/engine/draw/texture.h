@@ -4,7 +4,7 @@
 
 namespace draw {
 
-/// A texture on the graphics card, which can also be painted on.
+/// A texture on the graphics card, which can also be used as a render target.
 class Texture {
  public:
   Texture(int width, int height, bool hasMipmaps = false);
@@ -16,7 +16,7 @@ class Texture {
   int Height() const { return _height; }
   GLuint Id() const { return _id; }  // an array with one layer, to work with the same shader as the atlas
 
-  /// For painting on the texture. Created on the first call.
+  /// Returns the framebuffer for painting on the texture. It is created on the first call.
   GLuint Framebuffer();
 
  private:
