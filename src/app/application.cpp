@@ -139,8 +139,8 @@ void Application::RunFrame() {
 
 double Application::MinFrameSeconds() { return 1 / GetScope().Get<FrameRate>().maxPerSecond; }
 
-/// Returns the time from the start of this frame to the next. Idle frames are rare, but frequent enough for the network
-/// and files. Input and due timers start the next frame early.
+/// Returns the time from the start of this frame to the start of the next. An idle client runs only a few frames per
+/// second, but enough to handle the network and files. Input and due timers start the next frame early.
 double Application::SecondsToNextFrame() {
   constexpr double MaxIdleFrameSeconds = 0.1;
   bool isNextFrameAwaited = !std::isinf(_loop.FrameClock.TimeToNextAlarm());
@@ -165,7 +165,7 @@ void Application::Step(double seconds) {
     StartSession();
   }
   FitToScreen();
-  // Keeps the screen awake at a table, for up to ten minutes without a touch.
+  // Keep the screen awake at a table, for up to ten minutes without a touch.
   bool isPlayerPresent = _isVisible && _loop.RealTime.Now() < _lastInputTime + MaxSecondsWithoutTouch;
   _screen->KeepAwake(isPlayerPresent && GetScope().Get<FrameRate>().fullRateRequests > 0);
 }

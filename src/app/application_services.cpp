@@ -47,7 +47,7 @@ void ApplicationServices::AddQuitListener(Object& owner, std::function<Task<>()>
   _quitListeners.push_back({&owner, std::move(listener)});
 }
 
-/// A second call quits immediately, without waiting for the listeners.
+/// Notifies the listeners, and quits when they have finished. A second call quits immediately.
 void ApplicationServices::Quit() {
   if (_isQuitting) {
     _callbacks.quit();

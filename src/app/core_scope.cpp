@@ -43,8 +43,8 @@ namespace client {
 
 namespace {
 
-/// Returns the id that identifies this device to servers before the player signs in. If it can't be saved, every start
-/// creates a new one.
+/// Returns the id that identifies this device to servers before the player signs in. If the id can't be saved, the
+/// client creates a new one at every launch.
 std::string LoadOrCreatePublicId(const device::Folders& folders) {
   std::filesystem::path path = folders.data / "public-id";
   std::string id;

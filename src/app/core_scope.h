@@ -11,7 +11,7 @@ class AppRuntimeConfig;
 /// Registers the services of the device, which survive a reset.
 void RegisterDevice(Scope& scope, const device::Folders& folders);
 
-/// Registers the services that live until the next reset. The parent scope must contain those of the device,
+/// Registers the services that live until the next reset. The parent scope must contain the device services,
 /// AppRuntimeConfig, ComponentLifecycleService and CrashReports.
 void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
                   const device::Screen& screen, ApplicationServices::Callbacks callbacks,

@@ -2,7 +2,7 @@
 
 namespace client {
 
-/// Returns an empty rect if the content is rotated.
+/// Converts a rect to stage coordinates. Returns an empty rect if the content is rotated.
 draw::Rect PillarboxCanvas::ToStageRect(const draw::Rect& rect) const {
   const draw::Transform& toStage = _states.back().toStage;
   if (!toStage.IsUpright()) {
@@ -34,7 +34,7 @@ void PillarboxCanvas::PushTransform(const draw::Transform& transform) {
   _states.push_back(state);
 }
 
-/// Hides content that is clipped to a part of the stage, because it can't extend to the sides.
+/// Hides content that is clipped to less than the full width of the stage, because it can't extend to the sides.
 void PillarboxCanvas::PushClip(const draw::Rect& rect, float /*radius*/) {
   PushOpacity(FillsWidth(ToStageRect(rect)) ? 1.0f : 0.0f);
 }

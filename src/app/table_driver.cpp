@@ -19,7 +19,7 @@ void TableDriver::PlayTurn() {
   }
 }
 
-/// Drags the first card that can be played to its first target. If there is none, taps "Take", "Pass" or "Done".
+/// Drags the first playable card to its first target. If no card can be played, taps "Take", "Pass" or "Done".
 void TableDriver::PlayCard(GameCardsController& cards) {
   constexpr Vector UncoveredPoint{-92, 20, 0};  // a point on the card that its neighbours in the hand don't cover
   auto& input = *cards.GetNode().Find<QuarnGameCardsInputController>();
@@ -57,7 +57,7 @@ void TableDriver::PlayTile(TileController& tiles) {
     return;
   }
   if (const auto& hints = input.MoveHints(); !hints.empty()) {
-    // Tap a different hint each time, because the last one may have been covered.
+    // Tap a different hint each time, because the previous one may have been covered.
     std::size_t hint = _nextHint++ % hints.size();
     _driver.Tap(positionOf(*hints[hint]));
     return;

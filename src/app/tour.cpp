@@ -45,8 +45,8 @@ class Tour {
   /// Claims the offers of a day.
   void CaptureOffers(int day);
 
-  /// Sets the service's clock to noon of a day; 0 is the day of the next noon. Many things reset at midnight, so this
-  /// makes the tour independent of the time of day.
+  /// Sets the service's clock to noon. 0 stands for the next noon, 1 for noon on the day after, and so on. Many things
+  /// reset at midnight, so this makes the tour independent of the time of day.
   void SetClockToNoon(int day);
 
  private:

@@ -25,7 +25,7 @@ class UiDriver {
 
   bool IsVisible(std::string_view text) const { return TryFind(text); }
 
-  /// Waits until `text` is visible, also as a part of a longer text. Throws after the timeout.
+  /// Waits until a visible text contains `text`. Throws after the timeout.
   void WaitFor(std::string_view text);
 
   /// Waits until `isDone` returns true. Returns false after the timeout. Does not draw while waiting, so that the
