@@ -14,7 +14,7 @@ class AppEnvironmentSwitcher : public Service {
   void SwitchGame(Game game) { Switch(game, _config->Environment().ServerEnvironment); }
   void SwitchEnvironment(AppServerEnvironment environment) { Switch(_config->Environment().Game, environment); }
 
-  /// Does nothing if there is no such environment.
+  /// Does nothing if the configuration has no such environment.
   void Switch(Game game, AppServerEnvironment environment);
 
  private:

@@ -33,7 +33,7 @@ class DebugConsoleService : public Service, public IDebugConsole {
   /// them.
   bool HasAllTools() const;
 
-  /// Leaves only the handle, so that the screen behind the window is visible.
+  /// Closes the window and leaves only its handle, so that the screen behind the window is visible.
   void HideWindow();
 
   const DebugLog& Log() const { return _log; }

@@ -17,7 +17,7 @@ void DebugEditTokensPopup::Initialize(bool isLegacy) {
   _refreshToken->SetActive(!isLegacy);
 }
 
-/// An empty field keeps its current token.
+/// Saves the new tokens and resets the client. If a field is empty, the client keeps the current token.
 void DebugEditTokensPopup::ApplyAndReset() {
   std::string token(Trim(_accessToken->GetText()));
   std::string refreshToken(Trim(_refreshToken->GetText()));

@@ -17,8 +17,8 @@ class DebugEditTokensPopup : public PopupBase {
  public:
   DebugEditTokensPopup();
 
-  /// If `isLegacy` is true, the token is saved in the file of older clients, from which this client takes over their
-  /// session.
+  /// If `isLegacy` is true, the token is saved in the file that older versions of the client used. The client can
+  /// continue a session from that file.
   void Initialize(bool isLegacy);
 
  private:

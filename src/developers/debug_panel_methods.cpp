@@ -96,7 +96,7 @@ void ClearDeviceSave(Scope& scope) {
   scope.Get<device::Preferences>().DeleteAll();
 }
 
-/// Shortens an id for the log. Guests sign in with it, so only its beginning may be shown.
+/// Masks an id for the log. Guests sign in with this id, so the log may show only its first characters.
 std::string MaskSecret(const std::string& secret) {
   constexpr std::size_t VisibleLength = 4;
   constexpr std::size_t MinLength = 2 * VisibleLength;  // shorter ids are hidden completely
@@ -116,7 +116,7 @@ void ShowVibrationTest(Scope& scope, std::initializer_list<Style> styles) {
   ConfigurableDialog::Show(scope.Get<IUIController>(), settings);
 }
 
-/// Makes the table show all pending actions at once.
+/// Makes the table show all pending actions immediately.
 void FastForward(Scope& scope) {
   if (auto* screen = scope.Get<IUIController>().GetScreen<BaseGameScreen>()) {
     screen->GetScope()->Get<ProcessingGameActionsQueue>().CancelDelays();

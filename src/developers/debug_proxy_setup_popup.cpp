@@ -29,7 +29,7 @@ void DebugProxySetupPopup::SetupOptionsForSelectedType() {
   }
 }
 
-/// Also shows what is wrong with the URI.
+/// Checks the URI, and shows an error message if it is invalid.
 bool DebugProxySetupPopup::ValidateUri() {
   static const std::regex AbsoluteUri(R"([A-Za-z][A-Za-z0-9+.-]*://[^/\s]\S*)");
   bool isValid = std::regex_match(_uri->GetText(), AbsoluteUri);

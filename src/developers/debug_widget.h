@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A part of the console that shows some state and refreshes it regularly.
+/// A part of the console that shows the state of something, such as the connections, and updates it regularly.
 class DebugWidget : public Component {
  public:
   void OnEnable() override { UpdateStates(); }
