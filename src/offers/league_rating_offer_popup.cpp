@@ -11,7 +11,8 @@ bool LeagueRatingOfferPopup::TryShowOffer() {
   _availableRating = offer.AvailableRating;
   _offerFrame->ShowOffer(offer);
   _leaguePointsReward->ShowShortReward(
-      data::MakeMultipliedResource(offer.AvailableRating, data::Currency::LeaguePoints, offer.Multiplier), false);
+      data::MakeMultipliedResource(offer.AvailableRating, data::Currency::LeaguePoints, offer.Multiplier),
+      /*isActive=*/false);
   _multiplierBadge->SetActive(offer.Multiplier.has_value());
   return true;
 }

@@ -42,7 +42,7 @@ void LeaguesSlider::UpdateState() {
   }
   if (_ownLeagueId != _leagues->CurrentLeagueId()) {
     _ownLeagueId = _leagues->CurrentLeagueId();
-    _pager->GoToPanel(activeIndex, 0);
+    _pager->GoToPanel(activeIndex, /*seconds=*/0);
   }
 }
 

@@ -114,7 +114,7 @@ void SocketServiceBase::OnStateChanged(net::HubState state, const std::string& e
       break;
     case Connected:
       ++_connectionNumber;
-      EndTransaction(true);
+      EndTransaction(/*isSuccess=*/true);
       LogInfo("{0} connected", _socketType);
       if (previousState == Reconnecting) {
         SocketReconnected.Raise();
@@ -167,7 +167,7 @@ std::optional<CrashReports::Transaction> SocketServiceBase::MakeTransaction(cons
 }
 
 void SocketServiceBase::BeginTransaction(const std::string& name) {
-  EndTransaction(false);
+  EndTransaction(/*isSuccess=*/false);
   _transaction = MakeTransaction(name);
 }
 

@@ -292,7 +292,7 @@ void ChatMessagesView::MoveRowTo(int index, float y) {
 Component& ChatMessagesView::ShowRow(const ChatRow& row) {
   if (row.IsDate()) {
     auto& date = _messages->TakeRow<DayRow>();
-    date.Show(row.day, LocalDayOf(_timeService->ServerTimestampMs()), false);
+    date.Show(row.day, LocalDayOf(_timeService->ServerTimestampMs()), /*shouldNameYesterday=*/false);
     return date;
   }
   return ShowMessage(_chats->Chat().Messages[row.messageIndex], row.isLastInGroup);

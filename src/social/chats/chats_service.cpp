@@ -506,7 +506,7 @@ void ChatsService::OnFriendshipRequestSent(const data::PlayerPublic& player) {
 void ChatsService::OnFriendshipAccepted(const data::FriendshipData& data) {
   if (data.FriendPublicData) {
     UpdateFriendship(*data.FriendPublicData, data::FriendStatus::Friend);
-    Start(ReadChat(data.FriendPublicData->Id, true));
+    Start(ReadChat(data.FriendPublicData->Id, /*markReadImmediately=*/true));
   }
 }
 

@@ -97,7 +97,7 @@ void PublicProfileFriendshipButtons::OnUpdate() {
 void PublicProfileFriendshipButtons::UpdateCooldown() {
   double secondsLeft = *_cooldownEnd - Loop::Current().RealTime.Now();
   if (secondsLeft <= 0) {
-    SetState(_friendStatus, _player->Id, {});
+    SetState(_friendStatus, _player->Id, /*cooldownSeconds=*/{});
     return;
   }
   auto wholeSeconds = static_cast<std::int64_t>(secondsLeft);
@@ -125,11 +125,11 @@ BusyGuard PublicProfileFriendshipButtons::MakeBusyGuard() {
 }
 
 void PublicProfileFriendshipButtons::OnFriendshipProposed(const data::FriendshipData& data) {
-  SetState(RequestReceived, FriendIdOf(data), {});
+  SetState(RequestReceived, FriendIdOf(data), /*cooldownSeconds=*/{});
 }
 
 void PublicProfileFriendshipButtons::OnFriendshipAccepted(const data::FriendshipData& data) {
-  SetState(Friend, FriendIdOf(data), {});
+  SetState(Friend, FriendIdOf(data), /*cooldownSeconds=*/{});
 }
 
 void PublicProfileFriendshipButtons::OnFriendshipAborted(const data::FriendshipAbortedData& data) {
@@ -141,11 +141,11 @@ void PublicProfileFriendshipButtons::OnFriendshipRejected(const data::Friendship
 }
 
 void PublicProfileFriendshipButtons::OnFriendshipRequestSent(const data::PlayerPublic& player) {
-  SetState(RequestSent, player.Id, {});
+  SetState(RequestSent, player.Id, /*cooldownSeconds=*/{});
 }
 
 void PublicProfileFriendshipButtons::OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData& data) {
-  SetState(RequestCanceled, data.PlayerId, {});
+  SetState(RequestCanceled, data.PlayerId, /*cooldownSeconds=*/{});
 }
 
 /// Ignores the result, because SocialService also notifies this component of the change.

@@ -31,8 +31,8 @@ Task<> TableInvitationDialog::LoadFriends() {
   }
   _loader->SetActive(false);
   _noResults->SetActive(page.Item.empty());
-  _listAdapter->AddCategory({}, "ui.friend_invitations.separator.online", OpenChatByClick);
-  _listAdapter->AddCategory({}, "ui.friend_invitations.separator.offline", OpenChatByClick);
+  _listAdapter->AddCategory(/*players=*/{}, "ui.friend_invitations.separator.online", OpenChatByClick);
+  _listAdapter->AddCategory(/*players=*/{}, "ui.friend_invitations.separator.offline", OpenChatByClick);
   AddFriends(page.Item);
 }
 

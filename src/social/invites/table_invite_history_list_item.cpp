@@ -7,8 +7,8 @@ namespace client {
 
 TableInviteHistoryListItem::TableInviteHistoryListItem() {
   _acceptButton->Clicked.Add(this, [this] { return _tableInvitesService->AcceptTableInvite(*_item->LastInvite); });
-  _rejectButton->Clicked.Add(this,
-                             [this] { return _tableInvitesService->RejectTableInvite(*_item->LastInvite, true); });
+  _rejectButton->Clicked.Add(
+      this, [this] { return _tableInvitesService->RejectTableInvite(*_item->LastInvite, /*isPermanent=*/true); });
 }
 
 void TableInviteHistoryListItem::Show(const Item& item) {

@@ -44,7 +44,7 @@ class MailPopup : public MailPopupBase {
     if constexpr (requires { payload->Rewards; }) {
       SetMail(mail.Id, payload->Rewards);
     } else {
-      SetMail(mail.Id, {});
+      SetMail(mail.Id, /*rewards=*/{});
     }
     Show(*payload, mail.Type);
   }
