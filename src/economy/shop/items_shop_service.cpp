@@ -28,7 +28,7 @@ const ResourceShopItem* ItemsShopService::Find(const std::vector<ResourceShopIte
   return found == items.end() ? nullptr : &*found;
 }
 
-const ResourceShopItem* ItemsShopService::FindAny(std::string_view id) const {
+const ResourceShopItem* ItemsShopService::FindPack(std::string_view id) const {
   const ResourceShopItem* item = GetResourceItem(id);
   return item ? item : GetOfferItem(id);
 }
@@ -88,13 +88,13 @@ Task<std::optional<ContextShop>> ItemsShopService::GetContextShopItems(data::Cur
     co_return std::nullopt;
   }
   const auto& proposedItems = response.Item.ShopItems;
-  bool areAllLoaded = std::ranges::all_of(proposedItems, [this](const auto& item) { return FindAny(item.Id); });
+  bool areAllLoaded = std::ranges::all_of(proposedItems, [this](const auto& item) { return FindPack(item.Id); });
   if (!areAllLoaded) {
     co_await LoadShop();
   }
   ContextShop shop{response.Item.Currency, response.Item.AmountNeeded, {}};
   for (const data::ShopResourceItemResponse& item : proposedItems) {
-    if (const ResourceShopItem* loadedItem = FindAny(item.Id)) {
+    if (const ResourceShopItem* loadedItem = FindPack(item.Id)) {
       shop.ShopItems.push_back(*loadedItem);
     }
   }

@@ -38,7 +38,7 @@ class ItemsShopService : public Service, public ShopCatalogue {
 
  private:
   static const ResourceShopItem* Find(const std::vector<ResourceShopItem>& items, std::string_view id);
-  const ResourceShopItem* FindAny(std::string_view id) const;
+  const ResourceShopItem* FindPack(std::string_view id) const;
   Task<> Load(CancellationToken token);
   Task<> LoadAfterDelay();
   void ApplyResponse(const data::ShopResponse& response);

@@ -189,7 +189,8 @@ void ShopPage::ScrollTo(const Section& section) {
   Select(*section.toggle);
   float length = _list->DistanceToStart() + _list->DistanceToEnd();
   if (length > 0) {
-    _scrollMotion = _list->ScrollTo(GetScrollOffset(section) / length, Seconds);
+    float fraction = GetScrollOffset(section) / length;
+    _scrollMotion = _list->ScrollTo(fraction, Seconds);
   }
 }
 
