@@ -45,7 +45,6 @@ void ProfileDialogBase::ShowProfile(std::int64_t playerId, const data::PlayerPro
   _playerPublic = profile.GetPlayerPublic(playerId);
   _playerPublic.ProfileStatusId = profile.ProfileStatusId;
   _profile->Show(playerId, profile);
-  _profile->ShowGiftsButton->SetActive(!profile.Gifts.empty());
   OnProfileLoaded(profile);
 }
 

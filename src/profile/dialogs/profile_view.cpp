@@ -44,7 +44,7 @@ void ProfileView::ShowGifts(const std::vector<data::GiftedGiftFromPlayer>& gifts
     view.Show(gift);
   }
   _noGifts->SetActive(gifts.empty());
-  ShowGiftsButton->SetActive(false);
+  ShowGiftsButton->SetActive(!gifts.empty());
 }
 
 void ProfileView::Update(const data::PlayerProfileData& player) {

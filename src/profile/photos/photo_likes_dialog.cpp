@@ -53,7 +53,9 @@ Task<> PhotoLikesDialog::LoadLikes(int photoId) {
 }
 
 void PhotoLikesDialog::OnItemRendered(std::size_t index) {
-  if (_photoId && index + LoadMoreLikesOnIndexFromLast == _likes.size() && _countAtLastLoad != _likes.size()) {
+  bool isNearEnd = index + LoadMoreLikesOnIndexFromLast == _likes.size();
+  bool isPageRequested = _countAtLastLoad == _likes.size();
+  if (_photoId && isNearEnd && !isPageRequested) {
     _countAtLastLoad = _likes.size();
     Start(LoadMoreLikes(*_photoId));
   }
