@@ -306,7 +306,7 @@ void OffersService::ShowVipOffer(const std::optional<data::PlayerVipStatusRespon
   data::VipOfferResponse offer = handler->Offer() ? *handler->Offer() : data::VipOfferResponse();
   offer.VipStatus = status.value_or(data::PlayerVipStatusResponse());
   handler->RefreshState(offer);
-  Start(handler->ShowOfferPopup({}, /*manualOpen=*/true));
+  Start(handler->ShowOfferPopup(CancellationToken(), /*manualOpen=*/true));
 }
 
 OfferHandler* OffersService::FindHandler(std::string_view name) const {

@@ -11,9 +11,9 @@ void TournamentsOfferGalleryItem::SetCity(const std::string& cityId) {
   }
   _name->SetText(city->CityNameKey);
   _photo->SetText(city->Gallery.Photo);
-  _trophy1->SetData({cityId, city->Gallery.TrophyTier1, {}});
-  _trophy2->SetData({cityId, city->Gallery.TrophyTier2, {}});
-  _trophy3->SetData({cityId, city->Gallery.TrophyTier3, {}});
+  _trophy1->SetData({.CityId = cityId, .TrophyTier = city->Gallery.TrophyTier1});
+  _trophy2->SetData({.CityId = cityId, .TrophyTier = city->Gallery.TrophyTier2});
+  _trophy3->SetData({.CityId = cityId, .TrophyTier = city->Gallery.TrophyTier3});
 }
 
 /// Each transition moves the cards by one position. Then they all jump back, each showing the next city.

@@ -22,7 +22,7 @@ void PlayerMailbox::OnNewMail(const data::Mail& mail) {
   }
   bool isNew = _handledMailIds.insert(mail.Id).second;
   if (isNew) {
-    Start(Handle(mail, {}));
+    Start(Handle(mail, CancellationToken()));
   }
 }
 
