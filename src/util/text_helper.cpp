@@ -8,6 +8,7 @@
 #include <array>
 #include <cctype>
 #include <cmath>
+#include <ranges>
 #include <vector>
 
 #include "client.h"
@@ -218,8 +219,9 @@ std::string FillPlaceholders(std::string_view text, const NamedTexts& values) {
   std::string result;
   while (!text.empty()) {
     auto isNext = [text](const auto& value) { return StartsWithPlaceholder(text, value.first); };
-    auto found = std::ranges::find_if(values, isNext);
-    if (found != values.end()) {
+    auto reversedValues = values | std::views::reverse;  // if a name occurs twice, the last value counts
+    auto found = std::ranges::find_if(reversedValues, isNext);
+    if (found != reversedValues.end()) {
       const auto& [name, value] = *found;
       result += value;
       text.remove_prefix(name.size() + 2);

@@ -53,6 +53,10 @@ TEST(TextHelper, FillsTemplatesInOnePass) {
   }
 }
 
+TEST(TextHelper, UsesTheLastOfSeveralValuesWithTheSameName) {
+  EXPECT_EQ(FillPlaceholders("{name} {other}", {{"name", "first"}, {"name", "last"}}), "last {other}");
+}
+
 TEST(TextHelper, WritesPrices) {
   EXPECT_EQ(GetPriceString(19900, "RUB"), "199 RUB");
   EXPECT_EQ(GetPriceString(1050, "RUB"), "10.5 RUB");
