@@ -10,7 +10,7 @@ struct UserEvent {
   std::int64_t TimestampMilliseconds = 0;  // server time
   bool Success = false;                    // false for errors
   std::string Payload;                     // JSON, or empty
-  std::optional<std::string> ErrorKey;     // in a response, why the server rejected the event
+  std::optional<std::string> ErrorKey;     // set in responses if the server rejected the event
 
   JSON(Type, TimestampMilliseconds, Success, Payload, ErrorKey)
 };

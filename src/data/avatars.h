@@ -11,7 +11,7 @@ struct ProfilePhoto {
   int Id = 0;
   std::string PhotoUrl;  // base URL; the client appends the size
   int Likes = 0;
-  bool IsLiked = false;  // by the player who is signed in
+  bool IsLiked = false;  // by the local player
 
   JSON(Id, PhotoUrl, Likes, IsLiked)
 };

@@ -23,7 +23,7 @@ enum class CardValue {
   Ace = 13,
 };
 
-/// A playing card. The server sends cards as integer codes (see AsInt), and 0 for no card.
+/// A playing card. The server sends cards as integers (see AsInt); 0 means no card.
 struct Card {
   CardSuit Suit{};
   CardValue Value{};

@@ -14,7 +14,7 @@ struct TextPayload {
   JSON(Text)
 };
 
-/// A smile from the collections.
+/// An emoji that is sent as a chat message.
 struct ReactionPayload {
   std::string ItemId;
 
@@ -31,7 +31,7 @@ struct GiftPayload {
   JSON(GiftId, GiftedAtTimestamp, ImageUrl, ExpirationTimestamp, TileType)
 };
 
-/// A message between two players. Type determines the type of the payload in Data.
+/// A private chat message. `Type` determines which payload `Data` contains.
 struct ChatMessageSchema {
   std::int64_t FromId = 0;
   ChatMessageType Type = ChatMessageType::Unknown;
@@ -41,14 +41,14 @@ struct ChatMessageSchema {
   JSON(Named("fromPlayerId", FromId), Named("messageType", Type), Named("payload", Data),
        Named("createDate", Timestamp))
 
-  /// Returns std::nullopt if there is no payload, or an error if it is not a T.
+  /// Parses the payload. Returns std::nullopt if there is none, or an error if it is not a T.
   template <class T>
   json::Result<std::optional<T>> GetPayload() const {
     return json::FromText<std::optional<T>>(Data.text, json::Plain);
   }
 };
 
-/// An entry in the list of chats. Also sent when a message arrives.
+/// An entry in the chat list. The server also sends it when a new message arrives.
 struct ChatPreviewSchema {
   std::int64_t PlayerId = 0;
   std::optional<data::PlayerPublic> PlayerPublic;

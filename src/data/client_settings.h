@@ -2,7 +2,8 @@
 
 #include "player_save.h"
 
-// Settings that are synchronized between the player's devices. The server stores each group as JSON under its key.
+// Settings that are synchronized between the player's devices. They are divided into groups, each of which the server
+// stores as JSON under a key.
 
 namespace data {
 

@@ -43,7 +43,8 @@ struct AppLocalizationResponse {
   JSON(Languages, Content)
 };
 
-/// The members of a JSON object in the order in which the server sends them. Note that operator[] always appends.
+/// A map that keeps its entries in the order in which they appear in the JSON text. Note that operator[] always appends
+/// an entry.
 template <class T>
 struct OrderedMap : std::vector<std::pair<std::string, T>> {
   using key_type = std::string;
@@ -63,7 +64,7 @@ struct AppConfig {
   JSON(LegalDocuments, Languages, AccountRemovalDelayDays, ClientOutdatedInfo, Localization)
 };
 
-/// Names must match Regex or, if Negation is set, must not match it.
+/// A rule for player names. A name must match Regex or, if Negation is set, must not match it.
 struct PlayerNameValidationRegexRule {
   std::string Regex;
   std::string ErrorKey;

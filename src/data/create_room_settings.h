@@ -4,7 +4,7 @@
 
 namespace data {
 
-/// Returns settings for a public room without a bet.
+/// Creates the settings of a public room without a bet.
 inline RoomSettingsOf<QuarnGame> CreateRoomSettings(const QuarnSettings& settings) {
   return {.SpecificGameSettings = settings};
 }

@@ -18,10 +18,11 @@ struct DominoSettings : GameSettings {
   bool operator==(const DominoSettings&) const = default;
 };
 
-/// Returns "2×2" or "1×1", or an empty string if the plain number of seats should be shown.
+/// Returns the label for the number of players: "2×2" or "1×1" in Classic mode, or an empty string if the label should
+/// be a plain number.
 std::string_view GetSeatsString(DominoGameMode mode, TeamSize teamSize, int seats);
 
-/// The places on a tile where another tile can be connected.
+/// The parts of a tile to which another tile can connect.
 enum class DominoTileConnectionId { None = -1, FirstEnd = 0, Side1 = 1, SecondEnd = 2, Side2 = 3 };
 
 struct DominoTileSchema {
@@ -40,10 +41,11 @@ struct DominoTileSchema {
     return FirstEnd == other.FirstEnd && SecondEnd == other.SecondEnd;
   }
 
-  /// Returns where this tile connects to an open end with `parentValue` pips. Doubles are placed crosswise.
+  /// Returns the part of this tile that connects to an open end with `parentValue` pips. For doubles, this is a side,
+  /// because they are placed crosswise.
   DominoTileConnectionId GetCompatibleConnectionIndex(int parentValue) const;
 
-  /// Returns the pips at one end of the tile or, for a side, the sum of both ends.
+  /// Returns the number of pips at one end of the tile or, for a side, the sum of both ends.
   int GetValueOrSumByConnectionIndex(DominoTileConnectionId connection) const;
 
   std::string ToText() const { return std::to_string(FirstEnd) + '|' + std::to_string(SecondEnd); }
@@ -52,7 +54,7 @@ struct DominoTileSchema {
 struct DominoTableTileSchema {
   std::optional<int> ConnectedToIndex;  // index in DominoRoomGameData::Table; none for the first tile
   DominoTileSchema Tile;
-  bool IsSpinner = false;  // the line may branch here
+  bool IsSpinner = false;  // tiles can connect to all four sides
 
   JSON(ConnectedToIndex, Tile, IsSpinner)
 };
@@ -99,7 +101,7 @@ struct DominoRoomPlayerGameData {
   DominoRoomPlayerGameplayState State = DominoRoomPlayerGameplayState::None;
   int TeamNumber = 0;
   int HandSize = 0;
-  std::optional<std::vector<DominoTileSchema>> Hand;  // none if hidden from the player who is signed in
+  std::optional<std::vector<DominoTileSchema>> Hand;  // none if hidden from the local player
   int FrozenScore = 0;
 
   JSON(As<ByName>(State), TeamNumber, HandSize, Hand, FrozenScore)
@@ -117,7 +119,7 @@ struct DominoRoomGameData {
   DominoRoomGameplayState State = DominoRoomGameplayState::OneAttacks;
   std::vector<DominoTableTileSchema> Table;  // in the order in which they were played
   std::vector<DominoBoneyardSlotSchema> Boneyard;
-  std::vector<DominoTileSchema> BoneyardFate;  // the tiles that the player who is signed in will draw
+  std::vector<DominoTileSchema> BoneyardFate;  // the tiles that the local player will draw
   std::vector<DominoTeamSchema> Teams;
 
   JSON(RoundNumber, IsLastRound, As<ByName>(State), Table, Boneyard, BoneyardFate, Teams)

@@ -6,17 +6,18 @@
 
 namespace data {
 
-/// True if tiles can be connected to all four sides of the first double of a round.
+/// True if, in this mode, tiles can be connected to all four sides of the first double of a round.
 bool HasSpinner(DominoGameMode mode);
 
 int CountPips(const std::vector<DominoTileSchema>& hand);
 
-/// Returns the All Fives score for open ends with this many pips in total.
+/// Returns the score for a move in All Fives mode. `sumOfEnds` is the total number of pips at the open ends of the
+/// line.
 int ScoreOpenEnds(int sumOfEnds);
 
-/// Returns the winner's All Fives score for the pips that are left in the hands at the end of a round: the pips of all
-/// other hands, including a partner's, minus those of the lowest hand, rounded to the nearest five. Returns 0 if nobody
-/// has gone out and several hands tie for the lowest.
+/// Returns the score that the winner of a round gets in All Fives mode. It is the number of pips in all other hands,
+/// including a partner's, minus the pips in the lowest hand, rounded to the nearest five. Returns 0 if nobody has
+/// played their last tile and several hands tie for the lowest.
 int ScoreRemainingHands(const std::vector<int>& pipsByHand, bool hasPlayerGoneOut);
 
 }  // namespace data

@@ -4,7 +4,7 @@
 
 namespace data {
 
-/// The relationship of another player to the one who is signed in.
+/// The local player's relationship with another player.
 enum class FriendStatus {
   Friend = 0,
   NotFriend = 1,
@@ -15,10 +15,10 @@ enum class FriendStatus {
   RequestCanceled = 6,
 };
 
-/// Sent when another player requests, accepts or rejects a friendship.
+/// Sent when another player sends, accepts or rejects a friend request.
 struct FriendshipData {
   std::optional<PlayerPublic> FriendPublicData;
-  int CooldownSeconds = 0;  // before the next request
+  int CooldownSeconds = 0;  // until another request can be sent
 
   JSON(FriendPublicData, CooldownSeconds)
 };

@@ -15,7 +15,7 @@ struct GameGift {
   JSON(FromPlayerId, ToPlayerId, GiftId, ImageUrl, TileType)
 };
 
-/// Sent when a player at the table uses a smile or a phrase.
+/// Sent when a player at the table reacts with an emoji or a phrase.
 struct GameReactionPayload {
   std::int64_t SenderPlayerId = 0;
   CollectionItemType ItemType = CollectionItemType::Smile;
@@ -24,7 +24,7 @@ struct GameReactionPayload {
   JSON(SenderPlayerId, ItemType, ItemId)
 };
 
-/// The reason why the server removed the player from the room.
+/// The reason why the server removed the local player from the room.
 enum class KickReason {
   PlayerExitRoom = 0,
   PlayerIsAfk = 1,

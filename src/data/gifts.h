@@ -37,7 +37,7 @@ struct GetGiftsResponse {
   JSON(Gifts)
 };
 
-/// Gifts in the shop that have the same duration and the same look.
+/// A group of gifts in the shop that have the same duration and look.
 struct GiftShopGroup {
   std::optional<std::int64_t> DurationSeconds;  // none if the gifts are permanent
   bool CanSendMessage = false;

@@ -18,8 +18,7 @@ struct GlobalChatMessageReactionPayload {
   JSON(ItemId)
 };
 
-/// Parsed as a text message if it has a text, otherwise as a reaction if it has an item id. Anything else becomes an
-/// empty text message.
+/// A text message or a reaction. JSON that contains neither text nor an item id is parsed as an empty text message.
 using GlobalChatMessagePayload = std::variant<GlobalChatMessageTextPayload, GlobalChatMessageReactionPayload>;
 
 struct GlobalChatClientMessage {
@@ -30,12 +29,12 @@ struct GlobalChatClientMessage {
   std::int64_t Timestamp = 0;  // in milliseconds
   std::optional<data::PlayerPublic> PlayerPublic;
   bool IsHidden = false;      // because its author was banned
-  bool IsNewMessage = false;  // received just now and not shown yet
+  bool IsNewMessage = false;  // has not been shown yet
 
   JSON(Id, PlayerId, As<ByName>(Type), Payload, Timestamp, PlayerPublic, IsHidden, Local(IsNewMessage))
 };
 
-/// The latest messages, and whether the player may post.
+/// The latest messages, and the conditions under which the local player may post.
 struct GlobalChatFullState {
   static constexpr int MaxMessagesCount = 100;
 
@@ -43,7 +42,7 @@ struct GlobalChatFullState {
   bool IsChatAvailable = false;
   bool IsBanned = false;
   std::optional<std::int64_t> BanEndTimestamp;  // in milliseconds; none for a permanent ban
-  bool HasBindings = false;                     // the account is linked to another service, which is required to post
+  bool HasBindings = false;                     // an external account is linked, as required to post
   int GamesPlayed = 0;
   int GamesRequired = 0;
   std::optional<std::int64_t> CooldownEndTimestamp;
@@ -53,7 +52,7 @@ struct GlobalChatFullState {
        GamesRequired, CooldownEndTimestamp, CooldownBetweenMessagesSeconds)
 };
 
-/// The new state of a message that has changed.
+/// Sent when a message changes, for example because it was hidden.
 struct GlobalChatUpdatedClientMessage {
   std::string Id;
   std::optional<GlobalChatMessagePayload> Payload;

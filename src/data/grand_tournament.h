@@ -5,7 +5,7 @@
 
 namespace data {
 
-/// The player's standing in the grand tournament.
+/// The local player's place and reward in the grand tournament, the leaderboard for tournament players.
 struct GrandTournamentResponse {
   std::int64_t EndDate = 0;     // in seconds
   std::string ProfileStatusId;  // reward of the current group
@@ -53,7 +53,7 @@ struct GrandTournamentLeaderboardResponse {
        SelectedGroup, Player)
 };
 
-/// The payload of a Mail.
+/// The payload of the Mail that informs the player about a reward from the grand tournament.
 struct GrandTournamentReward {
   int Place = 0;
   std::string GroupId;
@@ -71,7 +71,7 @@ struct GrandTournamentPlace {
   JSON(Place, GroupId)
 };
 
-/// Sent when the player gains or loses points.
+/// Sent when the player gains or loses points in the grand tournament.
 struct GrandTournamentPointsUpdatedMessage {
   std::int64_t OldPoints = 0;
   std::int64_t NewPoints = 0;

@@ -30,7 +30,8 @@ struct LeaderboardPlayer {
   JSON(PlayerId, Name, AvatarUrl, Score, HatId, CityId, TrophyTier, ProfileStatusId)
 };
 
-/// Members of a party who get the same rewards and are promoted or relegated together.
+/// Part of a party, the group of players who compete with each other during a season. The members of a subgroup get the
+/// same rewards, and are promoted or relegated together.
 struct Subgroup {
   std::vector<LeaderboardPlayer> Members;  // ordered by place
   LeagueAction Action = LeagueAction::Rise;
@@ -39,7 +40,8 @@ struct Subgroup {
   JSON(Members, As<ByName>(Action), Rewards)
 };
 
-/// The members of a party. Places are numbered from 1 across all subgroups.
+/// The leaderboard of a party, the group of players who compete with each other during a season. Places are numbered
+/// from 1 across all subgroups.
 struct Leaderboard {
   std::vector<Subgroup> Subgroups;
 
@@ -62,13 +64,13 @@ struct LeagueClientConfig {
   JSON(Id, Subgroups)
 };
 
-/// The player's party, which is the group of players who compete during a season.
+/// The state of the local player's party, the group of players who compete with each other during a season.
 struct PartyDataResponse {
   std::string LeagueId;
   bool IsInParty = false;
   std::optional<data::Leaderboard> Leaderboard;
   bool BreakthroughEnabled = false;
-  std::optional<std::int64_t> BreakthroughScore;  // promotes the player immediately
+  std::optional<std::int64_t> BreakthroughScore;  // at this score, the player is promoted immediately
   std::vector<ResourceData> BreakthroughRewards;
   std::vector<LeagueClientConfig> LeaguesConfig;
 
@@ -86,13 +88,13 @@ struct LeaguePlayerSeasonStatistics {
   JSON(IsInParty, LeagueId, Place, Score, SubgroupPlayersCount, FinishDate)
 };
 
-/// The payload of a Mail.
+/// The payload of a Mail that informs the player about a new league or a reward.
 struct LeagueSeasonReward {
   std::string NewLeague;
   std::string OldLeague;
   LeagueAction Action = LeagueAction::Rise;
   std::vector<ResourceData> Rewards;
-  bool MaximizeSelectedBet = false;  // selects the highest affordable bet after the reward
+  bool MaximizeSelectedBet = false;  // then select the highest bet that the player can afford
 
   JSON(NewLeague, OldLeague, As<ByName>(Action), Rewards, MaximizeSelectedBet)
 };
@@ -110,7 +112,7 @@ struct NewLeagueScoreMessage {
   JSON(NewScore, ScoreDelta, OldPlace, NewPlace, Multiplier, NewLeague, OldLeague)
 };
 
-/// Sent when the player is promoted during the season.
+/// Sent when the local player is promoted to a higher league before the season ends.
 struct BreakthroughMessage {
   std::int64_t OldScore = 0;
   std::int64_t ScoreDelta = 0;
@@ -127,7 +129,7 @@ struct BreakthroughMessage {
   }
 };
 
-/// Sent when another player at the table is promoted.
+/// Sent when another player at the table is promoted to a higher league.
 struct OpponentBreakthroughMessage {
   std::int64_t PlayerId = 0;
   std::string OldLeague;

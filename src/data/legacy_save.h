@@ -4,7 +4,8 @@
 
 namespace data {
 
-/// The save file of an older client in the same folder. Its token lets players keep their account.
+/// The save file that older versions of the client wrote to the same folder. The access token in it lets players keep
+/// their account.
 struct LegacySave {
   static constexpr const char* FileName = "SaveData.json";
 

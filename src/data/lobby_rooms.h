@@ -48,7 +48,7 @@ struct LobbyRoomUpdatesData {
   JSON(AddedOrUpdatedRooms, RemovedRooms)
 };
 
-/// Sent when a higher bet becomes available to the player.
+/// Sent when the player may start to play for a higher bet.
 struct NewBetAvailableMessage {
   std::int64_t AvailableBet = 0;
   std::int64_t LeagueScore = 0;  // the score that unlocked the bet

@@ -5,7 +5,7 @@
 namespace data {
 
 enum class MailType {
-  Unknown = -1,  // only known to newer clients
+  Unknown = -1,  // a type that this version of the client does not support
   LeagueSeasonReward = 0,
   LeagueBreakthroughReward = 1,
   GrandTournamentReward = 2,
@@ -14,9 +14,9 @@ enum class MailType {
   CustomMessage = 5,
 };
 
-/// A message from the service to the player. The payload is JSON, and its type depends on the mail type:
-/// LeagueSeasonReward for the first two, GrandTournamentReward, PlayerBanResponse, GameLeavePunishmentMailPayload and
-/// CustomMessagePayload.
+/// A message from the service to the player. `Payload` is JSON. `Type` determines which record it contains:
+/// LeagueSeasonReward for the first two types, then GrandTournamentReward, PlayerBanResponse,
+/// GameLeavePunishmentMailPayload and CustomMessagePayload.
 struct Mail {
   int Id = 0;
   MailType Type = MailType::LeagueSeasonReward;
@@ -36,7 +36,7 @@ struct MailsResponse {
   JSON(Mails)
 };
 
-/// The penalty for leaving a game.
+/// The penalty for leaving a game before it is over.
 struct GameLeavePunishmentMailPayload {
   std::vector<ResourceData> LostResources;
 

@@ -8,7 +8,7 @@
 
 namespace data {
 
-/// The trigger that opened an offer: the automatic cycle of popups, or a tap on its widget.
+/// How an offer was opened: automatically, as one of several popups in a cycle, or by a tap on its widget.
 enum class OfferShownSource { FromCycle = 0, FromWidget = 1 };
 
 /// Offers by name, as unparsed JSON. Use GetOffer to read one.
@@ -50,7 +50,7 @@ enum class StyleType { Default = 0, Vip = 1 };
 /// The action that is required to claim an offer.
 enum class ClaimType { Nothing = 0, Click = 1, WatchAd = 2, Purchase = 3 };
 
-/// Members common to nearly all offers. "interstitial" and "rateUs" have no others.
+/// Members that nearly all offers have in common. The offers "interstitial" and "rateUs" have only these.
 struct ClaimableOfferWithPopupResponse {
   bool CanClaim = false;
   bool ShowPopup = false;
@@ -63,14 +63,14 @@ struct ClaimableOfferWithPopupResponse {
        As<ByName>(ClaimType))
 };
 
-/// "banner": an ad at the bottom of the screen.
+/// The "banner" offer: an ad at the bottom of the screen.
 struct BannerOfferResponse {
   bool Show = false;
 
   JSON(Show)
 };
 
-/// "bankrupt": chips for a player who has none left.
+/// The "bankrupt" offer: chips for a player who has none left.
 struct BankruptOfferResponse : ClaimableOfferWithPopupResponse {
   int ChipsReward = 0;
 
@@ -85,7 +85,7 @@ struct WelcomeBackBonusOfferResponse : ClaimableOfferWithPopupResponse {
 };
 
 struct DailyBonusDayResponse {
-  int DayNum = 0;  // from 1
+  int DayNum = 0;  // starting with 1
   bool Claimed = false;
   bool CanClaim = false;
   std::vector<MultipliedResource> Rewards;
@@ -101,7 +101,7 @@ struct DailyBonusOfferResponse : ClaimableOfferWithPopupResponse {
   JSON(Base<ClaimableOfferWithPopupResponse>(this), Days)
 };
 
-/// "leagueRatingOffer": league points for watching an ad.
+/// The "leagueRatingOffer": league points for watching an ad.
 struct LeagueRatingOfferResponse : ClaimableOfferWithPopupResponse {
   std::int64_t AvailableRating = 0;
   std::optional<int> Multiplier;
@@ -109,7 +109,7 @@ struct LeagueRatingOfferResponse : ClaimableOfferWithPopupResponse {
   JSON(Base<ClaimableOfferWithPopupResponse>(this), AvailableRating, Multiplier)
 };
 
-/// "leagueRatingMultiplier": more league points for a limited time.
+/// The "leagueRatingMultiplier" offer: for a limited time, the player earns more league points.
 struct LeagueRatingMultiplierOfferResponse : ClaimableOfferWithPopupResponse {
   std::optional<int> Multiplier;
   std::optional<int> MultiplierDurationSeconds;
@@ -120,7 +120,7 @@ struct LeagueRatingMultiplierOfferResponse : ClaimableOfferWithPopupResponse {
        ActiveMultiplierExpiredTimestamp)
 };
 
-/// "emaOffer", "lifetimeOffer" and "tournamentTicketsOffer": a shop item for a limited time.
+/// The "emaOffer", "lifetimeOffer" and "tournamentTicketsOffer": a shop item that is available for a limited time.
 struct PaymentOfferResponse : ClaimableOfferWithPopupResponse {
   std::string ShopItemKey;
   std::int64_t ExpirationDate = 0;  // in seconds
@@ -137,7 +137,7 @@ struct NameAndAvatarOfferResponse : ClaimableOfferWithPopupResponse {
   JSON(Base<ClaimableOfferWithPopupResponse>(this), IsAvatarSet, IsNameChanged, Reward)
 };
 
-/// "rewarded": chips for watching an ad. The amount depends on the player's league.
+/// The "rewarded" offer: chips for watching an ad. The amount depends on the player's league.
 struct RewardedOfferResponse : ClaimableOfferWithPopupResponse {
   std::map<std::string, std::vector<ResourceData>> AvailableRewards;
   std::string RewardsLeague;
@@ -146,7 +146,7 @@ struct RewardedOfferResponse : ClaimableOfferWithPopupResponse {
   JSON(Base<ClaimableOfferWithPopupResponse>(this), AvailableRewards, RewardsLeague, NextChargeTimestamp)
 };
 
-/// "ticketsAd": tickets for watching ads, with a new reward for each ad.
+/// The "ticketsAd" offer: tickets for watching ads. The reward changes with each ad.
 struct TicketsAdOfferResponse : ClaimableOfferWithPopupResponse {
   std::vector<int> Tiers;
   std::optional<int> AvailableTierIndex;

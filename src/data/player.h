@@ -56,7 +56,7 @@ struct Player {
   JSON(Id, Name, UserId, TimerStamp, RoomId, State, Wallet)
 };
 
-/// The player who is signed in.
+/// The account data of the local player.
 struct CurrentPlayer {
   std::int64_t Id = 0;
   std::string Name;
@@ -70,7 +70,8 @@ struct CurrentPlayer {
   JSON(Id, Name, Avatar, Chips, Tickets, HatId, CompletedTutorialSteps, DebugPanelEnabled)
 };
 
-/// The result of linking an external account: success, or the player it already belongs to.
+/// The result of linking an external account. If the account already belongs to another player, linking fails, and
+/// AnotherAccount is that player.
 struct BindWithAccountCheckResponse {
   bool Bounded = false;
   std::optional<PlayerPublic> AnotherAccount;

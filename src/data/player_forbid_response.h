@@ -6,7 +6,7 @@ namespace data {
 
 enum class PlayerForbidReason { Deletion = 0, Ban = 1, ClientOutdated = 2 };
 
-/// The reason why the server rejects all requests of a player.
+/// The reason why the server rejects all requests from a player.
 struct PlayerForbidResponse {
   std::optional<PlayerForbidReason> ForbidReason;  // none if the response is not from the game server
   std::optional<json::Date> EndDate;               // of a ban

@@ -25,7 +25,7 @@ enum class PlayerProfileScopes {
   Full = 4094,
 };
 
-/// The parts of a profile that are requested. All other parts of the response are empty, even if the player has such
+/// Selects the parts of a profile to request. In the response, all other parts are empty, even if the player has such
 /// data.
 class PlayerScopedProfileQuery {
  public:
@@ -51,7 +51,7 @@ struct PlayerStats {
 
   JSON(GamesTotal, GamesWon, GamesDraw, GamesLost)
 
-  /// Returns the fraction of games won, from 0 to 1. Draws do not count.
+  /// Returns the fraction of games that the player won, from 0 to 1. Ignores draws.
   float WinRate() const;
 };
 
@@ -63,7 +63,7 @@ struct PlayerLeagueAndPlace {
   JSON(IsInParty, LeagueId, Place)
 };
 
-/// A player's profile. Only the parts in RequestedScopes are filled in.
+/// A player's profile. Only the parts selected by RequestedScopes are filled in.
 struct PlayerProfileSchema {
   PlayerScopedProfileQuery RequestedScopes;
   bool IsVip = false;

@@ -21,7 +21,8 @@ struct PlayerWallet {
   }
 };
 
-/// The player's league and, if they are in a party, their place there.
+/// The player's league. The place is only set if the player is in a party, a group of players who compete during a
+/// season.
 struct PlayerLeagueData {
   PlayerLeagueData() = default;
   PlayerLeagueData(bool isInParty, std::string leagueId, std::optional<int> place)
@@ -38,7 +39,7 @@ struct PlayerLeagueData {
   PlayerLeagueData WithLeagueId(std::string leagueId) const { return {IsInParty, std::move(leagueId), Place}; }
 };
 
-/// The trophy that the player displays, if any.
+/// The trophy that the player has chosen to display, if any.
 struct PlayerTrophy {
   PlayerTrophy() = default;
   PlayerTrophy(std::string cityId, std::optional<int> trophyTier);  // logs an error unless both or neither are given
@@ -49,7 +50,7 @@ struct PlayerTrophy {
   bool IsEquipped() const { return !CityId.empty(); }
 };
 
-/// The client's data about the player who is signed in. Never sent to the server.
+/// The client's own data about the local player. Never sent to the server.
 struct PlayerProfileData {
   std::int64_t Id = 0;
   std::string Name;
@@ -64,7 +65,7 @@ struct PlayerProfileData {
   bool DebugPanelEnabled = false;
 };
 
-/// A name that the server has accepted.
+/// Updates the local player's profile when the server has accepted a new name.
 struct PlayerProfileNameData {
   std::string Name;
 };

@@ -5,8 +5,8 @@
 
 #include "games.h"
 
-// Settings stored on the device. Members that are missing from a file get the defaults below. New players start with
-// the values of MakeNewSave.
+// Settings that are stored on the device. Members that are missing from a file get the defaults below. New players
+// start with the values from MakeNewSave.
 
 namespace data {
 
@@ -15,7 +15,7 @@ constexpr const char* NoLegacyUser = "-1";
 
 enum class PlayerInputTapSettings { None = 0, OneTap = 1, DoubleTap = 2 };
 
-/// The player's settings that are common to all games.
+/// The player's settings that all games have in common.
 struct PlayerSave {
   std::map<std::string, int> TournamentsCitiesLastSelectedBetsIndex;  // by city id
   bool TableNotificationsDisabled = false;
@@ -32,7 +32,7 @@ struct PlayerSave {
   bool UsedReadyButton = false;
   bool MadeFirstTurn = false;
   bool AcceptedGlobalChatRules = false;
-  std::map<std::string, std::string> UnsavedSettings;  // groups that are not stored on the server yet, by key
+  std::map<std::string, std::string> UnsavedSettings;  // setting groups not stored on the server yet, by key
   std::int64_t PlayerId = 0;                           // the player who made these settings
 
   JSON(TournamentsCitiesLastSelectedBetsIndex, TableNotificationsDisabled, PlayerInputTapSettings, SelectedLanguage,
@@ -53,8 +53,8 @@ enum class GenericSortMode { BySuit = 0, ByValue = 1 };
 enum class SequenceSortMode { Descending = 0, Ascending = 1 };
 enum class ReleaseVisibilityMode { Release = 0, Hand = 1 };
 
-/// How the cards in the hand are sorted. All members default to 0, which is the meaning of a missing member in stored
-/// files. New players start with the values of MakeNewSave.
+/// How the cards in the player's hand are sorted. If a member is missing from a stored file, its value is 0, so all
+/// members must default to 0. New players start with the values from MakeNewSave.
 struct PlayerSortSettings {
   data::TrumpSortingMode TrumpSortingMode{};
   data::GenericSortMode GenericSortMode{};
@@ -68,7 +68,7 @@ struct PlayerSortSettings {
 struct QuarnPlayerSave : PlayerSaveOf<QuarnGame> {
   std::optional<data::PlayerSortSettings> PlayerSortSettings;
   data::ReleaseVisibilityMode ReleaseVisibilityMode = data::ReleaseVisibilityMode::Release;
-  bool KnowsReleaseVisibility = false;  // has seen the hint that explains the purchase
+  bool KnowsReleaseVisibility = false;  // has seen the hint about viewing the discard pile
 
   // Stored by older clients instead of LastRoomSettings. Never changed by this client.
   int LastSelectedSeatsIndex = 0;

@@ -5,14 +5,14 @@
 #include "engine/draw/canvas.h"
 #include "engine/json/json.h"
 
-// Presets define how the client displays the ids and keys that the server sends. They are stored in the assets, and
-// refer to pictures by name.
+// Presets define how the client displays ids and keys from the server, such as leagues or error keys. They are stored
+// in the assets and refer to pictures by name.
 
 namespace data {
 
 struct Trophy;
 
-/// The text form of a colour: #FFC84A or, with opacity, #FFC84A80.
+/// Reads and writes a colour as text: #FFC84A or, with an alpha value, #FFC84A80.
 struct HexColour {
   static void Read(const json::Reader& reader, draw::Colour& colour);
   static void Write(json::Writer& writer, const draw::Colour& colour);
@@ -56,7 +56,7 @@ struct LogPriorityPresets {
   std::optional<LogPriority> TryGetErrorPriority(std::string_view errorKey) const;
 };
 
-/// The look of a table. The key is a bet's colour group, a city or a style.
+/// The look of a table. `Key` is the colour group of a bet, a city or a style.
 struct TablePreset {
   std::string Key;
   draw::Colour BackgroundColor;
@@ -100,7 +100,7 @@ struct ColorPresets {
   std::optional<draw::Colour> TryGetColorPreset(std::string_view colorKey) const;
 };
 
-/// A reference to a colour in ColorPresets. Files contain only the key.
+/// Refers to a colour in ColorPresets by its key.
 struct ColorFromPreset {
   std::string ColorKey;
 

@@ -15,7 +15,8 @@ struct QuarnSettings : GameSettings {
   bool operator==(const QuarnSettings&) const = default;
 };
 
-/// An attacking card on the table and the card that beats it. Ordinals give the order in which the cards were dealt.
+/// An attacking card on the table and the card that beats it. The ordinals number the cards in the order in which they
+/// were dealt.
 struct TableSlot {
   std::optional<int> Up;  // the defending card
   std::optional<int> UpOrdinal;

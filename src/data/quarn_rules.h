@@ -2,7 +2,7 @@
 
 #include "games.h"
 
-// Rules of the card game, applied to a room update.
+// Rules of the card game. The functions evaluate the latest state of a room.
 
 namespace data {
 
@@ -23,8 +23,8 @@ bool IsOut(const QuarnRoomUpdate& update, const QuarnPlayer& player);
 /// Returns the next player by seat who is still in the game, or null.
 const QuarnPlayer* GetPlayerAfter(const QuarnRoomUpdate& update, std::int64_t playerId);
 
-/// True if the attacker has a card that matches a rank on the table, and both the table limit and the size of the
-/// defender's hand allow another attack.
+/// True if the attacker can add another card to the attack. They need a card of the same rank as one on the table. The
+/// number of attacks is limited by the table and by the number of cards in the defender's hand.
 bool CanThrowIn(const QuarnRoomUpdate& update, const QuarnRoomPlayerGameData& attacker);
 
 bool IsNextPlayerHasEnoughCardForTransfer(const QuarnRoomUpdate& update);

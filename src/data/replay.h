@@ -17,7 +17,7 @@ struct GameReplayPlayer {
   JSON(Id, Name, Role, Cards, Place)
 };
 
-/// The table after a move.
+/// The state of a recorded card game after a move.
 struct GameReplayStep {
   std::vector<int> Deck;
   std::vector<int> Release;
@@ -38,7 +38,8 @@ struct QuarnGameReplayData {
 
   JSON(StartDateTime, GameSettings, RoomUpdates, Ordinals)
 
-  /// Returns the last card of the initial deck or, if all cards were dealt, of the first player's hand.
+  /// Returns the card that shows the trump suit. This is the last card of the initial deck or, if all cards were dealt,
+  /// the last one in the first player's hand.
   int TrumpCard() const;
 };
 

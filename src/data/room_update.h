@@ -31,17 +31,18 @@ enum class LobbyRoomPlayerState {
   RaiseBetConfirmationButReady = 9,
 };
 
-/// True if a player in this state has nothing left to confirm.
+/// True if a player in this state has nothing left to confirm: they are ready to play, or have proposed, accepted or
+/// declined a higher bet.
 bool IsReady(LobbyRoomPlayerState state);
 
-/// A player's status, common to lobby and tournament rooms.
+/// The parts of a player's state that lobby and tournament rooms have in common.
 struct SeatStatus {
   std::optional<int> Revenue;  // in chips
   std::optional<int> Place;
   LobbyRoomPlayerState State = LobbyRoomPlayerState::None;
 };
 
-/// A player in a room, common to all games.
+/// The parts of a player's state that all games have in common.
 struct RoomUpdatePlayerData {
   virtual ~RoomUpdatePlayerData() = default;
 
@@ -65,7 +66,7 @@ struct RoomUpdatePlayerData {
   bool IsReady() const { return data::IsReady(Status().State); }
 };
 
-/// A player in a room of one game, with the player's state in that game.
+/// A player in a room, including their state in a specific game.
 template <class Game>
 struct RoomUpdatePlayerDataOf : RoomUpdatePlayerData {
   std::optional<typename Game::PlayerData> GameData;
@@ -75,7 +76,8 @@ struct RoomUpdatePlayerDataOf : RoomUpdatePlayerData {
   bool IsGameFinished() const override { return GameData && GameData->IsGameFinished(); }
 };
 
-/// The state of a room after a change, common to all games and room types.
+/// The parts of a room's state that all games and room types have in common. The server sends the state after every
+/// change.
 struct RoomUpdateData {
   virtual ~RoomUpdateData() = default;
 
@@ -96,7 +98,7 @@ struct RoomUpdateData {
 
   bool IsGameOver() const { return GameOver || GameResult; }
 
-  /// Returns std::nullopt until there is a result.
+  /// Returns std::nullopt until the game has a result.
   std::optional<std::vector<BasePlayerGameResult>> PlayerGameResults() const;
 
   virtual bool IsInGame() const = 0;
@@ -110,7 +112,7 @@ struct RoomUpdateData {
   bool IsGameFinishedForPlayer(std::int64_t playerId) const;
 };
 
-/// The state of a room of one game, common to lobby and tournament rooms.
+/// The state of a room, including that of a specific game. Common to lobby and tournament rooms.
 template <class Game>
 struct RoomUpdateDataOf : RoomUpdateData {
   using Player = RoomUpdatePlayerDataOf<Game>;

@@ -12,7 +12,7 @@ enum class TeamSize { Solo = 1, Duo = 2 };
 enum class RoomType { Lobby = 1, Tournament = 2 };
 enum class RoomStatus { Active = 0, Rebalancing = 1 };
 
-/// Game settings common to all games.
+/// The game settings that all games have in common.
 struct GameSettings {
   int Seats = 0;
 
@@ -21,7 +21,7 @@ struct GameSettings {
   bool operator==(const GameSettings&) const = default;
 };
 
-/// Room settings common to all games.
+/// The room settings that all games have in common.
 struct RoomSettings {
   int Bet = 0;  // in chips
   bool IsPrivate = false;
@@ -34,7 +34,7 @@ template <class Game>
 struct RoomSettingsOf : RoomSettings {
   typename Game::Settings SpecificGameSettings;
 
-  // Old saves have these values here instead of in SpecificGameSettings.
+  // Save files from older clients contain these values here instead of in SpecificGameSettings.
   std::optional<int> Seats;
   std::optional<int> DeckSize;
   std::optional<QuarnGameMode> Mode;
@@ -50,7 +50,7 @@ struct RoomSettingWithInvitePlayer : RoomSettingsOf<Game> {
 
   JSON(Base<RoomSettingsOf<Game>>(this), InvitePlayers)
 
-  /// Omits the members that only old saves have.
+  /// Creates a request that invites one player. Omits the members that only occur in save files from older clients.
   static RoomSettingWithInvitePlayer Of(const RoomSettingsOf<Game>& settings, std::int64_t playerId) {
     RoomSettingWithInvitePlayer invitation;
     static_cast<RoomSettings&>(invitation) = settings;
@@ -80,7 +80,7 @@ struct RoomConnectionData {
   JSON(RoomId, RoomStatus, ServerUrl, SocketUrl, RoomType)
 };
 
-/// The response to every call to a room's hub.
+/// The game server's response to every method call from the client.
 struct HubInvokeResult {
   bool Success = false;
   std::string ErrorKey;

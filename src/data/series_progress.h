@@ -6,7 +6,7 @@ namespace data {
 
 enum class SeriesStageStatus { NotStarted = 0, Passed = 1, Defeated = 2 };
 
-/// The player's progress in a series of tournament stages.
+/// The player's progress in a series: tournament games ("stages") that they must win in a row.
 struct SeriesProgress {
   int SelectedBet = 0;
   int BetReward = 0;     // in chips

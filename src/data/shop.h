@@ -52,14 +52,15 @@ struct ShopSubscriptionItemPeriod {
 
   JSON(Unit, UnitsCount, Type)
 
-  /// Returns the end of a calendar period: a month that starts on January 31 ends on the last day of February.
+  /// Returns the end of a subscription period that begins at `start`. A month that begins on January 31 ends on the
+  /// last day of February.
   json::Date GetPeriodEndTimeStartFrom(json::Date start) const { return Add(start, UnitsCount); }
   json::Date GetPeriodStartTimeEndingAt(json::Date end) const { return Add(end, -UnitsCount); }
   json::Date::duration GetPeriodDurationStartFrom(json::Date start) const {
     return GetPeriodEndTimeStartFrom(start) - start;
   }
 
-  /// Returns Month or Year, whichever is closer to the length of the period.
+  /// Returns Month or Year, whichever is closer to the length of a subscription period that starts now.
   SubscriptionPeriodUnit DecideMontlyOrYearly(json::Date now) const;
 
  private:
@@ -83,7 +84,7 @@ struct ShopResponse {
   JSON(Named("vipStatus", VipStatusResponse), ResourcesItems, OfferItems, VipSubscriptions, SubscriptionsManagementUrl)
 };
 
-/// Shop items that would cover the amount that the player is short of.
+/// Shop items for a player who cannot afford something. They cover the missing amount.
 struct ContextShopResponse {
   data::Currency Currency = data::Currency::Chips;
   int AmountNeeded = 0;

@@ -4,7 +4,7 @@
 
 namespace data {
 
-/// Exchanges a token from another service for a session. Must never be logged.
+/// A request to sign in with an account from another service. Contains a secret token, so never log it.
 struct AuthSignInRequest {
   std::string AuthProvider;
   std::string ProviderToken;

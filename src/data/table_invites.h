@@ -7,7 +7,7 @@ namespace data {
 
 enum class TableInviteState { Active = 0, Outdated = 1 };
 
-/// An invitation to a table, common to all games.
+/// The parts of a table invitation that all games have in common.
 struct TableInviteData {
   std::string InviteId;
   std::int64_t FromPlayerId = 0;
@@ -27,7 +27,7 @@ struct TableInviteDataOf : TableInviteData {
   JSON(Base<TableInviteData>(this), Named("roomSetting", RoomSettings))
 };
 
-/// The invitations from one player.
+/// Summarizes the table invitations from one player.
 template <class Game>
 struct TableInviteHistoryItem {
   int UnreadCount = 0;

@@ -6,10 +6,10 @@
 
 namespace data {
 
-/// How the player pays for another try at a lost stage.
+/// How the player pays to repeat a stage of a series after losing it.
 enum class RetryType { AgainBet = 1, Ads = 2, Tickets = 3, Chips = 4, Free = 5 };
 
-/// The game rules of a city.
+/// The rules for tournament games in a city.
 struct CityGameSettings {
   int Seats = 0;
   int DeckSize = 0;

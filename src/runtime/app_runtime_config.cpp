@@ -17,7 +17,7 @@ AppRuntimeConfig::AppRuntimeConfig(std::filesystem::path folder, const std::stri
     _localServer = std::move(localServer);
     _profile.TelegramHost = _localServer.host;
     _profile.CaptchaHosts = {_localServer.host};
-    // Not HTTPS, because browsers reject the local certificate.
+    // Does not use HTTPS, because browsers would reject the local server's certificate.
     _profile.SupportChatUrl = "http://" + _localServer.host + "/support";
   }
   AppServerEnvironment environment = _profile.IsLocal ? AppServerEnvironment::Dev : AppServerEnvironment::Production;

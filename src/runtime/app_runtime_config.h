@@ -42,12 +42,12 @@ struct GameSDKBuildOptions {
        AdUnitBanner, GooglePlayOAuthClientId, CrashReportUrl)
 };
 
-/// Build-time settings for a specific store.
+/// The build settings for a specific app store.
 struct BuildProfile {
   std::string Name;
   client::BuildPlatform BuildPlatform = client::BuildPlatform::None;
   int BuildNum = 0;
-  bool IsLocal = false;  // connects to a service on this machine, see LocalServer
+  bool IsLocal = false;  // connects to the LocalServer
   std::string DefaultLanguage;
   std::string SupportChatUrl;                                                  // shown if the client fails to start
   std::string TelegramShopUrl;                                                 // external shop, may be empty
@@ -59,13 +59,14 @@ struct BuildProfile {
        TelegramHost, CaptchaHosts, SDK)
 };
 
-/// Address and PEM certificate of a service running on this machine.
+/// The address and PEM certificate of a game server that runs on this machine.
 struct LocalServer {
   std::string host;  // including the port
   std::string certificate;
 };
 
-/// The client's game, servers and target store. Created only once, so it survives a client reset.
+/// The game, the servers and the app store for which the client is configured. Created once per process, so it keeps
+/// its state when the client is reset.
 class AppRuntimeConfig {
  public:
   /// Reads `profile` and its environment from `folder`. Throws std::runtime_error if either is missing.
@@ -74,7 +75,7 @@ class AppRuntimeConfig {
   const BuildProfile& Profile() const { return _profile; }
   const GameEnvironmentBuildOptions& Environment() const { return _environment; }
 
-  /// Returns the name that the server uses for this build's store, such as "unity_android_portal".
+  /// Returns the server's name for this build's app store, such as "unity_android_portal".
   std::string GetEnvironmentName() const;
 
   static std::string GetVersion();
@@ -82,10 +83,10 @@ class AppRuntimeConfig {
   /// Whether `host` is an API server. Device ids are sent only to API servers.
   bool IsApiHost(const std::string& host) const;
 
-  /// A certificate to trust in addition to the system's. Set only in a local profile.
+  /// Returns a certificate to trust in addition to the system's, or an empty string. Only set if the profile is local.
   const std::string& TrustedCertificate() const { return _localServer.certificate; }
 
-  /// Switches to another game or server environment. Services use it after the next client reset. Returns false and
+  /// Selects another game or server environment. Services switch to it when the client is reset. Returns false and
   /// changes nothing if the environment does not exist.
   bool OverrideEnvironmentOptions(Game game, AppServerEnvironment environment);
 

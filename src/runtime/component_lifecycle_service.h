@@ -7,7 +7,8 @@
 
 namespace client {
 
-/// Reports when the application gains or loses focus, is paused or quits. Survives a client reset.
+/// Reports when the application gains or loses focus, is paused or resumed, or quits. Keeps its state when the client
+/// is reset.
 class ComponentLifecycleService {
  public:
   Event<bool> AppFocus;
@@ -24,7 +25,8 @@ class ComponentLifecycleService {
     }
   }
 
-  /// Ignores repeated values, because a window also reports being restored when it is merely unmaximized.
+  /// Ignores repeated values, because a maximized window also reports that it was restored when it only returns to its
+  /// normal size.
   void SetPaused(bool isPaused) {
     if (isPaused != _isPaused) {
       _isPaused = isPaused;

@@ -20,7 +20,8 @@
 
 namespace client {
 
-// A crash can happen inside any function, so reports are written with simple system calls and data prepared in advance.
+// A crash can leave the heap or a lock in an unusable state. Reports are therefore written only with simple system
+// calls and data prepared in advance.
 
 namespace {
 
@@ -38,7 +39,7 @@ constexpr std::size_t BufferSize = 1000;
 constexpr const char* ZeroMilliseconds = "000";  // appended to the seconds since 1970
 
 std::array<char, BufferSize> reportPath;
-std::array<std::array<char, BufferSize>, 2> contexts;  // one can be read while the other is written
+std::array<std::array<char, BufferSize>, 2> contexts;  // a crash report can use one while the other is written
 std::atomic<int> currentContext = 0;
 std::array<struct sigaction, std::size(FatalSignals)> previousActions;
 std::atomic_flag isReporting;
@@ -88,7 +89,7 @@ void WriteAddress(ReportFile& report, void* address) {
                      16);
 }
 
-/// Writes a report. `message` is a JSON value.
+/// Writes a crash report. `message` must be a JSON value.
 void WriteReport(std::string_view message) {
   const char* context = contexts[currentContext].data();
   if (!*context) {
@@ -108,7 +109,7 @@ void WriteReport(std::string_view message) {
   report << "]}";
 }
 
-/// Writes a report, then re-raises the signal with its previous handler.
+/// Writes a crash report, then raises the signal again for the handler that was installed before.
 void OnFatalSignal(int signalNumber) {
   constexpr unsigned TimeoutSeconds = 5;
   bool isReportedByOtherThread = isReporting.test_and_set();

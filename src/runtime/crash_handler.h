@@ -5,15 +5,15 @@
 
 namespace client {
 
-/// Writes a crash report when a fatal signal or an uncaught exception ends the process. Uncaught exceptions are also
-/// logged.
+/// Writes a crash report when a fatal signal or an uncaught exception ends the process. Also logs uncaught exceptions.
 class CrashHandler {
  public:
-  /// Writes future reports to `folder`. From now on, an uncaught exception ends the process with exit code 1.
+  /// Starts to handle crashes, and writes the reports to `folder`. From then on, an uncaught exception ends the process
+  /// with exit code 1.
   static void Install(const std::filesystem::path& folder);
 
-  /// Sets extra JSON members for crash reports, such as "user":"7". While they are empty, no report is written. Can be
-  /// called from any thread, but not concurrently.
+  /// Sets JSON members to include in crash reports, such as "user":"7". If they are empty, no crash reports are
+  /// written. Can be called from any thread, but not from two threads at the same time.
   static void SetContext(std::string_view jsonMembers);
 };
 

@@ -4,11 +4,11 @@
 
 namespace client {
 
-/// Counts consecutive starts that crashed before the player could do anything. After two such starts, the client starts
-/// in safe mode: it discards cached server data, which may have caused the crashes.
+/// Counts how many times in a row the client crashed before the player could do anything. After two such crashes, the
+/// client starts in safe mode: it discards cached server data, which may have caused them.
 class CrashLoopDetector {
  public:
-  /// Counts this start as a crash until Reset is called or the object is destroyed.
+  /// Assumes that the client will crash, until Reset is called or this object is destroyed.
   explicit CrashLoopDetector(std::filesystem::path file);
   CrashLoopDetector(const CrashLoopDetector&) = delete;
   CrashLoopDetector& operator=(const CrashLoopDetector&) = delete;
@@ -16,7 +16,7 @@ class CrashLoopDetector {
 
   bool IsSafeMode() const { return _count >= SafeModeThreshold; }
 
-  /// Marks this start as successful.
+  /// Marks the launch as successful.
   void Reset();
 
  private:

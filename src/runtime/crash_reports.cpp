@@ -58,7 +58,7 @@ std::int64_t TimestampMs() {
 
 DeviceTier GetDeviceTier(int memoryMegabytes, int processorCount, int graphicsMegabytes) {
   constexpr int MidMemoryMegabytes = 4000;
-  constexpr int MidProcessorCount = 4;  // makes up for less memory
+  constexpr int MidProcessorCount = 4;  // enough for the Mid tier, even with less memory
   constexpr int HighMemoryMegabytes = 6300;
   constexpr int HighGraphicsMegabytes = 2000;
   if (memoryMegabytes >= HighMemoryMegabytes && graphicsMegabytes >= HighGraphicsMegabytes) {
@@ -106,7 +106,7 @@ CrashReports::CrashReports(CrashReportOptions options, std::filesystem::path fol
   UpdateCrashContext();
 }
 
-/// If reports are disabled, the context is empty, which disables crash reports as well.
+/// If error reports are disabled, sets an empty context, so that CrashHandler does not write crash reports either.
 void CrashReports::UpdateCrashContext() const {
   std::string context = json::ToText(ReportContext{_options.Environment, _options.Release, _user}, json::Plain);
   std::string members = context.substr(1, context.size() - 2);  // without the braces
@@ -157,7 +157,7 @@ void CrashReports::OnLog(LogLevel level, std::string_view line) {
   AddBreadcrumb(line);
 }
 
-/// Returns true at random, for the given fraction of calls.
+/// Returns true at random. `rate` is the probability, from 0 to 1.
 bool CrashReports::IsSampled(float rate) {
   std::lock_guard lock(_mutex);
   return _random.Number(0, 1) < rate;
@@ -173,7 +173,8 @@ std::string CrashReports::MakeReport(const std::string& message) {
   return json::ToText(report, json::Plain);
 }
 
-/// Ignores disk errors. File names sort chronologically, even within a millisecond or after the clock is set back.
+/// Ignores disk errors. The file names sort in chronological order, even if there are several reports in a millisecond
+/// or the clock is set back.
 void CrashReports::SaveReport(const std::string& report) {
   std::unique_lock lock(_mutex);
   _lastReportId = std::max(_lastReportId + 1, TimestampMs());

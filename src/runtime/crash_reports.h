@@ -11,7 +11,7 @@
 
 namespace client {
 
-/// The performance class of a device, which determines how much it reports.
+/// The performance class of a device. It determines how many errors the device reports.
 enum class DeviceTier { Low = 0, Mid = 1, High = 2 };
 
 DeviceTier GetDeviceTier(int memoryMegabytes, int processorCount, int graphicsMegabytes);
@@ -41,8 +41,9 @@ struct CrashReportOptions {
   std::string ToSummary(const ReportingDevice& device, const std::string& url) const;
 };
 
-/// Stores reports for a sample of errors on the device, each with the latest breadcrumbs. CrashHandler reports crashes.
-/// Survives a client reset, and can be used from any thread.
+/// Stores error reports on the device until they are sent. Only reports a random sample of errors, and adds the latest
+/// breadcrumbs to each. Does not handle crashes: see CrashHandler. Keeps its state when the client is reset, and can be
+/// used from any thread.
 class CrashReports {
  public:
   CrashReports(CrashReportOptions options, std::filesystem::path folder);
@@ -52,10 +53,10 @@ class CrashReports {
 
   void SetUser(std::string playerId);
 
-  /// Adds a line of context to later error reports.
+  /// Adds a line that helps to understand the errors reported after it.
   void AddBreadcrumb(std::string_view text);
 
-  /// Records how long each step of an operation takes. Does nothing if the operation is not sampled.
+  /// Measures an operation and reports how long each of its steps took. Only a random sample of operations is reported.
   class Transaction {
    public:
     Transaction(CrashReports* reports, std::string name) : _reports(reports), _name(std::move(name)) {}
@@ -72,7 +73,8 @@ class CrashReports {
   };
   Transaction StartTransaction(std::string name);
 
-  /// Returns false for known noise and for lines already reported in the last minute.
+  /// Returns false for errors that are known to be harmless, and for lines that were already reported in the last
+  /// minute.
   bool ShouldReport(const std::string& line);
 
   /// Returns the unsent reports, oldest first.

@@ -16,7 +16,7 @@ Task<> Fingerprint::TrySilentLoad() {
   ++_silentLoadTriesCount;
 }
 
-/// If a request throws, `_isLoading` stays true, so that an unsupported device is not queried again.
+/// If a request throws, the device does not support it. `_isLoading` then stays true, which prevents further requests.
 Task<> Fingerprint::Load() {
   if (_isLoading) {
     co_return;

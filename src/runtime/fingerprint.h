@@ -11,10 +11,10 @@ class NativeBridge;
 
 namespace client {
 
-/// The ids that identify this device to the server. Survives a client reset.
+/// Provides the ids that identify this device to the server. Keeps them when the client is reset.
 class Fingerprint : public Service {
  public:
-  // Both ids are empty until the native bridge responds. Reading an empty id requests it again, up to
+  // Both ids are empty until the platform's native code has provided them. Reading an empty id requests it again, up to
   // MaxSilentLoadTriesCount times.
   const std::string& GetDeviceId() { return Get(&Fingerprint::_deviceId); }
   const std::string& GetFingerprint() { return Get(&Fingerprint::_hardwareFingerprint); }

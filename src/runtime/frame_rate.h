@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// The maximum frame rate of the screen. While nothing changes, fewer frames are drawn, unless `fullRateRequests` is
-/// positive.
+/// The maximum frame rate. When nothing on the screen changes, the client draws fewer frames. To prevent this,
+/// increment `fullRateRequests`, and decrement it afterwards.
 struct FrameRate : Service {
   double maxPerSecond = 60;
   int fullRateRequests = 0;

@@ -5,11 +5,11 @@
 
 namespace client {
 
-/// Milestones of a session. Services use them to load what they need at that point:
+/// Events at the milestones of a session. Services use them to load data when it is needed:
 ///
 ///   void GiftsService::OnStart() { _events->SignedIn.Add(this, &GiftsService::Load); }
 ///
-/// Services are notified in registration order. The tasks they start are not awaited.
+/// Handlers are called in registration order. If they are coroutines, nothing waits for them to finish.
 class GameplayEvents : public Service {
  public:
   /// Raised once, before the lobby or a table opens. By then, the player's profile and the feature configuration have

@@ -11,7 +11,7 @@ class NativeBridge;
 
 namespace client {
 
-/// Checks whether Google services are available on this device. Survives a client reset.
+/// Checks whether Google services are available on this device. Keeps the result when the client is reset.
 class GoogleServicesChecker : public Service {
  public:
   bool CanUseFirebaseOnThisDevice();

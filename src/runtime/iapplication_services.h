@@ -13,12 +13,13 @@ struct PlayerForbidResponse;
 
 namespace client {
 
-/// Application-wide actions: resetting the client, switching accounts, handling bans and quitting.
+/// Actions that affect the whole application, such as switching accounts or quitting.
 class IApplicationServices {
  public:
   virtual ~IApplicationServices() = default;
 
-  /// Restarts the client at the end of the frame. Only the services of the device keep their state.
+  /// Restarts the client within the same process, at the end of the frame. Only services that belong to the device keep
+  /// their state.
   virtual void Reset() = 0;
 
   virtual void Logout() = 0;
@@ -27,8 +28,8 @@ class IApplicationServices {
   virtual void ShowBanScreen(const data::PlayerBanResponse& ban) = 0;
   virtual void HandleForbidResponse(const data::PlayerForbidResponse& forbid) = 0;
 
-  /// Adds a listener that runs before the application quits. Listeners run one after another, and are removed when
-  /// `owner` is destroyed.
+  /// Adds a function to run before the application quits. The functions run one after another. They are removed when
+  /// their `owner` is destroyed.
   virtual void AddQuitListener(Object& owner, std::function<Task<>()> listener) = 0;
   virtual void Quit() = 0;
 };

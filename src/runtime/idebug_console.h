@@ -7,7 +7,7 @@ class IDebugConsole {
  public:
   virtual ~IDebugConsole() = default;
 
-  /// Counts a tap on the hidden button. Enough taps in quick succession show or hide the tools.
+  /// Called when the hidden button is tapped. Several taps in quick succession show or hide the tools.
   virtual void CheatButtonClicked() = 0;
 };
 

@@ -9,27 +9,28 @@ namespace client {
 
 class IGameScreen;
 
-/// Lets the rest of the client enter rooms and query the current one.
+/// Lets the rest of the client enter game rooms and query the current one.
 class IGameRoomActions {
  public:
   virtual ~IGameRoomActions() = default;
 
-  /// Whether the player is in a room and its screen is open.
+  /// Whether the local player is in a room whose screen is open.
   virtual bool IsInGame() const = 0;
 
-  /// Returns null if the player is not in a room.
+  /// Returns null if the local player is not in a room.
   virtual IGameScreen* GameScreen() const = 0;
 
-  /// Joins a table that matches the player's last settings. Returns true on success. Never throws.
+  /// Joins any table that matches the settings the player last used. Returns true on success. Never throws.
   virtual Task<bool> Play() = 0;
 
   /// Joins an existing table. Returns true on success. Never throws.
   virtual Task<bool> EnterRoom(std::string roomId) = 0;
 
-  /// Creates a table, joins it and invites another player. Returns true if the local player has joined.
+  /// Creates a table, joins it and invites another player. Returns true as soon as the local player has joined.
   virtual Task<bool> PlayWith(std::int64_t playerId) = 0;
 
-  /// Returns to the table where the player still has a seat, for example after a restart. Returns true on success.
+  /// Rejoins the table where the player still has a seat, for example after the client was restarted. Returns true on
+  /// success.
   virtual Task<bool> TryRestoreGameRoom() = 0;
 
   virtual bool HasJoinTimedOut() const = 0;
@@ -37,7 +38,7 @@ class IGameRoomActions {
   /// Whether a match is running at the player's table.
   virtual bool IsInActiveGameplayOrChecking() const = 0;
 
-  /// Whether the player is joining a table whose server is unreachable.
+  /// Whether the player is joining a table but its server cannot be reached.
   virtual bool IsWaitingForServer() const = 0;
 };
 

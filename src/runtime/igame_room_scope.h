@@ -6,14 +6,14 @@
 
 namespace client {
 
-/// Creates and disposes the scope of a room, which is a child of the gameplay scope.
+/// Creates and disposes the dependency injection scope of a game room. It is a child of the signed-in player's scope.
 class IGameRoomScope {
  public:
   virtual ~IGameRoomScope() = default;
 
   virtual Scope& Begin(data::RoomType type) = 0;
 
-  /// Creates a room that replays a recorded card game. The player cannot make moves in it.
+  /// Creates a room that replays a recorded card game. The player can only watch.
   virtual Scope& BeginReplay() = 0;
 
   /// Closes the room's table and screen, then disposes its scope. Does nothing if `room` is null.

@@ -4,18 +4,18 @@
 
 namespace client {
 
-/// The interface of the current game screen for the rest of the client.
+/// Lets the rest of the client interact with the current game screen.
 class IGameScreen {
  public:
   virtual ~IGameScreen() = default;
 
-  /// Whether toasts about other players may be shown now.
+  /// Whether notifications about other players, such as friend requests, may be shown now.
   virtual bool IsSocialNotificationAllowed() const = 0;
 
-  /// Whether the player can leave for another table without giving up a game.
+  /// Whether the player can move to another table without forfeiting a game.
   virtual bool CanAcceptTableInvite() const = 0;
 
-  /// Shows the local player's new league.
+  /// Updates the league shown for the local player.
   virtual void UpdateLeague(const std::string& leagueId) = 0;
 };
 

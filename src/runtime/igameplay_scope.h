@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Creates and disposes the scope of the signed-in player, a child of the core scope. A client reset or a ban ends it.
+/// Creates and disposes the dependency injection scope of the signed-in player. The scope ends when the client is reset
+/// or the player is banned.
 class IGameplayScope {
  public:
   virtual ~IGameplayScope() = default;

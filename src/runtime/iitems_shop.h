@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The catalogue of items sold in this build's store.
+/// The catalogue of items that are for sale in this build's app store.
 class IItemsShop {
  public:
   virtual ~IItemsShop() = default;

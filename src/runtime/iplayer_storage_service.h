@@ -7,8 +7,8 @@
 
 namespace client {
 
-/// The part of the player's save that both games share. Tokens are kept in the device's protected store, not in the
-/// save file.
+/// The player's saved settings that both games have in common. Also provides the access tokens, which are stored in the
+/// device's protected store instead of the save file.
 class IPlayerStorageService {
  public:
   virtual ~IPlayerStorageService() = default;
@@ -21,7 +21,7 @@ class IPlayerStorageService {
 
   virtual const data::PlayerSave& PlayerSave() const = 0;
 
-  /// Changes a member of the save:  storage->Set(&data::PlayerSave::SoundVolume, 40)
+  /// Changes a setting, for example: storage->Set(&data::PlayerSave::SoundVolume, 40)
   template <class Member>
   void Set(Member data::PlayerSave::* member, std::type_identity_t<Member> value) {
     if (PlayerSave().*member != value) {
@@ -35,11 +35,11 @@ class IPlayerStorageService {
   /// Does nothing while LastRoomSettings returns null.
   virtual void UpdateBet(int bet) = 0;
 
-  /// Resets the save, except for the language and the user id of the legacy access token.
+  /// Resets all settings except the language and the user id of the legacy access token.
   virtual void Clear() = 0;
 
  protected:
-  /// Returns the save for editing, and marks it as changed.
+  /// Returns the settings for editing, and marks them as changed.
   virtual data::PlayerSave& EditPlayerSave() = 0;
 };
 

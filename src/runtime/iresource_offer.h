@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Offers the player a top-up when they are short of a currency.
+/// Offers to sell a currency to players who do not have enough of it.
 class IResourceOffer {
  public:
   virtual ~IResourceOffer() = default;

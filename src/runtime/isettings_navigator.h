@@ -2,7 +2,7 @@
 
 namespace client {
 
-/// The pages of the settings, in display order.
+/// The settings pages, in display order.
 enum class SettingsPage { Main = 0, Game = 1, Account = 2 };
 
 /// Opens the settings from anywhere in the client.

@@ -10,7 +10,7 @@ namespace client {
 
 struct OperationResult;
 
-/// Layers of screens and popups. Higher layers are drawn on top, and receive the back key first.
+/// The layers of screens and popups. Higher layers are drawn on top of lower ones, and receive the back key first.
 enum class ScreenLayer {
   WorldSpace = -1,
   None = 0,
@@ -28,7 +28,8 @@ enum class ScreenLayer {
   Overlay = 2147483647,
 };
 
-/// Each queue shows one popup at a time, independently of the others.
+/// The queues in which popups wait. Each queue shows one popup at a time. Popups of different queues can be shown at
+/// the same time.
 enum class PopupsQueueType {
   General = 0,
   Reels = 1,
@@ -48,7 +49,7 @@ enum class PopupsQueueType {
 };
 
 struct ScreenOptions {
-  bool once = true;  // reuses a screen of this class if one is open
+  bool once = true;  // if a screen of this class is already open, reuses it
   Node* parent = nullptr;
   bool activate = true;
 };
@@ -71,11 +72,11 @@ inline constexpr ViewClass ViewClassOf{
     .find = [](Scope& scope) -> const ViewTemplate* { return scope.Find<ViewOf<T>>(); },
 };
 
-/// Opens, finds and closes screens and popups. Each scope has its own controller, so that views get the services of the
-/// scope that opened them. All controllers share the same open views.
+/// Opens, finds and closes screens and popups. Each dependency injection scope has its own controller, so that views
+/// get their services from the scope that opened them. All controllers manage the same open views.
 ///
-/// `T` is the type that a view was registered as (see RegisterView), and may be incomplete. The methods return null if
-/// there is no such view. To keep a reference to a view, use a WeakRef.
+/// `T` is the type under which a view was registered (see RegisterView). It may be incomplete. The methods return null
+/// if there is no such view. To keep a reference to a view, use a WeakRef.
 class IUIController {
  public:
   virtual ~IUIController() = default;
@@ -118,7 +119,7 @@ class IUIController {
     return static_cast<T*>(EnqueuePopup(ViewClassOf<T>, options, nullptr));
   }
 
-  /// Enqueues a popup and calls its `Initialize(arguments)`. `T` must be complete here.
+  /// Enqueues a popup and calls Initialize(arguments) on it. Here, `T` must be a complete type.
   template <class T, class Arguments>
   T* EnqueuePopup(Arguments arguments, const PopupOptions& options = {}) {
     auto initialize = [&](void* popup) { static_cast<T*>(popup)->Initialize(std::move(arguments)); };
@@ -131,7 +132,7 @@ class IUIController {
     return static_cast<T*>(GetActiveOrEnqueuedPopup(ViewClassOf<T>, queue));
   }
 
-  /// Whether the player has just touched the screen, and so is probably waiting for a response.
+  /// Whether the player has just touched the screen, and is therefore probably waiting for something to happen.
   virtual bool HasRecentInput() const = 0;
 
   /// Shows the result of an operation in a toast.

@@ -6,9 +6,8 @@
 
 namespace client {
 
-/// Views that may be opened, found or closed from folders that must not include their headers and only know their
-/// names. No other view may be used this way. app/known_views.cpp fails to compile if one of these classes does not
-/// exist.
+/// Views that other folders may open, find or close by name, without including their headers. No other view may be used
+/// this way. If a class in this list does not exist, app/known_views.cpp does not compile.
 using KnownViews =
     std::tuple<class GameReadinessKickPopup*, class GameTable*, class LobbyScreen*, class LogoutDialog*,
                class MaintenanceScreen*, class PreloaderScreen*, class ProfileDialogBase*, class PublicProfileDialog*,

@@ -21,7 +21,7 @@ class MainThreadDispatcher : public Service, public IMainThreadDispatcher {
  public:
   void Enqueue(std::function<void()> action) override { _actions.Put(std::move(action)); }
 
-  /// Also runs actions that are enqueued while it is running.
+  /// Runs all enqueued actions, including those that are enqueued in the meantime.
   void OnPostTick() override;
 
  private:

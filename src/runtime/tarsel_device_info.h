@@ -12,7 +12,7 @@ class TarselDeviceInfo : public Service {
   /// Returns the device's two-letter region code, or an empty string if none is set.
   const std::string& RegionCode() const { return _regionCode; }
 
-  // Both ids are empty until the native bridge responds.
+  // Both ids are empty until the platform's native code has provided them.
   const std::string& GetDeviceId() const { return _fingerprint->GetDeviceId(); }
   const std::string& GetFingerprint() const { return _fingerprint->GetFingerprint(); }
 

@@ -32,8 +32,8 @@ void TimeService::SetServerTimestamp(std::int64_t seconds) {
   LogInfo("Client-server time diff: {0}", _lastSample->serverMs - _lastSample->deviceMs);
 }
 
-/// The device's clock and its uptime drift apart if the clock is set, or if the whole machine is suspended, as virtual
-/// machines can be.
+/// Also compares how far the device's clock and its uptime have advanced. They drift apart if the user sets the clock,
+/// or if a virtual machine is suspended.
 bool TimeService::IsNeededToSyncServerTime() const {
   constexpr std::int64_t MaxSyncAgeMs = 3'600'000;
   constexpr std::int64_t MaxDriftMs = 5'000;

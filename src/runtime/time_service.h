@@ -8,8 +8,8 @@
 
 namespace client {
 
-/// Calculates the server's time from its last response and the time elapsed since, so that changing the device's clock
-/// has no effect. Uses the device's clock until the server has responded.
+/// Provides the server's time, based on the last response and the time that has passed since. Changing the device's
+/// clock therefore has no effect. Until the server has responded, uses the device's clock.
 class TimeService : public Service {
  public:
   /// Time since boot, including sleep. Use it to measure durations, because the user cannot change it.
@@ -21,7 +21,7 @@ class TimeService : public Service {
   std::int64_t DeviceTimestampSeconds() const { return DeviceTimestampMs() / 1000; }
   std::int64_t ServerTimestampSeconds() const { return ServerTimestampMs() / 1000; }
 
-  /// Must be called as soon as a response with the server's time arrives.
+  /// Must be called immediately when a response with the server's time arrives.
   void SetServerTimestamp(std::int64_t seconds);
 
   /// Returns true if the server's time is unknown or was received over an hour ago, or if the device's clock and its

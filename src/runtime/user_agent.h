@@ -8,8 +8,8 @@ class Screen;
 
 namespace client {
 
-/// Returns the user agent for all requests, in printable ASCII. Pass an `id` that is used for nothing else, so that
-/// requests do not reveal the id that the device signs in with.
+/// Returns the User-Agent header for all requests, in printable ASCII. Pass an `id` that is used for nothing else,
+/// because the device id works like a password and must not be revealed.
 std::string GenerateUserAgent(const std::string& id, const device::Screen& screen);
 
 }  // namespace client

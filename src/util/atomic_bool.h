@@ -12,7 +12,7 @@ namespace client {
 ///   }
 class AtomicBool {
  public:
-  /// Claims the flag if it is free, and releases it at the end of the scope.
+  /// Claims the flag if it is free, and releases it when the guard goes out of scope.
   class Guard {
    public:
     explicit Guard(AtomicBool& flag) : _flag(flag.Claim() ? &flag : nullptr) {}

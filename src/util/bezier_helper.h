@@ -7,8 +7,8 @@
 #include "client.h"
 #include "engine/scene/pose.h"
 
-// Bézier curves in space, from the first point (t = 0) to the last one (t = 1). The points in between are control
-// points.
+// Bézier curves in 3D. A curve starts at the first point (t = 0) and ends at the last (t = 1). The points between them
+// are control points.
 
 namespace client {
 

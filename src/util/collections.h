@@ -19,7 +19,7 @@ std::vector<T> GetRandomItems(std::vector<T> items, int count) {
   return items;
 }
 
-/// Returns null if there are no items.
+/// Returns null if `items` is empty.
 template <class T>
 const T* GetRandomItem(const std::vector<T>& items) {
   if (items.empty()) {
@@ -46,7 +46,7 @@ std::vector<T> WrapAround(std::vector<T> items, int amount) {
   return items;
 }
 
-/// Returns the index of the best number for which `predicate` returns true, or -1 if there is none.
+/// Returns the index of the best number that satisfies `predicate`, or -1 if there is none.
 template <class Predicate, class Order>
 int FindBestIndex(const std::vector<int>& numbers, Predicate predicate, Order isBetter) {
   auto best = numbers.end();

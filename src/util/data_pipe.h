@@ -7,14 +7,14 @@
 
 namespace client {
 
-/// Passes updates of a model to the commands that apply them, so that the sender does not need to know the owner of the
-/// model. Commands are selected by the static type of the data.
+/// Routes updates to the commands that apply them to a model, so that the sender does not need to know who owns the
+/// model. The type of an update determines which commands run.
 ///
 ///   pipe->RegisterCommand<data::PlayerNameData>(this, &ProfileStore::AcceptName);
 template <class Model>
 class DataPipe : public Service {
  public:
-  /// Commands run in the order of registration, and are removed when their owners are destroyed.
+  /// Commands run in registration order. They are removed when their owners are destroyed.
   template <class Data, HasLifetime Owner, class Command>
   void RegisterCommand(const Owner& owner, Command command) {
     std::shared_ptr<void>& commands = _commands[&TypeOf<Data>];

@@ -16,7 +16,7 @@ void JsonStorage::Load() {
   }
 }
 
-/// Returns false if there is no file, or no value in it.
+/// Returns false if the file is missing or contains no value.
 bool JsonStorage::LoadFile() {
   const std::filesystem::path path = FileName();
   try {

@@ -16,10 +16,10 @@ class JsonStorage : public Service {
   virtual std::filesystem::path FileName() const = 0;
   bool HasUnsavedChanges() const { return _savedVersion != _inMemoryVersion; }
 
-  /// Uses the default value if there is no valid file. A file that can't be read is renamed to `FileName`.broken.
+  /// Loads the value, or uses the default if there is no valid file. Renames an invalid file by appending ".broken".
   virtual void Load();
 
-  /// Throws if the file cannot be written. The changes are then still unsaved.
+  /// Throws if the file cannot be written. In that case, the changes remain unsaved.
   void Save();
 
   /// Resets the value to the default and saves it.
@@ -40,7 +40,7 @@ class JsonStorage : public Service {
   int _inMemoryVersion = 0;
 };
 
-/// Stores a record. Members that are missing from the file keep their initial value in T, not the one from
+/// Stores a T. Members that are missing from the file get the initial values declared in T, not those from
 /// GetDefaultValue.
 template <class T>
 class JsonStorageOf : public JsonStorage {

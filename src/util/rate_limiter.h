@@ -22,7 +22,7 @@ class RateLimiter {
     return isIntervalOver && _lastActionTime.compare_exchange_strong(lastActionTime, Now());
   }
 
-  /// Starts the next interval unconditionally, for an action that always runs.
+  /// Starts a new interval even if the current one is not over. Use this when the action runs regardless of the limit.
   void ForceCapturePerformAction() { _lastActionTime = Now(); }
 
   void Reset() { _lastActionTime = Never; }

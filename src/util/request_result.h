@@ -27,7 +27,7 @@ struct RequestResult {
   std::optional<data::PlayerForbidResponse> Forbid;
   std::string CaptchaSiteKey;
   bool HasResponse = true;        // false if there was no connection; true after a timeout
-  bool IsOutcomeUnknown = false;  // the server may have handled the request, but the response is lost
+  bool IsOutcomeUnknown = false;  // the server may have handled the request, but the response was lost
 
   bool Success() const { return Status == RequestStatus::Success; }
 
@@ -92,7 +92,7 @@ struct RequestResultOf : RequestResult {
     return result;
   }
 
-  /// Returns the status and the error, for example to return the same failure from a request for something else.
+  /// Returns only the status and the error. Use it to pass a failure on as the result of a request for another type.
   const RequestResult& WithoutItem() const { return *this; }
 
   /// Returns null if the request failed.

@@ -1,6 +1,7 @@
 #pragma once
 
-/// Keys of results and errors, from the server and from the client itself. The server may send others, too.
+/// Keys that identify results and errors, both from the server and from the client itself. The server may also send
+/// keys that are not listed here.
 namespace client::ResultKeys {
 
 inline constexpr const char* ServerError = "server_error";

@@ -8,8 +8,8 @@ struct LobbyConfig;
 
 namespace client {
 
-/// Returns the colour group of a bet from the lobby's configuration. If the bet is not listed there, chooses a group by
-/// its amount.
+/// Returns the colour group of a table with this bet, as configured for the lobby. If the bet is not configured,
+/// chooses a group by the amount.
 std::string GetTableColorGroup(const data::LobbyConfig* lobbyConfig, std::int64_t bet);
 
 }  // namespace client

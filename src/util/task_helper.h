@@ -14,7 +14,7 @@ Task<bool> SafeDelay(double seconds, CancellationToken token = {});
 Task<bool> SafeDelayFrame(int frames, CancellationToken token = {});
 Task<bool> RandomSafeDelay(float minSeconds, float maxSeconds, CancellationToken token = {});
 
-/// Waits in game time, which can run faster or slower than real time.
+/// Like SafeDelay, but measures game time, which can run faster or slower than real time.
 Task<bool> SafeDelayLight(double seconds, CancellationToken token = {});
 
 /// Waits for a few seconds, chosen at random so that not all clients send requests at once after an outage.

@@ -33,7 +33,7 @@ constexpr const char* SpriteOf(data::Currency currency) {
   throw std::out_of_range("currency");
 }
 
-/// Returns text like "12.3", without trailing zeros.
+/// Joins the digits before and after the decimal point, as in "12.3". Omits trailing zeros.
 std::string ToDecimal(const std::string& integer, std::string decimals) {
   decimals.erase(decimals.find_last_not_of('0') + 1);
   return decimals.empty() ? integer : integer + '.' + decimals;
@@ -61,7 +61,7 @@ bool StartsWithPlaceholder(std::string_view text, std::string_view name) {
   return text.starts_with('{') && text.substr(1).starts_with(name) && text.substr(1 + name.size()).starts_with('}');
 }
 
-/// Returns the index of the argument for a placeholder. Adds new names to `names`.
+/// Returns the index of the argument that replaces a placeholder. `names` collects the named placeholders found so far.
 std::size_t ArgumentIndexOf(std::string_view placeholder, std::vector<std::string_view>& names) {
   if (IsDigit(placeholder[0])) {
     constexpr std::size_t MaxDigits = 4;  // prevents an overflow
