@@ -7,11 +7,13 @@
 namespace client {
 
 SoundType ClickSound::ParseSoundType(const std::string& name) {
-  std::optional<int> value = json::EnumerationOf<SoundType>().Find(name);
-  if (!value) {
+  const json::Enumeration& sounds = json::EnumerationOf<SoundType>();
+  std::optional<int> sound = sounds.Find(name);
+  bool hasExactName = sound && sounds.NameOf(*sound) == name;  // Find ignores case
+  if (!hasExactName) {
     throw std::invalid_argument("unknown sound " + name);
   }
-  return static_cast<SoundType>(*value);
+  return static_cast<SoundType>(*sound);
 }
 
 void ClickSound::OnClick(const Pointer&) {
