@@ -10,7 +10,7 @@ namespace client {
 
 struct OperationResult;
 
-/// The layers of screens and popups. Higher layers are drawn on top of lower ones, and receive the back key first.
+/// The layers of screens and popups. Higher layers are drawn on top of lower ones, and receive the back button first.
 enum class ScreenLayer {
   WorldSpace = -1,
   None = 0,

@@ -58,7 +58,7 @@ Sprite LoadPicture(const std::filesystem::path& path) {
   return std::make_shared<draw::Picture>(1, 1, std::vector<std::uint8_t>{255, 0, 200, 255});
 }
 
-/// Returns the name of a picture. Some texts, including those from the server, use numbers instead of names.
+/// Returns the name of a picture. Some messages, including those from the server, use numbers instead of names.
 std::string_view ResolvePictureNumber(std::string_view nameOrNumber) {
   static constexpr std::pair<std::string_view, std::string_view> NumberedPictures[] = {
       {"4", "resource_chips"},   {"7", "time_timer"},       {"9", "resource_mark"}, {"10", "resource_rating"},
@@ -71,7 +71,7 @@ std::string_view ResolvePictureNumber(std::string_view nameOrNumber) {
   return nameOrNumber;
 }
 
-/// Lets templates and texts show the pictures in `folder` by name. Each picture is read on first use, because most
+/// Lets templates and rich text show the pictures in `folder` by name. Each picture is read on first use, because most
 /// players never see half of them.
 void AddPictures(draw::Fonts& fonts, const std::filesystem::path& folder) {
   std::map<std::string, Sprite, std::less<>> pictures;

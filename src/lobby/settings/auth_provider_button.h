@@ -15,7 +15,7 @@ class AuthProviderButton : public Component {
  public:
   AuthProviderButton() { _bindButton->Clicked.Add(this, &AuthProviderButton::Bind); }
 
-  /// Throws std::out_of_range if there are no texts for the provider.
+  /// Throws std::out_of_range if the provider is unknown.
   void Initialize(AuthProvider& provider);
 
  private:

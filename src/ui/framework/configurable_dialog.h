@@ -17,7 +17,7 @@ struct ConfigurableDialogButtonSettings {
   std::string LinkUrl{};  // opened by a click
 };
 
-/// The contents of a ConfigurableDialog. Lines that have neither a key nor a text are hidden.
+/// The contents of a ConfigurableDialog. Lines without a key and without text are hidden.
 struct ConfigurableDialogSettings {
   std::string HeaderTextKey{};
   std::string HeaderText{};

@@ -27,7 +27,7 @@ class ScreensController : public Service {
 
   Node& GetScreenLayer(ScreenLayer layer);
 
-  /// Passes the back key to the visible views, from top to bottom, until one handles it or closes an open menu.
+  /// Passes the back button to the visible views, from top to bottom, until one handles it or closes an open menu.
   void HandleBackButton();
 
  private:

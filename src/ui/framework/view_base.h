@@ -16,7 +16,7 @@ void Parse(Words& words, ScreenLayer& layer);  // by the name of the enumerator
 
 enum class HandleBackButtonResult { Block, PassThrough };
 
-/// Base class of screens and popups. Puts them into a layer, shows and hides them, and handles the back key. If a
+/// Base class of screens and popups. Puts them into a layer, shows and hides them, and handles the back button. If a
 /// template has these parts, they work without any code:
 ///
 ///   <Use template="Dialog" id="frame">   the window around the content; its button and its background close the view
@@ -42,7 +42,7 @@ class ViewBase : public Component {
   bool CanClose() const;
 
   /// Closes the view if the player could also close it with a button. Returns whether the views below also
-  /// receive the back key.
+  /// receive the back button.
   virtual HandleBackButtonResult HandleBackButton();
 
  protected:

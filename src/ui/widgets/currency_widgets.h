@@ -77,7 +77,7 @@ class PlayerTicketsWidget : public PlayerCurrencyWidget {
   PlayerTicketsWidget() : PlayerCurrencyWidget(data::Currency::Tickets) {}
 };
 
-/// Shows a reward. `maxLength` in its template limits the length of the amount. An optional text "discount" shows the
+/// Shows a reward. `maxLength` in its template limits the length of the amount. An optional label "discount" shows the
 /// amount before it was multiplied.
 class ResourceRewardComponent : public Component {
  public:

@@ -34,7 +34,7 @@ class LocalizedText : public Text {
   /// Chooses one of the keys by `number`. They are for the plural forms one, few, many and other.
   void SetTextWithPlurals(int number, const std::array<std::string_view, 4>& keys, NamedValues values);
 
-  /// Shows a text as it is, without translating it.
+  /// Shows the text as it is, without translating it.
   void SetTextRaw(std::string_view text);
   void ClearText() { SetTextRaw(""); }
 
@@ -73,7 +73,7 @@ class LocalizedTextGroup : public Attachment {
   Setting<std::vector<Node*>> _texts{"texts"};
 };
 
-/// Shows a text, or hides the label if there is neither a key nor a fallback text.
+/// Sets the text of a label, or hides the label if there is neither a key nor a fallback text.
 void ShowTextIfAny(LocalizedText& label, const std::string& key, const std::string& fallbackText,
                    const std::vector<std::string>& values = {});
 

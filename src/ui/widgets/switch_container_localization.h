@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Shows the state of a switch as a text next to it.  <SwitchContainerLocalization toggle="sound" text="caption"/>
+/// Labels a switch with its current state.  <SwitchContainerLocalization toggle="sound" text="caption"/>
 class SwitchContainerLocalization : public Attachment {
  public:
   SwitchContainerLocalization() {

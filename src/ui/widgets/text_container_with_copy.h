@@ -7,7 +7,7 @@ namespace client {
 
 class IUIController;
 
-/// A text with a button that copies it to the clipboard.
+/// A label with a button that copies its text to the clipboard.
 class TextContainerWithCopy : public Component {
  public:
   TextContainerWithCopy() { _copyButton->Clicked.Add(this, &TextContainerWithCopy::CopyText); }
