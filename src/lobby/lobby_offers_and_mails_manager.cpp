@@ -12,7 +12,7 @@ namespace client {
 
 LobbyOffersAndMailsManager::LobbyOffersAndMailsManager() {
   _tabs->TabsWindowShowing.Add(this, &LobbyOffersAndMailsManager::Pause);
-  _tabs->TabsWindowClosed.Add(this, &LobbyOffersAndMailsManager::Resume);
+  _tabs->TabsWindowClosed.Add(this, &LobbyOffersAndMailsManager::ResumeIfPossible);
   _mailbox->MailEnqueued.Add(this, [this] { Start(_mailbox->HandleUnprocessedMails(Lifetime())); });
   _social->ResyncNeeded.Add(this, &LobbyOffersAndMailsManager::LoadAndShowMail);
   _screens->ScreenOpened.Add(this, [this](ScreenBase* screen) { PauseWhileOpen(*screen); });
@@ -28,7 +28,7 @@ void LobbyOffersAndMailsManager::PauseWhileOpen(ScreenBase& screen) {
   Pause();
   screen.Closed.Add(this, [this] {
     --_openScreenCount;
-    Resume();
+    ResumeIfPossible();
   });
 }
 
@@ -65,8 +65,8 @@ void LobbyOffersAndMailsManager::Pause() {
   _offers->PauseOffersCycle();
 }
 
-/// Resumes mail even if something else is still open. Only the offers wait for that to close.
-void LobbyOffersAndMailsManager::Resume() {
+/// Resumes the mail at once, but the offers only if nothing else is open.
+void LobbyOffersAndMailsManager::ResumeIfPossible() {
   _mailbox->ResumeMailHandling();
   if (_areOffersDue) {
     Start(StartOffers());

@@ -23,7 +23,7 @@ class LobbyOffersAndMailsManager : public Attachment {
  private:
   void PauseWhileOpen(ScreenBase& screen);
   void Pause();
-  void Resume();
+  void ResumeIfPossible();
   Task<> ShowMailThenOffers();
   bool CanShowOffers() const;
   Task<> StartOffers();

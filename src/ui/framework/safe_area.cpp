@@ -13,26 +13,28 @@ SafeArea::SafeArea() {
 device::Insets SafeArea::ComputeInsets() const {
   device::Insets insets = _screen ? _screen->SafeAreaInsets() : device::Insets();
   if (_banner && _banner->IsBannerShown()) {
-    insets.bottom += ComputeBannerHeight(insets);
+    insets.bottom += ComputeBannerInset(insets);
   }
   bool hasVisibleArea = insets.left + insets.right < 1 && insets.top + insets.bottom < 1;
   return hasVisibleArea ? insets : device::Insets();
 }
 
-/// Returns the height of the banner, as a fraction of the screen, when it is as wide as the space between the insets.
-float SafeArea::ComputeBannerHeight(const device::Insets& insets) const {
-  constexpr float DefaultHeight = 150;  // in pixels, if the banner does not report its size
-  Point screenSize = GetStage().Root().Size();
+/// Returns the height of the banner when it fills the width between the insets.
+float SafeArea::ComputeBannerInset(const device::Insets& insets) const {
+  constexpr float DefaultBannerPixels = 150;  // if the banner does not report its size
+  Point screenPixels = GetStage().Root().Size();
   if (_screen) {
-    screenSize = screenSize * (static_cast<float>(_screen->Height()) / screenSize.y);
+    float pixelsPerUnit = static_cast<float>(_screen->Height()) / screenPixels.y;
+    screenPixels = screenPixels * pixelsPerUnit;
   }
   Rect banner = _banner->BannerRect().value_or(Rect());
   if (banner.width <= 1) {
     LogWarning("Banner width < 1");
-    return DefaultHeight / screenSize.y;
+    return DefaultBannerPixels / screenPixels.y;
   }
-  float availableWidth = screenSize.x * (1 - insets.left - insets.right);
-  return banner.height * availableWidth / banner.width / screenSize.y;
+  float availableWidth = screenPixels.x * (1 - insets.left - insets.right);
+  float bannerHeight = banner.height * availableWidth / banner.width;
+  return bannerHeight / screenPixels.y;
 }
 
 void SafeArea::Refresh() {

@@ -33,9 +33,9 @@ class SafeArea : public Component {
  private:
   enum class Axes { Both, Horizontal, Vertical };
 
-  /// Returns the insets as fractions of the screen.
+  // Insets are fractions of the screen.
   device::Insets ComputeInsets() const;
-  float ComputeBannerHeight(const device::Insets& insets) const;
+  float ComputeBannerInset(const device::Insets& insets) const;
 
   InjectOptional<IBanner> _banner;
   InjectOptional<device::Screen> _screen;

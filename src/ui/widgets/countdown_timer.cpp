@@ -10,17 +10,20 @@ std::string FormatDuration(std::int64_t seconds, std::string_view format) {
   constexpr std::int64_t Minute = 60;
   constexpr std::int64_t Hour = 60 * Minute;
   constexpr std::int64_t Day = 24 * Hour;
-  auto has = [format](std::string_view placeholder) { return format.find(placeholder) != format.npos; };
+  auto contains = [format](std::string_view placeholder) { return format.find(placeholder) != format.npos; };
+  bool showsHours = contains("{0");
+  bool showsMinutes = contains("{1");
+  bool showsDays = contains("{3");
   std::int64_t days = seconds / Day;
-  if (has("{3")) {
+  if (showsDays) {
     seconds %= Day;
   }
   std::int64_t hours = seconds / Hour;
-  if (has("{0")) {
+  if (showsHours) {
     seconds %= Hour;
   }
   std::int64_t minutes = seconds / Minute;
-  if (has("{1")) {
+  if (showsMinutes) {
     seconds %= Minute;
   }
   return fmt::format(fmt::runtime(format), hours, minutes, seconds, days);

@@ -10,15 +10,16 @@ namespace {
 std::string ToText(const Argument& value) { return Format("{0}", {value}); }
 
 template <class Values>
-NamedTexts ToTexts(const Values& values) {
+NamedTexts ToNumberedTexts(const Values& values) {
   NamedTexts texts;
   for (const Argument& value : values) {
-    texts.emplace_back(std::to_string(texts.size()), ToText(value));
+    std::string number = std::to_string(texts.size());
+    texts.emplace_back(std::move(number), ToText(value));
   }
   return texts;
 }
 
-NamedTexts ToTexts(LocalizedText::NamedValues values) {
+NamedTexts ToNamedTexts(LocalizedText::NamedValues values) {
   NamedTexts texts;
   for (const auto& [name, value] : values) {
     texts.emplace_back(name, ToText(value));
@@ -44,7 +45,7 @@ void LocalizedText::Set(std::string_view key, std::string_view fallbackText, Nam
 
 void LocalizedText::SetText(std::string_view key, Values values) { SetTextWithFallback(key, key, values); }
 
-void LocalizedText::SetText(std::string_view key, NamedValues values) { Set(key, key, ToTexts(values)); }
+void LocalizedText::SetText(std::string_view key, NamedValues values) { Set(key, key, ToNamedTexts(values)); }
 
 void LocalizedText::SetTextWithLocalizedValues(std::string_view key, Values keys) {
   SetText(key, keys);
@@ -53,19 +54,19 @@ void LocalizedText::SetTextWithLocalizedValues(std::string_view key, Values keys
 }
 
 void LocalizedText::SetTextWithFallback(std::string_view key, std::string_view fallbackText, Values values) {
-  Set(key.empty() ? "<no key>" : key, fallbackText, ToTexts(values));
+  Set(key.empty() ? "<no key>" : key, fallbackText, ToNumberedTexts(values));
 }
 
 void LocalizedText::SetTextWithFallback(std::string_view key, std::string_view fallbackText,
                                         const std::vector<std::string>& values) {
-  Set(key.empty() ? "<no key>" : key, fallbackText, ToTexts(values));
+  Set(key.empty() ? "<no key>" : key, fallbackText, ToNumberedTexts(values));
 }
 
 void LocalizedText::SetTextWithPlurals(int number, const std::array<std::string_view, 4>& keys, NamedValues values) {
   _key.clear();
   _number = number;
   std::ranges::copy(keys, _pluralKeys.begin());
-  _values = ToTexts(values);
+  _values = ToNamedTexts(values);
   _areValuesKeys = false;
   Render();
 }

@@ -24,7 +24,7 @@ void NumericTextAnimation::SetValue(std::int64_t value, std::function<void()> on
   });
 }
 
-/// Lets the text pulse while it counts.
+/// Makes the number pulse while it counts.
 void NumericTextAnimation::AddBeats(float seconds) {
   constexpr float PulsingFraction = 0.9f;  // of the time that the number takes
   GetNode().SetScale(1);

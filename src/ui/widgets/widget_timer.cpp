@@ -54,7 +54,8 @@ void WidgetTimer::UpdateTimerText() {
   ShowUnit(_minutes, seconds >= 60, seconds / 60 % 60, isOverHour ? TwoDigits : OneDigit);
   _seconds->SetText(fmt::format(TwoDigits, seconds % 60));
   if (_digitStates) {
-    _digitStates->ApplyItems(isOverDay ? "DaysLeft" : isOverHour ? "Normal" : "MinutesLeft");
+    std::string_view stateWithinDay = isOverHour ? "Normal" : "MinutesLeft";
+    _digitStates->ApplyItems(isOverDay ? "DaysLeft" : stateWithinDay);
   }
 }
 
