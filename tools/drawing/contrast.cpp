@@ -190,7 +190,7 @@ std::optional<float> MeasureContrast(const Letters& letters, const Picture& with
   return *median;
 }
 
-/// Returns the contrast of all texts that are hard to read.
+/// Returns the texts that are hard to read, with their contrast.
 std::map<const draw::Text*, float> FindLowContrasts(const std::vector<Letters>& texts, const Picture& withText,
                                                     const Picture& withoutText) {
   constexpr float LargeFontSize = 40;

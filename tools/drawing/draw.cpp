@@ -125,10 +125,11 @@ std::string NormalizeName(const std::string& name) {
 /// Each value in `values` follows a |.
 std::string FillPlaceholders(const std::string& text, const std::string& values) {
   std::vector<std::string> valueList;
-  std::istringstream words(values);
-  words.ignore();  // the first separator
-  for (std::string word; std::getline(words, word, '|');) {
-    valueList.push_back(word);
+  constexpr char Separator = '|';
+  std::istringstream stream(values);
+  stream.ignore(1, Separator);  // the first value follows one, too
+  for (std::string value; std::getline(stream, value, Separator);) {
+    valueList.push_back(value);
   }
   std::size_t nextIndex = 0;
   std::string filled = Replace(text, "\\{([a-z0-9_]*)\\}", [&](const std::smatch& placeholder) {

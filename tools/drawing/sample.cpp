@@ -148,7 +148,7 @@ Node* FindByPath(Node& root, const std::string& path) {
   return node;
 }
 
-/// Returns the animator of the nearest ancestor that has this flag, or else those of all descendants that have it.
+/// Returns the nearest ancestor's animator that has this flag, or else all animators in descendants that have it.
 std::vector<Animator*> FindAnimators(Node& node, const std::string& flag) {
   for (Node* ancestor = &node; ancestor; ancestor = ancestor->Parent()) {
     auto* animator = ancestor->Find<Animator>();
@@ -169,7 +169,8 @@ std::vector<Animator*> FindAnimators(Node& node, const std::string& flag) {
 void ShowFaces(Node& page) {
   constexpr std::size_t FaceCount = 16;
   std::set<Sprite> faces;
-  page.ForEachDescendant<AvatarComponent>([&, playerId = 0](AvatarComponent& avatar) mutable {
+  int playerId = 0;
+  page.ForEachDescendant<AvatarComponent>([&](AvatarComponent& avatar) {
     Picture& animal = *avatar.GetNode().FindDescendant("animal")->Find<Picture>();
     if (animal.GetPicture() || !avatar.GetNode().IsShown()) {
       return;
