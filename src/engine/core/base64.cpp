@@ -6,7 +6,7 @@ namespace {
 
 constexpr std::string_view Digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
-/// Replaces the two digits that differ in URL-safe Base64.
+/// Converts a digit of URL-safe Base64 to standard Base64. Only two digits differ.
 char ToStandardDigit(char c) {
   switch (c) {
     case '-':

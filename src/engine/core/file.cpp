@@ -18,7 +18,7 @@ namespace {
   throw fs::filesystem_error(what, path, std::error_code(errno, std::generic_category()));
 }
 
-/// Returns when the text is on the disk, where it survives a power failure.
+/// Writes a file, and returns only when its content has reached the disk and would survive a power failure.
 void WriteToDisk(const fs::path& path, std::string_view text) {
   std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(path.c_str(), "wb"), std::fclose);
   bool isPrivate = file && fchmod(fileno(file.get()), S_IRUSR | S_IWUSR) == 0;

@@ -11,7 +11,7 @@ enum class LogLevel { Info, Warning, Error, Exception };
 
 std::string_view NameOf(LogLevel level);
 
-/// Logs a line. May be called on any thread. See Format for `text` and `arguments`.
+/// Logs a line. Replaces the placeholders in `text` as Format does. May be called on any thread.
 void Log(LogLevel level, std::string_view text, std::initializer_list<Argument> arguments = {});
 
 template <class... Arguments>
@@ -32,8 +32,8 @@ void LogError(std::string_view text, const Arguments&... arguments) {
 /// Logs an unhandled exception. Ignores OperationCancelled.
 void LogException(const std::exception_ptr& exceptionPtr);
 
-/// Receives every logged line, one at a time, on the thread that logs it. Lines that a handler logs itself go to the
-/// console, as do all lines if there is no listener.
+/// Calls a handler with every logged line, on the thread that logs it. Only one handler runs at a time. Lines that are
+/// logged by a handler itself are written to the console. So are all lines if there is no listener.
 class LogListener {
  public:
   using Handler = std::function<void(LogLevel level, std::string_view line)>;
@@ -47,7 +47,8 @@ class LogListener {
   Handler _handler;
 };
 
-/// Writes a line to the console. Create a LogListener(LogToConsole) to log there in addition to other listeners.
+/// Writes a line to the console. If there are other listeners, create a LogListener(LogToConsole) to keep logging to
+/// the console, too.
 void LogToConsole(LogLevel level, std::string_view line);
 
 }  // namespace core

@@ -8,8 +8,8 @@
 
 namespace core {
 
-/// Writes the log to a file. When the file exceeds `maxSize` bytes, it is renamed to `path`.old, replacing the previous
-/// one.
+/// Writes the log to a file. When the file exceeds `maxSize` bytes, ".old" is appended to its name, and a new file is
+/// started. This replaces the previous ".old" file.
 class LogFile {
  public:
   explicit LogFile(std::filesystem::path path, std::streamoff maxSize = 1'000'000);
@@ -25,7 +25,7 @@ class LogFile {
   std::string _dateAndTime;
   std::string _entry;
   std::ofstream _file;
-  LogListener _listener;  // last, because its handler uses the other members
+  LogListener _listener;  // declared last, because its handler uses the other members
 };
 
 }  // namespace core

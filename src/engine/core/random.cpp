@@ -33,7 +33,7 @@ int Random::Integer(int min, int end) {
 }
 
 float Random::Number(float min, float max) {
-  constexpr int Max24BitNumber = (1 << 24) - 1;  // a float can't hold more bits
+  constexpr int Max24BitNumber = (1 << 24) - 1;  // a float has 24 significant bits
   auto randomBits = static_cast<float>(Next() >> 40);
   return std::lerp(min, max, randomBits / Max24BitNumber);
 }

@@ -17,7 +17,8 @@ char ToLower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 'a' -
 
 bool IsContinuationByte(char c) { return (c & 0xC0) == 0x80; }
 
-/// Returns false for surrogates, and for characters that need fewer continuation bytes.
+/// Checks a character that was decoded from UTF-8. It must not be a surrogate, nor encoded with more bytes than
+/// necessary.
 bool IsValidCharacter(char32_t character, std::size_t continuationBytes) {
   constexpr char32_t MinCharacters[] = {0x80, 0x80, 0x800, 0x10000};  // by number of continuation bytes
   bool isSurrogate = character >= 0xD800 && character <= 0xDFFF;
@@ -107,7 +108,7 @@ std::string_view TruncateToUtf16Length(std::string_view text, std::size_t maxUni
 
 std::int32_t HashOf(std::string_view text) {
   constexpr std::uint32_t InitialHash = 5381, SecondHashFactor = 1566083941;
-  std::uint32_t hashes[] = {InitialHash, InitialHash};  // one for even UTF-16 code units, one for odd ones
+  std::uint32_t hashes[] = {InitialHash, InitialHash};  // of the UTF-16 code units at even and odd positions
   std::size_t unitCount = 0;
   auto addUnit = [&](std::uint32_t unit) {
     std::uint32_t& hash = hashes[unitCount % 2];

@@ -9,8 +9,8 @@
 
 namespace core {
 
-/// An argument of Format: a number, a string, or a boolean, which is written as True or False. Does not copy the
-/// string.
+/// An argument of Format: a number, a string or a boolean. Booleans are written as True or False. Strings are not
+/// copied, so they must outlive the argument.
 class Argument {
  public:
   Argument(bool value) : _value(value ? "True" : "False") {}
@@ -28,7 +28,7 @@ class Argument {
 /// unchanged if there are no arguments or the placeholders are invalid.
 std::string Format(std::string_view text, std::initializer_list<Argument> arguments);
 
-// For ASCII letters only. All other characters stay unchanged and must match exactly.
+// These functions only ignore the case of ASCII letters. All other characters stay unchanged and must match exactly.
 std::string ToLowerCase(std::string_view text);
 bool EqualsIgnoringCase(std::string_view one, std::string_view other);
 
@@ -45,7 +45,7 @@ inline constexpr char32_t ReplacementCharacter = 0xFFFD;
 /// Removes the first character from UTF-8 text and returns it. The text must not be empty.
 char32_t TakeCharacter(std::string_view& text);
 
-/// Calls `visit` with each UTF-16 code unit of a character. There are two if it is above 0xFFFF.
+/// Calls `visit` with each UTF-16 code unit of a character. Characters above 0xFFFF have two.
 template <class F>
 void ForEachUtf16Unit(char32_t character, F visit) {
   if (character > 0xFFFF) {

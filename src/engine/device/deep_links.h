@@ -17,7 +17,8 @@ class DeepLinks : public core::Service {
   void OnTick() override;
   void OnDispose() override;
 
-  /// Sends a link to all running clients of this user and returns their number. An empty link only counts them.
+  /// Sends a link to all running clients of this user and returns their number. If `link` is empty, only counts the
+  /// clients.
   static int Send(const std::string& link);
 
  private:

@@ -10,7 +10,7 @@ namespace device {
 
 namespace {
 
-/// True if the desktop has its own file dialog, which is opened over the session bus.
+/// True if the desktop provides its own file dialog to applications, over the D-Bus session bus.
 bool HasPortal() {
   GDBusConnection* bus = g_bus_get_sync(G_BUS_TYPE_SESSION, nullptr, nullptr);
   if (!bus) {

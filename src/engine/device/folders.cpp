@@ -6,7 +6,8 @@ namespace device {
 
 namespace {
 
-/// Returns the folder that an environment variable contains or, if it is not set, `fallback` in the home folder.
+/// Returns the folder specified by an environment variable. If it is not set, returns the folder `fallback` in the home
+/// folder.
 std::filesystem::path XdgFolder(const char* variable, const char* fallback) {
   const char* folder = std::getenv(variable);
   if (folder && *folder) {

@@ -58,8 +58,8 @@ pid_t StartProgram(std::string program, std::string argument) {
   return isStarted ? process : -1;
 }
 
-/// Passes no other file descriptors to the process. Otherwise, the process would keep connections open that the client
-/// has closed.
+/// The process only inherits the file descriptor of the shared memory. If it also inherited the client's connections,
+/// they would stay open after the client has closed them.
 HelperProcess::HelperProcess(const std::string& program, const SharedMemory& memory) {
   posix_spawn_file_actions_t fileActions;
   posix_spawn_file_actions_init(&fileActions);

@@ -2,8 +2,9 @@
 
 namespace device {
 
-/// Keeps the heap from returning freed memory to the system. The software renderer allocates megabytes for each frame,
-/// and letting the kernel clear them every time takes longer than the rest of the frame.
+/// Makes the allocator keep freed memory instead of returning it to the system. The software renderer allocates
+/// megabytes for each frame. If the kernel had to provide and clear them every time, this would take longer than the
+/// rest of the frame.
 void KeepFreedMemory();
 
 }  // namespace device

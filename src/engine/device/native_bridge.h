@@ -10,7 +10,8 @@ namespace device {
 
 class ProtectedStore;
 
-/// Calls a phone's native code by class and method name. Responses arrive later, as messages to a named receiver.
+/// Calls native code on mobile platforms by class and method name. Responses arrive later, as messages to a named
+/// receiver.
 class NativeBridge : public core::Service {
  public:
   enum class Platform { Desktop, Android, IPhone };
@@ -34,8 +35,8 @@ class NativeBridge : public core::Service {
 
   virtual Platform GetPlatform() const = 0;
 
-  /// Returns std::nullopt after a timeout. Throws if there is no such class. If several requests wait for the same
-  /// message, only the latest one receives it.
+  /// Sends a request and returns the response, or std::nullopt after a timeout. Throws if there is no such class. If
+  /// several requests wait for the same message, only the latest one receives it.
   core::Task<std::optional<Response>> SendRequest(Request request, double timeoutSeconds);
 
   /// Sends a request without waiting for a response.
@@ -60,7 +61,7 @@ class NativeBridge : public core::Service {
 
 inline constexpr const char* FingerprinterClass = "orvanta.fingerprint.FingerprinterAdapter";
 
-/// The bridge on a desktop. Only supports FingerprinterClass.
+/// Replaces the native code on desktops. Only supports FingerprinterClass.
 class DesktopBridge : public NativeBridge {
  public:
   /// `otherGameFolder` is the folder in which the other game stores its secrets.

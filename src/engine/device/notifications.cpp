@@ -24,12 +24,13 @@ namespace {
 constexpr SessionBusService NotificationService{"org.freedesktop.Notifications", "/org/freedesktop/Notifications",
                                                 "org.freedesktop.Notifications"};
 
-/// Returns the seconds since 1970, including the time that the device was suspended.
+/// Returns the Unix time, which also advances while the device is suspended.
 std::int64_t Now() {
   return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
-/// The process daemonizes itself immediately, so waitpid returns as soon as it has started.
+/// Starts a process that shows the reminders in `file`. It daemonizes itself immediately, so waitpid does not block for
+/// long.
 void StartReminderProcess(const std::string& file) {
   if (pid_t process = StartProgram("./reminder", file); process > 0) {
     waitpid(process, nullptr, 0);

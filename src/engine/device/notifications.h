@@ -12,7 +12,7 @@ namespace device {
 /// Schedules reminders, which the desktop shows as notifications. Does nothing if the desktop does not support them.
 ///
 /// The reminders are stored in a file, and a separate process shows them when they are due. They therefore appear even
-/// after the client has exited, and can still be cancelled on the next start.
+/// if the client is no longer running, and can still be cancelled after the next launch.
 class Notifications : public core::Service {
  public:
   explicit Notifications(const std::filesystem::path& folder = {}) : _file(folder / "reminders.json") {}

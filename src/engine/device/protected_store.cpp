@@ -23,7 +23,7 @@ const SecretSchema Schema = {
 
 constexpr const char* FileName = "secrets.json";
 
-/// Returns true if the player has a keyring and it is unlocked. If it is locked, asks them to unlock it.
+/// Returns true if there is a keyring and it is unlocked. If it is locked, asks the player to unlock it.
 bool UnlockKeyring() {
   SecretService* service =
       HasSessionBus() ? secret_service_get_sync(SECRET_SERVICE_OPEN_SESSION, nullptr, nullptr) : nullptr;
@@ -42,15 +42,15 @@ bool UnlockKeyring() {
   return isUnlocked;
 }
 
-/// Asks the player to unlock a locked keyring only once per start.
+/// Like UnlockKeyring, but asks the player only once per launch.
 bool HasUnlockedKeyring() {
   static const bool IsUnlocked = UnlockKeyring();
   return IsUnlocked;
 }
 
 /// Returns the name under which the keyring stores this client's secrets. The name is saved in the client's folder, so
-/// that it moves and disappears with the folder. Clients that were installed before such names existed use the path of
-/// the folder.
+/// it stays valid if the folder is moved, and is lost if the folder is deleted. Older installations have no such file,
+/// and use the path of the folder as the name.
 std::string LoadOrCreateKeyringName(const std::filesystem::path& folder) {
   std::filesystem::path file = folder / "keyring-name";
   if (!std::filesystem::exists(file) && !std::filesystem::exists(folder / "save.json")) {
@@ -125,7 +125,7 @@ void ProtectedStore::DeleteFromKeyring(const std::string& key) const {
   CheckSuccess(error);
 }
 
-/// If the keyring fails, uses the file until the next start. Does not change the secrets in the keyring.
+/// If the keyring fails, uses the file until the client is restarted. Does not change the secrets in the keyring.
 std::string ProtectedStore::Get(const std::string& key) {
   auto [entry, isNew] = _values.try_emplace(key);
   if (isNew && _isUsingKeyring) {
@@ -147,13 +147,14 @@ void ProtectedStore::Set(const std::string& key, const std::string& value) {
   bool isFirstSecret = std::ranges::all_of(_values, [](const auto& secret) { return secret.second.empty(); });
   _values[key] = value;
   if (value.empty()) {
-    // Even while the file is in use. Otherwise, a player who logged out would be signed in again once the keyring
-    // works.
+    // Deletes the secret from the keyring even if the file is in use. Otherwise, a player who has logged out would be
+    // signed in again once the keyring works.
     if (HasUnlockedKeyring()) {
       DeleteFromKeyring(key);
     }
   } else if (_isUsingKeyring) {
-    // Falls back to the file only for the first secret. Without it, a guest would lose their account on exit.
+    // Switches to the file if the keyring cannot store the first secret. Otherwise, a guest would lose their account
+    // when the client exits.
     bool isStored = WriteToKeyring(key, value);
     if (!isStored && isFirstSecret) {
       _isUsingKeyring = false;

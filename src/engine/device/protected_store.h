@@ -32,7 +32,7 @@ class ProtectedStore : public core::Service {
 
   std::filesystem::path _folder;
   std::string _keyringName;                        // of this client in the keyring
-  bool _isUsingKeyring;                            // or the file
+  bool _isUsingKeyring;                            // if false, uses the file
   std::map<std::string, std::string> _fileValues;  // content of the file at startup
   std::map<std::string, std::string> _values;      // a cache of the keyring, or the content of the file
   bool _hasSaveFailed = false;                     // the last attempt to write the file failed

@@ -10,10 +10,10 @@
 
 namespace device {
 
-/// The action of the return key, which phones show as its label.
+/// The action of the return key. On-screen keyboards show it as the label of the key.
 enum class ReturnKey { Default, Next, Done, Search, Send };
 
-/// The kind of text that the player enters. Phones show a suitable keyboard.
+/// Describes the text that the player is about to enter, so that mobile devices can show a suitable keyboard.
 struct TextInput {
   enum class Content { Text, Number, Password };
 
@@ -35,8 +35,8 @@ struct Insets {
 /// A window, or an offscreen buffer if there is no display, with its OpenGL ES context.
 class Screen {
  public:
-  /// Opens a window in the centre of the display. Moves it to the right by one window width for each of `otherWindows`,
-  /// so that it does not cover them.
+  /// Opens a window in the centre of the display. `otherWindows` is the number of clients that are already running. For
+  /// each of them, the window is moved to the right by its own width, so that it does not cover theirs.
   static std::unique_ptr<Screen> OpenWindow(const std::string& title, int width, int height, int otherWindows = 0);
   static std::unique_ptr<Screen> CreateOffscreen(int width, int height);
 
@@ -63,10 +63,11 @@ class Screen {
   /// Prevents the screen from dimming and locking while there is no input, or allows it again.
   virtual void KeepAwake(bool /*isAwake*/) {}
 
-  /// Reports all new input to `listener`. If there is none, waits for input until the timeout.
+  /// Reports all new input to `listener`. If there is none, waits until some arrives, but not longer than
+  /// `timeoutSeconds`.
   virtual void PollInput(InputListener& listener, double timeoutSeconds);
 
-  /// Starts text input, or stops it if `textInput` is empty. A phone shows its keyboard during text input.
+  /// Starts text input, or stops it if `textInput` is empty. Mobile devices show their keyboard during text input.
   virtual void SetTextInput(const std::optional<TextInput>& textInput) { _hasTextInput = textInput.has_value(); }
 
   /// Sets the position and height of the caret, in fractions of the screen size. Input methods show their suggestions
@@ -76,7 +77,8 @@ class Screen {
   /// Discards the text that an input method has not committed yet.
   virtual void EndComposition() {}
 
-  /// Simulates a phone whose keyboard covers `height`, a fraction of the screen, during text input.
+  /// Simulates an on-screen keyboard that covers a part of the screen during text input. `height` is a fraction of the
+  /// screen height.
   void SimulateKeyboard(float height) { _keyboardHeight = height; }
 
  private:

@@ -8,7 +8,7 @@
 #include "engine/core/object.h"
 #include "engine/core/task.h"
 
-// Services that phone platforms offer to apps. They are registered only on devices that have them.
+// Services that mobile platforms offer to apps. They are registered only on devices that have them.
 
 namespace device {
 
@@ -59,7 +59,7 @@ class StoreFlags {
 
   virtual void SetDefaults(const std::map<std::string, bool>& values) = 0;
 
-  /// Fetches new values unless the last ones are younger than `cacheSeconds`. Returns true on success.
+  /// Fetches new values, unless the previous ones were fetched less than `cacheSeconds` ago. Returns true on success.
   virtual core::Task<bool> Fetch(double cacheSeconds) = 0;
 
   /// Makes Values return the fetched values.
@@ -76,7 +76,7 @@ class AppleSignIn {
 
   virtual ~AppleSignIn() = default;
 
-  /// Also requests the user's name. Throws an exception with the name of the error.
+  /// Signs the user in, and requests their name. Throws an exception with the name of the error.
   virtual core::Task<Credential> LoginWithAppleId() = 0;
 
   /// Must be called in every frame during a sign-in, because it delivers the response.

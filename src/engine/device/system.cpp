@@ -48,7 +48,7 @@ core::Task<bool> OpenUrl(std::string url) {
   if (process < 0) {
     co_return false;
   }
-  // If xdg-open finds no browser, it exits soon. Otherwise, it may run as long as the browser.
+  // If xdg-open finds no browser, it exits right away. Otherwise, it may run until the browser is closed.
   constexpr int MaxChecks = 20;
   for (int check = 0; check < MaxChecks; ++check) {
     co_await core::Delay(0.1);

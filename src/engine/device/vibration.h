@@ -39,7 +39,7 @@ class Vibration : public core::Service {
 
   SDL_Haptic* _motor = nullptr;
   core::CancellationSource _cancellation;
-  bool _hasSystemService = true;  // false once the system service fails to respond
+  bool _hasSystemService = true;  // false after it has failed to respond
 };
 
 }  // namespace device

@@ -59,7 +59,7 @@ class WebKitPage final : public WebPage {
     Show(_view);
   }
 
-  /// Processes the remaining events, because nobody calls PollEvents any more.
+  /// Processes the remaining GTK events here, because PollEvents is no longer called.
   ~WebKitPage() override {
     for (WebKitWebView* view : {_view, _popupView}) {
       if (view) {
@@ -178,7 +178,7 @@ class WebKitPage final : public WebPage {
     }
   }
 
-  /// The view shares the process of `relatedView`, if there is one.
+  /// Creates a web view. If there is a `relatedView`, the new view shares its process.
   WebKitWebView* MakeView(WebKitWebView* relatedView) {
     std::string sources = "default-src 'unsafe-inline' 'unsafe-eval' data: blob:";
     for (const std::string& host : _settings.allowedHosts) {
@@ -239,7 +239,8 @@ class WebKitPage final : public WebPage {
     return event;
   }
 
-  /// Sets both the hardware keycode, which identifies shortcuts, and the keyval, which identifies letters.
+  /// Simulates a key press. Sets both the hardware keycode, which identifies shortcuts, and the keyval, which
+  /// identifies letters.
   void TypeKey(guint keyval, int modifiers) const {
     GdkKeymapKey* keys = nullptr;
     int count = 0;
@@ -281,8 +282,8 @@ class WebKitPage final : public WebPage {
     return status ? status : 200;
   }
 
-  /// Does not report a load that was interrupted by a new one, because a client that retried it would interrupt the new
-  /// load in turn.
+  /// Does not report a load that was interrupted by a new one. If it did, the client could retry the old load, which
+  /// would interrupt the new one.
   static gboolean OnLoadFailed(WebKitWebView* view, WebKitLoadEvent, const char*, GError* error, WebKitPage* page) {
     page->_hasFailed = true;
     if (!g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED)) {

@@ -25,7 +25,8 @@ void Check(bool isSuccess, const char* advice) {
 /// Ignores Ctrl+Alt, because some systems report AltGr that way, and many keyboard layouts need AltGr to type letters.
 bool IsShortcut(const SDL_Keysym& key) { return (key.mod & KMOD_CTRL) && !(key.mod & KMOD_ALT); }
 
-/// On keyboards without Latin letters, the position of a key tells which letter of a shortcut it stands for.
+/// Returns the letter that a key stands for in a shortcut. On keyboards without Latin letters, this depends on the
+/// position of the key.
 SDL_Keycode ShortcutLetterOf(const SDL_Keysym& key) {
   constexpr SDL_Keycode FirstNonLatinKey = 0x370;
   return key.sym < FirstNonLatinKey ? key.sym : key.scancode - SDL_SCANCODE_A + SDLK_a;
@@ -83,8 +84,8 @@ void SetHints(const std::string& title) {
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // or KDE turns off all window shadows
 }
 
-/// Enlarges the window on displays with a high resolution, but keeps it small enough for the display. Moves it to the
-/// right by one window width for each of `otherWindows`.
+/// Returns the position and size of a new window. It is larger on high-resolution displays, but always fits on the
+/// display. For each of `otherWindows`, it is moved to the right by its own width.
 SDL_Rect WindowBounds(int width, int height, int otherWindows) {
   SDL_Rect window{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height};
   SDL_Rect display;

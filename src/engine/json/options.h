@@ -2,7 +2,7 @@
 
 namespace json {
 
-/// The naming of members that are declared with NamedByOptions.
+/// Determines the JSON names of members that are declared with NamedByOptions.
 enum class Names { CamelCase, AsDeclared };
 
 enum class EnumFormat {

@@ -32,7 +32,7 @@ struct HttpRequest {
   std::optional<HttpContent> content{};
 };
 
-/// A field of a form, or a file if it has a file name.
+/// A field of a multipart form. If it has a file name, it is sent as a file.
 struct FormPart {
   std::string name{};
   std::string bytes{};
@@ -42,8 +42,8 @@ struct FormPart {
 
 HttpContent MakeForm(const std::vector<FormPart>& parts);
 
-/// The reason why there is no response. For the values up to ConnectTimeout, the server has not received the request,
-/// so it is safe to retry.
+/// The reason why there is no response. In the cases up to and including ConnectTimeout, the server has not received
+/// the request, so it is safe to retry.
 enum class HttpFailure { None, Malformed, NoConnection, NotTrusted, ConnectTimeout, Timeout, TooLarge, Broken };
 
 struct HttpResponse {

@@ -68,7 +68,7 @@ void HubChannel::Start(asio::awaitable<void> open) {
   Run(RunConnection(std::move(open)));
 }
 
-/// Runs a coroutine on the thread of the socket. If it fails, ends the whole channel.
+/// Runs a coroutine on the socket's thread. If it fails, closes the channel.
 void HubChannel::Run(asio::awaitable<void> coroutine) {
   asio::co_spawn(_socket.get_executor(), std::move(coroutine),
                  [self = shared_from_this()](std::exception_ptr exception) {
@@ -135,7 +135,8 @@ asio::awaitable<void> HubChannel::WatchDeadlines() {
   if (_isClosed) {
     co_return;
   }
-  // Otherwise the system would keep sending the data, and it could arrive after the failure was reported.
+  // Without this option, the system would keep sending the data, which could then arrive after the failure was
+  // reported.
   asio::socket_base::linger discardUnsentData(true, 0);
   beast::error_code ignored;
   beast::get_lowest_layer(_socket).socket().set_option(discardUnsentData, ignored);

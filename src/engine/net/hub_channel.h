@@ -22,8 +22,9 @@ namespace beast = boost::beast;
 using TlsStream = beast::ssl_stream<beast::tcp_stream>;
 using WebSocket = beast::websocket::stream<TlsStream>;
 
-/// One end of a hub connection. Sends and receives messages over a WebSocket, pings when it is idle, and ends if the
-/// other end is silent for too long. Beast compiles slowly, so only include this header where it is needed.
+/// One end of a hub connection. Sends and receives messages over a WebSocket, pings when it is idle, and closes if the
+/// other end is silent for too long. Includes Beast, which compiles slowly, so only include this header where it is
+/// needed.
 class HubChannel : public std::enable_shared_from_this<HubChannel> {
  public:
   struct Limits {
@@ -36,7 +37,7 @@ class HubChannel : public std::enable_shared_from_this<HubChannel> {
   HubChannel(WebSocket socket, const Limits& limits);
   virtual ~HubChannel() = default;
 
-  // These functions may be called on any thread. Everything else runs on the thread of the socket.
+  // These functions may be called on any thread. Everything else runs on the socket's thread.
   void SendText(std::string text);
   void Close();  // sends the queued messages first
   void Drop();
@@ -46,8 +47,8 @@ class HubChannel : public std::enable_shared_from_this<HubChannel> {
   /// Runs `open`, which must connect the WebSocket, then sends and receives messages.
   void Start(asio::awaitable<void> open);
 
-  /// Called with each message, or with an error if a message is unreadable. The last message is always a Close that
-  /// contains the reason.
+  /// Called with each message that arrives, or with an error if a message is unreadable. When the channel closes, a
+  /// last message of type Close contains the reason.
   virtual void OnMessage(json::Result<HubMessage> message) = 0;
 
   /// True while the channel should not receive any more messages.
