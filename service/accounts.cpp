@@ -55,7 +55,7 @@ void Accounts::CreateBots() {
         "insert into players (name, avatar, chips, tickets, won, lost, is_made_up) values (?, ?, ?, ?, ?, ?, 1)", name,
         defaultAvatar, chips, InitialTickets, wins, games - wins);
   }
-  constexpr int LastReservedId = 100'000;  // the ids of humans begin after this one
+  constexpr int LastReservedId = 100'000;  // humans get higher ids
   _database.Run("update sqlite_sequence set seq = ? where name = 'players'", LastReservedId);
 }
 

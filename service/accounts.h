@@ -29,7 +29,7 @@ class Accounts {
   /// Tops up a bot's balance to at least `chips`.
   void EnsureChips(std::int64_t player, std::int64_t chips);
 
-  /// Called by GetPublicInfo, so that other parts of the service can fill in their fields.
+  /// Called by GetPublicInfo to fill in fields that other parts of the service manage, such as the league.
   std::vector<std::function<void(data::PlayerPublic& playerInfo)>> playerInfoProviders;
 
   static constexpr std::int64_t InitialChips = 5000;
@@ -40,7 +40,8 @@ class Accounts {
   static constexpr int BotCount = 300;
   static constexpr bool IsBot(std::int64_t player) { return player <= BotCount; }
 
-  /// Base URL of the avatars. The database stores only file names, because the port can change on each start.
+  /// Base URL of the avatars. The database stores only their file names, because the service's port can change on each
+  /// start.
   std::string picturesUrl;
 
  private:

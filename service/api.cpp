@@ -118,7 +118,7 @@ std::int64_t Call::ParseNumber(std::string_view text) {
 void Api::Register(const std::string& route, const RouteOptions& options, Action handler) {
   std::size_t methodEnd = route.find(' ');
   std::vector<std::string> parts{route.substr(0, methodEnd)};
-  std::string_view path = std::string_view(route).substr(methodEnd + 2);  // without the slash at its start
+  std::string_view path = std::string_view(route).substr(methodEnd + 2);  // without the leading slash
   for (std::string_view segment : Split(path, '/')) {
     parts.emplace_back(segment);
   }
@@ -163,7 +163,7 @@ std::optional<Fault> Api::TakeFault(std::string_view path) {
   if (fault == _settings.Faults.end()) {
     return std::nullopt;
   }
-  --fault->Times;  // stays negative if the number is unlimited
+  --fault->Times;  // a negative number means no limit, and stays negative
   return *fault;
 }
 

@@ -38,7 +38,7 @@ class Call {
 struct RouteOptions {
   bool isPublic = false;      // needs no access token
   int callsPerMinute = 6000;  // per player or device
-  bool hasCaptcha = false;    // a solved captcha allows one more call over the limit
+  bool hasCaptcha = false;    // solving a captcha allows one call beyond the limit
   std::size_t maxBodyBytes = 64 << 10;
   std::optional<bool> isWrite{};  // whether calls change data; defaults to true for POST routes only
 };
@@ -75,12 +75,12 @@ class Api {
   /// Returns the paths of all routes that change data, except those under /control.
   std::vector<std::string> GetWritePaths() const;
 
-  /// Returns a single-use token, which proves that a captcha was solved.
+  /// Returns a single-use token that proves that a captcha was solved.
   std::string CreateCaptchaToken();
 
   std::string captchaKey;  // site key of the captcha that the client shows
 
-  /// Returns the fault to inject into a request to this path, if any, and counts down its `Times`.
+  /// Returns the fault to inject into a request to this path, if any, and decrements its `Times`.
   std::optional<Fault> TakeFault(std::string_view path);
 
  private:
@@ -132,7 +132,7 @@ class Api {
   /// Counts the call. Returns how often the caller has used the route in the current minute.
   int CountCall(const Route& route, const Call& call);
 
-  /// Throws ApiError if the caller has exceeded the limit of the route and hasn't solved a captcha.
+  /// Throws ApiError if the caller has exceeded the route's rate limit and hasn't solved a captcha.
   void CheckRateLimit(const Route& route, const Call& call);
 
   ServiceSettings& _settings;

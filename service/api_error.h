@@ -17,7 +17,7 @@ struct ApiError : std::runtime_error {
   explicit ApiError(const std::string& key, int status = 400)
       : ApiError({.status = status, .body = json::ToText(data::ErrorResponse{key, ""}, json::HubPayloads)}, key) {}
 
-  /// Locks the player out, for example because of a ban.
+  /// Reports that the player is locked out, for example because of a ban.
   explicit ApiError(const data::PlayerForbidResponse& forbid)
       : ApiError({.status = 403, .body = json::ToText(forbid, json::HubPayloads)}, "forbidden") {}
 

@@ -12,7 +12,7 @@ namespace {
 
 enum class Language { English, Russian, Ukrainian, Other };
 
-/// Replies to messages that match a pattern.
+/// The possible replies of a bot to messages that match a pattern.
 struct ReplyRule {
   Language language;
   const char* pattern;

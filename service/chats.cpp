@@ -39,7 +39,7 @@ Chats::Chats(Service& service) : _service(service) {
       cleared integer not null default 0,
       allowance integer not null default 0,
       primary key (player, other)) without rowid)");
-  // Excludes chats with no new messages since the friendship ended or a request was rejected.
+  // Excludes chats without new messages since the friendship ended or a friend request was rejected.
   service.database.Run(R"(
     create temp view if not exists open_chats as select player, other, unread from chats where not exists (
       select 1 from friendships as friendship
@@ -120,7 +120,7 @@ std::vector<data::ChatMessageSchema> Chats::GetMessages(std::int64_t player, std
     auto type = static_cast<data::ChatMessageType>(typeNumber);
     if (type == data::ChatMessageType::Gift) {
       auto gift = *json::FromText<data::GiftPayload>(payload, json::Plain);
-      gift.ImageUrl = _service.gifts.GetImageUrl(gift.GiftId);  // the URL changes with each start of the service
+      gift.ImageUrl = _service.gifts.GetImageUrl(gift.GiftId);  // the URL changes each time the service starts
       payload = json::ToText(gift, json::Plain);
     }
     messages.push_back({.FromId = sender, .Type = type, .Data = json::Raw{std::move(payload)}, .Timestamp = time});
@@ -165,7 +165,7 @@ data::GetChatsResponse Chats::GetAll(std::int64_t player, data::ChatsFolder fold
     relationships[relationship.other] = relationship;
   }
   for (auto [other] : _service.database.Get<std::int64_t>("select other from open_chats where player = ?", player)) {
-    relationships.insert({other, {.other = other}});  // doesn't replace the relationships from above
+    relationships.insert({other, {.other = other}});  // keeps the relationship if it is already in the map
   }
   data::GetChatsResponse response;
   for (const auto& [other, relationship] : relationships) {
@@ -217,7 +217,7 @@ void Chats::SendBotReply(const BotReply& reply) {
     case data::ChatMessageType::Text: {
       auto payload = json::FromText<data::TextPayload>(reply.originalMessage.Data.text, json::Plain);
       std::size_t& replyCount = _replyCounts[{reply.from, reply.to}];
-      std::size_t replyNumber = reply.from + replyCount;  // bots begin with different replies
+      std::size_t replyNumber = reply.from + replyCount;  // each bot begins with a different reply
       std::string text = PickReply(payload->Text, replyNumber);
       ++replyCount;
       Add(reply.from, reply.to, data::ChatMessageType::Text, data::TextPayload{text});
@@ -248,7 +248,7 @@ struct ReadChatRequest {
   JSON(FriendId)
 };
 
-/// Returns the timestamp of the last message on the previous page, or the maximum for the first page.
+/// Returns the timestamp of the last message on the previous page, or the highest possible value for the first page.
 std::int64_t GetUntilTimestamp(const Call& call) {
   return call.FindNumber("lastMessageTimestamp").value_or(std::numeric_limits<std::int64_t>::max());
 }

@@ -12,7 +12,7 @@ namespace service {
 struct Service;
 
 /// Private chats between two players. Friends can send any number of messages. Other players can send one message for
-/// each that they have received, and for certain gifts that they have sent. Bots reply to messages.
+/// each message that they receive, and one more for certain gifts that they send. Bots reply automatically.
 class Chats {
  public:
   explicit Chats(Service& service);
@@ -33,7 +33,7 @@ class Chats {
   /// Lets `player` send one more message to `other`, who is not a friend.
   void AllowOneMoreMessage(std::int64_t player, std::int64_t other);
 
-  /// Withdraws what AllowOneMoreMessage has allowed, in both directions.
+  /// Revokes all permissions from AllowOneMoreMessage between these two players, in both directions.
   void ForbidMessages(std::int64_t one, std::int64_t other);
 
   /// Returns the last `count` messages up to the timestamp `until`, oldest first.
@@ -61,7 +61,7 @@ class Chats {
   };
 
   data::ChatMessageSchema Add(std::int64_t from, std::int64_t to, data::ChatMessageType type, json::Raw payload);
-  void Store(data::ChatMessageSchema& message, std::int64_t to);  // also sets its timestamp
+  void Store(data::ChatMessageSchema& message, std::int64_t to);  // also sets the message's timestamp
   void UseAllowedMessage(std::int64_t from, std::int64_t to);
   data::ChatPreviewSchema GetPreview(std::int64_t player, const Friendships::Relationship& relationship);
   std::vector<data::ChatMessageSchema> GetMessages(std::int64_t player, std::int64_t other, int count,

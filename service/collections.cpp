@@ -16,8 +16,8 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-/// Each group starts with its id, followed by its items and their prices in tickets. Items with a price of 0 belong to
-/// everybody, and items with a dash can't be bought. The picture of the first item also represents the group.
+/// Each group starts with its id, followed by its items and their prices in tickets. Items with a price of 0 are free
+/// for all players, and items with a dash can't be bought. The picture of the first item also represents the group.
 constexpr const char* Smiles = R"(
 faces:
   hello 0 · happy 0 · laugh 0 · cool 0 · sad 0 · angry 0 · wink 2 · sleepy 2 · think 3 ·
@@ -63,7 +63,7 @@ struct Group {
   }
 };
 
-/// Parses one of the lists above. `kind` is the prefix of the item ids, such as "smile".
+/// Parses a list of groups such as `Smiles`. `kind` is the prefix of the item ids, for example "smile".
 std::vector<Group> ReadGroups(const std::string& kind, std::string_view text) {
   const RE2 groupOrItem(R"((\w+)(?::| (\d+|-)))");  // such as "animals:" or "cat 3"
   std::vector<Group> groups;
@@ -110,7 +110,7 @@ std::string MakeAnimation(const draw::Picture& picture, const std::string& png) 
       {"%pivotX", std::to_string(picture.Width() / 2)},
       {"%pivotY", std::to_string(picture.Height() / 2)},
       {"%middle", std::to_string(size / 2)},
-      {"%top", std::to_string(size * 48 / 100)},  // low enough not to cut off crowns
+      {"%top", std::to_string(size * 48 / 100)},  // low enough that crowns aren't cut off
       {"%easing", R"("i":{"x":[0.5],"y":[1]},"o":{"x":[0.5],"y":[0]})"},
       {"%png", core::ToBase64(png)}};
   std::string animation = Template;
@@ -224,7 +224,7 @@ class Collections {
   }
 
  private:
-  /// What the player has bought, and whether they can use all other items, too.
+  /// The items that a player has bought. VIPs can use all other items, too.
   struct Owner {
     std::set<std::string> items{};
     bool isVip = false;

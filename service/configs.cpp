@@ -44,7 +44,7 @@ constexpr const char* BetsJson = R"({
   "defaultBetIndex": 2
 })";
 
-/// New players start with the first of the tableSeats and deckSizes, and in throw-in mode.
+/// By default, new players get the first value of tableSeats and of deckSizes, and throw-in mode.
 constexpr const char* QuarnJson = R"({
   "tableSeats": [2, 3, 4, 5, 6],
   "deckSizes": [24, 36, 52],
@@ -125,11 +125,11 @@ std::string Configs::ValidatePlayerName(const std::string& playerName) const {
   return "";
 }
 
-/// The links depend on the game that the client shows.
+/// Returns the app configuration. Its link to the rules depends on which game the client shows.
 static data::AppConfig MakeAppConfig(const Service& service, const Call& call) {
   data::AppConfig app = service.configs.app;
   app.ClientOutdatedInfo = service.settings.Outdated;
-  const std::string pages = "http" + service.url.substr(service.url.find(':'));  // not HTTPS; see Routes::pages
+  const std::string pages = "http" + service.url.substr(service.url.find(':'));  // HTTP, not HTTPS: see Routes::pages
   const std::string legalPage = pages + "/legal";
   bool isDomino = call.Header("Tarsel-Game-Type") == "Domino";
   const std::string rulesPage = pages + (isDomino ? "/rules/domino" : "/rules/quarn");

@@ -22,7 +22,7 @@ struct Configs {
   data::QuarnLobbyConfig quarn;
   data::DominoLobbyConfig domino;
 
-  /// Whether a table can be opened with these settings.
+  /// Returns true if players can open a table with these settings.
   bool Allows(const data::RoomSettingsOf<data::QuarnGame>& settings) const;
   bool Allows(const data::RoomSettingsOf<data::DominoGame>& settings) const;
 

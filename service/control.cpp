@@ -53,7 +53,7 @@ struct VipTime {
   JSON(PlayerId, Seconds)
 };
 
-/// Lets a hub call or disconnect the clients of one player, or of all players.
+/// A request to call a method on the clients of one player or of all players, or to disconnect them.
 struct HubAction {
   std::string Hub;             // prefix of its path
   std::int64_t PlayerId = 0;   // 0 for all
@@ -64,7 +64,7 @@ struct HubAction {
   JSON(Hub, PlayerId, Method, Arguments, Text)
 };
 
-/// Removes a player from their table, advances the table's clock, or lets a bot act.
+/// A request to remove a player from their table, to advance the table's clock, or to make a bot act.
 struct TableAction {
   std::int64_t PlayerId = 0;
   std::string Game = data::QuarnGame::Name;
@@ -75,7 +75,7 @@ struct TableAction {
   JSON(PlayerId, Game, Kick, Seconds, Opponent)
 };
 
-/// Calls `act` with one bot after the other until it succeeds. Throws the last error if it fails for all of them.
+/// Calls `act` for one bot after another until a call succeeds. Throws the last error if all of them fail.
 void ActAsAnyBot(const Room& room, const std::function<void(std::int64_t bot)>& act) {
   ApiError lastError(client::ResultKeys::PlayerDoesNotExist);
   for (const RoomPlayer& roomPlayer : std::vector(room.Players())) {  // a copy, because the bot may leave
@@ -92,7 +92,7 @@ void ActAsAnyBot(const Room& room, const std::function<void(std::int64_t bot)>& 
   throw lastError;
 }
 
-/// `action` is a value of TableAction::Opponent.
+/// Makes one of the bots at the table perform an action, such as "raise".
 void PerformAsBot(const Service& service, Room& room, const std::string& action) {
   const std::map<std::string, std::function<void(std::int64_t bot)>> actions = {
       {"raise", [&](std::int64_t bot) { room.InitiateRaise(bot); }},
@@ -141,7 +141,7 @@ void Perform(Hub& hub, const HubAction& action) {
   }
 }
 
-/// Members missing from the request keep their values. Notifies all clients if maintenance begins or ends.
+/// Applies the settings in the request, and keeps all others. Notifies all clients if maintenance begins or ends.
 void ChangeSettings(Service& service, const Call& call) {
   ServiceSettings newSettings = service.settings;
   std::string error =

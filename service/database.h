@@ -19,7 +19,7 @@ namespace service {
 /// An SQLite database. Committed changes survive a crash of the program.
 class Database {
  public:
-  /// Throws if the file is in use.
+  /// Throws if another process is using the file.
   explicit Database(const std::filesystem::path& file);
 
   /// Runs a statement with `values` bound to its parameters. Returns the number of changed rows.

@@ -28,7 +28,7 @@ const char* GetStatusError(data::FriendStatus status) {
 
 }  // namespace
 
-/// Each relationship has two rows: one from each player's point of view.
+/// Each relationship is stored in two rows: one from each player's point of view.
 Friendships::Friendships(Service& service) : _service(service) {
   service.database.Run(R"(
     create table if not exists friendships (
@@ -41,7 +41,7 @@ Friendships::Friendships(Service& service) : _service(service) {
   service.database.Run("create index if not exists friendships_by_time on friendships (player, status, time)");
 }
 
-/// If the other player has already sent a request, accepts it instead.
+/// Sends a friend request. If the other player has already sent one, accepts that instead.
 void Friendships::Request(std::int64_t from, std::int64_t to) {
   data::FriendshipStatusResponse friendship = GetStatus(from, to);
   if (from == to) {
@@ -106,7 +106,7 @@ data::FriendshipStatusResponse Friendships::Unfriend(std::int64_t player, std::i
 data::FriendshipStatusResponse Friendships::CancelRequest(std::int64_t player, std::int64_t to) {
   bool isAlreadyAccepted = AreFriends(player, to);
   if (isAlreadyAccepted) {
-    constexpr data::FriendStatus CancellationFailed = RequestSent;  // clients take this status as a failure
+    constexpr data::FriendStatus CancellationFailed = RequestSent;  // clients treat this status as a failure
     return {.Status = CancellationFailed};
   }
   RequireStatus(player, to, RequestSent);

@@ -16,7 +16,7 @@ class Friendships {
 
   static constexpr int CooldownSeconds = 60;  // before a new request, after a rejection or the end of a friendship
 
-  // These throw ApiError if the relationship of the two players doesn't allow the action.
+  // These throw ApiError if the players' current relationship doesn't allow the action.
   void Request(std::int64_t from, std::int64_t to);
   void Accept(std::int64_t player, std::int64_t from);
   void Reject(std::int64_t player, std::int64_t from);
@@ -27,7 +27,7 @@ class Friendships {
 
   bool AreFriends(std::int64_t player, std::int64_t other) const;
 
-  /// Returns the status from the player's point of view, and the remaining cooldown for a new request.
+  /// Returns the friendship status from the player's point of view, and how long they must wait before a new request.
   data::FriendshipStatusResponse GetStatus(std::int64_t player, std::int64_t other) const;
 
   struct Relationship {
@@ -42,13 +42,13 @@ class Friendships {
   struct Page {
     int count = 0;
 
-    // Only set if this is not the first page.
+    // These are empty for the first page.
     std::optional<std::int64_t> lastFriendTimestamp;   // timestamp of the last friend on the previous page
     std::optional<std::int64_t> lastRequestTimestamp;  // when the previous page was requested
   };
 
-  /// Returns a page of friends, newest first. Later pages end with the friends who have come online since the previous
-  /// page was requested.
+  /// Returns a page of friends, newest first. All pages after the first also include the friends who have come online
+  /// since the previous page was requested.
   data::GetFriendsResponse GetFriends(std::int64_t player, const Page& page) const;
 
   void OnPlayerOnline(std::int64_t player);

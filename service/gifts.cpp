@@ -129,7 +129,8 @@ std::int64_t Gifts::MakeTimestamp(std::int64_t player) const {
   return std::max(_service.settings.NowMilliseconds(), last.value_or(0) + 1);
 }
 
-/// Notifies everybody at the tables where both players sit. Bots may sit at several tables.
+/// Notifies everybody at each table where both the sender and the receiver sit. There can be several, because bots can
+/// play at more than one table.
 void Gifts::ShowAtTables(const data::GameGift& gift) const {
   auto hasBoth = [&](const Room& room) { return room.Find(gift.FromPlayerId) && room.Find(gift.ToPlayerId); };
   for (const Room* room : _service.rooms.FindAll<Room>(hasBoth)) {

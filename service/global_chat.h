@@ -20,7 +20,8 @@ struct Moderation {
   JSON(PlayerId, Ban, Hides)
 };
 
-/// The chat shared by all players. Players can write after a few games, if they have linked their account.
+/// The chat shared by all players. Players can write once they have played a few games and linked their account to a
+/// sign-in provider.
 class GlobalChat {
  public:
   explicit GlobalChat(Service& service);
@@ -32,7 +33,7 @@ class GlobalChat {
 
   void Moderate(const Moderation& action);
 
-  /// Lets bots write from time to time while players have the chat open.
+  /// Makes bots post messages from time to time while players have the chat open.
   void Tick(double seconds);
 
  private:

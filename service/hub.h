@@ -15,7 +15,7 @@ struct Client {
 /// A hub with its connected clients and the methods that they can call.
 class Hub {
  public:
-  /// If `isSingleClient` is true, a player's new client replaces their previous one.
+  /// If `isSingleClient` is true, each player can have only one client connected: a new one replaces the previous one.
   Hub(std::string path, Api& api, Sessions& sessions, bool isSingleClient)
       : path(std::move(path)), _api(api), _sessions(sessions), _isSingleClient(isSingleClient) {}
 
@@ -44,11 +44,10 @@ class Hub {
   std::vector<Client*> Find(std::int64_t player);
   std::set<std::string> Topics() const;
 
-  /// The argument of client methods that need no data.
+  /// Passed to client methods that don't need any data.
   static constexpr int NoData = 0;
 
-  /// Calls a client method on all `recipients`, which are a predicate or a player id. Returns false if no client
-  /// matches.
+  /// Calls a method on all matching clients. `recipients` is a predicate or a player id. Returns false if none match.
   template <class Recipients, class... Args>
   bool Call(const Recipients& recipients, std::string method, const Args&... arguments) {
     std::vector<Client*> clients = Find(recipients);

@@ -8,7 +8,7 @@
 namespace service {
 
 /// The open tables of a game, as shown in the lobby. There is one list for each bet and, in Domino, for each mode.
-/// Clients receive the changes of the list that they have subscribed to.
+/// Clients subscribe to a list and receive all changes to it.
 template <class Game>
 class LiveTables {
  public:

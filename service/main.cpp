@@ -1,4 +1,4 @@
-// The local service. It replaces the game service, so that the client runs on any machine.
+// The local service. Clients on the same machine use it instead of the online game service.
 //
 //   local_service FOLDER [--control] [--shared]
 //

@@ -73,7 +73,7 @@ std::vector<data::MultipliedResource> ToMultipliedResources(const auto& resource
   return multipliedResources;
 }
 
-/// Serializes an offer with json::Plain, which the clients also use to read it.
+/// Serializes an offer in the format that the clients expect.
 template <class T>
 std::optional<json::Raw> ToRaw(const std::optional<T>& offer) {
   return offer ? std::optional(json::Raw{json::ToText(*offer, json::Plain)}) : std::nullopt;
@@ -95,7 +95,7 @@ json::Raw WithoutPopup(const json::Raw& offer) {
   return offerWithoutPopup;
 }
 
-/// A kind of offer, with its reward.
+/// A kind of offer, with the functions that create the offer and its reward.
 struct OfferRules::Kind {
   std::string_view name;
   int weight;  // the offer with the highest weight gets the popup
@@ -153,8 +153,8 @@ OfferRules::History OfferRules::HistoryOf(const std::string& name) const {
   return history == _histories.end() ? History() : history->second;
 }
 
-/// Returns when the offer can be claimed again. Ignores a last claim in the future, which means that the clock has been
-/// set back.
+/// Returns when the offer can be claimed again. If the last claim is in the future, the clock has been set back, so the
+/// offer can be claimed now.
 std::int64_t OfferRules::NextClaimTime(const std::string& name, std::int64_t cooldown) const {
   std::int64_t lastClaimTime = HistoryOf(name).claimTime;
   return lastClaimTime > _now ? _now : lastClaimTime + cooldown;
@@ -325,7 +325,7 @@ std::optional<data::TicketsAdOfferResponse> OfferRules::MakeTicketsAdOffer() con
   return offer;
 }
 
-/// Available after a game, with a cooldown, to players who compete in a league.
+/// Offered after a game to players who compete in a league, unless they have claimed it recently.
 std::optional<data::LeagueRatingOfferResponse> OfferRules::MakeLeagueRatingOffer() const {
   if (_player.league.empty() || !_player.hasJustPlayed ||
       _now < NextClaimTime("leagueRatingOffer", RatingCooldownSeconds)) {
@@ -402,7 +402,7 @@ std::int64_t OfferRules::GetPaymentOfferEnd(std::string_view name) const {
   if (name == "lifetimeOffer") {
     return _player.firstVisit + SecondsPerDay;
   }
-  constexpr std::int64_t Friday = 1;  // counted from Thursday, the first day of Unix time
+  constexpr std::int64_t Friday = 1;  // days since Thursday, because Unix time began on a Thursday
   constexpr std::int64_t Monday = 4;
   std::int64_t saleDay = name == "emaOffer" ? Friday : Monday;
   std::int64_t weekday = Today() % 7;
@@ -440,7 +440,7 @@ std::optional<data::TournamentsOfferResponse> OfferRules::MakeTournamentsOffer()
   return offer;
 }
 
-/// Available at most once a week.
+/// Offered at most once a week.
 std::optional<data::VipOfferResponse> OfferRules::MakeVipOffer() const {
   constexpr std::int64_t CooldownDays = 7;
   constexpr int MinGames = 5;
@@ -466,7 +466,7 @@ std::optional<data::ClaimableOfferWithPopupResponse> OfferRules::MakeRateUsOffer
   return offer;
 }
 
-/// Available after a game, with a cooldown, to experienced players.
+/// Offered after a game to experienced players, unless they have claimed it recently.
 std::optional<data::ClaimableOfferWithPopupResponse> OfferRules::MakeInterstitialOffer() const {
   constexpr int MinGames = 20;
   constexpr std::int64_t CooldownSeconds = 20 * 60;

@@ -43,11 +43,11 @@ class OfferRules {
   OfferRules(std::map<std::string, History>& histories, Player player, std::int64_t now)
       : _histories(histories), _player(player), _now(now) {}
 
-  /// Returns all offers of the player. At most one of those without a reward has a popup.
+  /// Returns all of the player's offers. Of those without a reward, at most one opens a popup.
   data::Offers List() const;
 
-  /// Like List, but for a player who returns to the lobby: at most one offer has a popup. New players have to play a
-  /// few games before they see one.
+  /// Like List, but for a player who returns to the lobby: at most one offer opens a popup, and new players see no
+  /// popups until they have played a few games.
   data::Offers ListForLobby() const;
 
   /// Returns nothing if the player doesn't currently have this offer.
@@ -67,7 +67,7 @@ class OfferRules {
 
   static constexpr std::int64_t SecondsPerDay = 24 * 60 * 60;
 
-  /// The offers that players pay for, with the ids of their shop items.
+  /// The offers that cost money, with the ids of their shop items.
   static constexpr std::pair<const char*, const char*> ShopItems[] = {{"emaOffer", "offer_chips_25000"},
                                                                       {"lifetimeOffer", "offer_chips_10000"},
                                                                       {"tournamentTicketsOffer", "offer_tickets_30"}};

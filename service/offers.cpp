@@ -41,7 +41,7 @@ class Offers {
     for (auto& [name, offer] : response.Offers) {
       offer = ApplyPopupSetting(offer);
       if (name == "dailyBonus" && HasPopup(offer)) {
-        response.CycleCooldownSeconds = 0;  // it has no tile, so its popup must not wait for the next cycle
+        response.CycleCooldownSeconds = 0;  // the bonus can only be claimed in its popup, so show that now
       }
     }
     for (const auto& [name, offer] : _service.settings.Offers) {
@@ -130,8 +130,8 @@ class Offers {
     return {histories, GetPlayer(call), _service.settings.NowSeconds()};
   }
 
-  /// Lets the player claim yesterday's offers until ten minutes after midnight, because they may still be on the
-  /// screen. Such a claim counts as made in the last second of yesterday.
+  /// Lets the player claim yesterday's offers until ten minutes after midnight, because the client may still be showing
+  /// them. Such a claim counts as made in the last second of yesterday.
   OfferRules MakeRulesForClaim(const Call& call, Histories& histories, const std::string& name) {
     constexpr std::int64_t GraceSeconds = 10 * 60;
     OfferRules::Player player = GetPlayer(call);

@@ -53,7 +53,7 @@ void AddPages(Service& service) {
   });
 
   // Replaces Telegram's sign-in page, which redirects to the client with the user as Base64-encoded JSON, or with
-  // "false" if nobody has signed in. It offers two users, so that two players on one machine can link different
+  // "false" if nobody has signed in. This page offers two users, so that two players on one machine can link different
   // accounts.
   api.AddAtRoot("GET /auth", PublicRoute, [](const Call& call) {
     std::string returnUrl = call.Get("return_to") + "?tgAuthResult=";

@@ -72,7 +72,7 @@ double ParseDouble(std::string_view text) {
   return number;
 }
 
-/// Limits the square to the photo. The client may send any numbers, even NaN.
+/// Clamps the square to the bounds of the photo. The client may send any numbers, even NaN.
 PixelRect GetCropRect(const CropData& crop, const draw::Picture& photo) {
   auto clamp = [](double pixels, int min, int max) {
     return static_cast<int>(std::fmin(std::fmax(pixels, min), max));  // unlike std::clamp, replaces NaN by min

@@ -124,7 +124,7 @@ data::UserEventsResult CheckEvents(const Call&, const data::UserEventsBatch& bat
   return result;
 }
 
-/// Returns the photos of a player, newest first, and whether `viewer` likes them.
+/// Returns the photos of a player, newest first, each with its number of likes and whether `viewer` likes it.
 std::vector<data::ProfilePhoto> GetPhotos(Service& service, std::int64_t player, std::int64_t viewer) {
   auto rows = service.database.Get<int, std::string, int, bool>(
       "select id, picture, (select count(*) from likes where photo = id), "
@@ -152,7 +152,7 @@ int FindPlace(const data::Leaderboard& leaderboard, std::int64_t player) {
   return 0;
 }
 
-/// A bot can be on many leaderboards at once. If the viewer's is one of them, returns the bot's place there.
+/// A bot can be on many leaderboards at once. If it is on the one that the viewer sees, returns its place there.
 data::PlayerLeagueAndPlace GetLeaguePlace(Service& service, std::int64_t player, std::int64_t viewer) {
   data::PlayerLeagueAndPlace leaguePlace = service.leagues.GetPlace(player);
   if (!Accounts::IsBot(player)) {
@@ -169,7 +169,7 @@ data::PlayerLeagueAndPlace GetLeaguePlace(Service& service, std::int64_t player,
   return leaguePlace;
 }
 
-/// Returns the requested parts of a profile. Each part in the query ends with a comma: scope=stats,name,
+/// Returns the requested parts of a profile. In the query, a comma follows each part, as in "scope=stats,name,".
 data::PlayerProfileSchema GetProfile(Service& service, const Call& call, std::int64_t id) {
   std::string scopes = ',' + call.Get("scope");
   auto isRequested = [&](const char* scope) {

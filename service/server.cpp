@@ -28,8 +28,8 @@ constexpr std::chrono::milliseconds AcceptRetryDelay{100};  // if there are too 
 
 using Request = http::request<http::string_body>;
 
-/// Returns true if the client has reset the connection, which also discards the data that it has sent. A normal close
-/// doesn't count.
+/// Returns true if the client has reset the connection. Unlike a normal close, a reset also cancels requests that are
+/// still on their way.
 bool IsReset(asio::ip::tcp::socket& socket) {
   int error = 0;
   socklen_t size = sizeof error;
@@ -261,7 +261,7 @@ Server::Server(Routes routes, const Identity& identity, std::uint16_t port)
 Server::~Server() {
   _context->io.stop();
   _context->thread.join();
-  _context->routes = {};  // first, because the functions may store connections that end with the context
+  _context->routes = {};  // first, because the functions may hold connections, which need the context
 }
 
 std::uint16_t Server::Port() const { return _context->acceptor.local_endpoint().port(); }

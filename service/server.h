@@ -19,8 +19,8 @@ struct Reply {
   double delay = 0;          // in seconds
   bool isTruncated = false;  // closes the connection before sending the last byte
 
-  /// Simulates a request that takes `delay` to arrive. If this is set, the server waits, then calls it and sends the
-  /// reply that it returns. It is not called if the client has dropped the connection in the meantime.
+  /// Simulates a request that is slow to arrive. If this is set, the server waits for `delay`, then calls this function
+  /// and sends the reply that it returns. If the client disconnects in the meantime, the function is not called.
   std::function<Reply()> getDelayedReply{};
 };
 
@@ -59,8 +59,8 @@ struct HubHandlers {
   /// Returns the reason to reject a client, or an empty string to accept it.
   std::function<std::string(HubPeer&)> getRejectionReason = [](HubPeer&) { return ""; };
 
-  /// Called with each message. A Handshake means that the client has been accepted, and a Close that it has
-  /// disconnected. If the function throws, the client gets the error as the response to its call.
+  /// Called with each message. A Handshake message means that the client has been accepted, and a Close message that it
+  /// has disconnected. If the function throws, the client gets the error as the response to its call.
   std::function<void(const std::shared_ptr<HubPeer>& client, const HubMessage& message)> onMessage =
       [](const std::shared_ptr<HubPeer>&, const HubMessage&) {};
 

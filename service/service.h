@@ -50,7 +50,7 @@ struct Service {
     return std::vector<std::string>();
   };
 
-  /// Lets a bot open a table and invite a player to it. Returns null if the player can't join a table now.
+  /// Makes a bot open a table and invite a player to it. Returns null if the player can't join a table now.
   std::function<Room*(std::int64_t from, std::int64_t to)> inviteToTable = [](auto...) { return nullptr; };
 
   std::map<std::string, std::string> pictureSources;  // asset names for collection items and gifts, by requested name
@@ -94,7 +94,7 @@ void AddControlRoutes(Service& service);
 net::Identity LoadOrCreateIdentity(const std::filesystem::path& folder);
 
 /// Creates the service and returns its routes. It stores its data in `folder`. `hasControl` adds the /control routes,
-/// with which tests inject faults and change players.
+/// which tests use to inject faults and change players.
 net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, ServiceSettings settings = {});
 
 }  // namespace service

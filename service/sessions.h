@@ -7,7 +7,7 @@
 
 namespace service {
 
-/// The sessions of signed-in players. Each has a short-lived access token and a refresh token to get the next pair.
+/// The sessions of signed-in players. Each has a short-lived access token, and a refresh token to renew both.
 class Sessions {
  public:
   Sessions(Database& database, const ServiceSettings& settings);

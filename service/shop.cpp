@@ -41,8 +41,8 @@ constexpr Pack OfferPacks[] = {
     {"offer_tickets_30", data::Currency::Tickets, 30, 349, "pack_tickets_large", "", 30},
 };
 
-/// Returns true if no other pack that the player can buy now is better value. `offerPackIds` contains the offer packs
-/// that are currently available.
+/// Returns true if no other pack that the player can buy now offers better value. `offerPackIds` contains the offer
+/// packs that are currently available.
 bool IsBestPrice(const Pack& pack, const std::vector<std::string>& offerPackIds) {
   auto isBetter = [&](const Pack& other) {
     return other.currency == pack.currency && other.amount * pack.price > pack.amount * other.price;
@@ -121,7 +121,7 @@ data::ContextShopResponse SuggestPacks(Service& service, const Call& call, const
   return shop;
 }
 
-/// Serves one of the client's own pictures.
+/// Returns a picture from the client's assets.
 net::Reply ServePicture(const Call& call) {
   auto picture = core::ReadFile("made/pictures/" + std::string(call.pathParameters[0]) + ".png");
   if (!picture) {

@@ -90,7 +90,8 @@ class SocialBots {
     }
   }
 
-  /// Players with more than three friends don't get more invitations and gifts, because that would be annoying.
+  /// With more than three friends, each friend sends fewer invitations and gifts. Otherwise, players with many friends
+  /// would get too many.
   void InviteOrSendGift(std::int64_t from, std::int64_t to, std::ptrdiff_t friendCount) {
     double chanceFactor = 1 / std::max(3.0, static_cast<double>(friendCount));
     if (WithChance(chanceFactor / 400)) {
@@ -124,7 +125,7 @@ class SocialBots {
     }
   }
 
-  /// True if the player isn't new to the game and no bot has approached them in the last eight hours.
+  /// Returns true if the player isn't new to the game and no bot has approached them in the last eight hours.
   bool CanBeApproached(std::int64_t player) {
     constexpr int MinGames = 5;
     constexpr std::int64_t CooldownSeconds = 8 * 60 * 60;
@@ -142,7 +143,8 @@ class SocialBots {
     }
   }
 
-  /// Leaves the table if the invited player doesn't come in time. Returns true if the bot is still waiting.
+  /// Makes the bot leave its table if the invited player doesn't join in time. Returns true if the bot is still
+  /// waiting.
   bool ContinueHosting(const std::string& roomId, const Host& host) {
     Room* room = _service.rooms.Find(roomId);
     bool isAlone = room && !room->HasHumans();

@@ -9,7 +9,7 @@
 
 namespace service {
 
-/// Stores which players are VIPs, and until when.
+/// Stores which players are VIPs, and when their VIP status ends.
 class Vips {
  public:
   Vips(Database& database, const ServiceSettings& settings, const data::PhotosProfileLimit& photos);

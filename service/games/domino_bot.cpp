@@ -16,9 +16,9 @@ constexpr double PlayableWeight = 6;  // if all remaining tiles could be laid ne
 constexpr double BlockWeight = 5;     // if the next player has no tile that fits
 constexpr double PointWeight = 2;     // per point in All Fives
 
-// Random amount that is added to the rating of each move, so that bots don't always find the best one.
+// Maximum random amount that is added to the rating of each move, so that bots don't always choose the best one.
 constexpr double MaxNoise = 4;
-constexpr double MaxCasualNoise = 30;  // high enough to overlook many points
+constexpr double MaxCasualNoise = 30;  // high enough that bots often miss points
 
 }  // namespace
 
@@ -97,7 +97,7 @@ bool DominoBot::CanHave(std::size_t seat, const Tile& tile) const {
   return (GetPipNumbers(tile) & _numbersNotInHand[seat]).none();
 }
 
-/// Estimates how many points a player will score with the next tile in All Fives.
+/// Estimates how many points a player will score with their next tile in All Fives mode.
 double DominoBot::EstimatePoints(const DominoLine& line, std::size_t seat) const {
   std::vector<int> pointsByTile;  // for each tile that the player may have
   for (const Tile& tile : _hiddenTiles) {
@@ -117,7 +117,7 @@ double DominoBot::EstimatePoints(const DominoLine& line, std::size_t seat) const
   return expectedPoints;
 }
 
-/// Returns the points for laying the tile at the best place, or 0 if it doesn't fit.
+/// Returns the points for laying the tile in the best place, or 0 if it doesn't fit.
 int DominoBot::FindMaxPoints(const DominoLine& line, const Tile& tile) {
   int maxPoints = 0;
   for (int index = 0; index < std::ssize(line.Tiles()); ++index) {
@@ -128,7 +128,7 @@ int DominoBot::FindMaxPoints(const DominoLine& line, const Tile& tile) {
   return maxPoints;
 }
 
-/// Rates how well a line blocks the opponents, but not the partner. Players whose turn comes sooner count more.
+/// Rates how well a line blocks the opponents without blocking the partner. Players whose turn comes sooner count more.
 double DominoBot::EvaluateBlocking(const DominoLine& line) const {
   double score = 0;
   double weight = BlockWeight;

@@ -10,20 +10,20 @@ struct DominoMove {
   std::optional<int> index;  // index of the tile on the table to connect to; empty for the first tile
 };
 
-/// Chooses moves for a player, using only what that player can know. Gets rid of heavy tiles and doubles, leaves open
-/// ends for the rest of the hand, and tries to block opponents, but not the partner.
+/// Chooses moves for a player, without using hidden information. Gets rid of heavy tiles and doubles, keeps ends open
+/// for the remaining tiles in the hand, and tries to block the opponents, but not the partner.
 class DominoBot {
  public:
   using Player = data::DominoRoomPlayerGameData;
 
-  /// `numbersNotInHand` has the numbers that each player is known not to have, by seat.
+  /// `numbersNotInHand` contains, for each seat, the pip numbers that the player is known not to have.
   DominoBot(data::DominoGameMode mode, const DominoLine& line, const std::vector<Player>& players,
             const std::vector<PipNumbers>& numbersNotInHand, int seat);
 
-  /// Requires a hand with at least one tile that fits.
+  /// Call this only if the player has a tile that fits.
   DominoMove ChooseMove(core::Random& random) const;
 
-  /// Plays like a casual player: any tile that fits, and in All Fives preferably one that scores.
+  /// Plays like a casual player: chooses any tile that fits but, in All Fives mode, prefers one that scores.
   DominoMove ChooseCasualMove(core::Random& random) const;
 
  private:

@@ -43,8 +43,8 @@ bool DominoLine::IsOpen(int index, int number) const {
   return connections.count < 2 && !isNumberTaken;
 }
 
-/// Returns what a tile adds to the sum of the open ends. A tile with two connections adds nothing, not even a spinner
-/// with free sides.
+/// Returns how many pips a tile adds to the sum of the open ends. A tile with two or more connections adds none, even
+/// if it is a double that can connect on all four sides.
 int DominoLine::CountOpenPips(const Tile& tile, const Connections& connections) {
   if (connections.count > 1) {
     return 0;

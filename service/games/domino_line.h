@@ -6,7 +6,7 @@
 
 namespace service {
 
-/// A set of numbers that the ends of tiles can have: 0 to 6 pips.
+/// A set of pip numbers. Each end of a tile has 0 to 6 pips.
 using PipNumbers = std::bitset<7>;
 
 inline PipNumbers GetPipNumbers(const data::DominoTileSchema& tile) {
@@ -17,8 +17,9 @@ inline PipNumbers GetPipNumbers(const data::DominoTileSchema& tile) {
 std::vector<data::DominoTileSchema> MakeFullTileSet();
 
 /// The line of tiles on the table. Tiles connect at equal numbers. Doubles lie across the line and connect on both
-/// sides. In All Fives, the first double is the spinner, which also connects at its ends. Clients only receive which
-/// tile each one is connected to, and work out the rest, because their TableLine follows the same rules.
+/// sides. In All Fives mode, the first double is the spinner, which also connects at its ends. The service only tells
+/// clients which tile each one is connected to. They work out the layout themselves, because their TableLine class
+/// follows the same rules.
 class DominoLine {
  public:
   using Tile = data::DominoTileSchema;
@@ -34,7 +35,7 @@ class DominoLine {
   /// Returns the numbers that the next tile can connect to.
   PipNumbers OpenNumbers() const { return _openNumbers; }
 
-  /// Connects `tile` to the one at `index`, which it has to fit. The first tile needs no index.
+  /// Connects `tile` to the tile at `index`, where it must fit. The first tile needs no index.
   void Lay(const Tile& tile, std::optional<int> index);
 
   /// Returns the sum of the pips at the open ends. Doubles count with both halves.
@@ -47,7 +48,7 @@ class DominoLine {
   /// The connections of one tile to others.
   struct Connections {
     int count = 0;
-    int firstNumber = 0;  // the number at which the first one was made
+    int firstNumber = 0;  // the pip number of the first connection
 
     void Add(int number) {
       if (count == 0) {

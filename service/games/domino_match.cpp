@@ -12,7 +12,7 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-// Clients have no messages for these errors, because their tables don't offer such moves.
+// Clients have no error messages for these keys, because they don't let players make such moves.
 constexpr const char* TileDoesNotFit = "tile_does_not_fit";
 constexpr const char* PlayerStateIsNotBoneyardDrawer = "player_state_is_not_boneyard_drawer";
 constexpr const char* BoneyardSlotIsEmpty = "boneyard_slot_is_empty";
@@ -26,9 +26,9 @@ constexpr double PassSeconds = 1.5;
 constexpr double RoundEndSeconds = 8;  // to show all hands and their points
 constexpr double ResultsSeconds = 2;   // to show the results of a round
 
-/// The tile with the highest priority starts the game. In Classic and All Fives, that is the highest double. In Goat,
-/// it is 1|1, then the next higher ones, and 0|0 last. If nobody has a double, the heaviest tile starts, or in Goat the
-/// lightest.
+/// Returns the priority of a tile for the first move of the game. The highest double has the highest priority. In Goat
+/// mode, it is 1|1, followed by 2|2 and so on, and 0|0 comes last. If nobody has a double, the heaviest tile starts, or
+/// in Goat mode the lightest.
 std::pair<bool, int> LeadPriority(const data::DominoTileSchema& tile, data::DominoGameMode mode) {
   if (mode != data::DominoGameMode::Goat) {
     return {tile.IsDouble(), tile.Sum()};
@@ -103,7 +103,7 @@ void DominoMatch::EndTurn(int seat) {
     EndRound();
   } else if (hasReachedTarget) {
     _table.IsLastRound = true;
-    player.State = WaitingState;  // as nobody has to act, Advance() ends the game
+    player.State = WaitingState;  // nobody has to act now, so Advance() ends the game
   } else if (IsBlocked()) {
     EndRound();
   } else {
@@ -120,11 +120,11 @@ std::string DominoMatch::DrawBoneyard(int seat, int slot) {
     return BoneyardSlotIsEmpty;
   }
   _table.Boneyard[slot].IsEmpty = true;
-  Tile nextTile = _boneyard.front();  // whatever slot the player has selected
+  Tile nextTile = _boneyard.front();  // regardless of the slot that the player has selected
   _boneyard.erase(_boneyard.begin());
   player.Hand->push_back(nextTile);
   ++player.HandSize;
-  // The new tile may have any number. But if it has an open one, it fits and has to be laid next.
+  // The player had to draw, so none of their other tiles has an open number. If the new one does, it must be laid next.
   _numbersNotInHand[seat] = _line.OpenNumbers();
   _pauseSeconds = DrawTileSeconds;
   StartTurn(seat);
@@ -179,7 +179,8 @@ void DominoMatch::BeginRound() {
   _pauseSeconds = DealTilesSeconds;
 }
 
-/// Deals seven tiles to each player, or five if more than two play alone, so that some are left to draw.
+/// Deals seven tiles to each player. If more than two players play without partners, deals only five, so that some
+/// tiles are left to draw.
 void DominoMatch::Deal() {
   _boneyard = MakeFullTileSet();
   _random.Shuffle(_boneyard);
@@ -192,7 +193,7 @@ void DominoMatch::Deal() {
   _table.Boneyard.assign(_boneyard.size(), {});
 }
 
-/// Gives the first turn to the owner of the tile that has to start the game.
+/// Gives the first turn to the player who has the tile with the highest LeadPriority.
 void DominoMatch::ChooseFirstLeader() {
   for (int seat = 0; seat < _settings.Seats; ++seat) {
     for (const Tile& tile : *_players[seat].Hand) {
@@ -209,7 +210,7 @@ void DominoMatch::AddPoints(data::DominoTeamSchema& team, int points) {
   team.RoundScore += points;
 }
 
-/// True if no tile fits any more, not even one in the boneyard.
+/// Returns true if no tile fits any more, not even one in the boneyard.
 bool DominoMatch::IsBlocked() const {
   auto fits = [this](const Tile& tile) { return _line.Fits(tile); };
   return std::ranges::none_of(_boneyard, fits) &&
@@ -238,7 +239,7 @@ void DominoMatch::EndRound() {
   _pauseSeconds += RoundEndSeconds + resultsSeconds;
 }
 
-/// In Goat, the points of a drawn round are frozen, and go to the winner of the next one.
+/// In Goat mode, the points of a drawn round are frozen, and go to the winner of the next round.
 void DominoMatch::UpdateFrozenScores(bool isDraw) {
   bool isFreezing = isDraw && _settings.Mode == data::DominoGameMode::Goat;
   for (data::DominoTeamSchema& team : _table.Teams) {
@@ -279,7 +280,7 @@ bool DominoMatch::Advance() {
 
 // End of the game
 
-/// Only the first place wins. Everybody else loses, whatever their place.
+/// Only players in first place win. All others lose, whatever their place.
 std::vector<Outcome> DominoMatch::RankByPoints() const {
   std::vector<Outcome> result;
   for (const data::DominoRoomPlayerGameData& player : _players) {
@@ -322,7 +323,7 @@ void DominoMatch::End(data::GameOverOutcome endReason, std::vector<Outcome> resu
   _pauseSeconds = endReason == data::GameOverOutcome::Normal ? ResultsSeconds : 0;
 }
 
-// Views of the players
+// Player views
 
 data::DominoRoomGameData DominoMatch::GetTableView(int viewer) const {
   data::DominoRoomGameData table = _table;
@@ -333,7 +334,8 @@ data::DominoRoomGameData DominoMatch::GetTableView(int viewer) const {
   return table;
 }
 
-/// Players draw until a tile fits, so the client can already know all tiles up to that one.
+/// Returns the tiles that the player is going to draw. Players must draw until a tile fits, so the client can be told
+/// all of these tiles in advance.
 std::vector<data::DominoTileSchema> DominoMatch::GetTilesToDraw() const {
   std::vector<Tile> tiles;
   for (const Tile& tile : _boneyard) {

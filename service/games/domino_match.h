@@ -31,7 +31,7 @@ class DominoMatch final : public Match<data::DominoGame> {
   double PauseSeconds() const override { return _pauseSeconds; }
   bool Advance() override;
 
-  /// Ends the game for everybody. The opponents win, and a partner gets their bet back.
+  /// Ends the game for everybody. The opponents win, and the partner, if there is one, gets their bet back.
   void Leave(int seat, bool isTimeout) override;
 
   std::optional<std::vector<Outcome>> Result() const override { return _result; }
@@ -73,7 +73,7 @@ class DominoMatch final : public Match<data::DominoGame> {
   data::DominoRoomGameData _table;
   std::vector<data::DominoRoomPlayerGameData> _players;  // by seat, including their hands
   DominoLine _line;
-  std::vector<Tile> _boneyard;                // in the order in which tiles are drawn, whatever slot the player selects
+  std::vector<Tile> _boneyard;                // in draw order, regardless of the slot that the player selects
   std::vector<PipNumbers> _numbersNotInHand;  // by seat; the numbers that the player is known not to have
   std::optional<Tile> _firstLead;             // the tile that has to start the game; reset by the first move
   int _turnSeat = 0;                          // whose turn it is, or was last

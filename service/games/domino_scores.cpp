@@ -9,7 +9,8 @@ namespace {
 
 using Player = data::DominoRoomPlayerGameData;
 
-/// Returns the pips in the hand of a player and in that of the partner. In All Fives, each hand counts alone.
+/// Returns the number of pips in the hands of a player and their partner. In All Fives mode, counts only the player's
+/// own hand.
 int CountTeamPips(data::DominoGameMode mode, const std::vector<Player>& players, const Player& player) {
   if (mode == data::DominoGameMode::AllFives) {
     return CountPips(player);

@@ -30,11 +30,11 @@ class AnyMatch {
   /// Returns how long clients need to show the last event. The next player's timer starts after that.
   virtual double PauseSeconds() const = 0;
 
-  /// Called after each pause. If nobody has to act, continues the game, for example with the next round. Returns true
-  /// if anything has changed.
+  /// Called when the pause after an event is over. If nobody has to act, continues the game, for example with the next
+  /// round. Returns true if anything has changed.
   virtual bool Advance() { return false; }
 
-  /// True if a player who has to act has any option besides passing.
+  /// Returns true if a player whose turn it is can do anything other than pass.
   virtual bool HasChoice(int /*seat*/) const { return true; }
 
   /// Makes the simplest move for a player who hasn't acted in time. Returns true if that counts as a missed turn.
@@ -50,8 +50,8 @@ class AnyMatch {
   virtual std::optional<std::vector<Outcome>> Result() const = 0;
   virtual data::GameOverOutcome EndReason() const = 0;
 
-  /// Makes a good, but not perfect move for a player who has to act, using only what that player can know. Returns
-  /// false if there was no move to make.
+  /// Makes a good, but not perfect move for a player whose turn it is, without using hidden information. Returns false
+  /// if there was no move to make.
   virtual bool PlayFor(int seat, core::Random& random) = 0;
 
   /// Like PlayFor, but plays like a casual player.
@@ -61,7 +61,7 @@ class AnyMatch {
   virtual double ThinkingTime(int seat, core::Random& random) const = 0;
 };
 
-/// A match of a specific game. Returns its data, limited to what each player is allowed to see.
+/// A match of a specific game. Provides the game's data, without what the viewer isn't allowed to see.
 template <class Game>
 class Match : public AnyMatch {
  public:

@@ -6,7 +6,7 @@ namespace service {
 
 namespace {
 
-// Weights for rating a hand. Each card is worth -1 to 1 by its value, and trumps are worth TrumpValue more.
+// Weights for rating a hand. A card is worth from -1 (the lowest) to 1 (an ace), and a trump TrumpValue more.
 constexpr double TrumpValue = 2;
 constexpr double AverageCardValue = TrumpValue / 4;  // one card in four is a trump
 constexpr double ExtraCardValue = -0.5;              // for each card above the size of a full hand
@@ -137,7 +137,8 @@ double QuarnBot::ValueOf(int code) const {
   return 1 - 2 * (stepsBelowAce / maxStepsBelowAce) + (isTrump ? TrumpValue : 0);
 }
 
-/// Returns the value of the hand after it has changed and has been refilled from the deck.
+/// Estimates the value of the hand after cards worth `valueChange` have been added or removed, and the hand has been
+/// refilled from the deck.
 double QuarnBot::EvaluateHand(double valueChange, int countChange) const {
   int count = static_cast<int>(_hand.size()) + countChange;
   int drawnCount = std::clamp(QuarnPosition::HandSize - count, 0, _position.table.DeckCount);

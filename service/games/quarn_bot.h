@@ -4,8 +4,8 @@
 
 namespace service {
 
-/// Chooses a move for a player from their own cards and those on the table. Saves trumps, gets rid of low cards, and
-/// takes no more cards than necessary.
+/// Chooses a move for a player, based on their own cards and those on the table. Saves trumps for later, gets rid of
+/// low cards, and takes no more cards than necessary.
 class QuarnBot {
  public:
   QuarnBot(const QuarnPosition& position, int seat);
@@ -13,7 +13,7 @@ class QuarnBot {
   /// Call this only for a player who has to act.
   QuarnMove ChooseMove() const;
 
-  /// Plays like a casual player: the lowest card that fits, and trumps only to beat other cards.
+  /// Plays like a casual player: uses the lowest card that fits, and throws in no trumps.
   QuarnMove ChooseCasualMove() const;
 
  private:

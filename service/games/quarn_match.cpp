@@ -165,7 +165,7 @@ bool QuarnMatch::HasChoice(int seat) const {
   return !canOnlyPass;
 }
 
-/// Passes, takes the cards, or leads with the lowest card.
+/// Passes if possible. Otherwise takes the cards or, if the player has to lead, plays the lowest card.
 bool QuarnMatch::PlayDefaultMove(int seat, core::Random&) {
   if (TryMove(seat, {QuarnMove::Pass})) {
     return false;
@@ -191,7 +191,8 @@ void QuarnMatch::Leave(int seat, bool isTimeout) {
   (*_result)[seat] = {isTimeout ? Type::Timeout : Type::Surrender, lastPlace};
 }
 
-/// Follows simple rules while there are cards to draw. After that, deals the unseen cards randomly and looks ahead.
+/// Follows simple rules while there are cards to draw. Once the deck is empty, guesses the other hands at random and
+/// looks ahead.
 bool QuarnMatch::PlayFor(int seat, core::Random& random) {
   if (!IsActive(seat)) {
     return false;
@@ -241,8 +242,8 @@ QuarnMove QuarnMatch::FindBestMove(int seat) const {
   return bestMove;
 }
 
-/// Plays a copy of the match to its end, starting with this move. Returns a score for the result of this player, which
-/// grows with the number of players behind.
+/// Plays a copy of the match to its end, starting with this move. Returns a score for the player's result: the more
+/// players finish behind them, the higher it is.
 int QuarnMatch::PlayOut(int seat, const QuarnMove& move) const {
   QuarnMatch match = *this;
   match.MakeMove(seat, move);
@@ -338,7 +339,8 @@ void QuarnMatch::MakeForcedMoves() {
   }
 }
 
-/// Plays a card from a hand, so that everybody sees it. The caller has to put it on the table. Returns its ordinal.
+/// Removes a card from a player's hand and reveals it to everybody. The caller must put it on the table. Returns the
+/// card's ordinal.
 int QuarnMatch::PlayFromHand(int seat, int card) {
   data::QuarnRoomPlayerGameData& player = _position.players[seat];
   auto index = std::ranges::find(*player.Cards, card) - player.Cards->begin();
@@ -370,7 +372,7 @@ void QuarnMatch::LayDefence(int seat, int attackCard, int card) {
   }
 }
 
-/// Players without cards are out if the deck is empty. Otherwise they pass, because they have nothing to throw in.
+/// A player without cards is out of the game if the deck is empty. Otherwise, an attacker without cards passes.
 void QuarnMatch::FinishOrPassIfHandIsEmpty(int seat) {
   data::QuarnRoomPlayerGameData& player = _position.players[seat];
   if (player.CardsCount > 0 || player.State == State::Finisher) {

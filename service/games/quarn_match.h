@@ -7,7 +7,7 @@
 
 namespace service {
 
-/// The card game. Players are out when they have no cards left, and the last one with cards loses. The holder of the
+/// The card game. Players are out when they have no cards left, and the last player with cards loses. The holder of the
 /// lowest trump starts. At first, only the player who leads an attack can throw in more cards. Others can join when
 /// that player has passed, or when the defender takes the cards. If a player gives up, that player loses and the game
 /// is over for everybody.
@@ -18,7 +18,7 @@ class QuarnMatch final : public Match<data::QuarnGame> {
 
   QuarnMatch(const data::QuarnSettings& settings, core::Random& random);
 
-  /// Deals these cards in this order. The last one is the trump.
+  /// Deals these cards in this order. The last card determines the trump suit.
   QuarnMatch(const data::QuarnSettings& settings, std::vector<int> deck);
 
   std::string Attack(int seat, int card) { return MakeMove(seat, {QuarnMove::Attack, card}); }
@@ -31,15 +31,14 @@ class QuarnMatch final : public Match<data::QuarnGame> {
   std::string Pass(int seat) { return MakeMove(seat, {QuarnMove::Pass}); }
   std::string MakeMove(int seat, const QuarnMove& move);
 
-  /// Shows the discard pile to a player who has paid for it. The room adds until when they can look at it during their
-  /// own turn, because the match has no clock.
+  /// Lets a player who has paid for it see the discard pile. GameRoom adds the deadline: the match has no clock.
   void RevealDiscardPile(int seat) { _canSeeDiscardPile[seat] = true; }
   bool CanSeeDiscardPile(int seat) const { return _canSeeDiscardPile[seat]; }
 
   data::QuarnRoomGameData GetTableView(int viewer) const override;
   data::QuarnRoomPlayerGameData GetSeatView(int seat, int viewer) const override;
 
-  /// Returns the current state with all hidden cards. The caller adds the names of the players and the time.
+  /// Returns the current state with all hidden cards. The caller adds the time and the players' names.
   data::GameReplayStep MakeReplayStep() const;
 
   std::vector<int> ActiveSeats() const override;
@@ -49,7 +48,8 @@ class QuarnMatch final : public Match<data::QuarnGame> {
   bool HasChoice(int seat) const override;
   bool PlayDefaultMove(int seat, core::Random& random) override;
 
-  /// Does nothing for players who are already out. A timeout counts as passing if the player may pass.
+  /// Does nothing for players who are already out. If a player who is allowed to pass times out, they pass instead of
+  /// losing.
   void Leave(int seat, bool isTimeout) override;
 
   std::optional<std::vector<Outcome>> Result() const override { return _result; }
@@ -93,7 +93,7 @@ class QuarnMatch final : public Match<data::QuarnGame> {
   std::vector<bool> _isRevealed;  // by ordinal; true if all players have seen the card
   std::vector<bool> _canSeeDiscardPile;
   std::vector<int> _finishedSeats;      // players without cards, in the order in which they went out
-  std::size_t _finishedBeforeBout = 0;  // size of _finishedSeats when the current bout started
+  std::size_t _finishedBeforeBout = 0;  // size of _finishedSeats when the current attack started
   int _leader = 0;
   double _pauseSeconds = 0;
   std::optional<std::vector<Outcome>> _result;

@@ -42,11 +42,11 @@ struct QuarnPosition {
   data::CardSuit Trump() const { return data::AsCard(table.TrumpCard.value_or(0)).Suit; }
   int CountUnbeaten() const;
 
-  /// True if there is room for another attack card, and the defender has a card left for it.
+  /// Returns true if there is room for another attack card, and the defender has a card left to beat it.
   bool CanAttackContinue() const { return table.HasAttackSlots() && CountUnbeaten() < players[defender].CardsCount; }
 
-  /// True if the result is certain. The last player with cards has lost, unless that is a defender who can still play
-  /// all of them, which would be a draw.
+  /// Returns true if the result is certain because at most one player has cards left. The exception is a defender who
+  /// can still play all of them, which would be a draw.
   bool IsDecided() const;
 
  private:

@@ -7,14 +7,14 @@
 
 namespace service {
 
-/// Takes longer if there are more possible moves.
+/// Bots think longer if there are more possible moves.
 double QuarnMatch::ThinkingTime(int seat, core::Random& random) const {
   auto alternativeCount = static_cast<float>(_position.FindMoves(seat).size() - 1);
   float maxSeconds = std::min(1 + alternativeCount * 0.6F, 5.0F);
   return random.Number(0.5F, maxSeconds);
 }
 
-/// Takes longer if more tiles fit. Drawing a tile needs no thought.
+/// Bots think longer if more tiles fit. To draw a tile, they hardly have to think.
 double DominoMatch::ThinkingTime(int seat, core::Random& random) const {
   const data::DominoRoomPlayerGameData& player = _players[seat];
   if (player.State == data::DominoRoomPlayerGameplayState::BoneyardDrawer) {

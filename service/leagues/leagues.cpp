@@ -74,7 +74,7 @@ bool Leagues::IsNextSeasonDue(std::int64_t now) const {
   return _season ? _season->endTime <= now : areLeaguesEnabled;
 }
 
-/// Ends the current season, if there is one. Only starts the next if the leagues are enabled.
+/// Ends the current season, if there is one. Starts the next one only if the leagues are enabled.
 void Leagues::StartNextSeason(std::int64_t now) {
   std::optional<Season> nextSeason;
   _database.Transaction([&] {
@@ -104,7 +104,7 @@ Season Leagues::BeginSeason(std::int64_t startTime) {
   _database.Run("insert into seasons (begins, ends) values (?, ?)", newSeason.startTime, newSeason.endTime);
   newSeason.number = static_cast<int>(_database.LastId());
   if (const std::optional<Season>& previousSeason = _season) {
-    // Players with points stay in the competition until they miss a season.
+    // Players who scored in the previous season take part in the new one automatically.
     auto players = _database.Get<std::int64_t>(
         "select player from league_points where season = ? and points > 0 order by id", previousSeason->number);
     for (auto [player] : players) {
@@ -202,7 +202,7 @@ void Leagues::Sort(Members& members) {
   std::ranges::sort(members, {}, [](const Member& member) { return std::pair(-member.points, member.tiebreaker); });
 }
 
-/// Returns all bots of the party's league, always in the same random order.
+/// Returns all bots in the party's league in random order. The order is always the same for the same party.
 std::vector<std::int64_t> Leagues::GetShuffledBots(const Party& party) const {
   std::vector<std::int64_t> bots;
   for (std::int64_t bot = 1; bot <= Accounts::BotCount; ++bot) {
@@ -215,7 +215,7 @@ std::vector<std::int64_t> Leagues::GetShuffledBots(const Party& party) const {
   return bots;
 }
 
-/// Returns the humans in the party, and bots for all other places.
+/// Returns the humans in the party, and fills the remaining places with bots.
 Leagues::Members Leagues::GetMembers(const Season& season, const Party& party, std::int64_t time) const {
   auto humans = _database.Get<std::int64_t, std::int64_t>(
       "select player, points from league_points where party = ? order by id", party.id);
@@ -240,7 +240,7 @@ int Leagues::PlaceOf(const Members& members, std::int64_t player) {
   return 1 + static_cast<int>(std::ranges::find(members, player, &Member::player) - members.begin());
 }
 
-/// Returns the place of a bot in an imaginary party, which consists of the bots in its league with similar ids.
+/// Returns the place that a bot has among the bots in the same league with similar ids.
 int Leagues::PlaceAmongBots(const Season& season, std::int64_t bot) const {
   const League& league = LeagueOf(bot);
   double progress = season.ProgressAt(_settings.NowSeconds());
@@ -414,7 +414,7 @@ data::Leaderboard Leagues::GetLeaderboard(const Season& season, const Party& par
   return leaderboard;
 }
 
-/// Notifies the others at the player's table.
+/// Notifies the other players at the table that a player has been promoted.
 static void ShowPromotion(Service& service, const data::OpponentBreakthroughMessage& message) {
   for (const Hub* hub : {&service.quarn.tableHub, &service.domino.tableHub}) {
     const Room* room = service.rooms.FindByPlayer(message.PlayerId, *hub);

@@ -36,14 +36,14 @@ class Leagues {
 
   const std::optional<Season>& CurrentSeason() const { return _season; }
 
-  /// Called at the end of each season, while it is still the current one.
+  /// Called when a season ends, before the next one begins.
   std::function<void()> OnSeasonEnd;
 
   /// Ends the season when it is due, and starts the next one.
   void Tick();
 
-  /// Adds points to a player's score. The first call in a season adds the player to a party, even without points. By
-  /// default, uses the player's current multiplier.
+  /// Adds points to a player's score. The first call in a season also adds the player to a party, even if `points` is
+  /// 0. If `multiplier` is missing, uses the player's current one.
   void AddPoints(std::int64_t player, std::int64_t points, std::optional<int> multiplier = {});
 
   /// Extends the player's boost, during which points are multiplied.

@@ -6,7 +6,7 @@
 
 namespace service {
 
-/// The parts of a room that depend on its game and on its type: lobby or tournament.
+/// The parts of a room that depend on its game, and on whether it belongs to the lobby or to a tournament.
 template <class Kind>
 class GameRoom : public Room {
  public:
@@ -21,7 +21,7 @@ class GameRoom : public Room {
   std::string GameName() const override { return Kind::Game::Name; }
   json::Raw GetSettingsJson() const override;
 
-  /// Updates the room in the lobby, which lists it as long as players can join.
+  /// Updates the room's entry in the lobby, which exists as long as players can join.
   void UpdateLobby() override;
 
  protected:

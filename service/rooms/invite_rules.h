@@ -7,8 +7,8 @@ namespace service {
 class Hub;
 struct Service;
 
-/// Throws ApiError if the players aren't friends, or if the invited player has only the other game open and wouldn't
-/// see the invitation. `tables` is the hub of the game's tables.
+/// Throws ApiError if the players aren't friends, or if the invited player wouldn't see the invitation because their
+/// client shows the other game. `tables` is the hub for the tables of the game.
 void CheckCanInvite(Service& service, const Hub& tables, std::int64_t from, std::int64_t to);
 
 }  // namespace service

@@ -5,8 +5,8 @@
 
 namespace service {
 
-/// Invitations to tables. For each game, only the latest invitation from each friend counts. It expires when the table
-/// is full, or when the last human has left.
+/// Invitations to tables. For each game, only the latest invitation from each friend counts. An invitation expires when
+/// the table is full, or when the last human has left.
 class Invites {
  public:
   explicit Invites(Service& service);
@@ -26,7 +26,7 @@ class Invites {
   /// Returns the players invited to this table, and whether each invitation is pending or rejected.
   std::vector<data::PlayerInviteInfo> GetStatuses(const std::string& room) const;
 
-  /// An invitation in the format of the clients, for any game.
+  /// An invitation as it is sent to clients. The settings are JSON, because their type depends on the game.
   struct Invite : data::TableInviteData {
     json::Raw RoomSettings;
 

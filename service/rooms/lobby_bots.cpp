@@ -40,7 +40,8 @@ data::DominoSettings PickSettings(core::Random& random, const data::DominoLobbyC
   return settings;
 }
 
-/// Fills the lobby with bots. In lists that players are watching, bots open tables, join them and leave again.
+/// Fills the lobby with bots. In each list of tables that a player is viewing, bots open tables, join them and leave
+/// again.
 template <class Game>
 class LobbyBots {
  public:
@@ -68,7 +69,8 @@ class LobbyBots {
     _lobby.tables.Subscribe(client, name);
   }
 
-  /// Makes `count` changes in each list that somebody is watching. Fractions add up over several calls.
+  /// Simulates `count` changes in each list of tables that a player is viewing. `count` can be a fraction: fractions
+  /// add up over several calls.
   void SimulateChanges(double count) {
     std::set<std::string> watchedLists = _lobby.hub.Topics();
     for (auto& [name, list] : _lists) {
@@ -82,8 +84,8 @@ class LobbyBots {
     }
   }
 
-  /// Lets a bot open a table and invite a player to it. Returns null if the player isn't in this lobby, is already at a
-  /// table, or can't pay.
+  /// Makes a bot open a table and invite a player to it. Returns null if the player isn't in this lobby, is already at
+  /// a table, or can't pay.
   Room* Invite(std::int64_t from, std::int64_t to) {
     std::int64_t chips = _service.accounts.CountChips(to);
     if (_lobby.hub.Find(to).empty() || chips < _config.Bets.front().Bet ||
@@ -118,7 +120,8 @@ class LobbyBots {
       return;
     }
     Room& room = _service.rooms.Get(Pick(_random, list.tables));
-    bool isJoining = room.Players().size() < 2 || _random.Integer(0, 4) > 0;  // three times as often as leaving
+    // Bots join three times as often as they leave.
+    bool isJoining = room.Players().size() < 2 || _random.Integer(0, 4) > 0;
     if (isJoining) {
       _service.rooms.AddBot(room);
     } else {
@@ -133,7 +136,7 @@ class LobbyBots {
     return _service.rooms.Add(std::make_unique<TableOf>(_service, _lobby, settings, 0));
   }
 
-  /// Returns the highest bet up to a tenth of the player's chips, or else the lowest bet.
+  /// Returns the highest bet that is at most a tenth of the player's chips, or the lowest bet if there is none.
   int ChooseBet(std::int64_t chips) const {
     int bestBet = _config.Bets.front().Bet;
     for (const data::BetConfig& bet : _config.Bets) {

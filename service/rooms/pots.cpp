@@ -26,7 +26,7 @@ const char* GetStatisticsUpdate(Result result) {
   return "update players set drawn = drawn + 1 where id = ?";
 }
 
-/// Returns the number of players behind each winner, and 0 for everybody else.
+/// For each winner, returns the number of players who finished behind them. For everybody else, returns 0.
 std::vector<std::int64_t> CountBeatenPlayers(const std::vector<Outcome>& outcomes) {
   std::vector<std::int64_t> beatenCounts;
   for (const Outcome& outcome : outcomes) {

@@ -29,8 +29,8 @@ class Pots {
   Accounts& _accounts;
 };
 
-/// Returns the payout for each seat, including its own bet. Losers get nothing, and all others get their bet back. The
-/// winners share the bets of the losers in proportion to the number of players behind them.
+/// Returns the payout for each seat, including the player's own bet. Losers get nothing, and all others get their bet
+/// back. The winners share the losers' bets in proportion to the number of players who finished behind them.
 std::vector<std::int64_t> SplitPot(const std::vector<Outcome>& outcomes, std::int64_t bet);
 
 }  // namespace service

@@ -40,7 +40,7 @@ void ReplayRecorder::DeleteOldFiles() const {
   for (const auto& file : std::filesystem::directory_iterator(_folder)) {
     files.push_back(file.path());
   }
-  std::ranges::sort(files);  // oldest first, because their names are times
+  std::ranges::sort(files);  // oldest first, because the file names are timestamps
   for (std::size_t i = 0; i + MaxFiles < files.size(); ++i) {
     std::filesystem::remove(files[i]);
   }

@@ -14,8 +14,8 @@ namespace {
 namespace Keys = client::ResultKeys;
 
 constexpr double InviteHoldSeconds = 90;  // how long a seat is reserved for an invited player
-constexpr double SeatHoldSeconds = 20;    // how long nobody can join while a player selects friends to invite
-constexpr double TurnGraceSeconds = 1;    // for the network delay of the last move
+constexpr double SeatHoldSeconds = 20;    // how long free seats are held while a player selects friends to invite
+constexpr double TurnGraceSeconds = 1;    // extra time for moves that the network delays
 
 }  // namespace
 
@@ -78,7 +78,8 @@ void Room::SitDown(std::int64_t player) {
   BroadcastUpdate();
 }
 
-/// Returns the first free seat, but prefers the one for friends if the player is invited, and avoids it otherwise.
+/// Returns the first free seat. If one seat is meant for friends, invited players get that one first, and others get it
+/// last.
 int Room::ChooseSeat(std::int64_t player) const {
   auto isFree = [this](int seat) { return std::ranges::find(_players, seat, &RoomPlayer::seat) == _players.end(); };
   std::optional<int> friendSeat = FindSeatForFriends();
@@ -93,7 +94,7 @@ int Room::ChooseSeat(std::int64_t player) const {
   return friendSeat.value();
 }
 
-/// In pairs, returns the seat opposite the first human, because friends want to play together.
+/// In team games, returns the seat of the first human's partner, because friends want to play together.
 std::optional<int> Room::FindSeatForFriends() const {
   auto host = std::ranges::find(_players, false, &RoomPlayer::isBot);
   if (!IsTeamGame() || host == _players.end()) {

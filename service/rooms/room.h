@@ -22,21 +22,21 @@ struct RoomPlayer {
   int seat = 0;
   data::LobbyRoomPlayerState state = data::LobbyRoomPlayerState::Waiting;
   std::optional<data::TimerDataResponse> timer;
-  double deadline = 0;                 // when the timer ends, on the clock of the room
+  double deadline = 0;                 // when the timer ends, on the room's clock
   int promptNumber = 0;                // number of the update with which the timer started
   int missedTurns = 0;                 // number of turns missed in a row
   bool isAutoPlayed = false;           // true while the rest of a missed turn is played automatically
   std::optional<double> autoPlayTime;  // when the next automatic move is due, if any
   bool isBot = false;
   bool isConnected = false;
-  double lastSeenTime = 0;  // on the clock of the room
+  double lastSeenTime = 0;  // on the room's clock
   bool hasLeft = false;     // the seat stays occupied until the game is over
   std::optional<int> revenue;
   std::optional<int> place;
 
   std::int64_t Id() const { return publicInfo.Id; }
 
-  /// Copies the public data of the player to a record of the protocol.
+  /// Copies the player's public data to a message for clients.
   void FillPlayerInfo(auto& player) const {
     player.Id = publicInfo.Id;
     player.Name = publicInfo.Name;
@@ -96,7 +96,8 @@ class Room {
   bool PlayFor(std::int64_t player, bool isCasual = false);
   double ThinkingTime(std::int64_t player);
 
-  /// Call this when a player's client has connected or disconnected. The seat stays reserved for a while.
+  /// Call this when a player's client has connected or disconnected. After a disconnect, the seat stays reserved for a
+  /// while.
   void SetConnected(std::int64_t player, bool isConnected);
 
   /// Advances the room's clock and does everything that is due.

@@ -36,7 +36,7 @@ void RoomBots::Act() {
   if (std::ranges::any_of(_room.Players(), isActiveHuman)) {
     _lastHumanTurnTime = _room.Time();
   }
-  constexpr int MaxActions = 1000;  // prevents an endless loop if bots need no time
+  constexpr int MaxActions = 1000;  // prevents an endless loop if bots act without delay
   for (int count = 0; count < MaxActions; ++count) {
     bool hasActed = TryAddBot() || TryActOnce();
     if (!hasActed) {

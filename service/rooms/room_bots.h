@@ -6,8 +6,7 @@
 
 namespace service {
 
-/// Plays for the bots at a table, and lets new ones join. Bots act as slowly as humans, and can only do what humans
-/// can.
+/// Controls the bots at a table, and adds new ones. Bots act as slowly as humans, and can only do what humans can.
 class RoomBots {
  public:
   RoomBots(Service& service, Room& room);

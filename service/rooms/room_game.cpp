@@ -98,8 +98,8 @@ void Room::UpdateAfterMove() {
   }
 }
 
-/// Starts the timers of all players who have to act, and stops those of the others. If humans can only pass, or have
-/// missed this turn, it is played for them.
+/// Starts the timers of all players who have to act, and stops all other timers. If a human can only pass, or has
+/// missed this turn, the turn is played automatically.
 void Room::RestartTurnTimers(double pauseSeconds) {
   std::vector<int> activeSeats = _match->ActiveSeats();
   for (RoomPlayer& roomPlayer : _players) {

@@ -14,7 +14,7 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-/// A data::Room for any game, with its settings as JSON.
+/// Like data::Room, but for any game, because the settings are JSON.
 struct RoomDescription {
   std::string Id;
   json::Raw Settings;
@@ -30,7 +30,7 @@ Room& GetRoom(const Service& service, const Hub& hub, const std::string& id) {
   return room;
 }
 
-/// Returns the room in the path of a call. Throws ApiError if the caller doesn't sit there.
+/// Returns the room whose id is in the path of a call. Throws ApiError if the caller isn't in that room.
 Room& GetCallerRoom(const Service& service, const Call& call) {
   Room& room = service.rooms.Get(std::string(call.pathParameters[0]));
   if (!room.Find(call.player)) {
@@ -55,7 +55,7 @@ class Matchmaker {
   Matchmaker(Service& service, Lobby<Game>& lobby) : _service(service), _lobby(lobby) {}
 
   /// Joins a table with the same settings, preferably one with humans, or opens a new one. If the table is full, a bot
-  /// leaves.
+  /// gives up its seat.
   data::RoomConnectionData JoinTable(std::int64_t player, const Settings& settings) const {
     CheckCanPlay(player, settings);
     Table* existingTable = settings.IsPrivate ? nullptr : FindBestTable(settings);
@@ -187,7 +187,7 @@ void AddTableHub(Service& service, Hub& hub) {
   AddTableMethod<std::int64_t>(service, hub, "SendInvite", [&](Room& room, std::int64_t player, std::int64_t to) {
     service.invites.Send(room, player, to);
   });
-  // Changes nothing: players who put the client into the background keep their seat, and their time keeps running.
+  // Does nothing: players who put the client into the background keep their seat, and their turn timer keeps running.
   AddTableMethod<bool>(service, hub, "SetApplicationFocus", [](Room& room, std::int64_t player, bool) {
     if (!room.Find(player)) {
       throw ApiError(Keys::PlayerNotInThisRoom);
@@ -195,7 +195,7 @@ void AddTableHub(Service& service, Hub& hub) {
   });
 }
 
-/// Lets a player look at the discard pile for the rest of the game. Only the first call costs something.
+/// Lets a player see the discard pile for the rest of the game. Only the first call is charged.
 void BuyDiscardPileVisibility(Service& service, Room& room, std::int64_t player) {
   room.PlayOutOfTurn(player, [&](AnyMatch& match, int seat) {
     auto& quarnMatch = static_cast<QuarnMatch&>(match);

@@ -65,13 +65,13 @@ void Room::MarkActive(std::int64_t player) {
   roomPlayer.isAutoPlayed = false;
 }
 
-/// Returns true if the player hasn't confirmed in time to be ready.
+/// Returns true if the player should have confirmed by now that they are ready, but hasn't.
 bool Room::IsLate(const RoomPlayer& roomPlayer) const {
   return _state == State::Checking && _time >= roomPlayer.deadline && !data::IsReady(roomPlayer.state);
 }
 
-/// Players who were ready before somebody raised the bet are not removed if they don't respond in time. Instead, this
-/// declines the raise for the first of them. Returns false if there is none.
+/// Looks for a player who was ready before somebody raised the bet, and hasn't responded to the raise in time. Instead
+/// of removing that player, declines the raise for them. Returns false if there is no such player.
 bool Room::DeclineUnansweredRaise() {
   for (const RoomPlayer& roomPlayer : _players) {
     bool wasReady = roomPlayer.state == PlayerState::RaiseBetConfirmationButReady;

@@ -39,7 +39,7 @@ void Rooms::AddBot(Room& room) {
   }
 }
 
-/// Returns a random bot that is available. If all that it tries are busy, returns one of them, which then plays at two
+/// Returns a random bot that isn't busy. If it finds only busy ones, returns one of those, which then plays at two
 /// tables.
 std::optional<std::int64_t> Rooms::PickBot(const Room& room) {
   constexpr int MaxAttempts = 20;

@@ -24,7 +24,8 @@ struct CityRules {
   /// Returns the tier of the trophy for this number of points, or 0 if there is none.
   int TierOf(int points) const;
 
-  /// Returns the next tier that a player with this number of points can reach, or the highest one if they have it.
+  /// Returns the next tier that a player with this number of points can reach, or the highest tier if they have already
+  /// reached it.
   int NextTierOf(int points) const;
   double MultiplierOf(int tier) const { return tier ? trophies[tier - 1].multiplier : 1; }
 };

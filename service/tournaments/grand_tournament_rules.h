@@ -5,7 +5,7 @@
 namespace service {
 
 /// Returns a bot's simulated points in the grand tournament when `progress` (0 to 1) of the season has passed. The same
-/// seed always gives the same season.
+/// seed always gives the same result.
 std::int64_t SimulateGrandPoints(std::uint64_t seed, double progress);
 
 /// A range of places in the grand tournament with the same rewards.

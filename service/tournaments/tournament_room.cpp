@@ -97,7 +97,7 @@ void TournamentRoom::ExtendUpdate(data::TournamentRoomUpdateData<data::QuarnGame
 
 namespace {
 
-/// The body of calls that concern a city.
+/// The body of requests about a city.
 struct CityRequest {
   std::string CityId;
   std::int64_t SelectedBet = 0;
@@ -122,7 +122,7 @@ Room& ResumeSeries(Service& service, std::int64_t player, const Tournaments::Ser
   return table;
 }
 
-/// Shows bots as the players who have been in the city recently, with different ones for each city.
+/// Returns bots instead of players who have recently visited the city. Each city has different ones.
 data::TournamentCityRecentPlayers PickBotsAsRecentPlayers(Service& service, const CityRules& city, std::int64_t count) {
   constexpr std::int64_t MaxCount = 10;
   std::int64_t cityCount = std::ssize(AllCities());

@@ -5,12 +5,13 @@
 
 namespace service {
 
-/// A table where players play one stage, each as part of their own series. Everybody leaves when the stage is over.
+/// A table for one stage of a tournament series. Each player at it plays their own series. Everybody leaves when the
+/// stage is over.
 class TournamentRoom final : public GameRoom<data::TournamentRoom<data::QuarnGame>> {
  public:
   TournamentRoom(Service& service, const Tournaments::Series& series);
 
-  /// True if a player with this series can join.
+  /// Returns true if a player with this series can join.
   bool Accepts(const Tournaments::Series& series) const;
 
   void SitDown(std::int64_t player, const Tournaments::Series& series);

@@ -9,8 +9,9 @@ namespace service {
 
 struct Service;
 
-/// The series of stages that players play in the cities, and the trophies that they win. The reward of a series is
-/// drawn at its start and paid at its end.
+/// The tournaments: players choose a city, and must win several games ("stages") in a row there to complete a series.
+/// The reward of a series is drawn at its start and paid at its end. Completed series also bring points for the city's
+/// trophy.
 class Tournaments {
  public:
   explicit Tournaments(Service& service);
