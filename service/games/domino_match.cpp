@@ -86,7 +86,7 @@ void DominoMatch::Lay(int seat, const Tile& tile, std::optional<int> index) {
   _line.Lay(tile, index);
   std::erase(*player.Hand, tile);
   --player.HandSize;
-  _firstLead.reset();
+  _openingTile.reset();
   _pauseSeconds = LayTileSeconds;
   if (_settings.Mode == data::DominoGameMode::AllFives) {
     int points = data::ScoreOpenEnds(_line.SumOfEnds());
@@ -197,8 +197,8 @@ void DominoMatch::Deal() {
 void DominoMatch::ChooseFirstLeader() {
   for (int seat = 0; seat < _settings.Seats; ++seat) {
     for (const Tile& tile : *_players[seat].Hand) {
-      if (!_firstLead || LeadPriority(tile, _settings.Mode) > LeadPriority(*_firstLead, _settings.Mode)) {
-        _firstLead = tile;
+      if (!_openingTile || LeadPriority(tile, _settings.Mode) > LeadPriority(*_openingTile, _settings.Mode)) {
+        _openingTile = tile;
         _turnSeat = seat;
       }
     }

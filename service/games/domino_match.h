@@ -49,7 +49,7 @@ class DominoMatch final : public Match<data::DominoGame> {
   void BeginRound();
   void Deal();
   void ChooseFirstLeader();
-  bool CanLead(const Tile& tile) const { return !_firstLead || tile == *_firstLead; }
+  bool CanLead(const Tile& tile) const { return !_openingTile || tile == *_openingTile; }
 
   bool PlayAsBot(int seat, bool isCasual, core::Random& random);
   int PickBoneyardSlot(core::Random& random) const;
@@ -75,7 +75,7 @@ class DominoMatch final : public Match<data::DominoGame> {
   DominoLine _line;
   std::vector<Tile> _boneyard;                // in draw order, regardless of the slot that the player selects
   std::vector<PipNumbers> _numbersNotInHand;  // by seat; the numbers that the player is known not to have
-  std::optional<Tile> _firstLead;             // the tile that has to start the game; reset by the first move
+  std::optional<Tile> _openingTile;           // the tile that has to start the game; reset by the first move
   int _turnSeat = 0;                          // whose turn it is, or was last
   double _pauseSeconds = 0;
   std::optional<std::vector<Outcome>> _result;

@@ -150,9 +150,9 @@ bool QuarnMatch::Advance() {
   }
   bool hasEverybodyFinished = _finishedSeats.size() == _position.players.size();
   if (!_position.IsDecided()) {
-    EndBout();
+    EndAttack();
   } else if (hasEverybodyFinished) {
-    End(_finishedBeforeBout, data::PlayerGameResultType::Draw, data::GameOverOutcome::Draw);
+    End(_finishedBeforeAttack, data::PlayerGameResultType::Draw, data::GameOverOutcome::Draw);
   } else {
     End(_finishedSeats.size(), data::PlayerGameResultType::Lose, data::GameOverOutcome::Normal);
   }
@@ -386,7 +386,7 @@ void QuarnMatch::FinishOrPassIfHandIsEmpty(int seat) {
   }
 }
 
-void QuarnMatch::EndBout() {
+void QuarnMatch::EndAttack() {
   bool isTaken = _position.IsTaking();
   int tableCardCount = _position.table.GetTableCardsCount();
   SweepTable();
@@ -394,7 +394,7 @@ void QuarnMatch::EndBout() {
   double sweepSeconds = isTaken ? TakeCardsSeconds + tableCardCount * SecondsPerCard : DiscardSeconds;
   double drawSeconds = std::min(drawnCardCount * SecondsPerCard, MaxDrawSeconds);
   _pauseSeconds = drawSeconds + sweepSeconds;
-  _finishedBeforeBout = _finishedSeats.size();
+  _finishedBeforeAttack = _finishedSeats.size();
   bool canDefenderLead = !isTaken && !_position.IsOut(_position.defender);
   int leader = canDefenderLead ? _position.defender : _position.NextSeat(_position.defender);
   StartAttack(leader, _position.NextSeat(leader));

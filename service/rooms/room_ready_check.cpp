@@ -40,7 +40,7 @@ bool Room::StartReadyCheck() {
   _betToRaise = FindBetToRaise();
   for (RoomPlayer& roomPlayer : _players) {
     roomPlayer.state = PlayerState::Confirmation;
-    SetTimer(roomPlayer, 0, ReadyTimeoutSeconds());
+    SetTimer(roomPlayer, /*pauseSeconds=*/0, ReadyTimeoutSeconds());
   }
   BroadcastUpdate();
   return true;
@@ -85,7 +85,7 @@ void Room::InitiateRaise(std::int64_t player) {
   for (RoomPlayer& other : _players) {
     bool wasReady = other.state == PlayerState::Ready;
     other.state = wasReady ? PlayerState::RaiseBetConfirmationButReady : PlayerState::RaiseBetConfirmation;
-    SetTimer(other, 0, ReadyTimeoutSeconds());
+    SetTimer(other, /*pauseSeconds=*/0, ReadyTimeoutSeconds());
   }
   roomPlayer.state = PlayerState::RaiseBetInitiate;
   BroadcastUpdate();
