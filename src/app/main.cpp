@@ -10,10 +10,14 @@ using namespace client;
 
 namespace {
 
+int CountRunningClients() {
+  constexpr const char* NoLink = "";
+  return device::DeepLinks::Send(NoLink);
+}
+
 void RunInWindow(const Options& options) {
   bool isDomino = options.game == "domino";
-  int runningClientCount = device::DeepLinks::Send("");
-  auto window = device::Screen::OpenWindow(isDomino ? "Domino" : "Quarn", 540, 960, runningClientCount);
+  auto window = device::Screen::OpenWindow(isDomino ? "Domino" : "Quarn", 540, 960, CountRunningClients());
   // Most desktops ignore this icon and use the one from the .desktop file that `run` installs.
   if (auto icon = draw::Picture::Load(isDomino ? "made/pictures/tiles.png" : "made/emoji/joker_1f0cf.png")) {
     window->SetIcon(icon->Pixels(), icon->Width(), icon->Height());

@@ -61,6 +61,7 @@ class Tour {
   void WaitForTables() { _driver.WaitFor("·"); }  // part of a table's rules
   void PlayTurns();
   void GoBack() { _app.OnKey(device::Key::Back, false, false); }
+  void ToggleExitPrompt() { GoBack(); }  // in the lobby; while the prompt is open, no offers appear
   void DragBetSlider(float offset);
   void Scroll(float offset, double seconds);
   void CaptureSeasonEnd(std::int64_t playerId);
@@ -116,8 +117,14 @@ void Tour::CaptureLobby() {
 
 void Tour::CaptureTables() {
   bool isDomino = _options.game == "domino";
-  _driver.Tap(_driver.Find(isDomino ? "points" : "players"));
-  _driver.Tap(_driver.Find(isDomino ? "points" : "throw-in"));
+  auto changeRule = [this](std::string_view label) { _driver.Tap(_driver.Find(label)); };
+  if (isDomino) {
+    changeRule("points");
+    changeRule("points");
+  } else {
+    changeRule("players");
+    changeRule("throw-in");
+  }
   SaveScreenshot("other-rules");
   DragBetSlider(240);
   SaveScreenshot("bet");
@@ -239,10 +246,10 @@ void Tour::CaptureOffers(int day) {
   }
   _driver.WaitUntil([this] { return _driver.IsVisible("⚙️"); });
   _driver.Wait(0.1);  // the preloader still handles the back key for one more frame
-  GoBack();           // opens a prompt that holds back the offers until the tables have loaded
+  ToggleExitPrompt();
   WaitForTables();
   _driver.minFrameTime = {};  // not earlier, or the client would report lost connections before the hubs have connected
-  GoBack();
+  ToggleExitPrompt();
   _driver.Wait(0.4);  // the first offer opens shortly after
   SaveScreenshot("lobby");
   OfferDriver offers(_app, _driver);
