@@ -21,7 +21,7 @@ class Call {
   std::string Get(std::string_view name) const;
   std::vector<std::string> GetAll(std::string_view name) const;
 
-  // These throw ApiError if the text is not a number.
+  // These throw ApiError if the value is not a number.
   std::int64_t GetNumber(std::string_view name) const { return ParseNumber(Get(name)); }
   std::optional<std::int64_t> FindNumber(std::string_view name) const;  // nothing if it is missing or empty
   static std::int64_t ParseNumber(std::string_view text);

@@ -243,7 +243,7 @@ class Collections {
     PixelRect part{0, 0, picture.Width(), picture.Height()};
     bool isGroup = id.find("-group-") != std::string::npos;
     if (isGroup) {
-      part = FindVisibleRect(picture);  // pictures of hats leave room for a face, which the group doesn't show
+      part = FindVisibleRect(picture);  // hat pictures leave space for a face, which a group's picture doesn't need
     }
     return EncodeWebP(picture, part, std::max(picture.Width(), picture.Height()));
   }

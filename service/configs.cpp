@@ -65,7 +65,8 @@ constexpr const char* DominoJson = R"({
   "defaultSettings": {"gameMode": "Classic", "targetScore": 50, "tableSeats": 2, "teamSize": "Solo", "tilesColor": "black"}
 })";
 
-/// Reads JSON into a record. Members missing from the text keep their values, and unknown members are errors.
+/// Reads JSON into a record. Members that are not in the text keep their values. Throws if the text has unknown
+/// members.
 void ReadConfig(const char* text, auto& record) {
   constexpr json::Options Strict{
       .names = json::Names::CamelCase, .rejectsUnknownMembers = true, .enumFormat = json::EnumFormat::Names};

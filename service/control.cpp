@@ -59,7 +59,7 @@ struct HubAction {
   std::int64_t PlayerId = 0;   // 0 for all
   std::string Method;          // a client method, or one of: drop, close, hush
   json::Raw Arguments{"[0]"};  // a JSON array
-  std::string Text;            // sent unchanged instead of a call
+  std::string Text;            // if not empty, sent unchanged instead of a call
 
   JSON(Hub, PlayerId, Method, Arguments, Text)
 };
@@ -70,7 +70,7 @@ struct TableAction {
   std::string Game = data::QuarnGame::Name;
   std::optional<data::KickReason> Kick;  // removes the player
   double Seconds = 0;                    // advances the table's clock
-  std::string Opponent;                  // lets a bot do one of: raise, accept, decline, smile, surrender, exit
+  std::string Opponent;                  // makes a bot do one of: raise, accept, decline, smile, surrender, exit
 
   JSON(PlayerId, Game, Kick, Seconds, Opponent)
 };

@@ -38,14 +38,16 @@ void Database::Transaction(const std::function<void()>& change) {
   } catch (...) {
     _isInTransaction = false;
     _afterCommitActions.clear();
-    bool isStillOpen = !sqlite3_get_autocommit(_database.get());  // some errors, such as a full disk, roll it back
+    // Some errors, such as a full disk, have already rolled back the transaction.
+    bool isStillOpen = !sqlite3_get_autocommit(_database.get());
     if (isStillOpen) {
       Run("rollback");
     }
     throw;
   }
   _isInTransaction = false;
-  std::vector<std::function<void()>> actions = std::exchange(_afterCommitActions, {});  // they may start a transaction
+  // An action may start a new transaction, which adds its own actions.
+  std::vector<std::function<void()>> actions = std::exchange(_afterCommitActions, {});
   for (const auto& action : actions) {
     action();
   }

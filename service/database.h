@@ -98,7 +98,7 @@ class Database {
   bool IsNull(int column) const;
   std::int64_t ReadNumber(int column) const;
   std::string ReadText(int column) const;
-  void Check(bool isOk) const;  // throws the last error of the database if `isOk` is false
+  void Check(bool isOk) const;  // throws the database's last error if `isOk` is false
 
   struct Deleter {
     void operator()(sqlite3* database) const;

@@ -188,7 +188,7 @@ void Friendships::OnPlayerOnline(std::int64_t player) {
   _lastOnlineTimes[player] = _service.settings.NowMilliseconds();
 }
 
-/// Gives each change of a player's relationships a unique timestamp, because friends are paginated by timestamp.
+/// Gives each change to a player's relationships a unique timestamp, because friends are paginated by timestamp.
 void Friendships::SetStatus(std::int64_t player, std::int64_t other, data::FriendStatus status, int cooldownSeconds) {
   std::int64_t now = _service.settings.NowMilliseconds();
   std::int64_t lastChange =

@@ -14,7 +14,8 @@ class Friendships {
  public:
   explicit Friendships(Service& service);
 
-  static constexpr int CooldownSeconds = 60;  // before a new request, after a rejection or the end of a friendship
+  /// How long players must wait before a new request after a rejection or the end of a friendship.
+  static constexpr int CooldownSeconds = 60;
 
   // These throw ApiError if the players' current relationship doesn't allow the action.
   void Request(std::int64_t from, std::int64_t to);

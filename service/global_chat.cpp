@@ -13,7 +13,7 @@ namespace Keys = client::ResultKeys;
 constexpr const char* Topic = "GlobalChat";
 constexpr std::size_t MaxRecentRemarks = 6;
 constexpr int MinGames = 3;
-constexpr int CooldownSeconds = 5;  // between two messages of a player
+constexpr int CooldownSeconds = 5;  // between two messages from the same player
 
 data::GlobalChatMessageType TypeOf(const data::GlobalChatMessagePayload& payload) {
   return payload.index() == 0 ? data::GlobalChatMessageType::Text : data::GlobalChatMessageType::Reaction;

@@ -21,7 +21,7 @@
 
 namespace {
 
-/// Raises the limit of open files, because each client has several connections.
+/// Raises the limit on open files, because each client has several connections.
 void RaiseFileLimit() {
   rlimit limit{};
   getrlimit(RLIMIT_NOFILE, &limit);

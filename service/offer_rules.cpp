@@ -333,7 +333,8 @@ std::optional<data::LeagueRatingOfferResponse> OfferRules::MakeLeagueRatingOffer
   }
   data::LeagueRatingOfferResponse offer;
   FillCommonFields(offer, "leagueRatingOffer", /*canClaim=*/true, ClaimType::WatchAd);
-  bool wasBoostActive = _player.lastListTime < _player.boostEnd;  // when the player saw the offer, before the ad
+  // The boost counts if it was active when the player saw the offer, even if it has ended during the ad.
+  bool wasBoostActive = _player.lastListTime < _player.boostEnd;
   if (wasBoostActive) {
     offer.Multiplier = BoostMultiplier;
   }
@@ -423,7 +424,7 @@ std::optional<data::PaymentOfferResponse> OfferRules::MakePaymentOffer(const cha
   return offer;
 }
 
-/// Reminds players of an unfinished series every day, and other players of the tournaments every three days.
+/// Reminds players who have an unfinished series every day, and all others every three days.
 std::optional<data::TournamentsOfferResponse> OfferRules::MakeTournamentsOffer() const {
   constexpr int MinGames = 3;
   std::int64_t cooldownDays = _player.activeSeries ? 1 : 3;

@@ -16,7 +16,7 @@ namespace Keys = client::ResultKeys;
 
 constexpr int MinSide = 100;  // of photos and avatars, in pixels
 
-/// The sizes in which each picture is stored.
+/// One of the sizes in which each picture is stored.
 struct PictureSize {
   std::string_view name;
   int maxSide;  // in pixels
@@ -222,7 +222,7 @@ class Photos {
   }
 
   std::string Store(const draw::Picture& picture, const PixelRect& part) {
-    std::string name = "p" + core::NewId();  // names of default avatars start with an a
+    std::string name = "p" + core::NewId();  // names of default avatars start with "a"
     for (const PictureSize& size : PictureSizes) {
       _database.Run("insert into pictures values (?, ?, ?)", name, size.name, EncodeWebP(picture, part, size.maxSide));
     }

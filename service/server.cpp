@@ -24,7 +24,7 @@ constexpr std::size_t RequestLimit = 32 << 20;
 constexpr std::size_t HubMessageLimit = 1 << 20;
 constexpr std::chrono::seconds HandshakeTimeout{10};
 constexpr std::chrono::milliseconds TickInterval{100};
-constexpr std::chrono::milliseconds AcceptRetryDelay{100};  // if there are too many connections
+constexpr std::chrono::milliseconds AcceptRetryDelay{100};  // after a failure, such as too many open connections
 
 using Request = http::request<http::string_body>;
 

@@ -53,7 +53,7 @@ struct Service {
   /// Makes a bot open a table and invite a player to it. Returns null if the player can't join a table now.
   std::function<Room*(std::int64_t from, std::int64_t to)> inviteToTable = [](auto...) { return nullptr; };
 
-  std::map<std::string, std::string> pictureSources;  // asset names for collection items and gifts, by requested name
+  std::map<std::string, std::string> pictureSources;  // picture assets of collection items and gifts, by URL name
   decltype(net::Routes::pages) pages;                 // HTML pages by path
 
   // Declared last, because their constructors use the members above.

@@ -15,8 +15,8 @@ struct BotAction {
   JSON(From, PlayerId, What)
 };
 
-/// Makes bots social. They respond to friend requests after a while, send requests to players they have played with,
-/// and occasionally invite their friends to a table or send them a gift.
+/// Makes bots behave socially. They respond to friend requests after a while, send requests to players they have played
+/// with, and occasionally invite their friends to a table or send them a gift.
 class SocialBots {
  public:
   explicit SocialBots(Service& service) : _service(service) {

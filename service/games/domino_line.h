@@ -38,7 +38,7 @@ class DominoLine {
   /// Connects `tile` to the tile at `index`, where it must fit. The first tile needs no index.
   void Lay(const Tile& tile, std::optional<int> index);
 
-  /// Returns the sum of the pips at the open ends. Doubles count with both halves.
+  /// Returns the sum of the pips at the open ends. Both halves of a double count.
   int SumOfEnds() const { return _sumOfEnds; }
 
   /// Returns what SumOfEnds would be after this tile is laid.

@@ -10,9 +10,9 @@ namespace service {
 /// until they get one, or pass if the boneyard is empty. A round ends when a player has laid all tiles, or when no tile
 /// fits any more.
 ///
-/// In Classic and Goat, the winner of a round scores the pips in the hands of the losers. In All Fives, players also
-/// score whenever the open ends add up to a multiple of five, and reaching the target score ends the game immediately.
-/// In Goat, the points of a drawn round go to the winner of the next one.
+/// In Classic and Goat mode, the winner of a round scores the pips in the losers' hands. In Goat mode, the points of a
+/// drawn round go to the winner of the next one. In All Fives mode, players also score whenever the open ends add up to
+/// a multiple of five, and reaching the target score ends the game immediately.
 class DominoMatch final : public Match<data::DominoGame> {
  public:
   using Tile = data::DominoTileSchema;

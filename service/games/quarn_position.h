@@ -15,7 +15,8 @@ struct QuarnMove {
   int attackCard = 0;  // the card that Defend beats
 };
 
-/// The state of a card game and the moves that its rules allow. The client's TableCardsZone follows the same rules.
+/// The state of a card game and the moves that its rules allow. The client's TableCardsZone class follows the same
+/// rules.
 struct QuarnPosition {
   using State = data::QuarnRoomPlayerGameplayState;
 

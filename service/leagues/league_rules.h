@@ -14,7 +14,7 @@ struct Zone {
 };
 
 struct League {
-  std::string id;  // as in the client's presets
+  std::string id;  // the same as in the client's presets
   std::vector<Zone> zones;
   std::int64_t breakthroughScore = 0;  // score at which players are promoted immediately; 0 if there is none
   std::vector<data::ResourceData> breakthroughRewards{};

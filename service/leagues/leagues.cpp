@@ -91,9 +91,9 @@ void Leagues::StartNextSeason(std::int64_t now) {
 std::int64_t Leagues::GetNextStartTime(std::int64_t now) const {
   bool isFirstSeason = !_database.Find<int>("select 1 from seasons limit 1");
   if (isFirstSeason) {
-    return now - _settings.SeasonSeconds / 2;  // so that the bots already have points
+    return now - _settings.SeasonSeconds / 2;  // half a season ago, so that the bots already have points
   }
-  // After a season in which nobody played, the next one starts now instead of when that season should have ended.
+  // If nobody played in the previous season, the next one starts now, not at the end of the previous one.
   bool wasPlayed = _season && _database.Find<int>("select 1 from league_points where season = ? and points > 0 limit 1",
                                                   _season->number);
   return wasPlayed ? _season->endTime : now;

@@ -97,7 +97,7 @@ template <class Kind>
 void GameRoom<Kind>::Record() {
   if constexpr (std::is_same_v<Game, data::QuarnGame>) {
     auto* match = dynamic_cast<const QuarnMatch*>(_match.get());
-    bool isAlreadySaved = _gameOver && !_recorder->IsRecording();  // only the results are still shown
+    bool isAlreadySaved = _gameOver && !_recorder->IsRecording();  // updates continue while clients show the results
     if (!match || isAlreadySaved) {
       return;
     }

@@ -25,7 +25,7 @@ class GameRoom : public Room {
   void UpdateLobby() override;
 
  protected:
-  /// Fills in the fields that only some types of rooms have.
+  /// Fills in the fields that only some types of room have.
   virtual void ExtendUpdate(typename Kind::Update& /*update*/, const RoomPlayer& /*receiver*/) const {}
 
   bool IsTeamGame() const override;

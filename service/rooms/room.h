@@ -23,7 +23,7 @@ struct RoomPlayer {
   data::LobbyRoomPlayerState state = data::LobbyRoomPlayerState::Waiting;
   std::optional<data::TimerDataResponse> timer;
   double deadline = 0;                 // when the timer ends, on the room's clock
-  int promptNumber = 0;                // number of the update with which the timer started
+  int promptNumber = 0;                // number of the update that started the timer
   int missedTurns = 0;                 // number of turns missed in a row
   bool isAutoPlayed = false;           // true while the rest of a missed turn is played automatically
   std::optional<double> autoPlayTime;  // when the next automatic move is due, if any
@@ -110,7 +110,7 @@ class Room {
 
   virtual data::RoomType Type() const = 0;
   virtual std::string GameName() const = 0;
-  virtual json::Raw GetSettingsJson() const = 0;  // in the format of the clients
+  virtual json::Raw GetSettingsJson() const = 0;  // in the format that clients expect
 
   Hub& GetHub() const { return _hub; }
   data::RoomConnectionData Connection() const;   // tells clients how to connect to the room

@@ -131,7 +131,7 @@ RoomBots::Plan RoomBots::MakePlan(const RoomPlayer& roomPlayer) {
       return plan(PickActionTime(0.8, 4), [&room, id] { room.ConfirmReady(id); });
     case PlayerState::RaiseBetConfirmation:
     case PlayerState::RaiseBetConfirmationButReady:
-      if (_random.Integer(0, 3) > 0) {  // two bots in three accept
+      if (_random.Integer(0, 3) > 0) {  // two out of three bots accept
         return plan(PickActionTime(1.5, 5), [&room, id] { room.AcceptRaise(id); });
       }
       return plan(PickActionTime(1.5, 5), [&room, id] { room.DeclineRaise(id); });

@@ -46,7 +46,7 @@ bool Room::StartReadyCheck() {
   return true;
 }
 
-/// Returns the next higher bet, unless somebody can't afford it or the game is free.
+/// Returns the next higher bet, or nothing if somebody can't afford it or the game is free.
 std::optional<int> Room::FindBetToRaise() const {
   auto higherBet = std::ranges::find_if(_config.Bets, [&](const data::BetConfig& bet) { return bet.Bet > _bet; });
   bool isFree = EntryFee() == 0;

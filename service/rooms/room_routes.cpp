@@ -152,7 +152,7 @@ void AddRoomMethod(Service& service, Hub& hub, const std::string& name, void (Ro
       [method](Room& room, std::int64_t player, const auto&... arguments) { (room.*method)(player, arguments...); });
 }
 
-/// Adds a method that makes a move in the match.
+/// Adds a hub method that makes a move in the game, for example "Attack".
 template <class M, class... Args>
 void AddMoveMethod(Service& service, Hub& hub, const std::string& name, std::string (M::*move)(int, Args...)) {
   AddTableMethod<std::remove_cvref_t<Args>...>(

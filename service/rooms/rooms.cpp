@@ -69,7 +69,7 @@ void Rooms::Tick(double seconds) {
       table.room->Tick(seconds);
       table.bots.Act();
     } catch (...) {
-      core::LogException(std::current_exception());  // must not affect the other tables
+      core::LogException(std::current_exception());  // an error at one table must not affect the others
     }
   }
   std::erase_if(_tables, [](const auto& entry) { return IsObsolete(*entry.second.room); });

@@ -12,7 +12,7 @@ struct TrophyRules {
 
 /// The game, the bets and the trophies of a city.
 struct CityRules {
-  std::string id;  // as in the client's presets
+  std::string id;  // the same as in the client's presets
   data::CityGameSettings game;
   int stages = 0;  // number of stages to win in a row
   std::vector<data::TournamentBet> bets;
