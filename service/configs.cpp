@@ -130,17 +130,17 @@ std::string Configs::ValidatePlayerName(const std::string& playerName) const {
 static data::AppConfig MakeAppConfig(const Service& service, const Call& call) {
   data::AppConfig app = service.configs.app;
   app.ClientOutdatedInfo = service.settings.Outdated;
-  const std::string pages = "http" + service.url.substr(service.url.find(':'));  // HTTP, not HTTPS: see Routes::pages
-  const std::string legalPage = pages + "/legal";
+  const std::string pagesUrl = "http" + service.url.substr(service.url.find(':'));  // not HTTPS: see Routes::pages
+  const std::string legalPage = pagesUrl + "/legal";
   bool isDomino = call.Header("Tarsel-Game-Type") == "Domino";
-  const std::string rulesPage = pages + (isDomino ? "/rules/domino" : "/rules/quarn");
+  const std::string rulesPage = pagesUrl + (isDomino ? "/rules/domino" : "/rules/quarn");
   for (const std::string& language : app.Languages) {
     app.LegalDocuments[language] = {.MainPagePrivacyPolicyLink = legalPage,
                                     .MainPageTermsOfUseLink = legalPage,
                                     .SettingsPrivacyPolicyLink = legalPage,
                                     .SettingsTermsOfUseLink = legalPage,
                                     .SettingsRulesLink = rulesPage + "?language=" + language,
-                                    .SupportLink = pages + "/support",
+                                    .SupportLink = pagesUrl + "/support",
                                     .MaintenanceSupportLink = legalPage};
   }
   return app;

@@ -232,7 +232,8 @@ void DominoMatch::EndRound() {
   }
   bool isDraw = score.winners.size() > 1;
   UpdateFrozenScores(isDraw);
-  if (!_players[_turnSeat].IsHandEmpty()) {
+  bool wasBlocked = !_players[_turnSeat].IsHandEmpty();
+  if (wasBlocked) {
     _turnSeat = FindLeaderAfterBlock();
   }
   double resultsSeconds = _table.IsLastRound ? 0 : ResultsSeconds;  // after the last round, End() adds this pause
