@@ -40,7 +40,7 @@ void AddFonts(draw::Fonts& fonts) {
                    {folder + "manrope/Manrope-Bold.ttf", 700},
                    {folder + "manrope/Manrope-ExtraBold.ttf", 800}});
   fonts.AddFamily({{folder + "noto/NotoSansSymbols2-Regular.ttf", 600}});
-  // The next families are for the names and messages of players, which may contain letters such as 𝓐.
+  // These fonts are for player names and chat messages, which may contain characters such as 𝓐.
   fonts.AddFamily({{folder + "noto/NotoSansMath-Regular.ttf", 600}});
   for (const char* script : {"", "Arabic", "Hebrew", "Georgian", "Armenian"}) {
     fonts.AddFamily({{folder + "noto/NotoSans" + script + "-Regular.ttf", 400},
@@ -49,7 +49,7 @@ void AddFonts(draw::Fonts& fonts) {
   fonts.AddFamily({{folder + "noto/NotoColorEmoji.ttf", 400}});
 }
 
-/// Returns a bright pink pixel if the file is broken, so that the error is easy to see.
+/// Loads a picture. If the file is broken, returns a bright pink pixel, so that the error is easy to see.
 Sprite LoadPicture(const std::filesystem::path& path) {
   if (Sprite picture = draw::Picture::LoadLazily(path)) {
     return picture;
@@ -58,7 +58,7 @@ Sprite LoadPicture(const std::filesystem::path& path) {
   return std::make_shared<draw::Picture>(1, 1, std::vector<std::uint8_t>{255, 0, 200, 255});
 }
 
-/// Returns the name of a picture. Some messages, including those from the server, use numbers instead of names.
+/// Returns the name of a picture. Some messages, including those from the server, refer to pictures by number.
 std::string_view ResolvePictureNumber(std::string_view nameOrNumber) {
   static constexpr std::pair<std::string_view, std::string_view> NumberedPictures[] = {
       {"4", "resource_chips"},   {"7", "time_timer"},       {"9", "resource_mark"}, {"10", "resource_rating"},
@@ -71,8 +71,8 @@ std::string_view ResolvePictureNumber(std::string_view nameOrNumber) {
   return nameOrNumber;
 }
 
-/// Lets templates and rich text show the pictures in `folder` by name. Each picture is read on first use, because most
-/// players never see half of them.
+/// Lets templates and rich text refer to the pictures in `folder` by name. Each picture is loaded on first use, because
+/// most players never see half of them.
 void AddPictures(draw::Fonts& fonts, const std::filesystem::path& folder) {
   std::map<std::string, Sprite, std::less<>> pictures;
   for (const auto& file : std::filesystem::directory_iterator(folder)) {

@@ -6,7 +6,7 @@ namespace client {
 
 class IApplicationServices;
 
-/// Shown when the player connects from another device. Its only button restarts this client.
+/// The popup that appears when the player connects from another device. Its only button restarts the client.
 class AnotherClientConnectedPopup : public PopupBase {
  public:
   AnotherClientConnectedPopup();

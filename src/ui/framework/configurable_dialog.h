@@ -14,10 +14,10 @@ struct ConfigurableDialogButtonSettings {
   ColoredButtonColor Color = ColoredButtonColor::Green;
   std::function<void()> OnClickAction{};
   bool CloseDialogOnClick = true;
-  std::string LinkUrl{};  // opened by a click
+  std::string LinkUrl{};  // opened when the button is clicked
 };
 
-/// The contents of a ConfigurableDialog. Lines without a key and without text are hidden.
+/// The contents of a ConfigurableDialog. Lines that have neither a key nor text are hidden.
 struct ConfigurableDialogSettings {
   std::string HeaderTextKey{};
   std::string HeaderText{};
@@ -35,12 +35,12 @@ struct ConfigurableDialogSettings {
   std::function<void()> OnClose{};
 };
 
-/// A general-purpose dialog, for cases that need no template of their own:
+/// A general-purpose dialog for cases that don't need their own template:
 ///
 ///   ConfigurableDialog::Show(*_uiController, {.HeaderTextKey = "ui.exit.title", .Buttons = {{.TextKey = "ui.exit"}}});
 class ConfigurableDialog : public DialogBase {
  public:
-  /// Reuses a dialog that is already open, unless `options.once` is false.
+  /// Opens a dialog with these settings. Reuses one that is already open, unless `options.once` is false.
   static ConfigurableDialog* Show(IUIController& uiController, const ConfigurableDialogSettings& settings,
                                   const ScreenOptions& options = {});
 
@@ -64,7 +64,7 @@ class ConfigurableDialog : public DialogBase {
   std::function<void()> _onClose;
 };
 
-/// Returns the settings of a dialog that asks whether to cancel a friend request.
+/// Returns the settings for a dialog that asks the player whether to cancel a friend request.
 ConfigurableDialogSettings CancelFriendRequest(class LocalizationService& localization, const std::string& playerName,
                                                std::function<void()> onCancelFriendshipConfirmed);
 

@@ -5,17 +5,18 @@
 
 namespace client {
 
-/// Asks the player to confirm an action, then performs it. Its template has the buttons "yes" and "no".
+/// Asks the player to confirm an action, then performs it. Its template must contain the buttons "yes" and "no".
 class ConfirmActionDialog : public DialogBase {
  public:
-  /// Raised with the result of the action, or with false if the player declines. Raised once more, with false, when the
-  /// dialog closes.
+  /// Raised with the result of the action, or with false if the player declines. Always raised again, with false, when
+  /// the dialog closes.
   Event<bool> ActionPerformed;
 
  protected:
   ConfirmActionDialog();
 
-  /// Performs the action, and returns the value for ActionPerformed. If it throws, the dialog stays open.
+  /// Performs the action. ActionPerformed is then raised with the returned value. If this method throws, the dialog
+  /// stays open.
   virtual Task<bool> DoAction() = 0;
 
  private:

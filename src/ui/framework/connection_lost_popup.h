@@ -5,13 +5,13 @@
 
 namespace client {
 
-/// Covers everything until the connection is restored, and hides the keyboard. SocketsWatcher opens it after a few
-/// seconds without a connection.
+/// The popup that covers the whole screen until the connection is restored. SocketsWatcher opens it after a few seconds
+/// without a connection.
 class ConnectionLostPopup : public PopupBase {
  public:
   ConnectionLostPopup() : PopupBase(ScreenLayer::ConnectionLost) {}
 
-  // Both return true if they changed anything.
+  // Show returns false if the popup is already open, and Complete returns false if there is none to close.
   static bool Show(IUIController& uiController);
   static bool Complete(IUIController& uiController);
 

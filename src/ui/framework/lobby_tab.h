@@ -5,17 +5,17 @@
 
 namespace client {
 
-/// A page that the lobby opens over its tables.
+/// A lobby page, such as the shop. It opens in front of the list of tables.
 class LobbyTab : public Component {
  public:
-  /// Raised with the new title when the page shows something else.
+  /// Raised with the new title when the page switches to different content.
   Event<std::string> TitleChanged;
 
   /// Returns true if the page has handled the back button itself.
   virtual bool HandleBackButton() { return false; }
 };
 
-/// Lets other features open lobby pages. `T` must be a complete type.
+/// Lets other features open lobby pages. A page is identified by a component `T` in it, which must be a complete type.
 class ILobbyTabs {
  public:
   virtual ~ILobbyTabs() = default;
@@ -27,7 +27,7 @@ class ILobbyTabs {
     return page ? page->Find<T>() : nullptr;
   }
 
-  /// Returns the `T` of the page that is open, or null if it has none.
+  /// Returns the `T` in the open page. Returns null if no page is open, or if it contains no `T`.
   template <class T>
   T* FindOpen() const {
     Node* page = FindOpenPage();

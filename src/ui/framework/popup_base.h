@@ -8,23 +8,23 @@ enum class SoundType;
 class AnalService;
 class SoundsAndVibrations;
 
-/// A small view that appears over the screens for a while. Popups in the same queue are shown one after the other. To
-/// open one:
+/// A small view that appears temporarily in front of the screens. Popups in the same queue are shown one after the
+/// other. To open one:
 ///
 ///   _uiController->EnqueuePopup<LeagueHintPopup>();
 ///
-/// A popup with arguments has `Initialize(Arguments)`, which is called once, before it is shown:
+/// If a popup takes arguments, it defines the method `Initialize`, which receives them before the popup is shown:
 ///
 ///   _uiController->EnqueuePopup<TrophiesPopup>(cityId);
 class PopupBase : public ViewBase {
  public:
-  // A popup closes once: only the first of these calls counts.
+  // A popup closes only once, even if several of these methods are called.
   void Close() override;
   void CloseSilent() { _completion.Set(true); }
   void CloseAfterDelay(double seconds);
   Task<> CloseAfterDelaySilent(double seconds);
 
-  /// Completes when the popup is closed. Returns false if it was cancelled or ended with its scope.
+  /// Completes when the popup closes. Returns false if the popup was cancelled or destroyed with its scope.
   Task<bool> Completion() const { return _completion.Wait(); }
   bool IsCompleted() const { return _completion.IsSet(); }
 

@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// Briefly blocks taps on a popup that has just opened, or in the place of a view that has just closed by itself,
-/// because they were meant for what was there before.
+/// Briefly blocks taps after a popup has opened, or after a view has closed by itself. Such taps were probably meant
+/// for what the player saw before.
 class PopupShield : public Component {
  public:
   void OnEnable() override { Start(DestroyAfterDelay()); }

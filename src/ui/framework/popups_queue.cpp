@@ -73,8 +73,8 @@ void PopupsQueue::Activate(PopupBase& popup, PopupsQueueType type, Node& parent)
   Make<PopupShield>(*popup.GetScope(), popup.GetNode());
 }
 
-/// Moves rewards, toasts and flying coins in front of a new popup, in this order. If a toast stayed behind the popup,
-/// it would disappear before the player could respond to it.
+/// Moves rewards, toasts and flying coins in front of a new popup. A toast behind the popup could disappear before the
+/// player has a chance to respond to it.
 void PopupsQueue::BringNotificationsToFront() {
   using enum PopupsQueueType;
   for (PopupsQueueType type : {Rewards, SocialNotification, CurrencyParticles}) {

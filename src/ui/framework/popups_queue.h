@@ -8,16 +8,16 @@ namespace client {
 
 class ScreensController;
 
-/// Shows popups: those in the same queue one after the other, those in different queues at the same time.
+/// Shows popups. Those in the same queue appear one after the other, and those in different queues at the same time.
 class PopupsQueue : public Service {
  public:
-  // IUIController calls these. A new popup gets the services of `scope`.
+  // Called by IUIController. A new popup uses the services in `scope`.
   void* EnqueuePopup(Scope& scope, const ViewClass& view, const PopupOptions& options,
                      const std::function<void(void* popup)>& initialize);
   void* GetActiveOrEnqueuedPopup(Scope& scope, const ViewClass& view, PopupsQueueType type);
 
-  /// Closes all dialogs and popups over the lobby or a table, including those still in the queue, but not those that
-  /// the player cannot close.
+  /// Closes all dialogs and popups in front of the lobby or a table, including popups that are still queued. Those that
+  /// the player cannot close stay open.
   void CloseAll();
 
  private:
@@ -27,7 +27,7 @@ class PopupsQueue : public Service {
     bool isRunning = false;
   };
 
-  /// Shows the pending popups one after the other. Only the first one is put into `parent`, the others into their
+  /// Shows the pending popups one after the other. `parent` is only for the first one. The others go into their own
   /// layers.
   Task<> ShowPendingPopups(PopupsQueueType type, WeakRef<Node> parent);
   void Activate(PopupBase& popup, PopupsQueueType type, Node& parent);

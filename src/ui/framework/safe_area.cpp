@@ -19,14 +19,12 @@ device::Insets SafeArea::ComputeInsets() const {
   return hasVisibleArea ? insets : device::Insets();
 }
 
-/// Returns the height of the banner when it fills the width between the insets.
+/// Returns the height that the banner has when it is as wide as the space between the left and right insets.
 float SafeArea::ComputeBannerInset(const device::Insets& insets) const {
   constexpr float DefaultBannerPixels = 150;  // if the banner does not report its size
-  Point screenPixels = GetStage().Root().Size();
-  if (_screen) {
-    float pixelsPerUnit = static_cast<float>(_screen->Height()) / screenPixels.y;
-    screenPixels = screenPixels * pixelsPerUnit;
-  }
+  Point stageSize = GetStage().Root().Size();
+  float pixelsPerUnit = _screen ? static_cast<float>(_screen->Height()) / stageSize.y : 1;
+  Point screenPixels = stageSize * pixelsPerUnit;
   Rect banner = _banner->BannerRect().value_or(Rect());
   if (banner.width <= 1) {
     LogWarning("Banner width < 1");

@@ -17,7 +17,8 @@ class IBanner {
   virtual std::optional<Rect> BannerRect() const = 0;  // in pixels
 };
 
-/// Keeps its node fully visible: clear of notches and round corners, and above the ad banner.
+/// Keeps its node in the fully visible part of the screen: away from notches and rounded corners, and above the ad
+/// banner.
 ///
 ///   <SafeArea axes="vertical">
 class SafeArea : public Component {
@@ -33,7 +34,7 @@ class SafeArea : public Component {
  private:
   enum class Axes { Both, Horizontal, Vertical };
 
-  // Insets are fractions of the screen.
+  // These methods return fractions of the screen size.
   device::Insets ComputeInsets() const;
   float ComputeBannerInset(const device::Insets& insets) const;
 

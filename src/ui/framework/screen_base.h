@@ -6,17 +6,17 @@ namespace client {
 
 class AnalService;
 
-/// A full screen or a dialog. It stays until it is closed, whatever is opened over it. To open one:
+/// A full-screen view or a dialog. It stays open until it is closed, even while other views cover it. To open one:
 ///
 ///   _uiController->PushScreen<SettingsDialog>();
 class ScreenBase : public ViewBase {
  public:
-  /// Raised when the screen has left the stack.
+  /// Raised after the screen has been removed from the stack of open screens.
   Event<> Closed;
 
   void Close() override;
 
-  // Called by the stack, in this order. Overrides must also call the base class.
+  // Called by ScreensController, in this order. Overrides must also call the base class method.
   virtual void OnPush() {}
   virtual void OnActivate();
   virtual void OnDeactivate() {}

@@ -7,7 +7,7 @@ namespace client {
 
 namespace {
 
-/// Logs an error and returns null if the class is not registered.
+/// Returns the template of a view. If none is registered, logs an error and returns null.
 const ViewTemplate* FindTemplate(Scope& scope, const ViewClass& view) {
   const ViewTemplate* found = view.find(scope);
   if (!found) {
@@ -16,7 +16,7 @@ const ViewTemplate* FindTemplate(Scope& scope, const ViewClass& view) {
   return found;
 }
 
-/// Returns true if the view, or a menu that it has open, has handled the back button.
+/// Closes the open menus of a view, or else passes the back button to the view. Returns true if it was handled.
 bool TryHandleBackButton(ViewBase& view) {
   if (view.IsClosing()) {
     return false;
@@ -48,7 +48,7 @@ Base* MakeView(Scope& scope, const ViewClass& view, Node& parent) {
 template ScreenBase* MakeView<ScreenBase>(Scope& scope, const ViewClass& view, Node& parent);
 template PopupBase* MakeView<PopupBase>(Scope& scope, const ViewClass& view, Node& parent);
 
-/// Returns all open screens, without those that have ended with their scope.
+/// Returns all open screens. Forgets those that were destroyed with their scope.
 std::vector<ScreenBase*> ScreensController::Screens() {
   std::erase_if(_screens, [](const WeakRef<ScreenBase>& screen) { return !screen; });
   std::vector<ScreenBase*> screens;
@@ -82,7 +82,7 @@ void* ScreensController::PushScreen(Scope& scope, const ViewClass& view, const S
   }
   const Control* focused = _keyboard->FocusedControl();
   if (options.activate && focused && focused->AcceptsText()) {
-    _keyboard->Hide();  // so that nobody types into a covered field
+    _keyboard->Hide();  // so that the player can't type into a covered text field
   }
   auto* screen = MakeView<ScreenBase>(scope, view, GetScreenLayer(ScreenLayer::WorldSpace));
   if (!screen) {

@@ -6,20 +6,21 @@
 
 namespace client {
 
-/// Holds the screens of all scopes, oldest first, and the layers that contain them and the popups.
+/// Manages the stack of open screens, and the layers that contain the screens and popups.
 class ScreensController : public Service {
  public:
   Event<ScreenBase*> ScreenOpened;
 
-  // IUIController calls these. A new screen gets the services of `scope`.
+  // Called by IUIController. A new screen uses the services in `scope`.
   void* PushScreen(Scope& scope, const ViewClass& view, const ScreenOptions& options);
   void* ShowExclusive(Scope& scope, const ViewClass& view);
   bool PopScreen(Scope& scope, const ViewClass& view);
   void* GetScreen(Scope& scope, const ViewClass& view);
   void RemoveFromStack(ScreenBase& screen);
 
-  /// Closes all dialogs over the lobby or a table, except those that the player cannot close. Set `blocksTaps` if the
-  /// player did not ask for this, so that a late tap does not hit a view below.
+  /// Closes all dialogs in front of the lobby or a table, except those that the player cannot close. Set `blocksTaps`
+  /// if the player has not requested this. Taps are then blocked briefly, so that one meant for a dialog does not hit
+  /// the view behind it.
   void CloseDialogs(bool blocksTaps = false);
 
   /// The safe area that contains all layers.
@@ -27,7 +28,7 @@ class ScreensController : public Service {
 
   Node& GetScreenLayer(ScreenLayer layer);
 
-  /// Passes the back button to the visible views, from top to bottom, until one handles it or closes an open menu.
+  /// Passes the back button to the visible views, from front to back, until one handles it or closes an open menu.
   void HandleBackButton();
 
  private:

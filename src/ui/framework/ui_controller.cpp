@@ -17,11 +17,11 @@ void UIController::CreateGameTable() { IUIController::PushScreen<GameTable>({.ac
 void UIController::DeleteGameTable() { IUIController::PopScreen<GameTable>(); }
 
 bool UIController::HasRecentInput() const {
-  constexpr double RecentInputSeconds = 0.3;  // a new view may need a few frames before it sends its first request
+  constexpr double RecentInputSeconds = 0.3;  // long enough for a new view to send its first request
   return _scope.Get<Stage>().GetPointerInput().SecondsSinceLastPress() < RecentInputSeconds;
 }
 
-/// Skips a result that the current toast already shows.
+/// Shows the result in a toast, unless the current toast already shows the same one.
 void UIController::EnqueueResultPopup(const OperationResult& result) {
   constexpr auto Queue = PopupsQueueType::ActionResults;
   auto* toast = IUIController::GetActiveOrEnqueuedPopup<ActionResultPopup>(Queue);

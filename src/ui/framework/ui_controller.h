@@ -9,7 +9,7 @@ class PopupsQueue;
 class SafeArea;
 class ScreensController;
 
-/// Opens views with the services of the scope that requested this controller.
+/// Opens screens and popups. They use the services of the scope that this controller belongs to.
 class UIController : public Service, public IUIController {
  public:
   SafeArea& SharedSafeArea() const;

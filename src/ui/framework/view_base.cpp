@@ -75,7 +75,7 @@ void ViewBase::AnimateIn() {
   }
 }
 
-/// Starts the animation in the next frame, which is the first one that shows the view.
+/// Starts the opening animation in the next frame, because the view is not visible before that.
 Task<> ViewBase::SetShowFlagInNextFrame() {
   co_await NextFrame();
   if (!_isClosing) {

@@ -12,12 +12,12 @@ namespace client {
 
 class DialogFrame;
 
-void Parse(Words& words, ScreenLayer& layer);  // by the name of the enumerator
+void Parse(Words& words, ScreenLayer& layer);  // accepts the names of the enumerators
 
 enum class HandleBackButtonResult { Block, PassThrough };
 
-/// Base class of screens and popups. Puts them into a layer, shows and hides them, and handles the back button. If a
-/// template has these parts, they work without any code:
+/// Base class of screens and popups. Puts them into a layer, shows and hides them, and handles the back button. These
+/// parts of a template work without any code:
 ///
 ///   <Use template="Dialog" id="frame">   the window around the content; its button and its background close the view
 ///   <Button id="close"/>                 closes a view without such a frame
@@ -31,18 +31,18 @@ class ViewBase : public Component {
 
   virtual void Close() = 0;
 
-  /// Closes a view that the player did not ask to close. Briefly blocks taps in its place, so that a late tap does not
-  /// hit a view below.
+  /// Closes a view that the player did not choose to close. Briefly blocks taps, so that one meant for this view does
+  /// not hit the view behind it.
   void CloseAndBlockTaps();
 
   /// True during the closing animation, when the view no longer reacts to touches.
   bool IsClosing() const { return _isClosing; }
 
-  /// Returns true if the player can close the view with a button, now or once it is shown.
+  /// Returns true if the player can close the view with its close button or by tapping the background.
   bool CanClose() const;
 
-  /// Closes the view if the player could also close it with a button. Returns whether the views below also
-  /// receive the back button.
+  /// Closes the view if CanClose returns true. The result determines whether the views behind it receive the back
+  /// button, too.
   virtual HandleBackButtonResult HandleBackButton();
 
  protected:
@@ -51,7 +51,7 @@ class ViewBase : public Component {
   void AnimateIn();
   void BeginClosing();
 
-  /// Briefly keeps taps from reaching the views below.
+  /// Briefly blocks taps on the views behind this one.
   void BlockTapsBelow();
 
   OptionalChild<DialogFrame> _frame{"frame"};

@@ -10,7 +10,7 @@ class AppRuntimeConfig;
 
 enum class WaitingScreenTransitionType { ToGameTable = 0, ToLobby = 1 };
 
-/// Covers everything while the player enters or leaves a table, switches accounts, or deletes the account.
+/// Covers the whole screen while the player enters or leaves a table, switches accounts, or deletes their account.
 class WaitingScreen : public ScreenBase {
  public:
   WaitingScreen();

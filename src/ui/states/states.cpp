@@ -14,7 +14,7 @@ T ParseAs(const std::string& text, const Theme& theme) {
   return value;
 }
 
-/// Returns the component that a state changes. Throws if the node does not have it.
+/// Returns the node's component of type `T`, which a state changes. Throws if there is none.
 template <class T>
 T& GetComponent(const Node& node) {
   if (T* component = node.Find<T>()) {
@@ -23,8 +23,8 @@ T& GetComponent(const Node& node) {
   throw std::logic_error("A state changes a " + std::string(NameOf<T>()) + ", but the node has none");
 }
 
-/// Returns the default value of a property for states that do not set it, or an empty string if every state must set
-/// it.
+/// Returns the value that a property has in states that do not set it. Returns an empty string if the property has no
+/// default value, so that every state must set it.
 std::string DefaultValueOf(std::string_view property) {
   if (property == "active") {
     return "true";

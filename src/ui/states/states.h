@@ -8,22 +8,23 @@
 
 namespace client {
 
-/// Switches a view between named states. Each state sets properties of this node, and of other nodes by their id:
+/// Switches a view between named states. Each state sets properties of this node, such as "fill", and of nodes with an
+/// id, such as "face.fill":
 ///
 ///   <States id="look">
 ///     <State name="Green" face.fill="greenFace" lock.active="false"/>
 ///     <State name="Grey" face.fill="greyFace"/>
 ///   </States>
 ///
-/// Supported properties are active, x, y, scale, rotation, opacity, width, height, fill, colour, tint and picture, and
-/// also state, which switches the States of another node. A state can omit the first six, which then have their default
-/// values.
+/// Supported properties are active, x, y, scale, rotation, opacity, width, height, fill, colour, tint, picture and
+/// state. The last one switches the States of another node. The first six have default values, so not every state needs
+/// to set them.
 class States : public Attachment {
  public:
   States();
 
-  /// Applies the state with this name, ignoring case, or else the one that the attribute `default` names. Returns false
-  /// if there is neither.
+  /// Applies the state with this name, ignoring case. If there is none, applies the state that the attribute `default`
+  /// names. Returns false if that doesn't exist, either.
   bool ApplyItems(std::string_view name);
 
   /// Applies the state with the name of an enumerator.

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Shows or hides the busy indicator of a control, if its animator has flags for one. It appears after a short delay.
+/// Shows or hides the busy indicator of a control, if it has one. The indicator appears after a short delay.
 inline void ShowBusy(const Control& control, bool isBusy) {
   auto* animator = control.GetNode().Find<Animator>();
   if (animator && animator->Has("Waiting")) {
@@ -14,7 +14,7 @@ inline void ShowBusy(const Control& control, bool isBusy) {
   }
 }
 
-/// Disables controls and shows their busy indicators while they wait for a response.
+/// Disables controls and shows their busy indicators while a request is running.
 ///
 ///   BusyGuard busy({&*_buy});
 ///   co_await _shop->Buy(item);

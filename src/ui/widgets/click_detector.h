@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Reports touches on a node that is not a button. They do not reach the nodes below.
+/// Reports touches on a node that is not a button. These touches do not reach the nodes behind it.
 class ClickDetector : public Attachment {
  public:
   Event<Pointer> PointerDown;

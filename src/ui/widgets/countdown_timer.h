@@ -11,19 +11,19 @@ class TimeService;
 
 enum class TimerType { ServerTime = 0, DeviceTime = 1 };
 
-/// Formats hours, minutes, seconds and days as {0}, {1}, {2} and {3}. Units that are missing from the format are added
-/// to the next smaller one, so that no time is lost.
+/// Formats a duration. In the format, {0} stands for hours, {1} for minutes, {2} for seconds and {3} for days. If the
+/// format omits a unit, its value is added to the next smaller unit: 1 day becomes 24 hours.
 std::string FormatDuration(std::int64_t seconds, std::string_view format = "{0:02}:{1:02}:{2:02}");
 
-/// Counts down to a point in time. If it contains a box "circle", this shows how much time is left.
+/// A label that counts down to a point in time. An optional box "circle" in it shows the remaining time as a circle.
 ///
 ///   <CountdownTimer id="timer" format="{3}d {0:02}:{1:02}"/>      see FormatDuration
 class CountdownTimer : public Text {
  public:
   using Callback = std::function<void()>;
 
-  // Each of these replaces the current countdown, whose callback is then never called. Cancelling the token stops the
-  // timer without calling the callback.
+  // These methods start a new countdown. If another one is still running, it stops without calling its callback.
+  // Cancelling the token also stops the countdown without calling the callback.
   void RunUntilTimestampSeconds(std::int64_t timestampSeconds, Callback callback = {},
                                 TimerType type = TimerType::ServerTime, CancellationToken token = {});
   void RunUntilTimestampMilliseconds(std::int64_t timestampMs, Callback callback = {},

@@ -8,12 +8,12 @@
 
 namespace client {
 
-/// Fades between two nodes, "visible" and "invisible".
+/// Cross-fades between two child nodes, "visible" and "invisible".
 class CrossFadeSwitcher : public Component {
  public:
   void OnStart() override { FadeOut({}, true); }
 
-  /// Fades back to the node "visible". Does not call `onComplete` if the fade is interrupted.
+  /// Fades to the node "visible". If the fade is interrupted, `onComplete` is not called.
   void FadeOut(std::function<void()> onComplete = {}, bool isImmediate = false) {
     Fade(1, isImmediate);
     _motion.Then([onComplete = std::move(onComplete)] {

@@ -5,14 +5,15 @@
 
 namespace client {
 
-/// Pulls the particles of its node towards a target. The curve `toTarget` says how strongly, depending on their age:
+/// Pulls the particles of its node towards a target. The curve `toTarget` defines how strong the pull is at each age of
+/// a particle:
 ///
 ///   <Particles picture="resource_chips" burst="20" speed="300 700" lifetime="1 1.4">
 ///     <CurrencyParticlesTargetManager toTarget="0 0  0.5 0  1 1"/>
 ///   </Particles>
 class CurrencyParticlesTargetManager : public Attachment {
  public:
-  /// Reverses gravity if the target is below this node.
+  /// Sets the node that the particles fly to. If it is below this node, also reverses the particles' gravity.
   void SetTarget(const Node& target);
 
   void OnLateUpdate() override;

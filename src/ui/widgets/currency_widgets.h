@@ -9,7 +9,7 @@ namespace client {
 class FlyingCoins;
 class PlayerProfileService;
 
-/// A target for the flying coins of a currency.
+/// A widget that flying coins can land on. Each target accepts one currency.
 class ICurrencyParticlesTarget {
  public:
   virtual ~ICurrencyParticlesTarget() = default;
@@ -18,9 +18,9 @@ class ICurrencyParticlesTarget {
   virtual data::Currency ContainerCurrency() const = 0;
 };
 
-/// Shows an amount of a currency. With `isChange`, positive amounts get a plus sign.
+/// Shows an amount of a currency. If `isChange` is set, positive amounts get a plus sign.
 ///
-///   <CurrencyContainer id="price" style="amount" template="+{0}"/>
+///   <CurrencyContainer id="gain" style="amount" isChange="true"/>
 class CurrencyContainer : public Text, public ICurrencyParticlesTarget {
  public:
   void SetCurrency(const data::ResourceData& resource, bool withResourceIcon = true);
@@ -36,7 +36,7 @@ class CurrencyContainer : public Text, public ICurrencyParticlesTarget {
   data::Currency _currency = data::Currency::Chips;
 };
 
-/// A target for flying coins that shows no amount.
+/// A node that flying coins can land on, but that doesn't show an amount.
 class SimpleCurrencyTarget : public Attachment, public ICurrencyParticlesTarget {
  public:
   bool CanBeParticlesTarget() const override { return true; }
@@ -77,8 +77,8 @@ class PlayerTicketsWidget : public PlayerCurrencyWidget {
   PlayerTicketsWidget() : PlayerCurrencyWidget(data::Currency::Tickets) {}
 };
 
-/// Shows a reward. `maxLength` in its template limits the length of the amount. An optional label "discount" shows the
-/// amount before it was multiplied.
+/// Shows a reward. Amounts with more than `maxLength` characters are abbreviated. If the reward was multiplied, an
+/// optional label "discount" shows the original amount.
 class ResourceRewardComponent : public Component {
  public:
   void ShowFullReward(const data::ResourceData& resource);

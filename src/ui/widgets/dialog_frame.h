@@ -15,16 +15,16 @@ class DialogFrame : public Component {
 
   void OnStart() override {
     _animator->Set("IsShow", true);
-    MakeNode(*GetScope(), "DialogShield", *this);  // blocks taps that were meant for what was there before
+    MakeNode(*GetScope(), "DialogShield", *this);  // briefly blocks taps that were meant for the previous view
   }
-  void ShowWithoutAnimation() { _animator->Set("IsShow", true).Complete(); }  // when it replaces another dialog
+  void ShowWithoutAnimation() { _animator->Set("IsShow", true).Complete(); }  // for a dialog that replaces another one
   Motion Hide() { return _animator->Set("IsShow", false); }
 
   LocalizedText& Title() const { return *_title; }
   Button& CloseButton() const { return *_closeButton; }
   Button& Background() const { return *_background; }
 
-  /// Shows a countdown in place of the close button, then the button itself.
+  /// Shows a countdown in place of the close button. The button appears when the countdown ends.
   void ShowCloseButtonAfter(int seconds);
   void ShowCloseButton(bool isShown);
 

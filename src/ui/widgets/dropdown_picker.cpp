@@ -16,8 +16,8 @@ void SetLabelText(LocalizedText& label, const std::string& text, bool isLocalize
   }
 }
 
-/// Returns true for screens and popups, but not for toasts, which are small, or flying coins, which let touches
-/// through.
+/// Returns true for views that cover much of the screen and block touches. Toasts are too small for this, and flying
+/// coins let touches through.
 bool IsLargeView(const Node* node) {
   bool isLarge = node->Size(Height) > node->GetStage().Root().Size(Height) / 2;
   return isLarge && node->IsActive() && node->IsTouchable() && node->Find<ViewBase>();
@@ -27,7 +27,7 @@ bool IsOrContainsLargeView(const Node* node) {
   return IsLargeView(node) || std::ranges::any_of(node->Children(), IsLargeView);
 }
 
-/// Returns true if a screen or a popup covers the view that contains this node.
+/// Returns true if a large view, such as a screen, covers the view that contains this node.
 bool IsCovered(const Node& node) {
   const Node* current = &node;
   while (const Node* parent = current->Parent()) {
@@ -64,7 +64,7 @@ void DropdownPicker::SetOpen(bool isOpen) {
   }
 }
 
-/// Moves the list up if there is not enough room below.
+/// Moves the list up if it would extend beyond the bottom of the screen.
 void DropdownPicker::KeepOnScreen() {
   constexpr float ScreenMargin = 24;
   _list->Set(Property::Y, 0);
@@ -74,7 +74,7 @@ void DropdownPicker::KeepOnScreen() {
   _list->Set(Property::Y, std::min(spaceBelow, 0.0f));
 }
 
-/// The list is in front of everything, so it must close when something opens over its screen.
+/// Closes the list as soon as another view covers the picker. Otherwise, the list would stay in front of that view.
 Task<> DropdownPicker::CloseWhenCovered() {
   while (_list->IsActive() && !IsCovered(GetNode())) {
     co_await NextFrame();

@@ -30,13 +30,13 @@ class DropdownPicker : public Component {
  public:
   DropdownPicker();
 
-  /// Raised when the player selects an option, after a short delay in which the selection is visible.
+  /// Raised shortly after the player selects an option, so that the player can see the selection first.
   Event<DropdownPickerOption> OptionChanged;
 
   bool IsOpen() const { return _animator->IsOn("Open"); }
   void SetOpen(bool isOpen);
 
-  /// If `selectedIndex` is not a valid index, nothing is selected.
+  /// Replaces the options. If `selectedIndex` is not a valid index, nothing is selected.
   void SetOptions(const std::vector<std::string>& texts, int selectedIndex);
   void SelectEntryByIndex(int index, bool notify);
   const DropdownPickerOption& SelectedValue() const { return _selectedValue; }
@@ -59,7 +59,7 @@ class DropdownPicker : public Component {
   Setting<float> _delayBeforeClose{"delayBeforeClose", 0.25f};
   std::vector<std::string> _texts;
   DropdownPickerOption _selectedValue;
-  int _lastChangeId = 0;  // only the last change is reported
+  int _lastChangeId = 0;  // so that only the latest selection is reported
 };
 
 }  // namespace client

@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// A small menu in front of everything else, which closes when the player touches anything outside it. Its template has
-/// a ClickDetector "background", as large as the screen, and an animator with the flag "IsShow".
+/// A small menu in front of everything else. It closes when the player touches anything outside it. Its template must
+/// contain a full-screen ClickDetector "background" and an animator with the flag "IsShow".
 class FloatingMenuBase : public Component {
  public:
   Event<> Closed;  // raised after the closing animation
@@ -18,7 +18,7 @@ class FloatingMenuBase : public Component {
   bool IsOpen() const { return _animator->IsOn("IsShow"); }
 
   bool OnDragBegin(const Pointer&) override { return IsOpen(); }
-  void OnDrag(const Pointer&) override {}  // so that nothing scrolls below an open menu
+  void OnDrag(const Pointer&) override {}  // so that nothing scrolls behind an open menu
 
  protected:
   FloatingMenuBase();
@@ -31,7 +31,7 @@ class FloatingMenuBase : public Component {
   int _generation = 0;  // incremented whenever the menu opens or closes
 };
 
-/// Closes all open menus and dropdown lists in a view. Returns true if one of them was visible.
+/// Closes all open menus and dropdown lists in a view. Returns true if any of them were visible.
 bool CloseMenus(const Node& view);
 
 }  // namespace client

@@ -36,7 +36,7 @@ class FlyingCoins {
     data::ResourceData _coins;
   };
 
-  /// Returns the balance to show on a label. `displayedBalance` is the one that it shows now, if any.
+  /// Returns the balance that a label should show. `displayedBalance` is the balance that it currently shows, if any.
   std::int64_t GetDisplayedBalance(data::Currency currency, std::int64_t balance,
                                    std::optional<std::int64_t> displayedBalance) const {
     bool hasGrown = displayedBalance && balance > *displayedBalance;

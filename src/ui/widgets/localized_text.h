@@ -25,16 +25,16 @@ class LocalizedText : public Text {
   void SetText(std::string_view key, Values values = {});
   void SetText(std::string_view key, NamedValues values);
 
-  /// Like SetText, but the values are also keys, which are translated. Unknown ones are shown as they are.
+  /// Like SetText, but the values are localization keys, too, and are translated. Unknown keys are shown unchanged.
   void SetTextWithLocalizedValues(std::string_view key, Values keys);
 
   void SetTextWithFallback(std::string_view key, std::string_view fallbackText, Values values = {});
   void SetTextWithFallback(std::string_view key, std::string_view fallbackText, const std::vector<std::string>& values);
 
-  /// Chooses one of the keys by `number`. They are for the plural forms one, few, many and other.
+  /// Chooses the key for the plural form that `number` requires. The order of the keys is: one, few, many, other.
   void SetTextWithPlurals(int number, const std::array<std::string_view, 4>& keys, NamedValues values);
 
-  /// Shows the text as it is, without translating it.
+  /// Shows `text` without translating it.
   void SetTextRaw(std::string_view text);
   void ClearText() { SetTextRaw(""); }
 
@@ -77,7 +77,7 @@ class LocalizedTextGroup : public Attachment {
 void ShowTextIfAny(LocalizedText& label, const std::string& key, const std::string& fallbackText,
                    const std::vector<std::string>& values = {});
 
-/// Returns the localization key for a number of days. Always uses the plural rules of Russian.
+/// Returns the localization key for a number of days, such as "2 days". Uses Russian plural rules in all languages.
 std::string_view GetDaysKey(int days);
 
 }  // namespace client

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The named parts of a Lottie animation, in frames.
+/// The named parts of a Lottie animation. Their start and duration are measured in frames.
 struct LottieMarkers {
   struct State {
     std::string Name;
@@ -21,16 +21,16 @@ struct LottieMarkers {
   JSON(Named("markers", Markers))
 };
 
-/// Plays a Lottie animation, or only the part with the marker `stateName`, once or in a loop. Both games use it.
+/// Plays a Lottie animation once or in a loop. If `stateName` is set, plays only the part with this marker.
 ///
 ///   <LottiePlayerQuarn id="player" resolution="250" stateName="idle" autoPlay="true" loop="true"/>
 ///
-/// Hiding it clears the animation, which must then be set again.
+/// Hiding the player clears the animation. Call SetAnimation again before the next use.
 class LottiePlayerQuarn : public LottiePicture {
  public:
-  /// Loads an animation, and completes when its first frame is visible. Returns false if that never happens, for
-  /// example because the JSON is invalid. PlayAnimation can be called before that, and then takes effect once the
-  /// animation has loaded.
+  /// Loads an animation, and completes when its first frame is visible. Returns false if loading fails, for example
+  /// because the JSON is invalid. PlayAnimation can already be called during loading. The animation then starts as soon
+  /// as it has loaded.
   Task<bool> SetAnimation(std::string json);
 
   void PlayAnimation();  // from the beginning

@@ -26,7 +26,7 @@ void NumericTextAnimation::SetValue(std::int64_t value, std::function<void()> on
 
 /// Makes the number pulse while it counts.
 void NumericTextAnimation::AddBeats(float seconds) {
-  constexpr float PulsingFraction = 0.9f;  // of the time that the number takes
+  constexpr float PulsingFraction = 0.9f;  // of the time that the number takes to count
   GetNode().SetScale(1);
   if (_beatStrength <= 0) {
     return;

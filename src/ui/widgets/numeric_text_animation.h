@@ -8,11 +8,11 @@
 
 namespace client {
 
-/// A number that counts to a new value, and pulses as it does.
+/// A label that counts up or down to a new number, and pulses while it is counting.
 class NumericTextAnimation : public Text {
  public:
-  /// Counts to `value`, then calls `onComplete`. If `animate` is false, or if it is the first value and
-  /// `skipsFirstTime` is set, shows the value immediately without calling `onComplete`.
+  /// Counts to `value`, then calls `onComplete`. If `animate` is false, shows the value immediately and does not call
+  /// `onComplete`. With the setting `skipsFirstTime`, this also applies to the first value.
   void SetValue(std::int64_t value, std::function<void()> onComplete = {}, bool animate = true);
   std::int64_t GetValue() const { return _displayedValue; }
 

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The text field for messages, names and searches, in both games and on every device. Its template is TextInput.
+/// The text field for messages, names and searches, on desktop and mobile platforms. Its template is TextInput.
 class QuarnMobileInput : public TextField {
  public:
   Event<> Tapped;  // raised even if CanSend is false

@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// A dot that marks something new. Derived classes call UpdateState when GetIsVisible may return a different value.
+/// A notification dot that marks something new. Derived classes call UpdateState when the result of GetIsVisible may
+/// have changed.
 class RedDot : public Component {
  public:
   void OnStart() override { UpdateState(); }

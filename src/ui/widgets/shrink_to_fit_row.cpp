@@ -9,9 +9,9 @@ namespace client {
 
 namespace {
 
-/// Returns the width of a child that is too wide. Shortened text can need less than `availableWidth`, because it loses
-/// whole letters.
-float ComputeShortenedWidth(Node& child, float availableWidth) {
+/// Returns the width that a child takes up if it gets at most `availableWidth`. Truncated text can be narrower than
+/// that, because it ends after a whole letter.
+float ComputeTruncatedWidth(Node& child, float availableWidth) {
   if (child.PreferredSize(Width) <= availableWidth) {
     return child.PreferredSize(Width);
   }
@@ -19,13 +19,13 @@ float ComputeShortenedWidth(Node& child, float availableWidth) {
   return text ? std::min(std::ceil(text->MeasureWidth(availableWidth)), availableWidth) : availableWidth;
 }
 
-/// Returns the width to which the longest children must be shortened, so that all of them fit into the row.
+/// Returns the maximum width per child that lets all children fit into the row.
 float FindMaxWidth(std::vector<Node*> children, float rowWidth, float spacing) {
   std::ranges::sort(children, {}, [](Node* child) { return child->PreferredSize(Width); });
   float remainingWidth = rowWidth + spacing;  // because each child takes its width and one spacing
   float maxWidth = rowWidth;
   std::size_t remainingCount = children.size();
-  for (Node* child : children) {  // those that need less than an equal share leave more for the others
+  for (Node* child : children) {  // narrow children leave more than an equal share for the others
     float equalShare = remainingWidth / static_cast<float>(remainingCount);
     maxWidth = equalShare - spacing;
     remainingWidth -= std::min(child->PreferredSize(Width), maxWidth) + spacing;
@@ -44,12 +44,12 @@ void ShrinkToFitRow::Arrange(Axis axis) {
   std::ranges::copy_if(GetNode().Children(), std::back_inserter(children), &Node::IsActive);
   float maxWidth = FindMaxWidth(children, GetNode().Size(Width), Spacing());
   float start = 0;
-  float unusedWidth = 0;  // left over by a shortened child for the next one
+  float unusedWidth = 0;  // width that the last truncated child did not need
   for (Node* child : children) {
     float width = child->PreferredSize(Width);
     if (width > maxWidth) {
       float availableWidth = maxWidth + unusedWidth;
-      width = ComputeShortenedWidth(*child, availableWidth);
+      width = ComputeTruncatedWidth(*child, availableWidth);
       unusedWidth = availableWidth - width;
     }
     child->SetBounds(Width, start, width);

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A row that shortens its longest children to the same width if there is not enough room for all.
+/// A row that shrinks its widest children to the same width if there is not enough room for all children.
 class ShrinkToFitRow : public Row {
  public:
   void Arrange(Axis axis) override;

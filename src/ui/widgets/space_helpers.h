@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Places its body between two positions, depending on the aspect ratio of the screen:
+/// Moves its body to a position that depends on the aspect ratio of the screen. Interpolates between two positions:
 ///
 ///   <Body><AspectRatioPositioner minRatio="0.45" minPosition="0 0 0" maxRatio="0.75" maxPosition="0 -80 0"/></Body>
 class AspectRatioPositioner : public Attachment {
@@ -21,7 +21,7 @@ class AspectRatioPositioner : public Attachment {
   Setting<Vector> _maxRatioPosition{"maxPosition"};
 };
 
-/// Keeps its body behind another one, as seen from a light:
+/// Keeps its body behind another body as seen from a light, so that it looks like that body's shadow:
 ///
 ///   <Body><FakeShadow body="card" light="0 -900 600" distance="20"/></Body>
 class FakeShadow : public Attachment {

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Labels a switch with its current state.  <SwitchContainerLocalization toggle="sound" text="caption"/>
+/// Shows the text "on" or "off" next to a toggle.  <SwitchContainerLocalization toggle="sound" text="caption"/>
 class SwitchContainerLocalization : public Attachment {
  public:
   SwitchContainerLocalization() {

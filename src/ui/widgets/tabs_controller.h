@@ -19,14 +19,14 @@ class TabsController : public Component {
 
   void OnStart() override;
 
-  Event<> TabClicked;  // also if the tab was already selected
+  Event<> TabClicked;  // raised even if the tab was already selected
 
   void SelectTab(std::size_t index);
 
   /// Deselects the current tab, but leaves its content open.
   void DeselectCurrentTab();
 
-  // These methods find a tab by a component in its content. They return null if there is none.
+  // These methods find the tab whose content contains a component of type `T`. They return null if there is none.
   template <class T>
   T* TryGetTab() const {
     for (const Tab& tab : _tabs) {
@@ -61,7 +61,7 @@ class TabsController : public Component {
 
   void OnToggle(std::size_t index, bool isOn);
 
-  Setting<bool> _allowsSwitchOff{"allowsSwitchOff"};  // if true, no tab is selected at first
+  Setting<bool> _allowsSwitchOff{"allowsSwitchOff"};  // if true, no tab is selected initially
   std::vector<Tab> _tabs;
   std::optional<std::size_t> _selectedIndex;
 };

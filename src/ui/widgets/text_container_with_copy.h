@@ -12,7 +12,7 @@ class TextContainerWithCopy : public Component {
  public:
   TextContainerWithCopy() { _copyButton->Clicked.Add(this, &TextContainerWithCopy::CopyText); }
 
-  /// `resultKey` selects the toast that confirms that the text was copied.
+  /// `resultKey` identifies the toast that appears after the text has been copied.
   void SetText(const std::string& text, const std::string& resultKey);
   void ShowPlayerId(std::int64_t id) { SetText(std::to_string(id), "id_copied"); }
   void ClearText();

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A group of toggles, like radio buttons: only one of them is on.
+/// A group of toggles that behave like radio buttons: switching one on switches the others off.
 ///
 ///   <ToggleGroup id="sorting">
 ///     <Option toggle="bySuit" value="BySuit"/>
@@ -15,7 +15,7 @@ class ToggleGroup : public Component {
  public:
   ToggleGroup();
 
-  /// Raised with the new value. The toggle that is switched off raises no event of its own.
+  /// Raised with the new value, once for each change.
   Event<std::string> Changed;
 
   void Set(std::string_view value);  // raises Changed only if the value changes
@@ -34,8 +34,8 @@ class ToggleGroup : public Component {
   std::string _value;
 };
 
-/// Keeps at most one of its toggles on. Toggles can be added and removed, and each raises its own events. The last one
-/// cannot be switched off unless `allowsToggleOff` is set.
+/// Keeps at most one of its toggles on. The player can't switch off the selected toggle without selecting another one,
+/// unless `allowsToggleOff` is set. Each toggle raises its own events.
 ///
 ///   <ToggleSwitcher id="tabs" toggles="chats|friends" allowsToggleOff="true"/>
 class ToggleSwitcher : public Component {
@@ -45,7 +45,7 @@ class ToggleSwitcher : public Component {
   void Add(Toggle& toggle);
   void Remove(Toggle& toggle);
 
-  /// Returns the index of the toggle that is on, in the order in which they were added.
+  /// Returns the index of the toggle that is on. Toggles are numbered in the order in which they were added.
   std::optional<std::size_t> SelectedIndex() const;
 
  private:

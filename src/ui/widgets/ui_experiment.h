@@ -9,7 +9,7 @@ namespace client {
 
 class ConfigsKeeper;
 
-/// A placeholder for one of several designs. The server chooses which one a player gets.
+/// A placeholder for one of several designs, for A/B tests. The server chooses the design for each player.
 ///
 ///   <UIExperiment id="design" default="ShopPage">
 ///     <Variant name="HorizontalWithoutExpandableSections" template="ShopPageWithRows"/>
@@ -18,8 +18,8 @@ class UIExperiment : public Component {
  public:
   UIExperiment();
 
-  /// Replaces the current design with the one that `property` of the configuration names. Returns the component at its
-  /// root:
+  /// Replaces the current design with the one that the server has set in `property`. Returns the component at the root
+  /// of the new design:
   ///
   ///   _design->InstantiateVariant<ShopPage>(&data::FeaturesConfig::ShopVariant)
   template <class T, class Variant>

@@ -10,11 +10,11 @@ namespace client {
 
 class TimeService;
 
-/// Shows the time left until a date, in days, hours, minutes and seconds. Leading units that are 0 are hidden. Sets its
-/// States to Normal, DaysLeft or MinutesLeft.
+/// Shows the time left until a date, in days, hours, minutes and seconds. Leading units that are 0 are hidden. The
+/// timer also switches its States to DaysLeft, Normal or MinutesLeft, depending on the time left.
 class WidgetTimer : public Component {
  public:
-  /// Calls `callback` once the date has passed, but only while the timer is shown.
+  /// Calls `callback` once the date has passed. If the timer is hidden at that time, waits until it is shown again.
   void SetFinishDate(std::int64_t timestampSeconds, std::function<void()> callback = {});
 
   void OnEnable() override;
@@ -30,7 +30,7 @@ class WidgetTimer : public Component {
     OptionalChild<Text> text;
   };
 
-  /// Shows the value of a unit with one or two digits, or hides the unit.
+  /// Formats and shows the value of a unit, or hides the unit.
   static void ShowUnit(const Unit& unit, bool isShown, std::int64_t value, std::string_view format);
   double SecondsToNextChange() const;
   Task<> Refresh(int generation);
