@@ -127,7 +127,8 @@ void Application::Run() {
 
 void Application::RunFrame() {
   using Seconds = std::chrono::duration<double>;
-  // Limits the frame rate even if PollInput returns early, as it does for each event of a 1000 Hz mouse.
+  // Limit the frame rate even if PollInput returns early. It does so for each input event, and some mice send 1000 per
+  // second.
   std::this_thread::sleep_until(_frameStartTime + Seconds(MinFrameSeconds()));
   double secondsSinceFrameStart = Seconds(Clock::now() - _frameStartTime).count();
   _screen->PollInput(*this, std::max(SecondsToNextFrame() - secondsSinceFrameStart, 0.0));

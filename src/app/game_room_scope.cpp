@@ -40,7 +40,7 @@ Scope& GameRoomScope::BeginReplay() {
   });
 }
 
-/// Clears `room` first, because closing the screen may call this again.
+/// Clears `room` first, because closing the screen may call this function again.
 void GameRoomScope::End(WeakRef<Scope>& room) {
   WeakRef<Scope> scope = std::exchange(room, {});
   if (scope) {

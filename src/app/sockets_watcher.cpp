@@ -43,7 +43,7 @@ void SocketsWatcher::OnPostTick() {
     return;
   }
   if (_uiController->IsScreenOpen<WaitingScreen>() || _uiController->IsScreenOpen<PreloaderScreen>()) {
-    // The code that opened this screen also connects the hubs.
+    // While one of these screens is open, the code that opened it connects the hubs.
     SetConnectionLost(IsAnyConnectionLost());
     return;
   }

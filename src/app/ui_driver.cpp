@@ -93,7 +93,7 @@ void UiDriver::SendTouch(device::FingerPhase phase) const {
   Application::DispatchTouch(GetStage(), phase, 0, {_fingerPosition.x / size.x, _fingerPosition.y / size.y});
 }
 
-/// If the node is destroyed while waiting, presses where it was, as a player might.
+/// If the node is destroyed while this waits, presses the place where the node was, as a player might.
 void UiDriver::Press(const Node& node) {
   WeakRef<const Node> target = &node;
   Point position;

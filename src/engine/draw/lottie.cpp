@@ -164,7 +164,8 @@ class Sanitizer {
     return isPath && !text.starts_with("data:");
   }
 
-  /// Returns the range for a member of an object with this type and name, or nothing if it has none of its own.
+  /// Returns the range for the member `key` of an object with this type and name. Returns std::nullopt if the member
+  /// has no range of its own.
   static std::optional<Range> FindRange(std::string_view type, std::string_view name, std::string_view key) {
     bool isPointCount = type == Star && key == "pt";
     bool isCopyCount = type == Repeater && key == "c";

@@ -36,7 +36,7 @@ class LottieProcess {
  private:
   void StartRequestedFrame();
 
-  /// Throws std::invalid_argument if the process will not finish the frame.
+  /// Throws std::invalid_argument if the process has crashed or takes too long.
   void CheckProgress();
 
   device::SharedMemory _memory;

@@ -12,8 +12,8 @@ namespace {
 
 constexpr std::size_t None = -1;
 
-/// Finds the matching old node for each node of the new template, and returns the indices of these old nodes. Nodes
-/// match if they have the same name and the same parent.
+/// Returns the index of the matching old node for each node of the new template. Nodes match if they have the same name
+/// and the same parent.
 std::vector<std::size_t> MatchNodes(const Template& newTemplate, const Template& oldTemplate) {
   std::vector<std::size_t> matches(newTemplate.nodes.size(), None);
   std::vector<bool> isTaken(oldTemplate.nodes.size());

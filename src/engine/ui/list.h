@@ -49,8 +49,8 @@ class List : public Scroller {
   void ShowRows(std::size_t count, RowProvider provider, int itemsAddedAbove = 0,
                 std::vector<std::size_t> headings = {});
 
-  /// Returns how many of the new items are above those in view, compared with the items shown now. The number is
-  /// negative if items are removed. Returns 0 if the list is at its start.
+  /// Compares the old items with the new ones. Returns how many items were added above those in view. The number is
+  /// negative if items were removed. Returns 0 if the list is at its start.
   template <class Item>
   int CountItemsAddedAbove(const std::vector<Item>& shownItems, const std::vector<Item>& newItems) const {
     if (DistanceToStart() <= 0) {

@@ -27,7 +27,8 @@ void WebView::OnLayout() {
   }
 }
 
-/// Stops early if an event handler closes the page or opens another one.
+/// Reports the page's events, and shows its new pixels. Stops early if an event handler closes the page or opens
+/// another one.
 void WebView::OnUpdate() {
   const device::WebPage* page = _page.get();
   if (!page) {
