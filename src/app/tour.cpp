@@ -259,7 +259,8 @@ void Tour::CaptureOffers(int day) {
 }
 
 void Tour::SetClockToNoon(int day) {
-  static const std::int64_t SecondsToNoon = GetSecondsToNoon();  // always the same, so that the clock runs on
+  static const std::int64_t SecondsToNoon =
+      GetSecondsToNoon();  // computed once, so that days are exactly 24 hours apart
   SendControlRequest("situation", fmt::format(R"({{"clockShift":{}}})", SecondsToNoon + day * SecondsPerDay));
 }
 

@@ -98,7 +98,7 @@ class Text : public Component {
 
  protected:
   void ReadSettings() override;
-  void EnableRichText() { _style.isRich = true; }  // whatever the template says
+  void EnableRichText() { _style.isRich = true; }  // overrides the template
 
  private:
   void LayOut(Point availableSize);

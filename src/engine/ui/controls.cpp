@@ -105,7 +105,7 @@ void Slider::OnLayout() {
   }
   if (_bar) {
     _bar->SetFillAmount(fraction);
-    _bar->GetNode().SetScale(fraction > 0 ? 1 : 0);  // hides the round ends of the bar at 0
+    _bar->GetNode().SetScale(fraction > 0 ? 1 : 0);  // hides the rounded ends of the bar at 0
   }
 }
 
