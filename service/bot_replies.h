@@ -10,7 +10,7 @@ namespace service {
 /// values of `number` give different replies.
 std::string PickReply(const std::string& text, std::size_t number);
 
-/// Returns a random message for a bot to post in the global chat, in a language that fits its name.
+/// Returns a random message for a bot to post in the global chat, in a language that fits the bot's name.
 std::string PickRemark(const std::string& name, core::Random& random);
 
 }  // namespace service

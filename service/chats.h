@@ -33,7 +33,7 @@ class Chats {
   /// Lets `player` send one more message to `other`, who is not a friend.
   void AllowOneMoreMessage(std::int64_t player, std::int64_t other);
 
-  /// Revokes all permissions from AllowOneMoreMessage between these two players, in both directions.
+  /// Undoes all calls of AllowOneMoreMessage for these two players, in both directions.
   void ForbidMessages(std::int64_t one, std::int64_t other);
 
   /// Returns the last `count` messages up to the timestamp `until`, oldest first.

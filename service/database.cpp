@@ -38,7 +38,7 @@ void Database::Transaction(const std::function<void()>& change) {
   } catch (...) {
     _isInTransaction = false;
     _afterCommitActions.clear();
-    // Some errors, such as a full disk, have already rolled back the transaction.
+    // Some errors, such as a full disk, roll back the transaction automatically.
     bool isStillOpen = !sqlite3_get_autocommit(_database.get());
     if (isStillOpen) {
       Run("rollback");
@@ -46,7 +46,7 @@ void Database::Transaction(const std::function<void()>& change) {
     throw;
   }
   _isInTransaction = false;
-  // An action may start a new transaction, which adds its own actions.
+  // Move the actions out first, because they may start new transactions, which add more actions.
   std::vector<std::function<void()>> actions = std::exchange(_afterCommitActions, {});
   for (const auto& action : actions) {
     action();

@@ -183,7 +183,7 @@ data::GlobalChatFullState GlobalChat::GetState(std::int64_t player) const {
   state.CooldownBetweenMessagesSeconds = CooldownSeconds;
   auto lastMessageTime =
       database.Find<std::int64_t>("select time from global_messages where player = ? order by id desc limit 1", player);
-  // The clock may have been set back since the last message.
+  // Compare the absolute difference, because the clock may have been set back since the last message.
   if (lastMessageTime && std::abs(now - *lastMessageTime) < CooldownSeconds * 1000) {
     state.CooldownEndTimestamp = *lastMessageTime + CooldownSeconds * 1000;
   }

@@ -424,7 +424,7 @@ std::optional<data::PaymentOfferResponse> OfferRules::MakePaymentOffer(const cha
   return offer;
 }
 
-/// Reminds players who have an unfinished series every day, and all others every three days.
+/// Offered daily to players with an unfinished series, and every three days to all others.
 std::optional<data::TournamentsOfferResponse> OfferRules::MakeTournamentsOffer() const {
   constexpr int MinGames = 3;
   std::int64_t cooldownDays = _player.activeSeries ? 1 : 3;

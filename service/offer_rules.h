@@ -17,7 +17,9 @@ class OfferRules {
  public:
   /// A player's history with an offer.
   struct History {
-    int count = 0;               // claims in the current streak (daily bonus) or on the day of the last claim (others)
+    /// For the daily bonus, the number of claims in the current streak. For other offers, the number of claims on the
+    /// day of the last claim.
+    int count = 0;
     std::int64_t claimTime = 0;  // time of the last claim, in seconds
     std::int64_t seenOnDay = 0;  // day on which the player last saw or rejected the offer
   };

@@ -112,7 +112,7 @@ class Offers {
     _service.database.Run("update visits set last = ? where player = ?", now, player);
   }
 
-  /// League points are not part of the wallet, but clients expect the same message for them.
+  /// League points are not part of the wallet, but clients expect a wallet update for them, too.
   void Pay(std::int64_t player, const data::ResourceData& resource, const std::string& reason) {
     if (resource.Currency != data::Currency::LeaguePoints) {
       _service.accounts.AdjustBalance(player, resource.Currency, resource.Amount, reason);

@@ -81,8 +81,8 @@ struct Routes {
   std::function<void()> onTick{};                         // called ten times per second
 };
 
-/// Serves HTTPS requests and hubs on a port of localhost. All functions in `routes` run on the server's own thread.
-/// They are destroyed before the connections, so they may store a HubPeer.
+/// Serves HTTPS requests and hubs on a localhost port. All functions in `routes` run on the server's own thread. They
+/// are destroyed before the connections, so they may store a HubPeer.
 class Server {
  public:
   /// Port 0 picks a free port.

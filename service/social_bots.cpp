@@ -90,8 +90,8 @@ class SocialBots {
     }
   }
 
-  /// With more than three friends, each friend sends fewer invitations and gifts. Otherwise, players with many friends
-  /// would get too many.
+  /// If the player has more than three friends, each of them sends fewer invitations and gifts, so that the player
+  /// doesn't get too many.
   void InviteOrSendGift(std::int64_t from, std::int64_t to, std::ptrdiff_t friendCount) {
     double chanceFactor = 1 / std::max(3.0, static_cast<double>(friendCount));
     if (WithChance(chanceFactor / 400)) {

@@ -17,7 +17,7 @@ std::vector<data::DominoTileSchema> MakeFullTileSet() {
 
 bool DominoLine::Fits(const Tile& tile) const { return _tiles.empty() || (GetPipNumbers(tile) & _openNumbers).any(); }
 
-/// Returns the number at which the tile can be connected to the one at `index`, if any.
+/// Returns the pip number at which `tile` can connect to the tile at `index`, if any.
 std::optional<int> DominoLine::FindMatchingNumber(const Tile& tile, int index) const {
   if (index < 0 || index >= std::ssize(_tiles)) {
     return {};

@@ -61,7 +61,7 @@ class AnyMatch {
   virtual double ThinkingTime(int seat, core::Random& random) const = 0;
 };
 
-/// A match of a specific game. Provides the game's data, without what the viewer isn't allowed to see.
+/// A match of a specific game. Provides the game's data, but hides what the viewer isn't allowed to see.
 template <class Game>
 class Match : public AnyMatch {
  public:

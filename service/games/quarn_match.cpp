@@ -443,8 +443,8 @@ int QuarnMatch::RefillHands() {
   return previousDeckCount - _position.table.DeckCount;
 }
 
-/// Ends the game. The first `rankedCount` players who have finished get places of their own, and all others share the
-/// next one. After a draw, nobody wins, not even those who have finished early.
+/// Ends the game. Each of the first `rankedCount` players who have finished gets their own place, and all others share
+/// the next one. After a draw, nobody wins, not even those who have finished early.
 void QuarnMatch::End(std::size_t rankedCount, data::PlayerGameResultType othersResult,
                      data::GameOverOutcome endReason) {
   using Type = data::PlayerGameResultType;

@@ -31,7 +31,7 @@ class QuarnMatch final : public Match<data::QuarnGame> {
   std::string Pass(int seat) { return MakeMove(seat, {QuarnMove::Pass}); }
   std::string MakeMove(int seat, const QuarnMove& move);
 
-  /// Lets a player who has paid for it see the discard pile. GameRoom adds the deadline: the match has no clock.
+  /// Lets a player who has paid for it see the discard pile for the rest of the game.
   void RevealDiscardPile(int seat) { _canSeeDiscardPile[seat] = true; }
   bool CanSeeDiscardPile(int seat) const { return _canSeeDiscardPile[seat]; }
 

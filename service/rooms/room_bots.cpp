@@ -159,8 +159,8 @@ RoomBots::Plan RoomBots::PlanMove(std::int64_t bot) {
           .act = [&room = _room, bot, isCasual] { return room.PlayFor(bot, isCasual); }};
 }
 
-/// Returns the chance that a bot makes a casual move, so that humans in the lowest league win about every other game.
-/// In higher leagues, bots play better.
+/// Returns the chance that a bot makes a casual move. In the lowest league, it is high enough that humans win about
+/// every other game. In higher leagues, bots play better.
 float RoomBots::CasualMoveChance() const {
   constexpr float InitialChance = 0.7F;
   constexpr float DropPerLeague = 0.35F;

@@ -117,7 +117,7 @@ class Matchmaker {
     return hasSameSettings && canBeJoined && (!table.IsFull() || CanReplaceBot(table));
   }
 
-  /// Returns true if a bot can make room for another player, because a human is waiting at the table.
+  /// Returns true if a human is waiting at the table, and a bot can give up its seat.
   static bool CanReplaceBot(const Table& table) {
     auto isConnectedHuman = [](const RoomPlayer& roomPlayer) { return !roomPlayer.isBot && roomPlayer.isConnected; };
     return std::ranges::any_of(table.Players(), isConnectedHuman) &&

@@ -6,7 +6,7 @@
 
 namespace service {
 
-/// All tables of the service, with their bots.
+/// Manages all tables of the service and their bots.
 class Rooms {
  public:
   explicit Rooms(Service& service) : _service(service) {}

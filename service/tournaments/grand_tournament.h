@@ -8,7 +8,7 @@ namespace service {
 struct Service;
 
 /// The leaderboard of all players who have completed a series of games in a city. Its seasons are the same as those of
-/// the leagues. At the end of a season, the best players get rewards by mail, and a title for the next season.
+/// the leagues. At the end of a season, the best players get a message with rewards, and a title for the next season.
 class GrandTournament {
  public:
   explicit GrandTournament(Service& service);

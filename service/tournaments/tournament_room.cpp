@@ -49,7 +49,7 @@ void TournamentRoom::SitDown(std::int64_t player, const Tournaments::Series& ser
   Room::SitDown(player);
 }
 
-/// Returns nothing while the player is still playing.
+/// Returns the result of a player, or nothing while they are still playing.
 std::optional<PlayerGameResultType> TournamentRoom::ResultOf(const RoomPlayer& roomPlayer) const {
   if (_gameOver) {
     return std::ranges::find(*_gameOver->PlayerResults, roomPlayer.Id(), &data::PlayerResultData::Id)->Type;
