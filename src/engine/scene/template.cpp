@@ -211,9 +211,9 @@ std::shared_ptr<const Template> Templates::Get(const std::string& name, const Co
   }
   auto newTemplate = std::make_shared<Template>(Template{.name = name, .rootClass = rootClass, .theme = _theme});
   // Load the file as if another file contained a <Use> element for it.
-  File& caller = newTemplate->files.emplace_back(name);
-  Element use{.name = "Use", .attributes = {{"template", name}}, .file = &caller};
-  Builder{*this, *newTemplate}.AddElement(std::move(use), 0);
+  File& virtualFile = newTemplate->files.emplace_back(name);
+  Element useElement{.name = "Use", .attributes = {{"template", name}}, .file = &virtualFile};
+  Builder{*this, *newTemplate}.AddElement(std::move(useElement), 0);
   cached = std::move(newTemplate);
   return cached;
 }

@@ -93,11 +93,11 @@ Component* TemplateInstance::AddComponent(const Template::ComponentEntry& entry)
 
 /// Removes the node's references to a component whose constructor threw an exception.
 void TemplateInstance::RemoveFailedComponent(Node& node) {
-  auto exists = [this](const Component* component) {
+  auto wasCreated = [this](const Component* component) {
     return std::ranges::find(_components, component, &std::unique_ptr<Component>::get) != _components.end();
   };
   Component** link = &node._firstComponent;
-  while (*link && exists(*link)) {
+  while (*link && wasCreated(*link)) {
     link = &(*link)->_next;
   }
   *link = nullptr;  // the failed component was the last
