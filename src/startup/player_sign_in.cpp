@@ -256,8 +256,8 @@ void PlayerSignIn::OnPlayerLoaded(const data::CurrentPlayer& player) {
 }
 
 /// Shows the sign-in buttons only if the server has rejected the player, because signing in another way could cost them
-/// their account. If the buttons have just restored this session, shows an error instead, because they would only
-/// restore it again.
+/// their account. If the guest button has just restored this session, shows an error instead, because the button would
+/// only restore it again.
 void PlayerSignIn::OnPlayerLoadFailed(const RequestResult& result) {
   LogInfo("Failed to authorize!");
   if (result.IsRejected() && !_isSessionRestored) {

@@ -54,7 +54,8 @@ Task<RequestResult> AuthorizedRestService::Send(RestCall call, CancellationToken
   std::string sentAuthorization = Authorization();
   RequestResult result = co_await _rest->Send(call, sentAuthorization, token);
   if (result.Status == RequestStatus::Unauthorized) {
-    if (sentAuthorization == Authorization()) {  // else another call has already refreshed the token
+    bool hasOtherCallRefreshedToken = sentAuthorization != Authorization();
+    if (!hasOtherCallRefreshedToken) {
       co_await TryRefreshTokenIfNeeded(ForceRefresh);
     }
     call.isRetry = true;

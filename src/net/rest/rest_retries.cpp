@@ -147,24 +147,33 @@ Task<RestResponse> RestService::SendUntilOutcomeKnown(RestCall call, RestRequest
   co_return response;
 }
 
+/// Removes and returns the earlier attempt of the same call if its outcome is unknown.
+std::optional<RestService::UnconfirmedCall> RestService::TakeUnconfirmedCall(const std::string& callKey,
+                                                                             const std::string& formHash) {
+  constexpr double RetentionSeconds = 120;  // after that, a repeated call counts as a new one
+  double now = Loop::Current().RealTime.Now();
+  std::erase_if(_unconfirmedCalls, [now](const auto& entry) { return now - entry.second.time > RetentionSeconds; });
+  auto found = _unconfirmedCalls.extract(callKey);
+  bool hasSameForm = found && found.mapped().formHash == formHash;  // findOutcome can't compare photos
+  if (!hasSameForm) {
+    return std::nullopt;
+  }
+  return std::move(found.mapped());
+}
+
 /// If the player repeats a call with an unknown outcome, first checks whether it has succeeded, so that they don't pay
 /// twice.
 Task<RestResponse> RestService::SendOrRecover(RestCall call, RestRequest request) {
-  constexpr double RetentionSeconds = 120;  // after that, a repeated call counts as a new one
   std::string callKey =
       std::to_string(call.signInNumber) + ' ' + request.url + ' ' + request.body.value_or("") + ' ' + call.visibleState;
   std::string formHash = HashOfForm(request.form);
-  double now = Loop::Current().RealTime.Now();
-  std::erase_if(_unconfirmedCalls, [now](const auto& entry) { return now - entry.second.time > RetentionSeconds; });
+  std::optional<UnconfirmedCall> firstAttempt = TakeUnconfirmedCall(callKey, formHash);
   RestResponse response;
-  auto unconfirmedCall = _unconfirmedCalls.extract(callKey);
-  bool isRepeated =
-      unconfirmedCall && unconfirmedCall.mapped().formHash == formHash;  // findOutcome can't compare photos
-  if (isRepeated) {
-    call.findOutcome = unconfirmedCall.mapped().findOutcome;  // it compares with the state before the first attempt
+  if (firstAttempt) {
+    call.findOutcome = firstAttempt->findOutcome;  // it compares with the state before the first attempt
     response = co_await ResolveOutcome(call, request, CreateLostResponse());
   }
-  if (!isRepeated || response.result.IsRejected()) {
+  if (!firstAttempt || response.result.IsRejected()) {
     response = co_await SendWithCaptcha(request, call.mayNeedCaptcha);
     ParseResponse(call, response);
     response = co_await ResolveOutcome(call, request, std::move(response));

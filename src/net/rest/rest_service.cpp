@@ -218,17 +218,20 @@ void RestService::HandleBan(const data::PlayerForbidResponse& ban) {
   std::chrono::milliseconds now(_time->ServerTimestampMs());
   bool hasEnded = ban.EndDate && ban.EndDate->time_since_epoch() < now;
   if (hasEnded) {
-    _ui->EnqueuePopup<StartupErrorPopup>();  // lets the player restart the client
+    OfferRestart();
   } else {
     _application->HandleForbidResponse(ban);
   }
 }
 
+void RestService::OfferRestart() { _ui->EnqueuePopup<StartupErrorPopup>(); }
+
 /// Shows no further toasts about a query that fails repeatedly.
 void RestService::HandleFailedQuery(const RequestResult& result, const std::string& url, int recentFailures,
                                     bool isPlayerWaiting) {
   Failures& failures = _failures[url];
-  failures.count = result.HasResponse ? recentFailures + 1 : 1;  // don't back off while offline, to recover quickly
+  bool isOffline = !result.HasResponse;
+  failures.count = isOffline ? 1 : recentFailures + 1;  // keeps the delay short while offline, to recover quickly
   failures.lastTime = Loop::Current().RealTime.Now();
   bool hasToast = failures.toastTime.has_value();
   if (isPlayerWaiting && !hasToast) {

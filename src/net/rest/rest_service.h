@@ -72,6 +72,7 @@ class RestService : public Service, public RestCaller {
   void HandleError(const RequestResult& result, const RestCall& call, int recentFailures, bool isPlayerWaiting);
   void HandleFailedQuery(const RequestResult& result, const std::string& url, int recentFailures, bool isPlayerWaiting);
   void HandleBan(const data::PlayerForbidResponse& ban);
+  void OfferRestart();
   void ShowResultPopup(const RequestResult& result);
   std::optional<LogLevel> ChooseLogLevel(const RequestResult& result) const;
   void LogResponse(const RestCall& call, std::size_t bodySize, const RequestResult& result) const;
@@ -82,12 +83,18 @@ class RestService : public Service, public RestCaller {
     double lastTime = 0;
     std::optional<double> toastTime;  // when the player last saw a toast about it
   };
+  struct UnconfirmedCall {
+    decltype(RestCall::findOutcome) findOutcome;
+    double time;
+    std::string formHash;
+  };
   static double BackoffSeconds(int failureCount);
   void DiscardOldFailures();
   int CountRecentFailures(const std::string& url);
   Task<> BackOff(std::string url, CancellationToken token);
   Task<RestResponse> QueryUntilFresh(RestRequest request, CancellationToken token);
   Task<RestResponse> SendUntilOutcomeKnown(RestCall call, RestRequest request);
+  std::optional<UnconfirmedCall> TakeUnconfirmedCall(const std::string& callKey, const std::string& formHash);
   Task<RestResponse> SendOrRecover(RestCall call, RestRequest request);
   Task<RestResponse> ResolveOutcome(RestCall call, RestRequest request, RestResponse response);
   Task<RestResponse> SendInOrder(RestCall call, RestRequest request);
@@ -105,11 +112,6 @@ class RestService : public Service, public RestCaller {
   std::map<std::string, Failures> _failures;              // of recent queries, by URL
   std::set<std::pair<std::string, int>> _pendingChanges;  // (key, id); the first of each key is being sent
   int _lastChangeId = 0;
-  struct UnconfirmedCall {
-    decltype(RestCall::findOutcome) findOutcome;
-    double time;
-    std::string formHash;
-  };
   std::map<std::string, UnconfirmedCall> _unconfirmedCalls;  // with an unknown outcome, by URL and content
 };
 

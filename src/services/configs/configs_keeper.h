@@ -21,7 +21,7 @@ class ConfigsKeeper : public Service {
   const data::LocalNotificationsConfig* LocalNotificationsConfig() const { return Get(_localNotificationsConfig); }
   virtual const data::LobbyConfig* LobbyConfig() const = 0;
 
-  // These methods load a part unless it is already cached, and return whether it is available.
+  // These methods load one part of the configuration, unless it is already cached. They return whether it is available.
   Task<bool> LoadAppConfig(CancellationToken token = {});
   Task<bool> LoadProfileConfig(CancellationToken token = {});
   Task<bool> LoadFeaturesConfig(CancellationToken token = {});

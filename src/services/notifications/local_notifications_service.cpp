@@ -97,7 +97,11 @@ void LocalNotificationsService::ScheduleActiveMatchNotification() {
     return;
   }
   bool hasFinished = _gameRoomActions->GameScreen()->CanAcceptTableInvite();
-  if (hasFinished || (!_lifecycle->IsApplicationFocused() && AreOtherClientsRunning())) {
+  if (hasFinished) {
+    return;
+  }
+  bool hasSwitchedToOtherClient = !_lifecycle->IsApplicationFocused() && AreOtherClientsRunning();
+  if (hasSwitchedToOtherClient) {
     return;
   }
   const std::string* title = _localization->Find(ActiveMatchTitle);

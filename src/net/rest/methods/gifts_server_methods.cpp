@@ -22,6 +22,7 @@ Task<RequestResultOf<data::GiftShop>> GiftsServerMethods::GetShop(CancellationTo
 /// time.
 Task<RequestResult> GiftsServerMethods::SendGift(std::int64_t playerId, std::string giftId, std::int64_t fromPlayerId) {
   constexpr int ClockToleranceMs = 1000;  // the server time is only known to the second
+  constexpr int MinIntervalMs = 2 * ClockToleranceMs;
   constexpr double PollSeconds = 0.1;
   constexpr std::int64_t UnknownUntilSent = std::numeric_limits<std::int64_t>::max();
   std::string url = Path("/gifts/send").With("toPlayerId", playerId).With("giftId", giftId);
@@ -33,7 +34,7 @@ Task<RequestResult> GiftsServerMethods::SendGift(std::int64_t playerId, std::str
   std::int64_t minTimestampMs = _time->ServerTimestampMs() - ClockToleranceMs;
   RequestResult result = co_await _rest->SendOnce(
       {.url = url}, [=, this] { return FindSentGift(playerId, giftId, fromPlayerId, minTimestampMs); });
-  nextSendTime = _time->UptimeMs() + 2 * ClockToleranceMs;
+  nextSendTime = _time->UptimeMs() + MinIntervalMs;
   co_return result;
 }
 
