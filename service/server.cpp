@@ -58,7 +58,7 @@ class ServerChannel final : public HubChannel, public HubPeer {
  public:
   ServerChannel(TlsStream stream, Request request, const HubHandlers& hub)
       : HubChannel(WebSocket(std::move(stream)), {.connectTimeoutSeconds = 10,
-                                                  .receiveTimeoutSeconds = hub.clientTimeoutSeconds,
+                                                  .messageTimeoutSeconds = hub.clientTimeoutSeconds,
                                                   .pingIntervalSeconds = hub.pingIntervalSeconds,
                                                   .maxMessageBytes = HubMessageLimit}),
         _request(std::move(request)),

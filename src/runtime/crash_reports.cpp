@@ -129,7 +129,8 @@ void CrashReports::AddBreadcrumb(std::string_view text) {
 
 bool CrashReports::ShouldReport(const std::string& line) {
   auto has = [&](std::string_view part) { return line.find(part) != std::string::npos; };
-  if (has("LobbySocketService reconnect") && has("Connection closed unexpectedly")) {
+  bool isHarmless = has("LobbySocketService reconnect") && has("Connection closed unexpectedly");
+  if (isHarmless) {
     return false;
   }
   double now = SecondsSinceStart();
@@ -140,8 +141,8 @@ bool CrashReports::ShouldReport(const std::string& line) {
   }
   entry->second = now;
   if (_lastReportTimes.size() > MaxTrackedLines) {
-    std::erase_if(_lastReportTimes,
-                  [now](const auto& tracked) { return now - tracked.second > 2 * RepeatCooldownSeconds; });
+    auto isOutdated = [now](const auto& tracked) { return now - tracked.second > 2 * RepeatCooldownSeconds; };
+    std::erase_if(_lastReportTimes, isOutdated);
   }
   return true;
 }

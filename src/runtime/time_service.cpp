@@ -42,7 +42,8 @@ bool TimeService::IsNeededToSyncServerTime() const {
   }
   std::int64_t elapsedUptimeMs = UptimeMs() - _lastSample->uptimeMs;
   std::int64_t elapsedDeviceMs = DeviceTimestampMs() - _lastSample->deviceMs;
-  return elapsedUptimeMs >= MaxSyncAgeMs || std::abs(elapsedDeviceMs - elapsedUptimeMs) >= MaxDriftMs;
+  std::int64_t driftMs = std::abs(elapsedDeviceMs - elapsedUptimeMs);
+  return elapsedUptimeMs >= MaxSyncAgeMs || driftMs >= MaxDriftMs;
 }
 
 }  // namespace client

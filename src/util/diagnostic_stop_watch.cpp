@@ -36,7 +36,9 @@ void DiagnosticStopWatch::Stop(const std::string& name) {
     return;
   }
   StopWatch& watch = found->second;
-  watch.end = watch.end.value_or(Clock::now());
+  if (!watch.end) {
+    watch.end = Clock::now();
+  }
   std::chrono::duration<double> seconds = *watch.end - watch.start;
   LogInfo("Stopwatch '{0}' stopped. {1} seconds elapsed", name, fmt::format("{:.2f}", seconds.count()));
 }

@@ -102,8 +102,8 @@ std::string ToShortString(std::int64_t number, std::size_t maxLength, int maxDec
   std::size_t magnitude = (digits.size() - 1) / 3;  // 1 for thousands, 2 for millions
   std::size_t integerDigits = digits.size() - 3 * magnitude;
   if (integerDigits == 3) {
-    constexpr int MaxDecimalsAfterThreeDigits = 1;  // as in "123.4K"
-    maxDecimals = MaxDecimalsAfterThreeDigits;
+    constexpr int DecimalsAfterThreeDigits = 1;  // as in "123.4K"
+    maxDecimals = DecimalsAfterThreeDigits;
   }
   std::size_t decimalCount = std::min(static_cast<std::size_t>(maxDecimals), 3 * magnitude);
   std::string decimal = ToDecimal(digits.substr(0, integerDigits), digits.substr(integerDigits, decimalCount));

@@ -93,7 +93,7 @@ asio::awaitable<void> HubChannel::SendLoop() {
         _sendQueue.push_back(Serialize({.Type = HubMessageType::Ping}));
       }
     }
-    _sendDeadline = Clock::now() + Seconds(_limits.receiveTimeoutSeconds);
+    _sendDeadline = Clock::now() + Seconds(_limits.messageTimeoutSeconds);
     co_await _socket.async_write(asio::buffer(_sendQueue.front()), UseAwaitable);
     _sendDeadline = NoDeadline;
     _sendQueue.pop_front();
@@ -108,10 +108,10 @@ asio::awaitable<void> HubChannel::ReceiveLoop() {
     std::size_t bytesRead = ReadMessages({static_cast<const char*>(buffer.data().data()), buffer.size()});
     buffer.consume(bytesRead);
     while (IsBusy()) {
-      SetReceiveDeadline(_limits.receiveTimeoutSeconds);
+      SetReceiveDeadline(_limits.messageTimeoutSeconds);
       co_await asio::steady_timer(_socket.get_executor(), Seconds(BusyPollSeconds)).async_wait(UseAwaitable);
     }
-    SetReceiveDeadline(_limits.receiveTimeoutSeconds);
+    SetReceiveDeadline(_limits.messageTimeoutSeconds);
   }
 }
 

@@ -29,7 +29,7 @@ class HubChannel : public std::enable_shared_from_this<HubChannel> {
  public:
   struct Limits {
     double connectTimeoutSeconds;  // until the first message arrives
-    double receiveTimeoutSeconds;  // for each later message, and for sending one
+    double messageTimeoutSeconds;  // for receiving each later message, and for sending one
     double pingIntervalSeconds;
     std::size_t maxMessageBytes;
   };
