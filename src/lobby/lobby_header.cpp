@@ -14,7 +14,7 @@ LobbyHeader::LobbyHeader() {
 void LobbyHeader::Refresh() {
   data::PlayerPublic player = _playerProfileService->GetPlayerPublic();
   _player->SetPlayer(player);
-  // The league arrives slightly later than the rest of the profile.
+  // The league is loaded slightly later than the rest of the profile. Hide it until then.
   _player->GetNode().FindDescendant("league")->SetOpacity(player.LeagueId.empty() ? 0 : 1);
 }
 

@@ -8,7 +8,8 @@ namespace client {
 class AuthService;
 class ISettingsNavigator;
 
-/// Opens the account settings. Shown only to guests, and only if this device offers a way to bind their account.
+/// A button that opens the account settings. Visible only to guests, and only if they can bind their account to a
+/// sign-in provider on this device.
 class LobbyLoginButton : public Component {
  public:
   LobbyLoginButton();

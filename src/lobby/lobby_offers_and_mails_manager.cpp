@@ -18,7 +18,8 @@ LobbyOffersAndMailsManager::LobbyOffersAndMailsManager() {
   _screens->ScreenOpened.Add(this, [this](ScreenBase* screen) { PauseWhileOpen(*screen); });
 }
 
-/// Holds back mail and offers until the screen closes, unless an offer opened it.
+/// Pauses mail and offers until the screen closes. Does nothing while an offer is open, because the offer may have
+/// opened this screen.
 void LobbyOffersAndMailsManager::PauseWhileOpen(ScreenBase& screen) {
   bool isLobby = &screen.GetNode() == &GetNode();
   if (isLobby || !GetNode().IsShown() || GetStage().Find<OfferPopup>()) {
@@ -43,7 +44,7 @@ bool LobbyOffersAndMailsManager::CanShowOffers() const {
   return GetNode().IsShown() && !_tabs->IsAnyTabOpen() && _openScreenCount == 0;
 }
 
-/// Mail can still be paused here, if a tab was open when the player last left the lobby.
+/// Resumes the mail first, because it may still be paused from the player's last visit to the lobby.
 Task<> LobbyOffersAndMailsManager::ShowMailThenOffers() {
   if (!_tabs->IsAnyTabOpen()) {
     _mailbox->ResumeMailHandling();
@@ -53,7 +54,7 @@ Task<> LobbyOffersAndMailsManager::ShowMailThenOffers() {
   co_await StartOffers();
 }
 
-/// If a tab or another screen is already open, the offers start when it closes.
+/// Starts the offers, unless a tab or another screen is open. In that case, they start when it closes.
 Task<> LobbyOffersAndMailsManager::StartOffers() {
   if (CanShowOffers() && co_await _offers->StartOffersCycle()) {
     _areOffersDue = false;
@@ -65,7 +66,7 @@ void LobbyOffersAndMailsManager::Pause() {
   _offers->PauseOffersCycle();
 }
 
-/// Resumes the mail at once, but the offers only if nothing else is open.
+/// Resumes the mail immediately, but the offers only if no tab and no other screen is open.
 void LobbyOffersAndMailsManager::ResumeIfPossible() {
   _mailbox->ResumeMailHandling();
   if (_areOffersDue) {

@@ -12,7 +12,7 @@ class ScreenBase;
 class ScreensController;
 class SocialSocketActions;
 
-/// Shows new mail and then offers in the lobby, while nothing else is open there.
+/// Shows new mail and then offers in the lobby. Pauses while a tab or another screen is open.
 class LobbyOffersAndMailsManager : public Attachment {
  public:
   LobbyOffersAndMailsManager();
@@ -35,7 +35,7 @@ class LobbyOffersAndMailsManager : public Attachment {
   Inject<SocialSocketActions> _social;
   Child<LobbyTabsPanel> _tabs{"tabs"};
   int _openScreenCount = 0;
-  bool _areOffersDue = false;  // they have yet to start
+  bool _areOffersDue = false;  // true until the offers have started
 };
 
 }  // namespace client

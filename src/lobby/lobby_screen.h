@@ -27,7 +27,7 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   void OnActivate() override;
   void OnDeactivate() override;
 
-  /// Closes an open tab, or else asks whether the player wants to quit.
+  /// Closes the open tab. If none is open, asks whether the player wants to quit.
   HandleBackButtonResult HandleBackButton() override;
 
   // See LobbyTabsPanel.
@@ -50,7 +50,8 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   void OnAnotherClientConnected() override;
 
  private:
-  /// Notifies all services, so that they load what has changed. During maintenance, waits until it is over.
+  /// Notifies all services that the lobby has opened, so that they can refresh their data. During maintenance, waits
+  /// until it is over.
   Task<> NotifyLobbyOpened();
 
   void ShowTables();
@@ -64,7 +65,7 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   Inject<RecentCollectionsQueue> _recentCollections;
   Inject<TechnicalWorksWatcher> _technicalWorksWatcher;
   Inject<GameRoomActions> _roomActions;
-  InjectOptional<TournamentSeriesActions> _series;  // not in Domino
+  InjectOptional<TournamentSeriesActions> _series;  // null in Domino
   Inject<IApplicationServices> _applicationServices;
   Inject<ComponentLifecycleService> _lifecycle;
   Inject<SoundsAndVibrations> _sounds;

@@ -15,7 +15,8 @@ float LobbyScrollComponent::GetYInList() const {
   return GetNode().Parent()->ToStage().Inverse()(positionOnStage).y;
 }
 
-/// The panel is pinned only if it leaves enough room for the tables. On a short screen, it scrolls out of view.
+/// Moves the panel with the list of tables. At the top of the screen, the panel stays in place, unless that would leave
+/// too little room for the tables.
 void LobbyScrollComponent::FollowList() {
   constexpr float MaxScreenFraction = 0.5f;
   float y = GetYInList();

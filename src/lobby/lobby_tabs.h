@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Opens the pages of the current lobby.
+/// Lets other features open pages in the lobby.
 class LobbyTabs : public Service, public ILobbyTabs {
  private:
   Node* OpenPage(PagePredicate predicate) override {

@@ -10,10 +10,11 @@ namespace client {
 class AppRuntimeConfig;
 class SoundsAndVibrations;
 
-/// The toggles at the bottom of the lobby, and the window with the page of the selected one.
+/// The tab bar at the bottom of the lobby, and the window that shows the page of the selected tab. Tabs with
+/// isForCards="true" are hidden in Domino.
 ///
 ///   <LobbyTabsPanel id="tabs">
-///     <Tab toggle="shopToggle" page="shop" title="ui.shop.title"/>     isForCards="true": not in Domino
+///     <Tab toggle="shopToggle" page="shop" title="ui.shop.title"/>
 ///   </LobbyTabsPanel>
 class LobbyTabsPanel : public Component {
  public:
@@ -22,7 +23,7 @@ class LobbyTabsPanel : public Component {
   Event<> TabsWindowShowing;  // raised when a toggle opens the window
   Event<> TabsWindowClosed;
 
-  /// Throws std::logic_error if T is not the page of a tab.
+  /// Returns the page of type `T`. Throws std::logic_error if no tab has such a page.
   template <class T>
   T& GetTab() const {
     return *FindTab<T>().page->template Find<T>();
@@ -33,7 +34,7 @@ class LobbyTabsPanel : public Component {
     return FindTab<T>().toggle->IsOn();
   }
 
-  /// If `notify` is false, opening the window doesn't raise TabsWindowShowing.
+  /// Opens the tab with the page of type `T`. If `notify` is false, doesn't raise TabsWindowShowing.
   template <class T>
   T& OpenTab(bool notify) {
     Open(FindTab<T>(), notify);
@@ -43,7 +44,7 @@ class LobbyTabsPanel : public Component {
   bool IsAnyTabOpen() const { return FindOpenPage(); }
   Node* FindOpenPage() const;
 
-  /// Opens the first page that matches and returns it, or null if there is none.
+  /// Opens and returns the first page that matches. Returns null if there is none.
   Node* OpenPage(const std::function<bool(const Node& page)>& predicate);
 
   /// Closes the open page, unless it handles the back button itself.

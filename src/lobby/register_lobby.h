@@ -5,10 +5,10 @@
 
 namespace client {
 
-/// Registers the views of the lobby in the core scope.
+/// Registers the lobby views in the core scope.
 void RegisterLobbyViews(Scope& scope);
 
-/// Registers the services of the lobby in the gameplay scope.
+/// Registers the lobby services in the gameplay scope.
 void RegisterLobbyServices(Scope& scope);
 
 }  // namespace client

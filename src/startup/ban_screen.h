@@ -13,7 +13,7 @@ namespace client {
 class ConfigsKeeper;
 class PlayerProfileService;
 
-/// Shows a banned player why they are banned and until when.
+/// Tells a banned player the reasons for the ban and when it ends.
 class BanScreen : public ScreenBase {
  public:
   BanScreen();

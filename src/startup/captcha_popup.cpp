@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Inserts the site key without escaping it, because RestService has already validated it.
+/// Loads the captcha page with the site key. The key needs no escaping, because RestService has already validated it.
 void CaptchaPopup::Initialize(const CaptchaPopupArguments& arguments) {
   constexpr std::string_view Placeholder = "{SITE_KEY_REPLACEMENT}";
   std::string page = ReadFile("assets/pages/captcha.html").value_or("");
@@ -29,7 +29,8 @@ void CaptchaPopup::OnPageEvent(const WebView::PageEvent& event) {
   }
 }
 
-/// Uses its own queue, because the caller may keep another popup open until its request completes.
+/// Shows the captcha in its own popup queue. In the general queue, it could be stuck behind a popup that stays open
+/// until the request succeeds.
 Task<std::string> Captcha::Solve(std::string siteKey) {
   auto* popup = _uiController->EnqueuePopup<CaptchaPopup>(CaptchaPopupArguments{std::move(siteKey)},
                                                           {.queue = PopupsQueueType::Captcha});

@@ -9,7 +9,7 @@ struct CaptchaPopupArguments {
   std::string SiteKey;  // identifies our server to the captcha provider
 };
 
-/// Checks that the player is human. Returns the token that proves it.
+/// Shows a captcha to check that the player is human. The result is a token that proves this to the server.
 class CaptchaPopup : public WebPopup {
  public:
   void Initialize(const CaptchaPopupArguments& arguments);
@@ -18,7 +18,7 @@ class CaptchaPopup : public WebPopup {
   void OnPageEvent(const WebView::PageEvent& event) override;
 };
 
-/// Shows the popup when a server requires a captcha.
+/// Shows the captcha popup when a server requires it.
 class Captcha : public Service, public ICaptcha {
  public:
   Task<std::string> Solve(std::string siteKey) override;

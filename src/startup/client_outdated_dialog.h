@@ -5,11 +5,11 @@
 
 namespace client {
 
-/// Announces a new version. If the update is optional, the player can close the dialog after a few seconds. Otherwise
-/// all other screens close.
+/// Tells the player to update the client. If the update is optional, the player can close the dialog after a few
+/// seconds. If it is required, all other screens close.
 class ClientOutdatedDialog : public ConfigurableDialog {
  public:
-  /// Does nothing if the dialog is already open, unless the status of the update has changed.
+  /// Does nothing if the dialog is already open, unless the update has changed from optional to required or back.
   static void Show(IUIController& uiController, const data::ClientOutdatedInfoResponse& info,
                    std::optional<std::int64_t> playerId = {},
                    ColoredButtonColor buttonColor = ColoredButtonColor::Green);

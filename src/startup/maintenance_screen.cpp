@@ -22,7 +22,7 @@ Task<> MaintenanceScreen::CloseWhenDone() {
   Close();
 }
 
-/// Updates the end date, because the server may change it.
+/// Updates the displayed end date if the server has changed it.
 void MaintenanceScreen::OnUpdate() {
   const auto& maintenance = _technicalWorksWatcher->TechnicalWorks();
   if (!maintenance || _shownEndDate == maintenance->EndDate) {

@@ -8,7 +8,7 @@ namespace client {
 class PlayerProfileService;
 class TechnicalWorksWatcher;
 
-/// Shown until the maintenance of the service is over.
+/// The screen that is shown during server maintenance.
 class MaintenanceScreen : public ScreenBase {
  public:
   void OnActivate() override;

@@ -25,7 +25,7 @@ namespace client {
 
 namespace {
 
-/// True if the token does not belong to any account. Other errors may be temporary.
+/// Returns true if the token of an older client version doesn't belong to any account. Other errors may be temporary.
 bool IsLegacyTokenInvalid(const RequestResult& result) {
   std::string key = result.Error ? result.Error->Key : "";
   return key.starts_with("auth_provider_") || key == ResultKeys::LegacyTransferInvalidJwtToken ||
@@ -79,7 +79,7 @@ Task<PlayerSignIn::SignInResult> PlayerSignIn::SignInAutomatically() {
   co_return std::nullopt;
 }
 
-/// Returns the token of an older client, or an empty string if it has already been used.
+/// Returns the token that an older client version has saved. Returns an empty string if it has already been used.
 std::string PlayerSignIn::FindUnusedLegacyToken() const {
   std::string token = ReadLegacyToken();
   const std::string& userId = _playerStorage->PlayerSave().UsedLegacyAccessTokenUserId;
@@ -87,7 +87,7 @@ std::string PlayerSignIn::FindUnusedLegacyToken() const {
   return isUsed ? "" : token;
 }
 
-/// Never modifies the file, because it belongs to the older client.
+/// Reads the token that an older client version has saved. Never modifies the file, because it belongs to that version.
 std::string PlayerSignIn::ReadLegacyToken() const {
   try {
     std::optional<std::string> text = ReadFile(_folders->data / data::LegacySave::FileName);
@@ -104,8 +104,8 @@ std::string PlayerSignIn::ReadLegacyToken() const {
   return "";
 }
 
-/// Restores the previous session if possible. If the server rejects it, retries for a minute, because a new account
-/// would replace the player's old one.
+/// Restores the previous session. If there is none, creates a guest account. If the server rejects the session, retries
+/// for a minute before that, because the player would lose their old account.
 Task<PlayerSignIn::SignInResult> PlayerSignIn::SignInAsGuest() {
   constexpr int MaxAttempts = 12;
   constexpr double RetrySeconds = 5;
@@ -128,7 +128,8 @@ Task<PlayerSignIn::SignInResult> PlayerSignIn::SignInAsGuest() {
   co_return co_await Authorize("fingerprint", deviceId);
 }
 
-/// Tries the saved session, or else the token of an older client. Returns nullopt if neither leads to an account.
+/// Signs in with the saved session, or else with the token that an older client version has saved. Returns nullopt if
+/// there is neither a session nor a valid token.
 Task<std::optional<RequestResultOf<data::TokenResponse>>> PlayerSignIn::RestoreSession() {
   if (!_playerStorage->Token().empty() && !_playerStorage->RefreshToken().empty()) {
     RequestResultOf<data::TokenResponse> result =
@@ -180,7 +181,8 @@ Task<PlayerSignIn::SignInResult> PlayerSignIn::Authorize(std::string provider, s
   co_return HandleTokenResponse(result);
 }
 
-/// Returns the tokens. If there are none, shows an error or the sign-in buttons, so that the player can try again.
+/// Returns the tokens from the response. If the request failed, shows an error or the sign-in buttons, so that the
+/// player can try again.
 PlayerSignIn::SignInResult PlayerSignIn::HandleTokenResponse(const RequestResultOf<data::TokenResponse>& result) {
   if (result.Success()) {
     return result.Item;
@@ -236,7 +238,7 @@ Task<bool> PlayerSignIn::LoadPlayer(data::TokenResponse tokens) {
   co_return player.Success();
 }
 
-/// Clears any data that a different player saved on this device.
+/// Applies the player's profile. If a different player was signed in before, also deletes that player's saved data.
 void PlayerSignIn::OnPlayerLoaded(const data::CurrentPlayer& player) {
   LogInfo("Self User: {0} [{1}]", player.Name, player.Id);
   std::int64_t previousPlayerId = _playerStorage->PlayerSave().PlayerId;
@@ -255,9 +257,9 @@ void PlayerSignIn::OnPlayerLoaded(const data::CurrentPlayer& player) {
   }
 }
 
-/// Shows the sign-in buttons only if the server has rejected the player, because signing in another way could cost them
-/// their account. If the guest button has just restored this session, shows an error instead, because the button would
-/// only restore it again.
+/// Shows the sign-in buttons only if the server has rejected the session. After other errors, players who sign in
+/// another way could lose their account. If the guest button has just restored this session, shows an error instead,
+/// because the button would only restore it again.
 void PlayerSignIn::OnPlayerLoadFailed(const RequestResult& result) {
   LogInfo("Failed to authorize!");
   if (result.IsRejected() && !_isSessionRestored) {

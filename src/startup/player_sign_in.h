@@ -30,8 +30,8 @@ class TarselDeviceInfo;
 template <class Model>
 class DataPipe;
 
-/// Signs the player in: with a saved session, with the token of an older client, as a guest, or with a sign-in
-/// provider. If the result is empty, the player has to act: the sign-in buttons or an error are then visible.
+/// Signs the player in with a saved session, as a guest, or with a sign-in provider. If that fails, the methods return
+/// nullopt and show an error or the sign-in buttons.
 class PlayerSignIn : public Service {
  public:
   using SignInResult = std::optional<data::TokenResponse>;
@@ -72,7 +72,7 @@ class PlayerSignIn : public Service {
   Inject<TarselDeviceInfo> _deviceInfo;
   Inject<AnalService> _analService;
   Inject<SoundsAndVibrations> _sounds;
-  bool _isSessionRestored = false;  // by SignInAsGuest, with a refreshed token
+  bool _isSessionRestored = false;  // true if SignInAsGuest has refreshed the saved session
   WeakRef<PreloaderScreen> _screen = _uiController->GetScreen<PreloaderScreen>();
 };
 

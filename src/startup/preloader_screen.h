@@ -13,8 +13,7 @@ class AuthProvider;
 class ConfigsKeeper;
 class PreloaderScreenAuthButton;
 
-/// The first screen that the player sees: the progress of the startup and, if necessary, the sign-in buttons.
-/// StartupFlow controls it.
+/// The first screen that the player sees. Shows the startup progress and, if necessary, the sign-in buttons.
 class PreloaderScreen : public ScreenBase {
  public:
   enum class ProgressState { None = 0, Auth = 1, FetchUser = 2, PlatformInit = 3, FetchServerData = 4, Done = 5 };
@@ -29,7 +28,7 @@ class PreloaderScreen : public ScreenBase {
   /// Creates a button for each provider.
   void SetProviders(const std::vector<AuthProvider*>& providers);
 
-  /// `provider` is the server's name for it. Returns null if there is no button for it, for example for guests.
+  /// Returns the button of a sign-in provider, such as "google_play". Returns null if there is none.
   PreloaderScreenAuthButton* FindButton(std::string_view provider) const;
 
   /// Shows or hides the sign-in buttons.

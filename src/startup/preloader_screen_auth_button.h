@@ -8,7 +8,7 @@ namespace client {
 
 class AuthProvider;
 
-/// Signs in with a provider, and shows whether the sign-in is running, has succeeded or has failed.
+/// The button of a sign-in provider. Also shows whether the sign-in is in progress, has succeeded or has failed.
 class PreloaderScreenAuthButton : public Component {
  public:
   PreloaderScreenAuthButton();
@@ -27,7 +27,7 @@ class PreloaderScreenAuthButton : public Component {
   void ShowSuccess() { ShowBriefly(*_success); }
 
  private:
-  /// Null hides all indicators.
+  /// Shows only this indicator, or none if it is null.
   void Show(const Node* indicator);
   void ShowBriefly(const Node& indicator);
 

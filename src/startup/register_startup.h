@@ -5,14 +5,14 @@
 
 namespace client {
 
-/// Registers the captcha and the connection notice in the core scope.
+/// Registers the services for captchas and for the connection notice in the core scope.
 void RegisterStartupCore(Scope& scope);
 
-/// Registers the startup views, and those that lock players out, in the core scope.
+/// Registers the startup views in the core scope, including those for bans, maintenance and required updates.
 void RegisterStartupViews(Scope& scope);
 
-/// Registers the startup flow in the gameplay scope. It runs as soon as the scope begins. The other sign-in providers
-/// must already be registered.
+/// Registers the startup flow in the gameplay scope. It starts together with the scope. All sign-in providers from
+/// other features must already be registered.
 void RegisterStartupServices(Scope& scope);
 
 }  // namespace client

@@ -19,7 +19,7 @@ StartupErrorPopup::StartupErrorPopup() {
                      !GetLegalPageUrl(*_configsKeeper, &data::LegalDocumentsConfig::SupportLink).empty());
 }
 
-/// Opens the support page or, if its URL is not known yet, a chat with a prepared message.
+/// Opens the support page. If its URL is not known yet, opens a support chat with a prepared message.
 void StartupErrorPopup::ContactSupport() {
   if (OpenLegalPage(*_uiController, *_configsKeeper, &data::LegalDocumentsConfig::SupportLink)) {
     return;

@@ -80,8 +80,8 @@ Task<> StartupFlow::SignInAndEnterGame(Task<PlayerSignIn::SignInResult> signIn) 
   }
 }
 
-/// Returns whether the features have loaded. Also waits a few seconds for the tutorial progress and the remote config,
-/// because offers depend on them.
+/// Loads the feature configuration. Returns false if that fails. Also waits a few seconds for the tutorial progress and
+/// the remote config, because the offers depend on them.
 Task<bool> StartupFlow::LoadFeatures() {
   constexpr double MaxTutorialWaitSeconds = 5;
   constexpr double MaxFlagsWaitSeconds = 1;
@@ -101,10 +101,10 @@ Task<> StartupFlow::InitAfterEverythingElse(bool showAccountRestored) {
   Start(MarkStartAsSuccessful());
   bool isSafeMode = _crashLoopDetector->IsSafeMode();
   if (!isSafeMode && co_await _gameRoomActions->TryRestoreGameRoom()) {
-    co_await _pushNavigator->FollowStartupNotification();  // at a table, this only discards the notification
+    co_await _pushNavigator->FollowStartupNotification();  // only discards the notification, because a table is open
     co_return;
   }
-  // Read this now, before a push notification can lead to another table.
+  // Check this before OpenLobby, because a push notification can then open another table.
   bool shouldOfferReturn = isSafeMode || _gameRoomActions->HasJoinTimedOut();
   _signIn->ShowProgress(ProgressState::Done);
   co_await OpenLobby(showAccountRestored);
@@ -113,16 +113,16 @@ Task<> StartupFlow::InitAfterEverythingElse(bool showAccountRestored) {
   }
 }
 
-/// A start counts as successful once the client has run for a while. A problem that crashes it on every start would do
-/// so earlier.
+/// Marks the launch as successful after a delay. If something crashes the client on every launch, the crash happens
+/// before that.
 Task<> StartupFlow::MarkStartAsSuccessful() {
   constexpr double StableRunSeconds = 15;
   co_await Delay(StableRunSeconds);
   _crashLoopDetector->Reset();
 }
 
-/// Asks the player instead of returning immediately, because the table may have caused the last crashes, or its server
-/// may be temporarily down.
+/// Asks whether the player wants to return to their table. Doesn't reopen it automatically, because the table may have
+/// caused the recent crashes, or its server may be temporarily down.
 Task<> StartupFlow::OfferReturnToTable() {
   constexpr double RetrySeconds = 5;
   auto room = co_await RetryUntilSuccess<std::optional<data::RoomConnectionData>>(
@@ -130,7 +130,7 @@ Task<> StartupFlow::OfferReturnToTable() {
   if (!room.Item || _gameRoomActions->IsInGame()) {
     co_return;
   }
-  if (auto* notice = _uiController->GetScreen<ClientOutdatedDialog>()) {  // the offer would replace it
+  if (auto* notice = _uiController->GetScreen<ClientOutdatedDialog>()) {  // the dialog below would replace it
     notice->Closed.Add(this, &StartupFlow::OfferReturnToTable);
     co_return;
   }
@@ -169,7 +169,7 @@ Task<> StartupFlow::OpenLobby(bool showAccountRestored) {
     ClientOutdatedDialog::Show(*_uiController, *outdatedInfo);
   }
   Task<> notificationTask = _pushNavigator->FollowStartupNotification();
-  bool isOpeningChat = _uiController->IsScreenOpen<LobbyScreen>();  // the notification has opened the lobby for it
+  bool isOpeningChat = _uiController->IsScreenOpen<LobbyScreen>();  // a chat opens in the lobby
   if (!isOpeningChat) {
     co_await notificationTask;
   }

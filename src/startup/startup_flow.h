@@ -21,9 +21,9 @@ class TechnicalWorksWatcher;
 class TutorialProgressManager;
 class CrashLoopDetector;
 
-/// Takes the player from the start of the client to the lobby: finds a server, signs in, and loads what the lobby
-/// needs. The services load everything else on GameplayEvents::SignedIn. The flow ends with the gameplay scope, so a
-/// ban or a reset stops it.
+/// Takes the player from launch to the lobby: finds a server, signs the player in, and loads the data that the lobby
+/// needs. Other services load their data on GameplayEvents::SignedIn. The flow stops when the gameplay scope ends, for
+/// example after a ban.
 class StartupFlow : public Service {
  public:
   void OnStart() override { StartGame(); }
@@ -31,7 +31,7 @@ class StartupFlow : public Service {
  private:
   void StartGame();
 
-  /// Shows an error if the step throws, so that players never face a stuck progress bar.
+  /// Runs a startup step. If it throws, shows an error, so that players don't wait for a progress bar that never moves.
   Task<> RunOrShowError(Task<> step);
 
   Task<> Initialize();

@@ -38,7 +38,7 @@ struct TelegramUser {
   }
 };
 
-/// Returns the name of the account in the link, or an empty string if there is none.
+/// Returns the name of the Telegram account in a sign-in link. Returns an empty string if there is none.
 std::string FindAccountName(std::string_view link) {
   std::size_t position = link.rfind(AuthResultParameter);
   if (position == std::string_view::npos) {
@@ -81,7 +81,8 @@ void TelegramOauthPopup::OpenLoginPage() {
                          "&return_to=" + PercentEncode(_data.ReturnUrl) + "&request_access=write");
 }
 
-/// Ignores links without an account, and further links until the player has decided about the first one.
+/// Asks the player to confirm the account in the link. Ignores links without an account, and all links while the player
+/// is being asked.
 void TelegramOauthPopup::OnLink(const std::string& link) {
   bool isConfirming = !_link.empty();
   if (!_webView->Page() || isConfirming) {

@@ -13,11 +13,11 @@ class RestService;
 struct TelegramOauthWebviewData {
   std::string DeeplinkOrigin;  // the site that requests the sign-in
   std::string BotId;
-  std::string ReturnUrl;  // where the page redirects with the result
+  std::string ReturnUrl;  // the page redirects to this URL and appends the result
 };
 
-/// Shows Telegram's sign-in page and returns its result. Telegram's own app sends the result as a link. Any web page
-/// could send such a link, too, so the player has to confirm the account.
+/// Shows Telegram's sign-in page and returns its result. If the player signs in with the Telegram app, the result
+/// arrives as a link to this client. Any web page could open such a link, so the player has to confirm the account.
 class TelegramOauthPopup : public WebPopup {
  public:
   TelegramOauthPopup();
@@ -36,7 +36,7 @@ class TelegramOauthPopup : public WebPopup {
   TelegramOauthWebviewData _data;
   Child<Node> _confirmationPanel{"question"};
   Child<LocalizedText> _account{"account"};
-  std::string _savedUrl;  // the last page that has loaded
+  std::string _savedUrl;  // of the last page that has loaded
   std::string _link;      // to be confirmed by the player
 };
 

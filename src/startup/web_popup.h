@@ -7,7 +7,7 @@ namespace client {
 
 class AppRuntimeConfig;
 
-/// A popup with a web page that returns a result.
+/// A popup that shows a web page and waits for its result.
 class WebPopup : public PopupBase {
  public:
   /// Throws OperationCancelled if the popup closes without a result.

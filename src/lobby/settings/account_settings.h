@@ -22,7 +22,7 @@ class PlayerBindingsSettingsController : public Component {
   Child<Node> _authProviders{"authProviders"};
 };
 
-/// Deletes the account, after a confirmation.
+/// The button that deletes the player's account, after asking for confirmation.
 class AccountManagementSettingsController : public Component {
  public:
   AccountManagementSettingsController();

@@ -30,7 +30,8 @@ void AuthProviderButton::ShowLoading(bool isLoading) {
   _bindButton->SetInteractable(!isLoading);
 }
 
-/// On success, a new button replaces this one. Closing the settings doesn't cancel the request.
+/// Binds the account. On success, a new button replaces this one. The request continues even if the player closes the
+/// settings.
 Task<> AuthProviderButton::Bind() {
   ShowLoading(true);
   OperationResult result = co_await _provider->TryBind();

@@ -10,7 +10,7 @@ class AuthProvider;
 class AuthService;
 class IUIController;
 
-/// Binds the player's account to a sign-in provider.
+/// A button that binds the player's account to a sign-in provider.
 class AuthProviderButton : public Component {
  public:
   AuthProviderButton() { _bindButton->Clicked.Add(this, &AuthProviderButton::Bind); }

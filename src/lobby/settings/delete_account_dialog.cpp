@@ -37,7 +37,7 @@ bool DeleteAccountDialog::IsValid() const {
   return _wordField->GetText() == _localization->GetTranslation("ui.modal.text.account_delete_validation");
 }
 
-/// Delays the error, so that it doesn't appear while the player is typing.
+/// Checks the typed word. An error appears only after a delay, because the player may still be typing.
 void DeleteAccountDialog::Validate() {
   constexpr float ErrorDelaySeconds = 0.7f;
   _delayedError.Kill();
@@ -58,7 +58,7 @@ void DeleteAccountDialog::Submit() {
 
 void DeleteAccountDialog::Close() {
   DialogBase::Close();
-  _confirmation.Set(false);  // no effect after a confirmation
+  _confirmation.Set(false);  // has no effect if the player has confirmed
 }
 
 }  // namespace client

@@ -8,7 +8,7 @@ namespace client {
 
 class DominoClientSettingsService;
 
-/// Sets the colour of the pips on domino tiles. Sends the choice to the server immediately.
+/// Lets the player choose the colour of the pips on domino tiles. Sends the choice to the server immediately.
 class DominoColorChoice : public GameSetting {
  public:
   DominoColorChoice();

@@ -9,8 +9,8 @@ namespace client {
 
 class AuthService;
 
-/// Shown when a sign-in provider is already bound to another account of the player. Offers to switch to that account,
-/// and stays open until the switch is complete.
+/// The popup that appears if a sign-in provider is already bound to another account of the player. Offers to switch to
+/// that account, and stays open until the switch is complete.
 class FoundAnotherAccountPopup : public PopupBase {
  public:
   FoundAnotherAccountPopup();

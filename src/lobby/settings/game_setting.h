@@ -4,10 +4,10 @@
 
 namespace client {
 
-/// A setting of a game. Changes apply immediately, even at an open table.
+/// A setting that affects how the game is played or displayed. Changes apply immediately, even during a game.
 class GameSetting : public Component {
  public:
-  Event<> SettingsChanged;  // raised when the player changes it
+  Event<> SettingsChanged;  // raised when the player changes the setting
 };
 
 }  // namespace client

@@ -30,7 +30,7 @@ void LanguageTogglesController::Refresh() {
   std::ranges::transform(languages, std::back_inserter(titles), &data::LocalizationLanguage::Title);
   const std::string& currentCode = _localization->GetCurrentLanguageCode();
   auto current = std::ranges::find(languages, currentCode, &data::LocalizationLanguage::Code);
-  int currentIndex = static_cast<int>(current - languages.begin());  // selects nothing if it was not found
+  int currentIndex = static_cast<int>(current - languages.begin());  // an invalid index if the language was not found
   _languages->SetOptions(titles, currentIndex);
   SetActive(!languages.empty());
 }

@@ -7,7 +7,7 @@ namespace client {
 class ConfigsKeeper;
 class IUIController;
 
-/// Links to support, the rules and the legal documents. They open in the browser.
+/// Links to the support page, the rules and the legal documents. They open in the browser.
 class LinksSettingsController : public Component {
  public:
   LinksSettingsController();

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Turns notifications during a game on or off.
+/// Lets the player turn notifications during a game on or off.
 class PlayerInputTableNotificationsController : public GameSetting {
  public:
   PlayerInputTableNotificationsController();

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Lets the player choose where the trumps are in the sorted hand.
+/// Lets the player choose where trump cards go in the sorted hand.
 class PlayerInputTrumpsSorting : public SortingSetting<data::TrumpSortingMode> {
  public:
   PlayerInputTrumpsSorting() : SortingSetting(&data::PlayerSortSettings::TrumpSortingMode) {}

@@ -5,10 +5,10 @@
 
 namespace client {
 
-/// Registers the views of the settings in the core scope.
+/// Registers the settings views in the core scope.
 void RegisterSettingsViews(Scope& scope);
 
-/// Registers the services that open these views in the gameplay scope.
+/// Registers the settings services in the gameplay scope.
 void RegisterSettingsServices(Scope& scope);
 
 }  // namespace client

@@ -7,7 +7,7 @@ namespace client {
 
 void SettingsDialog::OnCreate() { Make<SettingsTabGameplay>(*_gamePage); }
 
-/// Also closes the account prompt, because it belongs to the settings.
+/// Also closes the popup that offers to switch accounts, because it belongs to the settings.
 void SettingsDialog::OnRemove() {
   if (auto* prompt = _uiController->GetActiveOrEnqueuedPopup<FoundAnotherAccountPopup>()) {
     prompt->Close();

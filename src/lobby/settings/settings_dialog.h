@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The settings of the client, the game and the account.
+/// The dialog with the settings for the client, the game and the account.
 class SettingsDialog : public DialogBase {
  public:
   void OnCreate() override;
@@ -17,7 +17,7 @@ class SettingsDialog : public DialogBase {
 
  private:
   Child<TabsController> _tabs{"tabs"};
-  Child<Node> _gamePage{"game"};  // page for the settings of the current game
+  Child<Node> _gamePage{"game"};  // contains the settings page for the current game
 };
 
 class SettingsNavigator : public Service, public ISettingsNavigator {

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The settings of a game. Each game has its own template.
+/// The settings page for the current game. Each game has its own template.
 class SettingsTabGameplay : public ClientSettingsComponent {
  public:
   SettingsTabGameplay();

@@ -11,7 +11,7 @@ class IPlayerStorageService;
 class PlayerProfileService;
 class SoundsAndVibrations;
 
-/// The first page of the settings. Its own settings are saved only on this device.
+/// The first page of the settings dialog. Its vibration setting is saved only on this device.
 class SettingsTabGeneral : public Component {
  public:
   SettingsTabGeneral();

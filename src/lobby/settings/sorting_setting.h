@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// A setting for one of the enumerations in PlayerSortSettings.
+/// Lets the player choose how their cards are sorted. `mode` is the field of PlayerSortSettings that this changes.
 template <class Mode>
 class SortingSetting : public GameSetting {
  protected:

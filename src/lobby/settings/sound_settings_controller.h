@@ -8,7 +8,7 @@ namespace client {
 class IPlayerStorageService;
 class SoundsAndVibrations;
 
-/// Sets the volume when the player releases the slider.
+/// The volume setting. The volume changes when the player releases the slider.
 class SoundSettingsController : public ClientSettingsComponent {
  public:
   SoundSettingsController();

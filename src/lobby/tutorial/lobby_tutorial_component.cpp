@@ -11,7 +11,7 @@ void LobbyTutorialComponent::OnStart() {
   }
 }
 
-/// Shows the hint in the PlayPanel after a delay.
+/// Shows the hint next to the play button after a delay.
 Task<> LobbyTutorialComponent::ShowPlayAdvice() {
   co_await DelayScaled(_showPlayAdviceDelay);
   if (Node* hand = GetNode().FindDescendant("playHint")) {

@@ -7,7 +7,7 @@ namespace client {
 
 class DeviceStorageService;
 
-/// Points to the play button when a new player sees the lobby for the first time.
+/// Shows new players a hint that points to the play button when they first see the lobby.
 class LobbyTutorialComponent : public Attachment {
  public:
   void OnStart() override;

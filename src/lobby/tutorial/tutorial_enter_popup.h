@@ -7,7 +7,7 @@ namespace client {
 class DeviceStorageService;
 class IApplicationServices;
 
-/// Marks the tutorial as completed, and restarts the client.
+/// A popup whose button marks the tutorial as completed and restarts the client.
 class TutorialEnterPopup : public PopupBase {
  public:
   TutorialEnterPopup();

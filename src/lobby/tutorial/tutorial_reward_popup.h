@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Shows a new player's first chips.
+/// Shows the chips that a new player receives for completing the tutorial.
 class TutorialRewardPopup : public PopupBase {
  public:
   TutorialRewardPopup();
@@ -17,7 +17,7 @@ class TutorialRewardPopup : public PopupBase {
   Child<RewardRows> _rewards{"rewards"};
 };
 
-/// Shows the reward once the player is in the lobby.
+/// Shows the tutorial reward as soon as the player is in the lobby.
 class TutorialReward : public Service, public ITutorialReward {
  public:
   Task<> Show(data::ResourceUpdateMessage message) override;
