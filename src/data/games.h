@@ -30,7 +30,7 @@ struct DominoGame {
   using LobbyConfig = DominoLobbyConfig;
 };
 
-/// Traits of lobby rooms, for templates that support both types of rooms.
+/// Traits of lobby rooms, for templates that support both lobby and tournament rooms.
 template <class G>
 struct LobbyRoom {
   using Game = G;

@@ -206,7 +206,7 @@ struct TournamentPresets {
 
   JSON(CityPresets, DefaultTrophy)
 
-  /// Returns null if the city is unknown.
+  /// Returns null, not a default, if the city is unknown.
   const CityPreset* GetCityPresetOrDefault(std::string_view cityId) const;
 
   const TrophyPreset& GetTrophyOrDefaultPreset(std::string_view cityId, int trophyTier) const;

@@ -47,7 +47,7 @@ constexpr bool IsPlayingState(QuarnRoomPlayerGameplayState state) {
 /// The state of a player in the card game.
 struct QuarnRoomPlayerGameData {
   int CardsCount = 0;
-  std::optional<std::vector<int>> Cards;  // none if hidden from the player who is signed in
+  std::optional<std::vector<int>> Cards;  // none if hidden from the local player
   std::vector<int> CardsOrdinals;
   QuarnRoomPlayerGameplayState State = QuarnRoomPlayerGameplayState::Cuckold;
 

@@ -20,11 +20,11 @@ int CountActivePlayers(const QuarnRoomUpdate& update);
 /// True if the player has finished while others are still playing.
 bool IsOut(const QuarnRoomUpdate& update, const QuarnPlayer& player);
 
-/// Returns the next player by seat who is still in the game, or null.
+/// Returns the next player in seating order who is still in the game, or null if there is none.
 const QuarnPlayer* GetPlayerAfter(const QuarnRoomUpdate& update, std::int64_t playerId);
 
-/// True if the attacker can add another card to the attack. They need a card of the same rank as one on the table. The
-/// number of attacks is limited by the table and by the number of cards in the defender's hand.
+/// True if the attacker can add a card to the attack. They need a card of the same rank as one on the table. There must
+/// also be room for it on the table, and the defender must have a card left to beat it with.
 bool CanThrowIn(const QuarnRoomUpdate& update, const QuarnRoomPlayerGameData& attacker);
 
 bool IsNextPlayerHasEnoughCardForTransfer(const QuarnRoomUpdate& update);

@@ -131,7 +131,7 @@ struct RoomUpdateDataOf : RoomUpdateData {
   /// Returns the players ordered by seat. Players without a seat come first.
   std::vector<const Player*> SeatOrderedPlayers() const {
     std::vector<const Player*> players = GetSpecificPlayers();
-    // Also compares addresses, to keep the order of players without a seat.
+    // Players without a seat are sorted by address, which keeps them in their original order.
     std::ranges::sort(players, {}, [](const Player* player) { return std::pair(player->SeatIndex, player); });
     return players;
   }

@@ -25,8 +25,8 @@ class ComponentLifecycleService {
     }
   }
 
-  /// Ignores repeated values, because a maximized window also reports that it was restored when it only returns to its
-  /// normal size.
+  /// Ignores repeated values. A window reports that it was restored not only after it was minimized, but also when it
+  /// is no longer maximized.
   void SetPaused(bool isPaused) {
     if (isPaused != _isPaused) {
       _isPaused = isPaused;

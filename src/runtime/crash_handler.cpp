@@ -109,7 +109,7 @@ void WriteReport(std::string_view message) {
   report << "]}";
 }
 
-/// Writes a crash report, then raises the signal again for the handler that was installed before.
+/// Writes a crash report, then restores the previous signal handler and raises the signal again.
 void OnFatalSignal(int signalNumber) {
   constexpr unsigned TimeoutSeconds = 5;
   bool isReportedByOtherThread = isReporting.test_and_set();

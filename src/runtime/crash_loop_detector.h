@@ -8,7 +8,7 @@ namespace client {
 /// client starts in safe mode: it discards cached server data, which may have caused them.
 class CrashLoopDetector {
  public:
-  /// Assumes that the client will crash, until Reset is called or this object is destroyed.
+  /// Records this launch as a crash. Reset and the destructor undo that.
   explicit CrashLoopDetector(std::filesystem::path file);
   CrashLoopDetector(const CrashLoopDetector&) = delete;
   CrashLoopDetector& operator=(const CrashLoopDetector&) = delete;

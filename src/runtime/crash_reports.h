@@ -53,7 +53,7 @@ class CrashReports {
 
   void SetUser(std::string playerId);
 
-  /// Adds a line that helps to understand the errors reported after it.
+  /// Adds a line to the log excerpt ("breadcrumbs") that later error reports contain.
   void AddBreadcrumb(std::string_view text);
 
   /// Measures an operation and reports how long each of its steps took. Only a random sample of operations is reported.

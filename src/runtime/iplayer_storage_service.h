@@ -32,7 +32,7 @@ class IPlayerStorageService {
   /// Returns null until the lobby configuration has loaded for the first time.
   virtual const data::RoomSettings* LastRoomSettings() const = 0;
 
-  /// Does nothing while LastRoomSettings returns null.
+  /// Changes the bet in LastRoomSettings. Does nothing if that is null.
   virtual void UpdateBet(int bet) = 0;
 
   /// Resets all settings except the language and the user id of the legacy access token.

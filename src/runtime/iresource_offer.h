@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Offers to sell a currency to players who do not have enough of it.
+/// Offers players more of a currency when they cannot afford something.
 class IResourceOffer {
  public:
   virtual ~IResourceOffer() = default;

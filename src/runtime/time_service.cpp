@@ -32,8 +32,8 @@ void TimeService::SetServerTimestamp(std::int64_t seconds) {
   LogInfo("Client-server time diff: {0}", _lastSample->serverMs - _lastSample->deviceMs);
 }
 
-/// Also compares how far the device's clock and its uptime have advanced. They drift apart if the user sets the clock,
-/// or if a virtual machine is suspended.
+/// The device's clock and its uptime drift apart if the user sets the clock, or if a virtual machine is suspended. The
+/// server's time must then be requested again.
 bool TimeService::IsNeededToSyncServerTime() const {
   constexpr std::int64_t MaxSyncAgeMs = 3'600'000;
   constexpr std::int64_t MaxDriftMs = 5'000;

@@ -40,8 +40,8 @@ class JsonStorage : public Service {
   int _inMemoryVersion = 0;
 };
 
-/// Stores a T. Members that are missing from the file get the initial values declared in T, not those from
-/// GetDefaultValue.
+/// A JsonStorage for values of type T. Members that are missing from the file get the initial values declared in T, not
+/// those from GetDefaultValue.
 template <class T>
 class JsonStorageOf : public JsonStorage {
  public:

@@ -9,7 +9,7 @@ struct RequestResult;
 template <class T>
 struct RequestResultOf;
 
-/// The result of an operation, which can be shown to the player.
+/// The result of an operation. IUIController::EnqueueResultPopup shows it to the player.
 struct OperationResult {
   bool Success = false;
   std::string Key;      // selects the text for the player; usually one of ResultKeys, or empty

@@ -92,7 +92,7 @@ struct RequestResultOf : RequestResult {
     return result;
   }
 
-  /// Returns only the status and the error. Use it to pass a failure on as the result of a request for another type.
+  /// Returns the result without the item, for example to convert a failure to a RequestResultOf another type.
   const RequestResult& WithoutItem() const { return *this; }
 
   /// Returns null if the request failed.

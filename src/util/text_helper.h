@@ -45,8 +45,8 @@ std::string ToHex(draw::Colour colour);
 std::string GetColoredString(std::string_view text, draw::Colour colour);
 std::string GetColoredString(std::string_view text, std::string_view hex);
 
-/// Formats a price that is given in cents, or returns "???" in place of an unknown price. Pass the result to
-/// LocalizationService::Write before showing it to players.
+/// Formats a price given in cents, for example "10.5 RUB". If the price is unknown, writes "???" instead of the number.
+/// Pass the result to LocalizationService::Write before showing it to players.
 std::string GetPriceString(std::optional<std::int64_t> cents, std::string_view currency);
 
 /// Returns the original price of a discounted item, or std::nullopt if the discount is 100%. `cents` is the discounted
@@ -57,8 +57,10 @@ std::optional<std::int64_t> GetOldPrice(std::int64_t cents, int discountPercent)
 /// get the arguments in the order in which the names first appear. Placeholders without an argument stay unchanged.
 std::string FillTemplate(std::string_view text, std::span<const std::string> arguments);
 
-/// Replaces each placeholder, such as {count} or {0}, with the value of that name.
+/// The names of placeholders, and the text that replaces them.
 using NamedTexts = std::vector<std::pair<std::string, std::string>>;
+
+/// Replaces each placeholder, such as {count} or {0}, with the value of that name.
 std::string FillPlaceholders(std::string_view text, const NamedTexts& values);
 
 /// Escapes markup, so that labels show text written by players literally.

@@ -18,7 +18,7 @@ struct Listeners {
   bool isNotifying = false;
 };
 
-/// Never destroyed, because other threads may log until the process exits.
+/// The listeners are never destroyed, because other threads may log until the process exits.
 Listeners& GetListeners() {
   static Listeners& listeners = *new Listeners;
   return listeners;

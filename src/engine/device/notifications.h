@@ -19,7 +19,7 @@ class Notifications : public core::Service {
 
   virtual core::Task<bool> AreAllowed() const;
 
-  /// Replaces the reminder with the same id.
+  /// Schedules a reminder. If there already is one with this id, replaces it.
   virtual void Schedule(int id, const std::string& title, const std::string& text, double delaySeconds);
   virtual void Cancel(int id);
 

@@ -35,8 +35,8 @@ struct Insets {
 /// A window, or an offscreen buffer if there is no display, with its OpenGL ES context.
 class Screen {
  public:
-  /// Opens a window in the centre of the display. `otherWindows` is the number of clients that are already running. For
-  /// each of them, the window is moved to the right by its own width, so that it does not cover theirs.
+  /// Opens a window in the centre of the display. `otherWindows` is the number of clients that are already running. The
+  /// window is moved to the right by its own width for each of them, so that it does not cover their windows.
   static std::unique_ptr<Screen> OpenWindow(const std::string& title, int width, int height, int otherWindows = 0);
   static std::unique_ptr<Screen> CreateOffscreen(int width, int height);
 

@@ -12,7 +12,7 @@ namespace {
 
 constexpr const char* AppId = "client";
 
-// On Linux phones a daemon controls haptic feedback. Older versions of it only support predefined events.
+// On Linux phones, a daemon controls haptic feedback. Older versions of it only support predefined events.
 constexpr SessionBusService HapticService{"org.sigxcpu.Feedback", "/org/sigxcpu/Feedback",
                                           "org.sigxcpu.Feedback.Haptic"};
 constexpr SessionBusService FeedbackService{"org.sigxcpu.Feedback", "/org/sigxcpu/Feedback", "org.sigxcpu.Feedback"};

@@ -22,7 +22,8 @@ void Check(bool isSuccess, const char* advice) {
   }
 }
 
-/// Ignores Ctrl+Alt, because some systems report AltGr that way, and many keyboard layouts need AltGr to type letters.
+/// True if Ctrl is pressed without Alt. Some systems report AltGr as Ctrl+Alt, and many keyboard layouts need AltGr to
+/// type letters.
 bool IsShortcut(const SDL_Keysym& key) { return (key.mod & KMOD_CTRL) && !(key.mod & KMOD_ALT); }
 
 /// Returns the letter that a key stands for in a shortcut. On keyboards without Latin letters, this depends on the

@@ -135,7 +135,7 @@ asio::awaitable<void> HubChannel::WatchDeadlines() {
   if (_isClosed) {
     co_return;
   }
-  // Without this option, the system would keep sending the data, which could then arrive after the failure was
+  // Without this option, the system would keep sending the remaining data, which could arrive after the failure was
   // reported.
   asio::socket_base::linger discardUnsentData(true, 0);
   beast::error_code ignored;

@@ -47,8 +47,8 @@ class HubChannel : public std::enable_shared_from_this<HubChannel> {
   /// Runs `open`, which must connect the WebSocket, then sends and receives messages.
   void Start(asio::awaitable<void> open);
 
-  /// Called with each message that arrives, or with an error if a message is unreadable. When the channel closes, a
-  /// last message of type Close contains the reason.
+  /// Called with each message that arrives, or with an error if a message is unreadable. When the channel closes, the
+  /// last message has the type Close and contains the reason.
   virtual void OnMessage(json::Result<HubMessage> message) = 0;
 
   /// True while the channel should not receive any more messages.
