@@ -126,7 +126,7 @@ bool Friendships::AreFriends(std::int64_t player, std::int64_t other) const {
 data::FriendshipStatusResponse Friendships::GetStatus(std::int64_t player, std::int64_t other) const {
   _service.accounts.RequirePlayer(other);
   auto found = _service.database.Get<int, std::int64_t>(
-      "select status, may_ask from friendships where player = ? and other = ?", player, other);
+      "select status, may_ask as cooldown_end from friendships where player = ? and other = ?", player, other);
   if (found.empty()) {
     return {.Status = NotFriend};
   }

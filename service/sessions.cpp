@@ -77,11 +77,9 @@ Claims Sessions::Authenticate(std::string_view token) {
 }
 
 void Sessions::ThrowIfLockedOut(std::int64_t player) {
-  auto [deleted, bannedUntil, banReason] =
-      _database
-          .Get<std::optional<std::int64_t>, std::optional<std::int64_t>, std::string>(
-              "select deleted, banned_until, ban_reason from players where id = ?", player)
-          .at(0);
+  auto found = _database.Get<std::optional<std::int64_t>, std::optional<std::int64_t>, std::string>(
+      "select deleted, banned_until, ban_reason from players where id = ?", player);
+  const auto& [deleted, bannedUntil, banReason] = found.at(0);
   if (deleted) {
     throw ApiError(data::PlayerForbidResponse{.ForbidReason = data::PlayerForbidReason::Deletion});
   }

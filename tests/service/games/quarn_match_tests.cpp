@@ -245,7 +245,7 @@ struct GameSetup {
 
 // Player 0 has the lowest of the trumps, which are clubs.
 const GameSetup ThreePlayers{{"6♣ 7♥ 7♦ 9♠", "8♥ 7♠ 10♦ A♣", "8♦ 9♦ 7♣ K♣"}};
-const GameSetup FirstBout{{"6♣ 7♥ 7♦ 7♠ 8♥ 8♦", "8♠ 9♥ 9♦ 9♠ 8♣ 7♣"}};
+const GameSetup FirstAttack{{"6♣ 7♥ 7♦ 7♠ 8♥ 8♦", "8♠ 9♥ 9♦ 9♠ 8♣ 7♣"}};
 const GameSetup OneCardEach{{"7♣", "9♣", "8♥"}};
 
 TEST(QuarnMatch, RejectsWrongMovesAndChangesNothing) {
@@ -281,7 +281,7 @@ TEST(QuarnMatch, RejectsWrongMovesAndChangesNothing) {
            {ThreePlayers, "0 attacks 7♥, 0 throws 7♦, 1 transfers 7♠, 2 transfers 7♣",
             Keys::TransferNextPlayerDoesntHaveEnoughCards},
            {throwIn, "0 attacks 7♥, 1 transfers 7♠", Keys::RoomTransferringDisabled},
-           {FirstBout, "0 attacks 7♥, 0 throws 7♦, 0 throws 7♠, 1 beats 7♠ 8♠, 0 throws 8♥, 0 throws 8♦, 0 throws 6♣",
+           {FirstAttack, "0 attacks 7♥, 0 throws 7♦, 0 throws 7♠, 1 beats 7♠ 8♠, 0 throws 8♥, 0 throws 8♦, 0 throws 6♣",
             Keys::RoomTableHasNoMoreAttackSlots},
            {twoCardsEach, "0 attacks 7♥, 0 throws 7♣, 2 throws 7♠", Keys::AttackDefenderHasNoMoreCards},
            {OneCardEach, "2 attacks 8♥, 0 takes, 1 attacks 9♣, 1 attacks 9♣", Keys::PlayerStateIsNotAttacker},
@@ -333,7 +333,7 @@ TEST(QuarnMatch, SkipsPlayersWithoutAMove) {
   for (const Case& end : std::initializer_list<Case>{
            {OneCardEach, "2 attacks 8♥", "0 takes", {Taker, Passer, Finisher}},
            {OneCardEach, "2 attacks 8♥, 0 takes", "1 attacks 9♣", {Taker, Finisher, Finisher}},
-           {FirstBout,
+           {FirstAttack,
             "0 attacks 7♥, 0 throws 7♦, 0 throws 7♠, 1 beats 7♠ 8♠, 0 throws 8♥, 0 throws 8♦, 1 beats 7♥ 9♥, "
             "1 beats 7♦ 9♦, 1 beats 8♥ 7♣",
             "1 beats 8♦ 8♣",
