@@ -10,10 +10,10 @@ void AvatarComponent::SetOwner(std::int64_t playerId) {
   SetPlaceholderVisible(_url.empty() || _animal->IsActive());  // also updates the animal if it replaces a missing photo
 }
 
-/// The placeholder is an animal that depends on the player.
+/// Shows or hides the placeholder, which is an animal chosen by the player's id.
 void AvatarComponent::SetPlaceholderVisible(bool isVisible) {
   if (isVisible && _ownerHash) {
-    std::size_t animalHash = *_ownerHash / 7;  // so that the animal does not depend on the background
+    std::size_t animalHash = *_ownerHash / 7;  // makes the animal independent of the background
     _animal->SetPicture(_pictures->FindPicture("face_" + _animals->at(animalHash % _animals->size())));
   }
   _animal->SetActive(isVisible);

@@ -10,16 +10,17 @@ namespace client {
 /// A player's avatar: their photo, or an animal on a coloured background.
 class AvatarComponent : public Component {
  public:
-  /// Selects the animal and the background by the player's id.
+  /// Chooses the animal and the background based on the player's id.
   void SetOwner(std::int64_t playerId);
 
-  /// `url` is the URL prefix that all sizes of the photo share, or its full URL if `isUrlFull` is true.
+  /// If `isUrlFull` is true, `url` is the complete URL of the photo. Otherwise, it is only the part that all sizes of
+  /// the photo have in common.
   void SetAvatar(const std::string& url, const std::string& hatId = "", bool isUrlFull = false);
 
-  /// Reloads the hat after the collections have changed.
+  /// Reloads the image of the hat. Call this when the collections have changed.
   void UpdateHat();
 
-  /// Leaves only the background, for example while the player is unknown.
+  /// Clears everything except the background, for example until the player is known.
   void ClearAvatar();
 
   const std::string& HatId() const { return _hatId; }

@@ -13,7 +13,7 @@ class LeagueComponent : public Component {
  public:
   void SetLeague(const std::string& leagueId);
 
-  /// Plays the breakthrough animation, in which the new icon replaces the old one.
+  /// Shows a new league, with an animation that replaces the old icon.
   void UpdateLeague(const std::string& leagueId);
 
   void ClearLeague() { SetLeague(""); }

@@ -30,7 +30,7 @@ class PlayerInfoComponent : public Component {
 
   void ClearPlayer();
 
-  // These update the player who is currently shown.
+  // These methods update individual details of the player who is currently shown.
   void UpdateLeague(const std::string& leagueId);
   void UpdateTrophy(const std::optional<data::Trophy>& trophy);
   void UpdateProfileStatus(const std::string& statusId);

@@ -15,7 +15,7 @@ class IProfileDialogs {
   /// Opens the profile of any player, including the one who is signed in. Returns null if it can't be opened.
   virtual ProfileDialogBase* OpenProfile(std::int64_t playerId) = 0;
 
-  /// Closes the most recently opened dialog.
+  /// Closes the profile that was opened last.
   virtual void CloseProfile() = 0;
 };
 

@@ -9,7 +9,7 @@ namespace client {
 
 class PresetsService;
 
-/// A player's name, styled by their status.
+/// Shows a player's name in the style that belongs to their profile status.
 ///
 ///   <PlayerNameComponent style="name"><States><State name="legend" colour="gold"/>…</States></PlayerNameComponent>
 class PlayerNameComponent : public Text {

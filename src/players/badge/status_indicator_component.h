@@ -8,7 +8,7 @@ namespace client {
 /// Shows whether a player is online.
 class StatusIndicatorComponent : public Component {
  public:
-  /// Keeps the current state if the status is unknown.
+  /// Does nothing if the status is unknown.
   void SetOnlineStatus(std::optional<bool> isOnline) {
     if (isOnline) {
       _groupingsApplier->ApplyItems(*isOnline ? "Online" : "Offline");

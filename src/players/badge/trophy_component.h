@@ -16,10 +16,10 @@ class PresetsService;
 /// The trophy that a player displays next to their name.
 class TrophyComponent : public Component {
  public:
-  /// Shows the placeholder, if enabled, when the city or the tier is missing.
+  /// If the city or the tier is missing, shows the placeholder, or nothing if placeholders are disabled.
   void SetTrophy(const std::string& cityId, std::optional<int> trophyTier);
 
-  /// Plays an animation that replaces the trophy. If `trophy` is empty, removes the old one.
+  /// Shows a new trophy, with an animation that replaces the old one. If `trophy` is empty, only removes the old one.
   void UpdateTrophy(const std::optional<data::Trophy>& trophy);
 
   void ClearTrophy() { SetTrophy("", {}); }

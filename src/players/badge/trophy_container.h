@@ -11,7 +11,7 @@ namespace client {
 
 class PresetsService;
 
-/// A card with a trophy, its city and tier, and the bonus that it adds to city points.
+/// A card that shows a trophy, its city and tier, and how much it boosts the city points that the player earns.
 class TrophyContainer : public Component {
  public:
   void SetData(const data::Trophy& trophy);

@@ -11,13 +11,13 @@ namespace client {
 
 class PresetsService;
 
-/// Returns the glow to draw behind a trophy.
+/// Returns the fill for the glow behind a trophy.
 draw::Fill GlowOf(const data::TrophyPreset& preset, const PresetsService& presets);
 
 /// Plays the animated effect of a trophy. Effect templates are designed for 512 × 512 units and scaled to fit.
 class TrophyEffect : public Component {
  public:
-  /// Shows the effect template with this name, or none if it is empty.
+  /// Shows the effect with this template name. An empty name removes the current effect.
   void Show(const std::string& templateName);
 
   void OnLayout() override;

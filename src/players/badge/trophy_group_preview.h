@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// A tab for the trophies of a city, with the highest one as its icon.
+/// A tab that opens a city's trophies. Its icon is the city's highest trophy.
 class TrophyGroupPreview : public Toggle {
  public:
   void Initialize(const data::CityPreset& city) {

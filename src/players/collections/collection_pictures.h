@@ -43,7 +43,7 @@ class CollectionGroupDisplayer : public CollectionPicture {
 /// Plays the animation of a smile. The template has to contain a LottiePlayerQuarn.
 class SmileAnimationDisplayer : public Component {
  public:
-  /// Returns true if the animation is ready to play. Another call cancels this one.
+  /// Loads an animation, and returns true when it is ready to play. Cancels the previous call if it is still loading.
   Task<bool> SetAnimation(std::string smileId);
   void Clear();
 

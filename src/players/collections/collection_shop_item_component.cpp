@@ -44,7 +44,7 @@ void CollectionShopItemComponent::DeselectOtherItems() {
   }
 }
 
-/// The card may show another item by the time the server responds.
+/// Buys the item that the card shows now. By the time the server responds, the card may show another one.
 Task<> CollectionShopItemComponent::Purchase() {
   std::shared_ptr<BaseCollectionItem> item = _item;
   if (!EnsureCanBuy(*item)) {
@@ -61,7 +61,7 @@ Task<> CollectionShopItemComponent::Purchase() {
   }
 }
 
-/// If the player can't buy the item yet, offers them VIP or more tickets, and returns false.
+/// Returns true if the player can buy the item. Otherwise, offers them VIP or more tickets if that is what they need.
 bool CollectionShopItemComponent::EnsureCanBuy(const BaseCollectionItem& item) const {
   if (item.IsForVipOnly()) {
     if (_vip) {

@@ -14,7 +14,7 @@ void CollectionShopItemFrame::ShowItem(const BaseCollectionItem& item) {
   SetFlag("Purchased", item.IsPurchased);
   SetFlag("Locked", !item.IsPurchased);
   BuyButton->SetActive(!item.IsPurchased);
-  // There is nothing to do with a phrase that the player already owns.
+  // Disable phrases that the player already owns, because there is nothing left to do with them here.
   SetInteractable(!item.IsPurchased || item.ItemType != data::CollectionItemType::Phrase);
   if (item.IsForVipOnly()) {
     _price->SetText("ui.collection.button.buy_vip");

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// A card with the name and the price of a collection item, and the button to buy it. A tap selects the card.
+/// A card with the name and price of a collection item and a button to buy it. Tapping the card selects it.
 class CollectionShopItemFrame : public Toggle {
  public:
   void ShowItem(const BaseCollectionItem& item);

@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// An item that players can collect. All views share the same object, so that a purchase shows up everywhere.
+/// An item that players can collect. All views of an item share one object, so that a purchase shows up in all of them.
 struct BaseCollectionItem {
   std::string Id;  // unique among the items of its type
   std::optional<std::int64_t> TicketsPrice;
@@ -51,7 +51,8 @@ struct CollectionsItemsGroup {
   data::CollectionGroupType Type = data::CollectionGroupType::Default;
 };
 
-/// Puts the cheapest items first, and items without a price before them. Keeps the order of items with equal prices.
+/// Sorts items from the lowest to the highest price. Items without a price come first, and items with equal prices keep
+/// their order.
 template <class T>
 std::vector<std::shared_ptr<T>> SortedByPrice(const std::vector<std::shared_ptr<T>>& items) {
   std::multimap<std::optional<std::int64_t>, std::shared_ptr<T>> itemsByPrice;
@@ -90,7 +91,7 @@ struct CollectionsList {
   }
 };
 
-/// All items of a type that is divided into groups.
+/// All items of one type, such as hats, together with the groups that they belong to.
 template <class T>
 struct CollectionsWithGroupList : CollectionsList<T> {
   std::vector<CollectionsItemsGroup> Groups;
@@ -108,7 +109,7 @@ struct CollectionsWithGroupList : CollectionsList<T> {
   }
 };
 
-/// All collection items, with the player's purchases.
+/// All the items that players can collect, and which of them the local player owns.
 struct CollectionsData {
   CollectionsList<PhraseCollectionItem> Phrases;
   CollectionsWithGroupList<SmileCollectionItem> Smiles;
@@ -116,7 +117,8 @@ struct CollectionsData {
 
   CollectionsData() = default;
 
-  /// Skips groups and items without a localized name, VIP groups if VIP is disabled, and duplicate ids.
+  /// Leaves out groups and items that have no localized name or a duplicate id. If VIP is disabled, also leaves out VIP
+  /// groups.
   CollectionsData(const data::CollectionsResponse& response, bool isVipEnabled, const std::string& playerDecorId,
                   const std::function<bool(const std::string& key)>& hasText);
 

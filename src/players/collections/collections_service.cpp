@@ -48,8 +48,8 @@ Task<> CollectionsService::UpdatePlayerCollections() {
   ApplyResponse(response.Item);
 }
 
-/// Also loads the recently used items. Otherwise, Rebuild() would fill up the list with other items and save it. The
-/// timeout limits how long this can delay the collections.
+/// Also loads the list of recently used items. Without it, Rebuild() would create a new list and overwrite the one on
+/// the server. A timeout keeps this request from delaying the collections for too long.
 Task<RequestResultOf<data::CollectionsResponse>> CollectionsService::Fetch() {
   const double settingsTimeoutSeconds = _areCollectionsFetched ? 1 : 10;
   auto collectionsTask = _server->GetCollections();
@@ -63,7 +63,7 @@ Task<RequestResultOf<data::CollectionsResponse>> CollectionsService::Fetch() {
   co_return co_await std::move(collectionsTask);
 }
 
-/// Ignores an unchanged response, so that open views don't refresh.
+/// Does nothing if the response is the same as the last one, so that open views don't refresh needlessly.
 void CollectionsService::ApplyResponse(const data::CollectionsResponse& response) {
   std::string responseText = json::ToText(response, json::Plain);
   if (responseText == _lastResponse) {
@@ -86,8 +86,9 @@ void CollectionsService::ApplyResponse(const data::CollectionsResponse& response
   EquipUnsavedHat(isFirstLoad);
 }
 
-/// Retries a hat change that was interrupted, for example because the client was closed. On the first load, drops a hat
-/// that is still locked. After that, a locked hat may belong to a purchase in progress.
+/// Sends a hat change again if it was interrupted, for example because the client was closed. If the hat is locked on
+/// the first load, discards the change. On later loads, keeps it, because the player may be buying the hat at that
+/// moment.
 void CollectionsService::EquipUnsavedHat(bool isFirstLoad) {
   std::optional<std::string> hatId = UnsavedHat();
   if (!hatId || _runningHatChangeCount > 0) {
@@ -145,7 +146,7 @@ Task<bool> CollectionsService::Buy(data::CollectionItemType itemType, std::strin
     }
     co_return false;
   }
-  // A reload during the purchase may have replaced the item.
+  // If the collections were reloaded during the purchase, there are now two objects for the same item.
   for (const auto& boughtItem : {item, _collections.TryGetItem(itemType, itemId)}) {
     if (boughtItem) {
       boughtItem->IsPurchased = true;

@@ -20,7 +20,8 @@ class DataPipe;
 /// Loads the player's collections, buys items with tickets, and equips hats.
 class CollectionsService : public Service, public IDecorCatalogue {
  public:
-  /// Raised after the collections are reloaded. Existing items are then outdated, and must be looked up again.
+  /// Raised after the collections have been reloaded. This replaces all item objects, so views must look up their items
+  /// again.
   Event<> PlayerCollectionsUpdated;
 
   bool AreCollectionsFetched() const { return _areCollectionsFetched; }
@@ -28,13 +29,14 @@ class CollectionsService : public Service, public IDecorCatalogue {
 
   void OnStart() override;
 
-  /// Loads the collections. If they are already loaded, sends unsaved recently used items to the server instead.
+  /// Loads the collections if they are not loaded yet. Otherwise, only sends unsaved changes to the recently used items
+  /// to the server.
   Task<> EnsurePlayerCollectionsLoaded();
 
   /// Reloads the collections, and retries until it succeeds.
   Task<> UpdatePlayerCollections();
 
-  // These return true if the server accepts the change.
+  // These methods return true if the server accepts the change.
   Task<bool> Buy(data::CollectionItemType itemType, std::string itemId);  // also equips a hat
   Task<bool> SetHat(std::string hatId);                                   // an empty id removes the hat
   Task<bool> RemoveHat() { return SetHat(""); }

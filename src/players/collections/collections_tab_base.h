@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A page with one type of collection items, which is refreshed whenever it opens.
+/// A page with all collection items of one type. Refreshes whenever it opens.
 class CollectionsTabBase : public Component {
  public:
   void OnEnable() override { Refresh(); }

@@ -13,7 +13,7 @@ class CollectionItemsGroupPreview;
 /// Shows a row of groups, with the collection items of the selected group below it.
 class CollectionsWithGroups : public Component {
  public:
-  /// Keeps the selected group. After opening, selects the first group that the player can buy from.
+  /// Keeps the current group selected. If there is none, selects the first group that the player can buy from.
   void Show(const std::vector<CollectionsItemsGroup>& groups);
 
   void OnEnable() override { _selectedGroupId.clear(); }

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A page with collection items that are divided into groups. `T` is the card that shows an `Item`.
+/// A page with collection items that are divided into groups. `T` is the component that shows an `Item`.
 template <class T, class Item>
 class CollectionsWithGroupsTabBase : public CollectionsTabBase {
  public:

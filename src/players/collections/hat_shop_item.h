@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// A hat in the shop, shown on the player's own avatar while it is selected or equipped. Unlocked hats can be equipped
-/// and removed here.
+/// A hat in the shop. While the hat is selected or equipped, it is shown on the player's avatar. Players can also put
+/// on and take off unlocked hats here.
 class HatShopItem : public CollectionShopItemComponent {
  public:
   HatShopItem();

@@ -27,8 +27,8 @@ auto FindById(auto& items, const std::string& id) {
   return std::ranges::find(items, id, [](const auto& item) -> const std::string& { return item->Id; });
 }
 
-/// Returns the unlocked items with these ids. If there are fewer than `minCount`, fills the front of the list with the
-/// cheapest other items, up to `maxCount` in total. The cheapest of these comes last, like the most recent items.
+/// Returns the unlocked items with these ids. If there are fewer than `minCount`, inserts the cheapest other items at
+/// the front until there are `maxCount` items.
 template <class T>
 Items<T> FindRecent(const Items<T>& unlocked, const std::vector<std::string>& ids, std::size_t minCount,
                     std::size_t maxCount) {
@@ -49,7 +49,8 @@ Items<T> FindRecent(const Items<T>& unlocked, const std::vector<std::string>& id
   return recent;
 }
 
-/// Returns true if the list has changed.
+/// Puts the item at the end of the list, unless it is already one of the last `previewCount` items. Returns true if the
+/// list has changed.
 template <class T>
 bool Push(Items<T>& items, const std::shared_ptr<T>& item, std::size_t maxCount, std::size_t previewCount) {
   auto found = FindById(items, item->Id);

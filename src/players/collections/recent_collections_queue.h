@@ -13,7 +13,7 @@ class IPlayerStorageService;
 /// player's other devices.
 class RecentCollectionsQueue : public Service {
  public:
-  // The number of items that a table always shows. Using one of them does not change the order.
+  // How many of the items are always visible during a game. Using one of these does not change the order.
   static constexpr std::size_t PreviewRecentSmilesCount = 5;
   static constexpr std::size_t PreviewRecentPhrasesCount = 4;
 
@@ -29,7 +29,7 @@ class RecentCollectionsQueue : public Service {
   void PushSmile(const std::shared_ptr<SmileCollectionItem>& smile);
   void PushPhrase(const std::shared_ptr<PhraseCollectionItem>& phrase);
 
-  /// Looks up the stored items in the new collections, and adds the cheapest ones if there are too few.
+  /// Looks up the stored ids in the new collections, and adds the cheapest other items if there are too few.
   void Rebuild(const CollectionsData& collections);
 
   /// True if the server does not have the latest changes yet.
