@@ -28,7 +28,7 @@ class PlayerNameService : public Service {
   /// Returns the error key of the first server rule that the name violates, or an empty string if the name is valid.
   std::string FindErrorKey(const std::string& name);
 
-  /// Also updates the player's profile if the server accepts the name.
+  /// Sends the new name to the server. If the server accepts it, also updates the local profile.
   Task<RequestResult> Change(std::string name);
 
  private:

@@ -30,7 +30,7 @@ PrivateProfileDialog::PrivateProfileDialog() {
   _profile->TrophyButton->Clicked.Add(this, [this] { _uiController->EnqueuePopup<MyTrophiesPopup>(); });
 }
 
-/// Enables the buttons that lead to the lobby only while the lobby is open.
+/// Some buttons open pages of the lobby. They are disabled while the lobby is closed, for example during a game.
 void PrivateProfileDialog::OnActivate() {
   ProfileDialogBase::OnActivate();
   bool isInLobby = _uiController->IsScreenOpen<LobbyScreen>();

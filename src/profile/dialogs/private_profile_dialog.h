@@ -10,7 +10,7 @@ class ILobbyTabs;
 class PlayerProfileService;
 class VipApplicationService;
 
-/// The player's own profile, with buttons to change it.
+/// Shows the local player's profile, with buttons for editing it.
 class PrivateProfileDialog : public ProfileDialogBase {
  public:
   PrivateProfileDialog();

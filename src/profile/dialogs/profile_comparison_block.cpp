@@ -31,7 +31,7 @@ void ProfileComparisonBlock::UpdateSelfStatistics() {
   }
 }
 
-/// Shows the player's cached statistics, if there are any, while the current ones are loading.
+/// Loads the local player's current statistics. Shows cached ones in the meantime, if there are any.
 Task<> ProfileComparisonBlock::TryLoadSelfProfile() {
   AtomicBool::Guard guard(_isLoading);
   if (!guard) {

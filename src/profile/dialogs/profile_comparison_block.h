@@ -15,7 +15,7 @@ namespace client {
 class PlayerProfileService;
 class SocialServerMethods;
 
-/// Compares the profile of another player with the player's own.
+/// Compares another player's statistics with the local player's.
 class ProfileComparisonBlock : public FloatingMenuBase {
  public:
   ProfileComparisonBlock();

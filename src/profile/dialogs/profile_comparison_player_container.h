@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// One side of a comparison.
+/// Shows one of the two players in a profile comparison.
 class ProfileComparisonPlayerContainer : public Component {
  public:
   void SetValue(const data::PlayerPublic& player, const data::PlayerStats& stats, const std::string& leagueId,

@@ -11,17 +11,17 @@ class ServerMethods;
 /// Base class of the dialogs that show a player's profile.
 class ProfileDialogBase : public DialogBase {
  public:
-  /// Shows the dialog without an animation, for when it replaces another profile.
+  /// Skips the opening animation. Used when the dialog replaces another profile.
   void ShowWithoutAnimation() { _frame->ShowWithoutAnimation(); }
 
  protected:
   ProfileDialogBase();
 
-  /// Cancels a previous load. If loading fails, retries if the player is already shown, and closes the dialog
-  /// otherwise.
+  /// Loads and shows a player's profile, and cancels any earlier load. If loading fails, closes the dialog. If the
+  /// dialog already shows this player, retries instead.
   Task<> LoadProfile(std::int64_t playerId);
 
-  /// Called after the profile has been shown, so that subclasses can add their own content.
+  /// Called when the profile has loaded, so that subclasses can add their own content.
   virtual void OnProfileLoaded(const data::PlayerProfileSchema& profile) = 0;
 
   /// The player whose profile is shown.

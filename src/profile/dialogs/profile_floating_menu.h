@@ -8,7 +8,7 @@ class AuthService;
 class ILobbyTabs;
 class IUIController;
 
-/// A menu for changing the player's own profile.
+/// The menu for editing the local player's profile.
 class ProfileFloatingMenu : public FloatingMenuBase {
  public:
   ProfileFloatingMenu();

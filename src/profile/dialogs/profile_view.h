@@ -31,12 +31,12 @@ class ProfileView : public Component {
   Child<Button> ShowGiftsButton{"showGifts"};
   Child<PhotosBlockComponent> Photos{"photos"};
 
-  /// Clears the view while a profile is loading.
+  /// Clears the view and shows a loading indicator.
   void ShowLoading();
 
   void Show(std::int64_t playerId, const data::PlayerProfileSchema& profile);
 
-  /// Applies changes to the profile of the player who is signed in.
+  /// Refreshes the view after the local player's profile has changed.
   void Update(const data::PlayerProfileData& player);
 
   /// Shows the upload progress of a new avatar. Null hides it.

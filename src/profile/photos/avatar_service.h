@@ -22,8 +22,8 @@ class IAvatarsLoader;
 class IImagesInteractor;
 class PlayerProfileService;
 
-/// Changes the player's photos and their avatar, which is a crop of one of the photos. Also updates the profile with
-/// each new avatar.
+/// Changes the player's photos and avatar on the server. The avatar is cropped from one of the photos. Also updates the
+/// local profile when the avatar changes.
 class AvatarService : public Service {
  public:
   /// True while the avatar is being changed. Further changes fail until this one finishes.
@@ -46,8 +46,8 @@ class AvatarService : public Service {
   /// True while photos or the avatar are being changed. A profile that is loaded in the meantime may be outdated.
   bool IsChangingPhotos() const { return _runningPhotoChanges.use_count() > 1 || IsChangingAvatarInProgress(); }
 
-  /// `lastKnownPhotoId` is the newest photo before the upload. If the response is lost, a newer photo on the server
-  /// means that the upload succeeded.
+  /// `lastKnownPhotoId` is the id of the newest photo before the upload. If the response is lost, a newer photo on the
+  /// server means that the upload succeeded.
   Task<OperationResultOf<data::UploadImageResponse>> AddPhotoAsync(Sprite photo, int lastKnownPhotoId,
                                                                    net::UploadProgress uploadProgress = {});
 

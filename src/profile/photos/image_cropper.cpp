@@ -33,7 +33,7 @@ void ImageCropper::OnRemove() {
   ScreenBase::OnRemove();
 }
 
-/// Returns the area of the picture in the coordinates of this node.
+/// Returns the picture's area in this node's coordinates.
 Rect ImageCropper::PictureArea() const {
   Rect area = _picture->PictureArea();
   Point start = GetNode().ToStage().Inverse()(_picture->GetNode().ToStage()({area.x, area.y}));

@@ -44,7 +44,7 @@ void LikeButtonComponent::SetLike() {
   }
 }
 
-/// The rate limit starts only when the server responds.
+/// Disables the button until the server has responded, and starts the rate limit only then.
 Task<> LikeButtonComponent::Send(bool isLiked) {
   int photoId = _photo->Id;
   _likeButton->SetInteractable(false);

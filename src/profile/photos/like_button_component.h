@@ -8,7 +8,8 @@ namespace client {
 
 class SoundsAndVibrations;
 
-/// Shows how many players like a photo, and whether the local player is one of them. A tap adds or removes their like.
+/// Shows how many players like a photo, and whether the local player is one of them. A tap adds or removes the local
+/// player's like.
 class LikeButtonComponent : public Component {
  public:
   LikeButtonComponent();
@@ -16,7 +17,7 @@ class LikeButtonComponent : public Component {
   /// `isImmediate` skips the animation, for example when another photo is shown.
   void SetValue(SharedPhoto photo, bool isImmediate = false);
 
-  /// Likes the photo. Unlike a tap, never removes the like.
+  /// Likes the photo. Does nothing if the player already likes it.
   void SetLike();
 
   void OnEnable() override { UpdateState(true); }

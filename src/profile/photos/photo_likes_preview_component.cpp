@@ -25,7 +25,7 @@ data::PhotoLikesPreview* PhotoLikesPreviewComponent::FindPreview(const SharedPho
   return found == _likesPreview.Previews.end() ? nullptr : &*found;
 }
 
-/// Shows the name of a player with a profile status, if there is one.
+/// Shows some of the players who like the photo. Names one of them, preferably one with a profile status.
 void PhotoLikesPreviewComponent::UpdateLikesPreview(const SharedPhoto& photo) {
   _selectedPhoto = photo;
   const data::PhotoLikesPreview* preview = FindPreview(photo);

@@ -43,7 +43,7 @@ void PhotoPointerController::TurnPages(int pages) {
   }
 }
 
-/// Returns false if the position is not near the left or right edge.
+/// Turns the page if the position is near the left or right edge. Otherwise, returns false.
 bool PhotoPointerController::TryTurnPage(Point position) {
   constexpr float EdgeFraction = 0.25f;
   float fraction = position.x / GetNode().Size().x;
@@ -114,7 +114,7 @@ void PhotoPointerController::OnDrag(const Pointer& pointer) {
   }
 }
 
-/// Fades the viewer out as the photo moves away from the centre.
+/// Moves the photo up or down. The further it is from the centre, the more the viewer fades out.
 void PhotoPointerController::ScrollVertically(float distance) {
   Node& image = Image()->GetNode();
   image.SetPosition(image.Position() + Point{0, distance});

@@ -12,8 +12,8 @@ namespace client {
 class ScreenBase;
 
 /// Handles touches in the photo viewer. Dragging sideways or tapping near an edge turns the page; dragging up or down,
-/// or tapping beside the photo, closes the viewer; two fingers zoom; a double tap likes the photo. The pager inside
-/// does not receive touches itself.
+/// or tapping beside the photo, closes the viewer; two fingers zoom; a double tap likes the photo. The pager does not
+/// handle any touches itself.
 class PhotoPointerController : public Component {
  public:
   PhotoPointerController();
@@ -53,7 +53,7 @@ class PhotoPointerController : public Component {
   ScreenBase* _screen = nullptr;
   std::map<int, Point> _fingers;  // positions of the dragging fingers on the stage
   Gesture _gesture = Gesture::None;
-  // Pinch, scale, position and time at the start of the gesture.
+  // The state at the start of the gesture.
   Pinch _startPinch;
   float _startScale = 1;
   Point _startPosition;

@@ -7,7 +7,7 @@ namespace client {
 
 class IAvatarsLoader;
 
-/// A page of the photo viewer. Its picture is loaded only while the page is visible or close to it.
+/// A page of the photo viewer. Keeps its picture loaded only while the page is visible or next to the visible one.
 class PhotoViewItem : public Component {
  public:
   void Show(const SharedPhoto& photo);

@@ -27,7 +27,7 @@ PhotoViewScreen::PhotoViewScreen() {
 
 void PhotoViewScreen::SetValue(std::int64_t playerId, std::size_t selectedIndex, bool isSelfProfile,
                                bool areLikesVisible, IPhotoViewEventsHandler& handler) {
-  // Keeps the second click of a double click on a thumbnail from turning the page.
+  // If the player double-clicks a thumbnail, the second click must not turn the page.
   MakeNode(*GetScope(), "DialogShield", *this);
   _centredIndex = selectedIndex;
   _photoViewEventsHandler = &handler;

@@ -13,7 +13,7 @@ class AvatarService;
 class PhotoViewItem;
 class RoomStateService;
 
-/// Handles the menu of the photo viewer. The handler must close the viewer before being destroyed.
+/// Carries out the actions that the player chooses in the photo viewer's menu. The handler must outlive the viewer.
 class IPhotoViewEventsHandler {
  public:
   virtual ~IPhotoViewEventsHandler() = default;
@@ -31,7 +31,7 @@ class PhotoViewScreen : public DialogBase {
   void SetValue(std::int64_t playerId, std::size_t selectedIndex, bool isSelfProfile, bool areLikesVisible,
                 IPhotoViewEventsHandler& handler);
 
-  /// Can be called again while the viewer is open, when photos have been added or deleted.
+  /// Can be called again while the viewer is open, for example after a photo has been deleted.
   void ShowPhotos(const std::vector<SharedPhoto>& photos, std::optional<int> avatarPhotoId);
 
   HandleBackButtonResult HandleBackButton() override;

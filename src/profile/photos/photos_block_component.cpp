@@ -15,8 +15,8 @@ namespace client {
 
 namespace {
 
-/// Waits for a change, and shows a popup if it succeeds. Tied to the lifetime of the service, so that the popup appears
-/// even if the profile has been closed.
+/// Waits for a change, and shows a popup if it succeeds. Runs as long as the service exists, so the popup appears even
+/// if the profile has been closed.
 template <class Result>
 Task<Result> ShowPopupOnSuccess(AvatarService& service, Task<Result> change, std::string key) {
   Result result = co_await std::move(change);
@@ -134,7 +134,7 @@ void PhotosBlockComponent::OpenAvatarPhoto() {
 }
 
 void PhotosBlockComponent::OpenInViewer(const PhotoTileComponent* tile) {
-  // The dialog may not be in its usual layer, so open the viewer next to it.
+  // The profile may be open in an unusual layer, so open the viewer in the same layer.
   const auto* dialog = GetNode().FindAncestor<ScreenBase>();
   _photoViewScreen = _uiController->PushScreen<PhotoViewScreen>({.parent = dialog->GetNode().Parent()});
   auto index = static_cast<std::size_t>(std::ranges::find(_tiles, tile) - _tiles.begin());
@@ -161,7 +161,7 @@ Task<> PhotosBlockComponent::UploadPhotoAsAvatarOrNewPhoto() {
   co_await (_tiles.empty() ? ChangeAvatar() : UploadNewPhoto());
 }
 
-/// The new avatar is also added to the photos, so this first checks whether there is room for it.
+/// A new avatar also counts as a photo, so this first checks whether the player has reached the photo limit.
 Task<> PhotosBlockComponent::ChangeAvatar() {
   if (_limit && static_cast<int>(_tiles.size()) >= MaxPhotos()) {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::AvatarUnableToUpload});
@@ -194,7 +194,7 @@ int PhotosBlockComponent::FindNewestPhotoId() const {
   return newestId;
 }
 
-/// Shows the photo at the front of the list while it is uploading.
+/// Uploads a photo, and shows it at the front of the list in the meantime.
 Task<> PhotosBlockComponent::UploadPhoto(Sprite image) {
   WeakRef<PhotoTileComponent> tile = &AddTile();
   auto uploadProgress = std::make_shared<std::atomic<float>>(0.0f);
@@ -215,7 +215,8 @@ Task<> PhotosBlockComponent::UploadPhoto(Sprite image) {
   UpdatePhotosCount();
 }
 
-/// Hides the photo immediately, and restores it if the request fails. The profile may be reloaded in the meantime.
+/// Hides the photo immediately, and shows it again if the request fails. The profile may be reloaded while the request
+/// is running.
 Task<> PhotosBlockComponent::DeletePhoto(SharedPhoto photo) {
   auto found = FindTile(photo->Id);
   if (found == _tiles.end()) {

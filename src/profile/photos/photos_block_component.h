@@ -18,7 +18,7 @@ class PhotosBlockComponent : public Component, public IPhotoViewEventsHandler {
  public:
   PhotosBlockComponent();
 
-  /// Raised after a new avatar has been uploaded. The whole profile then has to be reloaded.
+  /// Raised after a new avatar has been uploaded, because the whole profile must then be reloaded.
   Event<> AvatarChanged;
 
   /// Lets the player pick a picture and crop it as their new avatar.

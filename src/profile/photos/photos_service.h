@@ -18,10 +18,11 @@ using SharedPhoto = std::shared_ptr<data::ProfilePhoto>;
 /// Likes photos, and loads the players who like them.
 class PhotosService : public Service {
  public:
-  /// Raised when the player likes or unlikes a photo, or when this is reverted.
+  /// Raised when the player likes or unlikes a photo, and when such a change is reverted because the request failed.
   Event<SharedPhoto> LikeChanged;
 
-  /// Shows the change immediately, and reverts it if the request fails. Completes even if the photo is no longer shown.
+  /// Updates `photo` immediately, and reverts the change if the request fails. The request continues even if the photo
+  /// is no longer shown.
   Task<> SetLiked(SharedPhoto photo, bool isLiked);
 
   /// Returns a page of likes. For the next page, pass the timestamp of the last like.
@@ -34,7 +35,7 @@ class PhotosService : public Service {
                                                                                         CancellationToken token = {});
 
  private:
-  /// The like requests for one photo that are still waiting for a response.
+  /// The requests to like or unlike one photo that the server has not answered yet.
   struct PendingLike {
     int requestCount = 0;
     bool isLikedOnServer = false;  // according to the last response

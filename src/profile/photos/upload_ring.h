@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Shows the progress of an upload, or a spinner before and after the transfer.
+/// Shows the progress of an upload as a ring. Before and after the data is sent, shows a spinner instead.
 class UploadRing : public Component {
  public:
   void Show(net::UploadProgress uploadProgress) {
