@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Registers the views of the wallet, the shop and ads in the core scope.
+/// Registers the wallet, shop and ad views in the core scope.
 void RegisterEconomyViews(Scope& scope);
 
 /// Registers the wallet, VIP and the shop in the gameplay scope. The build profile determines the store.

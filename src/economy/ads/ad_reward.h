@@ -5,14 +5,14 @@
 
 namespace client {
 
-/// Entitles the player to a reward for an ad that they have watched. If the server does not pay it for any reason, they
-/// can claim the next reward without watching another ad.
+/// Entitles the player to a reward for an ad that they have watched. If the server fails to pay the reward, the player
+/// can claim the next one without watching another ad.
 class AdReward {
  public:
-  /// No reward, because the ad was not watched to the end.
+  /// Creates an empty object, which means that the player did not watch the ad to the end and gets no reward.
   AdReward() = default;
 
-  /// Sets `*isUnclaimed` if it is destroyed before Consume is called.
+  /// The destructor sets `*isUnclaimed` to true, unless Consume has been called.
   explicit AdReward(std::shared_ptr<bool> isUnclaimed) : _isUnclaimed(std::move(isUnclaimed)) {}
 
   AdReward(AdReward&& other) noexcept : _isUnclaimed(std::exchange(other._isUnclaimed, nullptr)) {}
@@ -28,7 +28,7 @@ class AdReward {
 
   explicit operator bool() const { return _isUnclaimed != nullptr; }
 
-  /// Call this when the server has paid the reward.
+  /// Call this when the server has paid out the reward.
   void Consume() { _isUnclaimed.reset(); }
 
  private:

@@ -170,7 +170,7 @@ Task<bool> AdvertisingService::ShowInterstitialAd(CancellationToken token) {
   co_return co_await ShowFullscreenAd(AdFormat::Interstitial, _interstitialAd);
 }
 
-/// Ads may interrupt connections, so lost connections are not reported to analytics while an ad is shown.
+/// Connections may be lost while an ad is shown, so they are not reported to analytics during that time.
 Task<bool> AdvertisingService::ShowFullscreenAd(AdFormat format, std::shared_ptr<FullscreenAd> ad) {
   _analService->DisableSocketDisconnectedEvent();
   Start(CancelIfNotDisplayed(ad));

@@ -9,7 +9,7 @@ namespace client {
 class AnalService;
 class IUIController;
 
-/// Shows ads, and keeps one of each format preloaded. Without an ad network, there are never any ads.
+/// Shows ads, and keeps one of each format preloaded. If the device has no ad network, no ads are shown.
 class AdvertisingService : public Service, public IBanner {
  public:
   /// Sets up the ad network and loads the first ads. May be called more than once.

@@ -44,7 +44,7 @@ class IAdNetwork {
   virtual std::string Name() const = 0;
   virtual bool IsInitialized() const = 0;
 
-  /// Requires the player's consent to ads.
+  /// Call this only after the player has consented to ads.
   virtual void Initialize() = 0;
   virtual void Load(AdFormat format) = 0;
   virtual bool IsReady(AdFormat format) const = 0;

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The offers whose packs are also sold in the shop.
+/// Provides the special offers that are also listed in the shop.
 class IShopOffers {
  public:
   Event<> OffersUpdated;

@@ -16,7 +16,8 @@ struct NotEnoughResourcePopupArguments {
   bool WithOpenShopButton = false;
 };
 
-/// Shows how many chips or tickets the player lacks, and packs that would cover it. Closes as soon as they have enough.
+/// Shows how many chips or tickets the player still needs, and sells suitable packs. Closes as soon as the player has
+/// enough.
 class NotEnoughResourcePopup : public PopupBase {
  public:
   NotEnoughResourcePopup();

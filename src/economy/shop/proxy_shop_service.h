@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Combines two stores: one sells packs, the other one subscriptions.
+/// Combines two stores: one for packs of chips and tickets, and one for subscriptions.
 class ProxyShopService : public Service, public ShopCatalogue {
  public:
   ProxyShopService(ItemsShopService::Store consumables, ItemsShopService::Store subscriptions);

@@ -12,7 +12,7 @@ struct ResourceShopItem : data::ShopResourceItemResponse {
 
   bool IsVip = false;  // the player is a VIP and gets VipResources
 
-  // These return hundredths of a rouble, as GetPriceString expects.
+  // These methods return hundredths of a rouble, which is the unit that GetPriceString expects.
   std::optional<std::int64_t> PriceInHundredths() const {
     return Price ? std::optional<std::int64_t>(*Price * 100LL) : std::nullopt;
   }
@@ -25,7 +25,7 @@ struct ResourceShopItem : data::ShopResourceItemResponse {
   bool InTicketsGroup() const { return Group == "Tickets"; }
 };
 
-/// A pack that belongs to an offer.
+/// A pack that belongs to a special offer.
 struct ResourceShopOfferItem : ResourceShopItem {
   std::string OfferName;
   std::optional<std::int64_t> EndTime{};  // Unix time in seconds; empty if it doesn't expire
@@ -35,14 +35,15 @@ struct SubscriptionShopItem : data::ShopSubscriptionItemResponse {
   static constexpr const char* Currency = ResourceShopItem::Currency;
 };
 
-/// Packs that would cover what the player lacks.
+/// The packs to offer to a player who does not have enough chips or tickets.
 struct ContextShop {
   data::Currency Currency = data::Currency::Chips;
   std::int64_t AmountNeeded = 0;
   std::vector<ResourceShopItem> ShopItems;
 };
 
-/// The items that the store of this build sells. Empty until loaded. The old items remain available during a reload.
+/// The items that are for sale in this build's store. Empty until they have been loaded. During a reload, the old items
+/// remain available.
 class ShopCatalogue : public IItemsShop {
  public:
   Event<> ShopLoaded;
@@ -51,7 +52,7 @@ class ShopCatalogue : public IItemsShop {
   virtual std::string ShopName() const = 0;
   virtual data::ShopPlatform ItemsShopPlatform() const = 0;
 
-  /// True if the catalogue has been loaded and the store can sell.
+  /// True if the catalogue has been loaded and the store accepts purchases.
   virtual bool IsAvailable() const = 0;
 
   /// True if the player has to sign in to the store before buying.
@@ -61,7 +62,7 @@ class ShopCatalogue : public IItemsShop {
   virtual const std::vector<ResourceShopItem>& ResourcesItems() const = 0;
   virtual const std::vector<SubscriptionShopItem>& VipSubscriptionItems() const = 0;
 
-  // These return null if there is no such pack.
+  // These methods return null if there is no pack with this id.
   virtual const ResourceShopItem* GetResourceItem(std::string_view id) const = 0;
   virtual const ResourceShopItem* GetOfferItem(std::string_view id) const = 0;
 

@@ -8,7 +8,8 @@ namespace client {
 class GooglePlayGames;
 class ShopCatalogue;
 
-/// Shown in place of the shop when it can't be used. Lets the player sign in to the store if that would help.
+/// Shown instead of the shop while the shop is unavailable. If the player has to sign in to the store first, lets them
+/// do so.
 class ShopErrorComponent : public Component {
  public:
   ShopErrorComponent();

@@ -7,13 +7,14 @@ namespace client {
 
 struct ResourceShopOfferItem;
 
-/// A section of the shop with the packs for one currency. The setting `tile` is the template for each pack.
+/// A section of the shop that sells packs of chips or packs of tickets. The `tile` attribute is the name of the
+/// template for a pack.
 class ShopItemsGroupComponent : public Component {
  public:
-  /// The argument is the change in height.
+  /// Raised when the section expands or collapses. Passes the difference in height.
   Event<float> SectionHeightChanged;
 
-  /// Packs from offers come first.
+  /// Shows the packs from special offers first, followed by the regular ones.
   virtual void InitializeShopItems(const std::vector<ResourceShopItem>& packs,
                                    const std::vector<ResourceShopOfferItem>& offers);
 
@@ -26,7 +27,7 @@ class ShopItemsGroupComponent : public Component {
   Setting<std::string> _tileTemplate{"tile", "ShopItemComponent"};
 };
 
-/// Hides some of the packs behind a button.
+/// Shows only some of the packs at first, with a button that reveals the others.
 class ShopItemsGroupComponentWithExpandableBlocks : public ShopItemsGroupComponent {
  public:
   ShopItemsGroupComponentWithExpandableBlocks();

@@ -10,7 +10,8 @@ struct ResourceShopItem;
 /// A label that promotes a pack, such as "best price".
 class ShopLabelComponent : public Component {
  public:
-  /// Returns the look for the pack's tile, or an empty string if the pack has no label.
+  /// Shows the pack's label. Returns the name of the matching look for the pack's tile, or an empty string if there is
+  /// no label.
   std::string_view TryApplyGroup(const ResourceShopItem& item) const;
 
  private:

@@ -10,8 +10,8 @@ class IGameRoomActions;
 class ILobbyTabs;
 class IUIController;
 
-/// Opens the shop in the lobby, or a popup if the player lacks chips or tickets. At a table, the popup has no link to
-/// the shop, so that the player does not leave the game.
+/// Opens the shop in the lobby. If the player does not have enough chips or tickets, opens a popup that sells them.
+/// During a game, the popup has no link to the shop, so that the player does not leave the table.
 class ShopNavigator : public Service, public IShopNavigator, public IResourceOffer {
  public:
   void OpenShop(data::Currency currency) override;

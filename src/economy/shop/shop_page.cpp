@@ -150,7 +150,7 @@ void ShopPage::LoadShopOrShowError() {
   _loader->SetActive(false);
 }
 
-/// Retries after an earlier failure. On success, ShopUpdated builds the page.
+/// Loads the shop again after an earlier failure. If this succeeds, the handler of ShopUpdated builds the page.
 Task<> ShopPage::LoadShop() {
   co_await _shop->LoadShop();
   if (!_shop->IsAvailable() && GetNode().IsShown()) {
@@ -205,8 +205,8 @@ bool ShopPage::HasReachedTop(const Section& section) const {
   return GetScrollOffset(section) <= _list->DistanceToStart() + Tolerance;
 }
 
-/// Selects the tab of the last section that has reached the top of the list. At the end of the list, selects the last
-/// tab.
+/// Selects the tab of the section that is at the top of the visible area. If the player has scrolled to the end,
+/// selects the last tab.
 void ShopPage::UpdateSelectedTab() {
   if (_scrollMotion.IsPlaying()) {
     return;
@@ -221,7 +221,7 @@ void ShopPage::UpdateSelectedTab() {
   Select(*current);
 }
 
-/// Scrolls down if the section has grown beyond the bottom of the list.
+/// Scrolls down if the expanded section extends beyond the bottom of the visible area.
 void ShopPage::ScrollToFit(const Section& section, float growth) {
   if (growth <= 0 || !_list->GetNode().IsShown()) {
     return;

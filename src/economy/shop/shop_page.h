@@ -17,7 +17,8 @@ class PlayerProfileService;
 class TimeService;
 class VipApplicationService;
 
-/// Lists everything that is for sale, in sections. The tabs above show the current section and scroll to the others.
+/// Lists everything that is for sale, in sections. The tabs above the list show which section is visible. Tapping a tab
+/// scrolls to its section.
 class ShopPage : public Component {
  public:
   ShopPage();

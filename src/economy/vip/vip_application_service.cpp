@@ -18,7 +18,8 @@ bool VipApplicationService::IsActive() const {
   return _status && _status->ActiveBeforeTimestamp && _time->ServerTimestampSeconds() < *_status->ActiveBeforeTimestamp;
 }
 
-/// If the status contradicts the clock, for example because it has expired, reloads it until they match.
+/// Reloads the VIP status if it is outdated, for example because the subscription has expired. Repeats this until the
+/// server's status is up to date.
 void VipApplicationService::OnTick() {
   bool isOutdated = _status && _status->IsActive != IsActive();
   bool shouldReload = _needsUpdate || isOutdated;
@@ -33,7 +34,8 @@ void VipApplicationService::OnTick() {
   }
 }
 
-/// A change that arrives during an update doesn't trigger another one.
+/// Stores the VIP status. If it has changed, requests an update of everything that depends on it, unless such an update
+/// is already running.
 void VipApplicationService::ApplyStatus(const data::PlayerVipStatusResponse& status) {
   bool isChanged = _status && _status->IsActive != status.IsActive;
   _status = status;

@@ -15,14 +15,14 @@ class TimeService;
 template <class Model>
 class DataPipe;
 
-/// Tracks whether the player is a VIP. When that changes, reloads everything that depends on it. Changes missed while
-/// disconnected arrive with the collections, which are loaded after each reconnect.
+/// Tracks whether the player is a VIP. When the status changes, reloads everything that depends on it. If this happens
+/// while the client is disconnected, the new status arrives after the reconnect, together with the collections.
 class VipApplicationService : public Service, public IVipStatus {
  public:
-  /// Raised whenever the server sends the status, even if it has not changed.
+  /// Raised whenever the server sends the VIP status, even if it has not changed.
   Event<> VipStatusUpdated;
 
-  /// Empty until it is known.
+  /// Empty until the server has sent the status.
   const std::optional<data::PlayerVipStatusResponse>& VipStatus() const { return _status; }
 
   bool IsActive() const override;

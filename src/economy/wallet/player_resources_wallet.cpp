@@ -55,8 +55,8 @@ void PlayerResourcesWallet::OnChange(const data::ResourceUpdateMessage& message)
   }
 }
 
-/// Returns false if an earlier message was missed. The last known balance then differs from the balance before this
-/// change.
+/// Stores the new balances. Returns false if an earlier message was missed. In that case, the last known balance
+/// differs from the balance before this change.
 bool PlayerResourcesWallet::RecordBalances(const data::ResourceUpdateMessage& message) {
   bool isContinuous = true;
   for (const data::ResourceUpdateItem& item : message.UpdatedResources) {
@@ -111,7 +111,7 @@ void PlayerResourcesWallet::ShowParticles(const data::ResourceUpdateMessage& mes
   }
 }
 
-/// Skips balances that are older than those already applied, because reward popups may close out of order.
+/// Ignores a balance if a newer one has already been applied, because reward popups may close in a different order.
 void PlayerResourcesWallet::Apply(const data::ResourceUpdateMessage& message, std::int64_t order) {
   std::vector<data::ResourceData> balances;
   for (const data::ResourceUpdateItem& item : message.UpdatedResources) {

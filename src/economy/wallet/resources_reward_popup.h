@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// Shows a reward. When the player collects it, it flies to their balance.
+/// Shows a reward. When the player collects the reward, an animation moves it to their balance.
 class ResourcesRewardPopup : public PopupBase {
  public:
   ResourcesRewardPopup();

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Distributes rewards over its child rows, and hides rows that stay empty.
+/// Distributes rewards across its child rows, and hides rows that remain empty.
 ///
 ///   <RewardRows id="rewards" layout="Column" spacing="gap" fullAmounts="true">
 ///     <Row spacing="gap"/>
