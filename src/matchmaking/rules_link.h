@@ -9,9 +9,9 @@ class ConfigsKeeper;
 class IPlayerStorageService;
 class IUIController;
 
-/// Makes a button open the rules of the game. Hides the button if the URL of the rules is not known.
+/// Makes a button open the rules of the game. If the URL of the rules is unknown, hides the button.
 ///
-///   <RulesLink forNewcomers="true"/>    also hides it from players who have been ready for a game before
+///   <RulesLink forNewcomers="true"/>    also hides it once the player has pressed the ready button in a game
 class RulesLink : public Attachment {
  public:
   void OnCreate() override;

@@ -109,7 +109,7 @@ void LimitSeatsToDeck(const data::QuarnLobbyConfig& config, data::QuarnSettings&
   }
 }
 
-/// Adjusts the number of players to the deck and to the throw-in mode.
+/// Resolves conflicts between the number of players, the size of the deck and the throw-in mode.
 void FitSeats(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
   if (game.ThrowInMode == data::ThrowInMode::All && game.Seats < MinSeatsForThrowInByAll) {
     game.Seats = MinSeatsForThrowInByAll;
@@ -147,7 +147,7 @@ std::vector<TableSetting> GetSettings(const data::QuarnLobbyConfig& config,
   if (config.ThrowInModeEnabled) {
     TableSetting::Value allPlayersValue = ToValue(data::ThrowInMode::All);
     if (game.Seats < MinSeatsForThrowInByAll) {
-      // Choosing this value raises the number of players.
+      // Show that choosing this value also raises the number of players.
       allPlayersValue.Symbol += " " + std::to_string(MinSeatsForThrowInByAll);
     }
     all.push_back({.TitleKey = "ui.table.title.throw_in",

@@ -7,17 +7,17 @@ namespace client {
 
 class LocalizationService;
 
-/// A setting of a table, with its possible values as the player sees them.
+/// A table setting, such as the number of players, with its possible values as the player sees them.
 struct TableSetting {
   struct Value {
     std::string Symbol{};         // rich text
     std::string NameKey{};        // translation key
     std::optional<int> Number{};  // for counts, GetName appends a plural suffix to NameKey, such as _few
 
-    /// False for symbols such as "1×1", whose name has no plural forms.
+    /// True if the symbol is a plain number, as in "3 players". The name then needs a plural form.
     bool IsCount() const { return Number && Symbol == std::to_string(*Number); }
 
-    /// Ignores the symbol, because two players can also be written as 1×1.
+    /// Ignores the symbol, because the same value can have different ones: "2" and "1×1" both mean two players.
     bool operator==(const Value& other) const { return NameKey == other.NameKey && Number == other.Number; }
   };
 
@@ -29,7 +29,8 @@ struct TableSetting {
   bool IsAvailable() const { return !Values.empty(); }  // false if the lobby offers no values
 };
 
-// GetSettings returns what the lobby offers. Choose sets a value, and adjusts other settings that conflict with it.
+// GetSettings returns the settings that the lobby offers. Choose sets a value, and adjusts other settings that conflict
+// with it.
 std::vector<TableSetting> GetSettings(const data::QuarnLobbyConfig& config,
                                       const data::RoomSettingsOf<data::QuarnGame>& settings);
 void Choose(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::QuarnGame>& settings,
@@ -40,15 +41,15 @@ std::vector<TableSetting> GetSettings(const data::DominoLobbyConfig& config,
 void Choose(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::DominoGame>& settings,
             std::size_t settingIndex, int valueIndex);
 
-/// Replaces values that the lobby no longer offers. Leaves the bet as it is; see ChooseBet.
+/// Replaces values that the lobby no longer offers. Does not change the bet, because ChooseBet does that.
 void ReplaceUnavailable(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::QuarnGame>& settings);
 void ReplaceUnavailable(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::DominoGame>& settings);
 
-/// Returns the main rules of a table, without the bet and without rules that are the same at all tables.
+/// Returns the main rules of a table. Leaves out the bet and any rules that are the same at all tables.
 std::vector<TableSetting::Value> Describe(const data::QuarnSettings& settings, const data::QuarnLobbyConfig* config);
 std::vector<TableSetting::Value> Describe(const data::DominoSettings& settings, const data::DominoLobbyConfig* config);
 
-/// Returns all rules of a game, as shown for a city.
+/// Returns all rules of a game. Used for the tournaments of a city.
 std::vector<TableSetting::Value> DescribeAll(const data::QuarnSettings& settings);
 
 // GetName returns only the name of a value, as in "players". ToText returns its full text, as in "3 players".
@@ -56,8 +57,8 @@ std::string GetName(const TableSetting::Value& value, const LocalizationService&
 std::string ToText(const TableSetting::Value& value, const LocalizationService& localization);
 std::string ToText(const std::vector<TableSetting::Value>& values, const LocalizationService& localization);
 
-/// Returns `lastBet` if it is still offered. Otherwise returns the next higher bet if the player can afford it, or else
-/// the highest bet that they can afford, or else the default.
+/// Returns `lastBet` if it is still offered. Otherwise, returns the next higher bet. If the player can't afford that
+/// one, returns the highest bet that they can afford, or the default bet if they can't afford any.
 int ChooseBet(const data::LobbyConfig& config, int lastBet, std::int64_t chips);
 
 }  // namespace client

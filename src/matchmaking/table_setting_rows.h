@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Shows each setting in a row.
+/// Shows each setting in a row of its own, with all its values.
 class TableSettingRows : public TableSettingsView {
  private:
   void Show(const std::vector<TableSetting>& settings) override;

@@ -11,7 +11,8 @@ class AnalService;
 class DominoClientSettingsService;
 class PlayerProfileService;
 
-/// The bet and the rules that the player has chosen for the next table. The player's save stores them as RoomSettings.
+/// The bet and the rules that the player has chosen for the next table. Stored with the player's saved data as
+/// RoomSettings.
 class TableSettings : public Service {
  public:
   Event<> Changed;  // also raised when the lobby's configuration changes
@@ -23,7 +24,8 @@ class TableSettings : public Service {
   virtual std::vector<TableSetting> All() const = 0;
   virtual void Choose(std::size_t settingIndex, int valueIndex) = 0;
 
-  /// The hint shows new players of Domino how to start. It is dismissed when they first join a table.
+  /// Returns true if the player still needs the hint that shows new Domino players how to start a game. It is dismissed
+  /// when they join a table for the first time.
   virtual bool NeedsPlayHint() const = 0;
   virtual void DismissPlayHint() = 0;
 };
@@ -49,8 +51,8 @@ class TableSettingsOf : public TableSettings {
  private:
   void OnLobbyConfigLoaded();
 
-  /// Each mode of Domino has its own table size. If the mode has changed, restores the size that the player last chose
-  /// for it. Then saves the size of the current mode. Does nothing in the card game.
+  /// In Domino, the client remembers the table size for each mode. If the mode has changed, restores the size that the
+  /// player last chose for it. Then saves the current size. Does nothing in the card game.
   void RestoreAndSaveTableSize(RoomSettings& settings);
 
   Inject<ConfigsKeeperOf<Game>> _configsKeeper;

@@ -15,7 +15,7 @@ class TableSettingsView : public Component {
  protected:
   virtual void Show(const std::vector<TableSetting>& settings) = 0;
 
-  /// Creates a row in which the player can choose a value.
+  /// Creates a row in which the player can choose a value for the setting.
   TableSettingRow& MakeRow(Node& parent, std::size_t settingIndex);
 
   /// Shows the chosen value of each setting in a cell, and hides unused cells.

@@ -48,7 +48,7 @@ void TableWidget::Fill(const LobbyTable& table) {
   ShowPlayers(table);
 }
 
-/// Goes from right to left, because a comma follows each name except the last.
+/// Starts with the last player, because every other name is followed by a comma.
 void TableWidget::ShowPlayers(const LobbyTable& table) {
   bool isLastName = true;
   for (int i = static_cast<int>(_seats.size()) - 1; i >= 0; --i) {

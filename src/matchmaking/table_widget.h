@@ -20,7 +20,7 @@ class TableWidget : public Button {
  public:
   TableWidget();
 
-  /// Shows the table in this slot of the TablesPool.
+  /// Shows the table that is in this slot of the TablesPool.
   void Show(std::size_t slotIndex);
 
  private:

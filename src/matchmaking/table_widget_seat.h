@@ -9,7 +9,7 @@ struct LobbyPlayerPreview;
 
 namespace client {
 
-/// A seat at a table, taken or free.
+/// Shows a seat at a table, and the player who sits there, if any.
 class TableWidgetSeat : public Component {
  public:
   void Show(const data::LobbyPlayerPreview* player);

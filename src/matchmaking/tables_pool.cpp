@@ -62,7 +62,8 @@ void TablesPool::Apply(PendingUpdate update) {
   }
 }
 
-/// Tables that are still open keep their slots, unless this would leave gaps in the new list.
+/// Frees the slots of closed tables. Tables that are still open keep their slots, unless the slot is beyond the end of
+/// the new list.
 void TablesPool::FreeSlotsExcept(const std::vector<LobbyTable>& openTables) {
   for (std::size_t slotIndex = 0; slotIndex < _slots.size(); ++slotIndex) {
     const LobbyTable* table = At(slotIndex);
@@ -106,8 +107,8 @@ void TablesPool::SetLoading(bool isLoading) {
   }
 }
 
-/// Removes free rows at the end, but only if there are several free slots, so that the list doesn't resize with every
-/// table.
+/// Removes free rows at the end, but only if there are several free slots, so that the list doesn't resize whenever a
+/// table opens or closes.
 void TablesPool::TrimFreeSlots() {
   std::size_t freeCount = 0;
   while (freeCount < _slots.size() && _slots[_slots.size() - 1 - freeCount].IsFree()) {

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// An open table of either game.
+/// An open table that players can join, for either game.
 struct LobbyTable {
   std::string Id{};
   int Bet = 0;
@@ -30,11 +30,11 @@ class TablesPool : public Service {
   Event<std::size_t> SlotChanged;
   Event<> SizeChanged;
 
-  /// True until the tables for a new selection have arrived.
+  /// True while the client waits for the tables that match the player's new settings.
   bool IsLoading() const { return _isLoading; }
   Event<> LoadingChanged;
 
-  /// Raised when the player's settings select a different set of tables.
+  /// Raised when the player changes a setting that determines which tables are listed.
   Event<> SubscriptionChanged;
 
   void OnTick() override;
@@ -80,7 +80,7 @@ class TablesPoolOf : public TablesPool, public ILobbyRoomsActionsHandler<Game> {
  public:
   void OnStart() override;
 
-  /// Returns the settings of a table. If it is no longer open, returns those that the player has chosen.
+  /// Returns the settings of a table. If the table is no longer open, returns the settings that the player has chosen.
   data::RoomSettingsOf<Game> GetRoomSettings(const std::string& roomId) const;
 
   void OnLobbyRoomRemoved(const data::LobbyRoomRemovedPayload& room) override { Update({}, {room.Id}); }
@@ -89,7 +89,7 @@ class TablesPoolOf : public TablesPool, public ILobbyRoomsActionsHandler<Game> {
   void OnLobbyRoomUpdates(const data::LobbyRoomUpdatesData<Game>& updates) override;
 
  private:
-  /// Determines which tables the server sends.
+  /// The player's choices that determine which tables the server sends.
   struct Subscription {
     int bet = 0;
     int mode = 0;  // only in Domino
