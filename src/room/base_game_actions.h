@@ -10,8 +10,8 @@ class AnalService;
 class RoomDataModel;
 class RoomServerMethods;
 
-/// Actions of the local player that both games have in common. If an action returns a bool, it is true if the server
-/// has accepted the action.
+/// The local player's actions that exist in both games. Methods that return a bool return true if the server accepts
+/// the action.
 class BaseGameActions : public Service {
  public:
   /// Raised when anybody in the room, including the local player, sends a smile or a phrase.
@@ -31,7 +31,7 @@ class BaseGameActions : public Service {
   virtual Task<> SendSmile(std::string smileId) = 0;
   virtual Task<> SendPhrase(std::string phraseId) = 0;
 
-  /// Logs the player's first action in this room.
+  /// Reports the player's first action in this room to analytics. Later calls do nothing.
   virtual void CaptureFirstPlayerAction() = 0;
 };
 

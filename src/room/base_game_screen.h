@@ -12,10 +12,10 @@ namespace client {
 /// Base class of all game screens. Opens together with the room, behind the waiting screen.
 class BaseGameScreen : public ScreenBase, public IGameScreen {
  public:
-  /// Returns a player's position on the stage, or nothing if they are not at this table.
+  /// Returns a player's position on the stage, or nullopt if the player is not at this table.
   virtual std::optional<Point> GetPlayerPosition(std::int64_t playerId) const = 0;
 
-  /// Shows a new trophy of the local player.
+  /// Shows the local player's new trophy.
   virtual void UpdateTrophy(const data::Trophy& trophy) = 0;
 
   /// Called when the room's first update arrives.
@@ -33,8 +33,8 @@ class BaseGameScreen : public ScreenBase, public IGameScreen {
   bool _isInitialized = false;
 };
 
-/// Base class of the screens that show the results of a game. Players who are removed from the room only leave it when
-/// this screen closes.
+/// Base class of the screens that show the results of a game. If the server removes the player from the room, the room
+/// stays open until this screen closes.
 class BaseGameOverScreen : public ScreenBase {};
 
 }  // namespace client

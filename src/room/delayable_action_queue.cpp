@@ -32,7 +32,7 @@ bool DelayableActionQueue::IsDelayOver() const {
   return _delay == 0 || !_isDelayEnabled || _isSkippingDelays || _currentAction->token.IsCancelled();
 }
 
-/// Keeps the current action in memory, because a handler may clear the queue.
+/// Holds a reference to the current action, because a handler may clear the queue.
 void DelayableActionQueue::NotifyDelayCancelled() {
   std::shared_ptr<CurrentAction> currentAction = _currentAction;
   currentAction->delayCancelled.Raise();

@@ -31,19 +31,20 @@ class DelayableActionQueue {
   /// Extends the delay before the next step. Called by the animations that the current step starts.
   void AccumulateDelay(double seconds) { _delayAccumulator += seconds; }
 
-  /// Like the above, but calls `finish` if the delay is cut short, so that the animation can end immediately. `finish`
-  /// may be called more than once.
+  /// Also extends the delay. If the delay is cut short, calls `finish`, so that the animation can end immediately.
+  /// `finish` may be called more than once.
   template <HasLifetime T, class Handler>
   void AccumulateDelay(double seconds, const T& owner, Handler finish) {
     _currentAction->delayCancelled.Add(owner, std::move(finish));
     AccumulateDelay(seconds);
   }
 
-  /// Lets the accumulated delay start now, before the next step. Otherwise, it only starts after that step.
+  /// Starts the accumulated delay now, so that the next step waits for it. Otherwise, the delay only starts after the
+  /// next step.
   void EndAccumulatingDelay();
 
-  /// Returns a source that, when cancelled, cuts short the delay after the current step or, if none is running, after
-  /// the last one.
+  /// Returns a source whose cancellation cuts short the delay after the current step. If no step is running, this is
+  /// the delay after the previous step.
   CancellationSource GetCurrentActionCancellationTokenSource();
 
   void ResetDelay() { _delay = _delayAccumulator = 0; }

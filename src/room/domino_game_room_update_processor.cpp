@@ -21,7 +21,7 @@ struct PlayerChange {
   const data::DominoRoomPlayerGameData& after;
 };
 
-/// Skips players who are new in this update.
+/// Returns the changes of all players who were already in the previous update.
 std::vector<PlayerChange> FindPlayerChanges(const DominoRoomUpdate& newData, const DominoRoomUpdate& oldData) {
   std::vector<PlayerChange> changes;
   for (const DominoPlayer* player : newData.GetSpecificPlayers()) {
@@ -254,7 +254,8 @@ bool DominoGameRoomUpdateProcessor::IsAllFives() const {
   return settings && settings->Mode == data::DominoGameMode::AllFives;
 }
 
-/// In All Fives, enqueues the points that teams have scored with a move, without those for winning the round.
+/// In All Fives, teams can score points with each move. Enqueues these points, but not the points for winning the
+/// round.
 void DominoGameRoomUpdateProcessor::EnqueueScoresForMove(const Update& newData, const Update& oldData,
                                                          int endOfRoundScore) {
   constexpr bool IsRoundOver = false;

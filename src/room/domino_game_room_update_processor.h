@@ -19,7 +19,8 @@ class IDominoRoomStateActionsHandler {
   virtual void OnScoreResultsUpdated(const Update&) {}
   virtual void OnScoreResultsShown() {}
 
-  /// `syncScore` is the team's total on the server, or empty if that already includes points that are shown later.
+  /// `syncScore` is the team's total score on the server. It is empty if this total already includes points that the
+  /// table will show later.
   virtual void OnTeamScored(int /*score*/, int /*teamNumber*/, bool /*roundEnded*/, std::optional<int> /*syncScore*/) {}
 
   virtual void OnPlayerPassed(std::int64_t /*playerId*/) {}
@@ -39,10 +40,10 @@ class IDominoTilesActionsHandler {
                           std::optional<int> /*parentTileIndex*/, bool /*finalMove*/) {}
 
   /// Called when it is the local player's turn. `leaderMove` is true for the first move of a round. `repeatedMove` is
-  /// true if nobody else could play since their last move.
+  /// true if no other player has been able to play since the local player's last move.
   virtual void OnSelfPlayerMoveWaitingStarted(bool /*leaderMove*/, bool /*repeatedMove*/) {}
 
-  /// Called when a player draws a tile. The tile is only known if it is the local player who draws it.
+  /// Called when a player draws a tile. The tile is unknown unless the local player draws it.
   virtual void OnBoneyardDraw(std::int64_t /*playerId*/, int /*boneyardTileIndex*/,
                               const std::optional<data::DominoTileSchema>&, data::DominoRoomPlayerGameplayState) {}
 
@@ -53,7 +54,7 @@ class IDominoTilesActionsHandler {
   virtual void OnPostTilesAction() {}
 };
 
-/// Checks the local player's pending move against the server's state.
+/// Compares the local player's unconfirmed move with the table on the server.
 class IDominoStateCheckActionsHandler {
  public:
   virtual ~IDominoStateCheckActionsHandler() = default;

@@ -75,7 +75,7 @@ Task<bool> GameRoomActions::RunTransition(std::function<Task<bool>()> transition
 
 Task<bool> GameRoomActions::AwaitTransition(Task<bool> transition) {
   constexpr int TimeoutSeconds = 60;
-  // Counts seconds instead of comparing timestamps, to exclude the time while the phone is locked.
+  // Count seconds instead of comparing timestamps, so that the time while the device is locked does not count.
   for (int seconds = 0; seconds < TimeoutSeconds && !transition.IsDone(); ++seconds) {
     co_await WhenAny(transition, Delay(1));
   }
@@ -101,7 +101,8 @@ bool GameRoomActions::CheckChips(int bet) {
   return hasEnoughChips;
 }
 
-/// Shows an error instead if the player seems to have enough chips. The balance on the server may be lower.
+/// Offers to sell the player chips. If they seem to have enough, shows an error instead, because the balance on the
+/// server may be lower.
 void GameRoomActions::OfferChips(std::int64_t amount) {
   if (_resourceOffer && _profileService->PlayerProfile().Wallet.Chips < amount) {
     _resourceOffer->OfferTopUp(data::Currency::Chips, amount);
@@ -150,8 +151,8 @@ Task<bool> GameRoomActions::OpenTable(Task<bool> connectTask) {
   co_return true;
 }
 
-/// Waits until the room's first update has arrived or the room no longer exists. Reconnects the hub if necessary,
-/// because nothing else does so during a transition.
+/// Waits until the room's first update has arrived or the room no longer exists. If the connection is lost, connects
+/// again, because nothing else does so while the player is entering a room.
 Task<bool> GameRoomActions::Connect(data::RoomConnectionData connection) {
   WeakRef<Scope> room = _room;
   auto& model = room->Get<RoomDataModel>();
@@ -190,8 +191,8 @@ Task<bool> GameRoomActions::RestoreCurrentRoom() {
   co_return isRestored;
 }
 
-/// Gets the room that the player is in. Retries until the server responds and has finished moving the room to another
-/// server.
+/// Asks the server which room the player is in. Retries while the server does not respond, and while the room is being
+/// moved to another server.
 Task<std::optional<data::RoomConnectionData>> GameRoomActions::GetRoomWithRebalancingWait() {
   while (!_transitionTimeout.IsCancelled()) {
     auto response = co_await _lobbyServer->GetRoomConnectionData(_transitionTimeout);
@@ -233,7 +234,7 @@ Task<bool> GameRoomActions::ExitRoomOnServer() {
   co_return hasLeft;
 }
 
-/// Does nothing during startup, which opens the lobby itself.
+/// Does nothing during startup, because the startup code opens the lobby itself.
 void GameRoomActions::OpenLobby() {
   if (_uiController->IsScreenOpen<LobbyScreen>() || _uiController->IsScreenOpen<PreloaderScreen>()) {
     return;
@@ -289,7 +290,7 @@ Task<> GameRoomActions::ProcessPlayerRemovedFromRoom(data::KickReason reason) {
     return room->Get<ProcessingGameActionsQueue>().Any() ||
            room->Get<IUIController>().IsScreenOpen<BaseGameOverScreen>();
   };
-  // A running transition may lead to another table. Then the player needs no explanation.
+  // The player may be entering another table already. If so, don't explain why they were removed from this one.
   while (_isInTransition || (room && !hasEnteredAnotherRoom() && isTableBusy())) {
     co_await NextFrame();
   }

@@ -25,8 +25,9 @@ class TableSettingsOf;
 template <class Game>
 class TablesPoolOf;
 
-/// Takes the player into and out of rooms. There is at most one room, with its own scope, and one transition at a time.
-/// After a transition, the waiting screen closes. If there is no room then, the lobby opens.
+/// Lets the player enter and leave rooms. The player can only be in one room at a time. Entering or leaving a room is
+/// called a transition, and only one transition can run at a time. When it ends, the waiting screen closes. If the
+/// player is not in a room then, the lobby opens.
 class GameRoomActions : public Service, public IGameRoomActions {
  public:
   /// Raised when the player leaves a room for the lobby.
@@ -62,8 +63,9 @@ class GameRoomActions : public Service, public IGameRoomActions {
 
   static bool IsPlayerAlreadyInRoom(const RequestResult& response);
 
-  /// Returns true if the transition succeeds. Returns false immediately if another transition or an account switch is
-  /// in progress. Times out after a minute, but waits for the current request to finish.
+  /// Runs `transition`, which enters or leaves a room, and returns whether it succeeds. Returns false immediately if
+  /// another transition or an account switch is in progress. Times out after a minute, but waits for the current
+  /// request to finish.
   Task<bool> RunTransition(std::function<Task<bool>()> transition);
 
   /// Opens the waiting screen. Completes after half a second, so that the screen never just flashes up.
@@ -73,10 +75,10 @@ class GameRoomActions : public Service, public IGameRoomActions {
   bool CheckChips(int bet);
   void OfferChips(std::int64_t amount);
 
-  /// Enters the room that, according to the server, the player is in.
+  /// Asks the server which room the player is in, and enters that room.
   Task<bool> RestoreCurrentRoom();
 
-  /// Enters the room, even if it moves to another server in the meantime.
+  /// Enters the room. Keeps trying if the room is moved to another server in the meantime.
   virtual Task<bool> RestoreRoom(data::RoomConnectionData connection) = 0;
   Task<std::optional<data::RoomConnectionData>> GetRoomWithRebalancingWait();
 
@@ -88,10 +90,11 @@ class GameRoomActions : public Service, public IGameRoomActions {
   /// Shows the room's screen once `connectTask` has succeeded.
   Task<bool> OpenTable(Task<bool> connectTask);
 
-  /// Connects the hub to the current room.
+  /// Connects to the server of the current room. Returns true when the room's first update has arrived.
   Task<bool> Connect(data::RoomConnectionData connection);
 
-  /// Asks the server to remove the player from the room. Also returns true if the room no longer exists.
+  /// Asks the server to remove the player from the room. Returns true if the player is no longer in the room, or if the
+  /// room no longer exists.
   Task<bool> ExitRoomOnServer();
 
   Inject<IUIController> _uiController;
@@ -125,7 +128,7 @@ class GameRoomActions : public Service, public IGameRoomActions {
   AtomicBool _isInTransition;
 };
 
-/// Enters the rooms of one game, using that game's type of settings.
+/// Enters rooms of a specific game, with that game's type of settings.
 template <class Game>
 class GameRoomActionsOf final : public GameRoomActions {
  public:
@@ -140,7 +143,7 @@ class GameRoomActionsOf final : public GameRoomActions {
 
   Task<bool> CreateRoomAndInvitePlayer(std::int64_t playerId, RoomSettings settings);
 
-  /// Accepts an invite: leaves the current table, if any, and enters the new one.
+  /// Accepts an invite. Leaves the current table, if any, and enters the new one.
   Task<bool> ExitFromCurrentAndEnterRoom(std::string roomId, RoomSettings settings);
 
  private:

@@ -15,10 +15,10 @@ class GameRoomUpdateProcessor : public Service {
  public:
   using Handler = IRoomStateActionsHandler<Game>;
 
-  /// For the table and the services of the room.
+  /// The handlers that belong to the table and to the room's services.
   ActionHandlersContainer<Handler> RoomStateActionsHandlers;
 
-  /// For the game screen. Called after RoomStateActionsHandlers.
+  /// The handlers that belong to the game screen. They are called after RoomStateActionsHandlers.
   ActionHandlersContainer<Handler> SpecificRoomStateActionsHandlers;
 
   /// Enqueues the steps that lead from `oldData` to `newData`. `oldData` is null if there is no update to compare with.
@@ -28,10 +28,11 @@ class GameRoomUpdateProcessor : public Service {
   using Operation = void (Handler::*)(const RoomUpdate<Game>& data);
   using Predicate = bool (Handler::*)();
 
-  /// Enqueues a step for all handlers. The table can postpone it by returning false from `canStart`.
+  /// Enqueues a step that calls `operation` on all handlers. The step waits until `canStart` returns true for all
+  /// RoomStateActionsHandlers.
   void Enqueue(Operation operation, const RoomUpdate<Game>& data, Predicate canStart = nullptr);
 
-  /// Makes a step for one group of handlers.
+  /// Returns a step that calls `operation` on all `handlers`.
   template <class T, class... Parameters, class... Arguments>
   static auto MakeStep(ActionHandlersContainer<T>& handlers, void (T::*operation)(Parameters...),
                        Arguments... arguments) {
@@ -43,7 +44,7 @@ class GameRoomUpdateProcessor : public Service {
     return [&handlers, predicate] { return handlers.AllOf(predicate); };
   }
 
-  /// Returns true if there is nothing to compare `newData` with, or if the game of `oldData` no longer exists.
+  /// Returns true if there is no earlier update, or if the game in `oldData` has ended and no new one has started.
   static bool HasToResetTable(const RoomUpdate<Game>& newData, const RoomUpdate<Game>& oldData);
 
   /// Stores `data` and returns the previously stored update, even if updates between the two were missed. Returns null

@@ -20,7 +20,7 @@ class QuarnBaseGameActions : public Service {
   virtual Task<bool> ThrowIn(int card) = 0;
   virtual Task<bool> Transfer(int card) = 0;
 
-  /// Pays for looking at the discard pile.
+  /// Pays for permission to look at the discard pile.
   virtual Task<bool> PurchaseReleaseCardsVisibility() = 0;
 };
 

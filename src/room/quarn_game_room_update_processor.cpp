@@ -170,7 +170,7 @@ void QuarnGameRoomUpdateProcessor::EnqueueGameplayChanges(const Update& newData,
   }
 }
 
-/// Called for each update in which the table is empty, even if it was before.
+/// Called for each update in which the table is empty, even if the table was already empty before.
 void QuarnGameRoomUpdateProcessor::EnqueueBoutEnd(const Update& newData, const Update& oldData) {
   if (!_room->GameSettings()) {
     throw std::runtime_error("The room settings are unknown");

@@ -7,13 +7,13 @@ namespace client {
 /// A card that a player has drawn from the deck.
 struct DealtCard {
   std::int64_t playerId = 0;
-  std::optional<int> card;  // card code, unknown for other players
+  std::optional<int> card;  // the code of the card; empty if another player has drawn it
 
   bool operator==(const DealtCard&) const = default;
 };
 
-/// Returns the card with this ordinal, which is its position in the order of drawing, starting at 0. Returns nothing if
-/// no player holds it any more.
+/// Returns the card that was drawn from the deck in position `ordinal`, starting at 0. Returns nullopt if no player
+/// holds this card any more.
 std::optional<DealtCard> FindDealtCard(const data::RoomUpdateDataOf<data::QuarnGame>& data, int ordinal);
 
 /// Receives card moves, one at a time.
@@ -31,17 +31,17 @@ class IQuarnCardsActionsHandler {
   /// afterwards.
   virtual void OnPlayerTake(const std::vector<DealtCard>& cardsToDeal, int cardsToTakeCount, std::int64_t takerId) = 0;
 
-  // These methods return false to postpone a step.
+  // Return false from these methods to delay the moment when the cards are discarded or taken.
   virtual bool CardsReleaseStartAllowed() { return true; }
   virtual bool PlayerTakeStartAllowed() { return true; }
 };
 
-/// Checks the local player's pending moves against the server's state.
+/// Compares the local player's unconfirmed moves with the table on the server.
 class IQuarnStateCheckActionsHandler {
  public:
   virtual ~IQuarnStateCheckActionsHandler() = default;
 
-  /// `selfCards` are the codes of the cards in the player's hand.
+  /// `selfCards` contains the codes of the cards in the local player's hand.
   virtual void OnValidateTableSlots(const std::vector<data::TableSlot>& table, const std::vector<int>& selfCards) = 0;
 };
 

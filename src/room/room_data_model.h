@@ -8,8 +8,8 @@ namespace client {
 
 class RoomStateService;
 
-/// A snapshot of a room from the server. Shared, because the steps to it may still be in the queue when the next update
-/// arrives.
+/// A snapshot of a room from the server. Shared, because queued steps may still need it after the next snapshot has
+/// arrived.
 template <class Game>
 using RoomUpdate = std::shared_ptr<const data::RoomUpdateDataOf<Game>>;
 
@@ -31,7 +31,7 @@ class RoomDataModel : public Service {
   virtual int Seats() const = 0;                                   // 0 before the room is entered
   virtual const data::RoomUpdateData* RoomUpdateData() const = 0;  // null while there is no connection
 
-  /// Clears the update, so that the next one is not compared with it. Does not raise Updated.
+  /// Clears the current update, so that the next one is not compared with it. Does not raise Updated.
   virtual void ClearRoomStateWithoutNotification() = 0;
 
   /// Clears everything except the settings.
@@ -56,7 +56,7 @@ class RoomDataModelOf : public RoomDataModel {
   const typename Game::Settings* GameSettings() const { return _settings ? &_settings->SpecificGameSettings : nullptr; }
   const RoomUpdate<Game>& SpecificRoomUpdateData() const { return _update; }
 
-  /// The update before the current one. Null if any were missed, or if the current one is the first.
+  /// The update before the current one. Null if the current one is the first, or if any updates were missed in between.
   const RoomUpdate<Game>& LastRoomUpdateData() const { return _previousUpdate; }
 
   void UpdateRoomSettings(data::RoomSettingsOf<Game> settings);
@@ -75,7 +75,8 @@ class RoomDataModelOf : public RoomDataModel {
   int _nextSequentialNumber = 0;
 };
 
-/// The room as the table shows it now. Rules and buttons use this model, so that players only act on what they can see.
+/// The room as the table currently shows it, which may be behind the server. Determines which moves and buttons are
+/// available, so that players only act on what they can see.
 class PresentedRoomDataModel : public Service {
  public:
   Event<> Updated;

@@ -6,8 +6,8 @@
 
 namespace client {
 
-// The table creates as many objects as an update specifies, so these functions limit its numbers instead of trusting
-// the server.
+// The table creates as many cards, tiles and seats as a room update specifies. These functions limit the numbers in an
+// update, so that a faulty update can't make the table create millions of them.
 
 void Sanitize(data::RoomUpdateData& update);
 void Sanitize(data::RoomUpdatePlayerData& player);

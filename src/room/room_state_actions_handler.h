@@ -10,7 +10,7 @@ class IRoomStateActionsHandler {
  public:
   virtual ~IRoomStateActionsHandler() = default;
 
-  /// Called first for each update. The game screen passes it to the PresentedRoomDataModel.
+  /// Called first for each update. The game screen then stores the update in the PresentedRoomDataModel.
   virtual void OnNewRoomUpdateData(const RoomUpdate<Game>&) {}
 
   /// Called to clear the table and rebuild it from this update alone.
@@ -20,13 +20,13 @@ class IRoomStateActionsHandler {
   virtual void OnGameOver(const RoomUpdate<Game>&) {}
   virtual void OnGameResults(const RoomUpdate<Game>&) {}
 
-  /// Called when a tournament game is over for this player while others are still playing.
+  /// Called when a tournament game is over for the local player while others are still playing.
   virtual void OnPlayerWin(const RoomUpdate<Game>&) {}
 
   /// Called last for each update, to correct the table if it does not match.
   virtual void OnValidateRoomState(const RoomUpdate<Game>&) {}
 
-  // These methods return false to postpone a step.
+  // Return false from these methods to delay the end of the game or its results.
   virtual bool GameOverStartAllowed() { return true; }
   virtual bool GameResultsStartAllowed() { return true; }
 };

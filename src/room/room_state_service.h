@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Tells the rest of the client whether the player is in a room, and what is happening there.
+/// Keeps track of whether the player is in a room, and whether the room shows a game or its results.
 class RoomStateService : public Service {
  public:
   Event<> RoomStateChanged;
@@ -19,7 +19,7 @@ class RoomStateService : public Service {
   bool IsInGameplay() const { return _isInGameplay; }
   bool IsShowingResults() const { return _isShowingResults; }
 
-  /// An empty id also ends the gameplay and results states.
+  /// An empty id means that the player has left the room. This also resets the gameplay and results states.
   void SetRoomId(const std::string& roomId);
   void SetGameplayState(bool isInGameplay);
   void SetResultsState(bool isShowingResults);

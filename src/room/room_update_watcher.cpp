@@ -17,15 +17,16 @@ void RoomUpdateWatcher<Room>::OnStart() {
   _gameSocket->On("Game_Gift", this, [this](const data::GameGift& gift) { _gameActions->GiftShown.Raise(gift); });
   _gameSocket->On("AnotherClientConnected", this, &RoomUpdateWatcher::OnAnotherClientConnected);
   _gameSocket->On("Game_RoomUpdate", this, &RoomUpdateWatcher::EnqueueRoomUpdate);
-  // Updates may be missed while disconnected, so the next one must not be compared with the last.
+  // Updates may be missed while the client is disconnected, so the next update must not be compared with the previous
+  // one.
   _gameSocket->SocketConnecting.Add(this, [this] { _room->ClearRoomStateWithoutNotification(); });
   _gameSocket->SocketReconnecting.Add(this, [this] { _room->ClearRoomStateWithoutNotification(); });
   _gameSocket->SocketConnected.Add(this, [this] { Start(AwaitFirstUpdate()); });
   _gameSocket->SocketReconnected.Add(this, [this] { Start(AwaitFirstUpdate()); });
 }
 
-/// Waits for an update after the hub connects. A restarted server may accept the connection without knowing the room,
-/// and then send nothing or disconnect immediately.
+/// Waits for the first update after the client has connected. A restarted server may accept the connection without
+/// knowing the room, and then send nothing or disconnect immediately.
 template <class Room>
 Task<> RoomUpdateWatcher<Room>::AwaitFirstUpdate() {
   constexpr double TimeoutSeconds = 5;
@@ -76,7 +77,8 @@ void RoomUpdateWatcher<Room>::OnReaction(const data::GameReactionPayload& reacti
   _gameActions->PlayerReactionShown.Raise(reaction.SenderPlayerId, reaction.ItemType, reaction.ItemId);
 }
 
-/// The player continues on the other client. Clearing the connection data keeps this one from returning to the room.
+/// The player has connected from another client, for example on a second device. Clears the connection data, so that
+/// this client does not return to the room.
 template <class Room>
 void RoomUpdateWatcher<Room>::OnAnotherClientConnected() {
   _room->UpdateRoomConnectionData({});

@@ -10,8 +10,8 @@ class GameRoomActions;
 class GameSocketService;
 class IUIController;
 
-/// Forwards messages from the game hub to the services that handle them. `Room` is one of the room types in
-/// data/games.h.
+/// Receives messages from the game server, and forwards them to the services that handle them. `Room` is one of the
+/// room types in data/games.h.
 template <class Room>
 class RoomUpdateWatcher : public Service {
  public:
@@ -19,7 +19,7 @@ class RoomUpdateWatcher : public Service {
 
   void OnStart() override;
 
-  /// Stores an update of the room and enqueues the steps that lead to it. Ignores outdated updates.
+  /// Stores a room update, and enqueues the steps that bring the table up to date. Ignores outdated updates.
   void EnqueueRoomUpdate(typename Room::Update update);
 
  private:

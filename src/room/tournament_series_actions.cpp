@@ -94,10 +94,10 @@ Task<OperationResult> TournamentSeriesActions::StartTournamentSeries(data::City 
   co_return co_await RunNextStageTransition(city.CityId, MakeRoomSettings(city, bet.Bet));
 }
 
-/// Also true while the player is entering another room.
+/// Also returns true while the player is entering or leaving a room.
 bool TournamentSeriesActions::IsInAnotherRoom() const { return _roomActions->_room || _roomActions->_isInTransition; }
 
-/// Closes the wheel if the player enters another room, so that it does not cover the game there.
+/// Closes the wheel if the player enters another room, so that the wheel does not cover the game there.
 Task<> TournamentSeriesActions::SpinWheel(std::vector<int> values, int prize) {
   if (IsInAnotherRoom()) {
     co_return;
@@ -146,8 +146,8 @@ TournamentSeriesActions::RoomSettings TournamentSeriesActions::CurrentRoomSettin
   return *_roomActions->_room->Get<RoomDataModelOf<QuarnGame>>().SpecificRoomSettings();
 }
 
-/// Waits until the server removes the player, as it does after every game. If its message is lost, leaves the room
-/// after a timeout.
+/// Waits until the server removes the player, as it does after every game. If the server's message is lost, leaves the
+/// room after a timeout.
 Task<> TournamentSeriesActions::WaitUntilRemovedFromRoom() {
   constexpr double TimeoutSeconds = 3;
   WeakRef<Scope> room = _roomActions->_room;
@@ -190,7 +190,8 @@ Task<> TournamentSeriesActions::ContinueTournament() {
   }
 }
 
-/// Keeps the table and connects it to the next room. Others may still be playing in this one.
+/// Keeps the table open, and connects it to the room of the next stage. Other players may still be playing in the old
+/// room.
 Task<bool> TournamentSeriesActions::ContinueAtSameTable(std::string cityId, RoomSettings settings) {
   co_await WaitUntilRemovedFromRoom();
   if (_roomActions->_room) {

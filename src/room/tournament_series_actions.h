@@ -14,7 +14,7 @@ class GameRoomActionsOf;
 class GameSocketService;
 class TournamentsServerMethods;
 
-/// The wheel that determines the prize of a series.
+/// The prize wheel that the player spins at the start of a tournament series.
 class ITournamentWheel {
  public:
   virtual ~ITournamentWheel() = default;
@@ -38,13 +38,13 @@ class TournamentSeriesActions : public Service {
   /// Shows the results of a lost stage again, with the options to continue. Does not contact the server.
   Task<> ResumeTournamentSeriesAfterDefeat(data::City city);
 
-  /// Moves on to the next stage while others are still playing at this table.
+  /// Moves on to the next stage while other players are still playing at the current table.
   Task<bool> ExitRoomAndContinueTournament();
 
   /// Leaves the table of a finished stage and enters the next stage or, if there is none, the lobby.
   Task<> ContinueTournament();
 
-  /// Leaves the table of a finished stage and gives up the series.
+  /// Leaves the table after a stage, and gives up the rest of the series.
   Task<bool> ExitSeries();
 
  private:
