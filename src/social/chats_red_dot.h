@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The red dot for unread chats.
+/// The red dot that indicates unread chats.
 class ChatsRedDot : public RedDot, public IChatUnreadCountActionsHandler {
  public:
   ChatsRedDot();

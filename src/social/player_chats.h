@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Opens chats in the lobby. Does nothing at a table.
+/// Opens chats with other players in the lobby. Does nothing while the player is at a table.
 class PlayerChats : public Service, public IPlayerChats {
  public:
   void OpenChatWithPlayer(const data::PlayerPublic& player) override {

@@ -44,7 +44,7 @@ Task<> PushNotificationsUINavigator::Navigate(PushNotificationProcessResult push
   }
 }
 
-/// Shows the list of invitations if the player can't enter the table.
+/// Enters the table of an invitation. If that fails, shows the list of invitations.
 Task<> PushNotificationsUINavigator::EnterTable(std::string roomId, std::int64_t inviterId) {
   OperationResult result = co_await _tableInvites->OpenRoomByInvite(roomId, inviterId);
   if (result.Success) {

@@ -20,7 +20,7 @@ void SocialApplicationFocusWatcher::OnConnected() {
 
 void SocialApplicationFocusWatcher::OnClosed() { _lifecycle->AppFocus.Remove(this); }
 
-/// Reads the focus state right before sending it, because several calls may be running at the same time.
+/// Reads the focus state right before each attempt, because it may have changed in the meantime.
 Task<> SocialApplicationFocusWatcher::SendFocus() {
   constexpr int MaxAttempts = 4;
   co_await NextFrame();

@@ -39,7 +39,7 @@ void SocialTab::OnChatShown(bool isShown) {
   TitleChanged.Raise(isShown ? "ui.player_chat.title" : "ui.social.title");
 }
 
-/// Closes the smile picker if it is open, otherwise the chat.
+/// Closes the emoji picker if it is open, or else the chat.
 bool SocialTab::HandleBackButton() {
   if (CloseSmilePicker()) {
     return true;

@@ -10,7 +10,7 @@ namespace client {
 
 class AnalService;
 
-/// The lobby tab with the chats and the invitations to tables.
+/// The lobby tab that contains chats and table invitations.
 class SocialTab : public LobbyTab {
  public:
   SocialTab();
@@ -40,7 +40,7 @@ class SocialTab : public LobbyTab {
   Child<Node> _tabButtons{"tabButtons"};
 };
 
-/// The red dot on the social tab, for unread chats and invitations.
+/// The red dot on the social tab that indicates unread chats and invitations.
 class SocialTabRedDot : public RedDot,
                         public ITableInvitesUnreadCountActionsHandler,
                         public IChatUnreadCountActionsHandler {

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The red dot for unread invitations.
+/// The red dot that indicates unread table invitations.
 class TableInvitesRedDot : public RedDot, public ITableInvitesUnreadCountActionsHandler {
  public:
   TableInvitesRedDot() { _tableInvites->TableInvitesUnreadCountActionHandlers.Add(this); }

@@ -10,19 +10,19 @@ class LobbyServerMethods;
 
 using data::HubInvokeResult;
 
-/// The connection to the hub of the player's room.
+/// The connection to the server hub for the room that the player is in.
 class GameSocketService : public SocketServiceBase {
  public:
   GameSocketService() : SocketServiceBase("GameSocketService", GameServerTimeout) {}
 
-  // Raised by LookForRoom. The room in TargetRoomFound may have moved to another server.
+  // Raised by LookForRoom. If the room is found, it may have moved to another server.
   Event<> TargetRoomNotFound;
   Event<data::RoomConnectionData> TargetRoomFound;
 
-  /// Asks the lobby whether the player's room still exists. Runs automatically when the connection is lost.
+  /// Asks the lobby server whether the player's room still exists. Called automatically when the connection is lost.
   Task<> LookForRoom();
 
-  /// Calls a method of the room's hub. Never throws: the result contains the error, if any.
+  /// Calls a method of the room's hub. Does not throw. If the call fails, the result contains the error.
   template <class... Args>
   Task<HubInvokeResult> HubInvoke(const std::string& method, const Args&... arguments) {
     if (!IsConnected()) {

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Notifies listeners when a connection that the player needs has been down for a while.
+/// Notifies listeners when the player has been without a required server connection for a while.
 class IConnectionWatcher {
  public:
   virtual ~IConnectionWatcher() = default;

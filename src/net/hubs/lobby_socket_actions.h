@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Handles messages about the lobby as a whole.
+/// Handles messages that concern the whole lobby, not individual tables.
 class ILobbyActionsHandler {
  public:
   virtual ~ILobbyActionsHandler() = default;
@@ -17,7 +17,7 @@ class ILobbyActionsHandler {
   virtual void OnLobbyConfigUpdated() {}
 };
 
-/// Handles changes to the list of tables.
+/// Handles changes to the list of tables in the lobby.
 template <class Game>
 class ILobbyRoomsActionsHandler {
  public:
@@ -38,7 +38,8 @@ class LobbySocketActions : public Service {
 
   bool IsActive() const { return _socket->IsConnected(); }
 
-  // These methods subscribe to updates of all tables with the given bet. They return false if there is no connection.
+  // These methods subscribe to updates about all tables with a certain bet. They return false if there is no
+  // connection.
   bool SubscribeOnBet(std::int64_t bet) { return _socket->Send("SubscribeOnBet", bet); }
   bool SubscribeOnBetAndMode(std::int64_t bet, data::DominoGameMode mode);
 

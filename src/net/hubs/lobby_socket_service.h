@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The connection to the hub of a game's lobby. LobbySocketActions forwards its messages.
+/// The connection to the server hub for a game's lobby. LobbySocketActions forwards the messages from the server.
 class LobbySocketService : public SocketServiceBase {
  public:
   /// `route` is the part of the URL that selects the game, see data::QuarnGame::Route.

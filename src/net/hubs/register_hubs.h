@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Registers the connections to the hubs for the current game, and the services that use them.
+/// Registers the connections to the current game's server hubs, and the services that use these connections.
 void RegisterHubsServices(Scope& scope);
 
 }  // namespace client

@@ -9,8 +9,8 @@ namespace client {
 class AuthorizedRestService;
 class LobbyServerMethods;
 
-/// Requests to enter and leave a room, and calls to its hub that are common to all games. Methods that return a bool
-/// return true if the server accepts the call.
+/// Lets the player enter and leave a room, and calls the methods of the room's hub that all games have. Methods that
+/// return a bool return true if the server accepts the call.
 class RoomServerMethods : public Service {
  public:
   using RoomId = const std::string&;
@@ -36,7 +36,8 @@ class RoomServerMethods : public Service {
   }
   Task<bool> SurrenderAsync(RoomId room) { return Call("Surrender", room); }
 
-  /// Reports whether the player is looking at the table. Retries a few times, unless a newer report replaces this one.
+  /// Reports whether the player is looking at the table. If this fails, retries a few times, unless it has been called
+  /// again in the meantime.
   Task<> SetApplicationFocusAsync(std::string roomId, bool isInFocus, CancellationToken token = {});
 
  protected:
@@ -57,7 +58,7 @@ class RoomServerMethods : public Service {
   int _lastFocusReportId = 0;  // id of the latest report
 };
 
-/// Requests whose settings or responses depend on the game.
+/// Room requests whose parameters or responses depend on the game.
 template <class Game>
 class RoomServerMethodsOf : public RoomServerMethods {
  public:
@@ -67,7 +68,7 @@ class RoomServerMethodsOf : public RoomServerMethods {
                                                        CancellationToken token = {});
 };
 
-/// The moves of the card game. Cards are passed by their code, see data::AsInt.
+/// Sends the player's moves in the card game. `cardId` is the card's code, see data::AsInt.
 class QuarnRoomServerMethods : public RoomServerMethodsOf<data::QuarnGame> {
  public:
   Task<bool> AttackCardAsync(RoomId room, int cardId) { return Call("Attack", room, cardId); }
@@ -81,7 +82,7 @@ class QuarnRoomServerMethods : public RoomServerMethodsOf<data::QuarnGame> {
   Task<bool> PurchaseReleaseCardsVisibility(RoomId room) { return Call("PurchaseReleaseVisibility", room); }
 };
 
-/// The moves of Domino.
+/// Sends the player's moves in Domino.
 class DominoRoomServerMethods : public RoomServerMethodsOf<data::DominoGame> {
  public:
   Task<bool> LeadAsync(RoomId room, const data::DominoTileSchema& tile) { return Call("Lead", room, tile); }

@@ -47,7 +47,7 @@ Task<> SocialSocketActions::ScheduleResync() {
   if (_isResyncScheduled.Claim()) {
     co_await DelayAfterReconnect();
     _isResyncScheduled.Release();
-    _rest->InvalidateQueries();  // so that earlier responses are not used
+    _rest->InvalidateQueries();  // so that outdated responses are ignored
     ResyncNeeded.Raise();
   }
 }

@@ -18,7 +18,7 @@
 
 namespace client {
 
-/// Raises an event for each message from the server to the player.
+/// Raises an event for each message that the server sends to the player.
 class SocialSocketActions : public Service {
  public:
   SocialSocketActions();
@@ -27,8 +27,8 @@ class SocialSocketActions : public Service {
   Event<> Disconnected;
   Event<> Reconnected;
 
-  /// Raised when messages may have been missed, or when the outcome of a change is unknown. Services that cache data
-  /// from the server should reload it.
+  /// Raised when server messages may have been missed, or when it is unknown whether a change has succeeded. Services
+  /// that cache server data should then reload it.
   Event<> ResyncNeeded;
 
   /// Raises ResyncNeeded after a random delay. Call this if a message seems to be missing.
@@ -73,7 +73,8 @@ class SocialSocketActions : public Service {
   }
 
  private:
-  /// Like Forward, but does not invalidate queries, because no query returns the data of these messages.
+  /// Like Forward, but does not invalidate queries. Use this for messages whose data is not part of any query's
+  /// response.
   template <class... Payload>
   void ForwardWithoutInvalidation(const char* method, Event<Payload...>& event) {
     _socket->On(method, this, [&event](const Payload&... payload) { event.Raise(payload...); });
@@ -84,7 +85,7 @@ class SocialSocketActions : public Service {
   AtomicBool _isResyncScheduled;
 };
 
-/// Adds the event for invitations, whose data depends on the game.
+/// Adds the event for table invitations, because their data depends on the game.
 template <class Game>
 class SocialSocketActionsOf : public SocialSocketActions {
  public:

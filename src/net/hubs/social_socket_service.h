@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// The connection to the hub that all games share. SocialSocketActions forwards its messages.
+/// The connection to the server hub for chats and friends, which all games share. SocialSocketActions forwards the
+/// messages from the server.
 class SocialSocketService : public SocketServiceBase {
  public:
   SocialSocketService() : SocketServiceBase("SocialSocketService") {}

@@ -23,7 +23,7 @@ net::HubSettings SocketServiceBase::MakeSettings(SocketServiceBase& service, dou
           .serverTimeoutSeconds = serverTimeout};
 }
 
-/// Gives up while the app is in the background, to save battery.
+/// Returns nullopt while the app is in the background, to save battery by not reconnecting.
 std::optional<double> SocketServiceBase::NextRetryDelay(int previousRetries, const std::string& error) {
   constexpr double MinDelaySeconds = 0.1;
   constexpr int MaxDoublings = 4;

@@ -10,15 +10,15 @@ namespace client {
 class AuthorizedRestService;
 class ComponentLifecycleService;
 
-/// Base class for connections to the server's hubs. Add each handler only once, with On: it stays registered when the
-/// connection closes or its URL changes.
+/// Base class for connections to the server's hubs. Register each handler only once, with On(). Handlers stay
+/// registered when the connection closes or its URL changes.
 class SocketServiceBase : public Service {
  public:
-  // Changes of the connection state. The strings are error messages.
+  // Raised when the connection state changes. The strings are error messages.
   Event<> SocketConnecting;
   Event<> SocketConnected;
   Event<> SocketClosed;
-  Event<std::string> SocketError;  // after SocketClosed, if the connection was lost
+  Event<std::string> SocketError;  // raised after SocketClosed if the connection was lost
   Event<std::string> SocketReconnecting;
   Event<> SocketReconnected;
 
@@ -31,11 +31,11 @@ class SocketServiceBase : public Service {
   bool IsConnected() const { return ConnectionState() == net::HubState::Connected; }
   bool IsDisconnected() const { return ConnectionState() == net::HubState::Disconnected; }
 
-  /// Sets the URL of the hub and closes the current connection, but does not open a new one. The URL must begin with
-  /// https or wss, because the player's token is sent there.
+  /// Closes the current connection and sets the URL for the next one. The URL must begin with https or wss, because the
+  /// player's token is sent to it.
   void SetUrl(const std::string& url);
 
-  /// Tries to connect once. Does nothing unless the connection is closed.
+  /// Tries to connect once. Does nothing if the connection is already open or being opened.
   Task<> ConnectAsync();
 
   /// Closes the connection, then tries to connect until it succeeds. Returns false if `token` is cancelled first.
@@ -43,30 +43,31 @@ class SocketServiceBase : public Service {
 
   void Close() { _connection.Stop(); }
 
-  /// Registers a handler for a method that the server calls: a member function of `owner`, or a callable.
+  /// Registers a handler for messages that call `method` on the client. `handler` is a member function of `owner` or
+  /// any callable.
   template <class Owner, class Handler>
   void On(const std::string& method, Owner* owner, Handler handler) {
     _connection.On(method, owner, std::move(handler));
   }
 
-  /// Calls a method of the server that sends no response. Returns false if there is no connection.
+  /// Calls a method on the server without waiting for a response. Returns false if there is no connection.
   template <class... Args>
   bool Send(const std::string& method, const Args&... arguments) {
     return _connection.Send(method, arguments...);
   }
 
  protected:
-  static constexpr double ServerTimeout = 12;  // in seconds without a message
+  static constexpr double ServerTimeout = 12;  // seconds without a message until the connection counts as lost
 
   explicit SocketServiceBase(std::string socketType, double serverTimeout = ServerTimeout);
 
-  /// Increases with each new URL and each successful connection. Compare it before and after a co_await to find out
-  /// whether the connection is still the same.
+  /// Increases with each new URL and each successful connection. To find out whether the connection has changed during
+  /// a co_await, compare the number before and after it.
   int ConnectionNumber() const { return _connectionNumber; }
 
   virtual void OnReconnecting() {}
 
-  /// Called when connecting fails or the connection is lost, unless the previous call is still running.
+  /// Called when connecting fails or the connection is lost. Not called again while the previous call is still running.
   virtual Task<> CustomHandleSocketError(std::string error);
 
   net::HubConnection& _connection;
@@ -75,7 +76,7 @@ class SocketServiceBase : public Service {
   Task<> TryConnect();
   static net::HubSettings MakeSettings(SocketServiceBase& service, double serverTimeout);
 
-  /// Returns the seconds until the next attempt to reconnect, or std::nullopt to give up.
+  /// Returns how many seconds to wait before the next attempt to reconnect, or std::nullopt to give up.
   std::optional<double> NextRetryDelay(int previousRetries, const std::string& error);
   void NotifyIfRejected(const std::string& error);
   void OnStateChanged(net::HubState state, const std::string& error);
@@ -91,7 +92,7 @@ class SocketServiceBase : public Service {
   std::string _socketType;
   int _connectionNumber = 0;
   net::HubState _lastState = net::HubState::Disconnected;
-  std::optional<CrashReports::Transaction> _transaction;  // for the current attempt to connect
+  std::optional<CrashReports::Transaction> _transaction;  // measures the current attempt to connect
   AtomicBool _errorHandlingInProgress;
 };
 

@@ -69,7 +69,7 @@ Task<RequestResult> AuthorizedRestService::TryRefreshTokenIfNeeded(bool force) {
   if (!_refreshTask || (!isRefreshing && _serverErrorCooldown.CanPerformAction())) {
     _refreshTask = RefreshToken(force);
   }
-  Task<RequestResult> refreshTask = *_refreshTask;  // a copy, because SetToken can discard the original
+  Task<RequestResult> refreshTask = *_refreshTask;  // a copy, because SetToken may discard the original
   co_return co_await std::move(refreshTask);
 }
 
@@ -112,8 +112,8 @@ Task<bool> AuthorizedRestService::IsTokenExpiring() {
   co_return isExpiring;
 }
 
-/// Clears the tokens only if the server rejects them explicitly. A failing server may reject every request for a while,
-/// which must not log players out or end their games.
+/// Requests new tokens. Clears the old ones only if the server explicitly rejects them. Other errors may be temporary,
+/// and must not log the player out.
 Task<RequestResult> AuthorizedRestService::RequestToken() {
   LogInfo("Refreshing token");
   std::string sentRefreshToken = _refreshToken;
@@ -140,7 +140,7 @@ Task<RequestResult> AuthorizedRestService::RequestToken() {
     if (!isLoggedOut) {  // RestService does not log out for PlayerDoesNotExist
       _application->Logout();
     }
-  } else if (result.HasResponse) {  // don't wait after a lost connection
+  } else if (result.HasResponse) {  // not after a lost connection, so that reconnecting is quick
     _serverErrorCooldown.ForceCapturePerformAction();
   }
   co_return result;

@@ -11,15 +11,15 @@ class RestService;
 class TimeServerMethods;
 class TimeService;
 
-/// Calls the API for the player who is signed in. Refreshes the token shortly before it expires, once for all waiting
-/// calls. If the server still responds with "unauthorized", refreshes the token and retries the call once.
+/// Sends API requests with the signed-in player's token. Refreshes the token shortly before it expires. If the server
+/// still responds with "unauthorized", refreshes the token and retries the request once.
 class AuthorizedRestService : public Service, public RestCaller {
  public:
-  /// Sets the tokens after a sign-in, and saves them for the next start.
+  /// Sets the tokens after a sign-in, and saves them for the next launch.
   void SetToken(std::string token, std::string refreshToken);
 
-  /// Returns the result of the refresh, or a success if none was needed. Calls during a refresh, or within a few
-  /// seconds after a server error, get the same result.
+  /// Returns success if no refresh is needed. Only one refresh runs at a time, and all callers get its result. After a
+  /// server error, calls return the same error for a few seconds.
   Task<RequestResult> TryRefreshTokenIfNeeded(bool force = false);
   static constexpr bool ForceRefresh = true;  // even if the token has not expired
 
@@ -32,8 +32,8 @@ class AuthorizedRestService : public Service, public RestCaller {
   const std::string& Host() const;
 
  protected:
-  /// Adds the player's token. `call.url` may belong to another server of the game; only https is allowed, so the token
-  /// is always encrypted.
+  /// Sends a call with the player's token. `call.url` may point to another of the game's servers, but must use https,
+  /// so that the token is encrypted.
   Task<RequestResult> Send(RestCall call, CancellationToken token) override;
 
  private:
@@ -53,7 +53,7 @@ class AuthorizedRestService : public Service, public RestCaller {
   std::string _refreshToken;
   std::optional<std::int64_t> _expiration;          // in seconds since 1970
   std::optional<Task<RequestResult>> _refreshTask;  // the latest refresh, running or completed
-  RateLimiter _serverErrorCooldown{3};  // seconds to wait after a server error, because hubs retry immediately
+  RateLimiter _serverErrorCooldown{3};              // 3 seconds, because hubs retry immediately after an error
 };
 
 }  // namespace client

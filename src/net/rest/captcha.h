@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Lets the player solve a captcha.
+/// Shows the player a captcha to solve.
 class ICaptcha {
  public:
   virtual ~ICaptcha() = default;

@@ -2,7 +2,7 @@
 
 namespace client {
 
-/// Shows the player that the server can't be reached.
+/// A notice that tells the player that the server can't be reached.
 class IConnectionNotice {
  public:
   virtual ~IConnectionNotice() = default;

@@ -9,7 +9,7 @@ enum class LogPriority;
 
 namespace client {
 
-/// Provides the log priorities of server errors.
+/// Provides the priority with which each server error is logged.
 class ILogPriorities {
  public:
   virtual ~ILogPriorities() = default;

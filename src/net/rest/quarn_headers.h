@@ -1,6 +1,6 @@
 #pragma once
 
-/// Custom HTTP headers of the API.
+/// Names of the API's custom HTTP headers.
 namespace client::QuarnHeaders {
 
 inline constexpr const char* Environment = "Quarn-Environment";

@@ -19,8 +19,8 @@ struct UploadImageResponse;
 
 namespace client {
 
-// These functions return true if a response has all required members. They detect errors that look like a success, such
-// as an empty object.
+// These functions return true if a response contains all required members. They detect responses that parse
+// successfully but are incomplete, such as an empty object.
 
 bool IsComplete(const data::AvatarUpdateResult& avatar);
 bool IsComplete(const data::ChatMessageSchema& message);

@@ -21,26 +21,26 @@ struct RestCall {
   std::vector<net::FormPart> form{};  // instead of `body`
   std::string method = "POST";
   bool mayNeedCaptcha = false;
-  bool isQuiet = false;  // errors show no toast; bans and ended sessions are still handled
+  bool isQuiet = false;  // shows no error toasts, but still handles bans and ended sessions
 
-  /// True for a change that affects nothing on screen. Such a change does not invalidate running queries, and its
-  /// errors are only shown if the player has just touched the screen.
+  /// True for a change that does not affect anything on the screen. Such a change does not invalidate running queries.
+  /// Its errors are shown only if the player has just touched the screen.
   bool hasNoVisibleEffect = false;
 
-  std::vector<std::string_view> alreadyDoneErrors{};  // keys of errors that mean success: the change was already made
-  std::vector<std::string_view> handledErrors{};      // keys of errors that the caller handles, so they show no toast
+  std::vector<std::string_view> alreadyDoneErrors{};  // keys of errors that mean that the change was already made
+  std::vector<std::string_view> handledErrors{};      // keys of errors without a toast, because the caller handles them
 
-  /// Identifies what an idempotent call changes, such as "hat" or "like 7". If several calls with the same key are
-  /// waiting, only the last one is sent and the others are cancelled.
+  /// Identifies what an idempotent call changes, such as "hat" for the player's hat. If several calls with the same key
+  /// are waiting, only the most recent one is sent. The others are cancelled.
   std::string coalescingKey{};
 
-  /// The state that the player saw before a non-idempotent call, such as the last message of a chat. If the same call
-  /// is made again with a different state, it counts as a new call, not as a retry.
+  /// What the player saw before a non-idempotent call, such as the last message of a chat. If an identical call follows
+  /// when this has changed, it counts as a new call and not as a retry.
   std::string visibleState{};
 
   // RestCaller sets the following members.
   int signInNumber = 0;  // see RestService::SignInNumber; 0 if the call does not depend on the player
-  bool isRetry = false;  // after the first token was rejected
+  bool isRetry = false;  // true if the call is repeated with a new token
   enum class Kind { Query, Idempotent, NonIdempotent };
   Kind kind = Kind::Query;
   std::shared_ptr<void> item{};  // the parsed response
@@ -50,7 +50,7 @@ struct RestCall {
   std::function<std::string(const std::string& body)> parseBody{};
 };
 
-/// The result of `findOutcome` if the call had no effect.
+/// `findOutcome` returns this error if the change was not made.
 inline RequestResult OutcomeNotFoundError() { return RequestResult::CreateClientError({.Key = "not_done"}); }
 
 template <class T>
@@ -58,16 +58,16 @@ std::string ToJsonBody(const T& record) {
   return json::ToText(record, json::RestRequests);
 }
 
-/// Base class for sending requests, with or without the player's token. Has different methods for queries, idempotent
-/// changes and non-idempotent changes, because they handle lost and outdated responses differently. Every call returns
-/// a result, even if there is no response. Changes can't be cancelled, so they take no CancellationToken.
+/// Base class for sending requests, with or without the player's token. Queries, idempotent changes and non-idempotent
+/// changes have separate methods, because lost and outdated responses are handled differently. All methods return a
+/// result, even if there was no response. Changes can't be cancelled, so their methods take no CancellationToken.
 ///
 /// T is the type of the response. Use a std::optional if the response may be empty.
 class RestCaller {
  public:
   virtual ~RestCaller() = default;
 
-  // Queries only read data. They are repeated if data changes while they are running.
+  // Queries only read data. If data changes on the server while a query is running, the query is repeated.
 
   template <class T>
   Task<RequestResultOf<T>> Get(std::string url, CancellationToken token = {}) {
@@ -82,8 +82,8 @@ class RestCaller {
     return SendAndParse<T>(std::move(call), std::move(token));
   }
 
-  // Idempotent changes are retried if the response is lost, so the server may receive them twice and must respond in
-  // the same way. Changes with the same path take effect in the order of the calls.
+  // Idempotent changes are sent again if the response is lost. The server may therefore receive them twice, and must
+  // respond in the same way. Changes with the same path are made in the order of the calls.
 
   Task<RequestResult> SendIdempotent(RestCall call) {
     call.kind = RestCall::Kind::Idempotent;
@@ -96,9 +96,8 @@ class RestCaller {
   }
 
   // Non-idempotent changes, such as purchases, are sent only once. If the response is lost, `findOutcome` asks the
-  // server whether the change was made. It returns OutcomeNotFoundError() if not. If the player has entered a room, it
-  // may return the error PlayerAlreadyInRoom. After any other error, the outcome is still unknown. If the player then
-  // repeats the call, `findOutcome` runs again before anything is sent; see RestCall::visibleState.
+  // server whether the change was made, and returns OutcomeNotFoundError() if not. If `findOutcome` fails as well, it
+  // runs again when the player repeats the call, so that the change is not made twice.
 
   Task<RequestResult> SendOnce(RestCall call, std::function<Task<RequestResult>()> findOutcome) {
     call.kind = RestCall::Kind::NonIdempotent;

@@ -14,7 +14,8 @@ namespace {
 constexpr const char* FailureNames[] = {"None",           "MalformedRequest", "NoConnection",   "CertificateNotTrusted",
                                         "ConnectTimeout", "Timeout",          "AnswerTooLarge", "ConnectionBroken"};
 
-/// Returns an empty T if the body can't be parsed, for example if it is a proxy's error page.
+/// Parses an error response. Returns an empty T if the body can't be parsed, for example because it is a proxy's error
+/// page.
 template <class T>
 T ParseError(const std::string& body) {
   auto error = json::FromText<T>(body, json::RestResponses);
@@ -50,13 +51,13 @@ RequestResult ResultOf(const net::HttpResponse& response) {
                              : RequestResult::CreateRateLimitExceededWithCaptcha(std::move(siteKey));
     }
     default:
-      // A redirect that was not followed counts as an error, because the request had no effect.
+      // A redirect that was not followed counts as an error, because the server has not handled the request.
       return response.status >= 300 ? RequestResult::CreateClientError(ParseError<data::ErrorResponse>(response.body))
                                     : RequestResult::CreateSuccess();
   }
 }
 
-/// Does not log rejections and timeouts: the caller logs them, because it knows how serious they are.
+/// Does not log rejections and timeouts. The caller logs them, because it knows how serious they are.
 void LogHttpResponse(const std::string& requestLine, const net::HttpResponse& response) {
   using enum net::HttpFailure;
   if (response.failure != None) {
@@ -83,7 +84,7 @@ Task<RestResponse> RestHttpClient::Send(RestRequest request, CancellationToken t
   if (!request.authorization.empty()) {
     httpRequest.headers.emplace_back("Authorization", std::move(request.authorization));
   }
-  if (_config->IsApiHost(HostOf(httpRequest.url))) {  // other servers must not learn the device's identity
+  if (_config->IsApiHost(HostOf(httpRequest.url))) {  // don't identify the device to other servers
     httpRequest.headers.emplace_back(QuarnHeaders::Fingerprint, _fingerprint->GetDeviceId());
     httpRequest.headers.emplace_back(QuarnHeaders::HardwareFingerprint, _fingerprint->GetFingerprint());
   }
@@ -103,7 +104,7 @@ Task<RestResponse> RestHttpClient::Send(RestRequest request, CancellationToken t
       LogHttpResponse(requestLine, response);
     }
     RequestResult result = ResultOf(response);
-    // In these cases, the server may have handled the request.
+    // In these cases, the server may have handled the request although there is no valid response.
     bool hasFailedAfterConnecting = response.failure > net::HttpFailure::ConnectTimeout;
     bool isGatewayError = response.status == 502 || response.status == 504;
     result.IsOutcomeUnknown = hasFailedAfterConnecting || isGatewayError;

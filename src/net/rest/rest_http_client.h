@@ -26,7 +26,7 @@ struct RestRequest {
 struct RestResponse {
   RequestResult result;
   std::string body;
-  int status = 0;  // HTTP status, or 0 without a response
+  int status = 0;  // HTTP status, or 0 if there was no response
 
   bool IsSuccess() const { return status / 100 == 2; }
   bool IsClientError() const { return status / 100 == 4; }  // retrying would not help

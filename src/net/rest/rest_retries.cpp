@@ -1,4 +1,4 @@
-// The part of RestService that retries calls, and recovers from lost and outdated responses.
+// Implements the part of RestService that retries calls, and handles lost and outdated responses.
 
 #include <algorithm>
 #include <cmath>
@@ -29,14 +29,14 @@ RestResponse CreateLostResponse() {
   return response;
 }
 
-/// Changes with the same key must be made one after another.
+/// Returns a key that groups changes. Changes with the same key are sent one after another.
 std::string OrderKeyOf(const RestCall& call) {
   std::string path = call.url.substr(0, call.url.find('?'));
   return (call.coalescingKey.empty() ? path : call.coalescingKey) + ' ' + std::to_string(call.signInNumber);
 }
 
-/// Returns true if the retry has revealed the outcome of the call. If `findOutcome` itself was rejected, for example by
-/// a proxy, the outcome is still unknown.
+/// Returns true if the retry shows whether the original call has succeeded. This remains unknown if `findOutcome`
+/// itself was rejected, for example by a proxy.
 bool IsConclusive(const RestCall& call, const RequestResult& retryResult) {
   if (retryResult.Success()) {
     return true;
@@ -47,7 +47,7 @@ bool IsConclusive(const RestCall& call, const RequestResult& retryResult) {
   return retryResult.IsRejected() && (!isSearch || hasSearchResult);
 }
 
-/// Lists a change as pending while it exists.
+/// Adds a change to the list of pending changes, and removes it at the end of the scope.
 class PendingChange {
  public:
   using List = std::set<std::pair<std::string, int>>;  // (key, id)
@@ -70,7 +70,8 @@ class PendingChange {
 
 }  // namespace
 
-/// Doubles with each failure, to reduce the load on a failing server.
+/// Returns how long to wait before the next attempt. The delay doubles with each failure, to reduce the load on the
+/// server.
 double RestService::BackoffSeconds(int failureCount) {
   constexpr double MinBackoffSeconds = 0.5;
   constexpr int MaxDoublings = 3;
@@ -78,7 +79,7 @@ double RestService::BackoffSeconds(int failureCount) {
   return std::ldexp(MinBackoffSeconds, doublings);
 }
 
-/// Discards the failures of queries that were not repeated within a few seconds.
+/// Forgets failed queries that have not failed again within a few seconds.
 void RestService::DiscardOldFailures() {
   constexpr double RetentionSeconds = 3.5;
   double now = Loop::Current().RealTime.Now();
@@ -87,7 +88,8 @@ void RestService::DiscardOldFailures() {
   });
 }
 
-/// Returns how often the URL has failed recently. Allows a new toast if the previous one is about to close.
+/// Returns how often queries to this URL have failed recently. Also allows a new error toast if the previous one is
+/// about to close.
 int RestService::CountRecentFailures(const std::string& url) {
   constexpr double ToastSeconds = 1.5;
   DiscardOldFailures();
@@ -112,7 +114,8 @@ Task<> RestService::BackOff(std::string url, CancellationToken token) {
   }
 }
 
-/// Repeats the query if data has changed in the meantime. An outdated response would undo the change on screen.
+/// Repeats the query if data has changed on the server in the meantime. Otherwise, the outdated response would make the
+/// change disappear from the screen.
 Task<RestResponse> RestService::QueryUntilFresh(RestRequest request, CancellationToken token) {
   constexpr int MaxQueries = 10;
   for (int queries = 1;; ++queries) {
@@ -125,7 +128,7 @@ Task<RestResponse> RestService::QueryUntilFresh(RestRequest request, Cancellatio
   }
 }
 
-/// Sends a change and, if the response is lost, tries to find out its outcome before reporting a result.
+/// Sends a change. If the response is lost, tries to find out whether the change was made.
 Task<RestResponse> RestService::SendUntilOutcomeKnown(RestCall call, RestRequest request) {
   bool isVisibleChange = !call.hasNoVisibleEffect;
   if (isVisibleChange) {
@@ -184,14 +187,14 @@ Task<RestResponse> RestService::SendOrRecover(RestCall call, RestRequest request
   co_return response;
 }
 
-/// If the response was lost, searches for the outcome of the call, or repeats the call if that is safe.
+/// If the response was lost, asks the server whether the call succeeded, or repeats the call if that is safe.
 Task<RestResponse> RestService::ResolveOutcome(RestCall call, RestRequest request, RestResponse response) {
   constexpr double RetrySeconds = 1;
   constexpr int MaxTries = 4;
   for (int tries = 1; response.result.IsOutcomeUnknown && tries < MaxTries; ++tries) {
     co_await Delay(RetrySeconds);
     if (IsStale(call)) {
-      break;  // findOutcome would search the data of the next player
+      break;  // findOutcome would return the data of the next player
     }
     RestResponse retryResponse;
     if (call.findOutcome) {
@@ -207,8 +210,8 @@ Task<RestResponse> RestService::ResolveOutcome(RestCall call, RestRequest reques
   co_return response;
 }
 
-/// Sends changes with the same key one after another, so that a retry of an older change can't override a newer one. A
-/// waiting change with a coalescingKey is cancelled if a newer one follows.
+/// Sends changes with the same key one after another, so that the retry of an older change can't overwrite a newer one.
+/// If a change with a coalescingKey is still waiting when a newer one follows, it is cancelled.
 Task<RestResponse> RestService::SendInOrder(RestCall call, RestRequest request) {
   ++_lastChangeId;
   PendingChange change(_pendingChanges, OrderKeyOf(call), _lastChangeId);

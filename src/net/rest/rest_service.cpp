@@ -24,21 +24,21 @@ namespace client {
 
 namespace {
 
-constexpr double ProbeDelaySeconds = 0.1;  // before each further server is probed
+constexpr double ProbeDelaySeconds = 0.1;  // between the start of one probe and the next
 
-/// True if the error means that the server has ended the session.
+/// True if this error key means that the server has ended the player's session.
 bool EndsSession(const std::string& key) {
   return key == ResultKeys::BadJwtToken || key == ResultKeys::RefreshTokenNotFound ||
          key == ResultKeys::RefreshTokenSessionDeactivated;
 }
 
-/// True if the key can be inserted into an HTML page without escaping.
+/// True if the captcha's site key can be inserted into an HTML page without escaping.
 bool IsSiteKey(std::string_view key) {
   auto isAllowed = [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; };
   return !key.empty() && std::ranges::all_of(key, isAllowed);
 }
 
-/// True for a rejection without an error key, for example from a proxy that blocks large photos.
+/// True if a request was rejected without an error key, for example by a proxy that blocks large photos.
 bool IsUnexplainedRejection(const RequestResult& result) {
   using enum RequestStatus;
   bool isRejected = result.Status == ClientError || result.Status == BadRequest || result.Status == NotFound ||
@@ -63,7 +63,7 @@ std::string RestService::MainApiUrl() const {
   return "https://" + MainHost() + "/api/" + _config->Environment().ApiVersion;
 }
 
-/// State shared by the requests to all servers. The first server to respond is chosen.
+/// Shared by the requests that test which servers respond. The first server to respond is chosen.
 struct RestService::HostProbe {
   CompletionSource<std::string> host;
   std::size_t pendingProbes;
@@ -104,7 +104,8 @@ Task<> RestService::ChooseHost(CancellationToken token) {
   HostChosen.Raise(_host);
 }
 
-/// Sends the request, and repeats it with the solution if the server demands a captcha.
+/// Sends the request. If the server demands a captcha, lets the player solve it, and repeats the request with the
+/// solution.
 Task<RestResponse> RestService::SendWithCaptcha(RestRequest request, bool mayNeedCaptcha) {
   RestResponse response = co_await _http->Send(request);
   bool isCaptchaRequired = response.result.Status == RequestStatus::RateLimitExceededWithCaptcha;
@@ -123,7 +124,7 @@ bool RestService::ContainsError(const std::vector<std::string_view>& keys, const
   return result.Error && std::ranges::find(keys, result.Error->Key) != keys.end();
 }
 
-/// Parses the response. If that fails, the outcome of a non-idempotent call is unknown.
+/// Parses the body of a successful response. If that fails, it is unknown whether a non-idempotent call has succeeded.
 void RestService::ParseResponse(const RestCall& call, RestResponse& response) {
   std::string error = response.result.Success() && call.parseBody ? call.parseBody(response.body) : "";
   if (!error.empty()) {
@@ -175,7 +176,7 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
     ParseResponse(call, response);
   }
   if (call.kind == NonIdempotent && IsUnexplainedRejection(response.result)) {
-    response.result.Error = data::ErrorResponse{.Key = ResultKeys::UnexpectedError};  // an empty key shows no toast
+    response.result.Error = data::ErrorResponse{.Key = ResultKeys::UnexpectedError};  // an empty key shows no error
   }
   if (!response.result.Success() && !ContainsError(call.handledErrors, response.result)) {
     HandleError(response.result, call, recentFailures, isPlayerWaiting);
@@ -186,8 +187,8 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
   co_return std::move(response.result);
 }
 
-/// Shows an error only if the player is waiting for the result, because the client also sends many requests on its own.
-/// Ignores rejected tokens that are about to be refreshed, and timeouts of calls that are safe to repeat.
+/// Shows an error only if the player is waiting for the result, because many requests run in the background. Ignores
+/// timeouts if the call is safe to repeat, and rejected tokens if they are about to be refreshed.
 void RestService::HandleError(const RequestResult& result, const RestCall& call, int recentFailures,
                               bool isPlayerWaiting) {
   bool canIgnoreTimeout = call.kind != RestCall::Kind::NonIdempotent;
@@ -244,13 +245,13 @@ void RestService::ShowResultPopup(const RequestResult& result) {
   if (result.Status == RequestStatus::RateLimitExceeded) {
     _ui->EnqueueResultPopup({.Key = ResultKeys::RateLimitExceeded});
   } else if (result.Status == RequestStatus::Unauthorized) {
-    _ui->EnqueueResultPopup({.Key = ResultKeys::ServerError});  // the session has not ended, so this may be temporary
+    _ui->EnqueueResultPopup({.Key = ResultKeys::ServerError});  // the player is signed in, so this may be temporary
   } else {
     _ui->EnqueueResultPopup(ToOperationResult(result));
   }
 }
 
-/// Returns nothing if the result should not be logged.
+/// Returns nullopt if the result should not be logged.
 std::optional<LogLevel> RestService::ChooseLogLevel(const RequestResult& result) const {
   using enum RequestStatus;
   if (result.Success()) {

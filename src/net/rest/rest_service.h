@@ -21,11 +21,12 @@ class TimeService;
 struct RestResponse;
 struct RestRequest;
 
-/// Calls the API on the chosen server. Handles errors for all callers: logs them and, if necessary, shows a toast,
-/// shows the ban screen or logs the player out.
+/// Sends requests to the API. Handles errors for all callers: logs them and, if necessary, shows a toast or the ban
+/// screen, or logs the player out.
 class RestService : public Service, public RestCaller {
  public:
-  /// Chooses the first server of the build that responds, or the first in the list if none does.
+  /// Chooses an API server from the list in this build: the first one to respond, or the first in the list if none
+  /// responds.
   Task<> ChooseHost(CancellationToken token = {});
   Event<std::string> HostChosen;
 
@@ -33,22 +34,23 @@ class RestService : public Service, public RestCaller {
   std::string HostUrl() const { return "https://" + _host; }
   std::string ApiUrl() const;
 
-  // The first server of the build, even if another one was chosen.
+  // The first API server in the build's list, even if another one was chosen.
   std::string MainHost() const;
   std::string MainApiUrl() const;
 
-  /// Sends a call with an Authorization header. Throws std::logic_error if `call.url` is an API path and no server has
-  /// been chosen.
+  /// Sends a call with this Authorization header. Throws std::logic_error if `call.url` has no host and no server has
+  /// been chosen yet.
   Task<RequestResult> Send(RestCall call, std::string authorization, CancellationToken token);
 
-  // The number of the current sign-in. ChangePlayer cancels all calls of the previous player.
+  // The sign-in number changes whenever another player signs in. ChangePlayer() cancels all calls of the previous
+  // player.
   int SignInNumber() const { return _signInNumber; }
   void ChangePlayer() { ++_signInNumber; }
 
-  /// Call this when data has changed on the server. Repeats all queries that are still running.
+  /// Call this when data has changed on the server. Queries that are still running will be repeated.
   void InvalidateQueries() { ++_dataVersion; }
 
-  /// Raised when the outcome of a change is still unknown after all retries.
+  /// Raised when it is still unknown after all retries whether a change has succeeded.
   Event<> ChangeOutcomeUnknown;
 
   /// Downloads a file from any server. Errors are neither logged nor shown to the player.
@@ -81,7 +83,7 @@ class RestService : public Service, public RestCaller {
   struct Failures {
     int count = 0;
     double lastTime = 0;
-    std::optional<double> toastTime;  // when the player last saw a toast about it
+    std::optional<double> toastTime;  // when the last toast about these failures was shown
   };
   struct UnconfirmedCall {
     decltype(RestCall::findOutcome) findOutcome;
@@ -110,7 +112,7 @@ class RestService : public Service, public RestCaller {
   int _signInNumber = 1;  // increases with each player who signs in
   int _dataVersion = 0;
   std::map<std::string, Failures> _failures;              // of recent queries, by URL
-  std::set<std::pair<std::string, int>> _pendingChanges;  // (key, id); the first of each key is being sent
+  std::set<std::pair<std::string, int>> _pendingChanges;  // (key, id); of each key, the first is being sent
   int _lastChangeId = 0;
   std::map<std::string, UnconfirmedCall> _unconfirmedCalls;  // with an unknown outcome, by URL and content
 };

@@ -15,8 +15,8 @@ class TimeServerMethods : public Service {
   /// Returns seconds since 1970, or std::nullopt if the request fails.
   Task<std::optional<std::int64_t>> GetServerTimeAsync(CancellationToken token = {});
 
-  /// Updates the server time if it is outdated. After a failure, later calls retry in the background and return
-  /// immediately.
+  /// Requests the server time again if the last known value is outdated. After a failure, further calls retry in the
+  /// background and return immediately.
   Task<> SyncServerTimeIfNeeded(CancellationToken token = {});
 
  private:

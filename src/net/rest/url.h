@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// Removes the values of query parameters for logging, because they could identify the player.
+/// Removes the values of query parameters from a URL before it is logged, because they could identify the player.
 std::string RedactUrl(const std::string& url);
 
 /// Builds a path with query parameters, and escapes their values:
@@ -25,14 +25,14 @@ class Path {
     return With(name, std::string_view(std::to_string(value)));
   }
 
-  /// Adds the name of the enumerator.
+  /// Adds a parameter whose value is the enumerator's name.
   template <class T>
     requires std::is_enum_v<T>
   Path& With(std::string_view name, T value) {
     return With(name, json::EnumerationOf<T>().NameOf(static_cast<int>(value)));
   }
 
-  /// Adds nothing for an empty optional.
+  /// Adds a parameter only if `value` is not empty.
   template <class T>
   Path& WithOptional(std::string_view name, const T& value) {
     return value ? With(name, *value) : *this;

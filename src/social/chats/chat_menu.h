@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The pop-up menu of a chat in the chat list.
+/// The pop-up menu for an entry in the chat list.
 class ChatMenu : public FloatingMenuBase {
  public:
   Child<Button> Clear{"clear"};

@@ -30,8 +30,8 @@ bool IsLastLineRightToLeft(std::string_view text) {
 
 }  // namespace
 
-/// Leaves space for the time, which is in the bottom right corner. Right-to-left text starts there, so the time gets a
-/// line of its own.
+/// Appends space for the time, which is displayed in the bottom right corner. If the last line is right-to-left text,
+/// it starts in that corner, so the time gets a separate line.
 void ChatMessageBubble::Show(const MessageInfo& info, std::string_view text) {
   std::string textWithSpace(text);
   if (IsLastLineRightToLeft(text)) {

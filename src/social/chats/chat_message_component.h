@@ -9,10 +9,10 @@ namespace client {
 struct MessageInfo {
   std::int64_t timestamp = 0;  // in milliseconds
   bool isOutgoing = false;
-  bool isLastInGroup = false;  // last in a run of messages of the same type and sender, so it has a tail
+  bool isLastInGroup = false;  // the last of consecutive messages with the same type and sender
 };
 
-/// The frame of a message: a bubble on the sender's side, with the time.
+/// The bubble around a chat message, with the time when it was sent.
 class ChatMessageComponent : public Component {
  public:
   void SetData(const MessageInfo& info);

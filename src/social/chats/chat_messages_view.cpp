@@ -88,8 +88,8 @@ void ChatMessagesView::OpenGiftShop() {
 
 // Loading.
 
-/// Marks the chat as read if it is still visible once it has loaded. If a reload fails, keeps the old messages and
-/// retries.
+/// Loads the messages, and marks the chat as read if it is still visible afterwards. If a reload fails, keeps the old
+/// messages and retries.
 Task<> ChatMessagesView::LoadChat() {
   bool isLoaded = co_await _chatCancellation.Await(_chats->LoadChatMessages(_player, FetchMessageBatchSize));
   if (!GetNode().IsShown()) {
@@ -132,7 +132,7 @@ Task<> ChatMessagesView::LoadMoreMessages() {
   }
 }
 
-/// Shows at most one error. Gives up when the chat is closed.
+/// Shows an error only for the first failure. Stops retrying when the chat is closed.
 Task<> ChatMessagesView::LoadMoreMessagesUntilSuccess() {
   constexpr double RetrySeconds = 0.5;
   AtomicBool::Guard loading(_isMoreMessagesLoading);
@@ -151,7 +151,7 @@ Task<> ChatMessagesView::LoadMoreMessagesUntilSuccess() {
   } while (GetNode().IsShown() && playerId == _player.Id);
 }
 
-/// Cancels a previous call that is still waiting.
+/// Cancels the previous call if it is still waiting.
 Task<> ChatMessagesView::MarkReadAfterDelay() {
   constexpr double DelaySeconds = 0.5;
   std::int64_t playerId = _player.Id;
@@ -244,7 +244,8 @@ void ChatMessagesView::UpdateFriendStatus(data::FriendStatus status) {
   }
 }
 
-/// Keeps the visible messages in place. If the player is at the end of the chat, scrolls to new messages instead.
+/// Updates the rows without moving the visible messages. If the player has scrolled to the end of the chat, scrolls to
+/// new messages instead.
 void ChatMessagesView::ShowRows() {
   constexpr float Seconds = 0.2f;
   std::optional<VisibleMessage> lastVisible = FindLastVisibleMessage();
@@ -336,7 +337,7 @@ void ChatMessagesView::UpdateInput() {
   if (!canSend) {
     _input->ReleaseFocus();
   }
-  _input->GetNode().SetTouchable(chat.IsFirstPageLoaded);  // the message limit is unknown until then
+  _input->GetNode().SetTouchable(chat.IsFirstPageLoaded);  // before that, the message limit is unknown
   _input->SetCanSend(canSend);
   _input->ShowDraft();
   _reactions->SetCanSend(canSend);

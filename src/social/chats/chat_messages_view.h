@@ -29,7 +29,7 @@ class ChatMessagesView : public Component, public ISendChatMessageHandler, publi
   void SetChat(const data::PlayerPublic& player);
   std::int64_t PlayerId() const { return _player.Id; }
 
-  /// Closes the smile picker or the table settings. Returns false if neither was open.
+  /// Closes the emoji picker or the table invitation panel. Returns false if neither was open.
   bool ClosePanel();
 
   MessageDraft& Draft() override { return _chats->Draft(_player.Id); }
@@ -107,7 +107,7 @@ class ChatMessagesView : public Component, public ISendChatMessageHandler, publi
   data::PlayerPublic _player;
   CancellationScope _chatCancellation;  // restarted when another chat is shown
   std::vector<ChatRow> _rows;
-  std::optional<std::int64_t> _lastSeenTimestamp;  // smiles after this timestamp have not been played yet
+  std::optional<std::int64_t> _lastSeenTimestamp;  // newer emoji have not been animated yet
   std::optional<data::FriendStatus> _friendStatus;
   Motion _scrollToEnd;
   AtomicBool _isMoreMessagesLoading;

@@ -9,10 +9,10 @@ namespace client {
 struct ChatRow {
   static constexpr std::size_t NoMessage = static_cast<std::size_t>(-1);
 
-  std::size_t messageIndex = NoMessage;  // index in the chat
+  std::size_t messageIndex = NoMessage;  // index in PlayerChat::Messages
   std::int64_t timestamp = 0;            // of the message
   std::int64_t day = 0;                  // days since 1970, in the device's time zone
-  bool isLastInGroup = false;            // last in a run of messages of the same type and sender
+  bool isLastInGroup = false;            // the last of consecutive messages with the same type and sender
 
   bool IsDate() const { return messageIndex == NoMessage; }
   bool operator==(const ChatRow&) const = default;
@@ -20,7 +20,7 @@ struct ChatRow {
 
 std::vector<ChatRow> MakeChatRows(const std::vector<data::ChatMessageSchema>& messages);
 
-/// Converts a timestamp in milliseconds to a local day, counted from 1970.
+/// Converts a timestamp in milliseconds to the number of days since 1970, in the local time zone.
 std::int64_t LocalDayOf(std::int64_t timestamp);
 
 /// Returns the payload of a message. Returns nullopt if the message is of another type, or if this client can't parse

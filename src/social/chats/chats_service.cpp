@@ -31,8 +31,8 @@ bool Contains(const Messages& messages, const data::ChatMessageSchema& message) 
   return std::ranges::any_of(candidates, [&](const auto& other) { return IsSame(message, other); });
 }
 
-/// Inserts a message by timestamp, because responses and notifications may arrive out of order. Returns false for
-/// duplicates.
+/// Inserts a message in chronological order, because messages may arrive out of order. Returns false if the message is
+/// already in the list.
 bool Insert(Messages& messages, const data::ChatMessageSchema& message) {
   if (Contains(messages, message)) {
     return false;
@@ -179,7 +179,7 @@ void ChatsService::StoreFirstPage(data::FullChatSchema page, int count) {
   }
 }
 
-/// Keeps the messages that are older than the page.
+/// Replaces the end of the chat with `page`. Messages that are older than the page are kept.
 void ChatsService::ReplaceNewestMessages(Messages page) {
   std::int64_t firstTimestamp = page.front().Timestamp;
   std::erase_if(_chat.Messages, [&](const data::ChatMessageSchema& message) {
@@ -194,8 +194,8 @@ void ChatsService::ReplaceAllMessages(Messages page) {
   _chat.IsChatLoaded = false;
 }
 
-/// Removes the unconfirmed text from the draft if the chat contains it. Otherwise it was never delivered, so the draft
-/// keeps it.
+/// If the response to a sent text was lost, checks whether the chat contains the text. If so, removes it from the
+/// draft.
 void ChatsService::ResolveUnconfirmedText() {
   MessageDraft& draft = _drafts[_chat.PlayerId];
   if (draft.Unconfirmed && IsDelivered(*draft.Unconfirmed)) {
@@ -264,8 +264,8 @@ Task<bool> ChatsService::SendSmile(std::int64_t playerId, std::string smileId) {
   co_return response.Success();
 }
 
-/// If the response to an earlier attempt was lost, passes the same timestamp again. SendTextMessageAsync() then checks
-/// whether the message was delivered, instead of sending it twice.
+/// If the response to an earlier attempt was lost, passes the same timestamp again. This lets SendTextMessageAsync()
+/// check whether the message has already been delivered, so that it is not sent twice.
 Task<bool> ChatsService::SendText(std::int64_t playerId, std::string text) {
   MessageDraft& draft = _drafts[playerId];
   AtomicBool::Guard sending(draft.IsSending);
@@ -331,7 +331,7 @@ void ChatsService::OnChatMessageReceived(const data::ChatPreviewSchema& preview)
   }
 }
 
-/// If a toast for this player is still open, shows the new message there.
+/// Shows a toast for a new message. If a toast for the same sender is still open, updates it instead.
 void ChatsService::ShowToast(const data::ChatPreviewSchema& preview) {
   const SocialTab* tab = _lobby ? _lobby->FindOpen<SocialTab>() : nullptr;
   bool isMessageVisible = tab && (tab->IsChatOpenWithPlayer(preview.PlayerId) || tab->IsChatListOpen());
@@ -418,7 +418,8 @@ void ChatsService::MarkRead(std::int64_t playerId) {
   UpdateUnreadCount();
 }
 
-/// Keeps friends and players with a pending friend request in the chat list.
+/// Deletes all messages of a chat. The chat stays in the list if the players are friends or have a pending friend
+/// request.
 Task<bool> ChatsService::ClearChat(std::int64_t playerId) {
   int receivedCount = _receivedCounts[playerId];
   auto response = co_await _server->ClearChatAsync(playerId);
@@ -522,7 +523,7 @@ void ChatsService::OnFriendshipRejected(const data::FriendshipData& data) {
   }
 }
 
-/// Keeps the chat in the list if it has messages.
+/// Removes the chat from the list, unless it has messages.
 void ChatsService::OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData& data) {
   auto entry = FindPreview(data.PlayerId);
   if (entry != _previews.end() && entry->ChatPreview.LastMessage) {

@@ -21,7 +21,7 @@ class SocialService;
 class SocialSocketActions;
 class TimeService;
 
-/// Receives new messages from other players, after the service has stored them.
+/// Receives new messages from other players, after ChatsService has stored them.
 class IChatActionsHandler {
  public:
   virtual ~IChatActionsHandler() = default;
@@ -58,8 +58,8 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
 
   void OnStart() override;
 
-  // The chat list, newest first. The load functions return false if the request fails, and are cancelled when the first
-  // page is reloaded.
+  // The chat list, starting with the most recent chat. The Load functions return false if the request fails. Reloading
+  // the first page cancels requests for more pages.
   const std::vector<ChatListEntry>& Previews() const { return _previews; }
   bool AreAllPreviewsLoaded() const { return _areAllPreviewsLoaded; }
   Task<bool> LoadChatPreviews(data::ChatsFolder folder, int count = 20);
@@ -70,10 +70,10 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   Task<bool> LoadChatMessages(data::PlayerPublic player, int count);
   Task<bool> LoadMoreChatMessages(std::int64_t playerId, int count);
 
-  /// The player's unsent message to another player.
+  /// The message that the player is writing to another player.
   MessageDraft& Draft(std::int64_t playerId) { return _drafts[playerId]; }
 
-  /// `data` is the text or the id of a smile. Returns true if the server accepts the message.
+  /// `data` is the text or an emoji id. Returns true if the server accepts the message.
   Task<bool> SendMessage(std::int64_t playerId, data::ChatMessageType type, std::string data);
 
   Task<bool> ReadChat(std::int64_t playerId, bool markReadImmediately = false);
@@ -92,7 +92,7 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
  private:
   Task<bool> SendText(std::int64_t playerId, std::string text);
   Task<bool> SendSmile(std::int64_t playerId, std::string smileId);
-  std::int64_t LastTimestamp() const;  // of the open chat
+  std::int64_t LastTimestamp() const;  // of the last message in the open chat
   void AddSentMessage(std::int64_t playerId, data::ChatMessageSchema message);
   void AddSentGift(const data::PlayerPublic& player, const data::GiftPayload& gift);
   void OnChatMessageReceived(const data::ChatPreviewSchema& preview);
@@ -103,7 +103,7 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
     bool isRead = false;
   };
 
-  // These return false if the message is already known.
+  // These return false if the message has already been added.
   bool AddNewMessage(const NewPreview& newPreview);
   bool AddToPreviews(const NewPreview& newPreview);
 

@@ -8,7 +8,7 @@ void ChatsTabController::OnEnable() {
   }
 }
 
-/// Goes back to the chat list, so that the tab shows it next time.
+/// Closes the open chat, so that the tab shows the chat list next time.
 void ChatsTabController::OnDisable() {
   if (_list) {
     SetListVisible(true);

@@ -12,7 +12,7 @@ namespace client {
 
 namespace {
 
-constexpr std::size_t MaxPreviewBytes = 300;  // more than fits into a line
+constexpr std::size_t MaxPreviewBytes = 300;  // more than fits on a line
 
 bool IsUtf8Continuation(char byte) { return (byte & 0xC0) == 0x80; }
 

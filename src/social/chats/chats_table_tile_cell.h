@@ -11,7 +11,7 @@ namespace client {
 
 class FriendRequests;
 
-/// Opens the chat when a tile is tapped. Tiles find it by walking up the node tree.
+/// Opens a chat when its tile is tapped. Implemented by an ancestor of the tiles in the node tree.
 class IChatTileActionHandler {
  public:
   virtual ~IChatTileActionHandler() = default;
@@ -19,7 +19,7 @@ class IChatTileActionHandler {
   virtual void OpenChat(const data::PlayerPublic& player) = 0;
 };
 
-/// A chat in the chat list, with the other player and the last message or friendship change.
+/// An entry in the chat list. Shows the other player, and the last message or friendship change.
 class ChatsTableTileCell : public Component {
  public:
   ChatsTableTileCell();

@@ -40,7 +40,7 @@ void ChatsViewController::OnDisable() {
   _friendRequests->SendPendingRejections();
 }
 
-/// If the folder has been loaded before, shows its old chats while it is reloading.
+/// Shows the selected folder. If it has been loaded before, its old chats stay visible while it reloads.
 void ChatsViewController::OpenFolder() {
   _searchPanel->SetActive(IsSearching());
   _chats->SetActive(!IsSearching());
@@ -71,7 +71,7 @@ Task<> ChatsViewController::LoadChats() {
   ShowChats();
 }
 
-/// A reload includes all chats that have been loaded so far, up to the server's maximum.
+/// When reloading, requests as many chats as have been loaded so far, up to the server's maximum.
 int ChatsViewController::GetFirstPageSize() const {
   constexpr std::size_t MaxPageSize = 100;
   std::size_t loadedCount = IsFolderLoaded() ? _chatsService->Previews().size() : 0;

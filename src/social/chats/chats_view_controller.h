@@ -9,7 +9,7 @@ namespace client {
 
 class FriendRequests;
 
-/// The list of all chats or of chats with friends, and the player search.
+/// Shows all chats, only chats with friends, or the player search.
 class ChatsViewController : public Component {
  public:
   ChatsViewController();
@@ -48,8 +48,8 @@ class ChatsViewController : public Component {
   Child<Node> _searchPanel{"search"};
   AtomicBool _isMoreChatsLoading;
   CancellationScope _loadCancellation;
-  std::vector<std::int64_t> _shownPlayerIds;  // ids of the players whose chats are shown
-  std::string _loadedFolder;                  // folder of the chats in ChatsService
+  std::vector<std::int64_t> _shownPlayerIds;  // whose chats are shown
+  std::string _loadedFolder;                  // the folder that ChatsService has loaded
   bool _isVisible = false;
 };
 

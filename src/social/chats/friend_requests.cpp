@@ -33,7 +33,8 @@ void FriendRequests::SendRejection(std::int64_t playerId) {
   Start(TrackAnswer(playerId, Answer::Reject, _social->RejectFriendship(playerId)));
 }
 
-/// Clears the answer afterwards, so that the player can try again if the request failed.
+/// Stores the player's answer while it is being sent. Clears it afterwards, so that the player can try again if the
+/// request failed.
 Task<> FriendRequests::TrackAnswer(std::int64_t playerId, Answer answer, Task<bool> sendTask) {
   SetAnswer(playerId, answer);
   co_await std::move(sendTask);

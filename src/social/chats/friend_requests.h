@@ -19,7 +19,7 @@ class SocialService;
 /// Accepts and rejects friend requests. A rejection can be undone for a few seconds.
 class FriendRequests : public Service {
  public:
-  /// Raised when the state of an answer changes.
+  /// Raised when the player answers a friend request, and when the answer has been sent or undone.
   Event<> Changed;
 
   /// Disables the buttons once the player has answered, and shows a spinner on the button whose answer is being sent.

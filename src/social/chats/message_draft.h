@@ -8,7 +8,8 @@
 
 namespace client {
 
-/// An unsent message. Belongs to the chat, not to the text field, so that it is still there when the player returns.
+/// The message that the player is writing in a chat. Each chat has its own draft, so that the text is still there when
+/// the player returns.
 struct MessageDraft {
   std::string Text;
   AtomicBool IsSending;
@@ -16,7 +17,7 @@ struct MessageDraft {
   /// A sent message that may or may not have been delivered, because the response was lost.
   struct UnconfirmedText {
     std::string Text;
-    std::int64_t LastKnownTimestamp;  // of the last message before this one
+    std::int64_t LastKnownTimestamp;  // of the last message known before it was sent
   };
   std::optional<UnconfirmedText> Unconfirmed;
 

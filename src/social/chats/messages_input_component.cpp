@@ -61,7 +61,7 @@ void MessagesInputComponent::ShowSendError() {
   }
 }
 
-/// Another chat may be open by the time the message has been sent.
+/// By the time the message has been sent, the player may have opened another chat.
 Task<> MessagesInputComponent::Send() {
   if (!_canSend) {
     ShowSendError();
@@ -101,7 +101,7 @@ void MessagesInputComponent::OnKeyboardHeightChanged(float keyboardHeight) {
   });
 }
 
-/// Returns the height of the space below the text field that keeps the field above the keyboard.
+/// Returns how much space to leave below the text field, so that the keyboard does not cover it.
 float MessagesInputComponent::GetSpaceForKeyboard(float keyboardHeight) const {
   constexpr float KeyboardMargin = 100;
   if (keyboardHeight <= 0) {

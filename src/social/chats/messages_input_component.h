@@ -8,7 +8,7 @@ namespace client {
 class ComponentLifecycleService;
 class IUIController;
 
-/// The text field of a chat, which edits the chat's draft. Makes room for the on-screen keyboard.
+/// The text field and send button of a chat. Moves up to make room for the on-screen keyboard.
 class MessagesInputComponent : public Component {
  public:
   MessagesInputComponent();
@@ -43,7 +43,7 @@ class MessagesInputComponent : public Component {
   Setting<float> _secondsBetweenMessages{"secondsBetweenMessages", 3};
   Setting<bool> _shouldShowError{"showsError", true};
   bool _canSend = false;
-  bool _isCoolingDown = false;  // for a moment after each message
+  bool _isCoolingDown = false;  // true for a moment after each message
   float _lastKeyboardHeight = 0;
   Motion _resizeMotion;  // animates the space for the keyboard
 };

@@ -49,7 +49,7 @@ Task<> ReactionMessagesInputComponent::HidePanel() {
   _panel->SetActive(IsReactionsOpen());
 }
 
-/// Resets the picker to the recent smiles.
+/// Closes the emoji picker, and selects the recent emoji for the next time.
 void ReactionMessagesInputComponent::OnDisable() {
   Hide();
   _recentToggle->Set(true);

@@ -11,7 +11,7 @@ namespace client {
 
 class IUIController;
 
-/// A button that opens the smile picker, which shows recent smiles, all smiles or one group.
+/// A button that opens the emoji picker. The picker shows recent emoji, all emoji or one category.
 class ReactionMessagesInputComponent : public Component, public IReactionPicker {
  public:
   ReactionMessagesInputComponent();

@@ -13,15 +13,16 @@ namespace client {
 
 struct MessageDraft;
 
-/// Sends the messages that the player enters in a chat. Input components find it by walking up the node tree.
+/// Sends the messages that the player enters in a chat. Implemented by an ancestor of the input components in the node
+/// tree.
 class ISendChatMessageHandler {
  public:
   virtual ~ISendChatMessageHandler() = default;
 
   virtual MessageDraft& Draft() = 0;
 
-  /// `text` is the message text or the id of a smile. Returns true if the server accepts the message. By then, it is
-  /// visible in the chat and removed from the draft.
+  /// `text` is the message text or an emoji id. Returns true if the server accepts the message. The message has then
+  /// already been added to the chat and removed from the draft.
   virtual Task<bool> Send(data::ChatMessageType type, std::string text) = 0;
 
   virtual void ScrollToBottomSmooth(float seconds) = 0;

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A smile in a chat. Its animation plays once when the message is new, and whenever it is tapped.
+/// An emoji in a chat. Its animation plays once when the message is new, and each time the emoji is tapped.
 class SmileCollectionMessage : public Component {
  public:
   SmileCollectionMessage();
@@ -25,7 +25,7 @@ class SmileCollectionMessage : public Component {
   Child<SmileDisplayer> _smile{"smile"};
   Child<SmileAnimationDisplayer> _animation{"displayer"};
   std::string _smileId;
-  bool _isNew = false;  // has not been played yet
+  bool _isNew = false;  // the animation has not been played yet
 };
 
 }  // namespace client

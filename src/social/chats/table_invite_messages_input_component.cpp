@@ -32,7 +32,7 @@ void TableInviteMessagesInputComponent::Open() {
     _tableInviteSender = &Make<TableInviteSender>(*_senderContainer);
     _tableInviteSender->SetFriendId(_friendId);
   }
-  GetNode().FindAncestor<MessagesInputComponent>()->HideKeyboard();  // on some phones, the panel needs its space
+  GetNode().FindAncestor<MessagesInputComponent>()->HideKeyboard();  // small screens can't fit both
   _panel->SetActive(true);
   _background->SetActive(true);
   _animator->Set("Open", true);

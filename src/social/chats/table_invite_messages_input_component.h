@@ -9,7 +9,7 @@ namespace client {
 
 class IUIController;
 
-/// A button that opens a TableInviteSender for the other player in a chat.
+/// A button in a chat that opens a panel for inviting the other player to a table.
 class TableInviteMessagesInputComponent : public Component {
  public:
   TableInviteMessagesInputComponent();

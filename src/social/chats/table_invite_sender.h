@@ -8,7 +8,7 @@ namespace client {
 class IGameRoomActions;
 class PlayPanel;
 
-/// Lets the player choose the table settings, then opens a table and invites a friend.
+/// The panel where the player chooses table settings, opens the table and invites a friend to it.
 class TableInviteSender : public Component {
  public:
   TableInviteSender();

@@ -9,7 +9,7 @@ void UndoPopup::Initialize(UndoPopupArguments arguments) {
   _arguments = std::move(arguments);
 }
 
-/// Uses real time instead of game time, to match the countdown.
+/// Closes the popup after a few seconds. Measures real time instead of game time, like the displayed countdown.
 void UndoPopup::OnActivate() {
   constexpr int Seconds = 5;
   PopupBase::OnActivate();

@@ -15,14 +15,15 @@ struct UndoPopupArguments {
   std::string LocalizationKey;
 };
 
-/// Gives the player a few seconds to undo an action. Closing the popup in any other way confirms the action.
+/// A popup that lets the player undo an action for a few seconds. Closing the popup without undoing confirms the
+/// action.
 class UndoPopup : public PopupBase {
  public:
   UndoPopup();
 
   void Initialize(UndoPopupArguments arguments);
 
-  /// Leaves the back button to the views below, because the popup does not block them.
+  /// Lets the views below handle the back button, because the popup does not block them.
   HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::PassThrough; }
 
   void OnActivate() override;

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The heading of a category of players.
+/// The heading above a category in a player list, such as "Friends".
 class FriendCellGroupCategory : public Component {
  public:
   void ShowHeader(const std::string& key) { _text->SetText(key); }

@@ -12,15 +12,15 @@ namespace client {
 class SocialServerMethods;
 class TimeService;
 
-/// Loads the player's friends page by page. Friends who have come online since the last page are returned again.
-/// Request one page at a time.
+/// Loads the player's friends page by page. A friend who comes online between two requests may be returned twice. Wait
+/// for each page before requesting the next one.
 class FriendsService : public Service {
  public:
   using Friends = std::vector<data::PlayerFriendPublic>;
 
   Task<OperationResultOf<Friends>> LoadFriends(int friendsCount, CancellationToken token = {});
 
-  /// Returns an empty page after the last one.
+  /// Returns an empty page when there are no more friends.
   Task<OperationResultOf<Friends>> LoadMoreFriends(int friendsCount, CancellationToken token = {});
 
  private:

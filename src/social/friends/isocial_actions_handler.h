@@ -5,20 +5,20 @@
 
 namespace client {
 
-/// Receives friendship changes made by either player. See SocialService.
+/// Receives changes to the local player's friendships and friend requests. See SocialService.
 class ISocialActionsHandler {
  public:
   virtual ~ISocialActionsHandler() = default;
 
-  /// Another player sent a friend request.
+  /// Another player sent a friend request to the local player.
   virtual void OnFriendshipProposed(const data::FriendshipData&) {}
 
   virtual void OnFriendshipAccepted(const data::FriendshipData&) {}
 
-  /// A friendship ended, or the player rejected a friend request.
+  /// A friendship ended, or the local player rejected a friend request.
   virtual void OnFriendshipAborted(const data::FriendshipAbortedData&) {}
 
-  /// The other player rejected the player's friend request.
+  /// Another player rejected the local player's friend request.
   virtual void OnFriendshipRejected(const data::FriendshipData&) {}
 
   virtual void OnFriendshipRequestSent(const data::PlayerPublic&) {}

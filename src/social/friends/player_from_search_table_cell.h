@@ -10,7 +10,7 @@ namespace client {
 
 class AppRuntimeConfig;
 
-/// A player in the search results. A tap opens the chat with a friend, or the profile of anyone else.
+/// A player in the search results. Tapping a friend opens the chat with them. Tapping anyone else opens their profile.
 class PlayerFromSearchTableCell : public PlayerTableCell {
  public:
   void SetData(const data::PlayerPublic& player, bool isFriend) override;

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A player in a PlayersListAdapter. A tap opens their profile or the chat with them.
+/// A row that shows a player in a PlayersListAdapter. Tapping it opens their profile or the chat with them.
 class PlayerTableCell : public Component {
  public:
   virtual void SetData(const data::PlayerPublic& player, bool openChatByClick) {

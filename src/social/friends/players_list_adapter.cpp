@@ -35,7 +35,7 @@ void PlayersListAdapter::InsertAtEnd(const Players& players, std::optional<std::
   }
 }
 
-/// Removes duplicates, because the server may send a player twice, even in different categories.
+/// Removes these players from the list first, because the server may send a player twice, even in different categories.
 void PlayersListAdapter::Insert(const Players& players, Category& category, Position position) {
   std::unordered_set<std::int64_t> ids;
   Rows newRows;

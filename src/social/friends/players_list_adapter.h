@@ -11,7 +11,7 @@ namespace client {
 ///   _players->AddCategory(friends, "ui.friends.separator.friends", true);
 ///   _players->InitAndResetData();  // after all changes
 ///
-/// The indices of RowShown include the headings.
+/// Headings count as rows in Count() and in the indices of RowShown.
 class PlayersListAdapter : public List {
  public:
   using Players = std::vector<data::PlayerPublic>;
@@ -22,19 +22,19 @@ class PlayersListAdapter : public List {
     _takeCell = [this]() -> PlayerTableCell& { return TakeRow<Cell>(); };
   }
 
-  /// Sorts online players first. `name` is a localization key. With `openChatByClick`, a tap opens the chat instead of
-  /// the profile.
+  /// Sorts online players first. `name` is a localization key. If `openChatByClick` is true, tapping a player opens the
+  /// chat instead of the profile.
   void AddCategory(const Players& players, const std::string& name, bool openChatByClick);
 
   // These keep the order of `players`, and move players who are already in the list. They do nothing if the category
   // does not exist.
   void InsertAtCategoryEnd(const std::string& name, const Players& players);
   void InsertAtStart(const Players& players, std::size_t categoryIndex = 0);
-  void InsertAtEnd(const Players& players, std::optional<std::size_t> categoryIndex = {});  // by default the last one
+  void InsertAtEnd(const Players& players, std::optional<std::size_t> categoryIndex = {});  // default: the last one
 
   void DeletePlayerById(std::int64_t playerId);
 
-  /// Sets whether a tap on the player opens the chat. The player stays in the same category.
+  /// Sets whether tapping the player opens the chat instead of the profile. The player stays in the same category.
   void SetOpenChatByClick(std::int64_t playerId, bool openChatByClick);
 
   void Clear();

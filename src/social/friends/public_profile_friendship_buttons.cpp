@@ -29,7 +29,7 @@ PublicProfileFriendshipButtons::PublicProfileFriendshipButtons() {
   }
 }
 
-/// Requests the current status, because notifications may have been lost.
+/// Requests the current friendship status from the server, because notifications may have been lost.
 Task<> PublicProfileFriendshipButtons::Reload() {
   constexpr double RetrySeconds = 1;
   if (!_player || !GetNode().IsShown()) {
@@ -93,7 +93,7 @@ void PublicProfileFriendshipButtons::OnUpdate() {
   }
 }
 
-/// Shows how long the player has to wait, and then the button for a new request.
+/// Shows how long the player has to wait before sending another friend request. After that, shows the button for it.
 void PublicProfileFriendshipButtons::UpdateCooldown() {
   double secondsLeft = *_cooldownEnd - Loop::Current().RealTime.Now();
   if (secondsLeft <= 0) {
@@ -195,8 +195,8 @@ void PublicProfileFriendshipButtons::ShowCancelRequestDialog() {
   ConfigurableDialog::Show(*_uiController, CancelFriendRequest(*_localizationService, _player->Name, cancelRequest));
 }
 
-/// If the other player has already accepted, the server responds with RequestSent, and reports the friendship
-/// separately.
+/// If the other player has already accepted the request, the server still responds with RequestSent. It reports the new
+/// friendship in a separate notification.
 Task<> PublicProfileFriendshipButtons::CancelFriendshipRequest() {
   std::int64_t playerId = _player->Id;
   if (!_waitingButton->IsInteractable()) {

@@ -36,7 +36,7 @@ class PublicProfileFriendshipButtons : public Component, public ISocialActionsHa
   void OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData& data) override;
 
  private:
-  /// Does nothing if another player is shown.
+  /// Does nothing if `playerId` is not the player whose profile is shown.
   void SetState(data::FriendStatus status, std::int64_t playerId, std::optional<double> cooldownSeconds);
   Task<> Reload();
   void StartCooldown(double seconds);

@@ -32,7 +32,7 @@ void SearchFieldContainer::OnSearchButton() {
   _field->Focus();
 }
 
-/// Stays active for a while after losing focus.
+/// Keeps the search active for a while after the field loses focus.
 Task<> SearchFieldContainer::OnFocusChanged(bool isFocused) {
   constexpr double DeactivationDelaySeconds = 100;
   if (!isFocused) {
@@ -42,7 +42,8 @@ Task<> SearchFieldContainer::OnFocusChanged(bool isFocused) {
   ShowState();
 }
 
-/// Waits longer if the last search was only a moment ago. Cancels a previous call that is still waiting.
+/// Starts a search after a delay, which is longer if the last search was only a moment ago. Cancels the previous call
+/// if it is still waiting.
 Task<> SearchFieldContainer::SearchAfter(double seconds) {
   _searchCancellation.Restart();
   CancellationToken token = _searchCancellation.Token();

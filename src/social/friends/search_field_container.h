@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Runs the searches of a SearchFieldContainer.
+/// Performs the searches for a SearchFieldContainer.
 class ISearchHandler {
  public:
   virtual ~ISearchHandler() = default;
@@ -14,7 +14,7 @@ class ISearchHandler {
   virtual void ClearSearch() = 0;
 };
 
-/// A search field that searches as the player types, but not on every keystroke.
+/// A text field that searches while the player is typing, but not on every keystroke.
 class SearchFieldContainer : public Component {
  public:
   SearchFieldContainer();

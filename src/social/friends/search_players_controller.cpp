@@ -99,7 +99,8 @@ void SearchPlayersController::AddPage(int page, const Players& players) {
   _playersScroll->InitAndResetData();
 }
 
-/// Adds either the friends or the others. Skips players who have already been found, because pages may overlap.
+/// Adds either the friends among `players` or everyone else, depending on `areFriends`. Skips players who have already
+/// been found, because pages may overlap.
 void SearchPlayersController::AddNewPlayers(const Players& players, bool areFriends) {
   const char* category = areFriends ? FriendsCategoryName : OthersCategoryName;
   auto isInCategory = [&](const auto& found) { return found.second == areFriends; };

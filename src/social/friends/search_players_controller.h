@@ -11,7 +11,7 @@ namespace client {
 
 class SocialService;
 
-/// Searches for players by name, and lists friends first. Players who become friends while listed keep their place.
+/// Searches for players by name, and lists friends first. A player who becomes a friend later stays in the same place.
 class SearchPlayersController : public Component, public ISearchHandler, public ISocialActionsHandler {
  public:
   SearchPlayersController();

@@ -40,8 +40,9 @@ Task<OperationResultOf<SocialService::Players>> SocialService::SearchPlayers(std
   co_return {{.Success = true}, std::move(response.Item.Players)};
 }
 
-/// The server returns Friend if the other player has also sent a request, or if the players are already friends. If a
-/// notification arrives before the response, it is more recent, so RequestSent is ignored.
+/// Sends a friend request. The server returns Friend if the other player has also sent one, or if the players are
+/// already friends. If a notification about this player arrives before the response, a response of RequestSent is
+/// outdated and ignored.
 Task<bool> SocialService::RequestFriendship(data::PlayerPublic player) {
   int updateCount = _updateCounts[player.Id];
   std::optional<data::FriendStatus> status = co_await _server->RequestFriendship(player.Id);

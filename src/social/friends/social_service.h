@@ -16,8 +16,8 @@ class SocialServerMethods;
 class SocialSocketActions;
 class TableInvitesService;
 
-/// Manages friendships and searches for players. Notifies SocialActionsHandlers of changes by either player, and shows
-/// toasts for changes by other players.
+/// Manages friendships and searches for players. Notifies SocialActionsHandlers of all friendship changes, and shows
+/// toasts for those that other players make.
 class SocialService : public Service {
  public:
   using Players = std::vector<data::PlayerPublicFromSearchResponse>;
@@ -35,13 +35,13 @@ class SocialService : public Service {
   Task<bool> AcceptFriendship(data::PlayerPublic player);
   Task<bool> RejectFriendship(std::int64_t playerId);
 
-  // These return the new friendship status, or nullopt if the request fails. If the other player has already accepted
-  // the friend request, CancelFriendshipRequest returns RequestSent, and the server reports the friendship separately.
+  // These return the friendship status, or nullopt if the request fails. If it is too late to cancel a friend request
+  // because the other player has accepted it, CancelFriendshipRequest() still returns RequestSent.
   Task<std::optional<data::FriendshipStatusResponse>> AbortFriendship(std::int64_t friendId);
   Task<std::optional<data::FriendshipStatusResponse>> CancelFriendshipRequest(std::int64_t playerId);
   Task<std::optional<data::FriendshipStatusResponse>> GetFriendship(std::int64_t playerId);
 
-  /// Loads the numbers of unread chats and invitations for the red dots.
+  /// Loads how many chats and invitations are unread, for the red dots.
   Task<> LoadUnreadCounters();
 
  private:

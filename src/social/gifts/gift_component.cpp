@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Allows only HTTPS, because other players can influence the URL.
+/// Accepts only HTTPS, because other players can influence the URL.
 void GiftComponent::SetImage(const std::string& imageUrl) {
   if (imageUrl.starts_with("https://")) {
     Start(LoadImage(imageUrl));

@@ -8,13 +8,14 @@ namespace client {
 
 class ImagesLoader;
 
-/// The picture of a gift on a coloured card. Shows a spinner until the picture loads, and keeps spinning if that fails.
+/// The picture of a gift on a coloured card. Shows a spinner until the picture has loaded, or indefinitely if loading
+/// fails.
 class GiftComponent : public Component {
  public:
   /// Can be called while the previous picture is still loading.
   void SetImage(const std::string& imageUrl);
 
-  /// `tileType` is the colour of the card, as named by the gift shop.
+  /// Sets the colour of the card. `tileType` is a colour name from the gift shop.
   void SetTileType(const std::string& tileType) { _look->ApplyItems(tileType); }
 
  private:

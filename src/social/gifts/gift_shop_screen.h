@@ -10,11 +10,12 @@ class GiftsService;
 /// The shop where the player buys a gift for another player.
 class GiftShopScreen : public DialogBase {
  public:
-  /// Some gifts include an extra chat message. This is not shown for friends, who can write without a limit.
+  /// Some gifts let the player send an extra chat message. This is not mentioned for friends, who can chat without a
+  /// limit.
   void Initialize(const data::PlayerPublic& player, bool isFriend) { Start(Load(player, isFriend)); }
 
  protected:
-  std::optional<SoundType> OpenSound() const override { return {}; }  // the button that opens it has its own sound
+  std::optional<SoundType> OpenSound() const override { return {}; }  // the button that opens it has a sound of its own
 
  private:
   Task<> Load(data::PlayerPublic player, bool isFriend);

@@ -23,7 +23,8 @@ void GiftedGiftComponent::Show(const data::GiftedGiftFromPlayer& gift) {
   }
 }
 
-/// Closing the dialogs may destroy this gift, so copy what is needed first. Only the new profile plays a sound.
+/// Opens the sender's profile in place of the open dialogs. Copies what it needs first, because closing them may
+/// destroy this object. They close silently, so that only the new profile plays a sound.
 void GiftedGiftComponent::OpenProfile() {
   if (!_profiles) {
     return;

@@ -11,7 +11,7 @@ namespace client {
 class IProfileDialogs;
 class IUIController;
 
-/// A gift that a player has received, with its sender and its expiry date. A tap opens the sender's profile.
+/// A gift that a player has received, with its sender and its expiry date. Tapping it opens the sender's profile.
 class GiftedGiftComponent : public Component {
  public:
   GiftedGiftComponent();

@@ -14,20 +14,21 @@ class IUIController;
 class PlayerProfileService;
 class TimeService;
 
-/// Loads the gift shop and the gifts that players have received, and sends gifts. Request one page of gifts at a time.
+/// Loads the gift shop and the gifts that players have received, and sends gifts. Wait for each page of gifts before
+/// requesting the next one.
 class GiftsService : public Service {
  public:
   using Gifts = std::vector<data::GiftedGiftFromPlayer>;
   using Shop = std::vector<data::GiftShopGroup>;
 
-  // The gifts that a player has received, page by page. The page after the last one is empty.
+  // These load the gifts that a player has received, page by page. They return an empty page when there are no more.
   Task<OperationResultOf<Gifts>> LoadGifts(std::int64_t playerId, int giftCount, CancellationToken token = {});
   Task<OperationResultOf<Gifts>> LoadMoreGifts(std::int64_t playerId, int giftCount, CancellationToken token = {});
 
-  /// Requests the shop at most every five minutes, and returns the cached one otherwise.
+  /// Requests the shop from the server at most every five minutes. Returns cached data in between.
   Task<OperationResultOf<Shop>> LoadGiftShop(CancellationToken token = {});
 
-  /// Sends a gift, and shows a popup if it succeeds. `group` is the shop group that contains the gift.
+  /// Sends a gift, and shows a popup when it has been sent. `group` is the shop group that contains the gift.
   Task<bool> SendGiftAndNotify(data::PlayerPublic player, data::ShopGift gift, data::GiftShopGroup group);
 
   Event<data::PlayerPublic, data::GiftPayload> GiftSent;

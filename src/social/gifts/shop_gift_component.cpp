@@ -31,7 +31,7 @@ bool ShopGiftComponent::HasEnoughTickets() const {
   return _playerProfileService->PlayerProfile().Wallet.Tickets >= _gift.TicketsPrice;
 }
 
-/// Shows how to get more tickets or, at a table, only an error.
+/// In the lobby, shows how to get more tickets. During a game, only shows an error.
 void ShopGiftComponent::ShowNotEnoughTickets() {
   if (_shopNavigator && !_gameRoomActions->IsInGame()) {
     _shopNavigator->ShowNotEnoughResource(data::Currency::Tickets, _gift.TicketsPrice);

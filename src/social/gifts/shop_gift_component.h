@@ -13,7 +13,7 @@ class ILobbyTabs;
 class IShopNavigator;
 class PlayerProfileService;
 
-/// A gift in the gift shop. Its button sends the gift, and then opens the chat with the player.
+/// A gift in the gift shop. Its button sends the gift to another player, and then opens the chat with them.
 class ShopGiftComponent : public Component {
  public:
   ShopGiftComponent();

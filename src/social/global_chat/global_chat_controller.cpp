@@ -61,7 +61,7 @@ void GlobalChatController::UpdateMessages() {
   UpdateBottomMenu();
 }
 
-/// Shows the latest messages. If the player is reading older ones, also keeps those, and does not scroll.
+/// Shows the latest messages. If the player is reading older messages, keeps these as well, and does not scroll.
 void GlobalChatController::ShowLatestMessages(const Messages& latest) {
   if (!IsAtBottom()) {
     AppendLatestMessages(latest);
@@ -112,7 +112,7 @@ void GlobalChatController::OnMessageReceived(const data::GlobalChatClientMessage
   UpdateScrollWidgets();
 }
 
-/// Lets a new message scroll in from below.
+/// Places the new message just below the visible area, so that it can scroll into view.
 void GlobalChatController::HideLastMessageBelowView() {
   std::size_t previousMessage = _messages.size() - 2;
   _messagesList->JumpTo(previousMessage, AtEnd);
@@ -139,7 +139,7 @@ void GlobalChatController::ShowMessages() {
   });
 }
 
-/// True if one of the last two messages is visible, or will be after scrolling.
+/// True if one of the last two messages is visible, or if the list is scrolling there.
 bool GlobalChatController::IsAtBottom() const {
   std::size_t lastVisible = 0;
   _messagesList->ForEach<Component>([&](Component&, std::size_t index) { lastVisible = std::max(lastVisible, index); });

@@ -18,7 +18,7 @@ class IUIController;
 class PlayerProfileService;
 class TimeService;
 
-/// The chat that all players share. If the player may not write, shows the reason.
+/// Shows the chat that all players share. If the player is not allowed to write, shows the reason.
 class GlobalChatController : public Component, public ISendChatMessageHandler {
  public:
   GlobalChatController();

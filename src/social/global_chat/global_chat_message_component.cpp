@@ -10,14 +10,14 @@ GlobalChatMessageComponent::GlobalChatMessageComponent() {
   _profile->ProfileUpdated.Add(this, &GlobalChatMessageComponent::UpdateSelfPlayer);
 }
 
-/// Uses the player's current name and avatar if this is their own message.
+/// If the local player wrote this message, shows their current name and avatar.
 void GlobalChatMessageComponent::UpdateSelfPlayer() {
   if (_playerId == _profile->PlayerProfile().Id) {
     _playerInfo->SetPlayer(_profile->GetPlayerPublic());
   }
 }
 
-/// Messages that this client does not support are shown as an ellipsis.
+/// Shows an ellipsis for message types that this client does not support.
 void GlobalChatMessageComponent::Show(const data::GlobalChatClientMessage& message) {
   _playerId = message.PlayerId;
   if (message.PlayerPublic) {

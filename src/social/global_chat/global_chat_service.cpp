@@ -69,9 +69,9 @@ Task<bool> GlobalChatService::ConfirmDelivery(bool isSent) {
   co_return isDelivered;
 }
 
-/// Waits until the server sends the player's message back. Needs a timeout, because the server does not report rejected
-/// messages, and a broken connection may go unnoticed. Any message from the player counts, because the server accepts
-/// only one per cooldown.
+/// Waits until the server confirms the player's message by sending it back. Times out, because the server does not
+/// report rejected messages. Any message from the player counts, because the server accepts only one per cooldown
+/// period.
 Task<bool> GlobalChatService::WaitForOwnMessage() {
   constexpr double TimeoutSeconds = 15;
   const Clock& clock = Loop::Current().RealTime;
@@ -109,7 +109,7 @@ void GlobalChatService::OnGlobalChatFullState(const data::GlobalChatFullState& s
   StateUpdated.Raise();
 }
 
-/// Ignores messages that arrive before the full state, because the state includes them.
+/// Ignores messages that arrive before the full chat state, because the state will include them.
 void GlobalChatService::OnGlobalChatNewMessage(const data::GlobalChatClientMessage& message) {
   if (!_state || message.Type == data::GlobalChatMessageType::TableInvite) {
     return;
@@ -154,8 +154,8 @@ void GlobalChatService::EndBan() {
   }
 }
 
-/// The server sends HasBindings only with the full state, so set it here when the player links an account. Never reset
-/// it, because the server may know accounts that this client does not.
+/// The server sends HasBindings only with the full state, so this sets it when the player links an account. It is never
+/// reset, because the server may know about accounts that this client does not.
 void GlobalChatService::OnPlayerBindingsUpdated() {
   if (_state && !_state->HasBindings && _auth->IsBound()) {
     _state->HasBindings = true;

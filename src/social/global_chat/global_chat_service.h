@@ -24,7 +24,7 @@ const Payload* FindPayload(const data::GlobalChatClientMessage& message) {
   return message.Payload ? std::get_if<Payload>(&*message.Payload) : nullptr;
 }
 
-/// The chat that all players share. Connected while the lobby is open, and reconnects automatically.
+/// Connects to the chat that all players share. Stays connected while the lobby is open, and reconnects automatically.
 class GlobalChatService : public Service {
  public:
   Event<> StateUpdated;
@@ -44,11 +44,12 @@ class GlobalChatService : public Service {
   /// The time of the player's last message, in milliseconds.
   std::int64_t LastOwnMessageTimestamp() const { return _lastOwnMessageTimestamp; }
 
-  // These wait until the server sends the message back, and return false if it does not.
+  // These wait until the server confirms the message by sending it back. They return false if it does not.
   Task<bool> SendTextMessage(std::string text);
   Task<bool> SendReaction(std::string itemId);
 
-  /// Also called when the ban timer expires, which may happen before the server's notification arrives.
+  /// Lifts the player's ban. Also called when the ban timer expires, because the server's notification may arrive
+  /// later.
   void EndBan();
 
  private:

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The global chat page. Creates its content when first shown.
+/// The page with the global chat. Its content is created when the page is first shown.
 class GlobalChatTab : public GlobalChatPage {
  public:
   void OnEnable() override;

@@ -4,12 +4,13 @@
 
 namespace client {
 
-/// A date heading above the items of a day.
+/// A row that shows a date, above the messages or invitations of that day.
 class DayRow : public Component {
  public:
   static constexpr std::int64_t MillisecondsPerDay = 24 * 60 * 60 * 1000;
 
-  /// `day` and `today` are days since 1970. If `shouldNameYesterday` is false, yesterday is shown as a date.
+  /// `day` and `today` are days since 1970. If `shouldNameYesterday` is false, shows the date of yesterday instead of
+  /// the word.
   void Show(std::int64_t day, std::int64_t today, bool shouldNameYesterday = true);
 
  private:

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Opens the dialog for inviting friends to the table, and closes it when the button is destroyed.
+/// A button that opens the dialog for inviting friends to the table. The dialog closes when the button is destroyed.
 class InviteFriendsButton : public Component {
  public:
   InviteFriendsButton();

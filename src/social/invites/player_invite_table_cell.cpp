@@ -23,7 +23,7 @@ void PlayerInviteTableCell::OnAnyInvitationStateUpdated() {
   _sendInviteButton->GetNode().SetTouchable(state == PlayerInvitationState::None);
 }
 
-/// The row may show another player by the time the server responds.
+/// By the time the server responds, this row may show another player.
 Task<> PlayerInviteTableCell::SendInvite() {
   std::int64_t playerId = Player().Id;
   _sendInviteButton->SetInteractable(false);

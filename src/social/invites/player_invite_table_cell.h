@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// A friend, with an invite button or the status of their invitation to the table.
+/// A row that shows a friend, with an invite button or the status of their invitation to the table.
 class PlayerInviteTableCell : public PlayerTableCell, public IPlayerInvitesHandler {
  public:
   PlayerInviteTableCell();

@@ -9,7 +9,7 @@ namespace client {
 
 class FriendsService;
 
-/// Lets the player invite friends to their table. Friends who are online come first.
+/// The dialog where the player invites friends to their table. Friends who are online are listed first.
 class TableInvitationDialog : public DialogBase {
  public:
   TableInvitationDialog();

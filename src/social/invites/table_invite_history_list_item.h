@@ -6,7 +6,8 @@
 
 namespace client {
 
-/// The last invitation from a player, with buttons to accept or reject it while it is active.
+/// A row that shows the last table invitation from another player. Has buttons to accept or reject it while it is
+/// active.
 class TableInviteHistoryListItem : public Component {
  public:
   using Item = std::shared_ptr<TableInviteHistoryItem>;

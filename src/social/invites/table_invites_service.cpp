@@ -225,7 +225,7 @@ TableInvitesService::Item TableInvitesService::FindItemBySender(std::int64_t pla
   return Find([playerId](const TableInvite& invite) { return invite.FromPlayerId == playerId; });
 }
 
-/// Also compares the sender, because several players may send invitations to the same room.
+/// Compares both room and sender, because several players may send invitations to the same room.
 TableInvitesService::Item TableInvitesService::FindItem(const TableInvite& invite) const {
   return Find([&](const TableInvite& other) {
     return other.RoomId == invite.RoomId && other.FromPlayerId == invite.FromPlayerId;
@@ -289,7 +289,7 @@ Task<std::optional<TableInvitesService::History>> TableInvitesServiceOf<Game>::R
   co_return history;
 }
 
-/// Checks whether the room still exists before leaving the current game.
+/// If the player is in a game, leaves it only after checking that the other room still exists.
 template <class Game>
 Task<bool> TableInvitesServiceOf<Game>::EnterRoom(TableInvite invite) {
   if (_gameRoomActions->IsInGame() && co_await HasExpired(invite)) {
@@ -300,8 +300,8 @@ Task<bool> TableInvitesServiceOf<Game>::EnterRoom(TableInvite invite) {
       invite.RoomId, static_cast<const data::RoomSettingsOf<Game>&>(*invite.Settings));
 }
 
-/// Returns false if the sender has since invited the player to another room. The server stores only the last invitation
-/// from each sender, so this one can't be checked.
+/// Asks the server whether an invitation has expired. Returns false if the sender has since sent another one, because
+/// the server stores only the last invitation from each sender.
 template <class Game>
 Task<bool> TableInvitesServiceOf<Game>::HasExpired(TableInvite invite) {
   std::optional<History> history = co_await RequestHistory();

@@ -21,7 +21,7 @@ class GameRoomActionsOf;
 template <class Game>
 class SocialSocketActionsOf;
 
-/// An invitation to a table, independent of the game.
+/// An invitation to a table of any game.
 struct TableInvite : data::TableInviteData {
   int Bet = 0;
   std::vector<TableSetting::Value> Rules{};
@@ -39,7 +39,7 @@ struct TableInviteHistoryItem {
   bool IsActive() const { return LastInvite && LastInvite->IsActive(); }
 };
 
-/// Receives changes to the invitation history. Each item stays the same object until it is deleted.
+/// Receives changes to the invitation history. Each item remains the same object until it is deleted.
 class ITableInvitesActionsHandler {
  public:
   using Item = std::shared_ptr<TableInviteHistoryItem>;
@@ -68,7 +68,7 @@ class TableInvitesService : public Service {
 
   Task<> LoadUnreadTableInvitesCount();
 
-  /// Reloads the history from the server. Returns false on failure. Another call cancels this one.
+  /// Reloads the history from the server. Returns false on failure. Calling it again cancels the previous call.
   Task<bool> LoadTableInvitesHistory();
   const std::vector<Item>& GetTableInvitesHistory() const { return _playerTableInvites; }
 
@@ -125,7 +125,7 @@ class TableInvitesService : public Service {
   std::optional<std::vector<TableInvite>> _invitesReceivedWhileLoading;  // received while the history is loading
   CancellationScope _unreadCountCancellation;
   int _unreadCount = 0;
-  bool _hasActiveInvites = false;  // also known before the history is loaded
+  bool _hasActiveInvites = false;  // available before the history is loaded
 };
 
 template <class Game>

@@ -26,7 +26,7 @@ void TableInvitesTabController::OnDisable() {
   _loadCancellation.Restart();
 }
 
-/// Retries until it succeeds. Another call cancels this one.
+/// Retries until it succeeds. Calling it again cancels the previous call.
 Task<> TableInvitesTabController::LoadHistory() {
   constexpr double RetrySeconds = 3;
   _loadCancellation.Restart();

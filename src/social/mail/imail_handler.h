@@ -13,7 +13,8 @@ class IMailHandler {
 
   virtual bool CanHandle(data::MailType type) const = 0;
 
-  /// Completes when the player is done with the mail. Throws if the mail can't be read. Returns false if cancelled.
+  /// Shows the mail, and completes when the player has closed it. Throws if the mail can't be parsed. Returns false if
+  /// cancelled.
   virtual Task<bool> Handle(data::Mail mail, CancellationToken token) = 0;
 };
 

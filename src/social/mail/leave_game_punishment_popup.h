@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Shows the penalty for leaving a game. It can be closed only after a few seconds.
+/// A popup that shows the penalty for leaving a game. The player can close it only after a few seconds.
 class LeaveGamePunishmentPopup : public MailPopup<data::GameLeavePunishmentMailPayload> {
  public:
   LeaveGamePunishmentPopup() : MailPopup("Fail claim game leave punishment mail", ScreenLayer::Lobby) {}

@@ -22,7 +22,7 @@ void MailPopupBase::SetMail(int id, std::vector<data::ResourceData> rewards) {
 
 Task<> MailPopupBase::Accept() {
   BusyGuard busy({&*_accept});
-  std::list<FlyingCoins::Flight> rewardsHeldBack;  // from the shown balance, which may update before the response
+  std::list<FlyingCoins::Flight> rewardsHeldBack;  // not added to the displayed balance until they fly there
   for (const data::ResourceData& reward : _rewards) {
     rewardsHeldBack.emplace_back(*_flyingCoins, reward);
   }
@@ -37,7 +37,8 @@ Task<> MailPopupBase::Accept() {
   }
 }
 
-/// Closes after several failures, so that the player is not stuck. The mail is shown again after a restart.
+/// Logs the error. After several failures, closes the popup, so that the player is not stuck. The mail is shown again
+/// after a restart.
 void MailPopupBase::OnFailure(const OperationResult& result) {
   constexpr int MaxFailures = 3;
   LogError("{0}: {1}", _failureMessage, result.ToText());

@@ -32,7 +32,7 @@ class MailPopupBase : public PopupBase {
   std::vector<data::ResourceData> _rewards;
 };
 
-/// A popup for mail with a typed payload.
+/// A popup for mail whose data is a `Payload`.
 template <class Payload>
 class MailPopup : public MailPopupBase {
  public:
@@ -55,7 +55,7 @@ class MailPopup : public MailPopupBase {
   virtual void Show(const Payload& payload, data::MailType type) = 0;
 };
 
-/// Shows mail of the given types in a popup.
+/// Shows mail of certain types in a `Popup`.
 template <class Popup, data::MailType... Types>
 class MailPopupHandler : public Service, public IMailHandler {
  public:

@@ -64,7 +64,7 @@ Task<> PlayerMailbox::HandleUnprocessedMails(CancellationToken token) {
   return *_handlingTask;
 }
 
-/// Stops if it is cancelled. The next call then shows the same mail again.
+/// Shows all loaded mail, one message at a time. If it is cancelled, the next call shows the current message again.
 Task<> PlayerMailbox::HandleAll(CancellationToken token) {
   while (!_mails.empty()) {
     while (IsPaused()) {  // a loop, because another pause may have started before this resumes
@@ -74,7 +74,7 @@ Task<> PlayerMailbox::HandleAll(CancellationToken token) {
       co_return;
     }
     int mailId = _mails.front().Id;
-    bool isHandled = _handledMailIds.contains(mailId);  // if the server confirmed it after its popup was cancelled
+    bool isHandled = _handledMailIds.contains(mailId);  // may have been confirmed after its popup was cancelled
     if (!isHandled) {
       isHandled = co_await Handle(_mails.front(), token);
     }
@@ -86,7 +86,7 @@ Task<> PlayerMailbox::HandleAll(CancellationToken token) {
   }
 }
 
-/// If the mail can't be shown, skips it until the next start, so that it does not block the rest.
+/// Shows a message. If this fails, skips the message until the next launch, so that it does not block the others.
 Task<bool> PlayerMailbox::Handle(data::Mail mail, CancellationToken token) {
   for (IMailHandler* handler : _scope.GetAll<IMailHandler>()) {
     if (handler->CanHandle(mail.Type)) {

@@ -15,7 +15,7 @@ class IMailHandler;
 class MailsServerMethods;
 class SocialSocketActions;
 
-/// The player's mail from the server. Shown one by one, while the lobby is open and nothing covers it. Only bans and
+/// Loads the player's mail, and shows one message at a time while the lobby is open and nothing covers it. Bans and
 /// warnings are shown immediately.
 class PlayerMailbox : public Service {
  public:

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Warns the player, and lists what they have done wrong.
+/// A popup that warns the player about misconduct, and lists the violations.
 class WarningPopup : public MailPopup<data::PlayerBanResponse> {
  public:
   WarningPopup() : MailPopup("Failed to process warning mail") {}

@@ -9,7 +9,7 @@ namespace client {
 
 class ILobbyTabs;
 
-/// Announces a new message or gift. A tap opens the chat.
+/// A toast that announces a new message or gift. Tapping it opens the chat.
 class ChatMessageSocialNotificationPopup : public SocialNotificationPopup {
  public:
   void Initialize(const data::ChatPreviewSchema& preview);

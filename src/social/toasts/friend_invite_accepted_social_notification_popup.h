@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Announces that another player has accepted a friend request. A tap opens the chat.
+/// A toast that appears when another player has accepted a friend request. Tapping it opens the chat.
 class FriendInviteAcceptedSocialNotificationPopup : public SocialNotificationPopup {
  public:
   void Initialize(const data::FriendshipData& friendship);

@@ -7,7 +7,7 @@ namespace client {
 void FriendInviteProposedSocialNotificationPopup::Initialize(const data::FriendshipData& friendship) {
   _player = *friendship.FriendPublicData;
   _playerInfoComponent->SetPlayer(_player);
-  _socialService->SocialActionsHandlers.Add(this);  // even while the toast is queued
+  _socialService->SocialActionsHandlers.Add(this);  // now, because the request may change while the toast is queued
   _rejectButton->Clicked.Add(this, &FriendInviteProposedSocialNotificationPopup::DisableAndClose);
   _acceptButton->Clicked.Add(this, [this] {
     DisableAndClose();

@@ -8,7 +8,7 @@ namespace client {
 
 class SocialService;
 
-/// Announces a friend request. If the player ignores it, they can still answer it later.
+/// A toast that announces a friend request, with buttons to answer it. If the player ignores it, they can answer later.
 class FriendInviteProposedSocialNotificationPopup : public SocialNotificationPopup, public ISocialActionsHandler {
  public:
   void Initialize(const data::FriendshipData& friendship);

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Announces that another player has rejected a friend request.
+/// A toast that appears when another player has rejected a friend request.
 class FriendInviteRejectedSocialNotificationPopup : public SocialNotificationPopup {
  public:
   void Initialize(const data::FriendshipData& friendship);

@@ -106,7 +106,7 @@ void SocialNotificationPopup::OnRelease(const Pointer& pointer) {
   Resume();
 }
 
-/// Pauses here, too, because OnPress() is not called if the drag starts on a button.
+/// Keeps the toast open during the drag. OnPress() also does this, but is not called if the drag starts on a button.
 bool SocialNotificationPopup::OnDragBegin(const Pointer&) {
   Pause();
   return true;

@@ -10,15 +10,15 @@ class IGameRoomActions;
 class IGameScreen;
 class RoomStateService;
 
-/// A toast that slides in from the top and disappears by itself. It stays while touched, can be swiped away, and reacts
-/// to taps. To show one:
+/// Base class for toasts: small popups that slide in from the top and close after a while. A toast stays open while the
+/// player touches it, and can be swiped away. To show one:
 ///
 ///   _uiController->EnqueuePopup<TToast>(arguments, {.queue = PopupsQueueType::SocialNotification});
 class SocialNotificationPopup : public PopupBase {
  public:
   SocialNotificationPopup();
 
-  /// Drops the toast if it is outdated, or if the game does not allow toasts at the moment.
+  /// Discards the toast if it is outdated, or if the game does not allow toasts at the moment.
   void OnActivate() override;
 
   HandleBackButtonResult HandleBackButton() override;

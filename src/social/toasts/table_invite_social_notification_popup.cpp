@@ -18,7 +18,8 @@ void TableInviteSocialNotificationPopup::Initialize(const TableInvite& invite) {
   OnRoomStateChanged();
 }
 
-/// While the toast was queued, the invitation may have expired, or the player may have seen it.
+/// Shows the toast only if it is still relevant. While it was queued, the invitation may have expired, or the player
+/// may have seen it.
 void TableInviteSocialNotificationPopup::OnEnable() {
   bool isInitialized = !_tableInviteData.RoomId.empty();
   if (!isInitialized) {

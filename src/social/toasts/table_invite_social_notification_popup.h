@@ -10,7 +10,8 @@ namespace client {
 class ILobbyTabs;
 class RoomStateService;
 
-/// Announces an invitation to a table. If the player ignores it, the invitation stays available in the lobby.
+/// A toast that announces an invitation to a table. If the player ignores it, the invitation remains available in the
+/// lobby.
 class TableInviteSocialNotificationPopup : public SocialNotificationPopup, public ITableInvitesActionsHandler {
  public:
   void Initialize(const TableInvite& invite);

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Announces maintenance to players at a table.
+/// A toast that announces server maintenance to a player at a table.
 class TechnicalWorksSocialNotificationPopup : public SocialNotificationPopup {
  public:
   void Initialize(const data::TechnicalWorksDataResponse&) {}

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The card of a toast, with a close button and a bar that shows how much time has passed.
+/// The background of a toast, with a close button and a bar that shows how much time has passed.
 class ToastFrame : public Component {
  public:
   Child<Button> CloseButton{"close"};

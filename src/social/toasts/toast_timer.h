@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Limits how long a toast is shown, and displays the progress in the surrounding Box.
+/// The timer that limits how long a toast is shown. Displays the elapsed time as a bar in the surrounding Box.
 class ToastTimer : public Attachment {
  public:
   Event<> Elapsed;

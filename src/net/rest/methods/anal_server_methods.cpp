@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Shows no errors, because the player would otherwise see a toast for every failed attempt while they are offline.
+/// Does not show errors. Otherwise, an offline player would see a toast for every failed attempt.
 Task<RequestResultOf<data::UserEventsResult>> AnalServerMethods::BatchEvents(std::vector<data::UserEvent> events) {
   std::string body = json::ToText(data::UserEventsBatch{std::move(events)}, json::Plain);
   return _rest->SendIdempotent<data::UserEventsResult>({.url = "https://" + _rest->Host() + "/analytics/batchEvents",

@@ -33,7 +33,8 @@ Task<RequestResultOf<data::PlayerProviderBindings>> AuthServerMethods::GetPlayer
   return _rest->Query<data::PlayerProviderBindings>({.url = "/auth/bindings", .method = "GET", .isQuiet = true});
 }
 
-/// Logs out if the player does not exist. In other calls, the same error may refer to another player.
+/// Logs out if the server responds that the player does not exist. This is done only here, because in other calls the
+/// error may refer to another player.
 Task<RequestResultOf<data::CurrentPlayer>> AuthServerMethods::GetCurrentPlayer(CancellationToken token) {
   auto player = co_await _rest->Query<data::CurrentPlayer>(
       {.url = "/auth/player", .method = "GET", .handledErrors = {ResultKeys::PlayerDoesNotExist}}, token);

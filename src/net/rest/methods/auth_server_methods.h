@@ -14,7 +14,7 @@ namespace client {
 class AuthorizedRestService;
 class IApplicationServices;
 
-/// Signs the player in, links the account to other services, and deletes it.
+/// Signs the player in, links their account to other sign-in services, and deletes the account.
 class AuthServerMethods : public Service {
  public:
   Task<RequestResultOf<data::TokenResponse>> SignIn(std::string authProvider, std::string providerToken);

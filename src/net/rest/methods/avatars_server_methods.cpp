@@ -40,7 +40,8 @@ Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::SelectAvat
                                                    [=, this] { return FindNewAvatar(lastKnownAvatar); });
 }
 
-/// Recognizes a new avatar by its URL, which is different for each avatar.
+/// Finds out whether the avatar was changed although the response was lost. Each avatar has a different URL, so the URL
+/// shows whether it is new.
 Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::FindNewAvatar(std::string lastKnownAvatar) {
   std::optional<data::PlayerProfileSchema> profile = co_await _socialServer->GetSelfProfile();
   if (!profile) {

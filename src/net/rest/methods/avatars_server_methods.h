@@ -27,8 +27,7 @@ struct AvatarCropData {
 class AvatarsServerMethods : public Service {
  public:
   // `avatarData` and `photoData` are the contents of an image file. `lastKnownAvatar` and `lastKnownPhotoId` are the
-  // values before the call. If the response is lost, they are compared with the profile to find out whether the call
-  // succeeded.
+  // values before the call. If the response is lost, comparing them with the profile shows whether the call succeeded.
 
   Task<RequestResultOf<data::AvatarUpdateResult>> ChangeAvatarAsync(std::string avatarData, AvatarCropData cropData,
                                                                     std::string lastKnownAvatar,

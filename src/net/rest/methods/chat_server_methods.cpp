@@ -23,7 +23,7 @@ struct ReadChatRequest {
   JSON(FriendId)
 };
 
-/// Returns nothing if the payload is missing or has another type.
+/// Returns nullopt if the payload is missing or has another type.
 template <class Payload>
 std::optional<Payload> ReadPayload(const data::ChatMessageSchema& message) {
   json::Result<std::optional<Payload>> payload = message.GetPayload<Payload>();

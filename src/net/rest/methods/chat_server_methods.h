@@ -14,14 +14,14 @@ namespace client {
 
 class AuthorizedRestService;
 
-/// Private chats between two players.
+/// Loads private chats with other players, and sends messages to them.
 class ChatServerMethods : public Service {
  public:
   Task<RequestResultOf<data::FullChatSchema>> GetChatAsync(std::int64_t friendId, int messagesCount = 100,
                                                            std::optional<std::int64_t> lastMessageTimestamp = {},
                                                            CancellationToken token = {});
-  /// `lastKnownTimestamp` is the time of the previous message in the chat. If the response is lost, it is used to find
-  /// the new message on the server.
+  /// `lastKnownTimestamp` is the time of the last message in the chat before this one. If the response is lost, the
+  /// client looks for the new message among those that are more recent.
   Task<RequestResultOf<data::ChatMessageSchema>> SendTextMessageAsync(std::int64_t friendId, std::string text,
                                                                       std::int64_t lastKnownTimestamp);
   Task<RequestResultOf<data::ChatMessageSchema>> SendReactionAsync(std::int64_t friendId, std::string itemId,

@@ -11,7 +11,7 @@ namespace client {
 
 class AuthorizedRestService;
 
-/// Loads, buys and equips smiles, phrases and hats.
+/// Loads, buys and equips collectible emoji, phrases and hats.
 class CollectionsServerMethods : public Service {
  public:
   Task<RequestResultOf<data::CollectionsResponse>> GetCollections(CancellationToken token = {});

@@ -14,7 +14,7 @@ namespace client {
 class AuthorizedRestService;
 class RestService;
 
-/// Loads configurations from the server. All methods return std::nullopt if the request fails.
+/// Loads configuration from the server. All methods return std::nullopt if the request fails.
 class ConfigsServerMethods : public Service {
  public:
   // Available before the player signs in.
@@ -24,7 +24,7 @@ class ConfigsServerMethods : public Service {
   Task<std::optional<data::FeaturesConfig>> GetFeaturesConfig(CancellationToken token = {});
   Task<std::optional<data::LocalNotificationsConfig>> GetLocalNotificationsConfig(CancellationToken token = {});
 
-  /// `Game` is one of the types in data/games.h, `region` a two-letter country code.
+  /// `Game` is one of the types in data/games.h. `region` is a two-letter country code.
   template <class Game>
   Task<std::optional<typename Game::LobbyConfig>> GetLobbyConfig(std::string region, CancellationToken token = {});
 

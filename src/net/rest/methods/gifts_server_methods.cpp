@@ -18,8 +18,8 @@ Task<RequestResultOf<data::GiftShop>> GiftsServerMethods::GetShop(CancellationTo
   return _rest->Get<data::GiftShop>("/gifts/shop", token);
 }
 
-/// Delays an identical gift until shortly after the previous one was sent, so that FindSentGift can tell them apart by
-/// time.
+/// If the same gift has just been sent to the same player, waits a moment. Otherwise, FindSentGift could not tell the
+/// two gifts apart, because it compares the time when they were sent.
 Task<RequestResult> GiftsServerMethods::SendGift(std::int64_t playerId, std::string giftId, std::int64_t fromPlayerId) {
   constexpr int ClockToleranceMs = 1000;  // the server time is only known to the second
   constexpr int MinIntervalMs = 2 * ClockToleranceMs;

@@ -14,7 +14,7 @@ namespace client {
 class AuthorizedRestService;
 class TimeService;
 
-/// Loads and sends gifts between players.
+/// Loads the gifts that players have received, and sends gifts to other players.
 class GiftsServerMethods : public Service {
  public:
   Task<RequestResultOf<data::GetGiftsResponse>> GetGifts(std::int64_t playerId, int count,
@@ -29,7 +29,7 @@ class GiftsServerMethods : public Service {
   Task<RequestResult> FindSentGift(std::int64_t playerId, std::string giftId, std::int64_t fromPlayerId,
                                    std::int64_t minTimestampMs);
 
-  std::map<std::string, std::int64_t> _nextSendTimes;  // when the same gift may be sent again, in device uptime
+  std::map<std::string, std::int64_t> _nextSendTimes;  // device uptime after which the same gift may be sent again
   Inject<AuthorizedRestService> _rest;
   Inject<TimeService> _time;
 };

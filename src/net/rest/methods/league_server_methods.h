@@ -13,7 +13,7 @@ namespace client {
 
 class AuthorizedRestService;
 
-/// Loads the player's data for the current league season.
+/// Loads the local player's results in the current league season.
 class LeagueServerMethods : public Service {
  public:
   Task<RequestResultOf<data::SeasonDataResponse<data::LeaguePlayerSeasonStatistics>>> GetPlayerSeasonStatistics(

@@ -10,7 +10,7 @@ Task<RequestResultOf<std::optional<data::RoomConnectionData>>> LobbyServerMethod
     CancellationToken token) {
   auto room = co_await _rest->Get<std::optional<data::RoomConnectionData>>("/lobby/connectionData", token);
   if (room.Item && room.Item->RoomId.empty()) {
-    co_return RequestResult::CreateDeserializationError();  // neither a room nor null
+    co_return RequestResult::CreateDeserializationError();  // the response is neither a room nor null
   }
   co_return room;
 }

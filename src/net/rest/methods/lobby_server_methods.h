@@ -10,14 +10,14 @@ namespace client {
 
 class AuthorizedRestService;
 
-/// Finds the room that the player is in, and claims new bets.
+/// Finds the room that the player is in, and claims newly available bets.
 class LobbyServerMethods : public Service {
  public:
   /// Returns std::nullopt if the player is not in a room.
   Task<RequestResultOf<std::optional<data::RoomConnectionData>>> GetRoomConnectionData(CancellationToken token = {});
 
-  /// Checks whether a request to enter a room succeeded. Returns the error PlayerAlreadyInRoom if so, otherwise
-  /// OutcomeNotFoundError().
+  /// Call this if the response to a request to enter a room was lost. Returns the error PlayerAlreadyInRoom if the
+  /// player is now in a room, and OutcomeNotFoundError() if not.
   Task<RequestResultOf<data::RoomConnectionData>> FindRoom();
 
   Task<RequestResult> ClaimNewBetAvailable();

@@ -10,11 +10,11 @@ namespace client {
 
 class AuthorizedRestService;
 
-/// Messages from the service to the player.
+/// Loads the player's in-game mail, such as rewards and warnings.
 class MailsServerMethods : public Service {
  public:
   Task<RequestResultOf<data::MailsResponse>> GetMails(CancellationToken token = {});
-  /// Marks a message as read and claims its rewards.
+  /// Marks mail as read, and claims its rewards.
   Task<RequestResult> ProcessMail(int mailId);
 
  private:

@@ -10,7 +10,7 @@ namespace client {
 
 class AuthorizedRestService;
 
-/// Registers devices for push notifications.
+/// Registers this device for push notifications.
 class NotificationsServerMethods : public Service {
  public:
   Task<RequestResultOf<data::FirebaseDeviceSettings>> RegisterDevice(std::string pushToken);

@@ -11,7 +11,7 @@ namespace client {
 
 namespace {
 
-/// A day of the daily bonus.
+/// One day in the calendar of daily bonuses.
 struct BonusDay {
   bool Claimed = false;
 
@@ -20,13 +20,13 @@ struct BonusDay {
   bool operator==(const BonusDay&) const = default;
 };
 
-/// The members of an offer that change when it is claimed.
+/// The parts of an offer that change when it is claimed. Used to find out whether a claim has succeeded.
 struct ClaimState {
   bool CanClaim = false;
   std::optional<int> AvailableChargeIndex;
   std::optional<int> AvailableTierIndex;
   std::optional<std::int64_t> ActiveMultiplierExpiredTimestamp;
-  std::vector<BonusDay> Days;  // because CanClaim stays true if the next day's bonus is already available
+  std::vector<BonusDay> Days;  // CanClaim alone stays true if the next day's bonus is already available
 
   JSON(CanClaim, AvailableChargeIndex, AvailableTierIndex, ActiveMultiplierExpiredTimestamp, Days)
 

@@ -13,7 +13,7 @@ namespace client {
 class AppRuntimeConfig;
 class AuthorizedRestService;
 
-/// Information about the player that the server uses to choose offers.
+/// The player's situation, which the server considers when it chooses offers.
 struct OfferContext {
   bool IsLastBetUnavailable = false;
   bool IsGameEnded = false;
@@ -21,14 +21,14 @@ struct OfferContext {
   bool IsPredictedAsChurn = false;
 };
 
-/// Loads, claims and rejects the offers in the lobby.
+/// Loads, claims and rejects special offers that the player sees in the lobby.
 class OffersServerMethods : public Service {
  public:
   /// Returns std::nullopt if the request fails.
   Task<std::optional<data::LobbyOfferResponse>> GetLobbyOffers(OfferContext context, data::ShopPlatform shopPlatform,
                                                                CancellationToken token = {});
 
-  /// T is a data::GetLobbyOfferResponse.
+  /// `T` is an instance of data::GetLobbyOfferResponse.
   template <class T>
   Task<std::optional<T>> GetLobbyOffer(std::string offerName, OfferContext context, data::ShopPlatform shopPlatform,
                                        CancellationToken token = {}) {
@@ -37,7 +37,7 @@ class OffersServerMethods : public Service {
     co_return std::move(result.Item);
   }
 
-  /// `offer` is the offer that the player saw. Also succeeds if the server has withdrawn it in the meantime.
+  /// `offer` is the offer as the player saw it. Also succeeds if the server has since withdrawn the offer.
   Task<RequestResultOf<data::ClaimOfferResponse>> ClaimOffer(std::string offerName, json::Raw offer,
                                                              OfferContext context, data::ShopPlatform shopPlatform);
   Task<RequestResult> RejectOffer(std::string offerName, OfferContext context);

@@ -13,12 +13,13 @@ namespace client {
 
 class AuthorizedRestService;
 
-/// Loads the items of the shop.
+/// Loads the items that the shop sells.
 class ShopServerMethods : public Service {
  public:
   Task<RequestResultOf<data::ShopResponse>> GetShop(std::string shopName, CancellationToken token = {});
 
-  /// Returns items that would cover the amount that the player is short of. Errors are not shown to the player.
+  /// Returns items with which the player can get the missing `amount` of a currency. Errors are not shown to the
+  /// player.
   Task<RequestResultOf<data::ContextShopResponse>> GetContextShopItems(data::ShopPlatform shopPlatform,
                                                                        data::Currency currency, std::int64_t amount);
 

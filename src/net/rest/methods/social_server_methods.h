@@ -23,15 +23,15 @@ class SocialServerMethods : public Service {
                                                                   std::optional<std::int64_t> lastFriendTimestamp = {},
                                                                   std::optional<std::int64_t> lastRequestTimestamp = {},
                                                                   CancellationToken token = {});
-  /// Returns the new status, or std::nullopt if the request fails.
+  /// Returns the new friendship status, or std::nullopt if the request fails.
   Task<std::optional<data::FriendStatus>> RequestFriendship(std::int64_t toPlayerId);
   Task<bool> AcceptFriendship(std::int64_t playerId);
   Task<bool> RejectFriendship(std::int64_t playerId);
-  // These methods return the new status, or std::nullopt if the request fails.
+  // These methods return the friendship status, or std::nullopt if the request fails.
   Task<std::optional<data::FriendshipStatusResponse>> AbortFriendship(std::int64_t friendId);
   Task<std::optional<data::FriendshipStatusResponse>> CancelFriendship(std::int64_t friendId);
   Task<std::optional<data::FriendshipStatusResponse>> GetFriendship(std::int64_t playerId);
-  /// Returns the profile status of the player who is signed in, or an empty string if they have none.
+  /// Returns the status that the local player shows on their profile, or an empty string if they have none.
   Task<OperationResultOf<std::string>> GetPlayerProfileStatusId(CancellationToken token = {});
   // These methods return std::nullopt if the request fails.
   Task<std::optional<data::PlayerProfileSchema>> GetSelfProfile(CancellationToken token = {});
@@ -45,7 +45,7 @@ class SocialServerMethods : public Service {
 
   Task<bool> SendIdempotent(std::string url, std::vector<std::string_view> alreadyDoneErrors);
 
-  /// Ends a friendship or cancels a request for one.
+  /// Ends a friendship or cancels a friend request.
   Task<std::optional<data::FriendshipStatusResponse>> EndFriendship(data::FriendStatus currentStatus, std::string url,
                                                                     std::int64_t friendId);
   Task<RequestResultOf<data::FriendshipStatusResponse>> FindEndedFriendship(data::FriendStatus previousStatus,

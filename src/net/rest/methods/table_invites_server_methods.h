@@ -12,7 +12,7 @@ namespace client {
 
 class AuthorizedRestService;
 
-/// Loads and rejects invitations to tables.
+/// Loads and rejects the player's table invitations.
 class TableInvitesServerMethods : public Service {
  public:
   /// `Game` must be the current game.

@@ -10,7 +10,7 @@ namespace {
 
 constexpr double RetrySeconds = 1;
 
-/// Shows the notice until the end of the scope.
+/// Shows the notice, and closes it at the end of the scope.
 class NoticeScope {
  public:
   explicit NoticeScope(IConnectionNotice& notice) : _notice(notice) { _notice.Show(); }

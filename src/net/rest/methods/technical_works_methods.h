@@ -18,8 +18,8 @@ class TechnicalWorksMethods : public Service {
 
   Task<RequestResultOf<Maintenance>> GetTechnicalWorksRequestResult(CancellationToken token = {});
 
-  /// Retries until the server responds, and shows a connection notice in the meantime. Returns std::nullopt if there is
-  /// no maintenance.
+  /// Retries until the server responds, and meanwhile shows a notice that it can't be reached. Returns std::nullopt if
+  /// there is no maintenance.
   Task<Maintenance> GetTechnicalWorks(CancellationToken token = {});
 
  private:

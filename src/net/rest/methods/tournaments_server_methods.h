@@ -19,7 +19,7 @@ namespace client {
 class AuthorizedRestService;
 class LobbyServerMethods;
 
-/// Requests for city tournaments and the grand tournament.
+/// Sends requests for city tournaments and the grand tournament.
 class TournamentsServerMethods : public Service {
  public:
   Task<RequestResultOf<data::GetTournamentsResponse>> GetTournaments(CancellationToken token = {});
@@ -30,7 +30,7 @@ class TournamentsServerMethods : public Service {
   Task<RequestResult> DeselectTrophy();
   Task<RequestResultOf<data::RoomConnectionData>> ResumeSeries(std::string cityId);
   Task<RequestResultOf<data::RetryStageOptions>> GetRetryOptions(std::string cityId, CancellationToken token = {});
-  /// Starts a series, and returns the reward that the wheel selects for it.
+  /// Starts a series of tournament games. Returns the reward for winning it, which a wheel of fortune selects.
   Task<RequestResultOf<data::TournamentWheelRolledReward>> RollRewardWheel(std::string cityId,
                                                                            std::int64_t selectedBet);
   Task<RequestResult> RetryStage(std::string cityId, data::RetryType retryOption);
