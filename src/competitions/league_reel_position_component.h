@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A row of a reel, with a place in the league or the tournament.
+/// A number on the rolling reel that shows how the player's place in the league or tournament has changed.
 class LeagueReelPositionComponent : public Component {
  public:
   float Height() const { return GetNode().Size(scene::Height); }

@@ -10,12 +10,12 @@ namespace client {
 
 namespace {
 
-/// Each place is one unit long on the reel, so place 3 starts at 3 and is centred at 3.5.
+/// On the reel, each place is one unit high. For example, place 3 starts at 3, and its centre is at 3.5.
 constexpr float CentreOfPlace = 0.5f;
 
 }  // namespace
 
-/// Checks the game screen instead of the room, because the server may remove the player from the room before the
+/// Checks whether the game is still on the screen, because the server may remove the player from the room before the
 /// results appear.
 bool ReelPopup::IsGameInProgress() const {
   return _roomActions->GameScreen() && !_roomStateService->IsShowingResults();
@@ -26,7 +26,7 @@ Task<> ReelPopup::Run() {
     co_await NextFrame();
   }
   PopupBase::OnActivate();
-  co_await NextFrame();  // the popup has to be visible before it moves
+  co_await NextFrame();  // the popup must be visible before the animation starts
   try {
     co_await AnimateReel();
   } catch (const std::exception&) {

@@ -8,8 +8,8 @@ namespace client {
 class IGameRoomActions;
 class RoomStateService;
 
-/// Rolls from the player's old place to the new one, like the reel of a slot machine. During a game, waits for the
-/// results first.
+/// Base class for popups that show a change of the player's place. The numbers roll from the old place to the new one,
+/// like the reel of a slot machine. If a game is in progress, the popup waits for its results first.
 class ReelPopup : public PopupBase {
  public:
   HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::PassThrough; }
@@ -26,7 +26,7 @@ class ReelPopup : public PopupBase {
 
   virtual std::string FormatPlace(std::int64_t place) const = 0;
 
-  /// Overshoots slightly, and then settles on the new place. `onProgress` receives the progress from 0 to 1.
+  /// Rolls the reel to the new place, slightly past it and back. Calls `onProgress` with the progress from 0 to 1.
   Task<> Roll(std::int64_t oldPlace, std::int64_t newPlace, std::function<void(float progress)> onProgress);
 
   Inject<IGameRoomActions> _roomActions;
@@ -37,7 +37,7 @@ class ReelPopup : public PopupBase {
   Task<> Run();
   bool IsGameInProgress() const;
 
-  /// Moves the reel. Place 3 is in the middle at `reelPosition` 3.5.
+  /// Moves the reel. At a `reelPosition` of 3.5, place 3 is in the middle.
   void SetReelPositionsState(float reelPosition);
   void PlayTickForNewPlace(std::int64_t place);
 

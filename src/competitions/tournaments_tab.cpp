@@ -44,7 +44,7 @@ Task<> TournamentsTab::Load() {
   }
 }
 
-/// Reuses existing tiles, because the player may be touching one.
+/// Updates the tiles of the cities. Reuses existing tiles, because the player may be touching one.
 void TournamentsTab::ShowCities() {
   constexpr float TileDelaySeconds = 0.1f;
   const std::vector<data::City>& cities = _tournaments->Cities();
@@ -65,8 +65,8 @@ void TournamentsTab::ShowCities() {
   }
 }
 
-/// If a series has started in the city whose page is open, shows it there. Otherwise, the page would ask for another
-/// bet.
+/// If a series has started in the city whose page is open, updates the page. Otherwise, it would ask the player for a
+/// bet again.
 void TournamentsTab::ShowStartedSeries(const data::City& city) {
   bool isPageOpen = _cityPanel && _cityPanel->IsActive() && _cityPanel->City().CityId == city.CityId;
   if (isPageOpen && city.SeriesProgress && !_cityPanel->City().SeriesProgress) {

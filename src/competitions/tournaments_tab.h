@@ -11,7 +11,7 @@ namespace client {
 class SocialSocketActions;
 class TournamentsService;
 
-/// The lobby tab with the grand tournament and the cities. Each of them opens its own page when tapped.
+/// The lobby tab with the grand tournament and the tournament cities. Tapping one of them opens its page.
 class TournamentsTab : public LobbyTab {
  public:
   TournamentsTab();
@@ -19,7 +19,7 @@ class TournamentsTab : public LobbyTab {
   void OnEnable() override;
   void OnDisable() override { ClosePage(); }
 
-  /// Closes the page of a city or the leaderboard. Returns false if none is open.
+  /// Closes the open city page or leaderboard. Returns false if neither is open.
   bool HandleBackButton() override;
 
  private:
@@ -29,7 +29,7 @@ class TournamentsTab : public LobbyTab {
   void ShowStartedSeries(const data::City& city);
   void ShowCity(const data::City& city);
   void ShowLeaderboard();
-  void ShowPage(const Component* page);  // the list of cities if null
+  void ShowPage(const Component* page);  // if null, shows the list of cities
   void ClosePage() { ShowPage(nullptr); }
 
   Inject<SocialSocketActions> _social;

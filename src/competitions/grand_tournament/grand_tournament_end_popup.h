@@ -10,7 +10,7 @@ namespace client {
 class LocalizationService;
 class PlayerProfileService;
 
-/// Shows the player's final place in a season of the grand tournament, and the rewards.
+/// The popup that shows the player's final place in a season of the grand tournament, and the rewards.
 class GrandTournamentEndPopup : public MailPopup<data::GrandTournamentReward> {
  public:
   GrandTournamentEndPopup() : MailPopup("Failed to process grand tournament reward mail") {}

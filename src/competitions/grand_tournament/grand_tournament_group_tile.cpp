@@ -6,7 +6,7 @@ namespace client {
 
 namespace {
 
-/// Returns the percentage of all players who are in the group or, if that is unknown, how many they are.
+/// Returns the group's share of all players as a percentage. If that is unknown, returns the number of players.
 std::string FormatGroupSize(const data::GrandTournamentLeaderboardGroupResponse& group) {
   if (group.PlayerPercent) {
     return std::to_string(*group.PlayerPercent) + "%";

@@ -8,12 +8,12 @@
 
 namespace client {
 
-/// A group of places in the leaderboard, with its rewards.
+/// A tile that represents a range of places in the leaderboard, with the rewards for them.
 class GrandTournamentGroupTile : public Component {
  public:
   GrandTournamentGroupTile();
 
-  Event<std::string> TileClicked;  // with the id of the group
+  Event<std::string> TileClicked;  // passes the group's id
 
   void Show(const data::GrandTournamentLeaderboardGroupResponse& group, bool isSelected);
 

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Explains the grand tournament.
+/// A popup that explains the rules of the grand tournament.
 class GrandTournamentHintPopup : public PopupBase {};
 
 }  // namespace client

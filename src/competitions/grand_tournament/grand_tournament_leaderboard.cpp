@@ -16,7 +16,7 @@ GrandTournamentLeaderboard::GrandTournamentLeaderboard() {
   _leaderboard->Scrolled.Add(
       this, [this] { _scrollToTopButton->SetActive(_leaderboard->DistanceToStart() >= _scrollPositionForGoUpButton); });
   _grandTournament->LeaderboardOutdated.Add(this, [this] {
-    if (GetNode().IsShown() && !_requestedGroupId) {  // a running request reloads outdated data itself
+    if (GetNode().IsShown() && !_requestedGroupId) {  // a running request repeats itself if it is outdated
       Start(Load(_shownGroupId));
     }
   });
@@ -29,14 +29,14 @@ void GrandTournamentLeaderboard::OnEnable() {
   Start(Load(""));
 }
 
-/// A reload keeps the old rows visible until the new ones arrive.
+/// Loads a group of the leaderboard. If the group is already shown, its rows stay visible until the new data arrives.
 Task<> GrandTournamentLeaderboard::Load(std::string groupId) {
   bool isReload = !groupId.empty() && groupId == _shownGroupId;
   ShowLoading(!isReload);
   bool isAlreadyLoading = _requestedGroupId.has_value();
   _requestedGroupId = groupId;
   if (isAlreadyLoading) {
-    co_return;  // LoadRequestedGroup continues with this group
+    co_return;  // the running LoadRequestedGroup will load this group next
   }
   try {
     co_await LoadRequestedGroup();
@@ -97,7 +97,7 @@ void GrandTournamentLeaderboard::ShowGroups(const data::GrandTournamentLeaderboa
 void GrandTournamentLeaderboard::ShowRows(const data::GrandTournamentLeaderboardResponse& leaderboard) {
   std::vector<data::GrandTournamentLeaderboardPlayerResponse> rows = leaderboard.SelectedGroup;
   auto getPlayerId = [](const data::GrandTournamentLeaderboardPlayerResponse& row) { return row.PlayerPublic.Id; };
-  std::erase_if(rows, [&](const auto& row) { return getPlayerId(row) == 0; });  // rows without a player
+  std::erase_if(rows, [&](const auto& row) { return getPlayerId(row) == 0; });  // remove rows without a player
   auto self = std::ranges::find(rows, _profile->PlayerProfile().Id, getPlayerId);
   std::optional<std::size_t> selfIndex;
   if (self != rows.end()) {

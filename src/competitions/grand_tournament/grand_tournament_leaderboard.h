@@ -12,8 +12,8 @@ class GrandTournamentService;
 class IUIController;
 class PlayerProfileService;
 
-/// The leaderboard of the grand tournament: the groups with their rewards, the players of the selected group, and the
-/// player's own row below.
+/// The grand tournament's leaderboard. Shows the groups and their rewards, the players in the selected group, and below
+/// them the local player's row.
 class GrandTournamentLeaderboard : public Component {
  public:
   GrandTournamentLeaderboard();

@@ -6,14 +6,14 @@
 
 namespace client {
 
-/// A player in the leaderboard. The local player's row is updated when their profile changes.
+/// A row that shows a player in the leaderboard. The local player's row is updated when their profile changes.
 class GrandTournamentLeaderboardPlayerTile : public Component {
  public:
   GrandTournamentLeaderboardPlayerTile();
 
   void Show(const data::GrandTournamentLeaderboardPlayerResponse& player);
 
-  /// Shows the local player in the row that stays visible below the list.
+  /// Shows the local player. Use this for the row that always stays visible below the list.
   void ShowPinned(const data::GrandTournamentLeaderboardPlayerResponse& player);
 
  private:

@@ -71,7 +71,7 @@ Task<GrandTournamentService::Leaderboard> GrandTournamentService::UpdateLeaderbo
       co_return nullptr;
     }
     if (cacheVersion != _cacheVersion) {
-      continue;  // the cache was cleared during the request, so the response is outdated
+      continue;  // the cache was cleared during the request, so request again
     }
     if (response.Item.Player && response.Item.Player->PlayerPublic.Id) {
       _profilePipe->AcceptData(response.Item.Player->PlayerPublic);

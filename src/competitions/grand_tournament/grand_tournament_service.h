@@ -16,7 +16,7 @@ class TournamentsServerMethods;
 template <class Model>
 class DataPipe;
 
-/// Loads the leaderboard of the grand tournament and caches its groups for a short time.
+/// Loads the grand tournament's leaderboard group by group, and caches each group for a short time.
 class GrandTournamentService : public Service {
  public:
   void OnStart() override;
@@ -29,8 +29,8 @@ class GrandTournamentService : public Service {
 
   using Leaderboard = std::shared_ptr<const data::GrandTournamentLeaderboardResponse>;
 
-  /// Returns the leaderboard with the players of a group, or of the player's own group if `groupId` is empty. Returns
-  /// null if cancelled.
+  /// Returns the leaderboard, including the players in one of its groups. If `groupId` is empty, this is the local
+  /// player's group. Returns null if cancelled.
   Task<Leaderboard> UpdateLeaderboard(std::string groupId, CancellationToken token);
 
  private:
@@ -49,7 +49,7 @@ class GrandTournamentService : public Service {
   Inject<SocialSocketActions> _social;
   Inject<TournamentsServerMethods> _server;
   std::map<std::string, CachedGroup> _groups;  // by group id; the player's own group also has the key ""
-  Leaderboard _latestLeaderboard;              // all but its SelectedGroup is valid for every group
+  Leaderboard _latestLeaderboard;              // valid for every group, except for SelectedGroup
   int _cacheVersion = 0;                       // incremented when the cache is cleared
 };
 

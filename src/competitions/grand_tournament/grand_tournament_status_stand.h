@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Shows a status that players can win.
+/// Displays a profile status that players can win in the grand tournament.
 class GrandTournamentStatusStand : public Component {
  public:
   /// Hides the stand if the status is empty or unknown to the client.

@@ -13,7 +13,7 @@ namespace client {
 class IUIController;
 class PlayerProfileService;
 
-/// The player's place in the grand tournament, and the statuses that players can win there.
+/// The tile that shows the player's place in the grand tournament, and the profile statuses that players can win there.
 class GrandTournamentTile : public Component {
  public:
   GrandTournamentTile();

@@ -7,8 +7,8 @@
 
 namespace client {
 
-/// Shows what the player gained in the grand tournament from a series: points, a better place and possibly a higher
-/// group.
+/// The popup that appears after a tournament series. Shows the points that the player has won for the grand tournament,
+/// and how their place has changed.
 class TournamentReelPopup : public ReelPopup {
  public:
   void Initialize(const data::GrandTournamentPointsUpdatedMessage& message) { _message = message; }

@@ -9,8 +9,8 @@ namespace client {
 class LeaguesService;
 class PresetsService;
 
-/// Shows how many points the player needs for a breakthrough, and its rewards. A breakthrough moves the player up
-/// before the season ends.
+/// Shows how many points the player needs for a breakthrough, and its rewards. A breakthrough promotes the player to
+/// the next league before the season ends.
 class LeagueBreakthroughTile : public Component {
  public:
   void SetData();

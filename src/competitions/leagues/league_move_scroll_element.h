@@ -10,14 +10,14 @@ namespace client {
 class LeaguesService;
 class PresetsService;
 
-/// A section of the leaderboard: what happens to its players at the end of the season, and their rewards.
+/// A section of the leaderboard whose players will all be promoted, stay or be relegated at the end of the season.
 struct LeagueZone {
   data::LeagueAction action{};
   std::vector<data::ResourceData> rewards;
 };
 
-/// The heading of a zone. In the player's own league, shows which league the zone leads to. In other leagues, shows
-/// which places belong to the zone.
+/// The heading above a leaderboard section. In the player's own league, shows in which league the players will be next
+/// season. In other leagues, shows the range of places.
 class LeagueMoveScrollElement : public Component {
  public:
   void Show(const LeagueZone& zone);

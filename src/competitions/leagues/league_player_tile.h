@@ -5,15 +5,15 @@
 
 namespace client {
 
-/// A row in the leaderboard of the player's party.
+/// A row in the leaderboard of the players who compete with the local player.
 struct LeaderboardRow {
   data::LeaderboardPlayer player;
   int place = 0;
-  data::LeagueAction action{};  // at the end of the season
+  data::LeagueAction action{};  // promotion, relegation or neither, at the end of the season
   bool isSelf = false;
 };
 
-/// Shows a player in the leaderboard. The local player's row is updated when their profile changes.
+/// Displays a LeaderboardRow. The local player's row is updated when their profile changes.
 class LeaguePlayerTile : public Component {
  public:
   LeaguePlayerTile();

@@ -47,7 +47,7 @@ void LeagueReelPopup::SetRolling(bool isRolling) {
 }
 
 void LeagueReelPopup::OnDestroy() {
-  if (_isRolling) {  // the popup has closed before the reel stopped
+  if (_isRolling) {  // the popup was closed before the reel stopped
     SetRolling(false);
   }
 }

@@ -8,7 +8,8 @@ namespace client {
 
 class LeagueReelPopupModel;
 
-/// Shows what the player gained in the league from a game: points, a better place and possibly a higher league.
+/// The popup that appears after a game. Shows the league points that the player has won, and how their place in the
+/// league has changed.
 class LeagueReelPopup : public ReelPopup {
  public:
   void Initialize(const data::NewLeagueScoreMessage& message);

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Knows whether the league reel is rolling, and notifies others when it starts or stops.
+/// Stores whether the animation in LeagueReelPopup is running, and notifies others when it starts or stops.
 class LeagueReelPopupModel : public Service {
  public:
   Event<> Updated;

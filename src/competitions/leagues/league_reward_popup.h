@@ -12,7 +12,8 @@ class LeaguesService;
 class PlayerProfileService;
 class TableSettings;
 
-/// Shows the old league, the new one and the rewards, at the end of a season or after a breakthrough.
+/// The popup that appears at the end of a season, or when the player is promoted earlier. Shows the old league, the new
+/// league and the rewards.
 class LeagueRewardPopup : public MailPopup<data::LeagueSeasonReward> {
  public:
   LeagueRewardPopup() : MailPopup("Failed to process league reward mail") {}
@@ -35,7 +36,8 @@ class LeagueRewardPopup : public MailPopup<data::LeagueSeasonReward> {
   SoundType _sound = SoundType::LeagueRewardPopupStay;
 };
 
-/// Shows league mail. If the payload sets MaximizeSelectedBet, also selects the highest bet that the player can afford.
+/// Shows mail about league rewards. If the mail sets MaximizeSelectedBet, also selects the highest bet that the player
+/// can afford.
 class LeagueMailHandler : public MailPopupHandler<LeagueRewardPopup, data::MailType::LeagueSeasonReward,
                                                   data::MailType::LeagueBreakthroughReward> {
  public:

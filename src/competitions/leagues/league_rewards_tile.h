@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A row of rewards.
+/// Displays several rewards in a row.
 class LeagueRewardsTile : public Component {
  public:
   void SetData(const std::vector<data::ResourceData>& rewards);

@@ -6,12 +6,12 @@
 
 namespace client {
 
-/// A league in the LeaguesSlider.
+/// The icon of a league in the LeaguesSlider.
 class LeagueScrollChip : public Component {
  public:
   void SetData(const data::LeaguePreset& preset, bool isActive);
 
-  /// Sets how many chips away from the middle of the slider this one is. It fades out until it is two chips away.
+  /// Sets the distance from the middle of the slider, in chips. A chip is invisible at a distance of 2 or more.
   void SetDistance(float distance) {
     constexpr float MaxDistance = 2;
     _animator->Set("Time", std::min(distance, MaxDistance));

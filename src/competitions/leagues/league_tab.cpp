@@ -16,7 +16,7 @@ LeagueTab::LeagueTab() {
   _leaderboard->Scrolled.Add(this, &LeagueTab::UpdateFloatingElements);
   _scrollToTopButton->Clicked.Add(this, [this] {
     constexpr float Seconds = 1;
-    constexpr ScrollAlignment BelowHeader{.viewFraction = 1};  // at the end of the view, so that the header is visible
+    constexpr ScrollAlignment BelowHeader{.viewFraction = 1};  // at the bottom, so that the header is visible
     _leaderboard->ScrollTo(0, Seconds, BelowHeader);
   });
 }
@@ -32,7 +32,7 @@ void LeagueTab::OnEnable() {
   _analService->LogScreenShown("LeagueTab");
 }
 
-/// Spreads out the requests, because all clients are notified of a change at the same time.
+/// The random delay spreads out the requests, because all clients are notified of a change at the same time.
 Task<> LeagueTab::RefreshAfterRandomDelay() {
   constexpr float MaxDelaySeconds = 3;
   co_await RandomSafeDelay(0, MaxDelaySeconds);
@@ -77,7 +77,7 @@ void LeagueTab::OnLeagueSelected(const data::LeagueClientConfig* league) {
   UpdateFloatingElements();
 }
 
-/// At the start of a season, players have no party until they play a game.
+/// True if the player competes with others. At the start of a season, this begins with their first game.
 bool LeagueTab::HasLeaderboard(const LeaguesService::Party& party) {
   return party && party->IsInParty && party->Leaderboard;
 }

@@ -14,14 +14,14 @@ namespace client {
 
 class AnalService;
 
-/// Shows the leaderboard of the player's party, and the rewards in the other leagues.
+/// The lobby tab for leagues. Shows the leaderboard of the player's own league, and the rewards in the other leagues.
 class LeagueTab : public LobbyTab, public WheelHandler {
  public:
   LeagueTab();
 
   void OnEnable() override;
 
-  // Dragging and scrolling work anywhere on the tab, not only on the leaderboard.
+  // These let the player scroll the leaderboard by dragging, or with the mouse wheel, anywhere on the tab.
   bool OnWheel(float steps) override { return _leaderboard->OnWheel(steps); }
   bool OnDragBegin(const Pointer& pointer) override {
     _leaderboard->Stop();
@@ -49,7 +49,7 @@ class LeagueTab : public LobbyTab, public WheelHandler {
   Child<LeaguesSlider> _slider{"slider"};
   Child<List> _leaderboard{"leaderboard"};
   Child<LeagueBreakthroughTile> _breakthrough{"breakthrough"};
-  Child<LeagueBreakthroughTile> _floatingBreakthrough{"breakthroughFloat"};  // shown while the other one is out of view
+  Child<LeagueBreakthroughTile> _floatingBreakthrough{"breakthroughFloat"};  // visible when `_breakthrough` is not
   Child<Button> _scrollToTopButton{"goUp"};
   Child<Node> _loader{"loader"};
   Child<Node> _noLeaderboard{"noLeaderboard"};
@@ -57,7 +57,7 @@ class LeagueTab : public LobbyTab, public WheelHandler {
   Setting<float> _scrollPositionForBreakthroughTile{"scrollPositionForBreakthroughTile"};
   LeaguesService::Party _shownParty;
   bool _isBreakthroughShown = true;
-  float _selfScrollPosition = 0;  // where ShowParty has scrolled to; differs if the player has scrolled since
+  float _selfScrollPosition = 0;  // where ShowParty has scrolled to
 };
 
 }  // namespace client

@@ -40,7 +40,8 @@ void LeagueWidget::Refresh() {
   }
 }
 
-/// Each zone lies on top of the next one, so the red zone is the shortest and the green one fills the half ring.
+/// Draws the zones on top of each other. Each one also extends below the zones above it, so green fills the whole half
+/// ring.
 void LeagueWidget::ShowGauge(int place) {
   constexpr float HalfRing = 0.5f;
   const LeaguesService::Population& population = *_leagues->LeagueActionsPopulation();
@@ -59,7 +60,8 @@ void LeagueWidget::ShowGauge(int place) {
   MoveNeedle(std::min(distanceFromFirst, 1.0f));
 }
 
-/// The first place is on the right, at `distanceFromFirst` 0, and the last one on the left, at 1.
+/// Turns the needle to the player's place. 0 is the first place, at the right end, and 1 is the last place, at the left
+/// end.
 void LeagueWidget::MoveNeedle(float distanceFromFirst) {
   constexpr float MaxAngle = 89.5f;
   constexpr float Seconds = 2;

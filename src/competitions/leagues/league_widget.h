@@ -9,8 +9,8 @@ namespace client {
 class LeaguesService;
 class PresetsService;
 
-/// A gauge of the player's standing in the league: a half ring with the zones for relegation, staying and promotion,
-/// from left to right, and a needle at the player's place.
+/// A gauge that shows how the player is doing in the league. Its needle points to the zone for relegation, staying or
+/// promotion.
 class LeagueWidget : public Component {
  public:
   LeagueWidget();

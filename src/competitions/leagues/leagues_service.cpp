@@ -86,7 +86,7 @@ Task<> LeaguesService::RefreshLeaderboardIfNeeded(CancellationToken token) {
   auto response = co_await RetryUntilSuccess<data::SeasonDataResponse<data::PartyDataResponse>>(
       *this, LeagueRetrySeconds, token, [this] { return _server->GetPlayerPartyData(); });
   if (response.Success()) {
-    _leaderboardDataOutdated = requestedVersion != _leaderboardVersion;  // it may have changed during the request
+    _leaderboardDataOutdated = requestedVersion != _leaderboardVersion;  // true if it has changed during the request
     Apply(std::move(response.Item));
   }
 }
@@ -130,7 +130,7 @@ LeaguesService::Standing LeaguesService::GetSelfLeaderBoardPlaceAndAction() cons
     return {};
   }
   std::int64_t lastPlace = 0;
-  for (const auto& [action, count] : *_leagueActionsPopulation) {  // in the order of places, because Rise is first
+  for (const auto& [action, count] : *_leagueActionsPopulation) {  // ordered by place, because Rise comes first
     lastPlace += count;
     if (lastPlace >= _place) {
       return {_place, action};

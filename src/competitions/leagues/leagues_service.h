@@ -19,7 +19,8 @@ class SocialSocketActions;
 template <class Model>
 class DataPipe;
 
-/// The player's standing in the current league season, and their party: the players with whom they compete.
+/// Provides the player's place and score in the current league season, and the leaderboard of their party. A party is
+/// the group of players who compete with each other in a league.
 class LeaguesService : public Service {
  public:
   void OnStart() override;
@@ -32,11 +33,13 @@ class LeaguesService : public Service {
   std::int64_t Score() const { return _score; }
   const std::optional<json::Date>& FinishDate() const { return _finishDate; }
 
-  /// How many players in the party would currently be promoted, stay, and be relegated. Empty if there is no season.
+  /// How many players in the party would be promoted, stay and be relegated if the season ended now. Empty if there is
+  /// no season.
   using Population = std::map<data::LeagueAction, int>;
   const std::optional<Population>& LeagueActionsPopulation() const { return _leagueActionsPopulation; }
 
-  /// A new object after each load. Null if there is no season or nothing has been loaded yet.
+  /// The party's leaderboard. Each load creates a new object. Null if there is no season, or if nothing has been loaded
+  /// yet.
   using Party = std::shared_ptr<const data::PartyDataResponse>;
   const Party& PlayerPartyData() const { return _playerPartyData; }
 
@@ -45,11 +48,11 @@ class LeaguesService : public Service {
   /// Loads the player's place and score, and marks the leaderboard as outdated. Retries until it succeeds.
   Task<> RefreshWidgetData(CancellationToken token = {});
 
-  /// Loads the party if the leaderboard is known to be outdated, or is two minutes old, because other players keep
-  /// playing. Retries until it succeeds.
+  /// Reloads the leaderboard if it is known to be outdated, or if it is more than two minutes old. Retries until it
+  /// succeeds.
   Task<> RefreshLeaderboardIfNeeded(CancellationToken token);
 
-  /// The player's place and, if known, whether it leads to promotion or relegation.
+  /// The player's place and, if known, whether they would be promoted or relegated.
   struct Standing {
     int place = 0;
     std::optional<data::LeagueAction> action;
@@ -59,7 +62,7 @@ class LeaguesService : public Service {
   /// Returns the configuration of the player's league, or null if no party has been loaded.
   const data::LeagueClientConfig* GetPlayerLeagueConfig() const;
 
-  // These return the next higher or lower league, or `leagueId` itself if there is none.
+  // These return the next higher or next lower league. If there is none, they return `leagueId` itself.
   std::string GetLeagueAfter(const std::string& leagueId) const;
   std::string GetLeagueBefore(const std::string& leagueId) const;
 

@@ -11,12 +11,13 @@ class IUIController;
 class LeaguesService;
 class PresetsService;
 
-/// A slider with all leagues. Starts at the player's own league, and moves to the new one when it changes.
+/// A slider that lets the player select a league. Starts with the player's own league, and moves to their new league
+/// after a promotion or relegation.
 class LeaguesSlider : public Component {
  public:
   LeaguesSlider();
 
-  /// The argument is null if the leagues are not known.
+  /// Passes null if the leagues have not been loaded.
   Event<const data::LeagueClientConfig*> OnSelectedLeagueChanged;
 
   void OnEnable() override {
@@ -34,7 +35,7 @@ class LeaguesSlider : public Component {
   Child<Pager> _pager{"pager"};
   Child<Box> _gradient{"gradient"};
   Child<Button> _infoButton{"info"};
-  std::string _ownLeagueId;  // the last league that the slider moved to by itself
+  std::string _ownLeagueId;  // the player's league that the slider last moved to
 };
 
 }  // namespace client

@@ -9,14 +9,15 @@
 
 namespace client {
 
-/// Base class of the tile and the panel of a city. Shows its colours, the next trophy, and the points towards it.
+/// Base class for views of a tournament city. Shows the city's colours, its next trophy, and how many points the player
+/// needs for it.
 class CityInformationContainer : public Component {
  public:
   CityInformationContainer();
 
   Event<data::City> OnContinueButtonDown;
 
-  /// Hides itself and returns false if the client has no preset for the city.
+  /// Shows a city. If the client has no preset for it, hides this view and returns false.
   virtual bool SetData(const data::City& city);
 
   const data::City& City() const { return _city; }
@@ -27,7 +28,7 @@ class CityInformationContainer : public Component {
 
   void ShowBet(int bet) { _bet->SetCurrency({data::Currency::Chips, bet}); }
 
-  /// Returns the multiplier of a trophy, or nothing if the city has no such trophy.
+  /// Returns the points multiplier of a trophy, or nullopt if the city has no such trophy.
   static std::optional<double> FindPointsMultiplier(const data::City& city, std::optional<int> tier);
 
   Inject<PresetsService> _presets;

@@ -116,7 +116,8 @@ void CityModeContainerWithBetSlider::SetupBets() {
   ShowAffordableBets();
 }
 
-/// Returns the bet last selected in this city. The first time, returns the highest bet that the player can afford.
+/// Returns the bet that the player last selected in this city. If there is none, returns the highest bet that they can
+/// afford.
 std::size_t CityModeContainerWithBetSlider::GetInitialBetIndex() const {
   const std::vector<data::TournamentBet>& bets = City().AvailableBets;
   const auto& savedIndices = _playerStorage->PlayerSave().TournamentsCitiesLastSelectedBetsIndex;

@@ -12,7 +12,8 @@ class IPlayerStorageService;
 class IUIController;
 class PlayerProfileService;
 
-/// A city with a series in progress: its rewards, and the button to continue the series.
+/// Shows a city in which the player has started a series of games. Contains the rewards, and a button to continue the
+/// series.
 class CityModeContainer : public CityInformationContainer {
  public:
   CityModeContainer();
@@ -23,7 +24,7 @@ class CityModeContainer : public CityInformationContainer {
   void SetupSeries(const data::SeriesProgress& progress) override;
   void ShowRewards(const std::string& points, const std::string& chips);
 
-  // For subclasses that can also start a series.
+  // Overridden by subclasses that can also start a series.
   virtual bool CanStartSeries() const { return false; }
   virtual Task<> StartSeries() { co_return; }
 
@@ -44,7 +45,7 @@ class CityModeContainerWithBetSlider : public CityModeContainer {
   CityModeContainerWithBetSlider();
 
   Event<> CloseButtonClicked;
-  Event<> StartFailed;  // the server may have started the series anyway, so reload the cities
+  Event<> StartFailed;  // reload the cities then, because the server may have started the series
 
   bool SetData(const data::City& city) override;
 

@@ -10,10 +10,12 @@ namespace client {
 /// Shows the player's points in a city, and how many they need for the next trophy.
 class CityProgressContainer : public Component {
  public:
-  /// Fills the bar if there is no further trophy. `maxLength` shortens long numbers; 0 shows them in full.
+  /// If there is no further trophy, the bar is full. Numbers with more than `maxLength` characters are abbreviated,
+  /// unless it is 0.
   void SetCityProgress(const data::CityProgress& progress, std::size_t maxLength = 0);
 
-  /// Counts up from the current points. Completes one second after the animation ends.
+  /// Animates the bar and the number from the current points to `newPoints`. Completes one second after the animation
+  /// ends.
   Task<> AnimateProgress(int newPoints, int maxPoints);
 
  private:

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// A city in the tournaments tab.
+/// A tile that represents a city in the tournaments tab.
 class CityTile : public CityInformationContainer {
  public:
   CityTile();

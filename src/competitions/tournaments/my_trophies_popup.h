@@ -8,7 +8,7 @@ namespace client {
 class PresetsService;
 class TournamentsService;
 
-/// The player's trophies, one for each city.
+/// The popup that shows the player's trophies, one for each city.
 class MyTrophiesPopup : public PopupBase {
  public:
   void OnActivate() override;

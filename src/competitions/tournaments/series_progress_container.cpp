@@ -13,7 +13,7 @@ data::SeriesStageStatus GetStageStatus(const data::SeriesProgress& progress, int
 
 }  // namespace
 
-/// Stages have even indices, and the lines between them odd ones.
+/// Even indices are stages, and odd indices are the lines between them.
 StageState& SeriesProgressContainer::GetOrAddPart(std::size_t index) {
   while (_parts.size() <= index) {
     bool isLine = _parts.size() % 2 != 0;
@@ -24,7 +24,7 @@ StageState& SeriesProgressContainer::GetOrAddPart(std::size_t index) {
 }
 
 void SeriesProgressContainer::SetSeriesProgress(const data::SeriesProgress& progress, int stageCount) {
-  constexpr int MaxStages = 20;  // there is no room for more, whatever the server sends
+  constexpr int MaxStages = 20;  // more would not fit on the screen
   std::size_t partCount = 0;
   auto showNextPart = [&](data::SeriesStageStatus status) {
     GetOrAddPart(partCount).SetState(status);

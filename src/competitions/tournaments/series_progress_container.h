@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A row with the stages of a series: won, current and future ones.
+/// Shows how far the player has come in a series. Displays its stages in a row, as won, current or not yet started.
 class SeriesProgressContainer : public Component {
  public:
   void SetSeriesProgress(const data::SeriesProgress& progress, int stageCount);

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// A stage of a series, or the line between two stages.
+/// A dot that represents a stage of a series, or the line between two stages.
 class StageState : public Component {
  public:
   void SetState(data::SeriesStageStatus status);

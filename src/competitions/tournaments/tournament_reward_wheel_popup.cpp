@@ -36,8 +36,8 @@ void TournamentRewardWheelPopup::SetAngle(float degrees) {
   _wheel->SetPose({.rotation = Rotation::Around({1, 0, 0}, degrees)});
 }
 
-/// Turns the wheel with the finger. Dragging up meets growing resistance. Dragging down to `_dragLimit` starts the
-/// spin.
+/// Turns the wheel while the player drags it. Dragging up gets harder with the distance. Dragging down by `_dragLimit`
+/// starts the spin.
 void TournamentRewardWheelPopup::DragWheel(const Pointer& pointer) {
   constexpr float DegreesPerThird = 170;
   if (_isSpinning) {
@@ -73,7 +73,8 @@ void TournamentRewardWheelPopup::ReleaseWheel(const Pointer& pointer) {
   PlayAnimation(speed / FullPowerSpeed);
 }
 
-/// Spins the wheel to the prize. More `power`, from 0 to 1, adds turns and makes it shake more.
+/// Spins the wheel until it stops at the prize. `power` is from 0 to 1. With more power, the wheel makes more turns and
+/// shakes more.
 void TournamentRewardWheelPopup::PlayAnimation(float power) {
   if (_isSpinning) {
     return;
@@ -101,7 +102,8 @@ void TournamentRewardWheelPopup::PlayAnimation(float power) {
   }
 }
 
-/// Returns the angle at which the winning slot is in front. More `power` adds full turns before that.
+/// Returns the angle at which the wheel stops with the winning slot in front. With more `power`, it includes more full
+/// turns.
 float TournamentRewardWheelPopup::GetTargetAngle(float power) const {
   constexpr float FullTurn = 360;
   constexpr float MaxExtraTurns = 4;

@@ -10,14 +10,14 @@
 
 namespace client {
 
-/// The prizes on the wheel. The server has already chosen one of `Values` as the player's prize.
+/// The prizes on the wheel, and the one that the player wins. The server has already chosen it.
 struct TournamentRewardWheelArgs {
   std::vector<int> Values;
   int WinnerSlotValue = 0;
 };
 
-/// The wheel that reveals the prize of a series. The player spins it once, with a finger or the button. It always stops
-/// at the prize that the server has chosen.
+/// The popup with a wheel of fortune that reveals the prize for winning a tournament series. The player spins the wheel
+/// once, by dragging it or with a button. It always stops at the prize that the server has chosen.
 class TournamentRewardWheelPopup : public PopupBase {
  public:
   TournamentRewardWheelPopup();
@@ -44,7 +44,7 @@ class TournamentRewardWheelPopup : public PopupBase {
   Child<Particles> _winEffect{"winEffect"};
   Children<Particles> _startEffects{"startEffects"};
   Setting<float> _buttonSpinPower{"buttonSpinPower", 0.5f};
-  Setting<float> _dragLimit{"dragLimit", 0.8f};  // for dragging down, in thirds of the stage's height
+  Setting<float> _dragLimit{"dragLimit", 0.8f};  // how far to drag down, in thirds of the stage's height
   Setting<Curve> _spring{"spring"};              // how closely the wheel follows an upward drag
   std::vector<WheelSlot*> _slots;
   std::size_t _winningSlot = 0;

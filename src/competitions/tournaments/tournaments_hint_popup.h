@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Explains how tournament series work.
+/// A popup that explains how tournament series work.
 class TournamentsHintPopup : public PopupBase {};
 
 }  // namespace client

@@ -16,7 +16,8 @@ void TournamentsOfferGalleryItem::SetCity(const std::string& cityId) {
   _trophy3->SetData({.CityId = cityId, .TrophyTier = city->Gallery.TrophyTier3});
 }
 
-/// Each transition moves the cards by one position. Then they all jump back, each showing the next city.
+/// Starts the slideshow. Each transition moves all cards by one position. Then the cards jump back, and each shows the
+/// city that was on the next card.
 void TournamentsOfferGallery::OnEnable() {
   constexpr float DisplaySeconds = 2;
   constexpr float TransitionSeconds = 0.6f;

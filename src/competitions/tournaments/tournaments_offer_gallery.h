@@ -22,7 +22,7 @@ class TournamentsOfferGalleryItem : public Component {
   Child<TrophyContainer> _trophy3{"trophy3"};
 };
 
-/// A slideshow of all cities, in the colours of their tables.
+/// A slideshow of all tournament cities. The background has the colours of each city's table.
 class TournamentsOfferGallery : public Component {
  public:
   void OnEnable() override;

@@ -19,28 +19,29 @@ class TournamentsServerMethods;
 template <class Model>
 class DataPipe;
 
-/// The cities that have tournaments, and the player's trophies.
+/// Loads the cities that have tournaments, and manages the player's trophies and series.
 class TournamentsService : public Service {
  public:
   void OnStart() override;
 
-  // The results of the last successful load.
-  const std::vector<data::City>& Cities() const { return _cities; }  // only those with a preset in the client
+  // These return the data that was last loaded.
+  const std::vector<data::City>& Cities() const { return _cities; }  // only those for which the client has a preset
   const std::optional<data::GrandTournamentResponse>& GrandTournament() const { return _grandTournament; }
   const std::optional<std::vector<data::Trophy>>& Trophies() const { return _trophies; }
 
   /// Returns the player's trophy in a city, or an empty one if there is none.
   data::Trophy FindTrophy(const std::string& cityId) const;
 
-  /// Loads the cities and the grand tournament. Retries until it succeeds.
+  /// Loads the cities and the grand tournament. Retries until the request succeeds.
   Task<OperationResult> GetTournaments(CancellationToken token = {});
   Task<> LoadTrophies(CancellationToken token = {});
 
-  // These change the trophy shown next to the player's name, and update the profile if they succeed.
+  // These choose or remove the trophy that is shown next to the player's name. They return true if the server accepts
+  // the change.
   Task<bool> SelectTrophy(std::string cityId);
   Task<bool> DeselectTrophy();
 
-  /// Returns the ways to replay a lost stage, with their prices. Retries until it succeeds.
+  /// Returns the player's options for replaying a lost stage, with their prices. Retries until the request succeeds.
   Task<OperationResultOf<std::vector<data::RetryOption>>> GetRetryOptions(std::string cityId,
                                                                           CancellationToken token = {});
   Task<OperationResult> RetryStage(std::string cityId, data::RetryType option);

@@ -25,7 +25,7 @@ void TrophiesPopup::Initialize(const std::string& cityId) {
 
 void TrophiesPopup::ShowCity(const data::City& city) {
   const data::CityPreset& preset = *_presets->TournamentPresets.GetCityPresetOrDefault(city.CityId);
-  int achievedTier = _tournaments->FindTrophy(city.CityId).TrophyTier.value_or(0);  // 0 if there is none
+  int achievedTier = _tournaments->FindTrophy(city.CityId).TrophyTier.value_or(0);  // 0 if the player has no trophy
   _title->SetTextWithLocalizedValues("{0} {1}/{2}", {preset.CityNameKey, achievedTier, city.CityTrophyTiers.size()});
   _description->SetTextWithLocalizedValues("ui.modal.text.tournaments_city_trophy", {preset.CityNameKey});
   ApplyCityColours(preset.Colors);
@@ -39,7 +39,7 @@ void TrophiesPopup::ApplyCityColours(const data::CityColors& colors) {
   _logo->SetText(colors.CityLogo);
 }
 
-/// Scrolls to the player's highest trophy.
+/// Shows all trophies of a city, and scrolls to the highest one that the player has won.
 void TrophiesPopup::ShowTrophies(const data::City& city, int achievedTier) {
   constexpr float ScrollSeconds = 0.5f;
   std::vector<TrophyModel> trophies;

@@ -10,7 +10,7 @@ namespace client {
 
 class TournamentsService;
 
-/// The trophies of all cities, with a tab for each city. Starts with the tab of `cityId`.
+/// The popup that shows all trophies that players can win, with a tab for each city. `cityId` selects the first tab.
 class TrophiesPopup : public PopupBase {
  public:
   void Initialize(const std::string& cityId);

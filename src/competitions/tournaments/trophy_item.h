@@ -16,7 +16,8 @@ struct TrophyModel {
   bool IsUnlocked = false;
 };
 
-/// Shows a trophy. A selected trophy can be equipped, which shows it next to the player's name, or unequipped.
+/// Shows a trophy. When it is selected, the player can equip or unequip it. An equipped trophy is shown next to their
+/// name.
 class TrophyItem : public Component {
  public:
   TrophyItem();

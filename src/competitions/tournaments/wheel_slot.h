@@ -5,12 +5,12 @@
 
 namespace client {
 
-/// A prize on the wheel.
+/// A slot on the wheel of fortune, which displays a prize.
 class WheelSlot : public Component {
  public:
   void SetValue(int value);
 
-  /// Starts a pulsing glow.
+  /// Makes the slot glow, to show that the player has won its prize.
   void ShowActiveSlotIndicator();
 
  private:

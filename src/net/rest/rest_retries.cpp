@@ -150,14 +150,14 @@ Task<RestResponse> RestService::SendUntilOutcomeKnown(RestCall call, RestRequest
   co_return response;
 }
 
-/// Removes and returns the earlier attempt of the same call if its outcome is unknown.
+/// If the same call was made before and its outcome is still unknown, removes that call from the list and returns it.
 std::optional<RestService::UnconfirmedCall> RestService::TakeUnconfirmedCall(const std::string& callKey,
                                                                              const std::string& formHash) {
   constexpr double RetentionSeconds = 120;  // after that, a repeated call counts as a new one
   double now = Loop::Current().RealTime.Now();
   std::erase_if(_unconfirmedCalls, [now](const auto& entry) { return now - entry.second.time > RetentionSeconds; });
   auto found = _unconfirmedCalls.extract(callKey);
-  bool hasSameForm = found && found.mapped().formHash == formHash;  // findOutcome can't compare photos
+  bool hasSameForm = found && found.mapped().formHash == formHash;  // findOutcome can't tell photos apart
   if (!hasSameForm) {
     return std::nullopt;
   }
@@ -173,7 +173,7 @@ Task<RestResponse> RestService::SendOrRecover(RestCall call, RestRequest request
   std::optional<UnconfirmedCall> firstAttempt = TakeUnconfirmedCall(callKey, formHash);
   RestResponse response;
   if (firstAttempt) {
-    call.findOutcome = firstAttempt->findOutcome;  // it compares with the state before the first attempt
+    call.findOutcome = firstAttempt->findOutcome;  // compares with the state before the first attempt
     response = co_await ResolveOutcome(call, request, CreateLostResponse());
   }
   if (!firstAttempt || response.result.IsRejected()) {

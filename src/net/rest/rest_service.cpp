@@ -227,12 +227,12 @@ void RestService::HandleBan(const data::PlayerForbidResponse& ban) {
 
 void RestService::OfferRestart() { _ui->EnqueuePopup<StartupErrorPopup>(); }
 
-/// Shows no further toasts about a query that fails repeatedly.
+/// Counts the failures of a query. If it fails repeatedly, shows only one toast.
 void RestService::HandleFailedQuery(const RequestResult& result, const std::string& url, int recentFailures,
                                     bool isPlayerWaiting) {
   Failures& failures = _failures[url];
   bool isOffline = !result.HasResponse;
-  failures.count = isOffline ? 1 : recentFailures + 1;  // keeps the delay short while offline, to recover quickly
+  failures.count = isOffline ? 1 : recentFailures + 1;  // when offline, keeps retry delays short
   failures.lastTime = Loop::Current().RealTime.Now();
   bool hasToast = failures.toastTime.has_value();
   if (isPlayerWaiting && !hasToast) {

@@ -114,7 +114,7 @@ class RestService : public Service, public RestCaller {
   std::map<std::string, Failures> _failures;              // of recent queries, by URL
   std::set<std::pair<std::string, int>> _pendingChanges;  // (key, id); of each key, the first is being sent
   int _lastChangeId = 0;
-  std::map<std::string, UnconfirmedCall> _unconfirmedCalls;  // with an unknown outcome, by URL and content
+  std::map<std::string, UnconfirmedCall> _unconfirmedCalls;  // by URL and content
 };
 
 }  // namespace client

@@ -21,7 +21,7 @@ Task<RequestResultOf<data::GiftShop>> GiftsServerMethods::GetShop(CancellationTo
 /// If the same gift has just been sent to the same player, waits a moment. Otherwise, FindSentGift could not tell the
 /// two gifts apart, because it compares the time when they were sent.
 Task<RequestResult> GiftsServerMethods::SendGift(std::int64_t playerId, std::string giftId, std::int64_t fromPlayerId) {
-  constexpr int ClockToleranceMs = 1000;  // the server time is only known to the second
+  constexpr int ClockToleranceMs = 1000;  // the server time is accurate only to the second
   constexpr int MinIntervalMs = 2 * ClockToleranceMs;
   constexpr double PollSeconds = 0.1;
   constexpr std::int64_t UnknownUntilSent = std::numeric_limits<std::int64_t>::max();

@@ -57,8 +57,8 @@ Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::CancelF
                        friendId);
 }
 
-/// If the response does not contain the new status, loads it separately. This happens if the friendship had already
-/// ended, or if the response was empty, which is parsed as Friend.
+/// If the response does not contain the new status, loads it with a separate request. This happens if the friendship
+/// had already ended, or if the response was empty, because that is parsed as Friend.
 Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::EndFriendship(data::FriendStatus currentStatus,
                                                                                        std::string url,
                                                                                        std::int64_t friendId) {
