@@ -90,7 +90,8 @@ void RegisterGame(Scope& scope, data::DominoGame) {
   scope.Singleton<DominoClientSettingsService>().As<ClientSettingsService>();
 }
 
-/// Must be called after RegisterGame, because players see the providers in registration order.
+/// Registers the sign-in providers. Must be called after RegisterGame, because players see the providers in the order
+/// of registration, and VK and OK come first.
 void RegisterSignIn(Scope& scope) {
   scope.Singleton<VKIDAuth>();
   scope.Singleton<GooglePlayGames>();

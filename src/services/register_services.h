@@ -11,12 +11,12 @@ struct Folders;
 
 namespace client {
 
-/// Registers the services that live until the next client reset. Requires device::ProtectedStore, which survives a
-/// reset, to be registered already. `assets` contains the translations and presets, `sounds` the clips.
+/// Registers the services that live until the next client reset. device::ProtectedStore must already be registered.
+/// `assets` is the folder with the translations and presets, and `sounds` is the folder with the audio clips.
 void RegisterSharedCore(Scope& scope, const device::Folders& folders, const std::filesystem::path& assets,
                         const std::filesystem::path& sounds);
 
-/// Registers the services of the signed-in player.
+/// Registers the services that need a signed-in player.
 void RegisterSharedServices(Scope& scope);
 
 }  // namespace client

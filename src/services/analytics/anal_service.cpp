@@ -28,7 +28,8 @@ void AnalService::OnStart() {
   _profilePipe->RegisterCommand<data::AvatarUpdateResult>(this, &AnalService::LogAvatarChange);
 }
 
-/// Adds the game's name to the names of screens that both games share.
+/// Logs that the player has opened a screen. If both games have a screen of that name, adds the name of the current
+/// game.
 void AnalService::LogScreenShown(Text screenName) {
   bool isPartOfAnotherScreen = screenName == "ImageCropper";
   if (isPartOfAnotherScreen) {

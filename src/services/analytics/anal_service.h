@@ -23,8 +23,8 @@ class LoggingAnalProvider;
 class PlayerProfileService;
 class TimeService;
 
-/// Forwards analytics events to all providers. A provider receives only events that are logged after it was added, and
-/// is removed when it is destroyed.
+/// Forwards analytics events to all analytics providers. A provider receives only events that are logged after
+/// AddProvider. It is removed automatically when it is destroyed.
 class AnalService : public Service {
  public:
   using Text = const EventText&;
@@ -85,19 +85,19 @@ class AnalService : public Service {
   /// Logs an event if the player cannot afford the lowest or the second-lowest bet.
   void LogChipsAndBets(std::int64_t chips, const std::vector<data::BetConfig>& bets);
 
-  /// Logs an event after the first, the fifth and the tenth game.
+  /// Logs an event after the player's first, fifth and tenth game.
   void LogGamesPlayed(int gamesTotal);
 
-  /// Logs at most one event every three seconds.
+  /// Logs a change of the room settings. Logs at most one such event every three seconds.
   void LogLobbyRoomSettingsChanged();
 
   void LogOfferShown(Text offerName, data::OfferShownSource source);
 
-  /// Ignores errors while the app is in the background and just after it regains focus. `socketName` is the hub's class
-  /// name.
+  /// Logs a lost connection. Ignores errors that occur while the app is in the background or shortly after it has
+  /// regained focus.
   void LogSocketDisconnectedWithError(Text socketName, Text errorKey);
 
-  /// Ignores disconnects for the next ten seconds, because they are expected when the app regains focus.
+  /// Stops logging disconnects for ten seconds, because they are expected when the app regains focus.
   void ResetLastFocusEventTime();
   void DisableSocketDisconnectedEvent() { _shouldSendSocketDisconnectedEvent = false; }
   void EnableSocketDisconnectedEvent();

@@ -12,7 +12,8 @@ void CrashReportsSender::OnStart() {
   }
 }
 
-/// If a report cannot be sent, it is retried in the next round, together with all later ones.
+/// Sends all stored reports, and repeats this at regular intervals. If a report cannot be sent, stops until the next
+/// round.
 Task<> CrashReportsSender::SendPeriodically() {
   for (;;) {
     for (const std::filesystem::path& report : _crashReports->GetUnsentReports()) {

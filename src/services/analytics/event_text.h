@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// A text parameter of an analytics event. Enumerators are converted to their names.
+/// A text parameter of an analytics event. Can also be created from an enumerator, and then contains its name.
 class EventText {
  public:
   template <std::convertible_to<std::string_view> T>

@@ -23,7 +23,7 @@ void FirebaseAnalProvider::LogAdImpression(Text platform, Text source, Text adUn
 
 void FirebaseAnalProvider::LogDailyBonusClaimed(int dayNum) {
   Send("daily_bonus_claimed", {{"day_num", std::int64_t{dayNum}}});
-  if (dayNum > 3) {  // later days also have an event of their own
+  if (dayNum > 3) {  // from day 4, each day also has its own event
     Send("daily_bonus_claimed_" + std::to_string(dayNum));
   }
 }

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// Sends events to Firebase. Does nothing on devices without it.
+/// Sends analytics events to Firebase. Does nothing on devices without Firebase.
 class FirebaseAnalProvider : public Service, public IAnalyticProvider {
  public:
   void SetUserId(Text userId) override;

@@ -9,7 +9,8 @@ struct ResourceData;
 
 namespace client {
 
-/// Receives analytics events. A provider overrides only the events that it needs.
+/// Base class for everything that receives analytics events. A derived class overrides only the methods for the events
+/// that it needs.
 class IAnalyticProvider {
  public:
   using Text = const std::string&;

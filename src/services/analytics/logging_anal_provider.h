@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Writes every event to the log.
+/// Writes every analytics event to the log.
 class LoggingAnalProvider : public Service, public IAnalyticProvider {
  public:
   void SetUserId(Text userId) override { Write("SetUserId called with userId: " + userId); }

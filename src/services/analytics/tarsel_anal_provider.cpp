@@ -16,7 +16,7 @@ namespace {
 
 constexpr json::Options PayloadOptions{.escapes = json::Escapes::Ascii};
 
-/// The first letter is Cyrillic, because that is the key the server expects.
+/// The first letter is a Cyrillic "С", because the server expects this spelling.
 constexpr const char* ChipsValue = "СhipsValue";
 
 template <class T>
@@ -158,7 +158,8 @@ void TarselAnalProvider::OnTick() {
   }
 }
 
-/// Sends all remaining events, because they are not saved for the next start. Gives up after the first failure.
+/// Sends all remaining events before the client quits, because they are not saved for the next launch. Gives up after
+/// the first failure.
 Task<> TarselAnalProvider::SendRemainingEvents() {
   while (_isSending) {
     co_await NextFrame();
@@ -171,7 +172,8 @@ Task<> TarselAnalProvider::SendRemainingEvents() {
   }
 }
 
-/// Sends the oldest events, unless another batch is being sent or the last one has just failed.
+/// Sends a batch with the oldest events. Does nothing while another batch is being sent, or shortly after a batch has
+/// failed.
 Task<> TarselAnalProvider::SendBatch() {
   bool mustWaitAfterFailure = _nextRetryTimeMs > _time->ServerTimestampMs();
   if (_events.empty() || mustWaitAfterFailure) {

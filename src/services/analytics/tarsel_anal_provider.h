@@ -18,7 +18,7 @@ class GameplayEvents;
 class IApplicationServices;
 class TimeService;
 
-/// Sends events to the game's own server in batches, once the player has signed in. Retries failed batches, and queues
+/// Sends analytics events in batches to our own server after the player has signed in. Retries failed batches. Queues
 /// up to MaxQueueLength events.
 class TarselAnalProvider : public Service, public IAnalyticProvider {
  public:
@@ -49,7 +49,7 @@ class TarselAnalProvider : public Service, public IAnalyticProvider {
   void OnStart() override;
   void OnTick() override;
 
-  // `payload` is JSON or empty.
+  // `payload` is a JSON object or empty.
   void Log(const std::string& type, std::string payload = "");
   void LogError(const std::string& type, const std::string& errorKey, std::string payload = "");
   void Add(data::UserEvent event);

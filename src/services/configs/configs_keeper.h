@@ -12,7 +12,8 @@ class ConfigsServerMethods;
 class LocalizationService;
 class TarselDeviceInfo;
 
-/// Caches the configuration from the server. Each part is null until it is loaded.
+/// Loads and caches the configuration from the server. The getter for each part returns null until that part has been
+/// loaded.
 class ConfigsKeeper : public Service {
  public:
   const data::AppConfig* AppConfig() const { return Get(_appConfig); }
@@ -21,7 +22,7 @@ class ConfigsKeeper : public Service {
   const data::LocalNotificationsConfig* LocalNotificationsConfig() const { return Get(_localNotificationsConfig); }
   virtual const data::LobbyConfig* LobbyConfig() const = 0;
 
-  // These methods load one part of the configuration, unless it is already cached. They return whether it is available.
+  // These methods load one part of the configuration, unless it is already cached. They return false if loading fails.
   Task<bool> LoadAppConfig(CancellationToken token = {});
   Task<bool> LoadProfileConfig(CancellationToken token = {});
   Task<bool> LoadFeaturesConfig(CancellationToken token = {});
@@ -31,12 +32,12 @@ class ConfigsKeeper : public Service {
   /// Reloads the lobby configuration even if it is cached.
   virtual Task<> UpdateLobbyConfig() = 0;
 
-  /// Raised when the lobby configuration has loaded. Reloads raise it only if they have changed something, so that
-  /// players are not disturbed while they choose a table.
+  /// Raised when the lobby configuration has loaded for the first time, and when a reload has changed it. A reload
+  /// without changes raises no event, so that players are not disturbed while they choose a table.
   Event<> LobbyConfigLoaded;
 
-  /// Returns the legal documents in the player's language. If there are none, returns those in `fallbackLanguage` or,
-  /// if that is empty, in the first available language. Returns null if it finds none.
+  /// Returns the links to the legal documents in the player's language. If there are none, uses `fallbackLanguage` or,
+  /// if that is empty, the first available language. Returns null if no documents are found.
   const data::LegalDocumentsConfig* GetLegalDocumentsConfig(std::string_view fallbackLanguage = "") const;
 
  protected:
@@ -55,7 +56,7 @@ class ConfigsKeeper : public Service {
   std::optional<data::LocalNotificationsConfig> _localNotificationsConfig;
 };
 
-/// Also caches the lobby configuration, whose type depends on the game.
+/// The ConfigsKeeper for a certain game. Also caches the lobby configuration, whose type depends on the game.
 template <class Game>
 class ConfigsKeeperOf : public ConfigsKeeper {
  public:
@@ -68,7 +69,7 @@ class ConfigsKeeperOf : public ConfigsKeeper {
   Task<> UpdateLobbyConfig() override { return FetchLobbyConfig({}); }
 
  private:
-  /// Loads the lobby configuration. The first time, it also determines the room settings of a new player.
+  /// Loads the lobby configuration. The first time, also initializes the player's room settings.
   Task<> FetchLobbyConfig(CancellationToken token);
 
   Inject<PlayerStorageOf<Game>> _playerStorage;

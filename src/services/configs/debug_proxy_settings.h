@@ -21,7 +21,7 @@ struct DebugProxy {
   bool operator==(const DebugProxy&) const = default;
 };
 
-/// Stores the proxy that a developer entered. This build never uses it for requests.
+/// Stores the proxy settings that a developer has entered. This build does not use the proxy for requests.
 class DebugProxySettings : public Service {
  public:
   DebugProxy GetSettings();

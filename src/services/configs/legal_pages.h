@@ -7,7 +7,7 @@ namespace client {
 
 using LegalPage = std::string data::LegalDocumentsConfig::*;
 
-/// Returns an empty string if the URL is not known yet.
+/// Returns the URL of a legal page. Returns an empty string if the URL is not known yet.
 inline std::string GetLegalPageUrl(const ConfigsKeeper& configs, LegalPage page,
                                    std::string_view fallbackLanguage = "") {
   const data::LegalDocumentsConfig* documents = configs.GetLegalDocumentsConfig(fallbackLanguage);

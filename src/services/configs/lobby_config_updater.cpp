@@ -14,7 +14,8 @@ void LobbyConfigUpdater::OnStart() {
   _social->ResyncNeeded.Add(this, [this] { return _configsKeeper->UpdateLobbyConfig(); });
 }
 
-/// Retries until the configuration has loaded, because nobody can play without it.
+/// Updates the configuration. If none has ever loaded, retries until one has, because players can't start a game
+/// without it.
 Task<> LobbyConfigUpdater::UpdateUntilLoaded() {
   constexpr double RetrySeconds = 1;
   co_await _configsKeeper->UpdateLobbyConfig();

@@ -9,8 +9,9 @@ class ConfigsKeeper;
 class GameplayEvents;
 class SocialSocketActions;
 
-/// Updates the lobby configuration after sign-in, whenever the lobby opens, when the server reports a change, and when
-/// such a report may have been missed. A random delay keeps clients from all sending their requests at the same time.
+/// Updates the lobby configuration after sign-in, when the lobby opens, when the server reports a change, and when such
+/// a notification may have got lost. Waits for a random time first, so that clients do not all send their requests at
+/// the same time.
 class LobbyConfigUpdater : public Service, public ILobbyActionsHandler {
  public:
   void OnStart() override;

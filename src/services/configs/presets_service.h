@@ -9,8 +9,8 @@
 
 namespace client {
 
-/// Presets for displaying things that the server identifies only by id, such as leagues and statuses. Read from the
-/// `presets` folder of the assets.
+/// Defines how to display items for which the server sends only an id, such as leagues and player statuses. Read from
+/// the assets folder `presets`.
 class PresetsService : public Service, public ILogPriorities {
  public:
   explicit PresetsService(const std::filesystem::path& folder);
@@ -27,7 +27,7 @@ class PresetsService : public Service, public ILogPriorities {
   }
 };
 
-/// Presets that differ between the games, read from the folder of the current game.
+/// Presets that differ between the games, such as table colours. Read from the folder of the game.
 class GameSpecificPresetsService : public Service {
  public:
   GameSpecificPresetsService(const std::filesystem::path& folder, const std::string& route);

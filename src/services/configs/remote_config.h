@@ -6,7 +6,8 @@
 
 namespace client {
 
-/// Per-player flags from Firebase. All flags are false until they have loaded, and on devices without Firebase.
+/// Feature flags from Firebase, which can differ for each player. All flags are false until they have loaded, and on
+/// devices without Firebase.
 class RemoteConfig : public Service {
  public:
   bool PredictedAsChurn() const { return Get("isPredictedAsChurn"); }

@@ -20,8 +20,8 @@ Task<bool> TechnicalWorksWatcher::WaitForTechnicalWorks() {
   co_return _maintenance.has_value();
 }
 
-/// Retries in the background. Does not call GetTechnicalWorks, because that would show the connection notice, even
-/// during a game.
+/// Loads the maintenance status, and retries in the background. Doesn't use GetTechnicalWorks, because that could show
+/// a connection popup during a game.
 Task<> TechnicalWorksWatcher::Update() {
   constexpr double RetrySeconds = 1;
   auto maintenance = co_await RetryUntilSuccess<std::optional<data::TechnicalWorksDataResponse>>(
@@ -47,7 +47,7 @@ void TechnicalWorksWatcher::OnUpdate(const data::TechnicalWorksStatusData& statu
   }
 }
 
-/// Polls the server, because its notification may get lost or the hub may be closed.
+/// Polls the server until the maintenance is over, because the server's notification about this may get lost.
 Task<> TechnicalWorksWatcher::PollUntilTechnicalWorksEnd() {
   AtomicBool::Guard guard(_isPolling);
   if (!guard) {

@@ -12,7 +12,7 @@ class IUIController;
 class SocialSocketActions;
 class TechnicalWorksMethods;
 
-/// Tracks whether the service is under maintenance, and shows the maintenance screen to players who are not at a table.
+/// Tracks whether the server is under maintenance. Shows the maintenance screen, but never during a game.
 class TechnicalWorksWatcher : public Service {
  public:
   void OnStart() override;
@@ -20,10 +20,10 @@ class TechnicalWorksWatcher : public Service {
   Event<> TechnicalWorksStarted;
   Event<> TechnicalWorksEnded;
 
-  /// Empty if there is no maintenance.
+  /// Returns the details of the current maintenance, or nullopt if there is none.
   const std::optional<data::TechnicalWorksDataResponse>& TechnicalWorks() const { return _maintenance; }
 
-  /// Loads the maintenance status from the server. Returns true if the service is under maintenance.
+  /// Loads the maintenance status from the server. Returns true if the server is under maintenance.
   Task<bool> WaitForTechnicalWorks();
 
   /// Completes when the maintenance is over.

@@ -22,7 +22,7 @@ constexpr const char* ActiveMatchText = "localnotifications.text.active_match";
 constexpr double ActiveMatchDelaySeconds = 5;
 
 bool AreOtherClientsRunning() {
-  int runningClients = device::DeepLinks::Send("");  // an empty link only counts them
+  int runningClients = device::DeepLinks::Send("");  // an empty link has no effect, but Send returns the client count
   return runningClients > 1;
 }
 
@@ -34,7 +34,7 @@ void LocalNotificationsService::OnStart() {
   _events->SignedIn.Add(this, [this] { return SendUserPermissionEventIfNeeded(); });
   _lifecycle->AppFocus.Add(this, &LocalNotificationsService::OnApplicationFocusChanged);
   _lifecycle->AppQuit.Add(this, [this] {
-    if (_lifecycle->IsApplicationFocused()) {  // otherwise they were scheduled when the app lost focus
+    if (_lifecycle->IsApplicationFocused()) {  // otherwise, the notifications were scheduled when the app lost focus
       OnApplicationFocusChanged(false);
     }
   });

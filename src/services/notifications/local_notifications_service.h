@@ -17,20 +17,21 @@ class GameplayEvents;
 class IGameRoomActions;
 class LocalizationService;
 
-/// Schedules reminders for players who leave the app: one after a few seconds if a match is running, and others as
-/// configured on the server.
+/// Schedules local notifications that remind players to return to the app. Players who leave during a match get one
+/// after a few seconds. The server's configuration defines all others.
 class LocalNotificationsService : public Service {
  public:
   void OnStart() override;
 
-  /// Replaces the notification with the same identifier, if there is one. All notifications are cancelled when the app
-  /// gains or loses focus, so schedule those for an absent player in OnApplicationFocusChanged.
+  /// Schedules a notification, which replaces any other one with the same identifier. All notifications are cancelled
+  /// when the app gains or loses focus. Those for players who have left the app must be scheduled after that, in
+  /// OnApplicationFocusChanged.
   void ScheduleNotificationAfterDelay(const std::string& title, const std::string& body, double delaySeconds,
                                       std::string identifier = "");
   void CancelNotification(const std::string& identifier);
   void CancelAllNotifications();
 
-  /// Logs an analytics event if the notification permission has changed.
+  /// Logs an analytics event if the player has granted or revoked the notification permission since the last event.
   Task<> SendUserPermissionEventIfNeeded(bool forceSend = false);
 
  private:

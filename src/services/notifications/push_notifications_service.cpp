@@ -32,7 +32,8 @@ constexpr Route Routes[] = {
 
 using Texts = std::map<std::string, std::string>;
 
-/// Returns the id of the player who caused the notification, or 0 if there is none.
+/// Returns the id of the player who triggered the notification, for example by sending a message. Returns 0 if there is
+/// none.
 std::int64_t ReadPlayerId(const Texts& content) {
   std::int64_t id = 0;
   if (auto player = content.find("FromPlayerId"); player != content.end()) {
@@ -45,7 +46,7 @@ std::int64_t ReadPlayerId(const Texts& content) {
   return id;
 }
 
-/// Determines which screen a push notification leads to. Throws std::runtime_error if the message is malformed.
+/// Determines which screen to open for a push notification. Throws std::runtime_error if the message is malformed.
 PushNotificationProcessResult ParseNotification(const Texts& message) {
   auto data = message.find("notificationData");
   if (data == message.end()) {
@@ -146,7 +147,7 @@ Task<> PushNotificationsService::RegisterDevice(std::string token) {
   }
 }
 
-/// Updates the token of this device on the server. Registers the device again if the server no longer knows it.
+/// Updates this device's push token on the server. Registers the device again if the server no longer knows it.
 Task<> PushNotificationsService::UpdateRegistration(std::string token) {
   auto result = co_await _server->GetRegisteredDevices();
   if (!result.Success()) {

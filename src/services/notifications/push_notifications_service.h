@@ -10,7 +10,7 @@ class GameplayEvents;
 class IPlayerStorageService;
 class NotificationsServerMethods;
 
-/// The screen that a push notification leads to.
+/// The screen that opens when the player taps a push notification.
 enum class PushNotificationTarget { None, Chat, Chats, GameTableByInvite, GameTable };
 
 struct PushNotificationProcessResult {
@@ -21,7 +21,7 @@ struct PushNotificationProcessResult {
   bool operator==(const PushNotificationProcessResult&) const = default;
 };
 
-/// Registers this device for push notifications, and reports where an opened notification leads.
+/// Registers this device for push notifications, and reports which screen to open when the player taps one.
 class PushNotificationsService : public Service {
  public:
   void OnStart() override;
@@ -31,8 +31,8 @@ class PushNotificationsService : public Service {
 
   Task<> SendTokenToServer();
 
-  /// Returns the push notification that was opened before the game started, if any. Later ones raise
-  /// PushNotificationReceived instead.
+  /// Returns the push notification that the player opened before or during startup, if any. Notifications that are
+  /// opened later raise PushNotificationReceived instead.
   PushNotificationProcessResult ProcessStartupNotification();
 
  private:

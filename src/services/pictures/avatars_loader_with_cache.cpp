@@ -4,7 +4,7 @@ namespace client {
 
 std::string AvatarsLoaderWithCache::GetUrlWithSize(const std::string& url, AvatarSize size) {
   constexpr const char* SizeSuffixes[] = {"/s", "/m", "/l"};
-  constexpr std::size_t JpegNameLength = 10;
+  constexpr std::size_t JpegNameLength = 10;  // older avatars are JPEGs and have shorter names
   std::size_t nameLength = url.size() - (url.rfind('/') + 1);
   const char* extension = nameLength == JpegNameLength ? ".jpg" : ".webp";
   return url + SizeSuffixes[static_cast<int>(size)] + extension;

@@ -11,7 +11,7 @@ class AvatarsLoaderWithCache : public ImagesLoader, public IAvatarsLoader {
 
   AvatarsLoaderWithCache() : ImagesLoader(CacheSize) {}
 
-  /// Returns the avatar URL for a given size. Older avatars are JPEGs and have shorter names.
+  /// Returns the URL of an avatar in this size. `url` is the part that all sizes share.
   static std::string GetUrlWithSize(const std::string& url, AvatarSize size);
 
   Task<CacheEntryHandle<draw::Picture>> GetAvatar(std::string url, AvatarSize size, CancellationToken token) override;

@@ -12,7 +12,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* Extension = ".cache";
-constexpr std::size_t MaxNameLength = 200;  // file systems allow 255 bytes; longer names are split into folders
+constexpr std::size_t MaxNameLength = 200;  // file systems allow 255 bytes; the rest goes into subfolders
 
 void EraseAll(std::string& text, std::string_view substring) {
   std::size_t position = text.find(substring);

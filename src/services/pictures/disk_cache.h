@@ -7,15 +7,15 @@
 
 namespace client {
 
-/// Caches downloaded files in a folder for a limited time. Write errors are only logged. Can be used and copied from
-/// any thread.
+/// Caches downloaded files in a folder for a limited time. Write errors are logged, but not reported to the caller.
+/// Thread-safe.
 class DiskCache {
  public:
   DiskCache(std::filesystem::path folder, std::chrono::seconds expiration)
       : _folder(std::move(folder)), _expiration(expiration) {}
 
-  /// Returns nothing if the file is missing or has expired. Throws std::filesystem::filesystem_error if it cannot be
-  /// read.
+  /// Returns nullopt if the file is missing or has expired. Throws std::filesystem::filesystem_error if the file cannot
+  /// be read.
   std::optional<std::string> Read(const std::string& url) const;
   void Write(const std::string& url, const std::string& bytes) const;
   void Remove(const std::string& url) const;

@@ -14,7 +14,7 @@ class IAvatarsLoader {
  public:
   virtual ~IAvatarsLoader() = default;
 
-  /// `url` is the part of the URL that is common to all sizes.
+  /// Loads an avatar in one of the available sizes. `url` is the part of the URL that all sizes share.
   virtual Task<CacheEntryHandle<draw::Picture>> GetAvatar(std::string url, AvatarSize size,
                                                           CancellationToken token) = 0;
   virtual Task<CacheEntryHandle<draw::Picture>> GetAvatar(std::string fullUrl, CancellationToken token) = 0;

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Loads the images and animations of collection items.
+/// Loads the images and animations of the items in a player's collections, such as hats.
 class ICollectionsLoader {
  public:
   virtual ~ICollectionsLoader() = default;

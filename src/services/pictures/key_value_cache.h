@@ -10,11 +10,11 @@
 
 namespace client {
 
-/// Keeps a cached item alive. The cache does not evict items while somebody holds a handle.
+/// A reference to a cached item. The cache doesn't evict an item while there are handles to it.
 template <class T>
 using CacheEntryHandle = std::shared_ptr<const T>;
 
-/// An LRU cache. It never evicts items in use, so it can exceed its maximum size.
+/// An LRU cache. It never evicts items that are still in use, so it can exceed its maximum size.
 template <class T>
 class KeyValueCache {
  public:
@@ -37,7 +37,7 @@ class KeyValueCache {
 
   void Clear() { _entries.clear(); }
 
-  /// Lists the number of handles to each item, to help find leaks.
+  /// Returns a list of all items with their number of handles, for finding leaks.
   std::string DumpCacheKeys() const {
     std::multimap<long, std::string, std::greater<>> lines;
     for (const Entry& entry : _entries) {
@@ -51,7 +51,7 @@ class KeyValueCache {
   }
 
  private:
-  static constexpr std::size_t ReservedSlots = 2;  // free slots left after adding an item
+  static constexpr std::size_t ReservedSlots = 2;  // number of slots that stay free after an item has been added
 
   struct Entry {
     std::string key;

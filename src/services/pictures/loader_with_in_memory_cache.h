@@ -7,8 +7,8 @@
 
 namespace client {
 
-/// Loads items by URL and caches them. Concurrent requests for the same URL share one load, which is cancelled when
-/// nobody is waiting for it any more.
+/// Loads items by URL and caches them. Concurrent requests for the same URL share one download, which is cancelled if
+/// all of these requests are cancelled.
 template <class T>
 class LoaderWithInMemoryCache : public Service {
  public:
@@ -18,7 +18,7 @@ class LoaderWithInMemoryCache : public Service {
     }
   }
 
-  /// Returns null if `url` is empty or nothing can be loaded from it.
+  /// Returns the item at this URL. Returns null if `url` is empty or the item cannot be loaded.
   Task<CacheEntryHandle<T>> Load(std::string url, CancellationToken token) {
     CacheEntryHandle<T> item = _cache.Find(url);
     if (item || url.empty()) {
@@ -42,7 +42,7 @@ class LoaderWithInMemoryCache : public Service {
     }
   }
 
-  /// Items that are in use stay valid.
+  /// Removes all items from the cache. Existing handles stay valid.
   void ClearCache() { _cache.Clear(); }
 
   std::string DumpCache() const { return _cache.DumpCacheKeys(); }
@@ -71,7 +71,7 @@ class LoaderWithInMemoryCache : public Service {
     load->item.Set(item);
   }
 
-  /// Returns false if a newer load for `url` has replaced this one.
+  /// Removes a pending load. Returns false if a newer load for the same URL has already replaced it.
   bool RemoveIfCurrent(const std::string& url, const std::shared_ptr<PendingLoad>& load) {
     auto found = _pendingLoads.find(url);
     bool isCurrent = found != _pendingLoads.end() && found->second == load;

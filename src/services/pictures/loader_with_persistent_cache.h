@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// Loads items like its base class, and also caches them on disk. Retries until the server responds.
+/// Loads items by URL and caches them both in memory and on disk. Retries until the server responds.
 template <class T>
 class LoaderWithPersistentCache : public LoaderWithInMemoryCache<T> {
  public:

@@ -15,7 +15,7 @@ class GameScreenTutorialProcessor : public Service {
   bool ReadyButtonClickTutorialCompleted() const;
   void CompleteReadyButtonClickTutorial();
 
-  /// For a planned hint on how to leave the table.
+  /// Reserved for a hint that explains how to leave the table.
   bool GameTableExitTutorialCompleted() const;
   void CompleteGameTableExitTutorial();
 

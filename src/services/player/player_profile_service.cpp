@@ -14,7 +14,8 @@ struct LeaguePosition {
   const data::LeaderboardPlayer* player = nullptr;
 };
 
-/// Counts places across all subgroups. If the player is missing, returns the last place and null.
+/// Returns a player's place in the whole leaderboard, across all its subgroups. If the player is missing, returns the
+/// last place and null.
 LeaguePosition FindLeaguePosition(const data::Leaderboard& leaderboard, std::int64_t playerId) {
   int place = 0;
   for (const data::Subgroup& subgroup : leaderboard.Subgroups) {
@@ -93,7 +94,8 @@ data::PlayerPublic PlayerProfileService::GetPlayerPublic() const {
           .ProfileStatusId = _profile.ProfileStatusId};
 }
 
-/// Also copies the name, avatar, hat and status from the leaderboard, because they are newer than those in the profile.
+/// Updates the player's league and place. Also copies the player's name, avatar, hat and status from the leaderboard,
+/// because they are newer there than in the profile.
 void PlayerProfileService::UpdateLeagueData(const data::PartyDataResponse& party) {
   UpdatePlayerProfile([&](Profile& profile) {
     std::optional<int> place;
@@ -140,7 +142,7 @@ void PlayerProfileService::UpdateFromSchema(const data::PlayerProfileSchema& sch
   });
 }
 
-/// The amounts in `resources` are new balances, not changes.
+/// Replaces the balances in the player's wallet with the amounts in `resources`.
 void PlayerProfileService::SetBalances(const std::vector<data::ResourceData>& resources) {
   UpdatePlayerProfile([&](Profile& profile) {
     for (const data::ResourceData& resource : resources) {

@@ -14,17 +14,19 @@ struct Trophy;
 
 namespace client {
 
-/// A change of the player's hat, sent through the profile pipe. `Id` is empty if they took the hat off.
+/// The player's new hat. `Id` is empty if the player has taken the hat off. Pass this to the profile pipe after a
+/// change.
 struct EquippedHat {
   std::string Id;
 };
 
-/// A change of the player's status, sent through the profile pipe.
+/// The player's status. Pass this to the profile pipe when the status has been loaded or changed.
 struct PlayerProfileStatus {
   std::string StatusId;
 };
 
-/// Holds the profile of the signed-in player. Changes from the server are passed to the pipe:
+/// Holds the profile of the signed-in player. To update it with data from the server, pass the data to the profile
+/// pipe:
 ///
 ///   pipe->AcceptData(currentPlayer);
 class PlayerProfileService : public Service {
@@ -38,7 +40,7 @@ class PlayerProfileService : public Service {
   /// Changes the profile and raises ProfileUpdated.
   void UpdatePlayerProfile(const std::function<void(data::PlayerProfileData& profile)>& action);
 
-  /// Returns the profile as other players see it.
+  /// Returns the part of the profile that other players can see.
   data::PlayerPublic GetPlayerPublic() const;
 
  private:

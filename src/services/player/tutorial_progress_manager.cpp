@@ -13,7 +13,7 @@ void TutorialProgressManager::OnStart() {
   _events->SignedIn.Add(this, &TutorialProgressManager::EnableHintsForNewPlayers);
 }
 
-/// Sets TutorialCompleted, so that the hints are enabled only once.
+/// Also sets TutorialCompleted, so that the hints are enabled only once.
 void TutorialProgressManager::EnableHintsForNewPlayers() {
   if (!_deviceStorage->Value().TutorialCompleted) {
     _deviceStorage->Set(&data::DeviceSave::TutorialCompleted, true);

@@ -10,8 +10,8 @@ class GameplayEvents;
 class PlayerProfileService;
 class TutorialServerMethods;
 
-/// Enables the client's own hints for new players, and marks the tutorial steps on the server as completed, because the
-/// client does not use them.
+/// Enables the tutorial hints for new players. Also marks all tutorial steps on the server as completed, because this
+/// client doesn't use them.
 class TutorialProgressManager : public Service {
  public:
   void OnStart() override;

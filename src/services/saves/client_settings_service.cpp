@@ -14,7 +14,7 @@ namespace {
 
 constexpr json::Options SettingsOptions{.enumFormat = json::EnumFormat::Names};
 
-/// Maps a member of the player's save to the same setting in a settings group.
+/// Connects a member of the player's local save to the corresponding setting in a synced settings group.
 template <class Save, class SaveValue, class Settings, class SettingsValue>
 struct MemberMapping {
   SaveValue Save::* saveMember;
@@ -31,7 +31,7 @@ struct MemberMapping {
   void CopyToSave(auto& storage, const Settings& settings) const { storage.Set(saveMember, settings.*settingsMember); }
 };
 
-/// Maps a card sorting option. The save stores all sorting options in one member.
+/// Like MemberMapping, but for the card sorting settings, which are nested in one member of the save.
 template <class Mode>
 struct SortingMapping {
   Mode data::PlayerSortSettings::* saveMember;
@@ -96,7 +96,8 @@ ClientSettingsService::ClientSettingsService() {
       [this](const data::AppearanceClientSettings& settings) { _localization->SetLanguage(settings.Language); });
 }
 
-/// Loads the groups of both games. Recent smiles and phrases are loaded with the collections.
+/// Loads the settings groups after sign-in. Recently used emoji and phrases are not included, because they are loaded
+/// later, with the player's collections.
 void ClientSettingsService::OnStart() {
   _events->SignedIn.Add(this, [this] {
     return LoadAndApplySettings({data::QuarnGameClientSettings().Key, data::DominoGameClientSettings().Key,
@@ -107,7 +108,7 @@ void ClientSettingsService::OnStart() {
 
 Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys, CancellationToken token) {
   constexpr double RetrySeconds = 1;
-  std::map unsavedSettings = _playerStorage->PlayerSave().UnsavedSettings;  // a copy, because Send changes the original
+  std::map unsavedSettings = _playerStorage->PlayerSave().UnsavedSettings;  // copied, because Send changes the original
   for (const auto& [key, json] : unsavedSettings) {
     bool isRequested = std::erase(keys, key) > 0;
     if (isRequested) {
@@ -134,7 +135,7 @@ Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys
 void ClientSettingsService::ApplySettings(const std::string& key, const std::string& json) {
   auto group = _groups.find(key);
   if (group == _groups.end()) {
-    return;  // it belongs to another game
+    return;  // the group belongs to another game
   }
   std::string error = group->second.apply(json);
   if (!error.empty()) {
@@ -164,7 +165,7 @@ Task<bool> ClientSettingsService::Send(std::string name, std::string key, std::s
     co_return false;
   }
   auto unsavedSettings = _playerStorage->PlayerSave().UnsavedSettings;
-  if (unsavedSettings[key] == json) {  // otherwise there is a newer value to save
+  if (unsavedSettings[key] == json) {  // otherwise, there is a newer value that is still unsaved
     unsavedSettings.erase(key);
     _playerStorage->Set(&data::PlayerSave::UnsavedSettings, unsavedSettings);
   }

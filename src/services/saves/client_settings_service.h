@@ -16,23 +16,23 @@ class PlayerServerMethods;
 class QuarnPlayerStorageService;
 class SoundsAndVibrations;
 
-/// Syncs some of the player's settings between devices, in groups. The groups are declared in data/client_settings.h,
-/// and client_settings_service.cpp lists which settings belong to them.
+/// Syncs groups of settings between the player's devices. The groups are declared in data/client_settings.h, and
+/// client_settings_service.cpp maps them to the settings in the player's save.
 class ClientSettingsService : public Service {
  public:
   ClientSettingsService();
 
   void OnStart() override;
 
-  /// Loads the given groups from the server, with retries, and applies them. Groups with unsaved changes are sent to
-  /// the server instead.
+  /// Loads these groups of settings from the server, with retries, and applies them. If a group has local changes that
+  /// the server hasn't saved yet, sends it to the server instead.
   Task<> LoadAndApplySettings(std::vector<std::string> keys, CancellationToken token = {});
 
   /// Returns the key of the group with the game's own settings.
   virtual std::string GameKey() const = 0;
 
-  /// Must be called when the player changes a setting in the group. Until the server has saved the change,
-  /// LoadAndApplySettings does not overwrite it, even after a restart.
+  /// Must be called when the player changes a setting in this group. Prevents LoadAndApplySettings from overwriting the
+  /// change before the server has saved it, even after a restart.
   void MarkUnsaved(const std::string& key);
 
   /// Sends the current settings of a group. Returns true if the server saves them.
@@ -49,7 +49,7 @@ class ClientSettingsService : public Service {
     std::function<std::string(const std::string& json)> apply;  // returns an error or an empty string
   };
 
-  /// `read` returns the current settings, `apply` applies those from the server.
+  /// Adds a group of settings. `read` returns its current settings, and `apply` applies settings from the server.
   template <class Settings, class Read, class Apply>
   void AddGroup(const std::string& name, Read read, Apply apply);
 
@@ -63,7 +63,7 @@ class ClientSettingsService : public Service {
   Task<bool> Send(std::string name, std::string key, std::string json);
 
   std::map<std::string, Group> _groups;
-  std::map<std::string, int> _changeCounts;  // by key, to notice changes during a load
+  std::map<std::string, int> _changeCounts;  // by key, to detect changes while settings are loading
   Inject<GameplayEvents> _events;
   Inject<IPlayerStorageService> _playerStorage;
   Inject<PlayerServerMethods> _server;

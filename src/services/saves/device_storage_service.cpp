@@ -6,8 +6,7 @@ namespace client {
 
 std::filesystem::path DeviceStorageService::FileName() const { return _folders->data / "device.json"; }
 
-/// Marks the fonts as migrated to the latest version. There is nothing to migrate, because the client draws all text
-/// itself.
+/// Also marks the fonts as migrated to the latest version, because this client has nothing to migrate.
 void DeviceStorageService::Load() {
   constexpr int LatestFontsVersion = 1;
   JsonStorageOf::Load();

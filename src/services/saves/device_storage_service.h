@@ -10,7 +10,7 @@ struct Folders;
 
 namespace client {
 
-/// Stores settings of this device, shared by all players, in device.json.
+/// Stores the settings that apply to all players on this device, in device.json.
 class DeviceStorageService : public JsonStorageOf<data::DeviceSave> {
  public:
   std::filesystem::path FileName() const override;

@@ -7,8 +7,8 @@ namespace client {
 
 class JsonStorage;
 
-/// Loads all storages at startup and saves changed ones at the end of each frame. Must be registered after all other
-/// services with an OnPostTick, so that it sees every change of the frame.
+/// Loads all JSON files with saved data at startup, and saves those that have changed at the end of each frame. Must be
+/// registered after all other services with an OnPostTick, so that it also saves the changes that they make there.
 class JsonStoragesManager : public Service {
  public:
   void LoadAll();
@@ -20,7 +20,7 @@ class JsonStoragesManager : public Service {
   void Save(JsonStorage& storage);
 
   std::vector<JsonStorage*> _storages = Scope::Current().GetAll<JsonStorage>();
-  double _nextRetryTime = 0;  // after a failure, in real time
+  double _nextRetryTime = 0;  // set after a failure, in real time
   bool _hasFailed = false;
 };
 

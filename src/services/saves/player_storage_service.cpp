@@ -70,7 +70,7 @@ void DominoPlayerStorageService::Load() {
 
 namespace {
 
-/// Returns null if there are no tables for `mode`.
+/// Returns the first table for this game mode. Returns null if there is none.
 const data::DominoTableClientConfig* FindFirstTable(data::DominoGameMode mode, const data::DominoLobbyConfig& config) {
   auto modeConfig = std::ranges::find(config.GameModes, mode, &data::DominoGameModeClientConfig::GameMode);
   return modeConfig == config.GameModes.end() || modeConfig->Tables.empty() ? nullptr : &modeConfig->Tables[0];
@@ -95,7 +95,7 @@ data::DominoModeSpecificSettings DominoPlayerStorageService::GetModeSpecificSett
     settings.TeamSize = table->TeamSize;
     settings.Seats = table->TableSeats;
   } else {
-    return settings;  // there is no such table, so there is nothing to save
+    return settings;  // the lobby has no table for this mode, so there is nothing to save
   }
   SetModeSpecificSettings(settings);
   return settings;

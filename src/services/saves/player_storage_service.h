@@ -14,7 +14,7 @@ class ProtectedStore;
 
 namespace client {
 
-/// Stores the player's save in save.json, and the tokens in the protected store.
+/// Stores the player's data in save.json, and the sign-in tokens in the protected store.
 template <class Record, class Game>
 class PlayerStorageService : public JsonStorageOf<Record>, public IPlayerStorageService {
  public:
@@ -34,7 +34,8 @@ class PlayerStorageService : public JsonStorageOf<Record>, public IPlayerStorage
   void UpdateBet(int bet) override;
   void Clear() override;
 
-  /// Returns null until the lobby configuration has loaded for the first time.
+  /// Returns the settings of the player's last game. Returns null until the lobby configuration has loaded for the
+  /// first time.
   const data::RoomSettingsOf<Game>* SpecificLastRoomSettings() const {
     return this->StorageValue.LastRoomSettings ? &*this->StorageValue.LastRoomSettings : nullptr;
   }
@@ -58,8 +59,8 @@ class DominoPlayerStorageService : public PlayerStorageService<data::DominoPlaye
  public:
   void Load() override;
 
-  /// Returns the settings that the player last chose for `mode`. The first time, derives them from the last room
-  /// settings or the lobby configuration.
+  /// Returns the settings that the player last chose for this game mode. If there are none, derives them from the
+  /// settings of the last game or from the lobby configuration.
   data::DominoModeSpecificSettings GetModeSpecificSettings(data::DominoGameMode mode,
                                                            const data::DominoLobbyConfig& config);
   void SetModeSpecificSettings(const data::DominoModeSpecificSettings& settings);

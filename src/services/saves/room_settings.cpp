@@ -25,7 +25,8 @@ int DefaultBet(const data::LobbyConfig& config) {
   return BetAt(config, config.DefaultBetIndex, NoBet);
 }
 
-/// Old saves store the game settings in other members. New players have none yet, so they get the first options.
+/// Fills in the game settings from the members in which older client versions saved them. For new players, who have no
+/// saved settings yet, selects the first available options.
 void FillGameSettings(data::RoomSettingsOf<data::QuarnGame>& settings, const data::QuarnPlayerSave& save,
                       const data::QuarnLobbyConfig& config) {
   const data::QuarnDefaultSettingsConfig& defaults = config.DefaultSettings;
@@ -40,8 +41,7 @@ void FillGameSettings(data::RoomSettingsOf<data::QuarnGame>& settings, const dat
 
 }  // namespace
 
-data::RoomSettingsOf<data::QuarnGame> GetRoomSettings(const data::QuarnLobbyConfig& config,
-                                                      QuarnPlayerStorageService& storage) {
+void InitializeRoomSettings(const data::QuarnLobbyConfig& config, QuarnPlayerStorageService& storage) {
   const data::QuarnPlayerSave& save = storage.Value();
   data::RoomSettingsOf<data::QuarnGame> settings;
   if (const auto* lastSettings = storage.SpecificLastRoomSettings()) {
@@ -59,16 +59,14 @@ data::RoomSettingsOf<data::QuarnGame> GetRoomSettings(const data::QuarnLobbyConf
     settings.SpecificGameSettings.ThrowInMode = data::ThrowInMode::Neighbours;
   }
   storage.SetLastRoomSettings(settings);
-  return settings;
 }
 
-data::RoomSettingsOf<data::DominoGame> GetRoomSettings(const data::DominoLobbyConfig& config,
-                                                       DominoPlayerStorageService& storage) {
+void InitializeRoomSettings(const data::DominoLobbyConfig& config, DominoPlayerStorageService& storage) {
   if (!storage.Value().TilesColor) {
     storage.Set(&data::DominoPlayerSave::TilesColor, config.DefaultSettings.TilesColor);
   }
-  if (const auto* lastSettings = storage.SpecificLastRoomSettings()) {
-    return *lastSettings;
+  if (storage.SpecificLastRoomSettings()) {
+    return;
   }
   const data::DominoDefaultSettingsClientConfig& defaults = config.DefaultSettings;
   data::RoomSettingsOf<data::DominoGame> settings;
@@ -78,7 +76,6 @@ data::RoomSettingsOf<data::DominoGame> GetRoomSettings(const data::DominoLobbyCo
   settings.SpecificGameSettings.TargetScore = defaults.TargetScore;
   settings.SpecificGameSettings.TeamSize = defaults.TeamSize;
   storage.SetLastRoomSettings(settings);
-  return settings;
 }
 
 }  // namespace client

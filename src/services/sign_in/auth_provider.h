@@ -16,10 +16,10 @@ class AuthServerMethods;
 class AuthService;
 class IAccountSwitchPrompt;
 
-/// An external service that players can sign in with.
+/// An external service that players can sign in with, such as VK or Apple.
 class AuthProvider : public Service {
  public:
-  /// Returns the name that the server uses for the provider.
+  /// Returns the name that the server uses for this provider.
   virtual std::string Name() const = 0;
 
   /// Whether players can sign in with this provider on this device.
@@ -31,12 +31,12 @@ class AuthProvider : public Service {
   /// Signs in with the provider. Returns a token that proves the player's identity to the server.
   Task<OperationResultOf<std::string>> TryGetToken();
 
-  /// Binds the player's account to this provider. If another account is already bound, asks the player whether to
-  /// switch to it.
+  /// Binds the player's account to this provider. If the provider is already bound to another account, asks the player
+  /// whether to switch to that account.
   Task<OperationResult> TryBind();
 
  protected:
-  /// Throws or returns an empty string if there is no token.
+  /// Lets the player sign in, and returns the token. If that fails, throws or returns an empty string.
   virtual Task<std::string> GetToken() = 0;
 
   virtual bool IsBoundIn(const data::PlayerProviderBindings& bindings) const = 0;

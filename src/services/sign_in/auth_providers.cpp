@@ -11,7 +11,8 @@ namespace client {
 
 namespace {
 
-/// The server verifies the code with Apple, but gets the name only from the client.
+/// The data that is sent to the server. The server verifies the code with Apple, but can't get the player's name from
+/// there.
 struct AppleAuthResult {
   std::string Code;
   std::string Name;

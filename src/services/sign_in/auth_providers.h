@@ -15,7 +15,7 @@ class AppRuntimeConfig;
 class GooglePlayGames;
 class GoogleServicesChecker;
 
-/// Base class of the VK and OK providers.
+/// Base class of the sign-in providers VK and OK.
 class VkidAuthProvider : public AuthProvider {
  public:
   std::string Name() const override { return _name; }
@@ -47,7 +47,7 @@ class OkAuthProvider : public VkidAuthProvider {
   OkAuthProvider();
 };
 
-/// Signs in with Apple, on iPhones.
+/// Signs the player in with Apple. Only available on iPhones.
 class AppleAuthProvider : public AuthProvider {
  public:
   std::string Name() const override { return "apple_oauth"; }
@@ -61,7 +61,7 @@ class AppleAuthProvider : public AuthProvider {
   InjectOptional<device::AppleSignIn> _apple;
 };
 
-/// Signs in with Google Play, on Android phones that have it.
+/// Signs the player in with Google Play. Only available on Android phones that have Google Play.
 class GooglePlayAuthProvider : public AuthProvider {
  public:
   std::string Name() const override { return "google_play"; }

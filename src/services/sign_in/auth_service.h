@@ -16,7 +16,7 @@ class IApplicationServices;
 class IUIController;
 class SocialSocketActions;
 
-/// Manages the providers that players can sign in with, and tracks which of them the player's account is bound to.
+/// Manages the available sign-in providers, and tracks which of them the player's account is bound to.
 class AuthService : public Service {
  public:
   void OnStart() override;
@@ -32,21 +32,21 @@ class AuthService : public Service {
 
   bool AreBindingsKnown() const { return _areBindingsKnown; }
 
-  /// Whether the account is bound to a provider of this game. Until the bindings have loaded, the player counts neither
-  /// as bound nor as a guest.
+  /// Returns true if the account is bound to any sign-in provider that this game supports. Until the bindings have
+  /// loaded, both IsBound and CheckIsGuest return false.
   bool IsBound() const;
   bool CheckIsGuest() const { return _areBindingsKnown && !IsBound(); }
 
-  /// Retries until the server responds. Only the first failure is shown to the player.
+  /// Reloads the bindings, and retries until the server responds. Only the first failure is shown to the player.
   Task<> UpdatePlayerBindings();
 
-  // These methods leave the current account. Until they finish, the waiting screen covers everything, so that the
-  // player cannot enter a table. Otherwise, the switch would end their game.
+  // These methods sign the player out of the current account. The waiting screen covers everything until they finish,
+  // so that the player can't start a game that would then be interrupted.
 
   /// Switches to the account that `providerToken` belongs to.
   Task<RequestResult> ReauthenticatePlayer(std::string provider, std::string providerToken);
 
-  /// Logs the player out if it succeeds.
+  /// Deletes the player's account, and then logs the player out. Returns false if the deletion fails.
   Task<bool> DeleteAccount();
 
  private:

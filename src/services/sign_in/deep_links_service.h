@@ -9,13 +9,13 @@ class DeepLinks;
 
 namespace client {
 
-/// Handles links with the client's own URL scheme.
+/// Handles deep links, which start with "quarn://".
 class DeepLinksService : public Service {
  public:
   static constexpr const char* Scheme = "quarn";
 
-  /// Raised with the whole link, which ends with the player's Telegram account. Any app can open such a link, so do not
-  /// trust it.
+  /// Raised with the whole link, which contains the player's Telegram account. Don't trust the link, because any app
+  /// can open one.
   Event<std::string> TelegramOauthDeeplinkActivated;
 
   static std::string GetTelegramOauthDeepLink() { return "quarn://telegram-oauth"; }

@@ -13,17 +13,17 @@ struct GooglePlayGamesResult {
   std::string Error;
 };
 
-/// Google Play Games, which only some Android phones have. Methods that return a GooglePlayGamesResult report errors in
-/// it instead of throwing.
+/// Provides access to Google Play Games, which is available on some Android phones. Methods that return a
+/// GooglePlayGamesResult never throw, but return errors in this result.
 class GooglePlayGames : public Service {
  public:
-  /// Returns a code with which the server can identify the player.
+  /// Signs the player in, and returns a code that the server can use to identify the player.
   Task<GooglePlayGamesResult<std::string>> AuthAndGetToken(std::string googlePlayOAuthClientId);
 
   /// Asks the player to rate the game in the store.
   Task<GooglePlayGamesResult<bool>> CallNativeRateUs();
 
-  /// Lets the player sign in to Google Play Games. Throws if it is not available.
+  /// Lets the player sign in to Google Play Games. Throws if Google Play Games is not available.
   void TryAuthorizeInGooglePlayGames();
 
  private:

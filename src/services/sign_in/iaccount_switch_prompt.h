@@ -13,13 +13,13 @@ namespace client {
 
 struct OperationResult;
 
-/// Asks the player whether to switch to another of their accounts.
+/// Asks players whether they want to switch to another account of theirs.
 class IAccountSwitchPrompt {
  public:
   virtual ~IAccountSwitchPrompt() = default;
 
-  /// Calls `switchAccount` if the player agrees, and blocks all other input until it completes. If it succeeds, the
-  /// client resets.
+  /// If the player agrees, calls `switchAccount` and blocks all other input until that completes. After a successful
+  /// switch, the client resets.
   virtual void Show(const data::PlayerPublic& anotherProfile, std::function<Task<OperationResult>()> switchAccount) = 0;
 };
 

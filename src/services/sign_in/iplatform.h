@@ -7,18 +7,18 @@ namespace client {
 
 class IItemsShop;
 
-/// The store that the client was built for.
+/// The app store that this build of the client is made for.
 class IPlatform {
  public:
   virtual ~IPlatform() = default;
 
-  /// Returns null if the store has no catalogue.
+  /// Returns the in-app purchases of this store. Returns null if there are none.
   virtual IItemsShop* Shop() const = 0;
 
   /// Asks the player to rate the game. Returns false if the store's dialog fails.
   virtual Task<bool> ShowRateUsDialog() = 0;
 
-  /// Initializes the services of the store and loads the catalogue.
+  /// Initializes the store's services, and loads the available purchases.
   virtual Task<> Initialize() = 0;
 };
 

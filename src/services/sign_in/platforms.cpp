@@ -38,7 +38,7 @@ Task<bool> RuStorePlatform::ShowRateUsDialog() {
 
 Task<bool> AppStorePlatform::ShowRateUsDialog() {
   throw std::logic_error("This method is not allowed on this platform");
-  co_return false;  // makes this function a coroutine, so that the exception is thrown when the task is awaited
+  co_return false;  // makes this a coroutine, so that it throws only when the caller awaits it
 }
 
 Task<> AppStorePlatform::Initialize() {

@@ -14,7 +14,7 @@ namespace client {
 class AppRuntimeConfig;
 class GooglePlayGames;
 
-/// A build that players download from our own website.
+/// The platform for builds that players download from our own website.
 class PortalPlatform : public Service, public IPlatform {
  public:
   IItemsShop* Shop() const override { return _shop ? &*_shop : nullptr; }
@@ -35,7 +35,7 @@ class RuStorePlatform : public PortalPlatform {
 
 class AppStorePlatform : public PortalPlatform {
  public:
-  /// Throws, because this store asks for ratings by itself.
+  /// Throws, because the App Store shows its rating dialog without our help.
   Task<bool> ShowRateUsDialog() override;
   Task<> Initialize() override;
 

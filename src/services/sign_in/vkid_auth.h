@@ -9,7 +9,7 @@ class NativeBridge;
 
 namespace client {
 
-/// Signs the player in with VK ID, which is only available on phones.
+/// Signs the player in with VK ID. Only available on mobile platforms.
 class VKIDAuth : public Service {
  public:
   enum class ProviderType { Vk = 0, Ok = 1, MailRu = 2 };

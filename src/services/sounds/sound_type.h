@@ -2,7 +2,7 @@
 
 namespace client {
 
-/// All sounds. Each sound has the same name as its clip.
+/// All sounds. Each enumerator has the same name as its audio clip.
 enum class SoundType {
   ReelTick,
   CardTake,

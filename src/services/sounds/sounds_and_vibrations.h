@@ -13,10 +13,11 @@ namespace client {
 enum class SoundType;
 class IPlayerStorageService;
 
-/// Plays sounds at the volume set by the player, and vibrates if the player has allowed it.
+/// Plays sounds at the volume that the player has set, and makes the device vibrate if the player has enabled
+/// vibration.
 class SoundsAndVibrations : public Service {
  public:
-  /// Applies the saved volume. Must be called after the player's save has loaded.
+  /// Applies the saved volume. Must be called after the player's saved settings have been loaded.
   void Start();
 
   void Play(SoundType type, float volumeScale = 1);
@@ -26,7 +27,7 @@ class SoundsAndVibrations : public Service {
   void PlayMusic(SoundType type);
   void StopMusic();
 
-  /// From 0 to 100.
+  /// The volume, from 0 to 100.
   int Volume() const { return _volume; }
   void SetVolume(int volume);
 

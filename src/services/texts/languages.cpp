@@ -14,7 +14,7 @@ namespace client {
 
 namespace {
 
-/// Groups of languages whose speakers can roughly understand each other.
+/// Groups of related languages. Someone who speaks one of them is likely to understand some of the others.
 constexpr std::string_view Groups[] = {" ru uk be pl cs sk bg sr hr sl mk ", " es pt fr it ro ca ",
                                        " en de nl sv da no is ", " tr az kk ky uz tk ", " fi et hu "};
 

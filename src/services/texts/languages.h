@@ -12,14 +12,15 @@ namespace client {
 /// code, such as "uk".
 std::optional<std::string> FindLanguage(std::string_view name);
 
-/// Returns the candidate that a speaker of `code` understands best, or nothing if they understand none.
+/// Returns `code` itself if it is one of the candidates, or else a candidate from the same language group. Returns
+/// nullopt if there is none.
 std::optional<std::string> FindClosestLanguage(std::string_view code, std::span<const std::string> candidates);
 
 std::string DecimalPointOf(const std::string& code);
 
 enum class PluralCategory { One, Few, Many, Other };
 
-/// Selects the plural form for a number.
+/// Selects the plural form that a language uses for a number.
 class PluralRules {
  public:
   explicit PluralRules(const std::string& language);

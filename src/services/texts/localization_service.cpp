@@ -58,8 +58,8 @@ void LocalizationService::DeleteStoredFile(const char* name) const {
   std::filesystem::remove(PathOf(name), ignored);
 }
 
-/// Loads the downloaded table. In safe mode, or if a client update has brought a new embedded table, deletes it
-/// instead.
+/// Loads the translations that were downloaded earlier. Deletes them instead in safe mode, or if a client update
+/// contains newer translations.
 void LocalizationService::LoadStoredTable() {
   try {
     const auto* crashLoopDetector = GetScope()->Find<CrashLoopDetector>();
@@ -94,7 +94,7 @@ void LocalizationService::SetupStartupLanguage() {
   ApplyLanguage(_availableLanguages.at(0));
 }
 
-/// Returns the available language that is closest to the named one, or nothing if none is close enough.
+/// Returns the available language that is closest to the named one. Returns nullopt if none is close enough.
 std::optional<std::string> LocalizationService::FindAvailableLanguage(std::string_view name) const {
   std::optional<std::string> code = FindLanguage(name);
   return code ? FindClosestLanguage(*code, _availableLanguages) : std::nullopt;
@@ -138,7 +138,7 @@ std::string_view LocalizationService::ChoosePluralKey(int number, std::string_vi
   return other;
 }
 
-/// Downloaded tables may use any name for the placeholder, so FillTemplate fills it by position.
+/// Fills the placeholder by position, because its name can differ between translations.
 std::string LocalizationService::FormatDays(int days) const {
   constexpr std::string_view Other = "currency.text.days_other";
   std::string_view key =
@@ -177,7 +177,7 @@ bool LocalizationService::UpdateAndSave(const std::string& csv, const std::strin
   }
   _version = version;
   try {
-    DeleteStoredFile(LocalizationVersionKey);  // so that a crash never leaves the new table with the old version
+    DeleteStoredFile(LocalizationVersionKey);  // so that a crash can't leave the new table with the old version number
     StoreFile(LocalizationAssetKey, csv);
     StoreFile(LocalizationVersionKey, version);
   } catch (const std::exception&) {

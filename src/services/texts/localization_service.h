@@ -15,16 +15,16 @@ class Preferences;
 
 namespace client {
 
-/// Provides translations into the player's language, from the table embedded in the client or from a newer one
-/// downloaded from the server.
+/// Provides translations into the player's language. They come from a table that is part of the client, or from a newer
+/// one that was downloaded from the server.
 class LocalizationService : public Service {
  public:
   explicit LocalizationService(const std::filesystem::path& embeddedTablePath);
 
-  /// Raised when the language or the table changes. All translations must then be looked up again.
+  /// Raised when the language or the translations change. All displayed text must then be updated.
   Event<> Updated;
 
-  /// Returns null if the key is unknown.
+  /// Returns the translation of a key, or null if the key is unknown.
   const std::string* Find(std::string_view key) const { return _terms.Find(key, _column); }
   std::string GetTranslation(std::string_view key, std::string_view fallback = "") const;
   std::string GetTranslationWithFallbackKey(std::string_view key, std::string_view fallbackKey) const;
@@ -36,25 +36,27 @@ class LocalizationService : public Service {
   /// Returns, for example, "3 days" in the current language.
   std::string FormatDays(int days) const;
 
-  /// Replaces the decimal point in `number`, which may include a unit, with that of the current language.
+  /// Replaces the decimal point with the decimal separator of the current language. `number` can include a unit, such
+  /// as "1.5K".
   std::string LocalizeDecimalPoint(std::string number) const;
 
   const std::string& GetCurrentLanguageCode() const { return _language; }
   const std::vector<std::string>& AvailableLanguages() const { return _availableLanguages; }
 
-  /// Accepts any name that FindLanguage knows. Selects the closest available language, and does nothing if there is
-  /// none.
+  /// Selects the available language that is closest to the named one. Does nothing if none is close enough. Accepts any
+  /// name that FindLanguage accepts.
   void SetLanguage(std::string_view name);
 
-  /// Sets the languages that the server offers. Does nothing if none of them is known.
+  /// Sets the languages that the player can choose from. Does nothing if FindLanguage knows none of the names.
   void UpdateAvailableLanguages(std::span<const std::string> names);
 
   const std::string& Version() const { return _version; }
 
-  /// Replaces the table and saves it. Returns false and changes nothing if `csv` is invalid.
+  /// Replaces the translations with those in `csv`, and saves them. If `csv` is invalid, returns false and changes
+  /// nothing.
   bool UpdateAndSave(const std::string& csv, const std::string& version);
 
-  /// Deletes the downloaded table and the selected language.
+  /// Deletes the downloaded translations and the player's choice of language.
   void ClearStorage();
 
  private:

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// Waits for a random time first, so that clients do not all send their requests at the same time.
+/// Waits for a random time before the download, so that clients do not all send their requests at the same time.
 Task<> LocalizationUpdater::CheckForUpdates(std::optional<data::AppLocalizationResponse> config) {
   constexpr int MaxDelaySeconds = 4;
   if (!config || !config->Content) {

@@ -13,10 +13,10 @@ class RestService;
 /// Downloads the latest translations. Retries until it succeeds.
 class LocalizationUpdater : public Service {
  public:
-  /// Updates the translations if `config` names a different version.
+  /// Updates the translations if `config` contains a different version number.
   Task<> CheckForUpdates(std::optional<data::AppLocalizationResponse> config);
 
-  /// Does nothing while another update is running.
+  /// Downloads and applies these translations, unless another update is already running.
   Task<> TryUpdateLocalization(data::LocalizationInfo info);
 
  private:

@@ -13,8 +13,8 @@ namespace {
 
 using Row = std::vector<std::string>;
 
-/// Appends the text between `begin` and the closing quote to `field`, and returns the position of that quote. Two
-/// consecutive quotes mean one quote.
+/// Appends the text between `begin` and the closing quote to `field`, and returns the position of the closing quote.
+/// Two consecutive quotes stand for one quote in the text.
 std::size_t ReadQuotedField(std::string_view csv, std::size_t begin, std::string& field) {
   std::size_t i = begin;
   while (i < csv.size()) {

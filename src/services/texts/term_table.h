@@ -7,16 +7,16 @@
 
 namespace client {
 
-/// The translations into all languages, by key.
+/// The translations of all texts into all languages.
 struct TermTable {
-  /// Parses a CSV table with a column of keys and one column per language. Language columns can have any title that
-  /// FindLanguage accepts. Throws std::invalid_argument if the table is invalid.
+  /// Parses a CSV table with one column for the keys and one for each language. The title of a language column can be
+  /// any name that FindLanguage accepts. Throws std::invalid_argument if the table is invalid.
   static TermTable Parse(std::string_view csv);
 
-  /// Returns null if the key is unknown. `language` is a column index.
+  /// Returns a translation, or null if the key is unknown. `language` is an index into `languages`.
   const std::string* Find(std::string_view key, std::size_t language) const;
 
-  /// Returns the column of a language, or the first one if it is missing.
+  /// Returns the index of a language in `languages`, or 0 if the language is missing.
   std::size_t ColumnOf(std::string_view code) const;
 
   std::vector<std::string> languages;                                  // codes, by column
