@@ -4,11 +4,11 @@
 
 namespace client {
 
-/// The tiles that the player is allowed to play now, according to the presented room. Does not check whether they fit
-/// the line; see TableTilesZone::CheckMovePossible.
+/// The tiles that the local player may play now, according to the game state shown on the screen. Does not check
+/// whether the tiles match the line; see TableTilesZone::CheckMovePossible.
 class AllowedTiles {
  public:
-  /// Must be called whenever the presented room changes.
+  /// Must be called whenever the game state on the screen changes.
   void Update();
 
   bool Contains(const data::DominoTileSchema& tile) const;

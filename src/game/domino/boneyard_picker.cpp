@@ -32,7 +32,7 @@ void BoneyardPicker::PickAt(Point stagePoint) {
   }
 }
 
-/// The tile moves to the hand when a room update confirms the draw.
+/// Asks the server for a tile. The tile moves to the hand later, when an update confirms the draw.
 Task<> BoneyardPicker::DrawFrom(int slot) {
   co_await _gameActions->DrawBoneyard(slot);
   _tileController->BoneyardZone().UnlockTileSelection();

@@ -7,7 +7,8 @@
 
 namespace client {
 
-/// The tiles that nobody has drawn yet. Opens when the player has to draw. Each tile stays in its slot.
+/// The boneyard: the tiles that nobody has drawn yet. It opens when the local player has to draw. Each tile stays in
+/// its slot until it is drawn.
 class BoneyardTilesZone : public TilesZone, public IDominoTilesActionsHandler {
  public:
   /// Raised when the boneyard starts to open.
@@ -19,15 +20,15 @@ class BoneyardTilesZone : public TilesZone, public IDominoTilesActionsHandler {
   bool Shown() const { return _isShown; }
   void Close() { SetBoneyardShown(false); }
 
-  /// Whether a tap draws a tile.
+  /// True if the player can draw a tile by tapping it.
   bool CanSelectTile() const { return _isShown && !_isSelectionLocked; }
 
-  /// Returns the slot of a tapped tile, or nothing if it is not in the boneyard. If `isSpeculative` is false, the draw
-  /// needs the server's response: the tile is shown as pending, and no other tile can be selected until
+  /// Returns the slot of a tapped tile, or nothing if the tile is not in the boneyard. If `isSpeculative` is false, the
+  /// player has to wait for the server: the tile is shown as pending, and no other tile can be selected until
   /// UnlockTileSelection is called.
   std::optional<int> TrySelectTile(Tile& tile, bool isSpeculative);
 
-  /// Must be called when the server responds to the draw.
+  /// Must be called when the server has responded to a draw.
   void UnlockTileSelection();
 
   /// Removes and returns the tile in a slot. Returns null if the slot is empty.

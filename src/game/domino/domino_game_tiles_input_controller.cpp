@@ -27,8 +27,8 @@ void DominoGameTilesInputController::OnCreate() {
 
 // Pointer input.
 
-/// Grabs every pointer, to know how many fingers are down. Ignores the second half of a double click if the first half
-/// had an effect.
+/// Grabs every pointer in order to count the fingers. Ignores the second tap of a double tap if the first one has
+/// already been handled.
 bool DominoGameTilesInputController::OnGrab(const Pointer& pointer) {
   bool isOtherFingerDown = pointer.fingerCount > 1;
   bool isClickHandled = pointer.isDoubleClick && _isTapHandled;
@@ -114,7 +114,7 @@ void DominoGameTilesInputController::HighlightNearestHint() {
   }
 }
 
-/// Sliding along the hand scrolls it until the tile is pulled out.
+/// Scrolls the hand while the finger slides along it, until the player pulls the tile out.
 void DominoGameTilesInputController::ScrollHand(Point stagePoint) {
   constexpr float ScrollSpeed = 60;  // fast enough to keep up with the dragged tile
   SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
@@ -126,8 +126,8 @@ void DominoGameTilesInputController::ScrollHand(Point stagePoint) {
   hand.ScrollTo(_scrollOffsetAtStart + dragDistance, ScrollSpeed);
 }
 
-/// Until the tile has been pulled out of the hand, it can only move up. Meanwhile, it gradually shifts towards the
-/// finger, so that it doesn't jump there at the end.
+/// Until the player has pulled the tile out of the hand, it only moves up. On the way, it gradually approaches the
+/// finger horizontally, so that it doesn't jump there when it leaves the hand.
 Pose DominoGameTilesInputController::GetPoseInHand(Point stagePoint) const {
   const SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   Point dragPosition = _tileController->PointOnPlane(stagePoint, hand.GetPose()) + _grabOffset;
@@ -154,8 +154,8 @@ Pose DominoGameTilesInputController::GetPoseOverTable(Point stagePoint) const {
           _tileController->TableZone().TileScale()};
 }
 
-/// Drops the tile. If the touch was cancelled or other fingers are down, returns it to the hand instead, because the
-/// player did not mean to play.
+/// Drops the tile. If the touch was cancelled or other fingers are down, puts it back in the hand instead, because the
+/// player probably didn't want to play it.
 void DominoGameTilesInputController::OnDragEnd(const Pointer& pointer) {
   if (_tile && !_isSelectionModeActive && pointer.finger == _fingerId) {
     if (pointer.isCancelled || pointer.fingerCount > 1) {
@@ -188,7 +188,7 @@ void DominoGameTilesInputController::DropTile() {
   }
 }
 
-/// Returns a tile that can't be played to the hand.
+/// Puts the dragged tile back in the hand because it can't be played.
 void DominoGameTilesInputController::RejectTile() {
   Tile& tile = *_tile;
   ReleaseHandTile();
@@ -197,7 +197,7 @@ void DominoGameTilesInputController::RejectTile() {
   }
 }
 
-/// Stops the hint for players who have never made a move.
+/// Records that the player has made a move, so that the hint for beginners no longer appears.
 void DominoGameTilesInputController::SaveFirstTurnMade() {
   _playerStorage->Set(&data::PlayerSave::MadeFirstTurn, true);
   if (_clientSettings) {
@@ -227,8 +227,8 @@ void DominoGameTilesInputController::OnPresentedRoomDataUpdated() {
   UpdateAvailableTurnHints();
 }
 
-/// Updates the hints after the hand or the table has changed. Scrolls to a playable tile, but only once per turn and
-/// not while the player is scrolling, so that they can look at the other tiles.
+/// Updates the hints after the hand or the table has changed. Also scrolls to a playable tile, but only once per turn,
+/// and never while the player is scrolling the hand.
 void DominoGameTilesInputController::UpdateHand() {
   SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   bool shouldReleaseTile = _tile && (_tile->CurrentZone() != &hand || hand.RevealMode());
@@ -277,7 +277,7 @@ void DominoGameTilesInputController::UpdateAvailableTurnHints() {
   }
 }
 
-/// Darkens the tiles that can't be played, and points new players to one that can, preferably one that is visible.
+/// Darkens the tiles that can't be played. Also points new players to a playable tile, preferably to a visible one.
 void DominoGameTilesInputController::MarkUsableTiles() {
   SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   const Tile* firstUsableTile = nullptr;
@@ -321,7 +321,7 @@ void DominoGameTilesInputController::MakeTurn(Tile* parentTile) {
   Start(Send(tile.Values(), parentIndex, moveNumber));
 }
 
-/// If the server does not respond, the pending move times out and the tile returns to the hand.
+/// Sends a move to the server. If there is no response, the move times out, and the tile returns to the hand.
 Task<> DominoGameTilesInputController::Send(data::DominoTileSchema tile, int parentTileIndex, int moveNumber) {
   bool isFirstTile = parentTileIndex < 0;
   bool isAccepted =

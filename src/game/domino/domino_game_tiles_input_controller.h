@@ -15,8 +15,8 @@ class SoundsAndVibrations;
 class TileController;
 
 /// Lets the player play tiles by tapping or dragging them with one finger. If a tapped tile fits in several places, the
-/// player then taps one of the places. The tile leaves the hand immediately, and returns if the server rejects the
-/// move. BoneyardPicker handles touches on the boneyard.
+/// player then taps one of them. The tile leaves the hand immediately, and returns if the server rejects the move.
+/// BoneyardPicker handles touches on the boneyard.
 ///
 /// Must be attached to the node of a TileController, whose pointer input it handles.
 class DominoGameTilesInputController : public Attachment, public IDominoTilesActionsHandler {
@@ -24,7 +24,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   Event<> PlayerAnyInputBegan;
   Event<> PlayerTileInputBegan;
 
-  /// Raised for touches that hit none of the player's tiles while the boneyard is closed.
+  /// Raised when the player touches anything but their own tiles while the boneyard is closed.
   Event<Point> TableTouched;
 
   /// Raised with true when the player starts choosing a place for a tile, and with false when they stop. The second
@@ -33,7 +33,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
 
   const std::vector<TileMoveHint*>& MoveHints() const { return _moveHints->All(); }
 
-  /// True if the player may play this tile now and it fits the line.
+  /// True if the local player may play this tile now, and the tile matches an open end of the line.
   bool CanBePlayed(const Tile& tile) const;
 
   void OnCreate() override;
@@ -82,7 +82,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   Inject<ProcessingGameActionsQueue> _queue;
   Inject<SoundsAndVibrations> _sounds;
   Child<Body> _dragHolder{"dragHolder"};
-  /// The two heights above the hand between which a dragged tile turns towards the table.
+  /// A dragged tile gradually turns flat while it rises from the first to the second of these heights above the hand.
   Setting<Point> _tileDragAreaRange{"tileDragAreaRange", {20, 420}};
   Setting<float> _hoverDistance{"hoverDistance", 90};  // above the table
   Setting<float> _tileOffsetAboveFinger{"tileAboveFinger", 110};

@@ -7,7 +7,7 @@ namespace client {
 
 class ProcessingGameActionsQueue;
 
-/// Shows a bubble when the player passes. Must be attached to the node of a PlayerFrameComponent.
+/// Shows a speech bubble when a player passes. Must be attached to the node of that player's PlayerFrameComponent.
 class DominoPlayerBubbles : public Attachment, public IDominoRoomStateActionsHandler {
  public:
   void OnCreate() override;

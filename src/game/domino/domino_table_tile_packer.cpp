@@ -157,7 +157,7 @@ void DominoTableTilePacker::AddTile(const data::DominoTileSchema& values, int pa
   RecenterTiles();
 }
 
-/// True if an open end has no reserved place, because its tile was added without updating the layout.
+/// True if an open end has no reserved place because the layout was not updated when its tile was added.
 bool DominoTableTilePacker::IsDeferredGridUpdateNeeded() const {
   for (int i = 0; i < TileCount(); ++i) {
     const TableTileInfo& tile = _line[i];

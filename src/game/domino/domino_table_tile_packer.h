@@ -39,8 +39,8 @@ class DominoTableTilePacker {
     TableTilePosition HypotheticalTilePosition;
   };
 
-  /// An open end of the line. `connection` is None if the tile is the only one. In that case, and at the side of a
-  /// double, both halves of the tile count.
+  /// An open end of the line, where a tile can be joined. `connection` is None if there is only one tile on the table.
+  /// Both halves of that tile count towards the score, as do both halves of a double that lies crosswise.
   struct FreeEnd {
     int tileIndex;
     ConnectionId connection;
@@ -66,7 +66,8 @@ class DominoTableTilePacker {
   /// Removes the last tile.
   void RemoveTile();
 
-  /// Must be called every frame. Records the smallest scale shown so far, so that tiles never grow again.
+  /// Must be called every frame. Records the smallest scale shown so far, because the tiles may shrink, but never grow
+  /// again.
   void Update();
 
   int TileCount() const { return _line.Count(); }
@@ -77,15 +78,16 @@ class DominoTableTilePacker {
   Pose GetTileTransformByGridPosition(const TableTilePosition& position) const;
   Vector GetPositionByGridCoordinates(GridPoint point) const;
 
-  /// Returns -1 and an empty connection for the first tile.
+  /// Returns the index of a tile's parent, and how the two are joined. For the first tile, returns -1 and an empty
+  /// connection.
   std::pair<int, TileConnection> GetParentTileConnection(int tileIndex) const;
 
-  /// Returns all tiles that a tile with these values can be joined to, with the position reserved for it beside each.
+  /// Returns all tiles on the table that a new tile can be joined to, and the position that it would take beside each.
   std::vector<CandidateParentTileInfo> FindCandidateParentTilesForNewTile(const data::DominoTileSchema& values);
   bool CanConnect(const data::DominoTileSchema& values) const;
   std::vector<FreeEnd> GetFreeEnds() const;
 
-  /// Zooms out so that these positions are also visible. If there are none, zooms back to the line.
+  /// Zooms out until these positions are visible, too. If there are none, zooms back in to the line.
   void ZoomTilesToFitHypotheticalTiles(const std::vector<TableTilePosition>& positions);
 
  private:

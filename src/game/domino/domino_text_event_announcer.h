@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Large headline that announces the start and the end of a round.
+/// The large headline that announces the start and the end of a round.
 class DominoTextEventAnnouncer : public Component {
  public:
   void ShowRoundNumber(int roundNumber);

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Shows the player what to do next.
+/// The prompt that tells the player what to do next.
 class DominoUserActionPrompt : public Component, public IDominoTilesActionsHandler {
  public:
   void SetMovePending(bool isPending);

@@ -11,7 +11,7 @@ namespace client {
 
 namespace {
 
-/// False if the round ended because the line is blocked.
+/// False if the round was blocked, which means that it ended because nobody could play.
 bool HasAnyEmptyHand(const data::RoomUpdateDataOf<data::DominoGame>& update) {
   return std::ranges::any_of(update.GetSpecificPlayers(),
                              [](const auto* player) { return player->GameData && player->GameData->IsHandEmpty(); });
@@ -40,7 +40,7 @@ void GameTable_Domino::ConnectTileController() {
   _scoreTable->OpenChanged.Add(this, &GameTable_Domino::SwapPanelAndTiles);
 }
 
-/// Swaps their drawing order, so that tiles don't cover the open score table.
+/// Swaps the drawing order of the side panel and the tiles, so that tiles don't cover the open score table.
 void GameTable_Domino::SwapPanelAndTiles() { _sidePanel->GetNode().SetIndex(_tileController->GetNode().Index()); }
 
 void GameTable_Domino::ConnectInputController() {

@@ -11,21 +11,21 @@ class HandTilesZone : public TilesZone {
   /// Adds tiles without an animation.
   void AddTiles(const std::vector<Tile*>& tiles);
 
-  /// Interrupts animations of the hand, such as dealing.
+  /// Removes a tile. Interrupts animations of the whole hand, such as dealing.
   void RemoveTile(Tile& tile);
 
   /// Lets the tiles slide in from the side. Returns the duration in seconds.
   float AnimateDealing();
 
-  /// Turns the tiles face up, and shows their pip sums on a background of this colour. Returns the duration in seconds,
-  /// excluding `delay`.
+  /// Turns the tiles face up after `delay` seconds, and shows their pip sums on a background of the given colour.
+  /// Returns the duration in seconds, excluding the delay.
   float RevealTiles(Colour colour, float delay);
   bool RevealMode() const { return _revealMode; }
 
   float Clear(ClearAnimation animation) override;
 
  protected:
-  /// Returns the target pose of a tile, in normal or in reveal mode.
+  /// Returns the target pose of a tile, both in normal and in reveal mode.
   virtual Pose GetTilePose(int index) const = 0;
 
   /// Returns the index at which a new tile is inserted. Tiles are ordered from left to right.
@@ -38,13 +38,13 @@ class HandTilesZone : public TilesZone {
 
   void InsertTile(Tile& tile);
 
-  /// True while the player moves the tile with a finger. It still belongs to the hand.
+  /// True while the player is dragging the tile. A dragged tile still belongs to the hand.
   bool IsDragged(const Tile& tile) const { return tile.GetNode().Parent() != &GetNode(); }
 
   /// Moves all tiles to their places, except one that is being dragged.
   virtual void Arrange();
 
-  /// The visible width of the table, in the hand's units. Dealt tiles slide in from outside it.
+  /// The visible width of the table, in the hand's units. Dealt tiles slide in from beyond its edge.
   float _visibleWidth = 1000;
 
  private:

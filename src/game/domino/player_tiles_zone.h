@@ -22,7 +22,7 @@ class PlayerTilesZone : public HandTilesZone {
 
   void AddTile(Tile& tile);
 
-  /// Sets the values of the tiles, which stay hidden until RevealTiles is called.
+  /// Sets the values of the tiles. The tiles stay face down until RevealTiles is called.
   void SetValues(const std::vector<data::DominoTileSchema>& values);
 
  protected:

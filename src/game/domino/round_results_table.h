@@ -18,7 +18,7 @@ class ScoreTableTeamRow : public ScoreTableTeam {
   Child<Text> _totalScore{"totalScore"};
 };
 
-/// Shows the results of a round, and how many points the player's team still needs.
+/// Shows the results of a round, and how many points the local player's team still needs to win.
 class RoundResultsTable : public Component {
  public:
   void UpdateData(const data::RoomUpdateDataOf<data::DominoGame>& update);

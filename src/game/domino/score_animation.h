@@ -14,13 +14,13 @@ class ScoreAnimation : public Component {
  public:
   void OnStart() override;
 
-  /// `serverTotal` is the new total on the server, if it is known.
+  /// Adds points with an animation. `serverTotal` is the team's new total according to the server, if known.
   void AddScore(int score, bool roundEnded, std::optional<int> serverTotal);
   void SkipScoreAnimation();
 
   void SetScore(int score);
 
-  /// Does nothing if the new score is higher, because AddScore shows the points that are added.
+  /// Sets the score, unless it has increased. AddScore shows increases with an animation.
   void UpdateScore(int score);
 
   void SetTeam(bool isSelfTeam) { _target->Set("SelfTeam", isSelfTeam); }

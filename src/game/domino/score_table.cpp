@@ -10,7 +10,7 @@ using Player = data::RoomUpdatePlayerDataOf<data::DominoGame>;
 
 int GetTeamNumber(const Player& player) { return player.GameData->TeamNumber; }
 
-/// Returns null if nobody sits there, or if that player is not in the game.
+/// Returns the player in a seat. Returns null if the seat is empty, or if its player is not in the game.
 const Player* FindPlayerInGame(const std::vector<const Player*>& players, int seat) {
   auto player = std::ranges::find(players, std::optional(seat), &Player::SeatIndex);
   return player != players.end() && (*player)->GameData ? *player : nullptr;

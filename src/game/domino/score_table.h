@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// A member of a team. `seatOrder` is 0 for the local player, 1 for the next player around the table, and so on.
+/// Shows a member of a team. `seatOrder` is 0 for the local player, 1 for the next player around the table, and so on.
 class ScoreTablePlayer : public Component {
  public:
   int SeatOrder() const { return _seatOrder; }
@@ -56,7 +56,7 @@ class ScoreTable : public Component {
  public:
   Event<> OpenChanged;
 
-  /// Opens or closes the table. Ignores touches outside the board.
+  /// Opens the score table if it is closed, and closes it if it is open. Ignores touches outside it.
   void HandleTouch(Point stagePoint);
 
   void UpdateData(const data::RoomUpdateDataOf<data::DominoGame>& update);

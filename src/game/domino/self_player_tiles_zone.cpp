@@ -32,7 +32,7 @@ void SelfPlayerTilesZone::AddTileFromBoneyard(Tile& tile) {
   tile.Fly(_presets->TilesMovementPresets.BoneyardAnimation.ToFlight());
 }
 
-/// Returns the index that keeps the highest tiles first.
+/// Returns the index that keeps the hand sorted, with the highest tile first.
 std::size_t SelfPlayerTilesZone::GetInsertionIndex(const Tile& tile) const {
   auto value = [](const Tile* other) { return std::pair(other->Values().MaxEnd(), other->Values().Sum()); };
   auto firstLowerTile = std::ranges::upper_bound(_tiles, value(&tile), std::greater(), value);
@@ -65,7 +65,7 @@ float SelfPlayerTilesZone::TileXInRow(int index) const {
   return TileWidth() * (static_cast<float>(index) - static_cast<float>(GetTileCount() - 1) / 2);
 }
 
-/// Tiles beyond the edges shrink and move closer together.
+/// Tiles that extend beyond the edge of the screen shrink and move closer together.
 Pose SelfPlayerTilesZone::GetTilePose(int index) const {
   constexpr float TileHeight = 264;
   const Tile& tile = GetTile(index);
@@ -86,8 +86,8 @@ Pose SelfPlayerTilesZone::GetTilePose(int index) const {
   return pose;
 }
 
-/// Shrinks the row to fit, but not below `_minScale`; a longer row scrolls. In reveal mode, shrinks it until all tiles
-/// are visible.
+/// Shrinks the row to fit the screen, but not below `_minScale`. If it is still too wide, the player can scroll it. In
+/// reveal mode, shrinks the row until all tiles are visible.
 void SelfPlayerTilesZone::Arrange() {
   constexpr float RevealedScale = 0.85f;
   constexpr float OrderPerTileWidth = 10;
@@ -172,7 +172,7 @@ void SelfPlayerTilesZone::OnUpdate() {
   }
 }
 
-/// For players who have never made a move, shows a frame around the row and a pointer to the first usable tile.
+/// Shows a frame around the hand and a pointer to the first usable tile if the player has never made a move.
 void SelfPlayerTilesZone::UpdateFirstMoveHint() {
   const Tile* tile = _firstUsableTile.Get();
   bool isInHand = tile && tile->CurrentZone() == this;

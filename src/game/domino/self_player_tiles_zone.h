@@ -30,10 +30,10 @@ class SelfPlayerTilesZone : public HandTilesZone {
   /// Returns the place of a tile in the row, even while it is being dragged.
   Pose PoseInRow(const Tile& tile) const { return GetTilePose(IndexOf(tile)); }
 
-  /// Returns a dragged tile to its place in the row.
+  /// Puts a dragged tile back in its place in the row.
   void TryResetTilePosition(Tile& tile);
 
-  // While the player drags the row, it can scroll slightly past its ends. EndScrolling brings it back.
+  // While the player is dragging the row, it can scroll slightly past its ends. EndScrolling moves it back.
   float ScrollOffset() const { return _scrollOffset; }
   void ScrollTo(float offset, float followSpeed = Piece::DefaultFollowSpeed);
   void EndScrolling();
@@ -45,13 +45,14 @@ class SelfPlayerTilesZone : public HandTilesZone {
   /// Scrolls to a usable tile, unless one is already visible.
   void TryScrollToAnyUsableTile(const std::vector<Tile*>& usableTiles);
 
-  // In selection mode, the player chooses a place for the selected tile. It is raised, and the other tiles are dimmed.
+  // In selection mode, the player chooses where to play the selected tile. That tile is raised, and the others are
+  // dimmed.
   void EnterSelectionMode(Tile& selectedTile);
   void ExitSelectionMode();
 
   void OnUpdate() override;
 
-  /// Sets the tile that is pointed out to players who have never made a move. Null hides the pointer.
+  /// Sets the tile that a hint points to if the player has never made a move. Null hides the hint.
   void UpdateFirstUsableTile(const Tile* tile);
 
  protected:
@@ -70,7 +71,7 @@ class SelfPlayerTilesZone : public HandTilesZone {
 
   float MaxScrollOffset() const;
 
-  /// Returns nothing if the whole tile is already visible.
+  /// Returns the scroll offset that makes the whole tile visible, or nothing if it already is.
   std::optional<float> ScrollOffsetToReveal(const Tile& tile) const;
   void UpdateFirstMoveHint();
 

@@ -6,8 +6,8 @@ namespace client {
 
 namespace {
 
-/// Lets the line run only through the ends of the tile or, because doubles lie crosswise, only through the sides of a
-/// double.
+/// Closes two of the four sides of a tile, so that the line can't branch there. The line runs through the sides of a
+/// double, because doubles lie crosswise, and through the ends of any other tile.
 void PreventBranching(TableTileInfo& tile) {
   using enum data::DominoTileConnectionId;
   if (tile.Values.IsDouble()) {
@@ -19,7 +19,7 @@ void PreventBranching(TableTileInfo& tile) {
   }
 }
 
-/// Returns the position of a tile that continues the line straight on in this direction.
+/// Returns the position of a new tile that continues the line straight ahead in this direction.
 TableTilePosition GetStraightPosition(const TableTilePosition& parent, TileConnection connection, GridPoint direction) {
   GridPoint directionToParent = -direction;
   TableTilePosition position{.Orientation = parent.Orientation};
@@ -61,7 +61,7 @@ void TableLine::Add(const data::DominoTileSchema& values, int parentIndex, bool 
   _tiles.push_back(tile);
 }
 
-/// Connects a new tile, which is not in the list yet, with its parent.
+/// Connects a new tile to its parent. Must be called before the tile is added to `_tiles`.
 void TableLine::JoinToParent(TableTileInfo& newTile) {
   int parentIndex = newTile.ParentIndex;
   bool isParentValid = parentIndex >= 0 && parentIndex < Count();
@@ -173,7 +173,7 @@ int TableLine::GetOppositeNeighbour(int tileIndex, int neighbourIndex) const {
   return tile.ConnectedTileIndex(GetOpposite(connection));
 }
 
-/// Returns the turn on the way from `previousIndex` to `tileIndex`.
+/// Returns the direction in which the line turns between two neighbours, from `previousIndex` to `tileIndex`.
 int TableLine::GetTurnBetween(int tileIndex, int previousIndex) const {
   const TableTileInfo& tile = (*this)[tileIndex];
   if (tile.ParentIndex == previousIndex) {
@@ -192,7 +192,7 @@ bool TableLine::IsNextTurnClockwise(int parentIndex, int excludedIndex) const {
   return nextTurn > 0;
 }
 
-/// Returns the last two turns of the line, the latest first. They are 0 if the line has fewer turns.
+/// Returns the directions of the last two turns of the line, the latest first. A missing turn is 0.
 std::pair<int, int> TableLine::FindLastTurns(int endIndex, int excludedIndex) const {
   int lastTurn = 0;
   int previous = endIndex;
@@ -231,8 +231,8 @@ bool TableLine::TraverseBranchSegment(int tileIndex, int newIndex, int minNumber
   }
 }
 
-/// Returns the next step of a walk that comes from `previousIndex`. It leads from child to parent until it reaches the
-/// first tile, and then on to the children at its other end.
+/// Follows the line from `previousIndex` to `tileIndex`, and returns the next step. The line leads up from child to
+/// parent until the first tile of the round, and then down to the children on the opposite side.
 TableLine::Step TableLine::FindNextStep(int tileIndex, int previousIndex) const {
   const TableTileInfo& tile = (*this)[tileIndex];
   bool isComingFromChild = (*this)[previousIndex].ParentIndex == tileIndex;

@@ -19,11 +19,11 @@ struct TableTileInfo {
   using ConnectionId = data::DominoTileConnectionId;
 
   static constexpr int Free = -1;
-  static constexpr int Invalid = -2;  // nothing can be joined there
+  static constexpr int Invalid = -2;  // no tile can be joined on this side
 
   data::DominoTileSchema Values;
   int ParentIndex = -1;
-  bool Spinner = false;  // whether tiles can be joined to all four sides; only one double can be a spinner
+  bool Spinner = false;  // whether the line can branch here; true for at most one double in a round
   std::array<int, 4> ConnectedTilesIndices{Free, Free, Free, Free};  // by ConnectionId
   TableTilePosition Position{};
   std::array<std::optional<TableTilePosition>, 8> ReservedPositions{};  // by ConnectionId, for normal tiles and doubles
@@ -31,7 +31,7 @@ struct TableTileInfo {
   int& ConnectedTileIndex(ConnectionId id) { return ConnectedTilesIndices[static_cast<std::size_t>(id)]; }
   int ConnectedTileIndex(ConnectionId id) const { return ConnectedTilesIndices[static_cast<std::size_t>(id)]; }
 
-  /// Returns None if the tiles are not joined.
+  /// Returns the end or side to which the tile at `index` is joined, or None.
   ConnectionId FindConnectionToOtherTile(int index) const;
 
   std::optional<TableTilePosition>& GetReservedPosition(ReservedPlace place) {
@@ -41,8 +41,7 @@ struct TableTileInfo {
     return ReservedPositions[IndexOf(place)];
   }
 
-  /// Calls `visit` for each place where a tile can still be joined, until it returns false. Returns true if it never
-  /// returned false.
+  /// Returns true if `visit` returns true for every place where a tile can still be joined. Stops at the first false.
   template <class Visit>
   bool AllOpenPlacesSatisfy(Visit visit) const;
 
@@ -73,8 +72,8 @@ class PossiblePositions {
   std::size_t _count = 0;
 };
 
-/// The tiles of a round in the order of play, and how they are joined to a line. A turn of the line is 0 for straight
-/// on, 1 for clockwise, and -1 for anticlockwise.
+/// The tiles of a round in the order of play, and how they are joined into a line. The direction of a turn is 1 for
+/// clockwise, -1 for anticlockwise, and 0 if the line runs straight on.
 class TableLine {
  public:
   using ConnectionId = data::DominoTileConnectionId;
@@ -83,13 +82,14 @@ class TableLine {
   TableTileInfo& operator[](int index) { return _tiles[static_cast<std::size_t>(index)]; }
   const TableTileInfo& operator[](int index) const { return _tiles[static_cast<std::size_t>(index)]; }
 
-  /// Adds a tile without a position. If it doesn't match its parent, throws std::invalid_argument and leaves the line
-  /// unchanged.
+  /// Joins a tile to its parent. The caller has to set the tile's position on the grid afterwards. If the tiles don't
+  /// match, throws std::invalid_argument and leaves the line unchanged.
   void Add(const data::DominoTileSchema& values, int parentIndex, bool firstDoubleBecomesSpinner);
   void RemoveLast();
   void Clear();
 
-  /// Returns the index of the spinner or, if there is none, of the first tile. Returns -1 if the table is empty.
+  /// Returns the index of the spinner, which is the double where the line can branch. Without a spinner, returns the
+  /// index of the first tile, or -1 if the table is empty.
   int CentreTileIndex() const { return _centreTileIndex; }
 
   /// Returns the index of a tile, or -1 if it is not on the table.
@@ -98,21 +98,21 @@ class TableLine {
   /// Both ends are None for the first tile.
   TileConnection GetConnectionToParent(int tileIndex) const;
 
-  /// Returns how a new tile could be joined to the tile at `parentIndex`.
+  /// Returns which end of a new tile matches which end or side of the tile at `parentIndex`.
   TileConnection FindCompatibleConnection(const data::DominoTileSchema& values, int parentIndex) const;
 
   /// Returns the positions that a tile can take beside its parent. `tileIndex` is -1 if it is not on the table yet.
   PossiblePositions GetPossiblePositionsForConnection(int tileIndex, int parentIndex, TileConnection connection,
                                                       bool preferHorizontalFlow) const;
 
-  /// True if at least `minNumberOfTilesInBranchSegment` tiles before `newIndex` lie in a straight line, starting with
-  /// `tileIndex`.
+  /// Follows the line from `tileIndex` away from `newIndex`. Returns true if it runs straight for at least
+  /// `minNumberOfTilesInBranchSegment` tiles.
   bool TraverseBranchSegment(int tileIndex, int newIndex, int minNumberOfTilesInBranchSegment) const;
 
-  /// Returns the first turn of a branch, seen from the centre tile, or 0 if it has none.
+  /// Returns the direction of a branch's first turn, starting from the centre tile, or 0 if the branch is straight.
   int GetFirstRotationInBranch(ConnectionId branch) const;
 
-  /// Returns the branch of the centre tile that leads to another tile, or None.
+  /// Returns the branch that leads from the centre tile to the given tile, or None.
   ConnectionId FindBranchContaining(int tileIndex) const;
 
   static constexpr std::array Connections{ConnectionId::FirstEnd, ConnectionId::Side1, ConnectionId::SecondEnd,
@@ -130,7 +130,7 @@ class TableLine {
   /// Returns any neighbour except `excludedIndex`, or -1.
   int FindNeighbour(int tileIndex, int excludedIndex) const;
 
-  /// Returns the tile on the other side of `tileIndex`, or a negative number if there is none.
+  /// Returns the neighbour opposite `neighbourIndex`, or a negative number if there is none.
   int GetOppositeNeighbour(int tileIndex, int neighbourIndex) const;
 
   int GetTurnBetween(int tileIndex, int previousIndex) const;

@@ -82,7 +82,7 @@ struct TableTilePosition {
   /// The point where the two tiles meet.
   GridPoint GetConnectionCoordinates(ConnectionId id) const;
 
-  /// Rotates the position by 90 degrees around `origin`.
+  /// Returns this position after a rotation by 90 degrees around `origin`.
   TableTilePosition Rotate(bool clockwise, GridPoint origin) const;
 };
 

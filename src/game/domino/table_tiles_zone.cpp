@@ -19,7 +19,7 @@ Vector ToTableDirection(GridPoint direction) {
   return {static_cast<float>(direction.x), static_cast<float>(-direction.y), 0};
 }
 
-/// Adds an offset to a trajectory. `offsetCurve` is the fraction of `maxOffset` as a function of the progress.
+/// Returns the trajectory with an additional offset. `offsetCurve` maps the progress to a fraction of `maxOffset`.
 TrajectoryFunction WithOffset(TrajectoryFunction trajectory, Vector maxOffset, Curve offsetCurve) {
   return [trajectory = std::move(trajectory), maxOffset, offsetCurve = std::move(offsetCurve)](
              const Pose& from, const Pose& to, float progress) {
@@ -83,7 +83,7 @@ float TableTilesZone::AnimateTileMove(int index, TileAdditionAnimationType type,
   return seconds;
 }
 
-/// Returns the open ends if they score points, or nothing.
+/// Returns the open ends if the sum of their pips scores points. Otherwise, returns an empty list.
 std::vector<TableTilesZone::FreeEnd> TableTilesZone::GetScoredEnds() const {
   if (_gameMode != data::DominoGameMode::AllFives) {
     return {};
@@ -138,13 +138,13 @@ void TableTilesZone::PlayLandingEffects(int index, bool finalMove, const std::ve
   OnTilePlaced();
 }
 
-/// Pushes the table away from the new tile. It swings back.
+/// Pushes the table away from the new tile, and lets it swing back.
 void TableTilesZone::ShakeTable(const Joint& joint) {
   Point offset = Point{joint.direction.x, joint.direction.y} * -_moveAnimCameraShakeAmount;
   Play(Push(GetSpace().GetNode(), offset, 0.25f, {.halfSwingCount = 3, .reboundScale = 1}));
 }
 
-/// Highlights each half of the tile that counts.
+/// Highlights the halves of the tile that count towards the score.
 void TableTilesZone::HighlightEnd(const FreeEnd& end) {
   const Pose& pose = end.tile->TargetPose();
   float offset = end.tile->GetNode().Size(Height) / 4;  // of the centre of a half
@@ -198,7 +198,7 @@ float TableTilesZone::Clear(ClearAnimation animation) {
   return seconds;
 }
 
-/// Plays the sound more quietly for each tile.
+/// Plays a sound for each tile that leaves, a little more quietly each time.
 void TableTilesZone::OnTileLeaving(int index, int count) {
   float maxVolumeReduction = 1 - _presets->TilesMovementPresets.Clearing.MinVolume;
   float volumeReduction = maxVolumeReduction * static_cast<float>(index) / static_cast<float>(count);
@@ -247,7 +247,7 @@ int TableTilesZone::CountFreeEndsSum(const std::vector<FreeEnd>& freeEnds) {
   return sum;
 }
 
-// The player's own pending move.
+// The local player's move that the server has not confirmed yet.
 
 int TableTilesZone::SetMovePending(int unconfirmedTileParentIndex) {
   CancelMovePending();

@@ -30,7 +30,8 @@ class TableTilesZone : public TilesZone, public IDominoStateCheckActionsHandler 
   /// Raised with true when a tile starts flying to its place, and with false when it has landed.
   Event<bool> MoveAnimationActivityChanged;
 
-  /// Raised when the local player's move starts or stops waiting for the server's confirmation.
+  /// Raised with true when the local player's move starts waiting for the server's confirmation, and with false
+  /// afterwards.
   Event<bool> MovePendingChanged;
 
   /// Raised when the server rejects the last tile or does not respond in time. The listener must return the tile to the
@@ -55,7 +56,8 @@ class TableTilesZone : public TilesZone, public IDominoStateCheckActionsHandler 
   bool CheckMovePossible(const Tile& tile) const { return _packer.CanConnect(tile.Values()); }
   std::vector<MoveHintInfo> GetPossibleMoveHints(const Tile& tile);
 
-  /// Zooms out so that the hints are also visible, and returns their poses. Without hints, zooms back to the line.
+  /// Zooms out until the hints are visible, too, and returns their poses. If there are no hints, zooms back in to the
+  /// line.
   std::vector<Pose> ZoomTilesToFitMoveHints(const std::vector<MoveHintInfo>& hints);
 
   std::vector<FreeEnd> GetFreeEnds() const;
@@ -64,8 +66,8 @@ class TableTilesZone : public TilesZone, public IDominoStateCheckActionsHandler 
   float TileScale() const { return _packer.TileScale(); }
   bool MoveAnimationActive() const { return _moveAnimationActive; }
 
-  // The player's own pending move. SetMovePending returns a move number, so that a late response can't roll back a
-  // later move.
+  // The local player's move that the server has not confirmed yet. SetMovePending returns a move number, so that a late
+  // response can't roll back a later move.
   bool MovePending() const { return _pendingMoveTimer.IsPlaying(); }
   int SetMovePending(int unconfirmedTileParentIndex);
   void CancelMovePending();

@@ -21,7 +21,7 @@ void Pips::SetColoured(bool isColoured) {
 void Pips::Draw(draw::Canvas& canvas) {
   static constexpr std::array<Point, 7> DotPositions{
       {{0, 0}, {1, 0}, {0, 0.5f}, {0.5f, 0.5f}, {1, 0.5f}, {0, 1}, {1, 1}}};
-  // For each value, one bit for each dot.
+  // For each value, a bit mask of the dots that are visible.
   static constexpr std::array<int, 8> ValueDotMasks{0b0000000, 0b0001000, 0b0100010, 0b0101010,
                                                     0b1100011, 0b1101011, 0b1110111, 0b1111111};
   constexpr float DotSize = 26;

@@ -36,7 +36,7 @@ class Tile : public Piece {
   TilesZone* CurrentZone() const { return _currentZone; }
   void SetCurrentZone(TilesZone* zone) { _currentZone = zone; }
 
-  // A tile is dark for as long as it is unusable, dimmed or pending. A selected tile glows.
+  // A tile is drawn dark while it is unusable, dimmed or pending. A selected tile glows.
   void SetUsableAppearance(bool isUsable) { SetDark(Unusable, !isUsable); }
   void SetSelectionModeDimVisible(bool isVisible) { SetDark(NotSelected, isVisible); }
   void SetBoneyardPickPending(bool isPending) { SetDark(BoneyardPick, isPending); }

@@ -75,7 +75,7 @@ void TileController::ResetZones(const Update& update) {
   }
 }
 
-/// Keeps the unconfirmed picks if the round is still the same.
+/// Discards the tiles to draw. Within the same round, keeps the draws that the server has not confirmed yet.
 void TileController::ResetPicks(const Update& update) {
   std::optional<int> roundNumber;
   if (update->GameData) {
@@ -195,8 +195,8 @@ float TileController::RevealHand(const Update& update, const Player& player, flo
   return zone->RevealTiles(colour, delay);
 }
 
-/// Returns the background colour of a hand's pip sums. The winners score the pips of all others, so the colour shows
-/// whether the local player's team gets these points.
+/// Returns the background colour of the pip sums in a player's hand. The winning team scores the pips in all other
+/// hands, so the colour shows whether the local player's team gets these points.
 Colour TileController::GetPipSumColour(const Update& update, const Player& player) const {
   const RevealedTileSumColorPresets& colours = _presets->RevealedTileSumColorPresets;
   const std::vector<data::DominoTeamSchema>& teams = update->GameData->Teams;
@@ -243,7 +243,7 @@ float TileController::ClearTiles(ClearAnimation animation) {
 
 // Moves.
 
-/// Takes any tile from the opponent's hand, because all of them are face down.
+/// Removes a tile from an opponent's hand. Any tile will do, because all of them are face down.
 Tile& TileController::TakeOpponentTile(std::int64_t playerId) {
   PlayerTilesZone* zone = FindOpponentZone(playerId);
   if (!zone || zone->Tiles().empty()) {
@@ -283,7 +283,7 @@ void TileController::ClearPicks() {
   _unconfirmedPicks.clear();
 }
 
-/// True if the tile is in the player's hand or, because it has already been played, on the table.
+/// True if the tile is in the local player's hand, or has already been played.
 bool TileController::HasPlayerDrawn(const Update& update, const data::DominoTileSchema& tile) const {
   const data::DominoRoomPlayerGameData* self = update->GetPlayerGameDataById(_room->SelfPlayerId());
   if (!update->GameData || !self || !self->Hand) {
@@ -359,8 +359,8 @@ void TileController::OnBoneyardDraw(std::int64_t playerId, int boneyardTileIndex
   }
 }
 
-/// Removes the oldest unconfirmed pick. If the server has drawn another tile, resets the table, because the hand shows
-/// tiles that the player does not have.
+/// Confirms the oldest unconfirmed draw. If the server has drawn a different tile, resets the table, because the hand
+/// shows a tile that the player does not have.
 void TileController::ConfirmPick(int boneyardTileIndex, const std::optional<data::DominoTileSchema>& values) {
   UnconfirmedBoneyardPickInfo pick = _unconfirmedPicks.front();
   _unconfirmedPicks.pop_front();

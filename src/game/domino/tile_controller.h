@@ -14,8 +14,8 @@ class ProcessingGameActionsQueue;
 
 /// The Domino table. Animates the steps of a game, and delays each step until the previous one has been shown.
 ///
-/// When the player has to draw, the server has already sent the tiles that they will get. So each draw is shown
-/// immediately, whichever tile the player taps, while the requests are sent one by one.
+/// When the local player has to draw, the server sends the tiles in advance. So whichever slot the player taps, the
+/// next of these tiles is shown immediately, while the requests are sent one by one.
 class TileController : public Space,
                        public IRoomStateActionsHandler<data::DominoGame>,
                        public IDominoRoomStateActionsHandler,
@@ -36,7 +36,7 @@ class TileController : public Space,
   /// The opponents' hands, in seat order.
   const std::vector<PlayerTilesZone*>& OpponentZones() const { return _opponents; }
 
-  /// True if the tiles that the player draws are known in advance.
+  /// True if the server has sent the tiles that the local player will draw.
   bool BoneyardSpeculativeDrawMode() const { return !_boneyardTilesToPick.empty() || !_unconfirmedPicks.empty(); }
 
   /// Draws the player's next known tile from this slot without waiting for the server. Returns false if no tile is

@@ -81,7 +81,7 @@ bool TileLayout::TryFitTile(int tileIndex, const GridRect& allTilesBounds) {
   return false;
 }
 
-/// Reserves places for the tiles that may be joined to this one later.
+/// Reserves places for the tiles that may be joined to this one later. Returns false if there is no room for them.
 bool TileLayout::TryReservePlaces(int tileIndex, const GridRect& allTilesBounds) {
   TableTileInfo& tile = _line[tileIndex];
   tile.ReservedPositions = {};
@@ -92,7 +92,7 @@ bool TileLayout::TryReservePlaces(int tileIndex, const GridRect& allTilesBounds)
   });
 }
 
-/// Returns a position for a future tile beside `parentIndex`, which is the last tile that has been placed.
+/// Returns a free position for a later tile beside the tile at `parentIndex`, which must be the last one placed so far.
 std::optional<TableTilePosition> TileLayout::FindFreePosition(int parentIndex, ReservedPlace place,
                                                               const GridRect& allTilesBounds) const {
   constexpr int FutureTile = -1;
@@ -121,7 +121,7 @@ bool TileLayout::IsAllowedTurn(int tileIndex) const {
   return IsSegmentLongEnough(tileIndex) && KeepsFirstTurnOfBranch(tileIndex) && !DetectUndesirableShape();
 }
 
-/// True if enough tiles before this one lie in a straight line.
+/// True if the line is straight for long enough before this tile, so that it may turn here.
 bool TileLayout::IsSegmentLongEnough(int tileIndex) const {
   if (_rules.PreferHorizontalFlow) {
     return true;
@@ -133,7 +133,7 @@ bool TileLayout::IsSegmentLongEnough(int tileIndex) const {
   return _line.TraverseBranchSegment(parentIndex, tileIndex, minTileCount);
 }
 
-/// True if the branch of this tile first turns to the same side as before.
+/// True if the branch of this tile first turns in the same direction as in the previous layout.
 bool TileLayout::KeepsFirstTurnOfBranch(int tileIndex) const {
   if (!_rules.KeepFirstRotationsInRootTileBranches) {
     return true;
@@ -169,7 +169,7 @@ bool TileLayout::IsClear(const TableTilePosition& position, int parentIndex, int
   return true;
 }
 
-/// True if all four arms of a spinner turn to the same side.
+/// True if all four arms that start at the spinner first turn in the same direction.
 bool TileLayout::DetectUndesirableShape() const {
   if (_rules.PreferHorizontalFlow || !_line[_line.CentreTileIndex()].Spinner) {
     return false;

@@ -16,13 +16,13 @@ struct TileLayoutRules {
   int MinNumberOfTilesInHorizontalBranchSegment = 2;
 };
 
-/// Places tiles on a grid, with enough space between them and for the tiles that may follow. Each tile takes the first
-/// position that leaves room for all tiles after it.
+/// Places the tiles on a grid, with enough space between them. Each tile takes the first position that leaves room for
+/// all later tiles.
 class TileLayout {
  public:
-  using FirstRotations = std::array<int, 4>;  // by branch of the centre tile
+  using FirstRotations = std::array<int, 4>;  // one for each branch that starts at the centre tile
 
-  /// `firstRotations` are the first turns of the branches, which must not change. 0 allows any turn.
+  /// `firstRotations` contains the direction in which each branch has to turn first. 0 allows any direction.
   TileLayout(TableLine& line, const TileLayoutRules& rules, const FirstRotations& firstRotations)
       : _line(line), _rules(rules), _firstRotations(firstRotations) {}
 
@@ -30,7 +30,7 @@ class TileLayout {
   /// `maxAttempts` positions.
   bool TryFitTiles(GridPoint gridSize, int maxAttempts);
 
-  /// Places the last tile without moving the others, whose bounds are `allTilesBounds`.
+  /// Places the last tile without moving the others. `allTilesBounds` is the area that the others take up.
   bool TryFitLastTile(GridPoint gridSize, const GridRect& allTilesBounds);
 
   static TableTilePosition GetRootTilePosition(const data::DominoTileSchema& values, GridPoint gridSize);

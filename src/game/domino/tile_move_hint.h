@@ -10,7 +10,7 @@ namespace client {
 /// A place on the table where the selected tile can be played, and the points that it would score there.
 class TileMoveHint : public Body {
  public:
-  /// The tile to join. Null for the first tile of a round.
+  /// The tile on the table that the new tile would be joined to. Null for the first tile of a round.
   WeakRef<Tile> ParentTile;
 
   /// Hides the score if it is 0.

@@ -9,7 +9,7 @@ using ConnectionId = data::DominoTileConnectionId;
 
 namespace {
 
-/// Returns the pips that no longer count when a tile is joined to `parent`.
+/// Returns how many pips no longer count towards the score after a tile has been joined to `parent`.
 int CountCoveredPips(const std::vector<TableTilesZone::FreeEnd>& ends, const Tile& parent, ConnectionId connection) {
   auto end = std::ranges::find(ends, &parent, &TableTilesZone::FreeEnd::tile);
   if (end == ends.end()) {

@@ -7,7 +7,7 @@ namespace client {
 
 class TileController;
 
-/// The places on the table where the selected tile can be played.
+/// Shows the places on the table where the selected tile can be played.
 ///
 /// Must be attached to the node of a TileController.
 class TileMoveHints : public Attachment {
@@ -25,8 +25,7 @@ class TileMoveHints : public Attachment {
   /// Returns the hint nearest to the dragged tile on the screen, or null if there are no hints.
   TileMoveHint* FindNearest(const Pose& tilePose) const;
 
-  /// Returns the hint under or near the finger, or null if there is none. A near miss counts, because hints are small
-  /// if the line is long.
+  /// Returns the hint under the finger, or null. A near miss also counts, because hints are small if the line is long.
   TileMoveHint* FindUnderFinger(Point stagePoint) const;
 
   void OnCreate() override;

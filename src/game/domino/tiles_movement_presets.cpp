@@ -25,7 +25,7 @@ Flight TilesDealing::ToFlight(int index, int count, float rowX) const {
   return {.seconds = totalSeconds, .trajectory = trajectory};
 }
 
-/// The tile slides into the small row. From there it drops into its place, and grows.
+/// The tile first slides into the small row. From there, it drops into its place in the hand while it grows.
 Pose TilesDealing::GetPose(const Pose& from, const Pose& to, float seconds, int index, float rowX) const {
   auto evaluate = [&](const Curve& curve, float delayPerTile) {
     float secondsSinceStart = seconds - Delay - delayPerTile * static_cast<float>(index);

@@ -53,14 +53,14 @@ struct TilesDealing {
   /// Returns the time until the last of `count` tiles is in place.
   float TotalSeconds(int count) const;
 
-  /// Returns the flight of tile `index` of `count`. `rowX` is its position in the small row.
+  /// Returns the flight of one of `count` tiles. `rowX` is the tile's position in the small row that slides in first.
   Flight ToFlight(int index, int count, float rowX) const;
 
  private:
   Pose GetPose(const Pose& from, const Pose& to, float seconds, int index, float rowX) const;
 };
 
-/// How tiles leave the table: at once, or one after another, with or without a delay before the first.
+/// How tiles leave the table: immediately, or one by one, with or without an initial delay.
 enum class ClearAnimation { None, WithoutDelay, WithDelay };
 
 /// The animation of tiles that fly away from the table.
@@ -90,7 +90,7 @@ struct TilesReveal {
 
   JSON(Duration, DelayPerTile, As<TemplateSyntax>(Curve))
 
-  /// Excludes the delay before the first tile.
+  /// Returns the duration for `count` tiles, excluding the delay before the first one.
   float TotalSeconds(int count) const { return Duration + DelayPerTile * static_cast<float>(count - 1); }
 };
 
@@ -102,7 +102,8 @@ struct TilesMovementPresets {
   float DelayBetweenPlayersReveal = 0.2f;
   float ScoreAnimationLength = 2.25f;
 
-  // Moves from the hands to the table: the first tile of a round, the following ones, and the last one of a hand.
+  // Movements from a hand to the table. "First" means the first tile of a round, "Final" the last tile in a player's
+  // hand.
   TileMoveAnimation SelfMoveFirstTileAnimation;
   TileMoveAnimation SelfMoveConnectingTileAnimation;
   TileMoveAnimation SelfFinalMoveConnectingTileAnimation;
@@ -110,7 +111,7 @@ struct TilesMovementPresets {
   TileMoveAnimation OpponentMoveConnectingTileAnimation;
   TileMoveAnimation OpponentFinalMoveConnectingTileAnimation;
 
-  TileAnimation BoneyardAnimation;  // into the local player's hand
+  TileAnimation BoneyardAnimation;  // from the boneyard to the local player's hand
   TilesDealing Dealing;
   TilesClearing Clearing;
   TilesReveal Reveal;

@@ -24,11 +24,11 @@ class TilesZone : public Body {
 
   void FastForwardAnimation() { InterruptAnimation(true); }
 
-  /// Lets the tiles glide to their targets, or puts them there immediately if `complete` is true. Tiles that are
-  /// leaving the table are destroyed in any case.
+  /// Stops the animation. The tiles glide to their target positions or, if `complete` is true, jump there. Tiles that
+  /// are leaving the table are destroyed in either case.
   void InterruptAnimation(bool complete = false);
 
-  /// Removes all tiles. If this is animated, the last tile leaves first. Returns the duration in seconds.
+  /// Removes all tiles, starting with the last one. Returns the duration of the animation in seconds.
   virtual float Clear(ClearAnimation animation);
 
  protected:
@@ -36,12 +36,12 @@ class TilesZone : public Body {
   void Insert(Tile& tile, std::size_t index);
   void Remove(Tile& tile);
 
-  /// Starts a flight that belongs to the group's animation.
+  /// Starts a tile's flight as part of the group's animation.
   void Animate(Tile& tile, Flight flight);
 
   Tile& GetTile(int index) const { return *_tiles[static_cast<std::size_t>(index)]; }
 
-  /// Called when a tile flies away. `index` is its position in the order in which the `count` tiles leave.
+  /// Called for each of the `count` tiles that fly away. `index` is 0 for the first tile that leaves.
   virtual void OnTileLeaving(int /*index*/, int /*count*/) {}
 
   Inject<DominoPresetsService> _presets;

@@ -8,10 +8,10 @@ namespace client {
 /// The part of the table that the UI leaves free for the tiles.
 class VisibleTableArea {
  public:
-  /// `bounds` limits the area, in the units of the table.
+  /// `bounds` is the largest possible area, in the units of the table.
   explicit VisibleTableArea(const Rect& bounds) : _bounds(bounds) {}
 
-  /// Returns the area if it has changed since the last call.
+  /// Returns the visible area, or nothing if it has not changed since the last call.
   std::optional<Rect> GetIfChanged(const Space& table);
 
  private:
