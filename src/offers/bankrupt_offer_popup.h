@@ -4,8 +4,9 @@
 
 namespace client {
 
-/// Gives chips to players who have run out of them. If an ad is required but none loads within a few seconds, it is
-/// waived. The wait restarts after each attempt, so that closing an ad early has no advantage.
+/// The popup that offers free chips to players who have run out of them. If an ad is required but none loads within a
+/// few seconds, players get the chips without an ad. This wait restarts after each attempt, so that closing an ad early
+/// has no advantage.
 class BankruptOfferPopup : public FramedOfferPopup<data::BankruptOfferResponse> {
  public:
   BankruptOfferPopup();
@@ -21,7 +22,7 @@ class BankruptOfferPopup : public FramedOfferPopup<data::BankruptOfferResponse> 
 
   Child<Text> _chips{"chips"};
   double _waitStartTime = 0;   // when the wait for an ad began
-  bool _isAdRequired = false;  // as shown on the claim button
+  bool _isAdRequired = false;  // whether the claim button says that an ad will play
 };
 
 }  // namespace client

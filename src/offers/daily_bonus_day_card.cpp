@@ -6,7 +6,7 @@ void DailyBonusDayCard::Initialize(const data::DailyBonusDayResponse& day, std::
                                    std::function<void()> onExpired) {
   constexpr float Ready = 1;
   constexpr float Opened = 2;
-  _animator->Reset();  // the card may have shown another series of days
+  _animator->Reset();  // the card may be reused for another series of days
   _dayNumber->SetText(std::to_string(day.DayNum));
   _claimButton->SetInteractable(day.CanClaim);
   _claimButton->Clicked.Add(this, std::move(onClaim));
@@ -23,7 +23,8 @@ void DailyBonusDayCard::Initialize(const data::DailyBonusDayResponse& day, std::
   ShowRewards(day);
 }
 
-/// Reuses the existing views. An earlier series of days may have had more or fewer rewards.
+/// Shows the rewards, and reuses the views from the last call. Adds views if there are too few, and hides them if there
+/// are too many.
 void DailyBonusDayCard::ShowRewards(const data::DailyBonusDayResponse& day) const {
   while (_rewards->Children().size() < day.Rewards.size()) {
     MakeNode(*GetScope(), "DailyBonusReward", *_rewards);

@@ -5,10 +5,10 @@
 
 namespace client {
 
-/// A day of the daily bonus, with its rewards. The card opens when they are claimed.
+/// A card that shows the daily bonus for one day. The card opens when the player claims the bonus.
 class DailyBonusDayCard : public Component {
  public:
-  /// Calls `onExpired` when the countdown to this day ends.
+  /// Calls `onExpired` when the countdown to the start of this day ends.
   void Initialize(const data::DailyBonusDayResponse& day, std::function<void()> onClaim,
                   std::function<void()> onExpired);
 

@@ -32,8 +32,8 @@ bool DailyBonusPopup::TryShowOffer() {
   return isAnyShown;
 }
 
-/// Claims today's bonus when the next day begins. If the device was asleep at that time, reloads the offer instead,
-/// because it may be outdated.
+/// When a new day begins, claims the bonus of the day that has just ended. If the device was asleep at that moment,
+/// reloads the offer instead, because it may be outdated.
 void DailyBonusPopup::OnNextDayStarted(std::int64_t startTimestamp) {
   constexpr std::int64_t MaxDelaySeconds = 60;
   if (!_todayCard) {
@@ -53,7 +53,7 @@ void DailyBonusPopup::SetInteractable(bool isInteractable) {
   }
 }
 
-/// Closing the popup first claims today's bonus, unless an earlier claim has failed.
+/// Closing the popup also claims today's bonus, unless an earlier attempt to claim it has failed.
 bool DailyBonusPopup::ShouldClaimBeforeClosing() const { return _todayCard && !HasFailed(); }
 
 void DailyBonusPopup::Close() {
@@ -79,7 +79,8 @@ HandleBackButtonResult DailyBonusPopup::HandleBackButton() {
   return HandleBackButtonResult::Block;
 }
 
-/// Keeps the popup open for a moment, unless the player has already tried to close it.
+/// Shows the claimed bonus for a moment, and then closes the popup. Closes it immediately if the player has already
+/// tried to close it.
 Task<> DailyBonusPopup::OnClaimed() {
   constexpr float CheckIntervalSeconds = 0.1f;
   _todayCard->Open();

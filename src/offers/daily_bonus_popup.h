@@ -7,7 +7,7 @@ namespace client {
 
 class AnalService;
 
-/// A series of days, each with a bonus. Closing the popup claims today's bonus.
+/// The popup that shows the daily bonuses for a series of days. Closing it claims today's bonus.
 class DailyBonusPopup : public OfferPopupOf<data::DailyBonusOfferResponse> {
  public:
   DailyBonusPopup();
@@ -29,7 +29,7 @@ class DailyBonusPopup : public OfferPopupOf<data::DailyBonusOfferResponse> {
   Child<Button> _claimButton{"claim"};
   Setting<float> _secondsAfterClaim{"secondsAfterClaim", 3};
   DailyBonusDayCard* _todayCard = nullptr;  // null if there is nothing to claim
-  int _todayNumber = 0;                     // the first day is 1
+  int _todayNumber = 0;                     // starts at 1
   bool _isCloseRequested = false;
 };
 

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Shows a full-screen ad and nothing else.
+/// Plays a full-screen ad. The popup itself is invisible.
 class InterstitialOfferPopup : public OfferPopupOf<data::ClaimableOfferWithPopupResponse> {
  public:
   void OnActivate() override;

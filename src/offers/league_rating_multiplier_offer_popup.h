@@ -4,7 +4,8 @@
 
 namespace client {
 
-/// Offers to multiply league points for a few minutes in return for an ad. Watching more ads extends the time.
+/// The popup that offers a temporary multiplier for league points in return for watching an ad. More ads extend the
+/// time.
 class LeagueRatingMultiplierOfferPopup : public FramedOfferPopup<data::LeagueRatingMultiplierOfferResponse> {
  private:
   bool TryShowOffer() override;

@@ -24,7 +24,8 @@ Task<> LeagueRatingOfferPopup::OnClaimed() {
   Close();
 }
 
-/// Counts the points down while the league reel adds them up. Skips the animation if the reel doesn't appear in time.
+/// Counts the points down to 0 while another popup, the league reel, adds them to the player's score. Skips this
+/// animation if the reel doesn't appear in time.
 Task<> LeagueRatingOfferPopup::PlayReceivingAnimation() {
   constexpr double MaxWaitSeconds = 5;
   double deadline = Loop::Current().RealTime.Now() + MaxWaitSeconds;

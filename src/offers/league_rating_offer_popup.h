@@ -7,7 +7,8 @@ namespace client {
 
 class LeagueReelPopupModel;
 
-/// Offers league points for watching an ad. After the claim, counts them down while the league reel adds them up.
+/// The popup that offers league points for watching an ad. When the player claims them, they are counted down to 0
+/// while LeagueReelPopup adds them to the player's score.
 class LeagueRatingOfferPopup : public FramedOfferPopup<data::LeagueRatingOfferResponse> {
  private:
   bool TryShowOffer() override;

@@ -54,7 +54,7 @@ void NameAndAvatarOfferPopup::ShowPlayer() {
   _name->SetText(player.Name);
 }
 
-/// Ignores changes that affect neither the name nor the avatar.
+/// Updates the popup if the player's name or avatar has changed.
 void NameAndAvatarOfferPopup::OnProfileUpdated() {
   const data::PlayerProfileData& player = _profile->PlayerProfile();
   bool hasChanged = _shownNameAndAvatar != std::pair(player.Name, player.Avatar);
@@ -67,7 +67,7 @@ void NameAndAvatarOfferPopup::OnProfileUpdated() {
   }
 }
 
-/// Only the server knows which requirements are met, so they are shown as loading until it responds.
+/// Asks the server which requirements the player has met. Until it responds, they are shown as loading.
 Task<> NameAndAvatarOfferPopup::Refresh() {
   ShowRequirementsLoading(true);
   data::NameAndAvatarOfferResponse offer = co_await LoadOffer();
@@ -75,13 +75,13 @@ Task<> NameAndAvatarOfferPopup::Refresh() {
   if (IsClaiming() || IsCompleted()) {
     co_return;
   }
-  if (Handler().Offer()) {  // otherwise, TryUpdateState closes the popup
+  if (Handler().Offer()) {  // without an offer, TryUpdateState closes the popup
     Handler().RefreshState(std::move(offer));
   }
   TryUpdateState();
 }
 
-/// Retries until it succeeds.
+/// Retries until the request succeeds.
 Task<data::NameAndAvatarOfferResponse> NameAndAvatarOfferPopup::LoadOffer() {
   constexpr double RetrySeconds = 2;
   while (true) {
@@ -109,7 +109,8 @@ Task<> NameAndAvatarOfferPopup::ChangeAvatar() {
   }
 }
 
-/// The avatar is also added to the player's photos, so this first checks whether there is room for it.
+/// Lets the player choose an avatar. It is also added to their photos, so this first checks whether there is room for
+/// another photo.
 Task<OperationResult> NameAndAvatarOfferPopup::ChooseAvatar() {
   auto profile = co_await _socialServer->GetSelfProfile(Lifetime());
   if (profile && profile->PhotosProfileLimit) {

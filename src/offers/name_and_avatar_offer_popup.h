@@ -11,7 +11,7 @@ class AvatarService;
 class PlayerProfileService;
 class SocialServerMethods;
 
-/// Rewards players for choosing an avatar and a name. Both can be changed in the popup.
+/// The popup that offers a reward for choosing a name and an avatar. Players can do both in the popup.
 class NameAndAvatarOfferPopup : public FramedOfferPopup<data::NameAndAvatarOfferResponse> {
  public:
   NameAndAvatarOfferPopup();
@@ -19,7 +19,7 @@ class NameAndAvatarOfferPopup : public FramedOfferPopup<data::NameAndAvatarOffer
   void OnActivate() override;
 
  private:
-  /// Something that the player has to do for the reward.
+  /// A task that the player has to complete for the reward: choosing a name, or choosing an avatar.
   struct Requirement {
     Child<Button> button;
     Animator* animator = button->GetNode().Find<Animator>();
@@ -30,7 +30,7 @@ class NameAndAvatarOfferPopup : public FramedOfferPopup<data::NameAndAvatarOffer
 
   bool TryShowOffer() override;
   void SetInteractable(bool isInteractable) override;
-  // Also reports the rejection if there is nothing to claim yet, so that the offer does not reappear on the same day.
+  // Reports a rejection even if there is nothing to claim yet, so that the offer does not reappear on the same day.
   bool ShouldReportRejection() const override { return true; }
   void ShowPlayer();
   void OnProfileUpdated();

@@ -10,22 +10,23 @@ namespace client {
 
 class AdvertisingService;
 
-/// The frame of most offers: a card, and below it either the buttons to claim or reject the offer, or a countdown to
-/// the next one.
+/// The frame around the content of most offer popups. Below the content, it shows either buttons to claim or reject the
+/// offer, or a countdown to the next offer.
 class OfferFrame : public Component {
  public:
   OfferFrame();
 
   Event<> Claimed;
-  Event<> Rejected;  // also raised by the close button and the background
+  Event<> Rejected;  // also raised when the player taps the close button or the background
 
-  /// Applies the style of the offer and shows the buttons.
+  /// Applies the offer's style, and shows the buttons to claim or reject it.
   void ShowOffer(const data::ClaimableOfferWithPopupResponse& offer);
 
-  /// Replaces the buttons with a countdown to the next offer, if its time is known.
+  /// Hides the buttons. If `endTimestamp` is known, shows a countdown to the next offer instead.
   void ShowCooldown(std::optional<std::int64_t> endTimestamp, std::function<void()> onEnd = {});
 
-  /// Shows whether the claim button plays an ad first. It never does while the player has an unclaimed ad reward.
+  /// Sets whether the player has to watch an ad before claiming. This is ignored if they have already watched one and
+  /// not yet received the reward.
   void SetRequiresAd(bool requiresAd);
   void SetClaimText(std::string_view key, LocalizedText::Values values = {}) { _claimText->SetText(key, values); }
   void SetInteractable(bool isInteractable);

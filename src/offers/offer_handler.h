@@ -15,7 +15,7 @@ class ShopCatalogue;
 class TimeService;
 struct OfferContext;
 
-/// Collects the data that the server uses to select offers.
+/// Collects data about the player's situation. The server uses it to select offers.
 class OfferContextProvider : public Service {
  public:
   OfferContext Get() const;
@@ -25,24 +25,24 @@ class OfferContextProvider : public Service {
   Inject<RemoteConfig> _remoteConfig;
 };
 
-/// Handles one kind of offer: its current state, its popup, and its claims.
+/// Handles one type of offer. Stores its current state, shows its popup, and claims it.
 class OfferHandler : public Service {
  public:
   explicit OfferHandler(std::string name) : _name(std::move(name)) {}
 
-  /// Raised after a claim, with the offers that have changed.
+  /// Raised after a successful claim. Passes the offers that have changed.
   Event<data::Offers> OfferClaimed;
 
   int TimesShown = 0;
-  bool ManualOpen = false;    // whether the player opened the last popup themselves
-  AtomicBool IsBeingClaimed;  // from the tap until the server has responded, including the ad
+  bool ManualOpen = false;    // whether the player opened the popup, and not the client
+  AtomicBool IsBeingClaimed;  // from the player's tap until the server responds
 
   const std::string& OfferName() const { return _name; }
 
-  /// Null if the player has no such offer.
+  /// Returns null if the player currently has no offer of this type.
   virtual const data::ClaimableOfferWithPopupResponse* Offer() const = 0;
   virtual bool IsAvailable() const { return Offer(); }
-  virtual std::optional<std::int64_t> EndTime() const { return std::nullopt; }  // Unix time in seconds, if known
+  virtual std::optional<std::int64_t> EndTime() const { return std::nullopt; }  // in seconds since 1970, if known
   virtual bool CanClaim() const { return Offer() && Offer()->CanClaim; }
   bool IsPopupNeeded() const { return Offer() && Offer()->ShowPopup; }
   int PopupWeight() const { return Offer() ? Offer()->PopupWeight : 0; }
@@ -54,10 +54,10 @@ class OfferHandler : public Service {
   /// Completes when the popup closes.
   Task<> ShowOfferPopup(CancellationToken token, bool manualOpen);
 
-  /// Returns true if the server accepts the claim. Only then is the ad reward used up.
+  /// Returns true if the server accepts the claim. Otherwise, `reward` is not used up.
   Task<bool> ClaimOffer(AdReward reward = {});
 
-  // These notify the server, and ignore its response.
+  // These notify the server without waiting for its response.
   void RejectOffer();
   void MarkOfferAsSeen();
 
@@ -86,7 +86,7 @@ class OfferHandlerOf : public OfferHandler {
     auto offer = data::GetOffer<Response>(offers, OfferName());
     if (!offer) {
       LogError("Can't read the offer {0}: {1}", OfferName(), offer.error);
-      offer.value.reset();  // may be partly filled
+      offer.value.reset();  // may have been parsed only in part
     }
     _offer = std::move(offer.value);
   }
@@ -100,7 +100,7 @@ class OfferHandlerOf : public OfferHandler {
   std::optional<Response> _offer;
 };
 
-/// Opens a `Popup`, and passes this handler to its Initialize().
+/// An OfferHandler that opens a `Popup`, and passes itself to the popup's Initialize().
 template <class Response, class Popup>
 class OfferHandlerWithPopup : public OfferHandlerOf<Response> {
  public:

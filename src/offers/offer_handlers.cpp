@@ -49,7 +49,7 @@ void BannerOfferHandler::RefreshState(const data::Offers& offers) {
   if (offer.value->Show) {
     Start(_ads->ShowBannerAd());
   } else {
-    _ads->HideBannerAd();  // also cancels one that is still loading
+    _ads->HideBannerAd();  // also cancels loading
   }
 }
 

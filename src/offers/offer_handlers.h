@@ -10,7 +10,8 @@ namespace client {
 class ConfigsKeeper;
 class IPlatform;
 
-/// Handles an offer that can be claimed again when the next charge is due, even if the server sends no update.
+/// Handles an offer that players can claim several times, at certain intervals. It becomes available again even if the
+/// server sends no update.
 class RewardedOfferHandler : public OfferHandlerWithPopup<data::RewardedOfferResponse, RewardedOfferPopup> {
  public:
   RewardedOfferHandler() : OfferHandlerWithPopup("rewarded") {}
@@ -18,7 +19,8 @@ class RewardedOfferHandler : public OfferHandlerWithPopup<data::RewardedOfferRes
   bool CanClaim() const override;
 };
 
-/// Handles an offer that remains available while the multiplier is active, even if there is nothing to claim.
+/// Handles the offer to multiply league points. It remains available while a multiplier is active, even if there is
+/// nothing to claim.
 class LeagueRatingMultiplierOfferHandler
     : public OfferHandlerWithPopup<data::LeagueRatingMultiplierOfferResponse, LeagueRatingMultiplierOfferPopup> {
  public:
@@ -27,7 +29,7 @@ class LeagueRatingMultiplierOfferHandler
   bool IsAvailable() const override;
 };
 
-/// Handles a discounted pack. The offer ends at its expiration date, even if the server sends no update.
+/// Handles an offer to buy a discounted pack. It ends at its expiration date, even if the server sends no update.
 template <class Popup>
 class PaymentOfferHandler : public OfferHandlerWithPopup<data::PaymentOfferResponse, Popup> {
  public:
@@ -51,7 +53,7 @@ class VipOfferHandler : public OfferHandlerWithPopup<data::VipOfferResponse, Vip
   Inject<ConfigsKeeper> _configsKeeper;
 };
 
-/// Asks the player to rate the game, with the store's own dialog.
+/// Asks the player to rate the game, using the app store's dialog.
 class RateUsOfferHandler : public OfferHandlerOf<data::ClaimableOfferWithPopupResponse> {
  public:
   RateUsOfferHandler() : OfferHandlerOf("rateUs") {}
@@ -62,7 +64,7 @@ class RateUsOfferHandler : public OfferHandlerOf<data::ClaimableOfferWithPopupRe
   Inject<IPlatform> _platform;
 };
 
-/// Shows and hides the ad banner. There is nothing to claim.
+/// Shows or hides the ad banner, as requested by the server. This offer can't be claimed.
 class BannerOfferHandler : public OfferHandler {
  public:
   BannerOfferHandler() : OfferHandler("banner") {}

@@ -101,7 +101,7 @@ Task<bool> OfferPopup::TryClaim() {
   }
   ShowLoader(true);
   if (NeedsNewConnection()) {
-    // If this times out, the balances are updated after the next reconnect.
+    // If this times out, the displayed balance is updated after the next reconnect.
     constexpr double MaxWaitSeconds = 10;
     co_await WhenAny(_social->ForceConnectUntilSuccess(Lifetime()), Delay(MaxWaitSeconds));
   }

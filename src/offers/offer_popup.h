@@ -10,27 +10,27 @@ class AdvertisingService;
 class OffersService;
 class SocialSocketService;
 
-/// Base class of the offer popups. Shows the current state of the offer, and lets the player claim or reject it.
-/// Disables all controls during a claim. If the claim fails, the offer remains.
+/// Base class for popups that show an offer and let the player claim or reject it. Disables all controls during a
+/// claim. If the claim fails, the player can try again.
 class OfferPopup : public PopupBase {
  public:
   void OnActivate() override;
 
-  /// Rejects the offer if the popup is visible.
+  /// If the popup is visible, the back button rejects the offer.
   HandleBackButtonResult HandleBackButton() override;
 
   virtual OfferHandler& Handler() const = 0;
 
  protected:
-  /// Shows the offer. Returns false if there is nothing to show. Only called while the offer is available.
+  /// Shows the offer. Returns false if there is nothing to show. Called only while the offer is available.
   virtual bool TryShowOffer() = 0;
 
   virtual void SetInteractable(bool /*isInteractable*/) {}
   virtual void ShowLoader(bool /*isShown*/) {}
   virtual bool RequiresAd() const;
 
-  /// Whether to reconnect before the claim. The reward arrives over a live connection, which may have silently dropped
-  /// during an ad.
+  /// Whether to reconnect before the claim. The reward arrives over a persistent connection, which may have silently
+  /// dropped while an ad was playing.
   virtual bool NeedsNewConnection() const { return true; }
 
   virtual bool IsAvailable() const { return Handler().IsAvailable(); }
@@ -44,7 +44,7 @@ class OfferPopup : public PopupBase {
   /// Shows the current state of the offer. If there is nothing left to show, closes the popup and returns false.
   bool TryUpdateState();
 
-  /// Calls TryUpdateState if the popup is visible and nothing is being claimed.
+  /// Calls TryUpdateState, unless the popup is hidden or the player is claiming the offer.
   void Redraw();
 
   /// Reloads the offers, and then calls Redraw.
@@ -54,11 +54,12 @@ class OfferPopup : public PopupBase {
   Task<bool> TryClaim();
   virtual void Reject();
 
-  /// Notifies the server that the player has rejected the offer, or only seen it if they opened it themselves.
+  /// Notifies the server that the player has rejected the offer. If the player opened the popup themselves, only
+  /// reports that they have seen the offer.
   void ReportRejection();
 
   bool IsClaiming() const { return _isClaiming; }
-  bool HasFailed() const { return _hasFailed; }  // refers to the last claim
+  bool HasFailed() const { return _hasFailed; }  // true if the last claim has failed
 
   Inject<AdvertisingService> _ads;
   Inject<OffersService> _offers;
@@ -87,7 +88,7 @@ class OfferPopupOf : public OfferPopup {
   OfferHandlerOf<Response>* _handler = nullptr;
 };
 
-/// An offer popup with an OfferFrame.
+/// Base class for offer popups that use an OfferFrame.
 template <class Response>
 class FramedOfferPopup : public OfferPopupOf<Response> {
  protected:
@@ -99,7 +100,7 @@ class FramedOfferPopup : public OfferPopupOf<Response> {
   void SetInteractable(bool isInteractable) override {
     _offerFrame->SetInteractable(isInteractable);
     if (this->HasFailed() && this->RequiresAd()) {
-      _offerFrame->SetRequiresAd(true);  // updates the button, because the player may have watched the ad
+      _offerFrame->SetRequiresAd(true);  // the player may have watched the ad, so update the button
     }
   }
   void ShowLoader(bool isShown) override { _offerFrame->ShowLoader(isShown); }

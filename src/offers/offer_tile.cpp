@@ -14,7 +14,7 @@ void OfferTile::ShowOffer(const data::ClaimableOfferWithPopupResponse& offer) co
 
 void OfferTile::ShowAdCount(int count) const {
   if (count > 1) {
-    _adIcon->SetActive(false);  // the label mentions the ads, and needs the space
+    _adIcon->SetActive(false);  // the label already mentions the ads, and needs the space
     _label->SetText("ui.offer_tile.text.watch_several", {count});
   }
 }

@@ -8,22 +8,23 @@
 
 namespace client {
 
-/// The tile of an offer in the lobby: the reward, with the required action or a countdown below it.
+/// The tile that represents an offer in the lobby. Shows the reward, and below it what the player has to do or a
+/// countdown.
 class OfferTile : public Button {
  public:
   void ShowTitle(const std::string& text) const { _title->SetTextRaw(text); }
   void ShowReward(const data::ResourceData& reward) const { _reward->SetCurrency(reward); }
   void ShowNote(const std::string& text) const { _reward->SetText(text); }
 
-  /// Applies the style of the offer and shows whether it requires an ad.
+  /// Applies the offer's style, and shows whether the offer requires an ad.
   void ShowOffer(const data::ClaimableOfferWithPopupResponse& offer) const;
 
-  /// Shows how many ads are needed for the whole reward, if there are several.
+  /// Shows how many ads the player has to watch for the whole reward, if there is more than one.
   void ShowAdCount(int count) const;
 
   void ShowTimer(std::int64_t endTimestamp, std::function<void()> onEnd) const;
 
-  /// Hides what ShowOffer and ShowTimer display below the reward.
+  /// Hides the area below the reward, which ShowOffer and ShowTimer fill.
   void HideBadge() const { _badge->SetActive(false); }
 
  private:

@@ -7,12 +7,12 @@ namespace client {
 
 class OffersService;
 
-/// An offer in the lobby. A tap opens its popup.
+/// Base class for the offers in the lobby. Tapping one opens its popup.
 class OfferWidgetComponent : public Component {
  public:
   OfferWidgetComponent();
 
-  /// Destroys the widget if there is nothing to show.
+  /// Shows the offer. If there is nothing to show, destroys this widget.
   void Initialize(OfferHandler& handler);
 
   const OfferHandler& Handler() const { return *_handler; }
@@ -21,10 +21,10 @@ class OfferWidgetComponent : public Component {
   virtual bool TryShowOffer() = 0;
   void Redraw();
 
-  /// Call this when a countdown ends, because the server then has new offers.
+  /// Reloads the offers. Call this when a countdown ends, because the server then has new ones.
   void UpdateOffersSoon() const;
 
-  /// The offer must exist and be a `Response`.
+  /// Returns the offer, which must exist and be of type `Response`.
   template <class Response>
   const Response& Offer() const {
     return *dynamic_cast<const OfferHandlerOf<Response>&>(*_handler).Offer();

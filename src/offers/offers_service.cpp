@@ -30,7 +30,8 @@ void OffersService::OnStart() {
   }
 }
 
-/// Reloads the offers on a new day. The countdowns on tiles are not enough, because not every offer has a visible tile.
+/// Reloads the offers when a new day begins. The tiles also do this when their countdown ends, but not every offer has
+/// a visible tile.
 void OffersService::OnTick() {
   if (_offers && IsNewDay() && _newDayLimiter.TryCapturePerformAction()) {
     Start(UpdateOffersSoon());
@@ -39,7 +40,8 @@ void OffersService::OnTick() {
 
 OffersServerMethods& OffersService::Methods() const { return *_serverMethods->Offers; }
 
-/// Waits until no claim is running, because the server stops honouring the old offers as soon as it sends new ones.
+/// Loads all offers. Waits until no claim is in progress, because the server rejects claims of old offers as soon as it
+/// has sent new ones.
 Task<> OffersService::Load() {
   constexpr int MaxAttempts = 3;
   while (IsAnyOfferBeingClaimed()) {
@@ -89,7 +91,7 @@ Task<> OffersService::UpdateOffersIfStale() {
 }
 
 Task<> OffersService::UpdateOffersSoon() {
-  constexpr float MinDelaySeconds = 1;  // in case the server's clock is slightly behind
+  constexpr float MinDelaySeconds = 1;  // in case the server's clock is slow
   constexpr float MaxDelaySeconds = 4;
   AtomicBool::Guard guard(_isUpdatingSoon);
   if (guard) {
@@ -98,7 +100,8 @@ Task<> OffersService::UpdateOffersSoon() {
   }
 }
 
-/// After a claim, the server sends only some of the offers. The others stay as they are.
+/// Updates all offers if `isFullUpdate` is true, and otherwise only those in `offers`. After a claim, the server sends
+/// only some of them.
 void OffersService::Refresh(const data::Offers& offers, bool isFullUpdate) {
   for (OfferHandler* handler : _handlers) {
     if (isFullUpdate || offers.contains(handler->OfferName())) {
@@ -115,8 +118,8 @@ Task<> OffersService::PreloadOffers() {
   }
 }
 
-/// Waits for the preloaded offers. If there are none, loads the offers here. The next cycle then reuses them, unless
-/// new ones have been preloaded in the meantime.
+/// Waits until the offers have been preloaded, or loads them if no preloading has started. The next cycle uses the same
+/// offers, unless new ones have been preloaded by then.
 Task<bool> OffersService::StartOffersCycle() {
   CancellationToken token = _cycleCancellation;
   if (_isRunning) {
@@ -136,7 +139,7 @@ Task<bool> OffersService::StartOffersCycle() {
   co_return true;
 }
 
-/// A cancelled run must not clear `_isRunning`, because another one may have started since.
+/// Runs a cycle. If it is cancelled, it must not clear `_isRunning`, because another cycle may have started since.
 Task<> OffersService::Run(CancellationToken token) {
   if (_isRunning || token.IsCancelled()) {
     co_return;
@@ -169,7 +172,8 @@ Task<> OffersService::ProcessCycle(CancellationToken token) {
   }
 }
 
-/// Sorts by descending weight, then by the order of registration.
+/// Returns the handlers that meet a condition, sorted by descending weight. Handlers of equal weight are in the order
+/// of their registration.
 std::vector<OfferHandler*> OffersService::SelectHandlers(bool (OfferHandler::*condition)() const) const {
   std::vector<OfferHandler*> selected;
   for (OfferHandler* handler : _handlers) {
@@ -221,7 +225,8 @@ Task<> OffersService::WaitUntilPopupCanOpen(CancellationToken token) {
   }
 }
 
-/// Returns a popup that has priority over offers: a reward, or the reason why the player had to leave a table.
+/// Returns an open or queued popup that has priority over offers. Such a popup shows a reward, or why the player had to
+/// leave a table.
 PopupBase* OffersService::FindBlockingPopup() const {
   if (auto* reward = _uiController->GetActiveOrEnqueuedPopup<ResourcesRewardPopup>(PopupsQueueType::Rewards)) {
     return reward;
@@ -229,7 +234,8 @@ PopupBase* OffersService::FindBlockingPopup() const {
   return _uiController->GetActiveOrEnqueuedPopup<GameReadinessKickPopup>(PopupsQueueType::KickReason);
 }
 
-/// Returns false if the offer has been shown since the queue was built, for example because the player opened it.
+/// True if the offer's popup still has to be shown. False if it has been shown since the queue was built, for example
+/// because the player opened it.
 bool OffersService::IsDue(const QueuedOffer& queuedOffer) {
   bool wasShownSince = queuedOffer.handler->TimesShown != queuedOffer.timesShownBefore;
   return queuedOffer.handler->IsPopupNeeded() && !wasShownSince;
@@ -241,7 +247,7 @@ Task<> OffersService::ProcessQueue(CancellationToken token) {
     if (IsDue(queuedOffer)) {
       co_await WaitUntilPopupCanOpen(token);
     }
-    if (IsDue(queuedOffer)) {  // the player may have opened it in the meantime
+    if (IsDue(queuedOffer)) {  // false if the player has opened it in the meantime
       co_await ShowQueuedOffer(*queuedOffer.handler, token);
       if (token.IsCancelled()) {
         co_return;
@@ -251,7 +257,7 @@ Task<> OffersService::ProcessQueue(CancellationToken token) {
   }
 }
 
-/// Starts the cooldown when the popup closes.
+/// Shows the offer's popup. When it closes, starts the cooldown before the next popup.
 Task<> OffersService::ShowQueuedOffer(OfferHandler& handler, CancellationToken token) {
   bool shouldSkipCooldown = handler.SkipDelayAfterPopupShown();  // a claim may replace the offer
   LogInfo("Show popup for {0}", handler.OfferName());

@@ -18,9 +18,8 @@ class GameRoomActions;
 class PopupBase;
 class SocialSocketActions;
 
-/// Loads the player's offers, and shows their popups in the lobby one after another.
-///
-/// A cycle shows all popups that are due. Pausing it closes the current popup and keeps the others for later.
+/// Loads the player's offers, and shows their popups in the lobby, one after another. A cycle shows all popups that are
+/// due. Pausing a cycle closes the current popup and keeps the others for later.
 class OffersService : public Service, public IShopOffers, public IVipOffers {
  public:
   Event<std::string, data::OfferShownSource> OffersShown;
@@ -28,18 +27,18 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   void OnStart() override;
   void OnTick() override;
 
-  /// Loads the offers in advance for the next cycle.
+  /// Loads the offers for the next cycle in advance.
   Task<> PreloadOffers();
   Task<> UpdateOffers() override { return Load(); }
 
   /// Reloads the offers after a random delay. Use this for events that reach all clients at the same time.
   Task<> UpdateOffersSoon();
 
-  /// Reloads the offers if they are so old that the server may no longer honour them.
+  /// Reloads the offers if they are so old that the server may reject claims.
   Task<> UpdateOffersIfStale();
 
-  /// Returns true if a cycle is running afterwards. Returns false if the offers fail to load, or if the cycle is paused
-  /// while they are loading.
+  /// Starts showing the popups that are due. Returns false if the offers fail to load, or if the cycle is paused while
+  /// they are loading.
   Task<bool> StartOffersCycle();
   void PauseOffersCycle();
   void ResumeOffersCycle();
@@ -55,13 +54,13 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   Cooldown PopupCooldown() const;
   Cooldown CycleCooldown() const;
 
-  /// Shows an offer that the player has selected. Completes when the popup closes.
+  /// Shows the popup of an offer that the player has tapped. Completes when the popup closes.
   Task<> ManualShowOfferPopup(std::string name);
   void ShowVipOffer(const std::optional<data::PlayerVipStatusResponse>& status) override;
 
   /// Returns the player's available offers, in descending order of weight.
   std::vector<OfferHandler*> GetAvailableOffersHandlers() const { return SelectHandlers(&OfferHandler::IsAvailable); }
-  OfferHandler* FindHandler(std::string_view name) const;  // null if there is no such offer
+  OfferHandler* FindHandler(std::string_view name) const;  // null if the name is unknown
 
   std::vector<ResourceShopOfferItem> GetActiveOffersForShop() const override;
 
@@ -105,7 +104,7 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   Inject<IUIController> _uiController;
   const std::vector<OfferHandler*> _handlers = Scope::Current().GetAll<OfferHandler>();
   std::optional<data::LobbyOfferResponse> _offers;
-  std::int64_t _loadTime = 0;  // of the offers, on the server's clock
+  std::int64_t _loadTime = 0;  // when the offers were loaded, in server time
   RateLimiter _newDayLimiter{60};
   std::optional<Task<>> _preloadTask;
   std::deque<QueuedOffer> _queue;

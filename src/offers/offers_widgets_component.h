@@ -10,7 +10,7 @@ class OfferWidgetComponent;
 class OffersService;
 class ShopCatalogue;
 
-/// A row of tiles for the available offers. Some kinds of offers have no tile.
+/// The row of tiles that shows the available offers in the lobby. Some types of offers have no tile.
 class OffersWidgetsComponent : public Component {
  public:
   OffersWidgetsComponent();
@@ -32,8 +32,8 @@ class OffersWidgetsComponent : public Component {
 
   std::vector<OfferWidgetComponent*> ShownWidgets() const;
 
-  /// If the offers are the same as before, updates the existing tiles and returns true. Does not replace them, because
-  /// the player may be touching one.
+  /// If there are tiles for the same offers already, updates them and returns true. Replacing them would be wrong,
+  /// because the player may be touching one.
   bool TryReuseTiles(const std::vector<Tile>& tiles) const;
   void MakeTiles(const std::vector<Tile>& tiles) const;
 

@@ -38,7 +38,7 @@ void PaymentOffer::ShowReward(const ResourceShopItem& item) const {
 }
 
 void PaymentOffer::ShowPrice(const ResourceShopItem& item) const {
-  // IsAvailable() would be too strict, because this pack has loaded even if the rest of the shop has not.
+  // Doesn't use IsAvailable(), which requires the whole shop to be loaded. This pack can be bought without the rest.
   bool isAvailable = !_shop->IsBillingUnavailable();
   auto formatPrice = [this](std::optional<std::int64_t> price) {
     return _localization->LocalizeDecimalPoint(GetPriceString(price, ResourceShopItem::Currency));

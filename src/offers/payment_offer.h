@@ -11,7 +11,7 @@ class LocalizationService;
 struct ResourceShopItem;
 class ShopCatalogue;
 
-/// A discounted pack, with a countdown to the end of the offer.
+/// Shows a discounted pack, and a countdown to the end of the offer.
 class PaymentOffer : public Component {
  public:
   PaymentOffer();

@@ -7,7 +7,7 @@ namespace client {
 
 class ShopCatalogue;
 
-/// Shows a discounted pack, without a button to buy it.
+/// Base class for popups that show a discounted pack. These popups have no button to buy it.
 class PaymentOfferPopup : public OfferPopupOf<data::PaymentOfferResponse> {
  protected:
   PaymentOfferPopup();

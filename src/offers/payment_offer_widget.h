@@ -7,7 +7,7 @@ namespace client {
 
 class ShopCatalogue;
 
-/// The tile of a discounted pack.
+/// The lobby tile that shows a discounted pack.
 class PaymentOfferWidget : public OfferWidgetComponent {
   bool TryShowOffer() override;
 

@@ -67,7 +67,7 @@ void RegisterOffersViews(Scope& scope) {
   RegisterView<EMAOfferPopup>(scope, "EmaOfferPopup");
 }
 
-/// Offers of the same weight are shown in the order in which they are registered here.
+/// Offers with the same weight are shown in the order in which they are registered here.
 void RegisterOffersServices(Scope& scope) {
   using namespace data;
   scope.Singleton<OfferContextProvider>();

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Shows the reward for players of a league.
+/// Shows a league, and the reward that its players get for watching an ad.
 class RewardedOfferLeagueRewardComponent : public Component {
  public:
   void Initialize(const data::LeaguePreset& league, const data::ResourceData& reward) const;

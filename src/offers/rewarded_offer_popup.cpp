@@ -38,7 +38,7 @@ bool RewardedOfferPopup::TryShowOffer() {
   return true;
 }
 
-/// Sorts the leagues by reward, because higher leagues get higher rewards.
+/// Lists the reward for each league. Higher leagues get higher rewards, so sorting by reward puts the leagues in order.
 void RewardedOfferPopup::DrawHint() const {
   const auto& availableRewards = Offer().AvailableRewards;
   std::vector<std::pair<std::string, data::ResourceData>> rewardsByLeague;

@@ -7,7 +7,7 @@ namespace client {
 
 class PresetsService;
 
-/// Offers a reward for watching an ad. Players in higher leagues get more.
+/// The popup that offers a reward for watching an ad. Players in higher leagues get higher rewards.
 class RewardedOfferPopup : public FramedOfferPopup<data::RewardedOfferResponse> {
  public:
   RewardedOfferPopup();

@@ -10,7 +10,7 @@ TicketsAdOfferPopup::TicketsAdOfferPopup() { _offers->OffersUpdated.Add(this, &T
 
 void TicketsAdOfferPopup::ShowTiers(const data::TicketsAdOfferResponse& offer) {
   int tierCount = static_cast<int>(offer.Tiers.size());
-  int claimableTier = offer.AvailableTierIndex.value_or(tierCount);  // if none is claimable, all ads have been watched
+  int claimableTier = offer.AvailableTierIndex.value_or(tierCount);  // if there is none, all ads have been watched
   _tiers->DestroyChildren();
   for (int i = 0; i < tierCount; ++i) {
     TicketsAdOfferTierState state = TicketsAdOfferTierState::Available;

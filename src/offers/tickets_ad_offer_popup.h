@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Offers tickets for watching ads. Their number grows with each ad, and is reset on the next day. Stays open after a
-/// claim.
+/// The popup that offers tickets for watching ads. Each further ad on the same day earns more tickets. The popup stays
+/// open after a claim, so that the player can watch the next ad.
 class TicketsAdOfferPopup : public FramedOfferPopup<data::TicketsAdOfferResponse> {
  public:
   TicketsAdOfferPopup();

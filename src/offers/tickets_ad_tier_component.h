@@ -6,7 +6,7 @@ namespace client {
 
 enum class TicketsAdOfferTierState { Watched = 0, Claimable = 1, Available = 2 };
 
-/// The tickets for one ad.
+/// Shows how many tickets the player gets for one of several ads.
 class TicketsAdTierComponent : public Component {
  public:
   void Initialize(int ticketCount, TicketsAdOfferTierState state, std::function<void()> onClick);

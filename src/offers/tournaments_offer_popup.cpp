@@ -7,7 +7,7 @@ namespace client {
 
 TournamentsOfferPopup::TournamentsOfferPopup() {
   Child<Button>("play")->Clicked.Add(this, &TournamentsOfferPopup::OpenTournaments);
-  // `_city` itself continues the series, which also closes the popup.
+  // When the player taps this button, `_city` itself continues the series. This also closes the popup.
   _city->OnContinueButtonDown.Add(this, &TournamentsOfferPopup::Accept);
 }
 

@@ -8,7 +8,8 @@ namespace client {
 
 class ILobbyTabs;
 
-/// Presents the tournaments or, if the player has an unfinished series, lets them continue it.
+/// The popup that advertises tournaments. If the player has an unfinished tournament series, it lets them continue the
+/// series instead.
 class TournamentsOfferPopup : public OfferPopupOf<data::TournamentsOfferResponse> {
  public:
   TournamentsOfferPopup();

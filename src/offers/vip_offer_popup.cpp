@@ -140,7 +140,7 @@ void VipOfferPopup::ShowYearly(const SubscriptionShopItem& item) const {
   ShowOldMonthlyPrice();
 }
 
-/// Shows the price of the monthly subscription, to compare it with the yearly one.
+/// Shows the price of the monthly subscription next to the yearly one, so that the player can compare them.
 void VipOfferPopup::ShowOldMonthlyPrice() const {
   json::Date now{std::chrono::seconds(_time->ServerTimestampSeconds())};
   const auto& items = _shop->VipSubscriptionItems();

@@ -11,7 +11,7 @@ class LocalizationService;
 class PlayerProfileService;
 class VipApplicationService;
 
-/// Shows the player's VIP status, the benefits of VIP, and the subscriptions.
+/// The popup that shows the player's VIP status, the benefits of being a VIP, and the available subscriptions.
 class VipOfferPopup : public OfferPopupOf<data::VipOfferResponse> {
  public:
   VipOfferPopup();
@@ -20,7 +20,7 @@ class VipOfferPopup : public OfferPopupOf<data::VipOfferResponse> {
 
  private:
   bool TryShowOffer() override;
-  bool IsAvailable() const override { return true; }  // VIPs can open the popup without an offer
+  bool IsAvailable() const override { return true; }  // players who are VIPs can open it without an offer
   void ShowPlayer() const;
   void ShowStatus(const data::PlayerVipStatusResponse& status);
   void ShowVariants();
@@ -30,7 +30,7 @@ class VipOfferPopup : public OfferPopupOf<data::VipOfferResponse> {
   void ShowOldMonthlyPrice() const;
   std::string FormatTrialDays(int days) const;
 
-  /// Formats the price, or one of several equal instalments of it.
+  /// Formats the price, divided by the number of `instalments`.
   std::string FormatPrice(const SubscriptionShopItem& item, int instalments = 1) const;
   std::string Translate(const std::string& key, const std::string& value) const;
 
@@ -54,7 +54,7 @@ class VipOfferPopup : public OfferPopupOf<data::VipOfferResponse> {
   Child<LocalizedText> _yearlyPrice{"yearlyPrice"};
   Child<Button> _manageButton{"manage"};
   std::vector<VipSubscriptionVariantTab*> _tabs;
-  std::size_t _selectedIndex = 0;  // index in `_tabs`, kept when the shop is reloaded
+  std::size_t _selectedIndex = 0;  // index in `_tabs`; stays the same when the shop is reloaded
   bool _hasShownBillingError = false;
 };
 

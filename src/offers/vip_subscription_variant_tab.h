@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// One of the VIP subscriptions.
+/// A tab that lets the player select one of the VIP subscriptions.
 class VipSubscriptionVariantTab : public Component {
  public:
   VipSubscriptionVariantTab();

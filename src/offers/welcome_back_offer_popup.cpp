@@ -10,7 +10,8 @@ bool WelcomeBackOfferPopup::TryShowOffer() {
   return true;
 }
 
-/// Closes even if the claim fails, because there is no other way to close the popup.
+/// Claims the chips and closes the popup. Also closes it if the claim fails, because the player has no other way to
+/// close it.
 Task<> WelcomeBackOfferPopup::Claim() {
   if (!IsClaiming()) {
     co_await FramedOfferPopup::Claim();

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Gives chips to players who return after a long break. Closing the popup also claims them.
+/// The popup that gives free chips to players who return after a long break. Closing it also claims the chips.
 class WelcomeBackOfferPopup : public FramedOfferPopup<data::WelcomeBackBonusOfferResponse> {
  private:
   bool TryShowOffer() override;

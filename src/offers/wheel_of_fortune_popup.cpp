@@ -43,7 +43,7 @@ WheelLayout WheelLayout::Of(const std::vector<data::MultipliedResource>& rewards
   std::vector<RewardGroup> groups = GroupByCurrency(rewards);
   WheelLayout layout{.slots = std::vector(slotCount, drawnReward)};
   std::size_t slotNearBottom = std::max<std::size_t>(slotCount / 2, 1) - 1;
-  layout.winningSlot = slotNearBottom;  // unless another slot already has the drawn reward
+  layout.winningSlot = slotNearBottom;  // replaced below if another slot has the drawn reward
   for (std::size_t i = 0; i < slotCount && !groups.empty(); ++i) {
     const RewardGroup& group = groups[i % groups.size()];
     const data::MultipliedResource& reward = group[i / groups.size() % group.size()];
@@ -75,7 +75,7 @@ WheelOfFortunePopup::WheelOfFortunePopup() {
   _offers->OffersUpdated.Add(this, &WheelOfFortunePopup::OnOffersUpdated);
 }
 
-/// Updates that arrive while the wheel is spinning are shown when it stops.
+/// Ignores updates while the wheel is spinning. They are shown when it stops.
 void WheelOfFortunePopup::OnOffersUpdated() {
   if (!_isSpinning) {
     Redraw();
@@ -103,7 +103,7 @@ bool WheelOfFortunePopup::TryShowOffer() {
 }
 
 void WheelOfFortunePopup::ShowSlots(const data::WheelOfFortuneOfferResponse& offer) {
-  // The server only draws a reward if there is a spin left.
+  // The server draws a reward only if the player can spin the wheel.
   const data::MultipliedResource& reward = offer.CanClaim ? offer.Reward : offer.WheelRewards.front();
   WheelLayout layout = WheelLayout::Of(offer.WheelRewards, reward, _slots.size());
   for (std::size_t i = 0; i < _slots.size(); ++i) {
@@ -112,7 +112,8 @@ void WheelOfFortunePopup::ShowSlots(const data::WheelOfFortuneOfferResponse& off
   _winningSlot = layout.winningSlot;
 }
 
-/// Reloads the offer, because the popup may have been open overnight. Returns whether the wheel can spin.
+/// Reloads the offer if it is outdated, for example because the popup was open overnight. Returns true if the player
+/// can spin the wheel.
 Task<bool> WheelOfFortunePopup::RefreshOffer() {
   ShowLoader(true);
   co_await _offers->UpdateOffersIfStale();
@@ -149,12 +150,12 @@ Task<> WheelOfFortunePopup::TrySpin() {
       co_return;
     }
   }
-  bool isSpinFree = !RequiresAd();  // may have changed during the ad, which then counts towards the next spin
+  bool isSpinFree = !RequiresAd();  // if this changed during the ad, keep the ad reward for the next spin
   bool isRewardPaid = co_await SpinAndClaim(isSpinFree ? AdReward() : std::move(adReward));
   if (isRewardPaid) {
-    co_await Delay(1);  // so that the player can see the reward
+    co_await Delay(1);  // gives the player time to see the reward
   }
-  co_await _offers->UpdateOffers();  // also after a failure, because only the response may be lost
+  co_await _offers->UpdateOffers();  // also after a failure, because the claim may have succeeded
 }
 
 Task<bool> WheelOfFortunePopup::SpinAndClaim(AdReward reward) {
@@ -182,7 +183,7 @@ Task<> WheelOfFortunePopup::Spin() {
   _lastAngle = WrapAngle(endAngle);
 }
 
-/// The pins between the slots bend the pointer, which then springs back.
+/// Animates the pointer at the top of the wheel. Each pin between two slots bends it, and then it springs back.
 void WheelOfFortunePopup::OnUpdate() {
   float angle = WrapAngle(_wheel->Get(Property::Rotation));
   if (angle == _lastAngle) {
@@ -196,7 +197,7 @@ void WheelOfFortunePopup::OnUpdate() {
   float slotFraction = std::fmod(angle, slotAngle) / slotAngle;
   bool isAtPin = slotFraction > 0.75f;
   if (speed < 0 && isAtPin) {
-    _pointerAnimator->Set("Backwards", 0);  // the wheel starts with a short swing the other way, which is over
+    _pointerAnimator->Set("Backwards", 0);  // the short backwards swing at the start is over
   }
   _pointerAnimator->Set("Speed", speed);
   BendPointer(slotFraction);

@@ -6,28 +6,29 @@
 
 namespace client {
 
-/// The rewards on the wheel, and the slot of the reward that the server has drawn.
+/// The reward in each slot of the wheel, and the slot that wins. The server has already drawn the reward.
 struct WheelLayout {
   std::vector<data::MultipliedResource> slots;
   std::size_t winningSlot = 0;
 
-  /// Alternates between currencies if there are several.
+  /// Distributes the rewards over the slots. If there are several currencies, they alternate.
   static WheelLayout Of(const std::vector<data::MultipliedResource>& rewards,
                         const data::MultipliedResource& drawnReward, std::size_t slotCount);
 };
 
-/// Returns the angle at which the wheel stops if it spins backwards, at least `turns` times, until `slot` is at the
-/// top.
+/// Returns the angle at which the wheel stops. It spins backwards for at least `turns` full turns, until `slot` is at
+/// the top.
 float AngleAfterSpin(float startAngle, std::size_t slot, std::size_t slotCount, int turns);
 
-/// A wheel that always stops at the reward that the server has drawn. Claims the reward when it stops.
+/// The popup with a wheel of fortune, which the player spins for a reward. The server draws the reward in advance, so
+/// the wheel always stops there. The popup then claims the reward.
 class WheelOfFortunePopup : public OfferPopupOf<data::WheelOfFortuneOfferResponse> {
  public:
   WheelOfFortunePopup();
 
   void OnUpdate() override;
 
-  /// Ignores the back button, so that players don't lose a spin.
+  /// Blocks the back button, so that players don't lose a spin.
   HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::Block; }
 
  private:
@@ -39,7 +40,7 @@ class WheelOfFortunePopup : public OfferPopupOf<data::WheelOfFortuneOfferRespons
   Task<bool> RefreshOffer();
   Task<> ShowAdAndSpin();
   Task<> TrySpin();
-  Task<bool> SpinAndClaim(AdReward reward);  // returns whether the reward was paid
+  Task<bool> SpinAndClaim(AdReward reward);  // returns true if the player gets the reward
   Task<> Spin();
   void PlayTickAtPin(float angle);
   void BendPointer(float minBend);
@@ -54,11 +55,11 @@ class WheelOfFortunePopup : public OfferPopupOf<data::WheelOfFortuneOfferRespons
   Children<WheelOfFortuneSlot> _slots{"slots"};
   Random _random;
   std::size_t _winningSlot = 0;
-  float _bend = 0;  // of the pointer, from 0 to 1
+  float _bend = 0;  // how far the pointer is bent, from 0 to 1
   float _lastAngle = 0;
-  float _nextPinAngle = 0;  // the angle of the next click
+  float _nextPinAngle = 0;  // the angle at which the pointer clicks next
   double _lastTickTime = 0;
-  bool _isSpinning = false;  // from the tap until the server has responded, including the ad
+  bool _isSpinning = false;  // from the player's tap until the server responds
 };
 
 }  // namespace client
