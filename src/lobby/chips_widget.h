@@ -8,7 +8,7 @@ namespace client {
 class FlyingCoins;
 class IShopNavigator;
 
-/// Shows the player's chips and animates changes. A tap opens the shop.
+/// Shows how many chips the player has, and animates changes. A tap opens the shop.
 class ChipsWidget : public Component {
  public:
   ChipsWidget();

@@ -7,7 +7,7 @@ namespace client {
 
 class ISettingsNavigator;
 
-/// The header of the lobby: the player's name and league, and the button for the settings.
+/// The lobby header, with the player's name and league, and the settings button.
 class LobbyHeader : public Component {
  public:
   LobbyHeader();

@@ -44,7 +44,7 @@ bool LobbyOffersAndMailsManager::CanShowOffers() const {
   return GetNode().IsShown() && !_tabs->IsAnyTabOpen() && _openScreenCount == 0;
 }
 
-/// Resumes the mail first, because it may still be paused from the player's last visit to the lobby.
+/// Resumes mail handling first, because it may still be paused from the player's last visit to the lobby.
 Task<> LobbyOffersAndMailsManager::ShowMailThenOffers() {
   if (!_tabs->IsAnyTabOpen()) {
     _mailbox->ResumeMailHandling();

@@ -47,7 +47,7 @@ class LobbyTabsPanel : public Component {
   /// Opens and returns the first page that matches. Returns null if there is none.
   Node* OpenPage(const std::function<bool(const Node& page)>& predicate);
 
-  /// Closes the open page, unless it handles the back button itself.
+  /// Passes the back button to the open page. If the page doesn't handle it, closes the page.
   void HandleBackButton();
 
  private:

@@ -10,7 +10,7 @@ namespace client {
 
 namespace {
 
-/// Converts "cheating;spam" to a list with one numbered line for each reason.
+/// Converts a list of reasons, such as "cheating;spam", to one numbered line per reason.
 std::string MakeNumberedList(const std::string& reasons) {
   std::string list;
   std::size_t begin = 0;

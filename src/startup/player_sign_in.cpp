@@ -51,7 +51,7 @@ void PlayerSignIn::ShowProgress(PreloaderScreen::ProgressState state) {
   }
 }
 
-/// Returns true if this is the first launch on this device.
+/// Remembers that the client has been launched on this device. Returns true if this is the first time.
 bool PlayerSignIn::RecordLaunch() {
   bool isFirstLaunch = _deviceStorage->Value().FirstLaunch;
   if (isFirstLaunch) {

@@ -11,8 +11,8 @@ void RegisterStartupCore(Scope& scope);
 /// Registers the startup views in the core scope, including those for bans, maintenance and required updates.
 void RegisterStartupViews(Scope& scope);
 
-/// Registers the startup flow in the gameplay scope. It starts together with the scope. All sign-in providers from
-/// other features must already be registered.
+/// Registers the startup flow in the gameplay scope. The flow starts as soon as the scope does. All sign-in providers
+/// from other features must already be registered.
 void RegisterStartupServices(Scope& scope);
 
 }  // namespace client

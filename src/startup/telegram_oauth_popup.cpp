@@ -25,7 +25,7 @@ struct TelegramUser {
 
   JSON(Id, Named("first_name", FirstName), Named("last_name", LastName), Username)
 
-  /// For example "Ann Lee (@ann)". Empty if there is no account.
+  /// Returns the account's name for display, such as "Ann Lee (@ann)". Returns an empty string if there is no account.
   std::string ToText() const {
     std::string name = FirstName + (FirstName.empty() || LastName.empty() ? "" : " ") + LastName;
     std::string handle;

@@ -8,7 +8,7 @@ namespace client {
 class AuthService;
 class IUIController;
 
-/// Shows a button for each sign-in provider that is available on this device or already bound to the account.
+/// Shows a button for each sign-in provider that is available on this device or already bound to the player's account.
 class PlayerBindingsSettingsController : public Component {
  public:
   PlayerBindingsSettingsController();

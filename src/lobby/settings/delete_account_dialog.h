@@ -16,7 +16,7 @@ class DeleteAccountDialog : public DialogBase {
 
   void OnStart() override;
 
-  /// Returns whether the player has confirmed the deletion. Completes when the dialog closes.
+  /// Waits until the dialog closes. Returns true if the player has confirmed the deletion.
   Task<bool> WaitForDeletion() const { return _confirmation.Wait(); }
 
   void Close() override;

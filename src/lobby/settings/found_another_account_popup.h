@@ -17,7 +17,7 @@ class FoundAnotherAccountPopup : public PopupBase {
 
   void Initialize(const data::PlayerPublic& other) { _player->SetPlayer(other); }
 
-  /// Sets the function that switches the account if the player accepts.
+  /// Sets the function that is called to switch accounts if the player accepts.
   void SetSwitchCallback(std::function<Task<OperationResult>()> switchAccount) {
     _switchAccount = std::move(switchAccount);
   }

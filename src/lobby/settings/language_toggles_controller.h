@@ -12,7 +12,7 @@ namespace client {
 class ConfigsKeeper;
 class LocalizationService;
 
-/// Lets the player choose one of the languages that the server offers. Hidden if there are none.
+/// Lets the player choose one of the languages that the server offers. Hidden if the server offers no languages.
 class LanguageTogglesController : public ClientSettingsComponent {
  public:
   LanguageTogglesController();

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Lets the player play cards with a single tap, with a double tap, or not by tapping at all.
+/// Lets the player choose whether a single tap, a double tap or no tap at all plays a card.
 class PlayerInputTapSettingsController : public GameSetting {
  public:
   PlayerInputTapSettingsController();

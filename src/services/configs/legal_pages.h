@@ -14,7 +14,7 @@ inline std::string GetLegalPageUrl(const ConfigsKeeper& configs, LegalPage page,
   return documents ? documents->*page : "";
 }
 
-/// Opens a legal page in the browser. Returns false if its URL is not known yet.
+/// Opens a legal page, such as the privacy policy, in the browser. Returns false if its URL is not known yet.
 ///
 ///   OpenLegalPage(*_uiController, *_configsKeeper, &data::LegalDocumentsConfig::SupportLink);
 inline bool OpenLegalPage(IUIController& uiController, const ConfigsKeeper& configs, LegalPage page,

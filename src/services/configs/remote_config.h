@@ -15,7 +15,7 @@ class RemoteConfig : public Service {
   bool IsUkrainianLanguageAllowed() const { return Get("IsUkrainianLanguageAllowed"); }
   bool IsDebugLoggingSwitchAllowed() const { return Get("IsDebugLoggingSwitchAllowed"); }
 
-  /// Completes when the flags have loaded or failed to load.
+  /// Waits until the flags have loaded or failed to load.
   Task<> WaitUntilInitialized() const { return _initialization; }
 
   /// Writes the flags to the log.

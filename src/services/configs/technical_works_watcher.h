@@ -26,7 +26,7 @@ class TechnicalWorksWatcher : public Service {
   /// Loads the maintenance status from the server. Returns true if the server is under maintenance.
   Task<bool> WaitForTechnicalWorks();
 
-  /// Completes when the maintenance is over.
+  /// Waits until the maintenance is over.
   Task<> Completion();
 
  private:

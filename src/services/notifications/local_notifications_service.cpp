@@ -90,8 +90,8 @@ void LocalNotificationsService::ScheduleApplicationCloseNotifications() {
   }
 }
 
-/// Does nothing if the player has finished their game, because nobody is waiting for them, or if they have only
-/// switched to another client on this device.
+/// Reminds the player that a match is still running. Does nothing if the player has already finished playing, or has
+/// only switched to another running client on this device.
 void LocalNotificationsService::ScheduleActiveMatchNotification() {
   if (!_gameRoomActions || !_gameRoomActions->IsInActiveGameplayOrChecking()) {
     return;

@@ -26,7 +26,7 @@ class PushNotificationsService : public Service {
  public:
   void OnStart() override;
 
-  /// Raised when the player opens a push notification after the game has started.
+  /// Raised when the player opens a push notification after startup.
   Event<PushNotificationProcessResult> PushNotificationReceived;
 
   Task<> SendTokenToServer();

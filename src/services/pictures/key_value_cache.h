@@ -20,7 +20,7 @@ class KeyValueCache {
  public:
   explicit KeyValueCache(std::size_t maxItemsCount) : _maxItemsCount(maxItemsCount) {}
 
-  /// Returns null if the key is not cached.
+  /// Returns the cached item with this key, or null if there is none.
   CacheEntryHandle<T> Find(const std::string& key) {
     auto found = std::ranges::find(_entries, key, &Entry::key);
     if (found == _entries.end()) {

@@ -12,7 +12,8 @@ namespace client {
 template <class T>
 class LoaderWithPersistentCache : public LoaderWithInMemoryCache<T> {
  public:
-  /// Decodes downloaded bytes on a worker thread. Returns null if they are invalid.
+  /// A function that converts downloaded bytes to an item. It runs on a worker thread, and returns null if the bytes
+  /// are invalid.
   using Decoder = CacheEntryHandle<T> (*)(const std::string& bytes);
 
   LoaderWithPersistentCache(std::size_t cacheSize, const std::string& cacheName, std::chrono::seconds expiration,

@@ -37,7 +37,7 @@ class PlayerProfileService : public Service {
 
   const data::PlayerProfileData& PlayerProfile() const { return _profile; }
 
-  /// Changes the profile and raises ProfileUpdated.
+  /// Calls `action`, which can modify the profile, and then raises ProfileUpdated.
   void UpdatePlayerProfile(const std::function<void(data::PlayerProfileData& profile)>& action);
 
   /// Returns the part of the profile that other players can see.

@@ -13,7 +13,7 @@ class PlayerProfileService;
 class SocialServerMethods;
 class SocialSocketActions;
 
-/// Keeps the player's status up to date after sign-in.
+/// Keeps the profile status of the signed-in player up to date.
 class PlayerProfileWatcher : public Service {
  public:
   void OnStart() override;

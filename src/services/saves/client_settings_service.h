@@ -28,14 +28,14 @@ class ClientSettingsService : public Service {
   /// the server hasn't saved yet, sends it to the server instead.
   Task<> LoadAndApplySettings(std::vector<std::string> keys, CancellationToken token = {});
 
-  /// Returns the key of the group with the game's own settings.
+  /// Returns the key of the group that contains the settings for the current game.
   virtual std::string GameKey() const = 0;
 
   /// Must be called when the player changes a setting in this group. Prevents LoadAndApplySettings from overwriting the
   /// change before the server has saved it, even after a restart.
   void MarkUnsaved(const std::string& key);
 
-  /// Sends the current settings of a group. Returns true if the server saves them.
+  /// Sends the current settings of a group to the server. Returns true if the server has saved them.
   Task<bool> Save(std::string key);
   template <class Settings>
   Task<bool> SaveSettings() {

@@ -22,13 +22,13 @@ class AuthProvider : public Service {
   /// Returns the name that the server uses for this provider.
   virtual std::string Name() const = 0;
 
-  /// Whether players can sign in with this provider on this device.
+  /// Returns true if players can sign in with this provider on this device.
   virtual bool IsAvailable() const = 0;
 
-  /// Whether the player's account is bound to this provider.
+  /// Returns true if the player's account is bound to this provider.
   bool IsBound() const;
 
-  /// Signs in with the provider. Returns a token that proves the player's identity to the server.
+  /// Lets the player sign in with the provider. Returns a token that proves the player's identity to the server.
   Task<OperationResultOf<std::string>> TryGetToken();
 
   /// Binds the player's account to this provider. If the provider is already bound to another account, asks the player

@@ -27,7 +27,7 @@ class AuthService : public Service {
 
   std::vector<AuthProvider*> GetAvailableAuthProviders() const;
 
-  /// Returns the available providers and those that the account is already bound to.
+  /// Returns the providers that are available on this device, and those that the player's account is already bound to.
   std::vector<AuthProvider*> GetPlayerBindings() const;
 
   bool AreBindingsKnown() const { return _areBindingsKnown; }

@@ -12,7 +12,7 @@ class IPlatform {
  public:
   virtual ~IPlatform() = default;
 
-  /// Returns the in-app purchases of this store. Returns null if there are none.
+  /// Returns the store's in-app purchases, or null if it has none.
   virtual IItemsShop* Shop() const = 0;
 
   /// Asks the player to rate the game. Returns false if the store's dialog fails.

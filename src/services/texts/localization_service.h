@@ -29,11 +29,11 @@ class LocalizationService : public Service {
   std::string GetTranslation(std::string_view key, std::string_view fallback = "") const;
   std::string GetTranslationWithFallbackKey(std::string_view key, std::string_view fallbackKey) const;
 
-  /// Returns the key of the plural form for `number` in the current language.
+  /// Returns one of the four keys, depending on which plural form `number` requires in the current language.
   std::string_view ChoosePluralKey(int number, std::string_view one, std::string_view few, std::string_view many,
                                    std::string_view other) const;
 
-  /// Returns, for example, "3 days" in the current language.
+  /// Returns a text such as "3 days" in the current language.
   std::string FormatDays(int days) const;
 
   /// Replaces the decimal point with the decimal separator of the current language. `number` can include a unit, such

@@ -8,7 +8,8 @@ namespace client {
 enum class SoundType;
 class SoundsAndVibrations;
 
-/// Base class of dialogs: windows that open over a screen. The template puts the content into a frame:
+/// Base class of dialogs, which are windows in front of a screen. The template of a dialog puts the content into a
+/// frame:
 ///
 ///   <LeaveDialog anchor="fill">
 ///     <Use template="Dialog" id="frame" title.key="ui.leave.title">

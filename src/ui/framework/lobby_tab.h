@@ -11,7 +11,7 @@ class LobbyTab : public Component {
   /// Raised with the new title when the page switches to different content.
   Event<std::string> TitleChanged;
 
-  /// Returns true if the page has handled the back button itself.
+  /// Handles the back button. Returns false if the page doesn't need it, so that the lobby closes the page.
   virtual bool HandleBackButton() { return false; }
 };
 

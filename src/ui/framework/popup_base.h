@@ -28,7 +28,7 @@ class PopupBase : public ViewBase {
   Task<bool> Completion() const { return _completion.Wait(); }
   bool IsCompleted() const { return _completion.IsSet(); }
 
-  // Called by the queue.
+  // Called by PopupsQueue.
   void SetPopupCancellation(const CancellationToken& token);
   virtual void OnActivate();
   virtual void OnRemove();

@@ -16,7 +16,8 @@ const ViewTemplate* FindTemplate(Scope& scope, const ViewClass& view) {
   return found;
 }
 
-/// Closes the open menus of a view, or else passes the back button to the view. Returns true if it was handled.
+/// Closes the open menus of a view. If there are none, passes the back button to the view. Returns true if the button
+/// was handled.
 bool TryHandleBackButton(ViewBase& view) {
   if (view.IsClosing()) {
     return false;

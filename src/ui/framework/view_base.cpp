@@ -51,7 +51,7 @@ void ViewBase::CloseAndBlockTaps() {
 
 void ViewBase::BlockTapsBelow() {
   Node& parent = *GetNode().Parent();
-  // The shield may outlive this view, so it needs the parent's scope.
+  // The shield that blocks the taps may outlive this view, so create it in the parent's scope.
   Node& shield = scene::Make<PopupShield>(*parent.GetScope(), parent).GetNode();
   shield.SetPlacement(GetNode().GetPlacement());
   shield.SetIndex(GetNode().Index());

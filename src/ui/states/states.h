@@ -27,7 +27,7 @@ class States : public Attachment {
   /// names. Returns false if that doesn't exist, either.
   bool ApplyItems(std::string_view name);
 
-  /// Applies the state with the name of an enumerator.
+  /// Applies the state with the same name as the enumerator `state`.
   template <class T>
     requires std::is_enum_v<T>
   bool ApplyItems(T state) {

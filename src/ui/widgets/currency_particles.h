@@ -23,7 +23,7 @@ class CurrencyParticlesTargetManager : public Attachment {
   std::optional<Point> _target;  // in stage coordinates
 };
 
-/// Moves the particles of its node straight to another node, after a short delay.
+/// After a short delay, moves the particles of its node to another node in a straight line.
 class BankCurrencyParticles : public Attachment {
  public:
   void Play();

@@ -24,7 +24,7 @@ class DropdownPickerEntry : public Toggle {
   Child<LocalizedText> _text{"label"};
 };
 
-/// Shows the selected text, and lets the player select another one from a list that opens below. A tap outside the list
+/// Shows the selected option, and lets the player select another one from a dropdown list. A tap outside the list
 /// closes it.
 class DropdownPicker : public Component {
  public:

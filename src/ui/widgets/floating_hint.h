@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// A bubble that explains the element next to it.
+/// A speech bubble that explains the element next to it.
 class FloatingHint : public Component {
  public:
   void SetValue(std::string_view textKey, LocalizedText::Values values = {}) { _text->SetText(textKey, values); }

@@ -24,7 +24,7 @@ void NumericTextAnimation::SetValue(std::int64_t value, std::function<void()> on
   });
 }
 
-/// Makes the number pulse while it counts.
+/// Makes the label pulse while its number is changing.
 void NumericTextAnimation::AddBeats(float seconds) {
   constexpr float PulsingFraction = 0.9f;  // of the time that the number takes to count
   GetNode().SetScale(1);

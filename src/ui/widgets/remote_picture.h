@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Shows a picture once it has loaded. A new request cancels the previous one.
+/// Shows a picture as soon as it has been downloaded. Requesting another picture cancels the download.
 ///
 ///   <RemotePicture id="gift" spinner="wheel"/>
 ///
@@ -15,8 +15,8 @@ class RemotePicture : public Picture {
  public:
   using Handle = CacheEntryHandle<draw::Picture>;
 
-  /// Calls `load`, and shows the picture that it returns. Returns false if it returns no picture. The task is cancelled
-  /// if Show is called again.
+  /// Calls `load`, and shows the picture that it returns. Returns false if there is none. The task is cancelled if Show
+  /// is called again.
   template <class Load>
   Task<bool> Show(const Load& load) {
     Clear();

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Shows the content of the selected tab.
+/// Switches between tabs, and shows the content of the selected one.
 ///
 ///   <TabsController id="tabs">
 ///     <Tab toggle="chats" content="chatsPage"/>
@@ -23,7 +23,7 @@ class TabsController : public Component {
 
   void SelectTab(std::size_t index);
 
-  /// Deselects the current tab, but leaves its content open.
+  /// Deselects the current tab, but still shows its content.
   void DeselectCurrentTab();
 
   // These methods find the tab whose content contains a component of type `T`. They return null if there is none.

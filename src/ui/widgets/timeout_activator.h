@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Shows a node only after a delay.  <TimeoutActivator target="skip" seconds="5"/>
+/// Shows the node `target` after a delay.  <TimeoutActivator target="skip" seconds="5"/>
 class TimeoutActivator : public Attachment {
  public:
   void OnEnable() override {

@@ -15,7 +15,7 @@ class ToggleGroup : public Component {
  public:
   ToggleGroup();
 
-  /// Raised with the new value, once for each change.
+  /// Raised with the value of the newly selected toggle.
   Event<std::string> Changed;
 
   void Set(std::string_view value);  // raises Changed only if the value changes
