@@ -34,7 +34,8 @@ std::string ReplaceAll(std::string text, std::string_view placeholder, std::stri
   return text;
 }
 
-/// Returns the language whose letters are on the player's cards. Only three languages have their own.
+/// Returns the language of the letters on the cards, such as K for king. There are only Russian, German and English
+/// letters.
 std::string GetFaceLanguage(std::string_view languageCode) {
   if (languageCode == "ru" || languageCode == "uk") {
     return "ru";

@@ -29,10 +29,10 @@ class CardFaces {
   /// Returns a picture by its name, or null.
   Sprite FindPicture(const std::string& name) const;
 
-  /// The size of the card for which the parts are positioned.
+  /// The size of a card, in the units in which its parts are positioned.
   Point Size() const { return _config.Size; }
 
-  /// Returns the name that the JSON files use, such as "hearts", "10" or "queen".
+  /// Returns the name of a suit or value in the JSON files, such as "hearts", "10" or "queen".
   static std::string NameOf(data::CardSuit suit);
   static std::string NameOf(data::CardValue value);
 

@@ -17,13 +17,14 @@ class ScreensController;
 /// the lobby and don't delay the table.
 class CardFacesLoader : public Service {
  public:
-  /// `folder` contains the JSON files, `picturePath` is the atlas.
+  /// `folder` contains the JSON files. `picturePath` is the path of the texture atlas.
   CardFacesLoader(std::filesystem::path folder, std::filesystem::path picturePath)
       : _folder(std::move(folder)), _picturePath(std::move(picturePath)) {}
 
   void OnStart() override;
 
-  /// Blocks until the faces are loaded. Throws std::runtime_error if they can't be read.
+  /// Returns the pictures of the card faces. Blocks until they are loaded. Throws std::runtime_error if they can't be
+  /// read.
   const CardFaces& Faces();
 
  private:

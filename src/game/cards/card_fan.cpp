@@ -22,7 +22,7 @@ float MinVisibleWidthOf(const FanShape& shape, float spread) {
          WidthOf(shape, spread) / 2;
 }
 
-/// Returns the spread that makes the fan `fraction` as wide without shrinking its cards.
+/// Returns the spread angle that reduces the fan to `fraction` of its width without shrinking the cards.
 float NarrowSpread(const FanShape& shape, float spread, float fraction) {
   float outerRadius = shape.radius + shape.cardSize.y / 2;
   float cardAngle = 2 * ArcSine(shape.cardSize.x / std::hypot(shape.cardSize.x, 2 * outerRadius));
@@ -31,8 +31,8 @@ float NarrowSpread(const FanShape& shape, float spread, float fraction) {
 
 }  // namespace
 
-/// If the fan is too wide, first moves the edge of the last card off the screen, then moves the cards closer together,
-/// and only then shrinks them.
+/// If the fan is too wide, first lets the last card extend beyond the edge of the screen, then moves the cards closer
+/// together, and only then shrinks them.
 CardFan::CardFan(const FanShape& shape, int count, float maxWidth)
     : _shape(shape),
       _count(count),

@@ -16,7 +16,8 @@ struct FanShape {
   draw::Point lastVisiblePoint{100, 142};
   float minAngleStep = 2.4f;  // if there is less space for each card, the cards shrink
   float minScale = 0.5f;
-  /// How far the point towards which cards shrink lies above their centre, as a fraction of their height.
+  /// When a card shrinks, this point of it stays in place. It is given as the distance above the centre of the card, as
+  /// a fraction of the card's height.
   float scalingPivot = 0.25f;
 };
 

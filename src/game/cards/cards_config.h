@@ -7,7 +7,7 @@
 #include "engine/draw/canvas.h"
 #include "engine/json/json.h"
 
-// The two JSON files that describe the card faces.
+// The structure of the two JSON files from which the card faces are composed.
 
 namespace client {
 
@@ -36,8 +36,8 @@ struct OrderedMap : std::vector<std::pair<std::string, T>> {
   T& operator[](std::string key) { return this->emplace_back(std::move(key), T()).second; }
 };
 
-/// Templates place pictures on a face, and each card lists the templates that it uses. Positions are relative to the
-/// centre of the card; x points right, y points up.
+/// Describes all card faces. Templates define where pictures are placed on a card, and each card lists the templates
+/// that it uses. Positions are relative to the centre of the card; x points right, y points up.
 struct CardsConfig {
   struct Picture {
     std::string Name;
@@ -72,7 +72,7 @@ struct CardsConfig {
   JSON(As<Numbers>(Size), SuitColors, Templates, Cards)
 };
 
-/// The positions of the pictures in the atlas.
+/// The positions of the pictures in the texture atlas.
 struct CardsTexture {
   struct Frame {
     int X = 0;

@@ -13,7 +13,7 @@ namespace client {
 struct MovementPreset {
   CardsZoneType SourceZone = CardsZoneType::None;
   CardsZoneType TargetZone = CardsZoneType::None;
-  std::string Tag;  // for movements that the two zones don't identify
+  std::string Tag;  // for movements that can't be identified by the two zones
   Easing MoveEasing = Ease::InOutSine;
   Easing RotationEasing = Ease::InOutCubic;
   Easing ScaleEasing = Ease::InOutQuad;
@@ -35,7 +35,7 @@ struct CardsMovementPresets : CardDrag {
   float MaxTotalDelayOfDealing = 1;
   float DelayBeforePlayerHandSorting = 0.5f;
 
-  // The end of a bout.
+  // Times for the end of an attack, when its cards are taken or discarded.
   float DelayBeforeNextCardToPlayerTaker = 0.1f;
   float DelayBeforeNextCardToSelfPlayerTaker = 0.1f;
   float DelayBeforeNextCardToRelease = 0.01f;
@@ -63,7 +63,7 @@ struct CardsMovementPresets : CardDrag {
        MinTimeBetweenMoveAndTakingCards, MinTimeBetweenMoveAndEndGame, MinTimeBetweenReleaseAndEndGame,
        CardReturnToZonePreset, ReturnToZoneMovePreset, Presets)
 
-  // These methods return the first match, or a default preset.
+  // These methods return the first preset that matches, or a default preset.
   const MovementPreset& GetPreset(CardsZoneType sourceZone, CardsZoneType targetZone) const;
   const MovementPreset& GetPresetByTag(std::string_view tag) const;
 };

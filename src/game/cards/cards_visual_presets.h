@@ -17,14 +17,14 @@ struct CardSuitPreset {
   JSON(As<ByName>(CardSuit), As<data::HexColour>(Color), Sprite)
 };
 
-/// The picture names and colour of a small, flat card.
+/// The names of the pictures on a small, flat card, and its colour.
 struct CardVisualPreset {
   std::string SuitTexture;
   std::string ValueTexture;
   draw::Colour SuitColor;
 };
 
-/// The appearance of small, flat cards. Each card language has its own JSON file.
+/// The appearance of small, flat cards. There is a JSON file for each language that has its own letters on the cards.
 struct CardsVisualPresets {
   std::string ValueLangPostfix;  // for the letters on jacks, queens, kings and aces
   std::vector<CardSuitPreset> CardSuitColors;

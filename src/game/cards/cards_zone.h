@@ -10,8 +10,8 @@ namespace client {
 
 class GameCard;
 
-/// A place on the table that holds cards, such as a hand or the deck. Determines the poses of its cards. A card belongs
-/// to its new zone as soon as it is moved, but counts towards DisplayedCardCount only once it has landed.
+/// A place on the table that holds cards, such as a hand or the deck. Determines the poses of its cards. When a card is
+/// moved, it belongs to its new zone immediately, but counts towards DisplayedCardCount only after it has landed there.
 class CardsZone : public Body {
  public:
   virtual CardsZoneType ZoneType() const = 0;
@@ -23,19 +23,19 @@ class CardsZone : public Body {
   /// Changes whenever a card is added or removed.
   int Version() const { return _version; }
 
-  /// The number of cards that the player sees here. Includes cards that are about to leave, but not cards that are
-  /// still flying here.
+  /// The number of cards that are visible in this zone. Includes cards that are about to leave, but not cards that are
+  /// still flying to the zone.
   int DisplayedCardCount() const { return _displayedCardCount; }
   void ChangeDisplayedCardCount(int delta);
 
-  /// The other cards make room for the new one after `delay` seconds.
+  /// Adds a card to this zone. The other cards make room for it after `delay` seconds.
   virtual void AddCard(GameCard& card, float delay);
   virtual void RemoveCard(GameCard& card);
 
   /// Sets the target pose of a card in this zone.
   virtual void PlaceCard(GameCard& card) = 0;
 
-  /// Called if the server rejects a move. Returns its card to the player's hand.
+  /// Called if the server rejects a move of the local player. Moves the card back to the player's hand.
   virtual void RemoveUnconfirmedCard(GameCard&) {}
 
  protected:

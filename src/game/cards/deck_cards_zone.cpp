@@ -16,7 +16,7 @@ void DeckCardsZone::Fill(const std::vector<GameCard*>& cards, std::optional<data
   OnDisplayedCardCountChanged();
 }
 
-/// Places all cards again. Necessary after a card has been removed from below others, because their indices change.
+/// Updates the positions of all cards. This is necessary after a card below others has been removed.
 void DeckCardsZone::RestackCards() {
   for (GameCard* card : _cards) {
     PlaceCard(*card);
@@ -55,8 +55,8 @@ void DeckCardsZone::PlaceCard(GameCard& card) {
   }
 }
 
-/// Shows only every fifth of the inner cards, because these are enough for the edge of the pile. Without a trump, hides
-/// all cards.
+/// Shows only every fifth card inside the deck, because these are enough to make its edge look solid. If the trump is
+/// not known yet, hides all cards.
 void DeckCardsZone::HideInnerCards() const {
   constexpr int InnerCardInterval = 5;
   for (int i = 0; i < CardsCount(); ++i) {

@@ -14,8 +14,8 @@ class DeckCardsZone : public CardsZone {
  public:
   CardsZoneType ZoneType() const override { return CardsZoneType::Deck; }
 
-  /// Moves all cards of the game into the deck. The first one is the trump card. The deck is invisible until the trump
-  /// is known.
+  /// Moves all cards of the game into the deck. The first card in `cards` is the trump card. The deck is invisible
+  /// until the trump is known.
   void Fill(const std::vector<GameCard*>& cards, std::optional<data::Card> trump);
 
   /// Returns the next card to deal, or null if the deck is empty.

@@ -38,7 +38,7 @@ class GameCard : public Piece {
   /// Removes the card from its zone and destroys it.
   void DestroyCard();
 
-  // The player's own moves are shown immediately. The card returns to the hand if the server rejects the move or
+  // The local player's moves are shown immediately. The card returns to the hand if the server rejects the move or
   // doesn't respond in time.
   bool MovePending() const { return _pendingMoveTimer.IsPlaying(); }
   int SetMovePending();  // returns the move number
@@ -46,7 +46,7 @@ class GameCard : public Piece {
   void ResetMovePending(bool isConfirmed);  // returns the card to the hand if the move isn't confirmed
   void RollbackMove(int number);            // does nothing if the move is no longer pending
 
-  // While the card is selected, only the bad move hint is visible.
+  // Hints on the card. While the card is selected, only the bad move hint is visible.
   void SetTransferHintVisible(bool isVisible);
   void SetTrumpHintVisible(bool isVisible);
   void SetBadMoveHintVisible(bool isVisible);

@@ -6,7 +6,7 @@ namespace client {
 
 namespace {
 
-/// Returns the smallest rect around the corners, as the camera sees them.
+/// Projects the corners, and returns the bounding box of the projections.
 Rect GetOutline(const std::array<Vector, 4>& corners) {
   constexpr float Infinity = std::numeric_limits<float>::infinity();
   Point min{Infinity, Infinity};
@@ -51,7 +51,8 @@ void GameCardSorter::Reset(const Space& space, const std::vector<Body*>& bodies)
   _covers = std::make_unique<bool[]>(bodies.size() * bodies.size());
 }
 
-/// Returns false if no body has moved. With `projectAll`, treats all bodies as moved.
+/// Updates the bodies that have moved, or all of them if `projectAll` is true. Returns false if there was nothing to
+/// update.
 bool GameCardSorter::ProjectMovedBodies(const Space& space, bool projectAll) {
   bool hasAnyMoved = false;
   for (ProjectedBody& projectedBody : _projectedBodies) {
@@ -75,8 +76,8 @@ void GameCardSorter::Project(const Space& space, ProjectedBody& projectedBody) {
   projectedBody.normal = isPointingAway ? normal * -1 : normal;
 }
 
-/// True if `a` is entirely on the camera's side of the plane of `b`, or if no part of `b` is on the camera's side of
-/// the plane of `a`.
+/// True if `a` is in front of `b`: either all of `a` is in front of the plane of `b`, or all of `b` is behind the plane
+/// of `a`.
 bool GameCardSorter::IsInFront(const ProjectedBody& a, const ProjectedBody& b) {
   auto isOnCameraSideOf = [](const ProjectedBody& plane, const Vector& corner) {
     constexpr float Tolerance = 0.1f;  // for bodies in the same plane
@@ -116,7 +117,8 @@ void GameCardSorter::AssignDrawingOrder() {
   }
 }
 
-/// Returns the index of the body that covers the fewest others, which is usually none. The previous order breaks ties.
+/// Returns the index of the body to draw next: the one that covers the fewest others, usually none. If there are
+/// several, the previous drawing order decides.
 std::size_t GameCardSorter::FindLowestBody() const {
   auto getRank = [this](std::size_t i) { return std::pair(_coveredCounts[i], _projectedBodies[i].body->Order()); };
   std::size_t lowest = 0;

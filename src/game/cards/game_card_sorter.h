@@ -15,7 +15,7 @@ class GameCardSorter {
   void Sort(const Space& space, const std::vector<Body*>& bodies);
 
  private:
-  /// A body as the camera sees it.
+  /// A body as seen by the camera.
   struct ProjectedBody {
     Body* body = nullptr;
     std::array<Vector, 4> corners;

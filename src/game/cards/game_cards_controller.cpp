@@ -52,7 +52,7 @@ void GameCardsController::CreateCardsIfNeeded() {
   _bodies.assign(_cards.begin(), _cards.end());
 }
 
-/// Returns all cards to the deck and hides their values, except the trump card's.
+/// Moves all cards back to the deck. Hides their values, except that of the trump card.
 void GameCardsController::FillDeckCardsZone(const data::QuarnRoomGameData* data) {
   Sprite back = _pictures->FindPicture(_tablePresets->GamePresets.GetTablePreset(_styleId).CardTexture);
   std::optional<data::Card> trump;
@@ -69,7 +69,7 @@ void GameCardsController::FillDeckCardsZone(const data::QuarnRoomGameData* data)
   _hand->SetTrump(trump ? std::optional(trump->Suit) : std::nullopt);
 }
 
-/// Returns all cards to the deck and deals them. Returns the delay in seconds until the next step may start.
+/// Moves all cards back to the deck and deals them. Returns the delay in seconds before the next step may start.
 float GameCardsController::PerformDealing(const Update& update, bool immediate) {
   LogInfo("Dealing cards");
   DealStarting.Raise();
@@ -117,7 +117,7 @@ void GameCardsController::AddDeal(const DealtCard& card, std::vector<Deal>& deal
   }
 }
 
-/// Deals the cards one after another. Returns the delay after which another card would follow.
+/// Deals the cards one after another. Returns the delay in seconds after which the next card could follow.
 float GameCardsController::ScheduleDealing(const std::vector<Deal>& deals, const DealOptions& options) {
   auto cardCount = static_cast<float>(std::max<std::size_t>(deals.size(), 1));
   float delayPerCard = std::min(Presets().DelayBeforeNextCardToPlayer, Presets().MaxTotalDelayOfDealing / cardCount);
@@ -163,7 +163,7 @@ void GameCardsController::ResetCards(const Update& update) {
   }
 }
 
-/// Must be called after the hands have been dealt, because it takes its cards from the top of the deck.
+/// Moves cards from the top of the deck to the table. Must be called after the hands have been dealt.
 void GameCardsController::SetCardsToTableZone(const std::vector<data::TableSlot>& table) {
   for (const data::TableSlot& tableSlot : table) {
     TableCardsZoneSlot* slot = _table->GetNextFreeSlot();
@@ -232,7 +232,8 @@ void GameCardsController::OnPlayerTake(const std::vector<DealtCard>& cardsToDeal
   AddDelay(delayAfterDealing + Presets().DelayAfterPlayerTake);
 }
 
-/// Moves the cards on the table to a hand, one after another. Returns the delay after which another card would follow.
+/// Moves the cards on the table to a hand, one after another. Returns the delay in seconds after which the next card
+/// could follow.
 float GameCardsController::ScheduleTaking(PlayerCardsZone& taker) {
   std::vector<GameCard*> cards = _table->GetCardsOnTable();
   if (!cards.empty()) {
@@ -248,7 +249,7 @@ float GameCardsController::ScheduleTaking(PlayerCardsZone& taker) {
   return delay;
 }
 
-/// Returns the cards that the local player has played too late for this bout to their hand.
+/// Moves cards back to the local player's hand if they were played too late for the attack that has just ended.
 void GameCardsController::RollbackPendingCards() {
   for (GameCard* card : _cards) {
     if (card->MovePending()) {
@@ -295,8 +296,8 @@ void GameCardsController::OnValidateTableSlots(const std::vector<data::TableSlot
   }
 }
 
-/// Confirms or rejects a move of the local player if the server has processed it. `serverCode` is the card that the
-/// server has in the same place, if any.
+/// Confirms or rejects a move of the local player if the server has processed it. `serverCode` is the code of the card
+/// that is in the same place on the server, if any.
 void GameCardsController::ValidatePendingCard(GameCard* card, std::optional<int> serverCode,
                                               const std::vector<int>& selfCards) {
   if (!card || !card->MovePending()) {
@@ -350,7 +351,8 @@ std::optional<GameCardsController::Mismatch> GameCardsController::FindMismatch(c
   return {};
 }
 
-/// Counts cards that the player has just played as part of the hand if the server doesn't know about the move yet.
+/// True if the local player's hand matches the hand on the server. Cards that the player has just played count as part
+/// of the hand until the server has processed the move.
 bool GameCardsController::IsOwnHandInSync(const std::vector<int>& serverCards) const {
   std::vector<int> ownCards;
   for (const GameCard* card : _cards) {
@@ -363,7 +365,8 @@ bool GameCardsController::IsOwnHandInSync(const std::vector<int>& serverCards) c
   return std::ranges::is_permutation(ownCards, serverCards);
 }
 
-/// Ignores cards that the player has just played if the server doesn't know about the move yet.
+/// True if the cards on the table match those on the server. Ignores cards that the local player has just played, if
+/// the server has not processed the move yet.
 bool GameCardsController::IsTableInSync(const std::vector<data::TableSlot>& table) const {
   std::vector<int> serverCards;
   for (const data::TableSlot& slot : table) {
@@ -397,9 +400,9 @@ void GameCardsController::OnLateUpdate() {
   _sorter.Sort(*this, _bodies);
 }
 
-/// Places the deck to the left of the cards in play, and the discard pile to the right. On phones, both are half
-/// off-screen; the pile is farther out because its cards are scattered. On wider screens, everything is roughly
-/// centred, with some space for the trump card. The cards in play may extend upwards between the players at the sides.
+/// Places the deck to the left of the cards in play, and the discard pile to the right. On phones, both are partly
+/// off-screen. On wider screens, everything is roughly centred. The cards in play may extend upwards into the space
+/// between the players at the sides.
 void GameCardsController::LayOutTable() {
   constexpr float PhoneWidth = 1080;
   constexpr float LeftFraction = 0.53f;

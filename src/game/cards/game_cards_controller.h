@@ -15,8 +15,8 @@ class GameSpecificPresetsService;
 class ProcessingGameActionsQueue;
 class SoundsAndVibrations;
 
-/// The cards on the table. Animates the steps of a game, and delays each step until the last card of the previous one
-/// has started to move.
+/// The table of the card game. Animates the steps of a game. Each step has to wait until the last card of the previous
+/// step has started to move.
 class GameCardsController : public Space,
                             public IQuarnCardsActionsHandler,
                             public IQuarnStateCheckActionsHandler,
@@ -24,10 +24,10 @@ class GameCardsController : public Space,
  public:
   using Update = RoomUpdate<data::QuarnGame>;
 
-  /// Sets the table preset that determines the backs of the cards from the next deal on.
+  /// Sets the design of the card backs from the next deal on. `styleId` is the ID of a table preset.
   void SetCardStyle(std::string styleId) { _styleId = std::move(styleId); }
 
-  /// Returns the hand of a player. Logs an error and returns null if they are not at this table.
+  /// Returns the hand of a player. Logs an error and returns null if the player is not at this table.
   PlayerCardsZone* GetPlayerCardsZone(std::int64_t playerId) const;
 
   /// The opponents' hands, in seat order.
@@ -39,7 +39,8 @@ class GameCardsController : public Space,
   /// All cards of the game, in any zone. Empty before the first deal.
   const std::vector<GameCard*>& Cards() const { return _cards; }
 
-  /// Raised before all cards return to the deck and are dealt. Afterwards, each GameCard may be a different card.
+  /// Raised before all cards return to the deck and are dealt again. Afterwards, each GameCard object may represent a
+  /// different playing card.
   Event<> DealStarting;
 
   /// A difference between the table and the server's state.
@@ -48,7 +49,7 @@ class GameCardsController : public Space,
     std::string key;   // for analytics
   };
 
-  /// Returns the first difference between the table and an update, if any.
+  /// Compares the cards on the table with a server update. Returns the first difference, if any.
   std::optional<Mismatch> FindMismatch(const Update& update) const;
 
   void OnCreate() override;

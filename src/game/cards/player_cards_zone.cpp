@@ -69,8 +69,8 @@ void PlayerCardsZone::Arrange() {
   });
 }
 
-/// Incoming cards get their final poses immediately. Until the other cards make room, they are placed as if there were
-/// no incoming cards.
+/// Incoming cards get their final poses immediately. The other cards make room for them only after a delay, and are
+/// placed as if there were no incoming cards until then.
 void PlayerCardsZone::ForEachCardPose(const std::function<void(GameCard& card, const Pose& pose)>& visit) const {
   int indexAmongAll = 0;
   int indexAmongPresent = 0;

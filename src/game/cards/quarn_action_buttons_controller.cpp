@@ -56,7 +56,7 @@ void QuarnActionButtonsController::UpdateState() {
   }
 }
 
-/// Hides all buttons if `shownButton` is null.
+/// Shows one button and hides the others. If `shownButton` is null, hides all of them.
 void QuarnActionButtonsController::Show(const Button* shownButton) {
   bool isAnyShown = shownButton != nullptr;
   _animator->Set("IsShow", isAnyShown);
@@ -88,7 +88,8 @@ Task<> QuarnActionButtonsController::ShakeWhenTimeRunsOut(CancellationToken toke
   _animator->Set("Shaker", true);
 }
 
-/// If the server rejects the action, the player can try again, unless the table has changed in the meantime.
+/// If the server rejects the action, the player can press the button again, unless the game has continued in the
+/// meantime.
 Task<> QuarnActionButtonsController::PerformAction(WeakRef<Button> button, Action action) {
   CancellationToken token = _updateCancellation;
   button->SetInteractable(false);

@@ -14,7 +14,7 @@ namespace client {
 
 namespace {
 
-/// True while a card that was dealt to the hand still lies on the deck.
+/// True while a card that has been dealt is still on the deck, waiting for its animation.
 bool IsWaitingToFly(const GameCard& card) { return card.IsFlying() && !card.HasFlightStarted(); }
 
 bool IsUpward(Point offset) { return std::abs(offset.x) <= -2 * offset.y; }
@@ -38,7 +38,7 @@ void QuarnGameCardsInputController::OnCreate() {
 
 // Pointer input.
 
-/// Grabs every pointer, to know how many fingers are down.
+/// Grabs every pointer in order to count the fingers.
 bool QuarnGameCardsInputController::OnGrab(const Pointer& pointer) {
   bool isSecondFinger = pointer.fingerCount > 1;
   bool shouldIgnoreDoubleClick = pointer.isDoubleClick && _hasLastTapTakenEffect;
@@ -94,7 +94,8 @@ void QuarnGameCardsInputController::OnDrag(const Pointer& pointer) {
   }
 }
 
-/// Sliding along the hand selects one card after another. Pulling up takes the selected card out of the hand.
+/// Selects the card under the finger while it slides along the hand. An upward movement pulls the selected card out of
+/// the hand.
 void QuarnGameCardsInputController::BrowseHand(const Pointer& pointer) {
   constexpr float MaxTapDistance = 60;
   Point dragOffset = pointer.position - _pickPosition;
@@ -125,8 +126,8 @@ void QuarnGameCardsInputController::SelectCardUnderFinger(const Pointer& pointer
   }
 }
 
-/// Returns how the finger has moved recently. Looks back far enough to find a direction, because single mouse steps are
-/// too short to have one.
+/// Returns how the finger has moved recently. Covers several pointer events, because the movement between two events is
+/// too short to have a clear direction.
 Point QuarnGameCardsInputController::UpdateTrail(Point fingerPosition) {
   constexpr float TrailLength = 20;
   Point trailOffset = fingerPosition - _trailPosition;
@@ -134,7 +135,7 @@ Point QuarnGameCardsInputController::UpdateTrail(Point fingerPosition) {
   return trailOffset;
 }
 
-/// Returns the card that would be under the finger if none were being dragged.
+/// Returns the card that would be under the finger if no card were being dragged.
 GameCard* QuarnGameCardsInputController::FindCardInHand(Point stagePoint) const {
   const SelfPlayerCardsZone& hand = _cardsController->SelfPlayerZone();
   GameCard* found = nullptr;
@@ -148,7 +149,7 @@ GameCard* QuarnGameCardsInputController::FindCardInHand(Point stagePoint) const 
   return found;
 }
 
-/// Moves the dragged card with the finger. On its way to the table, the card flattens and shrinks.
+/// Moves the dragged card with the finger. On its way to the table, the card turns flat and shrinks.
 void QuarnGameCardsInputController::DragTo(Point stagePoint) {
   constexpr float HeightAboveTable = 230;
   constexpr Rotation Flat;
@@ -165,8 +166,8 @@ void QuarnGameCardsInputController::DragTo(Point stagePoint) {
   _hasBeenOutsideHand |= _isOutsideHand;
 }
 
-/// Plays the card. If the touch was cancelled or other fingers are down, returns it to the hand instead, because the
-/// player did not mean to play.
+/// Plays the card. If the touch was cancelled or other fingers are down, puts it back in the hand instead, because the
+/// player probably didn't want to play it.
 void QuarnGameCardsInputController::OnDragEnd(const Pointer& pointer) {
   if (_card && !_isSelectionModeActive && pointer.finger == _fingerId) {
     UpdateTargets();
@@ -250,7 +251,8 @@ void QuarnGameCardsInputController::UpdateTargets() {
   _card->SetBadMoveHintVisible(shouldReturnToHand);
 }
 
-/// Attackers don't have to, because it makes no difference where their cards lie.
+/// True if the player has to choose between several slots. Attackers never have to, because it doesn't matter where
+/// their cards lie.
 bool QuarnGameCardsInputController::HasToChooseSlot() const {
   return _targets.size() > 1 && GetRole() != Role::Attacker;
 }
@@ -277,7 +279,7 @@ void QuarnGameCardsInputController::SetTarget(std::optional<TableSlotTurnAction>
   _target = target;
 }
 
-/// Runs every frame, but does nothing if nothing has changed.
+/// Called every frame. Does nothing if the same cards can be played as before.
 void QuarnGameCardsInputController::HighlightPlayableCards() {
   SelfPlayerCardsZone& hand = _cardsController->SelfPlayerZone();
   const TableCardsZone& table = _cardsController->TableZone();
@@ -334,7 +336,7 @@ void QuarnGameCardsInputController::MakeTurn(TableSlotTurnAction target) {
   Start(Send(target.action, &card, moveNumber, downCode));
 }
 
-/// If the server does not respond, the pending move times out and the card returns to the hand.
+/// Sends a move to the server. If there is no response, the move times out, and the card returns to the hand.
 Task<> QuarnGameCardsInputController::Send(TurnAction action, WeakRef<GameCard> card, int moveNumber, int downCode) {
   int code = card->Code();
   bool isAccepted = false;
@@ -421,14 +423,15 @@ const GameCard* QuarnGameCardsInputController::FindTableCard(Point stagePoint) c
   return topCard;
 }
 
-/// Returns the slot under the finger, or null. Cards may lie over the edges of their slots and cover other slots.
+/// Returns the slot under the finger, or null. Cards may extend beyond their slots and cover other slots.
 TableCardsZoneSlot* QuarnGameCardsInputController::FindSlot(Point stagePoint) const {
   const GameCard* card = FindTableCard(stagePoint);
   return card ? card->GetNode().FindAncestor<TableCardsZoneSlot>()
               : _cardsController->FindAt<TableCardsZoneSlot>(stagePoint);
 }
 
-/// Tapping a slot where the card can't be played doesn't cancel the selection.
+/// Plays the selected card if the player taps a valid slot for it. A tap on any other slot does nothing, and a tap
+/// outside the slots cancels the selection.
 void QuarnGameCardsInputController::HandleSelectionTap(Point stagePoint) {
   TableCardsZoneSlot* slot = FindSlot(stagePoint);
   auto target = std::ranges::find(_targets, slot, &TableSlotTurnAction::slot);

@@ -12,8 +12,9 @@ class QuarnBaseGameActions;
 class QuarnPlayerStorageService;
 class SoundsAndVibrations;
 
-/// Lets the player play cards by tapping or dragging them with one finger. If a tapped card fits several slots, the
-/// player then taps one of the slots. The card leaves the hand immediately, and returns if the server rejects the move.
+/// Lets the player play cards by tapping or dragging them with one finger. If a tapped card can be played in several
+/// slots, the player then taps one of them. The card leaves the hand immediately, and returns if the server rejects the
+/// move.
 ///
 /// Must be attached to the node of a GameCardsController, whose pointer input it handles.
 class QuarnGameCardsInputController : public Attachment,

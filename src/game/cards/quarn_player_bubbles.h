@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// Shows a bubble when the player takes cards, passes or has no cards left. Must be attached to the node of a
-/// PlayerFrameComponent.
+/// Shows a speech bubble when a player takes cards, passes or has no cards left. Must be attached to the node of that
+/// player's PlayerFrameComponent.
 class QuarnPlayerBubbles : public Attachment {
  public:
   void OnCreate() override;

@@ -15,7 +15,8 @@ QuarnPresetsService::QuarnPresetsService(std::filesystem::path folder)
 
 const CardFaces& QuarnPresetsService::CardFaces() { return _facesLoader->Faces(); }
 
-/// Uses the fallback if the localization is newer than the client and refers to a file that doesn't exist.
+/// Loads the presets for the player's language. Uses a fallback if there is no file for it, which can happen if the
+/// localization is newer than the client.
 void QuarnPresetsService::SetCardsVisualPresets() {
   constexpr const char* FallbackLanguageId = "ru";
   auto getPath = [this](const std::string& languageId) {

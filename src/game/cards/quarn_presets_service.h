@@ -15,12 +15,12 @@ class LocalizationService;
 /// Presets for the appearance and movement of cards.
 class QuarnPresetsService : public Service {
  public:
-  /// `folder` contains the JSON files.
+  /// `folder` contains the JSON files with the presets.
   explicit QuarnPresetsService(std::filesystem::path folder);
 
   const client::CardsMovementPresets CardsMovementPresets;
 
-  /// Blocks until the faces are loaded.
+  /// Returns the pictures of the card faces. Blocks until they are loaded.
   const client::CardFaces& CardFaces();
 
   /// Returns the presets for the player's language.

@@ -12,7 +12,7 @@ namespace client {
 void RegisterCardsServices(Scope& scope, const std::filesystem::path& assets,
                            const std::filesystem::path& generatedAssets);
 
-/// Registers the components of the card table, and of the controls in front of it, in the scope of a room.
+/// Registers the components of the card table and its controls. `scope` is the scope of a room.
 void RegisterCardsInRoom(Scope& scope);
 
 }  // namespace client

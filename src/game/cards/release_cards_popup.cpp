@@ -54,7 +54,7 @@ void ReleaseCardsPopup::SetMode(data::ReleaseVisibilityMode mode) {
   UpdateGrid();
 }
 
-/// Shows the cards when they arrive: with the first update after the player has paid for them.
+/// Shows the cards as soon as the server sends them. This happens after the player has paid for them.
 void ReleaseCardsPopup::UpdateState() {
   const Update* update = GetPresentedUpdate();
   bool isVisible = update && update->GameData && update->GameData->ReleaseVisibility;
@@ -121,7 +121,8 @@ void ReleaseCardsPopup::ShowAdvice(const data::QuarnRoomGameData& data) {
   }
 }
 
-/// Returns the codes of the cards in play that the player can see without this popup.
+/// Returns the codes of the cards that the local player can see without this popup: their own hand and the cards on the
+/// table.
 std::vector<int> ReleaseCardsPopup::GetOwnAndTableCards(const Update& update) const {
   std::vector<int> cards;
   const data::QuarnRoomPlayerGameData* self = update.GetPlayerGameDataById(_room->SelfPlayerId());

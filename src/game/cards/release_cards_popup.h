@@ -14,7 +14,7 @@ class QuarnClientSettingsService;
 class QuarnPlayerStorageService;
 class TimeService;
 
-/// Shows either the discarded cards, or those that are still in play.
+/// The popup that shows either the discarded cards, or those that are still in play.
 class ReleaseCardsPopup : public PopupBase {
  public:
   ReleaseCardsPopup();

@@ -5,10 +5,10 @@
 
 namespace client {
 
-/// A row with the cards of one suit, from the lowest to the ace.
+/// A row of the ReleaseCardsPopup, with the cards of one suit from the lowest to the ace.
 class ReleaseCardsRow : public Component {
  public:
-  /// The cards take up space, but each is invisible until its SetAlpha is called.
+  /// Adds all cards of a suit. Each card takes up space, but is invisible until its SetAlpha method is called.
   void SetCards(data::CardSuit suit, int deckSize);
   void ForEachCard(const std::function<void(ReleaseCardPreview& card)>& visit) const;
   void SetHighlight(bool isTrump) { _trumpHighlight->SetActive(isTrump); }

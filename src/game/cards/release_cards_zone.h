@@ -4,13 +4,13 @@
 
 namespace client {
 
-/// The discard pile. Each card has a random position and angle, which stay the same if the table of this game is
-/// rebuilt.
+/// The discard pile. The cards lie at random positions and angles, which stay the same if the table is rebuilt during a
+/// game.
 class ReleaseCardsZone : public CardsZone {
  public:
   CardsZoneType ZoneType() const override { return CardsZoneType::Release; }
 
-  /// Affects only cards that are added afterwards.
+  /// Chooses the random positions for cards that are added afterwards. They are always the same for the same game.
   void RegenerateSeed(const std::string& gameId);
 
   void PlaceCard(GameCard& card) override;

@@ -38,7 +38,7 @@ void ReleaseVisibilityController::OnDestroy() {
   }
 }
 
-/// Updates the state at the deadline, because there may be no room update at that time.
+/// Updates the buttons at the deadline, because the server may not send an update at that time.
 Task<> ReleaseVisibilityController::UpdateAtDeadline(CancellationToken token) {
   std::optional<std::int64_t> deadline = GetPresentedUpdate()->GameData->ReleaseVisibilityDeadlineTimestamp;
   double seconds =
@@ -99,7 +99,7 @@ void ReleaseVisibilityController::SetShown(bool isShown, bool isAnimated) {
   }
 }
 
-/// Explains what the player would pay for. Called only once, at the first tap on the purchase button.
+/// Explains what the player would pay for. Called only when the player taps the purchase button for the first time.
 Task<> ReleaseVisibilityController::ShowPurchaseHint() {
   constexpr double HintSeconds = 8;  // enough to read it twice
   _playerStorage->Set(&data::QuarnPlayerSave::KnowsReleaseVisibility, true);

@@ -20,8 +20,8 @@ class TimeService;
 bool CanViewDiscardPile(const data::RoomUpdateDataOf<data::QuarnGame>& update, const data::RoomUpdatePlayerData& player,
                         std::int64_t serverSeconds);
 
-/// Lets the player pay to see the discard pile, and opens the popup that shows it. Hidden beyond the edge of the screen
-/// if the game doesn't offer this.
+/// Two buttons: with one, the player pays to see the discard pile; the other opens the popup that shows it. If the game
+/// doesn't offer this, both are off-screen.
 class ReleaseVisibilityController : public Component {
  public:
   void OnCreate() override;

@@ -7,7 +7,8 @@ namespace client {
 
 class QuarnPlayerStorageService;
 
-/// The local player's hand: an open fan, sorted according to their settings, and as wide as the screen allows.
+/// The local player's hand: an open fan of cards, which may be as wide as the screen. The cards are sorted according to
+/// the player's settings.
 class SelfPlayerCardsZone : public PlayerCardsZone {
  public:
   CardsZoneType ZoneType() const override { return CardsZoneType::SelfPlayerHand; }
@@ -15,16 +16,17 @@ class SelfPlayerCardsZone : public PlayerCardsZone {
   /// Returns the card with this code, or null.
   GameCard* GetCardById(int cardCode) const;
 
-  /// Without a trump, the cards are not sorted.
+  /// Sets the trump suit, which affects how the cards are sorted. Without a trump, they are not sorted.
   void SetTrump(std::optional<data::CardSuit> trumpSuit);
 
   /// Marks the cards that can transfer the attack to the next player.
   void ShowTransferHints(const std::vector<data::Card>& cards);
 
-  /// Raises the cards that can be played now slightly above the others.
+  /// Slightly raises the cards that can be played now.
   void HighlightPlayableCards(const std::function<bool(const GameCard&)>& isPlayable);
 
-  // In selection mode, the player chooses a slot on the table for `card`. It is raised, and the others are dimmed.
+  // In selection mode, the player chooses a slot on the table for `card`. This card is raised, and the other cards are
+  // dimmed.
   void EnterSelectionMode(GameCard& card);
   void ExitSelectionMode();
 

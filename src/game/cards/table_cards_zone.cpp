@@ -79,7 +79,7 @@ bool TableCardsZone::CanAttackWith(data::Card card, const Update& update) const 
   return hasAllowedValue && update.GameData->HasAttackSlots() && CanDefenderBeatAnotherCard(update);
 }
 
-/// A player who is taking the cards can't beat any more of them.
+/// A player who has decided to take the cards can't beat any more of them.
 bool TableCardsZone::CanBeatOnTable(data::Card card, data::Card cardToBeat, const Update& update) const {
   const data::QuarnPlayer* taker = GetPlayerByRole(update, data::QuarnRoomPlayerGameplayState::Taker);
   bool isTaking = taker && taker->Id == _room->SelfPlayerId();
@@ -177,8 +177,8 @@ bool TableCardsZone::CheckIfAnyCardIsTweeningOntoTable() const {
   return std::ranges::any_of(_cards, &GameCard::IsFlying);
 }
 
-/// At the end of a bout, its cards stay until a step removes them, and even then each leaves after its own delay. Cards
-/// that the player has just played don't count, because they belong to the next bout.
+/// At the end of an attack, its cards stay on the table until an animation removes them one by one. Cards that the
+/// local player has just played don't count, because they belong to the next attack.
 bool TableCardsZone::HasCardsOfLastBout() const {
   const Update* update = _presentedRoom->RoomUpdateData().get();
   bool isBoutOver = update && update->GameData && update->GameData->Table.empty();
@@ -202,8 +202,8 @@ void TableCardsZone::ShowTransferSlot(bool isShown) {
   }
 }
 
-/// Lays out the slots in use. A slot that has just been emptied stays where it is, because its last card is still
-/// attached to it.
+/// Lays out the slots in use. A slot that has just become empty stays where it is, because the card that is leaving is
+/// still attached to it.
 void TableCardsZone::UpdateSlots(bool immediate) {
   ChooseTransferSlot();
   for (TableCardsZoneSlot* slot : _slots) {

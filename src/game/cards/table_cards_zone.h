@@ -17,8 +17,8 @@ struct TableSlotTurnAction {
   TurnAction action = TurnAction::Attack;
 };
 
-/// The slots in the middle of the table, which hold the cards of a bout: one attack until it is beaten or taken. Slots
-/// with cards come first.
+/// The slots in the middle of the table, which hold the cards of the current attack. Slots with cards come before empty
+/// slots.
 class TableCardsZone : public CardsZone {
  public:
   CardsZoneType ZoneType() const override { return CardsZoneType::Table; }
@@ -41,10 +41,11 @@ class TableCardsZone : public CardsZone {
   std::vector<GameCard*> GetCardsOnTableInDiscardOrder() const;  // slot by slot, the upper card first
   bool CheckIfAnyCardIsTweeningOntoTable() const;
 
-  /// True while cards of the previous bout are still on the table. Nobody can play until they are gone.
+  /// True while cards of the previous attack are still on the table. No new cards can be played until they are gone.
   bool HasCardsOfLastBout() const;
 
-  /// True while the player can transfer the attack to the next player. Becomes false as soon as they play any card.
+  /// True while the local player can transfer the attack to the next player. Becomes false as soon as the local player
+  /// plays a card.
   bool IsTransferSlotShown() const { return _isTransferSlotShown; }
   bool IsTransferSlotLocked() const { return std::ranges::any_of(_slots, &TableCardsZoneSlot::IsTransferSlotLocked); }
   void OnDefenderPlayedCard() { ShowTransferSlot(false); }
