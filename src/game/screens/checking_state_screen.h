@@ -14,7 +14,7 @@ class GameSpecificPresetsService;
 class PlayerProfileService;
 class RoomDataModel;
 
-/// Lets the players confirm that they are ready, or propose a higher bet.
+/// The screen where players confirm that they are ready, or propose a higher bet.
 class CheckingStateScreen : public StateScreen {
  public:
   void OnCreate() override;

@@ -6,7 +6,7 @@ namespace client {
 
 class TournamentSeriesActions;
 
-/// Asks for confirmation before the player leaves a series.
+/// The dialog that asks for confirmation before the player leaves a tournament series.
 class ExitSeriesDialog : public ConfirmActionDialog {
  private:
   Task<bool> DoAction() override;

@@ -8,7 +8,7 @@ namespace client {
 
 class PlayerProfileService;
 
-/// A gift that flies from one player at the table to another, and stays beside the receiver for a while.
+/// A gift that flies from one player at the table to another, and stays beside the recipient for a while.
 class GameGiftPopup : public PopupBase {
  public:
   GameGiftPopup() : PopupBase(ScreenLayer::GameScreen) {}
@@ -25,7 +25,7 @@ class GameGiftPopup : public PopupBase {
   Task<> Fly();
   Side FindSide(Point position) const;
 
-  /// Positions the gift between the two players, who may change seats. Closes the popup if the receiver leaves, or if
+  /// Positions the gift between the two players, who may change seats. Closes the popup if the recipient leaves, or if
   /// the sender leaves before the gift has arrived.
   void UpdatePosition();
 

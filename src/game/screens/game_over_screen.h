@@ -12,7 +12,8 @@ class RoomStateService;
 class SoundsAndVibrations;
 enum class SoundType;
 
-/// Returns the outcome of a game for a player. Being alone in last place is always a defeat, whatever the result type.
+/// Returns the outcome of a game for a player. A player who is alone in last place has always lost, regardless of the
+/// result type.
 GameOverState GetGameOverState(const data::GameOverData<data::PlayerResultData>& gameOver, std::int64_t playerId);
 
 SoundType GetGameOverSound(GameOverState state);
@@ -33,7 +34,7 @@ class GameOverScreenComponents : public Component {
   Child<LocalizedText> _timeoutMessage{"timeout"};
 };
 
-/// The results of a game at a lobby table. Closes after a while, or when the player taps it.
+/// The screen with the results of a game at a lobby table. Closes after a while, or when the player taps it.
 class GameOverScreen_LobbyRoom : public BaseGameOverScreen {
  public:
   /// Shows the results. Further calls do nothing.

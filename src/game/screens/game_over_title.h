@@ -7,7 +7,7 @@ namespace client {
 
 enum class GameOverState { Victory = 1, Defeat = 2, Draw = 3, Results = 4 };
 
-/// Large headline with the player's result.
+/// The large headline with the player's result.
 class GameOverTitle : public Component {
  public:
   void Show(GameOverState state);

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Explains in the lobby why the player was removed from their table.
+/// The lobby popup that explains why the player was removed from their table.
 class GameReadinessKickPopup : public PopupBase {};
 
 }  // namespace client

@@ -95,8 +95,8 @@ bool GameScreen<Game>::IsSocialNotificationAllowed() const {
   return _stateScreen || !_playerStorage->PlayerSave().TableNotificationsDisabled;
 }
 
-/// Uses the latest update, because the player may be out of the game before the table shows it. Without a connection,
-/// uses the presented update.
+/// True if the local player is not playing. Checks the latest server update, because the animated table lags behind it.
+/// Without a connection, checks the update that the table is showing.
 template <class Game>
 bool GameScreen<Game>::CanAcceptTableInvite() const {
   const RoomUpdate<Game>& latestUpdate = _room->SpecificRoomUpdateData();
@@ -161,7 +161,7 @@ void GameScreen<Game>::OnPresentedRoomDataUpdated() {
 template <class Game>
 void GameScreen<Game>::UpdateRoomState(const data::RoomUpdateData& update) {
   if (update.IsGameOver()) {
-    // The results replace the current screen, so the next state always has to open its own.
+    // The results replace the current screen, so the next state always has to open its own screen.
     _lastRoomState = RoomState::None;
     return;
   }
@@ -208,7 +208,7 @@ void GameScreen<Game>::ShowWinningsInBalance() {
   }
 }
 
-/// Closes the current screen. While it fades out, it no longer counts as open.
+/// Closes the current state screen. The screen no longer counts as open while it fades out.
 template <class Game>
 void GameScreen<Game>::CloseStateScreen() {
   WeakRef<ScreenBase> openScreen = std::exchange(_stateScreen, {});
@@ -232,7 +232,7 @@ void GameScreen<Game>::HideReactions() {
   }
 }
 
-/// Closes the reactions if they are open. Otherwise, the header handles the exit.
+/// Closes the list of reactions if it is open. Otherwise, lets the header handle the event.
 template <class Game>
 HandleBackButtonResult GameScreen<Game>::HandleBackButton() {
   if (_footer && _footer->AreReactionsOpen()) {

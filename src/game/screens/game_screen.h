@@ -22,8 +22,9 @@ class SoundsAndVibrations;
 template <class Game>
 class GameRoomUpdateProcessor;
 
-/// The screen in front of a table. Presents each update once the table has caught up with it, opens a screen for each
-/// state of the room, and pauses the table while the results are shown.
+/// The screen in front of a table. Shows each server update once the table's animations have caught up with it. Also
+/// opens a screen for each state of the room, such as waiting for players, and pauses the table while the results are
+/// shown.
 template <class Game>
 class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> {
  public:
@@ -52,7 +53,7 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   virtual std::string GetTablePresetId(const data::RoomUpdateData& update) const;
   virtual Task<bool> Exit();
 
-  /// Returns the current state screen if it is a T. Otherwise opens a T in its place.
+  /// Returns the open state screen if it is a T. Otherwise, replaces it with a new T.
   template <class T>
   T* OpenStateScreen() {
     auto* screen = dynamic_cast<T*>(_stateScreen.Get());
@@ -65,7 +66,7 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
     return screen;
   }
 
-  /// Returns null during a game.
+  /// Returns the open state screen, or null during a game.
   const ScreenBase* StateScreen() const { return _stateScreen.Get(); }
 
   void HideReactions();
@@ -73,7 +74,7 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   /// Pauses the table until `resultsScreen` starts to close.
   void HoldQueueUntilClosed(WeakRef<ScreenBase> resultsScreen);
 
-  /// Adds the winnings to the displayed balance, now that the table has shown them.
+  /// Adds the winnings to the displayed balance. Must be called after the table has shown them.
   void ShowWinningsInBalance();
 
  private:

@@ -40,7 +40,7 @@ void GameScreenFooter::ShowRecentPhrases() {
   }
 }
 
-/// Allows one smile at a time. Until the smile appears, the rate limiter blocks the next one.
+/// Sends an emoji, but only one at a time. Until it appears on the screen, the rate limiter blocks the next one.
 void GameScreenFooter::Pick(const std::shared_ptr<SmileCollectionItem>& smile) {
   if (!_playerFrame->IsSmileActive() && _smilesSendRateLimiter.TryCapturePerformAction()) {
     HideReactions();

@@ -25,7 +25,7 @@ void GameScreenHeaderButtons::OnCreate() {
   ShowTechnicalWorks();
 }
 
-/// Players at a table only get a notification about the maintenance.
+/// Announces server maintenance. Players at a table see only a small notification.
 void GameScreenHeaderButtons::ShowTechnicalWorks() {
   if (const std::optional<data::TechnicalWorksDataResponse>& works = _technicalWorks->TechnicalWorks()) {
     _uiController->EnqueuePopup<TechnicalWorksSocialNotificationPopup>(*works,

@@ -39,10 +39,11 @@ class GameScreenHeaderButtons : public Component {
   WeakRef<SurrenderDialog> _surrenderDialog;
 };
 
-/// Returns the deck size and the modes as rich text with icons.
+/// Describes the deck size and the game modes as rich text with icons.
 std::string DescribeQuarnRules(const data::QuarnSettings& settings, const ConfigsKeeper& configs);
 
-/// The header of a lobby table, with the buttons, the bet or the bank, and the rules.
+/// The header of a lobby table, with buttons, the rules and the bet. During a game, shows the sum of all bets (the
+/// bank) instead.
 template <class Game>
 class LobbyGameScreenHeader : public ScreenBase {
  public:
@@ -50,7 +51,7 @@ class LobbyGameScreenHeader : public ScreenBase {
 
   void OnCreate() override;
 
-  /// Always returns Block, because the buttons pass the event on to the table themselves.
+  /// Lets the header's buttons handle the event. Always returns Block, so that no other screen handles it as well.
   HandleBackButtonResult HandleBackButton() override;
 
  protected:

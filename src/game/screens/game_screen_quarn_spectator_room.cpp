@@ -85,7 +85,7 @@ void GameScreen_Quarn_SpectatorRoom::ShowStep(std::size_t step) {
   }
 }
 
-/// Doesn't update the table, which catches up when the next step is shown.
+/// Moves to the next step without updating the table. The table catches up when the step after that is shown.
 void GameScreen_Quarn_SpectatorRoom::SkipStep() {
   SetPaused(true);
   ++_activeRoomUpdateIndex;

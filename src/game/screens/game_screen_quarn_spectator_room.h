@@ -8,7 +8,8 @@ namespace client {
 
 class ReplayRoom;
 
-/// Replays a recorded card game step by step or at its original speed, from the perspective of any player.
+/// The screen that replays a recorded card game, either step by step or continuously, from the perspective of any
+/// player.
 class GameScreen_Quarn_SpectatorRoom final : public GameScreen<data::QuarnGame> {
  public:
   GameScreen_Quarn_SpectatorRoom();
@@ -27,7 +28,7 @@ class GameScreen_Quarn_SpectatorRoom final : public GameScreen<data::QuarnGame> 
   void ChangeSpeed();
   void SwitchViewedPlayer();
 
-  /// Rebuilds the table in its state after the current step.
+  /// Rebuilds the table as it was after the current step.
   void ResetGameWithActiveState();
   void ShowActiveRoomUpdate();
   void UpdateProgress();

@@ -70,7 +70,7 @@ void QuarnHints::AdviseDefender(const data::QuarnRoomUpdate& update, const data:
   _notifications->ScheduleInGameNotification({GameAdvice, GetDefenderAdvice(update, *self.GameData->Cards)}, showTime);
 }
 
-/// Returns the key of the text.
+/// Returns the localization key of a hint for the defender.
 std::string QuarnHints::GetDefenderAdvice(const data::QuarnRoomUpdate& update, const std::vector<int>& hand) const {
   if (CanBeatAllAttacks(update, hand)) {
     return "ui.game_table.bubble.advice_beat_off";

@@ -8,7 +8,7 @@ namespace client {
 class InGameNotificationsScheduler;
 class TimeService;
 
-/// Shows hints to players who hesitate in the card game.
+/// Shows hints to the local player when they hesitate during a card game.
 class QuarnHints : public Service {
  public:
   void OnStart() override;

@@ -44,7 +44,7 @@ std::map<int, int> FindOrdinals(const data::QuarnGameReplayData& replay) {
   return ordinals;
 }
 
-/// Looks up the position of each card in the dealing order.
+/// Looks up the positions of cards in the dealing order.
 struct Ordinals {
   const std::map<int, int>& byCard;
 

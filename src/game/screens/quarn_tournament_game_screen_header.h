@@ -9,17 +9,17 @@ namespace client {
 
 class GameSpecificPresetsService;
 
-/// The header of a tournament table, with the buttons, the progress of the series, its prize and the rules.
+/// The header of a tournament table, with buttons, the series progress, the prize and the rules.
 class QuarnTournamentGameScreenHeader : public ScreenBase {
  public:
   Event<>& ExitButtonClicked() { return _buttons->ExitClicked; }
 
   void OnCreate() override;
 
-  /// Always returns Block, because the buttons pass the event on to the table themselves.
+  /// Lets the header's buttons handle the event. Always returns Block, so that no other screen handles it as well.
   HandleBackButtonResult HandleBackButton() override;
 
-  /// Called with false while a request for another try is pending.
+  /// Disables the exit button while a request for another try is pending.
   void SetExitButtonInteractable(bool isInteractable) { _buttons->SetExitInteractable(isInteractable); }
 
  private:

@@ -49,7 +49,7 @@ void RaiseBetDialog::Refresh() {
   _raisedBet->SetCurrency({data::Currency::Chips, update->BetToRaise.value_or(0)});
 }
 
-/// If the server accepts the answer, its next update closes the dialog. Otherwise the player can answer again.
+/// If the server accepts the answer, the next room update closes the dialog. Otherwise, the player can answer again.
 Task<> RaiseBetDialog::Answer(Task<bool> (BaseGameActions::*answer)()) {
   _hasAnswered = true;
   UpdateButtons();

@@ -9,7 +9,7 @@ namespace client {
 class BaseGameActions;
 class RoomDataModel;
 
-/// Asks the player to accept a higher bet proposed by somebody at the table. Closes when the proposal ends.
+/// The dialog that asks the player to accept a higher bet proposed by another player. Closes when the proposal ends.
 class RaiseBetDialog : public DialogBase {
  public:
   void OnCreate() override;

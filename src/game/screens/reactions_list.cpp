@@ -48,7 +48,7 @@ void ReactionsList::AddFilter(Toggle& filter) {
   });
 }
 
-/// Phrases have no groups, so all phrases are shown if a group of smiles was selected.
+/// Phrases have no groups, so all phrases are shown if a group of emoji was selected.
 void ReactionsList::Open(data::CollectionItemType tab) {
   bool isGroupSelected = !_recentToggle->IsOn() && !_allToggle->IsOn();
   if (tab == Phrase && isGroupSelected) {

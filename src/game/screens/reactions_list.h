@@ -10,7 +10,8 @@
 
 namespace client {
 
-/// A panel over the table with the player's smiles and phrases: recent ones, all of them, or a group of smiles.
+/// A panel in front of the table with the player's emoji and phrases. Shows recent ones, all of them, or one group of
+/// emoji.
 class ReactionsList : public Component {
  public:
   ReactionsList();

@@ -17,10 +17,11 @@ class ReplayRoom : public Service {
  public:
   ReplayRoom();
 
-  /// Replaces the lobby. Does nothing while the player is at a table.
+  /// Closes the lobby and opens the replay. Does nothing while the player is at a table.
   void Open(data::QuarnGameReplayData replay);
 
-  /// Returns to the lobby at the end of the frame, because the caller may belong to the table that this destroys.
+  /// Returns to the lobby. Waits until the end of the frame, because this destroys the table, which the caller may
+  /// belong to.
   void Close();
 
  private:

@@ -7,7 +7,7 @@ namespace client {
 class BaseGameActions;
 class RoomDataModel;
 
-/// Asks for confirmation before the player gives up a game.
+/// The dialog that asks for confirmation before the player gives up a game.
 class SurrenderDialog : public ConfirmActionDialog {
  public:
   SurrenderDialog();

@@ -278,7 +278,7 @@ Task<> GameOverScreen_Quarn_TournamentRoom::Retry(data::RetryOption option) {
   SetRetryButtonsInteractable(true);
 }
 
-/// Returns true if the player can afford another try. Otherwise offers them packs that cover the shortfall.
+/// Returns true if the player can afford another try. Otherwise, offers packs of chips or tickets that would be enough.
 bool GameOverScreen_Quarn_TournamentRoom::EnsureCanAfford(const data::RetryOption& option) {
   const auto& wallet = _profile->PlayerProfile().Wallet;
   bool isPricedInTickets = option.Type == data::RetryType::Tickets;

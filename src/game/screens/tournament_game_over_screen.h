@@ -28,14 +28,14 @@ class TournamentSeriesResults : public Service {
   Inject<SocialSocketActions> _social;
 };
 
-/// Shows the result of a stage. After a victory, the series continues automatically. After the last stage, the player
-/// gets the prize. After a defeat, they can pay for another try.
+/// The screen that shows the result of a tournament stage. After a victory, the series continues automatically. After
+/// the last stage, the player gets the prize. After a defeat, they can pay for another try.
 class GameOverScreen_Quarn_TournamentRoom : public BaseGameOverScreen {
  public:
   GameOverScreen_Quarn_TournamentRoom();
 
-  /// Shows the result. Then continues with the next stage, or returns to the table if `isOverForAll` is false. Further
-  /// calls do nothing.
+  /// Shows the result. Afterwards, continues with the next stage or, if `isOverForAll` is false, returns to the table.
+  /// Further calls do nothing.
   void SetGameOverRoomState(const data::TournamentRoomUpdateData<data::QuarnGame>& stage, bool isOverForAll);
 
   data::StageStatus Status() const { return _status; }

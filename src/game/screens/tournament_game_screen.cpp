@@ -11,7 +11,7 @@ namespace client {
 
 namespace {
 
-/// True if there may be another stage.
+/// True if the tournament series may continue after this stage.
 bool CanSeriesContinue(const TournamentStage& stage) {
   using enum data::StageStatus;
   return stage.StageStatus == StageWon || stage.StageStatus == StageDraw || stage.StageStatus == StageDefeated;
@@ -68,7 +68,7 @@ void GameScreen_Quarn_TournamentRoom::OnPlayerWin(const Update& update) {
   ShowResults(update, /*isOverForAll=*/false);
 }
 
-/// Players who won before the others have already seen their results.
+/// Called when the game is over for all players. If the local player won earlier, they have already seen their results.
 void GameScreen_Quarn_TournamentRoom::OnGameResults(const Update& update) {
   _continueButton->SetActive(false);
   const TournamentStage* stage = AsTournamentStage(update.get());
@@ -97,7 +97,8 @@ void GameScreen_Quarn_TournamentRoom::ShowResults(const Update& update, bool isO
   }
 }
 
-/// Normally, the server removes the player from the room. If its message gets lost, the client leaves the room itself.
+/// Normally, the server removes the player from the room. If the server's message gets lost, the client leaves the room
+/// on its own.
 Task<> GameScreen_Quarn_TournamentRoom::ExitAfterResultsClosed(WeakRef<ScreenBase> resultsScreen) {
   constexpr double ExitDelaySeconds = 3;
   while (resultsScreen) {

@@ -7,7 +7,7 @@ namespace client {
 
 class GameSpecificPresetsService;
 
-/// Shown while a tournament table waits for opponents. Uses the city's colours, and has a timer.
+/// Shown while a tournament table waits for opponents. Uses the colours of the tournament's city, and shows a timer.
 class TournamentWaitingPlayersScreen : public StateScreen {
  public:
   void OnCreate() override;

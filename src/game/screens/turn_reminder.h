@@ -22,7 +22,7 @@ class TimeService;
 std::int64_t CalculateNotificationShowTime(const data::TimerDataResponse& timer, double fraction);
 
 /// Reminds the player that it is their turn. When part of their time has elapsed, shows a hint and closes the dialogs
-/// over the table.
+/// in front of the table.
 class TurnReminder : public Service {
  public:
   void OnStart() override;

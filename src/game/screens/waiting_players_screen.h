@@ -7,7 +7,8 @@ namespace client {
 
 class RoomDataModel;
 
-/// Shown while there are free seats. At tables for more than two, players can choose another seat.
+/// The screen that is shown while a table still has free seats. At tables for more than two players, the local player
+/// can move to another seat.
 class WaitingPlayersScreen : public StateScreen {
  public:
   void OnCreate() override;

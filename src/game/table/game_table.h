@@ -12,7 +12,8 @@ class GameSpecificPresetsService;
 /// The table behind the screens of a room: the background, the players around it, and the cards or tiles.
 class GameTable : public ScreenBase {
  public:
-  /// Returns an opponent's frame. Returns null for the local player, and for players who are not at this table.
+  /// Returns the frame with an opponent's avatar. Returns null for the local player, and for players who are not at
+  /// this table.
   virtual PlayerFrameComponent* FindPlayerFrame(std::int64_t playerId) const = 0;
 
   /// True while cards are still flying to the middle of the table.
@@ -23,7 +24,7 @@ class GameTable : public ScreenBase {
   HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::PassThrough; }
 
  protected:
-  /// Updates what only one of the games has, such as the backs of the cards.
+  /// Updates elements that only one of the two games has, such as the backs of the cards.
   virtual void UpdateSpecificTableColor(const std::string& /*presetId*/) {}
 
  private:
@@ -33,7 +34,7 @@ class GameTable : public ScreenBase {
   std::string _lastPreset;
 };
 
-/// Base class of both games' tables. Shows the players around the table.
+/// Base class for the tables of both games. Shows the players around the table.
 template <class Game>
 class GameTableOf : public GameTable {
  public:

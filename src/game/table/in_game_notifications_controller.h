@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// A place where hints about the current game appear. If several are enabled, the scheduler uses the one with the
-/// highest priority.
+/// A place where hints about the current game appear. If several of these controllers are enabled, the scheduler uses
+/// the one with the highest priority.
 class InGameNotificationsController : public Component {
  public:
   int Priority() const { return _priority; }

@@ -59,7 +59,7 @@ Task<> InGameNotificationsScheduler::HideAfterDelay(InGameNotificationConfigData
   ShowLatestNotification();
 }
 
-/// Only the controller with the highest priority shows the hint.
+/// Shows the latest hint, if any, in the controller with the highest priority.
 void InGameNotificationsScheduler::ShowLatestNotification() {
   const InGameNotificationConfigData* latest = _activeNotifications.empty() ? nullptr : &_activeNotifications.back();
   auto topController = std::ranges::max_element(_controllers, {}, &InGameNotificationsController::Priority);

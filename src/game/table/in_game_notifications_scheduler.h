@@ -22,7 +22,8 @@ struct InGameNotificationConfigData {
   bool operator==(const InGameNotificationConfigData&) const = default;
 };
 
-/// Shows hints when they are due. Only the latest hint is visible; when it expires, the previous one reappears.
+/// Shows hints about the current game at their scheduled times. Only the latest hint is visible; when it expires, the
+/// previous one reappears.
 class InGameNotificationsScheduler : public Service {
  public:
   /// Schedules a hint, replacing any scheduled hint of the same type. `timestampMs` is in server time.

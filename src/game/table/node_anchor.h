@@ -18,7 +18,7 @@ class NodeAnchor {
   /// True if the node has moved since the last call, or if the stage was resized. False if there is no such node.
   bool HasMovedSinceLastCall(Stage& stage);
 
-  /// The position on the stage at the last call of HasMovedSinceLastCall.
+  /// The node's position on the stage when HasMovedSinceLastCall was last called.
   Point Position() const { return _position; }
 
  private:

@@ -30,7 +30,8 @@ void PlayerBubbleComponent::SetVisible(bool isVisible) {
   }
 }
 
-/// If another bubble covers this one, it expires early, because it would reappear only for a moment.
+/// Hides the bubble after `seconds`, or earlier if another bubble covers it, because it would reappear only for a
+/// moment.
 Task<> PlayerBubbleComponent::HideAfterDelay(double seconds) {
   constexpr double MinReappearanceSeconds = 0.5;
   double lastSeconds = std::min(seconds, MinReappearanceSeconds);

@@ -8,9 +8,9 @@ namespace client {
 /// The subject of a bubble: a raised bet, a move, a surrender, or a phrase sent by the player.
 enum class BubbleType { Stakes, Gameplay, EarlyEndGame, Phrase };
 
-// How long bubbles stay, in seconds. All others stay until they are hidden.
+// How long some of the bubbles stay visible, in seconds. All other bubbles stay until HideBubble is called.
 inline constexpr float ReactionShowTime = 3;  // phrases
-inline constexpr float LastMoveShowTime = 1;  // bubbles about a move or a bet, after that is over
+inline constexpr float LastMoveShowTime = 1;  // bubbles about a move or a bet, after the move or bet is over
 inline constexpr float PassShowTime = 1.5f;   // "Pass" in Domino
 inline constexpr float OutShowTime = 3;       // "No cards left!"
 

@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// Manages a player's bubbles, at most one of each type. Only the newest one is visible; when it expires, the previous
-/// one reappears.
+/// Manages a player's speech bubbles, at most one of each type. Only the newest one is visible; when it expires, the
+/// previous one reappears.
 class PlayerBubblesController : public Component {
  public:
   void ShowBubble(const BubbleShowInfo& info);

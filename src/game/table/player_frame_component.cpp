@@ -29,8 +29,8 @@ bool PlayerFrameComponent::IsSmileActive() const {
                              [](const Node* smile) { return smile->Find<SmileAnimationPlayer>()->IsLoaded(); });
 }
 
-/// Does nothing while a smile is playing. At most two smiles load at once, the first and the latest. The one that loads
-/// first is played.
+/// Shows an animated emoji over the avatar, unless one is already playing. At most two emoji load at the same time, the
+/// first and the latest. Whichever has loaded first is played.
 void PlayerFrameComponent::ShowSmile(std::string smileId) {
   if (IsSmileActive()) {
     return;

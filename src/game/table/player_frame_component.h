@@ -37,7 +37,7 @@ class PlayerFrameComponent : public Component {
   /// Shows `player`, or a free seat if it is null.
   void SetPlayer(const data::RoomUpdatePlayerData* player);
 
-  // Updates to the profile of the player in this frame.
+  // Must be called when the league or trophy of the player in this frame has changed.
   void UpdateLeague(const std::string& leagueId) { _playerInfo->UpdateLeague(leagueId); }
   void UpdateTrophy(const std::optional<data::Trophy>& trophy) { _playerInfo->UpdateTrophy(trophy); }
 

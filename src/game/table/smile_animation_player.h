@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Plays a smile once over a player's avatar, then destroys itself.
+/// Plays an animated emoji once over a player's avatar, then destroys itself.
 class SmileAnimationPlayer : public Component {
  public:
   Task<> PlayAnimation(std::string smileId);

@@ -23,7 +23,7 @@ void TablePlayerSeat::SetState(const data::RoomUpdatePlayerData* player) {
   }
 }
 
-/// Asks the server to move the local player. The next room update shows them in the new seat.
+/// Asks the server to move the local player to this seat. The seats change when the next room update arrives.
 Task<> TablePlayerSeat::ChangeSeat() {
   if (!PlayerId()) {
     _sounds->Play(SoundType::PlayerChangeSeat);

@@ -40,7 +40,7 @@ class TablePlayerSeat : public Component {
   Child<PlayerFrameComponent> _frame{"frame"};
 };
 
-/// The opponents' seats, in seating order, starting after the local player.
+/// The opponents' seats in order around the table, starting next to the local player.
 class TablePlayerSeatsController : public Component {
  public:
   /// `seatCount` includes the seat of the local player.

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// JSON converter for values in template syntax, such as "outBack 0.5" or "0 0  0.5 120  1 0".
+/// JSON converter for values in the syntax of the UI templates, such as "outBack 0.5" or "0 0  0.5 120  1 0".
 struct TemplateSyntax {
   template <class T>
   static void Read(const json::Reader& reader, T& value) {

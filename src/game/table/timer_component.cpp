@@ -37,7 +37,7 @@ void TimerComponent::OnUpdate() {
   }
 }
 
-/// Does nothing for opponents' timers, or if the player is already ready and only waits for the others.
+/// Does nothing for opponents' timers, or if the local player is ready and only has to wait for the others.
 void TimerComponent::PlayTimeWarnings(double elapsedSeconds, double progress) {
   if (!_isSelfPlayerTimer || _shouldBlink) {
     return;

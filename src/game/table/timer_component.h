@@ -15,7 +15,7 @@ class TimeService;
 /// near the end; see turn_warnings.h.
 class TimerComponent : public Component {
  public:
-  /// Hides the ring if `timer` is empty. With `blink`, the ring starts blinking after a few seconds.
+  /// Hides the ring if `timer` is empty. If `blink` is true, the ring starts blinking after a few seconds.
   void SetState(const std::optional<data::TimerDataResponse>& timer, bool isSelfPlayerTimer, bool blink = false);
 
   void OnUpdate() override;
