@@ -46,7 +46,8 @@ WheelLayout WheelLayout::Of(const std::vector<data::MultipliedResource>& rewards
   layout.winningSlot = slotNearBottom;  // replaced below if another slot has the drawn reward
   for (std::size_t i = 0; i < slotCount && !groups.empty(); ++i) {
     const RewardGroup& group = groups[i % groups.size()];
-    const data::MultipliedResource& reward = group[i / groups.size() % group.size()];
+    std::size_t previousSlotsOfGroup = i / groups.size();
+    const data::MultipliedResource& reward = group[previousSlotsOfGroup % group.size()];
     layout.slots[i] = reward;
     if (reward.Currency == drawnReward.Currency && reward.Amount == drawnReward.Amount) {
       layout.winningSlot = i;

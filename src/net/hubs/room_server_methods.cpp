@@ -36,19 +36,19 @@ Task<RequestResult> RoomServerMethods::ExitRoomAsync(std::string gameServerUrl, 
 Task<bool> RoomServerMethods::AwaitSuccess(Task<HubInvokeResult> call) { co_return (co_await std::move(call)).Success; }
 
 Task<> RoomServerMethods::SetApplicationFocusAsync(std::string roomId, bool isInFocus, CancellationToken token) {
-  constexpr int MaxRetries = 3;
+  constexpr int MaxAttempts = 4;
   int reportId = ++_lastFocusReportId;
   co_await NextFrame();
   if (!_socket->IsConnected()) {
     co_return;
   }
   auto isLatestReport = [&] { return reportId == _lastFocusReportId; };
-  for (int retry = 1; isLatestReport(); ++retry) {
+  for (int attempt = 1; isLatestReport(); ++attempt) {
     bool isAccepted = co_await Call("SetApplicationFocus", roomId, isInFocus);
-    if (isAccepted || !isLatestReport() || retry > MaxRetries) {
+    if (isAccepted || !isLatestReport() || attempt == MaxAttempts) {
       co_return;
     }
-    LogWarning("Set Focus failed, retrying... {0}", retry);
+    LogWarning("Set Focus failed, retrying... {0}", attempt);
     co_await SafeDelay(1, token);
   }
 }

@@ -69,7 +69,7 @@ void ChatMessagesView::SetChat(const data::PlayerPublic& player) {
   _lastSeenTimestamp.reset();
   _friendStatus.reset();
   _tableInviteInput->SetFriend(player);
-  _input->ShowDraft();
+  _input->UpdateControls();
   Start(LoadChat());
   ShowChat();
 }
@@ -339,7 +339,7 @@ void ChatMessagesView::UpdateInput() {
   }
   _input->GetNode().SetTouchable(chat.IsFirstPageLoaded);  // before that, the message limit is unknown
   _input->SetCanSend(canSend);
-  _input->ShowDraft();
+  _input->UpdateControls();
   _reactions->SetCanSend(canSend);
   _tableInviteInput->SetCanSend(canSend && isFriend);
   _footer->SetText("ui.player_chat.text.footer_message_allowed",

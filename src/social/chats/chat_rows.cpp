@@ -41,7 +41,8 @@ class LocalDayCache {
 std::int64_t LocalDayOf(std::int64_t timestamp) { return LocalDayCache().DayOf(timestamp); }
 
 std::vector<ChatRow> MakeChatRows(const std::vector<data::ChatMessageSchema>& messages) {
-  std::size_t expectedDays = messages.size() / 8 + 1;
+  constexpr std::size_t TypicalMessagesPerDay = 8;
+  std::size_t expectedDays = messages.size() / TypicalMessagesPerDay + 1;
   std::vector<ChatRow> rows;
   rows.reserve(messages.size() + expectedDays);
   LocalDayCache days;

@@ -140,7 +140,8 @@ void ChatsService::RemovePreview(std::int64_t playerId) {
 Task<bool> ChatsService::LoadChatMessages(data::PlayerPublic player, int count) {
   _chatCancellation.Restart();
   bool isReload = _chat.PlayerId == player.Id;
-  if (!isReload || !_messagesReceivedWhileLoading) {
+  bool isAlreadyLoading = isReload && _messagesReceivedWhileLoading;
+  if (!isAlreadyLoading) {
     _messagesReceivedWhileLoading.emplace();
   }
   if (!isReload) {

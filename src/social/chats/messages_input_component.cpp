@@ -42,7 +42,7 @@ void MessagesInputComponent::ReleaseFocus() {
   }
 }
 
-void MessagesInputComponent::ShowDraft() {
+void MessagesInputComponent::UpdateControls() {
   const MessageDraft& draft = Chat().Draft();
   _field->SetText(draft.Text);
   _sendButton->SetInteractable(!_isCoolingDown && !draft.IsSending);
@@ -72,15 +72,15 @@ Task<> MessagesInputComponent::Send() {
     co_return;
   }
   Task<bool> sendTask = Chat().Send(data::ChatMessageType::Text, std::move(text));
-  ShowDraft();  // as being sent
+  UpdateControls();  // shows that the message is being sent
   bool isSent = co_await std::move(sendTask);
   if (isSent) {
     _isCoolingDown = true;
-    ShowDraft();
+    UpdateControls();
     co_await Delay(_secondsBetweenMessages);
     _isCoolingDown = false;
   }
-  ShowDraft();
+  UpdateControls();
 }
 
 void MessagesInputComponent::OnKeyboardHeightChanged(float keyboardHeight) {

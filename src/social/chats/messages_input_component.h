@@ -16,8 +16,9 @@ class MessagesInputComponent : public Component {
   /// If `canSend` is false, the player sees an error when they try to write.
   void SetCanSend(bool canSend);
 
-  /// Call this after the draft changes or another chat is opened.
-  void ShowDraft();
+  /// Shows the current draft, and whether it can be sent now. Call this after the draft changes or another chat is
+  /// opened.
+  void UpdateControls();
 
   void HideKeyboard() { _field->HideKeyboard(); }
 

@@ -209,7 +209,7 @@ void GlobalChatController::UpdateInputFields() {
     _reactions->Hide();
   }
   _input->SetCanSend(canSend);
-  _input->ShowDraft();
+  _input->UpdateControls();
   _reactions->SetCanSend(canSend);
   _countdown->SetActive(isCoolingDown);
   if (isCoolingDown) {
