@@ -25,8 +25,8 @@ class OfferFrame : public Component {
   /// Hides the buttons. If `endTimestamp` is known, shows a countdown to the next offer instead.
   void ShowCooldown(std::optional<std::int64_t> endTimestamp, std::function<void()> onEnd = {});
 
-  /// Sets whether the player has to watch an ad before claiming. This is ignored if they have already watched one and
-  /// not yet received the reward.
+  /// Sets whether the player has to watch an ad before claiming the offer. This is ignored if they have already watched
+  /// one and not yet received the reward.
   void SetRequiresAd(bool requiresAd);
   void SetClaimText(std::string_view key, LocalizedText::Values values = {}) { _claimText->SetText(key, values); }
   void SetInteractable(bool isInteractable);

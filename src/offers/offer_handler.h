@@ -34,7 +34,7 @@ class OfferHandler : public Service {
   Event<data::Offers> OfferClaimed;
 
   int TimesShown = 0;
-  bool ManualOpen = false;    // whether the player opened the popup, and not the client
+  bool ManualOpen = false;    // true if the player opened the popup themselves
   AtomicBool IsBeingClaimed;  // from the player's tap until the server responds
 
   const std::string& OfferName() const { return _name; }

@@ -82,7 +82,7 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   Task<> Load();
   bool IsAnyOfferBeingClaimed() const;
   Task<> LoadFirstOffers();
-  bool IsNewDay() const;  // since the offers were loaded
+  bool IsNewDay() const;  // true if a new day has begun since the offers were loaded
   void Refresh(const data::Offers& offers, bool isFullUpdate);
   Task<> Run(CancellationToken token);
   Task<> ProcessCycle(CancellationToken token);

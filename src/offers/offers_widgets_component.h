@@ -32,8 +32,8 @@ class OffersWidgetsComponent : public Component {
 
   std::vector<OfferWidgetComponent*> ShownWidgets() const;
 
-  /// If there are tiles for the same offers already, updates them and returns true. Replacing them would be wrong,
-  /// because the player may be touching one.
+  /// If the same offers are already shown, updates their tiles and returns true. Does not replace the tiles, because
+  /// the player may be touching one.
   bool TryReuseTiles(const std::vector<Tile>& tiles) const;
   void MakeTiles(const std::vector<Tile>& tiles) const;
 

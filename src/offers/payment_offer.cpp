@@ -38,7 +38,7 @@ void PaymentOffer::ShowReward(const ResourceShopItem& item) const {
 }
 
 void PaymentOffer::ShowPrice(const ResourceShopItem& item) const {
-  // Doesn't use IsAvailable(), which requires the whole shop to be loaded. This pack can be bought without the rest.
+  // IsAvailable() would also require the rest of the shop to be loaded, which is not necessary here.
   bool isAvailable = !_shop->IsBillingUnavailable();
   auto formatPrice = [this](std::optional<std::int64_t> price) {
     return _localization->LocalizeDecimalPoint(GetPriceString(price, ResourceShopItem::Currency));

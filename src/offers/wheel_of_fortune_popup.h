@@ -21,7 +21,7 @@ struct WheelLayout {
 float AngleAfterSpin(float startAngle, std::size_t slot, std::size_t slotCount, int turns);
 
 /// The popup with a wheel of fortune, which the player spins for a reward. The server draws the reward in advance, so
-/// the wheel always stops there. The popup then claims the reward.
+/// the wheel always stops at this reward. The popup then claims it.
 class WheelOfFortunePopup : public OfferPopupOf<data::WheelOfFortuneOfferResponse> {
  public:
   WheelOfFortunePopup();

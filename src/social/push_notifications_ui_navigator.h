@@ -21,7 +21,7 @@ class PushNotificationsUINavigator : public Service {
   /// Handles the push notification that launched the app, if there is one.
   Task<> FollowStartupNotification();
 
-  /// Completes when the screen is open. Errors are only logged.
+  /// Completes when the screen is open. Errors are logged, but not shown to the player.
   Task<> TryNavigateByPushNotification(PushNotificationProcessResult push);
 
  private:

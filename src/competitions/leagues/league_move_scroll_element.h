@@ -10,14 +10,15 @@ namespace client {
 class LeaguesService;
 class PresetsService;
 
-/// A section of the leaderboard whose players will all be promoted, stay or be relegated at the end of the season.
+/// A section of the leaderboard. At the end of the season, all players in it are promoted, stay in the league or are
+/// relegated.
 struct LeagueZone {
   data::LeagueAction action{};
   std::vector<data::ResourceData> rewards;
 };
 
-/// The heading above a leaderboard section. In the player's own league, shows in which league the players will be next
-/// season. In other leagues, shows the range of places.
+/// The heading above a leaderboard section. In the player's own league, shows the league that these players will be in
+/// next season. In other leagues, shows the range of places.
 class LeagueMoveScrollElement : public Component {
  public:
   void Show(const LeagueZone& zone);

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A row in the leaderboard of the players who compete with the local player.
+/// A row in the league's leaderboard, which lists the players who compete with the local player.
 struct LeaderboardRow {
   data::LeaderboardPlayer player;
   int place = 0;

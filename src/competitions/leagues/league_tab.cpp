@@ -77,7 +77,7 @@ void LeagueTab::OnLeagueSelected(const data::LeagueClientConfig* league) {
   UpdateFloatingElements();
 }
 
-/// True if the player competes with others. At the start of a season, this begins with their first game.
+/// True if the player has been assigned to a leaderboard. In each season, this happens after their first game.
 bool LeagueTab::HasLeaderboard(const LeaguesService::Party& party) {
   return party && party->IsInParty && party->Leaderboard;
 }

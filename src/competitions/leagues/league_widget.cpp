@@ -40,8 +40,7 @@ void LeagueWidget::Refresh() {
   }
 }
 
-/// Draws the zones on top of each other. Each one also extends below the zones above it, so green fills the whole half
-/// ring.
+/// The zones overlap. Yellow continues below red, and green continues below both, so green fills the whole half ring.
 void LeagueWidget::ShowGauge(int place) {
   constexpr float HalfRing = 0.5f;
   const LeaguesService::Population& population = *_leagues->LeagueActionsPopulation();
@@ -60,8 +59,8 @@ void LeagueWidget::ShowGauge(int place) {
   MoveNeedle(std::min(distanceFromFirst, 1.0f));
 }
 
-/// Turns the needle to the player's place. 0 is the first place, at the right end, and 1 is the last place, at the left
-/// end.
+/// Turns the needle to the player's place. `distanceFromFirst` is 0 for the first place, at the right end, and 1 for
+/// the last place, at the left end.
 void LeagueWidget::MoveNeedle(float distanceFromFirst) {
   constexpr float MaxAngle = 89.5f;
   constexpr float Seconds = 2;

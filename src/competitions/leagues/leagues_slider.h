@@ -17,7 +17,7 @@ class LeaguesSlider : public Component {
  public:
   LeaguesSlider();
 
-  /// Passes null if the leagues have not been loaded.
+  /// Raised when another league is selected. Passes null if the leagues have not been loaded.
   Event<const data::LeagueClientConfig*> OnSelectedLeagueChanged;
 
   void OnEnable() override {

@@ -10,7 +10,7 @@ namespace client {
 
 class TournamentsService;
 
-/// The popup that shows all trophies that players can win, with a tab for each city. `cityId` selects the first tab.
+/// The popup that shows all trophies that players can win, with a tab for each city. Opens with the tab for `cityId`.
 class TrophiesPopup : public PopupBase {
  public:
   void Initialize(const std::string& cityId);

@@ -36,7 +36,7 @@ class SocialSocketActions : public Service {
 
   Event<> ForceRefreshTokenReceived;
   Event<data::TechnicalWorksStatusData> TechnicalWorksUpdated;
-  Event<std::int64_t> TableInviteRejected;  // by the player with this id
+  Event<std::int64_t> TableInviteRejected;  // passes the id of the player who rejected it
   Event<std::int64_t> TableInviteOutdated;
   Event<data::ChatPreviewSchema> ChatMessageReceived;
   Event<data::FriendshipData> FriendshipProposed;

@@ -164,8 +164,8 @@ std::optional<RestService::UnconfirmedCall> RestService::TakeUnconfirmedCall(con
   return std::move(found.mapped());
 }
 
-/// If the player repeats a call with an unknown outcome, first checks whether it has succeeded, so that they don't pay
-/// twice.
+/// If the player repeats a call whose response was lost, first checks whether the earlier call succeeded. This prevents
+/// them from paying twice.
 Task<RestResponse> RestService::SendOrRecover(RestCall call, RestRequest request) {
   std::string callKey =
       std::to_string(call.signInNumber) + ' ' + request.url + ' ' + request.body.value_or("") + ' ' + call.visibleState;

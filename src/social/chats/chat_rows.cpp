@@ -9,8 +9,8 @@ namespace {
 
 constexpr std::int64_t SecondsPerDay = 24 * 60 * 60;
 
-/// Converts timestamps to days in the local time zone. Caches the result for timestamps within the same hour. A whole
-/// day would be wrong when daylight saving time begins or ends.
+/// Converts timestamps to days in the local time zone. Caches the result for timestamps within the same hour. Caching
+/// it for a whole day would be wrong when daylight saving time begins or ends.
 class LocalDayCache {
  public:
   std::int64_t DayOf(std::int64_t timestamp) {

@@ -37,7 +37,7 @@ struct ChatListEntry {
   bool IsUnread() const { return ChatPreview.IsUnread(); }
 };
 
-/// The chat with another player, with the messages loaded so far.
+/// A chat with another player, including the messages that have been loaded so far.
 struct PlayerChat {
   std::int64_t PlayerId = 0;
   std::optional<data::PlayerPublic> PlayerPublic;
@@ -49,7 +49,7 @@ struct PlayerChat {
   bool IsChatLoaded = false;  // there are no older messages
 };
 
-/// Stores the chat list and the open chat. Applies changes by either player, and then notifies the views.
+/// Keeps the chat list and the open chat up to date, and notifies the views of changes.
 class ChatsService : public Service, public IUnreadChats, public ISocialActionsHandler {
  public:
   ActionHandlersContainer<IChatActionsHandler> ChatActionsHandlers;
@@ -65,7 +65,8 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   Task<bool> LoadChatPreviews(data::ChatsFolder folder, int count = 20);
   Task<bool> LoadMoreChatPreviews(int count = 20);
 
-  // The open chat. A reload keeps older messages, so that the view does not jump. Opening another chat cancels loading.
+  // The open chat. Reloading it keeps older messages, so that the view does not jump. Opening another chat cancels
+  // requests for this one.
   const PlayerChat& Chat() const { return _chat; }
   Task<bool> LoadChatMessages(data::PlayerPublic player, int count);
   Task<bool> LoadMoreChatMessages(std::int64_t playerId, int count);

@@ -32,7 +32,7 @@ void TableInviteMessagesInputComponent::Open() {
     _tableInviteSender = &Make<TableInviteSender>(*_senderContainer);
     _tableInviteSender->SetFriendId(_friendId);
   }
-  GetNode().FindAncestor<MessagesInputComponent>()->HideKeyboard();  // small screens can't fit both
+  GetNode().FindAncestor<MessagesInputComponent>()->HideKeyboard();  // small screens have no room for both
   _panel->SetActive(true);
   _background->SetActive(true);
   _animator->Set("Open", true);

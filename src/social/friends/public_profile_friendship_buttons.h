@@ -43,7 +43,7 @@ class PublicProfileFriendshipButtons : public Component, public ISocialActionsHa
   void UpdateCooldown();
   void ShowHint(const FloatingHint& hint);
 
-  /// Disables all buttons while a request is running.
+  /// Returns a guard that disables all buttons until the request has completed.
   BusyGuard MakeBusyGuard();
 
   Task<> RequestFriendship();

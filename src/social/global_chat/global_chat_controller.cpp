@@ -75,7 +75,7 @@ void GlobalChatController::ShowLatestMessages(const Messages& latest) {
   }
 }
 
-/// Some of the latest messages may already be in the list.
+/// Adds the latest messages to the list. Some of them may already be there.
 void GlobalChatController::AppendLatestMessages(const Messages& latest) {
   auto lastReadId = _messages.back().Id;
   if (!latest.empty()) {

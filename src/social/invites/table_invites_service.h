@@ -21,7 +21,7 @@ class GameRoomActionsOf;
 template <class Game>
 class SocialSocketActionsOf;
 
-/// An invitation to a table of any game.
+/// A table invitation, in a form that is the same for all games.
 struct TableInvite : data::TableInviteData {
   int Bet = 0;
   std::vector<TableSetting::Value> Rules{};
@@ -85,7 +85,7 @@ class TableInvitesService : public Service {
   /// Leaves the current room, if there is one. Returns true if the player enters the new room.
   Task<bool> AcceptTableInvite(TableInvite invite);
 
-  /// Accepts an invitation from a push notification. Errors are only logged.
+  /// Accepts an invitation from a push notification. Errors are logged, but not shown to the player.
   Task<OperationResult> OpenRoomByInvite(std::string roomId, std::int64_t fromPlayerId);
 
   void RemoveTableInviteFromPlayer(std::int64_t playerId);

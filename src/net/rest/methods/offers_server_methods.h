@@ -28,7 +28,7 @@ class OffersServerMethods : public Service {
   Task<std::optional<data::LobbyOfferResponse>> GetLobbyOffers(OfferContext context, data::ShopPlatform shopPlatform,
                                                                CancellationToken token = {});
 
-  /// `T` is an instance of data::GetLobbyOfferResponse.
+  /// `T` must be an instance of the template data::GetLobbyOfferResponse.
   template <class T>
   Task<std::optional<T>> GetLobbyOffer(std::string offerName, OfferContext context, data::ShopPlatform shopPlatform,
                                        CancellationToken token = {}) {
