@@ -406,9 +406,9 @@ TEST_F(RestTest, AChangeEndsOnceItsOutcomeIsKnown) {
   int lostChanges = 0;
   rest.ChangeOutcomeUnknown.Add(&rest, [&] { ++lostChanges; });
   struct Case {
-    std::vector<net::Reply> replies;  // the last one is repeated
+    std::vector<net::Reply> replies;  // the server repeats the last one
     std::string idempotentOutcome;
-    std::string onceOutcome;  // if the search finds a thing of size 7
+    std::string onceOutcome;  // if `findOutcome` returns a thing of size 7
     std::string notDoneOutcome;
   };
   for (const Case& test : {
@@ -573,7 +573,7 @@ TEST_F(RestTest, ARetriedUploadAddsOnePhoto) {
   }
 }
 
-/// The connection was lost during the first choice, and the player has chosen another avatar since then.
+/// The response to the first selection was lost, and the player has selected another avatar since then.
 TEST_F(RestTest, AnEarlierAvatarCanBeSelectedAgain) {
   ChooseHost();
   bool isConnectionLost = true;

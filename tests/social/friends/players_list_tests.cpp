@@ -7,7 +7,7 @@ namespace client {
 
 namespace {
 
-/// Shows the name, followed by a ! if a tap would open a chat.
+/// Shows the player's name, followed by "!" if tapping the cell would open the chat.
 class NameCell : public PlayerTableCell {
  public:
   void SetData(const data::PlayerPublic& player, bool openChatByClick) override {

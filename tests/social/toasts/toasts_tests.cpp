@@ -9,7 +9,7 @@ namespace client {
 
 namespace {
 
-/// Uses a toast that ignores taps.
+/// Tests toasts in general, with one that does nothing when it is tapped.
 class ToastsTest : public ViewTest {
  protected:
   using Toast = TechnicalWorksSocialNotificationPopup;
@@ -19,7 +19,7 @@ class ToastsTest : public ViewTest {
     RegisterViews<Toast>(*scope);
   }
 
-  /// Returns the position of the toast once it has stopped moving.
+  /// Shows a toast, waits until it has stopped moving, and returns its position.
   Point ShowToast() {
     ui->EnqueuePopup<Toast>(data::TechnicalWorksDataResponse(), {.queue = PopupsQueueType::SocialNotification});
     Run(1);
