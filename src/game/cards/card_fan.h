@@ -16,8 +16,8 @@ struct FanShape {
   draw::Point lastVisiblePoint{100, 142};
   float minAngleStep = 2.4f;  // if there is less space for each card, the cards shrink
   float minScale = 0.5f;
-  /// When a card shrinks, this point of it stays in place. It is given as the distance above the centre of the card, as
-  /// a fraction of the card's height.
+  /// The point that stays in place when a card shrinks: its distance above the card's centre, as a fraction of the
+  /// card's height.
   float scalingPivot = 0.25f;
 };
 

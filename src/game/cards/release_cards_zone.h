@@ -10,7 +10,7 @@ class ReleaseCardsZone : public CardsZone {
  public:
   CardsZoneType ZoneType() const override { return CardsZoneType::Release; }
 
-  /// Chooses the random positions for cards that are added afterwards. They are always the same for the same game.
+  /// Chooses the random positions for cards that are added afterwards. The same game always gets the same positions.
   void RegenerateSeed(const std::string& gameId);
 
   void PlaceCard(GameCard& card) override;

@@ -20,8 +20,8 @@ class TimeService;
 bool CanViewDiscardPile(const data::RoomUpdateDataOf<data::QuarnGame>& update, const data::RoomUpdatePlayerData& player,
                         std::int64_t serverSeconds);
 
-/// Two buttons: with one, the player pays to see the discard pile; the other opens the popup that shows it. If the game
-/// doesn't offer this, both are off-screen.
+/// The buttons for viewing the discard pile: one to pay for it, and one to open the popup that shows it. Both are
+/// off-screen if the game doesn't offer this.
 class ReleaseVisibilityController : public Component {
  public:
   void OnCreate() override;

@@ -9,8 +9,8 @@ class DominoBaseGameActions;
 class SoundsAndVibrations;
 class TileController;
 
-/// Draws the boneyard tile that the player taps. Tiles that are known in advance move to the hand immediately, while
-/// the requests are still being sent one by one.
+/// Takes a tile from the boneyard when the player taps it. If the server has sent the tiles in advance, they move to
+/// the hand immediately, while the requests are still being sent one by one.
 ///
 /// Must be attached to the node of a TileController.
 class BoneyardPicker : public Attachment, public IDominoTilesActionsHandler {

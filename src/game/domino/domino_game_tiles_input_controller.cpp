@@ -87,7 +87,7 @@ void DominoGameTilesInputController::OnDrag(const Pointer& pointer) {
   }
 }
 
-/// Moves the dragged tile with the finger. On its way to the table, the tile flattens and shrinks to the size of the
+/// Moves the dragged tile with the finger. On its way to the table, the tile turns flat and shrinks to the size of the
 /// tiles there.
 void DominoGameTilesInputController::DragTo(Point stagePoint) {
   float heightAboveHand = _tileController->SelfPlayerZone().TopCentre().y - stagePoint.y;
@@ -126,8 +126,8 @@ void DominoGameTilesInputController::ScrollHand(Point stagePoint) {
   hand.ScrollTo(_scrollOffsetAtStart + dragDistance, ScrollSpeed);
 }
 
-/// Until the player has pulled the tile out of the hand, it only moves up. On the way, it gradually approaches the
-/// finger horizontally, so that it doesn't jump there when it leaves the hand.
+/// Until the tile has left the hand, it follows the finger upwards, but only gradually sideways. At the edge of the
+/// hand, it has reached the finger, so it doesn't jump there.
 Pose DominoGameTilesInputController::GetPoseInHand(Point stagePoint) const {
   const SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   Point dragPosition = _tileController->PointOnPlane(stagePoint, hand.GetPose()) + _grabOffset;

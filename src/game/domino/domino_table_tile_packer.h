@@ -58,8 +58,8 @@ class DominoTableTilePacker {
   void Reset();
 
   /// Joins a tile to its parent; `parentIndex` is -1 for the first tile. If the tiles don't match, throws
-  /// std::invalid_argument and leaves the line unchanged. With `canDeferGridUpdate`, the tile goes where its hint was
-  /// shown, and the layout makes room for the next tile later.
+  /// std::invalid_argument and leaves the line unchanged. If `canDeferGridUpdate` is true, the tile goes where its hint
+  /// was shown, and the layout makes room for the next tile later.
   void AddTile(const data::DominoTileSchema& values, int parentIndex, bool firstDoubleBecomesSpinner,
                bool canDeferGridUpdate);
 

@@ -79,7 +79,7 @@ struct TableTilePosition {
   /// The direction to a tile that is joined at this connection.
   GridPoint GetConnectionDirection(ConnectionId id) const;
 
-  /// The point where the two tiles meet.
+  /// The point where a tile that is joined at this connection touches this tile.
   GridPoint GetConnectionCoordinates(ConnectionId id) const;
 
   /// Returns this position after a rotation by 90 degrees around `origin`.

@@ -75,7 +75,8 @@ void TileController::ResetZones(const Update& update) {
   }
 }
 
-/// Discards the tiles to draw. Within the same round, keeps the draws that the server has not confirmed yet.
+/// Clears the list of tiles that the player will draw next. Within the same round, keeps the draws that the server has
+/// not confirmed yet.
 void TileController::ResetPicks(const Update& update) {
   std::optional<int> roundNumber;
   if (update->GameData) {

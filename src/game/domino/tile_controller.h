@@ -23,7 +23,7 @@ class TileController : public Space,
  public:
   using Update = RoomUpdate<data::DominoGame>;
 
-  /// Raised with the number of a new round.
+  /// Raised with the round number when a new round starts.
   Event<int> RoundAnnounced;
 
   /// Raised if the player makes a move before the round announcement is over.
@@ -39,7 +39,7 @@ class TileController : public Space,
   /// True if the server has sent the tiles that the local player will draw.
   bool BoneyardSpeculativeDrawMode() const { return !_boneyardTilesToPick.empty() || !_unconfirmedPicks.empty(); }
 
-  /// Draws the player's next known tile from this slot without waiting for the server. Returns false if no tile is
+  /// Takes the player's next known tile from this slot without waiting for the server. Returns false if no tile is
   /// known, or if the slot is empty.
   bool TrySpeculativeBoneyardPick(int index);
 

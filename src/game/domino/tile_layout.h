@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Rules for the shape of the line.
+/// Rules for the shape of the line of tiles.
 struct TileLayoutRules {
   int TileBoundsMargin = 2;                         // free cells around a tile
   int TileAxisAlignedBufferZoneAdditionalSize = 0;  // additional free cells straight ahead of its ends and sides

@@ -124,7 +124,7 @@ std::optional<Point> GameScreen<Game>::GetPlayerPosition(std::int64_t playerId) 
   return node.ToStage()(node.Area().Centre());
 }
 
-/// Ignores players who have left, and items that are no longer in the catalogue.
+/// Shows a player's emoji or phrase. Ignores players who have left, and items that are no longer in the catalogue.
 template <class Game>
 void GameScreen<Game>::OnReaction(std::int64_t playerId, data::CollectionItemType type, const std::string& itemId) {
   const CollectionsData& collections = _collections->Collections();
@@ -263,7 +263,7 @@ void GameScreen<Game>::UpdateApplicationFocus() {
   Start(_gameActions->SetApplicationFocus(_lifecycle->IsApplicationFocused(), Lifetime()));
 }
 
-/// Stops listening first, because clearing the queue executes the remaining steps.
+/// Stops listening to game events first, because clearing the queue executes the remaining steps of the game.
 template <class Game>
 void GameScreen<Game>::OnRemove() {
   _processor->SpecificRoomStateActionsHandlers.Remove(this);

@@ -89,7 +89,8 @@ void LobbyGameScreenHeader<Game>::OnRoomDataModelUpdated() {
   }
 }
 
-/// Keeps the bank visible while the results are shown, even if the next game already has another bet.
+/// Uses the update that the table is showing, not the latest one. So the bank (the sum of all bets) doesn't change
+/// while the results are shown.
 template <class Game>
 void LobbyGameScreenHeader<Game>::OnPresentedRoomDataModelUpdated() {
   const RoomUpdate<Game>& update = _presentedRoom->RoomUpdateData();

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The subject of a bubble: a raised bet, a move, a surrender, or a phrase sent by the player.
+/// The subject of a speech bubble: a raised bet, a move, a surrender, or a phrase sent by the player.
 enum class BubbleType { Stakes, Gameplay, EarlyEndGame, Phrase };
 
 // How long some of the bubbles stay visible, in seconds. All other bubbles stay until HideBubble is called.

@@ -30,7 +30,7 @@ bool PlayerFrameComponent::IsSmileActive() const {
 }
 
 /// Shows an animated emoji over the avatar, unless one is already playing. At most two emoji load at the same time, the
-/// first and the latest. Whichever has loaded first is played.
+/// first and the latest. Whichever loads first is played.
 void PlayerFrameComponent::ShowSmile(std::string smileId) {
   if (IsSmileActive()) {
     return;

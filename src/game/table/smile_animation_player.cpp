@@ -21,7 +21,7 @@ Task<> SmileAnimationPlayer::PlayAnimation(std::string smileId) {
   Destroy();
 }
 
-/// Called when this emoji has loaded. The others are still loading, but only the first one that has loaded is played.
+/// Called when this emoji has loaded. Only the emoji that loads first is played, so the others are no longer needed.
 void SmileAnimationPlayer::DestroyOtherSmiles() const {
   const std::vector<Node*> smiles = GetNode().Parent()->Children();  // a copy, because Destroy changes the list
   for (Node* smile : smiles) {
