@@ -279,7 +279,7 @@ void QuarnGameCardsInputController::SetTarget(std::optional<TableSlotTurnAction>
   _target = target;
 }
 
-/// Called every frame. Does nothing if the same cards can be played as before.
+/// Called every frame, but does nothing unless the game state or the cards have changed.
 void QuarnGameCardsInputController::HighlightPlayableCards() {
   SelfPlayerCardsZone& hand = _cardsController->SelfPlayerZone();
   const TableCardsZone& table = _cardsController->TableZone();
@@ -288,13 +288,13 @@ void QuarnGameCardsInputController::HighlightPlayableCards() {
                          .handVersion = hand.Version(),
                          .tableVersion = table.Version(),
                          .isTransferSlotLocked = table.IsTransferSlotLocked(),
-                         .hasCardsOfLastBout = table.HasCardsOfLastBout()};
+                         .hasCardsOfPreviousAttack = table.HasCardsOfPreviousAttack()};
   if (state == _highlightedState) {
     return;
   }
   _highlightedState = state;
   hand.HighlightPlayableCards(
-      [&](const GameCard& card) { return !state.hasCardsOfLastBout && !GetTargets(card).empty(); });
+      [&](const GameCard& card) { return !state.hasCardsOfPreviousAttack && !GetTargets(card).empty(); });
   std::vector<data::Card> transferCards;
   if (table.IsTransferSlotShown()) {
     transferCards = GetAvailableCardsForTransfer(*update, _room->SelfPlayerId().value_or(0));
@@ -305,7 +305,7 @@ void QuarnGameCardsInputController::HighlightPlayableCards() {
 // Making a move.
 
 void QuarnGameCardsInputController::TryMakeTurn() {
-  bool canPlay = GetRole() && !_targets.empty() && !_cardsController->TableZone().HasCardsOfLastBout();
+  bool canPlay = GetRole() && !_targets.empty() && !_cardsController->TableZone().HasCardsOfPreviousAttack();
   bool isTapped = IsCardTapped();
   bool isDroppedInHand = !isTapped && !_isOutsideHand;
   if (!canPlay || isDroppedInHand) {

@@ -50,7 +50,7 @@ class QuarnGameCardsInputController : public Attachment,
     int handVersion = 0;
     int tableVersion = 0;
     bool isTransferSlotLocked = false;
-    bool hasCardsOfLastBout = false;
+    bool hasCardsOfPreviousAttack = false;
 
     bool operator==(const HighlightedState&) const = default;
   };

@@ -179,7 +179,7 @@ bool TableCardsZone::CheckIfAnyCardIsTweeningOntoTable() const {
 
 /// At the end of an attack, its cards stay on the table until an animation removes them one by one. Cards that the
 /// local player has just played don't count, because they belong to the next attack.
-bool TableCardsZone::HasCardsOfLastBout() const {
+bool TableCardsZone::HasCardsOfPreviousAttack() const {
   const Update* update = _presentedRoom->RoomUpdateData().get();
   bool isBoutOver = update && update->GameData && update->GameData->Table.empty();
   bool areCardsLeaving = DisplayedCardCount() > CardsCount();

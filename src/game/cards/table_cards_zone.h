@@ -42,7 +42,7 @@ class TableCardsZone : public CardsZone {
   bool CheckIfAnyCardIsTweeningOntoTable() const;
 
   /// True while cards of the previous attack are still on the table. No new cards can be played until they are gone.
-  bool HasCardsOfLastBout() const;
+  bool HasCardsOfPreviousAttack() const;
 
   /// True while the local player can transfer the attack to the next player. Becomes false as soon as the local player
   /// plays a card.

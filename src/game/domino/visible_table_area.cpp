@@ -21,7 +21,8 @@ std::optional<Rect> VisibleTableArea::GetIfChanged(const Space& table) {
   float right = std::min({topRight.x, bottomRight.x, _bounds.Right()});
   float bottom = std::min({bottomRight.y, bottomLeft.y, _bounds.Bottom()});
   bool isEmpty = right <= left || bottom <= top;
-  return isEmpty ? Rect{left, top, 1, 1} : Rect{left, top, right - left, bottom - top};
+  constexpr float MinSize = 1;
+  return isEmpty ? Rect{left, top, MinSize, MinSize} : Rect{left, top, right - left, bottom - top};
 }
 
 }  // namespace client

@@ -512,7 +512,7 @@ TEST_F(HandTest, AResetTableReleasesTheHeldCard) {
 
 /// The next attacker's hand doesn't change until the table is clear, and its cards stay together until the new ones
 /// arrive.
-TEST_F(HandTest, TheHandWaitsForTheEndOfTheBout) {
+TEST_F(HandTest, TheHandWaitsForTheEndOfTheAttack) {
   dealer.states = {QuarnDealer::State::Defender, QuarnDealer::State::Attacker};
   dealer.PlayCard(1, 1);
   SendAndWait();
