@@ -85,7 +85,8 @@ Task<OperationResult> TournamentSeriesActions::StartTournamentSeries(data::City 
   if (!hasStarted) {
     co_return ToOperationResult(response);
   }
-  if (response.Success() && std::ranges::find(bet.Rewards, response.Item.Reward) != bet.Rewards.end()) {
+  bool isRewardOnWheel = std::ranges::find(bet.Rewards, response.Item.Reward) != bet.Rewards.end();
+  if (response.Success() && isRewardOnWheel) {
     co_await SpinWheel(bet.Rewards, response.Item.Reward);
   }
   if (IsInAnotherRoom()) {
@@ -94,7 +95,7 @@ Task<OperationResult> TournamentSeriesActions::StartTournamentSeries(data::City 
   co_return co_await RunNextStageTransition(city.CityId, MakeRoomSettings(city, bet.Bet));
 }
 
-/// Also returns true while the player is entering or leaving a room.
+/// Returns true if the player is in a room, or is entering or leaving one.
 bool TournamentSeriesActions::IsInAnotherRoom() const { return _roomActions->_room || _roomActions->_isInTransition; }
 
 /// Closes the wheel if the player enters another room, so that the wheel does not cover the game there.
@@ -174,7 +175,7 @@ Task<bool> TournamentSeriesActions::ChangeTable(std::string cityId, RoomSettings
   co_return co_await _roomActions->ExitToLobby() && co_await GoToTable(cityId, settings);
 }
 
-/// Retries as long as the room exists, because another transition may be running and return to this room.
+/// Retries while another transition is running, because the player may still be in this room afterwards.
 Task<> TournamentSeriesActions::ContinueTournament() {
   constexpr double RetrySeconds = 1;
   WeakRef<Scope> room = _roomActions->_room;

@@ -30,7 +30,7 @@ void VipApplicationService::OnTick() {
     _needsUpdate = false;
     Start(UpdateVip());
   } else {
-    Start(_shop->LoadShop());  // the response includes the VIP status
+    Start(ReloadStatus());
   }
 }
 
@@ -44,6 +44,9 @@ void VipApplicationService::ApplyStatus(const data::PlayerVipStatusResponse& sta
   }
   VipStatusUpdated.Raise();
 }
+
+/// Reloads the shop, because the server's response includes the VIP status.
+Task<> VipApplicationService::ReloadStatus() { return _shop->LoadShop(); }
 
 Task<> VipApplicationService::UpdateVip() {
   _isUpdating = true;

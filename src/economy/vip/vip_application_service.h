@@ -33,6 +33,7 @@ class VipApplicationService : public Service, public IVipStatus {
 
  private:
   void ApplyStatus(const data::PlayerVipStatusResponse& status);
+  Task<> ReloadStatus();
   Task<> UpdateVip();
 
   Inject<SocialSocketActions> _social;

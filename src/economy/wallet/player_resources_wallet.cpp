@@ -111,11 +111,14 @@ void PlayerResourcesWallet::ShowParticles(const data::ResourceUpdateMessage& mes
   }
 }
 
-/// Ignores a balance if a newer one has already been applied, because reward popups may close in a different order.
+/// Updates the balances after a reward has been shown. Ignores outdated balances, because reward popups may close out
+/// of order.
 void PlayerResourcesWallet::Apply(const data::ResourceUpdateMessage& message, std::int64_t order) {
   std::vector<data::ResourceData> balances;
   for (const data::ResourceUpdateItem& item : message.UpdatedResources) {
-    if (LastUpdate& last = _lastUpdates[item.Currency]; last.order <= order) {
+    LastUpdate& last = _lastUpdates[item.Currency];
+    bool isOutdated = order < last.order;
+    if (!isOutdated) {
       last.order = order;
       balances.push_back({item.Currency, item.NewValue});
     }
