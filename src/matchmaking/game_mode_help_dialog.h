@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Explains the game modes of Quarn.
+/// Explains the game modes of the card game.
 class GameModeHelpDialog : public DialogBase {};
 
 }  // namespace client

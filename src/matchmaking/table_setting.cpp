@@ -81,7 +81,7 @@ TableSetting::Value ToValue(data::DominoGameMode mode) {
   return {};
 }
 
-/// If the deck has too few cards for all players, selects the smallest one that has enough.
+/// If the deck has too few cards for all players, selects the smallest deck that has enough.
 void FitDeck(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
   int requiredCards = CardsPerSeat * game.Seats;
   if (game.DeckSize >= requiredCards) {
@@ -95,7 +95,8 @@ void FitDeck(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
   }
 }
 
-/// If there are more seats than the deck has cards for, selects the largest table for which it has enough.
+/// If the deck has too few cards for all seats, reduces the number of seats to the largest one that the deck has enough
+/// cards for.
 void LimitSeatsToDeck(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
   int maxSeats = game.DeckSize / CardsPerSeat;
   if (game.Seats <= maxSeats) {

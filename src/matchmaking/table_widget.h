@@ -15,7 +15,7 @@ class TableSettings;
 class TablesPool;
 struct LobbyTable;
 
-/// An open table in the lobby's list. A tap joins it.
+/// An open table in the lobby's list. A tap joins the table.
 class TableWidget : public Button {
  public:
   TableWidget();

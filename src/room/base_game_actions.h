@@ -14,7 +14,7 @@ class RoomServerMethods;
 /// the action.
 class BaseGameActions : public Service {
  public:
-  /// Raised when anybody in the room, including the local player, sends a smile or a phrase.
+  /// Raised when anybody in the room, including the local player, sends an emoji or a phrase.
   Event<std::int64_t, data::CollectionItemType, std::string> PlayerReactionShown;
 
   /// Raised when a player at the table gives another player a gift.
@@ -27,7 +27,7 @@ class BaseGameActions : public Service {
   virtual Task<bool> RaiseBetAccept() = 0;
   virtual Task<bool> Surrender() = 0;
 
-  // Players see their own smiles and phrases even if the server rejects them.
+  // Players see their own emojis and phrases even if the server rejects them.
   virtual Task<> SendSmile(std::string smileId) = 0;
   virtual Task<> SendPhrase(std::string phraseId) = 0;
 

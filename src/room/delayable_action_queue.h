@@ -31,8 +31,8 @@ class DelayableActionQueue {
   /// Extends the delay before the next step. Called by the animations that the current step starts.
   void AccumulateDelay(double seconds) { _delayAccumulator += seconds; }
 
-  /// Also extends the delay. If the delay is cut short, calls `finish`, so that the animation can end immediately.
-  /// `finish` may be called more than once.
+  /// Extends the delay before the next step. If the delay is cut short, calls `finish`, so that the animation can end
+  /// immediately. `finish` may be called more than once.
   template <HasLifetime T, class Handler>
   void AccumulateDelay(double seconds, const T& owner, Handler finish) {
     _currentAction->delayCancelled.Add(owner, std::move(finish));
@@ -66,7 +66,7 @@ class DelayableActionQueue {
     CancellationToken token;
   };
 
-  /// The running step or, if there is none, the last one.
+  /// The running step or, if there is none, the previous one.
   struct CurrentAction {
     CancellationToken token;
     std::optional<CancellationSource> source;  // cancels `token`; created on demand

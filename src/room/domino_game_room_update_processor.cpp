@@ -115,10 +115,10 @@ const DominoTeamSchema* FindRoundWinners(const DominoRoomUpdate& data) {
   return found == data.GameData->Teams.end() ? nullptr : &*found;
 }
 
-/// Returns the points that the winner of an All Fives round gets for the remaining tiles. Counts only known hands.
+/// Returns the points that the winner of an All Fives round gets for the remaining tiles. Ignores unknown hands.
 int ScoreRemainingTiles(const DominoRoomUpdate& update) {
   std::vector<int> pipsByHand;
-  bool hasPlayerGoneOut = false;  // assumed if a hand is unknown
+  bool hasPlayerGoneOut = false;  // also true if a hand is unknown
   for (const DominoPlayer* player : update.GetSpecificPlayers()) {
     if (!player->GameData || !player->GameData->Hand) {
       hasPlayerGoneOut = true;
@@ -140,7 +140,7 @@ bool HasPlayerGoneOut(const DominoRoomUpdate& data) {
   });
 }
 
-/// Also true for the first round.
+/// Also returns true for the first round.
 bool HasNewRoundStarted(const DominoRoomUpdate& newData, const DominoRoomUpdate& oldData) {
   if (oldData.IsCheckingPlayers()) {
     return true;

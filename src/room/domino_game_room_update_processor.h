@@ -25,11 +25,11 @@ class IDominoRoomStateActionsHandler {
 
   virtual void OnPlayerPassed(std::int64_t /*playerId*/) {}
 
-  /// Returns false to postpone the end of the round.
+  /// Return false from this method to delay the end of the round.
   virtual bool RoundEndStartAllowed() { return true; }
 };
 
-/// Receives tile moves, one at a time.
+/// Notified when players play or draw tiles, one tile at a time.
 class IDominoTilesActionsHandler {
  public:
   virtual ~IDominoTilesActionsHandler() = default;

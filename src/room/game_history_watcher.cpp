@@ -32,8 +32,8 @@ void GameHistoryWatcher<Game>::OnRoomUpdated() {
   }
 }
 
-/// Preselects the bet for the next game if the lobby offers it. Ignores tournaments, because their entry fee says
-/// nothing about the player's usual bets.
+/// Saves the bet, and preselects it for the next game if the lobby offers it. Does not preselect the bet of a
+/// tournament, because an entry fee says nothing about the player's usual bets.
 template <class Game>
 void GameHistoryWatcher<Game>::SaveBet(int bet) {
   _lastGame->LastRoomBet = bet;

@@ -31,7 +31,7 @@ void GameInvitesActions::OnRoomUpdated() {
   }
 }
 
-/// Marks everyone at the table as accepted. Players who have left the table can be invited again.
+/// Marks the invites of all players at the table as accepted. Players who have left the table can be invited again.
 void GameInvitesActions::MarkSeatedPlayersAsAccepted() {
   std::erase_if(_invitationStates, [](const auto& entry) { return entry.second == PlayerInvitationState::Accepted; });
   for (const data::RoomUpdatePlayerData* player : _room->RoomUpdateData()->GetPlayers()) {

@@ -250,7 +250,7 @@ void GameRoomActions::NotifyRoomGone(const std::string& roomId) {
   RoomGone.Raise(roomId);
 }
 
-/// Returns the player to the lobby. The server does not say why they are no longer in the room.
+/// Returns the player to the lobby, because they are no longer in the room. The server does not give a reason.
 void GameRoomActions::OnTargetRoomNotFound() {
   if (CurrentConnection()) {
     LogInfo("Target room not found, exiting to lobby");
@@ -278,7 +278,8 @@ void GameRoomActions::OnTargetRoomFound(const data::RoomConnectionData& newConne
   }
 }
 
-/// Does nothing if the player has entered another room in the meantime, such as the next tournament stage.
+/// Returns the player to the lobby, unless they have entered another room in the meantime, such as that of the next
+/// tournament stage.
 Task<> GameRoomActions::ProcessPlayerRemovedFromRoom(data::KickReason reason) {
   if (reason == data::KickReason::TournamentStageCompleted || reason == data::KickReason::TournamentStageDefeated) {
     co_return;  // the results screen shows how to continue

@@ -16,7 +16,7 @@ struct DealtCard {
 /// holds this card any more.
 std::optional<DealtCard> FindDealtCard(const data::RoomUpdateDataOf<data::QuarnGame>& data, int ordinal);
 
-/// Receives card moves, one at a time.
+/// Notified when players play or take cards, one move at a time.
 class IQuarnCardsActionsHandler {
  public:
   virtual ~IQuarnCardsActionsHandler() = default;
@@ -60,7 +60,8 @@ class QuarnGameRoomUpdateProcessor final : public GameRoomUpdateProcessor<data::
 
   void EnqueueChanges(const Update& newData, const Update& oldData);
 
-  /// Returns true if the game is over or, in a tournament, if it is over for the local player.
+  /// If the game has just ended, enqueues the steps for its end and returns true. In a tournament, it is enough that
+  /// the game is over for the local player.
   bool HandleGameOver(const Update& newData, const Update& oldData);
 
   void EnqueueGameplayChanges(const Update& newData, const Update& oldData);

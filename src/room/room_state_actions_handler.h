@@ -23,7 +23,7 @@ class IRoomStateActionsHandler {
   /// Called when a tournament game is over for the local player while others are still playing.
   virtual void OnPlayerWin(const RoomUpdate<Game>&) {}
 
-  /// Called last for each update, to correct the table if it does not match.
+  /// Called last for each update. Corrects the table if it does not match the update.
   virtual void OnValidateRoomState(const RoomUpdate<Game>&) {}
 
   // Return false from these methods to delay the end of the game or its results.

@@ -8,7 +8,7 @@ namespace client {
 struct ResourceShopOfferItem;
 
 /// A section of the shop that sells packs of chips or packs of tickets. The `tile` attribute is the name of the
-/// template for a pack.
+/// template that shows a pack.
 class ShopItemsGroupComponent : public Component {
  public:
   /// Raised when the section expands or collapses. Passes the difference in height.

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The shop in the lobby. An experiment determines its design.
+/// The shop in the lobby. An A/B test determines its design.
 class ShopTab : public LobbyTab {
  public:
   void SetStartingSection(data::Currency currency) { _page->SetStartingSection(currency); }

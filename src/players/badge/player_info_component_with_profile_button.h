@@ -12,7 +12,7 @@ class IProfileDialogs {
  public:
   virtual ~IProfileDialogs() = default;
 
-  /// Opens the profile of any player, including the one who is signed in. Returns null if it can't be opened.
+  /// Opens the profile of any player, including the local player. Returns null if it can't be opened.
   virtual ProfileDialogBase* OpenProfile(std::int64_t playerId) = 0;
 
   /// Closes the profile that was opened last.

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A toggle that selects a group of smiles or hats.
+/// A toggle that selects a group of emojis or hats.
 class CollectionItemsGroupPreview : public ToggleGroupPreview<CollectionsItemsGroup> {
  protected:
   void Initialize(const CollectionsItemsGroup& group) override { _displayer->SetGroup(group); }

@@ -40,7 +40,7 @@ class CollectionGroupDisplayer : public CollectionPicture {
   void SetGroup(const CollectionsItemsGroup& group) { SetUrl(group.ImageUrl); }
 };
 
-/// Plays the animation of a smile. The template has to contain a LottiePlayerQuarn.
+/// Plays the animation of an emoji. The template must contain a LottiePlayerQuarn.
 class SmileAnimationDisplayer : public Component {
  public:
   /// Loads an animation, and returns true when it is ready to play. Cancels the previous call if it is still loading.

@@ -48,8 +48,8 @@ Task<> CollectionsService::UpdatePlayerCollections() {
   ApplyResponse(response.Item);
 }
 
-/// Also loads the list of recently used items. Without it, Rebuild() would create a new list and overwrite the one on
-/// the server. A timeout keeps this request from delaying the collections for too long.
+/// Loads the collections and the list of recently used items. Without this list, Rebuild() would create a new one and
+/// overwrite the list on the server. A timeout keeps the second request from delaying the collections for too long.
 Task<RequestResultOf<data::CollectionsResponse>> CollectionsService::Fetch() {
   const double settingsTimeoutSeconds = _areCollectionsFetched ? 1 : 10;
   auto collectionsTask = _server->GetCollections();

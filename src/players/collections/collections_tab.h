@@ -8,7 +8,7 @@ namespace client {
 
 class AnalService;
 
-/// The lobby tab where players buy hats, smiles and phrases, and equip hats.
+/// The lobby tab where players buy hats, emojis and phrases, and put on hats.
 class CollectionsTab : public LobbyTab {
  public:
   CollectionsTab();

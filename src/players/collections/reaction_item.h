@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Receives the smiles and phrases that the player picks. Reaction items find it by walking up the node tree.
+/// Receives the emojis and phrases that the player picks. Reaction items look for it among their ancestors in the node
+/// tree.
 class IReactionPicker {
  public:
   virtual ~IReactionPicker() = default;
@@ -14,7 +15,7 @@ class IReactionPicker {
   virtual void Pick(const std::shared_ptr<PhraseCollectionItem>& phrase) = 0;
 };
 
-/// A smile or phrase that is sent with one tap.
+/// A button that sends an emoji or a phrase.
 template <class T>
 class ReactionItem : public Button {
  public:

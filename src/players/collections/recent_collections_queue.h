@@ -9,7 +9,7 @@ namespace client {
 class ClientSettingsService;
 class IPlayerStorageService;
 
-/// The player's recently used smiles and phrases, most recent last. Stored on the device, and on the server for the
+/// The player's recently used emojis and phrases, most recent last. Stored on the device, and on the server for the
 /// player's other devices.
 class RecentCollectionsQueue : public Service {
  public:

@@ -18,7 +18,7 @@ class PhotoLikesPreviewComponent : public Component {
   /// Raised when the player opens the list of everyone who likes the photo.
   Event<> Opened;
 
-  /// Loads who likes the photos of this player.
+  /// Loads the players who like this player's photos.
   void Initialize(std::int64_t playerId) { Start(LoadLikesPreview(playerId)); }
   void UpdateLikesPreview(const SharedPhoto& photo);
 

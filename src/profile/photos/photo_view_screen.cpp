@@ -32,7 +32,7 @@ void PhotoViewScreen::SetValue(std::int64_t playerId, std::size_t selectedIndex,
   _centredIndex = selectedIndex;
   _photoViewEventsHandler = &handler;
   _openMenuButton->SetActive(isSelfProfile && !_roomStateService->IsInRoom());
-  if (isSelfProfile) {  // the service only changes the player's own avatar
+  if (isSelfProfile) {  // only the local player can change their avatar here
     auto showLoading = [this] { _loadingPanel->SetActive(_avatarService->IsChangingAvatarInProgress()); };
     _avatarService->AvatarChanging.Add(this, showLoading);
     showLoading();
