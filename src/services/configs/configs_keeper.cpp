@@ -82,7 +82,7 @@ Task<> ConfigsKeeperOf<Game>::FetchLobbyConfig(CancellationToken token) {
   }
   _lobbyConfig = std::move(config);
   if (isFirstLoad) {
-    InitializeRoomSettings(*_lobbyConfig, *_playerStorage);
+    GetRoomSettings(*_lobbyConfig, *_playerStorage);  // saves the default settings for new players
   }
   LobbyConfigLoaded.Raise();
 }

@@ -41,7 +41,8 @@ void FillGameSettings(data::RoomSettingsOf<data::QuarnGame>& settings, const dat
 
 }  // namespace
 
-void InitializeRoomSettings(const data::QuarnLobbyConfig& config, QuarnPlayerStorageService& storage) {
+data::RoomSettingsOf<data::QuarnGame> GetRoomSettings(const data::QuarnLobbyConfig& config,
+                                                      QuarnPlayerStorageService& storage) {
   const data::QuarnPlayerSave& save = storage.Value();
   data::RoomSettingsOf<data::QuarnGame> settings;
   if (const auto* lastSettings = storage.SpecificLastRoomSettings()) {
@@ -59,14 +60,16 @@ void InitializeRoomSettings(const data::QuarnLobbyConfig& config, QuarnPlayerSto
     settings.SpecificGameSettings.ThrowInMode = data::ThrowInMode::Neighbours;
   }
   storage.SetLastRoomSettings(settings);
+  return settings;
 }
 
-void InitializeRoomSettings(const data::DominoLobbyConfig& config, DominoPlayerStorageService& storage) {
+data::RoomSettingsOf<data::DominoGame> GetRoomSettings(const data::DominoLobbyConfig& config,
+                                                       DominoPlayerStorageService& storage) {
   if (!storage.Value().TilesColor) {
     storage.Set(&data::DominoPlayerSave::TilesColor, config.DefaultSettings.TilesColor);
   }
-  if (storage.SpecificLastRoomSettings()) {
-    return;
+  if (const auto* lastSettings = storage.SpecificLastRoomSettings()) {
+    return *lastSettings;
   }
   const data::DominoDefaultSettingsClientConfig& defaults = config.DefaultSettings;
   data::RoomSettingsOf<data::DominoGame> settings;
@@ -76,6 +79,7 @@ void InitializeRoomSettings(const data::DominoLobbyConfig& config, DominoPlayerS
   settings.SpecificGameSettings.TargetScore = defaults.TargetScore;
   settings.SpecificGameSettings.TeamSize = defaults.TeamSize;
   storage.SetLastRoomSettings(settings);
+  return settings;
 }
 
 }  // namespace client

@@ -15,9 +15,11 @@ template <class Game>
 using PlayerStorageOf =
     std::conditional_t<std::same_as<Game, data::QuarnGame>, QuarnPlayerStorageService, DominoPlayerStorageService>;
 
-/// Saves the initial settings for new tables, taken from the lobby configuration, if the player has no settings yet.
-/// Also brings settings from older client versions up to date.
-void InitializeRoomSettings(const data::QuarnLobbyConfig& config, QuarnPlayerStorageService& storage);
-void InitializeRoomSettings(const data::DominoLobbyConfig& config, DominoPlayerStorageService& storage);
+/// Returns the settings of the player's last game. The first time, takes them and the tile colour from the lobby
+/// configuration, and saves them.
+data::RoomSettingsOf<data::QuarnGame> GetRoomSettings(const data::QuarnLobbyConfig& config,
+                                                      QuarnPlayerStorageService& storage);
+data::RoomSettingsOf<data::DominoGame> GetRoomSettings(const data::DominoLobbyConfig& config,
+                                                       DominoPlayerStorageService& storage);
 
 }  // namespace client
