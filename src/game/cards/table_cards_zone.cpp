@@ -181,9 +181,9 @@ bool TableCardsZone::CheckIfAnyCardIsTweeningOntoTable() const {
 /// local player has just played don't count, because they belong to the next attack.
 bool TableCardsZone::HasCardsOfPreviousAttack() const {
   const Update* update = _presentedRoom->RoomUpdateData().get();
-  bool isBoutOver = update && update->GameData && update->GameData->Table.empty();
+  bool isAttackOver = update && update->GameData && update->GameData->Table.empty();
   bool areCardsLeaving = DisplayedCardCount() > CardsCount();
-  return areCardsLeaving || (isBoutOver && !std::ranges::all_of(_cards, &GameCard::MovePending));
+  return areCardsLeaving || (isAttackOver && !std::ranges::all_of(_cards, &GameCard::MovePending));
 }
 
 void TableCardsZone::UpdateTransferring() {

@@ -93,7 +93,7 @@ void DominoTableTilePacker::FillAreaWithCells() {
   _gridSize.y = std::max(_gridSize.y, CellsIn(_areaRect.height, _gridCellSize));
 }
 
-/// Makes the cells as large as possible, and uses the remaining space for more of them.
+/// Makes the cells as large as possible, and fills the remaining space with additional cells.
 void DominoTableTilePacker::FitGridToArea() {
   float maxCellWidth = _areaRect.width / static_cast<float>(_gridSize.x);
   float maxCellHeight = _areaRect.height / static_cast<float>(_gridSize.y);

@@ -28,7 +28,7 @@ class HandTilesZone : public TilesZone {
   /// Returns the target pose of a tile, both in normal and in reveal mode.
   virtual Pose GetTilePose(int index) const = 0;
 
-  /// Returns the index at which a new tile is inserted. Tiles are ordered from left to right.
+  /// Returns the index at which to insert a new tile. Tiles are ordered from left to right.
   virtual std::size_t GetInsertionIndex(const Tile& /*tile*/) const { return _tiles.size(); }
 
   /// Returns a tile's position in the order in which tiles are turned over.

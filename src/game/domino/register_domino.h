@@ -10,7 +10,7 @@ namespace client {
 /// Registers the services that are shared by all Domino tables. `assets` is the folder with the presets.
 void RegisterDominoServices(Scope& scope, const std::filesystem::path& assets);
 
-/// Registers the components of the Domino table in the scope of a room.
+/// Registers the components of the Domino table. `scope` is the scope of a room.
 void RegisterDominoInRoom(Scope& scope);
 
 }  // namespace client

@@ -32,7 +32,7 @@ void SelfPlayerTilesZone::AddTileFromBoneyard(Tile& tile) {
   tile.Fly(_presets->TilesMovementPresets.BoneyardAnimation.ToFlight());
 }
 
-/// Returns the index that keeps the hand sorted, with the highest tile first.
+/// Returns the index at which to insert a tile, so that the hand stays sorted with the highest tile first.
 std::size_t SelfPlayerTilesZone::GetInsertionIndex(const Tile& tile) const {
   auto value = [](const Tile* other) { return std::pair(other->Values().MaxEnd(), other->Values().Sum()); };
   auto firstLowerTile = std::ranges::upper_bound(_tiles, value(&tile), std::greater(), value);

@@ -192,7 +192,7 @@ bool TableLine::IsNextTurnClockwise(int parentIndex, int excludedIndex) const {
   return nextTurn > 0;
 }
 
-/// Returns the directions of the last two turns of the line, the latest first. A missing turn is 0.
+/// Returns the directions of the last two turns of the line, the latest first. Returns 0 for a missing turn.
 std::pair<int, int> TableLine::FindLastTurns(int endIndex, int excludedIndex) const {
   int lastTurn = 0;
   int previous = endIndex;

@@ -19,7 +19,7 @@ class GameGiftPopup : public PopupBase {
   void OnLateUpdate() override { UpdatePosition(); }
 
  private:
-  /// The position of the gift relative to a player.
+  /// Where the gift is shown relative to a player.
   enum class Side { Right, Left, Face };
 
   Task<> Fly();

@@ -9,7 +9,7 @@ namespace client {
 /// Registers the views that are also needed outside a room.
 void RegisterScreensViews(Scope& scope);
 
-/// Registers the screens and the table of a room in its scope.
+/// Registers the screens and the table of a room. `scope` is the scope of the room.
 void RegisterScreensInRoom(Scope& scope, data::RoomType type);
 
 /// Registers the screen and the table that replay a recorded card game.
