@@ -13,6 +13,7 @@ constexpr int MaxTiles = 28;
 constexpr int MaxPips = 6;
 constexpr int MaxPoints = 1'000'000;  // small enough that sums don't overflow
 constexpr int MaxRounds = 1'000'000;
+constexpr int MaxSequentialNumber = std::numeric_limits<int>::max() - 1;  // leaves room for the next number
 
 void Clamp(int& number, int max) { number = std::clamp(number, 0, max); }
 
@@ -23,7 +24,7 @@ void Sanitize(data::DominoTileSchema& tile) {
 
 }  // namespace
 
-void Sanitize(data::RoomUpdateData& update) { Clamp(update.SequentialNumber, std::numeric_limits<int>::max() - 1); }
+void Sanitize(data::RoomUpdateData& update) { Clamp(update.SequentialNumber, MaxSequentialNumber); }
 
 void Sanitize(data::RoomUpdatePlayerData& player) {
   constexpr std::int64_t MaxTimestamp = 100'000'000'000;
