@@ -166,12 +166,12 @@ void QuarnGameRoomUpdateProcessor::EnqueueGameplayChanges(const Update& newData,
             downCard ? ToText(*downCard) : "", playerId);
     _queue->Enqueue(MakeStep(CardsActionsHandlers, &CardHandler::OnCardMove, card, downCard, playerId));
   } else if (table.Table.empty()) {
-    EnqueueBoutEnd(newData, oldData);
+    EnqueueEndOfAttack(newData, oldData);
   }
 }
 
 /// Called for each update in which the table is empty, even if the table was already empty before.
-void QuarnGameRoomUpdateProcessor::EnqueueBoutEnd(const Update& newData, const Update& oldData) {
+void QuarnGameRoomUpdateProcessor::EnqueueEndOfAttack(const Update& newData, const Update& oldData) {
   if (!_room->GameSettings()) {
     throw std::runtime_error("The room settings are unknown");
   }

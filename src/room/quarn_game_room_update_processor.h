@@ -65,7 +65,7 @@ class QuarnGameRoomUpdateProcessor final : public GameRoomUpdateProcessor<data::
   bool HandleGameOver(const Update& newData, const Update& oldData);
 
   void EnqueueGameplayChanges(const Update& newData, const Update& oldData);
-  void EnqueueBoutEnd(const Update& newData, const Update& oldData);
+  void EnqueueEndOfAttack(const Update& newData, const Update& oldData);
   void EnqueueTableReset(const Update& newData);
   void EnqueueGameOver(const Update& newData);
 };
