@@ -95,8 +95,7 @@ void FitDeck(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
   }
 }
 
-/// If the deck has too few cards for all seats, reduces the number of seats to the largest one that the deck has enough
-/// cards for.
+/// If the deck has too few cards for all seats, selects the largest number of seats that it has enough cards for.
 void LimitSeatsToDeck(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
   int maxSeats = game.DeckSize / CardsPerSeat;
   if (game.Seats <= maxSeats) {

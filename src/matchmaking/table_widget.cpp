@@ -48,7 +48,7 @@ void TableWidget::Fill(const LobbyTable& table) {
   ShowPlayers(table);
 }
 
-/// Starts with the last player, because every other name is followed by a comma.
+/// Goes through the seats backwards, because a comma follows all names except the last.
 void TableWidget::ShowPlayers(const LobbyTable& table) {
   bool isLastName = true;
   for (int i = static_cast<int>(_seats.size()) - 1; i >= 0; --i) {

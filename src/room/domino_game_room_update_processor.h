@@ -6,7 +6,7 @@ namespace client {
 
 class ComponentLifecycleService;
 
-/// Receives events about rounds and scores.
+/// Notified when a round starts or ends, and when a team scores.
 class IDominoRoomStateActionsHandler {
  public:
   using Update = RoomUpdate<data::DominoGame>;

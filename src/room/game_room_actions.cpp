@@ -101,8 +101,8 @@ bool GameRoomActions::CheckChips(int bet) {
   return hasEnoughChips;
 }
 
-/// Offers to sell the player chips. If they seem to have enough, shows an error instead, because the balance on the
-/// server may be lower.
+/// Offers chips to a player who can't afford a bet. If the balance on the client seems high enough, shows an error
+/// instead, because the balance on the server must be lower.
 void GameRoomActions::OfferChips(std::int64_t amount) {
   if (_resourceOffer && _profileService->PlayerProfile().Wallet.Chips < amount) {
     _resourceOffer->OfferTopUp(data::Currency::Chips, amount);

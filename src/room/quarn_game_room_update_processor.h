@@ -7,7 +7,7 @@ namespace client {
 /// A card that a player has drawn from the deck.
 struct DealtCard {
   std::int64_t playerId = 0;
-  std::optional<int> card;  // the code of the card; empty if another player has drawn it
+  std::optional<int> card;  // the code of the card; empty unless the local player has drawn it
 
   bool operator==(const DealtCard&) const = default;
 };

@@ -57,8 +57,8 @@ TournamentSeriesActions::RoomSettings TournamentSeriesActions::MakeRoomSettings(
   return settings;
 }
 
-/// Returns the city of the current stage. Falls back to the update that the table shows, because the latest one is
-/// cleared when the connection is lost.
+/// Returns the city of the current stage. Uses the update that the table shows if the latest one has been cleared,
+/// which happens when the connection is lost.
 std::string TournamentSeriesActions::CurrentCityId() const {
   if (Scope* room = _roomActions->_room.Get()) {
     const data::RoomUpdateData* latestUpdate = room->Get<RoomDataModel>().RoomUpdateData();

@@ -170,7 +170,8 @@ Task<bool> AdvertisingService::ShowInterstitialAd(CancellationToken token) {
   co_return co_await ShowFullscreenAd(AdFormat::Interstitial, _interstitialAd);
 }
 
-/// Connections may be lost while an ad is shown, so they are not reported to analytics during that time.
+/// Ads may interrupt the connection to the server, so lost connections are not reported to analytics while an ad is
+/// shown.
 Task<bool> AdvertisingService::ShowFullscreenAd(AdFormat format, std::shared_ptr<FullscreenAd> ad) {
   _analService->DisableSocketDisconnectedEvent();
   Start(CancelIfNotDisplayed(ad));

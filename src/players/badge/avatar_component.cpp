@@ -32,7 +32,7 @@ void AvatarComponent::SetAvatar(const std::string& url, const std::string& hatId
   }
 }
 
-/// Shows the placeholder only if the photo loads slowly, so that it does not flash before every photo.
+/// Loads the photo. Shows the placeholder only if this takes a while, so that it does not flash up before every photo.
 Task<> AvatarComponent::Load(bool isUrlFull) {
   SetPlaceholderVisible(_url.empty());
   if (_url.empty()) {

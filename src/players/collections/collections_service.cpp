@@ -86,9 +86,9 @@ void CollectionsService::ApplyResponse(const data::CollectionsResponse& response
   EquipUnsavedHat(isFirstLoad);
 }
 
-/// Sends a hat change again if it was interrupted, for example because the client was closed. If the hat is locked on
-/// the first load, discards the change. On later loads, keeps it, because the player may be buying the hat at that
-/// moment.
+/// Sends a hat change again if it was interrupted, for example because the client was closed. If the hat is locked when
+/// the collections load for the first time, discards the change. Later, keeps it, because the player may be buying the
+/// hat at that moment.
 void CollectionsService::EquipUnsavedHat(bool isFirstLoad) {
   std::optional<std::string> hatId = UnsavedHat();
   if (!hatId || _runningHatChangeCount > 0) {

@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// Receives the emojis and phrases that the player picks. Reaction items look for it among their ancestors in the node
-/// tree.
+/// Receives the emojis and phrases that the player picks. Reaction items search for their picker among their ancestors
+/// in the node tree.
 class IReactionPicker {
  public:
   virtual ~IReactionPicker() = default;

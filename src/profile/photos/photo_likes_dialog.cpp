@@ -61,8 +61,8 @@ void PhotoLikesDialog::OnItemRendered(std::size_t index) {
   }
 }
 
-/// Retries until it succeeds. If the dialog is closed in the meantime, ignores the response, because the dialog may
-/// show another photo by then.
+/// Loads the next page of likes, and retries until it succeeds. If the dialog is closed in the meantime, ignores the
+/// response, because the dialog may show another photo by then.
 Task<> PhotoLikesDialog::LoadMoreLikes(int photoId) {
   constexpr double RetrySeconds = 0.5;
   CancellationToken token = _loadCancellation.Token();

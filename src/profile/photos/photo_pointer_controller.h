@@ -53,7 +53,6 @@ class PhotoPointerController : public Component {
   ScreenBase* _screen = nullptr;
   std::map<int, Point> _fingers;  // positions of the dragging fingers on the stage
   Gesture _gesture = Gesture::None;
-  // The state at the start of the gesture.
   Pinch _startPinch;
   float _startScale = 1;
   Point _startPosition;
