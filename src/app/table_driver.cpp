@@ -26,8 +26,8 @@ void TableDriver::PlayCard(GameCardsController& cards) {
   for (const GameCard* card : cards.SelfPlayerZone().Cards()) {
     std::vector<TableSlotTurnAction> targets = input.GetTargets(*card);
     if (!targets.empty()) {
-      Pose cardPose = card->PoseInSpace();
-      Vector slotPosition = targets.front().slot->PoseInSpace().position;
+      Pose cardPose = card->WorldPose();
+      Vector slotPosition = targets.front().slot->WorldPose().position;
       Drag(cards.ToStage(cardPose(UncoveredPoint)), cards.ToStage(slotPosition));
       return;
     }
@@ -50,7 +50,7 @@ void TableDriver::TapActionButton() {
 
 void TableDriver::PlayTile(TileController& tiles) {
   auto& input = *tiles.GetNode().Find<DominoGameTilesInputController>();
-  auto positionOf = [&](const Body& body) { return tiles.ToStage(body.PoseInSpace().position); };
+  auto positionOf = [&](const Body& body) { return tiles.ToStage(body.WorldPose().position); };
   if (tiles.BoneyardZone().CanSelectTile()) {
     _driver.Wait(0.4);  // until the boneyard has opened
     _driver.Tap(positionOf(*tiles.BoneyardZone().Tiles().front()));

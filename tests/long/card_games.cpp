@@ -27,11 +27,11 @@ class CardGames : public FullGameTest {
 
   /// Returns a point on the card that no other card covers.
   static Point PositionOf(const GameCardsController& cards, const GameCard& card) {
-    return cards.ToStage(card.PoseInSpace()({-92, 20, 0}));
+    return cards.ToStage(card.WorldPose()({-92, 20, 0}));
   }
 
   static Point PositionOf(const GameCardsController& cards, const TableCardsZoneSlot& slot) {
-    return cards.ToStage(slot.PoseInSpace().position);
+    return cards.ToStage(slot.WorldPose().position);
   }
 
   void Act() override {

@@ -52,7 +52,7 @@ class DominoGames : public FullGameTest {
   void Act(TileController& tiles) {
     auto& input = *Find<DominoGameTilesInputController>();
     const std::vector<Tile*>& hand = tiles.SelfPlayerZone().Tiles();
-    auto positionOf = [&](const auto& body) { return tiles.ToStage(body.PoseInSpace().position); };
+    auto positionOf = [&](const auto& body) { return tiles.ToStage(body.WorldPose().position); };
     std::vector<Tile*> usable;
     std::ranges::copy_if(hand, std::back_inserter(usable), [&](auto* tile) { return input.CanBePlayed(*tile); });
     if (tiles.BoneyardZone().CanSelectTile()) {

@@ -33,7 +33,7 @@ struct Flight {
   float seconds = 0.25f;
   TrajectoryFunction trajectory = Trajectory();
   float delay = 0;
-  bool staysDuringDelay = true;  // even if its parent moves; if false, it keeps gliding
+  bool holdsPoseDuringDelay = true;  // even if its parent moves; if false, it keeps gliding
   std::function<void()> onStart = nullptr;
   std::function<void()> onLanding = nullptr;
 };

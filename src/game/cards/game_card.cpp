@@ -56,8 +56,8 @@ const MovementPreset& GameCard::ChoosePreset(const CardsZone& target) const {
   const client::CardsMovementPresets& presets = _presets->CardsMovementPresets;
   CardsZoneType from = _currentZone ? _currentZone->ZoneType() : CardsZoneType::None;
   if (from == CardsZoneType::SelfPlayerHand && target.ZoneType() == CardsZoneType::Table) {
-    Pose spaceToHand = _currentZone->PoseInSpace().Inverse();
-    Vector positionInHand = spaceToHand(PoseInSpace().position);
+    Pose spaceToHand = _currentZone->WorldPose().Inverse();
+    Vector positionInHand = spaceToHand(WorldPose().position);
     float heightAboveFan = -positionInHand.y;
     return presets.GetPresetByTag(heightAboveFan < presets.MinCardPositionYAboveFan ? "FromFan" : "FromAboveFan");
   }

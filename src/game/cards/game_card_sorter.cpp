@@ -66,7 +66,7 @@ bool GameCardSorter::ProjectMovedBodies(const Space& space, bool projectAll) {
 }
 
 void GameCardSorter::Project(const Space& space, ProjectedBody& projectedBody) {
-  Pose poseInCamera = space.CameraPose().Inverse() * projectedBody.body->PoseInSpace();
+  Pose poseInCamera = space.CameraPose().Inverse() * projectedBody.body->WorldPose();
   Point halfSize = projectedBody.body->GetNode().Size() * 0.5f;
   projectedBody.corners = {poseInCamera({-halfSize.x, -halfSize.y, 0}), poseInCamera({halfSize.x, -halfSize.y, 0}),
                            poseInCamera({-halfSize.x, halfSize.y, 0}), poseInCamera({halfSize.x, halfSize.y, 0})};

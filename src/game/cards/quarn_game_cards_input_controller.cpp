@@ -140,7 +140,7 @@ GameCard* QuarnGameCardsInputController::FindCardInHand(Point stagePoint) const 
   const SelfPlayerCardsZone& hand = _cardsController->SelfPlayerZone();
   GameCard* found = nullptr;
   hand.ForEachCardPose([&](GameCard& card, const Pose& pose) {
-    Point offsetFromCentre = _cardsController->PointOnPlane(stagePoint, hand.PoseInSpace() * pose);
+    Point offsetFromCentre = _cardsController->PointOnPlane(stagePoint, hand.WorldPose() * pose);
     bool isUnderFinger = card.GetNode().Area().Contains(offsetFromCentre + card.GetNode().Size() * 0.5f);
     if (isUnderFinger && !IsWaitingToFly(card)) {
       found = &card;  // cards further to the right are on top
@@ -158,7 +158,7 @@ void QuarnGameCardsInputController::DragTo(Point stagePoint) {
   float dragHeight = std::max(_pickPosition.y - stagePoint.y, 0.0f);
   float transformDistance = presets.MaxCardDistance - presets.CardTransformStartDistance;
   float progress = std::clamp((dragHeight - presets.CardTransformStartDistance) / transformDistance, 0.0f, 1.0f);
-  Pose pose = _cardsController->PoseUnderFinger(stagePoint, HeightAboveTable);
+  Pose pose = _cardsController->PoseAtStagePoint(stagePoint, HeightAboveTable);
   pose.rotation = Mix(pose.rotation, Flat, progress);
   pose.scale *= std::lerp(1.0f, presets.MinimalScaleFactor, progress);
   _dragHolder->SetPose(pose);
@@ -266,7 +266,7 @@ std::optional<TableSlotTurnAction> QuarnGameCardsInputController::FindTarget() c
     return _targets.front();
   }
   auto getDistanceToFinger = [this](const TableSlotTurnAction& target) {
-    Point offset = _cardsController->ToStage(target.slot->PoseInSpace().position) - _fingerPosition;
+    Point offset = _cardsController->ToStage(target.slot->WorldPose().position) - _fingerPosition;
     return std::hypot(offset.x, offset.y);
   };
   return *std::ranges::min_element(_targets, {}, getDistanceToFinger);
@@ -413,7 +413,7 @@ void QuarnGameCardsInputController::CancelSelectionMode() {
 const GameCard* QuarnGameCardsInputController::FindTableCard(Point stagePoint) const {
   const GameCard* topCard = nullptr;
   for (const GameCard* card : _cardsController->TableZone().Cards()) {
-    Point localPoint = _cardsController->PointOnPlane(stagePoint, card->PoseInSpace());
+    Point localPoint = _cardsController->PointOnPlane(stagePoint, card->WorldPose());
     Point size = card->GetNode().Size();
     bool isUnderFinger = std::abs(localPoint.x) < size.x / 2 && std::abs(localPoint.y) < size.y / 2;
     if (isUnderFinger && (!topCard || card->Order() > topCard->Order())) {

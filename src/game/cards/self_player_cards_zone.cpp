@@ -22,7 +22,7 @@ void SelfPlayerCardsZone::MoveTo(Point stagePoint) {
   constexpr float Lift = 220;  // keeps a larger hand from covering what is below it
   float scale = std::min(GetSpace().GetNode().Size(Width) / PhoneWidth, MaxScale);
   Point liftedPoint = stagePoint - Point{0, (scale - 1) * Lift};
-  Pose pose = GetSpace().PoseUnderFinger(liftedPoint, _height);
+  Pose pose = GetSpace().PoseAtStagePoint(liftedPoint, _height);
   _availableWidth = PhoneWidth * pose.scale;  // compensates for the perspective at this height
   pose.scale = scale;
   SetPose(pose);

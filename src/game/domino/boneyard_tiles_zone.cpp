@@ -65,9 +65,9 @@ void BoneyardTilesZone::UpdatePose() {
   constexpr float ClosedScale = 0.1f;
   constexpr float GapAboveHand = 44;
   Vector centreAboveHand{0, -GetNode().Size(Height) / 2 - GapAboveHand, 0};
-  Pose openPose = GetSpace().PoseUnderFinger(_handAnchor.Position(), _height);
+  Pose openPose = GetSpace().PoseAtStagePoint(_handAnchor.Position(), _height);
   openPose.position = openPose(centreAboveHand);
-  Pose closedPose = GetSpace().PoseUnderFinger(_counterAnchor.Position(), _height);
+  Pose closedPose = GetSpace().PoseAtStagePoint(_counterAnchor.Position(), _height);
   closedPose.scale *= ClosedScale;
   SetPose(Mix(closedPose, openPose, _openProgress));
 }

@@ -71,7 +71,7 @@ float HandTilesZone::RevealTiles(Colour colour, float delay) {
     tile.SetSelectionModeDimVisible(false);
     Flight flight{.seconds = reveal.Duration, .trajectory = trajectory};
     flight.delay = delay + reveal.DelayPerTile * static_cast<float>(GetRevealOrder(i));
-    flight.staysDuringDelay = areTilesAtRest;  // otherwise a moving tile would freeze in mid-air
+    flight.holdsPoseDuringDelay = areTilesAtRest;  // otherwise a moving tile would freeze in mid-air
     flight.onStart = [this] { _sounds->Play(SoundType::DominoRevealTile); };
     flight.onLanding = [this, &tile, colour] { ShowPipSum(tile, colour); };
     Animate(tile, std::move(flight));

@@ -20,9 +20,9 @@ void ScoreTableTeamRow::Show(const data::DominoTeamSchema& team, bool isSelfTeam
   bool hasWon = HasWonRound(team, _room->GameSettings()->TargetScore);
   _crown->SetActive(hasWon);
   if (!hasWon || team.RoundScore < 1) {
-    _roundScoreSelfTeam->ApplyItems("Lose");
+    _roundScoreStyle->ApplyItems("Lose");
   } else {
-    _roundScoreSelfTeam->ApplyItems(isSelfTeam ? "Self" : "Other");
+    _roundScoreStyle->ApplyItems(isSelfTeam ? "Self" : "Other");
   }
   _roundScore->SetText(std::to_string(team.RoundScore));
   _totalScore->SetText(std::to_string(team.Score));

@@ -14,7 +14,7 @@ class ScoreTableTeamRow : public ScoreTableTeam {
 
   Child<Node> _crown{"crown"};
   Child<Text> _roundScore{"roundScore"};
-  Child<States> _roundScoreSelfTeam{"roundScoreSelfTeam"};
+  Child<States> _roundScoreStyle{"roundScoreStyle"};
   Child<Text> _totalScore{"totalScore"};
 };
 

@@ -9,7 +9,7 @@ void SelfPlayerTilesZone::UpdatePosition() {
   bool hasTopMoved = _topAnchor.HasMovedSinceLastCall(GetStage());
   bool hasLeftMoved = _leftAnchor.HasMovedSinceLastCall(GetStage());
   if (hasTopMoved || hasLeftMoved) {
-    SetPose(GetSpace().PoseUnderFinger(_topAnchor.Position(), _height));
+    SetPose(GetSpace().PoseAtStagePoint(_topAnchor.Position(), _height));
     float distanceToLeftEdge = -GetSpace().PointOnPlane(_leftAnchor.Position(), GetPose()).x;
     _visibleWidth = 2 * distanceToLeftEdge;
     Arrange();

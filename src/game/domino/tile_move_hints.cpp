@@ -83,7 +83,7 @@ TileMoveHint* TileMoveHints::FindNearest(const Pose& tilePose) const {
   }
   Point tilePosition = _tileController->ToStage(tilePose.position);
   auto distance = [&](const TileMoveHint* hint) {
-    Point offset = _tileController->ToStage(hint->PoseInSpace().position) - tilePosition;
+    Point offset = _tileController->ToStage(hint->WorldPose().position) - tilePosition;
     return std::hypot(offset.x, offset.y);
   };
   return *std::ranges::min_element(_hints, {}, distance);
@@ -105,7 +105,7 @@ TileMoveHint* TileMoveHints::FindUnderFinger(Point stagePoint) const {
 
 /// Returns the distance on the table from a finger to the edge of the hint, or 0 if the finger is on the hint.
 float TileMoveHints::DistanceToEdge(const TileMoveHint& hint, Point stagePoint) const {
-  Pose pose = hint.PoseInSpace();
+  Pose pose = hint.WorldPose();
   Point halfSize = hint.GetNode().Size() * 0.5f;
   Point point = _tileController->PointOnPlane(stagePoint, pose);
   float distanceX = std::max(std::abs(point.x) - halfSize.x, 0.0f);

@@ -69,7 +69,7 @@ void TilesZone::FlyAway(Tile& tile, int index, int count, ClearAnimation animati
   Pose spaceToParent = tile.ParentPose().Inverse();
   Pose target = tile.GetPose();
   target.position = spaceToParent(clearing.TargetPoint);
-  if (GetSpace().IsFrontVisible(tile.PoseInSpace())) {  // face-down tiles must not turn over
+  if (GetSpace().IsFrontVisible(tile.WorldPose())) {  // face-down tiles must not turn over
     target.rotation = RandomRotation(_random);
   }
   tile.SetTargetPose(target);

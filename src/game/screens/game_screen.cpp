@@ -48,7 +48,7 @@ void GameScreen<Game>::OnCreate() {
       frame->UpdateLeague(message.NewLeague);
     }
   });
-  _selfPlayerFrame->RevenueLanded().Add(this, &GameScreen::ShowWinningsInBalance);
+  _selfPlayerFrame->WinningsLanded().Add(this, &GameScreen::ShowWinningsInBalance);
   _processor->SpecificRoomStateActionsHandlers.Add(this);
 }
 

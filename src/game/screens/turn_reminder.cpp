@@ -31,7 +31,7 @@ void TurnReminder::Refresh() {
     _notifications->HideNotifications(TimerIsLow);
     return;
   }
-  std::int64_t showTime = CalculateNotificationShowTime(*self->Timer, TimerFractionForText);
+  std::int64_t showTime = CalculateNotificationShowTime(*self->Timer, ReminderTimerFraction);
   std::int64_t millisecondsLeft = showTime - _timeService->ServerTimestampMs();
   if (millisecondsLeft > 0) {
     _notifications->HideNotifications(TimerIsLow);

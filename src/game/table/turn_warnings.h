@@ -3,7 +3,7 @@
 namespace client {
 
 // Fractions of the turn time after which the player is warned.
-inline constexpr double TimerFractionForText = 0.5;  // also closes dialogs in front of the table
+inline constexpr double ReminderTimerFraction = 0.5;  // also closes dialogs in front of the table
 inline constexpr double TimerFractionForTimerEndEffect = 0.55;
 inline constexpr double TimerFractionForShakingButton = 0.75;
 inline constexpr double TimerFractionForVibration = 0.75;

@@ -25,7 +25,7 @@ void AspectRatioPositioner::UpdatePosition() {
 
 void FakeShadow::OnLateUpdate() {
   constexpr float MinLength = 1e-5f;  // the direction of shorter vectors is unreliable
-  Vector position = (*_shadowedNode)->Find<Body>()->PoseInSpace().position;
+  Vector position = (*_shadowedNode)->Find<Body>()->WorldPose().position;
   Vector fromLight = position - _light;
   float length = Length(fromLight);
   Vector shadowOffset = length > MinLength ? fromLight * (_distance / length) : Vector();

@@ -914,7 +914,7 @@ class PieceTest : public SpaceTest {
     piece = from->GetNode().FindDescendant<Piece>();
   }
 
-  Vector PiecePosition() const { return piece->PoseInSpace().position; }
+  Vector PiecePosition() const { return piece->WorldPose().position; }
 
   Body* from = nullptr;
   Body* to = nullptr;
@@ -940,7 +940,7 @@ TEST_F(PieceTest, KeepsItsMomentumWhenReparented) {
   }
   EXPECT_LT(maxStep, 60) << "the piece must not jump";
   EXPECT_TRUE(piece->IsSettled());
-  ExpectNear(PiecePosition(), to->PoseInSpace()({20, 0, 0}));
+  ExpectNear(PiecePosition(), to->WorldPose()({20, 0, 0}));
 }
 
 TEST_F(PieceTest, RisesOnlyOnLongMoves) {
@@ -998,7 +998,7 @@ TEST_F(PieceTest, FliesToAMovingTarget) {
   }
   EXPECT_LT(maxStep, 60) << "the piece must not jump";
   Run(1);
-  ExpectNear(PiecePosition(), to->PoseInSpace()({-20, 30, 0}));
+  ExpectNear(PiecePosition(), to->WorldPose()({-20, 30, 0}));
   EXPECT_TRUE(piece->IsSettled());
   EXPECT_EQ(TakeEventLog(), "off landed");
 }

@@ -35,11 +35,11 @@ class PlayTest : public QuarnTableTest {
     std::map<GameCard*, Point> positions;
     for (; seconds > 0; seconds -= 1 / 60.0) {
       for (GameCard* card : cards->Cards()) {
-        positions[card] = cards->ToStage(card->PoseInSpace().position);
+        positions[card] = cards->ToStage(card->WorldPose().position);
       }
       loop.Step(1 / 60.0);
       for (GameCard* card : cards->Cards()) {
-        Point step = cards->ToStage(card->PoseInSpace().position) - positions[card];
+        Point step = cards->ToStage(card->WorldPose().position) - positions[card];
         ASSERT_LT(std::hypot(step.x, step.y), MaxStep) << card->DebugData() << " with " << seconds << " s to go";
       }
     }
@@ -91,7 +91,7 @@ TEST_F(PlayTest, CardsFollowTheServer) {
 TEST_F(PlayTest, AllCardsCanBeSeen) {
   using Corners = std::array<Point, 4>;
   auto cornersOf = [this](const GameCard& card) {
-    Pose pose = card.PoseInSpace();
+    Pose pose = card.WorldPose();
     return Corners{cards->ToStage(pose({-100, -142, 0})), cards->ToStage(pose({100, -142, 0})),
                    cards->ToStage(pose({-100, 142, 0})), cards->ToStage(pose({100, 142, 0}))};
   };
@@ -151,7 +151,7 @@ TEST_F(FullTableTest, SpeechBubblesCoverNoCards) {
         const Node& node = bubble.GetNode();
         ++bubbleCount;
         for (const GameCard* card : cards->TableZone().Cards()) {
-          Pose pose = card->PoseInSpace();
+          Pose pose = card->WorldPose();
           for (float x : {-100, -50, 0, 50, 100}) {
             EXPECT_FALSE(node.Area().Contains(node.ToStage().Inverse()(cards->ToStage(pose({x, -142, 0})))));
           }
@@ -192,8 +192,8 @@ class HandTest : public PlayTest {
                                   [&](const GameCard* card) { return card->Card() && ToText(*card->Card()) == text; });
   }
 
-  Point PositionOf(std::string_view text) { return cards->ToStage(Card(text).PoseInSpace().position); }
-  Point PositionOfSlot(int i) { return cards->ToStage(cards->TableZone().GetSlots()[i]->PoseInSpace().position); }
+  Point PositionOf(std::string_view text) { return cards->ToStage(Card(text).WorldPose().position); }
+  Point PositionOfSlot(int i) { return cards->ToStage(cards->TableZone().GetSlots()[i]->WorldPose().position); }
   bool IsInHand(std::string_view text) { return Card(text).CurrentZone() == &cards->SelfPlayerZone(); }
 
   std::string TakeEventLog() { return std::exchange(actions->eventLog, ""); }
@@ -371,7 +371,7 @@ TEST_F(HandTest, FacesFollowTheLanguage) {
     Sprite picture = draw::Picture::Load("pictures/cards-language.png");
     auto cornerOf = [&](std::string_view card) {
       constexpr int Size = 50;
-      Point position = cards->ToStage(Card(card).PoseInSpace()({-75, -110, 0})) - Point(Size / 2, Size / 2);
+      Point position = cards->ToStage(Card(card).WorldPose()({-75, -110, 0})) - Point(Size / 2, Size / 2);
       Sprite corner = picture->Crop(static_cast<int>(position.x), static_cast<int>(position.y), Size, Size);
       return std::vector(corner->Pixels().begin(), corner->Pixels().end());
     };
@@ -465,7 +465,7 @@ TEST_F(HandTest, EachAttackCanBeChosenByATap) {
       for (Vector point : points) {
         TapAt(PositionOf("K♠"));
         ASSERT_TRUE(input->IsSelectionModeActive());
-        TapAt(cards->ToStage(Card(attack).PoseInSpace()(point)));
+        TapAt(cards->ToStage(Card(attack).WorldPose()(point)));
         ASSERT_EQ(TakeEventLog(), "defend " + attack + " K♠; ")
             << dealer.table.size() << " attacks, at " << point.x << " " << point.y;
         actions->pendingResults.back().Set(false);

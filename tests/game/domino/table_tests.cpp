@@ -79,7 +79,7 @@ class DominoTableTest : public ViewTest, public DominoRoom {
   Tile& OwnTile(std::string_view values) {
     return *tiles->SelfPlayerZone().TryGetTile(DominoDealer::Tiles(values).front());
   }
-  Point PositionOf(const Body& body) const { return tiles->ToStage(body.PoseInSpace().position); }
+  Point PositionOf(const Body& body) const { return tiles->ToStage(body.WorldPose().position); }
   Point PositionOf(std::string_view values) { return PositionOf(OwnTile(values)); }
 
   void WaitForSound() {
@@ -193,7 +193,7 @@ TEST_F(DominoTurnTest, TapsAndDragsPlayTiles) {
                          [&] {
                            TapAt(PositionOf("63"));
                            const TileMoveHint& moveHint = *input->MoveHints().at(1);
-                           TapAt(tiles->ToStage(moveHint.PoseInSpace()({0, moveHint.GetNode().Size().y / 2 + 70, 0})));
+                           TapAt(tiles->ToStage(moveHint.WorldPose()({0, moveHint.GetNode().Size().y / 2 + 70, 0})));
                          },
                          "attack 6|3 2; "},
                         {"a tap, then one outside all places",
@@ -281,7 +281,7 @@ TEST_F(DominoTurnTest, ATileHeldOverTheTableIsPlayedOnTheNextTurn) {
   SendAndWait();
   HoldOverTheTable("35");
   SaveScreenshot("domino-held");
-  EXPECT_LT(tiles->ToStage(OwnTile("35").PoseInSpace()({0, 60, 0})).y, PositionOf("35").y - 20)
+  EXPECT_LT(tiles->ToStage(OwnTile("35").WorldPose()({0, 60, 0})).y, PositionOf("35").y - 20)
       << "the 5 must be at the top, as in the hand";
   Mix_AllocateChannels(0);  // clears the list of played sounds
   Mix_AllocateChannels(1);
@@ -464,7 +464,7 @@ TEST_F(DominoTableTest, EachTileOfTheBoneyardCanBeTappedOnAnyScreen) {
       const Point corner{tile.GetNode().Size().x / 2 - 5, tile.GetNode().Size().y / 2 - 5};
       for (float side : {-1.0f, 1.0f}) {
         actions->eventLog.clear();
-        TapAt(tiles->ToStage(tile.PoseInSpace()({side * corner.x, side * corner.y, 0})));
+        TapAt(tiles->ToStage(tile.WorldPose()({side * corner.x, side * corner.y, 0})));
         EXPECT_EQ(actions->eventLog, "draw " + std::to_string(i) + "; ");
         CompleteMove(false);
       }
@@ -661,7 +661,7 @@ class FourPlayerDominoTest : public DominoTableTest {
       ASSERT_TRUE(zone->RevealMode());
       const bool isAtTop = zone == tiles->OpponentZones()[1];
       for (const Tile* tile : zone->Tiles()) {
-        const Point end = tiles->ToStage(tile->PoseInSpace()({0, 132, 0}));
+        const Point end = tiles->ToStage(tile->WorldPose()({0, 132, 0}));
         EXPECT_LT(end.y, isAtTop ? top : tiles->SelfPlayerZone().TopCentre().y);
         EXPECT_NEAR(end.x, 540, isAtTop ? 350 : 540);
         EXPECT_TRUE(tile->GetNode().FindDescendant<TileSum>()) << "the tile must show its sum";
