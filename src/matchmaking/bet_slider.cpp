@@ -64,7 +64,7 @@ void BetSlider::UpdateAvailableBets(std::int64_t playerChips) {
 
 void BetSlider::UpdateSelectedBetIndex(std::size_t index) {
   _lastValue = index;
-  _slider->SetWithoutNotify(static_cast<float>(index));
+  _slider->SetWithoutNotifying(static_cast<float>(index));
 }
 
 }  // namespace client

@@ -13,7 +13,7 @@ class VipSubscriptionVariantTab : public Component {
   Event<> Selected;
 
   void Initialize(const SubscriptionShopItem& item) const;
-  void SetSelected(bool isSelected) const { _toggle->SetWithoutNotify(isSelected); }
+  void SetSelected(bool isSelected) const { _toggle->SetWithoutNotifying(isSelected); }
 
  private:
   Child<Toggle> _toggle{"toggle"};

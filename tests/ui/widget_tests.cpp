@@ -162,7 +162,7 @@ TEST_F(WidgetTest, OneToggleOfAGroupIsOn) {
   auto& a = *root.Children()[0]->Find<Toggle>();
   auto& b = *root.Children()[1]->Find<Toggle>();
   group.Changed.Add(&group, [this](const std::string& value) { eventLog += value; });
-  group.SetWithoutNotify("A");
+  group.SetWithoutNotifying("A");
   Tap(b);
   Tap(b);
   EXPECT_EQ(eventLog + (a.IsOn() ? "a" : "") + (b.IsOn() ? "b" : ""), "Bb");

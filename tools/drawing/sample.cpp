@@ -115,7 +115,7 @@ void SetText(Node& node, const std::string& text) {
   if (auto* field = node.Find<TextField>()) {
     field->SetText(text);
   } else if (auto* slider = node.Find<Slider>()) {
-    slider->SetWithoutNotify(std::stof(text));
+    slider->SetWithoutNotifying(std::stof(text));
   } else if (auto* label = node.Find<LocalizedText>()) {
     label->SetText(text);
   } else if (auto* plain = node.Find<Text>()) {

@@ -17,7 +17,7 @@ void LeagueBreakthroughTile::SetData() {
   std::int64_t score = _leagues->Score();
   std::int64_t missingScore = std::max<std::int64_t>(requiredScore - score, 0);
   float progressPercent = static_cast<float>(score) * 100 / static_cast<float>(requiredScore);
-  _progress->SetWithoutNotify(progressPercent);
+  _progress->SetWithoutNotifying(progressPercent);
   _caption->SetTextWithLocalizedValues("{0} <sprite=resource_rating> {1} {2}",
                                        {"ui.leagues.text.breakthrough_bar_earn", ToSeparatedString(missingScore),
                                         "ui.leagues.text.breakthrough_bar_move_on"});

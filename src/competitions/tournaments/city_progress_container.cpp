@@ -13,7 +13,7 @@ void CityProgressContainer::SetCityProgress(const data::CityProgress& progress, 
     _targetText->SetText(FormatPoints(progress.CityPointsTarget));
   }
   _bar->SetRange(0, static_cast<float>(std::max(progress.CityPointsTarget, 1)));
-  _bar->SetWithoutNotify(static_cast<float>(_points));
+  _bar->SetWithoutNotifying(static_cast<float>(_points));
 }
 
 std::string CityProgressContainer::FormatPoints(int points) const {
@@ -31,7 +31,7 @@ Task<> CityProgressContainer::AnimateProgress(int newPoints, int maxPoints) {
   constexpr float HoldSeconds = 1;
   auto showProgress = [this](float points) {
     ShowPoints(static_cast<int>(std::lround(points)));
-    _bar->SetWithoutNotify(points);
+    _bar->SetWithoutNotifying(points);
   };
   _bar->SetRange(0, static_cast<float>(std::max(maxPoints, 1)));
   co_await Play(

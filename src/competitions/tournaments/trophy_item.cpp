@@ -16,7 +16,7 @@ TrophyItem::TrophyItem() {
 
 void TrophyItem::Show(const TrophyModel& model) {
   _model = model;
-  _selectToggle->SetWithoutNotify(false);
+  _selectToggle->SetWithoutNotifying(false);
   _animator->Set("Selected", false);
   _animator->Set("Unlocked", model.IsUnlocked);
   _animator->Set("Purchased", model.IsUnlocked);

@@ -196,7 +196,7 @@ void ShopPage::ScrollTo(const Section& section) {
 
 void ShopPage::Select(const Toggle& toggle) const {
   for (const Section& section : _sections) {
-    section.toggle->SetWithoutNotify(section.toggle == &toggle);
+    section.toggle->SetWithoutNotifying(section.toggle == &toggle);
   }
 }
 

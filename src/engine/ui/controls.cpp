@@ -60,12 +60,12 @@ void Button::OnClick(const Pointer&) {
 
 void Toggle::Set(bool isOn) {
   if (isOn != _isOn) {
-    SetWithoutNotify(isOn);
+    SetWithoutNotifying(isOn);
     Changed.Raise(isOn);
   }
 }
 
-void Toggle::SetWithoutNotify(bool isOn) {
+void Toggle::SetWithoutNotifying(bool isOn) {
   _isOn = isOn;
   ShowState("On", isOn);
 }
@@ -79,18 +79,18 @@ void Toggle::OnClick(const Pointer& pointer) {
 void Slider::SetRange(float from, float to) {
   _from = from;
   _to = to;
-  SetWithoutNotify(_value);
+  SetWithoutNotifying(_value);
 }
 
 void Slider::Set(float value) {
   float previousValue = _value;
-  SetWithoutNotify(value);
+  SetWithoutNotifying(value);
   if (_value != previousValue) {
     Changed.Raise(_value);
   }
 }
 
-void Slider::SetWithoutNotify(float value) {
+void Slider::SetWithoutNotifying(float value) {
   if (_step > 0) {
     value = _from + std::round((value - _from) / _step) * _step;
   }

@@ -65,7 +65,7 @@ class Toggle : public Control {
 
   bool IsOn() const { return _isOn; }
   void Set(bool isOn);  // raises Changed if the value changes
-  void SetWithoutNotify(bool isOn);
+  void SetWithoutNotifying(bool isOn);
 
   void OnClick(const Pointer&) override;
 
@@ -83,7 +83,7 @@ class Slider : public Control {
   void SetRange(float from, float to);
   float Value() const { return _value; }
   void Set(float value);  // raises Changed if the value changes
-  void SetWithoutNotify(float value);
+  void SetWithoutNotifying(float value);
 
   void OnLayout() override;
   void OnClick(const Pointer& pointer) override;

@@ -34,8 +34,8 @@ ReleaseCardsPopup::ReleaseCardsPopup() {
 void ReleaseCardsPopup::OnActivate() {
   PopupBase::OnActivate();
   bool isHandMode = _playerStorage->Value().ReleaseVisibilityMode == data::ReleaseVisibilityMode::Hand;
-  _releaseCards->SetWithoutNotify(!isHandMode);
-  _cardsInPlayToggle->SetWithoutNotify(isHandMode);
+  _releaseCards->SetWithoutNotifying(!isHandMode);
+  _cardsInPlayToggle->SetWithoutNotifying(isHandMode);
   if (const data::QuarnSettings* settings = _room->GameSettings()) {
     for (std::size_t i = 0; i < std::min(_rows.size(), std::size(SuitOrder)); ++i) {
       _rows[i]->SetCards(SuitOrder[i], settings->DeckSize);

@@ -55,7 +55,7 @@ void ReactionsList::Open(data::CollectionItemType tab) {
     _tabsSelectedToggles[Phrase] = &*_allToggle;
   }
   _itemsTab = tab;
-  _tabs->SetWithoutNotify(tab == Smile ? "Smile" : "Phrase");
+  _tabs->SetWithoutNotifying(tab == Smile ? "Smile" : "Phrase");
   _groups->SetActive(tab == Smile);
   _smilesList->SetActive(tab == Smile);
   _phrasesList->SetActive(tab == Phrase);

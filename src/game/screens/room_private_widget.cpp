@@ -19,7 +19,7 @@ void RoomPrivateWidget::Refresh() {
   _content->SetActive(canBeOpened);
   if (canBeOpened) {
     _animator->Set("State", 0);
-    _toggle->SetWithoutNotify(true);
+    _toggle->SetWithoutNotifying(true);
   }
 }
 
@@ -29,7 +29,7 @@ Task<> RoomPrivateWidget::SetPrivate(bool isPrivate) {
   if (co_await _server->SetRoomPrivate(_room->RoomId(), isPrivate)) {
     _animator->Set("State", 1);
   } else {
-    _toggle->SetWithoutNotify(true);
+    _toggle->SetWithoutNotifying(true);
     _toggle->SetInteractable(true);
   }
 }

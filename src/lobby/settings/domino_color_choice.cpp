@@ -6,7 +6,7 @@ namespace client {
 
 DominoColorChoice::DominoColorChoice() {
   bool isBlack = _playerStorage->Value().TilesColor == "black";
-  _toggles->SetWithoutNotify(isBlack ? "black" : "colorful");
+  _toggles->SetWithoutNotifying(isBlack ? "black" : "colorful");
   _toggles->Changed.Add(this, &DominoColorChoice::Choose);
 }
 

@@ -3,7 +3,7 @@
 namespace client {
 
 PlayerInputTableNotificationsController::PlayerInputTableNotificationsController() {
-  _tableNotifications->SetWithoutNotify(!_playerStorage->PlayerSave().TableNotificationsDisabled);
+  _tableNotifications->SetWithoutNotifying(!_playerStorage->PlayerSave().TableNotificationsDisabled);
   _tableNotifications->Changed.Add(this, [this](bool isOn) {
     _playerStorage->Set(&data::PlayerSave::TableNotificationsDisabled, !isOn);
     SettingsChanged.Raise();

@@ -21,9 +21,9 @@ void PlayerInputTapSettingsController::Choose(data::PlayerInputTapSettings tap) 
 void PlayerInputTapSettingsController::Show() {
   data::PlayerInputTapSettings tap = _playerStorage->PlayerSave().PlayerInputTapSettings;
   bool isOn = tap != data::PlayerInputTapSettings::None;
-  _tapToggle->SetWithoutNotify(isOn);
+  _tapToggle->SetWithoutNotifying(isOn);
   if (isOn) {
-    _tapSettings->SetWithoutNotify(json::NameOf(tap));
+    _tapSettings->SetWithoutNotifying(json::NameOf(tap));
   }
   _tapSettings->GetNode().SetTouchable(isOn);
   _animator->Set("OpenSubmenu", isOn);

@@ -16,7 +16,7 @@ SettingsTabGeneral::SettingsTabGeneral() {
   _playerId->ShowPlayerId(_playerProfileService->PlayerProfile().Id);
   _appVersion->SetText(fmt::format("{} ({})", AppRuntimeConfig::GetVersion(), _config->Profile().BuildNum),
                        ResultKeys::GameVersionCopied);
-  _vibration->SetWithoutNotify(_playerStorage->PlayerSave().VibrationEnabled);
+  _vibration->SetWithoutNotifying(_playerStorage->PlayerSave().VibrationEnabled);
   _vibration->Changed.Add(this, &SettingsTabGeneral::SetVibration);
   if (_debugConsole) {
     Child<Button>("debugPanelCheat")->Clicked.Add(this, [this] { _debugConsole->CheatButtonClicked(); });

@@ -13,7 +13,7 @@ template <class Mode>
 class SortingSetting : public GameSetting {
  protected:
   explicit SortingSetting(Mode data::PlayerSortSettings::* mode) {
-    _toggles->SetWithoutNotify(json::NameOf(Sorting().*mode));
+    _toggles->SetWithoutNotifying(json::NameOf(Sorting().*mode));
     _toggles->Changed.Add(this, [this, mode](const std::string& name) {
       data::PlayerSortSettings sorting = Sorting();
       sorting.*mode = json::ValueOf<Mode>(name);

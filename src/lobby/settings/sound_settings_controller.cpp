@@ -9,7 +9,7 @@ namespace client {
 
 SoundSettingsController::SoundSettingsController() {
   constexpr int MaxVolume = 100;
-  _soundVolume->SetWithoutNotify(static_cast<float>(_playerStorage->PlayerSave().SoundVolume));
+  _soundVolume->SetWithoutNotifying(static_cast<float>(_playerStorage->PlayerSave().SoundVolume));
   _soundVolume->Released.Add(this, [this] {
     _sounds->Play(SoundType::SoundSliderChanged);
     SetVolume(static_cast<int>(_soundVolume->Value()));
@@ -22,7 +22,7 @@ void SoundSettingsController::SetVolume(int volume) {
   constexpr int VibrationMilliseconds = 100;
   _sounds->Vibrate(VibrationMilliseconds, device::VibrationStyle::Light);
   _sounds->SetVolume(volume);
-  _soundVolume->SetWithoutNotify(static_cast<float>(volume));
+  _soundVolume->SetWithoutNotifying(static_cast<float>(volume));
   _playerStorage->Set(&data::PlayerSave::SoundVolume, volume);
   MarkChanged();
 }

@@ -18,7 +18,7 @@ constexpr std::size_t LoadMoreChatsOnLastChatIndex = 10;
 }  // namespace
 
 ChatsViewController::ChatsViewController() {
-  _folders->SetWithoutNotify("All");
+  _folders->SetWithoutNotifying("All");
   _folders->Changed.Add(this, &ChatsViewController::OpenFolder);
   _chatsService->PreviewsChanged.Add(this, &ChatsViewController::ShowChats);
   _socialSocketActions->ResyncNeeded.Add(this, &ChatsViewController::Reload);

@@ -15,7 +15,7 @@ class ChatsViewController : public Component {
   ChatsViewController();
 
   /// Selects the "All" folder for the next time the list is shown.
-  void ResetFolder() { _folders->SetWithoutNotify("All"); }
+  void ResetFolder() { _folders->SetWithoutNotifying("All"); }
 
   /// True if the player search is shown instead of the chats.
   bool IsSearching() const { return _folders->Value() == "Search"; }

@@ -19,7 +19,7 @@ ReactionMessagesInputComponent::ReactionMessagesInputComponent() {
     _toggleGroup->Add(*toggle);
     toggle->Changed.Add(this, &ReactionMessagesInputComponent::ShowSmiles);
   }
-  _recentToggle->SetWithoutNotify(true);
+  _recentToggle->SetWithoutNotifying(true);
   _panel->SetActive(false);
 }
 

@@ -106,7 +106,7 @@ void DropdownPicker::SelectEntryByIndex(int index, bool notify) {
   SetLabelText(*_selectedText, _selectedValue.Text, _isLocalized);
   const std::vector<Node*>& entries = _entries->Children();
   for (int i = 0; i < static_cast<int>(entries.size()); ++i) {
-    entries[i]->Find<Toggle>()->SetWithoutNotify(i == index);
+    entries[i]->Find<Toggle>()->SetWithoutNotifying(i == index);
   }
   if (notify) {
     OptionChanged.Raise(_selectedValue);

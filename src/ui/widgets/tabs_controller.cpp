@@ -24,7 +24,7 @@ void TabsController::OnToggle(std::size_t index, bool isOn) {
   if (isOn) {
     SelectTab(index);
   } else {
-    _tabs[index].toggle->Find<Toggle>()->SetWithoutNotify(true);
+    _tabs[index].toggle->Find<Toggle>()->SetWithoutNotifying(true);
   }
   TabClicked.Raise();
 }
@@ -33,14 +33,14 @@ void TabsController::SelectTab(std::size_t index) {
   const Tab& selectedTab = _tabs.at(index);
   for (const Tab& tab : _tabs) {
     tab.content->SetActive(tab.content == selectedTab.content);
-    tab.toggle->Find<Toggle>()->SetWithoutNotify(tab.toggle == selectedTab.toggle);
+    tab.toggle->Find<Toggle>()->SetWithoutNotifying(tab.toggle == selectedTab.toggle);
   }
   _selectedIndex = index;
 }
 
 void TabsController::DeselectCurrentTab() {
   if (_selectedIndex) {
-    _tabs[*_selectedIndex].toggle->Find<Toggle>()->SetWithoutNotify(false);
+    _tabs[*_selectedIndex].toggle->Find<Toggle>()->SetWithoutNotifying(false);
     _selectedIndex.reset();
   }
 }

@@ -16,29 +16,29 @@ ToggleGroup::ToggleGroup() {
 
 void ToggleGroup::OnToggle(const Option& option, bool isOn) {
   if (isOn) {
-    SetWithoutNotify(option.value);
+    SetWithoutNotifying(option.value);
     Changed.Raise(_value);
   } else if (option.value == _value) {
-    option.toggle->Find<Toggle>()->SetWithoutNotify(true);
+    option.toggle->Find<Toggle>()->SetWithoutNotifying(true);
   }
 }
 
 void ToggleGroup::Set(std::string_view value) {
   std::string previousValue = _value;
-  SetWithoutNotify(value);
+  SetWithoutNotifying(value);
   if (_value != previousValue) {
     Changed.Raise(_value);
   }
 }
 
-void ToggleGroup::SetWithoutNotify(std::string_view value) {
+void ToggleGroup::SetWithoutNotifying(std::string_view value) {
   if (std::ranges::find(_options, value, &Option::value) == _options.end()) {
     LogError("Couldn't find toggle with id {0}", value);
     return;
   }
   _value = value;
   for (const Option& option : _options) {
-    option.toggle->Find<Toggle>()->SetWithoutNotify(option.value == value);
+    option.toggle->Find<Toggle>()->SetWithoutNotifying(option.value == value);
   }
 }
 
@@ -73,7 +73,7 @@ void ToggleSwitcher::OnToggle(Toggle& toggle, bool isOn) {
       }
     }
   } else if (!SelectedIndex() && !_allowsToggleOff) {
-    toggle.SetWithoutNotify(true);  // one toggle must stay on
+    toggle.SetWithoutNotifying(true);  // one toggle must stay on
   }
 }
 

@@ -19,7 +19,7 @@ class ToggleGroup : public Component {
   Event<std::string> Changed;
 
   void Set(std::string_view value);  // raises Changed only if the value changes
-  void SetWithoutNotify(std::string_view value);
+  void SetWithoutNotifying(std::string_view value);
   const std::string& Value() const { return _value; }
 
  private:

@@ -108,8 +108,8 @@ TEST_F(UiTest, ControlsFollowTheFinger) {
   EXPECT_EQ(toggle.GetNode().Position().x, 9);
 
   toggle.Set(true);
-  toggle.SetWithoutNotify(false);
-  slider.SetWithoutNotify(14);
+  toggle.SetWithoutNotifying(false);
+  slider.SetWithoutNotifying(14);
   slider.SetRange(14, 14);
   EXPECT_EQ(root.Children()[2]->Children()[0]->Position().x, 0);  // the range is empty
   slider.SetRange(14, 18);
