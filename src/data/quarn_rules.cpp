@@ -7,7 +7,7 @@ namespace data {
 namespace {
 
 /// Returns the player's cards that have the same rank as any of `others`.
-std::vector<Card> CardsOfSameRank(const std::vector<Card>& others, const QuarnRoomPlayerGameData& player) {
+std::vector<Card> FindCardsMatchingRanks(const QuarnRoomPlayerGameData& player, const std::vector<Card>& others) {
   std::vector<Card> cards;
   for (int code : player.Cards.value_or(std::vector<int>())) {
     if (std::ranges::find(others, AsCard(code).Value, &Card::Value) != others.end()) {
@@ -18,7 +18,8 @@ std::vector<Card> CardsOfSameRank(const std::vector<Card>& others, const QuarnRo
 }
 
 std::vector<Card> CardsForTransfer(const QuarnRoomUpdate& update, const QuarnRoomPlayerGameData* player) {
-  return player && update.GameData ? CardsOfSameRank(update.GameData->GetAttackCards(), *player) : std::vector<Card>();
+  return player && update.GameData ? FindCardsMatchingRanks(*player, update.GameData->GetAttackCards())
+                                   : std::vector<Card>();
 }
 
 }  // namespace
@@ -72,7 +73,7 @@ bool CanThrowIn(const QuarnRoomUpdate& update, const QuarnRoomPlayerGameData& at
   }
   auto unbeatenCount = std::ranges::count_if(update.GameData->Table, [](const TableSlot& slot) { return !slot.Up; });
   bool canDefenderBeatMore = unbeatenCount < defender->GameData->CardsCount;
-  return canDefenderBeatMore && !CardsOfSameRank(update.GameData->GetTableCards(), attacker).empty();
+  return canDefenderBeatMore && !FindCardsMatchingRanks(attacker, update.GameData->GetTableCards()).empty();
 }
 
 bool IsNextPlayerHasEnoughCardForTransfer(const QuarnRoomUpdate& update) {

@@ -15,16 +15,16 @@ json::Date AddMonths(json::Date time, int count) {
 
 }  // namespace
 
-json::Date ShopSubscriptionItemPeriod::Add(json::Date time, int count) const {
+json::Date ShopSubscriptionItemPeriod::Add(json::Date start, int periodCount) const {
   switch (Unit) {
     case SubscriptionPeriodUnit::Day:
-      return time + std::chrono::days(count);
+      return start + std::chrono::days(periodCount);
     case SubscriptionPeriodUnit::Week:
-      return time + std::chrono::weeks(count);
+      return start + std::chrono::weeks(periodCount);
     case SubscriptionPeriodUnit::Month:
-      return AddMonths(time, count);
+      return AddMonths(start, periodCount);
     case SubscriptionPeriodUnit::Year:
-      return AddMonths(time, 12 * count);
+      return AddMonths(start, 12 * periodCount);
   }
   throw std::invalid_argument("Unit");
 }

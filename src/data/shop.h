@@ -64,7 +64,7 @@ struct ShopSubscriptionItemPeriod {
   SubscriptionPeriodUnit DecideMontlyOrYearly(json::Date now) const;
 
  private:
-  json::Date Add(json::Date time, int count) const;
+  json::Date Add(json::Date start, int periodCount) const;
 };
 
 struct ShopSubscriptionItemResponse : ShopItemResponse {

@@ -10,7 +10,7 @@ namespace client {
 namespace {
 
 constexpr int CardsPerSeat = 6;
-constexpr int MinSeatsForThrowInByAll = 4;
+constexpr int MinSeatsForAllToThrowIn = 4;
 
 // The indices of the settings that GetSettings returns.
 enum QuarnSetting { Seats, Deck, QuarnMode, QuarnAccess, ThrowIn };
@@ -110,19 +110,20 @@ void LimitSeatsToDeck(const data::QuarnLobbyConfig& config, data::QuarnSettings&
 }
 
 /// Resolves conflicts between the number of players, the size of the deck and the throw-in mode.
-void FitSeats(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
-  if (game.ThrowInMode == data::ThrowInMode::All && game.Seats < MinSeatsForThrowInByAll) {
-    game.Seats = MinSeatsForThrowInByAll;
+void ReconcileSeats(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
+  bool needsMoreSeats = game.ThrowInMode == data::ThrowInMode::All && game.Seats < MinSeatsForAllToThrowIn;
+  if (needsMoreSeats) {
+    game.Seats = MinSeatsForAllToThrowIn;
     FitDeck(config, game);
     return;
   }
   LimitSeatsToDeck(config, game);
-  if (game.Seats < MinSeatsForThrowInByAll) {
+  if (game.Seats < MinSeatsForAllToThrowIn) {
     game.ThrowInMode = data::ThrowInMode::Neighbours;
   }
 }
 
-bool IsTableOf(const data::DominoSettings& game, const data::DominoTableClientConfig& table) {
+bool Matches(const data::DominoTableClientConfig& table, const data::DominoSettings& game) {
   return table.TableSeats == game.Seats && table.TeamSize == game.TeamSize;
 }
 
@@ -146,9 +147,10 @@ std::vector<TableSetting> GetSettings(const data::QuarnLobbyConfig& config,
   };
   if (config.ThrowInModeEnabled) {
     TableSetting::Value allPlayersValue = ToValue(data::ThrowInMode::All);
-    if (game.Seats < MinSeatsForThrowInByAll) {
+    bool needsMoreSeats = game.Seats < MinSeatsForAllToThrowIn;
+    if (needsMoreSeats) {
       // Show that choosing this value also raises the number of players.
-      allPlayersValue.Symbol += " " + std::to_string(MinSeatsForThrowInByAll);
+      allPlayersValue.Symbol += " " + std::to_string(MinSeatsForAllToThrowIn);
     }
     all.push_back({.TitleKey = "ui.table.title.throw_in",
                    .Values = {ToValue(data::ThrowInMode::Neighbours), allPlayersValue},
@@ -163,14 +165,14 @@ void Choose(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::Qua
   switch (settingIndex) {
     case Seats:
       game.Seats = config.Seats.at(valueIndex);
-      if (game.Seats < MinSeatsForThrowInByAll) {
+      if (game.Seats < MinSeatsForAllToThrowIn) {
         game.ThrowInMode = data::ThrowInMode::Neighbours;
       }
       FitDeck(config, game);
       break;
     case Deck:
       game.DeckSize = config.DeckSizes.at(valueIndex);
-      FitSeats(config, game);
+      ReconcileSeats(config, game);
       break;
     case QuarnMode:
       game.Mode = static_cast<data::QuarnGameMode>(valueIndex);
@@ -180,7 +182,7 @@ void Choose(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::Qua
       break;
     case ThrowIn:
       game.ThrowInMode = static_cast<data::ThrowInMode>(valueIndex);
-      FitSeats(config, game);
+      ReconcileSeats(config, game);
       break;
     default:
       break;
@@ -197,12 +199,12 @@ std::vector<TableSetting> GetSettings(const data::DominoLobbyConfig& config,
   TableSetting modes{.TitleKey = "ui.table.title.mode",
                      .ChosenIndex = static_cast<int>(mode - config.GameModes.data()),
                      .IsSegmented = true};
-  for (const data::DominoGameModeClientConfig& other : config.GameModes) {
-    modes.Values.push_back(ToValue(other.GameMode));
+  for (const data::DominoGameModeClientConfig& modeConfig : config.GameModes) {
+    modes.Values.push_back(ToValue(modeConfig.GameMode));
   }
   TableSetting tables{.TitleKey = "ui.table.title.players"};
   for (const data::DominoTableClientConfig& table : mode->Tables) {
-    if (IsTableOf(game, table)) {
+    if (Matches(table, game)) {
       tables.ChosenIndex = static_cast<int>(tables.Values.size());
     }
     tables.Values.push_back(SeatsToValue(table.TableSeats, table.GetSeatsString(mode->GameMode)));
@@ -211,7 +213,7 @@ std::vector<TableSetting> GetSettings(const data::DominoLobbyConfig& config,
           MakeAccessSetting(settings.IsPrivate)};
 }
 
-void ReplaceUnavailable(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::QuarnGame>& settings) {
+void ReplaceUnavailableValues(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::QuarnGame>& settings) {
   if (config.Seats.empty() || config.DeckSizes.empty()) {
     return;
   }
@@ -230,7 +232,7 @@ void ReplaceUnavailable(const data::QuarnLobbyConfig& config, data::RoomSettings
   }
 }
 
-void ReplaceUnavailable(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::DominoGame>& settings) {
+void ReplaceUnavailableValues(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::DominoGame>& settings) {
   if (config.GameModes.empty()) {
     return;
   }
@@ -253,7 +255,7 @@ void Choose(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::Do
   if (!mode || mode->Tables.empty() || mode->TargetScores.empty()) {
     return;
   }
-  auto isCurrentTable = [&game](const data::DominoTableClientConfig& table) { return IsTableOf(game, table); };
+  auto isCurrentTable = [&game](const data::DominoTableClientConfig& table) { return Matches(table, game); };
   if (settingIndex == Table) {
     SetTable(mode->Tables.at(valueIndex), game);
   } else if (std::ranges::none_of(mode->Tables, isCurrentTable)) {
@@ -312,8 +314,8 @@ std::string ToText(const std::vector<TableSetting::Value>& values, const Localiz
 
 int ChooseBet(const data::LobbyConfig& config, int lastBet, std::int64_t chips) {
   const std::vector<data::BetConfig>& bets = config.Bets;
-  auto isOffered = [&](const data::BetConfig& bet) { return bet.Bet == lastBet; };
-  if (bets.empty() || std::ranges::any_of(bets, isOffered)) {
+  auto isLastBet = [&](const data::BetConfig& bet) { return bet.Bet == lastBet; };
+  if (bets.empty() || std::ranges::any_of(bets, isLastBet)) {
     return lastBet;
   }
   auto nextHigherBet = std::ranges::find_if(bets, [&](const data::BetConfig& bet) { return bet.Bet >= lastBet; });

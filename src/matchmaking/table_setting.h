@@ -42,8 +42,8 @@ void Choose(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::Do
             std::size_t settingIndex, int valueIndex);
 
 /// Replaces values that the lobby no longer offers. Does not change the bet, because ChooseBet does that.
-void ReplaceUnavailable(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::QuarnGame>& settings);
-void ReplaceUnavailable(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::DominoGame>& settings);
+void ReplaceUnavailableValues(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::QuarnGame>& settings);
+void ReplaceUnavailableValues(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::DominoGame>& settings);
 
 /// Returns the main rules of a table. Leaves out the bet and any rules that are the same at all tables.
 std::vector<TableSetting::Value> Describe(const data::QuarnSettings& settings, const data::QuarnLobbyConfig* config);

@@ -4,8 +4,8 @@ namespace client {
 
 void TableSettingRows::Show(const std::vector<TableSetting>& settings) {
   const std::vector<Node*>& rows = GetNode().Children();
-  while (rows.size() < settings.size()) {
-    MakeRow(*this, rows.size());
+  for (std::size_t i = rows.size(); i < settings.size(); ++i) {
+    MakeRow(/*parent=*/*this, i);
   }
   for (std::size_t i = 0; i < rows.size(); ++i) {
     bool isAvailable = i < settings.size() && settings[i].IsAvailable();

@@ -18,9 +18,10 @@ template <class Game>
 void TableSettingsOf<Game>::OnLobbyConfigLoaded() {
   if (const auto* config = _configsKeeper->SpecificLobbyConfig()) {
     RoomSettings settings = Settings();
-    ReplaceUnavailable(*config, settings);
+    ReplaceUnavailableValues(*config, settings);
     settings.Bet = ChooseBet(*config, settings.Bet, _playerProfileService->PlayerProfile().Wallet.Chips);
-    RestoreAndSaveTableSize(settings);
+    RestoreTableSizeIfModeChanged(settings);
+    SaveTableSizeForMode(settings);
     _playerStorage->SetLastRoomSettings(settings);
     Changed.Raise();
   }
@@ -51,7 +52,8 @@ void TableSettingsOf<Game>::Choose(std::size_t settingIndex, int valueIndex) {
   if (const auto* config = _configsKeeper->SpecificLobbyConfig()) {
     RoomSettings settings = Settings();
     client::Choose(*config, settings, settingIndex, valueIndex);
-    RestoreAndSaveTableSize(settings);
+    RestoreTableSizeIfModeChanged(settings);
+    SaveTableSizeForMode(settings);
     _playerStorage->SetLastRoomSettings(settings);
     _analService->LogLobbyRoomSettingsChanged();
     Changed.Raise();
@@ -59,10 +61,13 @@ void TableSettingsOf<Game>::Choose(std::size_t settingIndex, int valueIndex) {
 }
 
 template <>
-void TableSettingsOf<data::QuarnGame>::RestoreAndSaveTableSize(RoomSettings&) {}
+void TableSettingsOf<data::QuarnGame>::RestoreTableSizeIfModeChanged(RoomSettings&) {}
 
 template <>
-void TableSettingsOf<data::DominoGame>::RestoreAndSaveTableSize(RoomSettings& settings) {
+void TableSettingsOf<data::QuarnGame>::SaveTableSizeForMode(const RoomSettings&) {}
+
+template <>
+void TableSettingsOf<data::DominoGame>::RestoreTableSizeIfModeChanged(RoomSettings& settings) {
   const data::DominoLobbyConfig& config = *_configsKeeper->SpecificLobbyConfig();
   data::DominoSettings& game = settings.SpecificGameSettings;
   bool hasModeChanged = game.Mode != Settings().SpecificGameSettings.Mode;
@@ -70,8 +75,13 @@ void TableSettingsOf<data::DominoGame>::RestoreAndSaveTableSize(RoomSettings& se
     data::DominoModeSpecificSettings lastTable = _playerStorage->GetModeSpecificSettings(game.Mode, config);
     game.Seats = lastTable.Seats;
     game.TeamSize = lastTable.TeamSize;
-    ReplaceUnavailable(config, settings);
+    ReplaceUnavailableValues(config, settings);
   }
+}
+
+template <>
+void TableSettingsOf<data::DominoGame>::SaveTableSizeForMode(const RoomSettings& settings) {
+  const data::DominoSettings& game = settings.SpecificGameSettings;
   _playerStorage->SetModeSpecificSettings({.Mode = game.Mode, .TeamSize = game.TeamSize, .Seats = game.Seats});
 }
 

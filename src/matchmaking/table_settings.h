@@ -51,9 +51,9 @@ class TableSettingsOf : public TableSettings {
  private:
   void OnLobbyConfigLoaded();
 
-  /// In Domino, the client remembers the table size for each mode. If the mode has changed, restores the size that the
-  /// player last chose for it. Then saves the current size. Does nothing in the card game.
-  void RestoreAndSaveTableSize(RoomSettings& settings);
+  // In Domino, the client remembers the table size that the player last chose for each mode.
+  void RestoreTableSizeIfModeChanged(RoomSettings& settings);
+  void SaveTableSizeForMode(const RoomSettings& settings);
 
   Inject<ConfigsKeeperOf<Game>> _configsKeeper;
   Inject<PlayerStorageOf<Game>> _playerStorage;

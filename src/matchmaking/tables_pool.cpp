@@ -43,7 +43,7 @@ void TablesPool::Apply(PendingUpdate update) {
   };
   std::size_t previousSize = _slots.size();
   if (update.replacesAll) {
-    FreeSlotsExcept(update.tables);
+    FreeSlotsForNewList(update.tables);
   }
   for (LobbyTable& table : update.tables) {
     if (!isRemoved(table)) {
@@ -64,12 +64,12 @@ void TablesPool::Apply(PendingUpdate update) {
 
 /// Frees the slots of closed tables. Tables that are still open keep their slots, unless the slot is beyond the end of
 /// the new list.
-void TablesPool::FreeSlotsExcept(const std::vector<LobbyTable>& openTables) {
+void TablesPool::FreeSlotsForNewList(const std::vector<LobbyTable>& openTables) {
   for (std::size_t slotIndex = 0; slotIndex < _slots.size(); ++slotIndex) {
     const LobbyTable* table = At(slotIndex);
     bool isStillOpen = table && std::ranges::find(openTables, table->Id, &LobbyTable::Id) != openTables.end();
-    bool isBeyondNewList = slotIndex >= openTables.size();
-    if (!isStillOpen || isBeyondNewList) {
+    bool canKeepSlot = isStillOpen && slotIndex < openTables.size();
+    if (!canKeepSlot) {
       Remove(slotIndex, /*secondsBeforeReuse=*/0);
     }
   }

@@ -64,7 +64,7 @@ class TablesPool : public Service {
   };
 
   void Apply(PendingUpdate update);
-  void FreeSlotsExcept(const std::vector<LobbyTable>& openTables);
+  void FreeSlotsForNewList(const std::vector<LobbyTable>& openTables);
   void Place(LobbyTable table);
   void Remove(std::size_t slotIndex, double secondsBeforeReuse);
   void TrimFreeSlots();

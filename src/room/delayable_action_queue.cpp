@@ -6,15 +6,16 @@ void DelayableActionQueue::Enqueue(std::function<void()> action, Condition condi
   _elements.push_back({std::move(action), std::move(condition), std::move(token)});
 }
 
-void DelayableActionQueue::ExecuteActions(double seconds) {
-  _delay = std::max(_delay - seconds, 0.0);
+void DelayableActionQueue::ExecuteActions(double elapsedSeconds) {
+  _delay = std::max(_delay - elapsedSeconds, 0.0);
   while (IsDelayOver()) {
     _delay = 0;
     if (!IsMet(_continuationCondition)) {
       return;
     }
     _continuationCondition = nullptr;
-    if (_isSkippingDelays || _currentAction->token.IsCancelled()) {
+    bool wasDelayCutShort = _isSkippingDelays || _currentAction->token.IsCancelled();
+    if (wasDelayCutShort) {
       NotifyDelayCancelled();
     }
     if (_elements.empty() || !IsMet(_elements.front().condition)) {

@@ -25,8 +25,8 @@ class DelayableActionQueue {
   /// Returns true if any steps are waiting.
   bool Any() const { return !_elements.empty(); }
 
-  /// Runs the steps that are due. `seconds` is the time since the last call.
-  void ExecuteActions(double seconds);
+  /// Runs the steps that are due. `elapsedSeconds` is the time since the last call.
+  void ExecuteActions(double elapsedSeconds);
 
   /// Extends the delay before the next step. Called by the animations that the current step starts.
   void AccumulateDelay(double seconds) { _delayAccumulator += seconds; }

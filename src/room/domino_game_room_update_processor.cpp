@@ -182,7 +182,7 @@ void DominoGameRoomUpdateProcessor::FindRoomUpdateStateDifference(const Update& 
 }
 
 void DominoGameRoomUpdateProcessor::EnqueueChanges(const Update& newData, const Update& oldData) {
-  if (HasToResetTable(newData, oldData)) {
+  if (ShouldResetTable(newData, oldData)) {
     EnqueueTableReset(newData);
     return;
   }
@@ -204,19 +204,19 @@ void DominoGameRoomUpdateProcessor::EnqueueGameplayChanges(const Update& newData
   if (HasNewRoundStarted(*newData, *oldData)) {
     ResetState();
     _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnRoundStarted, newData));
-    EnqueueSelfPlayerTurn(newData);
+    EnqueueSelfPlayerTurnIfAny(newData);
   } else if (newData->GameData.value().Table.size() < oldData->GameData.value().Table.size()) {
     EnqueueTableReset(newData);
   } else {
+    constexpr auto Finished = data::DominoRoomGameplayState::RoundFinished;
+    bool hasRoundEnded = newData->GameData->State == Finished && oldData->GameData->State != Finished;
     EnqueueMoves(newData, oldData);
     int endOfRoundScore = CalculateScore(newData, oldData);
     if (IsAllFives() && HasAnyTeamScored(*newData, *oldData)) {
       EnqueueScoresForMove(newData, oldData, endOfRoundScore);
     }
     EnqueuePass(newData, oldData);
-    EnqueueSelfPlayerTurn(newData);
-    constexpr auto Finished = data::DominoRoomGameplayState::RoundFinished;
-    bool hasRoundEnded = newData->GameData->State == Finished && oldData->GameData->State != Finished;
+    EnqueueSelfPlayerTurnIfAny(newData);
     if (hasRoundEnded) {
       EnqueueRoundEnd(newData, endOfRoundScore);
     }
@@ -260,12 +260,12 @@ void DominoGameRoomUpdateProcessor::EnqueueScoresForMove(const Update& newData, 
                                                          int endOfRoundScore) {
   constexpr bool IsRoundOver = false;
   for (const DominoTeamSchema& team : newData->GameData->Teams) {
+    bool isRoundWinner = IsRoundWinner(team);
     int totalGain = GetScoreGain(team, *oldData);
-    int moveGain = totalGain;
-    std::optional<int> syncScore = team.Score;
-    if (IsRoundWinner(team)) {
-      moveGain -= endOfRoundScore;
-      syncScore.reset();  // the total on the server already includes the points for the round
+    int moveGain = isRoundWinner ? totalGain - endOfRoundScore : totalGain;
+    std::optional<int> syncScore;
+    if (!isRoundWinner) {  // otherwise, the total on the server already includes the points for the round
+      syncScore = team.Score;
     }
     if (totalGain > 0 && moveGain > 0) {
       _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnTeamScored, moveGain, team.TeamNumber,
@@ -296,7 +296,8 @@ void DominoGameRoomUpdateProcessor::EnqueuePass(const Update& newData, const Upd
 }
 
 void DominoGameRoomUpdateProcessor::EnqueueRoundEnd(const Update& newData, int endOfRoundScore) {
-  if (_passCancellation && !HasPlayerGoneOut(*newData)) {
+  bool isBlocked = !HasPlayerGoneOut(*newData);
+  if (isBlocked && _passCancellation) {
     _passCancellation->Cancel();  // nobody can play any more, so the last passes need no time
     _passCancellation.reset();
   }
@@ -329,7 +330,7 @@ void DominoGameRoomUpdateProcessor::EnqueueGameOver(const Update& newData) {
     _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnScoreResultsShown));
   }
   ResetState();
-  EnqueueSelfPlayerTurn(newData);
+  EnqueueSelfPlayerTurnIfAny(newData);
   Enqueue(&Handler::OnGameOver, newData, &Handler::GameOverStartAllowed);
   _analService->LogRoundEnded(newData->GameData.value().RoundNumber);
   _analService->LogGameEnded();
@@ -346,11 +347,11 @@ void DominoGameRoomUpdateProcessor::ResetState() {
 void DominoGameRoomUpdateProcessor::EnqueueTableReset(const Update& newData) {
   ResetState();
   Enqueue(&Handler::OnTableCreatedOrReset, newData);
-  EnqueueSelfPlayerTurn(newData);
+  EnqueueSelfPlayerTurnIfAny(newData);
 }
 
 /// Notifies the handlers if the local player has to play or draw a tile.
-void DominoGameRoomUpdateProcessor::EnqueueSelfPlayerTurn(const Update& newData) {
+void DominoGameRoomUpdateProcessor::EnqueueSelfPlayerTurnIfAny(const Update& newData) {
   using enum data::DominoRoomPlayerGameplayState;
   const data::DominoRoomPlayerGameData* player = newData->GetPlayerGameDataById(_room->SelfPlayerId());
   if (!player) {

@@ -93,7 +93,7 @@ class DominoGameRoomUpdateProcessor final : public GameRoomUpdateProcessor<data:
   void EnqueueRoundEnd(const Update& newData, int endOfRoundScore);
   void EnqueueGameOver(const Update& newData);
   void EnqueueScoreResults(const Update& newData);
-  void EnqueueSelfPlayerTurn(const Update& newData);
+  void EnqueueSelfPlayerTurnIfAny(const Update& newData);
   void EnqueueTableReset(const Update& newData);
   void ResetState();
   Task<> SkipDelaysAfterPause();

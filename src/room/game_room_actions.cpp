@@ -111,14 +111,14 @@ void GameRoomActions::OfferChips(std::int64_t amount) {
   }
 }
 
-Scope& GameRoomActions::GetOrCreateRoom(data::RoomType type, const std::function<void()>& connect) {
+Scope& GameRoomActions::GetOrCreateRoom(data::RoomType type, const std::function<void()>& beforeScreensOpen) {
   _lastRoomType = type;
   bool isNewRoom = !_room;
   if (isNewRoom) {
     _room = &_scopes->Begin(type);
   }
-  if (connect) {
-    connect();
+  if (beforeScreensOpen) {
+    beforeScreensOpen();
   }
   if (isNewRoom) {
     auto& uiController = _room->Get<IUIController>();
@@ -285,20 +285,22 @@ Task<> GameRoomActions::ProcessPlayerRemovedFromRoom(data::KickReason reason) {
     co_return;  // the results screen shows how to continue
   }
   ExitingToLobby.Raise();
-  WeakRef<Scope> room = _room;
-  auto hasEnteredAnotherRoom = [&room] { return room->Get<RoomDataModel>().RoomConnectionData().has_value(); };
-  auto isTableBusy = [&room] {
-    return room->Get<ProcessingGameActionsQueue>().Any() ||
-           room->Get<IUIController>().IsScreenOpen<BaseGameOverScreen>();
+  WeakRef<Scope> formerRoom = _room;
+  auto hasEnteredAnotherRoom = [&formerRoom] {
+    return formerRoom && formerRoom->Get<RoomDataModel>().RoomConnectionData().has_value();
+  };
+  auto isTableBusy = [&formerRoom] {
+    return formerRoom && (formerRoom->Get<ProcessingGameActionsQueue>().Any() ||
+                          formerRoom->Get<IUIController>().IsScreenOpen<BaseGameOverScreen>());
   };
   // The player may be entering another table already. If so, don't explain why they were removed from this one.
-  while (_isInTransition || (room && !hasEnteredAnotherRoom() && isTableBusy())) {
+  while (_isInTransition || (!hasEnteredAnotherRoom() && isTableBusy())) {
     co_await NextFrame();
   }
-  if (room) {
-    if (hasEnteredAnotherRoom()) {
-      co_return;
-    }
+  if (hasEnteredAnotherRoom()) {
+    co_return;
+  }
+  if (formerRoom) {
     KickToLobby();
   }
   if (!_room) {

@@ -82,9 +82,9 @@ class GameRoomActions : public Service, public IGameRoomActions {
   virtual Task<bool> RestoreRoom(data::RoomConnectionData connection) = 0;
   Task<std::optional<data::RoomConnectionData>> GetRoomWithRebalancingWait();
 
-  /// Returns the scope of the current room. If there is none, creates a room and its screens. Calls `connect` before
-  /// creating the screens, so that the server can respond in the meantime.
-  Scope& GetOrCreateRoom(data::RoomType type, const std::function<void()>& connect = {});
+  /// Returns the scope of the current room. If there is none, creates a room and its screens. Calls
+  /// `beforeScreensOpen` before creating the screens, so that the server can respond in the meantime.
+  Scope& GetOrCreateRoom(data::RoomType type, const std::function<void()>& beforeScreensOpen = {});
   void EndRoom();
 
   /// Shows the room's screen once `connectTask` has succeeded.

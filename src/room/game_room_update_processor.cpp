@@ -19,7 +19,7 @@ void GameRoomUpdateProcessor<Game>::Enqueue(Operation operation, const RoomUpdat
 }
 
 template <class Game>
-bool GameRoomUpdateProcessor<Game>::HasToResetTable(const RoomUpdate<Game>& newData, const RoomUpdate<Game>& oldData) {
+bool GameRoomUpdateProcessor<Game>::ShouldResetTable(const RoomUpdate<Game>& newData, const RoomUpdate<Game>& oldData) {
   return !oldData || (!oldData->GameId.empty() && newData->GameId.empty());
 }
 

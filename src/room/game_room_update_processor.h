@@ -45,7 +45,7 @@ class GameRoomUpdateProcessor : public Service {
   }
 
   /// Returns true if there is no earlier update, or if the game in `oldData` has ended and no new one has started.
-  static bool HasToResetTable(const RoomUpdate<Game>& newData, const RoomUpdate<Game>& oldData);
+  static bool ShouldResetTable(const RoomUpdate<Game>& newData, const RoomUpdate<Game>& oldData);
 
   /// Stores `data` and returns the previously stored update, even if updates between the two were missed. Returns null
   /// if that update belongs to another game. Must be called for every update.

@@ -114,7 +114,7 @@ void QuarnGameRoomUpdateProcessor::FindRoomUpdateStateDifference(const Update& n
 }
 
 void QuarnGameRoomUpdateProcessor::EnqueueChanges(const Update& newData, const Update& oldData) {
-  if (HasToResetTable(newData, oldData)) {
+  if (ShouldResetTable(newData, oldData)) {
     EnqueueTableReset(newData);
     return;
   }
@@ -137,14 +137,14 @@ void QuarnGameRoomUpdateProcessor::EnqueueChanges(const Update& newData, const U
 }
 
 bool QuarnGameRoomUpdateProcessor::HandleGameOver(const Update& newData, const Update& oldData) {
-  bool isOver = !oldData->GameOver && newData->GameOver;
-  bool isOverForPlayer =
+  bool hasGameJustEnded = !oldData->GameOver && newData->GameOver;
+  bool hasJustEndedForPlayer =
       newData->RoomType == data::RoomType::Tournament && !oldData->IsGameOver() && newData->IsGameOver();
-  if (!isOver && !isOverForPlayer) {
+  if (!hasGameJustEnded && !hasJustEndedForPlayer) {
     return false;
   }
   EnqueueGameOver(newData);
-  bool isOverForAll = isOver || HaveAllPlayersFinished(*newData);
+  bool isOverForAll = hasGameJustEnded || HaveAllPlayersFinished(*newData);
   Operation showResult = isOverForAll ? &Handler::OnGameResults : &Handler::OnPlayerWin;
   Enqueue(showResult, newData, &Handler::GameResultsStartAllowed);
   return true;
@@ -157,15 +157,15 @@ void QuarnGameRoomUpdateProcessor::EnqueueGameplayChanges(const Update& newData,
     _analService->LogGameStarted();
     return;
   }
-  const data::QuarnRoomGameData& table = newData->GameData.value();
-  const data::QuarnRoomGameData& oldTable = oldData->GameData.value();
-  if (table.GetTableCardsCount() > oldTable.GetTableCardsCount()) {
+  const data::QuarnRoomGameData& gameData = newData->GameData.value();
+  const data::QuarnRoomGameData& oldGameData = oldData->GameData.value();
+  if (gameData.GetTableCardsCount() > oldGameData.GetTableCardsCount()) {
     auto [card, downCard] = FindPlayedCard(*newData, *oldData);
     std::int64_t playerId = FindPlayerWhoPlayedCard(*newData, *oldData);
     LogInfo("GameStateServiceTableActions: OnCardMove: up: {0}, down: {1}, player: {2}", ToText(card),
             downCard ? ToText(*downCard) : "", playerId);
     _queue->Enqueue(MakeStep(CardsActionsHandlers, &CardHandler::OnCardMove, card, downCard, playerId));
-  } else if (table.Table.empty()) {
+  } else if (gameData.Table.empty()) {
     EnqueueEndOfAttack(newData, oldData);
   }
 }

@@ -51,19 +51,19 @@ void Sanitize(data::QuarnRoomPlayerGameData& player) { Clamp(player.CardsCount, 
 
 void Sanitize(data::DominoSettings& settings) { Clamp(settings.Seats, MaxPlayers); }
 
-void Sanitize(data::DominoRoomGameData& table) {
-  Clamp(table.RoundNumber, MaxRounds);
-  for (data::DominoTableTileSchema& tableTile : table.Table) {
+void Sanitize(data::DominoRoomGameData& gameData) {
+  Clamp(gameData.RoundNumber, MaxRounds);
+  for (data::DominoTableTileSchema& tableTile : gameData.Table) {
     Sanitize(tableTile.Tile);
   }
-  table.Boneyard.resize(std::min(table.Boneyard.size(), std::size_t{MaxTiles}));
-  for (data::DominoBoneyardSlotSchema& slot : table.Boneyard) {
+  gameData.Boneyard.resize(std::min(gameData.Boneyard.size(), std::size_t{MaxTiles}));
+  for (data::DominoBoneyardSlotSchema& slot : gameData.Boneyard) {
     if (slot.Tile) {
       Sanitize(*slot.Tile);
     }
   }
-  std::ranges::for_each(table.BoneyardFate, [](data::DominoTileSchema& tile) { Sanitize(tile); });
-  for (data::DominoTeamSchema& team : table.Teams) {
+  std::ranges::for_each(gameData.BoneyardFate, [](data::DominoTileSchema& tile) { Sanitize(tile); });
+  for (data::DominoTeamSchema& team : gameData.Teams) {
     Clamp(team.Score, MaxPoints);
     Clamp(team.FrozenScore, MaxPoints);
     Clamp(team.RoundScore, MaxPoints);

@@ -17,7 +17,7 @@ void Sanitize(data::QuarnRoomGameData& table);
 void Sanitize(data::QuarnRoomPlayerGameData& player);
 
 void Sanitize(data::DominoSettings& settings);
-void Sanitize(data::DominoRoomGameData& table);
+void Sanitize(data::DominoRoomGameData& gameData);
 void Sanitize(data::DominoRoomPlayerGameData& player);
 
 template <class Update>

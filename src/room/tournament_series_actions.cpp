@@ -89,25 +89,27 @@ Task<OperationResult> TournamentSeriesActions::StartTournamentSeries(data::City 
   if (response.Success() && isRewardOnWheel) {
     co_await SpinWheel(bet.Rewards, response.Item.Reward);
   }
-  if (IsInAnotherRoom()) {
+  if (IsInRoomOrTransition()) {
     co_return {.Key = ResultKeys::PlayerAlreadyInRoom};
   }
   co_return co_await RunNextStageTransition(city.CityId, MakeRoomSettings(city, bet.Bet));
 }
 
 /// Returns true if the player is in a room, or is entering or leaving one.
-bool TournamentSeriesActions::IsInAnotherRoom() const { return _roomActions->_room || _roomActions->_isInTransition; }
+bool TournamentSeriesActions::IsInRoomOrTransition() const {
+  return _roomActions->_room || _roomActions->_isInTransition;
+}
 
 /// Closes the wheel if the player enters another room, so that the wheel does not cover the game there.
 Task<> TournamentSeriesActions::SpinWheel(std::vector<int> values, int prize) {
-  if (IsInAnotherRoom()) {
+  if (IsInRoomOrTransition()) {
     co_return;
   }
   CancellationSource cancellation;
   Task<> spin = _wheel->Spin(std::move(values), prize, cancellation);
   while (!spin.IsDone()) {
     co_await NextFrame();
-    if (IsInAnotherRoom()) {
+    if (IsInRoomOrTransition()) {
       cancellation.Cancel();
     }
   }
@@ -233,20 +235,26 @@ Task<bool> TournamentSeriesActions::ShowDefeat(data::City city) {
   LogInfo("ResumeTournamentSeries");
   _roomActions->_sounds->Play(SoundType::EnterGame);
   co_await _roomActions->OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
-  Scope& room = _roomActions->GetOrCreateRoom(data::RoomType::Tournament);
-  auto& model = room.Get<RoomDataModelOf<QuarnGame>>();
   data::PlayerPublic player = _roomActions->_profileService->GetPlayerPublic();
-  model.SetSelfPlayerId(player.Id);
-  model.UpdateRoomSettings(MakeRoomSettings(city, city.SeriesProgress.value().SelectedBet));
-  room.Get<IUIController>().GetScreen<BaseGameScreen>()->Initialize();
-  auto update = std::make_shared<Update>(MakeDefeatUpdate(city, player));
-  room.Get<RoomUpdateWatcher<data::TournamentRoom<QuarnGame>>>().EnqueueRoomUpdate(*update);
+  Scope& room = OpenTableOffline(city, player);
+  auto simulatedUpdate = std::make_shared<Update>(MakeDefeatUpdate(city, player));
+  room.Get<RoomUpdateWatcher<data::TournamentRoom<QuarnGame>>>().EnqueueRoomUpdate(*simulatedUpdate);
   co_await Loop::Current().FrameClock.Wait(FramesToSettle);
   _roomActions->_uiController->PopScreen<LobbyScreen>();
   _roomActions->_uiController->PopScreen<PreloaderScreen>();
   room.Get<GameRoomUpdateProcessor<QuarnGame>>().SpecificRoomStateActionsHandlers.Invoke(
-      &IRoomStateActionsHandler<QuarnGame>::OnGameResults, RoomUpdate<QuarnGame>(update));
+      &IRoomStateActionsHandler<QuarnGame>::OnGameResults, RoomUpdate<QuarnGame>(simulatedUpdate));
   co_return true;
+}
+
+/// Opens the table without entering a room on the server.
+Scope& TournamentSeriesActions::OpenTableOffline(const data::City& city, const data::PlayerPublic& player) {
+  Scope& room = _roomActions->GetOrCreateRoom(data::RoomType::Tournament);
+  auto& model = room.Get<RoomDataModelOf<QuarnGame>>();
+  model.SetSelfPlayerId(player.Id);
+  model.UpdateRoomSettings(MakeRoomSettings(city, city.SeriesProgress.value().SelectedBet));
+  room.Get<IUIController>().GetScreen<BaseGameScreen>()->Initialize();
+  return room;
 }
 
 }  // namespace client

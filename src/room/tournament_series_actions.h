@@ -52,7 +52,7 @@ class TournamentSeriesActions : public Service {
 
   static RoomSettings MakeRoomSettings(const data::City& city, int bet);
   std::string CurrentCityId() const;
-  bool IsInAnotherRoom() const;
+  bool IsInRoomOrTransition() const;
   Task<> SpinWheel(std::vector<int> values, int prize);
   Task<OperationResult> RunNextStageTransition(std::string cityId, RoomSettings settings);
   Task<bool> GoToTable(std::string cityId, RoomSettings settings);
@@ -63,6 +63,7 @@ class TournamentSeriesActions : public Service {
   Task<> WaitUntilRemovedFromRoom();
   Task<bool> ExitSeriesAndRoom(std::string cityId);
   Task<bool> ShowDefeat(data::City city);
+  Scope& OpenTableOffline(const data::City& city, const data::PlayerPublic& player);
 
   Inject<RoomActions> _roomActions;
   Inject<GameSocketService> _gameSocket;

@@ -89,18 +89,19 @@ void WriteAddress(ReportFile& report, void* address) {
                      16);
 }
 
-/// Writes a crash report. `message` must be a JSON value.
-void WriteReport(std::string_view message) {
-  const char* context = contexts[currentContext].data();
-  if (!*context) {
+/// Writes a crash report. `quotedMessage` must be a JSON string.
+void WriteReport(std::string_view quotedMessage) {
+  const char* contextFields = contexts[currentContext].data();
+  if (!*contextFields) {
     return;
   }
   std::array<void*, 48> addresses;
   int count = backtrace(addresses.data(), static_cast<int>(addresses.size()));
   ReportFile report;
-  report << "{" << context << ",\"timestamp\":";
-  report.WriteNumber(static_cast<std::uintptr_t>(std::time(nullptr)), 10) << ZeroMilliseconds;
-  report << ",\"message\":" << message << ",\"addresses\":[";
+  report << "{" << contextFields << ",\"timestamp\":";
+  auto secondsSince1970 = static_cast<std::uintptr_t>(std::time(nullptr));
+  report.WriteNumber(secondsSince1970, /*base=*/10) << ZeroMilliseconds;
+  report << ",\"message\":" << quotedMessage << ",\"addresses\":[";
   for (int i = 0; i < count; ++i) {
     report << (i > 0 ? ",\"" : "\"");
     WriteAddress(report, addresses[i]);

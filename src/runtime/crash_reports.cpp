@@ -81,7 +81,8 @@ CrashReportOptions CrashReportOptions::For(DeviceTier tier) {
 }
 
 std::string CrashReportOptions::ToSummary(const ReportingDevice& device, const std::string& url) const {
-  auto yesOrNo = [](bool isTrue) { return isTrue ? "True" : "False"; };
+  auto toTrueOrFalse = [](bool isTrue) { return isTrue ? "True" : "False"; };
+  const char* reportsErrors = toTrueOrFalse(IsEnabled);
   return fmt::format(
       "=== Sentry Runtime Configuration ===\nEnabled: {}\nDSN: {}\nEnvironment: {}\nRelease: {}\n"
       "--- Device ---\nTier: {}\nRAM: {} MB\nCPU Cores: {}\nGPU: {} ({} MB)\n"
@@ -93,9 +94,9 @@ std::string CrashReportOptions::ToSummary(const ReportingDevice& device, const s
       "StructuredLogWarning: False\nStructuredLogError: {}\nStructuredLogException: {}\n"
       "--- Traces ---\nAutoStartupTraces: False\nAutoSceneLoadTraces: False\n"
       "--- Other ---\nSendDefaultPii: False\nIsEditor: False",
-      yesOrNo(IsEnabled), url, Environment, Release, json::NameOf(device.Tier()), device.MemoryMegabytes,
+      toTrueOrFalse(IsEnabled), url, Environment, Release, json::NameOf(device.Tier()), device.MemoryMegabytes,
       device.Processors, device.Graphics, device.GraphicsMegabytes, SampleRate, TracesSampleRate, MaxBreadcrumbs,
-      yesOrNo(IsEnabled), yesOrNo(IsEnabled), yesOrNo(IsEnabled));
+      reportsErrors, reportsErrors, reportsErrors);
 }
 
 CrashReports::CrashReports(CrashReportOptions options, std::filesystem::path folder)

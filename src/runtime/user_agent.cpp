@@ -8,14 +8,15 @@
 namespace client {
 
 std::string GenerateUserAgent(const std::string& id, const device::Screen& screen) {
-  constexpr int GraphicsVendor = 0;  // OpenGL ES reports vendor names, not ids
+  constexpr int UnknownGraphicsVendor = 0;  // OpenGL ES reports vendor names, not ids
   device::DeviceInfo deviceInfo = device::DeviceInfo::Read();
   device::GraphicsInfo graphics = device::GraphicsInfo::Read();
-  std::string text =
-      fmt::format("Unity {} ({}; {}; {}; {}; {}; {}; {}; OpenGLES3; {}; {} CPUs; {}x{}/{};", deviceInfo.platform, id,
-                  deviceInfo.model, deviceInfo.name, deviceInfo.type, graphics.version, GraphicsVendor, graphics.device,
-                  deviceInfo.processor, deviceInfo.processorCount, screen.Width(), screen.Height(), screen.Dpi());
-  std::erase_if(text, [](char letter) { return letter < ' ' || letter > '~'; });
+  std::string text = fmt::format("Unity {} ({}; {}; {}; {}; {}; {}; {}; OpenGLES3; {}; {} CPUs; {}x{}/{};",
+                                 deviceInfo.platform, id, deviceInfo.model, deviceInfo.name, deviceInfo.type,
+                                 graphics.version, UnknownGraphicsVendor, graphics.device, deviceInfo.processor,
+                                 deviceInfo.processorCount, screen.Width(), screen.Height(), screen.Dpi());
+  auto isUnprintable = [](char character) { return character < ' ' || character > '~'; };
+  std::erase_if(text, isUnprintable);
   return text;
 }
 

@@ -67,7 +67,7 @@ TEST(TableSettings, EachDominoModeHasItsOwnTables) {
   EXPECT_EQ(all[2].ChosenIndex, 0);
   settings.SpecificGameSettings.Mode = data::DominoGameMode::AllFives;  // no longer offered
   EXPECT_TRUE(GetSettings(config, settings).empty());
-  ReplaceUnavailable(data::DominoLobbyConfig(), settings);  // an empty configuration changes nothing
+  ReplaceUnavailableValues(data::DominoLobbyConfig(), settings);  // an empty configuration changes nothing
   EXPECT_EQ(settings.SpecificGameSettings.Mode, data::DominoGameMode::AllFives);
 }
 
@@ -102,9 +102,9 @@ TEST(TableSettings, UnavailableValuesAreReplaced) {
     data::QuarnSettings& game = settings.SpecificGameSettings;
     game.Seats = each.seats;
     game.DeckSize = each.deck;
-    ReplaceUnavailable(QuarnLobby(), settings);
+    ReplaceUnavailableValues(QuarnLobby(), settings);
     EXPECT_EQ(std::to_string(game.Seats) + " " + std::to_string(game.DeckSize), each.expected);
-    ReplaceUnavailable(data::QuarnLobbyConfig(), settings);  // an empty configuration changes nothing
+    ReplaceUnavailableValues(data::QuarnLobbyConfig(), settings);  // an empty configuration changes nothing
     EXPECT_EQ(std::to_string(game.Seats) + " " + std::to_string(game.DeckSize), each.expected);
   }
 }

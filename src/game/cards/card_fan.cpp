@@ -41,14 +41,14 @@ CardFan::CardFan(const FanShape& shape, int count, float maxWidth)
   if (width <= maxWidth) {
     return;
   }
-  float visibleWidth = std::max(maxWidth, MinVisibleWidthOf(shape, _spread));
-  float hiddenWidth = width - visibleWidth;
-  _xOffset = hiddenWidth / 2;
-  bool isNarrowEnough = visibleWidth <= maxWidth;
-  if (isNarrowEnough) {
+  float minVisibleWidth = MinVisibleWidthOf(shape, _spread);
+  float offscreenWidth = width - std::max(maxWidth, minVisibleWidth);
+  _xOffset = offscreenWidth / 2;
+  bool fitsPartlyOffscreen = minVisibleWidth <= maxWidth;
+  if (fitsPartlyOffscreen) {
     return;
   }
-  float allowedWidth = maxWidth + width - visibleWidth;  // including the part that is off the screen
+  float allowedWidth = maxWidth + width - minVisibleWidth;  // including the part that is off the screen
   float narrowedSpread = NarrowSpread(shape, _spread, allowedWidth / width);
   if (narrowedSpread / static_cast<float>(count) >= shape.minAngleStep) {
     _spread = narrowedSpread;
@@ -64,9 +64,11 @@ void CardFan::ShrinkCards(float maxWidth) {
   float visibleWidth = MinVisibleWidthOf(_shape, _spread);
   float fittingScale = maxWidth / visibleWidth;
   _scale = std::clamp(fittingScale, _shape.minScale, 1.0f);
-  _xOffset = (WidthOf(_shape, _spread) - visibleWidth) / 2 * _scale;
+  float offscreenWidth = WidthOf(_shape, _spread) - visibleWidth;
+  _xOffset = offscreenWidth / 2 * _scale;
   if (fittingScale < _shape.minScale) {
-    _spread = NarrowSpread(_shape, _spread, fittingScale / _scale);
+    float remainingFraction = fittingScale / _scale;
+    _spread = NarrowSpread(_shape, _spread, remainingFraction);
   }
 }
 

@@ -44,7 +44,7 @@ struct CardsMovementPresets : CardDrag {
   float DelayBeforeCardsRelease = 1.5f;
   float DelayAfterCardsRelease = 0.5f;
 
-  float TransferSlotLockTime = 1;  // see TableCardsZoneSlot::SetTransferSlot
+  float TransferSlotLockTime = 1;  // see TableCardsZoneSlot::SetIsTransferSlot
 
   // Minimum times before the next step starts.
   float MinTimeBetweenMoveAndBeating = 0.75f;

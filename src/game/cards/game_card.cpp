@@ -38,7 +38,7 @@ void GameCard::MoveCard(CardsZone& zone, const CardMove& move) {
   CardsZoneType type = zone.ZoneType();
   GetNode().SetTouchable(type == CardsZoneType::SelfPlayerHand);
   SetShadowShown(type != CardsZoneType::PlayerHand && type != CardsZoneType::Deck);
-  SetDisplayedZone(previousZone);  // until the flight starts
+  SetZoneShowingCard(previousZone);  // until the flight starts
   FlyToCurrentZone(preset, move.delay);
   if (move.immediate) {
     Settle();
@@ -47,8 +47,8 @@ void GameCard::MoveCard(CardsZone& zone, const CardMove& move) {
 
 void GameCard::FlyToCurrentZone(const MovementPreset& preset, float delay) {
   Flight flight = preset.ToFlight(delay);
-  flight.onStart = [this] { SetDisplayedZone(nullptr); };
-  flight.onLanding = [this] { SetDisplayedZone(_currentZone); };
+  flight.onStart = [this] { SetZoneShowingCard(nullptr); };
+  flight.onLanding = [this] { SetZoneShowingCard(_currentZone); };
   Fly(std::move(flight));
 }
 
@@ -69,8 +69,8 @@ void GameCard::ReturnToZone(const MovementPreset& preset) {
   Fly(preset.ToFlight(0));
 }
 
-void GameCard::SetDisplayedZone(CardsZone* zone) {
-  CardsZone* previousZone = std::exchange(_displayedZone, zone);
+void GameCard::SetZoneShowingCard(CardsZone* zone) {
+  CardsZone* previousZone = std::exchange(_zoneShowingCard, zone);
   if (previousZone == zone) {
     return;
   }
@@ -84,7 +84,7 @@ void GameCard::SetDisplayedZone(CardsZone* zone) {
 
 void GameCard::DestroyCard() {
   CancelMovePending();
-  SetDisplayedZone(nullptr);
+  SetZoneShowingCard(nullptr);
   if (_currentZone) {
     _currentZone->RemoveCard(*this);
   }

@@ -60,7 +60,7 @@ class GameCard : public Piece {
  private:
   const MovementPreset& ChoosePreset(const CardsZone& target) const;
   void FlyToCurrentZone(const MovementPreset& preset, float delay);
-  void SetDisplayedZone(CardsZone* zone);
+  void SetZoneShowingCard(CardsZone* zone);
   void UpdateHints();
 
   Inject<QuarnPresetsService> _presets;
@@ -69,7 +69,7 @@ class GameCard : public Piece {
   Child<Animator> _hints{"hints"};
   std::optional<data::Card> _card;
   CardsZone* _currentZone = nullptr;
-  CardsZone* _displayedZone = nullptr;  // where the player sees the card; null while it flies
+  CardsZone* _zoneShowingCard = nullptr;  // where the player sees the card; null while it flies
   std::string _lastMoveDescription;
   Motion _pendingMoveTimer;
   int _lastMoveNumber = 0;

@@ -7,7 +7,7 @@ namespace client {
 namespace {
 
 /// Projects the corners, and returns the bounding box of the projections.
-Rect GetOutline(const std::array<Vector, 4>& corners) {
+Rect GetProjectedBounds(const std::array<Vector, 4>& corners) {
   constexpr float Infinity = std::numeric_limits<float>::infinity();
   Point min{Infinity, Infinity};
   Point max{-Infinity, -Infinity};
@@ -34,7 +34,7 @@ void GameCardSorter::Sort(const Space& space, const std::vector<Body*>& bodies) 
   for (std::size_t i = 0; i < _projectedBodies.size(); ++i) {
     for (std::size_t j = 0; j < i; ++j) {
       if (_projectedBodies[i].hasMoved || _projectedBodies[j].hasMoved) {
-        UpdateCovers(i, j);
+        UpdateWhichIsOnTop(i, j);
       }
     }
   }
@@ -70,7 +70,7 @@ void GameCardSorter::Project(const Space& space, ProjectedBody& projectedBody) {
   Point halfSize = projectedBody.body->GetNode().Size() * 0.5f;
   projectedBody.corners = {poseInCamera({-halfSize.x, -halfSize.y, 0}), poseInCamera({halfSize.x, -halfSize.y, 0}),
                            poseInCamera({-halfSize.x, halfSize.y, 0}), poseInCamera({halfSize.x, halfSize.y, 0})};
-  projectedBody.outline = GetOutline(projectedBody.corners);
+  projectedBody.bounds = GetProjectedBounds(projectedBody.corners);
   Vector normal = poseInCamera.rotation({0, 0, 1});
   bool isPointingAway = Dot(normal, poseInCamera.position) > 0;
   projectedBody.normal = isPointingAway ? normal * -1 : normal;
@@ -87,10 +87,10 @@ bool GameCardSorter::IsInFront(const ProjectedBody& a, const ProjectedBody& b) {
          std::ranges::none_of(b.corners, [&](const Vector& corner) { return isOnCameraSideOf(a, corner); });
 }
 
-void GameCardSorter::UpdateCovers(std::size_t i, std::size_t j) {
+void GameCardSorter::UpdateWhichIsOnTop(std::size_t i, std::size_t j) {
   const ProjectedBody& a = _projectedBodies[i];
   const ProjectedBody& b = _projectedBodies[j];
-  bool isOverlapping = Overlap(a.outline, b.outline);
+  bool isOverlapping = Overlap(a.bounds, b.bounds);
   bool isInFront = isOverlapping && IsInFront(a, b);
   bool isBehind = isOverlapping && IsInFront(b, a);
   Covers(i, j) = isInFront && !isBehind;
@@ -99,19 +99,19 @@ void GameCardSorter::UpdateCovers(std::size_t i, std::size_t j) {
 
 void GameCardSorter::AssignDrawingOrder() {
   std::size_t bodyCount = _projectedBodies.size();
-  _coveredCounts.assign(bodyCount, 0);
+  _bodiesBelowCounts.assign(bodyCount, 0);
   for (std::size_t i = 0; i < bodyCount; ++i) {
     for (std::size_t j = 0; j < bodyCount; ++j) {
-      _coveredCounts[i] += Covers(i, j) ? 1 : 0;
+      _bodiesBelowCounts[i] += Covers(i, j) ? 1 : 0;
     }
   }
   for (std::size_t order = 1; order <= bodyCount; ++order) {
     std::size_t lowest = FindLowestBody();
     _projectedBodies[lowest].body->SetOrder(static_cast<int>(order));
-    _coveredCounts[lowest] = AlreadyOrdered;
+    _bodiesBelowCounts[lowest] = AlreadyOrdered;
     for (std::size_t i = 0; i < bodyCount; ++i) {
-      if (_coveredCounts[i] != AlreadyOrdered && Covers(i, lowest)) {
-        --_coveredCounts[i];
+      if (_bodiesBelowCounts[i] != AlreadyOrdered && Covers(i, lowest)) {
+        --_bodiesBelowCounts[i];
       }
     }
   }
@@ -120,7 +120,7 @@ void GameCardSorter::AssignDrawingOrder() {
 /// Returns the index of the body to draw next: the one that covers the fewest others, usually none. If there are
 /// several, the previous drawing order decides.
 std::size_t GameCardSorter::FindLowestBody() const {
-  auto getRank = [this](std::size_t i) { return std::pair(_coveredCounts[i], _projectedBodies[i].body->Order()); };
+  auto getRank = [this](std::size_t i) { return std::pair(_bodiesBelowCounts[i], _projectedBodies[i].body->Order()); };
   std::size_t lowest = 0;
   for (std::size_t i = 1; i < _projectedBodies.size(); ++i) {
     if (getRank(i) < getRank(lowest)) {

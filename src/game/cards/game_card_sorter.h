@@ -20,7 +20,7 @@ class GameCardSorter {
     Body* body = nullptr;
     std::array<Vector, 4> corners;
     Vector normal;  // towards the camera
-    Rect outline;
+    Rect bounds;
     bool hasMoved = false;
   };
 
@@ -28,17 +28,17 @@ class GameCardSorter {
   bool ProjectMovedBodies(const Space& space, bool projectAll);
   static void Project(const Space& space, ProjectedBody& projectedBody);
   static bool IsInFront(const ProjectedBody& a, const ProjectedBody& b);
-  void UpdateCovers(std::size_t i, std::size_t j);
+  void UpdateWhichIsOnTop(std::size_t i, std::size_t j);
   void AssignDrawingOrder();
   std::size_t FindLowestBody() const;
 
   bool& Covers(std::size_t i, std::size_t j) { return _covers[i * _projectedBodies.size() + j]; }
 
-  static constexpr int AlreadyOrdered = std::numeric_limits<int>::max();  // marks a body in `_coveredCounts`
+  static constexpr int AlreadyOrdered = std::numeric_limits<int>::max();  // marks a body in `_bodiesBelowCounts`
 
   std::vector<ProjectedBody> _projectedBodies;
-  std::unique_ptr<bool[]> _covers;  // for each pair, whether the first body covers the second
-  std::vector<int> _coveredCounts;  // for each body, how many of those that still need an order it covers
+  std::unique_ptr<bool[]> _covers;      // for each pair, whether the first body covers the second
+  std::vector<int> _bodiesBelowCounts;  // for each body, how many of those that still need an order it covers
   Pose _cameraPose;
 };
 

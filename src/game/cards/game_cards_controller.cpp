@@ -80,11 +80,11 @@ float GameCardsController::PerformDealing(const Update& update, bool immediate) 
     return 0;
   }
   float delayBeforeDealing = immediate ? 0 : Presets().DelayBeforeDealing;
-  float delayAfterDealing = ScheduleDealing(FindDeals(update), {.delay = delayBeforeDealing, .immediate = immediate});
+  float dealingEndDelay = ScheduleDealing(FindDeals(update), {.delay = delayBeforeDealing, .immediate = immediate});
   if (!immediate) {
     _sounds->Play(SoundType::QuarnCardsDealing);
   }
-  return delayAfterDealing + Presets().DelayBeforePlayerHandSorting;
+  return dealingEndDelay + Presets().DelayBeforePlayerHandSorting;
 }
 
 /// Returns all cards dealt so far, in dealing order, except those on the table.
@@ -194,10 +194,10 @@ void GameCardsController::OnCardMove(data::Card card, std::optional<data::Card> 
     playedCard = _hand->GetCardById(AsInt(card));
   } else if (hand) {
     playedCard = hand->GetFirstCard();  // any will do, because all are face down
-  }
-  if (playedCard && !isOwnMove) {
-    playedCard->SetCard(card);
-    _sounds->Play(SoundType::CardFromOpponentToTable);
+    if (playedCard) {
+      playedCard->SetCard(card);
+      _sounds->Play(SoundType::CardFromOpponentToTable);
+    }
   }
   TableCardsZoneSlot* slot = downCard ? _table->GetSlotWithDownCard(*downCard) : _table->GetNextFreeSlot();
   if (playedCard && slot) {
@@ -218,8 +218,8 @@ void GameCardsController::OnCardsRelease(const std::vector<DealtCard>& cardsToDe
   }
   _sounds->PlayDelayedSound(SoundType::OnCardsRelease, delay);
   delay += Presets().DelayAfterCardsRelease;
-  float delayAfterDealing = ScheduleDealing(FindDeals(cardsToDeal), {.delay = delay, .withSound = true});
-  AddDelay(delayAfterDealing);
+  float dealingEndDelay = ScheduleDealing(FindDeals(cardsToDeal), {.delay = delay, .withSound = true});
+  AddDelay(dealingEndDelay);
   _lastDiscardTime = Loop::Current().GameTime.Now();
 }
 
@@ -228,8 +228,8 @@ void GameCardsController::OnPlayerTake(const std::vector<DealtCard>& cardsToDeal
   RollbackPendingCards();
   PlayerCardsZone* taker = GetPlayerCardsZone(takerId);
   float delayAfterTaking = taker ? ScheduleTaking(*taker) : 0;
-  float delayAfterDealing = ScheduleDealing(FindDeals(cardsToDeal), {.delay = delayAfterTaking, .withSound = true});
-  AddDelay(delayAfterDealing + Presets().DelayAfterPlayerTake);
+  float dealingEndDelay = ScheduleDealing(FindDeals(cardsToDeal), {.delay = delayAfterTaking, .withSound = true});
+  AddDelay(dealingEndDelay + Presets().DelayAfterPlayerTake);
 }
 
 /// Moves the cards on the table to a hand, one after another. Returns the delay in seconds after which the next card
@@ -405,13 +405,13 @@ void GameCardsController::OnLateUpdate() {
 /// between the players at the sides.
 void GameCardsController::LayOutTable() {
   constexpr float PhoneWidth = 1080;
-  constexpr float LeftFraction = 0.53f;
+  constexpr float LeftShareOfExtraWidth = 0.53f;
   constexpr Margins SideMargins{216, 0, 96, 0};
   constexpr float SidePlayerWidth = 232;
   constexpr float EdgeOverhang = 34;
   constexpr float MaxScale = 1.25f;
   float width = GetNode().Size(Width);
-  float left = (width - PhoneWidth) * LeftFraction;
+  float left = (width - PhoneWidth) * LeftShareOfExtraWidth;
   float top = _tableTop.Position().y;
   float bottom = _tableBottom.Position().y;
   Rect areaBelowPlayers{left + SideMargins.left, top, PhoneWidth - SideMargins.left - SideMargins.right, bottom - top};
@@ -420,9 +420,11 @@ void GameCardsController::LayOutTable() {
   float insideTop = _tableTopInside.Position().y;
   Rect areaBetweenPlayers{insideLeft, insideTop, insideRight - insideLeft, bottom - insideTop};
   _table->FitInto(std::array{areaBelowPlayers, areaBetweenPlayers}, std::min(width / PhoneWidth, MaxScale));
+  float deckX = left - EdgeOverhang;
+  float discardPileX = left + (PhoneWidth + 2 * EdgeOverhang);
   float middle = areaBelowPlayers.Centre().y;
-  MoveZone(*_deck, {left - EdgeOverhang, middle});
-  MoveZone(*_discardPile, {left + (PhoneWidth + 2 * EdgeOverhang), middle});
+  MoveZone(*_deck, {deckX, middle});
+  MoveZone(*_discardPile, {discardPileX, middle});
 }
 
 void GameCardsController::MoveZone(CardsZone& zone, Point stagePoint) const {

@@ -51,7 +51,7 @@ bool QuarnGameCardsInputController::OnGrab(const Pointer& pointer) {
     HandleSelectionTap(pointer.position);
   } else if (GameCard* card = FindOwnCard(pointer.position)) {
     RecordTapTime();
-    _isPulledOut = false;
+    _isCardPulledOut = false;
     SelectCard(*card, pointer);
   }
   return true;
@@ -100,16 +100,17 @@ void QuarnGameCardsInputController::BrowseHand(const Pointer& pointer) {
   constexpr float MaxTapDistance = 60;
   Point dragOffset = pointer.position - _pickPosition;
   float dragDistance = std::hypot(dragOffset.x, dragOffset.y);
-  Point recentMovement = UpdateTrail(pointer.position);
+  Point recentMovement = TrackMovement(pointer.position);
   bool isSwipe = !IsUpward(dragOffset) && dragDistance > MaxTapDistance;
   if (isSwipe) {
     _tapTimes.clear();
   }
-  if (_isPulledOut || dragDistance <= _presets->CardsMovementPresets.SwitchSelectionDragThreshold) {
+  bool hasLeftCard = dragDistance > _presets->CardsMovementPresets.SwitchSelectionDragThreshold;
+  if (_isCardPulledOut || !hasLeftCard) {
     return;
   }
-  _isPulledOut = IsUpward(dragOffset);
-  if (!_isPulledOut) {
+  _isCardPulledOut = IsUpward(dragOffset);
+  if (!_isCardPulledOut) {
     SelectCardUnderFinger(pointer, recentMovement);
   }
 }
@@ -128,7 +129,7 @@ void QuarnGameCardsInputController::SelectCardUnderFinger(const Pointer& pointer
 
 /// Returns how the finger has moved recently. Covers several pointer events, because the movement between two events is
 /// too short to have a clear direction.
-Point QuarnGameCardsInputController::UpdateTrail(Point fingerPosition) {
+Point QuarnGameCardsInputController::TrackMovement(Point fingerPosition) {
   constexpr float TrailLength = 20;
   Point trailOffset = fingerPosition - _trailPosition;
   _trailPosition = fingerPosition - LimitLength(trailOffset, TrailLength);
@@ -238,7 +239,7 @@ void QuarnGameCardsInputController::OnUpdate() {
 void QuarnGameCardsInputController::UpdateTargets() {
   _targets = GetTargets(*_card);
   if (_isSelectionModeActive) {
-    if (!HasToChooseSlot()) {
+    if (!MustChooseSlot()) {
       CancelSelectionMode();
     }
     return;
@@ -247,13 +248,14 @@ void QuarnGameCardsInputController::UpdateTargets() {
   if (_target) {
     _target->slot->SetPlaceHintVisible(GetRole() == Role::Defender && _isOutsideHand);
   }
-  bool shouldReturnToHand = _isOutsideHand ? _targets.empty() : _hasBeenOutsideHand;
-  _card->SetBadMoveHintVisible(shouldReturnToHand);
+  bool hasNowhereToGo = _isOutsideHand && _targets.empty();
+  bool isBackInHand = !_isOutsideHand && _hasBeenOutsideHand;
+  _card->SetBadMoveHintVisible(hasNowhereToGo || isBackInHand);
 }
 
 /// True if the player has to choose between several slots. Attackers never have to, because it doesn't matter where
 /// their cards lie.
-bool QuarnGameCardsInputController::HasToChooseSlot() const {
+bool QuarnGameCardsInputController::MustChooseSlot() const {
   return _targets.size() > 1 && GetRole() != Role::Attacker;
 }
 
@@ -307,16 +309,17 @@ void QuarnGameCardsInputController::HighlightPlayableCards() {
 void QuarnGameCardsInputController::TryMakeTurn() {
   bool canPlay = GetRole() && !_targets.empty() && !_cardsController->TableZone().HasCardsOfPreviousAttack();
   bool isTapped = IsCardTapped();
-  bool isDroppedInHand = !isTapped && !_isOutsideHand;
+  bool isDroppedOnTable = _isOutsideHand;
+  bool isDroppedInHand = !isTapped && !isDroppedOnTable;
   if (!canPlay || isDroppedInHand) {
     LogInfo("Releasing card: available zones: {0} isReturning: {1}", _targets.size(), isDroppedInHand);
     ReleaseCard();
     return;
   }
-  bool canPlayByTap = isTapped && !HasToChooseSlot();
-  bool isInstantTurn = canPlayByTap || _isOutsideHand;
+  bool canPlayByTap = isTapped && !MustChooseSlot();
+  bool isInstantTurn = canPlayByTap || isDroppedOnTable;
   LogInfo("Available zones: {0} canTap: {1} instantTurn: {2}", _targets.size(), canPlayByTap, isInstantTurn);
-  _hasLastTapTakenEffect = !_isOutsideHand;
+  _hasLastTapTakenEffect = !isDroppedOnTable;
   if (isInstantTurn) {
     MakeTurn(*_target);
   } else {

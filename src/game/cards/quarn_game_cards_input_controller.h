@@ -60,7 +60,7 @@ class QuarnGameCardsInputController : public Attachment,
   void DragTo(Point stagePoint);
   void BrowseHand(const Pointer& pointer);
   void SelectCardUnderFinger(const Pointer& pointer, Point recentMovement);
-  Point UpdateTrail(Point fingerPosition);
+  Point TrackMovement(Point fingerPosition);
   GameCard* FindOwnCard(Point stagePoint) const;
   GameCard* FindCardInHand(Point stagePoint) const;
   void RecordTapTime();
@@ -72,7 +72,7 @@ class QuarnGameCardsInputController : public Attachment,
   std::vector<TurnAction> GetActions(Role role) const;
   void UpdateTargets();
   void SetTarget(std::optional<TableSlotTurnAction> target);
-  bool HasToChooseSlot() const;
+  bool MustChooseSlot() const;
   std::optional<TableSlotTurnAction> FindTarget() const;
   void HighlightPlayableCards();
 
@@ -106,8 +106,8 @@ class QuarnGameCardsInputController : public Attachment,
   int _fingerId = 0;
   Point _fingerPosition;
   Point _pickPosition;
-  Point _trailPosition;       // follows the finger at a short distance
-  bool _isPulledOut = false;  // if false, sliding to another card selects it
+  Point _trailPosition;           // follows the finger at a short distance
+  bool _isCardPulledOut = false;  // if false, sliding to another card selects it
   bool _isOutsideHand = false;
   bool _hasBeenOutsideHand = false;     // since the card was selected
   std::vector<double> _tapTimes;        // of the latest taps

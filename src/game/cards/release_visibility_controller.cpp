@@ -56,7 +56,7 @@ bool ReleaseVisibilityController::IsWithinTimeLimit() const {
   return player && update->GameData && CanViewDiscardPile(*update, *player, _timeService->ServerTimestampSeconds());
 }
 
-bool ReleaseVisibilityController::IsAffordableOrPurchased() const {
+bool ReleaseVisibilityController::IsAffordable() const {
   const data::QuarnRoomGameData& data = *GetPresentedUpdate()->GameData;
   return data.ReleaseVisibility ||
          (data.ReleaseVisibilityPrice && _profile->PlayerProfile().Wallet.Tickets >= *data.ReleaseVisibilityPrice);
@@ -76,7 +76,7 @@ void ReleaseVisibilityController::ApplyState(bool isAnimated) {
         ToShortCurrencyString(*update->GameData->ReleaseVisibilityPrice, MaxLength, data::Currency::Tickets));
   }
   _state->ApplyItems(isPurchased ? "Purchased" : "PurchaseAvailable");
-  _availability->ApplyItems(IsWithinTimeLimit() && IsAffordableOrPurchased() ? "Available" : "Unavailable");
+  _availability->ApplyItems(IsWithinTimeLimit() && IsAffordable() ? "Available" : "Unavailable");
   SetShown(true, isAnimated);
   _deadlineCancellation.Cancel();
   _deadlineCancellation = {};
@@ -114,7 +114,7 @@ Task<> ReleaseVisibilityController::Purchase() {
   _hint->Hide();
   try {
     if (IsWithinTimeLimit()) {
-      if (!IsAffordableOrPurchased()) {
+      if (!IsAffordable()) {
         _uiController->EnqueueResultPopup({.Key = "cant_afford_release_visibility"});
       } else if (!_playerStorage->Value().KnowsReleaseVisibility) {
         Start(ShowPurchaseHint());

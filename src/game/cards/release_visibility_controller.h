@@ -33,7 +33,7 @@ class ReleaseVisibilityController : public Component {
 
   const Update* GetPresentedUpdate() const { return _presentedRoom->RoomUpdateData().get(); }
   bool IsWithinTimeLimit() const;
-  bool IsAffordableOrPurchased() const;
+  bool IsAffordable() const;
 
   Task<> UpdateAtDeadline(CancellationToken token);
   void UpdateState() { ApplyState(/*isAnimated=*/true); }

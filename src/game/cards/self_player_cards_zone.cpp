@@ -23,7 +23,8 @@ void SelfPlayerCardsZone::MoveTo(Point stagePoint) {
   float scale = std::min(GetSpace().GetNode().Size(Width) / PhoneWidth, MaxScale);
   Point liftedPoint = stagePoint - Point{0, (scale - 1) * Lift};
   Pose pose = GetSpace().PoseAtStagePoint(liftedPoint, _height);
-  _availableWidth = PhoneWidth * pose.scale;  // compensates for the perspective at this height
+  float perspectiveScale = pose.scale;
+  _availableWidth = PhoneWidth * perspectiveScale;
   pose.scale = scale;
   SetPose(pose);
 }

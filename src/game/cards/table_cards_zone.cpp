@@ -29,14 +29,14 @@ void TableCardsZone::OnCreate() {
   _presentedRoom->Updated.Add(this, &TableCardsZone::UpdateTransferring);
 }
 
-void TableCardsZone::FitInto(std::span<const Rect> areas, float maxScale) {
-  Point origin = GetSpace().PointOnPlane(areas.front().Centre());
+void TableCardsZone::FitInto(std::span<const Rect> candidateAreas, float maxScale) {
+  Point origin = GetSpace().PointOnPlane(candidateAreas.front().Centre());
   SetPose({{origin.x, origin.y, 0}});
-  _areas.clear();
-  for (const Rect& area : areas) {
+  _candidateAreas.clear();
+  for (const Rect& area : candidateAreas) {
     Point centre = GetSpace().PointOnPlane(area.Centre()) - origin;
     Point corner = centre - Point{area.width, area.height} * 0.5f;
-    _areas.push_back({corner.x, corner.y, area.width, area.height});
+    _candidateAreas.push_back({corner.x, corner.y, area.width, area.height});
   }
   _maxScale = maxScale;
   UpdateSlots(/*immediate=*/true);
@@ -223,7 +223,7 @@ void TableCardsZone::ChooseTransferSlot() {
   auto firstFreeSlot = std::ranges::find(_slots, nullptr, &TableCardsZoneSlot::DownCard);
   for (auto slot = _slots.begin(); slot != _slots.end(); ++slot) {
     bool isTransferSlot = _isTransferSlotShown && slot == firstFreeSlot;
-    (*slot)->SetTransferSlot(isTransferSlot, _presets->CardsMovementPresets.TransferSlotLockTime);
+    (*slot)->SetIsTransferSlot(isTransferSlot, _presets->CardsMovementPresets.TransferSlotLockTime);
   }
 }
 
@@ -241,7 +241,7 @@ std::pair<Rect, float> TableCardsZone::FindBestArea(Point requiredSize) const {
   auto scaleIn = [&](const Rect& area) {
     return std::min({_maxScale, area.width / requiredSize.x, area.height / requiredSize.y});
   };
-  const Rect& bestArea = *std::ranges::max_element(_areas, {}, scaleIn);
+  const Rect& bestArea = *std::ranges::max_element(_candidateAreas, {}, scaleIn);
   return {bestArea, scaleIn(bestArea)};
 }
 

@@ -25,7 +25,7 @@ class TableCardsZone : public CardsZone {
 
   /// Moves the cards into the area of the stage where they can be largest, up to `maxScale`. If several areas are
   /// equally good, uses the first.
-  void FitInto(std::span<const Rect> areas, float maxScale);
+  void FitInto(std::span<const Rect> candidateAreas, float maxScale);
 
   /// Returns the slots where a card can be played with one of these actions.
   std::vector<TableSlotTurnAction> GetSlotsForTurnAction(const GameCard& card,
@@ -74,8 +74,8 @@ class TableCardsZone : public CardsZone {
   Inject<RoomDataModelOf<data::QuarnGame>> _room;
   Inject<PresentedRoomDataModelOf<data::QuarnGame>> _presentedRoom;
   Inject<QuarnPresetsService> _presets;
-  Setting<Point> _slotSpacings{"slotSpacings", {276, 352}};  // horizontally and vertically
-  std::vector<Rect> _areas{{-540, -960, 1080, 1920}};        // relative to this zone
+  Setting<Point> _slotSpacings{"slotSpacings", {276, 352}};     // horizontally and vertically
+  std::vector<Rect> _candidateAreas{{-540, -960, 1080, 1920}};  // relative to this zone
   float _maxScale = 1;
   std::vector<TableCardsZoneSlot*> _slots;
   bool _isTransferSlotShown = false;

@@ -8,7 +8,7 @@ std::vector<GameCard*> TableCardsZoneSlot::GetCards() const {
   return cards;
 }
 
-void TableCardsZoneSlot::SetTransferSlot(bool isActive, float lockSeconds) {
+void TableCardsZoneSlot::SetIsTransferSlot(bool isActive, float lockSeconds) {
   if (isActive == _isTransferSlot) {
     return;
   }

@@ -22,7 +22,7 @@ class TableCardsZoneSlot : public Piece {
   /// If `isActive` is true, a card played in this slot transfers the attack to the next player. The slot is locked for
   /// the first `lockSeconds`, so that the player doesn't accidentally drop a card there that was meant for another
   /// slot.
-  void SetTransferSlot(bool isActive, float lockSeconds);
+  void SetIsTransferSlot(bool isActive, float lockSeconds);
   bool IsTransferSlotActive() const { return _isTransferSlot; }
   bool IsTransferSlotLocked() const { return _transferLock.IsPlaying(); }
 

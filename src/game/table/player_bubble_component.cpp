@@ -33,14 +33,14 @@ void PlayerBubbleComponent::SetVisible(bool isVisible) {
 /// Hides the bubble after `seconds`, or earlier if another bubble covers it, because it would reappear only for a
 /// moment.
 Task<> PlayerBubbleComponent::HideAfterDelay(double seconds) {
-  constexpr double MinReappearanceSeconds = 0.5;
-  double lastSeconds = std::min(seconds, MinReappearanceSeconds);
+  constexpr double MinSecondsAfterUncovering = 0.5;
+  double finalSeconds = std::min(seconds, MinSecondsAfterUncovering);
   auto delayUnlessCovered = [this](double delaySeconds) {
     bool isCovered = !_isVisible;
     return Delay(isCovered ? 0 : delaySeconds);
   };
-  co_await delayUnlessCovered(seconds - lastSeconds);
-  co_await delayUnlessCovered(lastSeconds);
+  co_await delayUnlessCovered(seconds - finalSeconds);
+  co_await delayUnlessCovered(finalSeconds);
   _hasExpired = true;
   Hidden.Raise();
   co_await Delay(AnimationDuration);

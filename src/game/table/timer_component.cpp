@@ -32,7 +32,7 @@ void TimerComponent::OnUpdate() {
   if (isRunning) {
     _animator->Set("Cooldown", static_cast<float>(progress));
     _ring->SetFillAmount(static_cast<float>(1 - progress));
-    _ring->SetFill((*_colours)(static_cast<float>(progress)));
+    _ring->SetFill((*_gradient)(static_cast<float>(progress)));
     PlayTimeWarnings(elapsedSeconds, progress);
   }
 }

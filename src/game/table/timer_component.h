@@ -28,7 +28,7 @@ class TimerComponent : public Component {
   Child<Animator> _animator{"animator"};
   Child<Node> _particleEffect{"particleEffect"};
   Child<Box> _ring{"ring"};
-  Setting<Gradient> _colours{"colours"};
+  Setting<Gradient> _gradient{"colours"};
   data::TimerDataResponse _timer;
   bool _isSelfPlayerTimer = false;
   bool _shouldBlink = false;
