@@ -48,7 +48,7 @@ struct LobbyRoomUpdatesData {
   JSON(AddedOrUpdatedRooms, RemovedRooms)
 };
 
-/// Sent when the player may start to play for a higher bet.
+/// Sent when a higher bet becomes available to the player.
 struct NewBetAvailableMessage {
   std::int64_t AvailableBet = 0;
   std::int64_t LeagueScore = 0;  // the score that unlocked the bet

@@ -65,7 +65,7 @@ struct PlayerProfileData {
   bool DebugPanelEnabled = false;
 };
 
-/// Updates the local player's profile when the server has accepted a new name.
+/// The local player's new name. Published when the server has accepted it.
 struct PlayerProfileNameData {
   std::string Name;
 };

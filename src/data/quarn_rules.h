@@ -17,7 +17,7 @@ const QuarnPlayer* GetPlayerByRole(const QuarnRoomUpdate& update, QuarnRoomPlaye
 /// Returns the number of players who have not finished yet, or 0 once the game is over.
 int CountActivePlayers(const QuarnRoomUpdate& update);
 
-/// True if the player has finished while others are still playing.
+/// True if the player is out of the game while others are still playing.
 bool IsOut(const QuarnRoomUpdate& update, const QuarnPlayer& player);
 
 /// Returns the next player in seating order who is still in the game, or null if there is none.

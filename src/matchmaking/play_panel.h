@@ -15,7 +15,7 @@ class PlayPanel : public Component {
  public:
   PlayPanel();
 
-  /// Replaces the action of the play button. `play` returns whether the player has joined a table.
+  /// Sets what the play button does. `play` returns true if the player has joined a table.
   void SetPlayButtonCallback(std::function<Task<bool>()> play) { _playCallback = std::move(play); }
 
   void OnCreate() override;

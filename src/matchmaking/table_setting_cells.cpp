@@ -63,7 +63,7 @@ Task<> TableSettingCells::ShowChangesHint(std::vector<std::size_t> changedSettin
   _hint->Hide();
 }
 
-/// Keeps the bubble within the panel, while its tip points to the cell.
+/// Places the hint so that its tip points to the cell, but keeps the hint within the panel.
 void TableSettingCells::PointHintAt(const Node& cell) {
   GetStage().LayOut();
   Node& bubble = _hint->GetNode();

@@ -17,15 +17,15 @@ class TableSettings : public Service {
  public:
   Event<> Changed;  // also raised when the lobby's configuration changes
 
-  /// Null until the lobby's configuration has loaded.
+  /// Returns null until the lobby configuration has loaded.
   virtual const data::LobbyConfig* Config() const = 0;
   virtual int Bet() const = 0;
   virtual void SetBet(int bet) = 0;
   virtual std::vector<TableSetting> All() const = 0;
   virtual void Choose(std::size_t settingIndex, int valueIndex) = 0;
 
-  /// Returns true if the player still needs the hint that shows new Domino players how to start a game. It is dismissed
-  /// when they join a table for the first time.
+  /// Returns true if the player still needs the hint that shows new Domino players how to start a game. They no longer
+  /// need it once they have joined a table.
   virtual bool NeedsPlayHint() const = 0;
   virtual void DismissPlayHint() = 0;
 };
@@ -45,7 +45,7 @@ class TableSettingsOf : public TableSettings {
   bool NeedsPlayHint() const override;
   void DismissPlayHint() override;
 
-  /// Returns the default settings until the lobby's configuration has loaded for the first time.
+  /// Returns the default settings until the lobby configuration has loaded for the first time.
   RoomSettings Settings() const;
 
  private:

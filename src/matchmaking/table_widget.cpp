@@ -48,7 +48,7 @@ void TableWidget::Fill(const LobbyTable& table) {
   ShowPlayers(table);
 }
 
-/// Goes through the seats backwards, because a comma follows all names except the last.
+/// Iterates over the seats in reverse, because every name except the last is followed by a comma.
 void TableWidget::ShowPlayers(const LobbyTable& table) {
   bool isLastName = true;
   for (int i = static_cast<int>(_seats.size()) - 1; i >= 0; --i) {

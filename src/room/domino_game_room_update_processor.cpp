@@ -140,7 +140,7 @@ bool HasPlayerGoneOut(const DominoRoomUpdate& data) {
   });
 }
 
-/// Also returns true for the first round.
+/// True for the first round, too.
 bool HasNewRoundStarted(const DominoRoomUpdate& newData, const DominoRoomUpdate& oldData) {
   if (oldData.IsCheckingPlayers()) {
     return true;

@@ -75,7 +75,7 @@ Task<bool> GameRoomActions::RunTransition(std::function<Task<bool>()> transition
 
 Task<bool> GameRoomActions::AwaitTransition(Task<bool> transition) {
   constexpr int TimeoutSeconds = 60;
-  // Count seconds instead of comparing timestamps, so that the time while the device is locked does not count.
+  // Count seconds instead of comparing timestamps, so that time spent with the device locked is ignored.
   for (int seconds = 0; seconds < TimeoutSeconds && !transition.IsDone(); ++seconds) {
     co_await WhenAny(transition, Delay(1));
   }
@@ -250,7 +250,7 @@ void GameRoomActions::NotifyRoomGone(const std::string& roomId) {
   RoomGone.Raise(roomId);
 }
 
-/// Returns the player to the lobby, because they are no longer in the room. The server does not give a reason.
+/// Returns the player to the lobby, because the server no longer lists them in the room. The reason is unknown.
 void GameRoomActions::OnTargetRoomNotFound() {
   if (CurrentConnection()) {
     LogInfo("Target room not found, exiting to lobby");

@@ -31,7 +31,7 @@ class IQuarnCardsActionsHandler {
   /// afterwards.
   virtual void OnPlayerTake(const std::vector<DealtCard>& cardsToDeal, int cardsToTakeCount, std::int64_t takerId) = 0;
 
-  // Return false from these methods to delay the moment when the cards are discarded or taken.
+  // Return false from these methods to delay discarding or taking the cards.
   virtual bool CardsReleaseStartAllowed() { return true; }
   virtual bool PlayerTakeStartAllowed() { return true; }
 };

@@ -4,16 +4,16 @@
 
 namespace client {
 
-/// Receives the changes of a room step by step, as the table reaches them.
+/// Notified of the changes in a room one by one, when the table is ready to show them.
 template <class Game>
 class IRoomStateActionsHandler {
  public:
   virtual ~IRoomStateActionsHandler() = default;
 
-  /// Called first for each update. The game screen then stores the update in the PresentedRoomDataModel.
+  /// Called first for each update. In this call, the game screen stores the update in the PresentedRoomDataModel.
   virtual void OnNewRoomUpdateData(const RoomUpdate<Game>&) {}
 
-  /// Called to clear the table and rebuild it from this update alone.
+  /// Called when the table must be cleared and rebuilt from this update.
   virtual void OnTableCreatedOrReset(const RoomUpdate<Game>&) {}
 
   virtual void OnGameplayEntered(const RoomUpdate<Game>&) {}

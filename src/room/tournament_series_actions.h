@@ -41,7 +41,7 @@ class TournamentSeriesActions : public Service {
   /// Moves on to the next stage while other players are still playing at the current table.
   Task<bool> ExitRoomAndContinueTournament();
 
-  /// Leaves the table of a finished stage and enters the next stage or, if there is none, the lobby.
+  /// Leaves the table of a finished stage. Enters the next stage or, if there is none, the lobby.
   Task<> ContinueTournament();
 
   /// Leaves the table after a stage, and gives up the rest of the series.

@@ -8,7 +8,7 @@ namespace client {
 /// client starts in safe mode: it discards cached server data, which may have caused them.
 class CrashLoopDetector {
  public:
-  /// Records this launch as a crash. Reset and the destructor undo that.
+  /// Counts this launch as a crash until Reset or the destructor is called.
   explicit CrashLoopDetector(std::filesystem::path file);
   CrashLoopDetector(const CrashLoopDetector&) = delete;
   CrashLoopDetector& operator=(const CrashLoopDetector&) = delete;

@@ -132,7 +132,7 @@ class IUIController {
     return static_cast<T*>(GetActiveOrEnqueuedPopup(ViewClassOf<T>, queue));
   }
 
-  /// Whether the player has just touched the screen, and is therefore probably waiting for something to happen.
+  /// Whether the player has just touched the screen, and is probably waiting for a response.
   virtual bool HasRecentInput() const = 0;
 
   /// Shows the result of an operation in a toast.

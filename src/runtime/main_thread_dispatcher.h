@@ -21,7 +21,7 @@ class MainThreadDispatcher : public Service, public IMainThreadDispatcher {
  public:
   void Enqueue(std::function<void()> action) override { _actions.Put(std::move(action)); }
 
-  /// Runs all enqueued actions, including those that are enqueued in the meantime.
+  /// Runs all enqueued actions, including any that are enqueued while it runs.
   void OnPostTick() override;
 
  private:

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Calls `visitor` with the current game: a data::QuarnGame or a data::DominoGame.
+/// Calls `visitor` with the traits of the current game: data::QuarnGame or data::DominoGame.
 template <class Visitor>
 void VisitGame(core::Scope& scope, const Visitor& visitor) {
   if (scope.Get<AppRuntimeConfig>().Environment().Game == Game::Domino) {

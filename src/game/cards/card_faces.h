@@ -29,7 +29,7 @@ class CardFaces {
   /// Returns a picture by its name, or null.
   Sprite FindPicture(const std::string& name) const;
 
-  /// The size of a card, in the units in which its parts are positioned.
+  /// The size of a card, in the same units as the positions of its parts.
   Point Size() const { return _config.Size; }
 
   /// Returns the name of a suit or value in the JSON files, such as "hearts", "10" or "queen".

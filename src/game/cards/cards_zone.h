@@ -20,7 +20,7 @@ class CardsZone : public Body {
   const std::vector<GameCard*>& Cards() const { return _cards; }
   int CardsCount() const { return static_cast<int>(_cards.size()); }
 
-  /// Changes whenever a card is added or removed.
+  /// A number that changes whenever a card is added or removed.
   int Version() const { return _version; }
 
   /// The number of cards that are visible in this zone. Includes cards that are about to leave, but not cards that are

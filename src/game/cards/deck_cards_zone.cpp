@@ -16,7 +16,7 @@ void DeckCardsZone::Fill(const std::vector<GameCard*>& cards, std::optional<data
   OnDisplayedCardCountChanged();
 }
 
-/// Updates the positions of all cards. This is necessary after a card below others has been removed.
+/// Repositions all cards. Necessary after a card has been removed from below others.
 void DeckCardsZone::RestackCards() {
   for (GameCard* card : _cards) {
     PlaceCard(*card);

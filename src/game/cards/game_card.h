@@ -46,7 +46,7 @@ class GameCard : public Piece {
   void ResetMovePending(bool isConfirmed);  // returns the card to the hand if the move isn't confirmed
   void RollbackMove(int number);            // does nothing if the move is no longer pending
 
-  // Hints on the card. While the card is selected, only the bad move hint is visible.
+  // Hints on the card. While the card is selected, only the hint for a bad move is visible.
   void SetTransferHintVisible(bool isVisible);
   void SetTrumpHintVisible(bool isVisible);
   void SetBadMoveHintVisible(bool isVisible);

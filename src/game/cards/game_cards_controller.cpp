@@ -69,7 +69,7 @@ void GameCardsController::FillDeckCardsZone(const data::QuarnRoomGameData* data)
   _hand->SetTrump(trump ? std::optional(trump->Suit) : std::nullopt);
 }
 
-/// Moves all cards back to the deck and deals them. Returns the delay in seconds before the next step may start.
+/// Moves all cards back to the deck and deals them. Returns the delay, in seconds, before the next step may start.
 float GameCardsController::PerformDealing(const Update& update, bool immediate) {
   LogInfo("Dealing cards");
   DealStarting.Raise();
@@ -117,7 +117,7 @@ void GameCardsController::AddDeal(const DealtCard& card, std::vector<Deal>& deal
   }
 }
 
-/// Deals the cards one after another. Returns the delay in seconds after which the next card could follow.
+/// Deals the cards one after another. Returns the delay, in seconds, after which another card could be dealt.
 float GameCardsController::ScheduleDealing(const std::vector<Deal>& deals, const DealOptions& options) {
   auto cardCount = static_cast<float>(std::max<std::size_t>(deals.size(), 1));
   float delayPerCard = std::min(Presets().DelayBeforeNextCardToPlayer, Presets().MaxTotalDelayOfDealing / cardCount);
@@ -232,8 +232,8 @@ void GameCardsController::OnPlayerTake(const std::vector<DealtCard>& cardsToDeal
   AddDelay(dealingEndDelay + Presets().DelayAfterPlayerTake);
 }
 
-/// Moves the cards on the table to a hand, one after another. Returns the delay in seconds after which the next card
-/// could follow.
+/// Moves the cards on the table to a hand, one after another. Returns the delay, in seconds, after which another card
+/// could be moved.
 float GameCardsController::ScheduleTaking(PlayerCardsZone& taker) {
   std::vector<GameCard*> cards = _table->GetCardsOnTable();
   if (!cards.empty()) {

@@ -24,7 +24,7 @@ class GameCardsController : public Space,
  public:
   using Update = RoomUpdate<data::QuarnGame>;
 
-  /// Sets the design of the card backs from the next deal on. `styleId` is the ID of a table preset.
+  /// Sets the design of the card backs, starting with the next deal. `styleId` is the ID of a table preset.
   void SetCardStyle(std::string styleId) { _styleId = std::move(styleId); }
 
   /// Returns the hand of a player. Logs an error and returns null if the player is not at this table.

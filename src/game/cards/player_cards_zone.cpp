@@ -87,7 +87,7 @@ void PlayerCardsZone::ForEachCardPose(const std::function<void(GameCard& card, c
   }
 }
 
-/// The fan has at most six places, because nobody could count more cards. All further cards share the last place.
+/// The fan has at most six places, because nobody could count more cards at a glance. All other cards share the last.
 Pose PlayerCardsZone::GetCardPose(const GameCard& /*card*/, int index, int count) const {
   constexpr int MinPlaces = 2;
   constexpr int MaxPlaces = 6;

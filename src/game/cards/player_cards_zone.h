@@ -36,7 +36,7 @@ class PlayerCardsZone : public CardsZone {
   virtual std::vector<GameCard*> CardsInOrder() const { return _cards; }
   virtual Pose GetCardPose(const GameCard& card, int index, int count) const;
 
-  /// Moves all cards to their places, except one that is being dragged.
+  /// Moves all cards to their places, except for a card that is being dragged.
   void Arrange();
 
   /// Moves the hand to a point on the stage.

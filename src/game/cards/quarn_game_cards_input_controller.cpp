@@ -14,7 +14,7 @@ namespace client {
 
 namespace {
 
-/// True while a card that has been dealt is still on the deck, waiting for its animation.
+/// True if a card has been dealt, but is still on the deck because its animation hasn't started.
 bool IsWaitingToFly(const GameCard& card) { return card.IsFlying() && !card.HasFlightStarted(); }
 
 bool IsUpward(Point offset) { return std::abs(offset.x) <= -2 * offset.y; }
@@ -38,7 +38,7 @@ void QuarnGameCardsInputController::OnCreate() {
 
 // Pointer input.
 
-/// Grabs every pointer in order to count the fingers.
+/// Grabs every pointer, to know how many fingers are on the screen.
 bool QuarnGameCardsInputController::OnGrab(const Pointer& pointer) {
   bool isSecondFinger = pointer.fingerCount > 1;
   bool shouldIgnoreDoubleClick = pointer.isDoubleClick && _hasLastTapTakenEffect;
@@ -94,8 +94,8 @@ void QuarnGameCardsInputController::OnDrag(const Pointer& pointer) {
   }
 }
 
-/// Selects the card under the finger while it slides along the hand. An upward movement pulls the selected card out of
-/// the hand.
+/// Selects the card under the finger while the finger slides along the hand. An upward movement pulls the selected card
+/// out of the hand.
 void QuarnGameCardsInputController::BrowseHand(const Pointer& pointer) {
   constexpr float MaxTapDistance = 60;
   Point dragOffset = pointer.position - _pickPosition;
@@ -127,8 +127,8 @@ void QuarnGameCardsInputController::SelectCardUnderFinger(const Pointer& pointer
   }
 }
 
-/// Returns how the finger has moved recently. Covers several pointer events, because the movement between two events is
-/// too short to have a clear direction.
+/// Returns the finger's recent movement. Spans several pointer events, because the movement between two events is too
+/// short to have a clear direction.
 Point QuarnGameCardsInputController::TrackMovement(Point fingerPosition) {
   constexpr float TrailLength = 20;
   Point trailOffset = fingerPosition - _trailPosition;

@@ -26,7 +26,7 @@ class QuarnGameCardsInputController : public Attachment,
   bool IsSelectionModeActive() const { return _isSelectionModeActive; }
   GameCard* CurrentCard() const { return _card.Get(); }
 
-  /// Returns the slots where the player may play a card now.
+  /// Returns the slots where the player may currently play `card`.
   std::vector<TableSlotTurnAction> GetTargets(const GameCard& card) const;
 
   void OnCreate() override;

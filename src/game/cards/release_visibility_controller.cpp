@@ -38,7 +38,7 @@ void ReleaseVisibilityController::OnDestroy() {
   }
 }
 
-/// Updates the buttons at the deadline, because the server may not send an update at that time.
+/// Updates the buttons when the deadline passes, because the server may not send an update then.
 Task<> ReleaseVisibilityController::UpdateAtDeadline(CancellationToken token) {
   std::optional<std::int64_t> deadline = GetPresentedUpdate()->GameData->ReleaseVisibilityDeadlineTimestamp;
   double seconds =

@@ -218,7 +218,7 @@ void TableCardsZone::UpdateSlots(bool immediate) {
   }
 }
 
-/// Offers the first free slot for a transfer.
+/// Makes the first free slot the transfer slot, if one is needed.
 void TableCardsZone::ChooseTransferSlot() {
   auto firstFreeSlot = std::ranges::find(_slots, nullptr, &TableCardsZoneSlot::DownCard);
   for (auto slot = _slots.begin(); slot != _slots.end(); ++slot) {

@@ -11,7 +11,7 @@ class InGameNotificationsController : public Component {
  public:
   int Priority() const { return _priority; }
 
-  /// Null hides the current hint.
+  /// Shows a hint, or hides the current one if `data` is null.
   void Show(const InGameNotificationConfigData* data);
 
   void OnEnable() override { _scheduler->EnableController(*this); }

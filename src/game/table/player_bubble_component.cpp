@@ -30,8 +30,8 @@ void PlayerBubbleComponent::SetVisible(bool isVisible) {
   }
 }
 
-/// Hides the bubble after `seconds`, or earlier if another bubble covers it, because it would reappear only for a
-/// moment.
+/// Hides the bubble after `seconds`. If another bubble covers it near the end, hides it early, so that it doesn't
+/// reappear only for a moment.
 Task<> PlayerBubbleComponent::HideAfterDelay(double seconds) {
   constexpr double MinSecondsAfterUncovering = 0.5;
   double finalSeconds = std::min(seconds, MinSecondsAfterUncovering);

@@ -2,7 +2,7 @@
 
 namespace client {
 
-/// Does nothing if the same bubble is already active.
+/// Does nothing if an identical bubble is already active.
 void PlayerBubblesController::ShowBubble(const BubbleShowInfo& info) {
   if (IsAnyBubbleActive(info.BubbleType) && _lastBubbles[info.BubbleType]->BubbleShowInfo() == info) {
     return;

@@ -14,7 +14,7 @@ class PlayerBubblesController : public Component {
   void HideAllBubbles() { GetNode().DestroyChildren(); }
 
   /// True if there is a bubble of this type, even if another one covers it. False as soon as HideBubble is called, even
-  /// if that hides the bubble after a delay.
+  /// if the bubble stays visible for a while.
   bool IsAnyBubbleActive(BubbleType type) const;
 
   /// Places the bubbles above the local player's frame, or below an opponent's.

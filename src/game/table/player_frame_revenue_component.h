@@ -15,7 +15,7 @@ class PlayerFrameRevenueComponent : public Component {
   /// Raised when the coins reach the player.
   Event<> CoinsLanded;
 
-  /// Both arguments are empty while the player is still in the game.
+  /// Pass empty values while the player is still in the game.
   void SetRevenue(std::optional<int> revenue, std::optional<int> place);
 
  private:

@@ -2,7 +2,7 @@
 
 namespace client {
 
-// Fractions of the turn time after which the player is warned.
+// The player is warned when these fractions of the turn time have passed.
 inline constexpr double ReminderTimerFraction = 0.5;  // also closes dialogs in front of the table
 inline constexpr double TimerFractionForTimerEndEffect = 0.55;
 inline constexpr double TimerFractionForShakingButton = 0.75;
