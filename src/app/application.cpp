@@ -112,7 +112,8 @@ void Application::StartSession() {
     RegisterCore(scope, _config, _folders, *_screen, callbacks, _requestTimeoutSeconds);
   };
   Scope& core = _persistentScope->CreateChild("core", install);
-  _session.emplace(Scope::Holder(&core, {core.shared_from_this()}));  // disposes the scope when the session ends
+  Scope::Disposer disposeWithSession{core.shared_from_this()};
+  _session.emplace(Scope::Holder(&core, std::move(disposeWithSession)));
   FitToScreen();
   RunApplication(*_session->scope);
 }
@@ -168,8 +169,10 @@ void Application::Step(double seconds) {
   FitToScreen();
   // Keep the screen awake at a table, for up to ten minutes without a touch.
   bool isPlayerPresent = _isVisible && _loop.RealTime.Now() < _lastInputTime + MaxSecondsWithoutTouch;
-  _screen->KeepAwake(isPlayerPresent && GetScope().Get<FrameRate>().fullRateRequests > 0);
+  _screen->KeepAwake(isPlayerPresent && IsAtTable());
 }
+
+bool Application::IsAtTable() { return GetScope().Get<FrameRate>().fullRateRequests > 0; }
 
 void Application::Draw() {
   if (!_isVisible) {
@@ -218,11 +221,12 @@ void Application::DrawSurroundings(float sideWidth) {
   Point stageSize = GetStage().Root().Size();
   PillarboxCanvas sides(renderer, stageSize, sideWidth);
   GetStage().Draw(sides);
-  renderer.DrawBox({-sideWidth, 0, sideWidth, stageSize.y},
-                   {.fill = draw::Fill({EdgeColour, draw::Clear, EdgeColour, draw::Clear})});
-  renderer.DrawBox({stageSize.x, 0, sideWidth, stageSize.y},
-                   {.fill = draw::Fill({draw::Clear, EdgeColour, draw::Clear, EdgeColour})});
-  renderer.DrawBox({0, 0, stageSize.x, stageSize.y}, {.fill = Black, .shadow = Shadow});
+  const draw::Box darkLeftEdge{.fill = draw::Fill({EdgeColour, draw::Clear, EdgeColour, draw::Clear})};
+  const draw::Box darkRightEdge{.fill = draw::Fill({draw::Clear, EdgeColour, draw::Clear, EdgeColour})};
+  const draw::Box stageWithShadow{.fill = Black, .shadow = Shadow};
+  renderer.DrawBox({-sideWidth, 0, sideWidth, stageSize.y}, darkLeftEdge);
+  renderer.DrawBox({stageSize.x, 0, sideWidth, stageSize.y}, darkRightEdge);
+  renderer.DrawBox({0, 0, stageSize.x, stageSize.y}, stageWithShadow);
 }
 
 void Application::OnFinger(device::FingerPhase phase, int finger, float x, float y) {
@@ -267,8 +271,8 @@ void Application::OnWheel(float x, float y, float steps) {
 void Application::OnKey(device::Key key, bool isDown, bool isShifted) {
   _lastInputTime = _loop.RealTime.Now();
   bool isBack = key == device::Key::Back;
-  bool isHandledNow = isBack ? !isDown : isDown;
-  if (!isHandledNow) {
+  bool actsOnRelease = isBack;
+  if (isDown == actsOnRelease) {
     return;
   }
   bool isHandledByKeyboard = GetKeyboard().OnKey(key, isShifted);

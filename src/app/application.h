@@ -71,6 +71,7 @@ class Application : public device::InputListener {
   double MinFrameSeconds();
   double SecondsToNextFrame();
   bool IsIdle();
+  bool IsAtTable();
   void FitToScreen();
   void DrawStage();
   void DrawSurroundings(float sideWidth);

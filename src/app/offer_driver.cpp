@@ -66,7 +66,7 @@ bool AreSame(const data::PlayerWallet& one, const data::PlayerWallet& other) {
 
 }  // namespace
 
-data::PlayerWallet OfferDriver::Balance() const {
+data::PlayerWallet OfferDriver::FetchWallet() const {
   auto task = _app.GetStage().Find<OffersWidgetsComponent>()->GetScope()->Get<ServerMethods>().Auth->GetCurrentPlayer();
   while (!task.IsDone()) {
     _driver.Wait(0.01);
@@ -126,7 +126,7 @@ void OfferDriver::Claim(const std::string& name, const std::function<void()>& in
   Scope& scope = *_app.GetStage().Find<OffersWidgetsComponent>()->GetScope();
   const OfferHandler& handler = *scope.Get<OffersService>().FindHandler(name);
   WeakRef<OfferPopup> popup(&Open(handler));
-  data::PlayerWallet expectedWallet = Balance();
+  data::PlayerWallet expectedWallet = FetchWallet();
   for (const data::ResourceData& reward : GetCurrentRewards(handler)) {
     auto& balance = reward.Currency == data::Currency::Chips ? expectedWallet.Chips : expectedWallet.Tickets;
     balance += reward.Amount;
@@ -140,7 +140,7 @@ void OfferDriver::Claim(const std::string& name, const std::function<void()>& in
     inspect();
   }
   FinishClaiming(popup, expectedWallet);
-  data::PlayerWallet actualWallet = Balance();
+  data::PlayerWallet actualWallet = FetchWallet();
   if (!AreSame(actualWallet, expectedWallet)) {
     throw std::runtime_error(fmt::format("after the offer {}, the player should have {}, but the service reports {}",
                                          name, Describe(expectedWallet), Describe(actualWallet)));

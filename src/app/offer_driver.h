@@ -20,7 +20,7 @@ class OfferDriver {
   void Claim(const std::string& name, const std::function<void()>& inspect = {});
 
   /// Returns the player's balance according to the service.
-  data::PlayerWallet Balance() const;
+  data::PlayerWallet FetchWallet() const;
 
   /// Taps the offer's tile, or waits for its popup if it has no tile. Closes other offers that are in the way.
   OfferPopup& Open(const OfferHandler& handler);

@@ -44,7 +44,7 @@ void SocketsWatcher::OnPostTick() {
   }
   if (_uiController->IsScreenOpen<WaitingScreen>() || _uiController->IsScreenOpen<PreloaderScreen>()) {
     // While one of these screens is open, the code that opened it connects the hubs.
-    SetConnectionLost(IsAnyConnectionLost());
+    UpdateConnectionLostPopup(IsAnyConnectionLost());
     return;
   }
   constexpr auto Queue = PopupsQueueType::AnotherClientConnected;
@@ -55,14 +55,14 @@ void SocketsWatcher::OnPostTick() {
     }
     return;
   }
-  ConnectHubForCurrentScreen();
+  ConnectSocketForCurrentScreen();
   bool hasSignedIn = _profile->PlayerProfile().Id != 0;
   if (hasSignedIn) {
     Connect(*_socialSocket);
   }
 }
 
-void SocketsWatcher::ConnectHubForCurrentScreen() {
+void SocketsWatcher::ConnectSocketForCurrentScreen() {
   if (_gameRoomActions->IsInGame()) {
     _lobbySocket->Close();
     EnsureConnected(*_gameSocket);
@@ -70,7 +70,7 @@ void SocketsWatcher::ConnectHubForCurrentScreen() {
     _gameSocket->Close();
     EnsureConnected(*_lobbySocket);
   } else if (!IsAnyConnectionLost()) {
-    SetConnectionLost(false);  // e.g. on the results screen, which needs no hub
+    UpdateConnectionLostPopup(false);  // e.g. on the results screen, which needs no hub
   }
 }
 
@@ -92,7 +92,7 @@ void SocketsWatcher::Connect(SocketServiceBase& socket) {
 }
 
 void SocketsWatcher::EnsureConnected(SocketServiceBase& socket) {
-  SetConnectionLost(!socket.IsConnected());
+  UpdateConnectionLostPopup(!socket.IsConnected());
   Connect(socket);
 }
 
@@ -103,7 +103,7 @@ bool SocketsWatcher::IsAnyConnectionLost() const {
   return _gameRoomActions->IsWaitingForServer() || std::ranges::any_of(_sockets, isLost);
 }
 
-void SocketsWatcher::SetConnectionLost(bool isLost) {
+void SocketsWatcher::UpdateConnectionLostPopup(bool isLost) {
   if (!isLost) {
     if (_lostSince) {
       HideConnectionLost();

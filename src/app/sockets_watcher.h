@@ -27,11 +27,11 @@ class SocketsWatcher : public Service, public IConnectionWatcher {
  private:
   static constexpr double SecondsBeforeNotify = 3;
 
-  void ConnectHubForCurrentScreen();
+  void ConnectSocketForCurrentScreen();
   void EnsureConnected(SocketServiceBase& socket);
   void Connect(SocketServiceBase& socket);
   bool IsAnyConnectionLost() const;
-  void SetConnectionLost(bool isLost);  // shows the popup after SecondsBeforeNotify
+  void UpdateConnectionLostPopup(bool isLost);  // shows the popup after SecondsBeforeNotify
   void ShowConnectionLost();
   void HideConnectionLost();
   Task<> CheckPlayerStatus();

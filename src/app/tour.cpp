@@ -36,6 +36,12 @@ class Tour {
   void CaptureLobby();
   void CaptureTables();
 
+  void CaptureGame() {
+    CaptureLobby();
+    CaptureTables();
+    PlayGame();
+  }
+
   /// Plays a game, from the tap on Play until the next game can start.
   void PlayGame();
 
@@ -61,7 +67,8 @@ class Tour {
   void WaitForTables() { _driver.WaitFor("·"); }  // part of a table's rules
   void PlayTurns();
   void GoBack() { _app.OnKey(device::Key::Back, false, false); }
-  void ToggleExitPrompt() { GoBack(); }  // in the lobby; while the prompt is open, no offers appear
+  void HoldBackOffers() { GoBack(); }         // opens the exit prompt in the lobby; no offers appear while it is open
+  void StopHoldingBackOffers() { GoBack(); }  // closes the exit prompt
   void DragBetSlider(float offset);
   void Scroll(float offset, double seconds);
   void CaptureSeasonEnd(std::int64_t playerId);
@@ -205,7 +212,7 @@ void Tour::PlayGame() {
   _driver.Tap(_driver.Find("Play"));
   _driver.WaitFor("Ready!");
   _driver.WaitForPictures();
-  SaveScreenshot("waiting-players");
+  SaveScreenshot("waiting-for-players");
   _driver.Tap(_driver.Find("Good luck!"));
   _driver.Tap(_driver.Find("Ready!"));
   _driver.Wait(3);
@@ -246,10 +253,10 @@ void Tour::CaptureOffers(int day) {
   }
   _driver.WaitUntil([this] { return _driver.IsVisible("⚙️"); });
   _driver.Wait(0.1);  // the preloader still handles the back key for one more frame
-  ToggleExitPrompt();
+  HoldBackOffers();
   WaitForTables();
   _driver.minFrameTime = {};  // not earlier, or the client would report lost connections before the hubs have connected
-  ToggleExitPrompt();
+  StopHoldingBackOffers();
   _driver.Wait(0.4);  // the first offer opens shortly after
   SaveScreenshot("lobby");
   OfferDriver offers(_app, _driver);
@@ -264,6 +271,19 @@ void Tour::SetClockToNoon(int day) {
   SendControlRequest("situation", fmt::format(R"({{"clockShift":{}}})", SecondsToNoon + day * SecondsPerDay));
 }
 
+void CaptureGameAndSeason(const Options& options) {
+  Tour tour(options, options.game);
+  tour.CaptureGame();
+  tour.PlaySeason();
+}
+
+void CaptureGameAndPrepareOffers(const Options& options) {
+  Tour tour(options, options.game);
+  tour.CaptureGame();
+  constexpr int FirstDayOfOffers = 0;
+  tour.SetClockToNoon(FirstDayOfOffers);
+}
+
 void CaptureWeekOfOffers(Options options) {
   constexpr int Days = 7;
   options.data += "/week";  // a separate folder, for a new player
@@ -276,22 +296,13 @@ void CaptureWeekOfOffers(Options options) {
 
 }  // namespace
 
-void RunTour(Options options) {
+void RunTour(const Options& options) {
   std::filesystem::create_directories(options.tourFolder);
   draw::Painter::ShouldVerifyPartialFrames = true;  // detects leftovers of earlier frames in the screenshots
-  for (bool isFirst : {true, false}) {
-    Tour tour(options, options.game);
-    tour.CaptureLobby();
-    tour.CaptureTables();
-    tour.PlayGame();
-    if (isFirst) {
-      tour.PlaySeason();
-    } else {
-      constexpr int FirstDayOfOffers = 0;
-      tour.SetClockToNoon(FirstDayOfOffers);
-    }
-    options.game = options.game == "domino" ? "quarn" : "domino";
-  }
+  CaptureGameAndSeason(options);
+  Options otherGame = options;
+  otherGame.game = options.game == "domino" ? "quarn" : "domino";
+  CaptureGameAndPrepareOffers(otherGame);
   CaptureWeekOfOffers(options);
 }
 

@@ -93,8 +93,14 @@ void UiDriver::SendTouch(device::FingerPhase phase) const {
   Application::DispatchTouch(GetStage(), phase, 0, {_fingerPosition.x / size.x, _fingerPosition.y / size.y});
 }
 
-/// If the node is destroyed while this waits, presses the place where the node was, as a player might.
 void UiDriver::Press(const Node& node) {
+  Point position = WaitUntilUnblocked(node);
+  Press(position);
+}
+
+/// Returns the centre of the node. If the node is destroyed while this waits, returns the place where it was, which a
+/// player might still press.
+Point UiDriver::WaitUntilUnblocked(const Node& node) {
   WeakRef<const Node> target = &node;
   Point position;
   bool isBlocked = true;
@@ -106,7 +112,7 @@ void UiDriver::Press(const Node& node) {
       Advance(FrameSeconds);
     }
   }
-  Press(position);
+  return position;
 }
 
 void UiDriver::Press(Point position) {

@@ -62,6 +62,7 @@ class UiDriver {
   Node* TryFind(std::string_view text) const;
   void SendTouch(device::FingerPhase phase) const;
   void Advance(double seconds);
+  Point WaitUntilUnblocked(const Node& node);
 
   Application& _app;
   Stage* _stage = nullptr;

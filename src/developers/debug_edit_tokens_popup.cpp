@@ -12,9 +12,9 @@ DebugEditTokensPopup::DebugEditTokensPopup() {
   Child<Button>("apply")->Clicked.Add(this, &DebugEditTokensPopup::ApplyAndReset);
 }
 
-void DebugEditTokensPopup::Initialize(bool isLegacy) {
-  _isLegacy = isLegacy;
-  _refreshToken->SetActive(!isLegacy);
+void DebugEditTokensPopup::Initialize(bool usesLegacySave) {
+  _usesLegacySave = usesLegacySave;
+  _refreshToken->SetActive(!usesLegacySave);
 }
 
 /// Saves the new tokens and resets the client. If a field is empty, the client keeps the current token.
@@ -25,11 +25,10 @@ void DebugEditTokensPopup::ApplyAndReset() {
     Close();
     return;
   }
-  if (_isLegacy) {
+  if (_usesLegacySave) {
     _playerStorage->SetTokens("", "");
     _playerStorage->SetUsedLegacyAccessToken("");
-    data::LegacySave save{.AccessToken = token};
-    WriteFile(_folders->data / data::LegacySave::FileName, json::ToText(save, json::Plain));
+    WriteLegacySave(token);
   } else {
     token = token.empty() ? _playerStorage->Token() : token;
     refreshToken = refreshToken.empty() ? _playerStorage->RefreshToken() : refreshToken;
@@ -37,6 +36,11 @@ void DebugEditTokensPopup::ApplyAndReset() {
   }
   _applicationServices->Reset();
   Close();
+}
+
+void DebugEditTokensPopup::WriteLegacySave(const std::string& token) {
+  data::LegacySave save{.AccessToken = token};
+  WriteFile(_folders->data / data::LegacySave::FileName, json::ToText(save, json::Plain));
 }
 
 }  // namespace client

@@ -17,19 +17,20 @@ class DebugEditTokensPopup : public PopupBase {
  public:
   DebugEditTokensPopup();
 
-  /// If `isLegacy` is true, the token is saved in the file that older versions of the client used. The client can
+  /// If `usesLegacySave` is true, the token is saved in the file that older versions of the client used. The client can
   /// continue a session from that file.
-  void Initialize(bool isLegacy);
+  void Initialize(bool usesLegacySave);
 
  private:
   void ApplyAndReset();
+  void WriteLegacySave(const std::string& token);
 
   Inject<IPlayerStorageService> _playerStorage;
   Inject<IApplicationServices> _applicationServices;
   Inject<device::Folders> _folders;
   Child<QuarnMobileInput> _accessToken{"accessToken"};
   Child<QuarnMobileInput> _refreshToken{"refreshToken"};
-  bool _isLegacy = false;
+  bool _usesLegacySave = false;
 };
 
 }  // namespace client

@@ -106,10 +106,12 @@ std::string MaskSecret(const std::string& secret) {
 using Style = device::VibrationStyle;
 
 void ShowVibrationTest(Scope& scope, std::initializer_list<Style> styles) {
-  constexpr int Milliseconds = 100;
+  constexpr int DurationMilliseconds = 100;
   ConfigurableDialogSettings settings{.HeaderText = "Vibration"};
   for (Style style : styles) {
-    auto vibrate = [style, sounds = &scope.Get<SoundsAndVibrations>()] { sounds->Vibrate(Milliseconds, style); };
+    auto vibrate = [style, sounds = &scope.Get<SoundsAndVibrations>()] {
+      sounds->Vibrate(DurationMilliseconds, style);
+    };
     settings.Buttons.push_back(
         {.FallbackText = std::string(json::NameOf(style)), .OnClickAction = vibrate, .CloseDialogOnClick = false});
   }

@@ -2,6 +2,19 @@
 
 namespace scene {
 
+namespace {
+
+/// Interpolates between two values with a cubic Hermite curve. The tangents are the slopes at both ends, per unit of
+/// `t`.
+float InterpolateHermite(float from, float to, float startTangent, float endTangent, float t) {
+  float rise = to - from;
+  float startBend = startTangent - rise;
+  float endBend = endTangent - rise;
+  return std::lerp(from, to, t) + (startBend * (1 - t) - endBend * t) * t * (1 - t);
+}
+
+}  // namespace
+
 float Curve::operator()(float time) const {
   if (_points.empty()) {
     return 0;
@@ -17,11 +30,9 @@ float Curve::operator()(float time) const {
   draw::Point from = _points[index - 1];
   float length = next->x - from.x;
   float t = (time - from.x) / length;
-  float linearValue = std::lerp(from.y, next->y, t);
-  float rise = next->y - from.y;
-  float startBend = Slope(index - 1) * length - rise;
-  float endBend = Slope(index) * length - rise;
-  return linearValue + (startBend * (1 - t) - endBend * t) * t * (1 - t);
+  float startTangent = Slope(index - 1) * length;
+  float endTangent = Slope(index) * length;
+  return InterpolateHermite(from.y, next->y, startTangent, endTangent, t);
 }
 
 /// Returns the slope at a point. It is 0 at peaks, so that the curve does not overshoot them.

@@ -52,7 +52,7 @@ bool IsSame(const Element& a, const Theme& themeA, const Element& b, const Theme
 }
 
 /// Logs changed attributes that the open view has not applied.
-void LogPendingChanges(const Element& element, const Element& oldElement) {
+void LogUnappliedChanges(const Element& element, const Element& oldElement) {
   for (const Element::Attribute& attribute : element.attributes) {
     auto isSame = [&](const auto& old) { return old.name == attribute.name && old.value == attribute.value; };
     if (!attribute.isRead && std::ranges::none_of(oldElement.attributes, isSame)) {
@@ -114,14 +114,14 @@ void Node::ApplyChanges(const NodeState& oldState, const NodeState& newState) {
   }
 }
 
-void TemplateInstance::Reload(std::shared_ptr<const Template> source, bool logsPendingChanges) {
+void TemplateInstance::Reload(std::shared_ptr<const Template> source, bool logsUnappliedChanges) {
   std::shared_ptr<const Template> oldTemplate = _source;
   _source = std::move(source);
   _previousTemplates.push_back(oldTemplate);  // components that have lost their element still refer to it
   std::size_t oldCount = _components.size();
   GetScope()->Make<ReloadScope>([&] {
     ReloadNodes(*oldTemplate);
-    ReloadComponents(*oldTemplate, logsPendingChanges);
+    ReloadComponents(*oldTemplate, logsUnappliedChanges);
     AddErrorMarkers();
   });
   for (std::size_t i = oldCount; i < _components.size(); ++i) {
@@ -177,7 +177,7 @@ void TemplateInstance::SortChildren() {
   }
 }
 
-void TemplateInstance::ReloadComponents(const Template& oldTemplate, bool logsPendingChanges) {
+void TemplateInstance::ReloadComponents(const Template& oldTemplate, bool logsUnappliedChanges) {
   std::vector<std::pair<const Element*, const Element*>> reloadedElements;  // new and old
   std::vector<Component*> components;                                       // in drawing order
   for (const Template::ComponentEntry& entry : _source->components) {
@@ -199,12 +199,12 @@ void TemplateInstance::ReloadComponents(const Template& oldTemplate, bool logsPe
     reloadedElements.emplace_back(entry.element, component._element);
     component._element = entry.element;
   }
-  if (logsPendingChanges) {
+  if (logsUnappliedChanges) {
     for (const auto& [element, old] : reloadedElements) {
-      LogPendingChanges(*element, *old);
+      LogUnappliedChanges(*element, *old);
     }
   }
-  DisableRemovedComponents(components);
+  DisableAndAppendRemoved(components);
   for (const auto& node : _nodes) {
     node->_firstComponent = nullptr;
   }
@@ -215,9 +215,10 @@ void TemplateInstance::ReloadComponents(const Template& oldTemplate, bool logsPe
 
 /// Appends the components that are missing from the list because the template no longer contains them. Disables these
 /// components, except for placeholders.
-void TemplateInstance::DisableRemovedComponents(std::vector<Component*>& components) {
+void TemplateInstance::DisableAndAppendRemoved(std::vector<Component*>& components) {
   for (const auto& component : _components) {
-    if (std::ranges::find(components, component.get()) != components.end()) {
+    bool isInTemplate = std::ranges::find(components, component.get()) != components.end();
+    if (isInTemplate) {
       continue;
     }
     components.push_back(component.get());

@@ -11,7 +11,7 @@ core::Task<bool> LottiePicture::Load(std::string document, float frame) {
   int height = std::max(MinSize, static_cast<int>(_resolution->y));
   auto process = std::make_shared<draw::LottieProcess>(document, width, height);
   _process = process;
-  ShowFrame(frame);
+  RequestFrame(frame);
   try {
     while (!TryShowNewFrame()) {
       co_await core::NextFrame();
@@ -23,7 +23,7 @@ core::Task<bool> LottiePicture::Load(std::string document, float frame) {
     Clear();
     throw;
   }
-  ShowFrame(static_cast<float>(_targetFrame));  // in case another frame has been requested meanwhile
+  RequestFrame(static_cast<float>(_targetFrame));  // in case another frame has been requested meanwhile
   co_return true;
 }
 
@@ -35,7 +35,7 @@ void LottiePicture::Clear() {
   SetPicture(nullptr);
 }
 
-void LottiePicture::ShowFrame(float frame) {
+void LottiePicture::RequestFrame(float frame) {
   _targetFrame = static_cast<int>(frame);
   if (_process && _targetFrame != _shownFrame) {
     _process->RequestFrame(_targetFrame);

@@ -8,7 +8,7 @@ namespace scene {
 /// Shows a frame of a Lottie animation. Use a motion to play all or part of the animation at any speed:
 ///
 ///   co_await _film->Load(document);
-///   auto show = [this](float frame) { _film->ShowFrame(frame); };
+///   auto show = [this](float frame) { _film->RequestFrame(frame); };
 ///   Play(AnimateValue(0, _film->FrameCount(), _film->DurationSeconds(), show, Ease::Linear));
 ///
 /// Frames are drawn in another process. They appear with a short delay, but a slow document cannot block the client.
@@ -19,7 +19,7 @@ class LottiePicture : public Picture {
   core::Task<bool> Load(std::string document, float frame = 0);
   void Clear();
 
-  void ShowFrame(float frame);
+  void RequestFrame(float frame);
 
   bool IsLoading() const { return _process && !_isLoaded; }
 

@@ -7,19 +7,19 @@ namespace scene {
 void Particles::Play() {
   Clear();
   _particles.reserve(static_cast<std::size_t>(*_maxCount));
-  _isPlaying = true;
+  _isEmitting = true;
   _elapsedSeconds = 0;
   _pendingCount = static_cast<float>(*_burst);
   ApplyToNested(&Particles::Play);
 }
 
 void Particles::Stop() {
-  _isPlaying = false;
+  _isEmitting = false;
   ApplyToNested(&Particles::Stop);
 }
 
 void Particles::Clear() {
-  _isPlaying = false;
+  _isEmitting = false;
   _particles.clear();
   GetNode().RequestRedraw();
   ApplyToNested(&Particles::Clear);
@@ -45,7 +45,7 @@ void Particles::OnUpdate() {
   bool isSlow = _gravity == 0 && _speedRange->y <= MaxSlowSpeed;
   Stage::LowFrameRateScope lowFrameRate(GetStage(), isSlow);
   MoveParticles(GetStage().FrameSeconds());
-  if (_isPlaying) {
+  if (_isEmitting) {
     EmitParticles(GetStage().FrameSeconds());
   }
   GetNode().RequestRedraw();
@@ -69,7 +69,7 @@ void Particles::EmitParticles(float seconds) {
   }
   _elapsedSeconds += seconds;
   bool isEndless = _durationSeconds == 0;
-  _isPlaying = _rate > 0 && (isEndless || _elapsedSeconds < _durationSeconds);
+  _isEmitting = _rate > 0 && (isEndless || _elapsedSeconds < _durationSeconds);
 }
 
 void Particles::EmitParticle() {

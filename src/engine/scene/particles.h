@@ -30,7 +30,7 @@ class Particles : public Component {
   void Play();   // from the beginning
   void Stop();   // emits no more particles
   void Clear();  // removes all particles
-  bool IsPlaying() const { return _isPlaying || !_particles.empty(); }
+  bool IsPlaying() const { return _isEmitting || !_particles.empty(); }
 
   /// The particles that are currently flying. To steer them, change them in OnLateUpdate, which runs after they have
   /// moved.
@@ -70,7 +70,7 @@ class Particles : public Component {
   std::vector<Particle> _particles;
   float _elapsedSeconds = 0;
   float _pendingCount = 0;  // particles still to emit, including a fraction of one
-  bool _isPlaying = false;
+  bool _isEmitting = false;
 };
 
 }  // namespace scene

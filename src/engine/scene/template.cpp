@@ -241,7 +241,7 @@ Element Templates::Load(File& file) {
   }
   const std::filesystem::path& path = found->second;
   std::error_code ignored;
-  _files[path] = std::filesystem::last_write_time(path, ignored);
+  _modificationTimes[path] = std::filesystem::last_write_time(path, ignored);
   return Element::Load(path, &file);
 }
 
@@ -269,7 +269,7 @@ void Templates::FindPaths() {
 void Templates::ClearCache() {
   _templates.clear();
   _theme.reset();
-  _files.clear();
+  _modificationTimes.clear();
 }
 
 }  // namespace scene

@@ -96,11 +96,11 @@ void TemplateInstance::RemoveFailedComponent(Node& node) {
   auto wasCreated = [this](const Component* component) {
     return std::ranges::find(_components, component, &std::unique_ptr<Component>::get) != _components.end();
   };
-  Component** link = &node._firstComponent;
-  while (*link && wasCreated(*link)) {
-    link = &(*link)->_next;
+  Component** linkToFailed = &node._firstComponent;
+  while (*linkToFailed && wasCreated(*linkToFailed)) {
+    linkToFailed = &(*linkToFailed)->_next;
   }
-  *link = nullptr;  // the failed component was the last
+  *linkToFailed = nullptr;  // the failed component was the last
   node._layout = node.Find<Layout>();
   node._body = node.Find<Body>();
   node._space = node.Find<Space>();
@@ -150,15 +150,15 @@ void TemplateInstance::TearDown() {
     component->UpdateRunningState();
     component->Call(&Component::OnDestroy);
   }
-  ReleaseChildrenOfOtherInstances();
+  RemoveForeignChildren();
 }
 
 /// Destroys the template instances inside this one. Nodes whose instance has its root elsewhere are only detached.
-void TemplateInstance::ReleaseChildrenOfOtherInstances() {
+void TemplateInstance::RemoveForeignChildren() {
   for (const auto& node : _nodes) {
     for (Node* child : std::vector(node->_children)) {
-      bool isRoot = child == &child->_instance->Root();
-      if (isRoot) {
+      bool isRootOfOtherInstance = child == &child->_instance->Root();
+      if (isRootOfOtherInstance) {
         child->Destroy();
       } else if (child->_instance != this) {
         child->DetachAndHide();

@@ -32,13 +32,13 @@ class TemplateInstance final : public core::View {
   void RemoveFailedComponent(Node& node);
   void AddErrorMarkers();
   void TearDown();
-  void ReleaseChildrenOfOtherInstances();
+  void RemoveForeignChildren();
   static std::vector<core::WeakRef<TemplateInstance>> FindAll(Stage& stage);
-  void Reload(std::shared_ptr<const Template> source, bool logsPendingChanges);
+  void Reload(std::shared_ptr<const Template> source, bool logsUnappliedChanges);
   void ReloadNodes(const Template& oldTemplate);
   void SortChildren();
-  void ReloadComponents(const Template& oldTemplate, bool logsPendingChanges);
-  void DisableRemovedComponents(std::vector<Component*>& components);
+  void ReloadComponents(const Template& oldTemplate, bool logsUnappliedChanges);
+  void DisableAndAppendRemoved(std::vector<Component*>& components);
 
   Stage& _stage;
   std::shared_ptr<const Template> _source;

@@ -20,6 +20,7 @@ class Words {
   std::string TakeAll();
 
  private:
+  void SkipToNextWord();
   void SkipWhitespace();
 
   std::string_view _text;           // what is left of the attribute, or of a theme value in it

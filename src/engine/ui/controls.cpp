@@ -105,7 +105,8 @@ void Slider::OnLayout() {
   }
   if (_bar) {
     _bar->SetFillAmount(fraction);
-    _bar->GetNode().SetScale(fraction > 0 ? 1 : 0);  // hides the rounded ends of the bar at 0
+    bool isBarVisible = fraction > 0;  // at 0, its rounded ends would still be drawn
+    _bar->GetNode().SetScale(isBarVisible ? 1 : 0);
   }
 }
 

@@ -6,9 +6,9 @@ Keyboard::Keyboard() {
   _stage->GetPointerInput().Tapped.Add(this, [this](bool hasHit) {
     Control* focused = FocusedControl();
     bool isTyping = focused && focused->AcceptsText();
-    bool isTapOnEmptySpace = !hasHit && IsOnScreen();
-    if (!isTyping || isTapOnEmptySpace) {
-      Hide();
+    bool keepsFocus = isTyping && (hasHit || !IsOnScreenKeyboardOpen());
+    if (!keepsFocus) {
+      Focus(nullptr);
     }
   });
 }
@@ -52,7 +52,7 @@ bool Keyboard::OnKey(device::Key key, bool isShifted) {
     FocusNext<Control>(isShifted);
     return true;
   }
-  if (key == device::Key::Back && !IsOnScreen()) {
+  if (key == device::Key::Back && !IsOnScreenKeyboardOpen()) {
     return false;  // so that it closes the open screen instead
   }
   Control* focused = FocusedControl();

@@ -37,7 +37,7 @@ class Keyboard : public core::Service {
   void SetHeight(float height);
 
  private:
-  bool IsOnScreen() const { return _height > 0; }
+  bool IsOnScreenKeyboardOpen() const { return _height > 0; }
   void FocusNext(bool (*isCandidate)(Control&), bool isBackward);
   bool CanReceiveKeys(const Control& control) const;
 

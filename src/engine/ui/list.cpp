@@ -61,9 +61,11 @@ void List::ApplyJump(std::size_t index, ScrollAlignment alignment) {
 /// Scrolls to an item. If it is far away, first jumps closer, so that only the last part of the way is animated.
 Motion List::ScrollTo(std::size_t index, float seconds, ScrollAlignment alignment) {
   GetStage().LayOut();
-  float animatedDistance = 2 * GetNode().Size(Height);
+  float viewHeight = GetNode().Size(Height);
   float distance = DistanceTo(index, alignment);
-  if (std::abs(distance) > 2 * animatedDistance) {
+  bool isTooFarToAnimate = std::abs(distance) > 4 * viewHeight;
+  if (isTooFarToAnimate) {
+    float animatedDistance = 2 * viewHeight;
     JumpTo(index, alignment);
     ScrollBy(distance > 0 ? -animatedDistance : animatedDistance);
     RemoveOvershoot();

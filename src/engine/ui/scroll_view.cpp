@@ -24,7 +24,8 @@ float Scroller::Overshoot() const {
   if (distanceToStart < 0) {
     overshoot = distanceToStart;
   } else if (float distanceToEnd = DistanceToEnd(); distanceToEnd < 0) {
-    overshoot = std::min(-distanceToEnd, distanceToStart);  // if all content fits into the view, it stays at the start
+    float overshootAtEnd = -distanceToEnd;
+    overshoot = std::min(overshootAtEnd, distanceToStart);  // if all content fits into the view, it stays at the start
   }
   return std::abs(overshoot) < RoundingError ? 0 : overshoot;
 }
@@ -52,7 +53,7 @@ Motion Scroller::AnimateScroll(float seconds, std::function<float()> remainingDi
     lastProgress = progress;
     ScrollBy(remainingDistance() * fraction);
     if (progress == 1) {
-      ScrollRest(remainingDistance);
+      CorrectEndPosition(remainingDistance);
     }
   };
   _scrollMotion = Play({.seconds = seconds, .apply = std::move(apply), .easing = Ease::InOutSine});
@@ -60,7 +61,7 @@ Motion Scroller::AnimateScroll(float seconds, std::function<float()> remainingDi
 }
 
 /// Scrolls several times if necessary, because the distance is only an estimate until the target comes into view.
-void Scroller::ScrollRest(const std::function<float()>& remainingDistance) {
+void Scroller::CorrectEndPosition(const std::function<float()>& remainingDistance) {
   constexpr int MaxAttempts = 10;
   for (int i = 0; i < MaxAttempts && std::abs(remainingDistance()) > 0.5f; ++i) {
     ScrollBy(remainingDistance());

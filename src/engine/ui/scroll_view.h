@@ -60,7 +60,7 @@ class Scroller : public Layout, public WheelHandler {
   const Axis _axis;
 
  private:
-  void ScrollRest(const std::function<float()>& remainingDistance);
+  void CorrectEndPosition(const std::function<float()>& remainingDistance);
 
   float _speed = 0;
   float _draggedDistance = 0;  // since the last update

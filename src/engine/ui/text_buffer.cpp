@@ -15,11 +15,10 @@ std::vector<std::size_t> FindBoundaries(const std::string& text, UBreakIteratorT
   struct Close {
     void operator()(UBreakIterator* iterator) const { ubrk_close(iterator); }
   };
-  constexpr std::size_t TypeCount = 2;  // UBRK_CHARACTER and UBRK_WORD
-  static thread_local std::unique_ptr<UBreakIterator, Close> iterators[TypeCount];
+  static thread_local std::unique_ptr<UBreakIterator, Close> characterAndWordIterators[UBRK_WORD + 1];
   std::vector<std::size_t> boundaries{0};
   UErrorCode error = U_ZERO_ERROR;
-  auto& iterator = iterators[boundaryType];
+  auto& iterator = characterAndWordIterators[boundaryType];
   if (!iterator) {
     iterator.reset(ubrk_open(boundaryType, "", nullptr, 0, &error));
   }

@@ -108,11 +108,14 @@ std::size_t TextField::PositionAt(Point textPoint) {
   const draw::Text& text = GetLaidOutText();
   std::size_t byte = text.ByteAt(textPoint);
   std::size_t position = IsPassword() ? byte / PasswordDot.size() : _buffer.PositionOf(byte);
+  if (position == 0 || text.LineCount() <= 1) {
+    return position;
+  }
   // The end of a wrapped line is also the start of the next line, where the caret would appear. Move it back by one
   // character, so that it stays in the line that was tapped.
-  bool isInNextLine =
-      text.LineCount() > 1 && text.CaretRect(_buffer.ByteOffsetOf(position)).y > std::max(textPoint.y, 0.0f);
-  return isInNextLine && position > 0 ? position - 1 : position;
+  float caretTop = text.CaretRect(_buffer.ByteOffsetOf(position)).y;
+  bool isCaretBelowTappedLine = caretTop > std::max(textPoint.y, 0.0f);
+  return isCaretBelowTappedLine ? position - 1 : position;
 }
 
 /// Returns the position at `x`, `lineOffset` lines below the caret. If there is no such line, returns the start or the
@@ -144,15 +147,15 @@ void TextField::OnLayout() { ScrollToCaret(); }
 /// Scrolls to this offset, or as close to it as the text allows.
 void TextField::ScrollTo(Point offset) {
   Rect contentRect = ContentRect();
-  Point textSize = GetLaidOutText().Size();
+  Point scrollableSize = GetLaidOutText().Size();
   if (_textInput.isMultiline) {
-    textSize.x = contentRect.width;
+    scrollableSize.x = contentRect.width;
   } else {
     float endX = GetLaidOutText().CaretRect(ByteInLaidOutText(Length())).x;  // may be after trailing spaces
-    textSize.x = std::max(textSize.x, endX) + CaretWidth;
+    scrollableSize.x = std::max(scrollableSize.x, endX) + CaretWidth;
   }
-  _scrollOffset = {std::clamp(offset.x, 0.0f, std::max(textSize.x - contentRect.width, 0.0f)),
-                   std::clamp(offset.y, 0.0f, std::max(textSize.y - contentRect.height, 0.0f))};
+  _scrollOffset = {std::clamp(offset.x, 0.0f, std::max(scrollableSize.x - contentRect.width, 0.0f)),
+                   std::clamp(offset.y, 0.0f, std::max(scrollableSize.y - contentRect.height, 0.0f))};
   GetNode().RequestRedraw();
 }
 
@@ -168,22 +171,28 @@ void TextField::ScrollToCaret() {
                  DistanceIntoView(caret.y, caret.Bottom(), contentRect.y, contentRect.Bottom())};
   ScrollTo(_scrollOffset + distance);
   if (_screen) {
-    caret = CaretRect(_buffer.Caret());
-    Point corner = GetNode().ToStage()({caret.x, caret.y});
-    Point stageSize = GetStage().Root().Size();
-    _screen->SetCaret(corner.x / stageSize.x, corner.y / stageSize.y, caret.height / stageSize.y);
+    ReportCaretToScreen();
   }
 }
 
+void TextField::ReportCaretToScreen() {
+  Rect caret = CaretRect(_buffer.Caret());
+  Point corner = GetNode().ToStage()({caret.x, caret.y});
+  Point stageSize = GetStage().Root().Size();
+  _screen->SetCaret(corner.x / stageSize.x, corner.y / stageSize.y, caret.height / stageSize.y);
+}
+
 void TextField::Draw(draw::Canvas& canvas) {
-  constexpr float LineHeight = 1;
-  constexpr float UnderlineHeight = 0.06f;
+  constexpr float SelectionHeightFraction = 1;
+  constexpr float UnderlineHeightFraction = 0.06f;
   Control::Draw(canvas);
   Rect contentRect = ContentRect();
   canvas.PushClip({contentRect.x - CaretWidth, contentRect.y, contentRect.width + 2 * CaretWidth, contentRect.height});
   if (IsFocused()) {
-    DrawRange(canvas, _buffer.SelectionBegin(), _buffer.SelectionEnd(), _style.colour.Faded(0.25f), LineHeight);
-    DrawRange(canvas, _buffer.CompositionBegin(), _buffer.CompositionEnd(), _style.colour.Faded(0.6f), UnderlineHeight);
+    DrawRange(canvas, _buffer.SelectionBegin(), _buffer.SelectionEnd(), _style.colour.Faded(0.25f),
+              SelectionHeightFraction);
+    DrawRange(canvas, _buffer.CompositionBegin(), _buffer.CompositionEnd(), _style.colour.Faded(0.6f),
+              UnderlineHeightFraction);
   }
   canvas.DrawText(GetLaidOutText(), TextOrigin());
   if (IsFocused() && _isCaretShown) {
@@ -406,7 +415,8 @@ void TextField::RestartBlinking() {
     _isCaretShown = !_isCaretShown;
     GetNode().RequestRedraw();
     --remainingToggles;
-    _blinkMotion.Repeat(remainingToggles > 0);
+    bool keepsBlinking = remainingToggles > 0;
+    _blinkMotion.Repeat(keepsBlinking);
   });
 }
 

@@ -88,6 +88,7 @@ class TextField : public Control {
   void EndComposition();
   void ScrollTo(Point offset);
   void ScrollToCaret();
+  void ReportCaretToScreen();
   void RestartBlinking();
   void ShowMenu(bool isShown);
 

@@ -42,7 +42,7 @@ void LottiePlayerQuarn::PlayAnimation() {
   _isPlaying = GetNode().IsShown();
 }
 
-void LottiePlayerQuarn::PlayFirstFrame() { ShowFrame(_currentState.Start); }
+void LottiePlayerQuarn::PlayFirstFrame() { RequestFrame(_currentState.Start); }
 
 void LottiePlayerQuarn::OnUpdate() {
   if (!_isPlaying || IsLoading()) {
@@ -63,7 +63,7 @@ void LottiePlayerQuarn::OnUpdate() {
   if (isOver) {
     _frame = isStateOver ? _currentState.Start : 0;
   }
-  ShowFrame(_frame);
+  RequestFrame(_frame);
 }
 
 void LottiePlayerQuarn::OnEnable() {

@@ -56,16 +56,16 @@ class LottiePictureTest : public SceneTest {
 
 TEST_F(LottiePictureTest, ShowsTheRequestedFrame) {
   EXPECT_EQ(lottie->DurationSeconds(), 0);
-  lottie->ShowFrame(3);  // before anything has loaded
+  lottie->RequestFrame(3);  // before anything has loaded
   Start(Load(*lottie, samples::Squares));
   EXPECT_EQ(WaitForEvent(), "loaded");
   EXPECT_TRUE(WaitForColour("red"));
   EXPECT_EQ(lottie->DurationSeconds(), 2);
   for (int frame = 0; frame < 60; ++frame) {
-    lottie->ShowFrame(static_cast<float>(frame));
+    lottie->RequestFrame(static_cast<float>(frame));
   }
   EXPECT_TRUE(WaitForColour("green"));
-  lottie->ShowFrame(0);
+  lottie->RequestFrame(0);
   EXPECT_TRUE(WaitForColour("red"));
   lottie->Clear();
   EXPECT_EQ(Draw(), "");
