@@ -131,7 +131,7 @@ void OfferDriver::Claim(const std::string& name, const std::function<void()>& in
     auto& balance = reward.Currency == data::Currency::Chips ? expectedWallet.Chips : expectedWallet.Tickets;
     balance += reward.Amount;
   }
-  constexpr int ImpatientTaps = 2;  // must not pay twice
+  constexpr int ImpatientTaps = 2;  // the offer must still be paid only once
   for (int tap = 0; tap < ImpatientTaps && popup; ++tap) {
     TapIfVisible(popup->GetNode(), "claim");
   }

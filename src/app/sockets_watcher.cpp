@@ -70,11 +70,11 @@ void SocketsWatcher::ConnectSocketForCurrentScreen() {
     _gameSocket->Close();
     EnsureConnected(*_lobbySocket);
   } else if (!IsAnyConnectionLost()) {
-    UpdateConnectionLostPopup(false);  // e.g. on the results screen, which needs no hub
+    UpdateConnectionLostPopup(false);  // such as on the results screen, which needs no hub
   }
 }
 
-/// Requests the player from the API, because a hub does not say why it rejects a connection, for example after a ban.
+/// Requests the player's data, because a hub does not say why it rejects a connection, for example after a ban.
 /// RestService handles the reason. If the request fails, the next rejection triggers another one.
 Task<> SocketsWatcher::CheckPlayerStatus() {
   if (_hasCheckedPlayerStatus) {

@@ -8,7 +8,7 @@ namespace client {
 
 class DebugConsoleService;
 
-/// The developers' console: the log, the state of the client, and tools. A handle at the edge of the screen opens it.
+/// The developer console: the log, the state of the client, and tools. A handle at the edge of the screen opens it.
 class DebugConsole : public Component {
  public:
   DebugConsole();

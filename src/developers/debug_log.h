@@ -18,7 +18,7 @@ class DebugLog {
     std::string text;
   };
 
-  /// Returns the lines after `number`, oldest first.
+  /// Returns the lines whose number is higher than `number`, oldest first.
   std::vector<Line> GetLinesAfter(std::size_t number) const;
   std::vector<Line> GetAllLines() const { return GetLinesAfter(0); }
 

@@ -20,7 +20,7 @@ struct Trajectory {
   Easing positionEasing = Ease::InOutSine;
   Easing rotationEasing = Ease::InOutCubic;
   Easing scaleEasing = Ease::InOutQuad;
-  std::vector<Bend> bends{};                       // one makes an arc
+  std::vector<Bend> bends{};                       // a single one makes an arc
   Path path = Path::Smooth;                        // through the bends
   Curve lift{};                                    // extra height as a function of the progress
   Curve growth{std::vector<draw::Point>{{0, 1}}};  // scale factor as a function of the progress
@@ -33,7 +33,7 @@ struct Flight {
   float seconds = 0.25f;
   TrajectoryFunction trajectory = Trajectory();
   float delay = 0;
-  bool holdsPoseDuringDelay = true;  // even if its parent moves; if false, it keeps gliding
+  bool holdsPoseDuringDelay = true;  // true: keeps its place even if its parent moves; false: keeps gliding
   std::function<void()> onStart = nullptr;
   std::function<void()> onLanding = nullptr;
 };

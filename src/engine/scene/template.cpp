@@ -56,7 +56,7 @@ NodeState ReadState(const Element& element, const Theme& theme) {
   return state;
 }
 
-/// Converts lobby_screen to LobbyScreen, and leaves LobbyScreen as it is.
+/// Converts names such as lobby_screen to LobbyScreen. Does not change names that are already in this form.
 std::string ToPascalCase(const std::string& text) {
   std::string name;
   bool isWordStart = true;

@@ -72,8 +72,8 @@ Node& TemplateInstance::AddNode(Node* parent, const NodeState& state) {
   return node;
 }
 
-/// Creates a component. If its element is invalid, reports the error and returns null. If the component is the required
-/// root of the template, throws instead.
+/// Creates a component. If its element is invalid, reports the error and returns null, or throws if the component is
+/// the required root of the template.
 Component* TemplateInstance::AddComponent(const Template::ComponentEntry& entry) {
   try {
     BuildContext context{*this, entry, *_source->theme};

@@ -25,7 +25,7 @@ class TemplateInstance final : public core::View {
   static void ReloadAll(Stage& stage, Templates& templates);
 
   /// True once the destruction has begun. It is already true during the last calls of OnDisable and OnDestroy, which
-  /// can still use everything.
+  /// can still use all nodes and components.
   bool IsDestroyed() const { return _isDestroyed; }
 
  private:

@@ -53,7 +53,7 @@ bool Keyboard::OnKey(device::Key key, bool isShifted) {
     return true;
   }
   if (key == device::Key::Back && !IsOnScreenKeyboardOpen()) {
-    return false;  // so that it closes the open screen instead
+    return false;  // so that the key closes the open screen
   }
   Control* focused = FocusedControl();
   if (key == device::Key::Back && focused && focused->AcceptsText()) {

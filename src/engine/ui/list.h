@@ -18,7 +18,7 @@ inline constexpr ScrollAlignment AtEnd{.viewFraction = 1, .itemFraction = 1};
 /// as wide as the list and scrolls with it.
 ///
 /// With several `columns`, or with a `cellWidth` from which their number is computed, the list is a grid. Each row is
-/// as tall as its tallest cell. With `keepsEnd`, as in a chat, the list starts at its end, and stays there when items
+/// as tall as its tallest cell. With `keepsEnd`, as in a chat, the list opens at its end, and stays there when items
 /// are added.
 class List : public Scroller {
  public:

@@ -8,7 +8,7 @@ namespace ui {
 
 using namespace scene;
 
-/// Interface for everything that reacts to the mouse wheel.
+/// Interface of components that react to the mouse wheel.
 class WheelHandler {
  public:
   virtual ~WheelHandler() = default;
@@ -23,7 +23,7 @@ class Scroller : public Layout, public WheelHandler {
  public:
   core::Event<> Scrolled;
 
-  // How much content lies before and after the view. Negative while the content is pulled beyond that end.
+  // How far the view can scroll towards each end of the content. Negative if it has scrolled past that end.
   virtual float DistanceToStart() const = 0;
   virtual float DistanceToEnd() const = 0;
 

@@ -437,8 +437,8 @@ void TextField::OnClick(const Pointer& pointer) {
   ShowMenu(pointer.isDoubleClick || isAtCaret);
 }
 
-/// Horizontal drags select text, and vertical drags scroll it. If all of the text is visible, vertical drags are left
-/// to a surrounding scroll view instead.
+/// Horizontal drags select text, and vertical drags scroll it. If all of the text is visible, a surrounding scroll view
+/// handles vertical drags.
 bool TextField::OnDragBegin(const Pointer& pointer) {
   if (!IsFocused()) {
     return false;

@@ -36,7 +36,7 @@ class TextField : public Control {
 
   device::ReturnKey ReturnKey() const { return _textInput.returnKey; }
 
-  /// Gives the field the focus, as a tap does.
+  /// Focuses the field, as if it were tapped.
   void Focus() { _keyboard->Focus(this); }
 
   /// Hides the on-screen keyboard and removes the focus. Does nothing if no on-screen keyboard is open.
@@ -112,7 +112,7 @@ class TextField : public Control {
   Point _scrollOffset;
   Motion _blinkMotion;
   bool _isCaretShown = false;
-  bool _isDragScrolling = false;  // whether the current drag scrolls instead of selecting text
+  bool _isDragScrolling = false;  // true if the current drag scrolls, false if it selects text
 };
 
 }  // namespace ui
