@@ -35,7 +35,7 @@ TEST_F(CallsTest, FailAsConfigured) {
   EXPECT_EQ(FetchText(path), "503 <html>");
   EXPECT_EQ(Fetch(path).status, 200);
   ConfigureService(R"({"faults": [{"isCut": true}]})");
-  EXPECT_EQ(Fetch(path).failure, net::HttpFailure::Broken);
+  EXPECT_EQ(Fetch(path).failure, net::HttpFailure::ConnectionFailed);
   ConfigureService(R"({"faults": [{"delay": 0.3}], "clockShift": -1000})");
   auto start = std::chrono::steady_clock::now();
   EXPECT_NEAR(Get<data::ServerTimeResponse>(path).Timestamp, time(nullptr) - 1000, 5);

@@ -7,14 +7,14 @@ namespace {
 constexpr std::string_view Digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
 /// Converts a digit of URL-safe Base64 to standard Base64. Only two digits differ.
-char ToStandardDigit(char c) {
-  switch (c) {
+char ToStandardBase64Digit(char urlSafeDigit) {
+  switch (urlSafeDigit) {
     case '-':
       return '+';
     case '_':
       return '/';
     default:
-      return c;
+      return urlSafeDigit;
   }
 }
 
@@ -25,7 +25,7 @@ std::string FromBase64(std::string_view text) {
   unsigned bits = 0;
   int pendingBits = 0;  // in `bits`, not yet written
   for (char c : text) {
-    std::size_t digit = Digits.find(ToStandardDigit(c));
+    std::size_t digit = Digits.find(ToStandardBase64Digit(c));
     if (digit == std::string_view::npos) {
       break;
     }

@@ -13,7 +13,7 @@ namespace core {
 namespace {
 
 struct Listeners {
-  std::recursive_mutex mutex;  // recursive, because handlers may log
+  std::recursive_mutex recursiveMutex;  // because handlers may log
   std::vector<const LogListener::Handler*> handlers;
   bool isNotifying = false;
 };
@@ -53,7 +53,7 @@ void Log(LogLevel level, std::string_view text, std::initializer_list<Argument> 
   }
   std::string line = Format(text, arguments);
   Listeners& listeners = GetListeners();
-  std::scoped_lock lock(listeners.mutex);
+  std::scoped_lock lock(listeners.recursiveMutex);
   bool isLoggedByHandler = listeners.isNotifying;
   if (isLoggedByHandler || listeners.handlers.empty()) {
     LogToConsole(level, line);
@@ -81,12 +81,12 @@ void LogToConsole(LogLevel level, std::string_view line) {
 }
 
 LogListener::LogListener(Handler handler) : _handler(std::move(handler)) {
-  std::scoped_lock lock(GetListeners().mutex);
+  std::scoped_lock lock(GetListeners().recursiveMutex);
   GetListeners().handlers.push_back(&_handler);
 }
 
 LogListener::~LogListener() {
-  std::scoped_lock lock(GetListeners().mutex);
+  std::scoped_lock lock(GetListeners().recursiveMutex);
   std::erase(GetListeners().handlers, &_handler);
 }
 

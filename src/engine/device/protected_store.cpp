@@ -48,15 +48,17 @@ bool HasUnlockedKeyring() {
   return IsUnlocked;
 }
 
+/// Older installations use the path of the client's folder as its name in the keyring.
+std::string FallbackKeyringName(const std::filesystem::path& folder) { return folder.string(); }
+
 /// Returns the name under which the keyring stores this client's secrets. The name is saved in the client's folder, so
-/// it stays valid if the folder is moved, and is lost if the folder is deleted. Older installations have no such file,
-/// and use the path of the folder as the name.
+/// it stays valid if the folder is moved, and is lost if the folder is deleted. Older installations have no such file.
 std::string LoadOrCreateKeyringName(const std::filesystem::path& folder) {
   std::filesystem::path file = folder / "keyring-name";
   if (!std::filesystem::exists(file) && !std::filesystem::exists(folder / "save.json")) {
     core::WriteFile(file, core::NewId());
   }
-  return core::ReadFile(file).value_or(folder.string());
+  return core::ReadFile(file).value_or(FallbackKeyringName(folder));
 }
 
 /// Returns true if there is no error. Otherwise logs and frees it. The message does not contain the secret.
@@ -73,7 +75,7 @@ bool CheckSuccess(GError* error) {
 /// Uses the keyring, unless the client's secrets are only in the file. A client that started with the file keeps using
 /// it, because a keyring that is unlocked now may be locked on the next start.
 ProtectedStore::ProtectedStore(std::filesystem::path folder)
-    : _folder(std::move(folder)), _keyringName(_folder), _isUsingKeyring(HasUnlockedKeyring()) {
+    : _folder(std::move(folder)), _keyringName(FallbackKeyringName(_folder)), _isUsingKeyring(HasUnlockedKeyring()) {
   try {
     _keyringName = LoadOrCreateKeyringName(_folder);
     std::string text = core::ReadFile(_folder / FileName).value_or("{}");
@@ -144,7 +146,7 @@ void ProtectedStore::Set(const std::string& key, const std::string& value) {
   if (Get(key) == value) {
     return;
   }
-  bool isFirstSecret = std::ranges::all_of(_values, [](const auto& secret) { return secret.second.empty(); });
+  bool hasOtherSecrets = std::ranges::any_of(_values, [](const auto& secret) { return !secret.second.empty(); });
   _values[key] = value;
   if (value.empty()) {
     // Deletes the secret from the keyring even if the file is in use. Otherwise, a player who has logged out would be
@@ -156,7 +158,8 @@ void ProtectedStore::Set(const std::string& key, const std::string& value) {
     // Switches to the file if the keyring cannot store the first secret. Otherwise, a guest would lose their account
     // when the client exits.
     bool isStored = WriteToKeyring(key, value);
-    if (!isStored && isFirstSecret) {
+    bool canSwitchToFile = !hasOtherSecrets;  // they may exist only in the keyring
+    if (!isStored && canSwitchToFile) {
       _isUsingKeyring = false;
     }
   }

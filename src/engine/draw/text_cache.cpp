@@ -102,11 +102,15 @@ bool TextCache::Allocate(Entry& entry) {
 /// Adds a row below the last one, or at the top if there is no space below. Evicts the rows that the new one overlaps.
 /// Returns false if one of them is still needed.
 bool TextCache::AddRow(int height) {
-  Row newRow{.begin = _rows.empty() ? 0 : _rows.back().End(), .firstFrame = _frame, .height = height};
-  if (newRow.Y() + height > TextureSize) {
-    newRow.begin += static_cast<std::uint64_t>(TextureSize - newRow.Y());
+  std::uint64_t unwrappedY = _rows.empty() ? 0 : _rows.back().UnwrappedBottom();
+  Row newRow{.unwrappedY = unwrappedY, .firstFrame = _frame, .height = height};
+  bool fitsBelowLastRow = newRow.Y() + height <= TextureSize;
+  if (!fitsBelowLastRow) {
+    int unusedHeight = TextureSize - newRow.Y();
+    newRow.unwrappedY += static_cast<std::uint64_t>(unusedHeight);
   }
-  while (!_rows.empty() && _rows.front().begin + TextureSize < newRow.End()) {
+  auto isOverwritten = [&](const Row& row) { return row.unwrappedY + TextureSize < newRow.UnwrappedBottom(); };
+  while (!_rows.empty() && isOverwritten(_rows.front())) {
     const Row& oldestRow = _rows.front();
     bool isNew = oldestRow.firstFrame + MinRowFrames > _frame;
     bool hasUnpaintedText = oldestRow.lastFrame == _frame;
@@ -142,8 +146,10 @@ void TextCache::End(Painter& painter, GLuint atlas, bool areGlyphsValid) {
 /// Paints the text that was stored in this frame.
 void TextCache::Paint(Painter& painter, GLuint atlas) {
   Painter::RenderTarget previousTarget = painter.GetTarget();
-  painter.SetTextTexture(0);  // a texture can't be read while it is painted on
-  painter.SetTarget({_texture.Framebuffer(), TextureSize, TextureSize, true});
+  constexpr GLuint NoTexture = 0;
+  painter.SetTextTexture(NoTexture);  // a texture can't be read while it is painted on
+  painter.SetTarget(
+      {.framebuffer = _texture.Framebuffer(), .width = TextureSize, .height = TextureSize, .isTexture = true});
   for (const Row& row : _rows) {
     if (row.firstFrame == _frame) {
       painter.ClearRect({0, static_cast<float>(row.Y()), TextureSize, static_cast<float>(row.height)});

@@ -55,14 +55,14 @@ class TextCache {
   };
 
   struct Row {
-    std::uint64_t begin;       // like a y coordinate, but keeps growing when the texture is filled again from the top
+    std::uint64_t unwrappedY;  // like Y(), but keeps growing when the texture is filled again from the top
     std::uint64_t firstFrame;  // in which the row was added
     int height;
     int usedWidth = 0;
     std::uint64_t lastFrame = 0;  // in which text was last added
 
-    std::uint64_t End() const { return begin + static_cast<std::uint64_t>(height); }
-    int Y() const { return static_cast<int>(begin % TextureSize); }
+    std::uint64_t UnwrappedBottom() const { return unwrappedY + static_cast<std::uint64_t>(height); }
+    int Y() const { return static_cast<int>(unwrappedY % TextureSize); }
   };
 
   bool Allocate(Entry& entry);

@@ -44,7 +44,16 @@ HttpContent MakeForm(const std::vector<FormPart>& parts);
 
 /// The reason why there is no response. In the cases up to and including ConnectTimeout, the server has not received
 /// the request, so it is safe to retry.
-enum class HttpFailure { None, Malformed, NoConnection, NotTrusted, ConnectTimeout, Timeout, TooLarge, Broken };
+enum class HttpFailure {
+  None,
+  Malformed,
+  NoConnection,
+  UntrustedServer,
+  ConnectTimeout,
+  Timeout,
+  TooLarge,
+  ConnectionFailed
+};
 
 struct HttpResponse {
   int status = 0;

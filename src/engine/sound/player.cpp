@@ -90,16 +90,17 @@ void Player::Stop() {
 }
 
 bool Player::PlayMusic(const std::string& clip) {
-  if (!_hasDevice) {
-    return true;
+  bool isClipMissing = false;
+  if (_hasDevice) {
+    StopMusic();
+    Mix_Music* music = Mix_LoadMUS((_folder / (clip + ".wav")).c_str());
+    isClipMissing = !music;
+    if (music) {
+      _music = {music, Mix_FreeMusic};
+      Mix_PlayMusic(music, -1);
+    }
   }
-  StopMusic();
-  Mix_Music* music = Mix_LoadMUS((_folder / (clip + ".wav")).c_str());
-  if (music) {
-    _music = {music, Mix_FreeMusic};
-    Mix_PlayMusic(music, -1);
-  }
-  return music;
+  return !isClipMissing;
 }
 
 void Player::StopMusic() { _music.reset(); }

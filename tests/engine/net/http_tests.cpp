@@ -83,11 +83,11 @@ TEST_F(HttpTest, AlwaysEndsWithAResponseOrAnError) {
        HttpFailure::Malformed},
       {"late", {.url = server.Url("/late")}, 0, "", HttpFailure::Timeout},
       {"large", {.url = server.Url("/large")}, 0, "", HttpFailure::TooLarge},
-      {"cut", {.url = server.Url("/cut")}, 0, "", HttpFailure::Broken},
+      {"cut", {.url = server.Url("/cut")}, 0, "", HttpFailure::ConnectionFailed},
       {"no server", {.url = "https://localhost:1/"}, 0, "", HttpFailure::NoConnection},
       {"unknown host", {.url = "https://nowhere.invalid/"}, 0, "", HttpFailure::NoConnection},
       {"silent server", {.url = silent.Url()}, 0, "", HttpFailure::ConnectTimeout},
-      {"no TLS", {.url = rude.Url()}, 0, "", HttpFailure::Broken},
+      {"no TLS", {.url = rude.Url()}, 0, "", HttpFailure::ConnectionFailed},
   };
   HttpClient& client = MakeClient();
   for (const auto& test : cases) {
@@ -103,12 +103,12 @@ TEST_F(HttpTest, AlwaysEndsWithAResponseOrAnError) {
 TEST_F(HttpTest, TrustsACertificateOnlyForItsHost) {
   Server server({.handlers = {{"/", Describe}}}, identity);
   settings.trustedHost.host = "example.org";
-  EXPECT_EQ(Await(MakeClient().Send({.url = server.Url("/")})).failure, HttpFailure::NotTrusted);
+  EXPECT_EQ(Await(MakeClient().Send({.url = server.Url("/")})).failure, HttpFailure::UntrustedServer);
 
   Identity other = MakeIdentity("example.org");
   Server impostor({.handlers = {{"/", Describe}}}, other);
   settings.trustedHost = {"localhost", other.certificate};
-  EXPECT_EQ(Await(MakeClient().Send({.url = impostor.Url("/")})).failure, HttpFailure::NotTrusted);
+  EXPECT_EQ(Await(MakeClient().Send({.url = impostor.Url("/")})).failure, HttpFailure::UntrustedServer);
 }
 
 TEST_F(HttpTest, SendsForms) {
@@ -196,14 +196,14 @@ TEST_F(HttpTest, NeverRetriesByItself) {
   HttpClient& client = MakeClient();
   auto send = [&](const std::string& path) { return client.Send({server->Url(path), "POST", {}, HttpContent{"{}"}}); };
   EXPECT_EQ(Await(send("/")).status, 200);  // keeps its connection open
-  EXPECT_EQ(Await(send("/end")).failure, HttpFailure::Broken);
+  EXPECT_EQ(Await(send("/end")).failure, HttpFailure::ConnectionFailed);
   EXPECT_EQ(requestCount, 1);
 
   EXPECT_EQ(Await(send("/")).status, 200);
   core::Task<HttpResponse> last = send("/late");
   EXPECT_TRUE(RunUntil([&] { return requestCount == 2; }));
   server.reset();  // makes the server unreachable
-  EXPECT_EQ(Await(std::move(last)).failure, HttpFailure::Broken)
+  EXPECT_EQ(Await(std::move(last)).failure, HttpFailure::ConnectionFailed)
       << "the server has received the request, so it must not be repeated";
 }
 
