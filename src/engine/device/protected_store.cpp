@@ -158,7 +158,7 @@ void ProtectedStore::Set(const std::string& key, const std::string& value) {
     // Switches to the file if the keyring cannot store the first secret. Otherwise, a guest would lose their account
     // when the client exits.
     bool isStored = WriteToKeyring(key, value);
-    bool canSwitchToFile = !hasOtherSecrets;  // they may exist only in the keyring
+    bool canSwitchToFile = !hasOtherSecrets;  // the file may lack them
     if (!isStored && canSwitchToFile) {
       _isUsingKeyring = false;
     }

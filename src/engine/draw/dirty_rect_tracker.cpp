@@ -110,7 +110,7 @@ DirtyRectTracker::Rects DirtyRectTracker::FindDirtyRects(const std::vector<Drawn
 }
 
 /// Compares a range of items from the last frame with the items that replace it. An item is dirty if it was added or
-/// removed, or if it was moved above or below other items.
+/// removed, or if it was moved in front of or behind other items.
 DirtyRectTracker::Rects DirtyRectTracker::CompareItems(std::size_t oldBegin, std::size_t oldEnd,
                                                        std::span<const DrawnItem> items) {
   IndexLastItems(oldBegin, oldEnd);

@@ -16,7 +16,7 @@ class DirtyRectTracker {
   struct DrawnItem {
     std::uint64_t hash;
     Rect bounds;        // bounds of everything visible
-    Rect opaqueRect{};  // hides everything below it
+    Rect opaqueRect{};  // hides everything behind it
   };
 
   /// Returns the areas to repaint in a buffer that was last painted `bufferAge` frames ago. The areas may overlap. If

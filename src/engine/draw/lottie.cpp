@@ -91,7 +91,7 @@ class Sanitizer {
     return largest;
   }
 
-  /// Estimates how many values have to be processed to draw this one. Layers can reference assets, and repeaters copy
+  /// Estimates how many values have to be processed to draw `value`. Layers can reference assets, and repeaters copy
   /// the shapes before them, so a small document can be expensive.
   double EstimateCost(const element& value) {
     double cost = 1;

@@ -7,8 +7,8 @@
 
 namespace draw {
 
-/// Caches everything below the first moving shape as one picture, if it is expensive to paint. This helps, for example,
-/// while a light rotates behind a dialog. The picture is dropped as soon as anything in it changes.
+/// Caches everything behind the first moving shape as one picture, if it is expensive to paint. This helps, for
+/// example, while a light rotates behind a dialog. The picture is dropped as soon as anything in it changes.
 class StaticBackground {
  public:
   /// Sets how many quads at the start of this frame are the same as in the last frame.

@@ -43,7 +43,7 @@ class TextCache {
   void Store(Entry& entry, Point transformOrigin);
 
   /// Ends the frame. Paints the text that was stored during the frame, so that it can be used from the next frame on.
-  /// If the atlas has evicted some of the letters, pass false for `areGlyphsValid`. The cache is then cleared instead.
+  /// Pass false for `areGlyphsValid` if the atlas has evicted some of the letters. In that case, clears the cache.
   void End(Painter& painter, GLuint atlas, bool areGlyphsValid);
 
  private:

@@ -129,7 +129,7 @@ std::size_t HubChannel::ReadMessages(std::string_view text) {
 
 asio::awaitable<void> HubChannel::WatchDeadlines() {
   while (!_isClosed && Clock::now() < std::min(_receiveDeadline, _sendDeadline)) {
-    Clock::time_point nextCheck = _receiveDeadline;  // soon enough to notice that sending is stuck, too
+    Clock::time_point nextCheck = _receiveDeadline;  // often enough to notice a stuck send, too
     _deadlineTimer.expires_at(nextCheck);
     co_await _deadlineTimer.async_wait(UseAwaitableNoThrow);
   }
