@@ -136,9 +136,9 @@ Pose DominoGameTilesInputController::GetPoseInHand(Point stagePoint) const {
     pose.position.x = dragPosition.x;
     pose.position.y = dragPosition.y;
   } else {
-    float dragHeight = pose.position.y - dragPosition.y;
-    float heightToLeaveHand = _pickPosition.y;  // y is 0 at the upper edge of the hand
-    float progress = std::clamp(dragHeight / heightToLeaveHand, 0.0f, 1.0f);
+    float liftAboveRow = pose.position.y - dragPosition.y;
+    float liftAtHandEdge = _pickPosition.y;  // y is 0 at the upper edge of the hand
+    float progress = std::clamp(liftAboveRow / liftAtHandEdge, 0.0f, 1.0f);
     pose.position.x = std::lerp(pose.position.x, dragPosition.x, progress);
     pose.position.y = std::min(dragPosition.y, pose.position.y);
   }
@@ -176,13 +176,13 @@ void DominoGameTilesInputController::DropTile() {
   _isTapHandled = isTap;
   if (isTap && _moveHints->All().size() > 1) {
     EnterSelectionMode();
-    SaveFirstTurnMade();
+    MarkFirstMoveHintAsDone();
   } else if (isTap) {
     MakeTurn(_moveHints->All().front()->ParentTile.Get());
-    SaveFirstTurnMade();
+    MarkFirstMoveHintAsDone();
   } else if (_isOutsideHand && _moveHints->Selected()) {
     MakeTurn(_moveHints->Selected()->ParentTile.Get());
-    SaveFirstTurnMade();
+    MarkFirstMoveHintAsDone();
   } else {
     ReleaseHandTile();
   }
@@ -198,7 +198,7 @@ void DominoGameTilesInputController::RejectTile() {
 }
 
 /// Records that the player has made a move, so that the hint for beginners no longer appears.
-void DominoGameTilesInputController::SaveFirstTurnMade() {
+void DominoGameTilesInputController::MarkFirstMoveHintAsDone() {
   _playerStorage->Set(&data::PlayerSave::MadeFirstTurn, true);
   if (_clientSettings) {
     Start(_clientSettings->SaveTutorialProgress());
@@ -231,8 +231,8 @@ void DominoGameTilesInputController::OnPresentedRoomDataUpdated() {
 /// and never while the player is scrolling the hand.
 void DominoGameTilesInputController::UpdateHand() {
   SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
-  bool shouldReleaseTile = _tile && (_tile->CurrentZone() != &hand || hand.RevealMode());
-  if (shouldReleaseTile) {
+  bool isTileNoLongerPlayable = _tile && (_tile->CurrentZone() != &hand || hand.RevealMode());
+  if (isTileNoLongerPlayable) {
     CancelSelectionMode();  // calls UpdateHand again
     return;
   }
@@ -281,23 +281,21 @@ void DominoGameTilesInputController::UpdateAvailableTurnHints() {
 void DominoGameTilesInputController::MarkUsableTiles() {
   SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   const Tile* firstUsableTile = nullptr;
-  const Tile* firstVisibleTile = nullptr;
+  const Tile* firstVisibleUsableTile = nullptr;
   for (Tile* tile : hand.Tiles()) {
     bool isUsable = CanBePlayed(*tile);
     tile->SetUsableAppearance(isUsable);
     if (isUsable && !firstUsableTile) {
       firstUsableTile = tile;
     }
-    if (isUsable && !firstVisibleTile && hand.IsFullyVisible(*tile)) {
-      firstVisibleTile = tile;
+    if (isUsable && !firstVisibleUsableTile && hand.IsFullyVisible(*tile)) {
+      firstVisibleUsableTile = tile;
     }
   }
-  if (firstVisibleTile) {
-    _hasShownUsableTile = true;
-  } else if (!firstUsableTile) {
-    _hasShownUsableTile = false;
-  }
-  const Tile* tileToShow = firstVisibleTile ? firstVisibleTile : firstUsableTile;
+  bool hasUsableTile = firstUsableTile != nullptr;
+  bool isUsableTileVisible = firstVisibleUsableTile != nullptr;
+  _hasShownUsableTile = hasUsableTile && (_hasShownUsableTile || isUsableTileVisible);
+  const Tile* tileToShow = firstVisibleUsableTile ? firstVisibleUsableTile : firstUsableTile;
   hand.UpdateFirstUsableTile(_tile ? nullptr : tileToShow);
 }
 

@@ -72,7 +72,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   void ExitSelectionMode(bool isParentSelected);
   void CancelSelectionMode();
   void HandleSelectionTap(Point stagePoint);
-  void SaveFirstTurnMade();
+  void MarkFirstMoveHintAsDone();
 
   Inject<DominoBaseGameActions> _gameActions;
   InjectOptional<DominoClientSettingsService> _clientSettings;

@@ -187,9 +187,10 @@ bool DominoTableTilePacker::TryPlaceAsReserved() {
   if (!reservedPosition) {
     return false;
   }
+  int reservedRotation = reservedPosition->ParentRelativeRotation;
   for (const TableTilePosition& position :
        _line.GetPossiblePositionsForConnection(index, parentIndex, connection, _settings.PreferHorizontalFlow)) {
-    if (position.ParentRelativeRotation == reservedPosition->ParentRelativeRotation) {
+    if (position.ParentRelativeRotation == reservedRotation) {
       tile.Position = position;
       return true;
     }

@@ -37,11 +37,14 @@ void GameTable_Domino::ConnectTileController() {
   _tileController->TableZone().MovePendingChanged.Add(_prompt, &DominoUserActionPrompt::SetMovePending);
   _tileController->TableZone().EndsSumChanged.Add(this, [this](int sum) { _endCount->SetText(std::to_string(sum)); });
   _tileController->BoneyardZone().Opened.Add(_scoreTable, &ScoreTable::Hide);  // the boneyard needs the space
-  _scoreTable->OpenChanged.Add(this, &GameTable_Domino::SwapPanelAndTiles);
+  _scoreTable->OpenChanged.Add(this, &GameTable_Domino::MovePanelPastTiles);
 }
 
 /// Swaps the drawing order of the side panel and the tiles, so that tiles don't cover the open score table.
-void GameTable_Domino::SwapPanelAndTiles() { _sidePanel->GetNode().SetIndex(_tileController->GetNode().Index()); }
+void GameTable_Domino::MovePanelPastTiles() {
+  int drawingIndexOfTiles = _tileController->GetNode().Index();
+  _sidePanel->GetNode().SetIndex(drawingIndexOfTiles);
+}
 
 void GameTable_Domino::ConnectInputController() {
   auto* input = _tileController->GetNode().Find<DominoGameTilesInputController>();
@@ -68,12 +71,13 @@ void GameTable_Domino::OnTableCreatedOrReset(const Update& update) {
 void GameTable_Domino::Announce(const std::string& key, SoundType sound, float seconds) {
   _announcer->Show(key);
   _sounds->Play(sound);
-  _queue->AccumulateDelay(seconds, this, [this] {
+  auto onDelayCancelled = [this] {
     if (_announcer->IsShowing()) {
       _announcer->Cancel();
       _sounds->Stop();
     }
-  });
+  };
+  _queue->AccumulateDelay(seconds, this, onDelayCancelled);
 }
 
 void GameTable_Domino::OnRoundEnded(const Update& update) {

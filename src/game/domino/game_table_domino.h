@@ -35,7 +35,7 @@ class GameTable_Domino : public GameTableOf<data::DominoGame>,
  private:
   void ConnectTileController();
   void ConnectInputController();
-  void SwapPanelAndTiles();
+  void MovePanelPastTiles();
   void Announce(const std::string& key, SoundType sound, float seconds);
   void HideScoreResults();
 

@@ -45,12 +45,12 @@ float HandTilesZone::AnimateDealing() {
   for (int i = 0; i < count; ++i) {
     Tile& tile = GetTile(i);
     Pose start = tile.TargetPose();
-    float xInSmallRow = start.position.x * dealing.StartScale;
-    start.position.x = xInSmallRow + _visibleWidth;
+    float xInShrunkRow = start.position.x * dealing.StartScale;
+    start.position.x = xInShrunkRow + _visibleWidth;
     start.position.y += start.scale * tile.GetNode().Size(Height) * dealing.StartYOffsetInTileSizes;
     start.scale *= dealing.StartScale;
     tile.SetPose(start);
-    Animate(tile, dealing.ToFlight(i, count, xInSmallRow));
+    Animate(tile, dealing.ToFlight(i, count, xInShrunkRow));
   }
   return count > 0 ? dealing.TotalSeconds(count) : 0;
 }

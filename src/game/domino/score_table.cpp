@@ -32,7 +32,7 @@ void ScoreTableTeam::UpdateData(const Update& update) {
   if (!hasSeat || !hasTeams) {
     return;
   }
-  const data::DominoTeamSchema* team = ShowPlayers(update, *self->SeatIndex, settings->Seats);
+  const data::DominoTeamSchema* team = ShowPlayersAndFindTeam(update, *self->SeatIndex, settings->Seats);
   SetActive(team != nullptr);
   if (team) {
     _team = *team;
@@ -43,10 +43,11 @@ void ScoreTableTeam::UpdateData(const Update& update) {
 }
 
 /// Shows the players who sit in this component's seats. Returns their team, or null if all of these seats are empty.
-const data::DominoTeamSchema* ScoreTableTeam::ShowPlayers(const Update& update, int selfSeat, int seatCount) {
+const data::DominoTeamSchema* ScoreTableTeam::ShowPlayersAndFindTeam(const Update& update, int selfSeat,
+                                                                     int seatCount) {
   std::vector<const Player*> players = update.GetSpecificPlayers();
   std::size_t teamSize = GetTeamSize(players, update.GameData->Teams.front().TeamNumber);
-  const data::DominoTeamSchema* team = nullptr;
+  const Player* shownPlayer = nullptr;
   for (std::size_t i = 0; i < _players.size(); ++i) {
     ScoreTablePlayer& slot = *_players[i];
     int seat = (selfSeat + slot.SeatOrder()) % seatCount;
@@ -54,10 +55,10 @@ const data::DominoTeamSchema* ScoreTableTeam::ShowPlayers(const Update& update, 
     slot.SetActive(player != nullptr);
     if (player) {
       slot.Show(*player);
-      team = update.GameData->GetTeam(GetTeamNumber(*player));
+      shownPlayer = player;
     }
   }
-  return team;
+  return shownPlayer ? update.GameData->GetTeam(GetTeamNumber(*shownPlayer)) : nullptr;
 }
 
 void ScoreTableTeamLine::Show(const data::DominoTeamSchema& team, bool isSelfTeam) {
@@ -72,12 +73,14 @@ void ScoreTable::HandleTouch(Point stagePoint) {
   };
   bool isOnVisiblePart = contains(GetNode()) && contains(*_board);  // the node clips the board while it is closed
   if (isOnVisiblePart) {
-    SetOpen(!_animator->IsOn("ShowAvatars"));
+    bool isOpen = _animator->IsOn("ShowAvatars");
+    SetOpen(!isOpen);
   }
 }
 
 void ScoreTable::SetOpen(bool isOpen) {
-  if (_animator->IsOn("ShowAvatars") != isOpen) {
+  bool wasOpen = _animator->IsOn("ShowAvatars");
+  if (isOpen != wasOpen) {
     _animator->Set("ShowAvatars", isOpen);
     OpenChanged.Raise();
   }

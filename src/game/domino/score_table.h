@@ -31,8 +31,8 @@ class ScoreTableTeam : public Component {
   Inject<RoomDataModelOf<data::DominoGame>> _room;
 
  private:
-  const data::DominoTeamSchema* ShowPlayers(const data::RoomUpdateDataOf<data::DominoGame>& update, int selfSeat,
-                                            int seatCount);
+  const data::DominoTeamSchema* ShowPlayersAndFindTeam(const data::RoomUpdateDataOf<data::DominoGame>& update,
+                                                       int selfSeat, int seatCount);
 
   Children<ScoreTablePlayer> _players{"players"};
   Child<Text> _targetScore{"targetScore"};

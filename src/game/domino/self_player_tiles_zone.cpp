@@ -76,8 +76,8 @@ Pose SelfPlayerTilesZone::GetTilePose(int index) const {
   pose.position.x = x - std::copysign(shiftToCentre, x);
   pose.position.y = TileHeight / 2 * _scale;
   pose.scale = _scale * (*_scrollEdgeEffectScaleCurve)(overhang);
-  bool isLowerEndAtTop = tile.Values().FirstEnd < tile.Values().SecondEnd;
-  if (isLowerEndAtTop) {
+  bool isSmallerValueOnTop = tile.Values().FirstEnd < tile.Values().SecondEnd;
+  if (isSmallerValueOnTop) {
     pose.rotation = Rotation::Around({0, 0, 1}, 180);
   }
   if (&tile == _selectedTile.Get()) {
@@ -90,13 +90,13 @@ Pose SelfPlayerTilesZone::GetTilePose(int index) const {
 /// reveal mode, shrinks the row until all tiles are visible.
 void SelfPlayerTilesZone::Arrange() {
   constexpr float RevealedScale = 0.85f;
-  constexpr float OrderPerTileWidth = 10;
+  constexpr float LayersPerTileWidth = 10;
   float fittingScale = std::min(_visibleWidth / RowWidth(), 1.0f);
   _scale = RevealMode() ? fittingScale * RevealedScale : std::max(fittingScale, *_minScale);
   HandTilesZone::Arrange();
   for (int i = 0; i < GetTileCount(); ++i) {
     float overhang = std::max(GetOverhang(TileXInRow(i) + _scrollOffset), 0.0f);
-    int depth = static_cast<int>(OrderPerTileWidth * overhang);
+    int depth = static_cast<int>(LayersPerTileWidth * overhang);
     GetTile(i).SetOrder(-depth);  // outer tiles lie below inner ones
   }
   UpdateFirstMoveHint();
@@ -181,12 +181,17 @@ void SelfPlayerTilesZone::UpdateFirstMoveHint() {
     _moveHintAnimator->Set("Show", false);
     return;
   }
-  if (std::optional<float> offset = ScrollOffsetToReveal(*tile)) {
+  std::optional<float> offset = ScrollOffsetToReveal(*tile);
+  if (offset) {
     ScrollTo(*offset);  // calls this function again
-    return;
+  } else {
+    ShowFirstMoveHint(*tile);
   }
+}
+
+void SelfPlayerTilesZone::ShowFirstMoveHint(const Tile& usableTile) {
   _moveHintAnimator->Set("Show", true);
-  Vector tilePosition = GetTilePose(IndexOf(*tile)).position;
+  Vector tilePosition = GetTilePose(IndexOf(usableTile)).position;
   _moveHint->SetPose({{0, tilePosition.y, 0}, {}, _scale});
   _moveHint->GetNode().SetSize(Width, std::min(RowWidth(), _visibleWidth / _scale) + _moveHintMargin);
   _pointerIcon->Set(Property::X, tilePosition.x / _scale);

@@ -74,6 +74,7 @@ class SelfPlayerTilesZone : public HandTilesZone {
   /// Returns the scroll offset that makes the whole tile visible, or nothing if it already is.
   std::optional<float> ScrollOffsetToReveal(const Tile& tile) const;
   void UpdateFirstMoveHint();
+  void ShowFirstMoveHint(const Tile& usableTile);
 
   Inject<DominoPlayerStorageService> _playerStorage;
   Child<Body> _moveHint{"moveHint"};

@@ -192,9 +192,9 @@ bool TableLine::IsNextTurnClockwise(int parentIndex, int excludedIndex) const {
   return nextTurn > 0;
 }
 
-/// Returns the directions of the last two turns of the line, the latest first. Returns 0 for a missing turn.
-std::pair<int, int> TableLine::FindLastTurns(int endIndex, int excludedIndex) const {
-  int lastTurn = 0;
+/// Follows the line back from its end until two turns have been found.
+TableLine::LastTurns TableLine::FindLastTurns(int endIndex, int excludedIndex) const {
+  LastTurns turns;
   int previous = endIndex;
   int current = FindNeighbour(endIndex, excludedIndex);
   while (current >= 0 && (*this)[current].Position.Assigned) {
@@ -203,27 +203,29 @@ std::pair<int, int> TableLine::FindLastTurns(int endIndex, int excludedIndex) co
       break;
     }
     int turn = GetTurnBetween(current, next);
-    if (turn != 0 && lastTurn != 0) {
-      return {lastTurn, turn};
+    if (turn != 0 && turns.last != 0) {
+      turns.beforeLast = turn;
+      return turns;
     }
     if (turn != 0) {
-      lastTurn = turn;
+      turns.last = turn;
     }
     previous = current;
     current = next;
   }
-  return {lastTurn, 0};
+  return turns;
 }
 
 bool TableLine::TraverseBranchSegment(int tileIndex, int newIndex, int minNumberOfTilesInBranchSegment) const {
   int previous = newIndex;
   int current = tileIndex;
-  for (int straightTiles = 1;; ++straightTiles) {
+  for (int straightSteps = 1;; ++straightSteps) {
     Step step = FindNextStep(current, previous);
-    if ((*this)[current].Spinner || step.tileIndex < 0 || step.turn != 0) {
+    bool isEndOfSegment = (*this)[current].Spinner || step.tileIndex < 0 || step.turn != 0;
+    if (isEndOfSegment) {
       return false;
     }
-    if (straightTiles >= minNumberOfTilesInBranchSegment) {
+    if (straightSteps >= minNumberOfTilesInBranchSegment) {
       return true;
     }
     previous = current;
@@ -236,17 +238,19 @@ bool TableLine::TraverseBranchSegment(int tileIndex, int newIndex, int minNumber
 TableLine::Step TableLine::FindNextStep(int tileIndex, int previousIndex) const {
   const TableTileInfo& tile = (*this)[tileIndex];
   bool isComingFromChild = (*this)[previousIndex].ParentIndex == tileIndex;
-  if (isComingFromChild && tile.ParentIndex >= 0) {
-    return {tile.ParentIndex, tile.Position.ParentRelativeRotation};
+  bool isFirstTileOfRound = tile.ParentIndex < 0;
+  if (isComingFromChild && isFirstTileOfRound) {
+    return {.tileIndex = GetOppositeNeighbour(tileIndex, previousIndex), .turn = 0};
   }
   if (isComingFromChild) {
-    return {GetOppositeNeighbour(tileIndex, previousIndex), 0};
+    return {.tileIndex = tile.ParentIndex, .turn = tile.Position.ParentRelativeRotation};
   }
   auto child = std::ranges::find(_tiles, tileIndex, &TableTileInfo::ParentIndex);
   if (child == _tiles.end()) {
-    return {-1, 0};
+    return {.tileIndex = -1, .turn = 0};
   }
-  return {static_cast<int>(child - _tiles.begin()), child->Position.ParentRelativeRotation};
+  int childIndex = static_cast<int>(child - _tiles.begin());
+  return {.tileIndex = childIndex, .turn = child->Position.ParentRelativeRotation};
 }
 
 int TableLine::GetFirstRotationInBranch(ConnectionId branch) const {

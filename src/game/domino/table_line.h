@@ -125,6 +125,12 @@ class TableLine {
     int turn;
   };
 
+  /// The directions of the last two turns of the line, or 0 for a missing turn.
+  struct LastTurns {
+    int last = 0;
+    int beforeLast = 0;
+  };
+
   void JoinToParent(TableTileInfo& newTile);
 
   /// Returns any neighbour except `excludedIndex`, or -1.
@@ -136,7 +142,7 @@ class TableLine {
   int GetTurnBetween(int tileIndex, int previousIndex) const;
   Step FindNextStep(int tileIndex, int previousIndex) const;
   bool IsNextTurnClockwise(int parentIndex, int excludedIndex) const;
-  std::pair<int, int> FindLastTurns(int endIndex, int excludedIndex) const;
+  LastTurns FindLastTurns(int endIndex, int excludedIndex) const;
 
   std::vector<TableTileInfo> _tiles;
   int _firstDoubleIndex = -1;

@@ -62,7 +62,7 @@ void TileController::ResetZones(const Update& update) {
                       TableTilesZone::TileAdditionAnimationType::None, /*finalMove=*/false);
     }
   }
-  ResetPicks(update);
+  DropOutdatedPicks(update);
   ResetBoneyard(update);
   _hand->Clear(ClearAnimation::None);
   for (PlayerTilesZone* zone : _opponents) {
@@ -77,18 +77,20 @@ void TileController::ResetZones(const Update& update) {
 
 /// Clears the list of tiles that the player will draw next. Within the same round, keeps the draws that the server has
 /// not confirmed yet.
-void TileController::ResetPicks(const Update& update) {
+void TileController::DropOutdatedPicks(const Update& update) {
   std::optional<int> roundNumber;
   if (update->GameData) {
     roundNumber = update->GameData->RoundNumber;
   }
   std::pair round{update->GameId, roundNumber};
-  if (round != _lastResetRound) {
+  bool isNewRound = round != _lastResetRound;
+  if (isNewRound) {
     _lastResetRound = round;
     _unconfirmedPicks.clear();
   }
   _boneyardTilesToPick.clear();
-  while (!_unconfirmedPicks.empty() && HasPlayerDrawn(update, _unconfirmedPicks.front().Tile)) {
+  auto isOldestPickConfirmed = [&] { return HasPlayerDrawn(update, _unconfirmedPicks.front().Tile); };
+  while (!_unconfirmedPicks.empty() && isOldestPickConfirmed()) {
     _unconfirmedPicks.pop_front();
   }
 }
@@ -180,7 +182,8 @@ void TileController::OnPostRoundEnded(const Update& update) {
     }
     delay += delayBetweenPlayers;
   }
-  AddDelayForHands(maxRevealSeconds + delayBetweenPlayers * static_cast<float>(_room->GameSettings()->Seats - 1));
+  float delayOfLastPlayer = delayBetweenPlayers * static_cast<float>(_room->GameSettings()->Seats - 1);
+  AddDelayForHands(maxRevealSeconds + delayOfLastPlayer);
 }
 
 float TileController::RevealHand(const Update& update, const Player& player, float delay) {
@@ -263,10 +266,12 @@ void TileController::OnTileMove(std::int64_t playerId, const data::DominoTileSch
   if (playerId != _room->SelfPlayerId()) {
     Tile& tile = TakeOpponentTile(playerId);
     tile.SetValues(values);
-    AddDelayForTable(_table->AddTile(tile, parent, FromOpponentHand, finalMove));
+    float flightSeconds = _table->AddTile(tile, parent, FromOpponentHand, finalMove);
+    AddDelayForTable(flightSeconds);
   } else if (Tile* tile = _hand->TryGetTile(values)) {
     _hand->RemoveTile(*tile);
-    AddDelayForTable(_table->AddTile(*tile, parent, FromSelfHand, finalMove));
+    float flightSeconds = _table->AddTile(*tile, parent, FromSelfHand, finalMove);
+    AddDelayForTable(flightSeconds);
   } else {
     LogInfo("Skipping self player tile move");
     _queue->AccumulateDelay(presets.DelayAfterTileMove);
@@ -368,8 +373,9 @@ void TileController::ConfirmPick(int boneyardTileIndex, const std::optional<data
   if (values == pick.Tile && boneyardTileIndex == pick.Index) {
     return;
   }
+  constexpr const char* UnknownTile = "|";  // a tile's text without its numbers
   LogError("Speculative boneyard pick mismatch! Expected tile {0} at index {1}, got tile {2} at index {3}",
-           pick.Tile.ToText(), pick.Index, values ? values->ToText() : "|", boneyardTileIndex);
+           pick.Tile.ToText(), pick.Index, values ? values->ToText() : UnknownTile, boneyardTileIndex);
   ClearPicks();
   ResetZones(_presentedRoom->RoomUpdateData());
 }

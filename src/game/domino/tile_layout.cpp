@@ -73,7 +73,7 @@ bool TileLayout::TryFitTile(int tileIndex, const GridRect& allTilesBounds) {
     }
     tile.Position = position;
     tile.Position.Assigned = true;
-    if (IsAllowedTurn(tileIndex) && TryReservePlaces(tileIndex, bounds) && TryFitTile(tileIndex + 1, bounds)) {
+    if (IsLineTurnAllowed(tileIndex) && TryReservePlaces(tileIndex, bounds) && TryFitTile(tileIndex + 1, bounds)) {
       return true;
     }
   }
@@ -109,7 +109,7 @@ std::optional<TableTilePosition> TileLayout::FindFreePosition(int parentIndex, R
   return {};
 }
 
-bool TileLayout::IsAllowedTurn(int tileIndex) const {
+bool TileLayout::IsLineTurnAllowed(int tileIndex) const {
   const TableTileInfo& tile = _line[tileIndex];
   bool isStraight = tile.Position.ParentRelativeRotation == 0;
   if (tile.Spinner && !_rules.PreferHorizontalFlow) {
@@ -151,10 +151,10 @@ bool TileLayout::KeepsFirstTurnOfBranch(int tileIndex) const {
 }
 
 /// True if a position is far enough from the first `count` tiles, and from the places reserved beside them.
-bool TileLayout::IsClear(const TableTilePosition& position, int parentIndex, int count) const {
+bool TileLayout::IsClear(const TableTilePosition& position, int parentIndex, int placedTileCount) const {
   const TableTileInfo& parent = _line[parentIndex];
   GridRect bounds = position.Bounds();
-  for (int i = 0; i < count; ++i) {
+  for (int i = 0; i < placedTileCount; ++i) {
     if (i == parentIndex) {
       continue;
     }

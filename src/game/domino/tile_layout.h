@@ -40,10 +40,10 @@ class TileLayout {
   bool TryReservePlaces(int tileIndex, const GridRect& allTilesBounds);
   std::optional<TableTilePosition> FindFreePosition(int parentIndex, ReservedPlace place,
                                                     const GridRect& allTilesBounds) const;
-  bool IsAllowedTurn(int tileIndex) const;
+  bool IsLineTurnAllowed(int tileIndex) const;
   bool IsSegmentLongEnough(int tileIndex) const;
   bool KeepsFirstTurnOfBranch(int tileIndex) const;
-  bool IsClear(const TableTilePosition& position, int parentIndex, int count) const;
+  bool IsClear(const TableTilePosition& position, int parentIndex, int placedTileCount) const;
   bool DetectUndesirableShape() const;
   bool Fits(const GridRect& bounds) const { return bounds.width <= _gridSize.x && bounds.height <= _gridSize.y; }
 

@@ -17,8 +17,9 @@ int CountCoveredPips(const std::vector<TableTilesZone::FreeEnd>& ends, const Til
   }
   bool isOnlyTile = end->connection == ConnectionId::None;
   bool isSide = connection == ConnectionId::Side1 || connection == ConnectionId::Side2;
-  if (isOnlyTile && isSide) {
-    return 0;  // its other side is still open, and counts just as much
+  bool isOtherSideWorthAsMuch = isOnlyTile && isSide;
+  if (isOtherSideWorthAsMuch) {
+    return 0;  // the other side is still open
   }
   return parent.Values().GetValueOrSumByConnectionIndex(connection);
 }

@@ -17,16 +17,16 @@ float TilesDealing::TotalSeconds(int count) const {
   return Duration + Delay + delayPerTile * static_cast<float>(count - 1);
 }
 
-Flight TilesDealing::ToFlight(int index, int count, float rowX) const {
+Flight TilesDealing::ToFlight(int index, int count, float xInShrunkRow) const {
   float totalSeconds = TotalSeconds(count);
   auto trajectory = [=, dealing = *this](const Pose& from, const Pose& to, float progress) {
-    return dealing.GetPose(from, to, progress * totalSeconds, index, rowX);
+    return dealing.GetPose(from, to, progress * totalSeconds, index, xInShrunkRow);
   };
   return {.seconds = totalSeconds, .trajectory = trajectory};
 }
 
 /// The tile first slides into the small row. From there, it drops into its place in the hand while it grows.
-Pose TilesDealing::GetPose(const Pose& from, const Pose& to, float seconds, int index, float rowX) const {
+Pose TilesDealing::GetPose(const Pose& from, const Pose& to, float seconds, int index, float xInShrunkRow) const {
   auto evaluate = [&](const Curve& curve, float delayPerTile) {
     float secondsSinceStart = seconds - Delay - delayPerTile * static_cast<float>(index);
     return curve(secondsSinceStart / Duration);
@@ -34,9 +34,9 @@ Pose TilesDealing::GetPose(const Pose& from, const Pose& to, float seconds, int 
   float slideProgress = evaluate(PosXCurve, PosXDelayPerTile);
   float dropProgress = evaluate(PosYCurve, PosYDelayPerTile);
   float growthProgress = evaluate(ScaleCurve, ScaleDelayPerTile);
-  float xInRow = std::lerp(from.position.x, rowX, slideProgress);
+  float xBeforeGrowth = std::lerp(from.position.x, xInShrunkRow, slideProgress);
   Pose pose = to;
-  pose.position.x = std::lerp(xInRow, to.position.x, growthProgress);
+  pose.position.x = std::lerp(xBeforeGrowth, to.position.x, growthProgress);
   pose.position.y = std::lerp(from.position.y, to.position.y, dropProgress);
   pose.scale = std::lerp(from.scale, to.scale, growthProgress);
   return pose;

@@ -53,11 +53,12 @@ struct TilesDealing {
   /// Returns the time until the last of `count` tiles is in place.
   float TotalSeconds(int count) const;
 
-  /// Returns the flight of one of `count` tiles. `rowX` is the tile's position in the small row that slides in first.
-  Flight ToFlight(int index, int count, float rowX) const;
+  /// Returns the flight of one of `count` tiles. `xInShrunkRow` is the tile's position in the small row that slides in
+  /// first.
+  Flight ToFlight(int index, int count, float xInShrunkRow) const;
 
  private:
-  Pose GetPose(const Pose& from, const Pose& to, float seconds, int index, float rowX) const;
+  Pose GetPose(const Pose& from, const Pose& to, float seconds, int index, float xInShrunkRow) const;
 };
 
 /// How tiles leave the table: immediately, or one by one, with or without an initial delay.

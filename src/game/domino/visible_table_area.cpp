@@ -8,6 +8,12 @@ std::optional<Rect> VisibleTableArea::GetIfChanged(const Space& table) {
   if (!hasTopLeftMoved && !hasBottomRightMoved) {
     return {};
   }
+  return GetVisibleArea(table);
+}
+
+/// The corners form a trapezium on the table, because the camera looks at it from an angle. Returns the largest upright
+/// rectangle inside it.
+Rect VisibleTableArea::GetVisibleArea(const Space& table) const {
   Point start = _topLeft.Position();
   Point end = _bottomRight.Position();
   Point shakeOffset = table.GetNode().Position();

@@ -15,6 +15,8 @@ class VisibleTableArea {
   std::optional<Rect> GetIfChanged(const Space& table);
 
  private:
+  Rect GetVisibleArea(const Space& table) const;
+
   NodeAnchor _topLeft{"visibleTableTopLeft"};
   NodeAnchor _bottomRight{"visibleTableBottomRight"};
   Rect _bounds;

@@ -5,6 +5,7 @@ namespace client {
 namespace {
 
 std::string_view GetStateName(data::PlayerGameResultType type) {
+  constexpr std::string_view NeutralState = "Common";
   switch (type) {
     case data::PlayerGameResultType::Win:
       return "Winner";
@@ -13,7 +14,7 @@ std::string_view GetStateName(data::PlayerGameResultType type) {
     case data::PlayerGameResultType::Timeout:
       return "Loser";
     default:
-      return "Common";
+      return NeutralState;
   }
 }
 

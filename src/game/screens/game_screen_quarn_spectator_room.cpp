@@ -57,7 +57,8 @@ void GameScreen_Quarn_SpectatorRoom::ShowActiveRoomUpdate() {
   auto update = std::make_shared<const data::LobbyRoom<data::QuarnGame>::Update>(
       MakeReplayUpdate(_replay, _activeRoomUpdateIndex, _gameId, _lastUpdateNumber));
   _roomModel->UpdateRoomData(update);
-  _updateProcessor->FindRoomUpdateStateDifference(update, _roomModel->LastRoomUpdateData());
+  const auto& previousUpdate = _roomModel->LastRoomUpdateData();
+  _updateProcessor->FindRoomUpdateStateDifference(update, previousUpdate);
   UpdateProgress();
 }
 

@@ -53,13 +53,13 @@ void RaiseBetDialog::Refresh() {
 Task<> RaiseBetDialog::Answer(Task<bool> (BaseGameActions::*answer)()) {
   _hasAnswered = true;
   UpdateButtons();
-  bool isAccepted = false;
+  bool isAcceptedByServer = false;
   try {
-    isAccepted = co_await ((*_gameActions).*answer)();
+    isAcceptedByServer = co_await ((*_gameActions).*answer)();
   } catch (const std::exception&) {
     LogException(std::current_exception());
   }
-  _hasAnswered = isAccepted;
+  _hasAnswered = isAcceptedByServer;
   UpdateButtons();
 }
 

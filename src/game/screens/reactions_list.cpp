@@ -50,8 +50,8 @@ void ReactionsList::AddFilter(Toggle& filter) {
 
 /// Phrases have no groups, so all phrases are shown if a group of emoji was selected.
 void ReactionsList::Open(data::CollectionItemType tab) {
-  bool isGroupSelected = !_recentToggle->IsOn() && !_allToggle->IsOn();
-  if (tab == Phrase && isGroupSelected) {
+  bool isSmileGroupSelected = !_recentToggle->IsOn() && !_allToggle->IsOn();
+  if (tab == Phrase && isSmileGroupSelected) {
     _tabsSelectedToggles[Phrase] = &*_allToggle;
   }
   _itemsTab = tab;

@@ -6,6 +6,14 @@
 
 namespace client {
 
+namespace {
+
+// States of the animator.
+constexpr int RoomIsPrivate = 0;
+constexpr int RoomIsPublic = 1;
+
+}  // namespace
+
 void RoomPrivateWidget::OnCreate() {
   _toggle->Changed.Add(this, &RoomPrivateWidget::SetPrivate);
   _room->Updated.Add(this, &RoomPrivateWidget::Refresh);
@@ -15,10 +23,10 @@ void RoomPrivateWidget::OnCreate() {
 void RoomPrivateWidget::Refresh() {
   const data::RoomUpdateData* update = _room->RoomUpdateData();
   bool isOwner = update && update->OwnerId == _playerProfileService->PlayerProfile().Id;
-  bool canBeOpened = isOwner && update->IsPrivate;
-  _content->SetActive(canBeOpened);
-  if (canBeOpened) {
-    _animator->Set("State", 0);
+  bool canMakeRoomPublic = isOwner && update->IsPrivate;
+  _content->SetActive(canMakeRoomPublic);
+  if (canMakeRoomPublic) {
+    _animator->Set("State", RoomIsPrivate);
     _toggle->SetWithoutNotifying(true);
   }
 }
@@ -27,7 +35,7 @@ void RoomPrivateWidget::Refresh() {
 Task<> RoomPrivateWidget::SetPrivate(bool isPrivate) {
   _toggle->SetInteractable(false);
   if (co_await _server->SetRoomPrivate(_room->RoomId(), isPrivate)) {
-    _animator->Set("State", 1);
+    _animator->Set("State", RoomIsPublic);
   } else {
     _toggle->SetWithoutNotifying(true);
     _toggle->SetInteractable(true);

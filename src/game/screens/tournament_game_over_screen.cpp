@@ -123,8 +123,9 @@ Task<> GameOverScreen_Quarn_TournamentRoom::ShowPrizes(int chips) {
 Task<> GameOverScreen_Quarn_TournamentRoom::ShowChips(int amount) {
   data::ResourceData chips{data::Currency::Chips, amount};
   _wheelPrize->SetCurrency(chips);
-  FlyingCoins::Flight chipsInFlight(*_flyingCoins, chips);  // keeps them out of the displayed balance until the end
-  co_await NextFrame();                                     // nothing is animated before the first frame
+  FlyingCoins::Flight chipsHeldBackFromBalance(*_flyingCoins,
+                                               chips);  // keeps them out of the displayed balance until the end
+  co_await NextFrame();                                 // nothing is animated before the first frame
   _wheelBlock->Set("IsShow", true);
   co_await Delay(_screenDuration);
   _wheelBlock->Set("IsShow", false);
@@ -215,7 +216,8 @@ Task<> GameOverScreen_Quarn_TournamentRoom::OfferRetry(std::string cityId) {
   constexpr double TapProtectionSeconds = 1;  // keeps a tap that was meant for a card from buying anything
   auto result = co_await _tournaments->GetRetryOptions(cityId, Lifetime());
   SetRetryButtonsInteractable(false);
-  for (const data::RetryOption& option : result.Item) {
+  const std::vector<data::RetryOption>& options = result.Item;
+  for (const data::RetryOption& option : options) {
     ShowRetryOption(option);
   }
   _resumeBlock->Set("IsShow", true);

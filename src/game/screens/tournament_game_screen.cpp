@@ -77,7 +77,7 @@ void GameScreen_Quarn_TournamentRoom::OnGameResults(const Update& update) {
   } else if (stage && CanSeriesContinue(*stage)) {
     Start(_series->ContinueTournament());
   } else {
-    Start(ExitAfterResultsClosed({}));
+    Start(ExitAfterDelay());
   }
 }
 
@@ -97,13 +97,17 @@ void GameScreen_Quarn_TournamentRoom::ShowResults(const Update& update, bool isO
   }
 }
 
-/// Normally, the server removes the player from the room. If the server's message gets lost, the client leaves the room
-/// on its own.
 Task<> GameScreen_Quarn_TournamentRoom::ExitAfterResultsClosed(WeakRef<ScreenBase> resultsScreen) {
-  constexpr double ExitDelaySeconds = 3;
   while (resultsScreen) {
     co_await NextFrame();
   }
+  co_await ExitAfterDelay();
+}
+
+/// Normally, the server removes the player from the room. If the server's message gets lost, the client leaves the room
+/// on its own.
+Task<> GameScreen_Quarn_TournamentRoom::ExitAfterDelay() {
+  constexpr double ExitDelaySeconds = 3;
   bool hasExited = false;
   while (!hasExited) {
     co_await Delay(ExitDelaySeconds);

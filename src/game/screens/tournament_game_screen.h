@@ -25,6 +25,7 @@ class GameScreen_Quarn_TournamentRoom final : public GameScreen<data::QuarnGame>
  private:
   void ShowResults(const Update& update, bool isOverForAll);
   Task<> ExitAfterResultsClosed(WeakRef<ScreenBase> resultsScreen);
+  Task<> ExitAfterDelay();
   Task<> ContinueToNextStage();
 
   Event<>& OpenHeader() override;
