@@ -18,12 +18,13 @@ float LobbyScrollComponent::GetYInList() const {
 /// Moves the panel with the list of tables. At the top of the screen, the panel stays in place, unless that would leave
 /// too little room for the tables.
 void LobbyScrollComponent::FollowList() {
-  constexpr float MaxScreenFraction = 0.5f;
+  constexpr float MaxListFraction = 0.5f;
   float y = GetYInList();
-  bool canBePinned = GetNode().Size(Height) < MaxScreenFraction * _tables->GetNode().Size(Height);
+  bool canBePinned = GetNode().Size(Height) < MaxListFraction * _tables->GetNode().Size(Height);
   if (canBePinned) {
     GetNode().Set(Property::Y, std::max(y, PinnedY));
-    _curtain->SetOpacity(std::clamp((PinnedY - y) / PinnedY, 0.0f, 1.0f));
+    float distancePastPin = PinnedY - y;
+    _curtain->SetOpacity(std::clamp(distancePastPin / PinnedY, 0.0f, 1.0f));
   } else {
     GetNode().Set(Property::Y, y);
     _curtain->SetOpacity(0);

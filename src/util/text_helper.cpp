@@ -57,22 +57,35 @@ std::string_view ParsePlaceholder(std::string_view text) {
   return isNumber || isName ? name : "";
 }
 
+constexpr std::size_t BracesLength = std::string_view("{}").size();
+
 bool StartsWithPlaceholder(std::string_view text, std::string_view name) {
   return text.starts_with('{') && text.substr(1).starts_with(name) && text.substr(1 + name.size()).starts_with('}');
 }
 
-/// Returns the index of the argument that replaces a placeholder. `names` collects the named placeholders found so far.
-std::size_t ArgumentIndexOf(std::string_view placeholder, std::vector<std::string_view>& names) {
-  if (IsDigit(placeholder[0])) {
+/// Returns the index of the argument that replaces the placeholder {name}. If `name` is not a number, this is its index
+/// in `knownNames`, where new names are added.
+std::size_t GetOrAssignArgumentIndex(std::string_view name, std::vector<std::string_view>& knownNames) {
+  bool isNumber = IsDigit(name[0]);
+  if (isNumber) {
     constexpr std::size_t MaxDigits = 4;  // prevents an overflow
-    return std::stoul(std::string(placeholder.substr(0, MaxDigits)));
+    return std::stoul(std::string(name.substr(0, MaxDigits)));
   }
-  auto found = std::ranges::find(names, placeholder);
-  std::size_t index = found - names.begin();
-  if (found == names.end()) {
-    names.push_back(placeholder);
+  auto found = std::ranges::find(knownNames, name);
+  std::size_t index = found - knownNames.begin();
+  if (found == knownNames.end()) {
+    knownNames.push_back(name);
   }
   return index;
+}
+
+/// Returns the name and value for the placeholder at the beginning of `text`, or null if there is none. If a name
+/// occurs twice, the last value counts.
+const NamedTexts::value_type* FindLastValueFor(std::string_view text, const NamedTexts& values) {
+  auto reversedValues = values | std::views::reverse;
+  auto found = std::ranges::find_if(reversedValues,
+                                    [text](const auto& value) { return StartsWithPlaceholder(text, value.first); });
+  return found == reversedValues.end() ? nullptr : &*found;
 }
 
 }  // namespace
@@ -100,12 +113,11 @@ std::string ToShortString(std::int64_t number, std::size_t maxLength, int maxDec
   std::string sign = digits[0] == '-' ? "-" : "";
   digits.erase(0, sign.size());
   std::size_t magnitude = (digits.size() - 1) / 3;  // 1 for thousands, 2 for millions
-  std::size_t integerDigits = digits.size() - 3 * magnitude;
-  if (integerDigits == 3) {
-    constexpr int DecimalsAfterThreeDigits = 1;  // as in "123.4K"
-    maxDecimals = DecimalsAfterThreeDigits;
-  }
-  std::size_t decimalCount = std::min(static_cast<std::size_t>(maxDecimals), 3 * magnitude);
+  std::size_t remainingDigits = 3 * magnitude;
+  std::size_t integerDigits = digits.size() - remainingDigits;
+  constexpr int DecimalsAfterThreeDigits = 1;  // as in "123.4K"
+  int allowedDecimals = integerDigits == 3 ? DecimalsAfterThreeDigits : maxDecimals;
+  std::size_t decimalCount = std::min(static_cast<std::size_t>(allowedDecimals), remainingDigits);
   std::string decimal = ToDecimal(digits.substr(0, integerDigits), digits.substr(integerDigits, decimalCount));
   return sign + decimal + (magnitude < MagnitudeSuffixes.size() ? MagnitudeSuffixes[magnitude] : OverflowSuffix);
 }
@@ -194,7 +206,7 @@ std::optional<std::int64_t> GetOldPrice(std::int64_t cents, int discountPercent)
 
 std::string FillTemplate(std::string_view text, std::span<const std::string> arguments) {
   std::string result;
-  std::vector<std::string_view> names;
+  std::vector<std::string_view> knownNames;
   while (!text.empty()) {
     if (text.starts_with("{{") || text.starts_with("}}")) {
       result += text[0];
@@ -207,8 +219,8 @@ std::string FillTemplate(std::string_view text, std::span<const std::string> arg
       text.remove_prefix(1);
       continue;
     }
-    std::size_t index = ArgumentIndexOf(name, names);
-    std::string_view placeholder = text.substr(0, name.size() + 2);  // with its braces
+    std::size_t index = GetOrAssignArgumentIndex(name, knownNames);
+    std::string_view placeholder = text.substr(0, name.size() + BracesLength);
     result += index < arguments.size() ? std::string_view(arguments[index]) : placeholder;
     text.remove_prefix(placeholder.size());
   }
@@ -218,13 +230,10 @@ std::string FillTemplate(std::string_view text, std::span<const std::string> arg
 std::string FillPlaceholders(std::string_view text, const NamedTexts& values) {
   std::string result;
   while (!text.empty()) {
-    auto isNext = [text](const auto& value) { return StartsWithPlaceholder(text, value.first); };
-    auto reversedValues = values | std::views::reverse;  // if a name occurs twice, the last value counts
-    auto found = std::ranges::find_if(reversedValues, isNext);
-    if (found != reversedValues.end()) {
+    if (const auto* found = FindLastValueFor(text, values)) {
       const auto& [name, value] = *found;
       result += value;
-      text.remove_prefix(name.size() + 2);
+      text.remove_prefix(name.size() + BracesLength);
     } else {
       result += text[0];
       text.remove_prefix(1);
@@ -267,7 +276,8 @@ std::vector<std::string> SplitInParts(std::string_view text, std::size_t length)
   std::vector<std::string> parts;
   while (!text.empty()) {
     std::string_view part = TruncateToUtf16Length(text, length);
-    if (part.empty()) {  // not even one character fits
+    bool isFirstCharacterTooLong = part.empty();
+    if (isFirstCharacterTooLong) {
       part = text;
     }
     parts.emplace_back(part);

@@ -28,8 +28,8 @@ bool AreTokensRejected(const RequestResult& result) {
 const std::string& AuthorizedRestService::Host() const { return _rest->Host(); }
 
 void AuthorizedRestService::SetToken(std::string token, std::string refreshToken) {
-  bool hasPlayerChanged = !_refreshToken.empty() && refreshToken != _refreshToken;
-  if (hasPlayerChanged) {
+  bool endsPreviousSession = !_refreshToken.empty() && refreshToken != _refreshToken;
+  if (endsPreviousSession) {
     _rest->ChangePlayer();
     _refreshTask.reset();
   }
@@ -54,8 +54,8 @@ Task<RequestResult> AuthorizedRestService::Send(RestCall call, CancellationToken
   std::string sentAuthorization = Authorization();
   RequestResult result = co_await _rest->Send(call, sentAuthorization, token);
   if (result.Status == RequestStatus::Unauthorized) {
-    bool hasOtherCallRefreshedToken = sentAuthorization != Authorization();
-    if (!hasOtherCallRefreshedToken) {
+    bool wasTokenRefreshedMeanwhile = sentAuthorization != Authorization();
+    if (!wasTokenRefreshedMeanwhile) {
       co_await TryRefreshTokenIfNeeded(ForceRefresh);
     }
     call.isRetry = true;

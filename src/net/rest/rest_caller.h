@@ -36,7 +36,7 @@ struct RestCall {
 
   /// What the player saw before a non-idempotent call, such as the last message of a chat. If an identical call follows
   /// when this has changed, it counts as a new call and not as a retry.
-  std::string visibleState{};
+  std::string stateBeforeCall{};
 
   // RestCaller sets the following members.
   int signInNumber = 0;  // see RestService::SignInNumber; 0 if the call does not depend on the player

@@ -65,9 +65,13 @@ void LogHttpResponse(const std::string& requestLine, const net::HttpResponse& re
     if (!isTimeout) {
       LogError("Exception in SendRequestAsync: {0}", response.error);
     }
-  } else if (response.status >= 500) {
+    return;
+  }
+  bool isServerError = response.status >= 500;
+  bool isRejection = response.status >= 400 && !isServerError;
+  if (isServerError) {
     LogError("Response {0} - {1}", requestLine, response.status);
-  } else if (response.status < 400) {
+  } else if (!isRejection) {
     LogInfo("Response {0} - {1}", requestLine, response.status);
   }
 }

@@ -68,6 +68,12 @@ class PendingChange {
   List::iterator _entry;
 };
 
+/// Returns the same key for a call and its repetition by the player.
+std::string MakeCallKey(const RestCall& call, const RestRequest& request) {
+  return std::to_string(call.signInNumber) + ' ' + request.url + ' ' + request.body.value_or("") + ' ' +
+         call.stateBeforeCall;
+}
+
 }  // namespace
 
 /// Returns how long to wait before the next attempt. The delay doubles with each failure, to reduce the load on the
@@ -88,22 +94,25 @@ void RestService::DiscardOldFailures() {
   });
 }
 
-/// Returns how often queries to this URL have failed recently. Also allows a new error toast if the previous one is
-/// about to close.
-int RestService::CountRecentFailures(const std::string& url) {
+/// Allows a new error toast for this URL if the previous one is about to close.
+void RestService::ForgetClosingToast(const std::string& url) {
   constexpr double ToastSeconds = 1.5;
-  DiscardOldFailures();
-  double now = Loop::Current().RealTime.Now();
   auto found = _failures.find(url);
   if (found == _failures.end()) {
-    return 0;
+    return;
   }
-  Failures& failures = found->second;
-  bool isToastClosing = failures.toastTime && now - *failures.toastTime > ToastSeconds;
-  if (isToastClosing) {
-    failures.toastTime.reset();
+  std::optional<double>& toastTime = found->second.toastTime;
+  bool isClosing = toastTime && Loop::Current().RealTime.Now() - *toastTime > ToastSeconds;
+  if (isClosing) {
+    toastTime.reset();
   }
-  return failures.count;
+}
+
+/// Returns how often queries to this URL have failed recently.
+int RestService::CountRecentFailures(const std::string& url) {
+  DiscardOldFailures();
+  auto found = _failures.find(url);
+  return found == _failures.end() ? 0 : found->second.count;
 }
 
 Task<> RestService::BackOff(std::string url, CancellationToken token) {
@@ -167,8 +176,7 @@ std::optional<RestService::UnconfirmedCall> RestService::TakeUnconfirmedCall(con
 /// If the player repeats a call whose response was lost, first checks whether the earlier call succeeded. This prevents
 /// them from paying twice.
 Task<RestResponse> RestService::SendOrRecover(RestCall call, RestRequest request) {
-  std::string callKey =
-      std::to_string(call.signInNumber) + ' ' + request.url + ' ' + request.body.value_or("") + ' ' + call.visibleState;
+  std::string callKey = MakeCallKey(call, request);
   std::string formHash = HashOfForm(request.form);
   std::optional<UnconfirmedCall> firstAttempt = TakeUnconfirmedCall(callKey, formHash);
   RestResponse response;

@@ -64,33 +64,33 @@ std::string RestService::MainApiUrl() const {
 }
 
 /// Shared by the requests that test which servers respond. The first server to respond is chosen.
-struct RestService::HostProbe {
+struct RestService::HostSearch {
   CompletionSource<std::string> host;
   std::size_t pendingProbes;
 };
 
-Task<> RestService::ProbeHost(std::string host, double delaySeconds, std::shared_ptr<HostProbe> probe,
+Task<> RestService::ProbeHost(std::string host, double delaySeconds, std::shared_ptr<HostSearch> search,
                               CancellationToken token) {
   co_await Delay(delaySeconds);
   std::string url = "https://" + host + "/api/" + _config->Environment().ApiVersion + "/time/currentTime";
   RestResponse response = co_await _http->Send({.url = url}, token);
-  --probe->pendingProbes;
+  --search->pendingProbes;
   auto time = json::FromText<data::ServerTimeResponse>(response.body, json::RestResponses);
   if (response.result.Success() && time && IsComplete(*time)) {
-    probe->host.Set(host);
-  } else if (probe->pendingProbes == 0) {
-    probe->host.Set("");  // no server has responded
+    search->host.Set(host);
+  } else if (search->pendingProbes == 0) {
+    search->host.Set("");  // no server has responded
   }
 }
 
 Task<> RestService::ChooseHost(CancellationToken token) {
   const std::vector<std::string>& hosts = _config->Environment().Hosts;
-  auto probe = std::make_shared<HostProbe>();
-  probe->pendingProbes = hosts.size();
+  auto search = std::make_shared<HostSearch>();
+  search->pendingProbes = hosts.size();
   for (std::size_t i = 0; i < hosts.size(); ++i) {
-    Start(ProbeHost(hosts[i], ProbeDelaySeconds * static_cast<double>(i), probe, token));
+    Start(ProbeHost(hosts[i], ProbeDelaySeconds * static_cast<double>(i), search, token));
   }
-  _host = co_await probe->host.Wait();
+  _host = co_await search->host.Wait();
   if (_host.empty()) {
     std::string hostList;
     for (const std::string& host : hosts) {
@@ -159,7 +159,11 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
   bool isVisibleChange = call.kind != Query && !call.hasNoVisibleEffect;
   bool isPlayerWaiting = !call.isQuiet && (isVisibleChange || _ui->HasRecentInput());
   std::size_t bodySize = call.body ? call.body->size() : 0;
-  int recentFailures = call.kind == Query ? CountRecentFailures(call.url) : 0;
+  int recentFailures = 0;
+  if (call.kind == Query) {
+    ForgetClosingToast(call.url);
+    recentFailures = CountRecentFailures(call.url);
+  }
   RestRequest request{.url = call.url,
                       .method = call.method,
                       .authorization = std::move(authorization),
@@ -191,23 +195,25 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
 /// timeouts if the call is safe to repeat, and rejected tokens if they are about to be refreshed.
 void RestService::HandleError(const RequestResult& result, const RestCall& call, int recentFailures,
                               bool isPlayerWaiting) {
-  bool canIgnoreTimeout = call.kind != RestCall::Kind::NonIdempotent;
+  using enum RestCall::Kind;
+  bool isCancelled = result.Status == RequestStatus::Cancelled;
   bool willRefreshToken = result.Status == RequestStatus::Unauthorized && !call.isRetry;
-  if (result.Status == RequestStatus::Cancelled || willRefreshToken ||
-      (result.Status == RequestStatus::Timeout && canIgnoreTimeout)) {
+  bool isSafeToRepeat = call.kind == Query || call.kind == Idempotent;
+  bool isHarmlessTimeout = result.Status == RequestStatus::Timeout && isSafeToRepeat;
+  if (isCancelled || willRefreshToken || isHarmlessTimeout) {
     return;
   }
-  std::string key = result.Error ? result.Error->Key : "";
   if (result.Forbid && result.Forbid->ForbidReason) {
     HandleBan(*result.Forbid);
     return;
   }
-  if (EndsSession(key)) {
-    LogInfo("{0} received", key);
+  std::string errorKey = result.Error ? result.Error->Key : "";
+  if (EndsSession(errorKey)) {
+    LogInfo("{0} received", errorKey);
     _application->Logout();
     return;
   }
-  if (call.kind == RestCall::Kind::Query) {
+  if (call.kind == Query) {
     HandleFailedQuery(result, call.url, recentFailures, isPlayerWaiting);
   } else if (isPlayerWaiting) {
     ShowResultPopup(result);
@@ -230,9 +236,10 @@ void RestService::OfferRestart() { _ui->EnqueuePopup<StartupErrorPopup>(); }
 /// Counts the failures of a query. If it fails repeatedly, shows only one toast.
 void RestService::HandleFailedQuery(const RequestResult& result, const std::string& url, int recentFailures,
                                     bool isPlayerWaiting) {
+  constexpr int CountForShortestDelay = 1;
   Failures& failures = _failures[url];
   bool isOffline = !result.HasResponse;
-  failures.count = isOffline ? 1 : recentFailures + 1;  // when offline, keeps retry delays short
+  failures.count = isOffline ? CountForShortestDelay : recentFailures + 1;
   failures.lastTime = Loop::Current().RealTime.Now();
   bool hasToast = failures.toastTime.has_value();
   if (isPlayerWaiting && !hasToast) {

@@ -63,10 +63,10 @@ class RestService : public Service, public RestCaller {
   Task<RequestResult> Send(RestCall call, CancellationToken token) override { return Send(std::move(call), "", token); }
 
  private:
-  struct HostProbe;
+  struct HostSearch;
 
   bool IsStale(const RestCall& call) const { return call.signInNumber != 0 && call.signInNumber != _signInNumber; }
-  Task<> ProbeHost(std::string host, double delaySeconds, std::shared_ptr<HostProbe> probe, CancellationToken token);
+  Task<> ProbeHost(std::string host, double delaySeconds, std::shared_ptr<HostSearch> search, CancellationToken token);
   Task<RestResponse> SendWithCaptcha(RestRequest request, bool mayNeedCaptcha);
   Task<RestResponse> SendByKind(const RestCall& call, RestRequest request, CancellationToken token);
   static void ParseResponse(const RestCall& call, RestResponse& response);
@@ -92,6 +92,7 @@ class RestService : public Service, public RestCaller {
   };
   static double BackoffSeconds(int failureCount);
   void DiscardOldFailures();
+  void ForgetClosingToast(const std::string& url);
   int CountRecentFailures(const std::string& url);
   Task<> BackOff(std::string url, CancellationToken token);
   Task<RestResponse> QueryUntilFresh(RestRequest request, CancellationToken token);

@@ -23,7 +23,7 @@ ProfileDialogBase* ProfileDialogs::OpenProfile(std::int64_t playerId) {
 
 void ProfileDialogs::CloseProfile() {
   if (_currentDialog && !_currentDialog->IsClosing()) {
-    _currentDialog->SetWithSound(false);
+    _currentDialog->MuteSounds();
     _currentDialog->Close();
   }
 }

@@ -217,7 +217,7 @@ void ChatMessagesView::ShowChat() {
   ShowRows();
   UpdateInput();
   ShowFriendRequest();
-  ShowEmptyChat();
+  UpdateEmptyChatHints();
   UpdateScrollWidgets();
   if (chat.IsFirstPageLoaded) {
     UpdateFriendStatus(chat.FriendStatus);
@@ -248,19 +248,19 @@ void ChatMessagesView::UpdateFriendStatus(data::FriendStatus status) {
 /// new messages instead.
 void ChatMessagesView::ShowRows() {
   constexpr float Seconds = 0.2f;
-  std::optional<VisibleMessage> lastVisible = FindLastVisibleMessage();
-  bool wasAtEnd = !lastVisible || _messages->DistanceToEnd() < 1 || _scrollToEnd.IsPlaying();
+  std::optional<VisibleMessage> anchor = FindLastVisibleMessage();
+  bool shouldStayAtEnd = !anchor || _messages->DistanceToEnd() < 1 || _scrollToEnd.IsPlaying();
   _rows = MakeChatRows(_chats->Chat().Messages);
-  std::optional<int> newIndex = lastVisible ? FindMessage(lastVisible->timestamp) : std::nullopt;
-  int rowsAddedAbove = newIndex ? *newIndex - lastVisible->index : 0;
+  std::optional<int> newAnchorIndex = anchor ? FindMessage(anchor->timestamp) : std::nullopt;
+  int rowsAddedAbove = newAnchorIndex ? *newAnchorIndex - anchor->index : 0;
   _messages->ShowRows(
       _rows.size(), [this](std::size_t index) -> Component& { return ShowRow(_rows[index]); }, rowsAddedAbove);
-  if (newIndex) {
-    MoveRowTo(*newIndex, lastVisible->y);
-    if (wasAtEnd && _messages->DistanceToEnd() >= 1) {
+  if (newAnchorIndex) {
+    MoveRowTo(*newAnchorIndex, anchor->y);
+    if (shouldStayAtEnd && _messages->DistanceToEnd() >= 1) {
       ScrollToBottomSmooth(Seconds);
     }
-  } else if (wasAtEnd && !_rows.empty()) {
+  } else if (shouldStayAtEnd && !_rows.empty()) {
     _messages->JumpTo(_rows.size() - 1, AtEnd);
   }
 }
@@ -365,7 +365,7 @@ void ChatMessagesView::ShowFriendRequest() {
   _messages->SetPadding(padding);
 }
 
-void ChatMessagesView::ShowEmptyChat() {
+void ChatMessagesView::UpdateEmptyChatHints() {
   const PlayerChat& chat = _chats->Chat();
   bool isEmpty = chat.IsFirstPageLoaded && chat.Messages.empty();
   bool isFriend = chat.FriendStatus == data::FriendStatus::Friend;

@@ -70,7 +70,7 @@ class ChatMessagesView : public Component, public ISendChatMessageHandler, publi
   Component& ShowSmile(const MessageInfo& info, const std::string& smileId);
   void UpdateInput();
   void ShowFriendRequest();
-  void ShowEmptyChat();
+  void UpdateEmptyChatHints();
   void UpdateScrollWidgets();
 
   Inject<ChatsService> _chats;

@@ -206,8 +206,9 @@ void ChatsService::ResolveUnconfirmedText() {
 }
 
 bool ChatsService::IsDelivered(const MessageDraft::UnconfirmedText& unconfirmed) const {
+  std::int64_t partnerId = _chat.PlayerId;
   return std::ranges::any_of(_chat.Messages, [&](const data::ChatMessageSchema& message) {
-    bool isOwn = message.FromId != _chat.PlayerId;
+    bool isOwn = message.FromId != partnerId;
     if (!isOwn || message.Timestamp <= unconfirmed.LastKnownTimestamp) {
       return false;
     }
@@ -270,10 +271,8 @@ Task<bool> ChatsService::SendSmile(std::int64_t playerId, std::string smileId) {
 Task<bool> ChatsService::SendText(std::int64_t playerId, std::string text) {
   MessageDraft& draft = _drafts[playerId];
   AtomicBool::Guard sending(draft.IsSending);
-  std::int64_t lastKnownTimestamp = LastTimestamp();
-  if (draft.Unconfirmed && draft.Unconfirmed->Text == text) {
-    lastKnownTimestamp = draft.Unconfirmed->LastKnownTimestamp;
-  }
+  bool isRetry = draft.Unconfirmed && draft.Unconfirmed->Text == text;
+  std::int64_t lastKnownTimestamp = isRetry ? draft.Unconfirmed->LastKnownTimestamp : LastTimestamp();
   draft.Unconfirmed.reset();
   auto response = co_await _server->SendTextMessageAsync(playerId, text, lastKnownTimestamp);
   if (response.Success()) {
@@ -379,7 +378,7 @@ bool ChatsService::AddToPreviews(const NewPreview& newPreview) {
     return false;
   }
   ChatListEntry& entry = MoveToTop(preview.PlayerId);
-  entry.HasFriendshipChanged = false;
+  entry.ShowsFriendshipChange = false;
   entry.ChatPreview.LastMessage = message;
   entry.ChatPreview.UpdateTime = message.Timestamp;
   if (!newPreview.isRead) {
@@ -457,22 +456,22 @@ Task<> ChatsService::LoadUnreadChatsCount() {
 }
 
 bool ChatsService::IsAnyChatUnread() const {
-  return _unreadChatCount > 0 || std::ranges::any_of(_previews, &ChatListEntry::IsUnread);
+  return _publishedUnreadCount > 0 || std::ranges::any_of(_previews, &ChatListEntry::IsUnread);
 }
 
 void ChatsService::UpdateUnreadCount() {
-  auto count = static_cast<int>(std::ranges::count_if(_previews, &ChatListEntry::IsUnread));
+  auto unreadInList = static_cast<int>(std::ranges::count_if(_previews, &ChatListEntry::IsUnread));
   bool isListComplete = _areAllPreviewsLoaded && _folder == data::ChatsFolder::All;
-  bool mayMissUnreadChats = count == 0 && _unreadChatCount > 0 && !isListComplete;
+  bool mayMissUnreadChats = unreadInList == 0 && _publishedUnreadCount > 0 && !isListComplete;
   if (mayMissUnreadChats) {
     Start(LoadUnreadChatsCount());
   } else {
-    PublishUnreadCount(count);
+    PublishUnreadCount(unreadInList);
   }
 }
 
 void ChatsService::PublishUnreadCount(int count) {
-  _unreadChatCount = count;
+  _publishedUnreadCount = count;
   ChatUnreadCountActionHandlers.Invoke(&IChatUnreadCountActionsHandler::OnUnreadChatsCountUpdated, count);
 }
 
@@ -487,7 +486,7 @@ void ChatsService::SetFriendStatus(std::int64_t playerId, data::FriendStatus sta
 
 void ChatsService::UpdateFriendship(const data::PlayerPublic& player, data::FriendStatus status) {
   ChatListEntry& entry = MoveToTop(player.Id);
-  entry.HasFriendshipChanged = true;
+  entry.ShowsFriendshipChange = true;
   entry.ChatPreview.PlayerPublic = player;
   entry.ChatPreview.FriendStatus = status;
   PreviewsChanged.Raise();
@@ -497,7 +496,7 @@ void ChatsService::UpdateFriendship(const data::PlayerPublic& player, data::Frie
 void ChatsService::OnFriendshipProposed(const data::FriendshipData& data) {
   if (data.FriendPublicData) {
     UpdateFriendship(*data.FriendPublicData, data::FriendStatus::RequestReceived);
-    PublishUnreadCount(_unreadChatCount + 1);
+    PublishUnreadCount(_publishedUnreadCount + 1);
   }
 }
 
@@ -529,7 +528,7 @@ void ChatsService::OnFriendshipRequestCancelled(const data::FriendshipRequestCan
   auto entry = FindPreview(data.PlayerId);
   if (entry != _previews.end() && entry->ChatPreview.LastMessage) {
     entry->ChatPreview.FriendStatus = data::FriendStatus::NotFriend;
-    entry->HasFriendshipChanged = false;
+    entry->ShowsFriendshipChange = false;
     MoveToTop(data.PlayerId);
     UpdateUnreadCount();
     PreviewsChanged.Raise();

@@ -31,7 +31,7 @@ class IChatActionsHandler {
 
 struct ChatListEntry {
   data::ChatPreviewSchema ChatPreview;
-  bool HasFriendshipChanged = false;  // the friendship has changed since the last message
+  bool ShowsFriendshipChange = false;  // the friendship has changed since the last message
 
   std::int64_t PlayerId() const { return ChatPreview.PlayerId; }
   bool IsUnread() const { return ChatPreview.IsUnread(); }
@@ -155,7 +155,7 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   std::map<std::int64_t, WeakRef<ChatMessageSocialNotificationPopup>> _toasts;
 
   CancellationScope _unreadCountCancellation;
-  int _unreadChatCount = 0;
+  int _publishedUnreadCount = 0;
 };
 
 }  // namespace client

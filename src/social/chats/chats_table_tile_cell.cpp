@@ -61,7 +61,7 @@ void ChatsTableTileCell::Show(const ChatListEntry& entry) {
   _giftIcon->SetActive(false);
   _smile->SetSmile("");
   _look->ApplyItems("ChatCommon");
-  if (preview.LastMessage && !entry.HasFriendshipChanged) {
+  if (preview.LastMessage && !entry.ShowsFriendshipChange) {
     ShowMessage(*preview.LastMessage);
   } else {
     ShowFriendship();

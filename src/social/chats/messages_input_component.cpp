@@ -71,9 +71,9 @@ Task<> MessagesInputComponent::Send() {
   if (!_sendButton->IsInteractable() || text.empty()) {
     co_return;
   }
-  Task<bool> sendTask = Chat().Send(data::ChatMessageType::Text, std::move(text));
+  Task<bool> runningSendTask = Chat().Send(data::ChatMessageType::Text, std::move(text));
   UpdateControls();  // shows that the message is being sent
-  bool isSent = co_await std::move(sendTask);
+  bool isSent = co_await std::move(runningSendTask);
   if (isSent) {
     _isCoolingDown = true;
     UpdateControls();
@@ -110,8 +110,9 @@ float MessagesInputComponent::GetSpaceForKeyboard(float keyboardHeight) const {
   const Node& button = _sendButton->GetNode();
   draw::Transform toStage = button.ToStage();
   Point buttonCentre = toStage(button.Area().Centre());
-  float heightBelowButton = GetStage().Root().Size(Height) - buttonCentre.y - _bottomSpace->Size(Height);
-  return std::max(keyboardHeight - heightBelowButton + KeyboardMargin, 0.0f);
+  float heightBelowButton = GetStage().Root().Size(Height) - buttonCentre.y;
+  float heightWithoutSpace = heightBelowButton - _bottomSpace->Size(Height);
+  return std::max(keyboardHeight - heightWithoutSpace + KeyboardMargin, 0.0f);
 }
 
 }  // namespace client

@@ -98,9 +98,10 @@ CollectionsList<SmileCollectionItem>::Items ReactionMessagesInputComponent::Smil
   }
   auto smiles = _collections->Collections().Smiles.Unlocked();
   for (const Node* node : _groups->Children()) {
-    const auto* tile = node->Find<CollectionItemsGroupPreview>();
-    if (tile->IsOn()) {
-      std::erase_if(smiles, [&](const auto& smile) { return smile->GroupId != tile->Group().Id; });
+    const auto* group = node->Find<CollectionItemsGroupPreview>();
+    bool isSelectedGroup = group->IsOn();
+    if (isSelectedGroup) {
+      std::erase_if(smiles, [&](const auto& smile) { return smile->GroupId != group->Group().Id; });
     }
   }
   return smiles;

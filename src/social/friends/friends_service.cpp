@@ -12,8 +12,9 @@ Task<OperationResultOf<FriendsService::Friends>> FriendsService::LoadFriends(int
   if (!response.Success()) {
     co_return OperationResult();
   }
-  _allFriendsLoaded = response.Item.Friends.empty();
-  if (!_allFriendsLoaded) {
+  bool hasFriends = !response.Item.Friends.empty();
+  _allFriendsLoaded = !hasFriends;
+  if (hasFriends) {
     _friendsList.clear();
     StorePage(response.Item);
   }

@@ -105,7 +105,8 @@ void PublicProfileFriendshipButtons::UpdateCooldown() {
     _shownSeconds = wholeSeconds;
     std::string time = FormatDuration(wholeSeconds);
     std::string hint = _localizationService->GetTranslation("ui.profile.hint.friend_request_cooldown");
-    _addFriendCooldownHint->SetValue(hint + ' ' + time, {time});
+    std::string hintWithTime = hint + ' ' + time;
+    _addFriendCooldownHint->SetValue(hintWithTime, {time});
   }
 }
 

@@ -57,7 +57,7 @@ Task<> SearchPlayersController::LoadFirstPage(std::string query) {
   Players players = co_await _searchCancellation.Await(LoadPage(0, RetrySeconds));
   _loadingSpinner->SetActive(false);
   AddPage(0, players);
-  _noSearchResultsContainer->SetActive(_players.empty());
+  _noSearchResultsContainer->SetActive(_isFriendById.empty());
   _noSearchResultsTitle->SetText("ui.friends.subtitle.search_no_results", {EscapeMarkup(query)});
 }
 
@@ -104,17 +104,18 @@ void SearchPlayersController::AddPage(int page, const Players& players) {
 void SearchPlayersController::AddNewPlayers(const Players& players, bool areFriends) {
   const char* category = areFriends ? FriendsCategoryName : OthersCategoryName;
   auto isInCategory = [&](const auto& found) { return found.second == areFriends; };
-  bool hasCategory = std::ranges::any_of(_players, isInCategory);
+  bool hasCategory = std::ranges::any_of(_isFriendById, isInCategory);
   PlayersListAdapter::Players newPlayers;
   for (const data::PlayerPublicFromSearchResponse& player : players) {
-    if (player.IsFriend == areFriends && _players.emplace(player.Id, areFriends).second) {
+    if (player.IsFriend == areFriends && _isFriendById.emplace(player.Id, areFriends).second) {
       newPlayers.push_back(player);
     }
   }
   if (hasCategory) {
     _playersScroll->InsertAtCategoryEnd(category, newPlayers);
   } else if (!newPlayers.empty()) {
-    _playersScroll->AddCategory(newPlayers, category, areFriends);
+    bool openChatByClick = areFriends;
+    _playersScroll->AddCategory(newPlayers, category, openChatByClick);
   }
 }
 
@@ -127,7 +128,7 @@ void SearchPlayersController::ClearSearch() {
 }
 
 void SearchPlayersController::ClearPlayers() {
-  _players.clear();
+  _isFriendById.clear();
   _allLoaded = true;
   _playersScroll->Clear();
 }

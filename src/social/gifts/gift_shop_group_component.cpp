@@ -25,8 +25,8 @@ void GiftShopGroupComponent::ShowTitle(const data::GiftShopGroup& group) {
   std::string_view daysKey = _localization->ChoosePluralKey(
       days, "ui.gifts.separator.duration_days_one", "ui.gifts.separator.duration_days_few",
       "ui.gifts.separator.duration_days_many", "ui.gifts.separator.duration_days_other");
-  std::string duration = "{0} " + std::to_string(days) + " {1}";
-  _title->SetTextWithLocalizedValues(group.CanSendMessage ? duration + " + {2}" : duration,
+  std::string durationPattern = "{0} " + std::to_string(days) + " {1}";
+  _title->SetTextWithLocalizedValues(group.CanSendMessage ? durationPattern + " + {2}" : durationPattern,
                                      {"ui.gifts.separator.duration_for", daysKey, ExtraMessageKey});
 }
 

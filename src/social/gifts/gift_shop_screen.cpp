@@ -12,7 +12,8 @@ Task<> GiftShopScreen::Load(data::PlayerPublic player, bool isFriend) {
   _loader->SetActive(false);
   _noResults->SetActive(!shop.Success);
   for (data::GiftShopGroup& group : shop.Item) {
-    if (isFriend) {
+    bool canAlreadyChat = isFriend;
+    if (canAlreadyChat) {
       group.CanSendMessage = false;
     }
     Make<GiftShopGroupComponent>(*_content).SetData(group, player);

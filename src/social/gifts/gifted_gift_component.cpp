@@ -29,12 +29,12 @@ void GiftedGiftComponent::OpenProfile() {
   if (!_profiles) {
     return;
   }
-  std::int64_t playerId = _playerId;
   IProfileDialogs& profiles = *_profiles;
-  GetNode().FindAncestor<DialogBase>()->SetWithSound(false);
+  auto openNextProfile = [&profiles, playerId = _playerId] { profiles.OpenProfile(playerId); };
+  GetNode().FindAncestor<DialogBase>()->MuteSounds();
   profiles.CloseProfile();
   _uiController->PopScreen<GiftsScreen>();
-  profiles.OpenProfile(playerId);
+  openNextProfile();
 }
 
 }  // namespace client

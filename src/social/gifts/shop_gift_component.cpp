@@ -12,6 +12,14 @@
 
 namespace client {
 
+namespace {
+
+data::GiftShopGroup WithoutGifts(const data::GiftShopGroup& group) {
+  return {.DurationSeconds = group.DurationSeconds, .CanSendMessage = group.CanSendMessage, .TileType = group.TileType};
+}
+
+}  // namespace
+
 ShopGiftComponent::ShopGiftComponent() { _buyButton->Clicked.Add(this, &ShopGiftComponent::Buy); }
 
 void ShopGiftComponent::SetData(const data::ShopGift& gift, const data::GiftShopGroup& group,
@@ -19,8 +27,7 @@ void ShopGiftComponent::SetData(const data::ShopGift& gift, const data::GiftShop
   constexpr std::size_t MaxPriceLength = 5;
   _player = player;
   _gift = gift;
-  _group = {
-      .DurationSeconds = group.DurationSeconds, .CanSendMessage = group.CanSendMessage, .TileType = group.TileType};
+  _group = WithoutGifts(group);
   _picture->SetTileType(group.TileType);
   _picture->SetImage(gift.ImageUrl);
   _messageIcon->SetActive(group.CanSendMessage);

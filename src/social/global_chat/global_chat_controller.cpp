@@ -77,14 +77,15 @@ void GlobalChatController::ShowLatestMessages(const Messages& latest) {
 
 /// Adds the latest messages to the list. Some of them may already be there.
 void GlobalChatController::AppendLatestMessages(const Messages& latest) {
-  auto lastReadId = _messages.back().Id;
+  auto lastKnownId = _messages.back().Id;
   if (!latest.empty()) {
     auto firstRepeated = std::ranges::find(_messages, latest.front().Id, IdOf);
     _messages.erase(firstRepeated, _messages.end());
     _messages.insert(_messages.end(), latest.begin(), latest.end());
   }
-  auto lastRead = std::ranges::find(_messages, lastReadId, IdOf);
-  _unreadMessagesCount += static_cast<int>(_messages.end() - lastRead) - 1;
+  auto lastKnown = std::ranges::find(_messages, lastKnownId, IdOf);
+  int newMessageCount = static_cast<int>(_messages.end() - lastKnown) - 1;
+  _unreadMessagesCount += newMessageCount;
 }
 
 void GlobalChatController::OnMessageReceived(const data::GlobalChatClientMessage& message) {
@@ -93,13 +94,13 @@ void GlobalChatController::OnMessageReceived(const data::GlobalChatClientMessage
   }
   bool isOwn = message.PlayerId == _profile->PlayerProfile().Id;
   bool shouldScroll = isOwn || IsAtBottom();
-  bool wasAtEnd = _messagesList->DistanceToEnd() < 1;
+  bool wasScrolledToVeryEnd = _messagesList->DistanceToEnd() < 1;
   _messages.push_back(message);
   _messages.back().IsNewMessage = true;
   ShowMessages();
   bool hasPreviousMessage = _messages.size() > 1;
-  if (wasAtEnd && hasPreviousMessage) {
-    HideLastMessageBelowView();
+  if (wasScrolledToVeryEnd && hasPreviousMessage) {
+    PlaceNewMessageBelowView();
   }
   if (isOwn) {
     UpdateInputFields();
@@ -113,7 +114,7 @@ void GlobalChatController::OnMessageReceived(const data::GlobalChatClientMessage
 }
 
 /// Places the new message just below the visible area, so that it can scroll into view.
-void GlobalChatController::HideLastMessageBelowView() {
+void GlobalChatController::PlaceNewMessageBelowView() {
   std::size_t previousMessage = _messages.size() - 2;
   _messagesList->JumpTo(previousMessage, AtEnd);
 }

@@ -39,7 +39,7 @@ class GlobalChatController : public Component, public ISendChatMessageHandler {
   void ShowLatestMessages(const Messages& latest);
   void AppendLatestMessages(const Messages& latest);
   void OnMessageReceived(const data::GlobalChatClientMessage& message);
-  void HideLastMessageBelowView();
+  void PlaceNewMessageBelowView();
   void OnMessageUpdated(const data::GlobalChatUpdatedClientMessage& update);
   void ShowMessages();
   bool IsAtBottom() const;

@@ -92,7 +92,8 @@ Task<bool> TableInvitesService::ReadAllTableInvites() {
 }
 
 Task<bool> TableInvitesService::RejectTableInvite(TableInvite invite, bool isPermanent) {
-  SetBeingRejected(invite, isPermanent);
+  bool shouldShowBusy = isPermanent;
+  SetBeingRejected(invite, shouldShowBusy);
   RequestResult response = co_await _server->RejectTableInvite(invite.RoomId, invite.FromPlayerId, isPermanent);
   Item item = FindItem(invite);
   if (item && response.Success() && isPermanent) {
@@ -314,8 +315,8 @@ Task<bool> TableInvitesServiceOf<Game>::HasExpired(TableInvite invite) {
   if (lastFromSender == history->end()) {
     co_return true;
   }
-  bool isSameRoom = lastFromSender->LastInvite->RoomId == invite.RoomId;
-  co_return isSameRoom && !lastFromSender->IsActive();
+  bool isReplacedByNewerInvite = lastFromSender->LastInvite->RoomId != invite.RoomId;
+  co_return !isReplacedByNewerInvite && !lastFromSender->IsActive();
 }
 
 template class TableInvitesServiceOf<data::QuarnGame>;

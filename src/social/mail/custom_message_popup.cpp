@@ -9,10 +9,12 @@ void CustomMessagePopup::Show(const data::CustomMessagePayload& message, data::M
   _header->SetText(message.HeaderText);
   _subHeader->SetText(message.SubHeaderText);
   _body->SetText(message.BodyText);
-  if (message.ButtonText.empty()) {
-    _accept->GetNode().FindDescendant<LocalizedText>()->SetText("ui.modal.button.ok");
-  } else {
+  bool hasOwnButtonText = !message.ButtonText.empty();
+  if (hasOwnButtonText) {
     _accept->SetText(message.ButtonText);
+  } else {
+    auto* translatedButtonText = _accept->GetNode().FindDescendant<LocalizedText>();
+    translatedButtonText->SetText("ui.modal.button.ok");
   }
   ShowRewards(message.Rewards);
 }

@@ -114,8 +114,8 @@ bool SocialNotificationPopup::OnDragBegin(const Pointer&) {
 
 void SocialNotificationPopup::OnDrag(const Pointer& pointer) {
   float y = GetNode().Get(Property::Y) + pointer.movement.y;
-  bool isAboveRestingPlace = y <= 0;
-  if (!_isCanDrag || !isAboveRestingPlace) {
+  bool isAboveRestingPosition = y <= 0;
+  if (!_isCanDrag || !isAboveRestingPosition) {
     return;
   }
   GetNode().Set(Property::Y, y);

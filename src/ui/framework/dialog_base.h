@@ -18,7 +18,7 @@ class SoundsAndVibrations;
 ///   </LeaveDialog>
 class DialogBase : public ScreenBase {
  public:
-  void SetWithSound(bool isWithSound) { _withSound = isWithSound; }
+  void MuteSounds() { _withSound = false; }
 
   void OnActivate() override;
   void OnRemove() override;

@@ -27,7 +27,7 @@ Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::ChangeAvat
                                   {"cropData.y", ToJsonBody(cropData.Y)},
                                   {"cropData.size", ToJsonBody(cropData.Size)}};
   return _rest->SendOnce<data::AvatarUpdateResult>(
-      {.url = "/avatars/changeAvatar", .form = std::move(form), .visibleState = lastKnownAvatar},
+      {.url = "/avatars/changeAvatar", .form = std::move(form), .stateBeforeCall = lastKnownAvatar},
       [=, this] { return FindNewAvatar(lastKnownAvatar); });
 }
 
@@ -36,7 +36,7 @@ Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::SelectAvat
                                                                                         std::string lastKnownAvatar) {
   return _rest->SendOnce<data::AvatarUpdateResult>({.url = "/avatars/selectAvatar",
                                                     .body = ToJsonBody(SelectAvatarRequest{photoId, cropData}),
-                                                    .visibleState = lastKnownAvatar},
+                                                    .stateBeforeCall = lastKnownAvatar},
                                                    [=, this] { return FindNewAvatar(lastKnownAvatar); });
 }
 
@@ -57,7 +57,7 @@ Task<RequestResultOf<data::UploadImageResponse>> AvatarsServerMethods::AddPhotoA
     std::string photoData, int lastKnownPhotoId, net::UploadProgress uploadProgress) {
   std::vector<net::FormPart> form{{"photo", std::move(photoData), "photo.jpeg", std::move(uploadProgress)}};
   return _rest->SendOnce<data::UploadImageResponse>(
-      {.url = "/avatars/addPhoto", .form = std::move(form), .visibleState = std::to_string(lastKnownPhotoId)},
+      {.url = "/avatars/addPhoto", .form = std::move(form), .stateBeforeCall = std::to_string(lastKnownPhotoId)},
       [=, this] { return FindNewPhoto(lastKnownPhotoId); });
 }
 

@@ -48,7 +48,7 @@ Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::SendTextMessag
   return _rest->SendOnce<data::ChatMessageSchema>(
       {.url = Path("/chats/sendTextMessage").With("friendId", friendId),
        .body = ToJsonBody(TextMessage{std::move(text)}),
-       .visibleState = std::to_string(lastKnownTimestamp)},
+       .stateBeforeCall = std::to_string(lastKnownTimestamp)},
       [=, this] { return FindSentMessage(friendId, lastKnownTimestamp, isMatch); });
 }
 
@@ -61,7 +61,7 @@ Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::SendReactionAs
   };
   return _rest->SendOnce<data::ChatMessageSchema>(
       {.url = Path("/chats/sendReaction").With("friendId", friendId).With("itemId", itemId),
-       .visibleState = std::to_string(lastKnownTimestamp)},
+       .stateBeforeCall = std::to_string(lastKnownTimestamp)},
       [=, this] { return FindSentMessage(friendId, lastKnownTimestamp, isMatch); });
 }
 

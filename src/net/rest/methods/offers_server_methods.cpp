@@ -72,7 +72,7 @@ Task<RequestResultOf<data::ClaimOfferResponse>> OffersServerMethods::ClaimOffer(
   return _rest->SendOnce<data::ClaimOfferResponse>(
       {.url = MakePath("/offers/lobby/claim/" + PercentEncode(offerName), *_config, context),
        .alreadyDoneErrors = {ResultKeys::OfferNotAssigned},
-       .visibleState = json::ToText(ClaimState::Of(offer), json::Plain)},
+       .stateBeforeCall = json::ToText(ClaimState::Of(offer), json::Plain)},
       [=, this] { return FindClaim(offerName, offer, context, shopPlatform); });
 }
 
@@ -85,7 +85,8 @@ Task<RequestResultOf<data::ClaimOfferResponse>> OffersServerMethods::FindClaim(s
     co_return RequestResult::CreateTimeout();
   }
   std::optional<ClaimState> currentState = ClaimState::Of(currentOffers->Offers[offerName]);
-  bool isUnclaimed = currentState && currentState->CanClaim && currentState == ClaimState::Of(previousOffer);
+  bool hasStateChanged = currentState != ClaimState::Of(previousOffer);
+  bool isUnclaimed = currentState && currentState->CanClaim && !hasStateChanged;
   if (isUnclaimed) {
     co_return OutcomeNotFoundError();
   }

@@ -65,9 +65,9 @@ Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::EndFrie
   auto findNewStatus = [=, this] { return FindEndedFriendship(currentStatus, friendId); };
   auto result = co_await _rest->SendOnce<data::FriendshipStatusResponse>(
       {.url = std::move(url), .handledErrors = {ResultKeys::SocialFriendshipDoesNotExist}}, findNewStatus);
-  constexpr data::FriendStatus StatusOfEmptyResponse = data::FriendStatus::Friend;
-  bool isResponseEmpty = result.Success() && result.Item.Status == StatusOfEmptyResponse;
-  if (isResponseEmpty || result.HasError(ResultKeys::SocialFriendshipDoesNotExist)) {
+  constexpr data::FriendStatus DefaultStatus = data::FriendshipStatusResponse().Status;
+  bool isStatusMissing = result.Success() && result.Item.Status == DefaultStatus;
+  if (isStatusMissing || result.HasError(ResultKeys::SocialFriendshipDoesNotExist)) {
     result = co_await findNewStatus();
   }
   co_return result.Success() ? std::optional(std::move(result.Item)) : std::nullopt;
