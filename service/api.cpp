@@ -126,23 +126,22 @@ void Api::Register(const std::string& route, const RouteOptions& options, Action
 }
 
 net::Reply Api::Handle(const net::HttpRequest& request) {
-  std::optional<Fault> fault = TakeFault(PathOf(request));
+  std::optional<Fault> fault = TakeSimulatedFault(PathOf(request));
   if (!fault) {
     return HandleWithoutFault(request);
   }
-  double requestDelay = fault->Way;
-  if (requestDelay > 0) {
-    return {.delay = requestDelay, .getDelayedReply = [this, request] { return HandleWithoutFault(request); }};
+  if (fault->RequestDelay > 0) {
+    return {.delay = fault->RequestDelay, .getDelayedReply = [this, request] { return HandleWithoutFault(request); }};
   }
   net::Reply reply;
-  if (!fault->IsLost) {
+  if (!fault->IsRequestLost) {
     reply = fault->Status ? net::Reply{.status = fault->Status} : HandleWithoutFault(request);
   }
   if (fault->Body) {
     reply.body = *fault->Body;
   }
-  reply.delay = fault->Delay;
-  reply.isTruncated = fault->IsCut || fault->IsLost;
+  reply.delay = fault->ReplyDelay;
+  reply.isTruncated = fault->IsReplyTruncated || fault->IsRequestLost;
   return reply;
 }
 
@@ -154,7 +153,7 @@ net::Reply Api::HandleWithoutFault(const net::HttpRequest& request) {
   }
 }
 
-std::optional<Fault> Api::TakeFault(std::string_view path) {
+std::optional<Fault> Api::TakeSimulatedFault(std::string_view path) {
   if (path.starts_with("/control")) {
     return std::nullopt;
   }

@@ -81,7 +81,7 @@ class Api {
   std::string captchaKey;  // site key of the captcha that the client shows
 
   /// Returns the fault to inject into a request to this path, if any, and decrements its `Times`.
-  std::optional<Fault> TakeFault(std::string_view path);
+  std::optional<Fault> TakeSimulatedFault(std::string_view path);
 
  private:
   using Action = std::function<net::Reply(const Call&)>;

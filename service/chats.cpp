@@ -60,7 +60,7 @@ data::ChatMessageSchema Chats::Add(std::int64_t from, std::int64_t to, data::Cha
     _service.social.Call(to, "Social_NewChatMessage", GetPreview(to, relationship));
   });
   if (Accounts::IsBot(to)) {
-    double delaySeconds = _random.Number(1, 4) * _service.settings.OpponentDelay;
+    double delaySeconds = _random.Number(1, 4) * _service.settings.BotDelayFactor;
     _botReplies.insert({_elapsedSeconds + delaySeconds, {.from = to, .to = from, .originalMessage = message}});
   }
   return message;
@@ -96,7 +96,7 @@ void Chats::ForbidMessages(std::int64_t one, std::int64_t other) {
                         one, other, other, one);
 }
 
-void Chats::UseAllowedMessage(std::int64_t from, std::int64_t to) {
+void Chats::SpendMessageAllowance(std::int64_t from, std::int64_t to) {
   _service.accounts.RequirePlayer(to);
   if (_service.friendships.AreFriends(from, to)) {
     return;
@@ -217,8 +217,8 @@ void Chats::SendBotReply(const BotReply& reply) {
     case data::ChatMessageType::Text: {
       auto payload = json::FromText<data::TextPayload>(reply.originalMessage.Data.text, json::Plain);
       std::size_t& replyCount = _replyCounts[{reply.from, reply.to}];
-      std::size_t firstReplyNumber = reply.from;  // each bot begins with a different reply
-      std::string text = PickReply(payload->Text, firstReplyNumber + replyCount);
+      std::size_t offsetForBot = reply.from;  // each bot begins with a different reply
+      std::string text = PickReply(payload->Text, offsetForBot + replyCount);
       ++replyCount;
       Add(reply.from, reply.to, data::ChatMessageType::Text, data::TextPayload{text});
       break;
@@ -227,9 +227,10 @@ void Chats::SendBotReply(const BotReply& reply) {
       Add(reply.from, reply.to, data::ChatMessageType::Text, data::TextPayload{"❤️"});
       break;
     default:
-      if (!_service.freeSmiles.empty()) {
-        int smile = _random.Integer(0, static_cast<int>(_service.freeSmiles.size()));
-        Add(reply.from, reply.to, data::ChatMessageType::Reaction, data::ReactionPayload{_service.freeSmiles[smile]});
+      if (!_service.freeReactions.empty()) {
+        int reaction = _random.Integer(0, static_cast<int>(_service.freeReactions.size()));
+        Add(reply.from, reply.to, data::ChatMessageType::Reaction,
+            data::ReactionPayload{_service.freeReactions[reaction]});
       }
   }
 }

@@ -26,7 +26,7 @@ class Chats {
   /// Sends a player's message. Throws ApiError if the sender isn't allowed to write.
   template <class Payload>
   data::ChatMessageSchema Send(std::int64_t from, std::int64_t to, data::ChatMessageType type, const Payload& payload) {
-    UseAllowedMessage(from, to);
+    SpendMessageAllowance(from, to);
     return Add(from, to, type, payload);
   }
 
@@ -62,7 +62,7 @@ class Chats {
 
   data::ChatMessageSchema Add(std::int64_t from, std::int64_t to, data::ChatMessageType type, json::Raw payload);
   void Store(data::ChatMessageSchema& message, std::int64_t to);  // also sets the message's timestamp
-  void UseAllowedMessage(std::int64_t from, std::int64_t to);
+  void SpendMessageAllowance(std::int64_t from, std::int64_t to);
   data::ChatPreviewSchema GetPreview(std::int64_t player, const Friendships::Relationship& relationship);
   std::vector<data::ChatMessageSchema> GetMessages(std::int64_t player, std::int64_t other, int count,
                                                    std::int64_t until);

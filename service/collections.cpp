@@ -65,20 +65,21 @@ struct Group {
 
 /// Parses a list of groups such as `Smiles`. `kind` is the prefix of the item ids, for example "smile".
 std::vector<Group> ReadGroups(const std::string& kind, std::string_view text) {
-  const RE2 groupOrItem(R"((\w+)(?::| (\d+|-)))");  // such as "animals:" or "cat 3"
+  const RE2 headerOrItem(R"((\w+)(?::| (\d+|-)))");  // such as "animals:" or "cat 3"
+  constexpr std::string_view NotForSale = "-";
   std::vector<Group> groups;
   std::string id;
   std::string price;
   re2::StringPiece rest(text.data(), text.size());
-  while (RE2::FindAndConsume(&rest, groupOrItem, &id, &price)) {
-    bool isGroup = price.empty();
-    if (isGroup) {
+  while (RE2::FindAndConsume(&rest, headerOrItem, &id, &price)) {
+    bool isGroupHeader = price.empty();
+    if (isGroupHeader) {
       groups.push_back({.id = id});
       continue;
     }
     CatalogItem& item = groups.back().items.emplace_back();
     item.id = kind + '-' + id;
-    if (price != "-") {
+    if (price != NotForSale) {
       item.price = std::stoll(price);
     }
   }
@@ -95,13 +96,13 @@ void ReplaceAll(std::string& text, std::string_view placeholder, std::string_vie
 
 /// Returns a two-second Lottie animation in which the picture nods, grows and jumps. `png` is the content of the
 /// picture's file. The animation is a quarter larger than the picture, to leave room for the movement.
-std::string MakeAnimation(const draw::Picture& picture, const std::string& png) {
+std::string MakeSwayingLottieAnimation(const draw::Picture& picture, const std::string& png) {
   constexpr const char* Template = R"({"v":"5.5.7","fr":30,"ip":0,"op":60,"w":%size,"h":%size,
 "assets":[{"id":"smile","w":%width,"h":%height,"u":"","p":"data:image/png;base64,%png","e":1}],
 "layers":[{"ty":2,"refId":"smile","ind":1,"ip":0,"op":60,"st":0,"sr":1,"ks":{"o":{"a":0,"k":100},"a":{"a":0,"k":[%pivotX,%pivotY,0]},
 "r":{"a":1,"k":[{"t":0,"s":[0],"e":[-12],%easing},{"t":15,"s":[-12],"e":[12],%easing},{"t":40,"s":[12],"e":[0],%easing},{"t":60,"s":[0]}]},
 "s":{"a":1,"k":[{"t":0,"s":[100,100,100],"e":[108,108,100],%easing},{"t":20,"s":[108,108,100],"e":[100,100,100],%easing},{"t":60,"s":[100,100,100]}]},
-"p":{"a":1,"k":[{"t":0,"s":[%middle,%middle,0],"e":[%middle,%top,0],%easing},{"t":20,"s":[%middle,%top,0],"e":[%middle,%middle,0],%easing},{"t":60,"s":[%middle,%middle,0]}]}}}]})";
+"p":{"a":1,"k":[{"t":0,"s":[%middle,%middle,0],"e":[%middle,%raised,0],%easing},{"t":20,"s":[%middle,%raised,0],"e":[%middle,%middle,0],%easing},{"t":60,"s":[%middle,%middle,0]}]}}}]})";
   int size = std::max(picture.Width(), picture.Height()) * 5 / 4;
   const std::pair<const char*, std::string> values[] = {
       {"%size", std::to_string(size)},
@@ -110,7 +111,7 @@ std::string MakeAnimation(const draw::Picture& picture, const std::string& png) 
       {"%pivotX", std::to_string(picture.Width() / 2)},
       {"%pivotY", std::to_string(picture.Height() / 2)},
       {"%middle", std::to_string(size / 2)},
-      {"%top", std::to_string(size * 48 / 100)},  // low enough that crowns aren't cut off
+      {"%raised", std::to_string(size * 48 / 100)},  // low enough that crowns aren't cut off
       {"%easing", R"("i":{"x":[0.5],"y":[1]},"o":{"x":[0.5],"y":[0]})"},
       {"%png", core::ToBase64(png)}};
   std::string animation = Template;
@@ -134,7 +135,7 @@ class Collections {
     for (const Group& group : _smiles) {
       for (const CatalogItem& smile : group.items) {
         if (smile.price == 0) {
-          service.freeSmiles.push_back(smile.id);
+          service.freeReactions.push_back(smile.id);
         }
       }
     }
@@ -218,7 +219,8 @@ class Collections {
       if (!picture) {
         return {.status = 404};
       }
-      content = isAnimation ? MakeAnimation(*picture, core::ReadFile(path).value_or("")) : EncodePicture(*picture, id);
+      content = isAnimation ? MakeSwayingLottieAnimation(*picture, core::ReadFile(path).value_or(""))
+                            : EncodePicture(*picture, id);
     }
     return {.body = content, .headers = {{"Content-Type", isAnimation ? "application/json" : "image/webp"}}};
   }

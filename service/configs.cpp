@@ -126,11 +126,13 @@ std::string Configs::ValidatePlayerName(const std::string& playerName) const {
   return "";
 }
 
+static std::string WithHttpScheme(const std::string& url) { return "http" + url.substr(url.find(':')); }
+
 /// Returns the app configuration. Its link to the rules depends on which game the client shows.
 static data::AppConfig MakeAppConfig(const Service& service, const Call& call) {
   data::AppConfig app = service.configs.app;
   app.ClientOutdatedInfo = service.settings.Outdated;
-  const std::string pagesUrl = "http" + service.url.substr(service.url.find(':'));  // not HTTPS: see Routes::pages
+  const std::string pagesUrl = WithHttpScheme(service.url);  // not HTTPS: see Routes::pages
   const std::string legalPage = pagesUrl + "/legal";
   bool isDomino = call.Header("Tarsel-Game-Type") == "Domino";
   const std::string rulesPage = pagesUrl + (isDomino ? "/rules/domino" : "/rules/quarn");
@@ -153,7 +155,7 @@ void AddConfigRoutes(Service& service) {
 
   api.Add("GET /time/currentTime", PublicRoute,
           [&](const Call&) { return data::ServerTimeResponse{settings.NowSeconds()}; });
-  api.Add("GET /status", PublicRoute, [&](const Call&) { return settings.Works; });
+  api.Add("GET /status", PublicRoute, [&](const Call&) { return settings.Maintenance; });
   api.Add("GET /clientConfigs/app", PublicRoute, [&](const Call& call) { return MakeAppConfig(service, call); });
   api.Add("GET /clientConfigs/profile", PublicRoute, [&](const Call&) { return configs.profile; });
   api.Add("GET /clientConfigs/features", [&](const Call&) { return settings.Features.value_or(configs.features); });

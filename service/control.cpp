@@ -70,9 +70,9 @@ struct TableAction {
   std::string Game = data::QuarnGame::Name;
   std::optional<data::KickReason> Kick;  // removes the player
   double Seconds = 0;                    // advances the table's clock
-  std::string Opponent;                  // makes a bot do one of: raise, accept, decline, smile, surrender, exit
+  std::string BotAction;                 // makes a bot do one of: raise, accept, decline, smile, surrender, exit
 
-  JSON(PlayerId, Game, Kick, Seconds, Opponent)
+  JSON(PlayerId, Game, Kick, Seconds, Named("opponent", BotAction))
 };
 
 /// Calls `act` for one bot after another until a call succeeds. Throws the last error if all of them fail.
@@ -98,7 +98,7 @@ void PerformAsBot(const Service& service, Room& room, const std::string& action)
       {"raise", [&](std::int64_t bot) { room.InitiateRaise(bot); }},
       {"accept", [&](std::int64_t bot) { room.AcceptRaise(bot); }},
       {"decline", [&](std::int64_t bot) { room.DeclineRaise(bot); }},
-      {"smile", [&](std::int64_t bot) { room.SendSmile(bot, service.freeSmiles.at(0)); }},
+      {"smile", [&](std::int64_t bot) { room.SendSmile(bot, service.freeReactions.at(0)); }},
       {"surrender", [&](std::int64_t bot) { room.Surrender(bot); }},
       {"exit", [&](std::int64_t bot) { room.Exit(bot); }}};
   ActAsAnyBot(room, actions.at(action));
@@ -110,8 +110,8 @@ void Perform(Service& service, const TableAction& action) {
   if (!room) {
     throw ApiError(client::ResultKeys::PlayerNotInTheRoom);
   }
-  if (!action.Opponent.empty()) {
-    PerformAsBot(service, *room, action.Opponent);
+  if (!action.BotAction.empty()) {
+    PerformAsBot(service, *room, action.BotAction);
   }
   if (action.Seconds > 0) {
     room->Tick(action.Seconds);
@@ -149,10 +149,10 @@ void ChangeSettings(Service& service, const Call& call) {
   if (!error.empty()) {
     throw ApiError({.status = 400, .body = error});
   }
-  bool hasMaintenanceChanged = newSettings.Works.has_value() != service.settings.Works.has_value();
+  bool hasMaintenanceChanged = newSettings.Maintenance.has_value() != service.settings.Maintenance.has_value();
   service.settings = std::move(newSettings);
   if (hasMaintenanceChanged) {
-    const auto& maintenance = service.settings.Works;
+    const auto& maintenance = service.settings.Maintenance;
     service.social.Call(Hub::Everybody, "TechnicalWorksUpdated",
                         data::TechnicalWorksStatusData{maintenance.has_value(), maintenance});
   }

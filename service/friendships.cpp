@@ -161,13 +161,14 @@ data::GetFriendsResponse Friendships::GetFriends(std::int64_t player, const Page
   data::GetFriendsResponse response;
   for (auto [other, time] : rows) {
     response.Friends.push_back(GetFriendInfo(other, time));
-    response.LastFriendTimestamp = time;
   }
   if (page.lastRequestTimestamp) {
     AddFriendsOnlineSince(*page.lastRequestTimestamp, player, response.Friends);
   }
-  bool isPastLastFriend = rows.empty();
-  if (isPastLastFriend && !response.Friends.empty()) {
+  if (!rows.empty()) {
+    auto [lastFriend, time] = rows.back();
+    response.LastFriendTimestamp = time;
+  } else if (!response.Friends.empty()) {
     response.LastFriendTimestamp = page.lastFriendTimestamp;
   }
   return response;

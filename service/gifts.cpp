@@ -61,7 +61,8 @@ Gifts::Gifts(Service& service) : _service(service) {
   for (const GiftGroup& giftGroup : GiftGroups) {
     for (const GiftGroup::Gift& gift : giftGroup.gifts) {
       std::string name = "gift-" + std::string(gift.id);
-      service.pictureSources[name] = name;
+      const std::string& assetName = name;
+      service.pictureSources[name] = assetName;
     }
   }
 }

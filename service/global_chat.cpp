@@ -56,7 +56,7 @@ void GlobalChat::Send(std::int64_t player, data::GlobalChatMessagePayload payloa
 }
 
 void GlobalChat::Moderate(const Moderation& action) {
-  if (action.Hides) {
+  if (action.HidesMessages) {
     HideMessages(action.PlayerId);
   }
   if (!action.Ban) {
@@ -95,7 +95,7 @@ void GlobalChat::LiftBan(std::int64_t player) {
 }
 
 void GlobalChat::Tick(double seconds) {
-  double botActivity = _service.settings.OpponentWhims;
+  double botActivity = _service.settings.BotActivity;
   _secondsToBotMessage -= seconds;
   if (_secondsToBotMessage > 0 || botActivity <= 0) {
     return;
@@ -109,10 +109,10 @@ void GlobalChat::Tick(double seconds) {
 
 void GlobalChat::SendBotMessage(std::int64_t time) {
   std::int64_t bot = _random.Integer(1, Accounts::BotCount + 1);
-  bool isSmile = !_service.freeSmiles.empty() && _random.Integer(0, 5) == 0;
-  if (isSmile) {
-    int smile = _random.Integer(0, static_cast<int>(_service.freeSmiles.size()));
-    Add(bot, data::GlobalChatMessageReactionPayload{_service.freeSmiles[smile]}, time);
+  bool isReaction = !_service.freeReactions.empty() && _random.Integer(0, 5) == 0;
+  if (isReaction) {
+    int reaction = _random.Integer(0, static_cast<int>(_service.freeReactions.size()));
+    Add(bot, data::GlobalChatMessageReactionPayload{_service.freeReactions[reaction]}, time);
   } else {
     std::string botName = _service.accounts.GetPublicInfo(bot).Name;
     Add(bot, data::GlobalChatMessageTextPayload{PickNewRemark(botName)}, time);

@@ -14,10 +14,10 @@ struct Service;
 /// A moderator's action against a player.
 struct Moderation {
   std::int64_t PlayerId = 0;
-  std::optional<int> Ban;  // in seconds; 0 lifts the ban, and -1 is permanent
-  bool Hides = false;      // hides all of the player's messages
+  std::optional<int> Ban;      // in seconds; 0 lifts the ban, and -1 is permanent
+  bool HidesMessages = false;  // hides all of the player's messages
 
-  JSON(PlayerId, Ban, Hides)
+  JSON(PlayerId, Ban, Named("hides", HidesMessages))
 };
 
 /// The chat shared by all players. Players can write once they have played a few games and linked their account to a

@@ -10,7 +10,7 @@ net::HubHandlers Hub::MakeHandlers() {
 }
 
 std::string Hub::GetRejectionReason(const net::HubPeer& peer) {
-  std::optional<Fault> fault = _api.TakeFault(path);
+  std::optional<Fault> fault = _api.TakeSimulatedFault(path);
   if (fault && fault->Status) {
     return "refused";
   }

@@ -1,6 +1,7 @@
 #include "offer_rules.h"
 
 #include <algorithm>
+#include <chrono>
 
 #include "engine/core/random.h"
 #include "leagues/leagues.h"
@@ -334,7 +335,7 @@ std::optional<data::LeagueRatingOfferResponse> OfferRules::MakeLeagueRatingOffer
   data::LeagueRatingOfferResponse offer;
   FillCommonFields(offer, "leagueRatingOffer", /*canClaim=*/true, ClaimType::WatchAd);
   // The boost counts if it was active when the player saw the offer, even if it has ended during the ad.
-  bool wasBoostActive = _player.lastListTime < _player.boostEnd;
+  bool wasBoostActive = _player.lastOfferRequestTime < _player.boostEnd;
   if (wasBoostActive) {
     offer.Multiplier = BoostMultiplier;
   }
@@ -403,11 +404,9 @@ std::int64_t OfferRules::GetPaymentOfferEnd(std::string_view name) const {
   if (name == "lifetimeOffer") {
     return _player.firstVisit + SecondsPerDay;
   }
-  constexpr std::int64_t Friday = 1;  // days since Thursday, because Unix time began on a Thursday
-  constexpr std::int64_t Monday = 4;
-  std::int64_t saleDay = name == "emaOffer" ? Friday : Monday;
-  std::int64_t weekday = Today() % 7;
-  bool isOnSale = weekday == saleDay;
+  std::chrono::weekday saleDay = name == "emaOffer" ? std::chrono::Friday : std::chrono::Monday;
+  std::chrono::weekday today = std::chrono::sys_days(std::chrono::days(Today()));
+  bool isOnSale = today == saleDay;
   return isOnSale ? NextMidnight() : 0;
 }
 

@@ -26,10 +26,10 @@ class OfferRules {
 
   struct Player {
     std::int64_t id = 0;
-    std::int64_t firstVisit = 0;      // start of the first visit, in seconds
-    std::int64_t visitStart = 0;      // start of the current visit
-    std::int64_t absenceSeconds = 0;  // between the previous visit and the current one
-    std::int64_t lastListTime = 0;    // when the player last loaded the list of offers
+    std::int64_t firstVisit = 0;            // start of the first visit, in seconds
+    std::int64_t visitStart = 0;            // start of the current visit
+    std::int64_t absenceSeconds = 0;        // between the previous visit and the current one
+    std::int64_t lastOfferRequestTime = 0;  // when the player last loaded the list of offers
     std::int64_t chips = 0;
     int games = 0;
     bool hasAvatar = false;

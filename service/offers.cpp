@@ -140,7 +140,7 @@ class Offers {
     std::int64_t midnight = now - now % OfferRules::SecondsPerDay;
     std::int64_t endOfYesterday = midnight - 1;
     bool showsYesterdaysOffers =
-        player.lastListTime < midnight && player.lastListTime >= midnight - OfferRules::SecondsPerDay;
+        player.lastOfferRequestTime < midnight && player.lastOfferRequestTime >= midnight - OfferRules::SecondsPerDay;
     if (showsYesterdaysOffers && now < midnight + GraceSeconds && histories[name].claimTime < endOfYesterday) {
       Histories historiesCopy = histories;
       bool couldClaimYesterday = OfferRules(historiesCopy, player, endOfYesterday).Claim(name).has_value();
@@ -163,7 +163,8 @@ class Offers {
     auto visits = _service.database.Get<std::int64_t, std::int64_t, std::int64_t, std::int64_t>(
         "select first, begin, last, absence from visits where player = ?", call.player);
     if (!visits.empty()) {
-      std::tie(player.firstVisit, player.visitStart, player.lastListTime, player.absenceSeconds) = visits.front();
+      std::tie(player.firstVisit, player.visitStart, player.lastOfferRequestTime, player.absenceSeconds) =
+          visits.front();
     }
     auto [name, avatar, games] =
         _service.database

@@ -40,7 +40,7 @@ struct Service {
   Lobby<data::QuarnGame> quarn{api, sessions};
   Lobby<data::DominoGame> domino{api, sessions};
   std::vector<std::function<void(double seconds)>> tickHandlers;  // called about ten times per second
-  std::vector<std::string> freeSmiles;                            // available to all players
+  std::vector<std::string> freeReactions;                         // smiles available to all players
 
   /// Returns true if the player owns this collection item.
   std::function<bool(std::int64_t player, const std::string& item)> ownsItem = [](auto...) { return true; };

@@ -14,7 +14,8 @@ static bool IsAwake(const Service& service, std::int64_t player) {
   constexpr int HoursOfSleep = 8;
   std::int64_t timeZone = player * 7;  // in hours
   std::int64_t hourOfDay = (service.settings.NowSeconds() / 3600 + timeZone) % 24;
-  if (hourOfDay >= HoursOfSleep || service.settings.OpponentWhims == 0) {
+  bool canBotsSleep = service.settings.BotActivity != 0;
+  if (!canBotsSleep || hourOfDay >= HoursOfSleep) {
     return true;
   }
   auto isPlayingWithHuman = [player](const Room& room) { return room.Find(player) && room.HasHumans(); };

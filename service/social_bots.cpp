@@ -104,11 +104,11 @@ class SocialBots {
   /// Some bots respond sooner than others, and some always reject.
   void RespondToFriendRequest(const Friendships::Relationship& relationship, std::int64_t player) {
     auto personality = (relationship.other * 31 + player) % 10;
-    double delaySeconds = (4 + static_cast<double>(personality) * 3) * _service.settings.OpponentDelay;
+    double delaySeconds = (4 + static_cast<double>(personality) * 3) * _service.settings.BotDelayFactor;
     auto elapsedMilliseconds =
         std::abs(_service.settings.NowMilliseconds() - relationship.time);  // the clock may have been set back
     if (static_cast<double>(elapsedMilliseconds) >= delaySeconds * 1000) {
-      bool isShy = personality == 9 && _service.settings.OpponentWhims > 0;
+      bool isShy = personality == 9 && _service.settings.BotActivity > 0;
       TryPerform({relationship.other, player, isShy ? "reject" : "accept"});
     }
   }
@@ -168,7 +168,7 @@ class SocialBots {
   }
 
   bool WithChance(double chancePerSecond) {
-    return _random.Number(0, 1) < chancePerSecond * CheckIntervalSeconds * _service.settings.OpponentWhims;
+    return _random.Number(0, 1) < chancePerSecond * CheckIntervalSeconds * _service.settings.BotActivity;
   }
 
   Service& _service;

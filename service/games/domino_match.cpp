@@ -102,13 +102,18 @@ void DominoMatch::EndTurn(int seat) {
   if (player.IsHandEmpty()) {
     EndRound();
   } else if (hasReachedTarget) {
-    _table.IsLastRound = true;
-    player.State = WaitingState;  // nobody has to act now, so Advance() ends the game
+    EndGameAfterPause(player);
   } else if (IsBlocked()) {
     EndRound();
   } else {
     StartTurn((seat + 1) % _settings.Seats);
   }
+}
+
+/// Nobody has to act after this, so Advance() ends the game.
+void DominoMatch::EndGameAfterPause(data::DominoRoomPlayerGameData& lastPlayer) {
+  _table.IsLastRound = true;
+  lastPlayer.State = WaitingState;
 }
 
 std::string DominoMatch::DrawBoneyard(int seat, int slot) {
@@ -125,7 +130,8 @@ std::string DominoMatch::DrawBoneyard(int seat, int slot) {
   player.Hand->push_back(nextTile);
   ++player.HandSize;
   // The player had to draw, so none of their other tiles has an open number. If the new one does, it must be laid next.
-  _numbersNotInHand[seat] = _line.OpenNumbers();
+  PipNumbers numbersMissingBeforeDraw = _line.OpenNumbers();
+  _numbersNotInHand[seat] = numbersMissingBeforeDraw;
   _pauseSeconds = DrawTileSeconds;
   StartTurn(seat);
   return "";

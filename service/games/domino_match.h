@@ -58,6 +58,7 @@ class DominoMatch final : public Match<data::DominoGame> {
   static void AddPoints(data::DominoTeamSchema& team, int points);
   void StartTurn(int seat);
   void EndTurn(int seat);
+  void EndGameAfterPause(data::DominoRoomPlayerGameData& lastPlayer);
   bool IsBlocked() const;
 
   void EndRound();

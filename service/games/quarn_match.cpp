@@ -152,9 +152,9 @@ bool QuarnMatch::Advance() {
   if (!_position.IsDecided()) {
     EndAttack();
   } else if (hasEverybodyFinished) {
-    End(_finishedBeforeAttack, data::PlayerGameResultType::Draw, data::GameOverOutcome::Draw);
+    End(/*rankedCount=*/_finishedCountBeforeAttack, data::PlayerGameResultType::Draw, data::GameOverOutcome::Draw);
   } else {
-    End(_finishedSeats.size(), data::PlayerGameResultType::Lose, data::GameOverOutcome::Normal);
+    End(/*rankedCount=*/_finishedSeats.size(), data::PlayerGameResultType::Lose, data::GameOverOutcome::Normal);
   }
   return true;
 }
@@ -185,7 +185,7 @@ void QuarnMatch::Leave(int seat, bool isTimeout) {
   }
   using Type = data::PlayerGameResultType;
   Type othersResult = _finishedSeats.empty() ? Type::Win : Type::Finish;
-  End(_finishedSeats.size(), othersResult,
+  End(/*rankedCount=*/_finishedSeats.size(), othersResult,
       isTimeout ? data::GameOverOutcome::Timeout : data::GameOverOutcome::Surrender);
   int lastPlace = static_cast<int>(_position.players.size());
   (*_result)[seat] = {isTimeout ? Type::Timeout : Type::Surrender, lastPlace};
@@ -327,7 +327,8 @@ void QuarnMatch::OpenAttackToAll() {
 
 /// If nobody has to act any more, all attackers pass, and a defender who hasn't beaten all cards takes them.
 void QuarnMatch::MakeForcedMoves() {
-  if (!ActiveSeats().empty()) {
+  bool canAnybodyAct = !ActiveSeats().empty();
+  if (canAnybodyAct) {
     return;
   }
   for (data::QuarnRoomPlayerGameData& player : _position.players) {
@@ -394,7 +395,7 @@ void QuarnMatch::EndAttack() {
   double sweepSeconds = isTaken ? TakeCardsSeconds + tableCardCount * SecondsPerCard : DiscardSeconds;
   double drawSeconds = std::min(drawnCardCount * SecondsPerCard, MaxDrawSeconds);
   _pauseSeconds = drawSeconds + sweepSeconds;
-  _finishedBeforeAttack = _finishedSeats.size();
+  _finishedCountBeforeAttack = _finishedSeats.size();
   bool canDefenderLead = !isTaken && !_position.IsOut(_position.defender);
   int leader = canDefenderLead ? _position.defender : _position.NextSeat(_position.defender);
   StartAttack(leader, _position.NextSeat(leader));

@@ -92,8 +92,8 @@ class QuarnMatch final : public Match<data::QuarnGame> {
   std::vector<int> _deck;         // all cards, in the order in which they are dealt; the index is the card's ordinal
   std::vector<bool> _isRevealed;  // by ordinal; true if all players have seen the card
   std::vector<bool> _canSeeDiscardPile;
-  std::vector<int> _finishedSeats;        // players without cards, in the order in which they went out
-  std::size_t _finishedBeforeAttack = 0;  // size of _finishedSeats when the current attack started
+  std::vector<int> _finishedSeats;             // players without cards, in the order in which they went out
+  std::size_t _finishedCountBeforeAttack = 0;  // size of _finishedSeats when the current attack started
   int _leader = 0;
   double _pauseSeconds = 0;
   std::optional<std::vector<Outcome>> _result;

@@ -69,8 +69,8 @@ std::string_view QuarnPosition::CheckDefence(int seat, int attackCard, int card)
   if (slot->Up) {
     return Keys::RoomTableAlreadyHasDefenceCardAtIndex;
   }
-  bool isBeating = CanBeat(data::AsCard(card), slot->DownCard(), Trump());
-  return isBeating ? "" : Keys::RoomCheatingDisabled;
+  bool canBeat = CanBeat(data::AsCard(card), slot->DownCard(), Trump());
+  return canBeat ? "" : Keys::RoomCheatingDisabled;
 }
 
 std::string_view QuarnPosition::CheckThrowIn(int seat, int card) const {

@@ -52,9 +52,9 @@ std::size_t LeagueIndex(const std::string& league) {
   return found == all.end() ? 0 : found - all.begin();
 }
 
-std::int64_t SimulateBotPoints(std::uint64_t seed, const League& league, double progress) {
+std::int64_t SimulateBotPoints(std::uint64_t seed, const League& league, double currentProgress) {
   constexpr float MaxEvenings = 14;
-  constexpr float EveningLength = 0.02f;  // as a fraction of the season
+  constexpr float EveningShareOfSeason = 0.02f;
   core::Random random(seed);
   int eveningCount = 1 + static_cast<int>(random.Number(0, MaxEvenings));
   int leagueIndex = static_cast<int>(LeagueIndex(league.id));
@@ -62,12 +62,12 @@ std::int64_t SimulateBotPoints(std::uint64_t seed, const League& league, double 
   int pointsPerWin = 10 * random.Integer(1, maxBetLevel + 1);
   std::int64_t points = 0;
   for (int evening = 0; evening < eveningCount; ++evening) {
-    float time = random.Number(0, 1 - EveningLength);  // from 0 to 1, like `progress`
+    float seasonProgress = random.Number(0, 1 - EveningShareOfSeason);
     int gameCount = random.Integer(1, 8);
     for (int game = 0; game < gameCount; ++game) {
-      time += EveningLength / static_cast<float>(gameCount);
+      seasonProgress += EveningShareOfSeason / static_cast<float>(gameCount);
       bool hasWon = random.Integer(0, 2) == 1;
-      if (hasWon && time <= progress) {
+      if (hasWon && seasonProgress <= currentProgress) {
         points += pointsPerWin;
       }
     }

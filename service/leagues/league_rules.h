@@ -38,9 +38,9 @@ inline std::int64_t WinPoints(std::int64_t playersBehind, std::int64_t betIndex)
   return playersBehind * (10 + 5 * betIndex);
 }
 
-/// Simulates a bot's season, and returns the bot's points when `progress` (0 to 1) of the season has passed. The points
-/// always stay below the score for immediate promotion. Like humans, bots play on a few evenings: some play often,
-/// others hardly at all. The same seed always gives the same result.
-std::int64_t SimulateBotPoints(std::uint64_t seed, const League& league, double progress);
+/// Simulates a bot's season, and returns the bot's points when `currentProgress` (0 to 1) of the season has passed. The
+/// points always stay below the score for immediate promotion. Like humans, bots play on a few evenings: some play
+/// often, others hardly at all. The same seed always gives the same result.
+std::int64_t SimulateBotPoints(std::uint64_t seed, const League& league, double currentProgress);
 
 }  // namespace service

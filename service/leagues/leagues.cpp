@@ -91,7 +91,9 @@ void Leagues::StartNextSeason(std::int64_t now) {
 std::int64_t Leagues::GetNextStartTime(std::int64_t now) const {
   bool isFirstSeason = !_database.Find<int>("select 1 from seasons limit 1");
   if (isFirstSeason) {
-    return now - _settings.SeasonSeconds / 2;  // half a season ago, so that the bots already have points
+    // Half of the first season is already over when it starts, so that the bots have points.
+    std::int64_t halfSeasonAgo = now - _settings.SeasonSeconds / 2;
+    return halfSeasonAgo;
   }
   // If nobody played in the previous season, the next one starts now, not at the end of the previous one.
   bool wasPlayed = _season && _database.Find<int>("select 1 from league_points where season = ? and points > 0 limit 1",
@@ -241,14 +243,14 @@ int Leagues::PlaceOf(const Members& members, std::int64_t player) {
 }
 
 /// Returns the place that a bot has among the bots in the same league with similar ids.
-int Leagues::PlaceAmongBots(const Season& season, std::int64_t bot) const {
+int Leagues::FindPlaceAmongBots(const Season& season, std::int64_t bot) const {
   const League& league = LeagueOf(bot);
   double progress = season.ProgressAt(_settings.NowSeconds());
   const auto groupSize = PartySize * std::ssize(AllLeagues());  // enough for a full party in each league
-  std::int64_t groupIndex = (bot - 1) / groupSize;
-  std::int64_t firstId = groupIndex * groupSize + 1;
+  std::int64_t positionInGroup = (bot - 1) % groupSize;
+  std::int64_t firstBotInGroup = bot - positionInGroup;
   Members members;
-  for (std::int64_t other = firstId; other < firstId + groupSize; ++other) {
+  for (std::int64_t other = firstBotInGroup; other < firstBotInGroup + groupSize; ++other) {
     bool isInLeague = &LeagueOf(other) == &league;
     if (isInLeague) {
       std::int64_t seed = season.number * 1000 + other;
@@ -340,7 +342,7 @@ data::PlayerLeagueAndPlace Leagues::GetPlace(std::int64_t player) const {
     place.Place = PlaceOf(GetMembers(*_season, *party, _settings.NowSeconds()), player);
   } else if (Accounts::IsBot(player)) {
     place.IsInParty = true;
-    place.Place = PlaceAmongBots(*_season, player);
+    place.Place = FindPlaceAmongBots(*_season, player);
   }
   return place;
 }

@@ -93,7 +93,7 @@ class Leagues {
   Members GetMembers(const Season& season, const Party& party, std::int64_t time) const;
   static void Sort(Members& members);
   static int PlaceOf(const Members& members, std::int64_t player);
-  int PlaceAmongBots(const Season& season, std::int64_t bot) const;
+  int FindPlaceAmongBots(const Season& season, std::int64_t bot) const;
 
   void Promote(std::int64_t player, const data::NewLeagueScoreMessage& score, const League& oldLeague);
 

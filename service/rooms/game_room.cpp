@@ -72,7 +72,7 @@ void GameRoom<Kind>::SendUpdate(const RoomPlayer& receiver) const {
   update.IsPrivate = _isPrivate;
   update.GameId = _gameId;
   update.Bet = _bet;
-  update.BetToRaise = _betToRaise;
+  update.BetToRaise = _nextHigherBet;
   update.ServerTimestamp = _service.settings.NowMilliseconds();
   update.SequentialNumber = _updateNumber;
   update.OwnerId = _owner ? std::optional(_owner) : std::nullopt;

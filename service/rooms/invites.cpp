@@ -33,11 +33,11 @@ void CheckCanInvite(Service& service, const Hub& tables, std::int64_t from, std:
     throw ApiError(Keys::TableInviteAllowedOnlyForFriends);
   }
   auto isConnectedTo = [to](auto& lobby) { return !lobby.hub.Find(to).empty() || !lobby.tableHub.Find(to).empty(); };
-  bool isInCards = isConnectedTo(service.quarn);
+  bool isInQuarn = isConnectedTo(service.quarn);
   bool isInDomino = isConnectedTo(service.domino);
   bool isForDomino = &tables == &service.domino.tableHub;
-  bool isInThisGame = isForDomino ? isInDomino : isInCards;
-  bool isInOtherGame = isForDomino ? isInCards : isInDomino;
+  bool isInThisGame = isForDomino ? isInDomino : isInQuarn;
+  bool isInOtherGame = isForDomino ? isInQuarn : isInDomino;
   if (isInOtherGame && !isInThisGame) {
     throw ApiError("table_invite_player_in_other_game");
   }
@@ -86,12 +86,13 @@ void Invites::End(const std::string& room) {
 
 std::vector<data::PlayerInviteInfo> Invites::GetStatuses(const std::string& room) const {
   auto rows = _service.database.Get<std::int64_t, bool>(
-      "select receiver, min(is_rejected) from invites where room = ? and (is_rejected or not is_over) "
-      "group by receiver",
+      "select receiver, min(is_rejected) as has_rejected_all from invites "
+      "where room = ? and (is_rejected or not is_over) group by receiver",
       room);
   std::vector<data::PlayerInviteInfo> statuses;
-  for (auto [player, isRejected] : rows) {
-    statuses.push_back({player, isRejected ? data::PlayerInviteStatus::Rejected : data::PlayerInviteStatus::Pending});
+  for (auto [player, hasRejectedAll] : rows) {
+    statuses.push_back(
+        {player, hasRejectedAll ? data::PlayerInviteStatus::Rejected : data::PlayerInviteStatus::Pending});
   }
   return statuses;
 }

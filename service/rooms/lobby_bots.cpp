@@ -51,7 +51,7 @@ class LobbyBots {
       : _service(service), _lobby(lobby), _config(config) {}
 
   /// Adds a list of tables to the lobby. `mode` is the index of the game mode in the configuration.
-  void AddList(int bet, int mode) {
+  void AddTableList(int bet, int mode) {
     data::RoomSettingsOf<Game> settings;
     settings.Bet = bet;
     settings.SpecificGameSettings = PickSettings(_random, _config, mode);
@@ -163,27 +163,36 @@ std::shared_ptr<LobbyBots<Game>> AddLobbyBotsFor(Service& service, Lobby<Game>& 
   return bots;
 }
 
+std::shared_ptr<LobbyBots<data::QuarnGame>> AddQuarnLobbyBots(Service& service) {
+  const data::QuarnLobbyConfig& config = service.configs.quarn;
+  auto bots = AddLobbyBotsFor(service, service.quarn, config);
+  for (const data::BetConfig& bet : config.Bets) {
+    bots->AddTableList(bet.Bet, /*mode=*/0);
+  }
+  service.quarn.hub.On("SubscribeOnBet",
+                       [bots](Client& client, std::int64_t bet) { bots->Subscribe(client, std::to_string(bet)); });
+  return bots;
+}
+
+std::shared_ptr<LobbyBots<data::DominoGame>> AddDominoLobbyBots(Service& service) {
+  const data::DominoLobbyConfig& config = service.configs.domino;
+  auto bots = AddLobbyBotsFor(service, service.domino, config);
+  for (const data::BetConfig& bet : config.Bets) {
+    for (int mode = 0; mode < std::ssize(config.GameModes); ++mode) {
+      bots->AddTableList(bet.Bet, mode);
+    }
+  }
+  service.domino.hub.On("SubscribeOnBetAndMode", [bots](Client& client, std::int64_t bet, const std::string& mode) {
+    bots->Subscribe(client, std::to_string(bet) + ' ' + mode);
+  });
+  return bots;
+}
+
 }  // namespace
 
 void AddLobbyBots(Service& service) {
-  const data::QuarnLobbyConfig& quarnConfig = service.configs.quarn;
-  auto quarn = AddLobbyBotsFor(service, service.quarn, quarnConfig);
-  for (const data::BetConfig& bet : quarnConfig.Bets) {
-    quarn->AddList(bet.Bet, /*mode=*/0);
-  }
-  service.quarn.hub.On("SubscribeOnBet",
-                       [quarn](Client& client, std::int64_t bet) { quarn->Subscribe(client, std::to_string(bet)); });
-
-  const data::DominoLobbyConfig& dominoConfig = service.configs.domino;
-  auto domino = AddLobbyBotsFor(service, service.domino, dominoConfig);
-  for (const data::BetConfig& bet : dominoConfig.Bets) {
-    for (int mode = 0; mode < std::ssize(dominoConfig.GameModes); ++mode) {
-      domino->AddList(bet.Bet, mode);
-    }
-  }
-  service.domino.hub.On("SubscribeOnBetAndMode", [domino](Client& client, std::int64_t bet, const std::string& mode) {
-    domino->Subscribe(client, std::to_string(bet) + ' ' + mode);
-  });
+  auto quarn = AddQuarnLobbyBots(service);
+  auto domino = AddDominoLobbyBots(service);
   service.inviteToTable = [quarn, domino](std::int64_t from, std::int64_t to) {
     Room* room = quarn->Invite(from, to);
     return room ? room : domino->Invite(from, to);

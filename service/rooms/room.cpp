@@ -154,7 +154,7 @@ void Room::Remove(std::int64_t player) {
     if (IsPlaying(roomPlayer)) {
       Play(player, [](AnyMatch& match, int seat) {
         match.Leave(seat, /*isTimeout=*/false);
-        return "";
+        return NoError;
       });
     }
     roomPlayer.hasLeft = true;
@@ -254,7 +254,8 @@ void Room::SetTimer(RoomPlayer& roomPlayer, double pauseSeconds, double duration
   auto start = static_cast<std::int64_t>(_service.settings.NowMilliseconds() / 1000.0 + pauseSeconds);
   roomPlayer.timer = {start, start + static_cast<std::int64_t>(durationSeconds)};
   roomPlayer.deadline = _time + pauseSeconds + durationSeconds + TurnGraceSeconds;
-  roomPlayer.promptNumber = _updateNumber + 1;
+  int nextUpdateNumber = _updateNumber + 1;
+  roomPlayer.promptUpdateNumber = nextUpdateNumber;
 }
 
 }  // namespace service

@@ -23,7 +23,7 @@ struct RoomPlayer {
   data::LobbyRoomPlayerState state = data::LobbyRoomPlayerState::Waiting;
   std::optional<data::TimerDataResponse> timer;
   double deadline = 0;                 // when the timer ends, on the room's clock
-  int promptNumber = 0;                // number of the update that started the timer
+  int promptUpdateNumber = 0;          // number of the update that last asked the player to act
   int missedTurns = 0;                 // number of turns missed in a row
   bool isAutoPlayed = false;           // true while the rest of a missed turn is played automatically
   std::optional<double> autoPlayTime;  // when the next automatic move is due, if any
@@ -85,8 +85,9 @@ class Room {
   void HoldSeatsForInvites();  // while a player selects friends to invite
   void RemoveInvite(std::int64_t player);
 
-  /// A move of the game. Returns an error key if the move is not allowed, or else an empty string.
+  /// A move of the game. Returns an error key if the move is not allowed, or else NoError.
   using Move = std::function<std::string(AnyMatch& match, int seat)>;
+  static constexpr const char* NoError = "";
   void Play(std::int64_t player, const Move& move);
 
   /// Like Play, but for actions that don't end the turn: all timers keep running.
@@ -118,7 +119,7 @@ class Room {
   double PauseEnd() const { return _pauseEnd; }  // until then, clients show the last event
   State GetState() const { return _state; }
   int Bet() const { return _bet; }
-  std::optional<int> BetToRaise() const { return _betToRaise; }
+  std::optional<int> NextHigherBet() const { return _nextHigherBet; }
   bool IsPrivate() const { return _isPrivate; }
   std::int64_t Owner() const { return _owner; }
   const std::vector<RoomPlayer>& Players() const { return _players; }
@@ -158,7 +159,7 @@ class Room {
   std::int64_t _owner;
   std::vector<RoomPlayer> _players;  // sorted by seat
   State _state = State::Waiting;
-  std::optional<int> _betToRaise;
+  std::optional<int> _nextHigherBet;
   int _updateNumber = 0;  // number of the last update
   std::string _gameId;
   core::Random _random;
@@ -182,7 +183,7 @@ class Room {
   double ReadyTimeoutSeconds() const;
 
   bool StartReadyCheck();  // returns false if it is not possible yet
-  std::optional<int> FindBetToRaise() const;
+  std::optional<int> FindNextHigherBet() const;
   void RespondToRaise(std::int64_t player, PlayerState response);
   bool IsRaiseAccepted() const;
   void StartGameIfReady();
@@ -197,7 +198,7 @@ class Room {
   void AwardLeaguePoints();
   void ClearTable();
   void EndExpiredTurns();
-  void EndTurn(RoomPlayer& roomPlayer);
+  void HandleTurnTimeout(RoomPlayer& roomPlayer);
   void MarkActive(std::int64_t player);
   bool IsLate(const RoomPlayer& roomPlayer) const;
   bool DeclineUnansweredRaise();

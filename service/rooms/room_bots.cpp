@@ -92,10 +92,10 @@ bool RoomBots::TryActOnce() {
       continue;
     }
     Plan& plan = _plans[roomPlayer.Id()];
-    if (plan.state != roomPlayer.state || plan.promptNumber != roomPlayer.promptNumber) {
+    if (plan.state != roomPlayer.state || plan.promptUpdateNumber != roomPlayer.promptUpdateNumber) {
       plan = MakePlan(roomPlayer);
       plan.state = roomPlayer.state;
-      plan.promptNumber = roomPlayer.promptNumber;
+      plan.promptUpdateNumber = roomPlayer.promptUpdateNumber;
     }
     bool isDue = plan.act && _room.Time() >= plan.time;
     if (!isDue) {
@@ -113,7 +113,7 @@ bool RoomBots::TryActOnce() {
 }
 
 void RoomBots::MaybeSendSmile(std::int64_t bot) {
-  const std::vector<std::string>& smiles = _service.freeSmiles;
+  const std::vector<std::string>& smiles = _service.freeReactions;
   if (_room.Find(bot) && !smiles.empty() && WithChance(0.03F)) {
     _room.SendSmile(bot, smiles[_random.Integer(0, static_cast<int>(smiles.size()))]);
   }
@@ -125,7 +125,7 @@ RoomBots::Plan RoomBots::MakePlan(const RoomPlayer& roomPlayer) {
   auto plan = [](double time, auto action) { return Plan{.time = time, .act = [action] { return TryAct(action); }}; };
   switch (roomPlayer.state) {
     case PlayerState::Confirmation:
-      if (room.BetToRaise() && WithChance(0.03F)) {
+      if (room.NextHigherBet() && WithChance(0.03F)) {
         return plan(PickActionTime(2, 6), [&room, id] { room.InitiateRaise(id); });
       }
       return plan(PickActionTime(0.8, 4), [&room, id] { room.ConfirmReady(id); });
@@ -149,7 +149,7 @@ RoomBots::Plan RoomBots::MakePlan(const RoomPlayer& roomPlayer) {
 }
 
 RoomBots::Plan RoomBots::PlanMove(std::int64_t bot) {
-  double thinkingSeconds = _room.ThinkingTime(bot) * _service.settings.OpponentDelay;
+  double thinkingSeconds = _room.ThinkingTime(bot) * _service.settings.BotDelayFactor;
   if (_room.Time() - _lastHumanTurnTime > MaxHumanWaitSeconds) {
     thinkingSeconds *= HurryFactor;
   }
@@ -174,11 +174,11 @@ float RoomBots::CasualMoveChance() const {
 }
 
 double RoomBots::PickActionTime(float minDelay, float maxDelay) {
-  return _room.Time() + _random.Number(minDelay, maxDelay) * _service.settings.OpponentDelay;
+  return _room.Time() + _random.Number(minDelay, maxDelay) * _service.settings.BotDelayFactor;
 }
 
 bool RoomBots::WithChance(float chance) {
-  return _random.Number(0, 1) < chance * static_cast<float>(_service.settings.OpponentWhims);
+  return _random.Number(0, 1) < chance * static_cast<float>(_service.settings.BotActivity);
 }
 
 }  // namespace service

@@ -25,7 +25,7 @@ void Room::StartGame() {
   _match = MakeMatch(_random);
   _state = State::Gameplay;
   _gameId = core::NewId();
-  _betToRaise.reset();
+  _nextHigherBet.reset();
   _hasPlayed = true;
   for (RoomPlayer& roomPlayer : _players) {
     roomPlayer.state = PlayerState::Gameplay;
@@ -80,12 +80,12 @@ void Room::Surrender(std::int64_t player) {
       return Keys::PlayerCantSurrenderBecauseHeAlreadyFinished;
     }
     match.Leave(seat, /*isTimeout=*/false);
-    return "";
+    return NoError;
   });
 }
 
 void Room::UpdateAfterMove() {
-  double pauseSeconds = _match->PauseSeconds() * _service.settings.RoomPause;
+  double pauseSeconds = _match->PauseSeconds() * _service.settings.PauseFactor;
   _pauseEnd = _time + pauseSeconds;
   RestartTurnTimers(pauseSeconds);
   if (auto outcomes = _match->Result()) {
@@ -116,7 +116,7 @@ void Room::RestartTurnTimers(double pauseSeconds) {
     }
     bool needsAutoPlay = roomPlayer.isAutoPlayed || !_match->HasChoice(roomPlayer.seat);
     if (needsAutoPlay) {
-      roomPlayer.autoPlayTime = _pauseEnd + _random.Number(1, 2.5F) * _service.settings.OpponentDelay;
+      roomPlayer.autoPlayTime = _pauseEnd + _random.Number(1, 2.5F) * _service.settings.BotDelayFactor;
     }
   }
 }
@@ -125,12 +125,13 @@ void Room::EndGame(const std::vector<Outcome>& outcomes) {
   _gameOver = {.PlayerResults = std::vector<data::PlayerResultData>(), .Outcome = _match->EndReason()};
   std::vector<std::int64_t> shares = SplitPot(outcomes, EntryFee());
   std::vector<Pots::Payout> payouts;
+  int nextUpdateNumber = _updateNumber + 1;
   for (RoomPlayer& roomPlayer : _players) {
     const Outcome& outcome = outcomes[roomPlayer.seat];
     std::int64_t share = shares[roomPlayer.seat];
     payouts.push_back({roomPlayer.Id(), share, outcome.type});
     roomPlayer.timer.reset();
-    roomPlayer.promptNumber = _updateNumber + 1;
+    roomPlayer.promptUpdateNumber = nextUpdateNumber;
     roomPlayer.place = outcome.place;
     roomPlayer.revenue = static_cast<int>(share - EntryFee());
   }
@@ -143,7 +144,7 @@ void Room::EndGame(const std::vector<Outcome>& outcomes) {
     result.Place = *roomPlayer.place;
     result.Revenue = *roomPlayer.revenue;
   }
-  _pauseEnd += GameResultsSeconds * _service.settings.RoomPause;
+  _pauseEnd += GameResultsSeconds * _service.settings.PauseFactor;
 }
 
 void Room::AwardLeaguePoints() {

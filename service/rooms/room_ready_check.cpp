@@ -25,7 +25,7 @@ double Room::ReadyTimeoutSeconds() const {
 
 void Room::ResetToWaiting() {
   _state = State::Waiting;
-  _betToRaise.reset();
+  _nextHigherBet.reset();
   for (RoomPlayer& roomPlayer : _players) {
     roomPlayer.state = PlayerState::Waiting;
     roomPlayer.timer.reset();
@@ -37,7 +37,7 @@ bool Room::StartReadyCheck() {
     return false;
   }
   _state = State::Checking;
-  _betToRaise = FindBetToRaise();
+  _nextHigherBet = FindNextHigherBet();
   for (RoomPlayer& roomPlayer : _players) {
     roomPlayer.state = PlayerState::Confirmation;
     SetTimer(roomPlayer, /*pauseSeconds=*/0, ReadyTimeoutSeconds());
@@ -47,7 +47,7 @@ bool Room::StartReadyCheck() {
 }
 
 /// Returns the next higher bet, or nothing if somebody can't afford it or the game is free.
-std::optional<int> Room::FindBetToRaise() const {
+std::optional<int> Room::FindNextHigherBet() const {
   auto higherBet = std::ranges::find_if(_config.Bets, [&](const data::BetConfig& bet) { return bet.Bet > _bet; });
   bool isFree = EntryFee() == 0;
   if (isFree || higherBet == _config.Bets.end()) {
@@ -76,10 +76,10 @@ void Room::InitiateRaise(std::int64_t player) {
   if (roomPlayer.state != PlayerState::Confirmation) {
     throw ApiError(Keys::PlayerStateIsNotConfirmation);
   }
-  if (!_betToRaise) {
+  if (!_nextHigherBet) {
     throw ApiError(Keys::RoomNoBetToRaise);
   }
-  if (_service.accounts.CountChips(player) < *_betToRaise) {
+  if (_service.accounts.CountChips(player) < *_nextHigherBet) {
     throw ApiError(Keys::PlayerNotEnoughChips);
   }
   for (RoomPlayer& other : _players) {
@@ -93,7 +93,7 @@ void Room::InitiateRaise(std::int64_t player) {
 
 void Room::AcceptRaise(std::int64_t player) {
   CheckIsHere(player);
-  if (_betToRaise && _service.accounts.CountChips(player) < *_betToRaise) {
+  if (_nextHigherBet && _service.accounts.CountChips(player) < *_nextHigherBet) {
     throw ApiError(Keys::PlayerNotEnoughChips);
   }
   RespondToRaise(player, PlayerState::RaiseBetAccept);
@@ -117,7 +117,7 @@ void Room::StartGameIfReady() {
     return;
   }
   if (IsRaiseAccepted()) {
-    _bet = *_betToRaise;
+    _bet = *_nextHigherBet;
   }
   KickBankruptPlayers();
   if (IsFull()) {

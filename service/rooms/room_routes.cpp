@@ -134,7 +134,7 @@ void AddTableMethod(Service& service, Hub& hub, const std::string& name, Action 
   hub.On(name, [&, action](Client& client, const std::string& id, const Args&... arguments) {
     try {
       action(GetRoom(service, hub, id), client.owner.Player, arguments...);
-      bool canBotsActImmediately = service.settings.OpponentDelay == 0;
+      bool canBotsActImmediately = service.settings.BotDelayFactor == 0;
       if (canBotsActImmediately) {
         service.rooms.Tick(0);
       }
@@ -204,7 +204,7 @@ void BuyDiscardPileVisibility(Service& service, Room& room, std::int64_t player)
                                      data::ResourcesUpdateReason::ShopPurchase);
       quarnMatch.RevealDiscardPile(seat);
     }
-    return "";
+    return Room::NoError;
   });
 }
 

@@ -39,7 +39,7 @@ void Room::EndExpiredTurns() {
   for (int seat = 0; seat < _seatCount && !_gameOver; ++seat) {
     RoomPlayer& roomPlayer = _players[seat];
     if (roomPlayer.timer && _time >= roomPlayer.deadline) {
-      EndTurn(roomPlayer);
+      HandleTurnTimeout(roomPlayer);
     } else if (roomPlayer.autoPlayTime && _time >= *roomPlayer.autoPlayTime) {
       _match->PlayDefaultMove(seat, _random);
       UpdateAfterMove();
@@ -48,10 +48,12 @@ void Room::EndExpiredTurns() {
 }
 
 /// Plays a missed turn for the player. After the second one in a row, the player loses the game.
-void Room::EndTurn(RoomPlayer& roomPlayer) {
+void Room::HandleTurnTimeout(RoomPlayer& roomPlayer) {
   if (roomPlayer.missedTurns < MaxMissedTurns) {
-    bool isMissedTurn = _match->PlayDefaultMove(roomPlayer.seat, _random);
-    roomPlayer.missedTurns += isMissedTurn ? 1 : 0;
+    bool countsAsMissed = _match->PlayDefaultMove(roomPlayer.seat, _random);
+    if (countsAsMissed) {
+      ++roomPlayer.missedTurns;
+    }
     roomPlayer.isAutoPlayed = true;
   } else {
     _match->Leave(roomPlayer.seat, /*isTimeout=*/true);
@@ -97,7 +99,7 @@ void Room::KickUnavailablePlayers() {
 }
 
 std::optional<data::KickReason> Room::FindKickReason(const RoomPlayer& roomPlayer) const {
-  if (_service.settings.Works) {
+  if (_service.settings.Maintenance) {
     return data::KickReason::TechnicalWorksStarted;
   }
   if (!roomPlayer.isConnected && _time - roomPlayer.lastSeenTime > MaxAbsenceSeconds) {

@@ -49,7 +49,7 @@ std::optional<std::int64_t> Rooms::PickBot(const Room& room) {
     return std::ranges::any_of(room.Players(),
                                [&](const RoomPlayer& roomPlayer) { return roomPlayer.publicInfo.Name == name; });
   };
-  std::optional<std::int64_t> busyBot;
+  std::optional<std::int64_t> fallbackBot;
   for (int i = 0; i < MaxAttempts; ++i) {
     std::int64_t bot = _random.Integer(1, Accounts::BotCount + 1);
     if (room.Find(bot) || hasNamesake(bot)) {
@@ -58,9 +58,9 @@ std::optional<std::int64_t> Rooms::PickBot(const Room& room) {
     if (accounts.CountChips(bot) >= room.EntryFee() && !IsInAnyRoom(bot) && accounts.IsOnline(bot)) {
       return bot;
     }
-    busyBot = bot;
+    fallbackBot = bot;
   }
-  return busyBot;
+  return fallbackBot;
 }
 
 void Rooms::Tick(double seconds) {

@@ -88,8 +88,9 @@ void TournamentRoom::ExtendUpdate(data::TournamentRoomUpdateData<data::QuarnGame
   update.BetReward = stage.series.BetReward;
   update.PointsReward = stage.series.PointsReward;
   update.StageStatus = _match ? stage.status : Status::StageNotStarted;
-  bool hasWonEarly = _match && !_gameOver && stage.status != Status::StageNotFinished;  // only the last player loses
-  if (hasWonEarly) {
+  // Only the last player loses, so everybody who finishes earlier has won the stage.
+  bool hasFinishedEarly = _match && !_gameOver && stage.status != Status::StageNotFinished;
+  if (hasFinishedEarly) {
     update.GameResult = {.PlayerResults = std::vector{data::BasePlayerGameResult{
                              .Id = receiver.Id(), .Type = PlayerGameResultType::Finish, .Place = 1}}};
   }

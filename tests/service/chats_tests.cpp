@@ -40,7 +40,7 @@ TEST(Service, ReadsNoUninitializedMembers) {
     memory[i] = static_cast<std::byte>(i * 7 + 1);
   }
   auto* service = new (memory.data()) Service(folder / "service");
-  EXPECT_TRUE(service->freeSmiles.empty());
+  EXPECT_TRUE(service->freeReactions.empty());
   service->~Service();
 }
 

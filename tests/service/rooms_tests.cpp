@@ -78,7 +78,7 @@ class RoomsTest : public testing::Test {
     service->quarn.makeMatch = [](const data::QuarnSettings& settings, core::Random&) {
       return std::make_unique<ShortMatch>(settings.Seats);
     };
-    service->settings.OpponentWhims = 0;
+    service->settings.BotActivity = 0;
   }
 
   /// Opens a private table with `seats` new players.
@@ -227,7 +227,7 @@ TEST_F(RoomsTest, TheBetIsRaisedIfAllAgree) {
   };
   for (const Case& each : {Case{{true, true}, 4000}, Case{{true, false}, 4500}, Case{{false, true}, 4500}}) {
     OpenTable(3);
-    EXPECT_EQ(room->BetToRaise(), 1000);
+    EXPECT_EQ(room->NextHigherBet(), 1000);
     room->ConfirmReady(players[1]);
     room->InitiateRaise(players[0]);
     EXPECT_EQ(StateOf(1), PlayerState::RaiseBetConfirmationButReady);
@@ -270,7 +270,7 @@ TEST_F(RoomsTest, AnInvitedFriendsSeatIsReserved) {
 
 TEST_F(RoomsTest, BotsStayOnlineWhilePlaying) {
   AddSocialRoutes(*service);
-  service->settings.OpponentWhims = 1;
+  service->settings.BotActivity = 1;
   std::int64_t offlineBot = 1;
   while (service->accounts.IsOnline(offlineBot)) {
     ++offlineBot;
@@ -325,7 +325,7 @@ TEST_F(RoomsTest, PlayersWhoCannotPlayAreRemoved) {
   EXPECT_FALSE(room->Find(players[0]));
   EXPECT_EQ(room->GetState(), State::Waiting);
 
-  service->settings.Works.emplace();
+  service->settings.Maintenance.emplace();
   AdvanceSeconds(0.1);
   EXPECT_FALSE(service->rooms.FindByPlayer(players[1], service->quarn.tableHub));
 }
@@ -437,8 +437,8 @@ TEST_F(RoomsTest, ChipsNeitherAppearNorVanish) {
   constexpr int Tables = 40;
   constexpr int Games = 1000;
   AddRoomRoutes(*service);
-  service->settings.OpponentDelay = service->settings.RoomPause = 0;
-  service->settings.OpponentWhims = 1;
+  service->settings.BotDelayFactor = service->settings.PauseFactor = 0;
+  service->settings.BotActivity = 1;
   std::int64_t purchasedChips = 0;
   service->accounts.OnWalletChanged = [&](std::int64_t, const data::ResourceUpdateMessage& message) {
     purchasedChips +=
