@@ -189,7 +189,8 @@ void Friendships::OnPlayerOnline(std::int64_t player) {
   _lastOnlineTimes[player] = _service.settings.NowMilliseconds();
 }
 
-/// Gives each change to a player's relationships a unique timestamp, because friends are paginated by timestamp.
+/// Stores the new status with a timestamp that no other friend of the player has, because the list of friends is
+/// paginated by timestamp.
 void Friendships::SetStatus(std::int64_t player, std::int64_t other, data::FriendStatus status, int cooldownSeconds) {
   std::int64_t now = _service.settings.NowMilliseconds();
   std::int64_t lastChange =

@@ -45,7 +45,7 @@ class OfferRules {
   OfferRules(std::map<std::string, History>& histories, Player player, std::int64_t now)
       : _histories(histories), _player(player), _now(now) {}
 
-  /// Returns all of the player's offers. Of those without a reward, at most one opens a popup.
+  /// Returns all of the player's offers. At most one of the offers without a reward opens a popup. Others may, too.
   data::Offers List() const;
 
   /// Like List, but for a player who returns to the lobby: at most one offer opens a popup, and new players see no
@@ -58,7 +58,7 @@ class OfferRules {
   struct Reward {
     std::vector<data::ResourceData> resources;
     std::string reason;
-    std::int64_t boostSeconds = 0;  // added to the time in which league points count double
+    std::int64_t boostSeconds = 0;  // extends the period in which league points count double
   };
 
   /// Records a claim and returns its reward, or nothing if the offer can't be claimed now.

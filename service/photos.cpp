@@ -75,7 +75,7 @@ double ParseDouble(std::string_view text) {
 /// Clamps the square to the bounds of the photo. The client may send any numbers, even NaN.
 PixelRect GetCropRect(const CropData& crop, const draw::Picture& photo) {
   auto clamp = [](double pixels, int min, int max) {
-    return static_cast<int>(std::fmin(std::fmax(pixels, min), max));  // unlike std::clamp, replaces NaN by min
+    return static_cast<int>(std::fmin(std::fmax(pixels, min), max));  // unlike std::clamp, replaces NaN with min
   };
   int side = clamp(crop.Size * photo.Width(), MinSide, std::min(photo.Width(), photo.Height()));
   int x = clamp(crop.X * photo.Width(), 0, photo.Width() - side);

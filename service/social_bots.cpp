@@ -15,8 +15,8 @@ struct BotAction {
   JSON(From, PlayerId, What)
 };
 
-/// Makes bots behave socially. They respond to friend requests after a while, send requests to players they have played
-/// with, and occasionally invite their friends to a table or send them a gift.
+/// Simulates the social life of bots. They respond to friend requests after a while, send requests to players they have
+/// played with, and occasionally invite their friends to a table or send them a gift.
 class SocialBots {
  public:
   explicit SocialBots(Service& service) : _service(service) {
@@ -125,7 +125,7 @@ class SocialBots {
     }
   }
 
-  /// Returns true if the player isn't new to the game and no bot has approached them in the last eight hours.
+  /// Returns true if the player isn't new to the game and no bot has contacted them in the last eight hours.
   bool CanBeApproached(std::int64_t player) {
     constexpr int MinGames = 5;
     constexpr std::int64_t CooldownSeconds = 8 * 60 * 60;

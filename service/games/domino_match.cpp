@@ -27,8 +27,8 @@ constexpr double RoundEndSeconds = 8;  // to show all hands and their points
 constexpr double ResultsSeconds = 2;   // to show the results of a round
 
 /// Returns the priority of a tile for the first move of the game. The highest double has the highest priority. In Goat
-/// mode, it is 1|1, followed by 2|2 and so on, and 0|0 comes last. If nobody has a double, the heaviest tile starts, or
-/// in Goat mode the lightest.
+/// mode, 1|1 comes first, followed by 2|2 and so on, and 0|0 comes last. If nobody has a double, the heaviest tile
+/// starts, or in Goat mode the lightest.
 std::pair<bool, int> LeadPriority(const data::DominoTileSchema& tile, data::DominoGameMode mode) {
   if (mode != data::DominoGameMode::Goat) {
     return {tile.IsDouble(), tile.Sum()};

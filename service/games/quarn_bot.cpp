@@ -12,7 +12,7 @@ constexpr double AverageCardValue = TrumpValue / 4;  // one card in four is a tr
 constexpr double ExtraCardValue = -0.5;              // for each card above the size of a full hand
 constexpr double LateCardValue = -4;                 // for each card when the deck is empty
 
-constexpr double InitiativeValue = 1;  // for attacking instead of defending
+constexpr double InitiativeValue = 1;  // for the right to attack next
 
 }  // namespace
 

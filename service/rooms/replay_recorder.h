@@ -9,7 +9,7 @@ namespace service {
 
 struct RoomPlayer;
 
-/// Records card games, so that developers can replay them in the client's console.
+/// Records card games, so that developers can replay them in the client's developer console.
 class ReplayRecorder {
  public:
   ReplayRecorder(std::filesystem::path folder, const data::QuarnSettings& settings)

@@ -47,7 +47,7 @@ void Room::EndExpiredTurns() {
   }
 }
 
-/// Plays a missed turn for the player. After the second one in a row, the player loses the game.
+/// Makes a move for a player who has run out of time. If this happens twice in a row, the player loses the game.
 void Room::HandleTurnTimeout(RoomPlayer& roomPlayer) {
   if (roomPlayer.missedTurns < MaxMissedTurns) {
     bool countsAsMissed = _match->PlayDefaultMove(roomPlayer.seat, _random);

@@ -123,7 +123,7 @@ Room& ResumeSeries(Service& service, std::int64_t player, const Tournaments::Ser
   return table;
 }
 
-/// Returns bots instead of players who have recently visited the city. Each city has different ones.
+/// Returns the bots that the client shows as recent players in a city. Each city has different bots.
 data::TournamentCityRecentPlayers PickBotsAsRecentPlayers(Service& service, const CityRules& city, std::int64_t count) {
   constexpr std::int64_t MaxCount = 10;
   std::int64_t cityCount = std::ssize(AllCities());
