@@ -99,8 +99,8 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   RegisterEconomyViews(scope);
   RegisterSocialViews(scope);
   RegisterMailViews(scope);
-  RegisterCompetitionsViews(scope);
-  RegisterOffersViews(scope);
+  RegisterCompetitionViews(scope);
+  RegisterOfferViews(scope);
   RegisterLobbyViews(scope);
   RegisterScreensViews(scope);
   RegisterDevelopersViews(scope);

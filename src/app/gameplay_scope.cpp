@@ -41,7 +41,7 @@ Scope& GameplayScope::Begin() {
     RegisterProfileServices(gameplay);
     RegisterEconomyServices(gameplay);
     RegisterMailServices(gameplay);
-    RegisterCompetitionsServices(gameplay);
+    RegisterCompetitionServices(gameplay);
     RegisterLobbyServices(gameplay);
     gameplay.Singleton<GameRoomScope>().As<IGameRoomScope>();
     RegisterRoomServices(gameplay);

@@ -21,11 +21,11 @@ bool ReelPopup::IsGameInProgress() const {
   return _roomActions->GameScreen() && !_roomStateService->IsShowingResults();
 }
 
-Task<> ReelPopup::Run() {
+Task<> ReelPopup::ShowAfterGame() {
   while (IsGameInProgress()) {
     co_await NextFrame();
   }
-  PopupBase::OnActivate();
+  MakeVisible();
   co_await NextFrame();  // the popup must be visible before the animation starts
   try {
     co_await AnimateReel();

@@ -13,7 +13,7 @@ class RoomStateService;
 class ReelPopup : public PopupBase {
  public:
   HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::PassThrough; }
-  void OnActivate() override { Start(Run()); }
+  void OnActivate() override { Start(ShowAfterGame()); }
 
  protected:
   ReelPopup() : PopupBase(ScreenLayer::Reels) {}
@@ -34,7 +34,8 @@ class ReelPopup : public PopupBase {
   Setting<float> _staySeconds{"staySeconds", 1};
 
  private:
-  Task<> Run();
+  Task<> ShowAfterGame();
+  void MakeVisible() { PopupBase::OnActivate(); }
   bool IsGameInProgress() const;
 
   /// Moves the reel. At a `reelPosition` of 3.5, place 3 is in the middle.

@@ -28,7 +28,7 @@
 
 namespace client {
 
-void RegisterCompetitionsViews(Scope& scope) {
+void RegisterCompetitionViews(Scope& scope) {
   scope.Get<Templates>()
       .RegisterComponents<CityModeContainer, CityProgressContainer, CityRecentPlayersWidget, SeriesProgressContainer,
                           StageState, TournamentsOfferGallery, TournamentsOfferGalleryItem, WheelSlot>();
@@ -44,7 +44,7 @@ void RegisterCompetitionsViews(Scope& scope) {
                 LeagueScrollChip>(scope);
 }
 
-void RegisterCompetitionsServices(Scope& scope) {
+void RegisterCompetitionServices(Scope& scope) {
   scope.Singleton<LeaguesService>();
   scope.Singleton<LeagueReelPopupModel>();
   scope.Singleton<TournamentsService>();

@@ -5,7 +5,7 @@
 
 namespace client {
 
-void RegisterCompetitionsViews(Scope& scope);
-void RegisterCompetitionsServices(Scope& scope);
+void RegisterCompetitionViews(Scope& scope);
+void RegisterCompetitionServices(Scope& scope);
 
 }  // namespace client

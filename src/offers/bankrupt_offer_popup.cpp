@@ -37,13 +37,15 @@ void BankruptOfferPopup::UpdateClaimButton() {
   bool isWaitingForAd = Loop::Current().RealTime.Now() - _waitStartTime <= MaxWaitSeconds;
   bool isAdLoaded = _ads->IsRewardedAdLoaded();
   bool isAdWaived = !isAdLoaded && !isWaitingForAd;
+  bool isAdOffer = FramedOfferPopup::RequiresAd();
   bool wasAdRequired = _isAdRequired;
-  _isAdRequired = FramedOfferPopup::RequiresAd() && !isAdWaived;
+  _isAdRequired = isAdOffer && !isAdWaived;
   if (_isAdRequired != wasAdRequired) {
     _offerFrame->SetRequiresAd(_isAdRequired);
   }
-  bool canClaimDirectly = Offer().ClaimType != data::ClaimType::WatchAd && Offer().StyleType != data::StyleType::Vip;
-  _offerFrame->SetClaimInteractable(canClaimDirectly || isAdLoaded || isAdWaived);
+  bool isVipOffer = Offer().StyleType == data::StyleType::Vip;
+  bool mustWaitForAd = (isAdOffer || isVipOffer) && !isAdLoaded && !isAdWaived;
+  _offerFrame->SetClaimInteractable(!mustWaitForAd);
 }
 
 }  // namespace client

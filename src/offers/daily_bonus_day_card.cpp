@@ -4,7 +4,7 @@ namespace client {
 
 void DailyBonusDayCard::Initialize(const data::DailyBonusDayResponse& day, std::function<void()> onClaim,
                                    std::function<void()> onExpired) {
-  constexpr float Ready = 1;
+  constexpr float Unopened = 1;
   constexpr float Opened = 2;
   _animator->Reset();  // the card may be reused for another series of days
   _dayNumber->SetText(std::to_string(day.DayNum));
@@ -14,10 +14,10 @@ void DailyBonusDayCard::Initialize(const data::DailyBonusDayResponse& day, std::
     _animator->Set("DefaultState", Opened);
   } else if (day.CanClaim) {
     _animator->Fire("TimerPass");
-    _animator->Set("DefaultState", Ready);
+    _animator->Set("DefaultState", Unopened);
   } else if (day.Timestamp) {
     _animator->Fire("TimerStart");
-    _animator->Set("DefaultState", Ready);
+    _animator->Set("DefaultState", Unopened);
     _timer->RunUntilTimestampSeconds(*day.Timestamp, std::move(onExpired));
   }
   ShowRewards(day);

@@ -39,7 +39,8 @@ void DailyBonusPopup::OnNextDayStarted(std::int64_t startTimestamp) {
   if (!_todayCard) {
     return;
   }
-  if (_time->ServerTimestampSeconds() - startTimestamp < MaxDelaySeconds) {
+  bool hasJustStarted = _time->ServerTimestampSeconds() - startTimestamp < MaxDelaySeconds;
+  if (hasJustStarted) {
     Start(Claim());
   } else {
     Start(Reload());

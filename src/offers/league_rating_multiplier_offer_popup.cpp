@@ -22,7 +22,7 @@ bool LeagueRatingMultiplierOfferPopup::TryShowOffer() {
                                                       [this] { TryUpdateState(); });
   }
   if (!offer.CanClaim) {
-    _offerFrame->ShowCooldown(/*endTimestamp=*/{});
+    _offerFrame->ShowCountdown(/*endTimestamp=*/{});
     return true;
   }
   _offerFrame->ShowOffer(offer);

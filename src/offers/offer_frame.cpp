@@ -14,13 +14,13 @@ OfferFrame::OfferFrame() {
 void OfferFrame::ShowOffer(const data::ClaimableOfferWithPopupResponse& offer) {
   _look->ApplyItems(offer.StyleType);
   _offerPanel->SetActive(true);
-  _cooldownPanel->SetActive(false);
+  _waitingPanel->SetActive(false);
   SetRequiresAd(offer.ClaimType == data::ClaimType::WatchAd);
 }
 
-void OfferFrame::ShowCooldown(std::optional<std::int64_t> endTimestamp, std::function<void()> onEnd) {
+void OfferFrame::ShowCountdown(std::optional<std::int64_t> endTimestamp, std::function<void()> onEnd) {
   _offerPanel->SetActive(false);
-  _cooldownPanel->SetActive(true);
+  _waitingPanel->SetActive(true);
   _countdown->SetActive(endTimestamp.has_value());
   if (endTimestamp) {
     _timer->RunUntilTimestampSeconds(*endTimestamp, std::move(onEnd));
@@ -40,9 +40,14 @@ void OfferFrame::SetInteractable(bool isInteractable) {
   }
 }
 
-void OfferFrame::ShowButtons(bool isShown) {
-  _animator->Set("Show", isShown);
-  SetInteractable(isShown);
+void OfferFrame::HideButtons() {
+  _animator->Set("Show", false);
+  SetInteractable(false);
+}
+
+void OfferFrame::ShowAndEnableButtons() {
+  _animator->Set("Show", true);
+  SetInteractable(true);
 }
 
 }  // namespace client

@@ -23,7 +23,7 @@ class OfferFrame : public Component {
   void ShowOffer(const data::ClaimableOfferWithPopupResponse& offer);
 
   /// Hides the buttons. If `endTimestamp` is known, shows a countdown to the next offer instead.
-  void ShowCooldown(std::optional<std::int64_t> endTimestamp, std::function<void()> onEnd = {});
+  void ShowCountdown(std::optional<std::int64_t> endTimestamp, std::function<void()> onEnd = {});
 
   /// Sets whether the player has to watch an ad before claiming the offer. This is ignored if they have already watched
   /// one and not yet received the reward.
@@ -32,7 +32,8 @@ class OfferFrame : public Component {
   void SetInteractable(bool isInteractable);
   void SetClaimInteractable(bool isInteractable) { _claimButton->SetInteractable(isInteractable); }
   void ShowLoader(bool isShown) { _loader->SetActive(isShown); }
-  void ShowButtons(bool isShown);
+  void HideButtons();
+  void ShowAndEnableButtons();
   CountdownTimer& Timer() { return *_timer; }
 
  private:
@@ -44,7 +45,7 @@ class OfferFrame : public Component {
   Child<Button> _claimButton{"claim"};
   Child<Node> _adIcon{"ad"};
   Child<Button> _rejectButton{"reject"};
-  Child<Node> _cooldownPanel{"waiting"};
+  Child<Node> _waitingPanel{"waiting"};
   Child<Node> _countdown{"next"};
   Child<CountdownTimer> _timer{"timer"};
   Child<Button> _okButton{"ok"};

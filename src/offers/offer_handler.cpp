@@ -22,8 +22,8 @@ Task<> OfferHandler::ShowOfferPopup(CancellationToken token, bool manualOpen) {
 }
 
 Task<bool> OfferHandler::ClaimOffer(AdReward reward) {
-  auto result =
-      co_await _serverMethods->Offers->ClaimOffer(_name, ToJson(), _offerContext->Get(), _shop->ItemsShopPlatform());
+  auto result = co_await _serverMethods->Offers->ClaimOffer(_name, OfferToJson(), _offerContext->Get(),
+                                                            _shop->ItemsShopPlatform());
   if (!result.Success()) {
     LogError("Failed to claim the offer {0}: {1}", _name, result.Reason());
     co_return false;

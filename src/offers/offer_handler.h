@@ -62,7 +62,7 @@ class OfferHandler : public Service {
   void MarkOfferAsSeen();
 
  protected:
-  virtual json::Raw ToJson() const = 0;
+  virtual json::Raw OfferToJson() const = 0;
   virtual Task<> ShowPopup(CancellationToken token) = 0;
 
   Inject<IUIController> _uiController;
@@ -94,7 +94,7 @@ class OfferHandlerOf : public OfferHandler {
   void RefreshState(Response offer) { _offer = std::move(offer); }
 
  protected:
-  json::Raw ToJson() const override { return {json::ToText(_offer, json::Plain)}; }
+  json::Raw OfferToJson() const override { return {json::ToText(_offer, json::Plain)}; }
 
  private:
   std::optional<Response> _offer;

@@ -73,7 +73,7 @@ class BannerOfferHandler : public OfferHandler {
   void RefreshState(const data::Offers& offers) override;
 
  private:
-  json::Raw ToJson() const override { return {}; }
+  json::Raw OfferToJson() const override { return {}; }
   Task<> ShowPopup(CancellationToken token) override;
 
   Inject<AdvertisingService> _ads;

@@ -68,6 +68,7 @@ void OfferPopup::Reject() {
 Task<> OfferPopup::Claim() {
   if (!Handler().Offer()) {  // the server has withdrawn the offer
     CloseSilent();
+    co_return;
   }
   if (_isClaiming || IsCompleted()) {
     co_return;

@@ -147,7 +147,8 @@ Task<> OffersService::Run(CancellationToken token) {
   _isRunning = true;
   LogInfo("Offers cycle started");
   co_await ProcessCycle(token);
-  if (!token.IsCancelled()) {
+  bool mayNewCycleBeRunning = token.IsCancelled();
+  if (!mayNewCycleBeRunning) {
     _isRunning = false;
   }
   LogInfo("Offers cycle stopped");

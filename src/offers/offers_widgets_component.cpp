@@ -19,7 +19,7 @@ OffersWidgetsComponent::OffersWidgetsComponent() {
 
 void OffersWidgetsComponent::Rebuild() {
   std::vector<Tile> tiles = SelectTiles();
-  if (!TryReuseTiles(tiles)) {
+  if (!TryReuseWidgets(tiles)) {
     MakeTiles(tiles);
   }
   _widgetCount = static_cast<int>(tiles.size());
@@ -55,7 +55,7 @@ std::vector<OfferWidgetComponent*> OffersWidgetsComponent::ShownWidgets() const 
   return widgets;
 }
 
-bool OffersWidgetsComponent::TryReuseTiles(const std::vector<Tile>& tiles) const {
+bool OffersWidgetsComponent::TryReuseWidgets(const std::vector<Tile>& tiles) const {
   std::vector<OfferWidgetComponent*> widgets = ShownWidgets();
   auto getHandler = [](const OfferWidgetComponent* widget) { return &widget->Handler(); };
   bool areSameOffers = std::ranges::equal(widgets, tiles, {}, getHandler, &Tile::handler);

@@ -34,7 +34,7 @@ class OffersWidgetsComponent : public Component {
 
   /// If the same offers are already shown, updates their tiles and returns true. Does not replace the tiles, because
   /// the player may be touching one.
-  bool TryReuseTiles(const std::vector<Tile>& tiles) const;
+  bool TryReuseWidgets(const std::vector<Tile>& tiles) const;
   void MakeTiles(const std::vector<Tile>& tiles) const;
 
   Inject<OffersService> _offers;

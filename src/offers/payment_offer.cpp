@@ -14,7 +14,7 @@ void PaymentOffer::Show(const data::PaymentOfferResponse& offer, const ResourceS
                         std::function<void()> onExpired) {
   _frame->ShowOffer(offer);
   _frame->Timer().SetFormat(GetTimerFormat());
-  _frame->ShowCooldown(offer.ExpirationDate, std::move(onExpired));
+  _frame->ShowCountdown(offer.ExpirationDate, std::move(onExpired));
   Start(_shopItemImage->Show([&](CancellationToken token) { return _images->Load(item.PhotoUrl, token); }));
   _discount->SetText(std::to_string(item.Discount) + "%<br>Off!");
   _vipLook->ApplyItems(item.IsVip ? "Active" : "Disable");

@@ -53,7 +53,7 @@ void RegisterHandlers(Scope& scope) {
 
 }  // namespace
 
-void RegisterOffersViews(Scope& scope) {
+void RegisterOfferViews(Scope& scope) {
   scope.Get<Templates>()
       .RegisterComponents<BankruptOfferWidget, DailyBonusDayCard, EMAOfferWidget, LeagueRatingMultiplierOfferWidget,
                           LifetimeOfferWidget, NameAndAvatarOfferWidget, OfferFrame, OffersWidgetsComponent, OfferTile,

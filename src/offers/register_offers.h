@@ -5,7 +5,7 @@
 
 namespace client {
 
-void RegisterOffersViews(Scope& scope);
+void RegisterOfferViews(Scope& scope);
 void RegisterOffersServices(Scope& scope);
 
 }  // namespace client

@@ -32,7 +32,7 @@ bool RewardedOfferPopup::TryShowOffer() {
   if (Handler().CanClaim()) {
     _offerFrame->ShowOffer(offer);
   } else {
-    _offerFrame->ShowCooldown(offer.NextChargeTimestamp, [this] { TryUpdateState(); });
+    _offerFrame->ShowCountdown(offer.NextChargeTimestamp, [this] { TryUpdateState(); });
   }
   DrawHint();
   return true;

@@ -9,11 +9,12 @@ namespace client {
 TicketsAdOfferPopup::TicketsAdOfferPopup() { _offers->OffersUpdated.Add(this, &TicketsAdOfferPopup::Redraw); }
 
 void TicketsAdOfferPopup::ShowTiers(const data::TicketsAdOfferResponse& offer) {
+  constexpr TicketsAdOfferTierState Upcoming = TicketsAdOfferTierState::Available;
   int tierCount = static_cast<int>(offer.Tiers.size());
   int claimableTier = offer.AvailableTierIndex.value_or(tierCount);  // if there is none, all ads have been watched
   _tiers->DestroyChildren();
   for (int i = 0; i < tierCount; ++i) {
-    TicketsAdOfferTierState state = TicketsAdOfferTierState::Available;
+    TicketsAdOfferTierState state = Upcoming;
     if (i < claimableTier) {
       state = TicketsAdOfferTierState::Watched;
     } else if (i == claimableTier) {
@@ -32,8 +33,8 @@ bool TicketsAdOfferPopup::TryShowOffer() {
     return true;
   }
   bool isResetPending = offer.TiersResetTime && *offer.TiersResetTime > _time->ServerTimestampSeconds();
-  _offerFrame->ShowCooldown(isResetPending ? offer.TiersResetTime : std::nullopt,
-                            [this] { Start(_offers->UpdateOffers()); });
+  _offerFrame->ShowCountdown(isResetPending ? offer.TiersResetTime : std::nullopt,
+                             [this] { Start(_offers->UpdateOffers()); });
   return true;
 }
 

@@ -122,14 +122,18 @@ std::string VipOfferPopup::FormatPrice(const SubscriptionShopItem& item, int ins
   return _localization->LocalizeDecimalPoint(GetPriceString(hundredths, SubscriptionShopItem::Currency));
 }
 
+std::string VipOfferPopup::FormatPricePerMonth(const SubscriptionShopItem& yearlyItem) const {
+  constexpr int MonthsPerYear = 12;
+  return FormatPrice(yearlyItem, MonthsPerYear);
+}
+
 std::string VipOfferPopup::Translate(const std::string& key, const std::string& value) const {
   return FillPlaceholders(_localization->GetTranslation(key), {{"0", value}});
 }
 
 void VipOfferPopup::ShowYearly(const SubscriptionShopItem& item) const {
-  constexpr int MonthsPerYear = 12;
   _yearlyPrice->SetActive(true);
-  _monthlyPrice->SetText("ui.vip.text.subscription_monthly_price", {FormatPrice(item, MonthsPerYear)});
+  _monthlyPrice->SetText("ui.vip.text.subscription_monthly_price", {FormatPricePerMonth(item)});
   if (item.FreeTrialDaysDuration) {
     _yearlyPrice->SetText("ui.vip.caption.payment_after_free_trial",
                           {Translate("ui.vip.text.subscription_yearly_price", FormatPrice(item))});

@@ -36,20 +36,25 @@ std::vector<RewardGroup> GroupByCurrency(const std::vector<data::MultipliedResou
   return groups;
 }
 
+const data::MultipliedResource& RewardForSlot(const std::vector<RewardGroup>& groups, std::size_t slot) {
+  const RewardGroup& group = groups[slot % groups.size()];
+  std::size_t previousSlotsOfGroup = slot / groups.size();
+  return group[previousSlotsOfGroup % group.size()];
+}
+
 }  // namespace
 
 WheelLayout WheelLayout::Of(const std::vector<data::MultipliedResource>& rewards,
                             const data::MultipliedResource& drawnReward, std::size_t slotCount) {
   std::vector<RewardGroup> groups = GroupByCurrency(rewards);
   WheelLayout layout{.slots = std::vector(slotCount, drawnReward)};
-  std::size_t slotNearBottom = std::max<std::size_t>(slotCount / 2, 1) - 1;
-  layout.winningSlot = slotNearBottom;  // replaced below if another slot has the drawn reward
+  std::size_t defaultWinningSlot = std::max<std::size_t>(slotCount / 2, 1) - 1;
+  layout.winningSlot = defaultWinningSlot;  // replaced below if another slot has the drawn reward
   for (std::size_t i = 0; i < slotCount && !groups.empty(); ++i) {
-    const RewardGroup& group = groups[i % groups.size()];
-    std::size_t previousSlotsOfGroup = i / groups.size();
-    const data::MultipliedResource& reward = group[previousSlotsOfGroup % group.size()];
+    const data::MultipliedResource& reward = RewardForSlot(groups, i);
     layout.slots[i] = reward;
-    if (reward.Currency == drawnReward.Currency && reward.Amount == drawnReward.Amount) {
+    bool isDrawnReward = reward.Currency == drawnReward.Currency && reward.Amount == drawnReward.Amount;
+    if (isDrawnReward) {
       layout.winningSlot = i;
     }
   }
@@ -98,8 +103,8 @@ bool WheelOfFortunePopup::TryShowOffer() {
   }
   _canClaim->ApplyItems("Disabled");
   bool isResetPending = offer.ChargesResetTime && *offer.ChargesResetTime > _time->ServerTimestampSeconds();
-  _offerFrame->ShowCooldown(isResetPending ? offer.ChargesResetTime : std::nullopt,
-                            [this] { Start(_offers->UpdateOffers()); });
+  _offerFrame->ShowCountdown(isResetPending ? offer.ChargesResetTime : std::nullopt,
+                             [this] { Start(_offers->UpdateOffers()); });
   return true;
 }
 
@@ -134,7 +139,7 @@ Task<> WheelOfFortunePopup::ShowAdAndSpin() {
     LogException(std::current_exception());
   }
   _isSpinning = false;
-  _offerFrame->ShowButtons(true);
+  _offerFrame->ShowAndEnableButtons();
   if (!IsCompleted()) {
     TryUpdateState();
   }
@@ -151,10 +156,10 @@ Task<> WheelOfFortunePopup::TrySpin() {
       co_return;
     }
   }
-  bool isSpinFree = !RequiresAd();  // if this changed during the ad, keep the ad reward for the next spin
-  bool isRewardPaid = co_await SpinAndClaim(isSpinFree ? AdReward() : std::move(adReward));
-  if (isRewardPaid) {
-    co_await Delay(1);  // gives the player time to see the reward
+  bool isAdStillRequired = RequiresAd();  // if this changed during the ad, keep the ad reward for the next spin
+  bool isPrizeClaimed = co_await SpinAndClaim(isAdStillRequired ? std::move(adReward) : AdReward());
+  if (isPrizeClaimed) {
+    co_await Delay(1);  // gives the player time to see the prize
   }
   co_await _offers->UpdateOffers();  // also after a failure, because the claim may have succeeded
 }
@@ -169,7 +174,7 @@ Task<> WheelOfFortunePopup::Spin() {
   constexpr float MinSpinSeconds = 4;
   constexpr float MaxSpinSeconds = 6;
   constexpr float TurnsPerSecond = 1;
-  _offerFrame->ShowButtons(false);
+  _offerFrame->HideButtons();
   float seconds = _random.Number(MinSpinSeconds, MaxSpinSeconds);
   _wheelAnimator->Set("Go", true);
   _pointerAnimator->Set("Backwards", 1);
@@ -177,7 +182,7 @@ Task<> WheelOfFortunePopup::Spin() {
   float startAngle = _wheel->Get(Property::Rotation);
   float endAngle = AngleAfterSpin(startAngle, _winningSlot, _slots.size(), turns);
   float overshoot = 2 / seconds;
-  _nextPinAngle = startAngle;
+  _nextLowerPinAngle = startAngle;
   co_await Component::Play(Rotate(*_wheel, endAngle, seconds, Easing(Ease::InOutBack, overshoot)));
   _wheelAnimator->Set("Go", false);
   _wheel->SetRotation(WrapAngle(endAngle));
@@ -186,6 +191,7 @@ Task<> WheelOfFortunePopup::Spin() {
 
 /// Animates the pointer at the top of the wheel. Each pin between two slots bends it, and then it springs back.
 void WheelOfFortunePopup::OnUpdate() {
+  constexpr float PinStart = 0.75f;  // as a fraction of the slot
   float angle = WrapAngle(_wheel->Get(Property::Rotation));
   if (angle == _lastAngle) {
     BendPointer(0);
@@ -196,8 +202,9 @@ void WheelOfFortunePopup::OnUpdate() {
   PlayTickAtPin(angle);
   float slotAngle = FullTurn / static_cast<float>(_slots.size());
   float slotFraction = std::fmod(angle, slotAngle) / slotAngle;
-  bool isAtPin = slotFraction > 0.75f;
-  if (speed < 0 && isAtPin) {
+  bool isAtPin = slotFraction > PinStart;
+  bool isSpinningForwards = speed < 0;
+  if (isSpinningForwards && isAtPin) {
     _pointerAnimator->Set("Backwards", 0);  // the short backwards swing at the start is over
   }
   _pointerAnimator->Set("Speed", speed);
@@ -207,13 +214,20 @@ void WheelOfFortunePopup::OnUpdate() {
 void WheelOfFortunePopup::PlayTickAtPin(float angle) {
   constexpr double MinTickIntervalSeconds = 0.05;
   double now = Loop::Current().RealTime.Now();
-  bool hasPassedPin = std::remainder(angle - _nextPinAngle, FullTurn) < 0;
+  float degreesToPin = std::remainder(angle - _nextLowerPinAngle, FullTurn);
+  bool hasPassedPin = degreesToPin < 0;
   if (hasPassedPin && now - _lastTickTime > MinTickIntervalSeconds) {
-    float slotAngle = FullTurn / static_cast<float>(_slots.size());
     _sounds->Play(SoundType::ReelTick);
-    _nextPinAngle = (std::ceil(angle / slotAngle) - 1) * slotAngle;
+    _nextLowerPinAngle = FindNextLowerPin(angle);
     _lastTickTime = now;
   }
+}
+
+/// Returns the angle of the pin that reaches the pointer next. The angle of the wheel decreases while it spins.
+float WheelOfFortunePopup::FindNextLowerPin(float angle) const {
+  float slotAngle = FullTurn / static_cast<float>(_slots.size());
+  float nextLowerPin = std::ceil(angle / slotAngle) - 1;
+  return nextLowerPin * slotAngle;
 }
 
 void WheelOfFortunePopup::BendPointer(float minBend) {

@@ -63,13 +63,13 @@ struct PopupOptions {
 /// Identifies a view class, which may be an incomplete type.
 struct ViewClass {
   std::string_view name;
-  const ViewTemplate* (*find)(Scope& scope);  // returns null if it is not registered
+  const ViewTemplate* (*findTemplate)(Scope& scope);  // returns null if it is not registered
 };
 
 template <class T>
 inline constexpr ViewClass ViewClassOf{
     .name = WithoutNamespace(NameOf<T>()),
-    .find = [](Scope& scope) -> const ViewTemplate* { return scope.Find<ViewOf<T>>(); },
+    .findTemplate = [](Scope& scope) -> const ViewTemplate* { return scope.Find<ViewOf<T>>(); },
 };
 
 /// Opens, finds and closes screens and popups. Each dependency injection scope has its own controller, so that views

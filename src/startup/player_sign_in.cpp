@@ -107,11 +107,11 @@ std::string PlayerSignIn::ReadLegacyToken() const {
 /// Restores the previous session. If there is none, creates a guest account. If the server rejects the session, retries
 /// for a minute before that, because the player would lose their old account.
 Task<PlayerSignIn::SignInResult> PlayerSignIn::SignInAsGuest() {
-  constexpr int MaxAttempts = 12;
+  constexpr int AttemptsBeforeNewAccount = 12;
   constexpr double RetrySeconds = 5;
   SetButtonsVisible(false);
   ShowProgress(PreloaderScreen::ProgressState::Auth);
-  for (int attempt = 0; attempt < MaxAttempts; ++attempt) {
+  for (int attempt = 0; attempt < AttemptsBeforeNewAccount; ++attempt) {
     std::optional<RequestResultOf<data::TokenResponse>> session = co_await RestoreSession();
     if (!session) {
       break;
@@ -134,8 +134,8 @@ Task<std::optional<RequestResultOf<data::TokenResponse>>> PlayerSignIn::RestoreS
   if (!_playerStorage->Token().empty() && !_playerStorage->RefreshToken().empty()) {
     RequestResultOf<data::TokenResponse> result =
         co_await _authorizedRest->TryRefreshTokenIfNeeded(AuthorizedRestService::ForceRefresh);
-    result.Item = {.Token = _playerStorage->Token(), .RefreshToken = _playerStorage->RefreshToken()};
     _isSessionRestored = result.Success();
+    result.Item = {.Token = _playerStorage->Token(), .RefreshToken = _playerStorage->RefreshToken()};
     co_return result;
   }
   std::string legacyToken = FindUnusedLegacyToken();
@@ -198,7 +198,8 @@ PlayerSignIn::SignInResult PlayerSignIn::HandleTokenResponse(const RequestResult
 Task<RequestResultOf<data::TokenResponse>> PlayerSignIn::RequestTokens(std::string provider, std::string token) {
   ShowProgress(PreloaderScreen::ProgressState::Auth);
   WeakRef<PreloaderScreenAuthButton> button = _screen ? _screen->FindButton(provider) : nullptr;
-  if (!button) {
+  bool isSignInWithoutButton = !button;
+  if (isSignInWithoutButton) {
     SetButtonsVisible(false);
   }
   auto result = co_await _serverMethods->Auth->SignIn(provider, token);

@@ -74,7 +74,7 @@ Task<> StartupFlow::SignInAndEnterGame(Task<PlayerSignIn::SignInResult> signIn) 
     _signIn->ShowError();
     co_return;
   }
-  bool isFirstSignIn = _areServicesInitialized.Claim();
+  bool isFirstSignIn = _firstSignIn.Claim();
   if (isFirstSignIn) {
     co_await InitAfterEverythingElse(tokens->AccountRestored);
   }

@@ -62,7 +62,7 @@ class StartupFlow : public Service {
   Inject<PushNotificationsUINavigator> _pushNavigator;
   Inject<IGameRoomActions> _gameRoomActions;
   WeakRef<PreloaderScreen> _screen;
-  AtomicBool _areServicesInitialized;
+  AtomicBool _firstSignIn;
 };
 
 }  // namespace client

@@ -109,16 +109,17 @@ void TelegramOauthPopup::OnPageEvent(const WebView::PageEvent& event) {
   using enum WebView::PageEvent::Kind;
   bool isPageEmpty = event.kind == Started && event.url.empty();
   bool isCloseRequested = event.kind == Called && event.url.starts_with("quarn://close");
+  bool isClosed = event.kind == Closed || isCloseRequested;
   if (event.url.starts_with(_data.ReturnUrl)) {
     CompleteFromUrl(event.url, AuthResultParameter);
-  } else if (isPageEmpty || event.kind == ClosedOther) {
+  } else if (isPageEmpty || event.kind == ClosedChildWindow) {
     OpenLoginPage();
   } else if (event.kind == Finished) {
     _savedUrl = event.url;
     if (event.status != 200) {
       Start(ReloadAfterDelay());
     }
-  } else if (event.kind == Closed || isCloseRequested) {
+  } else if (isClosed) {
     Close();
   }
 }

@@ -38,12 +38,12 @@ bool WebPopup::OpenWebView(std::vector<std::string> hosts) {
   }
 }
 
-void WebPopup::CompleteFromUrl(std::string_view url, std::string_view parameter) {
-  std::size_t position = url.rfind(parameter);
-  if (position != std::string_view::npos) {
-    std::string_view result = url.substr(position + parameter.size());
-    if (std::ranges::all_of(result, IsTokenCharacter)) {
-      _result.Set(std::string(result));
+void WebPopup::CompleteFromUrl(std::string_view url, std::string_view tokenPrefix) {
+  std::size_t prefixPosition = url.rfind(tokenPrefix);
+  if (prefixPosition != std::string_view::npos) {
+    std::string_view token = url.substr(prefixPosition + tokenPrefix.size());
+    if (std::ranges::all_of(token, IsTokenCharacter)) {
+      _result.Set(std::string(token));
     }
   }
   Close();

@@ -23,8 +23,8 @@ class WebPopup : public PopupBase {
 
   virtual void OnPageEvent(const WebView::PageEvent& event) = 0;
 
-  /// Closes the popup. If `url` contains `parameter`, such as "token=", WaitForResult returns the value after it.
-  void CompleteFromUrl(std::string_view url, std::string_view parameter);
+  /// Closes the popup. If `url` contains `tokenPrefix`, such as "token=", WaitForResult returns the token after it.
+  void CompleteFromUrl(std::string_view url, std::string_view tokenPrefix);
 
   Child<WebView> _webView{"web"};
   Inject<AppRuntimeConfig> _config;

@@ -73,7 +73,7 @@ std::string_view ResolvePictureNumber(std::string_view nameOrNumber) {
 
 /// Lets templates and rich text refer to the pictures in `folder` by name. Each picture is loaded on first use, because
 /// most players never see half of them.
-void AddPictures(draw::Fonts& fonts, const std::filesystem::path& folder) {
+void AddInlinePictures(draw::Fonts& fonts, const std::filesystem::path& folder) {
   std::map<std::string, Sprite, std::less<>> pictures;
   for (const auto& file : std::filesystem::directory_iterator(folder)) {
     pictures[file.path().stem()] = nullptr;
@@ -93,11 +93,12 @@ void AddPictures(draw::Fonts& fonts, const std::filesystem::path& folder) {
 
 }  // namespace
 
-void RegisterUiCore(Scope& scope, std::vector<std::filesystem::path> templates, const std::filesystem::path& pictures) {
+void RegisterUiCore(Scope& scope, std::vector<std::filesystem::path> templates,
+                    const std::filesystem::path& picturesFolder) {
   InstallUi(scope, std::move(templates));
   AddFonts(scope.Get<draw::Fonts>());
-  scope.Get<draw::Fonts>().ReplaceEmoji(pictures.parent_path() / "emoji");
-  AddPictures(scope.Get<draw::Fonts>(), pictures);
+  scope.Get<draw::Fonts>().ReplaceEmoji(picturesFolder.parent_path() / "emoji");
+  AddInlinePictures(scope.Get<draw::Fonts>(), picturesFolder);
   scope.Singleton<ScreensController>();
   scope.Singleton<PopupsQueue>();
   scope.Singleton<FlyingCoins>();

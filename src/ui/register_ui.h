@@ -8,7 +8,8 @@
 namespace client {
 
 /// Registers the stage, the shared widgets, and the controllers for screens and popups. `templates` are the template
-/// folders, and `pictures` is the folder with the pictures for these templates.
-void RegisterUiCore(Scope& scope, std::vector<std::filesystem::path> templates, const std::filesystem::path& pictures);
+/// folders, and `picturesFolder` is the folder with the pictures for these templates.
+void RegisterUiCore(Scope& scope, std::vector<std::filesystem::path> templates,
+                    const std::filesystem::path& picturesFolder);
 
 }  // namespace client

@@ -15,23 +15,23 @@ void GrandTournamentEndPopup::Show(const data::GrandTournamentReward& reward, da
   }
   bool hasStatusReward = !reward.ProfileStatusIdReward.empty();
   _status->SetActive(hasStatusReward);
-  if (!hasStatusReward) {
-    return;
-  }
-  ShowStatus(reward.ProfileStatusIdReward);
-  _vip->SetActive(reward.VipStatusRewardDurationDays.has_value());
-  if (reward.VipStatusRewardDurationDays) {
-    ShowVip(*reward.VipStatusRewardDurationDays);
+  if (hasStatusReward) {
+    ShowStatusReward(reward);
   }
 }
 
-void GrandTournamentEndPopup::ShowStatus(const std::string& statusId) {
-  const data::StatusPreset& preset = _presets->StatusPresets.GetStatusPresetOrDefault(statusId);
+void GrandTournamentEndPopup::ShowStatusReward(const data::GrandTournamentReward& reward) {
+  const data::StatusPreset& preset = _presets->StatusPresets.GetStatusPresetOrDefault(reward.ProfileStatusIdReward);
   _playerName->SetData(_profile->PlayerProfile().Name, preset.StatusId);
   _statusRewardTitle->SetText(preset.StatusRewardTitleLocalizationKey);
+  bool includesVip = reward.VipStatusRewardDurationDays.has_value();
+  _vip->SetActive(includesVip);
+  if (includesVip) {
+    ShowVipDays(*reward.VipStatusRewardDurationDays);
+  }
 }
 
-void GrandTournamentEndPopup::ShowVip(int days) {
+void GrandTournamentEndPopup::ShowVipDays(int days) {
   _vipText->SetText("ui.tournament_rating_reward.text.vip_days",
                     {{"vip_days_amount", _localization->FormatDays(days)}});
 }

@@ -17,8 +17,8 @@ class GrandTournamentEndPopup : public MailPopup<data::GrandTournamentReward> {
 
  private:
   void Show(const data::GrandTournamentReward& reward, data::MailType type) override;
-  void ShowStatus(const std::string& statusId);
-  void ShowVip(int days);
+  void ShowStatusReward(const data::GrandTournamentReward& reward);
+  void ShowVipDays(int days);
 
   Inject<LocalizationService> _localization;
   Inject<PlayerProfileService> _profile;

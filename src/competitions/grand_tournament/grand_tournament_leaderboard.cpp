@@ -32,32 +32,32 @@ void GrandTournamentLeaderboard::OnEnable() {
 /// Loads a group of the leaderboard. If the group is already shown, its rows stay visible until the new data arrives.
 Task<> GrandTournamentLeaderboard::Load(std::string groupId) {
   bool isReload = !groupId.empty() && groupId == _shownGroupId;
-  ShowLoading(!isReload);
+  ShowListLoader(!isReload);
   bool isAlreadyLoading = _requestedGroupId.has_value();
   _requestedGroupId = groupId;
   if (isAlreadyLoading) {
-    co_return;  // the running LoadRequestedGroup will load this group next
+    co_return;  // the running request will load this group next
   }
   try {
-    co_await LoadRequestedGroup();
+    co_await LoadUntilLatestRequestIsShown();
   } catch (const std::exception& exception) {
     LogError("Failed to update grand leaderboard, error: {0}", exception.what());
   }
   _requestedGroupId.reset();
-  ShowLoading(false);
+  ShowListLoader(false);
   _loader->SetActive(false);
   _content->SetActive(true);
 }
 
-void GrandTournamentLeaderboard::ShowLoading(bool isLoading) const {
-  _listLoader->SetActive(isLoading);
-  _leaderboard->SetActive(!isLoading);
-  if (isLoading) {
+void GrandTournamentLeaderboard::ShowListLoader(bool isShown) const {
+  _listLoader->SetActive(isShown);
+  _leaderboard->SetActive(!isShown);
+  if (isShown) {
     _noPlayers->SetActive(false);
   }
 }
 
-Task<> GrandTournamentLeaderboard::LoadRequestedGroup() {
+Task<> GrandTournamentLeaderboard::LoadUntilLatestRequestIsShown() {
   GrandTournamentService::Leaderboard leaderboard;
   std::string loadedGroupId;
   do {
@@ -66,7 +66,7 @@ Task<> GrandTournamentLeaderboard::LoadRequestedGroup() {
   } while (loadedGroupId != *_requestedGroupId);  // the player may have selected another group during the request
   if (leaderboard) {
     _content->SetActive(true);
-    ShowLoading(false);
+    ShowListLoader(false);
     Show(*leaderboard);
   }
 }

@@ -24,8 +24,8 @@ class GrandTournamentLeaderboard : public Component {
 
  private:
   Task<> Load(std::string groupId);
-  Task<> LoadRequestedGroup();
-  void ShowLoading(bool isLoading) const;
+  Task<> LoadUntilLatestRequestIsShown();
+  void ShowListLoader(bool isShown) const;
   void Show(const data::GrandTournamentLeaderboardResponse& leaderboard);
   void ShowGroups(const data::GrandTournamentLeaderboardResponse& leaderboard);
   void ShowRows(const data::GrandTournamentLeaderboardResponse& leaderboard);

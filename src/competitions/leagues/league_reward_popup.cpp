@@ -21,11 +21,20 @@ struct LeagueRewardPresentation {
 LeagueRewardPresentation GetPresentation(data::LeagueAction action) {
   switch (action) {
     case data::LeagueAction::Rise:
-      return {"Rise", "MoveUp", "ui.league_reward.subtitle.rise", SoundType::LeagueRewardPopupRise};
+      return {.animationTrigger = "Rise",
+              .look = "MoveUp",
+              .subtitle = "ui.league_reward.subtitle.rise",
+              .sound = SoundType::LeagueRewardPopupRise};
     case data::LeagueAction::Stay:
-      return {"Stay", "Stay", "ui.league_reward.subtitle.stay", SoundType::LeagueRewardPopupStay};
+      return {.animationTrigger = "Stay",
+              .look = "Stay",
+              .subtitle = "ui.league_reward.subtitle.stay",
+              .sound = SoundType::LeagueRewardPopupStay};
     case data::LeagueAction::Fall:
-      return {"Fall", "MoveDown", "ui.league_reward.subtitle.fall", SoundType::LeagueRewardPopupFall};
+      return {.animationTrigger = "Fall",
+              .look = "MoveDown",
+              .subtitle = "ui.league_reward.subtitle.fall",
+              .sound = SoundType::LeagueRewardPopupFall};
   }
   throw std::runtime_error(Format("Unexpected league action: {0}", {static_cast<int>(action)}));
 }

@@ -16,8 +16,9 @@ LeagueTab::LeagueTab() {
   _leaderboard->Scrolled.Add(this, &LeagueTab::UpdateFloatingElements);
   _scrollToTopButton->Clicked.Add(this, [this] {
     constexpr float Seconds = 1;
-    constexpr ScrollAlignment BelowHeader{.viewFraction = 1};  // at the bottom, so that the header is visible
-    _leaderboard->ScrollTo(0, Seconds, BelowHeader);
+    constexpr std::size_t FirstRow = 0;
+    constexpr ScrollAlignment AtBottomOfView{.viewFraction = 1};  // so that the header is visible
+    _leaderboard->ScrollTo(FirstRow, Seconds, AtBottomOfView);
   });
 }
 

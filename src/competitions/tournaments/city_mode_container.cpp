@@ -101,7 +101,8 @@ void CityModeContainerWithBetSlider::ShowTrophies() {
   int targetTier = city.CityProgress.TrophyTier;
   std::optional<int> achievedTier = city.CityProgress.AchievedTrophyTier;
   _trophyName->SetTextWithLocalizedValues(preset.Texts.TrophyWithLevelKey, {preset.CityNameKey, ToRoman(targetTier)});
-  if (targetTier > 1) {
+  bool hasTrophy = targetTier > 1;
+  if (hasTrophy) {
     _currentTrophy->SetData({city.CityId, achievedTier, FindPointsMultiplier(city, achievedTier)});
   } else {
     _currentTrophy->Clear();

@@ -32,13 +32,15 @@ void CityRecentPlayersWidget::Show(const std::vector<data::TournamentCityRecentP
   std::size_t first = middle - pairCount;
   std::size_t last = middle + pairCount;
   for (std::size_t i = 0; i < _avatars.size(); ++i) {
-    _avatars[i]->SetActive(i >= first && i <= last);
+    bool isUsed = i >= first && i <= last;
+    _avatars[i]->SetActive(isUsed);
   }
-  for (std::size_t i = 0; i < pairCount; ++i) {
-    ShowPlayer(*_avatars[first + i], players[2 * i]);
-    ShowPlayer(*_avatars[last - i], players[2 * i + 1]);
+  for (std::size_t pair = 0; pair < pairCount; ++pair) {
+    ShowPlayer(*_avatars[first + pair], players[2 * pair]);
+    ShowPlayer(*_avatars[last - pair], players[2 * pair + 1]);
   }
-  ShowPlayer(*_avatars[middle], players.back());
+  const data::TournamentCityRecentPlayer& centralPlayer = players.back();
+  ShowPlayer(*_avatars[middle], centralPlayer);
 }
 
 void CityRecentPlayersWidget::ShowPlayer(AvatarComponent& avatar, const data::TournamentCityRecentPlayer& player) {

@@ -13,14 +13,15 @@ TournamentRewardWheelPopup::TournamentRewardWheelPopup() {
 }
 
 void TournamentRewardWheelPopup::Initialize(const TournamentRewardWheelArgs& args) {
-  constexpr int FirstWinningSlot = 5;  // the wheel starts at slot 0, and has to turn before it shows the prize
+  constexpr int MinSlotsToTurn = 5;  // the wheel starts at slot 0, and has to turn before it shows the prize
   if (std::ranges::find(args.Values, args.WinnerSlotValue) == args.Values.end()) {
     throw std::invalid_argument("Values should contain winnerSlotValue");
   }
   for (std::size_t i = 0; i < _slots.size(); ++i) {
     _slots[i]->SetValue(args.Values[i % args.Values.size()]);
   }
-  _winningSlot = Random().Integer(FirstWinningSlot, static_cast<int>(_slots.size()));
+  int slotCount = static_cast<int>(_slots.size());
+  _winningSlot = Random().Integer(MinSlotsToTurn, /*end=*/slotCount);
   _slots[_winningSlot]->SetValue(args.WinnerSlotValue);
 }
 
@@ -29,7 +30,11 @@ void TournamentRewardWheelPopup::OnActivate() {
   _image->SetPicture(_camera->GetPicture());  // updated every frame
 }
 
-float TournamentRewardWheelPopup::ThirdOfStageHeight() const { return GetStage().Root().Size().y / 3; }
+/// Converts a vertical distance to thirds of the stage's height.
+float TournamentRewardWheelPopup::ToThirdsOfStage(float distance) const {
+  float third = GetStage().Root().Size().y / 3;
+  return distance / third;
+}
 
 void TournamentRewardWheelPopup::SetAngle(float degrees) {
   _angle = degrees;
@@ -39,24 +44,24 @@ void TournamentRewardWheelPopup::SetAngle(float degrees) {
 /// Turns the wheel while the player drags it. Dragging up gets harder with the distance. Dragging down by `_dragLimit`
 /// starts the spin.
 void TournamentRewardWheelPopup::DragWheel(const Pointer& pointer) {
-  constexpr float DegreesPerThird = 170;
+  constexpr float DegreesPerThirdOfStage = 170;
   if (_isSpinning) {
     return;
   }
-  float dragDistance = (pointer.position.y - pointer.pressPosition.y) / ThirdOfStageHeight();
+  float dragDistance = ToThirdsOfStage(pointer.position.y - pointer.pressPosition.y);
   if (dragDistance >= _dragLimit) {
     PlayAnimation(_buttonSpinPower);
     return;
   }
   bool isDraggedUp = dragDistance < 0;
   float resistanceFactor = isDraggedUp ? (*_spring)(-dragDistance) : 1;
-  SetAngle(_angle - pointer.movement.y / ThirdOfStageHeight() * DegreesPerThird * resistanceFactor);
+  SetAngle(_angle - ToThirdsOfStage(pointer.movement.y) * DegreesPerThirdOfStage * resistanceFactor);
 }
 
 void TournamentRewardWheelPopup::ReleaseWheel(const Pointer& pointer) {
-  constexpr float FullPowerDistance = 0.6f;  // when dragged up, in thirds of the stage's height
-  constexpr float FullPowerSpeed = 100;      // when dragged down, in stage units per second
-  constexpr double MinDragSeconds = 0.01;    // avoids a division by zero
+  constexpr float FullPowerThirdsOfStage = 0.6f;  // when dragged up
+  constexpr float FullPowerSpeed = 100;           // when dragged down, in stage units per second
+  constexpr double MinDragSeconds = 0.01;         // avoids a division by zero
   if (_isSpinning) {
     return;
   }
@@ -64,13 +69,15 @@ void TournamentRewardWheelPopup::ReleaseWheel(const Pointer& pointer) {
   LogInfo("End Drag {0} Total Delta: {1}", pointer.movement.y, dragDistance);
   bool isDraggedUp = dragDistance < 0;
   if (isDraggedUp) {
-    PlayAnimation(-dragDistance / ThirdOfStageHeight() / FullPowerDistance);
+    float power = ToThirdsOfStage(-dragDistance) / FullPowerThirdsOfStage;
+    PlayAnimation(power);
     return;
   }
   double seconds = std::max(Loop::Current().RealTime.Now() - _pressTime, MinDragSeconds);
   float speed = dragDistance / static_cast<float>(seconds);
   LogInfo("Speed: {0}", speed);
-  PlayAnimation(speed / FullPowerSpeed);
+  float power = speed / FullPowerSpeed;
+  PlayAnimation(power);
 }
 
 /// Spins the wheel until it stops at the prize. `power` is from 0 to 1. With more power, the wheel makes more turns and

@@ -32,7 +32,7 @@ class TournamentRewardWheelPopup : public PopupBase {
   void Finish();
   void SetAngle(float degrees);
   float GetTargetAngle(float power) const;
-  float ThirdOfStageHeight() const;
+  float ToThirdsOfStage(float distance) const;
 
   Child<OffscreenLayer> _camera{"camera"};
   Child<Picture> _image{"image"};

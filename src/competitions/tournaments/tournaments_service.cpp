@@ -33,8 +33,7 @@ Task<OperationResult> TournamentsService::GetTournaments(CancellationToken token
     });
     _grandTournament = std::move(response.Item.GrandTournament);
   }
-  const RequestResult& resultWithoutItem = response;
-  co_return ToOperationResult(resultWithoutItem);
+  co_return ToOperationResult(response.WithoutItem());
 }
 
 Task<> TournamentsService::LoadTrophies(CancellationToken token) {
@@ -73,8 +72,7 @@ Task<OperationResultOf<std::vector<data::RetryOption>>> TournamentsService::GetR
                                                                                             CancellationToken token) {
   auto response = co_await RetryUntilSuccess<data::RetryStageOptions>(
       *this, TournamentRetrySeconds, token, [this, cityId, token] { return _server->GetRetryOptions(cityId, token); });
-  const RequestResult& resultWithoutItem = response;
-  co_return {ToOperationResult(resultWithoutItem), std::move(response.Item.Options)};
+  co_return {ToOperationResult(response.WithoutItem()), std::move(response.Item.Options)};
 }
 
 Task<OperationResult> TournamentsService::RetryStage(std::string cityId, data::RetryType option) {

@@ -23,12 +23,12 @@ class WebPage {
 
   struct Event {
     enum class Kind {
-      Started,      // loading `url`; an interrupted load never reports Finished
-      Moved,        // to another URL, possibly within the same page
-      Finished,     // loading, with the HTTP status, or 0 if there was no response
-      Called,       // by the page, through a URL with `appScheme`
-      Closed,       // by the page itself or by a crash
-      ClosedOther,  // a window that the page had opened
+      Started,            // loading `url`; an interrupted load never reports Finished
+      Moved,              // to another URL, possibly within the same page
+      Finished,           // loading, with the HTTP status, or 0 if there was no response
+      Called,             // by the page, through a URL with `appScheme`
+      Closed,             // by the page itself or by a crash
+      ClosedChildWindow,  // a window that the page had opened
     };
 
     Kind kind;

@@ -334,7 +334,7 @@ class WebKitPage final : public WebPage {
     page->_popupView = nullptr;
     page->Show(page->_view);
     g_object_unref(page->_view);
-    page->AddEvent({Event::Kind::ClosedOther});
+    page->AddEvent({Event::Kind::ClosedChildWindow});
   }
 
   static void OnProcessTerminated(WebKitWebView*, WebKitWebProcessTerminationReason, WebKitPage* page) {

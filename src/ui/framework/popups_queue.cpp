@@ -12,7 +12,7 @@ void* PopupsQueue::EnqueuePopup(Scope& scope, const ViewClass& view, const Popup
   if (!popup) {
     return nullptr;
   }
-  void* result = view.find(scope)->find(*popup);
+  void* result = view.findTemplate(scope)->findView(*popup);
   popup->GetNode().SetParent(_screens->GetScreenLayer(popup->Layer()));
   if (initialize) {
     try {
@@ -106,18 +106,23 @@ void PopupsQueue::CloseAll() {
 }
 
 void* PopupsQueue::GetActiveOrEnqueuedPopup(Scope& scope, const ViewClass& view, PopupsQueueType type) {
-  const ViewTemplate* viewTemplate = view.find(scope);
+  const ViewTemplate* viewTemplate = view.findTemplate(scope);
   if (!viewTemplate) {
     return nullptr;
   }
   const Queue& queue = _queues[type];
-  void* found = queue.active ? viewTemplate->find(*queue.active) : nullptr;
+  void* activePopup = queue.active ? viewTemplate->findView(*queue.active) : nullptr;
+  if (activePopup) {
+    return activePopup;
+  }
   for (const WeakRef<PopupBase>& popup : queue.pending) {
-    if (!found && popup && !popup->IsCompleted()) {
-      found = viewTemplate->find(*popup);
+    bool isWaiting = popup && !popup->IsCompleted();
+    void* enqueuedPopup = isWaiting ? viewTemplate->findView(*popup) : nullptr;
+    if (enqueuedPopup) {
+      return enqueuedPopup;
     }
   }
-  return found;
+  return nullptr;
 }
 
 }  // namespace client

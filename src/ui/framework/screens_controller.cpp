@@ -9,7 +9,7 @@ namespace {
 
 /// Returns the template of a view. If none is registered, logs an error and returns null.
 const ViewTemplate* FindTemplate(Scope& scope, const ViewClass& view) {
-  const ViewTemplate* found = view.find(scope);
+  const ViewTemplate* found = view.findTemplate(scope);
   if (!found) {
     LogError("No template is registered for {0}", view.name);
   }
@@ -61,7 +61,7 @@ std::vector<ScreenBase*> ScreensController::Screens() {
 
 void* ScreensController::Find(const std::vector<ScreenBase*>& screens, const ViewTemplate& view) {
   for (const ScreenBase* screen : screens) {
-    if (void* found = view.find(screen->GetNode())) {
+    if (void* found = view.findView(screen->GetNode())) {
       return found;
     }
   }
@@ -75,7 +75,7 @@ void* ScreensController::GetScreen(Scope& scope, const ViewClass& view) {
 
 void* ScreensController::PushScreen(Scope& scope, const ViewClass& view, const ScreenOptions& options) {
   LogInfo("Push screen: {0}", view.name);
-  const ViewTemplate* viewTemplate = view.find(scope);
+  const ViewTemplate* viewTemplate = view.findTemplate(scope);
   if (viewTemplate && options.once) {
     if (void* existing = Find(Screens(), *viewTemplate)) {
       return existing;
@@ -89,7 +89,7 @@ void* ScreensController::PushScreen(Scope& scope, const ViewClass& view, const S
   if (!screen) {
     return nullptr;
   }
-  void* result = viewTemplate->find(*screen);
+  void* result = viewTemplate->findView(*screen);
   _screens.emplace_back(screen);
   screen->OnPush();
   screen->GetNode().SetParent(options.parent ? *options.parent : GetScreenLayer(screen->Layer()));
@@ -101,9 +101,9 @@ void* ScreensController::PushScreen(Scope& scope, const ViewClass& view, const S
 }
 
 void* ScreensController::ShowExclusive(Scope& scope, const ViewClass& view) {
-  const ViewTemplate* viewTemplate = view.find(scope);
+  const ViewTemplate* viewTemplate = view.findTemplate(scope);
   for (ScreenBase* screen : Screens()) {
-    bool isRequestedScreen = viewTemplate && viewTemplate->find(*screen);
+    bool isRequestedScreen = viewTemplate && viewTemplate->findView(*screen);
     if (!isRequestedScreen) {
       RemoveFromStack(*screen);
     }
@@ -118,7 +118,8 @@ bool ScreensController::PopScreen(Scope& scope, const ViewClass& view) {
     return false;
   }
   for (ScreenBase* screen : Screens() | std::views::reverse) {
-    if (viewTemplate->find(*screen)) {
+    bool isRequestedScreen = viewTemplate->findView(*screen);
+    if (isRequestedScreen) {
       RemoveFromStack(*screen);
       return true;
     }

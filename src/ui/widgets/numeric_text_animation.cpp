@@ -7,7 +7,8 @@ namespace client {
 void NumericTextAnimation::SetValue(std::int64_t value, std::function<void()> onComplete, bool animate) {
   bool isFirstValue = !_hasValue;
   _hasValue = true;
-  if (!animate || (isFirstValue && _skipsFirstTime)) {
+  bool isAnimationSkipped = !animate || (isFirstValue && _skipsFirstAnimation);
+  if (isAnimationSkipped) {
     _motion.Kill();
     Show(value);
     return;

@@ -12,7 +12,7 @@ namespace client {
 class NumericTextAnimation : public Text {
  public:
   /// Counts to `value`, then calls `onComplete`. If `animate` is false, shows the value immediately and does not call
-  /// `onComplete`. With the setting `skipsFirstTime`, this also applies to the first value.
+  /// `onComplete`. With the setting `skipsFirstAnimation`, this also applies to the first value.
   void SetValue(std::int64_t value, std::function<void()> onComplete = {}, bool animate = true);
   std::int64_t GetValue() const { return _displayedValue; }
 
@@ -22,7 +22,7 @@ class NumericTextAnimation : public Text {
   void Show(std::int64_t value);
 
   Setting<std::string> _format{"format", "{0}"};
-  Setting<bool> _skipsFirstTime{"skipsFirstTime", true};
+  Setting<bool> _skipsFirstAnimation{"skipsFirstAnimation", true};
   Setting<bool> _isMoney{"money"};
   Setting<Point> _minMaxSeconds{"minMaxSeconds", Point{0.5f, 1}};
   Setting<int> _minDifference{"minDifference", 100};  // smaller changes take the minimum time

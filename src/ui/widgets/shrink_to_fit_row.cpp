@@ -20,18 +20,19 @@ float ComputeTruncatedWidth(Node& child, float availableWidth) {
 }
 
 /// Returns the maximum width per child that lets all children fit into the row.
-float FindMaxWidth(std::vector<Node*> children, float rowWidth, float spacing) {
+float FindWidthLimitPerChild(std::vector<Node*> children, float rowWidth, float spacing) {
   std::ranges::sort(children, {}, [](Node* child) { return child->PreferredSize(Width); });
-  float remainingWidth = rowWidth + spacing;  // because each child takes its width and one spacing
-  float maxWidth = rowWidth;
+  float remainingWidthWithSpacing = rowWidth + spacing;  // because each child takes its width and one spacing
+  float widthLimit = rowWidth;
   std::size_t remainingCount = children.size();
   for (Node* child : children) {  // narrow children leave more than an equal share for the others
-    float equalShare = remainingWidth / static_cast<float>(remainingCount);
-    maxWidth = equalShare - spacing;
-    remainingWidth -= std::min(child->PreferredSize(Width), maxWidth) + spacing;
+    float equalShare = remainingWidthWithSpacing / static_cast<float>(remainingCount);
+    widthLimit = equalShare - spacing;
+    float usedWidth = std::min(child->PreferredSize(Width), widthLimit);
+    remainingWidthWithSpacing -= usedWidth + spacing;
     --remainingCount;
   }
-  return maxWidth;
+  return widthLimit;
 }
 
 }  // namespace
@@ -42,7 +43,7 @@ void ShrinkToFitRow::Arrange(Axis axis) {
   }
   std::vector<Node*> children;
   std::ranges::copy_if(GetNode().Children(), std::back_inserter(children), &Node::IsActive);
-  float maxWidth = FindMaxWidth(children, GetNode().Size(Width), Spacing());
+  float maxWidth = FindWidthLimitPerChild(children, GetNode().Size(Width), Spacing());
   float start = 0;
   float unusedWidth = 0;  // width that the last truncated child did not need
   for (Node* child : children) {
