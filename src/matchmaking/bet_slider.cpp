@@ -9,7 +9,7 @@ BetSlider::BetSlider() {
   _slider->SetInteractable(false);
   _slider->Changed.Add(this, [this] {
     constexpr float Volume = 0.8f;
-    _sounds->Pulse(device::VibrationStyle::Light);
+    _sounds->VibrateBriefly(device::VibrationStyle::Light);
     _sounds->Play(SoundType::BetValueChanged, Volume);
     BetSliderValueChanged.Raise(SelectedBetIndex());
   });

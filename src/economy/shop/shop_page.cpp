@@ -31,7 +31,12 @@ ShopPage::ShopPage() {
   for (const Section& section : _sections) {
     section.toggle->Changed.Add(this, [this, section] { ScrollTo(section); });
     if (auto* group = section.node->Find<ShopItemsGroupComponent>()) {
-      group->SectionHeightChanged.Add(this, [this, section](float growth) { ScrollToFit(section, growth); });
+      group->SectionHeightChanged.Add(this, [this, section](float growth) {
+        bool isExpanded = growth > 0;
+        if (isExpanded) {
+          ScrollToExpandedSection(section);
+        }
+      });
     }
   }
   _list->Scrolled.Add(this, &ShopPage::UpdateSelectedTab);
@@ -222,8 +227,8 @@ void ShopPage::UpdateSelectedTab() {
 }
 
 /// Scrolls down if the expanded section extends beyond the bottom of the visible area.
-void ShopPage::ScrollToFit(const Section& section, float growth) {
-  if (growth <= 0 || !_list->GetNode().IsShown()) {
+void ShopPage::ScrollToExpandedSection(const Section& section) {
+  if (!_list->GetNode().IsShown()) {
     return;
   }
   float sectionBottom = section.node->ToStage()({0, section.node->Size(Height)}).y + _additionalScrollWhenExpanded;

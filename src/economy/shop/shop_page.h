@@ -54,7 +54,7 @@ class ShopPage : public Component {
   void ScrollTo(const Section& section);
   void Select(const Toggle& toggle) const;
   void UpdateSelectedTab();
-  void ScrollToFit(const Section& section, float growth);
+  void ScrollToExpandedSection(const Section& section);
 
   Inject<AnalService> _analService;
   Inject<AppRuntimeConfig> _config;

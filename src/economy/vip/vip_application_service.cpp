@@ -30,7 +30,7 @@ void VipApplicationService::OnTick() {
     _needsUpdate = false;
     Start(UpdateVip());
   } else {
-    Start(ReloadStatus());
+    Start(ReloadShopWithVipStatus());
   }
 }
 
@@ -46,7 +46,7 @@ void VipApplicationService::ApplyStatus(const data::PlayerVipStatusResponse& sta
 }
 
 /// Reloads the shop, because the server's response includes the VIP status.
-Task<> VipApplicationService::ReloadStatus() { return _shop->LoadShop(); }
+Task<> VipApplicationService::ReloadShopWithVipStatus() { return _shop->LoadShop(); }
 
 Task<> VipApplicationService::UpdateVip() {
   _isUpdating = true;

@@ -33,7 +33,7 @@ class VipApplicationService : public Service, public IVipStatus {
 
  private:
   void ApplyStatus(const data::PlayerVipStatusResponse& status);
-  Task<> ReloadStatus();
+  Task<> ReloadShopWithVipStatus();
   Task<> UpdateVip();
 
   Inject<SocialSocketActions> _social;

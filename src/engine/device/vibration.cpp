@@ -96,7 +96,7 @@ void Vibration::Vibrate(int milliseconds, VibrationStyle style) {
   }
 }
 
-void Vibration::Pulse(VibrationStyle style) {
+void Vibration::VibrateBriefly(VibrationStyle style) {
   constexpr int Milliseconds = 20;
   if (!FindMotor()) {  // motors that SDL can control are too slow for such a short pulse
     Start(PlayOnSystemService(RhythmOf(style, Milliseconds)));

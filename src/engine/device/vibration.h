@@ -22,7 +22,7 @@ class Vibration : public core::Service {
   virtual void Vibrate(int milliseconds, VibrationStyle style);
 
   /// Vibrates just long enough to feel like a tap. Does nothing if the motor is too slow for that.
-  virtual void Pulse(VibrationStyle style);
+  virtual void VibrateBriefly(VibrationStyle style);
 
   /// `strength` ranges from 0 to 1.
   struct Beat {

@@ -17,16 +17,15 @@ void DecorDisplayer::SetDecor(const std::string& decorId) {
 }
 
 void DecorDisplayer::Load() {
-  std::string url;
+  std::string previousUrl = std::exchange(_url, {});
   if (_catalogue && !_decorId.empty()) {
-    url = _catalogue->FindImageUrl(_decorId);
+    _url = _catalogue->FindImageUrl(_decorId);
   }
-  if (url.empty()) {
+  if (_url.empty()) {
     Clear();
-  } else if (url != _url) {
-    Start(Show([&](CancellationToken token) { return _loader->LoadCollectionImage(url, token); }));
+  } else if (_url != previousUrl) {
+    Start(Show([this](CancellationToken token) { return _loader->LoadCollectionImage(_url, token); }));
   }
-  _url = std::move(url);
 }
 
 }  // namespace client

@@ -17,7 +17,8 @@ void PlayerInfoComponentWithProfileButton::OpenProfileOrChat() {
     _profileDialogs->CloseProfile();
   }
   bool isOtherPlayer = player.Id != _playerProfileService->PlayerProfile().Id;
-  if (isOtherPlayer && OpenChatByClick()) {
+  bool shouldOpenChat = isOtherPlayer && OpenChatByClick();
+  if (shouldOpenChat) {
     if (_chats) {
       _chats->OpenChatWithPlayer(player);
     }

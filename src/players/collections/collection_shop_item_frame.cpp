@@ -12,7 +12,7 @@ void CollectionShopItemFrame::ShowItem(const BaseCollectionItem& item) {
   SetFlag("VipColor", isVip || isFreeWithVip);
   SetFlag("Unlocked", item.IsUnlocked);
   SetFlag("Purchased", item.IsPurchased);
-  SetFlag("Locked", !item.IsPurchased);
+  SetFlag("NotPurchased", !item.IsPurchased);
   BuyButton->SetActive(!item.IsPurchased);
   // Disable phrases that the player already owns, because there is nothing left to do with them here.
   SetInteractable(!item.IsPurchased || item.ItemType != data::CollectionItemType::Phrase);

@@ -49,15 +49,16 @@ Task<> CollectionsService::UpdatePlayerCollections() {
 }
 
 /// Loads the collections and the list of recently used items. Without this list, Rebuild() would create a new one and
-/// overwrite the list on the server. A timeout keeps the second request from delaying the collections for too long.
+/// overwrite the list on the server. Stops waiting for the list once the collections are there and a minimum time has
+/// passed.
 Task<RequestResultOf<data::CollectionsResponse>> CollectionsService::Fetch() {
-  const double settingsTimeoutSeconds = _areCollectionsFetched ? 1 : 10;
+  const double minSettingsWaitSeconds = _areCollectionsFetched ? 1 : 10;
   auto collectionsTask = _server->GetCollections();
   if (!_recentItems->IsUnsaved()) {  // otherwise the server's older list would replace the unsaved one
     CancellationSource cancellation;
     auto settingsTask = _clientSettings->LoadAndApplySettings({data::RecentCollectionsSettings().Key}, cancellation);
-    auto timeoutTask = WhenAll(collectionsTask, Delay(settingsTimeoutSeconds));
-    co_await WhenAny(settingsTask, timeoutTask);
+    auto collectionsAndMinWait = WhenAll(collectionsTask, Delay(minSettingsWaitSeconds));
+    co_await WhenAny(settingsTask, collectionsAndMinWait);
     cancellation.Cancel();
   }
   co_return co_await std::move(collectionsTask);
@@ -96,9 +97,10 @@ void CollectionsService::EquipUnsavedHat(bool isFirstLoad) {
   }
   auto hat = _collections.Decor.TryGet(*hatId);
   bool isUnlocked = hatId->empty() || (hat && hat->IsUnlocked);
+  bool isLeftFromLastSession = isFirstLoad;
   if (isUnlocked && hatId != _profile->PlayerProfile().HatId) {
     Start(SetHat(*hatId));
-  } else if (isFirstLoad) {
+  } else if (isLeftFromLastSession) {
     ClearUnsavedHat();
   }
 }

@@ -7,21 +7,26 @@ namespace client {
 
 void CollectionsWithGroups::Show(const std::vector<CollectionsItemsGroup>& groups) {
   _groups->GetNode().DestroyChildren();
-  CollectionItemsGroupPreview* initialPreview = nullptr;
+  CollectionItemsGroupPreview* selectedPreview = nullptr;
+  CollectionItemsGroupPreview* firstAvailablePreview = nullptr;
   bool isVip = _vip && _vip->IsActive();
   for (const CollectionsItemsGroup& group : groups) {
     CollectionItemsGroupPreview& preview = AddPreview(group);
-    bool canBuyFrom = isVip || group.Type == data::CollectionGroupType::Default;
-    bool isFirstToBuyFrom = canBuyFrom && !initialPreview;
-    if (isFirstToBuyFrom || group.Id == _selectedGroupId) {
-      initialPreview = &preview;
+    bool isAvailable = isVip || group.Type == data::CollectionGroupType::Default;
+    if (isAvailable && !firstAvailablePreview) {
+      firstAvailablePreview = &preview;
+    }
+    if (group.Id == _selectedGroupId) {
+      selectedPreview = &preview;
     }
   }
   if (_selectedGroupId.empty()) {
     _groupsScroll->JumpTo(0);
   }
-  if (initialPreview) {
-    initialPreview->Set(true);
+  if (selectedPreview) {
+    selectedPreview->Set(true);
+  } else if (firstAvailablePreview) {
+    firstAvailablePreview->Set(true);
   } else if (auto* firstPreview = _groups->GetNode().FindDescendant<CollectionItemsGroupPreview>()) {
     firstPreview->Set(true);
   }

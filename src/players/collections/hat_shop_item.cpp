@@ -31,15 +31,15 @@ void HatShopItem::UpdateState(bool isSelected) {
   _frame->SetFlag("Applied", _hat->IsEquipped);
   bool canEquip = isSelected && (_hat->IsUnlocked || _hat->IsEquipped);  // a former VIP can still take it off
   _equipButton->SetActive(canEquip);
-  bool isForSale = _hat->CanPurchase && !_hat->IsPurchased;
-  _animator->Set("ForSale", canEquip && isForSale);
+  bool isPriceVisible = _hat->CanPurchase && !_hat->IsPurchased;
+  _animator->Set("SpaceForPrice", canEquip && isPriceVisible);
   _equipButton->GetNode().FindDescendant<LocalizedText>()->SetText(
       _hat->IsEquipped ? "ui.collection.button.decor_take_off" : "ui.collection.button.decor_put_on");
-  bool isTriedOn = isSelected || _hat->IsEquipped;
-  _defaultAvatar->SetActive(!isTriedOn);
-  _avatar->SetActive(isTriedOn);
+  bool isShownOnAvatar = isSelected || _hat->IsEquipped;
+  _defaultAvatar->SetActive(!isShownOnAvatar);
+  _avatar->SetActive(isShownOnAvatar);
   _avatar->SetOwner(player.Id);
-  _avatar->SetAvatar(isTriedOn ? player.Avatar : "");
+  _avatar->SetAvatar(isShownOnAvatar ? player.Avatar : "");
 }
 
 }  // namespace client

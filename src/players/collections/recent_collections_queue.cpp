@@ -27,11 +27,20 @@ auto FindById(auto& items, const std::string& id) {
   return std::ranges::find(items, id, [](const auto& item) -> const std::string& { return item->Id; });
 }
 
-/// Returns the unlocked items with these ids. If there are fewer than `minCount`, inserts the cheapest other items at
-/// the front until there are `maxCount` items.
+/// Inserts the cheapest of the other items at the front until there are `count` recent items.
 template <class T>
-Items<T> FindRecent(const Items<T>& unlocked, const std::vector<std::string>& ids, std::size_t minCount,
-                    std::size_t maxCount) {
+void FillUpWithCheapest(Items<T>& recent, const Items<T>& others, std::size_t count) {
+  Items<T> cheapest = SortedByPrice(others);
+  std::size_t missingCount = count - recent.size();
+  cheapest.resize(std::min(cheapest.size(), missingCount));
+  recent.insert(recent.begin(), cheapest.rbegin(), cheapest.rend());
+}
+
+/// Returns the unlocked items with these ids. If there are fewer than `minCount`, adds the cheapest other items until
+/// there are `maxCount` items.
+template <class T>
+Items<T> FindRecentOrCheapest(const Items<T>& unlocked, const std::vector<std::string>& ids, std::size_t minCount,
+                              std::size_t maxCount) {
   Items<T> recent;
   Items<T> others = unlocked;
   for (const std::string& id : ids) {
@@ -41,10 +50,7 @@ Items<T> FindRecent(const Items<T>& unlocked, const std::vector<std::string>& id
     }
   }
   if (recent.size() < minCount) {
-    Items<T> cheapest = SortedByPrice(others);
-    std::size_t missingCount = maxCount - recent.size();
-    cheapest.resize(std::min(cheapest.size(), missingCount));
-    recent.insert(recent.begin(), cheapest.rbegin(), cheapest.rend());
+    FillUpWithCheapest(recent, others, maxCount);
   }
   return recent;
 }
@@ -89,11 +95,13 @@ void RecentCollectionsQueue::PushPhrase(const std::shared_ptr<PhraseCollectionIt
 void RecentCollectionsQueue::Rebuild(const CollectionsData& collections) {
   auto storedSmiles = _playerStorage->PlayerSave().RecentSmiles.value_or(std::vector<std::string>());
   auto storedPhrases = _playerStorage->PlayerSave().RecentPhrases.value_or(std::vector<std::string>());
-  _smiles = FindRecent(collections.Smiles.Unlocked(), storedSmiles, PreviewRecentSmilesCount, RecentSmilesCount);
-  _phrases = FindRecent(collections.Phrases.Unlocked(), storedPhrases, PreviewRecentPhrasesCount, RecentPhrasesCount);
-  bool hasTooFewStoredItems =
+  _smiles =
+      FindRecentOrCheapest(collections.Smiles.Unlocked(), storedSmiles, PreviewRecentSmilesCount, RecentSmilesCount);
+  _phrases = FindRecentOrCheapest(collections.Phrases.Unlocked(), storedPhrases, PreviewRecentPhrasesCount,
+                                  RecentPhrasesCount);
+  bool wereCheapestAdded =
       storedSmiles.size() < PreviewRecentSmilesCount || storedPhrases.size() < PreviewRecentPhrasesCount;
-  if (hasTooFewStoredItems) {
+  if (wereCheapestAdded) {
     SetUnsaved(true);
   }
   SmilesChanged.Raise();

@@ -24,7 +24,7 @@ Task<std::optional<AvatarCropData>> ImageCropper::SelectCrop(Sprite image) {
   GetStage().LayOut();
   Rect area = PictureArea();
   float side = std::min(area.width, area.height);
-  Select({area.Centre().x - side / 2, area.Centre().y - side / 2, side, side});
+  SelectSquare({area.Centre().x - side / 2, area.Centre().y - side / 2}, side);
   return _result.Wait();
 }
 
@@ -46,11 +46,9 @@ Rect ImageCropper::AreaOf(const AvatarCropData& crop) const {
   return {area.x + crop.X * area.width, area.y + crop.Y * area.height, side, side};
 }
 
-void ImageCropper::Select(Rect selected) {
+void ImageCropper::SelectSquare(Point corner, float side) {
   Rect area = PictureArea();
-  _crop = {.X = (selected.x - area.x) / area.width,
-           .Y = (selected.y - area.y) / area.height,
-           .Size = selected.width / area.width};
+  _crop = {.X = (corner.x - area.x) / area.width, .Y = (corner.y - area.y) / area.height, .Size = side / area.width};
   ShowSelection();
 }
 
@@ -77,14 +75,15 @@ void ImageCropper::OnDrag(const Pointer& pointer) {
     float maxSide = std::min(area.Right() - selected.x, area.Bottom() - selected.y);
     float minSide = std::max(MinSide, MinPixels * area.width / _picture->PreferredSize(Width));
     float side = selected.width + std::max(offset.x, offset.y);
-    selected.width = std::min(std::max(side, minSide), maxSide);  // small pictures may have maxSide < minSide
+    side = std::min(std::max(side, minSide), maxSide);  // small pictures may have maxSide < minSide
+    SelectSquare({selected.x, selected.y}, side);
   } else {
     float maxX = std::max(area.Right() - selected.width, area.x);
     float maxY = std::max(area.Bottom() - selected.height, area.y);
-    selected.x = std::clamp(selected.x + offset.x, area.x, maxX);
-    selected.y = std::clamp(selected.y + offset.y, area.y, maxY);
+    float x = std::clamp(selected.x + offset.x, area.x, maxX);
+    float y = std::clamp(selected.y + offset.y, area.y, maxY);
+    SelectSquare({x, y}, selected.width);
   }
-  Select(selected);
 }
 
 }  // namespace client

@@ -22,7 +22,7 @@ class ImageCropper : public ScreenBase {
  private:
   Rect PictureArea() const;
   Rect AreaOf(const AvatarCropData& crop) const;
-  void Select(Rect selected);
+  void SelectSquare(Point corner, float side);
   void ShowSelection();
 
   Child<Picture> _picture{"picture"};

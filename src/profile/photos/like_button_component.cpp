@@ -30,7 +30,7 @@ void LikeButtonComponent::ToggleLike() {
   }
   bool isLiked = !_photo->IsLiked;
   if (isLiked) {
-    _sounds->Pulse(device::VibrationStyle::Success);
+    _sounds->VibrateBriefly(device::VibrationStyle::Success);
     _sounds->Play(SoundType::PhotoViewOnAddLikeToPhoto);
   } else {
     _sounds->Play(SoundType::GeneralButton);

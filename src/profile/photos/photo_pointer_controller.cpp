@@ -71,7 +71,8 @@ void PhotoPointerController::OnClick(const Pointer& pointer) {
     return;
   }
   Point positionInImage = image->GetNode().ToStage().Inverse()(pointer.position);
-  bool isBesidePhoto = image->GetPicture() && !image->PictureArea().Contains(positionInImage);
+  bool isPhotoLoaded = image->GetPicture() != nullptr;
+  bool isBesidePhoto = isPhotoLoaded && !image->PictureArea().Contains(positionInImage);
   if (isBesidePhoto) {
     _screen->Close();
   } else {
@@ -82,12 +83,13 @@ void PhotoPointerController::OnClick(const Pointer& pointer) {
 void PhotoPointerController::OnPhotoTap(Point position) {
   constexpr double MaxDoubleTapSeconds = 0.5;
   constexpr float MaxDistanceFraction = 0.07f;  // of the diagonal
-  bool isSecondTap = Now() - _lastTapTime <= MaxDoubleTapSeconds;
-  if (isSecondTap) {
-    float maxDistance = MaxDistanceFraction * LengthOf(GetNode().Size());
-    if (LengthOf(position - _lastTapPosition) > maxDistance) {
-      return;
-    }
+  float maxDistance = MaxDistanceFraction * LengthOf(GetNode().Size());
+  bool isNearLastTap = LengthOf(position - _lastTapPosition) <= maxDistance;
+  bool isSoonAfterLastTap = Now() - _lastTapTime <= MaxDoubleTapSeconds;
+  if (isSoonAfterLastTap && !isNearLastTap) {
+    return;
+  }
+  if (isSoonAfterLastTap) {
     DoubleTapped.Raise(position);
   }
   _lastTapTime = Now();

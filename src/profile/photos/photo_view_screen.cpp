@@ -45,7 +45,7 @@ void PhotoViewScreen::SetValue(std::int64_t playerId, std::size_t selectedIndex,
 
 void PhotoViewScreen::ShowPhotos(const std::vector<SharedPhoto>& photos, std::optional<int> avatarPhotoId) {
   _avatarPhotoId = avatarPhotoId;
-  FollowReloadedPhoto(photos);
+  KeepPhotoCentred(photos);
   while (_photos->Count() > photos.size()) {
     _photos->RemoveLastPanel();
   }
@@ -63,13 +63,16 @@ void PhotoViewScreen::ShowPhotos(const std::vector<SharedPhoto>& photos, std::op
 }
 
 /// Keeps the same photo in the centre if the photos have been reloaded in another order.
-void PhotoViewScreen::FollowReloadedPhoto(const std::vector<SharedPhoto>& photos) {
+void PhotoViewScreen::KeepPhotoCentred(const std::vector<SharedPhoto>& photos) {
   if (!_centredPhoto) {
     return;
   }
   auto samePhoto = std::ranges::find(photos, _centredPhoto->Id, [](const SharedPhoto& photo) { return photo->Id; });
-  bool isReloaded = samePhoto != photos.end() && *samePhoto != _centredPhoto;
-  if (isReloaded) {
+  if (samePhoto == photos.end()) {
+    return;
+  }
+  bool wasReloaded = *samePhoto != _centredPhoto;
+  if (wasReloaded) {
     _centredIndex = static_cast<std::size_t>(samePhoto - photos.begin());
   }
 }

@@ -37,7 +37,7 @@ class PhotoViewScreen : public DialogBase {
   HandleBackButtonResult HandleBackButton() override;
 
  private:
-  void FollowReloadedPhoto(const std::vector<SharedPhoto>& photos);
+  void KeepPhotoCentred(const std::vector<SharedPhoto>& photos);
   PhotoViewItem& PageAt(std::size_t index) const;
   void OnScrolled();
   void UpdateActivePhotoState();

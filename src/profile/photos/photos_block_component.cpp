@@ -39,7 +39,7 @@ void PhotosBlockComponent::SetValue(std::int64_t playerId, const data::PlayerPro
   _playerId = playerId;
   _isSelfProfile = isSelfProfile;
   _isVip = profile.IsVip;
-  _limit = profile.PhotosProfileLimit;
+  _photoLimits = profile.PhotosProfileLimit;
   _avatarPhotoId = profile.AvatarPhotoId;
   _areLikesVisible = profile.PhotoLikesVisible.value_or(false);
   for (const data::ProfilePhoto& photo : profile.Photos) {
@@ -66,7 +66,7 @@ void PhotosBlockComponent::ClearPhotos() {
 }
 
 int PhotosBlockComponent::MaxPhotos() const {
-  data::PhotosProfileLimit limits = _limit.value_or(data::PhotosProfileLimit());
+  data::PhotosProfileLimit limits = _photoLimits.value_or(data::PhotosProfileLimit());
   return _isVip ? limits.VipLimit : limits.DefaultLimit;
 }
 
@@ -75,14 +75,14 @@ void PhotosBlockComponent::UpdatePhotosCount() {
     return;
   }
   int count = static_cast<int>(_tiles.size());
-  int limit = MaxPhotos();
-  bool isFull = count >= limit;
+  int maxPhotos = MaxPhotos();
+  bool isFull = count >= maxPhotos;
   _photosCountText->SetActive(true);
-  _photosCountText->SetText(std::to_string(count) + "/" + (_limit ? std::to_string(limit) : ""));
+  _photosCountText->SetText(std::to_string(count) + "/" + (_photoLimits ? std::to_string(maxPhotos) : ""));
 
   bool isInRoom = _roomStateService->IsInRoom();
   _addPhotoButton->SetActive(!isFull && !isInRoom);
-  int extraSlots = _limit.value_or(data::PhotosProfileLimit()).VipLimit - count;
+  int extraSlots = _photoLimits.value_or(data::PhotosProfileLimit()).VipLimit - count;
   bool canGetMoreWithVip = CanBuyVip() && extraSlots > 0;
   _morePhotosWithVipButton->SetActive(isFull && canGetMoreWithVip && !isInRoom);
   _noPhotos->SetActive(count == 0 && isInRoom);  // otherwise the button to add one is visible
@@ -163,7 +163,8 @@ Task<> PhotosBlockComponent::UploadPhotoAsAvatarOrNewPhoto() {
 
 /// A new avatar also counts as a photo, so this first checks whether the player has reached the photo limit.
 Task<> PhotosBlockComponent::ChangeAvatar() {
-  if (_limit && static_cast<int>(_tiles.size()) >= MaxPhotos()) {
+  bool isFull = _photoLimits && static_cast<int>(_tiles.size()) >= MaxPhotos();
+  if (isFull) {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::AvatarUnableToUpload});
     co_return;
   }

@@ -79,7 +79,7 @@ class PhotosBlockComponent : public Component, public IPhotoViewEventsHandler {
   bool _isSelfProfile = false;
   bool _isVip = false;
   bool _areLikesVisible = false;
-  std::optional<data::PhotosProfileLimit> _limit;
+  std::optional<data::PhotosProfileLimit> _photoLimits;
   std::optional<int> _avatarPhotoId;
   WeakRef<PhotoViewScreen> _photoViewScreen;
 };

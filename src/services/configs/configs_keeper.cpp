@@ -1,6 +1,7 @@
 #include "configs_keeper.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "net/rest/methods/configs_server_methods.h"
 #include "runtime/tarsel_device_info.h"
@@ -8,6 +9,16 @@
 #include "services/texts/localization_service.h"
 
 namespace client {
+
+namespace {
+
+/// Saves the default settings for new players.
+template <class Config, class Storage>
+void SaveInitialRoomSettings(const Config& config, Storage& storage) {
+  std::ignore = GetRoomSettings(config, storage);
+}
+
+}  // namespace
 
 Task<bool> ConfigsKeeper::LoadAppConfig(CancellationToken token) {
   if (!_appConfig) {
@@ -82,7 +93,7 @@ Task<> ConfigsKeeperOf<Game>::FetchLobbyConfig(CancellationToken token) {
   }
   _lobbyConfig = std::move(config);
   if (isFirstLoad) {
-    GetRoomSettings(*_lobbyConfig, *_playerStorage);  // saves the default settings for new players
+    SaveInitialRoomSettings(*_lobbyConfig, *_playerStorage);
   }
   LobbyConfigLoaded.Raise();
 }

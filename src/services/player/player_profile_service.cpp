@@ -26,7 +26,8 @@ LeaguePosition FindLeaguePosition(const data::Leaderboard& leaderboard, std::int
       }
     }
   }
-  return {place, nullptr};
+  int lastPlace = place;
+  return {lastPlace, nullptr};
 }
 
 }  // namespace

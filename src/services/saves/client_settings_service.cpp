@@ -58,11 +58,12 @@ template <class Settings, class Read, class Apply>
 void ClientSettingsService::AddGroup(const std::string& name, Read read, Apply apply) {
   auto writeJson = [read] { return json::ToText(read(), SettingsOptions); };
   auto applyJson = [apply](const std::string& json) {
-    auto settings = json::FromText<std::optional<Settings>>(json, SettingsOptions);
-    if (settings && *settings) {
-      apply(**settings);
+    auto parsed = json::FromText<std::optional<Settings>>(json, SettingsOptions);
+    bool hasSettings = parsed && parsed->has_value();
+    if (hasSettings) {
+      apply(parsed->value());
     }
-    return settings.error;
+    return parsed.error;
   };
   _groups[Settings().Key] = {.name = name, .write = writeJson, .apply = applyJson};
 }
@@ -124,9 +125,9 @@ Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys
     co_return;
   }
   for (const std::string& key : keys) {
-    bool hasPlayerChangedIt = _changeCounts[key] != previousChangeCounts[key];  // while the request was running
+    bool wasChangedWhileLoading = _changeCounts[key] != previousChangeCounts[key];  // while the request was running
     auto setting = response.Item->find(key);
-    if (!hasPlayerChangedIt && setting != response.Item->end() && !setting->second.Data.empty()) {
+    if (!wasChangedWhileLoading && setting != response.Item->end() && !setting->second.Data.empty()) {
       ApplySettings(key, setting->second.Data);
     }
   }

@@ -25,18 +25,19 @@ int DefaultBet(const data::LobbyConfig& config) {
   return BetAt(config, config.DefaultBetIndex, NoBet);
 }
 
-/// Fills in the game settings from the members in which older client versions saved them. For new players, who have no
+/// Takes the game settings from the members in which older client versions saved them. For new players, who have no
 /// saved settings yet, selects the first available options.
-void FillGameSettings(data::RoomSettingsOf<data::QuarnGame>& settings, const data::QuarnPlayerSave& save,
-                      const data::QuarnLobbyConfig& config) {
+data::QuarnSettings MakeGameSettings(const data::RoomSettingsOf<data::QuarnGame>& oldSettings,
+                                     const data::QuarnPlayerSave& save, const data::QuarnLobbyConfig& config) {
   const data::QuarnDefaultSettingsConfig& defaults = config.DefaultSettings;
   int deckSize = ItemAt(config.DeckSizes, save.LastSelectedDeckSizeIndex, defaults.DeckSize);
   int seats = ItemAt(config.Seats, save.LastSelectedSeatsIndex, defaults.TableSeats);
-  data::QuarnSettings& gameSettings = settings.SpecificGameSettings;
-  gameSettings.DeckSize = settings.DeckSize.value_or(deckSize);
-  gameSettings.Seats = settings.Seats.value_or(seats);
-  gameSettings.Mode = settings.Mode.value_or(save.LastSelectedQuarnGameMode);
-  gameSettings.ThrowInMode = settings.ThrowInMode.value_or(defaults.ThrowInMode);
+  data::QuarnSettings gameSettings;
+  gameSettings.DeckSize = oldSettings.DeckSize.value_or(deckSize);
+  gameSettings.Seats = oldSettings.Seats.value_or(seats);
+  gameSettings.Mode = oldSettings.Mode.value_or(save.LastSelectedQuarnGameMode);
+  gameSettings.ThrowInMode = oldSettings.ThrowInMode.value_or(defaults.ThrowInMode);
+  return gameSettings;
 }
 
 }  // namespace
@@ -54,7 +55,7 @@ data::RoomSettingsOf<data::QuarnGame> GetRoomSettings(const data::QuarnLobbyConf
   }
   bool hasGameSettings = settings.SpecificGameSettings.Seats != 0;
   if (!hasGameSettings) {
-    FillGameSettings(settings, save, config);
+    settings.SpecificGameSettings = MakeGameSettings(settings, save, config);
   }
   if (!config.ThrowInModeEnabled) {
     settings.SpecificGameSettings.ThrowInMode = data::ThrowInMode::Neighbours;

@@ -69,8 +69,8 @@ Task<bool> AuthService::DeleteAccount() {
   } else {
     _uiController->PopScreen<WaitingScreen>();
   }
-  bool hasRestServiceReportedIt = result.Status != RequestStatus::Timeout;
-  if (!result.Success() && !hasRestServiceReportedIt) {
+  bool isErrorUnreported = result.Status == RequestStatus::Timeout;
+  if (isErrorUnreported) {
     _uiController->EnqueueResultPopup(ToOperationResult(result));
   }
   co_return result.Success();

@@ -55,9 +55,9 @@ void SoundsAndVibrations::Vibrate(int milliseconds, device::VibrationStyle style
   }
 }
 
-void SoundsAndVibrations::Pulse(device::VibrationStyle style) {
+void SoundsAndVibrations::VibrateBriefly(device::VibrationStyle style) {
   if (_vibration && _playerStorageService->PlayerSave().VibrationEnabled) {
-    _vibration->Pulse(style);
+    _vibration->VibrateBriefly(style);
   }
 }
 

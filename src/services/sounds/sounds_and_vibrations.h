@@ -34,7 +34,7 @@ class SoundsAndVibrations : public Service {
   void Vibrate(int milliseconds, device::VibrationStyle style);
 
   /// Vibrates very briefly in response to a touch, if the device supports that.
-  void Pulse(device::VibrationStyle style);
+  void VibrateBriefly(device::VibrationStyle style);
 
  private:
   Inject<IPlayerStorageService> _playerStorageService;

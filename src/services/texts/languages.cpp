@@ -24,6 +24,7 @@ std::string Normalize(std::string_view name) {
   return ToLowerCase(text);
 }
 
+/// Returns the language's name, case-folded.
 std::string DisplayName(const icu::Locale& language, const icu::Locale& displayLocale) {
   icu::UnicodeString name;
   std::string text;
@@ -54,8 +55,8 @@ std::optional<std::string> FindLanguage(std::string_view name) {
   icu::UnicodeString::fromUTF8(normalizedName).foldCase().toUTF8String(foldedName);
   for (const char* const* code = uloc_getISOLanguages(); *code; ++code) {
     icu::Locale language(*code);
-    std::string englishName = Normalize(DisplayName(language, icu::Locale::getEnglish()));
-    if (englishName == foldedName || Normalize(DisplayName(language, language)) == foldedName) {
+    auto foldedNameIn = [&](const icu::Locale& locale) { return Normalize(DisplayName(language, locale)); };
+    if (foldedNameIn(icu::Locale::getEnglish()) == foldedName || foldedNameIn(language) == foldedName) {
       return *code;
     }
   }

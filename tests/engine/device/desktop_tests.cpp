@@ -167,7 +167,7 @@ TEST_F(DesktopTest, PhonesVibrateInThePatternOfTheStyle) {
   auto client = StartClient();
   client->Get<Vibration>().Vibrate(100, VibrationStyle::Success);
   EXPECT_EQ(WaitForCalls(phone, 0.5), "Vibrate('client', [(0.5, 30), (0.0, 20), (1.0, 50)])\n");
-  client->Get<Vibration>().Pulse(VibrationStyle::Heavy);
+  client->Get<Vibration>().VibrateBriefly(VibrationStyle::Heavy);
   EXPECT_EQ(WaitForCalls(phone, 0.5), "Vibrate('client', [(1.0, 20)])\n");
 }
 
