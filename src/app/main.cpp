@@ -17,8 +17,8 @@ int CountRunningClients() {
 
 void RunInWindow(const Options& options) {
   bool isDomino = options.game == "domino";
-  int otherWindows = CountRunningClients();
-  auto window = device::Screen::OpenWindow(isDomino ? "Domino" : "Quarn", 540, 960, otherWindows);
+  int otherWindowCount = CountRunningClients();
+  auto window = device::Screen::OpenWindow(isDomino ? "Domino" : "Quarn", 540, 960, otherWindowCount);
   // Most desktops ignore this icon and use the one from the .desktop file that `run` installs.
   if (auto icon = draw::Picture::Load(isDomino ? "made/pictures/tiles.png" : "made/emoji/joker_1f0cf.png")) {
     window->SetIcon(icon->Pixels(), icon->Width(), icon->Height());

@@ -17,8 +17,7 @@ char ToLower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 'a' -
 
 bool IsContinuationByte(char c) { return (c & 0xC0) == 0x80; }
 
-/// Checks a character that was decoded from UTF-8. It must not be a surrogate, nor encoded with more bytes than
-/// necessary.
+/// Returns false for surrogates, and for characters that were encoded with more bytes than necessary.
 bool IsValidCharacter(char32_t character, std::size_t continuationBytes) {
   constexpr char32_t MinCharacters[] = {0x80, 0x80, 0x800, 0x10000};  // by number of continuation bytes
   bool isSurrogate = character >= 0xD800 && character <= 0xDFFF;

@@ -48,14 +48,15 @@ bool HasUnlockedKeyring() {
   return IsUnlocked;
 }
 
-/// Older installations use the path of the client's folder as its name in the keyring.
+/// Older installations store their secrets under the path of the client's folder.
 std::string FallbackKeyringName(const std::filesystem::path& folder) { return folder.string(); }
 
 /// Returns the name under which the keyring stores this client's secrets. The name is saved in the client's folder, so
 /// it stays valid if the folder is moved, and is lost if the folder is deleted. Older installations have no such file.
 std::string LoadOrCreateKeyringName(const std::filesystem::path& folder) {
   std::filesystem::path file = folder / "keyring-name";
-  if (!std::filesystem::exists(file) && !std::filesystem::exists(folder / "save.json")) {
+  bool isNewInstallation = !std::filesystem::exists(file) && !std::filesystem::exists(folder / "save.json");
+  if (isNewInstallation) {
     core::WriteFile(file, core::NewId());
   }
   return core::ReadFile(file).value_or(FallbackKeyringName(folder));
@@ -73,7 +74,7 @@ bool CheckSuccess(GError* error) {
 }  // namespace
 
 /// Uses the keyring, unless the client's secrets are only in the file. A client that started with the file keeps using
-/// it, because a keyring that is unlocked now may be locked on the next start.
+/// it, because a keyring that is unlocked now may be locked at the next launch.
 ProtectedStore::ProtectedStore(std::filesystem::path folder)
     : _folder(std::move(folder)), _keyringName(FallbackKeyringName(_folder)), _isUsingKeyring(HasUnlockedKeyring()) {
   try {
@@ -146,19 +147,19 @@ void ProtectedStore::Set(const std::string& key, const std::string& value) {
   if (Get(key) == value) {
     return;
   }
-  bool hasOtherSecrets = std::ranges::any_of(_values, [](const auto& secret) { return !secret.second.empty(); });
+  bool hadSecrets = std::ranges::any_of(_values, [](const auto& secret) { return !secret.second.empty(); });
   _values[key] = value;
   if (value.empty()) {
-    // Deletes the secret from the keyring even if the file is in use. Otherwise, a player who has logged out would be
-    // signed in again once the keyring works.
+    // Delete the secret from the keyring even if the file is used instead. Otherwise, a player who has logged out would
+    // be signed in again once the keyring works.
     if (HasUnlockedKeyring()) {
       DeleteFromKeyring(key);
     }
   } else if (_isUsingKeyring) {
-    // Switches to the file if the keyring cannot store the first secret. Otherwise, a guest would lose their account
+    // Switch to the file if the keyring cannot store the first secret. Otherwise, a guest would lose their account
     // when the client exits.
     bool isStored = WriteToKeyring(key, value);
-    bool canSwitchToFile = !hasOtherSecrets;  // the file may lack them
+    bool canSwitchToFile = !hadSecrets;  // the file may lack them
     if (!isStored && canSwitchToFile) {
       _isUsingKeyring = false;
     }

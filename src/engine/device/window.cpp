@@ -86,8 +86,8 @@ void SetHints(const std::string& title) {
 }
 
 /// Returns the position and size of a new window. It is larger on high-resolution displays, but always fits on the
-/// display. For each of `otherWindows`, it is moved to the right by its own width.
-SDL_Rect WindowBounds(int width, int height, int otherWindows) {
+/// display. For each existing window, it is moved to the right by its own width.
+SDL_Rect WindowBounds(int width, int height, int otherWindowCount) {
   SDL_Rect window{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height};
   SDL_Rect display;
   if (SDL_GetDisplayUsableBounds(0, &display) == 0) {
@@ -97,21 +97,21 @@ SDL_Rect WindowBounds(int width, int height, int otherWindows) {
     window.h = static_cast<int>(height * scale);
     int maxX = display.w - window.w;
     int centredX = maxX / 2;
-    window.x = display.x + std::min(centredX + otherWindows * window.w, maxX);
+    window.x = display.x + std::min(centredX + otherWindowCount * window.w, maxX);
   }
   return window;
 }
 
 class SdlWindow final : public Screen {
  public:
-  SdlWindow(const std::string& title, int width, int height, int otherWindows) {
+  SdlWindow(const std::string& title, int width, int height, int otherWindowCount) {
     SetHints(title);
     Check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "No display found. Start the client in a desktop session.");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // unused, and it slows down the software renderer
-    SDL_Rect bounds = WindowBounds(width, height, otherWindows);
+    SDL_Rect bounds = WindowBounds(width, height, otherWindowCount);
     _window = SDL_CreateWindow(title.c_str(), bounds.x, bounds.y, bounds.w, bounds.h,
                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     _context = _window ? SDL_GL_CreateContext(_window) : nullptr;
@@ -270,9 +270,9 @@ class SdlWindow final : public Screen {
 
 }  // namespace
 
-std::unique_ptr<Screen> Screen::OpenWindow(const std::string& title, int width, int height, int otherWindows) {
+std::unique_ptr<Screen> Screen::OpenWindow(const std::string& title, int width, int height, int otherWindowCount) {
   KeepFreedMemory();
-  return std::make_unique<SdlWindow>(title, width, height, otherWindows);
+  return std::make_unique<SdlWindow>(title, width, height, otherWindowCount);
 }
 
 }  // namespace device

@@ -8,7 +8,7 @@
 namespace draw {
 namespace {
 
-constexpr std::uint32_t FreeSlot = std::numeric_limits<std::uint32_t>::max();  // in the hash table
+constexpr std::uint32_t NoItem = std::numeric_limits<std::uint32_t>::max();  // in free slots of the hash table
 constexpr std::size_t MaxDirtyRects = 8;
 constexpr std::size_t MaxBufferAge = 3;        // older buffers are repainted completely
 constexpr float RectOverheadPixels = 64 * 64;  // painting another rect costs as much as this many pixels
@@ -17,8 +17,8 @@ float Area(const Rect& rect) { return rect.width * rect.height; }
 
 /// Adds a rect. Merges it with others if that is cheaper than painting them separately.
 void AddRect(std::vector<Rect>& dirtyRects, Rect rect) {
-  auto contains = [&](const Rect& part) { return Unite(part, rect) == part; };
-  if (rect.width <= 0 || rect.height <= 0 || std::ranges::any_of(dirtyRects, contains)) {
+  auto containsRect = [&](const Rect& other) { return Unite(other, rect) == other; };
+  if (rect.width <= 0 || rect.height <= 0 || std::ranges::any_of(dirtyRects, containsRect)) {
     return;
   }
   for (std::size_t i = 0; i < dirtyRects.size();) {
@@ -66,16 +66,16 @@ std::vector<Rect> DirtyRectTracker::Update(std::vector<DrawnItem> items, int buf
     return dirtyRects;
   }
   _lastItems = std::move(items);
-  _previousDirtyRects.push_front(dirtyRects);
-  _previousDirtyRects.resize(std::min(_previousDirtyRects.size(), MaxBufferAge));
+  _recentDirtyRects.push_front(dirtyRects);
+  _recentDirtyRects.resize(std::min(_recentDirtyRects.size(), MaxBufferAge));
   auto age = static_cast<std::size_t>(bufferAge);
-  bool isContentKnown = age > 0 && age <= _previousDirtyRects.size();
+  bool isContentKnown = age > 0 && age <= _recentDirtyRects.size();
   if (!isContentKnown) {
     const DrawnItem& background = _lastItems.front();
     return {background.bounds};
   }
-  for (std::size_t missedFrame = 1; missedFrame < age; ++missedFrame) {
-    for (const Rect& rect : _previousDirtyRects[missedFrame]) {
+  for (std::size_t framesAgo = 1; framesAgo < age; ++framesAgo) {
+    for (const Rect& rect : _recentDirtyRects[framesAgo]) {
       AddRect(dirtyRects, rect);
     }
   }
@@ -85,7 +85,7 @@ std::vector<Rect> DirtyRectTracker::Update(std::vector<DrawnItem> items, int buf
 void DirtyRectTracker::Reset() {
   _lastItems.clear();
   _unchangedCount = 0;
-  _previousDirtyRects.clear();
+  _recentDirtyRects.clear();
 }
 
 /// Returns the areas in which these items look different from those of the last frame.
@@ -122,13 +122,13 @@ DirtyRectTracker::Rects DirtyRectTracker::CompareItems(std::size_t oldBegin, std
     }
   };
   for (const DrawnItem& item : items) {
-    std::uint32_t found = _hashTable[FindHashSlot(item.hash)];
-    bool isNew = found == FreeSlot;
-    bool wasMoved = found < oldIndex;
+    std::uint32_t matchingIndex = _hashTable[FindHashSlot(item.hash)];
+    bool isNew = matchingIndex == NoItem;
+    bool wasMoved = matchingIndex < oldIndex;
     if (isNew || wasMoved) {
       AddRect(dirtyRects, item.bounds);
     } else {
-      addRemovedItems(found);
+      addRemovedItems(matchingIndex);
       ++oldIndex;
     }
   }
@@ -138,10 +138,10 @@ DirtyRectTracker::Rects DirtyRectTracker::CompareItems(std::size_t oldBegin, std
 
 /// Fills the hash table with this range of _lastItems. If several items have the same hash, stores only the first.
 void DirtyRectTracker::IndexLastItems(std::size_t begin, std::size_t end) {
-  _hashTable.assign(std::bit_ceil(2 * (end - begin) + 1), FreeSlot);
+  _hashTable.assign(std::bit_ceil(2 * (end - begin) + 1), NoItem);
   for (std::size_t i = begin; i < end; ++i) {
     std::uint32_t& slot = _hashTable[FindHashSlot(_lastItems[i].hash)];
-    if (slot == FreeSlot) {
+    if (slot == NoItem) {
       slot = static_cast<std::uint32_t>(i);
     }
   }
@@ -150,7 +150,7 @@ void DirtyRectTracker::IndexLastItems(std::size_t begin, std::size_t end) {
 std::size_t DirtyRectTracker::FindHashSlot(std::uint64_t hash) const {
   std::size_t mask = _hashTable.size() - 1;  // the size is a power of two
   std::size_t slot = hash & mask;
-  while (_hashTable[slot] != FreeSlot && _lastItems[_hashTable[slot]].hash != hash) {
+  while (_hashTable[slot] != NoItem && _lastItems[_hashTable[slot]].hash != hash) {
     slot = (slot + 1) & mask;
   }
   return slot;

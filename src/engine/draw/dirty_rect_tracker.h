@@ -41,7 +41,7 @@ class DirtyRectTracker {
   std::vector<DrawnItem> _lastItems;
   std::vector<std::uint32_t> _hashTable;  // indices into _lastItems
   std::size_t _unchangedCount = 0;
-  std::deque<Rects> _previousDirtyRects;  // one per frame, newest first
+  std::deque<Rects> _recentDirtyRects;  // one per frame, newest first
 };
 
 }  // namespace draw

@@ -149,7 +149,7 @@ class Sanitizer {
     _writer.Begin('{');
     for (auto [key, value] : object.get_object()) {
       if (!IsFileReference(key, value)) {
-        _writer.Name(key);
+        _writer.AddName(key);
         Write(value, FindRange(type, name, key).value_or(range));
       }
     }

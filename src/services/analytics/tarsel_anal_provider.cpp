@@ -30,7 +30,7 @@ std::string MakePayload(const Field<T>&... fields) {
   json::Writer writer(PayloadOptions);
   writer.Begin('{');
   auto add = [&](const auto& field) {
-    writer.Name(field.name);
+    writer.AddName(field.name);
     json::Write(writer, field.value);
   };
   (add(fields), ...);

@@ -160,8 +160,8 @@ TEST(Window, DoesNotCoverOtherClients) {
   if (!std::getenv("DISPLAY")) {
     GTEST_SKIP() << "no display";
   }
-  auto getEdges = [](int otherWindows) {
-    auto window = Screen::OpenWindow("Test", 200, 100, otherWindows);
+  auto getEdges = [](int otherWindowCount) {
+    auto window = Screen::OpenWindow("Test", 200, 100, otherWindowCount);
     int left = 0;
     SDL_GetWindowPosition(SDL_GL_GetCurrentWindow(), &left, nullptr);
     return std::pair(left, left + window->Width());
