@@ -5,18 +5,16 @@
 namespace data {
 
 enum class MailType {
-  Unknown = -1,  // a type that this version of the client does not support
-  LeagueSeasonReward = 0,
-  LeagueBreakthroughReward = 1,
-  GrandTournamentReward = 2,
-  PlayerBan = 3,
-  GameLeavePunishment = 4,
-  CustomMessage = 5,
+  Unknown = -1,                  // a type that this version of the client does not support
+  LeagueSeasonReward = 0,        // payload: LeagueSeasonReward
+  LeagueBreakthroughReward = 1,  // payload: LeagueSeasonReward
+  GrandTournamentReward = 2,     // payload: GrandTournamentReward
+  PlayerBan = 3,                 // payload: PlayerBanResponse
+  GameLeavePunishment = 4,       // payload: GameLeavePunishmentMailPayload
+  CustomMessage = 5,             // payload: CustomMessagePayload
 };
 
-/// A message from the service to the player. `Payload` is JSON. `Type` determines which record it contains:
-/// LeagueSeasonReward for the first two types, then GrandTournamentReward, PlayerBanResponse,
-/// GameLeavePunishmentMailPayload and CustomMessagePayload.
+/// A message from the service to the player. Its type determines which record `Payload` contains as JSON.
 struct Mail {
   int Id = 0;
   MailType Type = MailType::LeagueSeasonReward;

@@ -15,8 +15,8 @@ struct QuarnSettings : GameSettings {
   bool operator==(const QuarnSettings&) const = default;
 };
 
-/// An attacking card on the table and the card that beats it. The ordinals are the positions of the
-/// cards in dealing order.
+/// An attacking card on the table and the card that beats it. The ordinals are the positions of the cards in dealing
+/// order.
 struct TableSlot {
   std::optional<int> Up;  // the defending card
   std::optional<int> UpOrdinal;

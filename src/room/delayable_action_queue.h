@@ -39,8 +39,8 @@ class DelayableActionQueue {
     AccumulateDelay(seconds);
   }
 
-  /// Starts the accumulated delay now, so that the next step waits for it. Otherwise, the delay only starts after the
-  /// next step.
+  /// Makes the next step wait for the accumulated delay. Only needed if the delay was accumulated while no step was
+  /// running.
   void EndAccumulatingDelay();
 
   /// Returns a source whose cancellation cuts short the delay after the current step. If no step is running, this is

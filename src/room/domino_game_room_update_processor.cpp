@@ -262,7 +262,8 @@ void DominoGameRoomUpdateProcessor::EnqueueScoresForMove(const Update& newData, 
   for (const DominoTeamSchema& team : newData->GameData->Teams) {
     bool isRoundWinner = IsRoundWinner(team);
     int totalGain = GetScoreGain(team, *oldData);
-    int moveGain = isRoundWinner ? totalGain - endOfRoundScore : totalGain;
+    int roundGain = isRoundWinner ? endOfRoundScore : 0;
+    int moveGain = totalGain - roundGain;
     std::optional<int> syncScore;
     if (!isRoundWinner) {  // otherwise, the total on the server already includes the points for the round
       syncScore = team.Score;

@@ -167,7 +167,8 @@ Task<bool> GameRoomActions::Connect(data::RoomConnectionData connection) {
       co_await _gameSocket->ForceConnectUntilSuccess(_connectCancellation);
     } else if (model.RoomUpdateData()) {
       co_await NextFrame();  // lets the table process the update
-      co_return bool(room);
+      bool isRoomStillOpen = static_cast<bool>(room);
+      co_return isRoomStillOpen;
     } else {
       co_await NextFrame();
     }

@@ -68,7 +68,7 @@ class GameRoomActions : public Service, public IGameRoomActions {
   /// request to finish.
   Task<bool> RunTransition(std::function<Task<bool>()> transition);
 
-  /// Opens the waiting screen. Completes after half a second, so that the screen never just flashes up.
+  /// Opens the waiting screen. Completes after half a second, so that the screen stays visible for at least that long.
   Task<> OpenWaitingScreen(WaitingScreenTransitionType transition);
 
   /// Returns true if the player can afford `bet`. Otherwise offers them chips.

@@ -25,8 +25,7 @@ class ComponentLifecycleService {
     }
   }
 
-  /// Ignores repeated values. A window reports that it was restored not only after it was minimized, but also when it
-  /// is no longer maximized.
+  /// Ignores repeated values, because a window also reports that it was restored when it is no longer maximized.
   void SetPaused(bool isPaused) {
     if (isPaused != _isPaused) {
       _isPaused = isPaused;

@@ -16,7 +16,7 @@ enum class DeviceTier { Low = 0, Mid = 1, High = 2 };
 
 DeviceTier GetDeviceTier(int memoryMegabytes, int processorCount, int graphicsMegabytes);
 
-/// The hardware details that determine the device tier and appear in the summary.
+/// The hardware details for the device tier and for CrashReportOptions::ToSummary.
 struct ReportingDevice {
   int MemoryMegabytes = 0;
   int Processors = 0;

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Creates and disposes the dependency injection scope of a game room. It is a child of the signed-in player's scope.
+/// Begins and ends the dependency injection scope of a game room. It is a child of the signed-in player's scope.
 class IGameRoomScope {
  public:
   virtual ~IGameRoomScope() = default;
@@ -16,7 +16,7 @@ class IGameRoomScope {
   /// Creates a room that replays a recorded card game. The player can only watch.
   virtual Scope& BeginReplay() = 0;
 
-  /// Closes the room's table and screen, then disposes its scope. Does nothing if `room` is null.
+  /// Closes the room's table and screen, then ends its scope. Does nothing if `room` is null.
   virtual void End(WeakRef<Scope>& room) = 0;
 };
 

@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// Creates and disposes the dependency injection scope of the signed-in player. The scope ends when the client is reset
-/// or the player is banned.
+/// Begins and ends the dependency injection scope of the signed-in player. The scope ends when the client is reset or
+/// the player is banned.
 class IGameplayScope {
  public:
   virtual ~IGameplayScope() = default;

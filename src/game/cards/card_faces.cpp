@@ -34,8 +34,8 @@ std::string ReplaceAll(std::string text, std::string_view placeholder, std::stri
   return text;
 }
 
-/// Returns the language of the letters on the cards, such as K for king. There are only Russian, German and English
-/// letters.
+/// Returns the language of the letters on the cards, such as K for king. The cards exist in Russian, German and
+/// English.
 std::string GetFaceLanguage(std::string_view languageCode) {
   if (languageCode == "ru" || languageCode == "uk") {
     return "ru";
@@ -59,14 +59,14 @@ CardFaces::CardFaces(const std::string& config, const std::string& texture, cons
 }
 
 std::vector<CardFaces::Part> CardFaces::Compose(data::Card card, std::string_view languageCode) const {
-  std::vector<std::string> templates = At(_config.Cards, NameOf(card.Suit) + "/" + NameOf(card.Value)).Use;
+  std::vector<std::string> templateNames = At(_config.Cards, NameOf(card.Suit) + "/" + NameOf(card.Value)).Use;
   for (const auto& [name, faceTemplate] : _config.Templates) {
     if (faceTemplate.AutoUse) {
-      templates.push_back(name);
+      templateNames.push_back(name);
     }
   }
   std::vector<Part> parts;
-  for (const std::string& name : templates) {
+  for (const std::string& name : templateNames) {
     for (const CardsConfig::Picture& picture : At(_config.Templates, name).Pictures) {
       Part part = MakePart(picture, card, GetFaceLanguage(languageCode));
       parts.push_back(part);

@@ -42,14 +42,14 @@ CardFan::CardFan(const FanShape& shape, int count, float maxWidth)
     return;
   }
   float minVisibleWidth = MinVisibleWidthOf(shape, _spread);
-  float offscreenWidth = width - std::max(maxWidth, minVisibleWidth);
-  _xOffset = offscreenWidth / 2;
   bool fitsPartlyOffscreen = minVisibleWidth <= maxWidth;
   if (fitsPartlyOffscreen) {
+    _xOffset = (width - maxWidth) / 2;
     return;
   }
-  float allowedWidth = maxWidth + width - minVisibleWidth;  // including the part that is off the screen
-  float narrowedSpread = NarrowSpread(shape, _spread, allowedWidth / width);
+  _xOffset = (width - minVisibleWidth) / 2;
+  float maxWidthWithOffscreenPart = maxWidth + width - minVisibleWidth;
+  float narrowedSpread = NarrowSpread(shape, _spread, maxWidthWithOffscreenPart / width);
   if (narrowedSpread / static_cast<float>(count) >= shape.minAngleStep) {
     _spread = narrowedSpread;
   } else {
@@ -66,9 +66,10 @@ void CardFan::ShrinkCards(float maxWidth) {
   _scale = std::clamp(fittingScale, _shape.minScale, 1.0f);
   float offscreenWidth = WidthOf(_shape, _spread) - visibleWidth;
   _xOffset = offscreenWidth / 2 * _scale;
-  if (fittingScale < _shape.minScale) {
-    float remainingFraction = fittingScale / _scale;
-    _spread = NarrowSpread(_shape, _spread, remainingFraction);
+  bool isStillTooWide = fittingScale < _scale;
+  if (isStillTooWide) {
+    float fittingFraction = fittingScale / _scale;
+    _spread = NarrowSpread(_shape, _spread, fittingFraction);
   }
 }
 

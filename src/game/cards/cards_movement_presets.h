@@ -35,7 +35,7 @@ struct CardsMovementPresets : CardDrag {
   float MaxTotalDelayOfDealing = 1;
   float DelayBeforePlayerHandSorting = 0.5f;
 
-  // Times for the end of an attack, when its cards are taken or discarded.
+  // Playing, taking and discarding cards.
   float DelayBeforeNextCardToPlayerTaker = 0.1f;
   float DelayBeforeNextCardToSelfPlayerTaker = 0.1f;
   float DelayBeforeNextCardToRelease = 0.01f;

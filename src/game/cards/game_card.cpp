@@ -38,7 +38,7 @@ void GameCard::MoveCard(CardsZone& zone, const CardMove& move) {
   CardsZoneType type = zone.ZoneType();
   GetNode().SetTouchable(type == CardsZoneType::SelfPlayerHand);
   SetShadowShown(type != CardsZoneType::PlayerHand && type != CardsZoneType::Deck);
-  SetZoneShowingCard(previousZone);  // until the flight starts
+  CountAsDisplayedIn(previousZone);  // until the flight starts
   FlyToCurrentZone(preset, move.delay);
   if (move.immediate) {
     Settle();
@@ -47,8 +47,8 @@ void GameCard::MoveCard(CardsZone& zone, const CardMove& move) {
 
 void GameCard::FlyToCurrentZone(const MovementPreset& preset, float delay) {
   Flight flight = preset.ToFlight(delay);
-  flight.onStart = [this] { SetZoneShowingCard(nullptr); };
-  flight.onLanding = [this] { SetZoneShowingCard(_currentZone); };
+  flight.onStart = [this] { CountAsDisplayedIn(nullptr); };
+  flight.onLanding = [this] { CountAsDisplayedIn(_currentZone); };
   Fly(std::move(flight));
 }
 
@@ -69,7 +69,7 @@ void GameCard::ReturnToZone(const MovementPreset& preset) {
   Fly(preset.ToFlight(0));
 }
 
-void GameCard::SetZoneShowingCard(CardsZone* zone) {
+void GameCard::CountAsDisplayedIn(CardsZone* zone) {
   CardsZone* previousZone = std::exchange(_zoneShowingCard, zone);
   if (previousZone == zone) {
     return;
@@ -84,7 +84,7 @@ void GameCard::SetZoneShowingCard(CardsZone* zone) {
 
 void GameCard::DestroyCard() {
   CancelMovePending();
-  SetZoneShowingCard(nullptr);
+  CountAsDisplayedIn(nullptr);
   if (_currentZone) {
     _currentZone->RemoveCard(*this);
   }

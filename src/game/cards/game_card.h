@@ -60,7 +60,7 @@ class GameCard : public Piece {
  private:
   const MovementPreset& ChoosePreset(const CardsZone& target) const;
   void FlyToCurrentZone(const MovementPreset& preset, float delay);
-  void SetZoneShowingCard(CardsZone* zone);
+  void CountAsDisplayedIn(CardsZone* zone);
   void UpdateHints();
 
   Inject<QuarnPresetsService> _presets;

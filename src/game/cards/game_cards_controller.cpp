@@ -95,7 +95,7 @@ std::vector<GameCardsController::Deal> GameCardsController::FindDeals(const Upda
   for (int ordinal = 0; ordinal < dealtCount; ++ordinal) {
     bool isDiscarded = std::ranges::find(data.ReleaseOrdinals, ordinal) != data.ReleaseOrdinals.end();
     if (isDiscarded) {
-      deals.push_back({&*_discardPile, {}});
+      deals.push_back({.zone = &*_discardPile});
     } else if (std::optional<DealtCard> card = FindDealtCard(*update, ordinal)) {
       AddDeal(*card, deals);
     }
@@ -113,7 +113,7 @@ std::vector<GameCardsController::Deal> GameCardsController::FindDeals(const std:
 
 void GameCardsController::AddDeal(const DealtCard& card, std::vector<Deal>& deals) const {
   if (PlayerCardsZone* hand = GetPlayerCardsZone(card.playerId)) {
-    deals.push_back({hand, card.card});
+    deals.push_back({.zone = hand, .cardCode = card.card});
   }
 }
 
@@ -304,7 +304,8 @@ void GameCardsController::ValidatePendingCard(GameCard* card, std::optional<int>
     return;
   }
   bool isInHandOnServer = std::ranges::find(selfCards, card->Code()) != selfCards.end();
-  bool isMoveProcessed = serverCode || !isInHandOnServer;
+  bool isPlaceTakenOnServer = serverCode.has_value();
+  bool isMoveProcessed = isPlaceTakenOnServer || !isInHandOnServer;
   if (isMoveProcessed) {
     card->ResetMovePending(/*isConfirmed=*/serverCode == card->Code());
   }
@@ -408,7 +409,8 @@ void GameCardsController::LayOutTable() {
   constexpr float LeftShareOfExtraWidth = 0.53f;
   constexpr Margins SideMargins{216, 0, 96, 0};
   constexpr float SidePlayerWidth = 232;
-  constexpr float EdgeOverhang = 34;
+  constexpr float DeckOverhang = 34;
+  constexpr float DiscardPileOverhang = 68;
   constexpr float MaxScale = 1.25f;
   float width = GetNode().Size(Width);
   float left = (width - PhoneWidth) * LeftShareOfExtraWidth;
@@ -420,8 +422,8 @@ void GameCardsController::LayOutTable() {
   float insideTop = _tableTopInside.Position().y;
   Rect areaBetweenPlayers{insideLeft, insideTop, insideRight - insideLeft, bottom - insideTop};
   _table->FitInto(std::array{areaBelowPlayers, areaBetweenPlayers}, std::min(width / PhoneWidth, MaxScale));
-  float deckX = left - EdgeOverhang;
-  float discardPileX = left + (PhoneWidth + 2 * EdgeOverhang);
+  float deckX = left - DeckOverhang;
+  float discardPileX = left + (PhoneWidth + DiscardPileOverhang);
   float middle = areaBelowPlayers.Centre().y;
   MoveZone(*_deck, {deckX, middle});
   MoveZone(*_discardPile, {discardPileX, middle});

@@ -69,21 +69,20 @@ void PlayerCardsZone::Arrange() {
   });
 }
 
-/// Incoming cards get their final poses immediately. The other cards make room for them only after a delay, and are
-/// placed as if there were no incoming cards until then.
+/// Incoming cards get their final poses immediately. The other cards ignore them at first, and make room after a delay.
 void PlayerCardsZone::ForEachCardPose(const std::function<void(GameCard& card, const Pose& pose)>& visit) const {
-  int indexAmongAll = 0;
-  int indexAmongPresent = 0;
-  int presentCount = CardsCount() - static_cast<int>(_incomingCards.size());
+  int index = 0;
+  int indexWithoutIncoming = 0;
+  int countWithoutIncoming = CardsCount() - static_cast<int>(_incomingCards.size());
   for (GameCard* card : CardsInOrder()) {
     bool isIncoming = std::ranges::find(_incomingCards, card) != _incomingCards.end();
     if (isIncoming) {
-      visit(*card, GetCardPose(*card, indexAmongAll, CardsCount()));
+      visit(*card, GetCardPose(*card, index, CardsCount()));
     } else {
-      visit(*card, GetCardPose(*card, indexAmongPresent, presentCount));
-      ++indexAmongPresent;
+      visit(*card, GetCardPose(*card, indexWithoutIncoming, countWithoutIncoming));
+      ++indexWithoutIncoming;
     }
-    ++indexAmongAll;
+    ++index;
   }
 }
 

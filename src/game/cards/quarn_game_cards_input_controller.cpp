@@ -41,13 +41,12 @@ void QuarnGameCardsInputController::OnCreate() {
 /// Grabs every pointer, to know how many fingers are on the screen.
 bool QuarnGameCardsInputController::OnGrab(const Pointer& pointer) {
   bool isSecondFinger = pointer.fingerCount > 1;
-  bool shouldIgnoreDoubleClick = pointer.isDoubleClick && _hasLastTapTakenEffect;
-  if (isSecondFinger || shouldIgnoreDoubleClick) {
+  bool isIgnoredSecondTap = pointer.isDoubleClick && _shouldIgnoreSecondTap;
+  if (isSecondFinger || isIgnoredSecondTap) {
     return true;
   }
-  _hasLastTapTakenEffect = false;
+  _shouldIgnoreSecondTap = _isSelectionModeActive;
   if (_isSelectionModeActive) {
-    _hasLastTapTakenEffect = true;
     HandleSelectionTap(pointer.position);
   } else if (GameCard* card = FindOwnCard(pointer.position)) {
     RecordTapTime();
@@ -105,8 +104,8 @@ void QuarnGameCardsInputController::BrowseHand(const Pointer& pointer) {
   if (isSwipe) {
     _tapTimes.clear();
   }
-  bool hasLeftCard = dragDistance > _presets->CardsMovementPresets.SwitchSelectionDragThreshold;
-  if (_isCardPulledOut || !hasLeftCard) {
+  bool canSwitchCard = dragDistance > _presets->CardsMovementPresets.SwitchSelectionDragThreshold;
+  if (_isCardPulledOut || !canSwitchCard) {
     return;
   }
   _isCardPulledOut = IsUpward(dragOffset);
@@ -319,7 +318,7 @@ void QuarnGameCardsInputController::TryMakeTurn() {
   bool canPlayByTap = isTapped && !MustChooseSlot();
   bool isInstantTurn = canPlayByTap || isDroppedOnTable;
   LogInfo("Available zones: {0} canTap: {1} instantTurn: {2}", _targets.size(), canPlayByTap, isInstantTurn);
-  _hasLastTapTakenEffect = !isDroppedOnTable;
+  _shouldIgnoreSecondTap = !isDroppedOnTable;
   if (isInstantTurn) {
     MakeTurn(*_target);
   } else {

@@ -111,7 +111,7 @@ class QuarnGameCardsInputController : public Attachment,
   bool _isOutsideHand = false;
   bool _hasBeenOutsideHand = false;     // since the card was selected
   std::vector<double> _tapTimes;        // of the latest taps
-  bool _hasLastTapTakenEffect = false;  // if true, the second tap of a double click is ignored
+  bool _shouldIgnoreSecondTap = false;  // of a double click, because the first has already taken effect
 
   std::vector<TableSlotTurnAction> _targets;
   std::optional<TableSlotTurnAction> _target;

@@ -20,12 +20,12 @@ void SelfPlayerCardsZone::MoveTo(Point stagePoint) {
   constexpr float PhoneWidth = 1080;  // on wider screens, the hand is scaled up, not spread out
   constexpr float MaxScale = 1.12f;
   constexpr float Lift = 220;  // keeps a larger hand from covering what is below it
-  float scale = std::min(GetSpace().GetNode().Size(Width) / PhoneWidth, MaxScale);
-  Point liftedPoint = stagePoint - Point{0, (scale - 1) * Lift};
+  float handScale = std::min(GetSpace().GetNode().Size(Width) / PhoneWidth, MaxScale);
+  Point liftedPoint = stagePoint - Point{0, (handScale - 1) * Lift};
   Pose pose = GetSpace().PoseAtStagePoint(liftedPoint, _height);
   float perspectiveScale = pose.scale;
   _availableWidth = PhoneWidth * perspectiveScale;
-  pose.scale = scale;
+  pose.scale = handScale;
   SetPose(pose);
 }
 

@@ -30,17 +30,14 @@ void PlayerBubbleComponent::SetVisible(bool isVisible) {
   }
 }
 
-/// Hides the bubble after `seconds`. If another bubble covers it near the end, hides it early, so that it doesn't
-/// reappear only for a moment.
+/// Hides the bubble after `seconds`. Hides it early if another bubble covers it at the start or near the end, so that
+/// it doesn't reappear only for a moment.
 Task<> PlayerBubbleComponent::HideAfterDelay(double seconds) {
-  constexpr double MinSecondsAfterUncovering = 0.5;
-  double finalSeconds = std::min(seconds, MinSecondsAfterUncovering);
-  auto delayUnlessCovered = [this](double delaySeconds) {
-    bool isCovered = !_isVisible;
-    return Delay(isCovered ? 0 : delaySeconds);
-  };
-  co_await delayUnlessCovered(seconds - finalSeconds);
-  co_await delayUnlessCovered(finalSeconds);
+  constexpr double MaxFinalSeconds = 0.5;
+  double finalSeconds = std::min(seconds, MaxFinalSeconds);
+  auto delayIfVisible = [this](double delaySeconds) { return Delay(_isVisible ? delaySeconds : 0); };
+  co_await delayIfVisible(seconds - finalSeconds);
+  co_await delayIfVisible(finalSeconds);
   _hasExpired = true;
   Hidden.Raise();
   co_await Delay(AnimationDuration);
