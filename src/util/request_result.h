@@ -92,7 +92,7 @@ struct RequestResultOf : RequestResult {
     return result;
   }
 
-  /// Returns the result without the item, for example to convert a failure to a RequestResultOf another type.
+  /// Returns the result without the item, for example to return a failure as a RequestResultOf<U>.
   const RequestResult& WithoutItem() const { return *this; }
 
   /// Returns null if the request failed.

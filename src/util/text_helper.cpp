@@ -63,8 +63,8 @@ bool StartsWithPlaceholder(std::string_view text, std::string_view name) {
   return text.starts_with('{') && text.substr(1).starts_with(name) && text.substr(1 + name.size()).starts_with('}');
 }
 
-/// Returns the index of the argument that replaces the placeholder {name}. If `name` is not a number, this is its index
-/// in `knownNames`, where new names are added.
+/// Returns the index of the argument that replaces the placeholder {name}. A name that is not a number
+/// gets its index in `knownNames`, and is added there if it is new.
 std::size_t GetOrAssignArgumentIndex(std::string_view name, std::vector<std::string_view>& knownNames) {
   bool isNumber = IsDigit(name[0]);
   if (isNumber) {
@@ -113,11 +113,9 @@ std::string ToShortString(std::int64_t number, std::size_t maxLength, int maxDec
   std::string sign = digits[0] == '-' ? "-" : "";
   digits.erase(0, sign.size());
   std::size_t magnitude = (digits.size() - 1) / 3;  // 1 for thousands, 2 for millions
-  std::size_t remainingDigits = 3 * magnitude;
-  std::size_t integerDigits = digits.size() - remainingDigits;
+  std::size_t integerDigits = digits.size() - 3 * magnitude;
   constexpr int DecimalsAfterThreeDigits = 1;  // as in "123.4K"
-  int allowedDecimals = integerDigits == 3 ? DecimalsAfterThreeDigits : maxDecimals;
-  std::size_t decimalCount = std::min(static_cast<std::size_t>(allowedDecimals), remainingDigits);
+  auto decimalCount = static_cast<std::size_t>(integerDigits == 3 ? DecimalsAfterThreeDigits : maxDecimals);
   std::string decimal = ToDecimal(digits.substr(0, integerDigits), digits.substr(integerDigits, decimalCount));
   return sign + decimal + (magnitude < MagnitudeSuffixes.size() ? MagnitudeSuffixes[magnitude] : OverflowSuffix);
 }

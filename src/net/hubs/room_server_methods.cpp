@@ -45,7 +45,8 @@ Task<> RoomServerMethods::SetApplicationFocusAsync(std::string roomId, bool isIn
   auto isLatestReport = [&] { return reportId == _lastFocusReportId; };
   for (int attempt = 1; isLatestReport(); ++attempt) {
     bool isAccepted = co_await Call("SetApplicationFocus", roomId, isInFocus);
-    if (isAccepted || !isLatestReport() || attempt == MaxAttempts) {
+    bool shouldRetry = !isAccepted && isLatestReport() && attempt < MaxAttempts;
+    if (!shouldRetry) {
       co_return;
     }
     LogWarning("Set Focus failed, retrying... {0}", attempt);

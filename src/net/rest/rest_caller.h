@@ -34,8 +34,8 @@ struct RestCall {
   /// are waiting, only the most recent one is sent. The others are cancelled.
   std::string coalescingKey{};
 
-  /// What the player saw before a non-idempotent call, such as the last message of a chat. If an identical call follows
-  /// when this has changed, it counts as a new call and not as a retry.
+  /// What the player saw before a non-idempotent call, such as the last message of a chat. If this has changed, an
+  /// identical call counts as a new call and not as a retry.
   std::string stateBeforeCall{};
 
   // RestCaller sets the following members.
@@ -83,7 +83,7 @@ class RestCaller {
   }
 
   // Idempotent changes are sent again if the response is lost. The server may therefore receive them twice, and must
-  // respond in the same way. Changes with the same path are made in the order of the calls.
+  // respond in the same way both times. Changes with the same path are made in the order of the calls.
 
   Task<RequestResult> SendIdempotent(RestCall call) {
     call.kind = RestCall::Kind::Idempotent;

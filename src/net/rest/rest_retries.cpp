@@ -68,7 +68,7 @@ class PendingChange {
   List::iterator _entry;
 };
 
-/// Returns the same key for a call and its repetition by the player.
+/// Returns a key that stays the same if the player repeats the call.
 std::string MakeCallKey(const RestCall& call, const RestRequest& request) {
   return std::to_string(call.signInNumber) + ' ' + request.url + ' ' + request.body.value_or("") + ' ' +
          call.stateBeforeCall;
@@ -95,15 +95,15 @@ void RestService::DiscardOldFailures() {
 }
 
 /// Allows a new error toast for this URL if the previous one is about to close.
-void RestService::ForgetClosingToast(const std::string& url) {
+void RestService::ForgetOldToast(const std::string& url) {
   constexpr double ToastSeconds = 1.5;
   auto found = _failures.find(url);
   if (found == _failures.end()) {
     return;
   }
   std::optional<double>& toastTime = found->second.toastTime;
-  bool isClosing = toastTime && Loop::Current().RealTime.Now() - *toastTime > ToastSeconds;
-  if (isClosing) {
+  bool isOld = toastTime && Loop::Current().RealTime.Now() - *toastTime > ToastSeconds;
+  if (isOld) {
     toastTime.reset();
   }
 }
@@ -178,13 +178,14 @@ std::optional<RestService::UnconfirmedCall> RestService::TakeUnconfirmedCall(con
 Task<RestResponse> RestService::SendOrRecover(RestCall call, RestRequest request) {
   std::string callKey = MakeCallKey(call, request);
   std::string formHash = HashOfForm(request.form);
-  std::optional<UnconfirmedCall> firstAttempt = TakeUnconfirmedCall(callKey, formHash);
+  std::optional<UnconfirmedCall> earlierCall = TakeUnconfirmedCall(callKey, formHash);
   RestResponse response;
-  if (firstAttempt) {
-    call.findOutcome = firstAttempt->findOutcome;  // compares with the state before the first attempt
+  if (earlierCall) {
+    call.findOutcome = earlierCall->findOutcome;  // compares with the state before the earlier call
     response = co_await ResolveOutcome(call, request, CreateLostResponse());
   }
-  if (!firstAttempt || response.result.IsRejected()) {
+  bool shouldSend = !earlierCall || response.result.IsRejected();
+  if (shouldSend) {
     response = co_await SendWithCaptcha(request, call.mayNeedCaptcha);
     ParseResponse(call, response);
     response = co_await ResolveOutcome(call, request, std::move(response));
@@ -219,7 +220,7 @@ Task<RestResponse> RestService::ResolveOutcome(RestCall call, RestRequest reques
 }
 
 /// Sends changes with the same key one after another, so that the retry of an older change can't overwrite a newer one.
-/// If a change with a coalescingKey is still waiting when a newer one follows, it is cancelled.
+/// A waiting change with a coalescingKey is cancelled when a newer one follows.
 Task<RestResponse> RestService::SendInOrder(RestCall call, RestRequest request) {
   ++_lastChangeId;
   PendingChange change(_pendingChanges, OrderKeyOf(call), _lastChangeId);

@@ -161,7 +161,7 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
   std::size_t bodySize = call.body ? call.body->size() : 0;
   int recentFailures = 0;
   if (call.kind == Query) {
-    ForgetClosingToast(call.url);
+    ForgetOldToast(call.url);
     recentFailures = CountRecentFailures(call.url);
   }
   RestRequest request{.url = call.url,
@@ -236,10 +236,10 @@ void RestService::OfferRestart() { _ui->EnqueuePopup<StartupErrorPopup>(); }
 /// Counts the failures of a query. If it fails repeatedly, shows only one toast.
 void RestService::HandleFailedQuery(const RequestResult& result, const std::string& url, int recentFailures,
                                     bool isPlayerWaiting) {
-  constexpr int CountForShortestDelay = 1;
   Failures& failures = _failures[url];
   bool isOffline = !result.HasResponse;
-  failures.count = isOffline ? CountForShortestDelay : recentFailures + 1;
+  int previousFailures = isOffline ? 0 : recentFailures;  // offline, the delay stays short
+  failures.count = previousFailures + 1;
   failures.lastTime = Loop::Current().RealTime.Now();
   bool hasToast = failures.toastTime.has_value();
   if (isPlayerWaiting && !hasToast) {

@@ -92,7 +92,7 @@ class RestService : public Service, public RestCaller {
   };
   static double BackoffSeconds(int failureCount);
   void DiscardOldFailures();
-  void ForgetClosingToast(const std::string& url);
+  void ForgetOldToast(const std::string& url);
   int CountRecentFailures(const std::string& url);
   Task<> BackOff(std::string url, CancellationToken token);
   Task<RestResponse> QueryUntilFresh(RestRequest request, CancellationToken token);

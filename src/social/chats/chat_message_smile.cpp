@@ -2,7 +2,7 @@
 
 namespace client {
 
-/// Leaves out `isLastInGroup`. It adds a tail to the speech bubble, and an emoji has no bubble.
+/// Leaves out `isLastInGroup`, which would add the tail of a speech bubble.
 void ChatMessageSmile::Show(const MessageInfo& info, const std::string& smileId, bool isNew) {
   _message->SetData({.timestamp = info.timestamp, .isOutgoing = info.isOutgoing});
   _smile->SetReaction(smileId, isNew);

@@ -95,10 +95,12 @@ Task<> ChatMessagesView::LoadChat() {
   if (!GetNode().IsShown()) {
     co_return;
   }
-  bool hasOldMessages = _chats->Chat().IsFirstPageLoaded;
   if (isLoaded) {
     Start(MarkReadAfterDelay());
-  } else if (hasOldMessages) {
+    co_return;
+  }
+  bool wasLoadedBefore = _chats->Chat().IsFirstPageLoaded;
+  if (wasLoadedBefore) {
     co_await DelayAfterReconnect();
     co_await Reload();
   } else {
@@ -126,9 +128,9 @@ Task<> ChatMessagesView::LoadMoreMessages() {
   }
   std::int64_t playerId = _player.Id;
   co_await LoadMoreMessagesUntilSuccess();
-  bool hasChatChanged = playerId != _player.Id;
-  if (hasChatChanged) {
-    ShowChat();  // loads more messages of the new chat, which was not possible until now
+  bool isAnotherChatWaiting = playerId != _player.Id;
+  if (isAnotherChatWaiting) {
+    ShowChat();  // loads more messages if necessary, which was not possible until now
   }
 }
 
@@ -248,16 +250,17 @@ void ChatMessagesView::UpdateFriendStatus(data::FriendStatus status) {
 /// new messages instead.
 void ChatMessagesView::ShowRows() {
   constexpr float Seconds = 0.2f;
-  std::optional<VisibleMessage> anchor = FindLastVisibleMessage();
-  bool shouldStayAtEnd = !anchor || _messages->DistanceToEnd() < 1 || _scrollToEnd.IsPlaying();
+  std::optional<VisibleMessage> lastVisible = FindLastVisibleMessage();
+  bool shouldStayAtEnd = !lastVisible || _messages->DistanceToEnd() < 1 || _scrollToEnd.IsPlaying();
   _rows = MakeChatRows(_chats->Chat().Messages);
-  std::optional<int> newAnchorIndex = anchor ? FindMessage(anchor->timestamp) : std::nullopt;
-  int rowsAddedAbove = newAnchorIndex ? *newAnchorIndex - anchor->index : 0;
+  std::optional<int> newIndex = lastVisible ? FindMessage(lastVisible->timestamp) : std::nullopt;
+  int rowsAddedAbove = newIndex ? *newIndex - lastVisible->index : 0;
   _messages->ShowRows(
       _rows.size(), [this](std::size_t index) -> Component& { return ShowRow(_rows[index]); }, rowsAddedAbove);
-  if (newAnchorIndex) {
-    MoveRowTo(*newAnchorIndex, anchor->y);
-    if (shouldStayAtEnd && _messages->DistanceToEnd() >= 1) {
+  if (newIndex) {
+    MoveRowTo(*newIndex, lastVisible->y);
+    bool hasRowsBelow = _messages->DistanceToEnd() >= 1;
+    if (shouldStayAtEnd && hasRowsBelow) {
       ScrollToBottomSmooth(Seconds);
     }
   } else if (shouldStayAtEnd && !_rows.empty()) {
@@ -267,11 +270,12 @@ void ChatMessagesView::ShowRows() {
 
 std::optional<ChatMessagesView::VisibleMessage> ChatMessagesView::FindLastVisibleMessage() const {
   std::optional<VisibleMessage> last;
-  _messages->ForEach<Component>([&](const Component& component, std::size_t rowIndex) {
+  _messages->ForEach<Component>([&](const Component& row, std::size_t rowIndex) {
     auto index = static_cast<int>(rowIndex);
     bool isMessage = rowIndex < _rows.size() && !_rows[rowIndex].IsDate();
-    if (isMessage && (!last || index > last->index)) {
-      last = {.index = index, .timestamp = _rows[rowIndex].timestamp, .y = GetStageY(component)};
+    bool isLater = !last || index > last->index;
+    if (isMessage && isLater) {
+      last = {.index = index, .timestamp = _rows[rowIndex].timestamp, .y = GetStageY(row)};
     }
   });
   return last;

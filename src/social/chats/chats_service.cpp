@@ -140,8 +140,8 @@ void ChatsService::RemovePreview(std::int64_t playerId) {
 Task<bool> ChatsService::LoadChatMessages(data::PlayerPublic player, int count) {
   _chatCancellation.Restart();
   bool isReload = _chat.PlayerId == player.Id;
-  bool isAlreadyLoading = isReload && _messagesReceivedWhileLoading;
-  if (!isAlreadyLoading) {
+  bool shouldKeepReceived = isReload && _messagesReceivedWhileLoading;
+  if (!shouldKeepReceived) {
     _messagesReceivedWhileLoading.emplace();
   }
   if (!isReload) {
@@ -297,7 +297,7 @@ void ChatsService::AddSentMessage(std::int64_t playerId, data::ChatMessageSchema
   _analService->LogMessageSent();
 }
 
-/// Adds the gift only to the chat list. The open chat is reloaded instead, because it may already contain the gift.
+/// Adds the gift only to the chat list, because ChatMessagesView reloads the open chat.
 void ChatsService::AddSentGift(const data::PlayerPublic& player, const data::GiftPayload& gift) {
   data::ChatMessageSchema message{.FromId = _profile->PlayerProfile().Id,
                                   .Type = data::ChatMessageType::Gift,
@@ -394,7 +394,7 @@ bool ChatsService::AddToPreviews(const NewPreview& newPreview) {
   return true;
 }
 
-// Marking chats as read, and clearing them. Messages that arrive during the request stay unread and are not cleared.
+// Reading and clearing chats. Messages that arrive during the request stay unread and are not cleared.
 
 Task<bool> ChatsService::ReadChat(std::int64_t playerId, bool markReadImmediately) {
   if (markReadImmediately) {

@@ -61,7 +61,7 @@ void MessagesInputComponent::ShowSendError() {
   }
 }
 
-/// By the time the message has been sent, the player may have opened another chat.
+/// Does not clear the text field itself, because another chat may be open once the message has been sent.
 Task<> MessagesInputComponent::Send() {
   if (!_canSend) {
     ShowSendError();
@@ -85,8 +85,9 @@ Task<> MessagesInputComponent::Send() {
 
 void MessagesInputComponent::OnKeyboardHeightChanged(float keyboardHeight) {
   constexpr float Seconds = 0.1f;
-  float growth = keyboardHeight - _lastKeyboardHeight;
-  if (!GetNode().IsShown() || std::abs(growth) <= 0.01f) {
+  constexpr float NegligibleChange = 0.01f;
+  float heightChange = keyboardHeight - _lastKeyboardHeight;
+  if (!GetNode().IsShown() || std::abs(heightChange) <= NegligibleChange) {
     return;
   }
   LogInfo("Keyboard height: {0}", keyboardHeight);
@@ -94,8 +95,8 @@ void MessagesInputComponent::OnKeyboardHeightChanged(float keyboardHeight) {
   _resizeMotion.Kill();
   _resizeMotion = Play(AnimateValue(_bottomSpace->Size(Height), GetSpaceForKeyboard(keyboardHeight), Seconds,
                                     [this](float height) { _bottomSpace->SetSize(Height, height); }));
-  _resizeMotion.Then([this, growth] {
-    if (growth > 0) {
+  _resizeMotion.Then([this, heightChange] {
+    if (heightChange > 0) {
       Chat().ScrollToBottomSmooth(Seconds);
     }
   });
@@ -111,8 +112,8 @@ float MessagesInputComponent::GetSpaceForKeyboard(float keyboardHeight) const {
   draw::Transform toStage = button.ToStage();
   Point buttonCentre = toStage(button.Area().Centre());
   float heightBelowButton = GetStage().Root().Size(Height) - buttonCentre.y;
-  float heightWithoutSpace = heightBelowButton - _bottomSpace->Size(Height);
-  return std::max(keyboardHeight - heightWithoutSpace + KeyboardMargin, 0.0f);
+  float heightWithoutBottomSpace = heightBelowButton - _bottomSpace->Size(Height);
+  return std::max(keyboardHeight - heightWithoutBottomSpace + KeyboardMargin, 0.0f);
 }
 
 }  // namespace client

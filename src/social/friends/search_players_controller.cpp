@@ -57,7 +57,7 @@ Task<> SearchPlayersController::LoadFirstPage(std::string query) {
   Players players = co_await _searchCancellation.Await(LoadPage(0, RetrySeconds));
   _loadingSpinner->SetActive(false);
   AddPage(0, players);
-  _noSearchResultsContainer->SetActive(_isFriendById.empty());
+  _noSearchResultsContainer->SetActive(_foundPlayers.empty());
   _noSearchResultsTitle->SetText("ui.friends.subtitle.search_no_results", {EscapeMarkup(query)});
 }
 
@@ -104,10 +104,12 @@ void SearchPlayersController::AddPage(int page, const Players& players) {
 void SearchPlayersController::AddNewPlayers(const Players& players, bool areFriends) {
   const char* category = areFriends ? FriendsCategoryName : OthersCategoryName;
   auto isInCategory = [&](const auto& found) { return found.second == areFriends; };
-  bool hasCategory = std::ranges::any_of(_isFriendById, isInCategory);
+  bool hasCategory = std::ranges::any_of(_foundPlayers, isInCategory);
   PlayersListAdapter::Players newPlayers;
   for (const data::PlayerPublicFromSearchResponse& player : players) {
-    if (player.IsFriend == areFriends && _isFriendById.emplace(player.Id, areFriends).second) {
+    bool isNew = !_foundPlayers.contains(player.Id);
+    if (isNew && player.IsFriend == areFriends) {
+      _foundPlayers[player.Id] = areFriends;
       newPlayers.push_back(player);
     }
   }
@@ -128,7 +130,7 @@ void SearchPlayersController::ClearSearch() {
 }
 
 void SearchPlayersController::ClearPlayers() {
-  _isFriendById.clear();
+  _foundPlayers.clear();
   _allLoaded = true;
   _playersScroll->Clear();
 }

@@ -49,7 +49,7 @@ class SearchPlayersController : public Component, public ISearchHandler, public 
   Child<Button> _scrollToTopButton{"goUp"};
   CancellationScope _searchCancellation;
   std::string _query;
-  std::map<std::int64_t, bool> _isFriendById;  // all players found so far, and whether they are friends
+  std::map<std::int64_t, bool> _foundPlayers;  // by id: whether the player is a friend
   int _loadedPageNumber = 0;
   bool _allLoaded = true;
   bool _isMorePlayersLoading = false;

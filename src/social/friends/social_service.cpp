@@ -41,12 +41,11 @@ Task<OperationResultOf<SocialService::Players>> SocialService::SearchPlayers(std
 }
 
 /// Sends a friend request. The server returns Friend if the other player has also sent one, or if the players are
-/// already friends. If a notification about this player arrives before the response, a response of RequestSent is
-/// outdated and ignored.
+/// already friends.
 Task<bool> SocialService::RequestFriendship(data::PlayerPublic player) {
   int updateCount = _updateCounts[player.Id];
   std::optional<data::FriendStatus> status = co_await _server->RequestFriendship(player.Id);
-  bool isResponseOutdated = updateCount != _updateCounts[player.Id];
+  bool isResponseOutdated = updateCount != _updateCounts[player.Id];  // by a notification about this player
   if (status == data::FriendStatus::Friend) {
     SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipAccepted,
                                  data::FriendshipData{.FriendPublicData = player});

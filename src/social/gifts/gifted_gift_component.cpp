@@ -23,18 +23,19 @@ void GiftedGiftComponent::Show(const data::GiftedGiftFromPlayer& gift) {
   }
 }
 
-/// Opens the sender's profile in place of the open dialogs. Copies what it needs first, because closing them may
-/// destroy this object. They close silently, so that only the new profile plays a sound.
+/// Opens the sender's profile in place of the open dialogs. They close silently, so that only the new profile plays a
+/// sound.
 void GiftedGiftComponent::OpenProfile() {
   if (!_profiles) {
     return;
   }
+  // These are copied, because closing the dialogs may destroy this object.
   IProfileDialogs& profiles = *_profiles;
-  auto openNextProfile = [&profiles, playerId = _playerId] { profiles.OpenProfile(playerId); };
+  std::int64_t playerId = _playerId;
   GetNode().FindAncestor<DialogBase>()->MuteSounds();
   profiles.CloseProfile();
   _uiController->PopScreen<GiftsScreen>();
-  openNextProfile();
+  profiles.OpenProfile(playerId);
 }
 
 }  // namespace client

@@ -31,15 +31,15 @@ Task<> GiftsScreen::LoadGifts() {
   }
   _loader->SetActive(false);
   _gifts = std::move(page.Item);
-  _countAtLastLoad = 0;
+  _giftCountAtLastLoad = 0;
   ShowGifts();
 }
 
 void GiftsScreen::OnGiftShown(std::size_t index) {
   bool isNearEnd = _gifts.size() - index == LoadMoreOnIndexFromLast;
-  bool hasRequestedMore = _countAtLastLoad == _gifts.size();
+  bool hasRequestedMore = _giftCountAtLastLoad == _gifts.size();
   if (isNearEnd && !hasRequestedMore) {
-    _countAtLastLoad = _gifts.size();
+    _giftCountAtLastLoad = _gifts.size();
     Start(LoadMoreUntilSuccess());
   }
 }

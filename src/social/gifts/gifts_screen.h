@@ -25,7 +25,7 @@ class GiftsScreen : public DialogBase {
   Child<Node> _noResults{"noResults"};
   std::vector<data::GiftedGiftFromPlayer> _gifts;
   std::int64_t _playerId = 0;
-  std::size_t _countAtLastLoad = 0;  // prevents loading the same page twice
+  std::size_t _giftCountAtLastLoad = 0;  // prevents loading the same page twice
 };
 
 }  // namespace client

@@ -79,8 +79,8 @@ void GlobalChatController::ShowLatestMessages(const Messages& latest) {
 void GlobalChatController::AppendLatestMessages(const Messages& latest) {
   auto lastKnownId = _messages.back().Id;
   if (!latest.empty()) {
-    auto firstRepeated = std::ranges::find(_messages, latest.front().Id, IdOf);
-    _messages.erase(firstRepeated, _messages.end());
+    auto overlap = std::ranges::find(_messages, latest.front().Id, IdOf);
+    _messages.erase(overlap, _messages.end());
     _messages.insert(_messages.end(), latest.begin(), latest.end());
   }
   auto lastKnown = std::ranges::find(_messages, lastKnownId, IdOf);
@@ -140,7 +140,7 @@ void GlobalChatController::ShowMessages() {
   });
 }
 
-/// True if one of the last two messages is visible, or if the list is scrolling there.
+/// True if one of the last two messages is visible, or if the list is scrolling to the end.
 bool GlobalChatController::IsAtBottom() const {
   std::size_t lastVisible = 0;
   _messagesList->ForEach<Component>([&](Component&, std::size_t index) { lastVisible = std::max(lastVisible, index); });

@@ -92,8 +92,7 @@ Task<bool> TableInvitesService::ReadAllTableInvites() {
 }
 
 Task<bool> TableInvitesService::RejectTableInvite(TableInvite invite, bool isPermanent) {
-  bool shouldShowBusy = isPermanent;
-  SetBeingRejected(invite, shouldShowBusy);
+  SetBeingRejected(invite, isPermanent);
   RequestResult response = co_await _server->RejectTableInvite(invite.RoomId, invite.FromPlayerId, isPermanent);
   Item item = FindItem(invite);
   if (item && response.Success() && isPermanent) {
@@ -315,8 +314,8 @@ Task<bool> TableInvitesServiceOf<Game>::HasExpired(TableInvite invite) {
   if (lastFromSender == history->end()) {
     co_return true;
   }
-  bool isReplacedByNewerInvite = lastFromSender->LastInvite->RoomId != invite.RoomId;
-  co_return !isReplacedByNewerInvite && !lastFromSender->IsActive();
+  bool isSameInvite = lastFromSender->LastInvite->RoomId == invite.RoomId;
+  co_return isSameInvite && !lastFromSender->IsActive();
 }
 
 template class TableInvitesServiceOf<data::QuarnGame>;

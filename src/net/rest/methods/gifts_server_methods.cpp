@@ -24,13 +24,13 @@ Task<RequestResult> GiftsServerMethods::SendGift(std::int64_t playerId, std::str
   constexpr int ClockToleranceMs = 1000;  // the server time is accurate only to the second
   constexpr int MsBetweenDistinguishableGifts = 2 * ClockToleranceMs;
   constexpr double PollSeconds = 0.1;
-  constexpr std::int64_t NotWhileSending = std::numeric_limits<std::int64_t>::max();
+  constexpr std::int64_t Never = std::numeric_limits<std::int64_t>::max();
   std::string url = Path("/gifts/send").With("toPlayerId", playerId).With("giftId", giftId);
   std::int64_t& nextSendTime = _nextSendTimes[url];
   while (_time->UptimeMs() < nextSendTime) {
     co_await Delay(PollSeconds);
   }
-  nextSendTime = NotWhileSending;
+  nextSendTime = Never;  // until the response arrives
   std::int64_t minTimestampMs = _time->ServerTimestampMs() - ClockToleranceMs;
   RequestResult result = co_await _rest->SendOnce(
       {.url = url}, [=, this] { return FindSentGift(playerId, giftId, fromPlayerId, minTimestampMs); });

@@ -18,8 +18,7 @@ class ShopServerMethods : public Service {
  public:
   Task<RequestResultOf<data::ShopResponse>> GetShop(std::string shopName, CancellationToken token = {});
 
-  /// Returns items with which the player can get the missing `amount` of a currency. Errors are not shown to the
-  /// player.
+  /// Returns items that provide the missing `amount` of a currency. Errors are not shown to the player.
   Task<RequestResultOf<data::ContextShopResponse>> GetContextShopItems(data::ShopPlatform shopPlatform,
                                                                        data::Currency currency, std::int64_t amount);
 

@@ -58,7 +58,7 @@ Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::CancelF
 }
 
 /// If the response does not contain the new status, loads it with a separate request. This happens if the friendship
-/// had already ended, or if the response was empty, because that is parsed as Friend.
+/// had already ended, or if the response was empty.
 Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::EndFriendship(data::FriendStatus currentStatus,
                                                                                        std::string url,
                                                                                        std::int64_t friendId) {

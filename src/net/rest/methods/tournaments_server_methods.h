@@ -30,7 +30,7 @@ class TournamentsServerMethods : public Service {
   Task<RequestResult> DeselectTrophy();
   Task<RequestResultOf<data::RoomConnectionData>> ResumeSeries(std::string cityId);
   Task<RequestResultOf<data::RetryStageOptions>> GetRetryOptions(std::string cityId, CancellationToken token = {});
-  /// Starts a series of tournament games. Returns the reward for winning it, which a wheel of fortune selects.
+  /// Starts a series of tournament games. Returns the reward for winning it, chosen by a wheel of fortune.
   Task<RequestResultOf<data::TournamentWheelRolledReward>> RollRewardWheel(std::string cityId,
                                                                            std::int64_t selectedBet);
   Task<RequestResult> RetryStage(std::string cityId, data::RetryType retryOption);
