@@ -55,15 +55,17 @@ bool MatchesSegment(const std::string& pattern, std::string_view segment) {
 
 /// Returns true if the path starts with `prefix`, in which {} matches any single segment.
 bool MatchesPrefix(std::string_view path, std::string_view prefix) {
-  std::size_t placeholder = prefix.find("{}");
-  if (placeholder == std::string_view::npos) {
+  std::size_t placeholderStart = prefix.find("{}");
+  if (placeholderStart == std::string_view::npos) {
     return path.starts_with(prefix);
   }
-  if (!path.starts_with(prefix.substr(0, placeholder))) {
+  if (!path.starts_with(prefix.substr(0, placeholderStart))) {
     return false;
   }
-  std::size_t segmentEnd = std::min(path.find('/', placeholder), path.size());
-  return MatchesPrefix(path.substr(segmentEnd), prefix.substr(placeholder + 2));
+  std::size_t segmentEnd = std::min(path.find('/', placeholderStart), path.size());
+  std::string_view remainingPath = path.substr(segmentEnd);
+  std::string_view remainingPrefix = prefix.substr(placeholderStart + 2);
+  return MatchesPrefix(remainingPath, remainingPrefix);
 }
 
 }  // namespace
@@ -157,8 +159,11 @@ std::optional<Fault> Api::TakeSimulatedFault(std::string_view path) {
   if (path.starts_with("/control")) {
     return std::nullopt;
   }
-  auto fault = std::ranges::find_if(
-      _settings.Faults, [path](const Fault& fault) { return fault.Times != 0 && MatchesPrefix(path, fault.Path); });
+  auto applies = [path](const Fault& fault) {
+    bool isUsedUp = fault.Times == 0;
+    return !isUsedUp && MatchesPrefix(path, fault.Path);
+  };
+  auto fault = std::ranges::find_if(_settings.Faults, applies);
   if (fault == _settings.Faults.end()) {
     return std::nullopt;
   }

@@ -39,7 +39,7 @@ Chats::Chats(Service& service) : _service(service) {
       cleared integer not null default 0,
       allowance integer not null default 0,
       primary key (player, other)) without rowid)");
-  // Excludes chats without new messages since the friendship ended or a friend request was rejected.
+  // Excludes chats in which nobody has written since the friendship ended or a friend request was rejected.
   service.database.Run(R"(
     create temp view if not exists open_chats as select player, other, unread from chats where not exists (
       select 1 from friendships as friendship
@@ -217,8 +217,8 @@ void Chats::SendBotReply(const BotReply& reply) {
     case data::ChatMessageType::Text: {
       auto payload = json::FromText<data::TextPayload>(reply.originalMessage.Data.text, json::Plain);
       std::size_t& replyCount = _replyCounts[{reply.from, reply.to}];
-      std::size_t offsetForBot = reply.from;  // each bot begins with a different reply
-      std::string text = PickReply(payload->Text, offsetForBot + replyCount);
+      std::size_t firstReplyNumber = reply.from;  // each bot begins with a different reply
+      std::string text = PickReply(payload->Text, firstReplyNumber + replyCount);
       ++replyCount;
       Add(reply.from, reply.to, data::ChatMessageType::Text, data::TextPayload{text});
       break;

@@ -44,7 +44,7 @@ constexpr const char* BetsJson = R"({
   "defaultBetIndex": 2
 })";
 
-/// By default, new players get the first value of tableSeats and of deckSizes, and throw-in mode.
+/// The defaults for new players are the first values of tableSeats and deckSizes, and throw-in mode.
 constexpr const char* QuarnJson = R"({
   "tableSeats": [2, 3, 4, 5, 6],
   "deckSizes": [24, 36, 52],

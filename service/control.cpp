@@ -57,7 +57,7 @@ struct VipTime {
 struct HubAction {
   std::string Hub;             // prefix of its path
   std::int64_t PlayerId = 0;   // 0 for all
-  std::string Method;          // a client method, or one of: drop, close, hush
+  std::string Method;          // a client method, or one of: drop, close, hush (mute)
   json::Raw Arguments{"[0]"};  // a JSON array
   std::string Text;            // if not empty, sent unchanged instead of a call
 

@@ -161,14 +161,13 @@ data::GetFriendsResponse Friendships::GetFriends(std::int64_t player, const Page
   data::GetFriendsResponse response;
   for (auto [other, time] : rows) {
     response.Friends.push_back(GetFriendInfo(other, time));
+    response.LastFriendTimestamp = time;
   }
   if (page.lastRequestTimestamp) {
     AddFriendsOnlineSince(*page.lastRequestTimestamp, player, response.Friends);
   }
-  if (!rows.empty()) {
-    auto [lastFriend, time] = rows.back();
-    response.LastFriendTimestamp = time;
-  } else if (!response.Friends.empty()) {
+  bool hasOnlyOnlineFriends = rows.empty() && !response.Friends.empty();
+  if (hasOnlyOnlineFriends) {
     response.LastFriendTimestamp = page.lastFriendTimestamp;
   }
   return response;

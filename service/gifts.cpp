@@ -60,9 +60,8 @@ Gifts::Gifts(Service& service) : _service(service) {
       primary key (player, time)) without rowid)");
   for (const GiftGroup& giftGroup : GiftGroups) {
     for (const GiftGroup::Gift& gift : giftGroup.gifts) {
-      std::string name = "gift-" + std::string(gift.id);
-      const std::string& assetName = name;
-      service.pictureSources[name] = assetName;
+      std::string assetName = "gift-" + std::string(gift.id);
+      service.pictureSources[assetName] = assetName;  // the URL contains the same name
     }
   }
 }

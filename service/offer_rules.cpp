@@ -335,8 +335,8 @@ std::optional<data::LeagueRatingOfferResponse> OfferRules::MakeLeagueRatingOffer
   data::LeagueRatingOfferResponse offer;
   FillCommonFields(offer, "leagueRatingOffer", /*canClaim=*/true, ClaimType::WatchAd);
   // The boost counts if it was active when the player saw the offer, even if it has ended during the ad.
-  bool wasBoostActive = _player.lastOfferRequestTime < _player.boostEnd;
-  if (wasBoostActive) {
+  bool wasBoostActiveWhenOffered = _player.lastOfferRequestTime < _player.boostEnd;
+  if (wasBoostActiveWhenOffered) {
     offer.Multiplier = BoostMultiplier;
   }
   offer.AvailableRating = RatingPoints * offer.Multiplier.value_or(1);

@@ -45,7 +45,7 @@ class OfferRules {
   OfferRules(std::map<std::string, History>& histories, Player player, std::int64_t now)
       : _histories(histories), _player(player), _now(now) {}
 
-  /// Returns all of the player's offers. At most one of the offers without a reward opens a popup. Others may, too.
+  /// Returns all of the player's offers. Any offer with a reward can open a popup, but at most one of the others does.
   data::Offers List() const;
 
   /// Like List, but for a player who returns to the lobby: at most one offer opens a popup, and new players see no

@@ -25,7 +25,7 @@ struct PictureSize {
 constexpr PictureSize PictureSizes[] = {{"s", 128}, {"m", 256}, {"l", 1024}};
 constexpr RouteOptions UploadRoute{.callsPerMinute = 30, .maxBodyBytes = data::MaxPhotoBytesSize + 50'000};
 
-/// The square that the player has selected. Y is a fraction of the photo's height, X and Size are fractions of its
+/// The square that the player has selected. Y is a fraction of the photo's height; X and Size are fractions of its
 /// width.
 struct CropData {
   double X = 0;
@@ -258,7 +258,7 @@ void AddPhotoRoutes(Service& service) {
 
   api.Add("POST /avatars/likes/set", [&](const Call& call) {
     std::int64_t photo = call.GetNumber("avatarId");
-    // Timestamps must be unique for each photo, because likes are paginated by timestamp.
+    // Two likes of a photo never have the same timestamp, because likes are paginated by timestamp.
     bool isNew = database.Run(
                      "insert or ignore into likes select id, ?, max(?, (select coalesce(max(time), 0) + 1 from likes "
                      "where photo = id)) from photos where id = ?",

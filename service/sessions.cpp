@@ -66,11 +66,11 @@ Claims Sessions::Authenticate(std::string_view token) {
     throw ApiError({.status = 401}, "unauthorized");
   }
   std::optional<bool> hasEnded = _database.Find<bool>("select has_ended from sessions where id = ?", claims->Session);
-  bool exists = hasEnded.has_value();
-  if (exists) {
-    ThrowIfLockedOut(claims->Player);  // first, because players must see the reason even if their session has ended
+  if (!hasEnded.has_value()) {
+    throw ApiError({.status = 401}, "unauthorized");
   }
-  if (!exists || *hasEnded) {
+  ThrowIfLockedOut(claims->Player);  // first, because players must see the reason even if their session has ended
+  if (hasEnded.value()) {
     throw ApiError({.status = 401}, "unauthorized");
   }
   return *claims;

@@ -61,7 +61,8 @@ std::optional<std::string> SharedInstance::ReadAnnouncedUrl() const {
   std::string line = text;
   std::string ownerPrefix = std::to_string(lock.l_pid) + ' ';
   bool isLocked = lock.l_type != F_UNLCK;
-  if (!isLocked || !line.starts_with(ownerPrefix) || !line.ends_with('\n')) {
+  bool hasOwnerWrittenUrl = line.starts_with(ownerPrefix) && line.ends_with('\n');
+  if (!isLocked || !hasOwnerWrittenUrl) {
     return std::nullopt;
   }
   return line.substr(ownerPrefix.size(), line.size() - ownerPrefix.size() - 1);

@@ -12,10 +12,10 @@ constexpr std::size_t MaxPendingMessages = 10;
 /// Bots sleep for eight hours a day, each at a different time. They stay awake while they play with a human.
 static bool IsAwake(const Service& service, std::int64_t player) {
   constexpr int HoursOfSleep = 8;
-  std::int64_t timeZone = player * 7;  // in hours
-  std::int64_t hourOfDay = (service.settings.NowSeconds() / 3600 + timeZone) % 24;
-  bool canBotsSleep = service.settings.BotActivity != 0;
-  if (!canBotsSleep || hourOfDay >= HoursOfSleep) {
+  std::int64_t timeZoneHours = player * 7;
+  std::int64_t hourOfDay = (service.settings.NowSeconds() / 3600 + timeZoneHours) % 24;
+  bool isSleepDisabled = service.settings.BotActivity == 0;
+  if (isSleepDisabled || hourOfDay >= HoursOfSleep) {
     return true;
   }
   auto isPlayingWithHuman = [player](const Room& room) { return room.Find(player) && room.HasHumans(); };

@@ -82,7 +82,7 @@ void DominoLine::Lay(const Tile& tile, std::optional<int> index) {
   }
   auto isDouble = [](const data::DominoTableTileSchema& other) { return other.Tile.IsDouble(); };
   bool isFirstDouble = tile.IsDouble() && std::ranges::none_of(_tiles, isDouble);
-  bool isSpinner = _hasSpinner && isFirstDouble;
+  bool isSpinner = _canHaveSpinner && isFirstDouble;
   _tiles.push_back({index, tile, isSpinner});
   _connections.push_back(connections);
   _openNumbers = FindOpenNumbers();

@@ -24,7 +24,7 @@ class DominoLine {
  public:
   using Tile = data::DominoTileSchema;
 
-  explicit DominoLine(data::DominoGameMode mode) : _hasSpinner(data::HasSpinner(mode)) {}
+  explicit DominoLine(data::DominoGameMode mode) : _canHaveSpinner(data::HasSpinner(mode)) {}
 
   const std::vector<data::DominoTableTileSchema>& Tiles() const { return _tiles; }
 
@@ -63,7 +63,7 @@ class DominoLine {
   PipNumbers FindOpenNumbers() const;
   static int CountOpenPips(const Tile& tile, const Connections& connections);
 
-  bool _hasSpinner;
+  bool _canHaveSpinner;
   std::vector<data::DominoTableTileSchema> _tiles;
   std::vector<Connections> _connections;  // by index of the tile
   PipNumbers _openNumbers;

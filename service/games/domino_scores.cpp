@@ -11,7 +11,7 @@ using Player = data::DominoRoomPlayerGameData;
 
 /// Returns the number of pips in the hands of a player and their partner. In All Fives mode, counts only the player's
 /// own hand.
-int CountTeamPips(data::DominoGameMode mode, const std::vector<Player>& players, const Player& player) {
+int CountPipsForComparison(data::DominoGameMode mode, const std::vector<Player>& players, const Player& player) {
   if (mode == data::DominoGameMode::AllFives) {
     return CountPips(player);
   }
@@ -29,7 +29,7 @@ std::set<int> FindWinners(data::DominoGameMode mode, const std::vector<Player>& 
   int fewestPips = std::numeric_limits<int>::max();
   std::set<int> winners;
   for (const Player& player : players) {
-    int pips = CountTeamPips(mode, players, player);
+    int pips = CountPipsForComparison(mode, players, player);
     if (pips < fewestPips) {
       fewestPips = pips;
       winners.clear();

@@ -50,7 +50,7 @@ class AnyMatch {
   virtual std::optional<std::vector<Outcome>> Result() const = 0;
   virtual data::GameOverOutcome EndReason() const = 0;
 
-  /// Makes a good, but not perfect move for a player whose turn it is, without using hidden information. Returns false
+  /// Makes a good but not perfect move for a player whose turn it is, without using hidden information. Returns false
   /// if there was no move to make.
   virtual bool PlayFor(int seat, core::Random& random) = 0;
 

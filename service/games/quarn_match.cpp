@@ -261,9 +261,9 @@ int QuarnMatch::PlayOut(int seat, const QuarnMove& move) const {
   }
   const Outcome& outcome = (*match._result)[seat];
   int playersBehind = static_cast<int>(_position.players.size()) - outcome.place;
-  int score = 2 * playersBehind;
   bool isDraw = outcome.type == data::PlayerGameResultType::Draw;
-  return isDraw ? score - 1 : score;
+  int drawPenalty = isDraw ? 1 : 0;  // less than the difference between two places
+  return 2 * playersBehind - drawPenalty;
 }
 
 /// Moves the next card of the deck, if there is one, to a player's hand.
@@ -451,13 +451,11 @@ void QuarnMatch::End(std::size_t rankedCount, data::PlayerGameResultType othersR
   using Type = data::PlayerGameResultType;
   int othersPlace = static_cast<int>(rankedCount) + 1;
   _result.emplace(_position.players.size(), Outcome{othersResult, othersPlace});
+  bool isDraw = othersResult == Type::Draw;
   for (int place = 1; place < othersPlace; ++place) {
-    Type type = place == 1 ? Type::Win : Type::Finish;
-    if (othersResult == Type::Draw) {
-      type = Type::Draw;
-    }
+    Type resultWithoutDraw = place == 1 ? Type::Win : Type::Finish;
     int seat = _finishedSeats[place - 1];
-    (*_result)[seat] = {type, place};
+    (*_result)[seat] = {isDraw ? Type::Draw : resultWithoutDraw, place};
   }
   for (auto& player : _position.players) {
     player.State = State::Finisher;

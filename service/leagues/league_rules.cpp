@@ -54,7 +54,7 @@ std::size_t LeagueIndex(const std::string& league) {
 
 std::int64_t SimulateBotPoints(std::uint64_t seed, const League& league, double currentProgress) {
   constexpr float MaxEvenings = 14;
-  constexpr float EveningShareOfSeason = 0.02f;
+  constexpr float ProgressPerEvening = 0.02f;
   core::Random random(seed);
   int eveningCount = 1 + static_cast<int>(random.Number(0, MaxEvenings));
   int leagueIndex = static_cast<int>(LeagueIndex(league.id));
@@ -62,18 +62,20 @@ std::int64_t SimulateBotPoints(std::uint64_t seed, const League& league, double 
   int pointsPerWin = 10 * random.Integer(1, maxBetLevel + 1);
   std::int64_t points = 0;
   for (int evening = 0; evening < eveningCount; ++evening) {
-    float seasonProgress = random.Number(0, 1 - EveningShareOfSeason);
+    float simulatedProgress = random.Number(0, 1 - ProgressPerEvening);
     int gameCount = random.Integer(1, 8);
     for (int game = 0; game < gameCount; ++game) {
-      seasonProgress += EveningShareOfSeason / static_cast<float>(gameCount);
+      simulatedProgress += ProgressPerEvening / static_cast<float>(gameCount);
       bool hasWon = random.Integer(0, 2) == 1;
-      if (hasWon && seasonProgress <= currentProgress) {
+      bool isGameOver = simulatedProgress <= currentProgress;
+      if (hasWon && isGameOver) {
         points += pointsPerWin;
       }
     }
   }
   bool hasBreakthrough = league.breakthroughScore > 0;
-  return hasBreakthrough ? std::min(points, league.breakthroughScore - pointsPerWin) : points;
+  std::int64_t maxPoints = league.breakthroughScore - pointsPerWin;
+  return hasBreakthrough ? std::min(points, maxPoints) : points;
 }
 
 }  // namespace service

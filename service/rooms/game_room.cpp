@@ -109,7 +109,7 @@ void GameRoom<Kind>::Record() {
 }
 
 template <class Kind>
-typename Kind::Player GameRoom<Kind>::MakePlayerUpdate(const RoomPlayer& roomPlayer, int receiver) const {
+typename Kind::Player GameRoom<Kind>::MakePlayerUpdate(const RoomPlayer& roomPlayer, int receiverSeat) const {
   typename Kind::Player player;
   roomPlayer.FillPlayerInfo(player);
   player.HatId = roomPlayer.publicInfo.HatId;
@@ -122,7 +122,7 @@ typename Kind::Player GameRoom<Kind>::MakePlayerUpdate(const RoomPlayer& roomPla
   }
   player.State = static_cast<decltype(player.State)>(roomPlayer.state);
   if (_match) {
-    player.GameData = GetMatch().GetSeatView(roomPlayer.seat, receiver);
+    player.GameData = GetMatch().GetSeatView(roomPlayer.seat, receiverSeat);
   }
   return player;
 }

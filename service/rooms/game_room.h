@@ -36,7 +36,7 @@ class GameRoom : public Room {
   void SendUpdate(const RoomPlayer& receiver) const override;
   void Record() override;
 
-  typename Kind::Player MakePlayerUpdate(const RoomPlayer& roomPlayer, int receiver) const;
+  typename Kind::Player MakePlayerUpdate(const RoomPlayer& roomPlayer, int receiverSeat) const;
   const Match<Game>& GetMatch() const { return static_cast<const Match<Game>&>(*_match); }
 
   Lobby<Game>& _lobby;

@@ -104,7 +104,7 @@ std::optional<int> Room::FindSeatForFriends() const {
 }
 
 void Room::Invite(std::int64_t from, std::int64_t to) {
-  CheckIsHere(from);
+  RequireRoomPlayer(from);
   _service.accounts.RequirePlayer(to);
   if (Find(to)) {
     throw ApiError(Keys::TableInvitePlayerAlreadyInRoom);
@@ -195,7 +195,7 @@ void Room::ChangeSeat(std::int64_t player, int seat) {
 }
 
 void Room::SetPrivacy(std::int64_t player, bool isPrivate) {
-  CheckIsHere(player);
+  RequireRoomPlayer(player);
   if (player != _owner) {
     throw ApiError(Keys::PlayerNotRoomOwner);
   }
@@ -218,7 +218,7 @@ void Room::SendPhrase(std::int64_t player, const std::string& phrase) {
 }
 
 void Room::SendReaction(std::int64_t player, data::CollectionItemType type, const std::string& item) {
-  CheckIsHere(player);
+  RequireRoomPlayer(player);
   if (!_service.ownsItem(player, item)) {
     throw ApiError(Keys::CollectionsPlayerDoesNotOwnsItem);
   }

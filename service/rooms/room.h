@@ -170,7 +170,7 @@ class Room {
   static constexpr double MaxAbsenceSeconds = 30;
 
   RoomPlayer& Get(std::int64_t player);  // throws ApiError if the player isn't in this room
-  void CheckIsHere(std::int64_t player) { Get(player); }
+  void RequireRoomPlayer(std::int64_t player) { Get(player); }
   int ChooseSeat(std::int64_t player) const;
   void SendReaction(std::int64_t player, data::CollectionItemType type, const std::string& item);
   std::optional<int> FindSeatForFriends() const;

@@ -92,7 +92,7 @@ void Room::InitiateRaise(std::int64_t player) {
 }
 
 void Room::AcceptRaise(std::int64_t player) {
-  CheckIsHere(player);
+  RequireRoomPlayer(player);
   if (_nextHigherBet && _service.accounts.CountChips(player) < *_nextHigherBet) {
     throw ApiError(Keys::PlayerNotEnoughChips);
   }

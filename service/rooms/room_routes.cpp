@@ -187,7 +187,7 @@ void AddTableHub(Service& service, Hub& hub) {
   AddTableMethod<std::int64_t>(service, hub, "SendInvite", [&](Room& room, std::int64_t player, std::int64_t to) {
     service.invites.Send(room, player, to);
   });
-  // Does nothing: players who put the client into the background keep their seat, and their turn timer keeps running.
+  // Does nothing: players whose client is in the background keep their seat, and their turn timer keeps running.
   AddTableMethod<bool>(service, hub, "SetApplicationFocus", [](Room& room, std::int64_t player, bool) {
     if (!room.Find(player)) {
       throw ApiError(Keys::PlayerNotInThisRoom);

@@ -9,13 +9,13 @@ namespace {
 using enum data::QuarnGameMode;
 using enum data::ThrowInMode;
 
-/// `payout` is the average reward as a multiple of the bet. For a fair game, it must be 1 divided by the chance of
+/// `rewardFactor` is the average reward as a multiple of the bet. In a fair game, it is 1 divided by the chance of
 /// winning all stages. That chance is higher at tables for more than two players, because only the last player loses.
-std::vector<data::TournamentBet> MakeBets(int payout, std::initializer_list<int> amounts) {
+std::vector<data::TournamentBet> MakeBets(int rewardFactor, std::initializer_list<int> amounts) {
   constexpr int RewardPercents[] = {50, 60, 70, 100, 120, 200};  // of the average reward; all are equally likely
   std::vector<data::TournamentBet> bets;
   for (int amount : amounts) {
-    int averageReward = amount * payout;
+    int averageReward = amount * rewardFactor;
     data::TournamentBet& bet = bets.emplace_back();
     bet.Bet = amount;
     for (int percent : RewardPercents) {

@@ -5,7 +5,7 @@
 
 namespace service {
 
-/// A table for one stage of a tournament series. Each player at it plays their own series. Everybody leaves when the
+/// A table for one stage of a tournament series. Each player plays their own series, and everybody leaves when the
 /// stage is over.
 class TournamentRoom final : public GameRoom<data::TournamentRoom<data::QuarnGame>> {
  public:

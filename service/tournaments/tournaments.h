@@ -32,8 +32,8 @@ class Tournaments {
   /// Records the result of a stage. Ends the series after the last stage, or if there are no retries left.
   data::StageStatus FinishStage(std::int64_t player, const std::string& city, data::PlayerGameResultType result);
 
-  /// Returns an empty list if the stage is not lost, or if there are no retries left. The first retry of a series is
-  /// also available for an ad, or free for VIPs.
+  /// Returns an empty list if the stage is not lost, or if there are no retries left. VIPs get the first retry of a
+  /// series for free, and other players can watch an ad for it.
   std::vector<data::RetryOption> GetRetryOptions(std::int64_t player, const Series& series) const;
   void Retry(std::int64_t player, const std::string& city, data::RetryType type);
   void EndSeries(std::int64_t player, const std::string& city);
