@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// Entitles the player to a reward for an ad that they have watched. If the server fails to pay the reward, the player
-/// can claim the next one without watching another ad.
+/// Entitles the player to a reward for an ad that they have watched. If the server does not pay it out, the player can
+/// claim it later without watching another ad.
 class AdReward {
  public:
   /// Creates an empty object, which means that the player did not watch the ad to the end and gets no reward.

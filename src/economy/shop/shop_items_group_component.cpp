@@ -53,8 +53,8 @@ void ShopItemsGroupComponentWithExpandableBlocks::SetExpanded(bool isExpanded, f
   _heightMotion.Kill();
   float height = isExpanded ? _collapsedTiles->Find<Layout>()->PreferredSize(Height) : 0;
   if (seconds > 0) {
-    auto grow = [this](float currentHeight) { SetHeight(currentHeight); };
-    _heightMotion = Play(AnimateValue(_collapsedTiles->Size(Height), height, seconds, grow, Ease::OutCubic));
+    auto setHeight = [this](float currentHeight) { SetHeight(currentHeight); };
+    _heightMotion = Play(AnimateValue(_collapsedTiles->Size(Height), height, seconds, setHeight, Ease::OutCubic));
   } else {
     SetHeight(height);
   }

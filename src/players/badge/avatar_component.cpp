@@ -26,7 +26,8 @@ void AvatarComponent::SetAvatar(const std::string& url, const std::string& hatId
       UpdateHat();
     }
   }
-  if (_url != url || url.empty()) {  // an empty URL shows the placeholder again after ClearAvatar()
+  bool shouldShowPlaceholder = url.empty();  // again, because ClearAvatar() may have hidden it
+  if (_url != url || shouldShowPlaceholder) {
     _url = url;
     Start(Load(isUrlFull));
   }

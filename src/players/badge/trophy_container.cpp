@@ -35,7 +35,7 @@ void TrophyContainer::ShowTrophy(const data::TrophyPreset& preset) {
   _trophyEffect->Show(preset.EffectPrefab);
   if (preset.EffectPrefab.empty()) {
     constexpr float MaxDelaySeconds = 4;
-    _shineMotion = Play().Wait(Random().Number(0, MaxDelaySeconds)).Then([this] { _shiny->Set("Shining", 1); });
+    _shineMotion = Play().Wait(Random().Number(0, MaxDelaySeconds)).Then([this] { _shineAnimator->Set("Shining", 1); });
   }
 }
 
@@ -63,7 +63,7 @@ void TrophyContainer::Clear() {
     _boostContainer->SetActive(false);
   }
   _shineMotion.Kill();
-  _shiny->Set("Shining", 0);
+  _shineAnimator->Set("Shining", 0);
   _glow->SetFill(draw::Clear);
   _trophyEffect->Show("");
   _trophyImage->SetPicture(nullptr);

@@ -32,7 +32,7 @@ class TrophyContainer : public Component {
   Child<Picture> _trophyImage{"trophy"};
   Child<Box> _glow{"glow"};
   Child<TrophyEffect> _trophyEffect{"effect"};
-  Child<Animator> _shiny{"shine"};
+  Child<Animator> _shineAnimator{"shine"};
   OptionalChild<Node> _boostContainer{"boost"};
   OptionalChild<Text> _boostText{"boostText"};
   OptionalChild<States> _boostGrouping{"boostLook"};

@@ -47,7 +47,7 @@ void CollectionShopItemComponent::DeselectOtherItems() {
 /// Buys the item that the card shows now. By the time the server responds, the card may show another one.
 Task<> CollectionShopItemComponent::Purchase() {
   std::shared_ptr<BaseCollectionItem> item = _item;
-  if (!EnsureCanBuy(*item)) {
+  if (!CanBuyOrShowOffer(*item)) {
     co_return;
   }
   BusyGuard busy({&*_frame->BuyButton});
@@ -62,7 +62,7 @@ Task<> CollectionShopItemComponent::Purchase() {
 }
 
 /// Returns true if the player can buy the item. Otherwise, offers them VIP or more tickets if that is what they need.
-bool CollectionShopItemComponent::EnsureCanBuy(const BaseCollectionItem& item) const {
+bool CollectionShopItemComponent::CanBuyOrShowOffer(const BaseCollectionItem& item) const {
   if (item.IsForVipOnly()) {
     if (_vip) {
       _vip->OpenManualVipOffer();

@@ -30,7 +30,7 @@ class CollectionShopItemComponent : public Component {
   void OnToggle(bool isOn);
   void DeselectOtherItems();
   Task<> Purchase();
-  bool EnsureCanBuy(const BaseCollectionItem& item) const;
+  bool CanBuyOrShowOffer(const BaseCollectionItem& item) const;
 
   Inject<IUIController> _uiController;
   Inject<PlayerProfileService> _profile;

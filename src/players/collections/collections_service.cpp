@@ -48,17 +48,16 @@ Task<> CollectionsService::UpdatePlayerCollections() {
   ApplyResponse(response.Item);
 }
 
-/// Loads the collections and the list of recently used items. Without this list, Rebuild() would create a new one and
-/// overwrite the list on the server. Stops waiting for the list once the collections are there and a minimum time has
-/// passed.
+/// Also loads the recently used items, because Rebuild() would otherwise overwrite them on the server. Stops waiting
+/// for them when the collections have loaded, but not before a minimum time has passed.
 Task<RequestResultOf<data::CollectionsResponse>> CollectionsService::Fetch() {
-  const double minSettingsWaitSeconds = _areCollectionsFetched ? 1 : 10;
+  const double minWaitSeconds = _areCollectionsFetched ? 1 : 10;
   auto collectionsTask = _server->GetCollections();
   if (!_recentItems->IsUnsaved()) {  // otherwise the server's older list would replace the unsaved one
     CancellationSource cancellation;
-    auto settingsTask = _clientSettings->LoadAndApplySettings({data::RecentCollectionsSettings().Key}, cancellation);
-    auto collectionsAndMinWait = WhenAll(collectionsTask, Delay(minSettingsWaitSeconds));
-    co_await WhenAny(settingsTask, collectionsAndMinWait);
+    auto recentItemsTask = _clientSettings->LoadAndApplySettings({data::RecentCollectionsSettings().Key}, cancellation);
+    auto timeoutTask = WhenAll(collectionsTask, Delay(minWaitSeconds));
+    co_await WhenAny(recentItemsTask, timeoutTask);
     cancellation.Cancel();
   }
   co_return co_await std::move(collectionsTask);
@@ -87,20 +86,18 @@ void CollectionsService::ApplyResponse(const data::CollectionsResponse& response
   EquipUnsavedHat(isFirstLoad);
 }
 
-/// Sends a hat change again if it was interrupted, for example because the client was closed. If the hat is locked when
-/// the collections load for the first time, discards the change. Later, keeps it, because the player may be buying the
-/// hat at that moment.
-void CollectionsService::EquipUnsavedHat(bool isFirstLoad) {
+/// Sends a hat change again if it was interrupted, for example because the client was closed. A change from this
+/// session is kept even if the hat is locked, because the player may be buying it at that moment.
+void CollectionsService::EquipUnsavedHat(bool isFromLastSession) {
   std::optional<std::string> hatId = UnsavedHat();
   if (!hatId || _runningHatChangeCount > 0) {
     return;
   }
   auto hat = _collections.Decor.TryGet(*hatId);
   bool isUnlocked = hatId->empty() || (hat && hat->IsUnlocked);
-  bool isLeftFromLastSession = isFirstLoad;
   if (isUnlocked && hatId != _profile->PlayerProfile().HatId) {
     Start(SetHat(*hatId));
-  } else if (isLeftFromLastSession) {
+  } else if (isFromLastSession) {
     ClearUnsavedHat();
   }
 }

@@ -37,7 +37,7 @@ class CollectionsService : public Service, public IDecorCatalogue {
   Task<> UpdatePlayerCollections();
 
   // These methods return true if the server accepts the change.
-  Task<bool> Buy(data::CollectionItemType itemType, std::string itemId);  // also equips a hat
+  Task<bool> Buy(data::CollectionItemType itemType, std::string itemId);  // also equips the item if it is a hat
   Task<bool> SetHat(std::string hatId);                                   // an empty id removes the hat
   Task<bool> RemoveHat() { return SetHat(""); }
 
@@ -49,7 +49,7 @@ class CollectionsService : public Service, public IDecorCatalogue {
   std::shared_ptr<BaseCollectionItem> FindItemToBuy(data::CollectionItemType itemType, const std::string& itemId) const;
   bool CanEquipHat(const std::string& hatId) const;
   void EquipHat(const std::string& hatId);
-  void EquipUnsavedHat(bool isFirstLoad);
+  void EquipUnsavedHat(bool isFromLastSession);
   std::optional<std::string> UnsavedHat() const;
   void StoreUnsavedHat(const std::optional<std::string>& hatId);
   void ClearUnsavedHat() { StoreUnsavedHat(std::nullopt); }

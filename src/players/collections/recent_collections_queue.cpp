@@ -58,7 +58,8 @@ Items<T> FindRecentOrCheapest(const Items<T>& unlocked, const std::vector<std::s
 /// Puts the item at the end of the list, unless it is already one of the last `previewCount` items. Returns true if the
 /// list has changed.
 template <class T>
-bool Push(Items<T>& items, const std::shared_ptr<T>& item, std::size_t maxCount, std::size_t previewCount) {
+bool PushUnlessInPreview(Items<T>& items, const std::shared_ptr<T>& item, std::size_t maxCount,
+                         std::size_t previewCount) {
   auto found = FindById(items, item->Id);
   if (found != items.end()) {
     bool isInPreview = items.end() - found <= static_cast<std::ptrdiff_t>(previewCount);
@@ -77,7 +78,7 @@ bool Push(Items<T>& items, const std::shared_ptr<T>& item, std::size_t maxCount,
 }  // namespace
 
 void RecentCollectionsQueue::PushSmile(const std::shared_ptr<SmileCollectionItem>& smile) {
-  if (Push(_smiles, smile, RecentSmilesCount, PreviewRecentSmilesCount)) {
+  if (PushUnlessInPreview(_smiles, smile, RecentSmilesCount, PreviewRecentSmilesCount)) {
     _playerStorage->Set(&data::PlayerSave::RecentSmiles, IdsOf(_smiles));
     SetUnsaved(true);
     SmilesChanged.Raise();
@@ -85,7 +86,7 @@ void RecentCollectionsQueue::PushSmile(const std::shared_ptr<SmileCollectionItem
 }
 
 void RecentCollectionsQueue::PushPhrase(const std::shared_ptr<PhraseCollectionItem>& phrase) {
-  if (Push(_phrases, phrase, RecentPhrasesCount, PreviewRecentPhrasesCount)) {
+  if (PushUnlessInPreview(_phrases, phrase, RecentPhrasesCount, PreviewRecentPhrasesCount)) {
     _playerStorage->Set(&data::PlayerSave::RecentPhrases, IdsOf(_phrases));
     SetUnsaved(true);
     PhrasesChanged.Raise();
@@ -99,9 +100,9 @@ void RecentCollectionsQueue::Rebuild(const CollectionsData& collections) {
       FindRecentOrCheapest(collections.Smiles.Unlocked(), storedSmiles, PreviewRecentSmilesCount, RecentSmilesCount);
   _phrases = FindRecentOrCheapest(collections.Phrases.Unlocked(), storedPhrases, PreviewRecentPhrasesCount,
                                   RecentPhrasesCount);
-  bool wereCheapestAdded =
+  bool hadTooFewItems =
       storedSmiles.size() < PreviewRecentSmilesCount || storedPhrases.size() < PreviewRecentPhrasesCount;
-  if (wereCheapestAdded) {
+  if (hadTooFewItems) {
     SetUnsaved(true);
   }
   SmilesChanged.Raise();

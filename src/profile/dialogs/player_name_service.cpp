@@ -13,11 +13,13 @@ namespace {
 
 /// Converts the server's \u0401 escapes to RE2's \x{0401} syntax.
 std::string ToRe2Syntax(std::string_view expression) {
-  constexpr std::size_t EscapeLength = 6;
+  constexpr std::string_view EscapePrefix = "\\u";
+  constexpr std::size_t DigitCount = 4;
+  constexpr std::size_t EscapeLength = EscapePrefix.size() + DigitCount;
   std::string result;
   while (!expression.empty()) {
-    if (expression.starts_with("\\u") && expression.size() >= EscapeLength) {
-      std::string_view digits = expression.substr(2, 4);
+    if (expression.starts_with(EscapePrefix) && expression.size() >= EscapeLength) {
+      std::string_view digits = expression.substr(EscapePrefix.size(), DigitCount);
       result += "\\x{" + std::string(digits) + "}";
       expression.remove_prefix(EscapeLength);
     } else {

@@ -102,8 +102,8 @@ Task<OperationResult> AvatarService::DeletePhotoAsync(int photoId, bool isAvatar
   co_return ToOperationResult(result);
 }
 
-/// If the file is too large, scales the width and the height by the ratio of the maximum size to the actual size. One
-/// pass is usually enough, because this reduces the number of pixels even further.
+/// If the file is too large, scales both sides of the photo by the ratio of the file sizes. This removes more pixels
+/// than necessary, so one pass is usually enough.
 std::string AvatarService::EncodePhoto(Sprite photo) {
   constexpr int Quality = 95;
   std::string file = photo->ToJpeg(Quality);

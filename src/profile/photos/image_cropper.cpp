@@ -60,7 +60,7 @@ void ImageCropper::ShowSelection() {
 }
 
 bool ImageCropper::OnGrab(const Pointer& pointer) {
-  _cropAtGrab = _crop;
+  _startCrop = _crop;
   Rect selected = AreaOf(_crop);
   Point cornerOffset = pointer.position - Point{selected.Right(), selected.Bottom()};
   _isResizing = std::hypot(cornerOffset.x, cornerOffset.y) < CornerTouchRadius;
@@ -69,20 +69,21 @@ bool ImageCropper::OnGrab(const Pointer& pointer) {
 
 void ImageCropper::OnDrag(const Pointer& pointer) {
   Rect area = PictureArea();
-  Rect selected = AreaOf(_cropAtGrab);
+  Rect startArea = AreaOf(_startCrop);
   Point offset = pointer.position - pointer.pressPosition;
   if (_isResizing) {
-    float maxSide = std::min(area.Right() - selected.x, area.Bottom() - selected.y);
-    float minSide = std::max(MinSide, MinPixels * area.width / _picture->PreferredSize(Width));
-    float side = selected.width + std::max(offset.x, offset.y);
+    float maxSide = std::min(area.Right() - startArea.x, area.Bottom() - startArea.y);
+    float minSideForServer = MinPixels * area.width / _picture->PreferredSize(Width);
+    float minSide = std::max(MinSide, minSideForServer);
+    float side = startArea.width + std::max(offset.x, offset.y);
     side = std::min(std::max(side, minSide), maxSide);  // small pictures may have maxSide < minSide
-    SelectSquare({selected.x, selected.y}, side);
+    SelectSquare({startArea.x, startArea.y}, side);
   } else {
-    float maxX = std::max(area.Right() - selected.width, area.x);
-    float maxY = std::max(area.Bottom() - selected.height, area.y);
-    float x = std::clamp(selected.x + offset.x, area.x, maxX);
-    float y = std::clamp(selected.y + offset.y, area.y, maxY);
-    SelectSquare({x, y}, selected.width);
+    float maxX = std::max(area.Right() - startArea.width, area.x);
+    float maxY = std::max(area.Bottom() - startArea.height, area.y);
+    float x = std::clamp(startArea.x + offset.x, area.x, maxX);
+    float y = std::clamp(startArea.y + offset.y, area.y, maxY);
+    SelectSquare({x, y}, startArea.width);
   }
 }
 

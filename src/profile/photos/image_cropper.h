@@ -30,7 +30,7 @@ class ImageCropper : public ScreenBase {
   Child<Button> _doneButton{"done"};
   CompletionSource<std::optional<AvatarCropData>> _result;
   AvatarCropData _crop;
-  AvatarCropData _cropAtGrab;
+  AvatarCropData _startCrop;
   bool _isResizing = false;
 };
 

@@ -86,10 +86,10 @@ void PhotoPointerController::OnPhotoTap(Point position) {
   float maxDistance = MaxDistanceFraction * LengthOf(GetNode().Size());
   bool isNearLastTap = LengthOf(position - _lastTapPosition) <= maxDistance;
   bool isSoonAfterLastTap = Now() - _lastTapTime <= MaxDoubleTapSeconds;
-  if (isSoonAfterLastTap && !isNearLastTap) {
-    return;
-  }
   if (isSoonAfterLastTap) {
+    if (!isNearLastTap) {
+      return;
+    }
     DoubleTapped.Raise(position);
   }
   _lastTapTime = Now();
@@ -185,8 +185,9 @@ void PhotoPointerController::OnDragEnd(const Pointer& pointer) {
   } else if (endedGesture == Gesture::ScrollVertical) {
     EndVerticalScroll();
   } else if (endedGesture == Gesture::None && !pointer.isCancelled) {
-    bool isTap = LengthOf(pointer.position - pointer.pressPosition) <= MoveThresholdX;  // the finger may slip a little
-    if (isTap) {
+    float distance = LengthOf(pointer.position - pointer.pressPosition);
+    bool isMeantAsTap = distance <= MoveThresholdX;  // the finger may slip a little
+    if (isMeantAsTap) {
       TryTurnPage(pointer.pressPosition);
     }
   }

@@ -11,9 +11,8 @@ namespace client {
 
 class ScreenBase;
 
-/// Handles touches in the photo viewer. Dragging sideways or tapping near an edge turns the page; dragging up or down,
-/// or tapping beside the photo, closes the viewer; two fingers zoom; a double tap likes the photo. The pager does not
-/// handle any touches itself.
+/// Handles all touches in the photo viewer, including those for the pager. Dragging sideways or tapping near an edge
+/// turns the page. Dragging up or down, or tapping beside the photo, closes the viewer. A double tap likes the photo.
 class PhotoPointerController : public Component {
  public:
   PhotoPointerController();

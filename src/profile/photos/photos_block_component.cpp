@@ -15,8 +15,8 @@ namespace client {
 
 namespace {
 
-/// Waits for a change, and shows a popup if it succeeds. Runs as long as the service exists, so the popup appears even
-/// if the profile has been closed.
+/// Waits for a change, and shows a popup if it succeeds. Owned by the service, so that the popup appears even if the
+/// profile has been closed.
 template <class Result>
 Task<Result> ShowPopupOnSuccess(AvatarService& service, Task<Result> change, std::string key) {
   Result result = co_await std::move(change);
@@ -216,8 +216,7 @@ Task<> PhotosBlockComponent::UploadPhoto(Sprite image) {
   UpdatePhotosCount();
 }
 
-/// Hides the photo immediately, and shows it again if the request fails. The profile may be reloaded while the request
-/// is running.
+/// Hides the photo immediately. If the request fails, shows it again, unless the profile has been reloaded since then.
 Task<> PhotosBlockComponent::DeletePhoto(SharedPhoto photo) {
   auto found = FindTile(photo->Id);
   if (found == _tiles.end()) {

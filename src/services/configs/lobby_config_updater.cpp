@@ -25,6 +25,7 @@ Task<> LobbyConfigUpdater::UpdateUntilLoaded() {
   }
 }
 
+/// Waits for a random time, so that clients do not all send their requests at the same time.
 Task<> LobbyConfigUpdater::UpdateLobbyConfigAfterDelay() {
   co_await RandomSafeDelay(1, 4);
   co_await _configsKeeper->UpdateLobbyConfig();

@@ -9,9 +9,8 @@ class ConfigsKeeper;
 class GameplayEvents;
 class SocialSocketActions;
 
-/// Updates the lobby configuration after sign-in, when the lobby opens, when the server reports a change, and when such
-/// a notification may have got lost. Waits for a random time first, so that clients do not all send their requests at
-/// the same time.
+/// Updates the lobby configuration after sign-in, when the lobby opens, when the server reports a change, and when
+/// server messages may have been missed.
 class LobbyConfigUpdater : public Service, public ILobbyActionsHandler {
  public:
   void OnStart() override;

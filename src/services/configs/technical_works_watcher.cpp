@@ -16,7 +16,7 @@ void TechnicalWorksWatcher::OnStart() {
 
 Task<bool> TechnicalWorksWatcher::WaitForTechnicalWorks() {
   _maintenance = co_await _server->GetTechnicalWorks(Lifetime());
-  Start(PollUntilTechnicalWorksEnd());
+  Start(PollUntilMaintenanceEnds());
   co_return _maintenance.has_value();
 }
 
@@ -39,7 +39,7 @@ void TechnicalWorksWatcher::OnUpdate(const data::TechnicalWorksStatusData& statu
     return;
   }
   _maintenance = status.TechnicalWorksData.value_or(data::TechnicalWorksDataResponse());
-  Start(PollUntilTechnicalWorksEnd());
+  Start(PollUntilMaintenanceEnds());
   TechnicalWorksStarted.Raise();
   bool isPlaying = _gameRoomActions && _gameRoomActions->IsInActiveGameplayOrChecking();
   if (!isPlaying && !_uiController->IsScreenOpen<PreloaderScreen>()) {
@@ -48,7 +48,7 @@ void TechnicalWorksWatcher::OnUpdate(const data::TechnicalWorksStatusData& statu
 }
 
 /// Polls the server until the maintenance is over, because the server's notification about this may get lost.
-Task<> TechnicalWorksWatcher::PollUntilTechnicalWorksEnd() {
+Task<> TechnicalWorksWatcher::PollUntilMaintenanceEnds() {
   AtomicBool::Guard guard(_isPolling);
   if (!guard) {
     co_return;  // already polling

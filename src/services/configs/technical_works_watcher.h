@@ -34,7 +34,7 @@ class TechnicalWorksWatcher : public Service {
 
   Task<> Update();
   void OnUpdate(const data::TechnicalWorksStatusData& status);
-  Task<> PollUntilTechnicalWorksEnd();
+  Task<> PollUntilMaintenanceEnds();
 
   Inject<TechnicalWorksMethods> _server;
   Inject<SocialSocketActions> _socialSocketActions;

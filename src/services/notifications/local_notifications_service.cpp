@@ -63,12 +63,12 @@ void LocalNotificationsService::CancelAllNotifications() {
 void LocalNotificationsService::OnApplicationFocusChanged(bool hasFocus) {
   CancelAllNotifications();
   if (!hasFocus) {
-    ScheduleApplicationCloseNotifications();
+    ScheduleConfiguredNotifications();
     ScheduleActiveMatchNotification();
   }
 }
 
-void LocalNotificationsService::ScheduleApplicationCloseNotifications() {
+void LocalNotificationsService::ScheduleConfiguredNotifications() {
   const data::LocalNotificationsConfig* config = _configsKeeper->LocalNotificationsConfig();
   if (!config) {
     LogWarning("LocalNotificationsConfig is null");

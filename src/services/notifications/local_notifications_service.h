@@ -23,9 +23,8 @@ class LocalNotificationsService : public Service {
  public:
   void OnStart() override;
 
-  /// Schedules a notification, which replaces any other one with the same identifier. All notifications are cancelled
-  /// when the app gains or loses focus. Those for players who have left the app must be scheduled after that, in
-  /// OnApplicationFocusChanged.
+  /// Schedules a notification, which replaces any other one with the same identifier. OnApplicationFocusChanged cancels
+  /// all notifications, and then schedules those for players who have left the app.
   void ScheduleNotificationAfterDelay(const std::string& title, const std::string& body, double delaySeconds,
                                       std::string identifier = "");
   void CancelNotification(const std::string& identifier);
@@ -36,7 +35,7 @@ class LocalNotificationsService : public Service {
 
  private:
   void OnApplicationFocusChanged(bool hasFocus);
-  void ScheduleApplicationCloseNotifications();
+  void ScheduleConfiguredNotifications();
   void ScheduleActiveMatchNotification();
 
   Inject<GameplayEvents> _events;

@@ -97,7 +97,7 @@ ClientSettingsService::ClientSettingsService() {
       [this](const data::AppearanceClientSettings& settings) { _localization->SetLanguage(settings.Language); });
 }
 
-/// Loads the settings groups after sign-in. Recently used emoji and phrases are not included, because they are loaded
+/// Loads the settings groups after sign-in. Recently used emojis and phrases are not included, because they are loaded
 /// later, with the player's collections.
 void ClientSettingsService::OnStart() {
   _events->SignedIn.Add(this, [this] {

@@ -24,8 +24,7 @@ std::string Normalize(std::string_view name) {
   return ToLowerCase(text);
 }
 
-/// Returns the language's name, case-folded.
-std::string DisplayName(const icu::Locale& language, const icu::Locale& displayLocale) {
+std::string FoldedDisplayName(const icu::Locale& language, const icu::Locale& displayLocale) {
   icu::UnicodeString name;
   std::string text;
   language.getDisplayLanguage(displayLocale, name).foldCase().toUTF8String(text);
@@ -55,7 +54,7 @@ std::optional<std::string> FindLanguage(std::string_view name) {
   icu::UnicodeString::fromUTF8(normalizedName).foldCase().toUTF8String(foldedName);
   for (const char* const* code = uloc_getISOLanguages(); *code; ++code) {
     icu::Locale language(*code);
-    auto foldedNameIn = [&](const icu::Locale& locale) { return Normalize(DisplayName(language, locale)); };
+    auto foldedNameIn = [&](const icu::Locale& locale) { return Normalize(FoldedDisplayName(language, locale)); };
     if (foldedNameIn(icu::Locale::getEnglish()) == foldedName || foldedNameIn(language) == foldedName) {
       return *code;
     }
