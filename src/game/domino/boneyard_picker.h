@@ -9,8 +9,8 @@ class DominoBaseGameActions;
 class SoundsAndVibrations;
 class TileController;
 
-/// Takes a tile from the boneyard when the player taps it. If the server has sent the tiles in advance, they move to
-/// the hand immediately, while the requests are still being sent one by one.
+/// Draws a tile from the boneyard when the player taps it. If the server has sent the tiles in advance, the tile moves
+/// to the hand immediately, before the server confirms the draw.
 ///
 /// Must be attached to the node of a TileController.
 class BoneyardPicker : public Attachment, public IDominoTilesActionsHandler {

@@ -65,8 +65,8 @@ void BoneyardTilesZone::UpdatePose() {
   constexpr float ClosedScale = 0.1f;
   constexpr float GapAboveHand = 44;
   Vector centreAboveHand{0, -GetNode().Size(Height) / 2 - GapAboveHand, 0};
-  Pose openPose = GetSpace().PoseAtStagePoint(_handAnchor.Position(), _height);
-  openPose.position = openPose(centreAboveHand);
+  Pose handPose = GetSpace().PoseAtStagePoint(_handAnchor.Position(), _height);
+  Pose openPose{handPose(centreAboveHand), handPose.rotation, handPose.scale};
   Pose closedPose = GetSpace().PoseAtStagePoint(_counterAnchor.Position(), _height);
   closedPose.scale *= ClosedScale;
   SetPose(Mix(closedPose, openPose, _openProgress));
@@ -122,7 +122,8 @@ std::optional<int> BoneyardTilesZone::TrySelectTile(Tile& tile, bool isSpeculati
   if (slot < 0) {
     return {};
   }
-  if (!isSpeculative) {
+  bool hasToWaitForServer = !isSpeculative;
+  if (hasToWaitForServer) {
     _pickedTile = &tile;
     _isSelectionLocked = true;
     Pose pressedPose = GetTilePose(slot);

@@ -14,7 +14,7 @@ class BoneyardTilesZone : public TilesZone, public IDominoTilesActionsHandler {
   /// Raised when the boneyard starts to open.
   Event<> Opened;
 
-  /// Replaces all tiles. Creates a tile in each slot that is not empty.
+  /// Replaces all tiles. `emptySlots[i]` is true if the tile in slot `i` has already been drawn.
   void Init(const std::vector<bool>& emptySlots);
 
   bool Shown() const { return _isShown; }

@@ -126,8 +126,8 @@ void DominoGameTilesInputController::ScrollHand(Point stagePoint) {
   hand.ScrollTo(_scrollOffsetAtStart + dragDistance, ScrollSpeed);
 }
 
-/// Until the tile has left the hand, it follows the finger upwards, but only gradually sideways. At the edge of the
-/// hand, it has reached the finger, so it doesn't jump there.
+/// Until the tile first leaves the hand, it follows the finger upwards. Sideways, it gradually catches up with the
+/// finger on the way to the upper edge of the hand.
 Pose DominoGameTilesInputController::GetPoseInHand(Point stagePoint) const {
   const SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   Point dragPosition = _tileController->PointOnPlane(stagePoint, hand.GetPose()) + _grabOffset;
@@ -136,9 +136,9 @@ Pose DominoGameTilesInputController::GetPoseInHand(Point stagePoint) const {
     pose.position.x = dragPosition.x;
     pose.position.y = dragPosition.y;
   } else {
-    float liftAboveRow = pose.position.y - dragPosition.y;
-    float liftAtHandEdge = _pickPosition.y;  // y is 0 at the upper edge of the hand
-    float progress = std::clamp(liftAboveRow / liftAtHandEdge, 0.0f, 1.0f);
+    float liftDistance = pose.position.y - dragPosition.y;
+    float distanceToHandEdge = _pickPosition.y;  // y is 0 at the upper edge of the hand
+    float progress = std::clamp(liftDistance / distanceToHandEdge, 0.0f, 1.0f);
     pose.position.x = std::lerp(pose.position.x, dragPosition.x, progress);
     pose.position.y = std::min(dragPosition.y, pose.position.y);
   }
@@ -168,7 +168,6 @@ void DominoGameTilesInputController::OnDragEnd(const Pointer& pointer) {
 
 void DominoGameTilesInputController::DropTile() {
   if (_moveHints->IsEmpty()) {
-    _isTapHandled = false;
     RejectTile();
     return;
   }
@@ -176,16 +175,15 @@ void DominoGameTilesInputController::DropTile() {
   _isTapHandled = isTap;
   if (isTap && _moveHints->All().size() > 1) {
     EnterSelectionMode();
-    MarkFirstMoveHintAsDone();
   } else if (isTap) {
     MakeTurn(_moveHints->All().front()->ParentTile.Get());
-    MarkFirstMoveHintAsDone();
   } else if (_isOutsideHand && _moveHints->Selected()) {
     MakeTurn(_moveHints->Selected()->ParentTile.Get());
-    MarkFirstMoveHintAsDone();
   } else {
     ReleaseHandTile();
+    return;
   }
+  MarkFirstMoveHintAsDone();
 }
 
 /// Puts the dragged tile back in the hand because it can't be played.
@@ -244,10 +242,10 @@ void DominoGameTilesInputController::UpdateHand() {
   std::vector<Tile*> usableTiles;
   std::ranges::copy_if(hand.Tiles(), std::back_inserter(usableTiles),
                        [this](const Tile* tile) { return CanBePlayed(*tile); });
-  if (!_hasShownUsableTile) {
+  if (!_hasShownUsableTileThisTurn) {
     hand.TryScrollToAnyUsableTile(usableTiles);
   }
-  _hasShownUsableTile = !usableTiles.empty();
+  _hasShownUsableTileThisTurn = !usableTiles.empty();
 }
 
 bool DominoGameTilesInputController::CanMakeTurn(const Tile& tile) const {
@@ -277,7 +275,7 @@ void DominoGameTilesInputController::UpdateAvailableTurnHints() {
   }
 }
 
-/// Darkens the tiles that can't be played. Also points new players to a playable tile, preferably to a visible one.
+/// Darkens the tiles that can't be played. Also points new players to a playable tile, preferably a visible one.
 void DominoGameTilesInputController::MarkUsableTiles() {
   SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   const Tile* firstUsableTile = nullptr;
@@ -294,9 +292,9 @@ void DominoGameTilesInputController::MarkUsableTiles() {
   }
   bool hasUsableTile = firstUsableTile != nullptr;
   bool isUsableTileVisible = firstVisibleUsableTile != nullptr;
-  _hasShownUsableTile = hasUsableTile && (_hasShownUsableTile || isUsableTileVisible);
-  const Tile* tileToShow = firstVisibleUsableTile ? firstVisibleUsableTile : firstUsableTile;
-  hand.UpdateFirstUsableTile(_tile ? nullptr : tileToShow);
+  _hasShownUsableTileThisTurn = hasUsableTile && (_hasShownUsableTileThisTurn || isUsableTileVisible);
+  const Tile* hintedTile = firstVisibleUsableTile ? firstVisibleUsableTile : firstUsableTile;
+  hand.UpdateFirstUsableTile(_tile ? nullptr : hintedTile);
 }
 
 // Making a move.

@@ -106,7 +106,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   bool _isSelectionModeActive = false;
   bool _isTapHandled = false;  // whether the last tap had an effect
 
-  bool _hasShownUsableTile = false;  // whether a usable tile has been visible during this turn
+  bool _hasShownUsableTileThisTurn = false;
 };
 
 }  // namespace client

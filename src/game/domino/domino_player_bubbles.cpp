@@ -12,13 +12,13 @@ void DominoPlayerBubbles::OnCreate() {
 }
 
 void DominoPlayerBubbles::OnPlayerPassed(std::int64_t playerId) {
-  constexpr float SelfPassSeconds = 1;  // shorter, because the player knows that they passed
+  constexpr float SelfDelaySeconds = 1;  // shorter, because the player knows that they passed
   if (_frame->PlayerId() != playerId) {
     return;
   }
   _frame->Bubbles().ShowBubble({BubbleType::Gameplay, "ui.game_table.bubble.player_action_pass", PassShowTime});
   _sounds->Play(SoundType::DominoPlayerPass);
-  float delay = playerId == _room->SelfPlayerId() ? SelfPassSeconds : PassShowTime;
+  float delay = playerId == _room->SelfPlayerId() ? SelfDelaySeconds : PassShowTime;
   _queue->AccumulateDelay(delay, this, &DominoPlayerBubbles::CancelShowingPass);
 }
 

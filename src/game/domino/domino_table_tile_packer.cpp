@@ -162,7 +162,8 @@ bool DominoTableTilePacker::IsDeferredGridUpdateNeeded() const {
   for (int i = 0; i < TileCount(); ++i) {
     const TableTileInfo& tile = _line[i];
     auto isReserved = [&](ReservedPlace place) { return tile.GetReservedPosition(place).has_value(); };
-    if (!tile.AllOpenPlacesSatisfy(isReserved)) {
+    bool hasUnreservedPlace = !tile.AllOpenPlacesSatisfy(isReserved);
+    if (hasUnreservedPlace) {
       return true;
     }
   }
@@ -171,14 +172,14 @@ bool DominoTableTilePacker::IsDeferredGridUpdateNeeded() const {
 
 /// Places the last tile without moving the others.
 bool DominoTableTilePacker::TryPlaceLastTile(bool canDeferGridUpdate) {
-  if (canDeferGridUpdate && TryPlaceAsReserved()) {
+  if (canDeferGridUpdate && TryPlaceInReservedPosition()) {
     return true;
   }
   return TryFitLastTile();
 }
 
 /// Places the last tile where its hint was shown, even if that leaves no room for the next one.
-bool DominoTableTilePacker::TryPlaceAsReserved() {
+bool DominoTableTilePacker::TryPlaceInReservedPosition() {
   int index = TileCount() - 1;
   TableTileInfo& tile = _line[index];
   auto [parentIndex, connection] = GetParentTileConnection(index);

@@ -98,7 +98,7 @@ class DominoTableTilePacker {
   void FillAreaWithCells();
   void FitGridToArea();
   bool TryPlaceLastTile(bool canDeferGridUpdate);
-  bool TryPlaceAsReserved();
+  bool TryPlaceInReservedPosition();
   bool TryFitLastTile();
   GridRect GetLineBounds() const;
   void RecenterTiles();

@@ -44,7 +44,7 @@ PlayerTilesZone::Grid PlayerTilesZone::GetGrid() const {
     return GetRevealedGrid();
   }
   Rotation faceDown = Rotation::Around({0, 1, 0}, 180);
-  return {.scale = 0.155f, .columns = 7, .maxRows = 2, .step = {145, 290}, .rotation = faceDown};
+  return {.scale = 0.155f, .columns = 7, .rows = 2, .step = {145, 290}, .rotation = faceDown};
 }
 
 /// Shrinks the tiles until all of them fit into the free space.
@@ -55,8 +55,8 @@ PlayerTilesZone::Grid PlayerTilesZone::GetRevealedGrid() const {
   Grid grid{.scale = IsOnlyOpponent() ? 0.4f : 0.36f, .step = {158, 330}};
   while (true) {
     grid.columns = std::max(static_cast<int>(availableWidth / (grid.step.x * grid.scale)), 1);
-    grid.maxRows = (GetTileCount() + grid.columns - 1) / grid.columns;
-    float height = static_cast<float>(grid.maxRows) * grid.step.y * grid.scale;
+    grid.rows = (GetTileCount() + grid.columns - 1) / grid.columns;
+    float height = static_cast<float>(grid.rows) * grid.step.y * grid.scale;
     if (height <= _visibleHeight || grid.scale < MinScale) {
       return grid;
     }
@@ -83,7 +83,7 @@ bool PlayerTilesZone::IsOnlyOpponent() const {
 
 Pose PlayerTilesZone::GetTilePose(int index) const {
   Grid grid = GetGrid();
-  int row = std::min(index / grid.columns, grid.maxRows - 1);
+  int row = std::min(index / grid.columns, grid.rows - 1);
   int column = std::min(index - row * grid.columns, grid.columns - 1);
   int tilesInRow = std::min(GetTileCount() - row * grid.columns, grid.columns);
   float columnsFromCentre = static_cast<float>(column) - static_cast<float>(tilesInRow - 1) / 2;

@@ -35,7 +35,7 @@ class PlayerTilesZone : public HandTilesZone {
   struct Grid {
     float scale;
     int columns;
-    int maxRows;
+    int rows;
     Point step;  // from one tile to the next, at scale 1
     Rotation rotation;
   };

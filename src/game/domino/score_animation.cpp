@@ -35,7 +35,7 @@ void ScoreAnimation::AddScore(int score, bool roundEnded, std::optional<int> ser
   FlyPointsToTotal(score);
 }
 
-/// Moves the new points from the centre of the screen to the total. There they are added one by one.
+/// Moves the new points from the centre of the screen to the total, where they are added one by one.
 void ScoreAnimation::FlyPointsToTotal(int score) {
   Node& label = _scoreAnimation->GetNode();
   label.SetScale(1);

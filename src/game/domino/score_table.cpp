@@ -47,7 +47,7 @@ const data::DominoTeamSchema* ScoreTableTeam::ShowPlayersAndFindTeam(const Updat
                                                                      int seatCount) {
   std::vector<const Player*> players = update.GetSpecificPlayers();
   std::size_t teamSize = GetTeamSize(players, update.GameData->Teams.front().TeamNumber);
-  const Player* shownPlayer = nullptr;
+  const Player* teamMember = nullptr;
   for (std::size_t i = 0; i < _players.size(); ++i) {
     ScoreTablePlayer& slot = *_players[i];
     int seat = (selfSeat + slot.SeatOrder()) % seatCount;
@@ -55,10 +55,10 @@ const data::DominoTeamSchema* ScoreTableTeam::ShowPlayersAndFindTeam(const Updat
     slot.SetActive(player != nullptr);
     if (player) {
       slot.Show(*player);
-      shownPlayer = player;
+      teamMember = player;
     }
   }
-  return shownPlayer ? update.GameData->GetTeam(GetTeamNumber(*shownPlayer)) : nullptr;
+  return teamMember ? update.GameData->GetTeam(GetTeamNumber(*teamMember)) : nullptr;
 }
 
 void ScoreTableTeamLine::Show(const data::DominoTeamSchema& team, bool isSelfTeam) {

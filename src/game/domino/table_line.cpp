@@ -184,11 +184,11 @@ int TableLine::GetTurnBetween(int tileIndex, int previousIndex) const {
 
 /// The line runs back and forth: after two turns to one side, the next two go to the other.
 bool TableLine::IsNextTurnClockwise(int parentIndex, int excludedIndex) const {
-  auto [lastTurn, turnBeforeLast] = FindLastTurns(parentIndex, excludedIndex);
-  if (turnBeforeLast == 0) {
+  auto [lastTurn, secondToLastTurn] = FindLastTurns(parentIndex, excludedIndex);
+  if (secondToLastTurn == 0) {
     return false;
   }
-  int nextTurn = lastTurn == turnBeforeLast ? -lastTurn : lastTurn;
+  int nextTurn = lastTurn == secondToLastTurn ? -lastTurn : lastTurn;
   return nextTurn > 0;
 }
 
@@ -204,7 +204,7 @@ TableLine::LastTurns TableLine::FindLastTurns(int endIndex, int excludedIndex) c
     }
     int turn = GetTurnBetween(current, next);
     if (turn != 0 && turns.last != 0) {
-      turns.beforeLast = turn;
+      turns.secondToLast = turn;
       return turns;
     }
     if (turn != 0) {

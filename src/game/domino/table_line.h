@@ -128,7 +128,7 @@ class TableLine {
   /// The directions of the last two turns of the line, or 0 for a missing turn.
   struct LastTurns {
     int last = 0;
-    int beforeLast = 0;
+    int secondToLast = 0;
   };
 
   void JoinToParent(TableTileInfo& newTile);

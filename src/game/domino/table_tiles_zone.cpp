@@ -247,7 +247,7 @@ int TableTilesZone::CountFreeEndsSum(const std::vector<FreeEnd>& freeEnds) {
   return sum;
 }
 
-// The local player's move that the server has not confirmed yet.
+// The pending move.
 
 int TableTilesZone::SetMovePending(int unconfirmedTileParentIndex) {
   CancelMovePending();

@@ -30,8 +30,7 @@ class TableTilesZone : public TilesZone, public IDominoStateCheckActionsHandler 
   /// Raised with true when a tile starts flying to its place, and with false when it has landed.
   Event<bool> MoveAnimationActivityChanged;
 
-  /// Raised with true when the local player's move starts waiting for the server's confirmation, and with false
-  /// afterwards.
+  /// Raised with true when the local player's move becomes pending, and with false when it no longer is.
   Event<bool> MovePendingChanged;
 
   /// Raised when the server rejects the last tile or does not respond in time. The listener must return the tile to the

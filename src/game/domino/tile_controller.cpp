@@ -75,9 +75,9 @@ void TileController::ResetZones(const Update& update) {
   }
 }
 
-/// Clears the list of tiles that the player will draw next. Within the same round, keeps the draws that the server has
-/// not confirmed yet.
+/// Clears the tiles that the server has sent in advance. Keeps only the picks of this round that it has not confirmed.
 void TileController::DropOutdatedPicks(const Update& update) {
+  _boneyardTilesToPick.clear();
   std::optional<int> roundNumber;
   if (update->GameData) {
     roundNumber = update->GameData->RoundNumber;
@@ -88,7 +88,6 @@ void TileController::DropOutdatedPicks(const Update& update) {
     _lastResetRound = round;
     _unconfirmedPicks.clear();
   }
-  _boneyardTilesToPick.clear();
   auto isOldestPickConfirmed = [&] { return HasPlayerDrawn(update, _unconfirmedPicks.front().Tile); };
   while (!_unconfirmedPicks.empty() && isOldestPickConfirmed()) {
     _unconfirmedPicks.pop_front();
@@ -174,13 +173,13 @@ void TileController::OnPostRoundEnded(const Update& update) {
   float clearSeconds = _table->Clear(ClearAnimation::WithDelay);
   AddDelayForTable(clearSeconds);
   float delayBetweenPlayers = _presets->TilesMovementPresets.DelayBetweenPlayersReveal;
-  float delay = clearSeconds;
+  float revealDelay = clearSeconds;
   float maxRevealSeconds = 0;
   for (const Player* player : update->GetSpecificPlayers()) {
     if (player->GameData && player->GameData->Hand) {
-      maxRevealSeconds = std::max(maxRevealSeconds, RevealHand(update, *player, delay));
+      maxRevealSeconds = std::max(maxRevealSeconds, RevealHand(update, *player, revealDelay));
     }
-    delay += delayBetweenPlayers;
+    revealDelay += delayBetweenPlayers;
   }
   float delayOfLastPlayer = delayBetweenPlayers * static_cast<float>(_room->GameSettings()->Seats - 1);
   AddDelayForHands(maxRevealSeconds + delayOfLastPlayer);

@@ -15,7 +15,7 @@ class ProcessingGameActionsQueue;
 /// The Domino table. Animates the steps of a game, and delays each step until the previous one has been shown.
 ///
 /// When the local player has to draw, the server sends the tiles in advance. So whichever slot the player taps, the
-/// next of these tiles is shown immediately, while the requests are sent one by one.
+/// next of these tiles is shown immediately, before the server confirms the draw.
 class TileController : public Space,
                        public IRoomStateActionsHandler<data::DominoGame>,
                        public IDominoRoomStateActionsHandler,

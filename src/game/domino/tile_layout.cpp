@@ -92,16 +92,16 @@ bool TileLayout::TryReservePlaces(int tileIndex, const GridRect& allTilesBounds)
   });
 }
 
-/// Returns a free position for a later tile beside the tile at `parentIndex`, which must be the last one placed so far.
-std::optional<TableTilePosition> TileLayout::FindFreePosition(int parentIndex, ReservedPlace place,
+/// Returns a free position for a later tile beside the last tile that has been placed.
+std::optional<TableTilePosition> TileLayout::FindFreePosition(int lastTileIndex, ReservedPlace place,
                                                               const GridRect& allTilesBounds) const {
   constexpr int FutureTile = -1;
-  int placedTileCount = parentIndex + 1;
+  int placedTileCount = lastTileIndex + 1;
   TileConnection connection{place.connection, place.isDouble ? ConnectionId::Side1 : ConnectionId::FirstEnd};
   for (TableTilePosition position :
-       _line.GetPossiblePositionsForConnection(FutureTile, parentIndex, connection, _rules.PreferHorizontalFlow)) {
+       _line.GetPossiblePositionsForConnection(FutureTile, lastTileIndex, connection, _rules.PreferHorizontalFlow)) {
     bool isInsideGrid = Fits(allTilesBounds.Unite(position.Bounds()));
-    if (isInsideGrid && IsClear(position, parentIndex, placedTileCount)) {
+    if (isInsideGrid && IsClear(position, lastTileIndex, placedTileCount)) {
       position.Assigned = true;
       return position;
     }
@@ -150,7 +150,7 @@ bool TileLayout::KeepsFirstTurnOfBranch(int tileIndex) const {
   return firstTurn == 0 || firstTurn == requiredTurn;
 }
 
-/// True if a position is far enough from the first `count` tiles, and from the places reserved beside them.
+/// True if a position is far enough from the first `placedTileCount` tiles, and from the places reserved beside them.
 bool TileLayout::IsClear(const TableTilePosition& position, int parentIndex, int placedTileCount) const {
   const TableTileInfo& parent = _line[parentIndex];
   GridRect bounds = position.Bounds();
@@ -169,14 +169,14 @@ bool TileLayout::IsClear(const TableTilePosition& position, int parentIndex, int
   return true;
 }
 
-/// True if all four arms that start at the spinner first turn in the same direction.
+/// True if all four branches that start at the spinner first turn in the same direction.
 bool TileLayout::DetectUndesirableShape() const {
   if (_rules.PreferHorizontalFlow || !_line[_line.CentreTileIndex()].Spinner) {
     return false;
   }
-  int firstArmTurn = _line.GetFirstRotationInBranch(TableLine::Connections.front());
-  return firstArmTurn != 0 && std::ranges::all_of(TableLine::Connections, [&](ConnectionId arm) {
-           return _line.GetFirstRotationInBranch(arm) == firstArmTurn;
+  int firstTurn = _line.GetFirstRotationInBranch(TableLine::Connections.front());
+  return firstTurn != 0 && std::ranges::all_of(TableLine::Connections, [&](ConnectionId branch) {
+           return _line.GetFirstRotationInBranch(branch) == firstTurn;
          });
 }
 

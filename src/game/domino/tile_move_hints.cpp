@@ -17,9 +17,9 @@ int CountCoveredPips(const std::vector<TableTilesZone::FreeEnd>& ends, const Til
   }
   bool isOnlyTile = end->connection == ConnectionId::None;
   bool isSide = connection == ConnectionId::Side1 || connection == ConnectionId::Side2;
-  bool isOtherSideWorthAsMuch = isOnlyTile && isSide;
-  if (isOtherSideWorthAsMuch) {
-    return 0;  // the other side is still open
+  bool isOtherSideStillOpen = isOnlyTile && isSide;
+  if (isOtherSideStillOpen) {
+    return 0;  // the other side counts as much
   }
   return parent.Values().GetValueOrSumByConnectionIndex(connection);
 }

@@ -17,16 +17,16 @@ float TilesDealing::TotalSeconds(int count) const {
   return Duration + Delay + delayPerTile * static_cast<float>(count - 1);
 }
 
-Flight TilesDealing::ToFlight(int index, int count, float xInShrunkRow) const {
+Flight TilesDealing::ToFlight(int index, int count, float xAfterSlide) const {
   float totalSeconds = TotalSeconds(count);
   auto trajectory = [=, dealing = *this](const Pose& from, const Pose& to, float progress) {
-    return dealing.GetPose(from, to, progress * totalSeconds, index, xInShrunkRow);
+    return dealing.GetPose(from, to, progress * totalSeconds, index, xAfterSlide);
   };
   return {.seconds = totalSeconds, .trajectory = trajectory};
 }
 
-/// The tile first slides into the small row. From there, it drops into its place in the hand while it grows.
-Pose TilesDealing::GetPose(const Pose& from, const Pose& to, float seconds, int index, float xInShrunkRow) const {
+/// The tile first slides in at a small size. Then it grows, and drops into its place in the hand.
+Pose TilesDealing::GetPose(const Pose& from, const Pose& to, float seconds, int index, float xAfterSlide) const {
   auto evaluate = [&](const Curve& curve, float delayPerTile) {
     float secondsSinceStart = seconds - Delay - delayPerTile * static_cast<float>(index);
     return curve(secondsSinceStart / Duration);
@@ -34,9 +34,9 @@ Pose TilesDealing::GetPose(const Pose& from, const Pose& to, float seconds, int 
   float slideProgress = evaluate(PosXCurve, PosXDelayPerTile);
   float dropProgress = evaluate(PosYCurve, PosYDelayPerTile);
   float growthProgress = evaluate(ScaleCurve, ScaleDelayPerTile);
-  float xBeforeGrowth = std::lerp(from.position.x, xInShrunkRow, slideProgress);
+  float xWhileSliding = std::lerp(from.position.x, xAfterSlide, slideProgress);
   Pose pose = to;
-  pose.position.x = std::lerp(xBeforeGrowth, to.position.x, growthProgress);
+  pose.position.x = std::lerp(xWhileSliding, to.position.x, growthProgress);
   pose.position.y = std::lerp(from.position.y, to.position.y, dropProgress);
   pose.scale = std::lerp(from.scale, to.scale, growthProgress);
   return pose;

@@ -15,8 +15,8 @@ GameOverState GetGameOverState(const data::GameOverData<data::PlayerResultData>&
   if (ownResult == results.end()) {
     return GameOverState::Results;
   }
-  auto isNotBetter = [ownResult](const data::PlayerResultData& other) { return other.Place >= ownResult->Place; };
-  bool isAloneInLastPlace = std::ranges::count_if(results, isNotBetter) == 1;
+  auto isOwnPlaceOrWorse = [&](const data::PlayerResultData& result) { return result.Place >= ownResult->Place; };
+  bool isAloneInLastPlace = std::ranges::count_if(results, isOwnPlaceOrWorse) == 1;
   if (isAloneInLastPlace) {
     return GameOverState::Defeat;
   }

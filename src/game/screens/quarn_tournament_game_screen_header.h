@@ -19,7 +19,6 @@ class QuarnTournamentGameScreenHeader : public ScreenBase {
   /// Lets the header's buttons handle the event. Always returns Block, so that no other screen handles it as well.
   HandleBackButtonResult HandleBackButton() override;
 
-  /// Disables the exit button while a request for another try is pending.
   void SetExitButtonInteractable(bool isInteractable) { _buttons->SetExitInteractable(isInteractable); }
 
  private:

@@ -123,9 +123,8 @@ Task<> GameOverScreen_Quarn_TournamentRoom::ShowPrizes(int chips) {
 Task<> GameOverScreen_Quarn_TournamentRoom::ShowChips(int amount) {
   data::ResourceData chips{data::Currency::Chips, amount};
   _wheelPrize->SetCurrency(chips);
-  FlyingCoins::Flight chipsHeldBackFromBalance(*_flyingCoins,
-                                               chips);  // keeps them out of the displayed balance until the end
-  co_await NextFrame();                                 // nothing is animated before the first frame
+  FlyingCoins::Flight chipsHeldBackFromBalance(*_flyingCoins, chips);
+  co_await NextFrame();  // nothing is animated before the first frame
   _wheelBlock->Set("IsShow", true);
   co_await Delay(_screenDuration);
   _wheelBlock->Set("IsShow", false);
@@ -265,7 +264,7 @@ Task<> GameOverScreen_Quarn_TournamentRoom::Retry(data::RetryOption option) {
     adReward = co_await _ads->ShowRewardedAd();
     canRetry = static_cast<bool>(adReward);
   } else {
-    canRetry = EnsureCanAfford(option);
+    canRetry = CanAffordOrOfferTopUp(option);
   }
   if (canRetry) {
     BusyGuard busy({&*_watchAdButton, &*_payChipsButton, &*_payTicketsButton});
@@ -280,8 +279,8 @@ Task<> GameOverScreen_Quarn_TournamentRoom::Retry(data::RetryOption option) {
   SetRetryButtonsInteractable(true);
 }
 
-/// Returns true if the player can afford another try. Otherwise, offers packs of chips or tickets that would be enough.
-bool GameOverScreen_Quarn_TournamentRoom::EnsureCanAfford(const data::RetryOption& option) {
+/// Returns true if the player can afford another try. Otherwise, offers large enough packs of chips or tickets.
+bool GameOverScreen_Quarn_TournamentRoom::CanAffordOrOfferTopUp(const data::RetryOption& option) {
   const auto& wallet = _profile->PlayerProfile().Wallet;
   bool isPricedInTickets = option.Type == data::RetryType::Tickets;
   data::Currency currency = isPricedInTickets ? data::Currency::Tickets : data::Currency::Chips;

@@ -727,7 +727,7 @@ TEST_F(DominoTableTest, HintsShowThePointsInAllFives) {
     std::vector<int> scores;  // for each possible place
   };
   const Case cases[] = {{"64", "", {10}},         {"33", "", {0}},           {"35", "33", {0}},
-                        {"53", "33 34 36", {15}},  // the third arm adds to the ends
+                        {"53", "33 34 36", {15}},  // the third branch adds to the ends
                         {"36", "53 54", {10}},    {"55", "05", {10}},        {"32", "35", {0}},
                         {"20", "55 52 51", {0}},  {"16", "44 41 46", {0, 0}}};
   Begin({"12", "12"}, data::DominoGameMode::AllFives);
