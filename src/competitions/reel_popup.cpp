@@ -15,8 +15,8 @@ constexpr float CentreOfPlace = 0.5f;
 
 }  // namespace
 
-/// Checks whether the game is still on the screen, because the server may remove the player from the room before the
-/// results appear.
+/// Checks the screen instead of the room, because the server may remove the player from the room before the results
+/// appear.
 bool ReelPopup::IsGameInProgress() const {
   return _roomActions->GameScreen() && !_roomStateService->IsShowingResults();
 }
@@ -37,22 +37,22 @@ Task<> ReelPopup::ShowAfterGame() {
 
 Task<> ReelPopup::Roll(std::int64_t oldPlace, std::int64_t newPlace, std::function<void(float progress)> onProgress) {
   constexpr int VibrationMilliseconds = 100;
-  auto distance = static_cast<float>(newPlace - oldPlace);
   float start = static_cast<float>(oldPlace) + CentreOfPlace;
-  float end = start + distance;
-  float overshoot = distance == 0 ? 0 : std::copysign(*_overshootPlaces, distance);
+  float end = static_cast<float>(newPlace) + CentreOfPlace;
+  float overshoot = newPlace == oldPlace ? 0 : std::copysign(*_overshootPlaces, end - start);
+  float turningPoint = end + overshoot;
   _lastRolledPosition = oldPlace;
   SetReelPositionsState(start);
   onProgress(0);
   _sounds->Play(SoundType::ReelAppear);
   _sounds->Vibrate(VibrationMilliseconds, device::VibrationStyle::Light);
-  auto rollPastEnd = [=, this](float progress) {
+  auto rollToTurningPoint = [=, this](float progress) {
     onProgress(progress);
-    SetReelPositionsState(start + (distance + overshoot) * progress);
+    SetReelPositionsState(std::lerp(start, turningPoint, progress));
   };
   auto rollBack = [this](float reelPosition) { SetReelPositionsState(reelPosition); };
-  co_await Component::Play(AnimateValue(0, 1, _durationSeconds, rollPastEnd, Ease::InOutQuad));
-  co_await Component::Play(AnimateValue(end + overshoot, end, _rollbackSeconds, rollBack, Ease::InSine));
+  co_await Component::Play(AnimateValue(0, 1, _durationSeconds, rollToTurningPoint, Ease::InOutQuad));
+  co_await Component::Play(AnimateValue(turningPoint, end, _rollbackSeconds, rollBack, Ease::InSine));
 }
 
 void ReelPopup::SetReelPositionsState(float reelPosition) {
@@ -61,8 +61,8 @@ void ReelPopup::SetReelPositionsState(float reelPosition) {
   if (_positions.empty()) {
     return;
   }
-  float rowsOffCentre = static_cast<float>(middlePlace) + CentreOfPlace - reelPosition;
-  _positionsContainer->Set(Property::Y, rowsOffCentre * _positions.front()->Height());
+  float offsetInRows = static_cast<float>(middlePlace) + CentreOfPlace - reelPosition;
+  _positionsContainer->Set(Property::Y, offsetInRows * _positions.front()->Height());
   std::int64_t place = middlePlace - std::ssize(_positions) / 2;
   for (LeagueReelPositionComponent* row : _positions) {
     row->SetPosition(place > 0 ? FormatPlace(place) : "");

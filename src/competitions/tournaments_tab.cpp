@@ -53,7 +53,7 @@ void TournamentsTab::ShowCities() {
   }
   std::vector<Node*> shownTiles = _cityTiles->Children();
   for (std::size_t i = 0; i < cities.size(); ++i) {
-    ShowStartedSeries(cities[i]);
+    UpdateOpenPageIfSeriesStarted(cities[i]);
     if (i < shownTiles.size()) {
       shownTiles[i]->Find<CityTile>()->SetData(cities[i]);
       continue;
@@ -65,9 +65,8 @@ void TournamentsTab::ShowCities() {
   }
 }
 
-/// If a series has started in the city whose page is open, updates the page. Otherwise, it would ask the player for a
-/// bet again.
-void TournamentsTab::ShowStartedSeries(const data::City& city) {
+/// If the page didn't show the new series, it would ask the player for a bet again.
+void TournamentsTab::UpdateOpenPageIfSeriesStarted(const data::City& city) {
   bool isPageOpen = _cityPanel && _cityPanel->IsActive() && _cityPanel->City().CityId == city.CityId;
   if (isPageOpen && city.SeriesProgress && !_cityPanel->City().SeriesProgress) {
     _cityPanel->SetData(city);

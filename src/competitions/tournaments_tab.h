@@ -26,7 +26,7 @@ class TournamentsTab : public LobbyTab {
   Task<> Initialize();
   Task<> Load();
   void ShowCities();
-  void ShowStartedSeries(const data::City& city);
+  void UpdateOpenPageIfSeriesStarted(const data::City& city);
   void ShowCity(const data::City& city);
   void ShowLeaderboard();
   void ShowPage(const Component* page);  // if null, shows the list of cities

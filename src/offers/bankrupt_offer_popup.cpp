@@ -33,18 +33,18 @@ Task<> BankruptOfferPopup::Claim() {
 }
 
 void BankruptOfferPopup::UpdateClaimButton() {
-  constexpr double MaxWaitSeconds = 5;
-  bool isWaitingForAd = Loop::Current().RealTime.Now() - _waitStartTime <= MaxWaitSeconds;
+  constexpr double TimeoutSeconds = 5;
+  bool hasTimedOut = Loop::Current().RealTime.Now() - _waitStartTime > TimeoutSeconds;
   bool isAdLoaded = _ads->IsRewardedAdLoaded();
-  bool isAdWaived = !isAdLoaded && !isWaitingForAd;
+  bool isWaitingForAd = !isAdLoaded && !hasTimedOut;
   bool isAdOffer = FramedOfferPopup::RequiresAd();
-  bool wasAdRequired = _isAdRequired;
-  _isAdRequired = isAdOffer && !isAdWaived;
-  if (_isAdRequired != wasAdRequired) {
-    _offerFrame->SetRequiresAd(_isAdRequired);
+  bool isAdRequired = isAdOffer && (isAdLoaded || isWaitingForAd);
+  if (isAdRequired != _isAdRequired) {
+    _isAdRequired = isAdRequired;
+    _offerFrame->SetRequiresAd(isAdRequired);
   }
   bool isVipOffer = Offer().StyleType == data::StyleType::Vip;
-  bool mustWaitForAd = (isAdOffer || isVipOffer) && !isAdLoaded && !isAdWaived;
+  bool mustWaitForAd = (isAdOffer || isVipOffer) && isWaitingForAd;
   _offerFrame->SetClaimInteractable(!mustWaitForAd);
 }
 

@@ -42,11 +42,12 @@ Task<> RateUsOfferHandler::ShowPopup(CancellationToken) {
 }
 
 void BannerOfferHandler::RefreshState(const data::Offers& offers) {
-  auto offer = data::GetOffer<data::BannerOfferResponse>(offers, OfferName());
-  if (!offer || !offer.value) {
+  auto result = data::GetOffer<data::BannerOfferResponse>(offers, OfferName());
+  bool hasOffer = result && result.value;
+  if (!hasOffer) {
     return;
   }
-  if (offer.value->Show) {
+  if (result.value->Show) {
     Start(_ads->ShowBannerAd());
   } else {
     _ads->HideBannerAd();  // also cancels loading

@@ -8,8 +8,7 @@
 
 namespace client {
 
-/// The tile that represents an offer in the lobby. Shows the reward, and below it what the player has to do or a
-/// countdown.
+/// The tile that represents an offer in the lobby. Shows the reward, and below it the required action or a countdown.
 class OfferTile : public Button {
  public:
   void ShowTitle(const std::string& text) const { _title->SetTextRaw(text); }

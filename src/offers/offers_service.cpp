@@ -44,8 +44,9 @@ OffersServerMethods& OffersService::Methods() const { return *_serverMethods->Of
 /// has sent new ones.
 Task<> OffersService::Load() {
   constexpr int MaxAttempts = 3;
+  constexpr double ClaimCheckIntervalSeconds = 0.1;
   while (IsAnyOfferBeingClaimed()) {
-    co_await Delay(0.1);
+    co_await Delay(ClaimCheckIntervalSeconds);
   }
   for (int i = 0; i < MaxAttempts; ++i) {
     auto offers = co_await Methods().GetLobbyOffers(_offerContext->Get(), _shop->ItemsShopPlatform(), Lifetime());
@@ -118,8 +119,7 @@ Task<> OffersService::PreloadOffers() {
   }
 }
 
-/// Waits until the offers have been preloaded, or loads them if no preloading has started. The next cycle uses the same
-/// offers, unless new ones have been preloaded by then.
+/// Uses the preloaded offers. If there are none, loads new ones, which the next cycle can then reuse.
 Task<bool> OffersService::StartOffersCycle() {
   CancellationToken token = _cycleCancellation;
   if (_isRunning) {
@@ -139,7 +139,6 @@ Task<bool> OffersService::StartOffersCycle() {
   co_return true;
 }
 
-/// Runs a cycle. If it is cancelled, it must not clear `_isRunning`, because another cycle may have started since.
 Task<> OffersService::Run(CancellationToken token) {
   if (_isRunning || token.IsCancelled()) {
     co_return;
@@ -147,8 +146,7 @@ Task<> OffersService::Run(CancellationToken token) {
   _isRunning = true;
   LogInfo("Offers cycle started");
   co_await ProcessCycle(token);
-  bool mayNewCycleBeRunning = token.IsCancelled();
-  if (!mayNewCycleBeRunning) {
+  if (!token.IsCancelled()) {  // otherwise, another cycle may already be running
     _isRunning = false;
   }
   LogInfo("Offers cycle stopped");

@@ -34,12 +34,12 @@ bool RewardedOfferPopup::TryShowOffer() {
   } else {
     _offerFrame->ShowCountdown(offer.NextChargeTimestamp, [this] { TryUpdateState(); });
   }
-  DrawHint();
+  ShowRewardsByLeague();
   return true;
 }
 
 /// Lists the reward for each league. Higher leagues get higher rewards, so sorting by reward puts the leagues in order.
-void RewardedOfferPopup::DrawHint() const {
+void RewardedOfferPopup::ShowRewardsByLeague() const {
   const auto& availableRewards = Offer().AvailableRewards;
   std::vector<std::pair<std::string, data::ResourceData>> rewardsByLeague;
   for (const auto& [leagueId, rewards] : availableRewards) {

@@ -14,7 +14,7 @@ class RewardedOfferPopup : public FramedOfferPopup<data::RewardedOfferResponse> 
 
  private:
   bool TryShowOffer() override;
-  void DrawHint() const;
+  void ShowRewardsByLeague() const;
   void ToggleHint(bool isShown) const;
 
   Inject<draw::Fonts> _pictures;

@@ -7,7 +7,7 @@ namespace client {
 
 TournamentsOfferPopup::TournamentsOfferPopup() {
   Child<Button>("play")->Clicked.Add(this, &TournamentsOfferPopup::OpenTournaments);
-  // When the player taps the button to continue the series, `_city` does that itself, which also closes the popup.
+  // `_city` continues the series itself, which also closes this popup.
   _city->OnContinueButtonDown.Add(this, &TournamentsOfferPopup::Accept);
 }
 

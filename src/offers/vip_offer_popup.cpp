@@ -66,11 +66,15 @@ void VipOfferPopup::ShowStatus(const data::PlayerVipStatusResponse& status) {
     _uiController->EnqueueResultPopup({.Key = "subscription_billing_error"});
   }
   if (status.ActiveBeforeTimestamp) {
-    bool isEnding = HasSubscriptionState(status, data::VipStatusState::PendingCancel) ||
-                    HasSubscriptionState(status, data::VipStatusState::Cancelled);
-    _endDate->SetText(FormatUtcDate(*status.ActiveBeforeTimestamp, "%d.%m.%y"));
-    _subscriptionEndDate->SetText(isEnding ? "ui.vip.text.end_date" : "ui.vip.text.active_until");
+    ShowEndDate(status);
   }
+}
+
+void VipOfferPopup::ShowEndDate(const data::PlayerVipStatusResponse& status) const {
+  bool isEnding = HasSubscriptionState(status, data::VipStatusState::PendingCancel) ||
+                  HasSubscriptionState(status, data::VipStatusState::Cancelled);
+  _endDate->SetText(FormatUtcDate(*status.ActiveBeforeTimestamp, "%d.%m.%y"));
+  _subscriptionEndDate->SetText(isEnding ? "ui.vip.text.end_date" : "ui.vip.text.active_until");
 }
 
 void VipOfferPopup::ShowVariants() {
@@ -135,11 +139,11 @@ void VipOfferPopup::ShowYearly(const SubscriptionShopItem& item) const {
   _yearlyPrice->SetActive(true);
   _monthlyPrice->SetText("ui.vip.text.subscription_monthly_price", {FormatPricePerMonth(item)});
   if (item.FreeTrialDaysDuration) {
-    _yearlyPrice->SetText("ui.vip.caption.payment_after_free_trial",
-                          {Translate("ui.vip.text.subscription_yearly_price", FormatPrice(item))});
+    std::string pricePerYear = Translate("ui.vip.text.subscription_yearly_price", FormatPrice(item));
+    _yearlyPrice->SetText("ui.vip.caption.payment_after_free_trial", {pricePerYear});
   } else {
-    _yearlyPrice->SetText("ui.vip.text.subscription_yearly_price",
-                          {_localization->GetTranslation("ui.vip.text.yearly_payment") + " " + FormatPrice(item)});
+    std::string payment = _localization->GetTranslation("ui.vip.text.yearly_payment") + " " + FormatPrice(item);
+    _yearlyPrice->SetText("ui.vip.text.subscription_yearly_price", {payment});
   }
   ShowOldMonthlyPrice();
 }
@@ -160,9 +164,9 @@ void VipOfferPopup::ShowOldMonthlyPrice() const {
 void VipOfferPopup::ShowMonthly(const SubscriptionShopItem& item) const {
   _oldMonthlyPrice->SetActive(false);
   _monthlyPrice->SetText("ui.vip.text.subscription_monthly_price", {FormatPrice(item)});
+  std::string pricePerMonth = Translate("ui.vip.text.subscription_monthly_price", FormatPrice(item));
   _yearlyPrice->SetActive(item.FreeTrialDaysDuration.has_value());
-  _yearlyPrice->SetText("ui.vip.caption.payment_after_free_trial",
-                        {Translate("ui.vip.text.subscription_monthly_price", FormatPrice(item))});
+  _yearlyPrice->SetText("ui.vip.caption.payment_after_free_trial", {pricePerMonth});
 }
 
 }  // namespace client

@@ -23,6 +23,7 @@ class VipOfferPopup : public OfferPopupOf<data::VipOfferResponse> {
   bool IsAvailable() const override { return true; }  // players who are VIPs can open it without an offer
   void ShowPlayer() const;
   void ShowStatus(const data::PlayerVipStatusResponse& status);
+  void ShowEndDate(const data::PlayerVipStatusResponse& status) const;
   void ShowVariants();
   void Select(std::size_t index);
   void ShowYearly(const SubscriptionShopItem& item) const;

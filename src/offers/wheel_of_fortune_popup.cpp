@@ -50,7 +50,10 @@ WheelLayout WheelLayout::Of(const std::vector<data::MultipliedResource>& rewards
   WheelLayout layout{.slots = std::vector(slotCount, drawnReward)};
   std::size_t defaultWinningSlot = std::max<std::size_t>(slotCount / 2, 1) - 1;
   layout.winningSlot = defaultWinningSlot;  // replaced below if another slot has the drawn reward
-  for (std::size_t i = 0; i < slotCount && !groups.empty(); ++i) {
+  if (groups.empty()) {
+    return layout;
+  }
+  for (std::size_t i = 0; i < slotCount; ++i) {
     const data::MultipliedResource& reward = RewardForSlot(groups, i);
     layout.slots[i] = reward;
     bool isDrawnReward = reward.Currency == drawnReward.Currency && reward.Amount == drawnReward.Amount;
@@ -146,6 +149,7 @@ Task<> WheelOfFortunePopup::ShowAdAndSpin() {
 }
 
 Task<> WheelOfFortunePopup::TrySpin() {
+  constexpr double PrizeDisplaySeconds = 1;
   if (!co_await RefreshOffer()) {
     co_return;
   }
@@ -159,7 +163,7 @@ Task<> WheelOfFortunePopup::TrySpin() {
   bool isAdStillRequired = RequiresAd();  // if this changed during the ad, keep the ad reward for the next spin
   bool isPrizeClaimed = co_await SpinAndClaim(isAdStillRequired ? std::move(adReward) : AdReward());
   if (isPrizeClaimed) {
-    co_await Delay(1);  // gives the player time to see the prize
+    co_await Delay(PrizeDisplaySeconds);
   }
   co_await _offers->UpdateOffers();  // also after a failure, because the claim may have succeeded
 }
@@ -174,15 +178,15 @@ Task<> WheelOfFortunePopup::Spin() {
   constexpr float MinSpinSeconds = 4;
   constexpr float MaxSpinSeconds = 6;
   constexpr float TurnsPerSecond = 1;
-  _offerFrame->HideButtons();
   float seconds = _random.Number(MinSpinSeconds, MaxSpinSeconds);
-  _wheelAnimator->Set("Go", true);
-  _pointerAnimator->Set("Backwards", 1);
   int turns = static_cast<int>(TurnsPerSecond * seconds);
   float startAngle = _wheel->Get(Property::Rotation);
   float endAngle = AngleAfterSpin(startAngle, _winningSlot, _slots.size(), turns);
   float overshoot = 2 / seconds;
-  _nextLowerPinAngle = startAngle;
+  _nextPinAngle = startAngle;
+  _offerFrame->HideButtons();
+  _wheelAnimator->Set("Go", true);
+  _pointerAnimator->Set("Backwards", 1);
   co_await Component::Play(Rotate(*_wheel, endAngle, seconds, Easing(Ease::InOutBack, overshoot)));
   _wheelAnimator->Set("Go", false);
   _wheel->SetRotation(WrapAngle(endAngle));
@@ -194,7 +198,7 @@ void WheelOfFortunePopup::OnUpdate() {
   constexpr float PinStart = 0.75f;  // as a fraction of the slot
   float angle = WrapAngle(_wheel->Get(Property::Rotation));
   if (angle == _lastAngle) {
-    BendPointer(0);
+    BendPointer(/*minBend=*/0);
     return;
   }
   float speed = std::remainder(angle - _lastAngle, FullTurn);
@@ -214,20 +218,20 @@ void WheelOfFortunePopup::OnUpdate() {
 void WheelOfFortunePopup::PlayTickAtPin(float angle) {
   constexpr double MinTickIntervalSeconds = 0.05;
   double now = Loop::Current().RealTime.Now();
-  float degreesToPin = std::remainder(angle - _nextLowerPinAngle, FullTurn);
+  float degreesToPin = std::remainder(angle - _nextPinAngle, FullTurn);
   bool hasPassedPin = degreesToPin < 0;
   if (hasPassedPin && now - _lastTickTime > MinTickIntervalSeconds) {
     _sounds->Play(SoundType::ReelTick);
-    _nextLowerPinAngle = FindNextLowerPin(angle);
+    _nextPinAngle = FindNextPin(angle);
     _lastTickTime = now;
   }
 }
 
 /// Returns the angle of the pin that reaches the pointer next. The angle of the wheel decreases while it spins.
-float WheelOfFortunePopup::FindNextLowerPin(float angle) const {
+float WheelOfFortunePopup::FindNextPin(float angle) const {
   float slotAngle = FullTurn / static_cast<float>(_slots.size());
-  float nextLowerPin = std::ceil(angle / slotAngle) - 1;
-  return nextLowerPin * slotAngle;
+  float nextPin = std::ceil(angle / slotAngle) - 1;
+  return nextPin * slotAngle;
 }
 
 void WheelOfFortunePopup::BendPointer(float minBend) {

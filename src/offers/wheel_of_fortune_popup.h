@@ -43,7 +43,7 @@ class WheelOfFortunePopup : public OfferPopupOf<data::WheelOfFortuneOfferRespons
   Task<bool> SpinAndClaim(AdReward reward);  // returns true if the player gets the reward
   Task<> Spin();
   void PlayTickAtPin(float angle);
-  float FindNextLowerPin(float angle) const;
+  float FindNextPin(float angle) const;
   void BendPointer(float minBend);
 
   Inject<SoundsAndVibrations> _sounds;
@@ -58,7 +58,7 @@ class WheelOfFortunePopup : public OfferPopupOf<data::WheelOfFortuneOfferRespons
   std::size_t _winningSlot = 0;
   float _bend = 0;  // how far the pointer is bent, from 0 to 1
   float _lastAngle = 0;
-  float _nextLowerPinAngle = 0;  // the angle at which the pointer clicks next
+  float _nextPinAngle = 0;  // the angle at which the pointer clicks next
   double _lastTickTime = 0;
   bool _isSpinning = false;  // from the player's tap until the server responds
 };

@@ -19,10 +19,10 @@ void CaptchaPopup::Initialize(const CaptchaPopupArguments& arguments) {
 
 void CaptchaPopup::OnPageEvent(const WebView::PageEvent& event) {
   using enum WebView::PageEvent::Kind;
-  constexpr std::string_view PassedUrl = "quarn://captcha-passed";
+  bool hasPassed = event.kind == Called && event.url.starts_with("quarn://captcha-passed");
   bool isCloseRequested = event.kind == Called && event.url.starts_with("quarn://close");
   bool hasFailedToLoad = event.kind == Finished && event.status != 200;
-  if (event.kind == Called && event.url.starts_with(PassedUrl)) {
+  if (hasPassed) {
     CompleteFromUrl(event.url, "captchaToken=");
   } else if (event.kind == Closed || isCloseRequested || hasFailedToLoad) {
     Close();

@@ -104,8 +104,8 @@ std::string PlayerSignIn::ReadLegacyToken() const {
   return "";
 }
 
-/// Restores the previous session. If there is none, creates a guest account. If the server rejects the session, retries
-/// for a minute before that, because the player would lose their old account.
+/// Restores the previous session. If there is none, creates a guest account. If the server rejects the session, first
+/// retries for a minute, because a new account would replace the player's old one.
 Task<PlayerSignIn::SignInResult> PlayerSignIn::SignInAsGuest() {
   constexpr int AttemptsBeforeNewAccount = 12;
   constexpr double RetrySeconds = 5;
@@ -245,7 +245,7 @@ void PlayerSignIn::OnPlayerLoaded(const data::CurrentPlayer& player) {
   std::int64_t previousPlayerId = _playerStorage->PlayerSave().PlayerId;
   if (previousPlayerId != 0 && previousPlayerId != player.Id) {
     _playerStorage->Clear();
-    _sounds->Start();
+    _sounds->Start();  // applies the default volume
   }
   _playerStorage->Set(&data::PlayerSave::PlayerId, player.Id);
   _profilePipe->AcceptData(player);
@@ -258,12 +258,13 @@ void PlayerSignIn::OnPlayerLoaded(const data::CurrentPlayer& player) {
   }
 }
 
-/// Shows the sign-in buttons only if the server has rejected the session. After other errors, players who sign in
-/// another way could lose their account. If the guest button has just restored this session, shows an error instead,
-/// because the button would only restore it again.
+/// Shows the sign-in buttons only if the server has rejected the session. After a temporary error, players who sign in
+/// another way could lose their account.
 void PlayerSignIn::OnPlayerLoadFailed(const RequestResult& result) {
   LogInfo("Failed to authorize!");
-  if (result.IsRejected() && !_isSessionRestored) {
+  // If the guest button has restored this session, it would only do the same again.
+  bool canSignInAgain = result.IsRejected() && !_isSessionRestored;
+  if (canSignInAgain) {
     SetButtonsVisible(true);
   } else {
     _analService->LogLoginFailed("GetCurrentPlayer", "Failed to get current player");

@@ -26,11 +26,11 @@ void StartupErrorPopup::ContactSupport() {
   }
   constexpr std::string_view Placeholder = "{userInfo}";
   std::int64_t id = _playerProfileService->PlayerProfile().Id;
-  std::string player = "ID: " + (id == 0 ? "" : std::to_string(id));
+  std::string userInfo = "ID: " + (id == 0 ? "" : std::to_string(id));
   std::string title = _localization->GetTranslation("system.title.no_app_config_error");
   std::string body = _localization->GetTranslation("system.text.no_app_config_error");
   bool hasPlaceholder = body.find(Placeholder) != std::string::npos;
-  body = hasPlaceholder ? FillPlaceholders(body, {{"userInfo", player}}) : body + "\n" + player;
+  body = hasPlaceholder ? FillPlaceholders(body, {{"userInfo", userInfo}}) : body + "\n" + userInfo;
   const std::string& chatUrl = _config->Profile().SupportChatUrl;
   _uiController->OpenUrl(chatUrl + "?text=" + PercentEncode(title + "\n" + body) + "&ie=UTF-8&oe=UTF-8");
 }

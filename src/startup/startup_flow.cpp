@@ -104,7 +104,7 @@ Task<> StartupFlow::InitAfterEverythingElse(bool showAccountRestored) {
     co_await _pushNavigator->FollowStartupNotification();  // only discards the notification, because a table is open
     co_return;
   }
-  // Check this before OpenLobby, because a push notification can then open another table.
+  // Check this before OpenLobby, which may open another table for a push notification.
   bool shouldOfferReturn = isSafeMode || _gameRoomActions->HasJoinTimedOut();
   _signIn->ShowProgress(ProgressState::Done);
   co_await OpenLobby(showAccountRestored);

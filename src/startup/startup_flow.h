@@ -38,7 +38,7 @@ class StartupFlow : public Service {
   Task<> SignInAndEnterGame(Task<PlayerSignIn::SignInResult> signIn);
   Task<bool> LoadFeatures();
 
-  // The steps that follow after the player has signed in.
+  // The steps after the player has signed in.
   Task<> InitAfterEverythingElse(bool showAccountRestored);
   Task<> InitializePlatform();
   Task<> MarkStartAsSuccessful();

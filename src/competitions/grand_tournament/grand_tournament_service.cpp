@@ -37,13 +37,13 @@ GrandTournamentService::Leaderboard GrandTournamentService::FindCached(const std
   if (found == _groups.end()) {
     return nullptr;
   }
-  const CachedGroup& group = found->second;
-  if (Loop::Current().RealTime.Now() - group.loadTime >= MaxAgeSeconds) {
+  const CachedGroup& cached = found->second;
+  if (Loop::Current().RealTime.Now() - cached.loadTime >= MaxAgeSeconds) {
     return nullptr;
   }
   auto leaderboard = std::make_shared<data::GrandTournamentLeaderboardResponse>(*_latestLeaderboard);
-  leaderboard->SelectedGroupId = group.leaderboard->SelectedGroupId;
-  leaderboard->SelectedGroup = group.leaderboard->SelectedGroup;
+  leaderboard->SelectedGroupId = cached.leaderboard->SelectedGroupId;
+  leaderboard->SelectedGroup = cached.leaderboard->SelectedGroup;
   return leaderboard;
 }
 

@@ -17,8 +17,8 @@ LeagueTab::LeagueTab() {
   _scrollToTopButton->Clicked.Add(this, [this] {
     constexpr float Seconds = 1;
     constexpr std::size_t FirstRow = 0;
-    constexpr ScrollAlignment AtBottomOfView{.viewFraction = 1};  // so that the header is visible
-    _leaderboard->ScrollTo(FirstRow, Seconds, AtBottomOfView);
+    constexpr ScrollAlignment WithHeaderVisible{.viewFraction = 1};
+    _leaderboard->ScrollTo(FirstRow, Seconds, WithHeaderVisible);
   });
 }
 
@@ -59,8 +59,8 @@ void LeagueTab::UpdateScrollData() {
     ShowParty(/*scrollToSelf=*/!hasPlayerScrolled);
   }
   UpdateFloatingElements();
-  constexpr float Seconds = 0.5f;
-  Play(Fade(*_leaderboard, 1, Seconds));
+  constexpr float FadeSeconds = 0.5f;
+  Play(Fade(*_leaderboard, 1, FadeSeconds));
 }
 
 void LeagueTab::OnLeagueSelected(const data::LeagueClientConfig* league) {

@@ -40,7 +40,7 @@ void LeagueWidget::Refresh() {
   }
 }
 
-/// The zones overlap. Yellow continues below red, and green continues below both, so green fills the whole half ring.
+/// Green fills the whole half ring, with yellow in front of it, and red in front of both.
 void LeagueWidget::ShowGauge(int place) {
   constexpr float HalfRing = 0.5f;
   const LeaguesService::Population& population = *_leagues->LeagueActionsPopulation();

@@ -33,7 +33,7 @@ class LeaguesService : public Service {
   std::int64_t Score() const { return _score; }
   const std::optional<json::Date>& FinishDate() const { return _finishDate; }
 
-  /// How many players in the party would be promoted, stay and be relegated if the season ended now. Empty if there is
+  /// The number of players in the party for each outcome, such as promotion, if the season ended now. Empty if there is
   /// no season.
   using Population = std::map<data::LeagueAction, int>;
   const std::optional<Population>& LeagueActionsPopulation() const { return _leagueActionsPopulation; }

@@ -36,17 +36,17 @@ bool CityInformationContainer::SetData(const data::City& city) {
 }
 
 void CityInformationContainer::ApplyColours(const data::CityPreset& preset) {
-  const data::CityColors& colors = preset.Colors;
-  _logo->SetText(colors.CityLogo);
+  const data::CityColors& colours = preset.Colors;
+  _logo->SetText(colours.CityLogo);
   _title->SetText(preset.CityNameKey);
-  _title->SetTint({colors.TitleGradient1, colors.TitleGradient2});
-  _glow->SetFill(draw::Fill::Radial(colors.GlowColor, colors.GlowColor.Faded(0)));
+  _title->SetTint({colours.TitleGradient1, colours.TitleGradient2});
+  _glow->SetFill(draw::Fill::Radial(colours.GlowColor, colours.GlowColor.Faded(0)));
   if (_background) {
-    _background->SetFill({colors.BackgroundGradient1, colors.BackgroundGradient2});
-    _background->SetBorder({3, colors.BorderColor});
+    _background->SetFill({colours.BackgroundGradient1, colours.BackgroundGradient2});
+    _background->SetBorder({.width = 3, .colour = colours.BorderColor});
   }
   if (_header) {
-    _header->SetFill(colors.HeaderColor);
+    _header->SetFill(colours.HeaderColor);
   }
 }
 

@@ -10,8 +10,8 @@ namespace client {
 /// Shows the player's points in a city, and how many they need for the next trophy.
 class CityProgressContainer : public Component {
  public:
-  /// If there is no further trophy, the bar is full. Numbers with more than `maxLength` characters are abbreviated,
-  /// unless it is 0.
+  /// If there is no further trophy, the bar is full. If `maxLength` is set, numbers with more characters are
+  /// abbreviated.
   void SetCityProgress(const data::CityProgress& progress, std::size_t maxLength = 0);
 
   /// Animates the bar and the number from the current points to `newPoints`. Completes one second after the animation

@@ -28,16 +28,16 @@ void CityRecentPlayersWidget::Show(const std::vector<data::TournamentCityRecentP
     return;
   }
   std::size_t middle = _avatars.size() / 2;
-  std::size_t pairCount = std::min((players.size() - 1) / 2, middle);
-  std::size_t first = middle - pairCount;
-  std::size_t last = middle + pairCount;
+  std::size_t playersPerSide = std::min((players.size() - 1) / 2, middle);
+  std::size_t leftmost = middle - playersPerSide;
+  std::size_t rightmost = middle + playersPerSide;
   for (std::size_t i = 0; i < _avatars.size(); ++i) {
-    bool isUsed = i >= first && i <= last;
+    bool isUsed = i >= leftmost && i <= rightmost;
     _avatars[i]->SetActive(isUsed);
   }
-  for (std::size_t pair = 0; pair < pairCount; ++pair) {
-    ShowPlayer(*_avatars[first + pair], players[2 * pair]);
-    ShowPlayer(*_avatars[last - pair], players[2 * pair + 1]);
+  for (std::size_t i = 0; i < playersPerSide; ++i) {
+    ShowPlayer(*_avatars[leftmost + i], players[2 * i]);
+    ShowPlayer(*_avatars[rightmost - i], players[2 * i + 1]);
   }
   const data::TournamentCityRecentPlayer& centralPlayer = players.back();
   ShowPlayer(*_avatars[middle], centralPlayer);

@@ -30,10 +30,10 @@ void TournamentRewardWheelPopup::OnActivate() {
   _image->SetPicture(_camera->GetPicture());  // updated every frame
 }
 
-/// Converts a vertical distance to thirds of the stage's height.
-float TournamentRewardWheelPopup::ToThirdsOfStage(float distance) const {
-  float third = GetStage().Root().Size().y / 3;
-  return distance / third;
+/// Converts a vertical distance to drag units. A drag unit is a third of the stage's height.
+float TournamentRewardWheelPopup::ToDragUnits(float distance) const {
+  float dragUnit = GetStage().Root().Size().y / 3;
+  return distance / dragUnit;
 }
 
 void TournamentRewardWheelPopup::SetAngle(float degrees) {
@@ -44,24 +44,24 @@ void TournamentRewardWheelPopup::SetAngle(float degrees) {
 /// Turns the wheel while the player drags it. Dragging up gets harder with the distance. Dragging down by `_dragLimit`
 /// starts the spin.
 void TournamentRewardWheelPopup::DragWheel(const Pointer& pointer) {
-  constexpr float DegreesPerThirdOfStage = 170;
+  constexpr float DegreesPerDragUnit = 170;
   if (_isSpinning) {
     return;
   }
-  float dragDistance = ToThirdsOfStage(pointer.position.y - pointer.pressPosition.y);
+  float dragDistance = ToDragUnits(pointer.position.y - pointer.pressPosition.y);
   if (dragDistance >= _dragLimit) {
     PlayAnimation(_buttonSpinPower);
     return;
   }
   bool isDraggedUp = dragDistance < 0;
   float resistanceFactor = isDraggedUp ? (*_spring)(-dragDistance) : 1;
-  SetAngle(_angle - ToThirdsOfStage(pointer.movement.y) * DegreesPerThirdOfStage * resistanceFactor);
+  SetAngle(_angle - ToDragUnits(pointer.movement.y) * DegreesPerDragUnit * resistanceFactor);
 }
 
 void TournamentRewardWheelPopup::ReleaseWheel(const Pointer& pointer) {
-  constexpr float FullPowerThirdsOfStage = 0.6f;  // when dragged up
-  constexpr float FullPowerSpeed = 100;           // when dragged down, in stage units per second
-  constexpr double MinDragSeconds = 0.01;         // avoids a division by zero
+  constexpr float FullPowerDragUnits = 0.6f;  // when dragged up
+  constexpr float FullPowerSpeed = 100;       // when dragged down, in stage units per second
+  constexpr double MinDragSeconds = 0.01;     // avoids a division by zero
   if (_isSpinning) {
     return;
   }
@@ -69,7 +69,7 @@ void TournamentRewardWheelPopup::ReleaseWheel(const Pointer& pointer) {
   LogInfo("End Drag {0} Total Delta: {1}", pointer.movement.y, dragDistance);
   bool isDraggedUp = dragDistance < 0;
   if (isDraggedUp) {
-    float power = ToThirdsOfStage(-dragDistance) / FullPowerThirdsOfStage;
+    float power = ToDragUnits(-dragDistance) / FullPowerDragUnits;
     PlayAnimation(power);
     return;
   }

@@ -32,7 +32,7 @@ class TournamentRewardWheelPopup : public PopupBase {
   void Finish();
   void SetAngle(float degrees);
   float GetTargetAngle(float power) const;
-  float ToThirdsOfStage(float distance) const;
+  float ToDragUnits(float distance) const;
 
   Child<OffscreenLayer> _camera{"camera"};
   Child<Picture> _image{"image"};
@@ -44,7 +44,7 @@ class TournamentRewardWheelPopup : public PopupBase {
   Child<Particles> _winEffect{"winEffect"};
   Children<Particles> _startEffects{"startEffects"};
   Setting<float> _buttonSpinPower{"buttonSpinPower", 0.5f};
-  Setting<float> _dragLimit{"dragLimit", 0.8f};  // how far to drag down, in thirds of the stage's height
+  Setting<float> _dragLimit{"dragLimit", 0.8f};  // how far to drag down, in drag units
   Setting<Curve> _spring{"spring"};              // how closely the wheel follows an upward drag
   std::vector<WheelSlot*> _slots;
   std::size_t _winningSlot = 0;

@@ -10,7 +10,7 @@ void TournamentsOfferGalleryItem::SetCity(const std::string& cityId) {
     return;
   }
   _name->SetText(city->CityNameKey);
-  _photo->SetText(city->Gallery.Photo);
+  _emoji->SetText(city->Gallery.Photo);
   _trophy1->SetData({.CityId = cityId, .TrophyTier = city->Gallery.TrophyTier1});
   _trophy2->SetData({.CityId = cityId, .TrophyTier = city->Gallery.TrophyTier2});
   _trophy3->SetData({.CityId = cityId, .TrophyTier = city->Gallery.TrophyTier3});
@@ -35,13 +35,15 @@ void TournamentsOfferGallery::UpdateCities() {
   if (cities.empty()) {
     return;
   }
+  std::size_t firstCity = _nextCityIndex;
+  ++_nextCityIndex;
   _animator->Reset();
   for (std::size_t i = 0; i < _items.size(); ++i) {
-    _items[i]->SetCity(cities[(_nextCityIndex + i) % cities.size()].CityId);
+    _items[i]->SetCity(cities[(firstCity + i) % cities.size()].CityId);
   }
-  ++_nextCityIndex;
-  ApplyTableColours(*_background1, _nextCityIndex);
-  ApplyTableColours(*_background2, _nextCityIndex + 1);
+  std::size_t middleCity = firstCity + 1;
+  ApplyTableColours(*_background1, middleCity);
+  ApplyTableColours(*_background2, middleCity + 1);
 }
 
 void TournamentsOfferGallery::ApplyTableColours(Box& background, std::size_t cityIndex) const {

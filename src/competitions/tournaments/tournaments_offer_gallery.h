@@ -15,7 +15,7 @@ class TournamentsOfferGalleryItem : public Component {
 
  private:
   Inject<PresetsService> _presets;
-  Child<Text> _photo{"photo"};
+  Child<Text> _emoji{"photo"};
   Child<LocalizedText> _name{"name"};
   Child<TrophyContainer> _trophy1{"trophy1"};
   Child<TrophyContainer> _trophy2{"trophy2"};

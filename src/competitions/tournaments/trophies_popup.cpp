@@ -32,11 +32,11 @@ void TrophiesPopup::ShowCity(const data::City& city) {
   ShowTrophies(city, achievedTier);
 }
 
-void TrophiesPopup::ApplyCityColours(const data::CityColors& colors) {
-  _title->SetTint({colors.TitleGradient1, colors.TitleGradient2});
-  _background->SetFill({colors.BackgroundGradient1, colors.BackgroundGradient2});
-  _glow->SetFill(draw::Fill::Radial(colors.GlowColor, colors.GlowColor.Faded(0)));
-  _logo->SetText(colors.CityLogo);
+void TrophiesPopup::ApplyCityColours(const data::CityColors& colours) {
+  _title->SetTint({colours.TitleGradient1, colours.TitleGradient2});
+  _background->SetFill({colours.BackgroundGradient1, colours.BackgroundGradient2});
+  _glow->SetFill(draw::Fill::Radial(colours.GlowColor, colours.GlowColor.Faded(0)));
+  _logo->SetText(colours.CityLogo);
 }
 
 /// Shows all trophies of a city, and scrolls to the highest one that the player has won.

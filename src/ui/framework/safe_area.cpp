@@ -21,14 +21,15 @@ device::Insets SafeArea::ComputeInsets() const {
 
 /// Returns the height that the banner has when it is as wide as the space between the left and right insets.
 float SafeArea::ComputeBannerInset(const device::Insets& insets) const {
-  constexpr float DefaultBannerPixels = 150;  // if the banner does not report its size
+  constexpr float DefaultBannerHeightPixels = 150;
   Point stageSize = GetStage().Root().Size();
   float pixelsPerUnit = _screen ? static_cast<float>(_screen->Height()) / stageSize.y : 1;
   Point screenPixels = stageSize * pixelsPerUnit;
   Rect banner = _banner->BannerRect().value_or(Rect());
-  if (banner.width <= 1) {
+  bool hasSize = banner.width > 1;
+  if (!hasSize) {
     LogWarning("Banner width < 1");
-    return DefaultBannerPixels / screenPixels.y;
+    return DefaultBannerHeightPixels / screenPixels.y;
   }
   float availableWidth = screenPixels.x * (1 - insets.left - insets.right);
   float bannerHeight = banner.height * availableWidth / banner.width;

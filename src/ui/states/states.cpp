@@ -14,7 +14,7 @@ T ParseAs(const std::string& text, const Theme& theme) {
   return value;
 }
 
-/// Returns the node's component of type `T`, which a state changes. Throws if there is none.
+/// Returns the node's component of type `T`. Throws if there is none.
 template <class T>
 T& GetComponent(const Node& node) {
   if (T* component = node.Find<T>()) {

@@ -17,7 +17,7 @@ std::string ReplaceHyphenWithMinus(std::string amount) {
 void CurrencyContainer::SetCurrency(const data::ResourceData& resource, bool withResourceIcon) {
   std::size_t maxLength = static_cast<std::size_t>(*_maxLength);
   std::string amount = ReplaceHyphenWithMinus(ToShortString(resource.Amount, maxLength));
-  if (_isChange && resource.Amount > 0) {
+  if (_hasPlusSign && resource.Amount > 0) {
     amount.insert(0, "+");
   }
   if (withResourceIcon) {

@@ -18,9 +18,9 @@ class ICurrencyParticlesTarget {
   virtual data::Currency ContainerCurrency() const = 0;
 };
 
-/// Shows an amount of a currency. If `isChange` is set, positive amounts get a plus sign.
+/// Shows an amount of a currency. If `hasPlusSign` is set, positive amounts get a plus sign.
 ///
-///   <CurrencyContainer id="gain" style="amount" isChange="true"/>
+///   <CurrencyContainer id="gain" style="amount" hasPlusSign="true"/>
 class CurrencyContainer : public Text, public ICurrencyParticlesTarget {
  public:
   void SetCurrency(const data::ResourceData& resource, bool withResourceIcon = true);
@@ -31,7 +31,7 @@ class CurrencyContainer : public Text, public ICurrencyParticlesTarget {
  private:
   Setting<int> _maxLength{"maxLength", 5};
   Setting<std::string> _template{"template", "{0}"};
-  Setting<bool> _isChange{"isChange"};
+  Setting<bool> _hasPlusSign{"hasPlusSign"};
   Setting<bool> _canBeParticlesTarget{"isParticlesTarget"};
   data::Currency _currency = data::Currency::Chips;
 };

@@ -17,7 +17,7 @@ void NumericTextAnimation::SetValue(std::int64_t value, std::function<void()> on
   float seconds = AnimationSecondsFor(value);
   _motion = Play(
       AnimateInteger(_displayedValue, value, seconds, [this](std::int64_t number) { Show(number); }, Ease::InOutCirc));
-  AddBeats(seconds);
+  AddPulses(seconds);
   _motion.Then([onComplete = std::move(onComplete)] {
     if (onComplete) {
       onComplete();
@@ -26,15 +26,15 @@ void NumericTextAnimation::SetValue(std::int64_t value, std::function<void()> on
 }
 
 /// Makes the label pulse while its number is changing.
-void NumericTextAnimation::AddBeats(float seconds) {
+void NumericTextAnimation::AddPulses(float seconds) {
   constexpr float PulsingFraction = 0.9f;  // of the time that the number takes to count
   GetNode().SetScale(1);
-  if (_beatStrength <= 0) {
+  if (_pulseStrength <= 0) {
     return;
   }
-  int beatCount = static_cast<int>(std::ceil(PulsingFraction * seconds / _beatSeconds));
-  for (int i = 0; i < beatCount; ++i) {
-    _motion.At(static_cast<float>(i) * _beatSeconds, Punch(GetNode(), _beatStrength, _beatSeconds));
+  int pulseCount = static_cast<int>(std::ceil(PulsingFraction * seconds / _pulseSeconds));
+  for (int i = 0; i < pulseCount; ++i) {
+    _motion.At(static_cast<float>(i) * _pulseSeconds, Punch(GetNode(), _pulseStrength, _pulseSeconds));
   }
 }
 

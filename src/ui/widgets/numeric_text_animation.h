@@ -18,7 +18,7 @@ class NumericTextAnimation : public Text {
 
  private:
   float AnimationSecondsFor(std::int64_t value) const;
-  void AddBeats(float seconds);
+  void AddPulses(float seconds);
   void Show(std::int64_t value);
 
   Setting<std::string> _format{"format", "{0}"};
@@ -27,8 +27,8 @@ class NumericTextAnimation : public Text {
   Setting<Point> _minMaxSeconds{"minMaxSeconds", Point{0.5f, 1}};
   Setting<int> _minDifference{"minDifference", 100};  // smaller changes take the minimum time
   Setting<float> _secondsPerPercent{"secondsPerPercent", 0.05f};
-  Setting<float> _beatStrength{"beat", 0.15f};
-  Setting<float> _beatSeconds{"beatSeconds", 0.15f};
+  Setting<float> _pulseStrength{"pulse", 0.15f};
+  Setting<float> _pulseSeconds{"pulseSeconds", 0.15f};
   std::int64_t _displayedValue = 0;
   bool _hasValue = false;
   Motion _motion;

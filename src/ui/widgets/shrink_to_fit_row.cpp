@@ -22,14 +22,14 @@ float ComputeTruncatedWidth(Node& child, float availableWidth) {
 /// Returns the maximum width per child that lets all children fit into the row.
 float FindWidthLimitPerChild(std::vector<Node*> children, float rowWidth, float spacing) {
   std::ranges::sort(children, {}, [](Node* child) { return child->PreferredSize(Width); });
-  float remainingWidthWithSpacing = rowWidth + spacing;  // because each child takes its width and one spacing
+  float remainingWidth = rowWidth + spacing;  // because each child takes its width and one spacing
   float widthLimit = rowWidth;
   std::size_t remainingCount = children.size();
   for (Node* child : children) {  // narrow children leave more than an equal share for the others
-    float equalShare = remainingWidthWithSpacing / static_cast<float>(remainingCount);
+    float equalShare = remainingWidth / static_cast<float>(remainingCount);
     widthLimit = equalShare - spacing;
     float usedWidth = std::min(child->PreferredSize(Width), widthLimit);
-    remainingWidthWithSpacing -= usedWidth + spacing;
+    remainingWidth -= usedWidth + spacing;
     --remainingCount;
   }
   return widthLimit;
