@@ -111,9 +111,9 @@ void Application::StartSession() {
   auto install = [&](Scope& scope) {
     RegisterCore(scope, _config, _folders, *_screen, callbacks, _requestTimeoutSeconds);
   };
-  Scope& core = _persistentScope->CreateChild("core", install);
-  Scope::Disposer disposeWithSession{core.shared_from_this()};
-  _session.emplace(Scope::Holder(&core, std::move(disposeWithSession)));
+  Scope& coreScope = _persistentScope->CreateChild("core", install);
+  Scope::Holder scopeHolder(&coreScope, Scope::Disposer{coreScope.shared_from_this()});
+  _session.emplace(std::move(scopeHolder));
   FitToScreen();
   RunApplication(*_session->scope);
 }
@@ -132,7 +132,8 @@ void Application::RunFrame() {
   // second.
   std::this_thread::sleep_until(_frameStartTime + Seconds(MinFrameSeconds()));
   double secondsSinceFrameStart = Seconds(Clock::now() - _frameStartTime).count();
-  _screen->PollInput(*this, std::max(SecondsToNextFrame() - secondsSinceFrameStart, 0.0));
+  double maxWaitSeconds = std::max(SecondsToNextFrame() - secondsSinceFrameStart, 0.0);
+  _screen->PollInput(*this, maxWaitSeconds);
   Clock::time_point previousStartTime = _frameStartTime;
   _frameStartTime = Clock::now();
   Step(Seconds(_frameStartTime - previousStartTime).count());
@@ -157,7 +158,7 @@ double Application::SecondsToNextFrame() {
 bool Application::IsIdle() {
   constexpr double SecondsBeforeIdle = 0.5;
   bool hasNothingMoved = _loop.RealTime.Now() > _lastDrawTime + SecondsBeforeIdle;
-  return !_isVisible || (hasNothingMoved && GetScope().Get<FrameRate>().fullRateRequests == 0);
+  return !_isVisible || (hasNothingMoved && !IsFullFrameRateRequested());
 }
 
 void Application::Step(double seconds) {
@@ -167,12 +168,12 @@ void Application::Step(double seconds) {
     StartSession();
   }
   FitToScreen();
-  // Keep the screen awake at a table, for up to ten minutes without a touch.
+  // Keep the screen awake at a table, for up to ten minutes without a touch. Only tables request the full frame rate.
   bool isPlayerPresent = _isVisible && _loop.RealTime.Now() < _lastInputTime + MaxSecondsWithoutTouch;
-  _screen->KeepAwake(isPlayerPresent && IsAtTable());
+  _screen->KeepAwake(isPlayerPresent && IsFullFrameRateRequested());
 }
 
-bool Application::IsAtTable() { return GetScope().Get<FrameRate>().fullRateRequests > 0; }
+bool Application::IsFullFrameRateRequested() { return GetScope().Get<FrameRate>().fullRateRequests > 0; }
 
 void Application::Draw() {
   if (!_isVisible) {

@@ -71,7 +71,7 @@ class Application : public device::InputListener {
   double MinFrameSeconds();
   double SecondsToNextFrame();
   bool IsIdle();
-  bool IsAtTable();
+  bool IsFullFrameRateRequested();
   void FitToScreen();
   void DrawStage();
   void DrawSurroundings(float sideWidth);

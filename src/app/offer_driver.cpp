@@ -131,8 +131,8 @@ void OfferDriver::Claim(const std::string& name, const std::function<void()>& in
     auto& balance = reward.Currency == data::Currency::Chips ? expectedWallet.Chips : expectedWallet.Tickets;
     balance += reward.Amount;
   }
-  constexpr int ImpatientTaps = 2;  // the offer must still be paid only once
-  for (int tap = 0; tap < ImpatientTaps && popup; ++tap) {
+  constexpr int TapCount = 2;  // the second tap must not claim the offer again
+  for (int i = 0; i < TapCount && popup; ++i) {
     TapIfVisible(popup->GetNode(), "claim");
   }
   if (inspect) {

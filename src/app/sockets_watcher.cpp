@@ -58,17 +58,17 @@ void SocketsWatcher::OnPostTick() {
   ConnectSocketForCurrentScreen();
   bool hasSignedIn = _profile->PlayerProfile().Id != 0;
   if (hasSignedIn) {
-    Connect(*_socialSocket);
+    ConnectIfDisconnected(*_socialSocket);
   }
 }
 
 void SocketsWatcher::ConnectSocketForCurrentScreen() {
   if (_gameRoomActions->IsInGame()) {
     _lobbySocket->Close();
-    EnsureConnected(*_gameSocket);
+    ConnectAndUpdatePopup(*_gameSocket);
   } else if (_uiController->IsScreenOpen<LobbyScreen>()) {
     _gameSocket->Close();
-    EnsureConnected(*_lobbySocket);
+    ConnectAndUpdatePopup(*_lobbySocket);
   } else if (!IsAnyConnectionLost()) {
     UpdateConnectionLostPopup(false);  // such as on the results screen, which needs no hub
   }
@@ -85,15 +85,15 @@ Task<> SocketsWatcher::CheckPlayerStatus() {
   _hasCheckedPlayerStatus = player.Success();
 }
 
-void SocketsWatcher::Connect(SocketServiceBase& socket) {
+void SocketsWatcher::ConnectIfDisconnected(SocketServiceBase& socket) {
   if (socket.IsDisconnected()) {
     Start(socket.ConnectAsync());
   }
 }
 
-void SocketsWatcher::EnsureConnected(SocketServiceBase& socket) {
+void SocketsWatcher::ConnectAndUpdatePopup(SocketServiceBase& socket) {
   UpdateConnectionLostPopup(!socket.IsConnected());
-  Connect(socket);
+  ConnectIfDisconnected(socket);
 }
 
 bool SocketsWatcher::IsAnyConnectionLost() const {

@@ -28,8 +28,8 @@ class SocketsWatcher : public Service, public IConnectionWatcher {
   static constexpr double SecondsBeforeNotify = 3;
 
   void ConnectSocketForCurrentScreen();
-  void EnsureConnected(SocketServiceBase& socket);
-  void Connect(SocketServiceBase& socket);
+  void ConnectAndUpdatePopup(SocketServiceBase& socket);
+  void ConnectIfDisconnected(SocketServiceBase& socket);
   bool IsAnyConnectionLost() const;
   void UpdateConnectionLostPopup(bool isLost);  // shows the popup after SecondsBeforeNotify
   void ShowConnectionLost();

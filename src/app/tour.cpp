@@ -67,8 +67,8 @@ class Tour {
   void WaitForTables() { _driver.WaitFor("·"); }  // part of a table's rules
   void PlayTurns();
   void GoBack() { _app.OnKey(device::Key::Back, false, false); }
-  void HoldBackOffers() { GoBack(); }         // opens the exit prompt in the lobby; no offers appear while it is open
-  void StopHoldingBackOffers() { GoBack(); }  // closes the exit prompt
+  void PauseOffers() { GoBack(); }   // opens the exit prompt in the lobby; no offers appear while it is open
+  void ResumeOffers() { GoBack(); }  // closes the exit prompt
   void DragBetSlider(float offset);
   void Scroll(float offset, double seconds);
   void CaptureSeasonEnd(std::int64_t playerId);
@@ -253,10 +253,10 @@ void Tour::CaptureOffers(int day) {
   }
   _driver.WaitUntil([this] { return _driver.IsVisible("⚙️"); });
   _driver.Wait(0.1);  // the preloader still handles the back key for one more frame
-  HoldBackOffers();
+  PauseOffers();
   WaitForTables();
   _driver.minFrameTime = {};  // not earlier, or the client would report lost connections before the hubs have connected
-  StopHoldingBackOffers();
+  ResumeOffers();
   _driver.Wait(0.4);  // the first offer opens shortly after
   SaveScreenshot("lobby");
   OfferDriver offers(_app, _driver);

@@ -98,8 +98,8 @@ void UiDriver::Press(const Node& node) {
   Press(position);
 }
 
-/// Returns the centre of the node. If the node is destroyed while this waits, returns the place where it was, which a
-/// player might still press.
+/// Returns the centre of the node. If the node is destroyed while this waits, returns its last centre, because players
+/// might still press there.
 Point UiDriver::WaitUntilUnblocked(const Node& node) {
   WeakRef<const Node> target = &node;
   Point position;

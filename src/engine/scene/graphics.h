@@ -110,7 +110,7 @@ class Text : public Component {
   draw::TextStyle _style;
   draw::TextEffect _effect;
   draw::Text _text;
-  std::optional<Point> _layoutSize;  // the area for which `_text` is laid out
+  std::optional<Point> _layoutSizeLimit;  // the available size for which `_text` is laid out
 };
 
 /// Highlights an element that has errors, and shows the first of them.

@@ -119,11 +119,12 @@ void TemplateInstance::Reload(std::shared_ptr<const Template> source, bool logsU
   _source = std::move(source);
   _previousTemplates.push_back(oldTemplate);  // components that have lost their element still refer to it
   std::size_t oldCount = _components.size();
-  GetScope()->Make<ReloadScope>([&] {
+  auto reload = [&] {
     ReloadNodes(*oldTemplate);
     ReloadComponents(*oldTemplate, logsUnappliedChanges);
     AddErrorMarkers();
-  });
+  };
+  GetScope()->Make<ReloadScope>(reload);
   for (std::size_t i = oldCount; i < _components.size(); ++i) {
     _components[i]->Call(&Component::OnCreate);
   }
@@ -213,8 +214,7 @@ void TemplateInstance::ReloadComponents(const Template& oldTemplate, bool logsUn
   }
 }
 
-/// Appends the components that are missing from the list because the template no longer contains them. Disables these
-/// components, except for placeholders.
+/// Appends the components that are not in the template. Disables them, except for placeholders.
 void TemplateInstance::DisableAndAppendRemoved(std::vector<Component*>& components) {
   for (const auto& component : _components) {
     bool isInTemplate = std::ranges::find(components, component.get()) != components.end();

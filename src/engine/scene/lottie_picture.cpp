@@ -23,7 +23,8 @@ core::Task<bool> LottiePicture::Load(std::string document, float frame) {
     Clear();
     throw;
   }
-  RequestFrame(static_cast<float>(_targetFrame));  // in case another frame has been requested meanwhile
+  auto lastRequestedFrame = static_cast<float>(_targetFrame);  // may have changed while loading
+  RequestFrame(lastRequestedFrame);
   co_return true;
 }
 

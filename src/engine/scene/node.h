@@ -19,8 +19,7 @@ class Layout;
 class Space;
 class Stage;
 
-/// A rectangle on the stage, and a node in the tree of all such rectangles. Its components determine its look and
-/// behaviour.
+/// A rectangle on the stage. All nodes form a tree. The components of a node determine its look and behaviour.
 class Node final : public core::Object {
  public:
   Node(Stage& stage, TemplateInstance* instance, const NodeState& state);

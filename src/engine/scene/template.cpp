@@ -213,7 +213,8 @@ std::shared_ptr<const Template> Templates::Get(const std::string& name, const Co
   // Load the file as if another file contained a <Use> element for it.
   File& virtualFile = newTemplate->files.emplace_back(name);
   Element useElement{.name = "Use", .attributes = {{"template", name}}, .file = &virtualFile};
-  Builder{*this, *newTemplate}.AddElement(std::move(useElement), 0);
+  constexpr std::size_t NoParent = 0;  // ignored for the root
+  Builder{*this, *newTemplate}.AddElement(std::move(useElement), NoParent);
   cached = std::move(newTemplate);
   return cached;
 }

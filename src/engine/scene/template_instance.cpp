@@ -153,7 +153,7 @@ void TemplateInstance::TearDown() {
   RemoveForeignChildren();
 }
 
-/// Destroys the template instances inside this one. Nodes whose instance has its root elsewhere are only detached.
+/// Destroys the template instances inside this one, and detaches single nodes that were moved here from others.
 void TemplateInstance::RemoveForeignChildren() {
   for (const auto& node : _nodes) {
     for (Node* child : std::vector(node->_children)) {

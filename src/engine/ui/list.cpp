@@ -86,7 +86,8 @@ float List::DistanceTo(std::size_t index, ScrollAlignment alignment) const {
   auto found = std::ranges::lower_bound(_cells, cellIndex, {}, &Cell::index);
   const Cell& nearest = found == _cells.end() ? _cells.back() : *found;
   float cellsBetween = static_cast<float>(cellIndex) - static_cast<float>(nearest.index);
-  float start = nearest.start + cellsBetween / static_cast<float>(_columns) * AverageRowHeight();
+  float rowsBetween = cellsBetween / static_cast<float>(_columns);
+  float start = nearest.start + rowsBetween * AverageRowHeight();
   float height = nearest.end - nearest.start;
   float viewHeight = GetNode().Size(Height) - _padding->top - _padding->bottom;
   return start + height * alignment.itemFraction - _padding->top - viewHeight * alignment.viewFraction;

@@ -21,8 +21,9 @@ void WebView::OnLayout() {
   int height = std::max(static_cast<int>(GetNode().Size(Height)), 1);
   bool isPictureValid = _picture && _picture->Width() == width && _picture->Height() == height;
   if (_page && !isPictureValid) {
-    _picture =
-        std::make_shared<draw::Picture>(width, height, std::vector<std::uint8_t>(std::size_t{4} * width * height));
+    constexpr std::size_t BytesPerPixel = 4;
+    std::vector<std::uint8_t> emptyPixels(BytesPerPixel * width * height);
+    _picture = std::make_shared<draw::Picture>(width, height, std::move(emptyPixels));
     _page->Resize(width, height, _scale);
   }
 }
