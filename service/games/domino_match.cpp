@@ -130,8 +130,8 @@ std::string DominoMatch::DrawBoneyard(int seat, int slot) {
   player.Hand->push_back(nextTile);
   ++player.HandSize;
   // The player had to draw, so none of their other tiles has an open number. If the new one does, it must be laid next.
-  PipNumbers numbersMissingBeforeDraw = _line.OpenNumbers();
-  _numbersNotInHand[seat] = numbersMissingBeforeDraw;
+  // It may have any other number, so what was known about those no longer counts.
+  _numbersNotInHand[seat] = _line.OpenNumbers();
   _pauseSeconds = DrawTileSeconds;
   StartTurn(seat);
   return "";
