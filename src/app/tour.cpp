@@ -212,7 +212,7 @@ void Tour::PlayGame() {
   _driver.Tap(_driver.Find("Play"));
   _driver.WaitFor("Ready!");
   _driver.WaitForPictures();
-  SaveScreenshot("waiting-for-players");
+  SaveScreenshot("waiting-players");
   _driver.Tap(_driver.Find("Good luck!"));
   _driver.Tap(_driver.Find("Ready!"));
   _driver.Wait(3);
