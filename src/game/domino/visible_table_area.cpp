@@ -11,8 +11,8 @@ std::optional<Rect> VisibleTableArea::GetIfChanged(const Space& table) {
   return GetVisibleArea(table);
 }
 
-/// The corners form a trapezium on the table, because the camera looks at it from an angle. Returns the largest upright
-/// rectangle inside it.
+/// The corners form a trapezium on the table, because the camera looks at it from an angle. Returns the widest
+/// rectangle of the same height that fits inside it.
 Rect VisibleTableArea::GetVisibleArea(const Space& table) const {
   Point start = _topLeft.Position();
   Point end = _bottomRight.Position();

@@ -13,7 +13,8 @@ class AvatarService;
 class PhotoViewItem;
 class RoomStateService;
 
-/// Carries out the actions that the player chooses in the photo viewer's menu. The handler must outlive the viewer.
+/// Carries out the actions that the player chooses in the photo viewer's menu. The handler must close the viewer before
+/// being destroyed.
 class IPhotoViewEventsHandler {
  public:
   virtual ~IPhotoViewEventsHandler() = default;
