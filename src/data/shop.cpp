@@ -15,16 +15,16 @@ json::Date AddMonths(json::Date time, int count) {
 
 }  // namespace
 
-json::Date ShopSubscriptionItemPeriod::Add(json::Date start, int periodCount) const {
+json::Date ShopSubscriptionItemPeriod::Add(json::Date time, int unitCount) const {
   switch (Unit) {
     case SubscriptionPeriodUnit::Day:
-      return start + std::chrono::days(periodCount);
+      return time + std::chrono::days(unitCount);
     case SubscriptionPeriodUnit::Week:
-      return start + std::chrono::weeks(periodCount);
+      return time + std::chrono::weeks(unitCount);
     case SubscriptionPeriodUnit::Month:
-      return AddMonths(start, periodCount);
+      return AddMonths(time, unitCount);
     case SubscriptionPeriodUnit::Year:
-      return AddMonths(start, 12 * periodCount);
+      return AddMonths(time, 12 * unitCount);
   }
   throw std::invalid_argument("Unit");
 }

@@ -64,7 +64,7 @@ struct ShopSubscriptionItemPeriod {
   SubscriptionPeriodUnit DecideMontlyOrYearly(json::Date now) const;
 
  private:
-  json::Date Add(json::Date start, int periodCount) const;
+  json::Date Add(json::Date time, int unitCount) const;
 };
 
 struct ShopSubscriptionItemResponse : ShopItemResponse {

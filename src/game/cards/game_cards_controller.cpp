@@ -406,11 +406,11 @@ void GameCardsController::OnLateUpdate() {
 /// between the players at the sides.
 void GameCardsController::LayOutTable() {
   constexpr float PhoneWidth = 1080;
-  constexpr float LeftShareOfExtraWidth = 0.53f;
+  constexpr float LeftShareOfExtraWidth = 0.53f;  // leaves some space for the trump card
   constexpr Margins SideMargins{216, 0, 96, 0};
   constexpr float SidePlayerWidth = 232;
   constexpr float DeckOverhang = 34;
-  constexpr float DiscardPileOverhang = 68;
+  constexpr float DiscardPileOverhang = 68;  // more than the deck, because the cards are scattered
   constexpr float MaxScale = 1.25f;
   float width = GetNode().Size(Width);
   float left = (width - PhoneWidth) * LeftShareOfExtraWidth;

@@ -58,7 +58,7 @@ bool ReleaseVisibilityController::IsWithinTimeLimit() const {
 
 bool ReleaseVisibilityController::IsAffordable() const {
   const data::QuarnRoomGameData& data = *GetPresentedUpdate()->GameData;
-  return data.ReleaseVisibility ||
+  return data.ReleaseVisibility ||  // already paid for
          (data.ReleaseVisibilityPrice && _profile->PlayerProfile().Wallet.Tickets >= *data.ReleaseVisibilityPrice);
 }
 
