@@ -48,8 +48,8 @@ class LeaguesService : public Service {
   /// Loads the player's place and score, and marks the leaderboard as outdated. Retries until it succeeds.
   Task<> RefreshWidgetData(CancellationToken token = {});
 
-  /// Reloads the leaderboard if it is known to be outdated, or if it is more than two minutes old. Retries until it
-  /// succeeds.
+  /// Reloads the leaderboard if it is known to be outdated, or if it is more than two minutes old, because other
+  /// players keep playing. Retries until it succeeds.
   Task<> RefreshLeaderboardIfNeeded(CancellationToken token);
 
   /// The player's place and, if known, whether they would be promoted or relegated.

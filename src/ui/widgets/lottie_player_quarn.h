@@ -28,9 +28,9 @@ struct LottieMarkers {
 /// Hiding the player clears the animation. Call SetAnimation again before the next use.
 class LottiePlayerQuarn : public LottiePicture {
  public:
-  /// Loads an animation, and completes when its first frame is visible. Returns false if loading fails, for example
-  /// because the JSON is invalid. PlayAnimation can already be called during loading. The animation then starts as soon
-  /// as it has loaded.
+  /// Loads an animation, and completes when its first frame is visible. Returns false if that never happens, for
+  /// example because the JSON is invalid or the player is hidden. PlayAnimation can already be called during loading.
+  /// The animation then starts as soon as it has loaded.
   Task<bool> SetAnimation(std::string json);
 
   void PlayAnimation();  // from the beginning

@@ -15,8 +15,8 @@ class RemotePicture : public Picture {
  public:
   using Handle = CacheEntryHandle<draw::Picture>;
 
-  /// Calls `load`, and shows the picture that it returns. Returns false if there is none. The task is cancelled if Show
-  /// is called again.
+  /// Calls `load` immediately, and shows the picture that it returns. Returns false if there is none. The task is
+  /// cancelled if Show is called again.
   template <class Load>
   Task<bool> Show(const Load& load) {
     Clear();
