@@ -92,8 +92,8 @@ Task<> AdvertisingService::RetryRewardedLoad() {
     double retrySeconds = MinRetrySeconds * std::pow(2, _failedLoadCount - 2);
     co_await Delay(std::min(retrySeconds, MaxRetrySeconds));
   }
-  bool isStillNeeded = _failedLoadCount == countBeforeDelay;  // no other load has finished in the meantime
-  if (isStillNeeded) {
+  bool hasOtherLoadFinished = _failedLoadCount != countBeforeDelay;
+  if (!hasOtherLoadFinished) {
     _network->Load(AdFormat::Rewarded);
   }
 }

@@ -79,7 +79,7 @@ void ItemsShopService::ApplyResponse(const data::ShopResponse& response) {
   }
   _subscriptionsManagementUrl = response.SubscriptionsManagementUrl;
   _isLoaded = true;
-  _vipPipe->AcceptData(vip);
+  _vipStatusPipe->AcceptData(vip);
 }
 
 Task<std::optional<ContextShop>> ItemsShopService::GetContextShopItems(data::Currency currency, std::int64_t amount) {

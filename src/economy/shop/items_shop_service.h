@@ -45,7 +45,7 @@ class ItemsShopService : public Service, public ShopCatalogue {
 
   const Store _store;
   Inject<ServerMethods> _serverMethods;
-  Inject<DataPipe<data::PlayerVipStatusResponse>> _vipPipe;
+  Inject<DataPipe<data::PlayerVipStatusResponse>> _vipStatusPipe;
   InjectOptional<device::StoreBilling> _billing;
   std::vector<ResourceShopItem> _resources;
   std::vector<ResourceShopItem> _offers;

@@ -80,8 +80,8 @@ Task<> NotEnoughResourcePopup::LoadPacks() {
     co_await _shop->LoadShop();  // try again after an earlier failure
   }
   ContextShop shop = co_await LoadContextShopUntilSuccess();
-  constexpr std::size_t MaxLength = 9;
-  _amountNeeded->SetText(ToShortCurrencyString(shop.AmountNeeded, MaxLength, _arguments.Currency));
+  constexpr std::size_t MaxAmountLength = 9;
+  _amountNeeded->SetText(ToShortCurrencyString(shop.AmountNeeded, MaxAmountLength, _arguments.Currency));
   ShowContentOrError(_shop->IsAvailable());
   if (_shop->IsAvailable()) {
     ShowPacks(shop);

@@ -33,10 +33,10 @@ void ShopItemComponent::ShowPrice(const ResourceShopItem& item) const {
   auto formatPrice = [this](std::optional<std::int64_t> price) {
     return _localization->LocalizeDecimalPoint(GetPriceString(price, ResourceShopItem::Currency));
   };
-  bool isDiscounted = item.IsDiscounted() && !item.IsVip;
-  _discount->ApplyItems(isDiscounted ? "Discount" : "Common");
-  _oldPrice->SetText(isDiscounted ? formatPrice(item.OldPriceInHundredths()) : "");
-  _saleBadge->SetText(isDiscounted ? "-" + std::to_string(item.Discount) + "% OFF!" : "");
+  bool shouldShowDiscount = item.IsDiscounted() && !item.IsVip;
+  _discount->ApplyItems(shouldShowDiscount ? "Discount" : "Common");
+  _oldPrice->SetText(shouldShowDiscount ? formatPrice(item.OldPriceInHundredths()) : "");
+  _saleBadge->SetText(shouldShowDiscount ? "-" + std::to_string(item.Discount) + "% OFF!" : "");
   _price->SetText(formatPrice(item.PriceInHundredths()));
 }
 

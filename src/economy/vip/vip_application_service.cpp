@@ -11,7 +11,7 @@ namespace client {
 
 void VipApplicationService::OnStart() {
   _social->VipUpdated.Add(this, [this] { _needsUpdate = true; });
-  _vipPipe->RegisterCommand<data::PlayerVipStatusResponse>(this, &VipApplicationService::ApplyStatus);
+  _vipStatusPipe->RegisterCommand<data::PlayerVipStatusResponse>(this, &VipApplicationService::ApplyStatus);
 }
 
 bool VipApplicationService::IsActive() const {

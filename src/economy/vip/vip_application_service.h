@@ -38,7 +38,7 @@ class VipApplicationService : public Service, public IVipStatus {
 
   Inject<SocialSocketActions> _social;
   Inject<CollectionsService> _collections;
-  Inject<DataPipe<data::PlayerVipStatusResponse>> _vipPipe;
+  Inject<DataPipe<data::PlayerVipStatusResponse>> _vipStatusPipe;
   Inject<TimeService> _time;
   Inject<IItemsShop> _shop;
   InjectOptional<IVipOffers> _offers;

@@ -21,7 +21,7 @@ void CurrencyParticlesPopup::OnActivate() {
   SetParticlesTarget(particles);
   particles.Play();
   _sounds->Play(SoundType::ReelAppear);
-  Start(Land());
+  Start(UpdateBalanceWhenCoinsLand());
   Start(CloseAfterMotion());
 }
 
@@ -36,7 +36,7 @@ void CurrencyParticlesPopup::SetParticlesTarget(const Node& particles) const {
   }
 }
 
-Task<> CurrencyParticlesPopup::Land() {
+Task<> CurrencyParticlesPopup::UpdateBalanceWhenCoinsLand() {
   constexpr double FirstLandingSeconds = 1.1;  // the shortest lifetime of a coin particle
   co_await Delay(FirstLandingSeconds);
   _flight->Land();

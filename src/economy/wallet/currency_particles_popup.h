@@ -22,7 +22,7 @@ class CurrencyParticlesPopup : public PopupBase {
 
  private:
   void SetParticlesTarget(const Node& particles) const;
-  Task<> Land();
+  Task<> UpdateBalanceWhenCoinsLand();
   Task<> CloseAfterMotion();
 
   Inject<SoundsAndVibrations> _sounds;

@@ -20,7 +20,7 @@ class AvatarComponent : public Component {
   /// Reloads the image of the hat. Call this when the collections have changed.
   void UpdateHat();
 
-  /// Clears everything except the background, for example until the player is known.
+  /// Clears everything except the background, for example while the player is still unknown.
   void ClearAvatar();
 
   const std::string& HatId() const { return _hatId; }

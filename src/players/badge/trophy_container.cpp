@@ -21,8 +21,9 @@ void TrophyContainer::SetData(const data::Trophy& trophy) {
     const std::string& city = presets.GetCityPresetOrDefault(trophy.CityId)->CityNameKey;
     _trophyName->SetTextWithLocalizedValues("{0} {1}", {city, ToRoman(trophy.TrophyTier.value_or(1))});
   }
-  if (trophy.CityPointsRewardMultiplier > 1) {
-    ShowBoost(*trophy.CityPointsRewardMultiplier - 1);
+  double boost = trophy.CityPointsRewardMultiplier.value_or(1) - 1;
+  if (boost > 0) {
+    ShowBoost(boost);
   }
 }
 

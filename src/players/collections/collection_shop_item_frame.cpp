@@ -5,7 +5,7 @@
 namespace client {
 
 void CollectionShopItemFrame::ShowItem(const BaseCollectionItem& item) {
-  constexpr std::size_t MaxLength = 5;
+  constexpr std::size_t MaxPriceLength = 5;
   bool isVip = item.GroupType == data::CollectionGroupType::Vip;
   bool isFreeWithVip = item.IsUnlocked && !item.IsPurchased;
   SetFlag("VipGroup", isVip);
@@ -14,12 +14,12 @@ void CollectionShopItemFrame::ShowItem(const BaseCollectionItem& item) {
   SetFlag("Purchased", item.IsPurchased);
   SetFlag("NotPurchased", !item.IsPurchased);
   BuyButton->SetActive(!item.IsPurchased);
-  // Disable phrases that the player already owns, because there is nothing left to do with them here.
-  SetInteractable(!item.IsPurchased || item.ItemType != data::CollectionItemType::Phrase);
+  bool isPurchasedPhrase = item.IsPurchased && item.ItemType == data::CollectionItemType::Phrase;
+  SetInteractable(!isPurchasedPhrase);  // there is nothing left to do with it here
   if (item.IsForVipOnly()) {
     _price->SetText("ui.collection.button.buy_vip");
   } else if (item.TicketsPrice) {
-    _price->SetTextRaw(ToShortCurrencyString(*item.TicketsPrice, MaxLength, data::Currency::Tickets));
+    _price->SetTextRaw(ToShortCurrencyString(*item.TicketsPrice, MaxPriceLength, data::Currency::Tickets));
   } else {
     _price->SetTextRaw("");
   }

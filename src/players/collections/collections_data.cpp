@@ -43,9 +43,9 @@ std::shared_ptr<DecorCollectionItem> MakeItem(const data::HatCollectionItemRespo
 
 template <class T, class Response>
 void FillGroup(CollectionsWithGroupList<T>& list, const std::vector<Response>& items, const std::string& groupId,
-               const KeyPredicate& hasText) {
+               const KeyPredicate& isTranslated) {
   for (const Response& response : items) {
-    if (response.GroupId == groupId && hasText(response.NameKey) && !list.TryGet(response.Id)) {
+    if (response.GroupId == groupId && isTranslated(response.NameKey) && !list.TryGet(response.Id)) {
       std::shared_ptr<T> item = MakeItem(response);
       item->GroupId = groupId;
       item->NameKey = response.NameKey;
@@ -56,13 +56,13 @@ void FillGroup(CollectionsWithGroupList<T>& list, const std::vector<Response>& i
 
 template <class T, class Response>
 void FillGroups(CollectionsWithGroupList<T>& list, const data::CollectionWithGroupsResponse<Response>& response,
-                bool isVipEnabled, const KeyPredicate& hasText) {
+                bool isVipEnabled, const KeyPredicate& isTranslated) {
   for (const data::CollectionGroupResponse& group : response.Groups) {
     bool isSupported = group.Type == data::CollectionGroupType::Default ||
                        (group.Type == data::CollectionGroupType::Vip && isVipEnabled);
     bool isNew = std::ranges::find(list.Groups, group.Id, &CollectionsItemsGroup::Id) == list.Groups.end();
-    if (isSupported && isNew && hasText(group.NameKey)) {
-      FillGroup(list, response.Items, group.Id, hasText);
+    if (isSupported && isNew && isTranslated(group.NameKey)) {
+      FillGroup(list, response.Items, group.Id, isTranslated);
       list.Groups.push_back({group.Id, group.NameKey, group.Preview, group.Type});
     }
   }
@@ -71,14 +71,14 @@ void FillGroups(CollectionsWithGroupList<T>& list, const data::CollectionWithGro
 }  // namespace
 
 CollectionsData::CollectionsData(const data::CollectionsResponse& response, bool isVipEnabled,
-                                 const std::string& playerDecorId, const KeyPredicate& hasText) {
-  FillGroups(Smiles, response.Smiles, isVipEnabled, hasText);
-  FillGroups(Decor, response.Decor, isVipEnabled, hasText);
+                                 const std::string& playerDecorId, const KeyPredicate& isTranslated) {
+  FillGroups(Smiles, response.Smiles, isVipEnabled, isTranslated);
+  FillGroups(Decor, response.Decor, isVipEnabled, isTranslated);
   for (const auto& hat : Decor.All) {
     hat->IsEquipped = hat->Id == playerDecorId;
   }
   for (const data::PhraseCollectionItemResponse& item : response.Phrases.Items) {
-    if (hasText(item.PhraseKey) && !Phrases.TryGet(item.Id)) {
+    if (isTranslated(item.PhraseKey) && !Phrases.TryGet(item.Id)) {
       Phrases.All.push_back(MakeItem(item));
     }
   }

@@ -117,10 +117,10 @@ struct CollectionsData {
 
   CollectionsData() = default;
 
-  /// Leaves out groups and items that have no localized name or a duplicate id. If VIP is disabled, also leaves out VIP
-  /// groups.
+  /// Leaves out groups and items that have a duplicate id or no translated name. If VIP is disabled, also leaves out
+  /// VIP groups.
   CollectionsData(const data::CollectionsResponse& response, bool isVipEnabled, const std::string& playerDecorId,
-                  const std::function<bool(const std::string& key)>& hasText);
+                  const std::function<bool(const std::string& key)>& isTranslated);
 
   std::shared_ptr<BaseCollectionItem> TryGetItem(data::CollectionItemType type, const std::string& id) const;
 };

@@ -48,15 +48,15 @@ Task<> CollectionsService::UpdatePlayerCollections() {
   ApplyResponse(response.Item);
 }
 
-/// Also loads the recently used items, because Rebuild() would otherwise overwrite them on the server. Stops waiting
-/// for them when the collections have loaded, but not before a minimum time has passed.
+/// Also loads the recently used items, because Rebuild() would otherwise overwrite them on the server. Gives up on them
+/// once the collections have loaded and a minimum time has passed.
 Task<RequestResultOf<data::CollectionsResponse>> CollectionsService::Fetch() {
-  const double minWaitSeconds = _areCollectionsFetched ? 1 : 10;
+  const double minTimeoutSeconds = _areCollectionsFetched ? 1 : 10;
   auto collectionsTask = _server->GetCollections();
   if (!_recentItems->IsUnsaved()) {  // otherwise the server's older list would replace the unsaved one
     CancellationSource cancellation;
     auto recentItemsTask = _clientSettings->LoadAndApplySettings({data::RecentCollectionsSettings().Key}, cancellation);
-    auto timeoutTask = WhenAll(collectionsTask, Delay(minWaitSeconds));
+    auto timeoutTask = WhenAll(collectionsTask, Delay(minTimeoutSeconds));
     co_await WhenAny(recentItemsTask, timeoutTask);
     cancellation.Cancel();
   }
@@ -72,12 +72,12 @@ void CollectionsService::ApplyResponse(const data::CollectionsResponse& response
   _lastResponse = std::move(responseText);
   const data::FeaturesConfig* features = _configsKeeper->FeaturesConfig();
   bool isVipEnabled = features && features->StableFeatures.VipEnabled;
-  auto hasText = [this](const std::string& key) { return _localization->Find(key) != nullptr; };
-  _collections = CollectionsData(response, isVipEnabled, _profile->PlayerProfile().HatId, hasText);
+  auto isTranslated = [this](const std::string& key) { return _localization->Find(key) != nullptr; };
+  _collections = CollectionsData(response, isVipEnabled, _profile->PlayerProfile().HatId, isTranslated);
   _recentItems->Rebuild(_collections);
   Start(_recentItems->SyncUnsavedRecentCollectionsSettings());
-  if (_vipPipe && response.VipStatus) {
-    _vipPipe->AcceptData(*response.VipStatus);
+  if (_vipStatusPipe && response.VipStatus) {
+    _vipStatusPipe->AcceptData(*response.VipStatus);
   }
   bool isFirstLoad = !_areCollectionsFetched;
   _areCollectionsFetched = true;
@@ -95,9 +95,10 @@ void CollectionsService::EquipUnsavedHat(bool isFromLastSession) {
   }
   auto hat = _collections.Decor.TryGet(*hatId);
   bool isUnlocked = hatId->empty() || (hat && hat->IsUnlocked);
+  bool canPurchaseBeRunning = !isFromLastSession;
   if (isUnlocked && hatId != _profile->PlayerProfile().HatId) {
     Start(SetHat(*hatId));
-  } else if (isFromLastSession) {
+  } else if (!canPurchaseBeRunning) {
     ClearUnsavedHat();
   }
 }

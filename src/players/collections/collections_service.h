@@ -29,8 +29,8 @@ class CollectionsService : public Service, public IDecorCatalogue {
 
   void OnStart() override;
 
-  /// Loads the collections if they are not loaded yet. Otherwise, only sends unsaved changes to the recently used items
-  /// to the server.
+  /// Loads the collections if they are not loaded yet. Otherwise, only saves the recently used items on the server if
+  /// they have changed.
   Task<> EnsurePlayerCollectionsLoaded();
 
   /// Reloads the collections, and retries until it succeeds.
@@ -61,7 +61,7 @@ class CollectionsService : public Service, public IDecorCatalogue {
   Inject<LocalizationService> _localization;
   Inject<PlayerProfileService> _profile;
   Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
-  InjectOptional<DataPipe<data::PlayerVipStatusResponse>> _vipPipe;
+  InjectOptional<DataPipe<data::PlayerVipStatusResponse>> _vipStatusPipe;
   Inject<RecentCollectionsQueue> _recentItems;
   Inject<SocialSocketActions> _social;
   Inject<IPlayerStorageService> _playerStorage;

@@ -124,10 +124,11 @@ Task<> RecentCollectionsQueue::SyncUnsavedRecentCollectionsSettings() {
     co_return;
   }
   const data::PlayerSave& saved = _playerStorage->PlayerSave();
-  if (!saved.RecentSmiles || saved.RecentSmiles->empty()) {
+  auto isMissing = [](const auto& savedIds) { return !savedIds || savedIds->empty(); };
+  if (isMissing(saved.RecentSmiles)) {
     _playerStorage->Set(&data::PlayerSave::RecentSmiles, IdsOf(_smiles));
   }
-  if (!saved.RecentPhrases || saved.RecentPhrases->empty()) {
+  if (isMissing(saved.RecentPhrases)) {
     _playerStorage->Set(&data::PlayerSave::RecentPhrases, IdsOf(_phrases));
   }
   int sentChangeCount = _changeCount;

@@ -56,7 +56,7 @@ Task<> ChangeNameDialog::ChangeName(std::string name) {
     _changeButton->SetInteractable(false);
   } else {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::NameChangeFailed});
-    OnNameValueChanged(_nameInputField->GetText());
+    OnNameValueChanged(_nameInputField->GetText());  // the player may have edited it during the request
   }
 }
 

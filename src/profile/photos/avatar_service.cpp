@@ -109,8 +109,8 @@ std::string AvatarService::EncodePhoto(Sprite photo) {
   std::string file = photo->ToJpeg(Quality);
   while (file.size() > data::MaxPhotoBytesSize) {
     float ratio = static_cast<float>(data::MaxPhotoBytesSize) / static_cast<float>(file.size());
-    auto shorten = [ratio](int side) { return std::max(static_cast<int>(ratio * static_cast<float>(side)), 1); };
-    photo = photo->Scaled(shorten(photo->Width()), shorten(photo->Height()));
+    auto scale = [ratio](int side) { return std::max(static_cast<int>(ratio * static_cast<float>(side)), 1); };
+    photo = photo->Scaled(scale(photo->Width()), scale(photo->Height()));
     file = photo->ToJpeg(Quality);
   }
   return file;

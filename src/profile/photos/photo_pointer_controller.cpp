@@ -86,10 +86,11 @@ void PhotoPointerController::OnPhotoTap(Point position) {
   float maxDistance = MaxDistanceFraction * LengthOf(GetNode().Size());
   bool isNearLastTap = LengthOf(position - _lastTapPosition) <= maxDistance;
   bool isSoonAfterLastTap = Now() - _lastTapTime <= MaxDoubleTapSeconds;
+  bool isStrayTap = isSoonAfterLastTap && !isNearLastTap;
+  if (isStrayTap) {
+    return;
+  }
   if (isSoonAfterLastTap) {
-    if (!isNearLastTap) {
-      return;
-    }
     DoubleTapped.Raise(position);
   }
   _lastTapTime = Now();

@@ -45,7 +45,7 @@ void PhotoViewScreen::SetValue(std::int64_t playerId, std::size_t selectedIndex,
 
 void PhotoViewScreen::ShowPhotos(const std::vector<SharedPhoto>& photos, std::optional<int> avatarPhotoId) {
   _avatarPhotoId = avatarPhotoId;
-  KeepPhotoCentred(photos);
+  KeepPhotoCentredAfterReload(photos);
   while (_photos->Count() > photos.size()) {
     _photos->RemoveLastPanel();
   }
@@ -63,7 +63,7 @@ void PhotoViewScreen::ShowPhotos(const std::vector<SharedPhoto>& photos, std::op
 }
 
 /// Keeps the same photo in the centre if the photos have been reloaded in another order.
-void PhotoViewScreen::KeepPhotoCentred(const std::vector<SharedPhoto>& photos) {
+void PhotoViewScreen::KeepPhotoCentredAfterReload(const std::vector<SharedPhoto>& photos) {
   if (!_centredPhoto) {
     return;
   }

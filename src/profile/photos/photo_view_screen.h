@@ -38,7 +38,7 @@ class PhotoViewScreen : public DialogBase {
   HandleBackButtonResult HandleBackButton() override;
 
  private:
-  void KeepPhotoCentred(const std::vector<SharedPhoto>& photos);
+  void KeepPhotoCentredAfterReload(const std::vector<SharedPhoto>& photos);
   PhotoViewItem& PageAt(std::size_t index) const;
   void OnScrolled();
   void UpdateActivePhotoState();

@@ -15,7 +15,7 @@ namespace client {
 
 namespace {
 
-/// Waits for a change, and shows a popup if it succeeds. Owned by the service, so that the popup appears even if the
+/// Waits for a change, and shows a popup if it succeeds. The service owns this task, so the popup appears even if the
 /// profile has been closed.
 template <class Result>
 Task<Result> ShowPopupOnSuccess(AvatarService& service, Task<Result> change, std::string key) {

@@ -158,11 +158,11 @@ Task<bool> ClientSettingsService::Save(std::string key) {
   return Send(group.name, std::move(key), group.write());
 }
 
-Task<bool> ClientSettingsService::Send(std::string name, std::string key, std::string json) {
+Task<bool> ClientSettingsService::Send(std::string nameInLog, std::string key, std::string json) {
   StoreUnsavedSettings(key, json);
   bool isSaved = (co_await _server->UpdateClientSettings(key, json)).Success();
   if (!isSaved) {
-    LogError("Failed to save {0} settings", name);
+    LogError("Failed to save {0} settings", nameInLog);
     co_return false;
   }
   auto unsavedSettings = _playerStorage->PlayerSave().UnsavedSettings;

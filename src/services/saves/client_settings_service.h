@@ -60,7 +60,7 @@ class ClientSettingsService : public Service {
  private:
   void ApplySettings(const std::string& key, const std::string& json);
   void StoreUnsavedSettings(const std::string& key, const std::string& json);
-  Task<bool> Send(std::string name, std::string key, std::string json);
+  Task<bool> Send(std::string nameInLog, std::string key, std::string json);
 
   std::map<std::string, Group> _groups;
   std::map<std::string, int> _changeCounts;  // by key, to detect changes while settings are loading

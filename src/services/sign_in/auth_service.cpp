@@ -69,8 +69,8 @@ Task<bool> AuthService::DeleteAccount() {
   } else {
     _uiController->PopScreen<WaitingScreen>();
   }
-  bool isErrorUnreported = result.Status == RequestStatus::Timeout;
-  if (isErrorUnreported) {
+  bool isSilentTimeout = result.Status == RequestStatus::Timeout;  // RestService shows other errors itself
+  if (isSilentTimeout) {
     _uiController->EnqueueResultPopup(ToOperationResult(result));
   }
   co_return result.Success();

@@ -54,8 +54,10 @@ std::optional<std::string> FindLanguage(std::string_view name) {
   icu::UnicodeString::fromUTF8(normalizedName).foldCase().toUTF8String(foldedName);
   for (const char* const* code = uloc_getISOLanguages(); *code; ++code) {
     icu::Locale language(*code);
-    auto foldedNameIn = [&](const icu::Locale& locale) { return Normalize(FoldedDisplayName(language, locale)); };
-    if (foldedNameIn(icu::Locale::getEnglish()) == foldedName || foldedNameIn(language) == foldedName) {
+    auto hasNameIn = [&](const icu::Locale& displayLocale) {
+      return Normalize(FoldedDisplayName(language, displayLocale)) == foldedName;
+    };
+    if (hasNameIn(icu::Locale::getEnglish()) || hasNameIn(language)) {
       return *code;
     }
   }

@@ -79,9 +79,10 @@ std::vector<std::string> ReadLanguages(const Row& titles, std::size_t keyColumn)
     if (column == keyColumn) {
       continue;
     }
-    std::optional<std::string> code = FindLanguage(titles[column]);
+    std::string name = FieldOf(titles, column);
+    std::optional<std::string> code = FindLanguage(name);
     if (!code) {
-      throw std::invalid_argument("Can't find language '" + FieldOf(titles, column) + "'");
+      throw std::invalid_argument("Can't find language '" + name + "'");
     }
     languages.push_back(*code);
   }

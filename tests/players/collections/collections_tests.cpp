@@ -41,8 +41,8 @@ std::string Ids(const auto& items) {
 }
 
 TEST(CollectionsData, KeepsOnlyItemsThatCanBeShown) {
-  auto hasText = [](const std::string& key) { return key == "known"; };
-  CollectionsData withVip(MakeResponse(), true, "bow", hasText);
+  auto isTranslated = [](const std::string& key) { return key == "known"; };
+  CollectionsData withVip(MakeResponse(), true, "bow", isTranslated);
   EXPECT_EQ(Ids(withVip.Decor.All), "crown cap bow kept ");
   EXPECT_EQ(withVip.Decor.Groups.size(), 2u);
   EXPECT_TRUE(withVip.Decor.TryGet("bow")->IsEquipped);
@@ -52,7 +52,7 @@ TEST(CollectionsData, KeepsOnlyItemsThatCanBeShown) {
   withVip.Decor.TryGet("cap")->IsUnlocked = true;
   EXPECT_EQ(Ids(withVip.Decor.Unlocked()), "cap bow ");
 
-  CollectionsData withoutVip(MakeResponse(), false, "", hasText);
+  CollectionsData withoutVip(MakeResponse(), false, "", isTranslated);
   EXPECT_EQ(Ids(SortedByPrice(withoutVip.Decor.All)), "kept bow cap ");
 }
 
