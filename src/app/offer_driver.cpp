@@ -131,8 +131,8 @@ void OfferDriver::Claim(const std::string& name, const std::function<void()>& in
     auto& balance = reward.Currency == data::Currency::Chips ? expectedWallet.Chips : expectedWallet.Tickets;
     balance += reward.Amount;
   }
-  constexpr int TapCount = 2;  // the second tap must not claim the offer again
-  for (int i = 0; i < TapCount && popup; ++i) {
+  constexpr int DoubleTap = 2;  // must not claim the offer twice
+  for (int tap = 0; tap < DoubleTap && popup; ++tap) {
     TapIfVisible(popup->GetNode(), "claim");
   }
   if (inspect) {

@@ -74,8 +74,8 @@ void SocketsWatcher::ConnectSocketForCurrentScreen() {
   }
 }
 
-/// Requests the player's data, because a hub does not say why it rejects a connection, for example after a ban.
-/// RestService handles the reason. If the request fails, the next rejection triggers another one.
+/// Requests the player's data, because a hub does not say why it rejects a connection. If the player has been banned,
+/// RestService handles the response. If the request fails, it is repeated after the next rejection.
 Task<> SocketsWatcher::CheckPlayerStatus() {
   if (_hasCheckedPlayerStatus) {
     co_return;

@@ -262,7 +262,8 @@ void Tour::CaptureOffers(int day) {
   OfferDriver offers(_app, _driver);
   offers.Claim("dailyBonus", [this] { SaveScreenshot("daily-bonus"); });
   offers.Claim("wheelOfFortune", [this] { SaveScreenshot("wheel"); });
-  offers.Claim(day % 2 == 0 ? "rewarded" : "ticketsAd", [this] { SaveScreenshot("ad"); });
+  const char* adOfferOfTheDay = day % 2 == 0 ? "rewarded" : "ticketsAd";
+  offers.Claim(adOfferOfTheDay, [this] { SaveScreenshot("ad"); });
 }
 
 void Tour::SetClockToNoon(int day) {

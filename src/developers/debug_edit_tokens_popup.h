@@ -17,8 +17,8 @@ class DebugEditTokensPopup : public PopupBase {
  public:
   DebugEditTokensPopup();
 
-  /// If `usesLegacySave` is true, the token is saved in the file that older versions of the client used. The client can
-  /// continue a session from that file.
+  /// If `usesLegacySave` is true, the popup saves the token like an older version of the client, to test that players
+  /// keep their account after an update.
   void Initialize(bool usesLegacySave);
 
  private:

@@ -35,7 +35,7 @@ float Curve::operator()(float time) const {
   return InterpolateHermite(from.y, next->y, startTangent, endTangent, t);
 }
 
-/// Returns the slope at a point. It is 0 at peaks, so that the curve does not overshoot them.
+/// Returns the slope at a point. It is 0 at peaks and valleys, so that the curve does not overshoot them.
 float Curve::Slope(std::size_t index) const {
   auto segmentSlope = [this](std::size_t i) {
     draw::Point delta = _points[i + 1] - _points[i];
@@ -49,11 +49,12 @@ float Curve::Slope(std::size_t index) const {
     return previousSlope;
   }
   float nextSlope = segmentSlope(index);
-  bool isPeak = previousSlope * nextSlope <= 0;
-  if (isPeak) {
+  bool isPeakOrValley = previousSlope * nextSlope <= 0;
+  if (isPeakOrValley) {
     return 0;
   }
-  return 2 * previousSlope * nextSlope / (previousSlope + nextSlope);  // the harmonic mean
+  float harmonicMean = 2 * previousSlope * nextSlope / (previousSlope + nextSlope);
+  return harmonicMean;
 }
 
 draw::Colour Gradient::operator()(float t) const {

@@ -11,10 +11,10 @@ using TrajectoryFunction = std::function<Pose(const Pose& from, const Pose& to, 
 
 /// The default trajectory, with separate easings for position, rotation and scale.
 struct Trajectory {
-  /// A point beside the straight line, through which the trajectory passes.
+  /// A point through which the trajectory passes, relative to the straight line from start to end.
   struct Bend {
-    float progress = 0.5f;  // along the straight line
-    Vector offset{};
+    float progress = 0.5f;  // along this line
+    Vector offset{};        // from this line
   };
 
   Easing positionEasing = Ease::InOutSine;

@@ -70,10 +70,10 @@ bool HaveChanged(const Templates::Files& files) {
   return std::ranges::any_of(files, hasChanged);
 }
 
-/// A view that only exists to own the objects that a reload creates. It is destroyed together with the reloaded view.
-class ReloadScope final : public core::View {
+/// Runs a reload in its own scope, which then owns the created objects until the reloaded view is destroyed.
+class ScopedReload final : public core::View {
  public:
-  explicit ReloadScope(const std::function<void()>& reload) { reload(); }
+  explicit ScopedReload(const std::function<void()>& reload) { reload(); }
 };
 
 }  // namespace
@@ -124,7 +124,7 @@ void TemplateInstance::Reload(std::shared_ptr<const Template> source, bool logsU
     ReloadComponents(*oldTemplate, logsUnappliedChanges);
     AddErrorMarkers();
   };
-  GetScope()->Make<ReloadScope>(reload);
+  GetScope()->Make<ScopedReload>(reload);
   for (std::size_t i = oldCount; i < _components.size(); ++i) {
     _components[i]->Call(&Component::OnCreate);
   }
@@ -195,7 +195,7 @@ void TemplateInstance::ReloadComponents(const Template& oldTemplate, bool logsUn
     }
     Component& component = **match;
     components.push_back(&component);
-    BuildContext context{*this, entry, *_source->theme, component._element, oldTemplate.theme.get()};
+    BuildContext currentContext{*this, entry, *_source->theme, component._element, oldTemplate.theme.get()};
     component.ReadSettings();
     reloadedElements.emplace_back(entry.element, component._element);
     component._element = entry.element;
@@ -214,7 +214,8 @@ void TemplateInstance::ReloadComponents(const Template& oldTemplate, bool logsUn
   }
 }
 
-/// Appends the components that are not in the template. Disables them, except for placeholders.
+/// Appends and disables the components that are no longer in the template. Also appends placeholders, which were never
+/// in it.
 void TemplateInstance::DisableAndAppendRemoved(std::vector<Component*>& components) {
   for (const auto& component : _components) {
     bool isInTemplate = std::ranges::find(components, component.get()) != components.end();

@@ -23,8 +23,8 @@ core::Task<bool> LottiePicture::Load(std::string document, float frame) {
     Clear();
     throw;
   }
-  auto lastRequestedFrame = static_cast<float>(_targetFrame);  // may have changed while loading
-  RequestFrame(lastRequestedFrame);
+  auto frameRequestedWhileLoading = static_cast<float>(_targetFrame);
+  RequestFrame(frameRequestedWhileLoading);
   co_return true;
 }
 

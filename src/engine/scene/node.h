@@ -26,7 +26,7 @@ class Node final : public core::Object {
 
   Stage& GetStage() const { return _stage; }
 
-  /// By default, the id of the node in its template. If it has no id, the name of the template or class that it uses.
+  /// By default, the id of the node in its template, or the name of its template or class if it has no id.
   const std::string& Name() const { return _state.name; }
   void SetName(std::string name) { _state.name = std::move(name); }
 

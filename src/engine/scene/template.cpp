@@ -178,7 +178,7 @@ struct Templates::Builder {
     return root;
   }
 
-  /// Returns the name of an element's node: its id. If it has no id, the name of its template or class.
+  /// Returns the id of an element, or the name of its template or class if it has no id.
   static std::string NameOf(const Element& element) {
     if (const std::string* id = element.FindAttribute("id")) {
       return *id;

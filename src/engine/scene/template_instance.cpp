@@ -76,7 +76,7 @@ Node& TemplateInstance::AddNode(Node* parent, const NodeState& state) {
 /// the required root of the template.
 Component* TemplateInstance::AddComponent(const Template::ComponentEntry& entry) {
   try {
-    BuildContext context{*this, entry, *_source->theme};
+    BuildContext currentContext{*this, entry, *_source->theme};  // used by the constructor of the component
     std::unique_ptr<Component> component = entry.type->make();
     return _components.emplace_back(std::move(component)).get();
   } catch (const std::exception& exception) {
@@ -93,11 +93,11 @@ Component* TemplateInstance::AddComponent(const Template::ComponentEntry& entry)
 
 /// Removes the node's references to a component whose constructor threw an exception.
 void TemplateInstance::RemoveFailedComponent(Node& node) {
-  auto wasCreated = [this](const Component* component) {
-    return std::ranges::find(_components, component, &std::unique_ptr<Component>::get) != _components.end();
+  auto hasFailed = [this](const Component* component) {
+    return std::ranges::find(_components, component, &std::unique_ptr<Component>::get) == _components.end();
   };
   Component** linkToFailed = &node._firstComponent;
-  while (*linkToFailed && wasCreated(*linkToFailed)) {
+  while (*linkToFailed && !hasFailed(*linkToFailed)) {
     linkToFailed = &(*linkToFailed)->_next;
   }
   *linkToFailed = nullptr;  // the failed component was the last
@@ -108,7 +108,7 @@ void TemplateInstance::RemoveFailedComponent(Node& node) {
 
 void TemplateInstance::AddErrorMarkers() {
   std::vector<std::size_t> markedNodes;
-  auto addMarker = [&](const Element& element, std::size_t nodeIndex) {
+  auto markErrors = [&](const Element& element, std::size_t nodeIndex) {
     bool hasMarker = std::ranges::find(markedNodes, nodeIndex) != markedNodes.end();
     if (!element.errors.empty() && !hasMarker) {
       markedNodes.push_back(nodeIndex);
@@ -116,10 +116,10 @@ void TemplateInstance::AddErrorMarkers() {
     }
   };
   for (std::size_t i = 0; i < _source->nodes.size(); ++i) {
-    addMarker(*_source->nodes[i].element, i);
+    markErrors(*_source->nodes[i].element, i);
   }
   for (const Template::ComponentEntry& entry : _source->components) {
-    addMarker(*entry.element, entry.node);
+    markErrors(*entry.element, entry.node);
   }
 }
 

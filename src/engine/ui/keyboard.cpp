@@ -6,8 +6,8 @@ Keyboard::Keyboard() {
   _stage->GetPointerInput().Tapped.Add(this, [this](bool hasHit) {
     Control* focused = FocusedControl();
     bool isTyping = focused && focused->AcceptsText();
-    bool keepsFocus = isTyping && (hasHit || !IsOnScreenKeyboardOpen());
-    if (!keepsFocus) {
+    bool closesKeyboard = !hasHit && IsOnScreenKeyboardOpen();
+    if (!isTyping || closesKeyboard) {
       Focus(nullptr);
     }
   });

@@ -23,7 +23,7 @@ class Keyboard : public core::Service {
   /// Removes the focus, which also hides the on-screen keyboard.
   void Hide() { Focus(nullptr); }
 
-  /// The height of the on-screen keyboard in units, or 0 if there is none.
+  /// The height of the on-screen keyboard in layout units, or 0 if there is none.
   float Height() const { return _height; }
   core::Event<float> HeightChanged;
 
