@@ -33,7 +33,7 @@ Accounts::Accounts(Database& database) : _database(database) {
       deleted integer,
       banned_until integer,
       ban_reason text not null default '',
-      is_made_up integer not null default 0))");
+      is_made_up integer not null default 0 /* true for bots */))");
   if (!_database.Find<int>("select id from players limit 1")) {
     _database.Transaction([this] { CreateBots(); });
   }
@@ -55,8 +55,8 @@ void Accounts::CreateBots() {
         "insert into players (name, avatar, chips, tickets, won, lost, is_made_up) values (?, ?, ?, ?, ?, ?, 1)", name,
         defaultAvatar, chips, InitialTickets, wins, games - wins);
   }
-  constexpr int LastReservedId = 100'000;  // humans get higher ids
-  _database.Run("update sqlite_sequence set seq = ? where name = 'players'", LastReservedId);
+  constexpr int FirstHumanId = 100'001;
+  _database.Run("update sqlite_sequence set seq = ? where name = 'players'", FirstHumanId - 1);
 }
 
 std::int64_t Accounts::Create() {

@@ -217,8 +217,8 @@ void Chats::SendBotReply(const BotReply& reply) {
     case data::ChatMessageType::Text: {
       auto payload = json::FromText<data::TextPayload>(reply.originalMessage.Data.text, json::Plain);
       std::size_t& replyCount = _replyCounts[{reply.from, reply.to}];
-      std::size_t firstReplyNumber = reply.from;  // each bot begins with a different reply
-      std::string text = PickReply(payload->Text, firstReplyNumber + replyCount);
+      std::size_t botSpecificOffset = reply.from;  // each bot begins with a different reply
+      std::string text = PickReply(payload->Text, botSpecificOffset + replyCount);
       ++replyCount;
       Add(reply.from, reply.to, data::ChatMessageType::Text, data::TextPayload{text});
       break;

@@ -94,7 +94,7 @@ void ReplaceAll(std::string& text, std::string_view placeholder, std::string_vie
   }
 }
 
-/// Returns a two-second Lottie animation in which the picture nods, grows and jumps. `png` is the content of the
+/// Returns a two-second Lottie animation in which the picture sways, grows and jumps. `png` is the content of the
 /// picture's file. The animation is a quarter larger than the picture, to leave room for the movement.
 std::string MakeSwayingLottieAnimation(const draw::Picture& picture, const std::string& png) {
   constexpr const char* Template = R"({"v":"5.5.7","fr":30,"ip":0,"op":60,"w":%size,"h":%size,

@@ -57,7 +57,7 @@ struct VipTime {
 struct HubAction {
   std::string Hub;             // prefix of its path
   std::int64_t PlayerId = 0;   // 0 for all
-  std::string Method;          // a client method, or one of: drop, close, hush (mute)
+  std::string Method;          // a client method, "drop", "close", or "hush" to mute the connection
   json::Raw Arguments{"[0]"};  // a JSON array
   std::string Text;            // if not empty, sent unchanged instead of a call
 
@@ -162,7 +162,7 @@ void ChangeSettings(Service& service, const Call& call) {
 
 void AddControlRoutes(Service& service) {
   Api& api = service.api;
-  service.settings.DoOffersComeUp = false;  // popups would cover the screens that tests look at
+  service.settings.HasOfferPopups = false;  // popups would cover the screens that tests look at
 
   api.AddAtRoot("GET /control/situation", PublicRoute, [&](const Call&) { return service.settings; });
   api.AddAtRoot("POST /control/situation", PublicRoute, [&](const Call& call) { ChangeSettings(service, call); });

@@ -36,7 +36,7 @@ Friendships::Friendships(Service& service) : _service(service) {
       other integer not null references players on delete cascade,
       status integer not null,
       time integer not null,
-      may_ask integer not null default 0,
+      may_ask integer not null default 0 /* end of the cooldown for requests */,
       primary key (player, other)) without rowid)");
   service.database.Run("create index if not exists friendships_by_time on friendships (player, status, time)");
 }
@@ -159,25 +159,25 @@ data::GetFriendsResponse Friendships::GetFriends(std::int64_t player, const Page
       player, static_cast<int>(Friend), page.lastFriendTimestamp.value_or(std::numeric_limits<std::int64_t>::max()),
       std::clamp(page.count, 1, MaxPageSize));
   data::GetFriendsResponse response;
+  std::optional<std::int64_t> lastFriendTimestamp = page.lastFriendTimestamp;
   for (auto [other, time] : rows) {
     response.Friends.push_back(GetFriendInfo(other, time));
-    response.LastFriendTimestamp = time;
+    lastFriendTimestamp = time;
   }
   if (page.lastRequestTimestamp) {
-    AddFriendsOnlineSince(*page.lastRequestTimestamp, player, response.Friends);
+    AddNewlyOnlineFriends(*page.lastRequestTimestamp, player, response.Friends);
   }
-  bool hasOnlyOnlineFriends = rows.empty() && !response.Friends.empty();
-  if (hasOnlyOnlineFriends) {
-    response.LastFriendTimestamp = page.lastFriendTimestamp;
+  if (!response.Friends.empty()) {
+    response.LastFriendTimestamp = lastFriendTimestamp;
   }
   return response;
 }
 
-/// Skips players who are already in `friends`.
-void Friendships::AddFriendsOnlineSince(std::int64_t minTime, std::int64_t player,
+/// Adds the player's friends who have come online since `since`, unless they are already in `friends`.
+void Friendships::AddNewlyOnlineFriends(std::int64_t since, std::int64_t player,
                                         std::vector<data::PlayerFriendPublic>& friends) const {
   for (auto [other, time] : _lastOnlineTimes) {
-    if (time > minTime && AreFriends(player, other) &&
+    if (time > since && AreFriends(player, other) &&
         std::ranges::find(friends, other, &data::PlayerFriendPublic::Id) == friends.end()) {
       friends.push_back(GetFriendInfo(other, time));
     }

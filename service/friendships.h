@@ -60,7 +60,7 @@ class Friendships {
   void RequireStatus(std::int64_t player, std::int64_t other, data::FriendStatus status) const;
   data::FriendshipData GetFriendshipData(std::int64_t player, std::int64_t other) const;
   data::PlayerFriendPublic GetFriendInfo(std::int64_t player, std::int64_t time) const;
-  void AddFriendsOnlineSince(std::int64_t minTime, std::int64_t player,
+  void AddNewlyOnlineFriends(std::int64_t since, std::int64_t player,
                              std::vector<data::PlayerFriendPublic>& friends) const;
 
   Service& _service;

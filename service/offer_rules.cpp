@@ -264,14 +264,14 @@ std::optional<data::DailyBonusOfferResponse> OfferRules::MakeDailyBonusOffer() c
   bool canClaim = CountClaimsToday("dailyBonus") == 0;
   FillCommonFields(offer, "dailyBonus", canClaim);
   int streak = DailyStreak();
-  int tomorrow = canClaim ? streak + 1 : streak;
+  int tomorrowIndex = canClaim ? streak + 1 : streak;
   for (int i = 0; i < static_cast<int>(std::size(DailyRewards)); ++i) {
     data::DailyBonusDayResponse& day = offer.Days.emplace_back();
     day.DayNum = i + 1;
     day.Claimed = i < streak;
     day.CanClaim = i == streak && canClaim;
     day.Rewards = ToMultipliedResources(DailyRewards[i]);
-    if (i == tomorrow) {
+    if (i == tomorrowIndex) {
       day.Timestamp = NextMidnight();
     }
   }

@@ -45,7 +45,7 @@ class OfferRules {
   OfferRules(std::map<std::string, History>& histories, Player player, std::int64_t now)
       : _histories(histories), _player(player), _now(now) {}
 
-  /// Returns all of the player's offers. Any offer with a reward can open a popup, but at most one of the others does.
+  /// Returns all of the player's offers. Of those without a reward, at most one opens a popup.
   data::Offers List() const;
 
   /// Like List, but for a player who returns to the lobby: at most one offer opens a popup, and new players see no

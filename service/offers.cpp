@@ -199,9 +199,9 @@ class Offers {
                           history.claimTime, history.seenOnDay);
   }
 
-  /// Disables the popup if DoOffersComeUp is off. The offer stays available.
+  /// Disables the popup if HasOfferPopups is false. The offer stays available.
   json::Raw ApplyPopupSetting(const json::Raw& offer) const {
-    return _service.settings.DoOffersComeUp ? offer : WithoutPopup(offer);
+    return _service.settings.HasOfferPopups ? offer : WithoutPopup(offer);
   }
 
   Service& _service;

@@ -40,7 +40,7 @@ struct ServiceSettings {
   int ReadyTime = 15;                            // in seconds, for players to confirm that they are ready
   int TurnTime = 30;                             // in seconds
   std::int64_t SeasonSeconds = 7 * 24 * 3600;    // length of a league season; 0 disables the leagues
-  bool DoOffersComeUp = true;                    // whether offers open popups in the lobby
+  bool HasOfferPopups = true;                    // whether offers open popups in the lobby
   int OfferPause = 5 * 60;                       // in seconds, between two cycles of offer popups
   data::Offers Offers;                           // replace the players' own offers with the same names
   std::optional<int> Seed;                       // if set, all games start with the same deal
@@ -48,8 +48,8 @@ struct ServiceSettings {
 
   JSON(ClockShift, TokenLifetime, IsCaptchaNeeded, Named("works", Maintenance), Outdated, Features, IsTutorialPaid,
        TableChanges, Named("opponentDelay", BotDelayFactor), Named("opponentWhims", BotActivity),
-       Named("roomPause", PauseFactor), ReadyTime, TurnTime, SeasonSeconds, DoOffersComeUp, OfferPause, Offers, Seed,
-       Faults)
+       Named("roomPause", PauseFactor), ReadyTime, TurnTime, SeasonSeconds, Named("doOffersComeUp", HasOfferPopups),
+       OfferPause, Offers, Seed, Faults)
 
   /// Current Unix time of the service, including ClockShift.
   std::int64_t NowMilliseconds() const {

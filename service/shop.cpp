@@ -113,8 +113,8 @@ data::ContextShopResponse SuggestPacks(Service& service, const Call& call, const
   data::ContextShopResponse shop{.Currency = request.Currency, .AmountNeeded = static_cast<int>(missingAmount)};
   const std::vector<std::string> offerPackIds = service.getOfferPackIds(call);
   for (const Pack& pack : Packs) {
-    bool isEnough = pack.currency == request.Currency && pack.amount >= missingAmount;
-    if (isEnough && shop.ShopItems.size() < MaxItems) {
+    bool isSuitable = pack.currency == request.Currency && pack.amount >= missingAmount;
+    if (isSuitable && shop.ShopItems.size() < MaxItems) {
       shop.ShopItems.push_back(MakeShopItem(pack, service.url, offerPackIds));
     }
   }

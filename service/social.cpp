@@ -10,15 +10,15 @@ namespace service {
 constexpr std::size_t MaxPendingMessages = 10;
 
 /// Bots sleep for eight hours a day, each at a different time. They stay awake while they play with a human.
-static bool IsAwake(const Service& service, std::int64_t player) {
+static bool IsAwake(const Service& service, std::int64_t bot) {
   constexpr int HoursOfSleep = 8;
-  std::int64_t timeZoneHours = player * 7;
-  std::int64_t hourOfDay = (service.settings.NowSeconds() / 3600 + timeZoneHours) % 24;
+  std::int64_t bedtimeOffsetHours = bot * 7;
+  std::int64_t hoursSinceBedtime = (service.settings.NowSeconds() / 3600 + bedtimeOffsetHours) % 24;
   bool isSleepDisabled = service.settings.BotActivity == 0;
-  if (isSleepDisabled || hourOfDay >= HoursOfSleep) {
+  if (isSleepDisabled || hoursSinceBedtime >= HoursOfSleep) {
     return true;
   }
-  auto isPlayingWithHuman = [player](const Room& room) { return room.Find(player) && room.HasHumans(); };
+  auto isPlayingWithHuman = [bot](const Room& room) { return room.Find(bot) && room.HasHumans(); };
   return !service.rooms.FindAll<Room>(isPlayingWithHuman).empty();
 }
 

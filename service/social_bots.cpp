@@ -10,7 +10,7 @@ namespace {
 struct BotAction {
   std::int64_t From = 0;
   std::int64_t PlayerId = 0;
-  std::string What;  // one of: ask (for friendship), accept, reject, cancel, part (end the friendship), invite, gift
+  std::string What;  // one of the keys in Perform
 
   JSON(From, PlayerId, What)
 };

@@ -11,10 +11,11 @@ namespace service {
 namespace {
 
 // Weights for rating a move, in pips.
-constexpr double DoubleBonus = 3;     // for laying a double, which fits in fewer places
-constexpr double PlayableWeight = 6;  // if all remaining tiles could be laid next
-constexpr double BlockWeight = 5;     // if the next player has no tile that fits
-constexpr double PointWeight = 2;     // per point in All Fives
+constexpr double DoubleBonus = 3;          // for laying a double, which fits in fewer places
+constexpr double PlayableWeight = 6;       // if all remaining tiles could be laid next
+constexpr double BlockWeight = 5;          // if the next player has no tile that fits
+constexpr double PointWeight = 2;          // per point in All Fives
+constexpr double LaterPlayerFactor = 0.5;  // applied to BlockWeight for each player after the next one
 
 // Maximum random amount that is added to the rating of each move, so that bots don't always choose the best one.
 constexpr double MaxNoise = 4;
@@ -137,7 +138,7 @@ double DominoBot::EvaluateBlocking(const DominoLine& line) const {
     bool isPartner = _players[seat].TeamNumber == _players[_seat].TeamNumber;
     double blockScore = weight * EstimateBlockChance(line, seat);
     score += isPartner ? -blockScore : blockScore;
-    weight /= 2;
+    weight *= LaterPlayerFactor;
   }
   return score;
 }

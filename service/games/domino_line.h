@@ -18,8 +18,7 @@ std::vector<data::DominoTileSchema> MakeFullTileSet();
 
 /// The line of tiles on the table. Tiles connect at equal numbers. Doubles lie across the line and connect on both
 /// sides. In All Fives mode, the first double is the spinner, which also connects at its ends. The service only tells
-/// clients which tile each one is connected to. They work out the layout themselves, because their TableLine class
-/// follows the same rules.
+/// clients which tile each one is connected to. Their TableLine class follows the same rules and works out the layout.
 class DominoLine {
  public:
   using Tile = data::DominoTileSchema;

@@ -129,8 +129,8 @@ std::string DominoMatch::DrawBoneyard(int seat, int slot) {
   _boneyard.erase(_boneyard.begin());
   player.Hand->push_back(nextTile);
   ++player.HandSize;
-  // The player had to draw, so none of their other tiles has an open number. If the new one does, it must be laid next.
-  // It may have any other number, so what was known about those no longer counts.
+  // The player had to draw, so none of their earlier tiles has an open number. If the new one does, it must be laid
+  // next. All other numbers are possible again, because the new tile may have them.
   _numbersNotInHand[seat] = _line.OpenNumbers();
   _pauseSeconds = DrawTileSeconds;
   StartTurn(seat);
@@ -190,7 +190,8 @@ void DominoMatch::BeginRound() {
 void DominoMatch::Deal() {
   _boneyard = MakeFullTileSet();
   _random.Shuffle(_boneyard);
-  int handSize = _table.Teams.size() > 2 ? 5 : 7;
+  bool isFreeForAll = _table.Teams.size() > 2;
+  int handSize = isFreeForAll ? 5 : 7;
   for (data::DominoRoomPlayerGameData& player : _players) {
     player.HandSize = handSize;
     player.Hand.emplace(_boneyard.end() - handSize, _boneyard.end());

@@ -74,8 +74,8 @@ std::int64_t SimulateBotPoints(std::uint64_t seed, const League& league, double 
     }
   }
   bool hasBreakthrough = league.breakthroughScore > 0;
-  std::int64_t maxPoints = league.breakthroughScore - pointsPerWin;
-  return hasBreakthrough ? std::min(points, maxPoints) : points;
+  std::int64_t pointsBelowBreakthrough = league.breakthroughScore - pointsPerWin;
+  return hasBreakthrough ? std::min(points, pointsBelowBreakthrough) : points;
 }
 
 }  // namespace service

@@ -246,13 +246,13 @@ int Leagues::PlaceOf(const Members& members, std::int64_t player) {
 int Leagues::FindPlaceAmongBots(const Season& season, std::int64_t bot) const {
   const League& league = LeagueOf(bot);
   double progress = season.ProgressAt(_settings.NowSeconds());
-  const auto groupSize = PartySize * std::ssize(AllLeagues());  // enough for a full party in each league
-  std::int64_t positionInGroup = (bot - 1) % groupSize;
+  const auto botsPerGroup = PartySize * std::ssize(AllLeagues());  // enough for a full party in each league
+  std::int64_t positionInGroup = (bot - 1) % botsPerGroup;
   std::int64_t firstBotInGroup = bot - positionInGroup;
   Members members;
-  for (std::int64_t other = firstBotInGroup; other < firstBotInGroup + groupSize; ++other) {
-    bool isInLeague = &LeagueOf(other) == &league;
-    if (isInLeague) {
+  for (std::int64_t other = firstBotInGroup; other < firstBotInGroup + botsPerGroup; ++other) {
+    bool isInSameLeague = &LeagueOf(other) == &league;
+    if (isInSameLeague) {
       std::int64_t seed = season.number * 1000 + other;
       std::int64_t points = SimulateBotPoints(seed, league, progress);
       members.push_back({.player = other, .points = points, .tiebreaker = members.size()});

@@ -255,7 +255,7 @@ void Room::SetTimer(RoomPlayer& roomPlayer, double pauseSeconds, double duration
   roomPlayer.timer = {start, start + static_cast<std::int64_t>(durationSeconds)};
   roomPlayer.deadline = _time + pauseSeconds + durationSeconds + TurnGraceSeconds;
   int nextUpdateNumber = _updateNumber + 1;
-  roomPlayer.promptUpdateNumber = nextUpdateNumber;
+  roomPlayer.promptNumber = nextUpdateNumber;
 }
 
 }  // namespace service

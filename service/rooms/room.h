@@ -23,7 +23,7 @@ struct RoomPlayer {
   data::LobbyRoomPlayerState state = data::LobbyRoomPlayerState::Waiting;
   std::optional<data::TimerDataResponse> timer;
   double deadline = 0;                 // when the timer ends, on the room's clock
-  int promptUpdateNumber = 0;          // number of the update that last asked the player to act
+  int promptNumber = 0;                // number of the update that last asked the player to act
   int missedTurns = 0;                 // number of turns missed in a row
   bool isAutoPlayed = false;           // true while the rest of a missed turn is played automatically
   std::optional<double> autoPlayTime;  // when the next automatic move is due, if any

@@ -92,10 +92,11 @@ bool RoomBots::TryActOnce() {
       continue;
     }
     Plan& plan = _plans[roomPlayer.Id()];
-    if (plan.state != roomPlayer.state || plan.promptUpdateNumber != roomPlayer.promptUpdateNumber) {
+    bool isPlanOutdated = plan.state != roomPlayer.state || plan.promptNumber != roomPlayer.promptNumber;
+    if (isPlanOutdated) {
       plan = MakePlan(roomPlayer);
       plan.state = roomPlayer.state;
-      plan.promptUpdateNumber = roomPlayer.promptUpdateNumber;
+      plan.promptNumber = roomPlayer.promptNumber;
     }
     bool isDue = plan.act && _room.Time() >= plan.time;
     if (!isDue) {

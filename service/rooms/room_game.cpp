@@ -131,7 +131,7 @@ void Room::EndGame(const std::vector<Outcome>& outcomes) {
     std::int64_t share = shares[roomPlayer.seat];
     payouts.push_back({roomPlayer.Id(), share, outcome.type});
     roomPlayer.timer.reset();
-    roomPlayer.promptUpdateNumber = nextUpdateNumber;
+    roomPlayer.promptNumber = nextUpdateNumber;
     roomPlayer.place = outcome.place;
     roomPlayer.revenue = static_cast<int>(share - EntryFee());
   }

@@ -22,7 +22,7 @@ GrandTournament::Standings GrandTournament::GetStandings() const {
     double progress = season->ProgressAt(_service.settings.NowSeconds());
     for (std::int64_t bot = 1; bot <= Accounts::BotCount; ++bot) {
       std::int64_t seed = season->number * 1000 + bot;
-      std::int64_t points = SimulateGrandPoints(seed, progress);
+      std::int64_t points = SimulateGrandTournamentPoints(seed, progress);
       if (points > 0) {
         standings.push_back({bot, points});
       }
@@ -42,7 +42,7 @@ std::string GrandTournament::GetGroupId(int place) {
   if (place == 0) {
     return "";
   }
-  const GrandGroup* group = FindGrandGroup(place);
+  const GrandTournamentGroup* group = FindGrandTournamentGroup(place);
   return group ? group->id : "none";
 }
 
@@ -58,9 +58,10 @@ void GrandTournament::AddPoints(std::int64_t player, std::int64_t points) {
   Standings newStandings = GetStandings();
   int newPlace = PlaceOf(newStandings, player);
   std::int64_t newPoints = newStandings[newPlace - 1].points;
+  std::int64_t lastPlace = std::ssize(newStandings);
   data::GrandTournamentPointsUpdatedMessage message{.OldPoints = newPoints - points,
                                                     .NewPoints = newPoints,
-                                                    .OldPlace = isNew ? std::ssize(newStandings) : oldPlace,
+                                                    .OldPlace = isNew ? lastPlace : oldPlace,
                                                     .NewPlace = newPlace,
                                                     .OldGroupId = GetGroupId(oldPlace),
                                                     .NewGroupId = GetGroupId(newPlace)};
@@ -80,12 +81,12 @@ data::GrandTournamentResponse GrandTournament::GetSummary(std::int64_t player) {
   }
   int place = PlaceOf(GetStandings(), player);
   if (place > 0) {
-    const GrandGroup* group = FindGrandGroup(place);
+    const GrandTournamentGroup* group = FindGrandTournamentGroup(place);
     summary.Place = place;
     summary.GroupId = GetGroupId(place);
     summary.ProfileStatusId = group ? group->status : "";
   }
-  for (const GrandGroup& group : GrandGroups()) {
+  for (const GrandTournamentGroup& group : GrandTournamentGroups()) {
     summary.AvailableProfileStatusIds.push_back(group.status);
   }
   return summary;
@@ -102,11 +103,11 @@ data::GrandTournamentLeaderboardResponse GrandTournament::GetLeaderboard(std::in
   int place = PlaceOf(standings, player);
   data::GrandTournamentLeaderboardResponse leaderboard{.PlayersCount = static_cast<int>(standings.size())};
   leaderboard.EndDateTimestamp = GetSummary(player).EndDate;
-  const GrandGroup* ownGroup = FindGrandGroup(place);
-  const GrandGroup& defaultGroup = ownGroup ? *ownGroup : GrandGroups().front();
+  const GrandTournamentGroup* ownGroup = FindGrandTournamentGroup(place);
+  const GrandTournamentGroup& defaultGroup = ownGroup ? *ownGroup : GrandTournamentGroups().front();
   leaderboard.SelectedGroupId = groupId.empty() ? defaultGroup.id : groupId;
   int firstPlace = 1;
-  for (const GrandGroup& group : GrandGroups()) {
+  for (const GrandTournamentGroup& group : GrandTournamentGroups()) {
     leaderboard.Groups.push_back({.GroupId = group.id,
                                   .ProfileStatusIdReward = group.status,
                                   .GroupSize = group.lastPlace - firstPlace + 1,
@@ -131,7 +132,7 @@ void GrandTournament::EndSeason() {
   Standings standings = GetStandings();
   _database.Run("update players set status = ''");
   for (int place = 1; place <= std::ssize(standings); ++place) {
-    const GrandGroup* group = FindGrandGroup(place);
+    const GrandTournamentGroup* group = FindGrandTournamentGroup(place);
     if (!group) {
       break;  // neither this place nor those behind it get a reward
     }
@@ -145,7 +146,7 @@ void GrandTournament::EndSeason() {
   _database.AfterCommit([this] { _service.social.Call(Hub::Everybody, "GrandTournament_SeasonRotated", Hub::NoData); });
 }
 
-void GrandTournament::SendReward(std::int64_t player, int place, const GrandGroup& group) {
+void GrandTournament::SendReward(std::int64_t player, int place, const GrandTournamentGroup& group) {
   data::GrandTournamentReward reward{
       .Place = place, .GroupId = group.id, .Rewards = group.rewards, .ProfileStatusIdReward = group.status};
   _service.mailbox.Send(player, data::MailType::GrandTournamentReward, reward, group.rewards,

@@ -38,7 +38,7 @@ class GrandTournament {
   static int PlaceOf(const Standings& standings, std::int64_t player);  // 0 if there is none
   static std::string GetGroupId(int place);
   data::GrandTournamentLeaderboardPlayerResponse RowOf(const Standings& standings, int place) const;
-  void SendReward(std::int64_t player, int place, const GrandGroup& group);
+  void SendReward(std::int64_t player, int place, const GrandTournamentGroup& group);
 
   Service& _service;
   Database& _database;

@@ -6,7 +6,7 @@
 
 namespace service {
 
-std::int64_t SimulateGrandPoints(std::uint64_t seed, double progress) {
+std::int64_t SimulateGrandTournamentPoints(std::uint64_t seed, double currentProgress) {
   constexpr float MaxPoints = 3000;
   constexpr int SeriesCount = 60;
   core::Random random(seed);
@@ -16,27 +16,28 @@ std::int64_t SimulateGrandPoints(std::uint64_t seed, double progress) {
   for (int i = 0; i < SeriesCount; ++i) {
     bool isWon = random.Number(0, 1) < skill * skill;
     if (isWon) {
-      float endTime = random.Number(0, 1);  // as a fraction of the season, like `progress`
-      points += endTime <= progress ? pointsPerSeries : 0;
+      float endProgress = random.Number(0, 1);
+      points += endProgress <= currentProgress ? pointsPerSeries : 0;
     }
   }
   return points;
 }
 
-const std::vector<GrandGroup>& GrandGroups() {
+const std::vector<GrandTournamentGroup>& GrandTournamentGroups() {
   using enum data::Currency;
-  static const std::vector<GrandGroup> Groups = {{"gold", 5, "legend", {{Chips, 50000}, {Tickets, 100}}},
-                                                 {"silver", 20, "master", {{Chips, 20000}, {Tickets, 50}}},
-                                                 {"bronze", 80, "expert", {{Chips, 5000}, {Tickets, 10}}}};
+  static const std::vector<GrandTournamentGroup> Groups = {{"gold", 5, "legend", {{Chips, 50000}, {Tickets, 100}}},
+                                                           {"silver", 20, "master", {{Chips, 20000}, {Tickets, 50}}},
+                                                           {"bronze", 80, "expert", {{Chips, 5000}, {Tickets, 10}}}};
   return Groups;
 }
 
-const GrandGroup* FindGrandGroup(int place) {
+const GrandTournamentGroup* FindGrandTournamentGroup(int place) {
   if (place == 0) {
     return nullptr;
   }
-  const std::vector<GrandGroup>& groups = GrandGroups();
-  auto found = std::ranges::find_if(groups, [&](const GrandGroup& group) { return place <= group.lastPlace; });
+  const std::vector<GrandTournamentGroup>& groups = GrandTournamentGroups();
+  auto found =
+      std::ranges::find_if(groups, [&](const GrandTournamentGroup& group) { return place <= group.lastPlace; });
   return found == groups.end() ? nullptr : &*found;
 }
 

@@ -4,12 +4,12 @@
 
 namespace service {
 
-/// Returns a bot's simulated points in the grand tournament when `progress` (0 to 1) of the season has passed. The same
-/// seed always gives the same result.
-std::int64_t SimulateGrandPoints(std::uint64_t seed, double progress);
+/// Returns a bot's simulated points in the grand tournament when `currentProgress` (0 to 1) of the season has passed.
+/// The same seed always gives the same result.
+std::int64_t SimulateGrandTournamentPoints(std::uint64_t seed, double currentProgress);
 
 /// A range of places in the grand tournament with the same rewards.
-struct GrandGroup {
+struct GrandTournamentGroup {
   std::string id;
   int lastPlace = 0;
   std::string status;
@@ -17,9 +17,9 @@ struct GrandGroup {
 };
 
 /// Returns the groups, best places first. Players behind the last group get nothing.
-const std::vector<GrandGroup>& GrandGroups();
+const std::vector<GrandTournamentGroup>& GrandTournamentGroups();
 
 /// Returns null if the place is behind the last group, or if it is 0, which means that the player has no place.
-const GrandGroup* FindGrandGroup(int place);
+const GrandTournamentGroup* FindGrandTournamentGroup(int place);
 
 }  // namespace service
