@@ -11,11 +11,12 @@
 namespace device {
 
 core::Task<std::optional<NativeBridge::Response>> NativeBridge::SendRequest(Request request, double timeoutSeconds) {
-  std::erase_if(_pendingRequests, [&](const PendingRequest& other) {
+  auto isObsolete = [&](const PendingRequest& other) {
     bool isForSameMessage =
         other.request.receiver == request.receiver && other.request.successMessage == request.successMessage;
     return isForSameMessage || other.responseSource->IsSet();
-  });
+  };
+  std::erase_if(_pendingRequests, isObsolete);
   auto responseSource = std::make_shared<ResponseSource>();
   _pendingRequests.push_back({request, responseSource});
   Call(request);

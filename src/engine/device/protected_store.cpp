@@ -147,7 +147,7 @@ void ProtectedStore::Set(const std::string& key, const std::string& value) {
   if (Get(key) == value) {
     return;
   }
-  bool hadSecrets = std::ranges::any_of(_values, [](const auto& secret) { return !secret.second.empty(); });
+  bool isFirstSecret = std::ranges::all_of(_values, [](const auto& secret) { return secret.second.empty(); });
   _values[key] = value;
   if (value.empty()) {
     // Delete the secret from the keyring even if the file is used instead. Otherwise, a player who has logged out would
@@ -159,8 +159,7 @@ void ProtectedStore::Set(const std::string& key, const std::string& value) {
     // Switch to the file if the keyring cannot store the first secret. Otherwise, a guest would lose their account
     // when the client exits.
     bool isStored = WriteToKeyring(key, value);
-    bool canSwitchToFile = !hadSecrets;  // the file may lack them
-    if (!isStored && canSwitchToFile) {
+    if (!isStored && isFirstSecret) {  // the file may lack earlier secrets
       _isUsingKeyring = false;
     }
   }

@@ -10,9 +10,9 @@
 namespace device {
 
 /// Stores secrets such as the player's tokens in the user's keyring. If there is no keyring or it is locked, stores
-/// them in a file that only the user can read. Clients with different folders have separate secrets. If writing the
-/// file fails, for example because the disk is full, keeps retrying, because a guest would otherwise lose their account
-/// when the client exits.
+/// them in a file that only the user can read. Clients with different folders have separate secrets. If the file cannot
+/// be written, for example because the disk is full, keeps retrying. Otherwise, a guest would lose their account when
+/// the client exits.
 class ProtectedStore : public core::Service {
  public:
   explicit ProtectedStore(std::filesystem::path folder);

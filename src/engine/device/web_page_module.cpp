@@ -36,7 +36,7 @@ bool InitGtk() {
     if (!gtk_init_check(nullptr, nullptr)) {
       return false;
     }
-    // Otherwise, a slow tap would count as a long press, which only opens the (disabled) context menu.
+    // Otherwise, a slow tap would count as a long press and do nothing, because the context menu is disabled.
     constexpr int LongPressMilliseconds = 60000;
     g_object_set(gtk_settings_get_default(), "gtk-long-press-time", LongPressMilliseconds, nullptr);
     return true;
@@ -111,7 +111,7 @@ class WebKitPage final : public WebPage {
     return _pixels;
   }
 
-  /// As on a phone: a tap clicks, a drag scrolls.
+  /// Sends touch events, so that a tap clicks and a drag scrolls.
   void OnFinger(FingerPhase phase, float x, float y) override {
     static const std::map<FingerPhase, GdkEventType> Types = {{FingerPhase::Down, GDK_TOUCH_BEGIN},
                                                               {FingerPhase::Move, GDK_TOUCH_UPDATE},

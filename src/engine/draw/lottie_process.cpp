@@ -49,7 +49,7 @@ std::optional<LottieProcess::Frame> LottieProcess::TakeFrame() {
   if (!_isDrawing) {
     return {};
   }
-  if (_sharedState.state == LottieSharedState::Waiting) {
+  if (_sharedState.state == LottieSharedState::NoResult) {
     CheckProgress();
     return {};
   }
@@ -63,7 +63,7 @@ std::optional<LottieProcess::Frame> LottieProcess::TakeFrame() {
               .pixels = {pixels, pixels + _sharedState.PixelsSize()},
               .frameCount = _sharedState.frameCount,
               .frameRate = _sharedState.frameRate};
-  _sharedState.state = LottieSharedState::Waiting;
+  _sharedState.state = LottieSharedState::NoResult;
   _isDrawing = false;
   StartRequestedFrame();
   return frame;
@@ -72,7 +72,7 @@ std::optional<LottieProcess::Frame> LottieProcess::TakeFrame() {
 void LottieProcess::CheckProgress() {
   constexpr std::chrono::seconds Timeout{10};
   bool hasCrashed = _process.HasExited() &&
-                    _sharedState.state == LottieSharedState::Waiting;  // it may have reported an error before its exit
+                    _sharedState.state == LottieSharedState::NoResult;  // it may have reported an error before its exit
   if (hasCrashed) {
     throw std::invalid_argument("the Lottie document crashed the helper process");
   }

@@ -11,9 +11,9 @@ namespace draw {
 /// The memory shared by the client and the process that draws Lottie animations. The client posts
 /// `requestSemaphore` to request a frame, and takes the result before it requests the next one.
 struct LottieSharedState {
-  enum State { Waiting, Drawn, Failed };
+  enum State { NoResult, Drawn, Failed };
 
-  std::atomic<State> state = Waiting;
+  std::atomic<State> state = NoResult;
   sem_t requestSemaphore{};
   int width = 0;
   int height = 0;
