@@ -31,20 +31,20 @@ void DominoGameTilesInputController::OnCreate() {
 /// already been handled.
 bool DominoGameTilesInputController::OnGrab(const Pointer& pointer) {
   bool isOtherFingerDown = pointer.fingerCount > 1;
-  bool isClickHandled = pointer.isDoubleClick && _isTapHandled;
-  if (!isOtherFingerDown && !isClickHandled) {
+  bool isIgnoredSecondTap = pointer.isDoubleClick && _shouldIgnoreSecondTap;
+  if (!isOtherFingerDown && !isIgnoredSecondTap) {
     HandlePress(pointer);
   }
   return true;
 }
 
 void DominoGameTilesInputController::HandlePress(const Pointer& pointer) {
-  _isTapHandled = false;
+  _shouldIgnoreSecondTap = false;
   PlayerAnyInputBegan.Raise();
   const SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   Tile* tile = _tileController->FindAt<Tile>(pointer.position);
   if (_isSelectionModeActive) {
-    _isTapHandled = true;
+    _shouldIgnoreSecondTap = true;
     PlayerTileInputBegan.Raise();
     HandleSelectionTap(pointer.position);
   } else if (tile && tile->CurrentZone() == &hand && !hand.RevealMode()) {
@@ -129,6 +129,7 @@ void DominoGameTilesInputController::ScrollHand(Point stagePoint) {
 /// Until the tile first leaves the hand, it follows the finger upwards. Sideways, it gradually catches up with the
 /// finger on the way to the upper edge of the hand.
 Pose DominoGameTilesInputController::GetPoseInHand(Point stagePoint) const {
+  constexpr float HandEdgeY = 0;  // in the hand's coordinates
   const SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   Point dragPosition = _tileController->PointOnPlane(stagePoint, hand.GetPose()) + _grabOffset;
   Pose pose = hand.PoseInRow(*_tile);
@@ -137,7 +138,7 @@ Pose DominoGameTilesInputController::GetPoseInHand(Point stagePoint) const {
     pose.position.y = dragPosition.y;
   } else {
     float liftDistance = pose.position.y - dragPosition.y;
-    float distanceToHandEdge = _pickPosition.y;  // y is 0 at the upper edge of the hand
+    float distanceToHandEdge = _pickPosition.y - HandEdgeY;
     float progress = std::clamp(liftDistance / distanceToHandEdge, 0.0f, 1.0f);
     pose.position.x = std::lerp(pose.position.x, dragPosition.x, progress);
     pose.position.y = std::min(dragPosition.y, pose.position.y);
@@ -172,7 +173,7 @@ void DominoGameTilesInputController::DropTile() {
     return;
   }
   bool isTap = !_hasScrolledHand && Loop::Current().GameTime.Now() - _pickTime <= MaxTapSeconds;
-  _isTapHandled = isTap;
+  _shouldIgnoreSecondTap = isTap;
   if (isTap && _moveHints->All().size() > 1) {
     EnterSelectionMode();
   } else if (isTap) {
@@ -290,9 +291,11 @@ void DominoGameTilesInputController::MarkUsableTiles() {
       firstVisibleUsableTile = tile;
     }
   }
-  bool hasUsableTile = firstUsableTile != nullptr;
-  bool isUsableTileVisible = firstVisibleUsableTile != nullptr;
-  _hasShownUsableTileThisTurn = hasUsableTile && (_hasShownUsableTileThisTurn || isUsableTileVisible);
+  if (!firstUsableTile) {
+    _hasShownUsableTileThisTurn = false;
+  } else if (firstVisibleUsableTile) {
+    _hasShownUsableTileThisTurn = true;
+  }
   const Tile* hintedTile = firstVisibleUsableTile ? firstVisibleUsableTile : firstUsableTile;
   hand.UpdateFirstUsableTile(_tile ? nullptr : hintedTile);
 }

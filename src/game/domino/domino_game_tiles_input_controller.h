@@ -104,7 +104,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   bool _hasBeenOutsideHand = false;  // also true after the tile is dragged back
 
   bool _isSelectionModeActive = false;
-  bool _isTapHandled = false;  // whether the last tap had an effect
+  bool _shouldIgnoreSecondTap = false;  // of a double tap, because the first one had an effect
 
   bool _hasShownUsableTileThisTurn = false;
 };

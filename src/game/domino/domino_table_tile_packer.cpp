@@ -188,6 +188,7 @@ bool DominoTableTilePacker::TryPlaceInReservedPosition() {
   if (!reservedPosition) {
     return false;
   }
+  // The tile may lie the other way round than in the reserved position, so only the turn has to match.
   int reservedRotation = reservedPosition->ParentRelativeRotation;
   for (const TableTilePosition& position :
        _line.GetPossiblePositionsForConnection(index, parentIndex, connection, _settings.PreferHorizontalFlow)) {

@@ -66,8 +66,7 @@ class DominoTableTilePacker {
   /// Removes the last tile.
   void RemoveTile();
 
-  /// Must be called every frame. Records the smallest scale shown so far, because the tiles may shrink, but never grow
-  /// again.
+  /// Must be called every frame. Records how far the line has been scaled down, so that later layouts don't enlarge it.
   void Update();
 
   int TileCount() const { return _line.Count(); }

@@ -45,12 +45,12 @@ float HandTilesZone::AnimateDealing() {
   for (int i = 0; i < count; ++i) {
     Tile& tile = GetTile(i);
     Pose start = tile.TargetPose();
-    float xAfterSlide = start.position.x * dealing.StartScale;
-    start.position.x = xAfterSlide + _visibleWidth;
+    float xInSmallRow = start.position.x * dealing.StartScale;
+    start.position.x = xInSmallRow + _visibleWidth;
     start.position.y += start.scale * tile.GetNode().Size(Height) * dealing.StartYOffsetInTileSizes;
     start.scale *= dealing.StartScale;
     tile.SetPose(start);
-    Animate(tile, dealing.ToFlight(i, count, xAfterSlide));
+    Animate(tile, dealing.ToFlight(i, count, xInSmallRow));
   }
   return count > 0 ? dealing.TotalSeconds(count) : 0;
 }

@@ -181,12 +181,10 @@ void SelfPlayerTilesZone::UpdateFirstMoveHint() {
     _moveHintAnimator->Set("Show", false);
     return;
   }
-  std::optional<float> offset = ScrollOffsetToReveal(*tile);
-  if (offset) {
-    ScrollTo(*offset);  // calls this function again
-  } else {
-    ShowFirstMoveHint(*tile);
+  if (std::optional<float> offset = ScrollOffsetToReveal(*tile)) {
+    ScrollTo(*offset);
   }
+  ShowFirstMoveHint(*tile);
 }
 
 void SelfPlayerTilesZone::ShowFirstMoveHint(const Tile& usableTile) {

@@ -84,9 +84,9 @@ void TableLine::RemoveLast() {
   if (index == _centreTileIndex) {
     _centreTileIndex = index > 0 ? 0 : -1;
   }
-  if (int parent = _tiles.back().ParentIndex; parent >= 0) {
-    TableTileInfo& tile = (*this)[parent];
-    tile.ConnectedTileIndex(tile.FindConnectionToOtherTile(index)) = TableTileInfo::Free;
+  if (int parentIndex = _tiles.back().ParentIndex; parentIndex >= 0) {
+    TableTileInfo& parent = (*this)[parentIndex];
+    parent.ConnectedTileIndex(parent.FindConnectionToOtherTile(index)) = TableTileInfo::Free;
   }
   _tiles.pop_back();
 }
@@ -119,6 +119,7 @@ TileConnection TableLine::FindCompatibleConnection(const data::DominoTileSchema&
     if (!isOpen) {
       continue;
     }
+    // Only doubles are open at their sides, so the pips of either end will do there.
     int pips = id == ConnectionId::SecondEnd ? parent.Values.SecondEnd : parent.Values.FirstEnd;
     ConnectionId childConnection = values.GetCompatibleConnectionIndex(pips);
     if (childConnection != ConnectionId::None) {
@@ -194,21 +195,21 @@ bool TableLine::IsNextTurnClockwise(int parentIndex, int excludedIndex) const {
 
 /// Follows the line back from its end until two turns have been found.
 TableLine::LastTurns TableLine::FindLastTurns(int endIndex, int excludedIndex) const {
+  auto isPlaced = [this](int index) { return index >= 0 && (*this)[index].Position.Assigned; };
   LastTurns turns;
   int previous = endIndex;
   int current = FindNeighbour(endIndex, excludedIndex);
-  while (current >= 0 && (*this)[current].Position.Assigned) {
+  while (isPlaced(current)) {
     int next = GetOppositeNeighbour(current, previous);
-    if (next < 0 || !(*this)[next].Position.Assigned) {
+    if (!isPlaced(next)) {
       break;
     }
     int turn = GetTurnBetween(current, next);
-    if (turn != 0 && turns.last != 0) {
-      turns.secondToLast = turn;
-      return turns;
-    }
-    if (turn != 0) {
+    if (turns.last == 0) {
       turns.last = turn;
+    } else if (turn != 0) {
+      turns.secondToLast = turn;
+      break;
     }
     previous = current;
     current = next;
@@ -216,21 +217,19 @@ TableLine::LastTurns TableLine::FindLastTurns(int endIndex, int excludedIndex) c
   return turns;
 }
 
-bool TableLine::TraverseBranchSegment(int tileIndex, int newIndex, int minNumberOfTilesInBranchSegment) const {
-  int previous = newIndex;
+bool TableLine::TraverseBranchSegment(int tileIndex, int previousIndex, int minNumberOfTilesInBranchSegment) const {
+  int previous = previousIndex;
   int current = tileIndex;
-  for (int straightSteps = 1;; ++straightSteps) {
+  for (int i = 0; i < minNumberOfTilesInBranchSegment; ++i) {
     Step step = FindNextStep(current, previous);
     bool isEndOfSegment = (*this)[current].Spinner || step.tileIndex < 0 || step.turn != 0;
     if (isEndOfSegment) {
       return false;
     }
-    if (straightSteps >= minNumberOfTilesInBranchSegment) {
-      return true;
-    }
     previous = current;
     current = step.tileIndex;
   }
+  return true;
 }
 
 /// Follows the line from `previousIndex` to `tileIndex`, and returns the next step. The line leads up from child to

@@ -105,9 +105,9 @@ class TableLine {
   PossiblePositions GetPossiblePositionsForConnection(int tileIndex, int parentIndex, TileConnection connection,
                                                       bool preferHorizontalFlow) const;
 
-  /// Follows the line from `tileIndex` away from `newIndex`. Returns true if it runs straight for at least
-  /// `minNumberOfTilesInBranchSegment` tiles.
-  bool TraverseBranchSegment(int tileIndex, int newIndex, int minNumberOfTilesInBranchSegment) const;
+  /// Follows the line from `previousIndex` to `tileIndex` and beyond. Returns true if it runs straight for at least
+  /// `minNumberOfTilesInBranchSegment` tiles, starting with `tileIndex`.
+  bool TraverseBranchSegment(int tileIndex, int previousIndex, int minNumberOfTilesInBranchSegment) const;
 
   /// Returns the direction of a branch's first turn, starting from the centre tile, or 0 if the branch is straight.
   int GetFirstRotationInBranch(ConnectionId branch) const;

@@ -75,7 +75,7 @@ void TileController::ResetZones(const Update& update) {
   }
 }
 
-/// Clears the tiles that the server has sent in advance. Keeps only the picks of this round that it has not confirmed.
+/// Clears the tiles that the server has sent in advance, and all picks except this round's unconfirmed ones.
 void TileController::DropOutdatedPicks(const Update& update) {
   _boneyardTilesToPick.clear();
   std::optional<int> roundNumber;

@@ -73,7 +73,7 @@ bool TileLayout::TryFitTile(int tileIndex, const GridRect& allTilesBounds) {
     }
     tile.Position = position;
     tile.Position.Assigned = true;
-    if (IsLineTurnAllowed(tileIndex) && TryReservePlaces(tileIndex, bounds) && TryFitTile(tileIndex + 1, bounds)) {
+    if (IsDirectionAllowed(tileIndex) && TryReservePlaces(tileIndex, bounds) && TryFitTile(tileIndex + 1, bounds)) {
       return true;
     }
   }
@@ -97,11 +97,12 @@ std::optional<TableTilePosition> TileLayout::FindFreePosition(int lastTileIndex,
                                                               const GridRect& allTilesBounds) const {
   constexpr int FutureTile = -1;
   int placedTileCount = lastTileIndex + 1;
-  TileConnection connection{place.connection, place.isDouble ? ConnectionId::Side1 : ConnectionId::FirstEnd};
+  TileConnection connection{.parent = place.connection,
+                            .child = place.isDouble ? ConnectionId::Side1 : ConnectionId::FirstEnd};
   for (TableTilePosition position :
        _line.GetPossiblePositionsForConnection(FutureTile, lastTileIndex, connection, _rules.PreferHorizontalFlow)) {
     bool isInsideGrid = Fits(allTilesBounds.Unite(position.Bounds()));
-    if (isInsideGrid && IsClear(position, lastTileIndex, placedTileCount)) {
+    if (isInsideGrid && IsClear(position, /*parentIndex=*/lastTileIndex, placedTileCount)) {
       position.Assigned = true;
       return position;
     }
@@ -109,10 +110,11 @@ std::optional<TableTilePosition> TileLayout::FindFreePosition(int lastTileIndex,
   return {};
 }
 
-bool TileLayout::IsLineTurnAllowed(int tileIndex) const {
+bool TileLayout::IsDirectionAllowed(int tileIndex) const {
   const TableTileInfo& tile = _line[tileIndex];
   bool isStraight = tile.Position.ParentRelativeRotation == 0;
-  if (tile.Spinner && !_rules.PreferHorizontalFlow) {
+  bool hasToBeVertical = tile.Spinner && !_rules.PreferHorizontalFlow;
+  if (hasToBeVertical) {
     return isStraight && IsVertical(tile.Position.Orientation);
   }
   if (isStraight) {

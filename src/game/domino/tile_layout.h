@@ -40,7 +40,7 @@ class TileLayout {
   bool TryReservePlaces(int tileIndex, const GridRect& allTilesBounds);
   std::optional<TableTilePosition> FindFreePosition(int lastTileIndex, ReservedPlace place,
                                                     const GridRect& allTilesBounds) const;
-  bool IsLineTurnAllowed(int tileIndex) const;
+  bool IsDirectionAllowed(int tileIndex) const;
   bool IsSegmentLongEnough(int tileIndex) const;
   bool KeepsFirstTurnOfBranch(int tileIndex) const;
   bool IsClear(const TableTilePosition& position, int parentIndex, int placedTileCount) const;

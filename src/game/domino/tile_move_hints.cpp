@@ -16,10 +16,10 @@ int CountCoveredPips(const std::vector<TableTilesZone::FreeEnd>& ends, const Til
     return 0;
   }
   bool isOnlyTile = end->connection == ConnectionId::None;
-  bool isSide = connection == ConnectionId::Side1 || connection == ConnectionId::Side2;
-  bool isOtherSideStillOpen = isOnlyTile && isSide;
-  if (isOtherSideStillOpen) {
-    return 0;  // the other side counts as much
+  bool isJoinedAtSide = connection == ConnectionId::Side1 || connection == ConnectionId::Side2;
+  bool isOtherSideCountedInstead = isOnlyTile && isJoinedAtSide;
+  if (isOtherSideCountedInstead) {
+    return 0;
   }
   return parent.Values().GetValueOrSumByConnectionIndex(connection);
 }

@@ -17,16 +17,16 @@ float TilesDealing::TotalSeconds(int count) const {
   return Duration + Delay + delayPerTile * static_cast<float>(count - 1);
 }
 
-Flight TilesDealing::ToFlight(int index, int count, float xAfterSlide) const {
+Flight TilesDealing::ToFlight(int index, int count, float xInSmallRow) const {
   float totalSeconds = TotalSeconds(count);
   auto trajectory = [=, dealing = *this](const Pose& from, const Pose& to, float progress) {
-    return dealing.GetPose(from, to, progress * totalSeconds, index, xAfterSlide);
+    return dealing.GetPose(from, to, progress * totalSeconds, index, xInSmallRow);
   };
   return {.seconds = totalSeconds, .trajectory = trajectory};
 }
 
 /// The tile first slides in at a small size. Then it grows, and drops into its place in the hand.
-Pose TilesDealing::GetPose(const Pose& from, const Pose& to, float seconds, int index, float xAfterSlide) const {
+Pose TilesDealing::GetPose(const Pose& from, const Pose& to, float seconds, int index, float xInSmallRow) const {
   auto evaluate = [&](const Curve& curve, float delayPerTile) {
     float secondsSinceStart = seconds - Delay - delayPerTile * static_cast<float>(index);
     return curve(secondsSinceStart / Duration);
@@ -34,7 +34,7 @@ Pose TilesDealing::GetPose(const Pose& from, const Pose& to, float seconds, int 
   float slideProgress = evaluate(PosXCurve, PosXDelayPerTile);
   float dropProgress = evaluate(PosYCurve, PosYDelayPerTile);
   float growthProgress = evaluate(ScaleCurve, ScaleDelayPerTile);
-  float xWhileSliding = std::lerp(from.position.x, xAfterSlide, slideProgress);
+  float xWhileSliding = std::lerp(from.position.x, xInSmallRow, slideProgress);
   Pose pose = to;
   pose.position.x = std::lerp(xWhileSliding, to.position.x, growthProgress);
   pose.position.y = std::lerp(from.position.y, to.position.y, dropProgress);

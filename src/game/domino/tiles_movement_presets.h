@@ -53,11 +53,11 @@ struct TilesDealing {
   /// Returns the time until the last of `count` tiles is in place.
   float TotalSeconds(int count) const;
 
-  /// Returns the flight of one of `count` tiles. `xAfterSlide` is where the tile stops sliding, before it grows.
-  Flight ToFlight(int index, int count, float xAfterSlide) const;
+  /// Returns the flight of one of `count` tiles. `xInSmallRow` is where the tile stops sliding, before it grows.
+  Flight ToFlight(int index, int count, float xInSmallRow) const;
 
  private:
-  Pose GetPose(const Pose& from, const Pose& to, float seconds, int index, float xAfterSlide) const;
+  Pose GetPose(const Pose& from, const Pose& to, float seconds, int index, float xInSmallRow) const;
 };
 
 /// How tiles leave the table: immediately, or one by one, with or without an initial delay.

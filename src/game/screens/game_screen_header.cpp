@@ -89,7 +89,7 @@ void LobbyGameScreenHeader<Game>::OnRoomDataModelUpdated() {
   }
 }
 
-/// Uses the update that the table is showing, not the latest one. So the bank (the sum of all bets) doesn't change
+/// Uses the update that the table is showing, not the latest one, so that the bank (the sum of all bets) doesn't change
 /// while the results are shown.
 template <class Game>
 void LobbyGameScreenHeader<Game>::OnPresentedRoomDataModelUpdated() {

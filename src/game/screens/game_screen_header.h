@@ -42,8 +42,8 @@ class GameScreenHeaderButtons : public Component {
 /// Describes the deck size and the game modes as rich text with icons.
 std::string DescribeQuarnRules(const data::QuarnSettings& settings, const ConfigsKeeper& configs);
 
-/// The header of a lobby table, with buttons, the rules and the bet. During a game, shows the sum of all bets (the
-/// bank) instead.
+/// The header of a lobby table, with buttons, the rules and the bet. During a game, the bank (the sum of all bets)
+/// replaces the bet.
 template <class Game>
 class LobbyGameScreenHeader : public ScreenBase {
  public:

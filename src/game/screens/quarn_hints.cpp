@@ -64,7 +64,8 @@ void QuarnHints::AdviseDefender(const data::QuarnRoomUpdate& update, const data:
     return;
   }
   std::int64_t showTime = CalculateNotificationShowTime(*self.Timer, TimerFraction);
-  if (showTime > _timeService->ServerTimestampMs()) {
+  bool isTooEarly = showTime > _timeService->ServerTimestampMs();
+  if (isTooEarly) {
     _notifications->HideNotifications(GameAdvice);
   }
   _notifications->ScheduleInGameNotification({GameAdvice, GetDefenderAdvice(update, *self.GameData->Cards)}, showTime);

@@ -9,7 +9,7 @@ class PlayerProfileService;
 class RoomDataModel;
 class RoomServerMethods;
 
-/// The switch with which the owner of a private table can open it to everybody.
+/// Lets the owner of a private table open it to everybody.
 class RoomPrivateWidget : public Component {
  public:
   void OnCreate() override;

@@ -54,7 +54,7 @@ bool GameScreen_Quarn_TournamentRoom::IsSocialNotificationAllowed() const {
   return !isPlaying;
 }
 
-/// Keeps the results after a reconnect if the local player's game is over, because the others may still be playing.
+/// Resets the results for a new game, but keeps them if the player reconnects after finishing the current one.
 void GameScreen_Quarn_TournamentRoom::OnTableCreatedOrReset(const Update& update) {
   if (!update->IsGameOver()) {
     _areResultsShown = false;

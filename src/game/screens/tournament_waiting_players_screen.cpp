@@ -27,13 +27,13 @@ void TournamentWaitingPlayersScreen::Refresh() {
   }
   _cityId = stage->CityId;
   const data::TablePreset& table = _presets->GamePresets.GetTablePreset(_cityId);
-  Colour ringColour = table.WaitingColor;
+  Colour lastRingColour = table.WaitingColor;
   for (std::size_t i = 0; i < _loaderRings.size(); ++i) {
     float fraction = static_cast<float>(i) / static_cast<float>(_loaderRings.size());
-    ringColour = Mix(table.WaitingColor, table.WaitingEndColor, fraction);
-    _loaderRings[i]->SetFill(ringColour);
+    lastRingColour = Mix(table.WaitingColor, table.WaitingEndColor, fraction);
+    _loaderRings[i]->SetFill(lastRingColour);
   }
-  _waitingPlayersText->SetColour(ringColour);  // like the last ring
+  _waitingPlayersText->SetColour(lastRingColour);
 }
 
 }  // namespace client

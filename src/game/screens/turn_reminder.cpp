@@ -32,10 +32,10 @@ void TurnReminder::Refresh() {
     return;
   }
   std::int64_t showTime = CalculateNotificationShowTime(*self->Timer, ReminderTimerFraction);
-  std::int64_t millisecondsLeft = showTime - _timeService->ServerTimestampMs();
-  if (millisecondsLeft > 0) {
+  std::int64_t millisecondsUntilReminder = showTime - _timeService->ServerTimestampMs();
+  if (millisecondsUntilReminder > 0) {
     _notifications->HideNotifications(TimerIsLow);
-    Start(CloseDialogsAfterDelay(static_cast<double>(millisecondsLeft) / 1000, _turnCancellation));
+    Start(CloseDialogsAfterDelay(static_cast<double>(millisecondsUntilReminder) / 1000, _turnCancellation));
   }
   ScheduleReminder(*update, *self, showTime);
 }
