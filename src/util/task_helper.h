@@ -18,7 +18,7 @@ Task<bool> RandomSafeDelay(float minSeconds, float maxSeconds, CancellationToken
 Task<bool> SafeDelayLight(double seconds, CancellationToken token = {});
 
 /// Waits for a few seconds, chosen at random so that not all clients send requests at once after an outage.
-Task<bool> DelayAfterReconnect(CancellationToken token = {});
+Task<bool> RandomDelayAfterOutage(CancellationToken token = {});
 
 /// Repeats a request until it succeeds, `token` is cancelled or `owner` is disposed.
 template <class Item, std::derived_from<Object> Owner>

@@ -63,8 +63,8 @@ bool StartsWithPlaceholder(std::string_view text, std::string_view name) {
   return text.starts_with('{') && text.substr(1).starts_with(name) && text.substr(1 + name.size()).starts_with('}');
 }
 
-/// Returns the index of the argument that replaces the placeholder {name}. A name that is not a number
-/// gets its index in `knownNames`, and is added there if it is new.
+/// Returns the index of the argument that replaces the placeholder {name}: the number itself, or the name's index in
+/// `knownNames`. Adds new names to `knownNames`.
 std::size_t GetOrAssignArgumentIndex(std::string_view name, std::vector<std::string_view>& knownNames) {
   bool isNumber = IsDigit(name[0]);
   if (isNumber) {

@@ -45,7 +45,7 @@ SocialSocketActions::SocialSocketActions() {
 /// Does nothing if a resync is already scheduled.
 Task<> SocialSocketActions::ScheduleResync() {
   if (_isResyncScheduled.Claim()) {
-    co_await DelayAfterReconnect();
+    co_await RandomDelayAfterOutage();
     _isResyncScheduled.Release();
     _rest->InvalidateQueries();  // so that outdated responses are ignored
     ResyncNeeded.Raise();

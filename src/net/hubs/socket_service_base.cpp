@@ -135,11 +135,12 @@ void SocketServiceBase::OnStateChanged(net::HubState state, const std::string& e
 }
 
 void SocketServiceBase::OnDisconnected(net::HubState previousState, const std::string& error) {
-  EndTransaction(error.empty());
+  bool hasFailed = !error.empty();
+  EndTransaction(!hasFailed);
   LogInfo("{0} closed {1}", _socketType, error);
   NotifyIfRejected(error);
   SocketClosed.Raise();
-  if (error.empty()) {
+  if (!hasFailed) {
     return;
   }
   if (previousState != net::HubState::Connecting) {

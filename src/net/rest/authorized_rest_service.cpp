@@ -120,7 +120,7 @@ Task<RequestResult> AuthorizedRestService::RequestToken() {
   auto result = co_await _rest->SendIdempotent<data::TokenResponse>(
       {.url = "/auth/refresh",
        .body = json::ToText(data::RefreshTokenRequest{_token, sentRefreshToken}, json::Plain),
-       .hasNoVisibleEffect = true,
+       .hasVisibleEffect = false,
        .handledErrors = {ResultKeys::PlayerDoesNotExist},
        .signInNumber = _rest->SignInNumber()});
   bool areTokensRejected = AreTokensRejected(result);

@@ -23,9 +23,9 @@ struct RestCall {
   bool mayNeedCaptcha = false;
   bool isQuiet = false;  // shows no error toasts, but still handles bans and ended sessions
 
-  /// True for a change that does not affect anything on the screen. Such a change does not invalidate running queries.
+  /// False for a change that does not affect anything on the screen. Such a change does not invalidate running queries.
   /// Its errors are shown only if the player has just touched the screen.
-  bool hasNoVisibleEffect = false;
+  bool hasVisibleEffect = true;
 
   std::vector<std::string_view> alreadyDoneErrors{};  // keys of errors that mean that the change was already made
   std::vector<std::string_view> handledErrors{};      // keys of errors without a toast, because the caller handles them
@@ -36,7 +36,7 @@ struct RestCall {
 
   /// What the player saw before a non-idempotent call, such as the last message of a chat. If this has changed, an
   /// identical call counts as a new call and not as a retry.
-  std::string stateBeforeCall{};
+  std::string lastKnownState{};
 
   // RestCaller sets the following members.
   int signInNumber = 0;  // see RestService::SignInNumber; 0 if the call does not depend on the player
@@ -51,7 +51,7 @@ struct RestCall {
 };
 
 /// `findOutcome` returns this error if the change was not made.
-inline RequestResult OutcomeNotFoundError() { return RequestResult::CreateClientError({.Key = "not_done"}); }
+inline RequestResult ChangeNotMadeError() { return RequestResult::CreateClientError({.Key = "not_done"}); }
 
 template <class T>
 std::string ToJsonBody(const T& record) {
@@ -96,7 +96,7 @@ class RestCaller {
   }
 
   // Non-idempotent changes, such as purchases, are sent only once. If the response is lost, `findOutcome` asks the
-  // server whether the change was made, and returns OutcomeNotFoundError() if not. It may also return the error
+  // server whether the change was made, and returns ChangeNotMadeError() if not. It may also return the error
   // PlayerAlreadyInRoom. After any other error, `findOutcome` runs again when the player repeats the call, so that the
   // change is not made twice.
 

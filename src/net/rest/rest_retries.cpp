@@ -43,7 +43,7 @@ bool IsConclusive(const RestCall& call, const RequestResult& retryResult) {
   }
   bool isSearch = static_cast<bool>(call.findOutcome);
   bool hasSearchResult =
-      retryResult.HasError(OutcomeNotFoundError().Error->Key) || retryResult.HasError(ResultKeys::PlayerAlreadyInRoom);
+      retryResult.HasError(ChangeNotMadeError().Error->Key) || retryResult.HasError(ResultKeys::PlayerAlreadyInRoom);
   return retryResult.IsRejected() && (!isSearch || hasSearchResult);
 }
 
@@ -71,7 +71,7 @@ class PendingChange {
 /// Returns a key that stays the same if the player repeats the call.
 std::string MakeCallKey(const RestCall& call, const RestRequest& request) {
   return std::to_string(call.signInNumber) + ' ' + request.url + ' ' + request.body.value_or("") + ' ' +
-         call.stateBeforeCall;
+         call.lastKnownState;
 }
 
 }  // namespace
@@ -139,20 +139,19 @@ Task<RestResponse> RestService::QueryUntilFresh(RestRequest request, Cancellatio
 
 /// Sends a change. If the response is lost, tries to find out whether the change was made.
 Task<RestResponse> RestService::SendUntilOutcomeKnown(RestCall call, RestRequest request) {
-  bool isVisibleChange = !call.hasNoVisibleEffect;
-  if (isVisibleChange) {
+  if (call.hasVisibleEffect) {
     InvalidateQueries();
   }
   RestResponse response = co_await SendOrRecover(call, request);
   if (ContainsError(call.alreadyDoneErrors, response.result)) {
     response = {RequestResult::CreateSuccess(), ""};
   }
-  if (isVisibleChange) {
+  if (call.hasVisibleEffect) {
     InvalidateQueries();
   }
   if (response.result.IsOutcomeUnknown) {
     LogWarning("The response was lost, and the outcome is unknown: {0}", RedactUrl(request.url));
-    if (isVisibleChange) {
+    if (call.hasVisibleEffect) {
       ChangeOutcomeUnknown.Raise();
     }
   }

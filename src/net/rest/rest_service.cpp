@@ -156,7 +156,7 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
     }
     call.url = ApiUrl() + call.url;
   }
-  bool isVisibleChange = call.kind != Query && !call.hasNoVisibleEffect;
+  bool isVisibleChange = call.kind != Query && call.hasVisibleEffect;
   bool isPlayerWaiting = !call.isQuiet && (isVisibleChange || _ui->HasRecentInput());
   std::size_t bodySize = call.body ? call.body->size() : 0;
   int recentFailures = 0;
@@ -238,8 +238,7 @@ void RestService::HandleFailedQuery(const RequestResult& result, const std::stri
                                     bool isPlayerWaiting) {
   Failures& failures = _failures[url];
   bool isOffline = !result.HasResponse;
-  int previousFailures = isOffline ? 0 : recentFailures;  // offline, the delay stays short
-  failures.count = previousFailures + 1;
+  failures.count = isOffline ? 1 : recentFailures + 1;  // offline, the delay stays short
   failures.lastTime = Loop::Current().RealTime.Now();
   bool hasToast = failures.toastTime.has_value();
   if (isPlayerWaiting && !hasToast) {

@@ -101,7 +101,7 @@ Task<> ChatMessagesView::LoadChat() {
   }
   bool wasLoadedBefore = _chats->Chat().IsFirstPageLoaded;
   if (wasLoadedBefore) {
-    co_await DelayAfterReconnect();
+    co_await RandomDelayAfterOutage();
     co_await Reload();
   } else {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::FailedToLoadChat});
@@ -128,8 +128,8 @@ Task<> ChatMessagesView::LoadMoreMessages() {
   }
   std::int64_t playerId = _player.Id;
   co_await LoadMoreMessagesUntilSuccess();
-  bool isAnotherChatWaiting = playerId != _player.Id;
-  if (isAnotherChatWaiting) {
+  bool hasOpenedAnotherChat = playerId != _player.Id;
+  if (hasOpenedAnotherChat) {
     ShowChat();  // loads more messages if necessary, which was not possible until now
   }
 }
@@ -170,8 +170,8 @@ void ChatMessagesView::OnNewChatMessage(const data::ChatPreviewSchema& preview) 
   }
   _markReadCancellation.Restart();
   Start(_chats->ReadChat(_player.Id, MarkReadImmediately));
-  bool isMessageCountLimited = _chats->Chat().MessagesAvailable.has_value();
-  if (isMessageCountLimited) {
+  bool shouldUpdateMessageLimit = _chats->Chat().MessagesAvailable.has_value();
+  if (shouldUpdateMessageLimit) {
     Start(LoadChat());  // a reply may allow the player to send more messages
   }
 }
@@ -250,15 +250,15 @@ void ChatMessagesView::UpdateFriendStatus(data::FriendStatus status) {
 /// new messages instead.
 void ChatMessagesView::ShowRows() {
   constexpr float Seconds = 0.2f;
-  std::optional<VisibleMessage> lastVisible = FindLastVisibleMessage();
-  bool shouldStayAtEnd = !lastVisible || _messages->DistanceToEnd() < 1 || _scrollToEnd.IsPlaying();
+  std::optional<VisibleMessage> anchor = FindLastVisibleMessage();
+  bool shouldStayAtEnd = !anchor || _messages->DistanceToEnd() < 1 || _scrollToEnd.IsPlaying();
   _rows = MakeChatRows(_chats->Chat().Messages);
-  std::optional<int> newIndex = lastVisible ? FindMessage(lastVisible->timestamp) : std::nullopt;
-  int rowsAddedAbove = newIndex ? *newIndex - lastVisible->index : 0;
+  std::optional<int> newAnchorIndex = anchor ? FindMessage(anchor->timestamp) : std::nullopt;
+  int rowsAddedAbove = newAnchorIndex ? *newAnchorIndex - anchor->index : 0;
   _messages->ShowRows(
       _rows.size(), [this](std::size_t index) -> Component& { return ShowRow(_rows[index]); }, rowsAddedAbove);
-  if (newIndex) {
-    MoveRowTo(*newIndex, lastVisible->y);
+  if (newAnchorIndex) {
+    MoveRowTo(*newAnchorIndex, anchor->y);
     bool hasRowsBelow = _messages->DistanceToEnd() >= 1;
     if (shouldStayAtEnd && hasRowsBelow) {
       ScrollToBottomSmooth(Seconds);

@@ -112,8 +112,8 @@ float MessagesInputComponent::GetSpaceForKeyboard(float keyboardHeight) const {
   draw::Transform toStage = button.ToStage();
   Point buttonCentre = toStage(button.Area().Centre());
   float heightBelowButton = GetStage().Root().Size(Height) - buttonCentre.y;
-  float heightWithoutBottomSpace = heightBelowButton - _bottomSpace->Size(Height);
-  return std::max(keyboardHeight - heightWithoutBottomSpace + KeyboardMargin, 0.0f);
+  float missingSpace = keyboardHeight + KeyboardMargin - heightBelowButton;
+  return std::max(_bottomSpace->Size(Height) + missingSpace, 0.0f);
 }
 
 }  // namespace client

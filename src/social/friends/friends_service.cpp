@@ -12,9 +12,8 @@ Task<OperationResultOf<FriendsService::Friends>> FriendsService::LoadFriends(int
   if (!response.Success()) {
     co_return OperationResult();
   }
-  bool hasFriends = !response.Item.Friends.empty();
-  _allFriendsLoaded = !hasFriends;
-  if (hasFriends) {
+  _allFriendsLoaded = response.Item.Friends.empty();
+  if (!_allFriendsLoaded) {
     _friendsList.clear();
     StorePage(response.Item);
   }

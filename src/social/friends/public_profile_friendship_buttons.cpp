@@ -106,7 +106,7 @@ void PublicProfileFriendshipButtons::UpdateCooldown() {
     std::string time = FormatDuration(wholeSeconds);
     std::string hint = _localizationService->GetTranslation("ui.profile.hint.friend_request_cooldown");
     std::string hintWithTime = hint + ' ' + time;
-    _addFriendCooldownHint->SetValue(hintWithTime, {time});
+    _addFriendCooldownHint->SetValue(hintWithTime, {time});  // a translation may also contain {0}
   }
 }
 

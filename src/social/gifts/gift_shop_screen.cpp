@@ -12,8 +12,8 @@ Task<> GiftShopScreen::Load(data::PlayerPublic player, bool isFriend) {
   _loader->SetActive(false);
   _noResults->SetActive(!shop.Success);
   for (data::GiftShopGroup& group : shop.Item) {
-    bool hasUnlimitedMessages = isFriend;
-    if (hasUnlimitedMessages) {
+    bool isExtraMessageRedundant = isFriend;
+    if (isExtraMessageRedundant) {
       group.CanSendMessage = false;
     }
     Make<GiftShopGroupComponent>(*_content).SetData(group, player);

@@ -6,10 +6,10 @@ namespace client {
 
 void LeaveGamePunishmentPopup::Show(const data::GameLeavePunishmentMailPayload& punishment, data::MailType) {
   constexpr int CloseButtonDelaySeconds = 5;
-  _rewardLost->SetActive(!punishment.LostResources.empty());
+  _lostAmount->SetActive(!punishment.LostResources.empty());
   if (!punishment.LostResources.empty()) {
     const data::ResourceData& lostResource = punishment.LostResources.front();
-    _rewardLost->SetText("- " + ToCurrencyString(lostResource.Amount, lostResource.Currency, " "));
+    _lostAmount->SetText("- " + ToCurrencyString(lostResource.Amount, lostResource.Currency, " "));
   }
   _accept->SetActive(false);
   _closeButtonTimer->RunForSeconds(CloseButtonDelaySeconds, [this] {

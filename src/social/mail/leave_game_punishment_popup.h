@@ -14,7 +14,7 @@ class LeaveGamePunishmentPopup : public MailPopup<data::GameLeavePunishmentMailP
   void Show(const data::GameLeavePunishmentMailPayload& punishment, data::MailType type) override;
 
   Child<CountdownTimer> _closeButtonTimer{"closeButtonTimer"};
-  Child<Text> _rewardLost{"rewardLost"};
+  Child<Text> _lostAmount{"lostAmount"};
 };
 
 }  // namespace client

@@ -94,7 +94,8 @@ Task<bool> PlayerMailbox::Handle(data::Mail mail, CancellationToken token) {
         co_return co_await handler->Handle(mail, token);
       } catch (const std::exception& exception) {
         LogError("Fail handle mails: {0}", exception.what());
-        co_return !token.IsCancelled();
+        bool shouldSkipMail = !token.IsCancelled();
+        co_return shouldSkipMail;
       }
     }
   }

@@ -458,12 +458,12 @@ TEST_F(RestTest, AChangeEndsOnceItsOutcomeIsKnown) {
                 return rest.SendOnce<Thing>(call, find(RequestResultOf<Thing>::CreateSuccess({7})));
               }),
               test.onceOutcome);
-    EXPECT_EQ(run([&](RestCall call) { return rest.SendOnce<Thing>(call, find(OutcomeNotFoundError())); }),
+    EXPECT_EQ(run([&](RestCall call) { return rest.SendOnce<Thing>(call, find(ChangeNotMadeError())); }),
               test.notDoneOutcome);
   }
   EXPECT_EQ(lostChanges, 1);
   handlers["/event"] = [&](const net::HttpRequest&) { return lost; };
-  auto event = rest.SendIdempotent({.url = "/event", .isQuiet = true, .hasNoVisibleEffect = true});
+  auto event = rest.SendIdempotent({.url = "/event", .isQuiet = true, .hasVisibleEffect = false});
   while (!event.IsDone()) {
     loop.Step(0.05);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));

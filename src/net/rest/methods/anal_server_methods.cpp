@@ -11,7 +11,7 @@ Task<RequestResultOf<data::UserEventsResult>> AnalServerMethods::BatchEvents(std
   return _rest->SendIdempotent<data::UserEventsResult>({.url = "https://" + _rest->Host() + "/analytics/batchEvents",
                                                         .body = std::move(body),
                                                         .isQuiet = true,
-                                                        .hasNoVisibleEffect = true});
+                                                        .hasVisibleEffect = false});
 }
 
 }  // namespace client

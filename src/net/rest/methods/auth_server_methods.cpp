@@ -12,7 +12,7 @@ Task<RequestResultOf<data::TokenResponse>> AuthServerMethods::SignIn(std::string
                                                                      std::string providerToken) {
   data::AuthSignInRequest request{std::move(authProvider), std::move(providerToken)};
   return _rest->SendIdempotent<data::TokenResponse>(
-      {.url = "/auth/signIn", .body = ToJsonBody(request), .mayNeedCaptcha = true, .hasNoVisibleEffect = true});
+      {.url = "/auth/signIn", .body = ToJsonBody(request), .mayNeedCaptcha = true, .hasVisibleEffect = false});
 }
 
 Task<RequestResultOf<data::TokenResponse>> AuthServerMethods::SignInFromAnotherAccount(std::string authProvider,

@@ -27,7 +27,7 @@ Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::ChangeAvat
                                   {"cropData.y", ToJsonBody(cropData.Y)},
                                   {"cropData.size", ToJsonBody(cropData.Size)}};
   return _rest->SendOnce<data::AvatarUpdateResult>(
-      {.url = "/avatars/changeAvatar", .form = std::move(form), .stateBeforeCall = lastKnownAvatar},
+      {.url = "/avatars/changeAvatar", .form = std::move(form), .lastKnownState = lastKnownAvatar},
       [=, this] { return FindNewAvatar(lastKnownAvatar); });
 }
 
@@ -36,7 +36,7 @@ Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::SelectAvat
                                                                                         std::string lastKnownAvatar) {
   return _rest->SendOnce<data::AvatarUpdateResult>({.url = "/avatars/selectAvatar",
                                                     .body = ToJsonBody(SelectAvatarRequest{photoId, cropData}),
-                                                    .stateBeforeCall = lastKnownAvatar},
+                                                    .lastKnownState = lastKnownAvatar},
                                                    [=, this] { return FindNewAvatar(lastKnownAvatar); });
 }
 
@@ -48,7 +48,7 @@ Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::FindNewAva
     co_return RequestResult::CreateTimeout();
   }
   if (profile->AvatarUrl.empty() || profile->AvatarUrl == lastKnownAvatar) {
-    co_return OutcomeNotFoundError();
+    co_return ChangeNotMadeError();
   }
   co_return RequestResultOf<data::AvatarUpdateResult>::CreateSuccess({profile->AvatarUrl});
 }
@@ -57,7 +57,7 @@ Task<RequestResultOf<data::UploadImageResponse>> AvatarsServerMethods::AddPhotoA
     std::string photoData, int lastKnownPhotoId, net::UploadProgress uploadProgress) {
   std::vector<net::FormPart> form{{"photo", std::move(photoData), "photo.jpeg", std::move(uploadProgress)}};
   return _rest->SendOnce<data::UploadImageResponse>(
-      {.url = "/avatars/addPhoto", .form = std::move(form), .stateBeforeCall = std::to_string(lastKnownPhotoId)},
+      {.url = "/avatars/addPhoto", .form = std::move(form), .lastKnownState = std::to_string(lastKnownPhotoId)},
       [=, this] { return FindNewPhoto(lastKnownPhotoId); });
 }
 
@@ -68,7 +68,7 @@ Task<RequestResultOf<data::UploadImageResponse>> AvatarsServerMethods::FindNewPh
   }
   auto newestPhoto = std::ranges::max_element(profile->Photos, {}, &data::ProfilePhoto::Id);
   if (newestPhoto == profile->Photos.end() || newestPhoto->Id <= lastKnownPhotoId) {
-    co_return OutcomeNotFoundError();
+    co_return ChangeNotMadeError();
   }
   co_return RequestResultOf<data::UploadImageResponse>::CreateSuccess({newestPhoto->PhotoUrl, newestPhoto->Id});
 }

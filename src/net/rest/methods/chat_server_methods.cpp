@@ -48,7 +48,7 @@ Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::SendTextMessag
   return _rest->SendOnce<data::ChatMessageSchema>(
       {.url = Path("/chats/sendTextMessage").With("friendId", friendId),
        .body = ToJsonBody(TextMessage{std::move(text)}),
-       .stateBeforeCall = std::to_string(lastKnownTimestamp)},
+       .lastKnownState = std::to_string(lastKnownTimestamp)},
       [=, this] { return FindSentMessage(friendId, lastKnownTimestamp, isMatch); });
 }
 
@@ -61,7 +61,7 @@ Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::SendReactionAs
   };
   return _rest->SendOnce<data::ChatMessageSchema>(
       {.url = Path("/chats/sendReaction").With("friendId", friendId).With("itemId", itemId),
-       .stateBeforeCall = std::to_string(lastKnownTimestamp)},
+       .lastKnownState = std::to_string(lastKnownTimestamp)},
       [=, this] { return FindSentMessage(friendId, lastKnownTimestamp, isMatch); });
 }
 
@@ -78,7 +78,7 @@ Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::FindSentMessag
       co_return RequestResultOf<data::ChatMessageSchema>::CreateSuccess(std::move(message));
     }
   }
-  co_return OutcomeNotFoundError();
+  co_return ChangeNotMadeError();
 }
 
 Task<RequestResultOf<data::GetChatsResponse>> ChatServerMethods::GetChatsPreviewsAsync(

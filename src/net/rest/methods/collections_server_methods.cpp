@@ -29,7 +29,7 @@ Task<RequestResult> CollectionsServerMethods::FindPurchase(std::string itemId) {
   };
   bool isOwned = hasPurchase(collections.Item.Smiles) || hasPurchase(collections.Item.Phrases) ||
                  hasPurchase(collections.Item.Decor);
-  co_return isOwned ? RequestResult::CreateSuccess() : OutcomeNotFoundError();
+  co_return isOwned ? RequestResult::CreateSuccess() : ChangeNotMadeError();
 }
 
 Task<RequestResult> CollectionsServerMethods::SetHat(std::string hatId) {

@@ -48,7 +48,7 @@ Task<RequestResult> GiftsServerMethods::FindSentGift(std::int64_t playerId, std:
   bool isSent = std::ranges::any_of(gifts.Item.Gifts, [&](const data::GiftedGiftFromPlayer& gift) {
     return gift.GiftId == giftId && gift.FromPlayer.Id == fromPlayerId && gift.GiftedAtTimestamp >= minTimestampMs;
   });
-  co_return isSent ? RequestResult::CreateSuccess() : OutcomeNotFoundError();
+  co_return isSent ? RequestResult::CreateSuccess() : ChangeNotMadeError();
 }
 
 }  // namespace client

@@ -12,7 +12,7 @@ Task<RequestResultOf<data::FirebaseDeviceSettings>> NotificationsServerMethods::
   constexpr const char* AlreadyRegisteredError = ResultKeys::PlayerFirebaseNotificationSettingsAlreadyExist;
   auto findDevice = [=, this] { return FindDevice(pushToken); };
   auto device = co_await _rest->SendOnce<data::FirebaseDeviceSettings>(
-      {.url = path, .hasNoVisibleEffect = true, .handledErrors = {AlreadyRegisteredError}}, findDevice);
+      {.url = path, .hasVisibleEffect = false, .handledErrors = {AlreadyRegisteredError}}, findDevice);
   if (device.Error && device.Error->Key == AlreadyRegisteredError) {
     device = co_await findDevice();
   }
@@ -26,7 +26,7 @@ Task<RequestResultOf<data::FirebaseDeviceSettings>> NotificationsServerMethods::
   }
   auto found = std::ranges::find(devices.Item, pushToken, &data::FirebaseDeviceSettings::FCMToken);
   if (found == devices.Item.end()) {
-    co_return OutcomeNotFoundError();
+    co_return ChangeNotMadeError();
   }
   co_return RequestResultOf<data::FirebaseDeviceSettings>::CreateSuccess(*found);
 }
@@ -39,7 +39,7 @@ Task<RequestResultOf<std::vector<data::FirebaseDeviceSettings>>> NotificationsSe
 Task<RequestResult> NotificationsServerMethods::UpdateToken(int deviceId, std::string pushToken) {
   Path path("/notifications/settings/firebase/updateToken");
   return _rest->SendIdempotent(
-      {.url = path.With("deviceId", deviceId).With("fcmToken", pushToken), .hasNoVisibleEffect = true});
+      {.url = path.With("deviceId", deviceId).With("fcmToken", pushToken), .hasVisibleEffect = false});
 }
 
 }  // namespace client

@@ -72,7 +72,7 @@ Task<RequestResultOf<data::ClaimOfferResponse>> OffersServerMethods::ClaimOffer(
   return _rest->SendOnce<data::ClaimOfferResponse>(
       {.url = MakePath("/offers/lobby/claim/" + PercentEncode(offerName), *_config, context),
        .alreadyDoneErrors = {ResultKeys::OfferNotAssigned},
-       .stateBeforeCall = json::ToText(ClaimState::Of(offer), json::Plain)},
+       .lastKnownState = json::ToText(ClaimState::Of(offer), json::Plain)},
       [=, this] { return FindClaim(offerName, offer, context, shopPlatform); });
 }
 
@@ -88,7 +88,7 @@ Task<RequestResultOf<data::ClaimOfferResponse>> OffersServerMethods::FindClaim(s
   bool hasStateChanged = currentState != ClaimState::Of(previousOffer);
   bool isUnclaimed = currentState && currentState->CanClaim && !hasStateChanged;
   if (isUnclaimed) {
-    co_return OutcomeNotFoundError();
+    co_return ChangeNotMadeError();
   }
   co_return RequestResultOf<data::ClaimOfferResponse>::CreateSuccess({std::move(currentOffers->Offers)});
 }

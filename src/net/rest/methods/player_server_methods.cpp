@@ -23,7 +23,7 @@ Task<RequestResultOf<PlayerServerMethods::Settings>> PlayerServerMethods::GetCli
 Task<RequestResult> PlayerServerMethods::UpdateClientSettings(std::string key, std::string settings) {
   return _rest->SendIdempotent({.url = Path("/player/updateClientSettings").With("key", key),
                                 .body = std::move(settings),
-                                .hasNoVisibleEffect = true,
+                                .hasVisibleEffect = false,
                                 .coalescingKey = "settings " + key});
 }
 

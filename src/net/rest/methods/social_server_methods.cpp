@@ -80,7 +80,7 @@ Task<RequestResultOf<data::FriendshipStatusResponse>> SocialServerMethods::FindE
     co_return RequestResult::CreateTimeout();
   }
   if (friendship->Status == previousStatus) {
-    co_return OutcomeNotFoundError();
+    co_return ChangeNotMadeError();
   }
   co_return RequestResultOf<data::FriendshipStatusResponse>::CreateSuccess(*friendship);
 }

@@ -14,7 +14,7 @@ Task<RequestResultOf<data::TutorialConfigResponse>> TutorialServerMethods::GetTu
 Task<bool> TutorialServerMethods::CompleteStep(std::string step) {
   RequestResult result =
       co_await _rest->SendIdempotent({.url = Path("/tutorial/completeStep").With("step", step),
-                                      .hasNoVisibleEffect = true,
+                                      .hasVisibleEffect = false,
                                       .alreadyDoneErrors = {ResultKeys::TutorialStepAlreadyCompleted}});
   co_return result.Success();
 }
