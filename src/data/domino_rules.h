@@ -16,8 +16,8 @@ int CountPips(const std::vector<DominoTileSchema>& hand);
 int ScoreOpenEnds(int sumOfEnds);
 
 /// Returns the score that the winner of a round gets in All Fives mode. It is the number of pips in all other hands,
-/// including a partner's, minus the pips in the lowest hand, rounded to the nearest five. Returns 0 if nobody has
-/// played their last tile and several hands tie for the lowest.
+/// including a partner's, minus the pips in the winner's own hand, rounded to the nearest five. Returns 0 for a draw:
+/// nobody has played their last tile, and several hands tie for the fewest pips.
 int ScoreRemainingHands(const std::vector<int>& pipsByHand, bool hasPlayerGoneOut);
 
 }  // namespace data

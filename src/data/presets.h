@@ -56,7 +56,7 @@ struct LogPriorityPresets {
   std::optional<LogPriority> TryGetErrorPriority(std::string_view errorKey) const;
 };
 
-/// The look of a table. `Key` is the colour group of a bet, a city or a style.
+/// The look of a table. `Key` is the colour group of its bet or, in a tournament, the id of its city.
 struct TablePreset {
   std::string Key;
   draw::Colour BackgroundColor;

@@ -52,8 +52,8 @@ const QuarnPlayer* GetPlayerAfter(const QuarnRoomUpdate& update, std::int64_t pl
   }
   auto current = std::ranges::find(players, playerId, &QuarnPlayer::Id);
   std::size_t nextIndex = current == players.end() ? 0 : current - players.begin() + 1;
-  std::size_t otherPlayers = players.size() - 1;
-  for (std::size_t i = 0; i < otherPlayers; ++i) {
+  std::size_t otherPlayerCount = players.size() - 1;
+  for (std::size_t i = 0; i < otherPlayerCount; ++i) {
     const QuarnPlayer* player = players[(nextIndex + i) % players.size()];
     bool hasFinished = update.GameData && player->GameData && update.GameData->IsFinished(*player->GameData);
     if (!hasFinished) {

@@ -9,7 +9,7 @@ namespace client {
 /// Shows a value of a setting, with its symbol above its name.
 class TableSettingCell : public Button {
  public:
-  void Show(const TableSetting& setting, int value) { Show(setting.Values.at(value)); }
+  void Show(const TableSetting& setting, int valueIndex) { Show(setting.Values.at(valueIndex)); }
   void Show(const TableSetting::Value& value);
 
   void SetChosen(bool isChosen) { ShowState("On", isChosen); }

@@ -9,13 +9,13 @@ void TableSettingRow::Show(const TableSetting& setting) {
     Make<TableSettingCell>(*_cells).Clicked.Add(this, [this, i] { Chosen.Raise(static_cast<int>(i)); });
   }
   for (std::size_t i = 0; i < cells.size(); ++i) {
-    int value = static_cast<int>(i);
+    int valueIndex = static_cast<int>(i);
     bool hasValue = i < setting.Values.size();
     cells[i]->SetActive(hasValue);
     if (hasValue) {
       auto* cell = cells[i]->Find<TableSettingCell>();
-      cell->Show(setting, value);
-      cell->SetChosen(value == setting.ChosenIndex);
+      cell->Show(setting, valueIndex);
+      cell->SetChosen(valueIndex == setting.ChosenIndex);
     }
   }
 }

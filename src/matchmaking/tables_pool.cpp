@@ -68,8 +68,8 @@ void TablesPool::FreeSlotsForNewList(const std::vector<LobbyTable>& openTables) 
   for (std::size_t slotIndex = 0; slotIndex < _slots.size(); ++slotIndex) {
     const LobbyTable* table = At(slotIndex);
     bool isStillOpen = table && std::ranges::find(openTables, table->Id, &LobbyTable::Id) != openTables.end();
-    bool canKeepSlot = isStillOpen && slotIndex < openTables.size();
-    if (!canKeepSlot) {
+    bool isBeyondNewList = slotIndex >= openTables.size();
+    if (!isStillOpen || isBeyondNewList) {
       Remove(slotIndex, /*secondsBeforeReuse=*/0);
     }
   }

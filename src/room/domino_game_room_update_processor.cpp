@@ -118,20 +118,20 @@ const DominoTeamSchema* FindRoundWinners(const DominoRoomUpdate& data) {
 /// Returns the points that the winner of an All Fives round gets for the remaining tiles. Ignores unknown hands.
 int ScoreRemainingTiles(const DominoRoomUpdate& update) {
   std::vector<int> pipsByHand;
-  bool hasPlayerGoneOut = false;  // also true if a hand is unknown
+  bool hasPlayerPossiblyGoneOut = false;
   for (const DominoPlayer* player : update.GetSpecificPlayers()) {
     if (!player->GameData || !player->GameData->Hand) {
-      hasPlayerGoneOut = true;
+      hasPlayerPossiblyGoneOut = true;
       continue;
     }
     const std::vector<DominoTileSchema>& hand = *player->GameData->Hand;
-    hasPlayerGoneOut = hasPlayerGoneOut || hand.empty();
+    hasPlayerPossiblyGoneOut = hasPlayerPossiblyGoneOut || hand.empty();
     pipsByHand.push_back(data::CountPips(hand));
   }
   if (pipsByHand.empty()) {
     throw std::runtime_error("The hands of all players are unknown");
   }
-  return data::ScoreRemainingHands(pipsByHand, hasPlayerGoneOut);
+  return data::ScoreRemainingHands(pipsByHand, hasPlayerPossiblyGoneOut);
 }
 
 bool HasPlayerGoneOut(const DominoRoomUpdate& data) {

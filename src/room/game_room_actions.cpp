@@ -56,7 +56,7 @@ Task<bool> GameRoomActions::RunTransition(std::function<Task<bool>()> transition
     co_return false;
   }
   _isServerUnreachable = false;
-  _transitionTimeout = CancellationSource();
+  _transitionCancellation = CancellationSource();
   bool isSuccess = false;
   try {
     isSuccess = co_await AwaitTransition(transition());
@@ -76,11 +76,11 @@ Task<bool> GameRoomActions::RunTransition(std::function<Task<bool>()> transition
 Task<bool> GameRoomActions::AwaitTransition(Task<bool> transition) {
   constexpr int TimeoutSeconds = 60;
   // Count seconds instead of comparing timestamps, so that time spent with the device locked is ignored.
-  for (int seconds = 0; seconds < TimeoutSeconds && !transition.IsDone(); ++seconds) {
+  for (int awakeSeconds = 0; awakeSeconds < TimeoutSeconds && !transition.IsDone(); ++awakeSeconds) {
     co_await WhenAny(transition, Delay(1));
   }
   if (!transition.IsDone()) {
-    _transitionTimeout.Cancel();  // tells the transition to stop
+    _transitionCancellation.Cancel();
   }
   co_return co_await transition;
 }
@@ -160,7 +160,7 @@ Task<bool> GameRoomActions::Connect(data::RoomConnectionData connection) {
   model.UpdateRoomConnectionData(connection);
   LogInfo("Opening game socket");
   _gameSocket->SetUrl(connection.SocketUrl);
-  _connectCancellation = CancellationSource{room->Lifetime(), _transitionTimeout};
+  _connectCancellation = CancellationSource{room->Lifetime(), _transitionCancellation};
   while (!_connectCancellation.IsCancelled() && model.RoomConnectionData()) {
     _isServerUnreachable = !_gameSocket->IsConnected();
     if (_gameSocket->IsDisconnected()) {
@@ -186,7 +186,8 @@ Task<bool> GameRoomActions::RestoreCurrentRoom() {
   if (connection && !isRestored) {
     LogError("Failed to restore table, going to lobby");
   }
-  if (!isRestored && !HasJoinTimedOut() && !_uiController->IsScreenOpen<PreloaderScreen>()) {
+  bool isStartingUp = _uiController->IsScreenOpen<PreloaderScreen>();
+  if (!isRestored && !HasJoinTimedOut() && !isStartingUp) {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::RoomDoesNotExist});
   }
   co_return isRestored;
@@ -195,8 +196,8 @@ Task<bool> GameRoomActions::RestoreCurrentRoom() {
 /// Asks the server which room the player is in. Retries while the server does not respond, and while the room is being
 /// moved to another server.
 Task<std::optional<data::RoomConnectionData>> GameRoomActions::GetRoomWithRebalancingWait() {
-  while (!_transitionTimeout.IsCancelled()) {
-    auto response = co_await _lobbyServer->GetRoomConnectionData(_transitionTimeout);
+  while (!_transitionCancellation.IsCancelled()) {
+    auto response = co_await _lobbyServer->GetRoomConnectionData(_transitionCancellation);
     if (response.Success() && (!response.Item || response.Item->RoomStatus != data::RoomStatus::Rebalancing)) {
       co_return response.Item;
     }
@@ -430,8 +431,8 @@ Task<bool> GameRoomActionsOf<Game>::RestoreRoom(data::RoomConnectionData connect
   co_await OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
   std::optional currentConnection(connection);
   while (currentConnection) {
-    auto response =
-        co_await _gameServer->GetRoomAsync(currentConnection->ServerUrl, currentConnection->RoomId, _transitionTimeout);
+    auto response = co_await _gameServer->GetRoomAsync(currentConnection->ServerUrl, currentConnection->RoomId,
+                                                       _transitionCancellation);
     if (response.Success()) {
       co_return co_await OpenTable(response.Item.SpecificRoomSettings, *currentConnection);
     }
@@ -441,7 +442,7 @@ Task<bool> GameRoomActionsOf<Game>::RestoreRoom(data::RoomConnectionData connect
     if (isRoomUnknown) {
       if (co_await GetRoomWithRebalancingWait()) {
         // The room still exists, but its server does not know it. Treat this like a timeout.
-        _transitionTimeout.Cancel();
+        _transitionCancellation.Cancel();
       }
       break;
     }

@@ -46,7 +46,7 @@ class GameRoomActions : public Service, public IGameRoomActions {
   bool IsInActiveGameplayOrChecking() const override;
   bool IsWaitingForServer() const override { return _isInTransition && _isServerUnreachable; }
   Task<bool> TryRestoreGameRoom() override;
-  bool HasJoinTimedOut() const override { return _transitionTimeout.IsCancelled(); }
+  bool HasJoinTimedOut() const override { return _transitionCancellation.IsCancelled(); }
 
   /// Leaves the room and returns to the lobby. Returns false if the server does not confirm the exit.
   Task<bool> ExitRoom();
@@ -100,8 +100,8 @@ class GameRoomActions : public Service, public IGameRoomActions {
   Inject<IUIController> _uiController;
   Inject<SoundsAndVibrations> _sounds;
   Inject<RoomServerMethods> _server;
-  bool _isServerUnreachable = false;      // during the current transition
-  CancellationSource _transitionTimeout;  // cancelled when a transition times out
+  bool _isServerUnreachable = false;           // during the current transition
+  CancellationSource _transitionCancellation;  // cancelled when a transition times out
 
  private:
   friend class TournamentSeriesActions;  // uses the same transitions

@@ -57,8 +57,8 @@ TournamentSeriesActions::RoomSettings TournamentSeriesActions::MakeRoomSettings(
   return settings;
 }
 
-/// Returns the city of the current stage. Uses the update that the table shows if the latest one has been cleared,
-/// which happens when the connection is lost.
+/// Returns the city of the current stage. If the latest update was cleared because the connection was lost, uses the
+/// update that the table shows.
 std::string TournamentSeriesActions::CurrentCityId() const {
   if (Scope* room = _roomActions->_room.Get()) {
     const data::RoomUpdateData* latestUpdate = room->Get<RoomDataModel>().RoomUpdateData();

@@ -44,10 +44,10 @@ CardFan::CardFan(const FanShape& shape, int count, float maxWidth)
   float minVisibleWidth = MinVisibleWidthOf(shape, _spread);
   bool fitsPartlyOffscreen = minVisibleWidth <= maxWidth;
   if (fitsPartlyOffscreen) {
-    _xOffset = (width - maxWidth) / 2;
+    _centreX = (width - maxWidth) / 2;
     return;
   }
-  _xOffset = (width - minVisibleWidth) / 2;
+  _centreX = (width - minVisibleWidth) / 2;
   float maxWidthWithOffscreenPart = maxWidth + width - minVisibleWidth;
   float narrowedSpread = NarrowSpread(shape, _spread, maxWidthWithOffscreenPart / width);
   if (narrowedSpread / static_cast<float>(count) >= shape.minAngleStep) {
@@ -61,11 +61,11 @@ CardFan::CardFan(const FanShape& shape, int count, float maxWidth)
 /// not small enough, moves them even closer together.
 void CardFan::ShrinkCards(float maxWidth) {
   _spread = std::min(_shape.maxSpreadAngle, _shape.minAngleStep * static_cast<float>(_count));
-  float visibleWidth = MinVisibleWidthOf(_shape, _spread);
-  float fittingScale = maxWidth / visibleWidth;
+  float minVisibleWidth = MinVisibleWidthOf(_shape, _spread);
+  float fittingScale = maxWidth / minVisibleWidth;
   _scale = std::clamp(fittingScale, _shape.minScale, 1.0f);
-  float offscreenWidth = WidthOf(_shape, _spread) - visibleWidth;
-  _xOffset = offscreenWidth / 2 * _scale;
+  float offscreenWidth = WidthOf(_shape, _spread) - minVisibleWidth;
+  _centreX = offscreenWidth / 2 * _scale;
   bool isStillTooWide = fittingScale < _scale;
   if (isStillTooWide) {
     float fittingFraction = fittingScale / _scale;
@@ -78,7 +78,7 @@ Pose CardFan::GetCardPose(int index, float radialOffset) const {
   float angle = _spread * (fraction - 0.5f);
   float radius = _shape.radius + radialOffset;
   float pivot = _shape.scalingPivot * _shape.cardSize.y;
-  float x = _scale * radius * Sine(angle) + _xOffset;
+  float x = _scale * radius * Sine(angle) + _centreX;
   float y = _scale * (_shape.radius + pivot - radius * Cosine(angle)) - pivot;
   return {{x, y, static_cast<float>(index)}, Rotation::Around({0, 0, 1}, angle), _scale};
 }

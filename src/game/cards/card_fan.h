@@ -26,7 +26,7 @@ class CardFan {
  public:
   CardFan(const FanShape& shape, int count, float maxWidth = std::numeric_limits<float>::infinity());
 
-  /// Returns the pose of a card, relative to the middle of the fan. `radialOffset` moves the card outwards.
+  /// Returns the pose of a card, relative to the hand. `radialOffset` moves the card outwards.
   Pose GetCardPose(int index, float radialOffset = 0) const;
 
   float Scale() const { return _scale; }
@@ -38,7 +38,7 @@ class CardFan {
   int _count;
   float _spread;
   float _scale = 1;
-  float _xOffset = 0;  // of all cards, to the right
+  float _centreX = 0;  // greater than 0 if the last card extends beyond the edge of the screen
 };
 
 }  // namespace client

@@ -38,14 +38,14 @@ void GameCard::MoveCard(CardsZone& zone, const CardMove& move) {
   CardsZoneType type = zone.ZoneType();
   GetNode().SetTouchable(type == CardsZoneType::SelfPlayerHand);
   SetShadowShown(type != CardsZoneType::PlayerHand && type != CardsZoneType::Deck);
-  CountAsDisplayedIn(previousZone);  // until the flight starts
-  FlyToCurrentZone(preset, move.delay);
+  FlyToCurrentZone(previousZone, preset, move.delay);
   if (move.immediate) {
     Settle();
   }
 }
 
-void GameCard::FlyToCurrentZone(const MovementPreset& preset, float delay) {
+void GameCard::FlyToCurrentZone(CardsZone* previousZone, const MovementPreset& preset, float delay) {
+  CountAsDisplayedIn(previousZone);  // until the flight starts
   Flight flight = preset.ToFlight(delay);
   flight.onStart = [this] { CountAsDisplayedIn(nullptr); };
   flight.onLanding = [this] { CountAsDisplayedIn(_currentZone); };

@@ -59,7 +59,7 @@ class GameCard : public Piece {
 
  private:
   const MovementPreset& ChoosePreset(const CardsZone& target) const;
-  void FlyToCurrentZone(const MovementPreset& preset, float delay);
+  void FlyToCurrentZone(CardsZone* previousZone, const MovementPreset& preset, float delay);
   void CountAsDisplayedIn(CardsZone* zone);
   void UpdateHints();
 

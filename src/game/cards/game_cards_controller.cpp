@@ -296,18 +296,18 @@ void GameCardsController::OnValidateTableSlots(const std::vector<data::TableSlot
   }
 }
 
-/// Confirms or rejects a move of the local player if the server has processed it. `serverCode` is the code of the card
-/// that is in the same place on the server, if any.
-void GameCardsController::ValidatePendingCard(GameCard* card, std::optional<int> serverCode,
+/// Confirms or rejects a move of the local player if the server has processed it. `cardCodeOnServer` is the card
+/// in the same place on the server, if any.
+void GameCardsController::ValidatePendingCard(GameCard* card, std::optional<int> cardCodeOnServer,
                                               const std::vector<int>& selfCards) {
   if (!card || !card->MovePending()) {
     return;
   }
   bool isInHandOnServer = std::ranges::find(selfCards, card->Code()) != selfCards.end();
-  bool isPlaceTakenOnServer = serverCode.has_value();
+  bool isPlaceTakenOnServer = cardCodeOnServer.has_value();
   bool isMoveProcessed = isPlaceTakenOnServer || !isInHandOnServer;
   if (isMoveProcessed) {
-    card->ResetMovePending(/*isConfirmed=*/serverCode == card->Code());
+    card->ResetMovePending(/*isConfirmed=*/cardCodeOnServer == card->Code());
   }
 }
 

@@ -94,7 +94,8 @@ class GameCardsController : public Space,
   float ScheduleTaking(PlayerCardsZone& taker);
   void RollbackPendingCards();
 
-  static void ValidatePendingCard(GameCard* card, std::optional<int> serverCode, const std::vector<int>& selfCards);
+  static void ValidatePendingCard(GameCard* card, std::optional<int> cardCodeOnServer,
+                                  const std::vector<int>& selfCards);
   bool IsOwnHandInSync(const std::vector<int>& serverCards) const;
   bool IsTableInSync(const std::vector<data::TableSlot>& table) const;
 

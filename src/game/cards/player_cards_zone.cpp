@@ -72,15 +72,15 @@ void PlayerCardsZone::Arrange() {
 /// Incoming cards get their final poses immediately. The other cards ignore them at first, and make room after a delay.
 void PlayerCardsZone::ForEachCardPose(const std::function<void(GameCard& card, const Pose& pose)>& visit) const {
   int index = 0;
-  int indexWithoutIncoming = 0;
-  int countWithoutIncoming = CardsCount() - static_cast<int>(_incomingCards.size());
+  int indexBeforeMakingRoom = 0;
+  int countBeforeMakingRoom = CardsCount() - static_cast<int>(_incomingCards.size());
   for (GameCard* card : CardsInOrder()) {
     bool isIncoming = std::ranges::find(_incomingCards, card) != _incomingCards.end();
     if (isIncoming) {
       visit(*card, GetCardPose(*card, index, CardsCount()));
     } else {
-      visit(*card, GetCardPose(*card, indexWithoutIncoming, countWithoutIncoming));
-      ++indexWithoutIncoming;
+      visit(*card, GetCardPose(*card, indexBeforeMakingRoom, countBeforeMakingRoom));
+      ++indexBeforeMakingRoom;
     }
     ++index;
   }
@@ -91,8 +91,8 @@ Pose PlayerCardsZone::GetCardPose(const GameCard& /*card*/, int index, int count
   constexpr int MinPlaces = 2;
   constexpr int MaxPlaces = 6;
   constexpr int PlaceOfSingleCard = 1;  // off-centre, because the player's avatar covers the middle
-  constexpr FanShape Shape{
-      .radius = 1100, .angleStep = 27, .maxSpreadAngle = 27};  // as wide with two cards as with six
+  constexpr float FixedSpread = 27;
+  constexpr FanShape Shape{.radius = 1100, .angleStep = FixedSpread, .maxSpreadAngle = FixedSpread};
   CardFan fan(Shape, std::clamp(count, MinPlaces, MaxPlaces));
   int place = count == 1 ? PlaceOfSingleCard : std::min(index, MaxPlaces - 1);
   Pose pose = fan.GetCardPose(place);

@@ -58,14 +58,14 @@ void QuarnActionButtonsController::UpdateState() {
 
 /// Shows one button and hides the others. If `shownButton` is null, hides all of them.
 void QuarnActionButtonsController::Show(const Button* shownButton) {
-  bool isAnyShown = shownButton != nullptr;
-  _animator->Set("IsShow", isAnyShown);
-  if (!isAnyShown) {
+  bool isFadingOut = !shownButton;
+  _animator->Set("IsShow", !isFadingOut);
+  if (isFadingOut) {
     _animator->Set("Shaker", false);
   }
   for (Button* button : {&*_takeButton, &*_passButton, &*_doneButton}) {
-    button->SetInteractable(isAnyShown);
-    if (isAnyShown) {  // otherwise the last button stays active while it fades out
+    button->SetInteractable(!isFadingOut);
+    if (!isFadingOut) {
       button->SetActive(button == shownButton);
     }
   }

@@ -41,11 +41,11 @@ void QuarnGameCardsInputController::OnCreate() {
 /// Grabs every pointer, to know how many fingers are on the screen.
 bool QuarnGameCardsInputController::OnGrab(const Pointer& pointer) {
   bool isSecondFinger = pointer.fingerCount > 1;
-  bool isIgnoredSecondTap = pointer.isDoubleClick && _shouldIgnoreSecondTap;
-  if (isSecondFinger || isIgnoredSecondTap) {
+  bool isRedundantTap = pointer.isDoubleClick && _hasTapTakenEffect;
+  if (isSecondFinger || isRedundantTap) {
     return true;
   }
-  _shouldIgnoreSecondTap = _isSelectionModeActive;
+  _hasTapTakenEffect = _isSelectionModeActive;
   if (_isSelectionModeActive) {
     HandleSelectionTap(pointer.position);
   } else if (GameCard* card = FindOwnCard(pointer.position)) {
@@ -104,8 +104,9 @@ void QuarnGameCardsInputController::BrowseHand(const Pointer& pointer) {
   if (isSwipe) {
     _tapTimes.clear();
   }
-  bool canSwitchCard = dragDistance > _presets->CardsMovementPresets.SwitchSelectionDragThreshold;
-  if (_isCardPulledOut || !canSwitchCard) {
+  bool isPastThreshold = dragDistance > _presets->CardsMovementPresets.SwitchSelectionDragThreshold;
+  bool canSwitchCard = isPastThreshold && !_isCardPulledOut;
+  if (!canSwitchCard) {
     return;
   }
   _isCardPulledOut = IsUpward(dragOffset);
@@ -318,7 +319,7 @@ void QuarnGameCardsInputController::TryMakeTurn() {
   bool canPlayByTap = isTapped && !MustChooseSlot();
   bool isInstantTurn = canPlayByTap || isDroppedOnTable;
   LogInfo("Available zones: {0} canTap: {1} instantTurn: {2}", _targets.size(), canPlayByTap, isInstantTurn);
-  _shouldIgnoreSecondTap = !isDroppedOnTable;
+  _hasTapTakenEffect = !isDroppedOnTable;
   if (isInstantTurn) {
     MakeTurn(*_target);
   } else {
@@ -332,14 +333,15 @@ void QuarnGameCardsInputController::MakeTurn(TableSlotTurnAction target) {
   _sounds->Play(SoundType::CardFromHandToTable);
   DeselectCard();
   int moveNumber = card.SetMovePending();
-  int downCode = target.slot->DownCard ? target.slot->DownCard->Code() : 0;
+  int downCardCode = target.slot->DownCard ? target.slot->DownCard->Code() : 0;
   _cardsController->TableZone().OnDefenderPlayedCard();
   _cardsController->TableZone().PlaceCardInSlot(card, *target.slot);
-  Start(Send(target.action, &card, moveNumber, downCode));
+  Start(Send(target.action, &card, moveNumber, downCardCode));
 }
 
 /// Sends a move to the server. If there is no response, the move times out, and the card returns to the hand.
-Task<> QuarnGameCardsInputController::Send(TurnAction action, WeakRef<GameCard> card, int moveNumber, int downCode) {
+Task<> QuarnGameCardsInputController::Send(TurnAction action, WeakRef<GameCard> card, int moveNumber,
+                                           int downCardCode) {
   int code = card->Code();
   bool isAccepted = false;
   switch (action) {
@@ -347,7 +349,7 @@ Task<> QuarnGameCardsInputController::Send(TurnAction action, WeakRef<GameCard> 
       isAccepted = co_await _gameActions->Attack(code);
       break;
     case TurnAction::Defend:
-      isAccepted = co_await _gameActions->Defend(downCode, code);
+      isAccepted = co_await _gameActions->Defend(downCardCode, code);
       break;
     case TurnAction::Transfer:
       isAccepted = co_await _gameActions->Transfer(code);

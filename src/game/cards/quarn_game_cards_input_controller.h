@@ -79,7 +79,7 @@ class QuarnGameCardsInputController : public Attachment,
   // Making a move.
   void TryMakeTurn();
   void MakeTurn(TableSlotTurnAction target);
-  Task<> Send(TurnAction action, WeakRef<GameCard> card, int moveNumber, int downCode);
+  Task<> Send(TurnAction action, WeakRef<GameCard> card, int moveNumber, int downCardCode);
   void ReleaseCard();
   void DeselectCard();
 
@@ -109,9 +109,9 @@ class QuarnGameCardsInputController : public Attachment,
   Point _trailPosition;           // follows the finger at a short distance
   bool _isCardPulledOut = false;  // if false, sliding to another card selects it
   bool _isOutsideHand = false;
-  bool _hasBeenOutsideHand = false;     // since the card was selected
-  std::vector<double> _tapTimes;        // of the latest taps
-  bool _shouldIgnoreSecondTap = false;  // of a double click, because the first has already taken effect
+  bool _hasBeenOutsideHand = false;  // since the card was selected
+  std::vector<double> _tapTimes;     // of the latest taps
+  bool _hasTapTakenEffect = false;   // then the second tap of a double click is ignored
 
   std::vector<TableSlotTurnAction> _targets;
   std::optional<TableSlotTurnAction> _target;

@@ -93,7 +93,8 @@ bool TableCardsZone::CanDefenderBeatAnotherCard(const Update& update) const {
   for (const data::QuarnPlayer* player : update.GetSpecificPlayers()) {
     if (player->GameData && (player->GameData->State == State::Defender || player->GameData->State == State::Taker)) {
       auto unbeatenCount = std::ranges::count_if(_slots, [](auto* slot) { return slot->DownCard && !slot->UpCard; });
-      return _cards.empty() || player->GameData->CardsCount > unbeatenCount;
+      bool isStartOfAttack = _cards.empty();
+      return isStartOfAttack || player->GameData->CardsCount > unbeatenCount;
     }
   }
   return false;

@@ -31,13 +31,13 @@ void PlayerBubbleComponent::SetVisible(bool isVisible) {
 }
 
 /// Hides the bubble after `seconds`. Hides it early if another bubble covers it at the start or near the end, so that
-/// it doesn't reappear only for a moment.
+/// it doesn't reappear for just a moment.
 Task<> PlayerBubbleComponent::HideAfterDelay(double seconds) {
-  constexpr double MaxFinalSeconds = 0.5;
-  double finalSeconds = std::min(seconds, MaxFinalSeconds);
-  auto delayIfVisible = [this](double delaySeconds) { return Delay(_isVisible ? delaySeconds : 0); };
-  co_await delayIfVisible(seconds - finalSeconds);
-  co_await delayIfVisible(finalSeconds);
+  constexpr double MinReappearanceSeconds = 0.5;
+  double lastSeconds = std::min(seconds, MinReappearanceSeconds);
+  auto waitUnlessCovered = [this](double delaySeconds) { return Delay(_isVisible ? delaySeconds : 0); };
+  co_await waitUnlessCovered(seconds - lastSeconds);
+  co_await waitUnlessCovered(lastSeconds);
   _hasExpired = true;
   Hidden.Raise();
   co_await Delay(AnimationDuration);

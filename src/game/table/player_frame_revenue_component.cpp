@@ -6,8 +6,8 @@
 namespace client {
 
 void PlayerFrameRevenueComponent::SetRevenue(std::optional<int> revenue, std::optional<int> place) {
-  bool haveBothChanged = revenue != _revenue && place != _place;
-  if (!haveBothChanged) {
+  bool hasResultChanged = revenue != _revenue && place != _place;
+  if (!hasResultChanged) {
     return;
   }
   _revenue = revenue;

@@ -39,7 +39,8 @@ void TimerComponent::OnUpdate() {
 
 /// Does nothing for opponents' timers, or if the local player is ready and only has to wait for the others.
 void TimerComponent::PlayTimeWarnings(double elapsedSeconds, double progress) {
-  if (!_isSelfPlayerTimer || _shouldBlink) {
+  bool isWaitingForOthers = _shouldBlink;
+  if (!_isSelfPlayerTimer || isWaitingForOthers) {
     return;
   }
   int tick = static_cast<int>(elapsedSeconds);
