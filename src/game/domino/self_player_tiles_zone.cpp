@@ -182,9 +182,10 @@ void SelfPlayerTilesZone::UpdateFirstMoveHint() {
     return;
   }
   if (std::optional<float> offset = ScrollOffsetToReveal(*tile)) {
-    ScrollTo(*offset);
+    ScrollTo(*offset);  // calls this function again
+  } else {
+    ShowFirstMoveHint(*tile);
   }
-  ShowFirstMoveHint(*tile);
 }
 
 void SelfPlayerTilesZone::ShowFirstMoveHint(const Tile& usableTile) {

@@ -6,8 +6,8 @@
 namespace client {
 
 void PlayerFrameRevenueComponent::SetRevenue(std::optional<int> revenue, std::optional<int> place) {
-  bool hasResultChanged = revenue != _revenue && place != _place;
-  if (!hasResultChanged) {
+  bool haveBothChanged = revenue != _revenue && place != _place;
+  if (!haveBothChanged) {
     return;
   }
   _revenue = revenue;
