@@ -15,8 +15,8 @@ constexpr float CentreOfPlace = 0.5f;
 
 }  // namespace
 
-/// Checks the screen instead of the room, because the server may remove the player from the room before the results
-/// appear.
+/// True while the game screen is open, until it shows the results. Doesn't check the room, because the server may
+/// remove the player from it earlier.
 bool ReelPopup::IsGameInProgress() const {
   return _roomActions->GameScreen() && !_roomStateService->IsShowingResults();
 }
@@ -61,8 +61,9 @@ void ReelPopup::SetReelPositionsState(float reelPosition) {
   if (_positions.empty()) {
     return;
   }
-  float offsetInRows = static_cast<float>(middlePlace) + CentreOfPlace - reelPosition;
-  _positionsContainer->Set(Property::Y, offsetInRows * _positions.front()->Height());
+  float centreOfMiddlePlace = static_cast<float>(middlePlace) + CentreOfPlace;
+  float rowHeight = _positions.front()->Height();
+  _positionsContainer->Set(Property::Y, (centreOfMiddlePlace - reelPosition) * rowHeight);
   std::int64_t place = middlePlace - std::ssize(_positions) / 2;
   for (LeagueReelPositionComponent* row : _positions) {
     row->SetPosition(place > 0 ? FormatPlace(place) : "");

@@ -26,7 +26,7 @@ class ReelPopup : public PopupBase {
 
   virtual std::string FormatPlace(std::int64_t place) const = 0;
 
-  /// Rolls the reel to the new place, slightly past it and back. Calls `onProgress` with the progress from 0 to 1.
+  /// Rolls the reel slightly past the new place, and then back to it. Calls `onProgress` with the progress from 0 to 1.
   Task<> Roll(std::int64_t oldPlace, std::int64_t newPlace, std::function<void(float progress)> onProgress);
 
   Inject<IGameRoomActions> _roomActions;

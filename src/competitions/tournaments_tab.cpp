@@ -48,7 +48,8 @@ Task<> TournamentsTab::Load() {
 void TournamentsTab::ShowCities() {
   constexpr float TileDelaySeconds = 0.1f;
   const std::vector<data::City>& cities = _tournaments->Cities();
-  if (_cityTiles->Children().size() > cities.size()) {
+  bool wasCityRemoved = _cityTiles->Children().size() > cities.size();
+  if (wasCityRemoved) {
     _cityTiles->DestroyChildren();
   }
   std::vector<Node*> shownTiles = _cityTiles->Children();
@@ -65,7 +66,7 @@ void TournamentsTab::ShowCities() {
   }
 }
 
-/// If the page didn't show the new series, it would ask the player for a bet again.
+/// If the city's page is open when a series starts, updates the page, so that it no longer asks for a bet.
 void TournamentsTab::UpdateOpenPageIfSeriesStarted(const data::City& city) {
   bool isPageOpen = _cityPanel && _cityPanel->IsActive() && _cityPanel->City().CityId == city.CityId;
   if (isPageOpen && city.SeriesProgress && !_cityPanel->City().SeriesProgress) {

@@ -36,15 +36,14 @@ void BankruptOfferPopup::UpdateClaimButton() {
   constexpr double TimeoutSeconds = 5;
   bool hasTimedOut = Loop::Current().RealTime.Now() - _waitStartTime > TimeoutSeconds;
   bool isAdLoaded = _ads->IsRewardedAdLoaded();
-  bool isWaitingForAd = !isAdLoaded && !hasTimedOut;
   bool isAdOffer = FramedOfferPopup::RequiresAd();
-  bool isAdRequired = isAdOffer && (isAdLoaded || isWaitingForAd);
+  bool isAdRequired = isAdOffer && (isAdLoaded || !hasTimedOut);
   if (isAdRequired != _isAdRequired) {
     _isAdRequired = isAdRequired;
     _offerFrame->SetRequiresAd(isAdRequired);
   }
   bool isVipOffer = Offer().StyleType == data::StyleType::Vip;
-  bool mustWaitForAd = (isAdOffer || isVipOffer) && isWaitingForAd;
+  bool mustWaitForAd = (isAdOffer || isVipOffer) && !isAdLoaded && !hasTimedOut;
   _offerFrame->SetClaimInteractable(!mustWaitForAd);
 }
 

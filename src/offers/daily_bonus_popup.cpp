@@ -11,7 +11,7 @@ DailyBonusPopup::DailyBonusPopup() {
 
 bool DailyBonusPopup::TryShowOffer() {
   bool isAnyShown = false;
-  _todayCard = nullptr;
+  _claimableCard = nullptr;
   for (const data::DailyBonusDayResponse& day : Offer().Days) {
     std::size_t index = static_cast<std::size_t>(day.DayNum) - 1;
     if (index >= _dayCards.size()) {
@@ -19,16 +19,16 @@ bool DailyBonusPopup::TryShowOffer() {
       continue;
     }
     DailyBonusDayCard* card = _dayCards[index];
-    if (day.CanClaim && !_todayCard) {
-      _todayCard = card;
-      _todayNumber = day.DayNum;
+    if (day.CanClaim && !_claimableCard) {
+      _claimableCard = card;
+      _claimableDay = day.DayNum;
     }
     auto onClaim = [this] { Start(Claim()); };
     auto onExpired = [this, startTimestamp = day.Timestamp.value_or(0)] { OnNextDayStarted(startTimestamp); };
     card->Initialize(day, onClaim, onExpired);
     isAnyShown = true;
   }
-  _claimButton->SetInteractable(_todayCard);
+  _claimButton->SetInteractable(_claimableCard);
   return isAnyShown;
 }
 
@@ -36,7 +36,7 @@ bool DailyBonusPopup::TryShowOffer() {
 /// reloads the offer instead, because it may be outdated.
 void DailyBonusPopup::OnNextDayStarted(std::int64_t startTimestamp) {
   constexpr std::int64_t MaxDelaySeconds = 60;
-  if (!_todayCard) {
+  if (!_claimableCard) {
     return;
   }
   bool hasJustStarted = _time->ServerTimestampSeconds() - startTimestamp < MaxDelaySeconds;
@@ -48,14 +48,14 @@ void DailyBonusPopup::OnNextDayStarted(std::int64_t startTimestamp) {
 }
 
 void DailyBonusPopup::SetInteractable(bool isInteractable) {
-  _claimButton->SetInteractable(isInteractable && _todayCard);
-  if (_todayCard) {
-    _todayCard->SetInteractable(isInteractable);
+  _claimButton->SetInteractable(isInteractable && _claimableCard);
+  if (_claimableCard) {
+    _claimableCard->SetInteractable(isInteractable);
   }
 }
 
 /// Closing the popup also claims today's bonus, unless an earlier attempt to claim it has failed.
-bool DailyBonusPopup::ShouldClaimBeforeClosing() const { return _todayCard && !HasFailed(); }
+bool DailyBonusPopup::ShouldClaimBeforeClosing() const { return _claimableCard && !HasFailed(); }
 
 void DailyBonusPopup::Close() {
   _isCloseRequested = true;
@@ -72,7 +72,7 @@ void DailyBonusPopup::Close() {
 HandleBackButtonResult DailyBonusPopup::HandleBackButton() {
   if (GetNode().IsShown()) {
     if (ShouldClaimBeforeClosing()) {
-      Start(Claim());
+      Start(Claim());  // unlike Close, lets the player see the claimed bonus
     } else {
       Close();
     }
@@ -84,9 +84,9 @@ HandleBackButtonResult DailyBonusPopup::HandleBackButton() {
 /// tried to close it.
 Task<> DailyBonusPopup::OnClaimed() {
   constexpr float CheckIntervalSeconds = 0.1f;
-  _todayCard->Open();
-  _todayCard = nullptr;
-  _analService->LogDailyBonusClaimed(_todayNumber);
+  _claimableCard->Open();
+  _claimableCard = nullptr;
+  _analService->LogDailyBonusClaimed(_claimableDay);
   float secondsLeft = _secondsAfterClaim;
   while (secondsLeft > 0 && !_isCloseRequested) {
     co_await Delay(CheckIntervalSeconds);

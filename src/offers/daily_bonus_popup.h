@@ -28,8 +28,8 @@ class DailyBonusPopup : public OfferPopupOf<data::DailyBonusOfferResponse> {
   Children<DailyBonusDayCard> _dayCards{"days"};
   Child<Button> _claimButton{"claim"};
   Setting<float> _secondsAfterClaim{"secondsAfterClaim", 3};
-  DailyBonusDayCard* _todayCard = nullptr;  // null if there is nothing to claim
-  int _todayNumber = 0;                     // starts at 1
+  DailyBonusDayCard* _claimableCard = nullptr;  // null if there is nothing to claim
+  int _claimableDay = 0;                        // starts at 1
   bool _isCloseRequested = false;
 };
 

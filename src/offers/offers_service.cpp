@@ -57,7 +57,7 @@ Task<> OffersService::Load() {
       co_return;
     }
   }
-  Start(LoadFirstOffers());
+  Start(RetryFirstLoad());
 }
 
 bool OffersService::IsAnyOfferBeingClaimed() const {
@@ -65,9 +65,9 @@ bool OffersService::IsAnyOfferBeingClaimed() const {
 }
 
 /// Retries with exponential backoff until the first offers have loaded.
-Task<> OffersService::LoadFirstOffers() {
+Task<> OffersService::RetryFirstLoad() {
   constexpr double MaxRetrySeconds = 40;
-  AtomicBool::Guard guard(_isLoadingFirstOffers);
+  AtomicBool::Guard guard(_isRetryingFirstLoad);
   if (!guard) {
     co_return;
   }
@@ -210,14 +210,14 @@ OffersService::Cooldown OffersService::CycleCooldown() const {
 
 /// Waits until the cooldown is over and no popup with a higher priority is open.
 Task<> OffersService::WaitUntilPopupCanOpen(CancellationToken token) {
-  constexpr double RewardDelaySeconds = 0.5;  // for the server to report the reward of the last offer
+  constexpr double RewardPopupDelaySeconds = 0.5;  // until the reward of the last offer appears
   constexpr double CloseAnimationSeconds = 1;
   std::int64_t cooldownSeconds = PopupCooldown().remainingSeconds;
   if (cooldownSeconds > 0) {
     LogInfo("Wait {0}s before next popup", cooldownSeconds);
     co_await Delay(static_cast<double>(cooldownSeconds), token);
   }
-  co_await Delay(RewardDelaySeconds, token);
+  co_await Delay(RewardPopupDelaySeconds, token);
   while (PopupBase* blockingPopup = FindBlockingPopup()) {
     co_await blockingPopup->Completion();
     co_await Delay(CloseAnimationSeconds, token);

@@ -81,7 +81,7 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   OffersServerMethods& Methods() const;
   Task<> Load();
   bool IsAnyOfferBeingClaimed() const;
-  Task<> LoadFirstOffers();
+  Task<> RetryFirstLoad();
   bool IsNewDay() const;  // true if a new day has begun since the offers were loaded
   void Refresh(const data::Offers& offers, bool isFullUpdate);
   Task<> Run(CancellationToken token);
@@ -113,7 +113,7 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   CancellationSource _cycleCancellation;  // replaced after each pause
   bool _isRunning = false;
   AtomicBool _isUpdatingSoon;
-  AtomicBool _isLoadingFirstOffers;
+  AtomicBool _isRetryingFirstLoad;
 };
 
 /// Preloads the offers when the player leaves a table, so that they are ready in the lobby.

@@ -48,8 +48,8 @@ WheelLayout WheelLayout::Of(const std::vector<data::MultipliedResource>& rewards
                             const data::MultipliedResource& drawnReward, std::size_t slotCount) {
   std::vector<RewardGroup> groups = GroupByCurrency(rewards);
   WheelLayout layout{.slots = std::vector(slotCount, drawnReward)};
-  std::size_t defaultWinningSlot = std::max<std::size_t>(slotCount / 2, 1) - 1;
-  layout.winningSlot = defaultWinningSlot;  // replaced below if another slot has the drawn reward
+  std::size_t middleSlot = std::max<std::size_t>(slotCount / 2, 1) - 1;
+  layout.winningSlot = middleSlot;  // replaced below if another slot has the drawn reward
   if (groups.empty()) {
     return layout;
   }
@@ -186,7 +186,7 @@ Task<> WheelOfFortunePopup::Spin() {
   _nextPinAngle = startAngle;
   _offerFrame->HideButtons();
   _wheelAnimator->Set("Go", true);
-  _pointerAnimator->Set("Backwards", 1);
+  _pointerAnimator->Set("Backwards", 1);  // the wheel swings back before it spins
   co_await Component::Play(Rotate(*_wheel, endAngle, seconds, Easing(Ease::InOutBack, overshoot)));
   _wheelAnimator->Set("Go", false);
   _wheel->SetRotation(WrapAngle(endAngle));

@@ -197,14 +197,13 @@ PlayerSignIn::SignInResult PlayerSignIn::HandleTokenResponse(const RequestResult
 
 Task<RequestResultOf<data::TokenResponse>> PlayerSignIn::RequestTokens(std::string provider, std::string token) {
   ShowProgress(PreloaderScreen::ProgressState::Auth);
-  WeakRef<PreloaderScreenAuthButton> button = _screen ? _screen->FindButton(provider) : nullptr;
-  bool isSignInWithoutButton = !button;
-  if (isSignInWithoutButton) {
+  WeakRef<PreloaderScreenAuthButton> providerButton = _screen ? _screen->FindButton(provider) : nullptr;
+  if (!providerButton) {  // for example, when signing in as a guest
     SetButtonsVisible(false);
   }
   auto result = co_await _serverMethods->Auth->SignIn(provider, token);
-  if (button && result.Success()) {
-    button->ShowSuccess();
+  if (providerButton && result.Success()) {
+    providerButton->ShowSuccess();
   }
   if (!result.Success() && result.Status != RequestStatus::RateLimitExceededWithCaptcha) {
     _analService->LogLoginFailed(provider, result.Reason());
@@ -262,7 +261,7 @@ void PlayerSignIn::OnPlayerLoaded(const data::CurrentPlayer& player) {
 /// another way could lose their account.
 void PlayerSignIn::OnPlayerLoadFailed(const RequestResult& result) {
   LogInfo("Failed to authorize!");
-  // If the guest button has restored this session, it would only do the same again.
+  // If a guest sign-in has restored this session, the next one would only restore it again.
   bool canSignInAgain = result.IsRejected() && !_isSessionRestored;
   if (canSignInAgain) {
     SetButtonsVisible(true);

@@ -25,7 +25,7 @@ class PreloaderScreen : public ScreenBase {
 
   void SetProgressState(ProgressState state);
 
-  /// Creates a sign-in button for each provider.
+  /// Creates a sign-in button for each provider. SetAuthorizationState enables the buttons.
   void SetProviders(const std::vector<AuthProvider*>& providers);
 
   /// Returns the button of a sign-in provider, such as "google_play". Returns null if there is none.

@@ -41,6 +41,7 @@ GrandTournamentService::Leaderboard GrandTournamentService::FindCached(const std
   if (Loop::Current().RealTime.Now() - cached.loadTime >= MaxAgeSeconds) {
     return nullptr;
   }
+  // Only the players in the group come from the cache. The latest response has newer data about everything else.
   auto leaderboard = std::make_shared<data::GrandTournamentLeaderboardResponse>(*_latestLeaderboard);
   leaderboard->SelectedGroupId = cached.leaderboard->SelectedGroupId;
   leaderboard->SelectedGroup = cached.leaderboard->SelectedGroup;

@@ -43,10 +43,10 @@ void LeagueWidget::Refresh() {
 /// Green fills the whole half ring, with yellow in front of it, and red in front of both.
 void LeagueWidget::ShowGauge(int place) {
   constexpr float HalfRing = 0.5f;
-  const LeaguesService::Population& population = *_leagues->LeagueActionsPopulation();
+  const LeaguesService::PlayerCounts& playerCounts = *_leagues->LeagueActionsPopulation();
   auto countPlayers = [&](data::LeagueAction action) {
-    auto found = population.find(action);
-    return found == population.end() ? 0 : static_cast<float>(found->second);
+    auto found = playerCounts.find(action);
+    return found == playerCounts.end() ? 0 : static_cast<float>(found->second);
   };
   float relegated = countPlayers(data::LeagueAction::Fall);
   float staying = countPlayers(data::LeagueAction::Stay);

@@ -52,7 +52,7 @@ Task<> LeaguesService::RefreshWidgetData(CancellationToken token) {
   if (response.Success()) {
     Apply(response.Item);
   }
-  _leaderboardDataOutdated = true;
+  _leaderboardDataOutdated = true;  // it may be older than these statistics
 }
 
 void LeaguesService::Apply(const Statistics& statistics) {
@@ -130,8 +130,8 @@ LeaguesService::Standing LeaguesService::GetSelfLeaderBoardPlaceAndAction() cons
     return {};
   }
   std::int64_t lastPlace = 0;
-  for (const auto& [action, count] : *_leagueActionsPopulation) {  // ordered by place, because Rise comes first
-    lastPlace += count;
+  for (const auto& [action, playerCount] : *_leagueActionsPopulation) {  // ordered by place, because Rise comes first
+    lastPlace += playerCount;
     if (lastPlace >= _place) {
       return {_place, action};
     }

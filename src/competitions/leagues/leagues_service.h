@@ -33,10 +33,10 @@ class LeaguesService : public Service {
   std::int64_t Score() const { return _score; }
   const std::optional<json::Date>& FinishDate() const { return _finishDate; }
 
-  /// The number of players in the party for each outcome, such as promotion, if the season ended now. Empty if there is
-  /// no season.
-  using Population = std::map<data::LeagueAction, int>;
-  const std::optional<Population>& LeagueActionsPopulation() const { return _leagueActionsPopulation; }
+  /// How many players in the party would be promoted, stay in the league or be relegated if the season ended now. Empty
+  /// if there is no season.
+  using PlayerCounts = std::map<data::LeagueAction, int>;
+  const std::optional<PlayerCounts>& LeagueActionsPopulation() const { return _leagueActionsPopulation; }
 
   /// The party's leaderboard. Each load creates a new object. Null if there is no season, or if nothing has been loaded
   /// yet.
@@ -83,7 +83,7 @@ class LeaguesService : public Service {
   Inject<PlayerProfileService> _profile;
   Inject<SocialSocketActions> _social;
   std::string _currentLeagueId;
-  std::optional<Population> _leagueActionsPopulation;
+  std::optional<PlayerCounts> _leagueActionsPopulation;
   std::optional<bool> _isSeasonActive;
   int _place = 0;
   std::int64_t _score = 0;

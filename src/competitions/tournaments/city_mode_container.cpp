@@ -96,12 +96,13 @@ void CityModeContainerWithBetSlider::ShowRules() {
 }
 
 void CityModeContainerWithBetSlider::ShowTrophies() {
+  constexpr int FirstTier = 1;
   const data::City& city = City();
   const data::CityPreset& preset = *_presets->TournamentPresets.GetCityPresetOrDefault(city.CityId);
   int targetTier = city.CityProgress.TrophyTier;
   std::optional<int> achievedTier = city.CityProgress.AchievedTrophyTier;
   _trophyName->SetTextWithLocalizedValues(preset.Texts.TrophyWithLevelKey, {preset.CityNameKey, ToRoman(targetTier)});
-  bool hasTrophy = targetTier > 1;
+  bool hasTrophy = targetTier > FirstTier;
   if (hasTrophy) {
     _currentTrophy->SetData({city.CityId, achievedTier, FindPointsMultiplier(city, achievedTier)});
   } else {
@@ -120,7 +121,7 @@ void CityModeContainerWithBetSlider::SetupBets() {
 /// Returns the bet that the player last selected in this city. If there is none, returns the highest bet that they can
 /// afford.
 std::size_t CityModeContainerWithBetSlider::GetInitialBetIndex() const {
-  const std::vector<data::TournamentBet>& bets = City().AvailableBets;
+  const std::vector<data::TournamentBet>& bets = City().AvailableBets;  // in ascending order
   const auto& savedIndices = _playerStorage->PlayerSave().TournamentsCitiesLastSelectedBetsIndex;
   if (auto saved = savedIndices.find(City().CityId); saved != savedIndices.end()) {
     int lastIndex = std::max(static_cast<int>(bets.size()) - 1, 0);

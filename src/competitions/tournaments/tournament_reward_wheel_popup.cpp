@@ -54,14 +54,14 @@ void TournamentRewardWheelPopup::DragWheel(const Pointer& pointer) {
     return;
   }
   bool isDraggedUp = dragDistance < 0;
-  float resistanceFactor = isDraggedUp ? (*_spring)(-dragDistance) : 1;
-  SetAngle(_angle - ToDragUnits(pointer.movement.y) * DegreesPerDragUnit * resistanceFactor);
+  float dragFactor = isDraggedUp ? (*_upwardDragCurve)(-dragDistance) : 1;
+  SetAngle(_angle - ToDragUnits(pointer.movement.y) * DegreesPerDragUnit * dragFactor);
 }
 
 void TournamentRewardWheelPopup::ReleaseWheel(const Pointer& pointer) {
-  constexpr float FullPowerDragUnits = 0.6f;  // when dragged up
-  constexpr float FullPowerSpeed = 100;       // when dragged down, in stage units per second
-  constexpr double MinDragSeconds = 0.01;     // avoids a division by zero
+  constexpr float FullPowerUpwardDrag = 0.6f;    // in drag units
+  constexpr float FullPowerDownwardSpeed = 100;  // in stage units per second
+  constexpr double MinDragSeconds = 0.01;        // avoids a division by zero
   if (_isSpinning) {
     return;
   }
@@ -69,14 +69,14 @@ void TournamentRewardWheelPopup::ReleaseWheel(const Pointer& pointer) {
   LogInfo("End Drag {0} Total Delta: {1}", pointer.movement.y, dragDistance);
   bool isDraggedUp = dragDistance < 0;
   if (isDraggedUp) {
-    float power = ToDragUnits(-dragDistance) / FullPowerDragUnits;
+    float power = ToDragUnits(-dragDistance) / FullPowerUpwardDrag;
     PlayAnimation(power);
     return;
   }
   double seconds = std::max(Loop::Current().RealTime.Now() - _pressTime, MinDragSeconds);
   float speed = dragDistance / static_cast<float>(seconds);
   LogInfo("Speed: {0}", speed);
-  float power = speed / FullPowerSpeed;
+  float power = speed / FullPowerDownwardSpeed;
   PlayAnimation(power);
 }
 

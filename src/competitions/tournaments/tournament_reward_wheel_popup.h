@@ -45,7 +45,7 @@ class TournamentRewardWheelPopup : public PopupBase {
   Children<Particles> _startEffects{"startEffects"};
   Setting<float> _buttonSpinPower{"buttonSpinPower", 0.5f};
   Setting<float> _dragLimit{"dragLimit", 0.8f};  // how far to drag down, in drag units
-  Setting<Curve> _spring{"spring"};              // how closely the wheel follows an upward drag
+  Setting<Curve> _upwardDragCurve{"spring"};     // how closely the wheel follows an upward drag
   std::vector<WheelSlot*> _slots;
   std::size_t _winningSlot = 0;
   float _angle = 0;

@@ -136,13 +136,13 @@ void ScreensController::RemoveFromStack(ScreenBase& screen) {
   }
 }
 
-void ScreensController::CloseDialogs(bool blocksTaps) {
+void ScreensController::CloseDialogs(bool shouldBlockTaps) {
   for (const WeakRef<ScreenBase>& screen : std::vector(_screens) | std::views::reverse) {
     bool isDialog = screen && screen->Layer() > ScreenLayer::GameScreenHeader;
     if (!isDialog || !screen->CanClose()) {
       continue;
     }
-    if (blocksTaps) {
+    if (shouldBlockTaps) {
       screen->CloseAndBlockTaps();
     } else {
       screen->Close();

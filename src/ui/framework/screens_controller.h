@@ -18,10 +18,10 @@ class ScreensController : public Service {
   void* GetScreen(Scope& scope, const ViewClass& view);
   void RemoveFromStack(ScreenBase& screen);
 
-  /// Closes all dialogs in front of the lobby or a table, except those that the player cannot close. Set `blocksTaps`
-  /// if the player has not requested this. Taps are then blocked briefly, so that one meant for a dialog does not hit
-  /// the view behind it.
-  void CloseDialogs(bool blocksTaps = false);
+  /// Closes all dialogs in front of the lobby or a table, except those that the player cannot close. Set
+  /// `shouldBlockTaps` if the player has not requested this. Taps are then blocked briefly, so that one meant for a
+  /// dialog does not hit the view behind it.
+  void CloseDialogs(bool shouldBlockTaps = false);
 
   /// The safe area that contains all layers.
   SafeArea& SharedSafeArea();

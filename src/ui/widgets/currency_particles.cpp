@@ -40,9 +40,9 @@ void BankCurrencyParticles::OnLateUpdate() {
   if (Loop::Current().GameTime.Now() - _startTime < _delay) {
     return;
   }
-  const Node& destination = **_destination;
+  const Node* destination = *_destination;
   auto fromStage = GetNode().ToStage().Inverse();
-  Point target = fromStage(CentreOnStage(destination));
+  Point target = fromStage(CentreOnStage(*destination));
   float step = _speed * GetStage().FrameSeconds();
   for (Particles::Particle& particle : GetNode().Find<Particles>()->LiveParticles()) {
     Point offset = target - particle.position;

@@ -11,7 +11,7 @@ void NumericTextAnimation::SetValue(std::int64_t value, std::function<void()> on
   if (isAnimationSkipped) {
     _motion.Kill();
     Show(value);
-    return;
+    return;  // without onComplete, which is only for animations
   }
   _motion.Complete();
   float seconds = AnimationSecondsFor(value);
