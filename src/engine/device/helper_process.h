@@ -27,9 +27,9 @@ class SharedMemory {
   void* _memory = nullptr;
 };
 
-/// Starts a program that may run for days after the client has exited. The program inherits no open files, because an
-/// inherited file lock would keep the player's account locked. It also survives closing the terminal. Returns the
-/// process id, or -1 if the program cannot be started.
+/// Starts a program that may run for days after the client has exited, even if the terminal is closed. The program
+/// inherits no open files, because an inherited file lock would keep the player's account locked. Returns the process
+/// id, or -1 if the program cannot be started.
 pid_t StartProgram(std::string program, std::string argument);
 
 /// Runs a program from the client's folder in a separate process, so that it can neither block nor crash the client.

@@ -73,8 +73,8 @@ bool CheckSuccess(GError* error) {
 
 }  // namespace
 
-/// Uses the keyring, unless the client's secrets are only in the file. A client that started with the file keeps using
-/// it, because a keyring that is unlocked now may be locked at the next launch.
+/// Uses the keyring, unless the client's secrets are only in secrets.json. A client that started with this file keeps
+/// using it, because a keyring that is unlocked now may be locked at the next launch.
 ProtectedStore::ProtectedStore(std::filesystem::path folder)
     : _folder(std::move(folder)), _keyringName(FallbackKeyringName(_folder)), _isUsingKeyring(HasUnlockedKeyring()) {
   try {
@@ -128,7 +128,7 @@ void ProtectedStore::DeleteFromKeyring(const std::string& key) const {
   CheckSuccess(error);
 }
 
-/// If the keyring fails, uses the file until the client is restarted. Does not change the secrets in the keyring.
+/// If the keyring fails, uses the secrets from secrets.json until the client is restarted.
 std::string ProtectedStore::Get(const std::string& key) {
   auto [entry, isNew] = _values.try_emplace(key);
   if (isNew && _isUsingKeyring) {
@@ -159,7 +159,8 @@ void ProtectedStore::Set(const std::string& key, const std::string& value) {
     // Switch to the file if the keyring cannot store the first secret. Otherwise, a guest would lose their account
     // when the client exits.
     bool isStored = WriteToKeyring(key, value);
-    if (!isStored && isFirstSecret) {  // the file may lack earlier secrets
+    bool canFileReplaceKeyring = isFirstSecret;  // the file may lack earlier secrets
+    if (!isStored && canFileReplaceKeyring) {
       _isUsingKeyring = false;
     }
   }

@@ -36,7 +36,7 @@ bool InitGtk() {
     if (!gtk_init_check(nullptr, nullptr)) {
       return false;
     }
-    // Otherwise, a slow tap would count as a long press and do nothing, because the context menu is disabled.
+    // By default, a slow tap counts as a long press and does nothing, because the context menu is disabled.
     constexpr int LongPressMilliseconds = 60000;
     g_object_set(gtk_settings_get_default(), "gtk-long-press-time", LongPressMilliseconds, nullptr);
     return true;

@@ -69,8 +69,8 @@ std::vector<Rect> DirtyRectTracker::Update(std::vector<DrawnItem> items, int buf
   _recentDirtyRects.push_front(dirtyRects);
   _recentDirtyRects.resize(std::min(_recentDirtyRects.size(), MaxBufferAge));
   auto age = static_cast<std::size_t>(bufferAge);
-  bool isContentKnown = age > 0 && age <= _recentDirtyRects.size();
-  if (!isContentKnown) {
+  bool isBufferContentKnown = age > 0 && age <= _recentDirtyRects.size();
+  if (!isBufferContentKnown) {
     const DrawnItem& background = _lastItems.front();
     return {background.bounds};
   }

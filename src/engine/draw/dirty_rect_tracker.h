@@ -15,7 +15,7 @@ class DirtyRectTracker {
   /// The background or a drawn quad. Items with the same hash look the same.
   struct DrawnItem {
     std::uint64_t hash;
-    Rect bounds;        // bounds of everything visible
+    Rect bounds;        // of the visible part
     Rect opaqueRect{};  // hides everything behind it
   };
 
@@ -24,7 +24,7 @@ class DirtyRectTracker {
   /// same as the last one, returns nothing and does not count it as a frame.
   std::vector<Rect> Update(std::vector<DrawnItem> items, int bufferAge);
 
-  /// The number of items at the start of the last frame that were the same in the frame before it.
+  /// The number of items before the first one that changed in the last frame.
   std::size_t UnchangedCount() const { return _unchangedCount; }
 
   /// Forgets the previous frames, so that the next one is repainted completely.

@@ -159,7 +159,7 @@ void TextCache::Paint(Painter& painter, GLuint atlas) {
     if (painter.IsFull()) {
       painter.Flush(atlas);
     }
-    painter.AddQuad(quad.shape, quad.corners, 0);
+    painter.AddQuad(quad.shape, quad.corners);
   }
   painter.Flush(atlas);
   painter.SetTarget(previousTarget);

@@ -90,17 +90,17 @@ void Player::Stop() {
 }
 
 bool Player::PlayMusic(const std::string& clip) {
-  bool isClipMissing = false;
-  if (_hasDevice) {
-    StopMusic();
-    Mix_Music* music = Mix_LoadMUS((_folder / (clip + ".wav")).c_str());
-    isClipMissing = !music;
-    if (music) {
-      _music = {music, Mix_FreeMusic};
-      Mix_PlayMusic(music, -1);
-    }
+  if (!_hasDevice) {
+    return true;
   }
-  return !isClipMissing;
+  StopMusic();
+  Mix_Music* music = Mix_LoadMUS((_folder / (clip + ".wav")).c_str());
+  if (!music) {
+    return false;
+  }
+  _music = {music, Mix_FreeMusic};
+  Mix_PlayMusic(music, -1);
+  return true;
 }
 
 void Player::StopMusic() { _music.reset(); }
