@@ -143,7 +143,8 @@ net::Reply Api::Handle(const net::HttpRequest& request) {
     reply.body = *fault->Body;
   }
   reply.delay = fault->ReplyDelay;
-  reply.isTruncated = fault->IsReplyTruncated || fault->IsRequestLost;
+  bool isConnectionLost = fault->IsReplyTruncated || fault->IsRequestLost;
+  reply.isTruncated = isConnectionLost;
   return reply;
 }
 

@@ -172,8 +172,8 @@ data::GetChatsResponse Chats::GetAll(std::int64_t player, data::ChatsFolder fold
     data::ChatPreviewSchema chat = GetPreview(player, relationship);
     bool isFriend = chat.FriendStatus == data::FriendStatus::Friend;
     bool isInFolder = folder == data::ChatsFolder::All || isFriend;
-    bool isEmpty = !chat.LastMessage && chat.FriendStatus == data::FriendStatus::NotFriend;
-    if (isInFolder && !isEmpty && chat.UpdateTime <= until) {
+    bool hasRelationship = chat.FriendStatus != data::FriendStatus::NotFriend;
+    if (isInFolder && (chat.LastMessage || hasRelationship) && chat.UpdateTime <= until) {
       response.Chats.push_back(std::move(chat));
     }
   }

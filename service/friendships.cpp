@@ -106,8 +106,8 @@ data::FriendshipStatusResponse Friendships::Unfriend(std::int64_t player, std::i
 data::FriendshipStatusResponse Friendships::CancelRequest(std::int64_t player, std::int64_t to) {
   bool isAlreadyAccepted = AreFriends(player, to);
   if (isAlreadyAccepted) {
-    constexpr data::FriendStatus CancellationFailed = RequestSent;  // clients treat this status as a failure
-    return {.Status = CancellationFailed};
+    data::FriendshipStatusResponse notCanceled{.Status = RequestSent};  // clients treat this status as a failure
+    return notCanceled;
   }
   RequireStatus(player, to, RequestSent);
   _service.database.Transaction([&] {
@@ -159,16 +159,17 @@ data::GetFriendsResponse Friendships::GetFriends(std::int64_t player, const Page
       player, static_cast<int>(Friend), page.lastFriendTimestamp.value_or(std::numeric_limits<std::int64_t>::max()),
       std::clamp(page.count, 1, MaxPageSize));
   data::GetFriendsResponse response;
-  std::optional<std::int64_t> lastFriendTimestamp = page.lastFriendTimestamp;
+  std::optional<std::int64_t> nextPageCursor = page.lastFriendTimestamp;
   for (auto [other, time] : rows) {
     response.Friends.push_back(GetFriendInfo(other, time));
-    lastFriendTimestamp = time;
+    nextPageCursor = time;
   }
   if (page.lastRequestTimestamp) {
     AddNewlyOnlineFriends(*page.lastRequestTimestamp, player, response.Friends);
   }
-  if (!response.Friends.empty()) {
-    response.LastFriendTimestamp = lastFriendTimestamp;
+  bool canHaveNextPage = !response.Friends.empty();
+  if (canHaveNextPage) {
+    response.LastFriendTimestamp = nextPageCursor;
   }
   return response;
 }

@@ -28,7 +28,7 @@ class Friendships {
 
   bool AreFriends(std::int64_t player, std::int64_t other) const;
 
-  /// Returns the friendship status from the player's point of view, and how long they must wait to send a request.
+  /// Returns the friendship status as the player sees it, and how long they must wait before sending a request.
   data::FriendshipStatusResponse GetStatus(std::int64_t player, std::int64_t other) const;
 
   struct Relationship {

@@ -93,7 +93,7 @@ void Hub::Join(const std::shared_ptr<net::HubPeer>& peer) {
     return;  // some clients send the handshake twice
   }
   Claims owner = _sessions.Authenticate(peer->Token());
-  if (_isSingleClient) {
+  if (_hasOneClientPerPlayer) {
     ReplaceOlderClients(owner);
   }
   Client& client = _clients.emplace(peer.get(), Client{peer, owner}).first->second;

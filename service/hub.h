@@ -15,9 +15,9 @@ struct Client {
 /// A hub with its connected clients and the methods that they can call.
 class Hub {
  public:
-  /// If `isSingleClient` is true, each player can have only one client connected: a new one replaces the previous one.
-  Hub(std::string path, Api& api, Sessions& sessions, bool isSingleClient)
-      : path(std::move(path)), _api(api), _sessions(sessions), _isSingleClient(isSingleClient) {}
+  /// If `hasOneClientPerPlayer` is true, a player's new client replaces the previous one.
+  Hub(std::string path, Api& api, Sessions& sessions, bool hasOneClientPerPlayer)
+      : path(std::move(path)), _api(api), _sessions(sessions), _hasOneClientPerPlayer(hasOneClientPerPlayer) {}
 
   const std::string path;
 
@@ -96,7 +96,7 @@ class Hub {
 
   Api& _api;
   Sessions& _sessions;
-  bool _isSingleClient;
+  bool _hasOneClientPerPlayer;
   std::map<std::string, Method> _methods;
   std::map<net::HubPeer*, Client> _clients;
   std::unordered_multimap<std::int64_t, Client*> _clientsByPlayer;

@@ -23,7 +23,7 @@ void LiveTables<Game>::Remove(const std::string& list, const std::string& id) {
 
 template <class Game>
 void LiveTables<Game>::Subscribe(Client& client, const std::string& list) {
-  SendChanges();  // before subscribing, because the list that the client gets already contains these changes
+  SendPendingChanges();  // before subscribing, because the list that the client gets already contains these changes
   client.topic = list;
   data::LobbyRoomsPreview<Game> fullState;
   if (auto entry = _lists.find(list); entry != _lists.end()) {
@@ -35,7 +35,7 @@ void LiveTables<Game>::Subscribe(Client& client, const std::string& list) {
 }
 
 template <class Game>
-void LiveTables<Game>::SendChanges() {
+void LiveTables<Game>::SendPendingChanges() {
   for (auto& [name, list] : _lists) {
     data::LobbyRoomUpdatesData<Game> changes = std::exchange(list.changes, {});
     Hub::Predicate subscribers = Hub::SubscribedTo(name);

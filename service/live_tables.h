@@ -24,7 +24,7 @@ class LiveTables {
   void Subscribe(Client& client, const std::string& list);
 
   /// Notifies the subscribed clients of all changes since the last call.
-  void SendChanges();
+  void SendPendingChanges();
 
  private:
   struct List {
@@ -44,8 +44,8 @@ std::string ListName(const data::RoomSettingsOf<data::DominoGame>& settings);
 template <class Game>
 struct Lobby {
   Lobby(Api& api, Sessions& sessions)
-      : hub('/' + std::string(Game::Route) + "/lobbySocket", api, sessions, /*isSingleClient=*/true),
-        tableHub('/' + std::string(Game::Route) + "/gameSocket", api, sessions, /*isSingleClient=*/true) {}
+      : hub('/' + std::string(Game::Route) + "/lobbySocket", api, sessions, /*hasOneClientPerPlayer=*/true),
+        tableHub('/' + std::string(Game::Route) + "/gameSocket", api, sessions, /*hasOneClientPerPlayer=*/true) {}
 
   Hub hub;
   LiveTables<Game> tables{hub};

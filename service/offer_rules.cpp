@@ -57,13 +57,13 @@ std::int64_t GetRewardedChips(const std::string& league) {
 std::size_t SpinWheel(std::int64_t player, std::int64_t day, int spin) {
   auto seed = static_cast<std::uint64_t>(player * 1'000'003 + day * 101 + spin);
   int percentile = core::Random(seed).Integer(0, 100);
-  std::size_t reward = 0;
-  int chanceSum = WheelChances[reward];
+  std::size_t rewardIndex = 0;
+  int chanceSum = WheelChances[rewardIndex];
   while (percentile >= chanceSum) {
-    ++reward;
-    chanceSum += WheelChances[reward];
+    ++rewardIndex;
+    chanceSum += WheelChances[rewardIndex];
   }
-  return reward;
+  return rewardIndex;
 }
 
 std::vector<data::MultipliedResource> ToMultipliedResources(const auto& resources) {
@@ -334,7 +334,7 @@ std::optional<data::LeagueRatingOfferResponse> OfferRules::MakeLeagueRatingOffer
   }
   data::LeagueRatingOfferResponse offer;
   FillCommonFields(offer, "leagueRatingOffer", /*canClaim=*/true, ClaimType::WatchAd);
-  // The boost counts if it was active when the player saw the offer, even if it has ended during the ad.
+  // The boost counts if it was active when the player saw the offer, even if it ended during the ad.
   bool wasBoostActiveWhenOffered = _player.lastOfferRequestTime < _player.boostEnd;
   if (wasBoostActiveWhenOffered) {
     offer.Multiplier = BoostMultiplier;
@@ -428,9 +428,9 @@ std::optional<data::TournamentsOfferResponse> OfferRules::MakeTournamentsOffer()
   constexpr int MinGames = 3;
   std::int64_t cooldownDays = _player.activeSeries ? 1 : 3;
   History history = HistoryOf("tournaments");
-  std::int64_t lastDay = std::max(DayOf(history.claimTime), history.seenOnDay);
+  std::int64_t lastSeenDay = std::max(DayOf(history.claimTime), history.seenOnDay);
   bool isEligible = _player.activeSeries || _player.games >= MinGames;
-  if (!isEligible || Today() < lastDay + cooldownDays) {
+  if (!isEligible || Today() < lastSeenDay + cooldownDays) {
     return std::nullopt;
   }
   data::TournamentsOfferResponse offer;
@@ -457,8 +457,9 @@ std::optional<data::ClaimableOfferWithPopupResponse> OfferRules::MakeRateUsOffer
   constexpr int MinGames = 10;
   constexpr std::int64_t CooldownDays = 30;
   History history = HistoryOf("rateUs");
-  bool wasAsked = history.claimTime > 0 || Today() < history.seenOnDay + CooldownDays;
-  if (wasAsked || _player.games < MinGames || !_player.hasJustPlayed) {
+  bool hasRated = history.claimTime > 0;
+  bool wasAskedRecently = Today() < history.seenOnDay + CooldownDays;
+  if (hasRated || wasAskedRecently || _player.games < MinGames || !_player.hasJustPlayed) {
     return std::nullopt;
   }
   data::ClaimableOfferWithPopupResponse offer;

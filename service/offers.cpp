@@ -131,7 +131,7 @@ class Offers {
   }
 
   /// Lets the player claim yesterday's offers until ten minutes after midnight, because the client may still be showing
-  /// them. Such a claim counts as made in the last second of yesterday.
+  /// them. Such a claim is backdated to the last second of yesterday.
   OfferRules MakeRulesForClaim(const Call& call, Histories& histories, const std::string& name) {
     constexpr std::int64_t GraceSeconds = 10 * 60;
     OfferRules::Player player = GetPlayer(call);

@@ -98,18 +98,17 @@ std::string DefaultAvatars::GetFile(std::size_t number, int maxSide) {
   if (_animals.empty()) {
     return "";
   }
-  std::size_t animalIndex = number % _animals.size();
-  std::size_t colourIndex = number / _animals.size() % std::size(Colours);
-  std::string& file = _fileCache[{colourIndex * _animals.size() + animalIndex, maxSide}];
+  std::size_t avatarIndex = number % (_animals.size() * std::size(Colours));
+  std::string& file = _fileCache[{avatarIndex, maxSide}];
   if (!file.empty()) {
     return file;
   }
-  const std::filesystem::path& largePicture = _animals[animalIndex];
+  const std::filesystem::path& largePicture = _animals[avatarIndex % _animals.size()];
   const std::filesystem::path smallPicture = "made/pictures" / largePicture.filename();  // loads much faster
   constexpr int SmallPictureSide = 256;
   auto animal = draw::Picture::Load(maxSide > SmallPictureSide ? largePicture : smallPicture);
   if (animal) {
-    const auto& [topColour, bottomColour] = Colours[colourIndex];
+    const auto& [topColour, bottomColour] = Colours[avatarIndex / _animals.size()];
     PixelRect wholePicture{0, 0, animal->Width(), animal->Height()};
     file = EncodeWebP(DrawOnGradient(*animal, topColour, bottomColour), wholePicture, maxSide);
   }

@@ -35,7 +35,7 @@ struct Service {
   Vips vips{database, settings, configs.photos};
   Sessions sessions{database, settings};
   Api api{settings, sessions};
-  Hub social{"/socialSocket", api, sessions, /*isSingleClient=*/false};
+  Hub social{"/socialSocket", api, sessions, /*hasOneClientPerPlayer=*/false};
   Leagues leagues{{database, accounts, mailbox, social, settings}};
   Lobby<data::QuarnGame> quarn{api, sessions};
   Lobby<data::DominoGame> domino{api, sessions};

@@ -44,9 +44,9 @@ data::TokenResponse Sessions::Refresh(const data::RefreshTokenRequest& oldTokens
   if (!claims) {
     throw ApiError(Keys::BadJwtToken);
   }
-  std::string oldDigest = DigestOf(oldTokens.RefreshToken);
+  std::string oldTokenDigest = DigestOf(oldTokens.RefreshToken);
   std::optional<bool> hasEnded = _database.Find<bool>(
-      "select has_ended from sessions where id = ? and ? in (renewal, last_renewal)", claims->Session, oldDigest);
+      "select has_ended from sessions where id = ? and ? in (renewal, last_renewal)", claims->Session, oldTokenDigest);
   if (!hasEnded.has_value()) {
     throw ApiError(Keys::RefreshTokenNotFound);
   }
@@ -55,7 +55,7 @@ data::TokenResponse Sessions::Refresh(const data::RefreshTokenRequest& oldTokens
   }
   ThrowIfLockedOut(claims->Player);
   std::string newToken = core::NewId();
-  _database.Run("update sessions set renewal = ?, last_renewal = ? where id = ?", DigestOf(newToken), oldDigest,
+  _database.Run("update sessions set renewal = ?, last_renewal = ? where id = ?", DigestOf(newToken), oldTokenDigest,
                 claims->Session);
   return MakeTokens(claims->Player, claims->Session, newToken);
 }

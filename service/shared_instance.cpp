@@ -51,8 +51,8 @@ bool SharedInstance::TryLock() const {
   return fcntl(_runningFile, F_SETLK, &lock) == 0;
 }
 
-/// Returns nothing if the process that holds the lock hasn't written its URL to the file yet. Until then, the file may
-/// contain the URL of an earlier process.
+/// Returns nothing until the process that holds the lock on `running` has written its URL there. Before that, the file
+/// may contain the URL of an earlier process.
 std::optional<std::string> SharedInstance::ReadAnnouncedUrl() const {
   char text[100] = "";
   pread(_runningFile, text, sizeof text - 1, 0);

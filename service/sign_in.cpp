@@ -26,7 +26,7 @@ constexpr Provider Providers[] = {
     {"apple_oauth", Keys::BindAppleUserAnotherBound},
 };
 
-const Provider& CheckProvider(const data::AuthSignInRequest& request) {
+const Provider& RequireValidProvider(const data::AuthSignInRequest& request) {
   auto provider = std::ranges::find(Providers, request.AuthProvider, &Provider::id);
   if (provider == std::end(Providers)) {
     throw ApiError(Keys::AuthProviderNotFound);
@@ -55,7 +55,7 @@ class SignIn {
 
   /// Creates an account if the player is new or signs in as a guest.
   data::TokenResponse SignInOrRegister(const data::AuthSignInRequest& request) {
-    bool isGuest = CheckProvider(request).id == "guest";
+    bool isGuest = RequireValidProvider(request).id == "guest";
     RemoveExpiredAccounts();
     std::optional<std::int64_t> player = isGuest ? std::nullopt : FindPlayer(request);
     if (!player) {
@@ -68,7 +68,7 @@ class SignIn {
   }
 
   data::TokenResponse SignInToExistingAccount(const data::AuthSignInRequest& request) {
-    CheckProvider(request);
+    RequireValidProvider(request);
     std::optional<std::int64_t> player = FindPlayer(request);
     if (!player) {
       throw ApiError(Keys::PlayerDoesNotExist);
@@ -77,7 +77,7 @@ class SignIn {
   }
 
   data::BindWithAccountCheckResponse Bind(const Call& call, const data::AuthSignInRequest& request) {
-    const Provider& provider = CheckProvider(request);
+    const Provider& provider = RequireValidProvider(request);
     if (!provider.alreadyBoundError) {
       throw ApiError(Keys::AuthProviderBindNotSupported);
     }

@@ -84,7 +84,7 @@ class SocialBots {
     }
     for (const Hub* hub : {&_service.quarn.tableHub, &_service.domino.tableHub}) {
       const Room* room = _service.rooms.FindByPlayer(player, *hub);
-      if (room && room->HasPlayed() && WithChance(1.0 / 120) && CanBeApproached(player)) {
+      if (room && room->HasStartedGame() && WithChance(1.0 / 120) && CanBeApproached(player)) {
         SendFriendRequest(*room, player);
       }
     }

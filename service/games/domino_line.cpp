@@ -55,16 +55,16 @@ int DominoLine::CountOpenPips(const Tile& tile, const Connections& connections) 
   return tile.Sum() - connections.firstNumber;
 }
 
-int DominoLine::SumOfEndsAfterLaying(const Tile& tile, std::optional<int> index) const {
-  if (!index) {
+int DominoLine::SumOfEndsAfterLaying(const Tile& tile, std::optional<int> neighbourIndex) const {
+  if (!neighbourIndex) {
     return tile.Sum();
   }
-  int number = FindMatchingNumber(tile, *index).value();
+  int number = FindMatchingNumber(tile, *neighbourIndex).value();
   Connections connections;
   connections.Add(number);
 
-  const Tile& neighbour = _tiles[*index].Tile;
-  Connections neighbourConnections = _connections[*index];
+  const Tile& neighbour = _tiles[*neighbourIndex].Tile;
+  Connections neighbourConnections = _connections[*neighbourIndex];
   int neighbourPipsBefore = CountOpenPips(neighbour, neighbourConnections);
   neighbourConnections.Add(number);
   int neighbourPipsAfter = CountOpenPips(neighbour, neighbourConnections);
@@ -72,18 +72,18 @@ int DominoLine::SumOfEndsAfterLaying(const Tile& tile, std::optional<int> index)
   return _sumOfEnds - neighbourPipsBefore + neighbourPipsAfter + CountOpenPips(tile, connections);
 }
 
-void DominoLine::Lay(const Tile& tile, std::optional<int> index) {
-  _sumOfEnds = SumOfEndsAfterLaying(tile, index);
+void DominoLine::Lay(const Tile& tile, std::optional<int> neighbourIndex) {
+  _sumOfEnds = SumOfEndsAfterLaying(tile, neighbourIndex);
   Connections connections;
-  if (index) {
-    int number = FindMatchingNumber(tile, *index).value();
+  if (neighbourIndex) {
+    int number = FindMatchingNumber(tile, *neighbourIndex).value();
     connections.Add(number);
-    _connections[*index].Add(number);
+    _connections[*neighbourIndex].Add(number);
   }
   auto isDouble = [](const data::DominoTableTileSchema& other) { return other.Tile.IsDouble(); };
   bool isFirstDouble = tile.IsDouble() && std::ranges::none_of(_tiles, isDouble);
   bool isSpinner = _canHaveSpinner && isFirstDouble;
-  _tiles.push_back({index, tile, isSpinner});
+  _tiles.push_back({neighbourIndex, tile, isSpinner});
   _connections.push_back(connections);
   _openNumbers = FindOpenNumbers();
 }

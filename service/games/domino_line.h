@@ -34,14 +34,14 @@ class DominoLine {
   /// Returns the numbers that the next tile can connect to.
   PipNumbers OpenNumbers() const { return _openNumbers; }
 
-  /// Connects `tile` to the tile at `index`, where it must fit. The first tile needs no index.
-  void Lay(const Tile& tile, std::optional<int> index);
+  /// Connects `tile` to its neighbour, where it must fit. The first tile has no neighbour.
+  void Lay(const Tile& tile, std::optional<int> neighbourIndex);
 
   /// Returns the sum of the pips at the open ends. Both halves of a double count.
   int SumOfEnds() const { return _sumOfEnds; }
 
   /// Returns what SumOfEnds would be after this tile is laid.
-  int SumOfEndsAfterLaying(const Tile& tile, std::optional<int> index) const;
+  int SumOfEndsAfterLaying(const Tile& tile, std::optional<int> neighbourIndex) const;
 
  private:
   /// The connections of one tile to others.

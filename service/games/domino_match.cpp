@@ -129,8 +129,8 @@ std::string DominoMatch::DrawBoneyard(int seat, int slot) {
   _boneyard.erase(_boneyard.begin());
   player.Hand->push_back(nextTile);
   ++player.HandSize;
-  // The player had to draw, so none of their earlier tiles has an open number. If the new one does, it must be laid
-  // next. All other numbers are possible again, because the new tile may have them.
+  // The player had to draw, so none of their earlier tiles has an open number. The new tile may have any number, but it
+  // is laid next if it fits.
   _numbersNotInHand[seat] = _line.OpenNumbers();
   _pauseSeconds = DrawTileSeconds;
   StartTurn(seat);

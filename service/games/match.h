@@ -57,7 +57,7 @@ class AnyMatch {
   /// Like PlayFor, but plays like a casual player.
   virtual bool PlayCasually(int seat, core::Random& random) { return PlayFor(seat, random); }
 
-  /// Returns how long a bot should think before this move, in seconds.
+  /// Returns how long a bot should think before its next move, in seconds.
   virtual double ThinkingTime(int seat, core::Random& random) const = 0;
 };
 

@@ -17,9 +17,9 @@ constexpr double InitiativeValue = 1;  // for the right to attack next
 }  // namespace
 
 QuarnBot::QuarnBot(const QuarnPosition& position, int seat)
-    : _position(position), _seat(seat), _hand(*position.players[seat].Cards) {
-  std::ranges::sort(_hand, {}, [this](int card) { return ValueOf(card); });
-  for (int card : _hand) {
+    : _position(position), _seat(seat), _sortedHand(*position.players[seat].Cards) {
+  std::ranges::sort(_sortedHand, {}, [this](int card) { return ValueOf(card); });
+  for (int card : _sortedHand) {
     _handValue += ValueOf(card);
   }
 }
@@ -31,7 +31,7 @@ QuarnMove QuarnBot::ChooseMove() const {
   if (_position.table.HasAnyAttackCard()) {
     return ChooseThrowIn();
   }
-  return {QuarnMove::Attack, _hand.front()};
+  return {QuarnMove::Attack, _sortedHand.front()};
 }
 
 QuarnMove QuarnBot::ChooseCasualMove() const {
@@ -40,21 +40,21 @@ QuarnMove QuarnBot::ChooseCasualMove() const {
     return plan.empty() ? QuarnMove{QuarnMove::Take} : plan.front();
   }
   if (!_position.table.HasAnyAttackCard()) {
-    return {QuarnMove::Attack, _hand.front()};
+    return {QuarnMove::Attack, _sortedHand.front()};
   }
   auto canThrowIn = [this](int card) {
     bool isTrump = data::AsCard(card).Suit == _position.Trump();
     return !isTrump && _position.IsAllowed(_seat, {QuarnMove::ThrowIn, card});
   };
-  auto card = std::ranges::find_if(_hand, canThrowIn);
-  return card == _hand.end() ? QuarnMove{QuarnMove::Pass} : QuarnMove{QuarnMove::ThrowIn, *card};
+  auto card = std::ranges::find_if(_sortedHand, canThrowIn);
+  return card == _sortedHand.end() ? QuarnMove{QuarnMove::Pass} : QuarnMove{QuarnMove::ThrowIn, *card};
 }
 
 /// Throws in the lowest card that fits, or passes if it is better to keep that card.
 QuarnMove QuarnBot::ChooseThrowIn() const {
   auto canThrowIn = [this](int card) { return _position.IsAllowed(_seat, {QuarnMove::ThrowIn, card}); };
-  auto card = std::ranges::find_if(_hand, canThrowIn);
-  if (card == _hand.end()) {
+  auto card = std::ranges::find_if(_sortedHand, canThrowIn);
+  if (card == _sortedHand.end()) {
     return {QuarnMove::Pass};
   }
   double valueAfterPass = EvaluateHand();
@@ -75,7 +75,7 @@ QuarnMove QuarnBot::ChooseDefence() const {
   if (std::vector<QuarnMove> plan = PlanDefence(); !plan.empty()) {
     consider(plan.front(), EvaluateDefence(plan));
   }
-  for (int card : _hand) {
+  for (int card : _sortedHand) {
     QuarnMove transfer{QuarnMove::Transfer, card};
     if (_position.IsAllowed(_seat, transfer)) {
       consider(transfer, EvaluateHandWithout(card));
@@ -113,7 +113,7 @@ std::vector<QuarnMove> QuarnBot::PlanDefence() const {
     }
   }
   std::ranges::sort(plan, std::greater(), [this](const QuarnMove& move) { return ValueOf(move.attackCard); });
-  std::vector<int> remainingHand = _hand;
+  std::vector<int> remainingHand = _sortedHand;
   for (QuarnMove& move : plan) {
     auto beats = [&](int card) {
       return CanBeat(data::AsCard(card), data::AsCard(move.attackCard), _position.Trump());
@@ -140,7 +140,7 @@ double QuarnBot::ValueOf(int code) const {
 /// Estimates the value of the hand after cards worth `valueChange` have been added or removed, and the hand has been
 /// refilled from the deck.
 double QuarnBot::EvaluateHand(double valueChange, int countChange) const {
-  int count = static_cast<int>(_hand.size()) + countChange;
+  int count = static_cast<int>(_sortedHand.size()) + countChange;
   int drawnCount = std::clamp(QuarnPosition::HandSize - count, 0, _position.table.DeckCount);
   int extraCount = std::max(count - QuarnPosition::HandSize, 0);
   double value = _handValue + valueChange + drawnCount * AverageCardValue + extraCount * ExtraCardValue;

@@ -29,8 +29,8 @@ class QuarnBot {
 
   const QuarnPosition& _position;
   const int _seat;
-  std::vector<int> _hand;  // lowest card first
-  double _handValue = 0;   // sum of the values of its cards
+  std::vector<int> _sortedHand;  // lowest card first
+  double _handValue = 0;         // sum of the values of its cards
 };
 
 }  // namespace service

@@ -31,7 +31,7 @@ class QuarnMatch final : public Match<data::QuarnGame> {
   std::string Pass(int seat) { return MakeMove(seat, {QuarnMove::Pass}); }
   std::string MakeMove(int seat, const QuarnMove& move);
 
-  /// Lets a player who has paid for it see the discard pile for the rest of the game.
+  /// Lets a player see the discard pile for the rest of the game. The caller must charge them for it.
   void RevealDiscardPile(int seat) { _canSeeDiscardPile[seat] = true; }
   bool CanSeeDiscardPile(int seat) const { return _canSeeDiscardPile[seat]; }
 
@@ -48,8 +48,7 @@ class QuarnMatch final : public Match<data::QuarnGame> {
   bool HasChoice(int seat) const override;
   bool PlayDefaultMove(int seat, core::Random& random) override;
 
-  /// Does nothing for players who are already out. If a player who is allowed to pass times out, they pass instead of
-  /// losing.
+  /// Does nothing for players who are already out. After a timeout, players lose only if they can't pass.
   void Leave(int seat, bool isTimeout) override;
 
   std::optional<std::vector<Outcome>> Result() const override { return _result; }

@@ -62,13 +62,14 @@ std::int64_t SimulateBotPoints(std::uint64_t seed, const League& league, double 
   int pointsPerWin = 10 * random.Integer(1, maxBetLevel + 1);
   std::int64_t points = 0;
   for (int evening = 0; evening < eveningCount; ++evening) {
-    float simulatedProgress = random.Number(0, 1 - ProgressPerEvening);
+    float eveningStart = random.Number(0, 1 - ProgressPerEvening);
     int gameCount = random.Integer(1, 8);
+    float gameEnd = eveningStart;
     for (int game = 0; game < gameCount; ++game) {
-      simulatedProgress += ProgressPerEvening / static_cast<float>(gameCount);
+      gameEnd += ProgressPerEvening / static_cast<float>(gameCount);
       bool hasWon = random.Integer(0, 2) == 1;
-      bool isGameOver = simulatedProgress <= currentProgress;
-      if (hasWon && isGameOver) {
+      bool hasEnded = gameEnd <= currentProgress;
+      if (hasWon && hasEnded) {
         points += pointsPerWin;
       }
     }

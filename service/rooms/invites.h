@@ -13,11 +13,11 @@ class Invites {
 
   void Send(Room& room, std::int64_t from, std::int64_t to);
 
-  /// Rejects all invitations of a player to this table, and notifies the senders. The player can still join the table,
-  /// unless `isPermanent` is true.
+  /// Rejects all of the player's invitations to this table, and notifies the senders. The player can still join the
+  /// table, unless `isPermanent` is true.
   void Reject(const std::string& room, std::int64_t to, bool isPermanent);
 
-  /// Ends all invitations of a player to this table, because the player has joined it.
+  /// Ends all of the player's invitations to this table, because the player has joined it.
   void Accept(const std::string& room, std::int64_t to);
 
   /// Ends all invitations to this table, and notifies the invited players.

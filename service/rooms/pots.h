@@ -5,7 +5,7 @@
 
 namespace service {
 
-/// Holds the bets of running games. If the service stops or crashes, it refunds them on the next start.
+/// Holds the bets of running games. If the service stops or crashes, they are refunded on the next start.
 class Pots {
  public:
   Pots(Database& database, Accounts& accounts);

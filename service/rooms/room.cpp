@@ -78,8 +78,7 @@ void Room::SitDown(std::int64_t player) {
   BroadcastUpdate();
 }
 
-/// Returns the first free seat. If one seat is meant for friends, invited players get that one first, and others get it
-/// last.
+/// Returns the first free seat. If one is meant for friends, invited players get it first, and all others last.
 int Room::ChooseSeat(std::int64_t player) const {
   auto isFree = [this](int seat) { return std::ranges::find(_players, seat, &RoomPlayer::seat) == _players.end(); };
   std::optional<int> friendSeat = FindSeatForFriends();
@@ -125,10 +124,10 @@ void Room::EndInvites() {
   }
 }
 
-void Room::HoldSeatsForInvites() { _seatsHeldUntil = _time + SeatHoldSeconds; }
+void Room::HoldSeatsForInvites() { _allSeatsHeldUntil = _time + SeatHoldSeconds; }
 
 int Room::CountFreeSeats() const {
-  if (_time < _seatsHeldUntil) {
+  if (_time < _allSeatsHeldUntil) {
     return 0;
   }
   auto isSeatHeld = [this](double inviteTime) { return _time - inviteTime < InviteHoldSeconds; };
@@ -255,7 +254,7 @@ void Room::SetTimer(RoomPlayer& roomPlayer, double pauseSeconds, double duration
   roomPlayer.timer = {start, start + static_cast<std::int64_t>(durationSeconds)};
   roomPlayer.deadline = _time + pauseSeconds + durationSeconds + TurnGraceSeconds;
   int nextUpdateNumber = _updateNumber + 1;
-  roomPlayer.promptNumber = nextUpdateNumber;
+  roomPlayer.promptUpdateNumber = nextUpdateNumber;
 }
 
 }  // namespace service

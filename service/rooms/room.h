@@ -23,7 +23,7 @@ struct RoomPlayer {
   data::LobbyRoomPlayerState state = data::LobbyRoomPlayerState::Waiting;
   std::optional<data::TimerDataResponse> timer;
   double deadline = 0;                 // when the timer ends, on the room's clock
-  int promptNumber = 0;                // number of the update that last asked the player to act
+  int promptUpdateNumber = 0;          // number of the update that last asked the player to act
   int missedTurns = 0;                 // number of turns missed in a row
   bool isAutoPlayed = false;           // true while the rest of a missed turn is played automatically
   std::optional<double> autoPlayTime;  // when the next automatic move is due, if any
@@ -127,7 +127,7 @@ class Room {
   bool HasHumans() const;
   bool IsFull() const { return std::ssize(_players) == _seatCount; }
   bool IsOpen() const { return !_isPrivate && _state == State::Waiting && !IsFull(); }
-  bool HasPlayed() const { return _hasPlayed; }
+  bool HasStartedGame() const { return _hasStartedGame; }
   bool IsInvited(std::int64_t player) const { return _inviteTimes.contains(player); }
   const std::map<std::int64_t, double>& InviteTimes() const { return _inviteTimes; }  // by player
   int CountFreeSeats() const;  // excludes seats reserved for invited players
@@ -207,10 +207,10 @@ class Room {
 
   const data::LobbyConfig& _config;
   std::map<std::int64_t, double> _inviteTimes;
-  double _seatsHeldUntil = 0;
+  double _allSeatsHeldUntil = 0;
   double _time = 0;
   double _pauseEnd = 0;
-  bool _hasPlayed = false;
+  bool _hasStartedGame = false;
   int _initialBet;
 };
 

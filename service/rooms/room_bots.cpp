@@ -92,11 +92,11 @@ bool RoomBots::TryActOnce() {
       continue;
     }
     Plan& plan = _plans[roomPlayer.Id()];
-    bool isPlanOutdated = plan.state != roomPlayer.state || plan.promptNumber != roomPlayer.promptNumber;
+    bool isPlanOutdated = plan.state != roomPlayer.state || plan.promptUpdateNumber != roomPlayer.promptUpdateNumber;
     if (isPlanOutdated) {
       plan = MakePlan(roomPlayer);
       plan.state = roomPlayer.state;
-      plan.promptNumber = roomPlayer.promptNumber;
+      plan.promptUpdateNumber = roomPlayer.promptUpdateNumber;
     }
     bool isDue = plan.act && _room.Time() >= plan.time;
     if (!isDue) {

@@ -18,7 +18,7 @@ class RoomBots {
   /// A bot's next action. Replaced as soon as the game expects something else from the bot.
   struct Plan {
     Room::PlayerState state{};
-    int promptNumber = 0;
+    int promptUpdateNumber = 0;
     double time = 0;
     std::function<bool()> act{};  // empty if the bot has nothing to do; returns false if the action was not possible
   };

@@ -26,7 +26,7 @@ void Room::StartGame() {
   _state = State::Gameplay;
   _gameId = core::NewId();
   _nextHigherBet.reset();
-  _hasPlayed = true;
+  _hasStartedGame = true;
   for (RoomPlayer& roomPlayer : _players) {
     roomPlayer.state = PlayerState::Gameplay;
     MarkActive(roomPlayer.Id());
@@ -131,7 +131,7 @@ void Room::EndGame(const std::vector<Outcome>& outcomes) {
     std::int64_t share = shares[roomPlayer.seat];
     payouts.push_back({roomPlayer.Id(), share, outcome.type});
     roomPlayer.timer.reset();
-    roomPlayer.promptNumber = nextUpdateNumber;
+    roomPlayer.promptUpdateNumber = nextUpdateNumber;
     roomPlayer.place = outcome.place;
     roomPlayer.revenue = static_cast<int>(share - EntryFee());
   }

@@ -257,8 +257,8 @@ void AddRoomRoutes(Service& service) {
   AddDominoMethods(service);
   service.tickHandlers.push_back([&](double seconds) {
     service.rooms.Tick(seconds);
-    service.quarn.tables.SendChanges();
-    service.domino.tables.SendChanges();
+    service.quarn.tables.SendPendingChanges();
+    service.domino.tables.SendPendingChanges();
   });
 
   api.Add("POST /lobby/{}/enter", [&](const Call& call) {
