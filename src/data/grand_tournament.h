@@ -5,7 +5,7 @@
 
 namespace data {
 
-/// The local player's place and reward in the grand tournament, the leaderboard for tournament players.
+/// The local player's place on the leaderboard of the grand tournament, and the reward for it.
 struct GrandTournamentResponse {
   std::int64_t EndDate = 0;     // in seconds
   std::string ProfileStatusId;  // reward of the current group

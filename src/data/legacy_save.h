@@ -4,8 +4,7 @@
 
 namespace data {
 
-/// The save file that older versions of the client wrote to the same folder. The access token in it lets players keep
-/// their account.
+/// The save file of older versions of the client. Its access token lets players keep their account.
 struct LegacySave {
   static constexpr const char* FileName = "SaveData.json";
 

@@ -5,8 +5,8 @@
 #include "engine/draw/canvas.h"
 #include "engine/json/json.h"
 
-// Presets define how the client displays ids and keys from the server, such as leagues or error keys. They are stored
-// in the assets and refer to pictures by name.
+// Presets define how the client shows things that the server identifies only by a key, such as leagues and errors. They
+// are stored in the assets and refer to pictures by name.
 
 namespace data {
 

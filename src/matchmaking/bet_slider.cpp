@@ -24,7 +24,7 @@ void BetSlider::OnReleased() {
   }
 }
 
-void BetSlider::SetAmounts(std::vector<std::int64_t> bets) {
+void BetSlider::SetBets(std::vector<std::int64_t> bets) {
   if (_bets == bets) {
     return;
   }

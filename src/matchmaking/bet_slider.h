@@ -24,7 +24,7 @@ class BetSlider : public Component {
     for (const auto& bet : bets) {
       amounts.push_back(bet.Bet);
     }
-    SetAmounts(std::move(amounts));
+    SetBets(std::move(amounts));
   }
 
   void UpdateAvailableBets(std::int64_t playerChips);
@@ -37,7 +37,7 @@ class BetSlider : public Component {
   void OnLayout() override { PlaceSeparators(); }
 
  private:
-  void SetAmounts(std::vector<std::int64_t> bets);
+  void SetBets(std::vector<std::int64_t> bets);
   void OnReleased();
   void PlaceSeparators();
 

@@ -82,7 +82,7 @@ TableSetting::Value ToValue(data::DominoGameMode mode) {
 }
 
 /// If the deck has too few cards for all players, selects the smallest deck that has enough.
-void FitDeck(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
+void EnlargeDeckForSeats(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
   int requiredCards = CardsPerSeat * game.Seats;
   if (game.DeckSize >= requiredCards) {
     return;
@@ -114,12 +114,12 @@ void ReconcileSeats(const data::QuarnLobbyConfig& config, data::QuarnSettings& g
   bool needsMoreSeats = game.ThrowInMode == data::ThrowInMode::All && game.Seats < MinSeatsForAllToThrowIn;
   if (needsMoreSeats) {
     game.Seats = MinSeatsForAllToThrowIn;
-    FitDeck(config, game);
-    return;
-  }
-  LimitSeatsToDeck(config, game);
-  if (game.Seats < MinSeatsForAllToThrowIn) {
-    game.ThrowInMode = data::ThrowInMode::Neighbours;
+    EnlargeDeckForSeats(config, game);
+  } else {
+    LimitSeatsToDeck(config, game);
+    if (game.Seats < MinSeatsForAllToThrowIn) {
+      game.ThrowInMode = data::ThrowInMode::Neighbours;
+    }
   }
 }
 
@@ -168,7 +168,7 @@ void Choose(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::Qua
       if (game.Seats < MinSeatsForAllToThrowIn) {
         game.ThrowInMode = data::ThrowInMode::Neighbours;
       }
-      FitDeck(config, game);
+      EnlargeDeckForSeats(config, game);
       break;
     case Deck:
       game.DeckSize = config.DeckSizes.at(valueIndex);
@@ -226,7 +226,7 @@ void ReplaceUnavailableValues(const data::QuarnLobbyConfig& config, data::RoomSe
   if (!areSeatsAvailable || !Contains(config.DeckSizes, game.DeckSize)) {
     game.DeckSize = config.DeckSizes[std::min(PreferredDeckIndex, config.DeckSizes.size() - 1)];
   }
-  FitDeck(config, game);
+  EnlargeDeckForSeats(config, game);
   if (!config.ThrowInModeEnabled) {
     game.ThrowInMode = data::ThrowInMode::Neighbours;
   }

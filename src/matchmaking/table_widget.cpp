@@ -50,7 +50,7 @@ void TableWidget::Fill(const LobbyTable& table) {
 
 /// Iterates over the seats in reverse, because every name except the last is followed by a comma.
 void TableWidget::ShowPlayers(const LobbyTable& table) {
-  bool isLastName = true;
+  bool isLastPlayer = true;
   for (int i = static_cast<int>(_seats.size()) - 1; i >= 0; --i) {
     auto player = std::ranges::find(table.Players, i, &data::LobbyPlayerPreview::Seat);
     bool isTaken = player != table.Players.end();
@@ -58,8 +58,8 @@ void TableWidget::ShowPlayers(const LobbyTable& table) {
     _seats[i]->Show(isTaken ? &*player : nullptr);
     _names[i]->SetActive(isTaken);
     if (isTaken) {
-      _names[i]->SetData(isLastName ? player->Name : player->Name + ",", player->ProfileStatusId);
-      isLastName = false;
+      _names[i]->SetData(isLastPlayer ? player->Name : player->Name + ",", player->ProfileStatusId);
+      isLastPlayer = false;
     }
   }
 }

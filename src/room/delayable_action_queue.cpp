@@ -9,13 +9,12 @@ void DelayableActionQueue::Enqueue(std::function<void()> action, Condition condi
 void DelayableActionQueue::ExecuteActions(double elapsedSeconds) {
   _delay = std::max(_delay - elapsedSeconds, 0.0);
   while (IsDelayOver()) {
-    _delay = 0;
+    _delay = 0;  // drops the rest of a cancelled delay
     if (!IsMet(_continuationCondition)) {
       return;
     }
     _continuationCondition = nullptr;
-    bool wasDelayCutShort = _isSkippingDelays || _currentAction->token.IsCancelled();
-    if (wasDelayCutShort) {
+    if (IsDelayCancelled()) {
       NotifyDelayCancelled();
     }
     if (_elements.empty() || !IsMet(_elements.front().condition)) {
@@ -29,9 +28,9 @@ bool DelayableActionQueue::IsMet(const Condition& condition) const {
   return _isSkippingDelays || !condition || condition();
 }
 
-bool DelayableActionQueue::IsDelayOver() const {
-  return _delay == 0 || !_isDelayEnabled || _isSkippingDelays || _currentAction->token.IsCancelled();
-}
+bool DelayableActionQueue::IsDelayOver() const { return _delay == 0 || !_isDelayEnabled || IsDelayCancelled(); }
+
+bool DelayableActionQueue::IsDelayCancelled() const { return _isSkippingDelays || _currentAction->token.IsCancelled(); }
 
 /// Holds a reference to the current action, because a handler may clear the queue.
 void DelayableActionQueue::NotifyDelayCancelled() {

@@ -43,8 +43,7 @@ class DelayableActionQueue {
   /// running.
   void EndAccumulatingDelay();
 
-  /// Returns a source whose cancellation cuts short the delay after the current step. If no step is running, this is
-  /// the delay after the previous step.
+  /// Returns a source whose cancellation cuts short the delay before the next step.
   CancellationSource GetCurrentActionCancellationTokenSource();
 
   void ResetDelay() { _delay = _delayAccumulator = 0; }
@@ -74,6 +73,7 @@ class DelayableActionQueue {
   };
 
   bool IsDelayOver() const;
+  bool IsDelayCancelled() const;
   bool IsMet(const Condition& condition) const;
   void NotifyDelayCancelled();
   void ExecuteNext();

@@ -170,8 +170,8 @@ void QuarnGameRoomUpdateProcessor::EnqueueGameplayChanges(const Update& newData,
   }
 }
 
-/// Called whenever the table is empty. If it has just been cleared, the cards were either discarded or taken by a
-/// player. Enqueues that step, together with the new cards that are dealt afterwards.
+/// Called whenever the table is empty. If its cards have just been discarded or taken, enqueues this step and
+/// the new cards that are dealt afterwards.
 void QuarnGameRoomUpdateProcessor::EnqueueEndOfAttack(const Update& newData, const Update& oldData) {
   if (!_room->GameSettings()) {
     throw std::runtime_error("The room settings are unknown");

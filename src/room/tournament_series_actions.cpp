@@ -80,7 +80,7 @@ Task<OperationResult> TournamentSeriesActions::StartTournamentSeries(data::City 
   if (!_roomActions->CheckChips(bet.Bet)) {
     co_return {.Key = ResultKeys::PlayerNotEnoughChips};
   }
-  auto response = co_await _server->RollRewardWheel(city.CityId, bet.Bet);  // also pays the bet and starts the series
+  auto response = co_await _server->RollRewardWheel(city.CityId, bet.Bet);  // also places the bet and starts the series
   bool hasStarted = response.Success() || response.HasError(ResultKeys::TournamentSeriesAlreadyStarted);
   if (!hasStarted) {
     co_return ToOperationResult(response);
@@ -151,20 +151,20 @@ TournamentSeriesActions::RoomSettings TournamentSeriesActions::CurrentRoomSettin
 
 /// Waits until the server removes the player, as it does after every game. If the server's message is lost, leaves the
 /// room after a timeout.
-Task<> TournamentSeriesActions::WaitUntilRemovedFromRoom() {
+Task<> TournamentSeriesActions::AwaitRemovalOrLeaveRoom() {
   constexpr double TimeoutSeconds = 3;
   WeakRef<Scope> room = _roomActions->_room;
   double startTime = Loop::Current().RealTime.Now();
   while (room && room->Get<RoomDataModel>().RoomConnectionData()) {
     co_await NextFrame();
     bool hasTimedOut = Loop::Current().RealTime.Now() - startTime > TimeoutSeconds;
-    if (!hasTimedOut) {
-      continue;
+    if (hasTimedOut) {
+      bool hasLeft = co_await _roomActions->ExitRoomOnServer();
+      if (hasLeft || _roomActions->HasJoinTimedOut()) {
+        co_return;
+      }
+      startTime = Loop::Current().RealTime.Now();
     }
-    if (co_await _roomActions->ExitRoomOnServer() || _roomActions->HasJoinTimedOut()) {
-      co_return;
-    }
-    startTime = Loop::Current().RealTime.Now();
   }
 }
 
@@ -177,7 +177,7 @@ Task<bool> TournamentSeriesActions::ChangeTable(std::string cityId, RoomSettings
   co_return co_await _roomActions->ExitToLobby() && co_await GoToTable(cityId, settings);
 }
 
-/// Retries while another transition is running, because the player may still be in this room afterwards.
+/// If another transition is running, tries again later, because that one may leave the player in this room.
 Task<> TournamentSeriesActions::ContinueTournament() {
   constexpr double RetrySeconds = 1;
   WeakRef<Scope> room = _roomActions->_room;
@@ -185,7 +185,7 @@ Task<> TournamentSeriesActions::ContinueTournament() {
   RoomSettings settings = CurrentRoomSettings();
   while (room) {
     bool hasContinued = co_await _roomActions->RunTransition(
-        [this, cityId, settings] { return ContinueAtSameTable(cityId, settings); });
+        [this, cityId, settings] { return SwitchTableToNextStage(cityId, settings); });
     if (hasContinued) {
       co_return;
     }
@@ -195,8 +195,8 @@ Task<> TournamentSeriesActions::ContinueTournament() {
 
 /// Keeps the table open, and connects it to the room of the next stage. Other players may still be playing in the old
 /// room.
-Task<bool> TournamentSeriesActions::ContinueAtSameTable(std::string cityId, RoomSettings settings) {
-  co_await WaitUntilRemovedFromRoom();
+Task<bool> TournamentSeriesActions::SwitchTableToNextStage(std::string cityId, RoomSettings settings) {
+  co_await AwaitRemovalOrLeaveRoom();
   if (_roomActions->_room) {
     _roomActions->_room->Get<RoomDataModel>().ClearModel();
     _gameSocket->Close();

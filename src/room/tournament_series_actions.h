@@ -28,7 +28,7 @@ class TournamentSeriesActions : public Service {
  public:
   using RoomSettings = data::RoomSettingsOf<data::QuarnGame>;
 
-  /// Pays the bet and enters the first stage. If the player has entered another room in the meantime, they stay there
+  /// Places the bet and enters the first stage. If the player has entered another room in the meantime, they stay there
   /// and can play the series later. Only one series can be started at a time.
   Task<OperationResult> StartTournamentSeries(data::City city, data::TournamentBet bet);
   bool IsStarting() const { return static_cast<bool>(_isStarting); }
@@ -58,9 +58,9 @@ class TournamentSeriesActions : public Service {
   Task<bool> GoToTable(std::string cityId, RoomSettings settings);
   Task<bool> EnterNextStage(std::string cityId, RoomSettings settings);
   RoomSettings CurrentRoomSettings() const;
-  Task<bool> ContinueAtSameTable(std::string cityId, RoomSettings settings);
+  Task<bool> SwitchTableToNextStage(std::string cityId, RoomSettings settings);
   Task<bool> ChangeTable(std::string cityId, RoomSettings settings);
-  Task<> WaitUntilRemovedFromRoom();
+  Task<> AwaitRemovalOrLeaveRoom();
   Task<bool> ExitSeriesAndRoom(std::string cityId);
   Task<bool> ShowDefeat(data::City city);
   Scope& OpenTableOffline(const data::City& city, const data::PlayerPublic& player);

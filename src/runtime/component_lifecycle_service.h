@@ -25,7 +25,7 @@ class ComponentLifecycleService {
     }
   }
 
-  /// Ignores repeated values, because a window also reports that it was restored when it is no longer maximized.
+  /// Ignores repeated values, because a window reports that it is restored even if it was maximized, not minimized.
   void SetPaused(bool isPaused) {
     if (isPaused != _isPaused) {
       _isPaused = isPaused;

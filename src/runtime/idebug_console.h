@@ -7,7 +7,8 @@ class IDebugConsole {
  public:
   virtual ~IDebugConsole() = default;
 
-  /// Called when the hidden button is tapped. Several taps in quick succession show or hide the tools.
+  /// Called when the player taps the hidden button in the settings. Several taps in quick succession show or hide the
+  /// tools.
   virtual void CheatButtonClicked() = 0;
 };
 

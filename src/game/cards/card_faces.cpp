@@ -45,9 +45,9 @@ std::string GetFaceLanguage(std::string_view languageCode) {
 
 }  // namespace
 
-CardFaces::CardFaces(const std::string& config, const std::string& texture, const draw::Picture& atlas)
-    : _config(ParseDocument<CardsConfig>(config)) {
-  for (const auto& [name, entry] : ParseDocument<CardsTexture>(texture).Frames) {
+CardFaces::CardFaces(const std::string& configJson, const std::string& textureJson, const draw::Picture& atlas)
+    : _config(ParseDocument<CardsConfig>(configJson)) {
+  for (const auto& [name, entry] : ParseDocument<CardsTexture>(textureJson).Frames) {
     const CardsTexture::Frame& frame = entry.Frame;
     auto fullWidth = static_cast<float>(entry.SourceSize.W);
     auto fullHeight = static_cast<float>(entry.SourceSize.H);
@@ -89,9 +89,10 @@ CardFaces::Part CardFaces::MakePart(const CardsConfig::Picture& picture, data::C
   name = ReplaceAll(name, "{suit}", NameOf(card.Suit));
   name = ReplaceAll(name, "{value}", NameOf(card.Value));
   const auto& [sprite, relativeBounds] = At(_trimmedPictures, name);
+  float clockwiseAngle = -picture.Rot;
   return {.picture = sprite,
           .centre = {picture.Pos.x, -picture.Pos.y},
-          .angle = -picture.Rot,
+          .angle = clockwiseAngle,
           .bounds = {(relativeBounds.x - 0.5f) * picture.Size.x, (relativeBounds.y - 0.5f) * picture.Size.y,
                      relativeBounds.width * picture.Size.x, relativeBounds.height * picture.Size.y},
           .tint = picture.SuitColor ? At(_config.SuitColors, NameOf(card.Suit)).Color : draw::White};

@@ -19,8 +19,8 @@ class CardFaces {
     Colour tint;
   };
 
-  /// `config` and `texture` are the contents of the two JSON files. Throws std::runtime_error if they are invalid.
-  CardFaces(const std::string& config, const std::string& texture, const draw::Picture& atlas);
+  /// Parses the contents of CardConfig.json and CardTexture.json. Throws std::runtime_error if they are invalid.
+  CardFaces(const std::string& configJson, const std::string& textureJson, const draw::Picture& atlas);
 
   /// Returns the parts of a card face from bottom to top, with letters in the given language. Throws std::runtime_error
   /// if the JSON files don't define all of them.

@@ -17,7 +17,7 @@ class ScreensController;
 /// the lobby and don't delay the table.
 class CardFacesLoader : public Service {
  public:
-  /// `folder` contains the JSON files. `picturePath` is the path of the texture atlas.
+  /// `folder` contains CardConfig.json and CardTexture.json. `picturePath` is the path of the texture atlas.
   CardFacesLoader(std::filesystem::path folder, std::filesystem::path picturePath)
       : _folder(std::move(folder)), _picturePath(std::move(picturePath)) {}
 

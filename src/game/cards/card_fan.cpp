@@ -42,12 +42,12 @@ CardFan::CardFan(const FanShape& shape, int count, float maxWidth)
     return;
   }
   float minVisibleWidth = MinVisibleWidthOf(shape, _spread);
+  float offscreenWidth = width - std::max(maxWidth, minVisibleWidth);
+  _centreX = offscreenWidth / 2;
   bool fitsPartlyOffscreen = minVisibleWidth <= maxWidth;
   if (fitsPartlyOffscreen) {
-    _centreX = (width - maxWidth) / 2;
     return;
   }
-  _centreX = (width - minVisibleWidth) / 2;
   float maxWidthWithOffscreenPart = maxWidth + width - minVisibleWidth;
   float narrowedSpread = NarrowSpread(shape, _spread, maxWidthWithOffscreenPart / width);
   if (narrowedSpread / static_cast<float>(count) >= shape.minAngleStep) {

@@ -99,19 +99,19 @@ void GameCardSorter::UpdateWhichIsOnTop(std::size_t i, std::size_t j) {
 
 void GameCardSorter::AssignDrawingOrder() {
   std::size_t bodyCount = _projectedBodies.size();
-  _coveredCounts.assign(bodyCount, 0);
+  _bodyCountsBelow.assign(bodyCount, 0);
   for (std::size_t i = 0; i < bodyCount; ++i) {
     for (std::size_t j = 0; j < bodyCount; ++j) {
-      _coveredCounts[i] += Covers(i, j) ? 1 : 0;
+      _bodyCountsBelow[i] += Covers(i, j) ? 1 : 0;
     }
   }
   for (std::size_t order = 1; order <= bodyCount; ++order) {
     std::size_t lowest = FindLowestBody();
     _projectedBodies[lowest].body->SetOrder(static_cast<int>(order));
-    _coveredCounts[lowest] = AlreadyOrdered;
+    _bodyCountsBelow[lowest] = AlreadyOrdered;
     for (std::size_t i = 0; i < bodyCount; ++i) {
-      if (_coveredCounts[i] != AlreadyOrdered && Covers(i, lowest)) {
-        --_coveredCounts[i];
+      if (_bodyCountsBelow[i] != AlreadyOrdered && Covers(i, lowest)) {
+        --_bodyCountsBelow[i];
       }
     }
   }
@@ -120,7 +120,7 @@ void GameCardSorter::AssignDrawingOrder() {
 /// Returns the index of the body to draw next: the one that covers the fewest others, usually none. If there are
 /// several, the previous drawing order decides.
 std::size_t GameCardSorter::FindLowestBody() const {
-  auto getRank = [this](std::size_t i) { return std::pair(_coveredCounts[i], _projectedBodies[i].body->Order()); };
+  auto getRank = [this](std::size_t i) { return std::pair(_bodyCountsBelow[i], _projectedBodies[i].body->Order()); };
   std::size_t lowest = 0;
   for (std::size_t i = 1; i < _projectedBodies.size(); ++i) {
     if (getRank(i) < getRank(lowest)) {

@@ -34,11 +34,11 @@ class GameCardSorter {
 
   bool& Covers(std::size_t i, std::size_t j) { return _covers[i * _projectedBodies.size() + j]; }
 
-  static constexpr int AlreadyOrdered = std::numeric_limits<int>::max();  // marks a body in `_coveredCounts`
+  static constexpr int AlreadyOrdered = std::numeric_limits<int>::max();  // marks a body in `_bodyCountsBelow`
 
   std::vector<ProjectedBody> _projectedBodies;
-  std::unique_ptr<bool[]> _covers;  // for each pair, whether the first body covers the second
-  std::vector<int> _coveredCounts;  // for each body, how many of those that still need an order it covers
+  std::unique_ptr<bool[]> _covers;    // for each pair, whether the first body covers the second
+  std::vector<int> _bodyCountsBelow;  // for each body, how many it covers that still need an order
   Pose _cameraPose;
 };
 

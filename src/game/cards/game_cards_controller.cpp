@@ -76,10 +76,11 @@ float GameCardsController::PerformDealing(const Update& update, bool immediate) 
   const data::QuarnRoomGameData* data = update->GameData ? &*update->GameData : nullptr;
   CreateCardsIfNeeded();
   FillDeckCardsZone(data);
+  constexpr float NoDelay = 0;
   if (!data || !data->TrumpCard) {
-    return 0;
+    return NoDelay;
   }
-  float delayBeforeDealing = immediate ? 0 : Presets().DelayBeforeDealing;
+  float delayBeforeDealing = immediate ? NoDelay : Presets().DelayBeforeDealing;
   float dealingEndDelay = ScheduleDealing(FindDeals(update), {.delay = delayBeforeDealing, .immediate = immediate});
   if (!immediate) {
     _sounds->Play(SoundType::QuarnCardsDealing);
@@ -296,18 +297,17 @@ void GameCardsController::OnValidateTableSlots(const std::vector<data::TableSlot
   }
 }
 
-/// Confirms or rejects a move of the local player if the server has processed it. `cardCodeOnServer` is the card
-/// in the same place on the server, if any.
-void GameCardsController::ValidatePendingCard(GameCard* card, std::optional<int> cardCodeOnServer,
+/// Confirms or rejects a move of the local player if the server has processed it.
+void GameCardsController::ValidatePendingCard(GameCard* card, std::optional<int> serverCardInSamePlace,
                                               const std::vector<int>& selfCards) {
   if (!card || !card->MovePending()) {
     return;
   }
   bool isInHandOnServer = std::ranges::find(selfCards, card->Code()) != selfCards.end();
-  bool isPlaceTakenOnServer = cardCodeOnServer.has_value();
+  bool isPlaceTakenOnServer = serverCardInSamePlace.has_value();
   bool isMoveProcessed = isPlaceTakenOnServer || !isInHandOnServer;
   if (isMoveProcessed) {
-    card->ResetMovePending(/*isConfirmed=*/cardCodeOnServer == card->Code());
+    card->ResetMovePending(/*isConfirmed=*/serverCardInSamePlace == card->Code());
   }
 }
 
@@ -413,17 +413,18 @@ void GameCardsController::LayOutTable() {
   constexpr float DiscardPileOverhang = 68;  // more than the deck, because the cards are scattered
   constexpr float MaxScale = 1.25f;
   float width = GetNode().Size(Width);
-  float left = (width - PhoneWidth) * LeftShareOfExtraWidth;
+  float phoneAreaLeft = (width - PhoneWidth) * LeftShareOfExtraWidth;
   float top = _tableTop.Position().y;
   float bottom = _tableBottom.Position().y;
-  Rect areaBelowPlayers{left + SideMargins.left, top, PhoneWidth - SideMargins.left - SideMargins.right, bottom - top};
+  Rect areaBelowPlayers{phoneAreaLeft + SideMargins.left, top, PhoneWidth - SideMargins.left - SideMargins.right,
+                        bottom - top};
   float insideLeft = std::max(areaBelowPlayers.x, SidePlayerWidth);
   float insideRight = std::min(areaBelowPlayers.Right(), width - SidePlayerWidth);
   float insideTop = _tableTopInside.Position().y;
   Rect areaBetweenPlayers{insideLeft, insideTop, insideRight - insideLeft, bottom - insideTop};
   _table->FitInto(std::array{areaBelowPlayers, areaBetweenPlayers}, std::min(width / PhoneWidth, MaxScale));
-  float deckX = left - DeckOverhang;
-  float discardPileX = left + (PhoneWidth + DiscardPileOverhang);
+  float deckX = phoneAreaLeft - DeckOverhang;
+  float discardPileX = phoneAreaLeft + (PhoneWidth + DiscardPileOverhang);
   float middle = areaBelowPlayers.Centre().y;
   MoveZone(*_deck, {deckX, middle});
   MoveZone(*_discardPile, {discardPileX, middle});

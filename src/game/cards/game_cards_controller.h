@@ -94,7 +94,7 @@ class GameCardsController : public Space,
   float ScheduleTaking(PlayerCardsZone& taker);
   void RollbackPendingCards();
 
-  static void ValidatePendingCard(GameCard* card, std::optional<int> cardCodeOnServer,
+  static void ValidatePendingCard(GameCard* card, std::optional<int> serverCardInSamePlace,
                                   const std::vector<int>& selfCards);
   bool IsOwnHandInSync(const std::vector<int>& serverCards) const;
   bool IsTableInSync(const std::vector<data::TableSlot>& table) const;

@@ -72,15 +72,15 @@ void PlayerCardsZone::Arrange() {
 /// Incoming cards get their final poses immediately. The other cards ignore them at first, and make room after a delay.
 void PlayerCardsZone::ForEachCardPose(const std::function<void(GameCard& card, const Pose& pose)>& visit) const {
   int index = 0;
-  int indexBeforeMakingRoom = 0;
-  int countBeforeMakingRoom = CardsCount() - static_cast<int>(_incomingCards.size());
+  int indexWithoutIncoming = 0;
+  int countWithoutIncoming = CardsCount() - static_cast<int>(_incomingCards.size());
   for (GameCard* card : CardsInOrder()) {
     bool isIncoming = std::ranges::find(_incomingCards, card) != _incomingCards.end();
     if (isIncoming) {
       visit(*card, GetCardPose(*card, index, CardsCount()));
     } else {
-      visit(*card, GetCardPose(*card, indexBeforeMakingRoom, countBeforeMakingRoom));
-      ++indexBeforeMakingRoom;
+      visit(*card, GetCardPose(*card, indexWithoutIncoming, countWithoutIncoming));
+      ++indexWithoutIncoming;
     }
     ++index;
   }

@@ -45,8 +45,9 @@ bool QuarnGameCardsInputController::OnGrab(const Pointer& pointer) {
   if (isSecondFinger || isRedundantTap) {
     return true;
   }
-  _hasTapTakenEffect = _isSelectionModeActive;
+  _hasTapTakenEffect = false;
   if (_isSelectionModeActive) {
+    _hasTapTakenEffect = true;
     HandleSelectionTap(pointer.position);
   } else if (GameCard* card = FindOwnCard(pointer.position)) {
     RecordTapTime();
@@ -76,7 +77,7 @@ void QuarnGameCardsInputController::SelectCard(GameCard& card, const Pointer& po
   _card = &card;
   _fingerId = pointer.finger;
   _pickPosition = pointer.position;
-  _trailPosition = pointer.position;
+  _recentFingerPosition = pointer.position;
   _isOutsideHand = false;
   _hasBeenOutsideHand = false;
   DragTo(pointer.position);
@@ -105,8 +106,7 @@ void QuarnGameCardsInputController::BrowseHand(const Pointer& pointer) {
     _tapTimes.clear();
   }
   bool isPastThreshold = dragDistance > _presets->CardsMovementPresets.SwitchSelectionDragThreshold;
-  bool canSwitchCard = isPastThreshold && !_isCardPulledOut;
-  if (!canSwitchCard) {
+  if (_isCardPulledOut || !isPastThreshold) {
     return;
   }
   _isCardPulledOut = IsUpward(dragOffset);
@@ -130,10 +130,10 @@ void QuarnGameCardsInputController::SelectCardUnderFinger(const Pointer& pointer
 /// Returns the finger's recent movement. Spans several pointer events, because the movement between two events is too
 /// short to have a clear direction.
 Point QuarnGameCardsInputController::TrackMovement(Point fingerPosition) {
-  constexpr float TrailLength = 20;
-  Point trailOffset = fingerPosition - _trailPosition;
-  _trailPosition = fingerPosition - LimitLength(trailOffset, TrailLength);
-  return trailOffset;
+  constexpr float MaxLength = 20;
+  Point recentMovement = fingerPosition - _recentFingerPosition;
+  _recentFingerPosition = fingerPosition - LimitLength(recentMovement, MaxLength);
+  return recentMovement;
 }
 
 /// Returns the card that would be under the finger if no card were being dragged.
@@ -248,9 +248,8 @@ void QuarnGameCardsInputController::UpdateTargets() {
   if (_target) {
     _target->slot->SetPlaceHintVisible(GetRole() == Role::Defender && _isOutsideHand);
   }
-  bool hasNowhereToGo = _isOutsideHand && _targets.empty();
-  bool isBackInHand = !_isOutsideHand && _hasBeenOutsideHand;
-  _card->SetBadMoveHintVisible(hasNowhereToGo || isBackInHand);
+  bool canBePlayedHere = _isOutsideHand && !_targets.empty();
+  _card->SetBadMoveHintVisible(_hasBeenOutsideHand && !canBePlayedHere);
 }
 
 /// True if the player has to choose between several slots. Attackers never have to, because it doesn't matter where

@@ -106,7 +106,7 @@ class QuarnGameCardsInputController : public Attachment,
   int _fingerId = 0;
   Point _fingerPosition;
   Point _pickPosition;
-  Point _trailPosition;           // follows the finger at a short distance
+  Point _recentFingerPosition;    // follows the finger at a short distance
   bool _isCardPulledOut = false;  // if false, sliding to another card selects it
   bool _isOutsideHand = false;
   bool _hasBeenOutsideHand = false;  // since the card was selected

@@ -237,7 +237,7 @@ void TableCardsZone::MoveSlot(TableCardsZoneSlot& slot, const Pose& pose, bool i
   }
 }
 
-/// Returns the area where content of the required size can be largest, and its scale there.
+/// Returns the area where content of the required size fits at the largest scale, and that scale.
 std::pair<Rect, float> TableCardsZone::FindBestArea(Point requiredSize) const {
   auto scaleIn = [&](const Rect& area) {
     return std::min({_maxScale, area.width / requiredSize.x, area.height / requiredSize.y});
@@ -257,7 +257,8 @@ Pose TableCardsZone::GetSlotPose(int index, int count) const {
   float requiredWidth = SlotSize.x + static_cast<float>(columnCount - 1) * _slotSpacings->x;
   float requiredHeight = SlotSize.y + static_cast<float>(rowCount - 1) * MinRowSpacing;
   auto [area, scale] = FindBestArea({requiredWidth, requiredHeight});
-  float rowSpacing = std::clamp(area.height / scale - SlotSize.y, MinRowSpacing, _slotSpacings->y);
+  float availableRowSpacing = area.height / scale - SlotSize.y;
+  float rowSpacing = std::clamp(availableRowSpacing, MinRowSpacing, _slotSpacings->y);
   int row = index / SlotsPerRow;
   int column = index % SlotsPerRow;
   int slotsInRow = std::min(count - row * SlotsPerRow, SlotsPerRow);

@@ -50,7 +50,7 @@ void PlayerFrameComponent::Show(const data::RoomUpdatePlayerData& player) {
   _playerInfo->SetProfileInteraction(!player.IsAnonymized());
   _readyMark->Set("IsShow", player.IsReady());
   bool isSelf = player.Id == _room->SelfPlayerId();
-  _timer->SetState(player.Timer, isSelf, player.IsReady());
+  _timer->SetState(player.Timer, isSelf, /*blink=*/player.IsReady());
   _bubbles->SetBubbleSlot(isSelf);
   const data::RoomUpdateData* update = _presentedRoom->GeneralRoomUpdateData();
   bool isConnectionNeeded = update && !update->IsWaitingForPlayers() && !update->GameOver;
