@@ -15,8 +15,8 @@ float LobbyScrollComponent::GetYInList() const {
   return GetNode().Parent()->ToStage().Inverse()(positionOnStage).y;
 }
 
-/// Moves the panel with the list of tables. At the top of the screen, the panel stays in place, unless that would leave
-/// too little room for the tables.
+/// Moves the panel when the list of tables scrolls. At the top of the screen, the panel stays in place, unless that
+/// would leave too little room for the tables.
 void LobbyScrollComponent::FollowList() {
   constexpr float MaxListFraction = 0.5f;
   constexpr float CurtainFadeDistance = PinnedY;

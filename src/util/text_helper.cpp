@@ -81,7 +81,7 @@ std::size_t GetOrAssignArgumentIndex(std::string_view name, std::vector<std::str
 
 /// Returns the name and value for the placeholder at the beginning of `text`, or null if there is none. If a name
 /// occurs twice, the last value counts.
-const NamedTexts::value_type* FindLastValueFor(std::string_view text, const NamedTexts& values) {
+const NamedTexts::value_type* FindLeadingPlaceholder(std::string_view text, const NamedTexts& values) {
   auto reversedValues = values | std::views::reverse;
   auto found = std::ranges::find_if(reversedValues,
                                     [text](const auto& value) { return StartsWithPlaceholder(text, value.first); });
@@ -228,8 +228,8 @@ std::string FillTemplate(std::string_view text, std::span<const std::string> arg
 std::string FillPlaceholders(std::string_view text, const NamedTexts& values) {
   std::string result;
   while (!text.empty()) {
-    if (const auto* found = FindLastValueFor(text, values)) {
-      const auto& [name, value] = *found;
+    if (const auto* placeholder = FindLeadingPlaceholder(text, values)) {
+      const auto& [name, value] = *placeholder;
       result += value;
       text.remove_prefix(name.size() + BracesLength);
     } else {
@@ -265,9 +265,10 @@ std::string Capitalize(std::string_view text) {
   }
   char firstLetter[U8_MAX_LENGTH];
   int size = 0;
-  UChar32 letter = u_toupper(static_cast<UChar32>(TakeCharacter(text)));
+  std::string_view rest = text;
+  UChar32 letter = u_toupper(static_cast<UChar32>(TakeCharacter(rest)));
   U8_APPEND_UNSAFE(firstLetter, size, letter);
-  return std::string(firstLetter, static_cast<std::size_t>(size)).append(text);
+  return std::string(firstLetter, static_cast<std::size_t>(size)).append(rest);
 }
 
 std::vector<std::string> SplitInParts(std::string_view text, std::size_t length) {

@@ -15,8 +15,8 @@ namespace client {
 /// Formats a number like "1 234 567".
 std::string ToSeparatedString(std::int64_t number, std::string_view separator = " ");
 
-/// Returns all digits if they fit into `maxLength` characters, otherwise an abbreviation like "12.34K", which may be
-/// longer. Cuts off the remaining digits instead of rounding.
+/// Returns the full number if it fits into `maxLength` characters. Otherwise, returns an abbreviation like "12.34K",
+/// which may be longer. The last decimal is not rounded.
 std::string ToShortString(std::int64_t number, std::size_t maxLength = 4, int maxDecimals = 2);
 
 /// Formats an amount like "1.5K", rounded to one decimal.
@@ -63,7 +63,7 @@ using NamedTexts = std::vector<std::pair<std::string, std::string>>;
 /// Replaces each placeholder, such as {count} or {0}, with the value of that name.
 std::string FillPlaceholders(std::string_view text, const NamedTexts& values);
 
-/// Escapes markup, so that labels show text written by players literally.
+/// Escapes markup in text that players have written, so that labels show it literally.
 using draw::EscapeMarkup;
 
 // These functions format a time in seconds since 1970 with strftime, in the time zone of the device or in UTC.

@@ -9,8 +9,8 @@ namespace client {
 class AuthorizedRestService;
 class LobbyServerMethods;
 
-/// Lets the player enter and leave a room, and calls the methods of the room's hub that all games have. Methods that
-/// return a bool return true if the server accepts the call.
+/// Lets the player enter and leave a room, and calls the hub methods that all games share. Methods that return a bool
+/// return true if the server accepts the call.
 class RoomServerMethods : public Service {
  public:
   using RoomId = const std::string&;

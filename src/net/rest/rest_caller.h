@@ -96,9 +96,9 @@ class RestCaller {
   }
 
   // Non-idempotent changes, such as purchases, are sent only once. If the response is lost, `findOutcome` asks the
-  // server whether the change was made, and returns ChangeNotMadeError() if not. It may also return the error
-  // PlayerAlreadyInRoom. After any other error, `findOutcome` runs again when the player repeats the call, so that the
-  // change is not made twice.
+  // server whether the change was made, and returns ChangeNotMadeError() if not. If it returns another error, except
+  // PlayerAlreadyInRoom, the outcome remains unknown. When the player then repeats the call, `findOutcome` runs again
+  // first, so that the change is not made twice.
 
   Task<RequestResult> SendOnce(RestCall call, std::function<Task<RequestResult>()> findOutcome) {
     call.kind = RestCall::Kind::NonIdempotent;

@@ -61,17 +61,17 @@ RequestResult ResultOf(const net::HttpResponse& response) {
 void LogHttpResponse(const std::string& requestLine, const net::HttpResponse& response) {
   using enum net::HttpFailure;
   if (response.failure != None) {
-    bool isTimeout = response.failure == ConnectTimeout || response.failure == Timeout;
-    if (!isTimeout) {
+    bool isLoggedByCaller = response.failure == ConnectTimeout || response.failure == Timeout;
+    if (!isLoggedByCaller) {
       LogError("Exception in SendRequestAsync: {0}", response.error);
     }
     return;
   }
   bool isServerError = response.status >= 500;
-  bool isRejection = response.status >= 400 && !isServerError;
+  bool isLoggedByCaller = response.status >= 400 && !isServerError;
   if (isServerError) {
     LogError("Response {0} - {1}", requestLine, response.status);
-  } else if (!isRejection) {
+  } else if (!isLoggedByCaller) {
     LogInfo("Response {0} - {1}", requestLine, response.status);
   }
 }

@@ -183,8 +183,8 @@ Task<RestResponse> RestService::SendOrRecover(RestCall call, RestRequest request
     call.findOutcome = earlierCall->findOutcome;  // compares with the state before the earlier call
     response = co_await ResolveOutcome(call, request, CreateLostResponse());
   }
-  bool shouldSend = !earlierCall || response.result.IsRejected();
-  if (shouldSend) {
+  bool isSafeToSend = !earlierCall || response.result.IsRejected();
+  if (isSafeToSend) {
     response = co_await SendWithCaptcha(request, call.mayNeedCaptcha);
     ParseResponse(call, response);
     response = co_await ResolveOutcome(call, request, std::move(response));

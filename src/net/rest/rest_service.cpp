@@ -237,8 +237,8 @@ void RestService::OfferRestart() { _ui->EnqueuePopup<StartupErrorPopup>(); }
 void RestService::HandleFailedQuery(const RequestResult& result, const std::string& url, int recentFailures,
                                     bool isPlayerWaiting) {
   Failures& failures = _failures[url];
-  bool isOffline = !result.HasResponse;
-  failures.count = isOffline ? 1 : recentFailures + 1;  // offline, the delay stays short
+  bool shouldRetrySoon = !result.HasResponse;  // the client is offline
+  failures.count = shouldRetrySoon ? 1 : recentFailures + 1;
   failures.lastTime = Loop::Current().RealTime.Now();
   bool hasToast = failures.toastTime.has_value();
   if (isPlayerWaiting && !hasToast) {

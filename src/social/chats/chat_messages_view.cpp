@@ -128,8 +128,8 @@ Task<> ChatMessagesView::LoadMoreMessages() {
   }
   std::int64_t playerId = _player.Id;
   co_await LoadMoreMessagesUntilSuccess();
-  bool hasOpenedAnotherChat = playerId != _player.Id;
-  if (hasOpenedAnotherChat) {
+  bool isAnotherChatWaiting = playerId != _player.Id;
+  if (isAnotherChatWaiting) {
     ShowChat();  // loads more messages if necessary, which was not possible until now
   }
 }
@@ -249,9 +249,9 @@ void ChatMessagesView::UpdateFriendStatus(data::FriendStatus status) {
 /// Updates the rows without moving the visible messages. If the player has scrolled to the end of the chat, scrolls to
 /// new messages instead.
 void ChatMessagesView::ShowRows() {
-  constexpr float Seconds = 0.2f;
+  constexpr float NewMessageScrollSeconds = 0.2f;
   std::optional<VisibleMessage> anchor = FindLastVisibleMessage();
-  bool shouldStayAtEnd = !anchor || _messages->DistanceToEnd() < 1 || _scrollToEnd.IsPlaying();
+  bool shouldShowEnd = !anchor || _messages->DistanceToEnd() < 1 || _scrollToEnd.IsPlaying();
   _rows = MakeChatRows(_chats->Chat().Messages);
   std::optional<int> newAnchorIndex = anchor ? FindMessage(anchor->timestamp) : std::nullopt;
   int rowsAddedAbove = newAnchorIndex ? *newAnchorIndex - anchor->index : 0;
@@ -260,10 +260,10 @@ void ChatMessagesView::ShowRows() {
   if (newAnchorIndex) {
     MoveRowTo(*newAnchorIndex, anchor->y);
     bool hasRowsBelow = _messages->DistanceToEnd() >= 1;
-    if (shouldStayAtEnd && hasRowsBelow) {
-      ScrollToBottomSmooth(Seconds);
+    if (shouldShowEnd && hasRowsBelow) {
+      ScrollToBottomSmooth(NewMessageScrollSeconds);
     }
-  } else if (shouldStayAtEnd && !_rows.empty()) {
+  } else if (shouldShowEnd && !_rows.empty()) {
     _messages->JumpTo(_rows.size() - 1, AtEnd);
   }
 }

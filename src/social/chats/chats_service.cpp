@@ -140,8 +140,8 @@ void ChatsService::RemovePreview(std::int64_t playerId) {
 Task<bool> ChatsService::LoadChatMessages(data::PlayerPublic player, int count) {
   _chatCancellation.Restart();
   bool isReload = _chat.PlayerId == player.Id;
-  bool shouldKeepReceived = isReload && _messagesReceivedWhileLoading;
-  if (!shouldKeepReceived) {
+  bool wasAlreadyLoading = isReload && _messagesReceivedWhileLoading;
+  if (!wasAlreadyLoading) {
     _messagesReceivedWhileLoading.emplace();
   }
   if (!isReload) {
@@ -293,7 +293,7 @@ void ChatsService::AddSentMessage(std::int64_t playerId, data::ChatMessageSchema
   if (_chat.PlayerId == playerId && _chat.MessagesAvailable && !isAlreadyCounted) {
     _chat.MessagesAvailable = std::max(*_chat.MessagesAvailable - 1, 0);
   }
-  AddNewMessage({.preview = {.PlayerId = playerId, .LastMessage = std::move(message)}, .isRead = true});
+  AddNewMessage({.preview = {.PlayerId = playerId, .LastMessage = std::move(message)}, .isOwn = true});
   _analService->LogMessageSent();
 }
 
@@ -303,8 +303,9 @@ void ChatsService::AddSentGift(const data::PlayerPublic& player, const data::Gif
                                   .Type = data::ChatMessageType::Gift,
                                   .Data = json::Raw{json::ToText(gift, json::Plain)},
                                   .Timestamp = _timeService->ServerTimestampMs()};
-  NewPreview newPreview{.preview = {.PlayerId = player.Id, .LastMessage = std::move(message)}, .isRead = true};
-  if (FindPreview(player.Id) == _previews.end()) {
+  NewPreview newPreview{.preview = {.PlayerId = player.Id, .LastMessage = std::move(message)}, .isOwn = true};
+  bool isNewChat = FindPreview(player.Id) == _previews.end();
+  if (isNewChat) {
     newPreview.preview.PlayerPublic = player;
     newPreview.preview.FriendStatus = data::FriendStatus::NotFriend;
   }
@@ -381,7 +382,7 @@ bool ChatsService::AddToPreviews(const NewPreview& newPreview) {
   entry.ShowsFriendshipChange = false;
   entry.ChatPreview.LastMessage = message;
   entry.ChatPreview.UpdateTime = message.Timestamp;
-  if (!newPreview.isRead) {
+  if (!newPreview.isOwn) {
     ++entry.ChatPreview.UnreadMessagesCount;
   }
   if (preview.PlayerPublic) {
@@ -477,7 +478,7 @@ void ChatsService::PublishUnreadCount(int count) {
 
 // Friendships.
 
-void ChatsService::SetFriendStatus(std::int64_t playerId, data::FriendStatus status) {
+void ChatsService::SetFriendStatusInOpenChat(std::int64_t playerId, data::FriendStatus status) {
   if (_chat.PlayerId == playerId) {
     _chat.FriendStatus = status;
     ChatChanged.Raise();
@@ -490,7 +491,7 @@ void ChatsService::UpdateFriendship(const data::PlayerPublic& player, data::Frie
   entry.ChatPreview.PlayerPublic = player;
   entry.ChatPreview.FriendStatus = status;
   PreviewsChanged.Raise();
-  SetFriendStatus(player.Id, status);
+  SetFriendStatusInOpenChat(player.Id, status);
 }
 
 void ChatsService::OnFriendshipProposed(const data::FriendshipData& data) {
@@ -513,13 +514,13 @@ void ChatsService::OnFriendshipAccepted(const data::FriendshipData& data) {
 
 void ChatsService::OnFriendshipAborted(const data::FriendshipAbortedData& data) {
   RemovePreview(data.PlayerId);
-  SetFriendStatus(data.PlayerId, data::FriendStatus::FriendshipAborted);
+  SetFriendStatusInOpenChat(data.PlayerId, data::FriendStatus::FriendshipAborted);
 }
 
 void ChatsService::OnFriendshipRejected(const data::FriendshipData& data) {
   if (data.FriendPublicData) {
     RemovePreview(data.FriendPublicData->Id);
-    SetFriendStatus(data.FriendPublicData->Id, data::FriendStatus::RequestRejected);
+    SetFriendStatusInOpenChat(data.FriendPublicData->Id, data::FriendStatus::RequestRejected);
   }
 }
 
@@ -535,7 +536,7 @@ void ChatsService::OnFriendshipRequestCancelled(const data::FriendshipRequestCan
   } else {
     RemovePreview(data.PlayerId);
   }
-  SetFriendStatus(data.PlayerId, data::FriendStatus::RequestCanceled);
+  SetFriendStatusInOpenChat(data.PlayerId, data::FriendStatus::RequestCanceled);
 }
 
 }  // namespace client

@@ -101,7 +101,7 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
 
   struct NewPreview {
     data::ChatPreviewSchema preview;
-    bool isRead = false;
+    bool isOwn = false;  // the local player sent the message, so it does not count as unread
   };
 
   // These return false if the message has already been added.
@@ -121,7 +121,7 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   /// Moves a chat to the top of the list, or adds it there.
   ChatListEntry& MoveToTop(std::int64_t playerId);
   void UpdateFriendship(const data::PlayerPublic& player, data::FriendStatus status);
-  void SetFriendStatus(std::int64_t playerId, data::FriendStatus status);
+  void SetFriendStatusInOpenChat(std::int64_t playerId, data::FriendStatus status);
   void RemovePreview(std::int64_t playerId);
   void MarkRead(std::int64_t playerId);
 

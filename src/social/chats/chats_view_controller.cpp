@@ -71,7 +71,7 @@ Task<> ChatsViewController::LoadChats() {
   ShowChats();
 }
 
-/// When reloading, requests as many chats as have been loaded so far, up to the server's maximum.
+/// Returns a page size that is large enough for all chats loaded so far, up to the server's maximum.
 int ChatsViewController::GetFirstPageSize() const {
   constexpr std::size_t MaxPageSize = 100;
   std::size_t loadedCount = IsFolderLoaded() ? _chatsService->Previews().size() : 0;

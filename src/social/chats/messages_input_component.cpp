@@ -61,7 +61,7 @@ void MessagesInputComponent::ShowSendError() {
   }
 }
 
-/// Does not clear the text field itself, because another chat may be open once the message has been sent.
+/// After sending, shows the current draft instead of clearing the text field, because another chat may be open by then.
 Task<> MessagesInputComponent::Send() {
   if (!_canSend) {
     ShowSendError();
@@ -71,9 +71,9 @@ Task<> MessagesInputComponent::Send() {
   if (!_sendButton->IsInteractable() || text.empty()) {
     co_return;
   }
-  Task<bool> runningSendTask = Chat().Send(data::ChatMessageType::Text, std::move(text));
+  Task<bool> sending = Chat().Send(data::ChatMessageType::Text, std::move(text));
   UpdateControls();  // shows that the message is being sent
-  bool isSent = co_await std::move(runningSendTask);
+  bool isSent = co_await std::move(sending);
   if (isSent) {
     _isCoolingDown = true;
     UpdateControls();

@@ -21,8 +21,8 @@ class ISendChatMessageHandler {
 
   virtual MessageDraft& Draft() = 0;
 
-  /// `text` is the message text or an emoji id. Returns true if the server accepts the message. The message has then
-  /// already been added to the chat and removed from the draft.
+  /// `text` is the message text or an emoji id. When the server has accepted the message, adds it to the chat, removes
+  /// it from the draft, and returns true.
   virtual Task<bool> Send(data::ChatMessageType type, std::string text) = 0;
 
   virtual void ScrollToBottomSmooth(float seconds) = 0;

@@ -9,7 +9,7 @@ void UndoPopup::Initialize(UndoPopupArguments arguments) {
   _arguments = std::move(arguments);
 }
 
-/// Closes the popup after a few seconds. Measures real time instead of game time, like the displayed countdown.
+/// Closes the popup after a few seconds of real time, when the displayed countdown ends.
 void UndoPopup::OnActivate() {
   constexpr int Seconds = 5;
   PopupBase::OnActivate();

@@ -54,7 +54,7 @@ Task<> SearchFieldContainer::SearchAfter(double seconds) {
   if (secondsUntilAllowed > 0) {
     co_await Delay(secondsUntilAllowed, token);
   }
-  co_await NextFrame(token);
+  co_await NextFrame(token);  // several calls in the same frame start only one search
   const std::string query = _field->GetText();
   if (IsValid() && !query.empty() && query != _lastQuery) {
     _lastQuery = query;

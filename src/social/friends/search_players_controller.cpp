@@ -93,30 +93,29 @@ Task<SearchPlayersController::Players> SearchPlayersController::LoadPage(int pag
 void SearchPlayersController::AddPage(int page, const Players& players) {
   _loadedPageNumber = page;
   _allLoaded = players.empty();
-  for (bool areFriends : {true, false}) {
-    AddNewPlayers(players, areFriends);
+  for (bool isFriendCategory : {true, false}) {
+    AddToCategory(players, isFriendCategory);
   }
   _playersScroll->InitAndResetData();
 }
 
-/// Adds either the friends among `players` or everyone else, depending on `areFriends`. Skips players who have already
-/// been found, because pages may overlap.
-void SearchPlayersController::AddNewPlayers(const Players& players, bool areFriends) {
-  const char* category = areFriends ? FriendsCategoryName : OthersCategoryName;
-  auto isInCategory = [&](const auto& found) { return found.second == areFriends; };
+/// Adds the players who belong in a category. Skips those who have already been found, because pages may overlap.
+void SearchPlayersController::AddToCategory(const Players& players, bool isFriendCategory) {
+  const char* category = isFriendCategory ? FriendsCategoryName : OthersCategoryName;
+  auto isInCategory = [&](const auto& found) { return found.second == isFriendCategory; };
   bool hasCategory = std::ranges::any_of(_foundPlayers, isInCategory);
   PlayersListAdapter::Players newPlayers;
   for (const data::PlayerPublicFromSearchResponse& player : players) {
     bool isNew = !_foundPlayers.contains(player.Id);
-    if (isNew && player.IsFriend == areFriends) {
-      _foundPlayers[player.Id] = areFriends;
+    if (isNew && player.IsFriend == isFriendCategory) {
+      _foundPlayers[player.Id] = isFriendCategory;
       newPlayers.push_back(player);
     }
   }
   if (hasCategory) {
     _playersScroll->InsertAtCategoryEnd(category, newPlayers);
   } else if (!newPlayers.empty()) {
-    bool openChatByClick = areFriends;
+    bool openChatByClick = isFriendCategory;
     _playersScroll->AddCategory(newPlayers, category, openChatByClick);
   }
 }

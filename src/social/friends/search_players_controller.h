@@ -34,7 +34,7 @@ class SearchPlayersController : public Component, public ISearchHandler, public 
   Task<> LoadMorePlayers();
   Task<Players> LoadPage(int page, double retrySeconds);
   void AddPage(int page, const Players& players);
-  void AddNewPlayers(const Players& players, bool areFriends);
+  void AddToCategory(const Players& players, bool isFriendCategory);
   void ClearPlayers();
   void UpdateScrollWidgets();
 

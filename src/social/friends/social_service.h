@@ -41,7 +41,7 @@ class SocialService : public Service {
   Task<std::optional<data::FriendshipStatusResponse>> CancelFriendshipRequest(std::int64_t playerId);
   Task<std::optional<data::FriendshipStatusResponse>> GetFriendship(std::int64_t playerId);
 
-  /// Loads how many chats and invitations are unread, for the red dots.
+  /// Loads the numbers of unread chats and invitations, for the red dots.
   Task<> LoadUnreadCounters();
 
  private:

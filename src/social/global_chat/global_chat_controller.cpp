@@ -94,12 +94,12 @@ void GlobalChatController::OnMessageReceived(const data::GlobalChatClientMessage
   }
   bool isOwn = message.PlayerId == _profile->PlayerProfile().Id;
   bool shouldScroll = isOwn || IsAtBottom();
-  bool wasScrolledToVeryEnd = _messagesList->DistanceToEnd() < 1;
+  bool wasLastMessageFullyVisible = _messagesList->DistanceToEnd() < 1;
   _messages.push_back(message);
   _messages.back().IsNewMessage = true;
   ShowMessages();
   bool hasPreviousMessage = _messages.size() > 1;
-  if (wasScrolledToVeryEnd && hasPreviousMessage) {
+  if (wasLastMessageFullyVisible && hasPreviousMessage) {
     PlaceNewMessageBelowView();
   }
   if (isOwn) {

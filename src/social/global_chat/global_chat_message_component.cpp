@@ -7,11 +7,11 @@
 namespace client {
 
 GlobalChatMessageComponent::GlobalChatMessageComponent() {
-  _profile->ProfileUpdated.Add(this, &GlobalChatMessageComponent::UpdateSelfPlayer);
+  _profile->ProfileUpdated.Add(this, &GlobalChatMessageComponent::UpdateLocalPlayer);
 }
 
 /// If the local player wrote this message, shows their current name and avatar.
-void GlobalChatMessageComponent::UpdateSelfPlayer() {
+void GlobalChatMessageComponent::UpdateLocalPlayer() {
   if (_playerId == _profile->PlayerProfile().Id) {
     _playerInfo->SetPlayer(_profile->GetPlayerPublic());
   }
@@ -25,7 +25,7 @@ void GlobalChatMessageComponent::Show(const data::GlobalChatClientMessage& messa
   } else {
     _playerInfo->ClearPlayer();
   }
-  UpdateSelfPlayer();
+  UpdateLocalPlayer();
   _colour->ApplyItems(message.IsHidden ? "TextBanned" : "TextNormal");
   const auto* smile = FindPayload<data::GlobalChatMessageReactionPayload>(message);
   if (smile && _collections->Collections().Smiles.TryGet(smile->ItemId)) {

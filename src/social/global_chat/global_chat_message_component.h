@@ -15,7 +15,7 @@ class GlobalChatMessageComponent : public Component {
   void Show(const data::GlobalChatClientMessage& message);
 
  private:
-  void UpdateSelfPlayer();
+  void UpdateLocalPlayer();
 
   Inject<CollectionsService> _collections;
   Inject<PlayerProfileService> _profile;

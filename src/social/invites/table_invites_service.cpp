@@ -289,7 +289,7 @@ Task<std::optional<TableInvitesService::History>> TableInvitesServiceOf<Game>::R
   co_return history;
 }
 
-/// If the player is in a game, leaves it only after checking that the other room still exists.
+/// If the player is in a game, leaves it only if the invitation has not expired.
 template <class Game>
 Task<bool> TableInvitesServiceOf<Game>::EnterRoom(TableInvite invite) {
   if (_gameRoomActions->IsInGame() && co_await HasExpired(invite)) {

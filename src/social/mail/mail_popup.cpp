@@ -22,9 +22,9 @@ void MailPopupBase::SetMail(int id, std::vector<data::ResourceData> rewards) {
 
 Task<> MailPopupBase::Accept() {
   BusyGuard busy({&*_accept});
-  std::list<FlyingCoins::Flight> rewardsNotYetInBalance;  // not added to the displayed balance until they fly there
+  std::list<FlyingCoins::Flight> rewardsHiddenFromBalance;  // until they fly there
   for (const data::ResourceData& reward : _rewards) {
-    rewardsNotYetInBalance.emplace_back(*_flyingCoins, reward);
+    rewardsHiddenFromBalance.emplace_back(*_flyingCoins, reward);
   }
   OperationResult result = co_await _mailbox->ProcessMailAsync(_mailId);
   if (!result.Success) {

@@ -14,10 +14,10 @@ Task<RequestResultOf<data::CollectionsResponse>> CollectionsServerMethods::GetCo
 Task<RequestResult> CollectionsServerMethods::Purchase(data::CollectionItemType itemType, std::string itemId) {
   return _rest->SendOnce({.url = Path("/collections/purchase").With("itemType", itemType).With("itemId", itemId),
                           .alreadyDoneErrors = {ResultKeys::CollectionsPlayerAlreadyOwnsItem}},
-                         [=, this] { return FindPurchase(itemId); });
+                         [=, this] { return FindPurchaseOutcome(itemId); });
 }
 
-Task<RequestResult> CollectionsServerMethods::FindPurchase(std::string itemId) {
+Task<RequestResult> CollectionsServerMethods::FindPurchaseOutcome(std::string itemId) {
   auto collections = co_await GetCollections();
   if (!collections.Success()) {
     co_return collections.WithoutItem();

@@ -19,7 +19,7 @@ class CollectionsServerMethods : public Service {
   Task<RequestResult> SetHat(std::string hatId);
 
  private:
-  Task<RequestResult> FindPurchase(std::string itemId);
+  Task<RequestResult> FindPurchaseOutcome(std::string itemId);
 
   Inject<AuthorizedRestService> _rest;
 };

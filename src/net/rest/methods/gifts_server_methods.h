@@ -26,8 +26,8 @@ class GiftsServerMethods : public Service {
   Task<RequestResult> SendGift(std::int64_t playerId, std::string giftId, std::int64_t fromPlayerId);
 
  private:
-  Task<RequestResult> FindSentGift(std::int64_t playerId, std::string giftId, std::int64_t fromPlayerId,
-                                   std::int64_t minTimestampMs);
+  Task<RequestResult> FindGiftOutcome(std::int64_t playerId, std::string giftId, std::int64_t fromPlayerId,
+                                      std::int64_t minTimestampMs);
 
   std::map<std::string, std::int64_t> _nextSendTimes;  // device uptime after which the same gift may be sent again
   Inject<AuthorizedRestService> _rest;

@@ -62,7 +62,7 @@ Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::CancelF
 Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::EndFriendship(data::FriendStatus currentStatus,
                                                                                        std::string url,
                                                                                        std::int64_t friendId) {
-  auto findNewStatus = [=, this] { return FindEndedFriendship(currentStatus, friendId); };
+  auto findNewStatus = [=, this] { return FindNewFriendshipStatus(currentStatus, friendId); };
   auto result = co_await _rest->SendOnce<data::FriendshipStatusResponse>(
       {.url = std::move(url), .handledErrors = {ResultKeys::SocialFriendshipDoesNotExist}}, findNewStatus);
   constexpr data::FriendStatus DefaultStatus = data::FriendshipStatusResponse().Status;
@@ -73,7 +73,7 @@ Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::EndFrie
   co_return result.Success() ? std::optional(std::move(result.Item)) : std::nullopt;
 }
 
-Task<RequestResultOf<data::FriendshipStatusResponse>> SocialServerMethods::FindEndedFriendship(
+Task<RequestResultOf<data::FriendshipStatusResponse>> SocialServerMethods::FindNewFriendshipStatus(
     data::FriendStatus previousStatus, std::int64_t friendId) {
   std::optional<data::FriendshipStatusResponse> friendship = co_await GetFriendship(friendId);
   if (!friendship) {

@@ -48,8 +48,8 @@ class SocialServerMethods : public Service {
   /// Ends a friendship or cancels a friend request.
   Task<std::optional<data::FriendshipStatusResponse>> EndFriendship(data::FriendStatus currentStatus, std::string url,
                                                                     std::int64_t friendId);
-  Task<RequestResultOf<data::FriendshipStatusResponse>> FindEndedFriendship(data::FriendStatus previousStatus,
-                                                                            std::int64_t friendId);
+  Task<RequestResultOf<data::FriendshipStatusResponse>> FindNewFriendshipStatus(data::FriendStatus previousStatus,
+                                                                                std::int64_t friendId);
   Task<ProfileResult> GetProfile(std::string url, data::PlayerProfileScopes scopes, CancellationToken token);
 
   Inject<AuthorizedRestService> _rest;

@@ -10,7 +10,7 @@ namespace {
 
 constexpr double RetrySeconds = 1;
 
-/// Shows the notice, and closes it at the end of the scope.
+/// Shows a notice, and closes it at the end of the scope.
 class NoticeScope {
  public:
   explicit NoticeScope(IConnectionNotice& notice) : _notice(notice) { _notice.Show(); }
@@ -32,7 +32,7 @@ Task<RequestResultOf<TechnicalWorksMethods::Maintenance>> TechnicalWorksMethods:
 Task<TechnicalWorksMethods::Maintenance> TechnicalWorksMethods::GetTechnicalWorks(CancellationToken token) {
   auto result = co_await GetTechnicalWorksRequestResult(token);
   if (!result.Success()) {
-    NoticeScope notice(*_notice);
+    NoticeScope visibleNotice(*_connectionNotice);
     while (!result.Success()) {
       co_await Delay(RetrySeconds, token);
       result = co_await GetTechnicalWorksRequestResult(token);

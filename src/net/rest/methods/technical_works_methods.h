@@ -24,7 +24,7 @@ class TechnicalWorksMethods : public Service {
 
  private:
   Inject<RestService> _rest;
-  InjectLazy<IConnectionNotice> _notice;
+  InjectLazy<IConnectionNotice> _connectionNotice;
 };
 
 }  // namespace client
