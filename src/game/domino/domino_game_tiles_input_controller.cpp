@@ -31,7 +31,7 @@ void DominoGameTilesInputController::OnCreate() {
 /// already been handled.
 bool DominoGameTilesInputController::OnGrab(const Pointer& pointer) {
   bool isOtherFingerDown = pointer.fingerCount > 1;
-  bool isIgnoredSecondTap = pointer.isDoubleClick && _shouldIgnoreSecondTap;
+  bool isIgnoredSecondTap = pointer.isDoubleClick && _wasLastTapHandled;
   if (!isOtherFingerDown && !isIgnoredSecondTap) {
     HandlePress(pointer);
   }
@@ -39,12 +39,12 @@ bool DominoGameTilesInputController::OnGrab(const Pointer& pointer) {
 }
 
 void DominoGameTilesInputController::HandlePress(const Pointer& pointer) {
-  _shouldIgnoreSecondTap = false;
+  _wasLastTapHandled = false;
   PlayerAnyInputBegan.Raise();
   const SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   Tile* tile = _tileController->FindAt<Tile>(pointer.position);
   if (_isSelectionModeActive) {
-    _shouldIgnoreSecondTap = true;
+    _wasLastTapHandled = true;
     PlayerTileInputBegan.Raise();
     HandleSelectionTap(pointer.position);
   } else if (tile && tile->CurrentZone() == &hand && !hand.RevealMode()) {
@@ -126,8 +126,8 @@ void DominoGameTilesInputController::ScrollHand(Point stagePoint) {
   hand.ScrollTo(_scrollOffsetAtStart + dragDistance, ScrollSpeed);
 }
 
-/// Until the tile first leaves the hand, it follows the finger upwards. Sideways, it gradually catches up with the
-/// finger on the way to the upper edge of the hand.
+/// Until the tile first leaves the hand, it can only be lifted out of its row. The higher it is, the more it also
+/// follows the finger sideways.
 Pose DominoGameTilesInputController::GetPoseInHand(Point stagePoint) const {
   constexpr float HandEdgeY = 0;  // in the hand's coordinates
   const SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
@@ -137,11 +137,12 @@ Pose DominoGameTilesInputController::GetPoseInHand(Point stagePoint) const {
     pose.position.x = dragPosition.x;
     pose.position.y = dragPosition.y;
   } else {
-    float liftDistance = pose.position.y - dragPosition.y;
+    Vector placeInRow = pose.position;
+    float liftDistance = placeInRow.y - dragPosition.y;
     float distanceToHandEdge = _pickPosition.y - HandEdgeY;
-    float progress = std::clamp(liftDistance / distanceToHandEdge, 0.0f, 1.0f);
-    pose.position.x = std::lerp(pose.position.x, dragPosition.x, progress);
-    pose.position.y = std::min(dragPosition.y, pose.position.y);
+    float liftProgress = std::clamp(liftDistance / distanceToHandEdge, 0.0f, 1.0f);
+    pose.position.x = std::lerp(placeInRow.x, dragPosition.x, liftProgress);
+    pose.position.y = std::min(dragPosition.y, placeInRow.y);
   }
   return hand.GetPose() * pose;
 }
@@ -173,7 +174,7 @@ void DominoGameTilesInputController::DropTile() {
     return;
   }
   bool isTap = !_hasScrolledHand && Loop::Current().GameTime.Now() - _pickTime <= MaxTapSeconds;
-  _shouldIgnoreSecondTap = isTap;
+  _wasLastTapHandled = isTap;
   if (isTap && _moveHints->All().size() > 1) {
     EnterSelectionMode();
   } else if (isTap) {
@@ -184,7 +185,7 @@ void DominoGameTilesInputController::DropTile() {
     ReleaseHandTile();
     return;
   }
-  MarkFirstMoveHintAsDone();
+  DismissFirstMoveHint();
 }
 
 /// Puts the dragged tile back in the hand because it can't be played.
@@ -196,8 +197,8 @@ void DominoGameTilesInputController::RejectTile() {
   }
 }
 
-/// Records that the player has made a move, so that the hint for beginners no longer appears.
-void DominoGameTilesInputController::MarkFirstMoveHintAsDone() {
+/// Records that the player knows how to play a tile, so that the hint for beginners no longer appears.
+void DominoGameTilesInputController::DismissFirstMoveHint() {
   _playerStorage->Set(&data::PlayerSave::MadeFirstTurn, true);
   if (_clientSettings) {
     Start(_clientSettings->SaveTutorialProgress());

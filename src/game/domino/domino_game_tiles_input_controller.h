@@ -72,7 +72,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   void ExitSelectionMode(bool isParentSelected);
   void CancelSelectionMode();
   void HandleSelectionTap(Point stagePoint);
-  void MarkFirstMoveHintAsDone();
+  void DismissFirstMoveHint();
 
   Inject<DominoBaseGameActions> _gameActions;
   InjectOptional<DominoClientSettingsService> _clientSettings;
@@ -82,7 +82,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   Inject<ProcessingGameActionsQueue> _queue;
   Inject<SoundsAndVibrations> _sounds;
   Child<Body> _dragHolder{"dragHolder"};
-  /// A dragged tile gradually turns flat while it rises from the first to the second of these heights above the hand.
+  /// The heights above the hand between which a dragged tile gradually turns flat.
   Setting<Point> _tileDragAreaRange{"tileDragAreaRange", {20, 420}};
   Setting<float> _hoverDistance{"hoverDistance", 90};  // above the table
   Setting<float> _tileOffsetAboveFinger{"tileAboveFinger", 110};
@@ -104,7 +104,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   bool _hasBeenOutsideHand = false;  // also true after the tile is dragged back
 
   bool _isSelectionModeActive = false;
-  bool _shouldIgnoreSecondTap = false;  // of a double tap, because the first one had an effect
+  bool _wasLastTapHandled = false;  // if so, the second tap of a double tap is ignored
 
   bool _hasShownUsableTileThisTurn = false;
 };

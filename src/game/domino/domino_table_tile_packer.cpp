@@ -103,7 +103,7 @@ void DominoTableTilePacker::FitGridToArea() {
 }
 
 void DominoTableTilePacker::RecenterTiles() {
-  UpdateFirstRotations();
+  RecordFirstTurnsOfBranches();
   if (TileCount() == 0) {
     _tilesCenter = {static_cast<float>(_gridSize.x) / 2, static_cast<float>(_gridSize.y) / 2};
     _lastAllTilesBounds = {};
@@ -127,7 +127,7 @@ GridRect DominoTableTilePacker::GetLineBounds() const {
   return bounds;
 }
 
-void DominoTableTilePacker::UpdateFirstRotations() {
+void DominoTableTilePacker::RecordFirstTurnsOfBranches() {
   if (!_settings.KeepFirstRotationsInRootTileBranches) {
     return;
   }
@@ -146,7 +146,7 @@ void DominoTableTilePacker::AddTile(const data::DominoTileSchema& values, int pa
   _line.Add(values, parentIndex, firstDoubleBecomesSpinner);
   bool isNewCentre = _line.CentreTileIndex() == index;
   if (isNewCentre) {
-    UpdateFirstRotations();
+    RecordFirstTurnsOfBranches();
   }
   if (index == 0) {
     _gridSize = _settings.gridSizeOnFirstTile;
@@ -264,9 +264,11 @@ std::vector<DominoTableTilePacker::FreeEnd> DominoTableTilePacker::GetFreeEnds()
     const TableTileInfo& tile = _line[i];
     auto isConnected = [&](ConnectionId id) { return tile.ConnectedTileIndex(id) >= 0; };
     auto connectedCount = std::ranges::count_if(TableLine::Connections, isConnected);
-    if (connectedCount == 0) {
+    bool isOnlyTile = connectedCount == 0;
+    bool isEndOfLine = connectedCount == 1;
+    if (isOnlyTile) {
       ends.push_back({i, ConnectionId::None});
-    } else if (connectedCount == 1) {
+    } else if (isEndOfLine) {
       ConnectionId connected = *std::ranges::find_if(TableLine::Connections, isConnected);
       ends.push_back({i, GetOpposite(connected)});
     }

@@ -39,8 +39,8 @@ class DominoTableTilePacker {
     TableTilePosition HypotheticalTilePosition;
   };
 
-  /// An open end of the line, where a tile can be joined. `connection` is None if there is only one tile on the table.
-  /// Both halves of that tile count towards the score, as do both halves of a double that lies crosswise.
+  /// An open end of the line, where a tile can be joined. `connection` is None if there is only one tile on the table,
+  /// because both of its ends are open.
   struct FreeEnd {
     int tileIndex;
     ConnectionId connection;
@@ -101,7 +101,7 @@ class DominoTableTilePacker {
   bool TryFitLastTile();
   GridRect GetLineBounds() const;
   void RecenterTiles();
-  void UpdateFirstRotations();
+  void RecordFirstTurnsOfBranches();
   void UpdateTilesCenterAndAdditionalScale(const GridRect& bounds);
   float TileScaleAt(float zoom) const;
 

@@ -40,17 +40,17 @@ void HandTilesZone::Arrange() {
 
 float HandTilesZone::AnimateDealing() {
   InterruptAnimation();
-  const TilesDealing& dealing = _presets->TilesMovementPresets.Dealing;
+  const DealingPresets& dealing = _presets->TilesMovementPresets.Dealing;
   int count = GetTileCount();
   for (int i = 0; i < count; ++i) {
     Tile& tile = GetTile(i);
     Pose start = tile.TargetPose();
-    float xInSmallRow = start.position.x * dealing.StartScale;
-    start.position.x = xInSmallRow + _visibleWidth;
+    float slideTargetX = start.position.x * dealing.StartScale;
+    start.position.x = slideTargetX + _visibleWidth;
     start.position.y += start.scale * tile.GetNode().Size(Height) * dealing.StartYOffsetInTileSizes;
     start.scale *= dealing.StartScale;
     tile.SetPose(start);
-    Animate(tile, dealing.ToFlight(i, count, xInSmallRow));
+    Animate(tile, dealing.ToFlight(i, count, slideTargetX));
   }
   return count > 0 ? dealing.TotalSeconds(count) : 0;
 }
@@ -62,7 +62,7 @@ float HandTilesZone::RevealTiles(Colour colour, float delay) {
   _revealMode = true;
   Arrange();
   OnTilesUpdated();
-  const TilesReveal& reveal = _presets->TilesMovementPresets.Reveal;
+  const RevealPresets& reveal = _presets->TilesMovementPresets.Reveal;
   Trajectory trajectory{.positionEasing = reveal.Curve, .rotationEasing = reveal.Curve, .scaleEasing = reveal.Curve};
   int count = GetTileCount();
   for (int i = 0; i < count; ++i) {

@@ -29,7 +29,7 @@ void ScoreTableTeamRow::Show(const data::DominoTeamSchema& team, bool isSelfTeam
 }
 
 void RoundResultsTable::UpdateData(const Update& update) {
-  _hasWon.reset();
+  _hasOwnTeamWon.reset();
   const data::DominoRoomPlayerGameData* self = update.GetPlayerGameDataById(_room->SelfPlayerId());
   const data::DominoSettings* settings = _room->GameSettings();
   const data::DominoTeamSchema* ownTeam =
@@ -39,8 +39,9 @@ void RoundResultsTable::UpdateData(const Update& update) {
   }
   const std::vector<data::DominoTeamSchema>& teams = update.GameData->Teams;
   auto hasWon = [settings](const data::DominoTeamSchema& team) { return HasWonRound(team, settings->TargetScore); };
-  if (std::ranges::count_if(teams, hasWon) == 1) {
-    _hasWon = hasWon(*ownTeam);
+  bool hasOneWinner = std::ranges::count_if(teams, hasWon) == 1;
+  if (hasOneWinner) {
+    _hasOwnTeamWon = hasWon(*ownTeam);
   }
   _round->SetText("ui.game.results_window.round_number", {{"num", update.GameData->RoundNumber}});
   ShowPointsToWin(*ownTeam, teams, settings->TargetScore);
@@ -72,8 +73,8 @@ void RoundResultsTable::ShowResults() {
 }
 
 void RoundResultsTable::PlayWinOrLoseSound() {
-  if (_hasWon) {
-    _sounds->Play(*_hasWon ? SoundType::DominoRoundResultsWin : SoundType::DominoRoundResultsLose);
+  if (_hasOwnTeamWon) {
+    _sounds->Play(*_hasOwnTeamWon ? SoundType::DominoRoundResultsWin : SoundType::DominoRoundResultsLose);
   }
 }
 

@@ -37,7 +37,7 @@ class RoundResultsTable : public Component {
   Child<LocalizedText> _pointsToWin{"pointsToWin"};
   Children<ScoreTableTeamRow> _rows{"rows"};
   Setting<float> _winOrLoseSoundDelay{"winOrLoseSoundDelay", 0.4f};
-  std::optional<bool> _hasWon;  // whether the local player's team won; empty unless exactly one team won
+  std::optional<bool> _hasOwnTeamWon;  // whether the local player's team won; empty unless exactly one team won
   Motion _soundDelay;
 };
 

@@ -24,7 +24,8 @@ void ScoreAnimation::OnStart() { _scoreAnimation->GetNode().SetInFront(true); }
 void ScoreAnimation::AddScore(int score, bool roundEnded, std::optional<int> serverTotal) {
   int previousScore = _currentScore.value_or(0);
   int expectedTotal = previousScore + score;
-  if (serverTotal && *serverTotal > expectedTotal) {
+  bool hasMissedPoints = serverTotal && *serverTotal > expectedTotal;
+  if (hasMissedPoints) {
     LogError("Score de-sync! {0} + {1} ≠ {2}", previousScore, score, *serverTotal);
   }
   _currentScore = serverTotal.value_or(expectedTotal);

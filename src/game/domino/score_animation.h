@@ -20,7 +20,7 @@ class ScoreAnimation : public Component {
 
   void SetScore(int score);
 
-  /// Sets the score, unless it has increased. AddScore shows increases with an animation.
+  /// Ignores a higher score, because AddScore shows it with an animation.
   void UpdateScore(int score);
 
   void SetTeam(bool isSelfTeam) { _target->Set("SelfTeam", isSelfTeam); }

@@ -55,7 +55,7 @@ void TableLine::Add(const data::DominoTileSchema& values, int parentIndex, bool 
   if (!tile.Spinner) {
     PreventBranching(tile);
   }
-  if (tile.Spinner || index == 0) {
+  if (tile.Spinner || isFirstTile) {
     _centreTileIndex = index;
   }
   _tiles.push_back(tile);
@@ -72,7 +72,8 @@ void TableLine::JoinToParent(TableTileInfo& newTile) {
   if (!connection) {
     throw std::invalid_argument("Incompatible tiles");
   }
-  (*this)[parentIndex].ConnectedTileIndex(connection.parent) = Count();
+  int newTileIndex = Count();
+  (*this)[parentIndex].ConnectedTileIndex(connection.parent) = newTileIndex;
   newTile.ConnectedTileIndex(connection.child) = parentIndex;
 }
 
@@ -82,7 +83,8 @@ void TableLine::RemoveLast() {
     _firstDoubleIndex = -1;
   }
   if (index == _centreTileIndex) {
-    _centreTileIndex = index > 0 ? 0 : -1;
+    constexpr int FirstTileIndex = 0;
+    _centreTileIndex = index > 0 ? FirstTileIndex : -1;
   }
   if (int parentIndex = _tiles.back().ParentIndex; parentIndex >= 0) {
     TableTileInfo& parent = (*this)[parentIndex];

@@ -101,7 +101,8 @@ class TableLine {
   /// Returns which end of a new tile matches which end or side of the tile at `parentIndex`.
   TileConnection FindCompatibleConnection(const data::DominoTileSchema& values, int parentIndex) const;
 
-  /// Returns the positions that a tile can take beside its parent. `tileIndex` is -1 if it is not on the table yet.
+  /// Returns the positions that a tile can take beside its parent. `tileIndex` is -1 for a tile that is not on the
+  /// table yet.
   PossiblePositions GetPossiblePositionsForConnection(int tileIndex, int parentIndex, TileConnection connection,
                                                       bool preferHorizontalFlow) const;
 

@@ -52,7 +52,7 @@ void TableTilesZone::UpdatePosition() {
 
 float TableTilesZone::AddTile(Tile& tile, int parentIndex, TileAdditionAnimationType type, bool finalMove) {
   bool isOwnMove = type == TileAdditionAnimationType::FromSelfHand;
-  _packer.AddTile(tile.Values(), parentIndex, data::HasSpinner(_gameMode), isOwnMove);
+  _packer.AddTile(tile.Values(), parentIndex, data::HasSpinner(_gameMode), /*canDeferGridUpdate=*/isOwnMove);
   InterruptAnimation();
   Insert(tile, _tiles.size());
   Arrange();
@@ -71,8 +71,8 @@ float TableTilesZone::AnimateTileMove(int index, TileAdditionAnimationType type,
   Flight flight = animation.ToFlight();
   flight.seconds = seconds;
   if (std::optional<Joint> joint = FindJoint(index)) {
-    Vector maxOffset = joint->direction * _moveAnimOffsetAmount;
-    flight.trajectory = WithOffset(std::move(flight.trajectory), maxOffset, animation.BodyOffsetEaseCurve);
+    Vector maxPullBack = joint->direction * _moveAnimOffsetAmount;
+    flight.trajectory = WithOffset(std::move(flight.trajectory), maxPullBack, animation.BodyOffsetEaseCurve);
   }
   flight.onLanding = [this, index, finalMove, scoredEnds = std::move(scoredEnds)] {
     PlayLandingEffects(index, finalMove, scoredEnds);
@@ -148,12 +148,12 @@ void TableTilesZone::ShakeTable(const Joint& joint) {
 void TableTilesZone::HighlightEnd(const FreeEnd& end) {
   const Pose& pose = end.tile->TargetPose();
   float offset = end.tile->GetNode().Size(Height) / 4;  // of the centre of a half
-  bool isOnlyFirstHalf = end.connection == ConnectionId::FirstEnd;
-  bool isOnlySecondHalf = end.connection == ConnectionId::SecondEnd;
-  if (!isOnlySecondHalf) {
+  bool isFirstHalfScored = end.connection != ConnectionId::SecondEnd;
+  bool isSecondHalfScored = end.connection != ConnectionId::FirstEnd;
+  if (isFirstHalfScored) {
     ShowEffect(TileEffect::Type::TileEndScore, pose({0, -offset, 0}));
   }
-  if (!isOnlyFirstHalf) {
+  if (isSecondHalfScored) {
     ShowEffect(TileEffect::Type::TileEndScore, pose({0, offset, 0}));
   }
 }

@@ -155,7 +155,7 @@ void TileController::OnRoundStarted(const Update& update) {
 }
 
 void TileController::PlayDealingSounds(int count) {
-  const TilesDealing& dealing = _presets->TilesMovementPresets.Dealing;
+  const DealingPresets& dealing = _presets->TilesMovementPresets.Dealing;
   for (int i = 0; i < count; ++i) {
     _sounds->PlayDelayedSound(SoundType::DominoOnTileDealt,
                               dealing.SoundDelay + dealing.PosYDelayPerTile * static_cast<float>(i));
@@ -181,8 +181,8 @@ void TileController::OnPostRoundEnded(const Update& update) {
     }
     revealDelay += delayBetweenPlayers;
   }
-  float delayOfLastPlayer = delayBetweenPlayers * static_cast<float>(_room->GameSettings()->Seats - 1);
-  AddDelayForHands(maxRevealSeconds + delayOfLastPlayer);
+  float secondsUntilLastReveal = delayBetweenPlayers * static_cast<float>(_room->GameSettings()->Seats - 1);
+  AddDelayForHands(secondsUntilLastReveal + maxRevealSeconds);
 }
 
 float TileController::RevealHand(const Update& update, const Player& player, float delay) {
@@ -295,9 +295,9 @@ bool TileController::HasPlayerDrawn(const Update& update, const data::DominoTile
     return false;
   }
   const std::vector<data::DominoTableTileSchema>& table = update->GameData->Table;
-  bool isOnTable = std::ranges::find(table, tile, &data::DominoTableTileSchema::Tile) != table.end();
+  bool hasBeenPlayed = std::ranges::find(table, tile, &data::DominoTableTileSchema::Tile) != table.end();
   bool isInHand = std::ranges::find(*self->Hand, tile) != self->Hand->end();
-  return isOnTable || isInHand;
+  return hasBeenPlayed || isInHand;
 }
 
 void TileController::OnBoneyardShow(const std::vector<data::DominoTileSchema>& boneyardFate) {

@@ -39,8 +39,8 @@ class TileController : public Space,
   /// True if the server has sent the tiles that the local player will draw.
   bool BoneyardSpeculativeDrawMode() const { return !_boneyardTilesToPick.empty() || !_unconfirmedPicks.empty(); }
 
-  /// Takes the player's next known tile from this slot without waiting for the server. Returns false if no tile is
-  /// known, or if the slot is empty.
+  /// Draws the tile in this slot without waiting for the server. Returns false if the server has not sent the tile's
+  /// values in advance, or if the slot is empty.
   bool TrySpeculativeBoneyardPick(int index);
 
   /// Returns the slot of the next pick to send. Returns nothing if there is none, or if the server has not confirmed

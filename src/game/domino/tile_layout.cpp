@@ -95,12 +95,12 @@ bool TileLayout::TryReservePlaces(int tileIndex, const GridRect& allTilesBounds)
 /// Returns a free position for a later tile beside the last tile that has been placed.
 std::optional<TableTilePosition> TileLayout::FindFreePosition(int lastTileIndex, ReservedPlace place,
                                                               const GridRect& allTilesBounds) const {
-  constexpr int FutureTile = -1;
+  constexpr int NotOnTableYet = -1;
   int placedTileCount = lastTileIndex + 1;
-  TileConnection connection{.parent = place.connection,
-                            .child = place.isDouble ? ConnectionId::Side1 : ConnectionId::FirstEnd};
+  ConnectionId childConnection = place.isDouble ? ConnectionId::Side1 : ConnectionId::FirstEnd;
+  TileConnection connection{.parent = place.connection, .child = childConnection};
   for (TableTilePosition position :
-       _line.GetPossiblePositionsForConnection(FutureTile, lastTileIndex, connection, _rules.PreferHorizontalFlow)) {
+       _line.GetPossiblePositionsForConnection(NotOnTableYet, lastTileIndex, connection, _rules.PreferHorizontalFlow)) {
     bool isInsideGrid = Fits(allTilesBounds.Unite(position.Bounds()));
     if (isInsideGrid && IsClear(position, /*parentIndex=*/lastTileIndex, placedTileCount)) {
       position.Assigned = true;
@@ -123,7 +123,7 @@ bool TileLayout::IsDirectionAllowed(int tileIndex) const {
   return IsSegmentLongEnough(tileIndex) && KeepsFirstTurnOfBranch(tileIndex) && !DetectUndesirableShape();
 }
 
-/// True if the line is straight for long enough before this tile, so that it may turn here.
+/// True if the straight part before this tile is long enough for the line to turn here.
 bool TileLayout::IsSegmentLongEnough(int tileIndex) const {
   if (_rules.PreferHorizontalFlow) {
     return true;

@@ -17,8 +17,8 @@ int CountCoveredPips(const std::vector<TableTilesZone::FreeEnd>& ends, const Til
   }
   bool isOnlyTile = end->connection == ConnectionId::None;
   bool isJoinedAtSide = connection == ConnectionId::Side1 || connection == ConnectionId::Side2;
-  bool isOtherSideCountedInstead = isOnlyTile && isJoinedAtSide;
-  if (isOtherSideCountedInstead) {
+  bool isParentStillCounted = isOnlyTile && isJoinedAtSide;
+  if (isParentStillCounted) {
     return 0;
   }
   return parent.Values().GetValueOrSumByConnectionIndex(connection);

@@ -12,21 +12,21 @@ Flight TileAnimation::ToFlight(float delay) const {
           .delay = delay};
 }
 
-float TilesDealing::TotalSeconds(int count) const {
+float DealingPresets::TotalSeconds(int count) const {
   float delayPerTile = std::max({PosXDelayPerTile, PosYDelayPerTile, ScaleDelayPerTile});
   return Duration + Delay + delayPerTile * static_cast<float>(count - 1);
 }
 
-Flight TilesDealing::ToFlight(int index, int count, float xInSmallRow) const {
+Flight DealingPresets::ToFlight(int index, int count, float slideTargetX) const {
   float totalSeconds = TotalSeconds(count);
   auto trajectory = [=, dealing = *this](const Pose& from, const Pose& to, float progress) {
-    return dealing.GetPose(from, to, progress * totalSeconds, index, xInSmallRow);
+    return dealing.GetPose(from, to, progress * totalSeconds, index, slideTargetX);
   };
   return {.seconds = totalSeconds, .trajectory = trajectory};
 }
 
 /// The tile first slides in at a small size. Then it grows, and drops into its place in the hand.
-Pose TilesDealing::GetPose(const Pose& from, const Pose& to, float seconds, int index, float xInSmallRow) const {
+Pose DealingPresets::GetPose(const Pose& from, const Pose& to, float seconds, int index, float slideTargetX) const {
   auto evaluate = [&](const Curve& curve, float delayPerTile) {
     float secondsSinceStart = seconds - Delay - delayPerTile * static_cast<float>(index);
     return curve(secondsSinceStart / Duration);
@@ -34,7 +34,7 @@ Pose TilesDealing::GetPose(const Pose& from, const Pose& to, float seconds, int 
   float slideProgress = evaluate(PosXCurve, PosXDelayPerTile);
   float dropProgress = evaluate(PosYCurve, PosYDelayPerTile);
   float growthProgress = evaluate(ScaleCurve, ScaleDelayPerTile);
-  float xWhileSliding = std::lerp(from.position.x, xInSmallRow, slideProgress);
+  float xWhileSliding = std::lerp(from.position.x, slideTargetX, slideProgress);
   Pose pose = to;
   pose.position.x = std::lerp(xWhileSliding, to.position.x, growthProgress);
   pose.position.y = std::lerp(from.position.y, to.position.y, dropProgress);
@@ -42,7 +42,7 @@ Pose TilesDealing::GetPose(const Pose& from, const Pose& to, float seconds, int 
   return pose;
 }
 
-float TilesClearing::DelayOf(int index, ClearAnimation animation) const {
+float ClearingPresets::DelayOf(int index, ClearAnimation animation) const {
   float delayOfFirst = animation == ClearAnimation::WithDelay ? StartDelay : 0;
   return delayOfFirst + DelayPerTile * static_cast<float>(index);
 }

@@ -34,7 +34,7 @@ struct TileMoveAnimation : TileAnimation {
 
 /// The animation for dealing a hand: the tiles slide in from the side as a small row, then drop into place one after
 /// another.
-struct TilesDealing {
+struct DealingPresets {
   float Delay = 0.5f;
   float Duration = 0.5f;  // of one tile
   Curve PosXCurve;
@@ -53,18 +53,18 @@ struct TilesDealing {
   /// Returns the time until the last of `count` tiles is in place.
   float TotalSeconds(int count) const;
 
-  /// Returns the flight of one of `count` tiles. `xInSmallRow` is where the tile stops sliding, before it grows.
-  Flight ToFlight(int index, int count, float xInSmallRow) const;
+  /// Returns the flight of one of `count` tiles. `slideTargetX` is where the tile stops sliding, before it grows.
+  Flight ToFlight(int index, int count, float slideTargetX) const;
 
  private:
-  Pose GetPose(const Pose& from, const Pose& to, float seconds, int index, float xInSmallRow) const;
+  Pose GetPose(const Pose& from, const Pose& to, float seconds, int index, float slideTargetX) const;
 };
 
 /// How tiles leave the table: immediately, or one by one, with or without an initial delay.
 enum class ClearAnimation { None, WithoutDelay, WithDelay };
 
 /// The animation of tiles that fly away from the table.
-struct TilesClearing {
+struct ClearingPresets {
   float StartDelay = 1;
   float DelayPerTile = 0.08f;
   Vector TargetPoint{900, 0, 0};
@@ -83,7 +83,7 @@ struct TilesClearing {
 };
 
 /// The animation that reveals the hands at the end of a round.
-struct TilesReveal {
+struct RevealPresets {
   float Duration = 0.3f;
   float DelayPerTile = 0.08f;
   Easing Curve = Ease::InOutSine;
@@ -112,9 +112,9 @@ struct TilesMovementPresets {
   TileMoveAnimation OpponentFinalMoveConnectingTileAnimation;
 
   TileAnimation BoneyardAnimation;  // from the boneyard to the local player's hand
-  TilesDealing Dealing;
-  TilesClearing Clearing;
-  TilesReveal Reveal;
+  DealingPresets Dealing;
+  ClearingPresets Clearing;
+  RevealPresets Reveal;
 
   JSON(PendingMoveMaxDuration, DominoMinTimeBetweenMoveAndRoundEnd, DelayAfterTileMove, FirstMoveAdditionalDelay,
        DelayBetweenPlayersReveal, ScoreAnimationLength, SelfMoveFirstTileAnimation, SelfMoveConnectingTileAnimation,

@@ -32,13 +32,12 @@ bool TilesZone::Animating() const {
 }
 
 void TilesZone::InterruptAnimation(bool complete) {
-  bool shouldSettle = complete || _animatingClear;
-  _animatingClear = false;
+  bool areTilesLeaving = std::exchange(_animatingClear, false);
   for (const WeakRef<Tile>& tile : std::exchange(_animatedTiles, {})) {
     if (!tile || !tile->IsFlying()) {
       continue;
     }
-    if (shouldSettle) {
+    if (complete || areTilesLeaving) {
       tile->Settle();
     } else {
       tile->CancelFlight();
@@ -65,11 +64,12 @@ float TilesZone::Clear(ClearAnimation animation) {
 }
 
 void TilesZone::FlyAway(Tile& tile, int index, int count, ClearAnimation animation) {
-  const TilesClearing& clearing = _presets->TilesMovementPresets.Clearing;
+  const ClearingPresets& clearing = _presets->TilesMovementPresets.Clearing;
   Pose spaceToParent = tile.ParentPose().Inverse();
   Pose target = tile.GetPose();
   target.position = spaceToParent(clearing.TargetPoint);
-  if (GetSpace().IsFrontVisible(tile.WorldPose())) {  // face-down tiles must not turn over
+  bool isFaceUp = GetSpace().IsFrontVisible(tile.WorldPose());
+  if (isFaceUp) {  // face-down tiles must not turn over
     target.rotation = RandomRotation(_random);
   }
   tile.SetTargetPose(target);

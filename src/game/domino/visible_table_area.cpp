@@ -11,8 +11,8 @@ std::optional<Rect> VisibleTableArea::GetIfChanged(const Space& table) {
   return GetVisibleArea(table);
 }
 
-/// The corners form a trapezium on the table, because the camera looks at it from an angle. Returns the widest
-/// rectangle of the same height that fits inside it.
+/// The visible area is a trapezium, because the camera looks at the table from an angle. Returns the widest rectangle
+/// of the same height inside the trapezium.
 Rect VisibleTableArea::GetVisibleArea(const Space& table) const {
   Point start = _topLeft.Position();
   Point end = _bottomRight.Position();

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Briefly shows the bank (the sum of all bets) when a game starts.
+/// Briefly shows the pot when a game starts.
 class BankScreen : public StateScreen {
  public:
   void SetData(std::int64_t bet, int seatCount);

@@ -89,17 +89,17 @@ void LobbyGameScreenHeader<Game>::OnRoomDataModelUpdated() {
   }
 }
 
-/// Uses the update that the table is showing, not the latest one, so that the bank (the sum of all bets) doesn't change
-/// while the results are shown.
+/// Uses the update that the table is showing, not the latest one, so that the pot doesn't change while the results are
+/// shown.
 template <class Game>
 void LobbyGameScreenHeader<Game>::OnPresentedRoomDataModelUpdated() {
   const RoomUpdate<Game>& update = _presentedRoom->RoomUpdateData();
   const typename Game::Settings* settings = _room->GameSettings();
   bool isInGame = update && update->IsInGame();
   if (isInGame && settings) {
-    _bank->SetCurrency({data::Currency::Chips, std::int64_t{update->Bet} * settings->Seats});
+    _pot->SetCurrency({data::Currency::Chips, std::int64_t{update->Bet} * settings->Seats});
   }
-  _bank->SetActive(isInGame);
+  _pot->SetActive(isInGame);
   _bet->SetActive(!isInGame);
 }
 

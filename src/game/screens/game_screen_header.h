@@ -42,8 +42,7 @@ class GameScreenHeaderButtons : public Component {
 /// Describes the deck size and the game modes as rich text with icons.
 std::string DescribeQuarnRules(const data::QuarnSettings& settings, const ConfigsKeeper& configs);
 
-/// The header of a lobby table, with buttons, the rules and the bet. During a game, the bank (the sum of all bets)
-/// replaces the bet.
+/// The header of a lobby table, with buttons, the rules and the bet. During a game, the pot replaces the bet.
 template <class Game>
 class LobbyGameScreenHeader : public ScreenBase {
  public:
@@ -67,7 +66,7 @@ class LobbyGameScreenHeader : public ScreenBase {
   Setting<bool> _isExitAlwaysShown{"isExitAlwaysShown"};  // for spectators
   Child<GameScreenHeaderButtons> _buttons{"buttons"};
   Child<CurrencyContainer> _bet{"bet"};
-  Child<CurrencyContainer> _bank{"bank"};
+  Child<CurrencyContainer> _pot{"pot"};
   Child<Text> _rules{"rules"};
 };
 

@@ -10,7 +10,7 @@ using enum InGameNotificationType;
 
 namespace {
 
-/// True if the hand can beat each attacking card on its own, even if several of them need the same card.
+/// Checks each attacking card separately, even if the same card in the hand would have to beat several of them.
 bool CanBeatAllAttacks(const data::QuarnRoomUpdate& update, const std::vector<int>& hand) {
   data::CardSuit trumpSuit = data::AsCard(update.GameData->TrumpCard.value_or(0)).Suit;
   for (const data::TableSlot& slot : update.GameData->Table) {
@@ -44,8 +44,8 @@ void QuarnHints::HandleGameAdviceNotification() {
     AdviseDefender(*update, *self);
     return;
   }
-  bool areOthersPlaying = IsOut(*update, *self) && CountActivePlayers(*update) > 1;
-  if (areOthersPlaying && update->RoomType == data::RoomType::Lobby) {
+  bool isWatchingOthers = IsOut(*update, *self) && CountActivePlayers(*update) > 1;
+  if (isWatchingOthers && update->RoomType == data::RoomType::Lobby) {
     _notifications->ScheduleInGameNotification({GameAdvice, "ui.game_table.bubble.out_advice"},
                                                _timeService->ServerTimestampMs());
     return;

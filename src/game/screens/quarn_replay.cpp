@@ -10,8 +10,8 @@ namespace {
 using ReplayedUpdate = data::LobbyRoom<data::QuarnGame>::Update;
 using ReplayedPlayer = data::LobbyRoom<data::QuarnGame>::Player;
 
-/// True if the replay lists the deck from bottom to top.
-bool IsDeckBottomFirst(const data::QuarnGameReplayData& replay) {
+/// True if the top card of the deck is the last in the replay's list, not the first.
+bool IsTopCardLast(const data::QuarnGameReplayData& replay) {
   const std::vector<int>& firstDeck = replay.RoomUpdates.front().Deck;
   for (const data::GameReplayStep& step : replay.RoomUpdates) {
     bool hasCardBeenDrawn = step.Deck.size() < firstDeck.size();
@@ -36,7 +36,7 @@ std::map<int, int> FindOrdinals(const data::QuarnGameReplayData& replay) {
   for (const data::GameReplayPlayer& player : firstStep.Players) {
     std::ranges::for_each(player.Cards, add);
   }
-  if (IsDeckBottomFirst(replay)) {
+  if (IsTopCardLast(replay)) {
     std::ranges::for_each(firstStep.Deck | std::views::reverse, add);
   } else {
     std::ranges::for_each(firstStep.Deck, add);

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// In a tournament series, the bet has been paid in advance and can still be won back, so the text doesn't mention it.
+/// In a tournament series, the player can still win back their bet, so the text doesn't say that it is lost.
 SurrenderDialog::SurrenderDialog() {
   if (AsTournamentStage(_room->RoomUpdateData())) {
     _text->SetText("ui.game_table.text.surrender_stage");

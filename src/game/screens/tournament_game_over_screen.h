@@ -34,8 +34,7 @@ class GameOverScreen_Quarn_TournamentRoom : public BaseGameOverScreen {
  public:
   GameOverScreen_Quarn_TournamentRoom();
 
-  /// Shows the result. Afterwards, continues with the next stage or, if `isOverForAll` is false, returns to the table.
-  /// Further calls do nothing.
+  /// Shows the result, and then continues the series if the stage is over for all players. Further calls do nothing.
   void SetGameOverRoomState(const data::TournamentRoomUpdateData<data::QuarnGame>& stage, bool isOverForAll);
 
   data::StageStatus Status() const { return _status; }

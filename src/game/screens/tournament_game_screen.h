@@ -18,7 +18,7 @@ class GameScreen_Quarn_TournamentRoom final : public GameScreen<data::QuarnGame>
   bool IsSocialNotificationAllowed() const override;
 
   void OnTableCreatedOrReset(const Update& update) override;
-  void OnGameplayEntered(const Update&) override {}  // there is no bank in a tournament
+  void OnGameplayEntered(const Update&) override {}  // there is no pot in a tournament
   void OnPlayerWin(const Update& update) override;
   void OnGameResults(const Update& update) override;
 
