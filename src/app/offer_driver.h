@@ -16,7 +16,7 @@ class OfferDriver {
   OfferDriver(Application& app, UiDriver& driver) : _app(app), _driver(driver) {}
 
   /// Opens and claims an offer. Calls `inspect` two seconds after the claim. Throws if the offer can't be claimed, or
-  /// if the service's balance doesn't match the promised rewards.
+  /// if the player's balance doesn't grow by exactly the promised rewards.
   void Claim(const std::string& name, const std::function<void()>& inspect = {});
 
   /// Returns the player's balance according to the service.

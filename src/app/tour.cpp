@@ -201,7 +201,7 @@ void Tour::CaptureSeasonEnd(std::int64_t playerId) {
 void Tour::SetFastMode(bool isFast) {
   if (isFast) {
     SendControlRequest("situation", R"({"opponentDelay":0.1,"roomPause":0.2})");
-    _driver.minFrameTime = {};
+    _driver.RemoveFrameRateLimit();
   } else {
     SendControlRequest("situation", R"({"opponentDelay":1,"roomPause":1})");
     _driver.minFrameTime = UiDriver::DefaultMinFrameTime;
@@ -255,7 +255,7 @@ void Tour::CaptureOffers(int day) {
   _driver.Wait(0.1);  // the preloader still handles the back key for one more frame
   PauseOffers();
   WaitForTables();
-  _driver.minFrameTime = {};  // not earlier, or the client would report lost connections before the hubs have connected
+  _driver.RemoveFrameRateLimit();  // not earlier, or the client would report lost connections while the hubs connect
   ResumeOffers();
   _driver.Wait(0.4);  // the first offer opens shortly after
   SaveScreenshot("lobby");

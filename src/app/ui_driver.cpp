@@ -19,7 +19,7 @@ bool IsBlockedByPopup(Stage& stage, Point position) {
   });
 }
 
-/// Also returns false if the node or one of its ancestors is fully transparent.
+/// Unlike IsShown, returns false if the node or one of its ancestors is fully transparent.
 bool IsNodeVisible(const Node& node) {
   for (const Node* ancestor = &node; ancestor; ancestor = ancestor->Parent()) {
     if (ancestor->Get(Property::Opacity) <= 0) {

@@ -52,6 +52,7 @@ class UiDriver {
   /// The minimum real time per frame. If it is too short, the client's time runs ahead of the service's responses.
   std::chrono::duration<double> minFrameTime = DefaultMinFrameTime;
   static constexpr std::chrono::duration<double> DefaultMinFrameTime{0.008};
+  void RemoveFrameRateLimit() { minFrameTime = {}; }
 
   void SaveScreenshot(const std::string& path) const { draw::TakeScreenshot(_app.GetScreen()).Save(path); }
 

@@ -24,7 +24,7 @@ void DebugConsole::SetOpen(bool isOpen) {
 void DebugConsole::ShowTools() {
   std::vector<const DebugTool*> tools;
   for (const DebugTool& tool : DebugPanelMethods()) {
-    bool isAvailable = !tool.changesAccount || _service->HasAllTools();
+    bool isAvailable = !tool.isRestricted || _service->HasAllTools();
     if (isAvailable) {
       tools.push_back(&tool);
     }

@@ -13,7 +13,7 @@ class DebugConsole : public Component {
  public:
   DebugConsole();
 
-  /// Opens the window, or closes it and shows the handle.
+  /// Opens the console, or closes it and leaves only a handle at the edge of the screen.
   void SetOpen(bool isOpen);
 
   void OnUpdate() override;

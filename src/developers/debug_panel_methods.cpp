@@ -96,11 +96,11 @@ void ClearDeviceSave(Scope& scope) {
   scope.Get<device::Preferences>().DeleteAll();
 }
 
-/// Masks an id for the log. Guests sign in with this id, so the log may show only its first characters.
-std::string MaskSecret(const std::string& secret) {
+/// Masks an id for the log, because guests sign in with it.
+std::string MaskId(const std::string& id) {
   constexpr std::size_t VisibleLength = 4;
   constexpr std::size_t MinLength = 2 * VisibleLength;  // shorter ids are hidden completely
-  return secret.size() > MinLength ? secret.substr(0, VisibleLength) + "…" : "…";
+  return id.size() > MinLength ? id.substr(0, VisibleLength) + "…" : "…";
 }
 
 using Style = device::VibrationStyle;
@@ -181,9 +181,9 @@ const DebugTool Tools[] = {
     {"Show Hard Update", UI, [](Scope& scope) { ClientOutdatedDialog::Show(scope.Get<IUIController>(), {}); }},
     {"Log Sentry Config", Debug, [](Scope& scope) { LogInfo(scope.Get<CrashReports>().RuntimeConfigSummary()); }},
     {"Log DeviceId", Device,
-     [](Scope& scope) { LogInfo("DeviceId: {0}", MaskSecret(scope.Get<Fingerprint>().GetDeviceId())); }},
+     [](Scope& scope) { LogInfo("DeviceId: {0}", MaskId(scope.Get<Fingerprint>().GetDeviceId())); }},
     {"Log Fingerprint", Device,
-     [](Scope& scope) { LogInfo("Fingerprint: {0}", MaskSecret(scope.Get<Fingerprint>().GetFingerprint())); }},
+     [](Scope& scope) { LogInfo("Fingerprint: {0}", MaskId(scope.Get<Fingerprint>().GetFingerprint())); }},
     {"Half Time Speed", Performance, [](Scope&) { Loop::Current().TimeScale /= 2; }},
     {"Reset Time Speed", Performance, [](Scope&) { Loop::Current().TimeScale = 1; }},
     {"Set Framerate to 120 FPS", Performance, [](Scope& scope) { scope.Get<FrameRate>().maxPerSecond = 120; }},

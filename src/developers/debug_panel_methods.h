@@ -33,7 +33,7 @@ struct DebugTool {
   const char* label;
   DebugIcon icon;
   void (*run)(Scope& gameplay);
-  bool changesAccount = false;  // or the server; such tools are shown only if HasAllTools() is true
+  bool isRestricted = false;  // changes the account or the server; only shown if HasAllTools() is true
 };
 
 /// Returns all tools in the order in which the console shows them.

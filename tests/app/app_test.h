@@ -38,7 +38,7 @@ class AppTest : public testing::Test {
                         .requestTimeoutSeconds = requestTimeoutSeconds},
                 phone);
     driver.emplace(*app);
-    driver->minFrameTime = {};
+    driver->RemoveFrameRateLimit();
     SyncTestClockToFrames();
     return *driver;
   }

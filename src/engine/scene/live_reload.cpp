@@ -71,9 +71,9 @@ bool HaveChanged(const Templates::Files& files) {
 }
 
 /// Runs a reload in its own scope, which then owns the created objects until the reloaded view is destroyed.
-class ScopedReload final : public core::View {
+class ReloadInOwnScope final : public core::View {
  public:
-  explicit ScopedReload(const std::function<void()>& reload) { reload(); }
+  explicit ReloadInOwnScope(const std::function<void()>& reload) { reload(); }
 };
 
 }  // namespace
@@ -124,7 +124,7 @@ void TemplateInstance::Reload(std::shared_ptr<const Template> source, bool logsU
     ReloadComponents(*oldTemplate, logsUnappliedChanges);
     AddErrorMarkers();
   };
-  GetScope()->Make<ScopedReload>(reload);
+  GetScope()->Make<ReloadInOwnScope>(reload);
   for (std::size_t i = oldCount; i < _components.size(); ++i) {
     _components[i]->Call(&Component::OnCreate);
   }
@@ -214,8 +214,8 @@ void TemplateInstance::ReloadComponents(const Template& oldTemplate, bool logsUn
   }
 }
 
-/// Appends and disables the components that are no longer in the template. Also appends placeholders, which were never
-/// in it.
+/// Adds the components that are no longer in the template to `components`, and disables them. Also adds
+/// placeholders, but leaves them enabled, because they were never in the template.
 void TemplateInstance::DisableAndAppendRemoved(std::vector<Component*>& components) {
   for (const auto& component : _components) {
     bool isInTemplate = std::ranges::find(components, component.get()) != components.end();

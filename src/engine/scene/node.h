@@ -34,7 +34,7 @@ class Node final : public core::Object {
   Node& TemplateRoot() const;
 
   /// Destroys the template instance that has this node as its root. Throws std::logic_error if the node is not a root.
-  /// Its memory stays valid at least until the end of the frame.
+  /// The memory of the destroyed nodes stays valid at least until the end of the frame.
   void Destroy();
   void DestroyChildren();
   bool IsDestroyed() const;
@@ -97,8 +97,8 @@ class Node final : public core::Object {
   void PlaceByAnchors(Axis axis, float start, float availableSize);  // within this part of the parent
   void LayOut();  // immediately, with the current width and the preferred height
 
-  /// If true, draws the node on top of everything else on the stage. There, it is also the first to receive touches.
-  /// Its layout stays the same.
+  /// If true, draws the node on top of everything else on the stage, and offers touches to it first. Its layout stays
+  /// the same.
   void SetInFront(bool isInFront);
 
   /// Clips the children to the area of the node, with rounded corners of this radius.

@@ -31,8 +31,8 @@ Step AnimateValue(float from, float to, float seconds, std::function<void(float)
 Step AnimateInteger(std::int64_t from, std::int64_t to, float seconds, std::function<void(std::int64_t)> set,
                     const Easing& easing = {});
 
-// These steps end in the state in which they started. Each applies only its own changes, so several steps can run at
-// the same time.
+// These steps return the node to its original state. Each applies only its own changes, so several steps can run at the
+// same time.
 
 /// How an object swings until it comes to rest.
 struct Swing {

@@ -151,7 +151,7 @@ struct Templates::Builder {
     element.ForwardAttributes();
   }
 
-  /// Returns the root of the file that a <Use> element refers to. Adds the attributes and children of `use` to it.
+  /// Returns the root of the file that a <Use> element refers to, with the attributes and children of `use` added.
   Element ExpandUse(const Element& use) {
     constexpr std::size_t MaxFileCount = 1000;  // only endless recursion needs more
     const std::string* name = use.FindAttribute("template");

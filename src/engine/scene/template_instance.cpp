@@ -72,8 +72,8 @@ Node& TemplateInstance::AddNode(Node* parent, const NodeState& state) {
   return node;
 }
 
-/// Creates a component. If its element is invalid, reports the error and returns null, or throws if the component is
-/// the required root of the template.
+/// Creates a component. If its element is invalid, reports the error and returns null. Throws the error instead if
+/// the component is the required root of the template.
 Component* TemplateInstance::AddComponent(const Template::ComponentEntry& entry) {
   try {
     BuildContext currentContext{*this, entry, *_source->theme};  // used by the constructor of the component
@@ -96,11 +96,11 @@ void TemplateInstance::RemoveFailedComponent(Node& node) {
   auto hasFailed = [this](const Component* component) {
     return std::ranges::find(_components, component, &std::unique_ptr<Component>::get) == _components.end();
   };
-  Component** linkToFailed = &node._firstComponent;
-  while (*linkToFailed && !hasFailed(*linkToFailed)) {
-    linkToFailed = &(*linkToFailed)->_next;
+  Component** newEnd = &node._firstComponent;
+  while (*newEnd && !hasFailed(*newEnd)) {
+    newEnd = &(*newEnd)->_next;
   }
-  *linkToFailed = nullptr;  // the failed component was the last
+  *newEnd = nullptr;  // the failed component was the last
   node._layout = node.Find<Layout>();
   node._body = node.Find<Body>();
   node._space = node.Find<Space>();

@@ -23,8 +23,8 @@ class Words {
   void SkipToNextWord();
   void SkipWhitespace();
 
-  std::string_view _text;           // what is left of the attribute, or of a theme value in it
-  std::string_view _remainingText;  // the rest of the attribute while `_text` is a theme value
+  std::string_view _text;                 // what is left of the attribute, or of a theme value in it
+  std::string_view _textAfterThemeValue;  // the rest of the attribute while `_text` is a theme value
   bool _isInThemeValue = false;
   const Theme& _theme;
 };

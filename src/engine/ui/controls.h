@@ -18,9 +18,7 @@ class Control : public Component {
 
   void OnPress(const Pointer&) override { ShowState("Pressed", _isInteractable); }
   void OnRelease(const Pointer&) override { ShowState("Pressed", false); }
-  void OnFingerInsideChanged(const Pointer&, bool isInside) override {
-    ShowState("Pressed", isInside && _isInteractable);
-  }
+  void OnEnterOrLeave(const Pointer&, bool isInside) override { ShowState("Pressed", isInside && _isInteractable); }
   void Draw(draw::Canvas& canvas) override;
 
   /// Returns true if the player can type into the control. Such a control keeps the focus when the player taps a

@@ -87,10 +87,11 @@ float List::DistanceTo(std::size_t index, ScrollAlignment alignment) const {
   const Cell& nearest = found == _cells.end() ? _cells.back() : *found;
   float cellsBetween = static_cast<float>(cellIndex) - static_cast<float>(nearest.index);
   float rowsBetween = cellsBetween / static_cast<float>(_columns);
-  float start = nearest.start + rowsBetween * AverageRowHeight();
-  float height = nearest.end - nearest.start;
+  float estimatedStart = nearest.start + rowsBetween * AverageRowHeight();
+  float estimatedHeight = nearest.end - nearest.start;
   float viewHeight = GetNode().Size(Height) - _padding->top - _padding->bottom;
-  return start + height * alignment.itemFraction - _padding->top - viewHeight * alignment.viewFraction;
+  float distanceToTop = estimatedStart + estimatedHeight * alignment.itemFraction - _padding->top;
+  return distanceToTop - viewHeight * alignment.viewFraction;
 }
 
 void List::SetPadding(const Margins& padding) {
@@ -332,8 +333,8 @@ void List::ArrangeColumns() {
   }
 }
 
-/// Arranges the rows. If `_keepsEnd` is true and the list is at its end, it stays there even if the view shrinks, for
-/// example because the keyboard opens.
+/// Arranges the rows. With `_keepsEnd`, a list that is at its end stays there when the view shrinks, for example when
+/// the keyboard opens.
 void List::ArrangeRows() {
   float height = GetNode().Size(Height);
   bool isResized = _lastViewHeight > 0 && _lastViewHeight != height;

@@ -25,8 +25,8 @@ float Scroller::Overshoot() const {
     overshoot = distanceToStart;
   } else if (float distanceToEnd = DistanceToEnd(); distanceToEnd < 0) {
     float overshootAtEnd = -distanceToEnd;
-    float maxOvershoot = distanceToStart;  // if all content fits into the view, it stays at the start
-    overshoot = std::min(overshootAtEnd, maxOvershoot);
+    float maxDistanceBack = distanceToStart;  // if all content fits into the view, it stays at the start
+    overshoot = std::min(overshootAtEnd, maxDistanceBack);
   }
   return std::abs(overshoot) < RoundingError ? 0 : overshoot;
 }

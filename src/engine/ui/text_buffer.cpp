@@ -113,7 +113,7 @@ std::string TextBuffer::FilterInput(std::string_view text) const {
     std::string_view bytes = text.substr(0, text.size() - rest.size());
     text = rest;
     bool isDigit = character >= '0' && character <= '9';
-    if (_limits.isDigitsOnly && !isDigit) {
+    if (_limits.allowsOnlyDigits && !isDigit) {
       continue;
     }
     bool isControlCharacter = character < ' ' || character == 0x7F;

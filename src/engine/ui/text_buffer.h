@@ -16,7 +16,7 @@ class TextBuffer {
   struct Limits {
     std::size_t maxLength = std::numeric_limits<std::size_t>::max();
     bool isMultiline = false;
-    bool isDigitsOnly = false;
+    bool allowsOnlyDigits = false;
   };
 
   explicit TextBuffer(const Limits& limits) : _limits(limits) {}

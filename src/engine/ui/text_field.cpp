@@ -39,7 +39,7 @@ TextField::TextField()
                  .isMultiline = _maxLines > 1},
       _buffer({.maxLength = MaxLengthOrDefault(Setting<int>("maxLength")),
                .isMultiline = _textInput.isMultiline,
-               .isDigitsOnly = _textInput.content == device::TextInput::Content::Number}) {
+               .allowsOnlyDigits = _textInput.content == device::TextInput::Content::Number}) {
   TextField::ReadSettings();
   ShowMenu(false);
   auto bind = [this](const OptionalChild<Button>& button, void (TextField::*action)()) {

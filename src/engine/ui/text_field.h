@@ -80,7 +80,7 @@ class TextField : public Control {
   std::size_t PositionInLine(int lineOffset, float x);
   void DrawRange(draw::Canvas& canvas, std::size_t from, std::size_t to, const draw::Fill& fill, float heightFraction);
 
-  /// Runs `edit`, which changes the buffer, then updates the display, and raises TextChanged if the text is different.
+  /// Calls `edit` to change the buffer. Then updates the display, and raises TextChanged if the text has changed.
   void Edit(const std::function<void()>& edit);
   void ShowNewText();
   void MoveCaret(std::size_t position, bool extendsSelection = false);

@@ -75,7 +75,7 @@ TEST_F(TextFieldTest, CountsVisibleCharacters) {
     words.SelectWord(offset);
     EXPECT_EQ(words.SelectedText(), word);
   }
-  TextBuffer digits({.isDigitsOnly = true});
+  TextBuffer digits({.allowsOnlyDigits = true});
   digits.Insert("+380 (44) 1\n٣");
   EXPECT_EQ(digits.Text(), "380441");
 }
