@@ -8,7 +8,7 @@ namespace client {
 /// Registers the wallet, shop and ad views in the core scope.
 void RegisterEconomyViews(Scope& scope);
 
-/// Registers the wallet, VIP and the shop in the gameplay scope. The build profile determines the store.
+/// Registers the wallet, VIP and the shop in the gameplay scope.
 void RegisterEconomyServices(Scope& scope);
 
 }  // namespace client

@@ -89,7 +89,8 @@ Task<> AdvertisingService::RetryRewardedLoad() {
   ++_failedLoadCount;
   int countBeforeDelay = _failedLoadCount;
   if (_failedLoadCount > 1) {
-    double retrySeconds = MinRetrySeconds * std::pow(2, _failedLoadCount - 2);
+    int previousDelayCount = _failedLoadCount - 2;
+    double retrySeconds = MinRetrySeconds * std::pow(2, previousDelayCount);
     co_await Delay(std::min(retrySeconds, MaxRetrySeconds));
   }
   bool hasOtherLoadFinished = _failedLoadCount != countBeforeDelay;
@@ -126,9 +127,10 @@ void AdvertisingService::OnHidden(AdFormat format) {
   if (format == AdFormat::Rewarded && _rewardedAd) {
     LogInfo("Rewarded ad hidden");
     std::shared_ptr<FullscreenAd> ad = std::exchange(_rewardedAd, nullptr);  // a reward that arrives later is ignored
-    bool isTooLate = ad->completion.IsSet();
-    ad->completion.Set(ad->isRewarded);
-    if (ad->isRewarded && isTooLate) {
+    bool isStillAwaited = !ad->completion.IsSet();
+    if (isStillAwaited) {
+      ad->completion.Set(ad->isRewarded);
+    } else if (ad->isRewarded) {
       *_hasUnclaimedReward = true;  // for the next call of ShowRewardedAd
     }
   }

@@ -40,7 +40,7 @@ void ShopItemsGroupComponentWithExpandableBlocks::InitializeShopItems(
   }
   _collapsedTiles->SetActive(!collapsedPacks.empty());
   _expandButton->SetActive(!collapsedPacks.empty());
-  SetExpanded(false, 0);
+  SetExpanded(false, /*seconds=*/0);
 }
 
 void ShopItemsGroupComponentWithExpandableBlocks::SetExpanded(bool isExpanded, float seconds) {

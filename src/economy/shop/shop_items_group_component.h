@@ -32,7 +32,7 @@ class ShopItemsGroupComponentWithExpandableBlocks : public ShopItemsGroupCompone
  public:
   ShopItemsGroupComponentWithExpandableBlocks();
 
-  void OnEnable() override { SetExpanded(false, 0); }
+  void OnEnable() override { SetExpanded(false, /*seconds=*/0); }
 
   void InitializeShopItems(const std::vector<ResourceShopItem>& packs,
                            const std::vector<ResourceShopOfferItem>& offers) override;

@@ -34,7 +34,7 @@ ShopPage::ShopPage() {
       group->SectionHeightChanged.Add(this, [this, section](float growth) {
         bool isExpanded = growth > 0;
         if (isExpanded) {
-          ScrollToExpandedSection(section);
+          ShowExpandedSection(section);
         }
       });
     }
@@ -145,14 +145,14 @@ void ShopPage::ShowVip() const {
 }
 
 void ShopPage::LoadShopOrShowError() {
-  if (!_shop->IsBillingUnavailable()) {
+  if (_shop->IsBillingUnavailable()) {
+    _error->SetCaption("ui.shop.text.auth_error_no_items", "platform.name.google_play");
+    _error->SetActive(true);
+    _shopTabs->SetActive(false);
+    _loader->SetActive(false);
+  } else {
     Start(LoadShop());
-    return;
   }
-  _error->SetCaption("ui.shop.text.auth_error_no_items", "platform.name.google_play");
-  _error->SetActive(true);
-  _shopTabs->SetActive(false);
-  _loader->SetActive(false);
 }
 
 /// Loads the shop again after an earlier failure. If this succeeds, the handler of ShopUpdated builds the page.
@@ -186,12 +186,12 @@ void ShopPage::JumpTo(Toggle& toggle) {
   GetStage().LayOut();
   auto section = std::ranges::find(_sections, &toggle, &Section::toggle);
   _list->ScrollBy(GetScrollOffset(*section) - _list->DistanceToStart());
-  Select(toggle);
+  SelectTab(toggle);
 }
 
 void ShopPage::ScrollTo(const Section& section) {
   constexpr float Seconds = 0.25f;
-  Select(*section.toggle);
+  SelectTab(*section.toggle);
   float length = _list->DistanceToStart() + _list->DistanceToEnd();
   if (length > 0) {
     float fraction = GetScrollOffset(section) / length;
@@ -199,7 +199,7 @@ void ShopPage::ScrollTo(const Section& section) {
   }
 }
 
-void ShopPage::Select(const Toggle& toggle) const {
+void ShopPage::SelectTab(const Toggle& toggle) const {
   for (const Section& section : _sections) {
     section.toggle->SetWithoutNotifying(section.toggle == &toggle);
   }
@@ -223,11 +223,11 @@ void ShopPage::UpdateSelectedTab() {
       current = section.toggle;
     }
   }
-  Select(*current);
+  SelectTab(*current);
 }
 
-/// Scrolls down if the expanded section extends beyond the bottom of the visible area.
-void ShopPage::ScrollToExpandedSection(const Section& section) {
+/// Selects the section's tab. Scrolls down if the section extends beyond the bottom of the visible area.
+void ShopPage::ShowExpandedSection(const Section& section) {
   if (!_list->GetNode().IsShown()) {
     return;
   }
@@ -235,7 +235,7 @@ void ShopPage::ScrollToExpandedSection(const Section& section) {
   float listBottom = _list->GetNode().ToStage()({0, _list->GetNode().Size(Height)}).y;
   float maxDistance = std::max(_list->DistanceToEnd(), 0.0f);
   _list->ScrollBy(std::clamp(sectionBottom - listBottom, 0.0f, maxDistance));
-  Select(*section.toggle);
+  SelectTab(*section.toggle);
 }
 
 }  // namespace client

@@ -52,9 +52,9 @@ class ShopPage : public Component {
   bool HasReachedTop(const Section& section) const;
   void JumpTo(Toggle& toggle);
   void ScrollTo(const Section& section);
-  void Select(const Toggle& toggle) const;
+  void SelectTab(const Toggle& toggle) const;
   void UpdateSelectedTab();
-  void ScrollToExpandedSection(const Section& section);
+  void ShowExpandedSection(const Section& section);
 
   Inject<AnalService> _analService;
   Inject<AppRuntimeConfig> _config;

@@ -21,7 +21,7 @@ void CurrencyParticlesPopup::OnActivate() {
   SetParticlesTarget(particles);
   particles.Play();
   _sounds->Play(SoundType::ReelAppear);
-  Start(UpdateBalanceWhenCoinsLand());
+  Start(UpdateBalanceWhenParticlesLand());
   Start(CloseAfterMotion());
 }
 
@@ -36,8 +36,8 @@ void CurrencyParticlesPopup::SetParticlesTarget(const Node& particles) const {
   }
 }
 
-Task<> CurrencyParticlesPopup::UpdateBalanceWhenCoinsLand() {
-  constexpr double FirstLandingSeconds = 1.1;  // the shortest lifetime of a coin particle
+Task<> CurrencyParticlesPopup::UpdateBalanceWhenParticlesLand() {
+  constexpr double FirstLandingSeconds = 1.1;  // the shortest lifetime of a particle
   co_await Delay(FirstLandingSeconds);
   _flight->Land();
 }

@@ -22,7 +22,7 @@ class CurrencyParticlesPopup : public PopupBase {
 
  private:
   void SetParticlesTarget(const Node& particles) const;
-  Task<> UpdateBalanceWhenCoinsLand();
+  Task<> UpdateBalanceWhenParticlesLand();
   Task<> CloseAfterMotion();
 
   Inject<SoundsAndVibrations> _sounds;

@@ -47,27 +47,27 @@ void PlayerResourcesWallet::OnStart() {
 }
 
 void PlayerResourcesWallet::OnChange(const data::ResourceUpdateMessage& message) {
-  bool isContinuous = RecordBalances(message);
+  bool hasMissedUpdate = RecordBalances(message);
   Start(Process(message));
-  if (!isContinuous) {
+  if (hasMissedUpdate) {
     LogInfo("Missed a balance update before the one for {0}", message.Reason);
     Start(_social->ScheduleResync());
   }
 }
 
-/// Stores the new balances. Returns false if an earlier message was missed. In that case, the last known balance
-/// differs from the balance before this change.
+/// Stores the new balances. Returns true if an earlier message was missed. In that case, the last known balance differs
+/// from the balance before this change.
 bool PlayerResourcesWallet::RecordBalances(const data::ResourceUpdateMessage& message) {
-  bool isContinuous = true;
+  bool hasMissedUpdate = false;
   for (const data::ResourceUpdateItem& item : message.UpdatedResources) {
     std::optional<std::int64_t>& lastValue = _lastUpdates[item.Currency].value;
     std::int64_t valueBeforeChange = item.NewValue - item.ChangeValue;
     if (lastValue && *lastValue != valueBeforeChange) {
-      isContinuous = false;
+      hasMissedUpdate = true;
     }
     lastValue = item.NewValue;
   }
-  return isContinuous;
+  return hasMissedUpdate;
 }
 
 Task<> PlayerResourcesWallet::Process(data::ResourceUpdateMessage message) {

@@ -8,7 +8,7 @@ namespace client {
 namespace {
 
 struct Appearance {
-  std::string_view state;
+  std::string_view look;
   std::string_view title;
 };
 
@@ -39,7 +39,7 @@ void ResourcesRewardPopup::Initialize(const data::ResourceUpdateMessage& message
     return;
   }
   const Appearance appearance = GetAppearance(message.UpdatedResources.front().Currency);
-  _look->ApplyItems(appearance.state);
+  _look->ApplyItems(appearance.look);
   _frame->Title().SetText(appearance.title);
   bool isForAd = message.Reason == data::ResourcesUpdateReason::RewardedAd;
   _reason->SetActive(isForAd);

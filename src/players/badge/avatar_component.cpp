@@ -26,8 +26,8 @@ void AvatarComponent::SetAvatar(const std::string& url, const std::string& hatId
       UpdateHat();
     }
   }
-  bool shouldShowPlaceholder = url.empty();  // again, because ClearAvatar() may have hidden it
-  if (_url != url || shouldShowPlaceholder) {
+  bool shouldRestorePlaceholder = url.empty();  // ClearAvatar() may have hidden it
+  if (_url != url || shouldRestorePlaceholder) {
     _url = url;
     Start(Load(isUrlFull));
   }

@@ -43,7 +43,7 @@ class CollectionGroupDisplayer : public CollectionPicture {
 /// Plays the animation of an emoji. The template must contain a LottiePlayerQuarn.
 class SmileAnimationDisplayer : public Component {
  public:
-  /// Loads an animation, and returns true when it is ready to play. Cancels the previous call if it is still loading.
+  /// Loads an animation, and returns true when it is ready to play. Cancels an earlier call that is still loading.
   Task<bool> SetAnimation(std::string smileId);
   void Clear();
 

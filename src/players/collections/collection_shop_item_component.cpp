@@ -56,12 +56,12 @@ Task<> CollectionShopItemComponent::Purchase() {
     _sounds->Play(SoundType::CollectionItemPurchased);
     bool isStillShown = item->Id == _item->Id;
     if (isStillShown) {
-      SetItem(_item);  // not `item`, which is outdated if the collections have been reloaded
+      RefreshItem();
     }
   }
 }
 
-/// Returns true if the player can buy the item. Otherwise, offers them VIP or more tickets if that is what they need.
+/// Returns true if the player can buy the item. If VIP or tickets are missing, offers them.
 bool CollectionShopItemComponent::CanBuyOrShowOffer(const BaseCollectionItem& item) const {
   if (item.IsForVipOnly()) {
     if (_vip) {

@@ -27,6 +27,7 @@ class CollectionShopItemComponent : public Component {
   Child<CollectionShopItemFrame> _frame{"frame"};
 
  private:
+  void RefreshItem() { SetItem(_item); }
   void OnToggle(bool isOn);
   void DeselectOtherItems();
   Task<> Purchase();

@@ -48,15 +48,15 @@ Task<> CollectionsService::UpdatePlayerCollections() {
   ApplyResponse(response.Item);
 }
 
-/// Also loads the recently used items, because Rebuild() would otherwise overwrite them on the server. Gives up on them
-/// once the collections have loaded and a minimum time has passed.
+/// Also loads the recently used items, because Rebuild() would otherwise overwrite them on the server. Stops waiting
+/// for them when the collections have loaded and a minimum time has passed.
 Task<RequestResultOf<data::CollectionsResponse>> CollectionsService::Fetch() {
-  const double minTimeoutSeconds = _areCollectionsFetched ? 1 : 10;
+  const double minWaitSeconds = _areCollectionsFetched ? 1 : 10;
   auto collectionsTask = _server->GetCollections();
   if (!_recentItems->IsUnsaved()) {  // otherwise the server's older list would replace the unsaved one
     CancellationSource cancellation;
     auto recentItemsTask = _clientSettings->LoadAndApplySettings({data::RecentCollectionsSettings().Key}, cancellation);
-    auto timeoutTask = WhenAll(collectionsTask, Delay(minTimeoutSeconds));
+    auto timeoutTask = WhenAll(collectionsTask, Delay(minWaitSeconds));
     co_await WhenAny(recentItemsTask, timeoutTask);
     cancellation.Cancel();
   }
@@ -95,10 +95,9 @@ void CollectionsService::EquipUnsavedHat(bool isFromLastSession) {
   }
   auto hat = _collections.Decor.TryGet(*hatId);
   bool isUnlocked = hatId->empty() || (hat && hat->IsUnlocked);
-  bool canPurchaseBeRunning = !isFromLastSession;
   if (isUnlocked && hatId != _profile->PlayerProfile().HatId) {
     Start(SetHat(*hatId));
-  } else if (!canPurchaseBeRunning) {
+  } else if (isFromLastSession) {
     ClearUnsavedHat();
   }
 }

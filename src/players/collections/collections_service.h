@@ -29,8 +29,8 @@ class CollectionsService : public Service, public IDecorCatalogue {
 
   void OnStart() override;
 
-  /// Loads the collections if they are not loaded yet. Otherwise, only saves the recently used items on the server if
-  /// they have changed.
+  /// Loads the collections if they are not loaded yet. Otherwise, only sends unsaved changes of the recently used items
+  /// to the server.
   Task<> EnsurePlayerCollectionsLoaded();
 
   /// Reloads the collections, and retries until it succeeds.

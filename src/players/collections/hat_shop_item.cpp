@@ -29,10 +29,11 @@ void HatShopItem::OnEquip() {
 void HatShopItem::UpdateState(bool isSelected) {
   const data::PlayerProfileData& player = _profile->PlayerProfile();
   _frame->SetFlag("Applied", _hat->IsEquipped);
-  bool canEquip = isSelected && (_hat->IsUnlocked || _hat->IsEquipped);  // a former VIP can still take it off
-  _equipButton->SetActive(canEquip);
+  // A former VIP can still take off a hat that is locked again.
+  bool isEquipButtonVisible = isSelected && (_hat->IsUnlocked || _hat->IsEquipped);
+  _equipButton->SetActive(isEquipButtonVisible);
   bool isPriceVisible = _hat->CanPurchase && !_hat->IsPurchased;
-  _animator->Set("SpaceForPrice", canEquip && isPriceVisible);
+  _animator->Set("SpaceForPrice", isEquipButtonVisible && isPriceVisible);
   _equipButton->GetNode().FindDescendant<LocalizedText>()->SetText(
       _hat->IsEquipped ? "ui.collection.button.decor_take_off" : "ui.collection.button.decor_put_on");
   bool isShownOnAvatar = isSelected || _hat->IsEquipped;

@@ -36,14 +36,14 @@ void FillUpWithCheapest(Items<T>& recent, const Items<T>& others, std::size_t co
   recent.insert(recent.begin(), cheapest.rbegin(), cheapest.rend());
 }
 
-/// Returns the unlocked items with these ids. If there are fewer than `minCount`, adds the cheapest other items until
+/// Returns the recent items that are unlocked. If there are fewer than `minCount`, adds the cheapest other items until
 /// there are `maxCount` items.
 template <class T>
-Items<T> FindRecentOrCheapest(const Items<T>& unlocked, const std::vector<std::string>& ids, std::size_t minCount,
+Items<T> FindRecentOrCheapest(const Items<T>& unlocked, const std::vector<std::string>& recentIds, std::size_t minCount,
                               std::size_t maxCount) {
   Items<T> recent;
   Items<T> others = unlocked;
-  for (const std::string& id : ids) {
+  for (const std::string& id : recentIds) {
     if (auto found = FindById(unlocked, id); found != unlocked.end()) {
       recent.push_back(*found);
       std::erase(others, *found);

@@ -56,7 +56,8 @@ Task<> ChangeNameDialog::ChangeName(std::string name) {
     _changeButton->SetInteractable(false);
   } else {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::NameChangeFailed});
-    OnNameValueChanged(_nameInputField->GetText());  // the player may have edited it during the request
+    const std::string& currentName = _nameInputField->GetText();  // may have been edited during the request
+    OnNameValueChanged(currentName);
   }
 }
 

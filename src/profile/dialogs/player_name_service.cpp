@@ -38,7 +38,7 @@ void PlayerNameService::OnStart() {
   _events->SignedIn.Add(this, [this] { return _configs->LoadProfileConfig(); });
 }
 
-/// Uses RE2 because it matches in linear time, so that no expression from the server can freeze the client.
+/// Uses RE2 because it matches in linear time, so no expression from the server can freeze the client.
 std::vector<PlayerNameService::Rule> PlayerNameService::Compile(const data::ProfileConfig& config) {
   std::vector<Rule> rules;
   for (const data::PlayerNameValidationRegexRule& rule : config.PlayerNameValidations) {

@@ -30,7 +30,7 @@ PrivateProfileDialog::PrivateProfileDialog() {
   _profile->TrophyButton->Clicked.Add(this, [this] { _uiController->EnqueuePopup<MyTrophiesPopup>(); });
 }
 
-/// Some buttons open pages of the lobby. They are disabled while the lobby is closed, for example during a game.
+/// While the lobby is closed, disables the buttons that open its pages.
 void PrivateProfileDialog::OnActivate() {
   ProfileDialogBase::OnActivate();
   bool isInLobby = _uiController->IsScreenOpen<LobbyScreen>();

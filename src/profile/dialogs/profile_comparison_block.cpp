@@ -37,7 +37,8 @@ Task<> ProfileComparisonBlock::TryLoadSelfProfile() {
   if (!guard) {
     co_return;
   }
-  SetLoading(!_playerProfileService->PlayerProfile().GameStatistics);
+  bool hasCachedStatistics = _playerProfileService->PlayerProfile().GameStatistics.has_value();
+  SetLoading(!hasCachedStatistics);
   if (auto profile = co_await _social->GetSelfProfile(Lifetime())) {
     _profilePipe->AcceptData(*profile);
   }

@@ -17,8 +17,8 @@ class ProfileDialogBase : public DialogBase {
  protected:
   ProfileDialogBase();
 
-  /// Loads and shows a player's profile, and cancels any earlier load. If loading fails, closes the dialog. If the
-  /// dialog already shows this player, retries instead.
+  /// Loads and shows a player's profile, and cancels any earlier load. If loading fails, closes the dialog, or retries
+  /// if the dialog already shows this player.
   Task<> LoadProfile(std::int64_t playerId);
 
   /// Called when the profile has loaded, so that subclasses can add their own content.

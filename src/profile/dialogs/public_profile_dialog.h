@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The profile of another player, with buttons for friendship, gifts and a comparison.
+/// Shows another player's profile, with buttons to befriend the player, send a gift and compare statistics.
 class PublicProfileDialog : public ProfileDialogBase {
  public:
   PublicProfileDialog();

@@ -10,18 +10,19 @@
 namespace client {
 
 Task<OperationResult> AvatarService::ChangeAvatarAsync() {
-  return RunExclusively(&AvatarService::ChangeAvatarInternalAsync, {}, "");
+  return RunExclusively([this] { return ChangeAvatarInternalAsync(); }, "");
 }
 
 Task<OperationResult> AvatarService::SelectAvatarAsync(data::ProfilePhoto photo) {
-  return RunExclusively(&AvatarService::SelectAvatarInternalAsync, std::move(photo), ResultKeys::UnexpectedError);
+  return RunExclusively([this, photo] { return SelectAvatarInternalAsync(photo); }, ResultKeys::UnexpectedError);
 }
 
 Task<OperationResult> AvatarService::DeleteAvatarAsync() {
-  return RunExclusively(&AvatarService::DeleteAvatarInternalAsync, {}, ResultKeys::UnexpectedError);
+  return RunExclusively([this] { return DeleteAvatarInternalAsync(); }, ResultKeys::UnexpectedError);
 }
 
-Task<OperationResult> AvatarService::RunExclusively(Change change, data::ProfilePhoto photo, std::string errorKey) {
+Task<OperationResult> AvatarService::RunExclusively(std::function<Task<OperationResult>()> change,
+                                                    std::string errorKey) {
   if (!_isChangingAvatar.Claim()) {
     co_return {.Key = ResultKeys::OperationAlreadyInProgress};
   }
@@ -29,7 +30,7 @@ Task<OperationResult> AvatarService::RunExclusively(Change change, data::Profile
   AvatarChanging.Raise();
   OperationResult result{.Key = errorKey};
   try {
-    result = co_await (this->*change)(std::move(photo));
+    result = co_await change();
   } catch (...) {
     LogException(std::current_exception());
   }
@@ -38,7 +39,7 @@ Task<OperationResult> AvatarService::RunExclusively(Change change, data::Profile
   co_return result;
 }
 
-Task<OperationResult> AvatarService::ChangeAvatarInternalAsync(data::ProfilePhoto) {
+Task<OperationResult> AvatarService::ChangeAvatarInternalAsync() {
   auto image = co_await _images->PickImage();
   if (!image.Success) {
     co_return image;
@@ -59,7 +60,7 @@ Task<OperationResult> AvatarService::ChangeAvatarInternalAsync(data::ProfilePhot
 Task<OperationResult> AvatarService::SelectAvatarInternalAsync(data::ProfilePhoto photo) {
   Sprite image = co_await _loader->GetAvatar(photo.PhotoUrl, AvatarSize::Large, {});
   if (!image) {
-    co_return {};
+    co_return {.Success = false};
   }
   auto crop = co_await _images->Crop(image);
   if (!crop.Success) {
@@ -73,7 +74,7 @@ Task<OperationResult> AvatarService::SelectAvatarInternalAsync(data::ProfilePhot
   co_return {.Success = true, .Key = ResultKeys::AvatarChanged};
 }
 
-Task<OperationResult> AvatarService::DeleteAvatarInternalAsync(data::ProfilePhoto) {
+Task<OperationResult> AvatarService::DeleteAvatarInternalAsync() {
   RequestResult result = co_await _avatars->DeleteAvatarAsync();
   if (result.Success()) {
     _profilePipe->AcceptData(data::AvatarUpdateResult());
@@ -83,7 +84,7 @@ Task<OperationResult> AvatarService::DeleteAvatarInternalAsync(data::ProfilePhot
 
 Task<OperationResultOf<data::UploadImageResponse>> AvatarService::AddPhotoAsync(Sprite photo, int lastKnownPhotoId,
                                                                                 net::UploadProgress uploadProgress) {
-  std::shared_ptr<void> runningChange = BeginPhotoChange();
+  std::shared_ptr<void> guard = BeginPhotoChange();
   std::string file = co_await RunOnWorker([photo] { return EncodePhoto(photo); });
   auto result = co_await _avatars->AddPhotoAsync(std::move(file), lastKnownPhotoId, std::move(uploadProgress));
   if (!result.Success()) {
@@ -93,7 +94,7 @@ Task<OperationResultOf<data::UploadImageResponse>> AvatarService::AddPhotoAsync(
 }
 
 Task<OperationResult> AvatarService::DeletePhotoAsync(int photoId, bool isAvatar) {
-  std::shared_ptr<void> runningChange = BeginPhotoChange();
+  std::shared_ptr<void> guard = BeginPhotoChange();
   std::string avatar = _profile->PlayerProfile().Avatar;
   RequestResult result = co_await _avatars->DeletePhotoAsync(photoId);
   if (result.Success() && isAvatar && avatar == _profile->PlayerProfile().Avatar) {  // unless it has changed since
@@ -102,8 +103,8 @@ Task<OperationResult> AvatarService::DeletePhotoAsync(int photoId, bool isAvatar
   co_return ToOperationResult(result);
 }
 
-/// If the file is too large, scales both sides of the photo by the ratio of the file sizes. This removes more pixels
-/// than necessary, so one pass is usually enough.
+/// If the file is too large, scales both sides of the photo by the ratio of the maximum to the actual file size. This
+/// removes more pixels than necessary, so one pass is usually enough.
 std::string AvatarService::EncodePhoto(Sprite photo) {
   constexpr int Quality = 95;
   std::string file = photo->ToJpeg(Quality);

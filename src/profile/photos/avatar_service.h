@@ -58,14 +58,12 @@ class AvatarService : public Service {
   static std::string EncodePhoto(Sprite photo);
 
  private:
-  using Change = Task<OperationResult> (AvatarService::*)(data::ProfilePhoto photo);
-
   /// IsChangingPhotos() returns true until the returned object is destroyed.
   std::shared_ptr<void> BeginPhotoChange() const { return _runningPhotoChanges; }
-  Task<OperationResult> RunExclusively(Change change, data::ProfilePhoto photo, std::string errorKey);
-  Task<OperationResult> ChangeAvatarInternalAsync(data::ProfilePhoto);
+  Task<OperationResult> RunExclusively(std::function<Task<OperationResult>()> change, std::string errorKey);
+  Task<OperationResult> ChangeAvatarInternalAsync();
   Task<OperationResult> SelectAvatarInternalAsync(data::ProfilePhoto photo);
-  Task<OperationResult> DeleteAvatarInternalAsync(data::ProfilePhoto);
+  Task<OperationResult> DeleteAvatarInternalAsync();
 
   Inject<AvatarsServerMethods> _avatars;
   Inject<PlayerProfileService> _profile;

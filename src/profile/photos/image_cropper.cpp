@@ -73,7 +73,8 @@ void ImageCropper::OnDrag(const Pointer& pointer) {
   Point offset = pointer.position - pointer.pressPosition;
   if (_isResizing) {
     float maxSide = std::min(area.Right() - startArea.x, area.Bottom() - startArea.y);
-    float minSideForServer = MinPixels * area.width / _picture->PreferredSize(Width);
+    float widthInPixels = _picture->PreferredSize(Width);
+    float minSideForServer = MinPixels * area.width / widthInPixels;
     float minSide = std::max(MinSide, minSideForServer);
     float side = startArea.width + std::max(offset.x, offset.y);
     side = std::min(std::max(side, minSide), maxSide);  // small pictures may have maxSide < minSide

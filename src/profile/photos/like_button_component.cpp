@@ -28,14 +28,14 @@ void LikeButtonComponent::ToggleLike() {
   if (!_photo || !_likeRateLimiter.CanPerformAction()) {
     return;
   }
-  bool isLiked = !_photo->IsLiked;
-  if (isLiked) {
+  bool shouldLike = !_photo->IsLiked;
+  if (shouldLike) {
     _sounds->VibrateBriefly(device::VibrationStyle::Success);
     _sounds->Play(SoundType::PhotoViewOnAddLikeToPhoto);
   } else {
     _sounds->Play(SoundType::GeneralButton);
   }
-  Start(Send(isLiked));
+  Start(Send(shouldLike));
 }
 
 void LikeButtonComponent::SetLike() {
@@ -44,7 +44,7 @@ void LikeButtonComponent::SetLike() {
   }
 }
 
-/// Disables the button until the server has responded, and starts the rate limit only then.
+/// Disables the button until the server responds, and then starts the rate limit.
 Task<> LikeButtonComponent::Send(bool isLiked) {
   int photoId = _photo->Id;
   _likeButton->SetInteractable(false);

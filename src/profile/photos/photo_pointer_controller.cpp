@@ -67,7 +67,8 @@ Picture* PhotoPointerController::Image() const {
 
 void PhotoPointerController::OnClick(const Pointer& pointer) {
   const Picture* image = Image();
-  if (!_fingers.empty() || !image || TryTurnPage(pointer.position)) {
+  bool isDragging = !_fingers.empty();
+  if (isDragging || !image || TryTurnPage(pointer.position)) {
     return;
   }
   Point positionInImage = image->GetNode().ToStage().Inverse()(pointer.position);

@@ -11,9 +11,8 @@ namespace client {
 
 class ScreenBase;
 
-/// Handles all touches in the photo viewer, including those for the pager. Dragging sideways or tapping near an edge
-/// turns the page. Dragging up or down, or tapping beside the photo, closes the viewer. Two fingers zoom. A double tap
-/// likes the photo.
+/// Handles all touches in the photo viewer. Dragging sideways or tapping near an edge turns the page. Dragging up or
+/// down, or tapping beside the photo, closes the viewer. Two fingers zoom. A double tap likes the photo.
 class PhotoPointerController : public Component {
  public:
   PhotoPointerController();

@@ -33,9 +33,9 @@ void PhotoViewScreen::SetValue(std::int64_t playerId, std::size_t selectedIndex,
   _photoViewEventsHandler = &handler;
   _openMenuButton->SetActive(isSelfProfile && !_roomStateService->IsInRoom());
   if (isSelfProfile) {  // only the local player can change their avatar here
-    auto showLoading = [this] { _loadingPanel->SetActive(_avatarService->IsChangingAvatarInProgress()); };
-    _avatarService->AvatarChanging.Add(this, showLoading);
-    showLoading();
+    auto updateLoading = [this] { _loadingPanel->SetActive(_avatarService->IsChangingAvatarInProgress()); };
+    _avatarService->AvatarChanging.Add(this, updateLoading);
+    updateLoading();
   }
   _likesPreviewComponent->SetActive(areLikesVisible);
   if (areLikesVisible) {
@@ -56,7 +56,7 @@ void PhotoViewScreen::ShowPhotos(const std::vector<SharedPhoto>& photos, std::op
     PageAt(i).Show(photos[i]);
   }
   if (!photos.empty()) {
-    _photos->GoToPanel(std::min(_centredIndex, photos.size() - 1), 0);
+    _photos->GoToPanel(std::min(_centredIndex, photos.size() - 1), /*seconds=*/0);
     _centredIndex = _photos->CentredPanel();
     UpdateActivePhotoState();
   }
@@ -98,7 +98,7 @@ void PhotoViewScreen::UpdateActivePhotoState() {
   _photosCountText->SetText("ui.profile.title.photo_number", {number});
   _previousButton->SetActive(_centredIndex > 0);
   _nextButton->SetActive(_centredIndex + 1 < _photos->Count());
-  _likeButtonComponent->SetValue(_centredPhoto, true);
+  _likeButtonComponent->SetValue(_centredPhoto, /*isImmediate=*/true);
   _likesPreviewComponent->UpdateLikesPreview(_centredPhoto);
   bool isAvatar = _centredPhoto->Id == _avatarPhotoId;
   _avatarLabel->SetActive(isAvatar);

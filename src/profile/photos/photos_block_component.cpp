@@ -15,7 +15,7 @@ namespace client {
 
 namespace {
 
-/// Waits for a change, and shows a popup if it succeeds. The service owns this task, so the popup appears even if the
+/// Waits for `change`, and shows a popup if it succeeds. The service owns this task, so the popup appears even if the
 /// profile has been closed.
 template <class Result>
 Task<Result> ShowPopupOnSuccess(AvatarService& service, Task<Result> change, std::string key) {
@@ -134,7 +134,7 @@ void PhotosBlockComponent::OpenAvatarPhoto() {
 }
 
 void PhotosBlockComponent::OpenInViewer(const PhotoTileComponent* tile) {
-  // The profile may be open in an unusual layer, so open the viewer in the same layer.
+  // Opens the viewer in the profile's layer, which can differ from the viewer's default layer.
   const auto* dialog = GetNode().FindAncestor<ScreenBase>();
   _photoViewScreen = _uiController->PushScreen<PhotoViewScreen>({.parent = dialog->GetNode().Parent()});
   auto index = static_cast<std::size_t>(std::ranges::find(_tiles, tile) - _tiles.begin());

@@ -35,7 +35,7 @@ class PhotosService : public Service {
                                                                                         CancellationToken token = {});
 
  private:
-  /// The requests to like or unlike one photo that the server has not answered yet.
+  /// The running requests to like or unlike a photo.
   struct PendingLike {
     int requestCount = 0;
     bool isLikedOnServer = false;  // according to the last response

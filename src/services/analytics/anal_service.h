@@ -94,7 +94,7 @@ class AnalService : public Service {
   void LogOfferShown(Text offerName, data::OfferShownSource source);
 
   /// Logs a lost connection. Ignores errors that occur while the app is in the background or shortly after it has
-  /// regained focus. `socketName` is the class name of the hub.
+  /// regained focus. `socketName` is the hub's SocketType().
   void LogSocketDisconnectedWithError(Text socketName, Text errorKey);
 
   /// Stops logging disconnects for ten seconds, because they are expected when the app regains focus.

@@ -36,8 +36,8 @@ class ConfigsKeeper : public Service {
   /// without changes raises no event, so that players are not disturbed while they choose a table.
   Event<> LobbyConfigLoaded;
 
-  /// Returns the links to the legal documents in the player's language. If there are none, uses `fallbackLanguage` or,
-  /// if that is empty, the first available language. Returns null if no documents are found.
+  /// Returns the links to the legal documents in the player's language, or else in `fallbackLanguage`. If that is
+  /// empty, uses the first available language. Returns null if no documents are found.
   const data::LegalDocumentsConfig* GetLegalDocumentsConfig(std::string_view fallbackLanguage = "") const;
 
  protected:

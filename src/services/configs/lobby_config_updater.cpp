@@ -14,8 +14,7 @@ void LobbyConfigUpdater::OnStart() {
   _social->ResyncNeeded.Add(this, [this] { return _configsKeeper->UpdateLobbyConfig(); });
 }
 
-/// Updates the configuration. If none has ever loaded, retries until one has, because players can't start a game
-/// without it.
+/// Updates the lobby configuration. Retries while there is none, because players can't start a game without one.
 Task<> LobbyConfigUpdater::UpdateUntilLoaded() {
   constexpr double RetrySeconds = 1;
   co_await _configsKeeper->UpdateLobbyConfig();

@@ -23,8 +23,8 @@ class LocalNotificationsService : public Service {
  public:
   void OnStart() override;
 
-  /// Schedules a notification, which replaces any other one with the same identifier. OnApplicationFocusChanged cancels
-  /// all notifications, and then schedules those for players who have left the app.
+  /// Schedules a notification. Replaces an earlier one with the same identifier. All scheduled notifications are
+  /// cancelled when the app loses or regains focus.
   void ScheduleNotificationAfterDelay(const std::string& title, const std::string& body, double delaySeconds,
                                       std::string identifier = "");
   void CancelNotification(const std::string& identifier);

@@ -69,8 +69,8 @@ Task<bool> AuthService::DeleteAccount() {
   } else {
     _uiController->PopScreen<WaitingScreen>();
   }
-  bool isSilentTimeout = result.Status == RequestStatus::Timeout;  // RestService shows other errors itself
-  if (isSilentTimeout) {
+  bool isUnreportedError = result.Status == RequestStatus::Timeout;  // RestService reports other errors itself
+  if (isUnreportedError) {
     _uiController->EnqueueResultPopup(ToOperationResult(result));
   }
   co_return result.Success();

@@ -58,8 +58,8 @@ void LocalizationService::DeleteStoredFile(const char* name) const {
   std::filesystem::remove(PathOf(name), ignored);
 }
 
-/// Loads the translations that were downloaded earlier. Deletes them instead in safe mode, or if a client update
-/// contains newer translations.
+/// Loads the translations that were downloaded earlier. In safe mode, or if a client update contains newer ones,
+/// deletes them instead.
 void LocalizationService::LoadStoredTable() {
   try {
     const auto* crashLoopDetector = GetScope()->Find<CrashLoopDetector>();

@@ -33,7 +33,7 @@ class LocalizationService : public Service {
   std::string_view ChoosePluralKey(int number, std::string_view one, std::string_view few, std::string_view many,
                                    std::string_view other) const;
 
-  /// Returns a text such as "3 days" in the current language.
+  /// Formats a number of days in the current language, for example as "3 days".
   std::string FormatDays(int days) const;
 
   /// Replaces the decimal point with the decimal separator of the current language. `number` can include a unit, such
