@@ -71,9 +71,9 @@ bool HaveChanged(const Templates::Files& files) {
 }
 
 /// Runs a reload in its own scope, which then owns the created objects until the reloaded view is destroyed.
-class ReloadInOwnScope final : public core::View {
+class ScopedReload final : public core::View {
  public:
-  explicit ReloadInOwnScope(const std::function<void()>& reload) { reload(); }
+  explicit ScopedReload(const std::function<void()>& reload) { reload(); }
 };
 
 }  // namespace
@@ -124,7 +124,7 @@ void TemplateInstance::Reload(std::shared_ptr<const Template> source, bool logsU
     ReloadComponents(*oldTemplate, logsUnappliedChanges);
     AddErrorMarkers();
   };
-  GetScope()->Make<ReloadInOwnScope>(reload);
+  GetScope()->Make<ScopedReload>(reload);
   for (std::size_t i = oldCount; i < _components.size(); ++i) {
     _components[i]->Call(&Component::OnCreate);
   }
