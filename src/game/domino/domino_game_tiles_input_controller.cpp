@@ -31,7 +31,7 @@ void DominoGameTilesInputController::OnCreate() {
 /// already been handled.
 bool DominoGameTilesInputController::OnGrab(const Pointer& pointer) {
   bool isOtherFingerDown = pointer.fingerCount > 1;
-  bool isIgnoredSecondTap = pointer.isDoubleClick && _wasLastTapHandled;
+  bool isIgnoredSecondTap = pointer.isDoubleClick && _shouldIgnoreSecondTap;
   if (!isOtherFingerDown && !isIgnoredSecondTap) {
     HandlePress(pointer);
   }
@@ -39,12 +39,12 @@ bool DominoGameTilesInputController::OnGrab(const Pointer& pointer) {
 }
 
 void DominoGameTilesInputController::HandlePress(const Pointer& pointer) {
-  _wasLastTapHandled = false;
+  _shouldIgnoreSecondTap = false;
   PlayerAnyInputBegan.Raise();
   const SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   Tile* tile = _tileController->FindAt<Tile>(pointer.position);
   if (_isSelectionModeActive) {
-    _wasLastTapHandled = true;
+    _shouldIgnoreSecondTap = true;
     PlayerTileInputBegan.Raise();
     HandleSelectionTap(pointer.position);
   } else if (tile && tile->CurrentZone() == &hand && !hand.RevealMode()) {
@@ -174,7 +174,7 @@ void DominoGameTilesInputController::DropTile() {
     return;
   }
   bool isTap = !_hasScrolledHand && Loop::Current().GameTime.Now() - _pickTime <= MaxTapSeconds;
-  _wasLastTapHandled = isTap;
+  _shouldIgnoreSecondTap = isTap;
   if (isTap && _moveHints->All().size() > 1) {
     EnterSelectionMode();
   } else if (isTap) {

@@ -104,7 +104,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   bool _hasBeenOutsideHand = false;  // also true after the tile is dragged back
 
   bool _isSelectionModeActive = false;
-  bool _wasLastTapHandled = false;  // if so, the second tap of a double tap is ignored
+  bool _shouldIgnoreSecondTap = false;  // of a double tap, because the first one had an effect
 
   bool _hasShownUsableTileThisTurn = false;
 };

@@ -40,7 +40,7 @@ class DominoTableTilePacker {
   };
 
   /// An open end of the line, where a tile can be joined. `connection` is None if there is only one tile on the table,
-  /// because both of its ends are open.
+  /// because both of its ends are open. Both halves of a double count towards the score, because it lies crosswise.
   struct FreeEnd {
     int tileIndex;
     ConnectionId connection;

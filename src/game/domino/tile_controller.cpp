@@ -181,8 +181,8 @@ void TileController::OnPostRoundEnded(const Update& update) {
     }
     revealDelay += delayBetweenPlayers;
   }
-  float secondsUntilLastReveal = delayBetweenPlayers * static_cast<float>(_room->GameSettings()->Seats - 1);
-  AddDelayForHands(secondsUntilLastReveal + maxRevealSeconds);
+  float secondsFromFirstToLastReveal = delayBetweenPlayers * static_cast<float>(_room->GameSettings()->Seats - 1);
+  AddDelayForHands(secondsFromFirstToLastReveal + maxRevealSeconds);
 }
 
 float TileController::RevealHand(const Update& update, const Player& player, float delay) {
