@@ -72,8 +72,8 @@ Node& TemplateInstance::AddNode(Node* parent, const NodeState& state) {
   return node;
 }
 
-/// Creates a component. If its element is invalid, reports the error and returns null. Throws the error instead if
-/// the component is the required root of the template.
+/// Creates a component. If its element is invalid, reports the error. Then returns null, or throws the error if the
+/// component is the required root of the template.
 Component* TemplateInstance::AddComponent(const Template::ComponentEntry& entry) {
   try {
     BuildContext currentContext{*this, entry, *_source->theme};  // used by the constructor of the component
