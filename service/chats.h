@@ -44,7 +44,7 @@ class Chats {
 
   void MarkAsRead(std::int64_t player, std::int64_t other);
 
-  /// Hides all current messages from `player`. The other player still sees them.
+  /// Empties the chat for `player`. The other player still sees all messages.
   void Clear(std::int64_t player, std::int64_t other);
 
   /// Counts the chats with unread messages, and the friend requests that the player has not answered.

@@ -20,8 +20,8 @@ struct Moderation {
   JSON(PlayerId, Ban, Named("hides", HidesMessages))
 };
 
-/// The chat shared by all players. Players can write once they have played a few games and linked their account to a
-/// sign-in provider.
+/// The chat shared by all players. Players must have played a few games and linked their account to a sign-in provider
+/// before they can post messages.
 class GlobalChat {
  public:
   explicit GlobalChat(Service& service);

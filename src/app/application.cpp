@@ -272,8 +272,8 @@ void Application::OnWheel(float x, float y, float steps) {
 void Application::OnKey(device::Key key, bool isDown, bool isShifted) {
   _lastInputTime = _loop.RealTime.Now();
   bool isBack = key == device::Key::Back;
-  bool actsOnRelease = isBack;
-  if (isDown == actsOnRelease) {
+  bool isIgnored = isBack ? isDown : !isDown;
+  if (isIgnored) {
     return;
   }
   bool isHandledByKeyboard = GetKeyboard().OnKey(key, isShifted);

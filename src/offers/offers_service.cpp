@@ -146,7 +146,7 @@ Task<> OffersService::Run(CancellationToken token) {
   _isRunning = true;
   LogInfo("Offers cycle started");
   co_await ProcessCycle(token);
-  if (!token.IsCancelled()) {  // otherwise, another cycle may already be running
+  if (!token.IsCancelled()) {  // otherwise, PauseOffersCycle has reset _isRunning, and another cycle may be running
     _isRunning = false;
   }
   LogInfo("Offers cycle stopped");

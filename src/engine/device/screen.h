@@ -63,8 +63,7 @@ class Screen {
   /// Prevents the screen from dimming and locking while there is no input, or allows it again.
   virtual void KeepAwake(bool /*isAwake*/) {}
 
-  /// Reports all new input to `listener`. If there is none, waits until some arrives, but not longer than
-  /// `timeoutSeconds`.
+  /// Reports all new input to `listener`. If there is none, waits for some, but no longer than `timeoutSeconds`.
   virtual void PollInput(InputListener& listener, double timeoutSeconds);
 
   /// Starts text input, or stops it if `textInput` is empty. Mobile devices show their keyboard during text input.

@@ -93,11 +93,11 @@ Component* TemplateInstance::AddComponent(const Template::ComponentEntry& entry)
 
 /// Removes the node's references to a component whose constructor threw an exception.
 void TemplateInstance::RemoveFailedComponent(Node& node) {
-  auto hasFailed = [this](const Component* component) {
-    return std::ranges::find(_components, component, &std::unique_ptr<Component>::get) == _components.end();
+  auto isConstructed = [this](const Component* component) {
+    return std::ranges::find(_components, component, &std::unique_ptr<Component>::get) != _components.end();
   };
   Component** newEnd = &node._firstComponent;
-  while (*newEnd && !hasFailed(*newEnd)) {
+  while (*newEnd && isConstructed(*newEnd)) {
     newEnd = &(*newEnd)->_next;
   }
   *newEnd = nullptr;  // the failed component was the last

@@ -9,8 +9,8 @@ namespace ui {
 
 using namespace scene;
 
-/// Base class of buttons and other controls. If the node has an Animator with the flags Pressed, Disabled, Focused or
-/// On, these show the state of the control. Without the flag Focused, the control draws a frame while it has the focus.
+/// Base class of buttons and other controls. If the node has an Animator, its Pressed, Disabled, Focused and On flags
+/// show the state of the control. Without a Focused flag, the control draws a frame while it has the focus.
 class Control : public Component {
  public:
   bool IsInteractable() const { return _isInteractable; }

@@ -3,10 +3,10 @@
 namespace ui {
 
 Keyboard::Keyboard() {
-  _stage->GetPointerInput().Tapped.Add(this, [this](bool hasHit) {
+  _stage->GetPointerInput().Tapped.Add(this, [this](bool hasPressedNode) {
     Control* focused = FocusedControl();
     bool isTyping = focused && focused->AcceptsText();
-    bool closesKeyboard = !hasHit && IsOnScreenKeyboardOpen();
+    bool closesKeyboard = !hasPressedNode && IsOnScreenKeyboardOpen();
     if (!isTyping || closesKeyboard) {
       Focus(nullptr);
     }

@@ -51,8 +51,8 @@ TextField::TextField()
   bind(_copyButton, &TextField::Copy);
   bind(_pasteButton, &TextField::Paste);
   bind(_selectAllButton, &TextField::SelectAll);
-  GetStage().GetPointerInput().Tapped.Add(this, [this](bool hasHit) {
-    if (!hasHit) {
+  GetStage().GetPointerInput().Tapped.Add(this, [this](bool hasPressedNode) {
+    if (!hasPressedNode) {
       ShowMenu(false);  // even if the field keeps the focus
     }
   });

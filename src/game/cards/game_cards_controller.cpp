@@ -81,7 +81,7 @@ float GameCardsController::PerformDealing(const Update& update, bool immediate) 
     return NoDelay;
   }
   float delayBeforeDealing = immediate ? NoDelay : Presets().DelayBeforeDealing;
-  float dealingEndDelay = ScheduleDealing(FindDeals(update), {.delay = delayBeforeDealing, .immediate = immediate});
+  float dealingEndDelay = ScheduleDealing(PlanDealing(update), {.delay = delayBeforeDealing, .immediate = immediate});
   if (!immediate) {
     _sounds->Play(SoundType::QuarnCardsDealing);
   }
@@ -89,7 +89,7 @@ float GameCardsController::PerformDealing(const Update& update, bool immediate) 
 }
 
 /// Returns all cards dealt so far, in dealing order, except those on the table.
-std::vector<GameCardsController::Deal> GameCardsController::FindDeals(const Update& update) const {
+std::vector<GameCardsController::Deal> GameCardsController::PlanDealing(const Update& update) const {
   std::vector<Deal> deals;
   const data::QuarnRoomGameData& data = *update->GameData;
   std::ptrdiff_t dealtCount = std::ssize(_cards) - data.DeckCount;
@@ -104,7 +104,7 @@ std::vector<GameCardsController::Deal> GameCardsController::FindDeals(const Upda
   return deals;
 }
 
-std::vector<GameCardsController::Deal> GameCardsController::FindDeals(const std::vector<DealtCard>& cards) const {
+std::vector<GameCardsController::Deal> GameCardsController::PlanDealing(const std::vector<DealtCard>& cards) const {
   std::vector<Deal> deals;
   for (const DealtCard& card : cards) {
     AddDeal(card, deals);
@@ -219,7 +219,7 @@ void GameCardsController::OnCardsRelease(const std::vector<DealtCard>& cardsToDe
   }
   _sounds->PlayDelayedSound(SoundType::OnCardsRelease, delay);
   delay += Presets().DelayAfterCardsRelease;
-  float dealingEndDelay = ScheduleDealing(FindDeals(cardsToDeal), {.delay = delay, .withSound = true});
+  float dealingEndDelay = ScheduleDealing(PlanDealing(cardsToDeal), {.delay = delay, .withSound = true});
   AddDelay(dealingEndDelay);
   _lastDiscardTime = Loop::Current().GameTime.Now();
 }
@@ -229,7 +229,7 @@ void GameCardsController::OnPlayerTake(const std::vector<DealtCard>& cardsToDeal
   RollbackPendingCards();
   PlayerCardsZone* taker = GetPlayerCardsZone(takerId);
   float delayAfterTaking = taker ? ScheduleTaking(*taker) : 0;
-  float dealingEndDelay = ScheduleDealing(FindDeals(cardsToDeal), {.delay = delayAfterTaking, .withSound = true});
+  float dealingEndDelay = ScheduleDealing(PlanDealing(cardsToDeal), {.delay = delayAfterTaking, .withSound = true});
   AddDelay(dealingEndDelay + Presets().DelayAfterPlayerTake);
 }
 

@@ -84,8 +84,8 @@ class GameCardsController : public Space,
   void CreateCardsIfNeeded();
   void FillDeckCardsZone(const data::QuarnRoomGameData* data);
   float PerformDealing(const Update& update, bool immediate);
-  std::vector<Deal> FindDeals(const Update& update) const;
-  std::vector<Deal> FindDeals(const std::vector<DealtCard>& cards) const;
+  std::vector<Deal> PlanDealing(const Update& update) const;
+  std::vector<Deal> PlanDealing(const std::vector<DealtCard>& cards) const;
   void AddDeal(const DealtCard& card, std::vector<Deal>& deals) const;
   float ScheduleDealing(const std::vector<Deal>& deals, const DealOptions& options);
   void SetCardsToTableZone(const std::vector<data::TableSlot>& table);

@@ -292,7 +292,7 @@ void DominoGameTilesInputController::MarkUsableTiles() {
       firstVisibleUsableTile = tile;
     }
   }
-  if (!firstUsableTile) {
+  if (!firstUsableTile) {  // for example because the turn is over
     _hasShownUsableTileThisTurn = false;
   } else if (firstVisibleUsableTile) {
     _hasShownUsableTileThisTurn = true;

@@ -31,7 +31,7 @@ struct TableTileInfo {
   int& ConnectedTileIndex(ConnectionId id) { return ConnectedTilesIndices[static_cast<std::size_t>(id)]; }
   int ConnectedTileIndex(ConnectionId id) const { return ConnectedTilesIndices[static_cast<std::size_t>(id)]; }
 
-  /// Returns the end or side to which the tile at `index` is joined, or None.
+  /// Returns the end or side of this tile to which the tile at `index` is joined, or None.
   ConnectionId FindConnectionToOtherTile(int index) const;
 
   std::optional<TableTilePosition>& GetReservedPosition(ReservedPlace place) {

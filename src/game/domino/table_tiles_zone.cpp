@@ -144,7 +144,7 @@ void TableTilesZone::ShakeTable(const Joint& joint) {
   Play(Push(GetSpace().GetNode(), offset, 0.25f, {.halfSwingCount = 3, .reboundScale = 1}));
 }
 
-/// Highlights the halves of the tile that count towards the score.
+/// Highlights the half that counts towards the score. If the tile lies crosswise or alone, both halves count.
 void TableTilesZone::HighlightEnd(const FreeEnd& end) {
   const Pose& pose = end.tile->TargetPose();
   float offset = end.tile->GetNode().Size(Height) / 4;  // of the centre of a half

@@ -62,7 +62,7 @@ void TileController::ResetZones(const Update& update) {
                       TableTilesZone::TileAdditionAnimationType::None, /*finalMove=*/false);
     }
   }
-  DropOutdatedPicks(update);
+  UpdatePicks(update);
   ResetBoneyard(update);
   _hand->Clear(ClearAnimation::None);
   for (PlayerTilesZone* zone : _opponents) {
@@ -76,7 +76,7 @@ void TileController::ResetZones(const Update& update) {
 }
 
 /// Clears the tiles that the server has sent in advance, and all picks except this round's unconfirmed ones.
-void TileController::DropOutdatedPicks(const Update& update) {
+void TileController::UpdatePicks(const Update& update) {
   _boneyardTilesToPick.clear();
   std::optional<int> roundNumber;
   if (update->GameData) {

@@ -76,7 +76,7 @@ class TileController : public Space,
   };
 
   void ResetZones(const Update& update);
-  void DropOutdatedPicks(const Update& update);
+  void UpdatePicks(const Update& update);
   void ResetBoneyard(const Update& update);
   void ClearPicks();
   bool HasPlayerDrawn(const Update& update, const data::DominoTileSchema& tile) const;

@@ -263,8 +263,10 @@ Task<> GameOverScreen_Quarn_TournamentRoom::Retry(data::RetryOption option) {
   if (option.Type == data::RetryType::Ads) {
     adReward = co_await _ads->ShowRewardedAd();
     canRetry = static_cast<bool>(adReward);
+  } else if (CanAfford(option)) {
+    canRetry = true;
   } else {
-    canRetry = CanAffordOrOfferTopUp(option);
+    OfferTopUp(option);
   }
   if (canRetry) {
     BusyGuard busy({&*_watchAdButton, &*_payChipsButton, &*_payTicketsButton});
@@ -279,20 +281,18 @@ Task<> GameOverScreen_Quarn_TournamentRoom::Retry(data::RetryOption option) {
   SetRetryButtonsInteractable(true);
 }
 
-/// Returns true if the player can afford another try. Otherwise, offers large enough packs of chips or tickets.
-bool GameOverScreen_Quarn_TournamentRoom::CanAffordOrOfferTopUp(const data::RetryOption& option) {
+bool GameOverScreen_Quarn_TournamentRoom::CanAfford(const data::RetryOption& option) const {
   const auto& wallet = _profile->PlayerProfile().Wallet;
-  bool isPricedInTickets = option.Type == data::RetryType::Tickets;
-  data::Currency currency = isPricedInTickets ? data::Currency::Tickets : data::Currency::Chips;
-  std::int64_t balance = isPricedInTickets ? wallet.Tickets : wallet.Chips;
-  int price = option.Amount.value_or(0);
-  if (balance >= price) {
-    return true;
-  }
+  std::int64_t balance = option.Type == data::RetryType::Tickets ? wallet.Tickets : wallet.Chips;
+  return balance >= option.Amount.value_or(0);
+}
+
+/// Offers packs of chips or tickets that are large enough for another try.
+void GameOverScreen_Quarn_TournamentRoom::OfferTopUp(const data::RetryOption& option) {
   if (_shopNavigator) {
-    _shopNavigator->ShowNotEnoughResource(currency, price);
+    auto currency = option.Type == data::RetryType::Tickets ? data::Currency::Tickets : data::Currency::Chips;
+    _shopNavigator->ShowNotEnoughResource(currency, option.Amount.value_or(0));
   }
-  return false;
 }
 
 void GameOverScreen_Quarn_TournamentRoom::OnRemove() {

@@ -64,7 +64,8 @@ class GameOverScreen_Quarn_TournamentRoom : public BaseGameOverScreen {
   void ShowRetryOption(const data::RetryOption& option);
   void ShowRetryButton(Button& button, const data::RetryOption& option);
   Task<> Retry(data::RetryOption option);
-  bool CanAffordOrOfferTopUp(const data::RetryOption& option);
+  bool CanAfford(const data::RetryOption& option) const;
+  void OfferTopUp(const data::RetryOption& option);
   void SetRetryButtonsInteractable(bool isInteractable);
   Task<> CloseAfterDelay();
 

@@ -50,8 +50,8 @@ struct RestCall {
   std::function<std::string(const std::string& body)> parseBody{};
 };
 
-/// `findOutcome` returns this error if the change was not made.
-inline RequestResult ChangeNotMadeError() { return RequestResult::CreateClientError({.Key = "not_done"}); }
+/// `findOutcome` returns this error if the server did not carry out the original request.
+inline RequestResult OriginalRequestFailedError() { return RequestResult::CreateClientError({.Key = "not_done"}); }
 
 template <class T>
 std::string ToJsonBody(const T& record) {
@@ -96,9 +96,9 @@ class RestCaller {
   }
 
   // Non-idempotent changes, such as purchases, are sent only once. If the response is lost, `findOutcome` asks the
-  // server whether the change was made, and returns ChangeNotMadeError() if not. If it returns another error, except
-  // PlayerAlreadyInRoom, the outcome remains unknown. When the player then repeats the call, `findOutcome` runs again
-  // first, so that the change is not made twice.
+  // server whether the change was made, and returns OriginalRequestFailedError() if not. If it returns another error,
+  // except PlayerAlreadyInRoom, the outcome remains unknown. When the player then repeats the call, `findOutcome` runs
+  // again first, so that the change is not made twice.
 
   Task<RequestResult> SendOnce(RestCall call, std::function<Task<RequestResult>()> findOutcome) {
     call.kind = RestCall::Kind::NonIdempotent;

@@ -42,8 +42,8 @@ bool IsConclusive(const RestCall& call, const RequestResult& retryResult) {
     return true;
   }
   bool isSearch = static_cast<bool>(call.findOutcome);
-  bool hasSearchResult =
-      retryResult.HasError(ChangeNotMadeError().Error->Key) || retryResult.HasError(ResultKeys::PlayerAlreadyInRoom);
+  bool hasSearchResult = retryResult.HasError(OriginalRequestFailedError().Error->Key) ||
+                         retryResult.HasError(ResultKeys::PlayerAlreadyInRoom);
   return retryResult.IsRejected() && (!isSearch || hasSearchResult);
 }
 

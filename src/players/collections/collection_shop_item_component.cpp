@@ -47,7 +47,8 @@ void CollectionShopItemComponent::DeselectOtherItems() {
 /// Buys the item that the card shows now. By the time the server responds, the card may show another one.
 Task<> CollectionShopItemComponent::Purchase() {
   std::shared_ptr<BaseCollectionItem> item = _item;
-  if (!CanBuyOrShowOffer(*item)) {
+  if (!CanBuy(*item)) {
+    OfferMissingResource(*item);
     co_return;
   }
   BusyGuard busy({&*_frame->BuyButton});
@@ -61,26 +62,23 @@ Task<> CollectionShopItemComponent::Purchase() {
   }
 }
 
-/// Returns true if the player can buy the item. If VIP or tickets are missing, offers them.
-bool CollectionShopItemComponent::CanBuyOrShowOffer(const BaseCollectionItem& item) const {
+bool CollectionShopItemComponent::CanBuy(const BaseCollectionItem& item) const {
+  return !item.IsForVipOnly() && item.TicketsPrice && _profile->PlayerProfile().Wallet.Tickets >= *item.TicketsPrice;
+}
+
+/// Offers VIP or tickets, depending on what the player needs to buy the item.
+void CollectionShopItemComponent::OfferMissingResource(const BaseCollectionItem& item) {
   if (item.IsForVipOnly()) {
     if (_vip) {
       _vip->OpenManualVipOffer();
     }
-    return false;
+  } else if (item.TicketsPrice) {
+    if (_shopNavigator) {
+      _shopNavigator->ShowNotEnoughResource(data::Currency::Tickets, *item.TicketsPrice);
+    } else {
+      _uiController->EnqueueResultPopup({.Key = ResultKeys::PlayerNotEnoughTickets});
+    }
   }
-  if (!item.TicketsPrice) {
-    return false;
-  }
-  if (_profile->PlayerProfile().Wallet.Tickets >= *item.TicketsPrice) {
-    return true;
-  }
-  if (_shopNavigator) {
-    _shopNavigator->ShowNotEnoughResource(data::Currency::Tickets, *item.TicketsPrice);
-  } else {
-    _uiController->EnqueueResultPopup({.Key = ResultKeys::PlayerNotEnoughTickets});
-  }
-  return false;
 }
 
 }  // namespace client

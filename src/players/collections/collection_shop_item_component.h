@@ -31,7 +31,8 @@ class CollectionShopItemComponent : public Component {
   void OnToggle(bool isOn);
   void DeselectOtherItems();
   Task<> Purchase();
-  bool CanBuyOrShowOffer(const BaseCollectionItem& item) const;
+  bool CanBuy(const BaseCollectionItem& item) const;
+  void OfferMissingResource(const BaseCollectionItem& item);
 
   Inject<IUIController> _uiController;
   Inject<PlayerProfileService> _profile;

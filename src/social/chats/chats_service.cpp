@@ -164,13 +164,13 @@ Task<bool> ChatsService::LoadChatMessages(data::PlayerPublic player, int count) 
 }
 
 void ChatsService::StoreFirstPage(data::FullChatSchema page, int count) {
-  bool hasOlderMessages = static_cast<int>(page.Messages.size()) >= count;
+  bool isWholeChat = static_cast<int>(page.Messages.size()) < count;
   bool overlaps = !page.Messages.empty() && !_chat.Messages.empty() &&
                   page.Messages.front().Timestamp <= _chat.Messages.back().Timestamp;
-  if (hasOlderMessages && overlaps) {
-    ReplaceNewestMessages(std::move(page.Messages));
-  } else {
+  if (isWholeChat || !overlaps) {
     ReplaceAllMessages(std::move(page.Messages));
+  } else {
+    ReplaceNewestMessages(std::move(page.Messages));
   }
   _chat.IsFirstPageLoaded = true;
   _chat.FriendStatus = page.FriendStatus;

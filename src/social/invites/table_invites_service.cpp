@@ -92,7 +92,7 @@ Task<bool> TableInvitesService::ReadAllTableInvites() {
 }
 
 Task<bool> TableInvitesService::RejectTableInvite(TableInvite invite, bool isPermanent) {
-  SetBeingRejected(invite, isPermanent);
+  SetBeingRejected(invite, isPermanent);  // if not permanent, the player can still accept the invitation
   RequestResult response = co_await _server->RejectTableInvite(invite.RoomId, invite.FromPlayerId, isPermanent);
   Item item = FindItem(invite);
   if (item && response.Success() && isPermanent) {

@@ -13,7 +13,7 @@ class CrossFadeSwitcher : public Component {
  public:
   void OnStart() override { FadeOut({}, true); }
 
-  /// Fades to the node "visible". If the fade is interrupted, `onComplete` is not called.
+  /// Fades out the node "invisible" while "visible" appears. If the fade is interrupted, `onComplete` is not called.
   void FadeOut(std::function<void()> onComplete = {}, bool isImmediate = false) {
     Fade(1, isImmediate);
     _motion.Then([onComplete = std::move(onComplete)] {
@@ -23,7 +23,7 @@ class CrossFadeSwitcher : public Component {
     });
   }
 
-  /// Fades to the node "invisible".
+  /// Fades in the node "invisible" while "visible" disappears.
   void FadeIn(bool isImmediate = false) { Fade(0, isImmediate); }
 
  private:

@@ -39,7 +39,7 @@ void LocalizedText::Set(std::string_view key, std::string_view fallbackText, Nam
   _key = key;
   _fallbackText = fallbackText;
   _values = std::move(values);
-  _areValuesKeys = false;
+  _shouldTranslateValues = false;
   Render();
 }
 
@@ -49,7 +49,7 @@ void LocalizedText::SetText(std::string_view key, NamedValues values) { Set(key,
 
 void LocalizedText::SetTextWithLocalizedValues(std::string_view key, Values keys) {
   SetText(key, keys);
-  _areValuesKeys = true;
+  _shouldTranslateValues = true;
   Render();
 }
 
@@ -67,7 +67,7 @@ void LocalizedText::SetTextWithPlurals(int number, const std::array<std::string_
   _number = number;
   std::ranges::copy(keys, _pluralKeys.begin());
   _values = ToNamedTexts(values);
-  _areValuesKeys = false;
+  _shouldTranslateValues = false;
   Render();
 }
 
@@ -80,7 +80,7 @@ void LocalizedText::SetTextRaw(std::string_view text) {
 void LocalizedText::Render() {
   if (!_key.empty()) {
     NamedTexts values = _values;
-    if (_areValuesKeys) {
+    if (_shouldTranslateValues) {
       for (auto& [name, value] : values) {
         value = _localization->GetTranslation(value, value);
       }

@@ -50,7 +50,7 @@ class LocalizedText : public Text {
   std::array<std::string, 4> _pluralKeys;
   int _number = 0;
   NamedTexts _values;
-  bool _areValuesKeys = false;
+  bool _shouldTranslateValues = false;
 };
 
 /// Sets the same text on several labels.  <LocalizedTextGroup id="time" texts="left|right"/>

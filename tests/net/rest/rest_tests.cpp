@@ -458,7 +458,7 @@ TEST_F(RestTest, AChangeEndsOnceItsOutcomeIsKnown) {
                 return rest.SendOnce<Thing>(call, find(RequestResultOf<Thing>::CreateSuccess({7})));
               }),
               test.onceOutcome);
-    EXPECT_EQ(run([&](RestCall call) { return rest.SendOnce<Thing>(call, find(ChangeNotMadeError())); }),
+    EXPECT_EQ(run([&](RestCall call) { return rest.SendOnce<Thing>(call, find(OriginalRequestFailedError())); }),
               test.notDoneOutcome);
   }
   EXPECT_EQ(lostChanges, 1);

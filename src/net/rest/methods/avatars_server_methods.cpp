@@ -48,7 +48,7 @@ Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::FindNewAva
     co_return RequestResult::CreateTimeout();
   }
   if (profile->AvatarUrl.empty() || profile->AvatarUrl == lastKnownAvatar) {
-    co_return ChangeNotMadeError();
+    co_return OriginalRequestFailedError();
   }
   co_return RequestResultOf<data::AvatarUpdateResult>::CreateSuccess({profile->AvatarUrl});
 }
@@ -68,7 +68,7 @@ Task<RequestResultOf<data::UploadImageResponse>> AvatarsServerMethods::FindNewPh
   }
   auto newestPhoto = std::ranges::max_element(profile->Photos, {}, &data::ProfilePhoto::Id);
   if (newestPhoto == profile->Photos.end() || newestPhoto->Id <= lastKnownPhotoId) {
-    co_return ChangeNotMadeError();
+    co_return OriginalRequestFailedError();
   }
   co_return RequestResultOf<data::UploadImageResponse>::CreateSuccess({newestPhoto->PhotoUrl, newestPhoto->Id});
 }

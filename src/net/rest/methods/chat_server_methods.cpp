@@ -78,7 +78,7 @@ Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::FindSentMessag
       co_return RequestResultOf<data::ChatMessageSchema>::CreateSuccess(std::move(message));
     }
   }
-  co_return ChangeNotMadeError();
+  co_return OriginalRequestFailedError();
 }
 
 Task<RequestResultOf<data::GetChatsResponse>> ChatServerMethods::GetChatsPreviewsAsync(

@@ -29,7 +29,7 @@ Task<RequestResult> CollectionsServerMethods::FindPurchaseOutcome(std::string it
   };
   bool isOwned = hasPurchase(collections.Item.Smiles) || hasPurchase(collections.Item.Phrases) ||
                  hasPurchase(collections.Item.Decor);
-  co_return isOwned ? RequestResult::CreateSuccess() : ChangeNotMadeError();
+  co_return isOwned ? RequestResult::CreateSuccess() : OriginalRequestFailedError();
 }
 
 Task<RequestResult> CollectionsServerMethods::SetHat(std::string hatId) {

@@ -48,7 +48,7 @@ Task<RequestResult> GiftsServerMethods::FindGiftOutcome(std::int64_t playerId, s
   bool isSent = std::ranges::any_of(gifts.Item.Gifts, [&](const data::GiftedGiftFromPlayer& gift) {
     return gift.GiftId == giftId && gift.FromPlayer.Id == fromPlayerId && gift.GiftedAtTimestamp >= minTimestampMs;
   });
-  co_return isSent ? RequestResult::CreateSuccess() : ChangeNotMadeError();
+  co_return isSent ? RequestResult::CreateSuccess() : OriginalRequestFailedError();
 }
 
 }  // namespace client

@@ -21,7 +21,7 @@ Task<RequestResultOf<data::RoomConnectionData>> LobbyServerMethods::FindRoom() {
     co_return room.WithoutItem();
   }
   co_return room.Item ? RequestResult::CreateBadRequest({.Key = ResultKeys::PlayerAlreadyInRoom})
-                      : ChangeNotMadeError();
+                      : OriginalRequestFailedError();
 }
 
 Task<RequestResult> LobbyServerMethods::ClaimNewBetAvailable() {

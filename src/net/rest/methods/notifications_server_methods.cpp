@@ -26,7 +26,7 @@ Task<RequestResultOf<data::FirebaseDeviceSettings>> NotificationsServerMethods::
   }
   auto found = std::ranges::find(devices.Item, pushToken, &data::FirebaseDeviceSettings::FCMToken);
   if (found == devices.Item.end()) {
-    co_return ChangeNotMadeError();
+    co_return OriginalRequestFailedError();
   }
   co_return RequestResultOf<data::FirebaseDeviceSettings>::CreateSuccess(*found);
 }

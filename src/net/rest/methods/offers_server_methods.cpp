@@ -88,7 +88,7 @@ Task<RequestResultOf<data::ClaimOfferResponse>> OffersServerMethods::FindClaim(s
   bool hasStateChanged = currentState != ClaimState::Of(previousOffer);
   bool isUnclaimed = currentState && currentState->CanClaim && !hasStateChanged;
   if (isUnclaimed) {
-    co_return ChangeNotMadeError();
+    co_return OriginalRequestFailedError();
   }
   co_return RequestResultOf<data::ClaimOfferResponse>::CreateSuccess({std::move(currentOffers->Offers)});
 }

@@ -80,7 +80,7 @@ Task<RequestResultOf<data::FriendshipStatusResponse>> SocialServerMethods::FindN
     co_return RequestResult::CreateTimeout();
   }
   if (friendship->Status == previousStatus) {
-    co_return ChangeNotMadeError();
+    co_return OriginalRequestFailedError();
   }
   co_return RequestResultOf<data::FriendshipStatusResponse>::CreateSuccess(*friendship);
 }

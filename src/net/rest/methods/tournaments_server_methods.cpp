@@ -103,7 +103,7 @@ Task<RequestResultOf<data::TournamentWheelRolledReward>> TournamentsServerMethod
     co_return series.WithoutItem();
   }
   if (!series.Item) {
-    co_return ChangeNotMadeError();
+    co_return OriginalRequestFailedError();
   }
   co_return RequestResultOf<data::TournamentWheelRolledReward>::CreateSuccess({series.Item->BetReward});
 }
@@ -121,7 +121,7 @@ Task<RequestResult> TournamentsServerMethods::FindRetry(std::string cityId) {
     co_return series.WithoutItem();
   }
   bool isStillLost = !series.Item || series.Item->SeriesStageStatus == data::SeriesStageStatus::Defeated;
-  co_return isStillLost ? ChangeNotMadeError() : RequestResult::CreateSuccess();
+  co_return isStillLost ? OriginalRequestFailedError() : RequestResult::CreateSuccess();
 }
 
 Task<RequestResult> TournamentsServerMethods::ExitSeries(std::string cityId) {
