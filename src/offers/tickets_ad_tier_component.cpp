@@ -4,8 +4,9 @@
 
 namespace client {
 
-void TicketsAdTierComponent::Initialize(int ticketCount, TicketsAdOfferTierState state, std::function<void()> onClick) {
-  _ticketCount->SetText(GetCurrencyString(std::to_string(ticketCount), data::Currency::Tickets));
+void TicketsAdTierComponent::Initialize(int ticketsCount, TicketsAdOfferTierState state,
+                                        std::function<void()> onClick) {
+  _ticketCount->SetText(GetCurrencyString(std::to_string(ticketsCount), data::Currency::Tickets));
   _animator->Set("State", static_cast<float>(state));
   _button->SetInteractable(state == TicketsAdOfferTierState::Claimable);
   _button->Clicked.Add(this, std::move(onClick));

@@ -11,9 +11,9 @@ Task<bool> DominoServerGameActions::Lead(data::DominoTileSchema tile) {
   return _server->LeadAsync(_room->RoomId(), tile);
 }
 
-Task<bool> DominoServerGameActions::Attack(data::DominoTileSchema tile, int parentTileIndex) {
+Task<bool> DominoServerGameActions::Attack(data::DominoTileSchema tile, int connectionToTileIndex) {
   _actions->CaptureFirstPlayerAction();
-  return _server->AttackAsync(_room->RoomId(), tile, parentTileIndex);
+  return _server->AttackAsync(_room->RoomId(), tile, connectionToTileIndex);
 }
 
 Task<bool> DominoServerGameActions::DrawBoneyard(int boneyardSlotIndex) {

@@ -16,8 +16,8 @@ class DominoBaseGameActions : public Service {
   /// Plays the first tile of a round.
   virtual Task<bool> Lead(data::DominoTileSchema tile) = 0;
 
-  /// Plays a tile next to the one at `parentTileIndex` in the list of tiles on the table.
-  virtual Task<bool> Attack(data::DominoTileSchema tile, int parentTileIndex) = 0;
+  /// Plays a tile next to the one at `connectionToTileIndex` in the list of tiles on the table.
+  virtual Task<bool> Attack(data::DominoTileSchema tile, int connectionToTileIndex) = 0;
 
   virtual Task<bool> DrawBoneyard(int boneyardSlotIndex) = 0;
 };
@@ -25,7 +25,7 @@ class DominoBaseGameActions : public Service {
 class DominoServerGameActions final : public DominoBaseGameActions {
  public:
   Task<bool> Lead(data::DominoTileSchema tile) override;
-  Task<bool> Attack(data::DominoTileSchema tile, int parentTileIndex) override;
+  Task<bool> Attack(data::DominoTileSchema tile, int connectionToTileIndex) override;
   Task<bool> DrawBoneyard(int boneyardSlotIndex) override;
 
  private:

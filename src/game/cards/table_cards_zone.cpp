@@ -196,9 +196,9 @@ void TableCardsZone::UpdateTransferring() {
   ShowTransferSlot(isTransferringMode && isDefender && CanDefenderTransfer(*update));
 }
 
-void TableCardsZone::ShowTransferSlot(bool isShown) {
-  if (isShown != _isTransferSlotShown) {
-    _isTransferSlotShown = isShown;
+void TableCardsZone::ShowTransferSlot(bool canTransfer) {
+  if (canTransfer != _isTransferSlotShown) {
+    _isTransferSlotShown = canTransfer;
     UpdateSlots();
   }
 }

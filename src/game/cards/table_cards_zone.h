@@ -64,7 +64,7 @@ class TableCardsZone : public CardsZone {
   bool CanDefenderBeatAnotherCard(const Update& update) const;
   bool HasValueOnTable(data::CardValue value) const;
   void UpdateTransferring();
-  void ShowTransferSlot(bool isShown);
+  void ShowTransferSlot(bool canTransfer);
   void UpdateSlots(bool immediate = false);
   void ChooseTransferSlot();
   void MoveSlot(TableCardsZoneSlot& slot, const Pose& pose, bool immediate) const;

@@ -140,7 +140,7 @@ void DominoTableTilePacker::RecordFirstTurnsOfBranches() {
 // Tiles.
 
 void DominoTableTilePacker::AddTile(const data::DominoTileSchema& values, int parentIndex,
-                                    bool firstDoubleBecomesSpinner, bool canDeferGridUpdate) {
+                                    bool firstDoubleBecomesSpinner, bool deferredGridUpdateIsAllowed) {
   bool wasUpdateDeferred = IsDeferredGridUpdateNeeded();
   int index = TileCount();
   _line.Add(values, parentIndex, firstDoubleBecomesSpinner);
@@ -151,7 +151,7 @@ void DominoTableTilePacker::AddTile(const data::DominoTileSchema& values, int pa
   if (index == 0) {
     _gridSize = _settings.gridSizeOnFirstTile;
     UpdateGrid();
-  } else if (wasUpdateDeferred || !TryPlaceLastTile(canDeferGridUpdate)) {
+  } else if (wasUpdateDeferred || !TryPlaceLastTile(deferredGridUpdateIsAllowed)) {
     UpdateGrid();
   }
   RecenterTiles();
@@ -171,8 +171,8 @@ bool DominoTableTilePacker::IsDeferredGridUpdateNeeded() const {
 }
 
 /// Places the last tile without moving the others.
-bool DominoTableTilePacker::TryPlaceLastTile(bool canDeferGridUpdate) {
-  if (canDeferGridUpdate && TryPlaceInReservedPosition()) {
+bool DominoTableTilePacker::TryPlaceLastTile(bool deferredGridUpdateIsAllowed) {
+  if (deferredGridUpdateIsAllowed && TryPlaceInReservedPosition()) {
     return true;
   }
   return TryFitLastTile();

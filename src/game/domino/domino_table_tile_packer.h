@@ -58,10 +58,10 @@ class DominoTableTilePacker {
   void Reset();
 
   /// Joins a tile to its parent; `parentIndex` is -1 for the first tile. If the tiles don't match, throws
-  /// std::invalid_argument and leaves the line unchanged. If `canDeferGridUpdate` is true, the tile goes where its hint
-  /// was shown, and the layout makes room for the next tile later.
+  /// std::invalid_argument and leaves the line unchanged. If `deferredGridUpdateIsAllowed` is true, the tile goes where
+  /// its hint was shown, and the layout makes room for the next tile later.
   void AddTile(const data::DominoTileSchema& values, int parentIndex, bool firstDoubleBecomesSpinner,
-               bool canDeferGridUpdate);
+               bool deferredGridUpdateIsAllowed);
 
   /// Removes the last tile.
   void RemoveTile();
@@ -96,7 +96,7 @@ class DominoTableTilePacker {
   void ResizeGrid();
   void FillAreaWithCells();
   void FitGridToArea();
-  bool TryPlaceLastTile(bool canDeferGridUpdate);
+  bool TryPlaceLastTile(bool deferredGridUpdateIsAllowed);
   bool TryPlaceInReservedPosition();
   bool TryFitLastTile();
   GridRect GetLineBounds() const;

@@ -52,7 +52,7 @@ void TableTilesZone::UpdatePosition() {
 
 float TableTilesZone::AddTile(Tile& tile, int parentIndex, TileAdditionAnimationType type, bool finalMove) {
   bool isOwnMove = type == TileAdditionAnimationType::FromSelfHand;
-  _packer.AddTile(tile.Values(), parentIndex, data::HasSpinner(_gameMode), /*canDeferGridUpdate=*/isOwnMove);
+  _packer.AddTile(tile.Values(), parentIndex, data::HasSpinner(_gameMode), /*deferredGridUpdateIsAllowed=*/isOwnMove);
   InterruptAnimation();
   Insert(tile, _tiles.size());
   Arrange();

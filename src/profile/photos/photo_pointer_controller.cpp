@@ -82,11 +82,11 @@ void PhotoPointerController::OnClick(const Pointer& pointer) {
 }
 
 void PhotoPointerController::OnPhotoTap(Point position) {
-  constexpr double MaxDoubleTapSeconds = 0.5;
+  constexpr double DoubleTapTime = 0.5;
   constexpr float MaxDistanceFraction = 0.07f;  // of the diagonal
   float maxDistance = MaxDistanceFraction * LengthOf(GetNode().Size());
   bool isNearLastTap = LengthOf(position - _lastTapPosition) <= maxDistance;
-  bool isSoonAfterLastTap = Now() - _lastTapTime <= MaxDoubleTapSeconds;
+  bool isSoonAfterLastTap = Now() - _lastTapTime <= DoubleTapTime;
   bool isStrayTap = isSoonAfterLastTap && !isNearLastTap;
   if (isStrayTap) {
     return;
