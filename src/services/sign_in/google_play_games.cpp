@@ -32,7 +32,7 @@ Task<Native::Response> GooglePlayGames::SendRequest(Native::Request request, dou
 
 Task<GooglePlayGamesResult<std::string>> GooglePlayGames::AuthAndGetToken(std::string googlePlayOAuthClientId) {
   constexpr double TimeoutSeconds = 30;
-  LogInfo("Signing in with Google Play Games");
+  LogInfo("Sign in with gpg");
   Native::Request request = MakeRequest("authAndGetToken");
   request.arguments = {googlePlayOAuthClientId};
   request.successMessage = "OnAuthCodeSuccess";
