@@ -97,9 +97,11 @@ Configs::Configs() {
 
 bool Configs::Allows(const data::RoomSettingsOf<data::QuarnGame>& settings) const {
   const data::QuarnSettings& game = settings.SpecificGameSettings;
+  if (!Contains(quarn.Seats, game.Seats) || !Contains(quarn.DeckSizes, game.DeckSize)) {
+    return false;
+  }
   bool hasEnoughCards = game.DeckSize >= CardsPerSeat * game.Seats;
-  return hasEnoughCards && Contains(quarn.Bets, settings.Bet, &data::BetConfig::Bet) &&
-         Contains(quarn.Seats, game.Seats) && Contains(quarn.DeckSizes, game.DeckSize);
+  return hasEnoughCards && Contains(quarn.Bets, settings.Bet, &data::BetConfig::Bet);
 }
 
 bool Configs::Allows(const data::RoomSettingsOf<data::DominoGame>& settings) const {

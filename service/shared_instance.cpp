@@ -43,7 +43,7 @@ std::optional<std::string> SharedInstance::FindUrlOrAcquireLock() const {
     std::this_thread::sleep_for(std::chrono::milliseconds(20));  // the other process is starting or ending
   }
   throw std::runtime_error(
-      "another instance is using this folder but can't be reached, perhaps because one of them runs in a container");
+      "another instance uses this folder but can't be reached, perhaps because one of them runs in a container");
 }
 
 bool SharedInstance::TryLock() const {

@@ -270,6 +270,10 @@ data::GetTrophiesResponse Tournaments::GetTrophies(std::int64_t player) const {
 }
 
 void Tournaments::SelectTrophy(std::int64_t player, const std::string& city) {
+  if (city.empty()) {
+    DeselectTrophy(player);
+    return;
+  }
   bool hasTrophy = TrophyOf(player, GetCity(city)).TrophyTier.has_value();
   if (!hasTrophy) {
     throw ApiError(Keys::TournamentTrophyNotAvailable);

@@ -41,7 +41,7 @@ class Tournaments {
   std::vector<data::City> GetCities(std::int64_t player) const;
   data::GetTrophiesResponse GetTrophies(std::int64_t player) const;
 
-  /// Selects the trophy that other players see.
+  /// Selects the trophy that other players see. If `city` is empty, deselects it.
   void SelectTrophy(std::int64_t player, const std::string& city);
   void DeselectTrophy(std::int64_t player);
 

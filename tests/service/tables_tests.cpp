@@ -132,6 +132,8 @@ TEST_F(TablesTest, BotsFillATable) {
   const std::string settings = R"("gameSetting":{"seats":4,"deckSize":36,"mode":"Transferring","throwInMode":"All"}})";
   const std::string play = "/quarn/lobby/play";
   EXPECT_EQ(GetErrorKey(ann, "POST /api/v1" + play, R"({"bet":501,)" + settings), Keys::RoomUnsupportedRoomSettings);
+  EXPECT_EQ(GetErrorKey(ann, "POST /api/v1" + play, R"({"bet":500,"gameSetting":{"seats":2000000000,"deckSize":36}})"),
+            Keys::RoomUnsupportedRoomSettings);
   EXPECT_EQ(GetErrorKey(ann, "POST /api/v1" + play, R"({"bet":10000,)" + settings), Keys::PlayerNotEnoughChips);
   data::RoomConnectionData room = EnterRoom(ann, play, R"({"bet":500,)" + settings);
   EXPECT_EQ(GetErrorKey(ann, "POST /api/v1" + play, R"({"bet":500,)" + settings), Keys::PlayerAlreadyInRoom);

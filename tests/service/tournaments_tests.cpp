@@ -104,6 +104,8 @@ TEST_F(TournamentsTest, ASeriesPaysItsPrizeOnce) {
   EXPECT_EQ(GetErrorKey("/tournaments/selectTrophy", R"({"cityId":"rome"})"), Keys::TournamentTrophyNotAvailable);
   EXPECT_EQ(FetchText("POST /api/v1/tournaments/selectTrophy", city), "200 ");
   EXPECT_EQ(Get<data::GetTrophiesResponse>("GET /api/v1/tournaments/getTrophies").SelectedTrophy->TrophyTier, 1);
+  EXPECT_EQ(FetchText("POST /api/v1/tournaments/selectTrophy", R"({"cityId":""})"), "200 ");
+  EXPECT_FALSE(Get<data::GetTrophiesResponse>("GET /api/v1/tournaments/getTrophies").SelectedTrophy);
 }
 
 TEST_F(TournamentsTest, TooManyLossesEndTheSeries) {
