@@ -23,7 +23,7 @@ void ApplicationMemoryWatcher::OnUsage(device::MemoryUsage usage) {
 }
 
 void ApplicationMemoryWatcher::OnLowMemory() {
-  LogWarning("The device is low on memory. Unloading unused assets");
+  LogWarning("Low memory warning received from the system, unload unused assets");
   LowMemory.Raise();
 }
 

@@ -41,7 +41,7 @@ Task<> Fingerprint::LoadIfMissing(IdMember member, std::string name) {
   if (response && !response->text.empty()) {
     id = response->text;
   } else {
-    LogError("Get " + name + " exception: " + (response ? name + " is null" : "no response"));
+    LogError("Get " + name + " exception: " + (response ? name + " is null" : "no answer"));
   }
 }
 

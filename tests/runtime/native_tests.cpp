@@ -26,10 +26,13 @@ class NativeTest : public testing::Test {
 
 TEST_F(NativeTest, RetriesAnUnresponsiveDeviceAFewTimes) {
   constexpr double TimeoutSeconds = 30;
+  std::string log;
+  LogListener listener([&](LogLevel, std::string_view line) { log += line; });
   auto& fingerprint = scope->Get<Fingerprint>();
   const std::string requestPrefix = "orvanta.fingerprint.FingerprinterAdapter().Get";
   EXPECT_EQ(std::exchange(phone.eventLog, {}), requestPrefix + "DeviceId()\n" + requestPrefix + "Fingerprint()\n");
   loop.Step(TimeoutSeconds + 1);
+  EXPECT_NE(log.find("Get DeviceId exception: no answer"), std::string::npos) << log;
   phone.DeliverMessage("FingerprintCallbackHandler", "OnDeviceIdSuccess", "late");
   loop.Step();
   phone.replies["GetDeviceId"] = {"OnDeviceIdSuccess", "device"};

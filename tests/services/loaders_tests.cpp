@@ -140,7 +140,10 @@ TEST_F(LoadersTest, ConcurrentRequestsShareOneDownload) {
   EXPECT_TRUE(face);
   EXPECT_EQ(face, Await(other));
   EXPECT_EQ(face, Await(GetAvatar("https://x/a")));
-  scope->Get<ApplicationMemoryWatcher>().LowMemory.Raise();
+  std::string log;
+  LogListener listener([&](LogLevel, std::string_view line) { log += line; });
+  scope->Get<ApplicationMemoryWatcher>().OnLowMemory();
+  EXPECT_EQ(log, "Low memory warning received from the system, unload unused assets");
   EXPECT_NE(face, Await(GetAvatar("https://x/a")));
   EXPECT_THROW(Await(abandoned), OperationCancelled);
   EXPECT_EQ(httpClient->eventLog, "a a ");  // loaded again after the memory warning

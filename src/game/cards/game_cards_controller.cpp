@@ -71,7 +71,7 @@ void GameCardsController::FillDeckCardsZone(const data::QuarnRoomGameData* data)
 
 /// Moves all cards back to the deck and deals them. Returns the delay, in seconds, before the next step may start.
 float GameCardsController::PerformDealing(const Update& update, bool immediate) {
-  LogInfo("Dealing cards");
+  LogInfo("Perform dealing");
   DealStarting.Raise();
   const data::QuarnRoomGameData* data = update->GameData ? &*update->GameData : nullptr;
   CreateCardsIfNeeded();

@@ -54,8 +54,11 @@ class PlayTest : public QuarnTableTest {
 
 TEST_F(PlayTest, CardsFollowTheServer) {
   SendAndWait();
+  int dealCount = 0;
+  LogListener dealListener([&](LogLevel, std::string_view line) { dealCount += line == "Perform dealing"; });
   dealer.Start();
   SendAndExpectNoJumps();
+  EXPECT_EQ(dealCount, 1);
   ExpectSameTable();
   for (auto [seat, slot] :
        std::vector<std::pair<int, std::optional<int>>>{{2, {}}, {1, 0}, {3, {}}, {0, {}}, {1, 1}, {2, {}}, {2, {}}}) {
