@@ -127,7 +127,7 @@ void DominoGameTilesInputController::ScrollHand(Point stagePoint) {
 }
 
 /// Until the tile first leaves the hand, it can only be lifted out of its row. The higher it is, the more it also
-/// follows the finger sideways.
+/// follows the finger sideways, so that it doesn't jump to the finger when it leaves the hand.
 Pose DominoGameTilesInputController::GetPoseInHand(Point stagePoint) const {
   constexpr float HandEdgeY = 0;  // in the hand's coordinates
   const SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
