@@ -10,7 +10,7 @@ namespace client {
 
 namespace {
 
-/// On the reel, each place is one unit high. For example, place 3 starts at 3, and its centre is at 3.5.
+/// On the reel, place 3 extends from position 3 to 4, so its centre is at 3.5.
 constexpr float CentreOfPlace = 0.5f;
 
 }  // namespace

@@ -5,8 +5,8 @@
 namespace client {
 
 /// The popup that offers free chips to players who have run out of them. If an ad is required but none loads within a
-/// few seconds, players get the chips without an ad. This wait restarts after each attempt, so that closing an ad early
-/// has no advantage.
+/// few seconds, players get the chips without an ad. The wait restarts after each ad, so that players can't get the
+/// chips by closing an ad early.
 class BankruptOfferPopup : public FramedOfferPopup<data::BankruptOfferResponse> {
  public:
   BankruptOfferPopup();

@@ -15,7 +15,7 @@ class ShopCatalogue;
 class TimeService;
 struct OfferContext;
 
-/// Collects data about the player's situation. The server uses it to select offers.
+/// Collects data about the player's last game and expected behaviour. The server uses it to select offers.
 class OfferContextProvider : public Service {
  public:
   OfferContext Get() const;

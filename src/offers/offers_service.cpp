@@ -119,7 +119,7 @@ Task<> OffersService::PreloadOffers() {
   }
 }
 
-/// Uses the preloaded offers. If there are none, loads new ones, which the next cycle can then reuse.
+/// Uses the preloaded offers. If there are none, loads them now, and also keeps them for the next cycle.
 Task<bool> OffersService::StartOffersCycle() {
   CancellationToken token = _cycleCancellation;
   if (_isRunning) {

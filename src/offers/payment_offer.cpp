@@ -45,9 +45,9 @@ void PaymentOffer::ShowPrice(const ResourceShopItem& item) const {
   };
   _notAuthorizedInStoreHint->SetActive(!isAvailable);
   _oldPrice->SetActive(isAvailable && item.IsDiscounted());
-  _oldPrice->SetText(formatPrice(item.OldPriceInHundredths()));
+  _oldPrice->SetText(formatPrice(item.OldPriceInMinorUnits()));
   if (isAvailable) {
-    _newPrice->SetTextRaw(formatPrice(item.PriceInHundredths()));
+    _newPrice->SetTextRaw(formatPrice(item.PriceInMinorUnits()));
   } else {
     _newPrice->SetText("ui.shop.button.buy_remark");
   }

@@ -7,7 +7,7 @@ namespace client {
 
 TournamentsOfferPopup::TournamentsOfferPopup() {
   Child<Button>("play")->Clicked.Add(this, &TournamentsOfferPopup::OpenTournaments);
-  // `_city` continues the series itself, which also closes this popup.
+  // This only accepts the offer. `_city` itself continues the series, which also closes this popup.
   _city->OnContinueButtonDown.Add(this, &TournamentsOfferPopup::Accept);
 }
 

@@ -261,7 +261,7 @@ void PlayerSignIn::OnPlayerLoaded(const data::CurrentPlayer& player) {
 /// another way could lose their account.
 void PlayerSignIn::OnPlayerLoadFailed(const RequestResult& result) {
   LogInfo("Failed to authorize!");
-  // If a guest sign-in has restored this session, the next one would only restore it again.
+  // If a guest sign-in has restored this session, another guest sign-in would only restore it again.
   bool canSignInAgain = result.IsRejected() && !_isSessionRestored;
   if (canSignInAgain) {
     SetButtonsVisible(true);

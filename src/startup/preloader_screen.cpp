@@ -8,7 +8,7 @@
 namespace client {
 
 PreloaderScreen::PreloaderScreen() {
-  _game->ApplyItems(_config->Environment().Game);
+  _gamePicture->ApplyItems(_config->Environment().Game);
   _guestButton->Clicked.Add(this, [this] { GuestClicked.Raise(); });
   Child<Button>("terms")->Clicked.Add(this, [this] {
     OpenLegalPage(*_uiController, *_configsKeeper, &data::LegalDocumentsConfig::MainPageTermsOfUseLink);

@@ -25,13 +25,13 @@ class PreloaderScreen : public ScreenBase {
 
   void SetProgressState(ProgressState state);
 
-  /// Creates a sign-in button for each provider. SetAuthorizationState enables the buttons.
+  /// Creates a sign-in button for each provider. SetAuthorizationState shows and enables them.
   void SetProviders(const std::vector<AuthProvider*>& providers);
 
   /// Returns the button of a sign-in provider, such as "google_play". Returns null if there is none.
   PreloaderScreenAuthButton* FindButton(std::string_view provider) const;
 
-  /// Shows or hides the sign-in buttons.
+  /// Shows and enables the sign-in buttons, or hides and disables them.
   void SetAuthorizationState(bool isOpen);
 
   /// Enables or disables the sign-in buttons.
@@ -44,7 +44,7 @@ class PreloaderScreen : public ScreenBase {
 
   Inject<AppRuntimeConfig> _config;
   Inject<ConfigsKeeper> _configsKeeper;
-  Child<States> _game{"game"};
+  Child<States> _gamePicture{"game"};
   Child<Button> _guestButton{"guest"};
   Child<Node> _providers{"providers"};
   Child<Box> _bar{"bar"};

@@ -80,8 +80,8 @@ Task<> StartupFlow::SignInAndEnterGame(Task<PlayerSignIn::SignInResult> signIn) 
   }
 }
 
-/// Loads the feature configuration. Returns false if that fails. Also waits a few seconds for the tutorial progress and
-/// the remote config, because the offers depend on them.
+/// Loads the feature configuration. Returns false if that fails. Also waits up to a few seconds for the tutorial
+/// progress and the remote config, because the offers depend on them.
 Task<bool> StartupFlow::LoadFeatures() {
   constexpr double MaxTutorialWaitSeconds = 5;
   constexpr double MaxFlagsWaitSeconds = 1;

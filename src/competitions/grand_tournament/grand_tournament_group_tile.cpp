@@ -6,7 +6,7 @@ namespace client {
 
 namespace {
 
-/// Returns the group's share of all players as a percentage. If that is unknown, returns the number of players.
+/// Returns the percentage of all players who are in this group. If that is unknown, returns their number.
 std::string FormatGroupSize(const data::GrandTournamentLeaderboardGroupResponse& group) {
   if (group.PlayerPercent) {
     return std::to_string(*group.PlayerPercent) + "%";

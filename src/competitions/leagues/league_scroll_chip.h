@@ -11,7 +11,7 @@ class LeagueScrollChip : public Component {
  public:
   void SetData(const data::LeaguePreset& preset, bool isActive);
 
-  /// Sets the distance from the middle of the slider, in chips. A chip is invisible at a distance of 2 or more.
+  /// Sets how many icons this one is away from the middle of the slider. At 2 or more, it is invisible.
   void SetDistance(float distance) {
     constexpr float MaxDistance = 2;
     _animator->Set("Time", std::min(distance, MaxDistance));

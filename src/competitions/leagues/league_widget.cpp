@@ -40,7 +40,7 @@ void LeagueWidget::Refresh() {
   }
 }
 
-/// Green fills the whole half ring, with yellow in front of it, and red in front of both.
+/// The zones start at the same end and overlap: red is in front of yellow, and yellow is in front of green.
 void LeagueWidget::ShowGauge(int place) {
   constexpr float HalfRing = 0.5f;
   const LeaguesService::PlayerCounts& playerCounts = *_leagues->LeagueActionsPopulation();

@@ -21,8 +21,8 @@ Task<> CityRecentPlayersWidget::Initialize(std::string cityId) {
   Show(result.Item.Players);
 }
 
-/// Shows the last player in the middle, with the others in pairs on both sides. If the number of players is even,
-/// leaves one out to keep this symmetrical.
+/// Shows the last player in the list in the middle, and the others in pairs on both sides. If the number of players is
+/// even, leaves one out to keep this symmetrical.
 void CityRecentPlayersWidget::Show(const std::vector<data::TournamentCityRecentPlayer>& players) {
   if (players.empty()) {
     return;

@@ -41,8 +41,8 @@ void TournamentRewardWheelPopup::SetAngle(float degrees) {
   _wheel->SetPose({.rotation = Rotation::Around({1, 0, 0}, degrees)});
 }
 
-/// Turns the wheel while the player drags it. Dragging up gets harder with the distance. Dragging down by `_dragLimit`
-/// starts the spin.
+/// Turns the wheel while the player drags it. The further they drag it up, the more slowly it turns. Dragging it down
+/// by `_dragLimit` starts the spin.
 void TournamentRewardWheelPopup::DragWheel(const Pointer& pointer) {
   constexpr float DegreesPerDragUnit = 170;
   if (_isSpinning) {

@@ -16,8 +16,8 @@ void TournamentsOfferGalleryItem::SetCity(const std::string& cityId) {
   _trophy3->SetData({.CityId = cityId, .TrophyTier = city->Gallery.TrophyTier3});
 }
 
-/// Starts the slideshow. Each transition moves all cards by one position. Then the cards jump back, and each shows the
-/// city that was on the next card.
+/// Starts the slideshow. Each transition moves all cards by one position. They then jump back, and each shows the next
+/// city, so that the player doesn't notice the jump.
 void TournamentsOfferGallery::OnEnable() {
   constexpr float DisplaySeconds = 2;
   constexpr float TransitionSeconds = 0.6f;

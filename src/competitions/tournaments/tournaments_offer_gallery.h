@@ -22,7 +22,7 @@ class TournamentsOfferGalleryItem : public Component {
   Child<TrophyContainer> _trophy3{"trophy3"};
 };
 
-/// A slideshow of all tournament cities. The background has the colours of each city's table.
+/// A slideshow of all tournament cities. The background has the colours of the current city's game table.
 class TournamentsOfferGallery : public Component {
  public:
   void OnEnable() override;

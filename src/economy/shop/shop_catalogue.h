@@ -12,11 +12,11 @@ struct ResourceShopItem : data::ShopResourceItemResponse {
 
   bool IsVip = false;  // the player is a VIP and gets VipResources
 
-  // These methods return hundredths of a rouble, which is the unit that GetPriceString expects.
-  std::optional<std::int64_t> PriceInHundredths() const {
+  // The minor unit is a hundredth of a rouble. GetPriceString expects prices in this unit.
+  std::optional<std::int64_t> PriceInMinorUnits() const {
     return Price ? std::optional<std::int64_t>(*Price * 100LL) : std::nullopt;
   }
-  std::optional<std::int64_t> OldPriceInHundredths() const {
+  std::optional<std::int64_t> OldPriceInMinorUnits() const {
     return Price ? GetOldPrice(*Price * 100LL, Discount) : std::nullopt;
   }
   bool IsDiscounted() const { return Discount > 0 && Discount < 100; }

@@ -35,9 +35,9 @@ void ShopItemComponent::ShowPrice(const ResourceShopItem& item) const {
   };
   bool shouldShowDiscount = item.IsDiscounted() && !item.IsVip;
   _discount->ApplyItems(shouldShowDiscount ? "Discount" : "Common");
-  _oldPrice->SetText(shouldShowDiscount ? formatPrice(item.OldPriceInHundredths()) : "");
+  _oldPrice->SetText(shouldShowDiscount ? formatPrice(item.OldPriceInMinorUnits()) : "");
   _saleBadge->SetText(shouldShowDiscount ? "-" + std::to_string(item.Discount) + "% OFF!" : "");
-  _price->SetText(formatPrice(item.PriceInHundredths()));
+  _price->SetText(formatPrice(item.PriceInMinorUnits()));
 }
 
 Task<> ShopItemComponent::ShowImage(std::string url) {

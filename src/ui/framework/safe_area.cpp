@@ -19,7 +19,7 @@ device::Insets SafeArea::ComputeInsets() const {
   return hasVisibleArea ? insets : device::Insets();
 }
 
-/// Returns the height that the banner has when it is as wide as the space between the left and right insets.
+/// Returns the banner's height, assuming that it is scaled to the width between the left and right insets.
 float SafeArea::ComputeBannerInset(const device::Insets& insets) const {
   constexpr float DefaultBannerHeightPixels = 150;
   Point stageSize = GetStage().Root().Size();

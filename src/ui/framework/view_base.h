@@ -38,8 +38,8 @@ class ViewBase : public Component {
   /// True during the closing animation, when the view no longer reacts to touches.
   bool IsClosing() const { return _isClosing; }
 
-  /// Returns true if the player can close the view with its close button or by tapping the background, now or
-  /// once it is shown.
+  /// Returns true if the player can close the view with its close button or by tapping the background.
+  /// This can be called before the view is shown.
   bool CanClose() const;
 
   /// Closes the view if CanClose returns true. The result determines whether the views behind it receive the back
