@@ -87,8 +87,8 @@ void DominoGameTilesInputController::OnDrag(const Pointer& pointer) {
   }
 }
 
-/// Moves the dragged tile with the finger. On its way to the table, the tile turns flat and shrinks to the size of the
-/// tiles there.
+/// Moves the dragged tile with the finger. On its way to the table, the tile tilts and shrinks to match the tiles
+/// there.
 void DominoGameTilesInputController::DragTo(Point stagePoint) {
   float heightAboveHand = _tileController->SelfPlayerZone().TopCentre().y - stagePoint.y;
   _isOutsideHand = heightAboveHand >= 0;
@@ -356,7 +356,8 @@ void DominoGameTilesInputController::CancelSelectionMode() {
   ReleaseHandTile();
 }
 
-/// Plays the selected tile if the player taps a place for it. Tapping another tile on the table does nothing.
+/// Plays the selected tile if the player taps a place for it. Ignores taps on played tiles. Any other tap cancels the
+/// selection.
 void DominoGameTilesInputController::HandleSelectionTap(Point stagePoint) {
   if (const TileMoveHint* hint = _moveHints->FindUnderFinger(stagePoint)) {
     Tile* parent = hint->ParentTile.Get();

@@ -82,7 +82,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   Inject<ProcessingGameActionsQueue> _queue;
   Inject<SoundsAndVibrations> _sounds;
   Child<Body> _dragHolder{"dragHolder"};
-  /// The heights above the hand between which a dragged tile gradually turns flat.
+  /// The heights above the hand at which a dragged tile starts and finishes tilting to match the table.
   Setting<Point> _tileDragAreaRange{"tileDragAreaRange", {20, 420}};
   Setting<float> _hoverDistance{"hoverDistance", 90};  // above the table
   Setting<float> _tileOffsetAboveFinger{"tileAboveFinger", 110};

@@ -157,7 +157,7 @@ void DominoTableTilePacker::AddTile(const data::DominoTileSchema& values, int pa
   RecenterTiles();
 }
 
-/// True if an open end has no reserved place because the layout was not updated when its tile was added.
+/// True if a tile was placed without reserving places for the tiles that may be joined to it.
 bool DominoTableTilePacker::IsDeferredGridUpdateNeeded() const {
   for (int i = 0; i < TileCount(); ++i) {
     const TableTileInfo& tile = _line[i];
@@ -188,7 +188,7 @@ bool DominoTableTilePacker::TryPlaceInReservedPosition() {
   if (!reservedPosition) {
     return false;
   }
-  // The tile may lie the other way round than in the reserved position, so only the turn has to match.
+  // The tile may have to face the opposite way, so only the turn of the line has to match.
   int reservedRotation = reservedPosition->ParentRelativeRotation;
   for (const TableTilePosition& position :
        _line.GetPossiblePositionsForConnection(index, parentIndex, connection, _settings.PreferHorizontalFlow)) {

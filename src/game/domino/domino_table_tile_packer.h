@@ -39,8 +39,8 @@ class DominoTableTilePacker {
     TableTilePosition HypotheticalTilePosition;
   };
 
-  /// An open end of the line, where a tile can be joined. `connection` is None if there is only one tile on the table,
-  /// because both of its ends are open. Both halves of a double count towards the score, because it lies crosswise.
+  /// An open end of the line. `connection` is the open end or side of the tile there. If there is only one tile on the
+  /// table, `connection` is None, because both ends of the tile are open.
   struct FreeEnd {
     int tileIndex;
     ConnectionId connection;
@@ -86,7 +86,7 @@ class DominoTableTilePacker {
   bool CanConnect(const data::DominoTileSchema& values) const;
   std::vector<FreeEnd> GetFreeEnds() const;
 
-  /// Zooms out until these positions are visible, too. If there are none, zooms back in to the line.
+  /// Zooms out until these positions are visible, too. If there are none, zooms back in on the line.
   void ZoomTilesToFitHypotheticalTiles(const std::vector<TableTilePosition>& positions);
 
  private:

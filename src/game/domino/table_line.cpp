@@ -6,8 +6,8 @@ namespace client {
 
 namespace {
 
-/// Closes two of the four sides of a tile, so that the line can't branch there. The line runs through the sides of a
-/// double, because doubles lie crosswise, and through the ends of any other tile.
+/// Blocks the places where the line would branch: the ends of a double, because it lies crosswise, and the sides of any
+/// other tile.
 void PreventBranching(TableTileInfo& tile) {
   using enum data::DominoTileConnectionId;
   if (tile.Values.IsDouble()) {
@@ -121,7 +121,7 @@ TileConnection TableLine::FindCompatibleConnection(const data::DominoTileSchema&
     if (!isOpen) {
       continue;
     }
-    // Only doubles are open at their sides, so the pips of either end will do there.
+    // Only doubles have open sides. Their ends have the same pips, so the first end also stands for the sides.
     int pips = id == ConnectionId::SecondEnd ? parent.Values.SecondEnd : parent.Values.FirstEnd;
     ConnectionId childConnection = values.GetCompatibleConnectionIndex(pips);
     if (childConnection != ConnectionId::None) {
@@ -234,8 +234,8 @@ bool TableLine::TraverseBranchSegment(int tileIndex, int previousIndex, int minN
   return true;
 }
 
-/// Follows the line from `previousIndex` to `tileIndex`, and returns the next step. The line leads up from child to
-/// parent until the first tile of the round, and then down to the children on the opposite side.
+/// Follows the line from `previousIndex` to `tileIndex`, and returns the next step. The line leads from child to
+/// parent as far as the first tile of the round, and then from parent to child on the opposite side.
 TableLine::Step TableLine::FindNextStep(int tileIndex, int previousIndex) const {
   const TableTileInfo& tile = (*this)[tileIndex];
   bool isComingFromChild = (*this)[previousIndex].ParentIndex == tileIndex;

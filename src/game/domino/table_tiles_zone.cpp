@@ -144,7 +144,8 @@ void TableTilesZone::ShakeTable(const Joint& joint) {
   Play(Push(GetSpace().GetNode(), offset, 0.25f, {.halfSwingCount = 3, .reboundScale = 1}));
 }
 
-/// Highlights the half that counts towards the score. If the tile lies crosswise or alone, both halves count.
+/// Highlights the half that counts towards the score. Both halves count if the tile lies crosswise, or if it is the
+/// only one on the table.
 void TableTilesZone::HighlightEnd(const FreeEnd& end) {
   const Pose& pose = end.tile->TargetPose();
   float offset = end.tile->GetNode().Size(Height) / 4;  // of the centre of a half
@@ -198,7 +199,7 @@ float TableTilesZone::Clear(ClearAnimation animation) {
   return seconds;
 }
 
-/// Plays a sound for each tile that leaves, a little more quietly each time.
+/// Plays a sound for each tile that leaves the table, a little more quietly each time.
 void TableTilesZone::OnTileLeaving(int index, int count) {
   float maxVolumeReduction = 1 - _presets->TilesMovementPresets.Clearing.MinVolume;
   float volumeReduction = maxVolumeReduction * static_cast<float>(index) / static_cast<float>(count);

@@ -55,7 +55,7 @@ class TableTilesZone : public TilesZone, public IDominoStateCheckActionsHandler 
   bool CheckMovePossible(const Tile& tile) const { return _packer.CanConnect(tile.Values()); }
   std::vector<MoveHintInfo> GetPossibleMoveHints(const Tile& tile);
 
-  /// Zooms out until the hints are visible, too, and returns their poses. If there are no hints, zooms back in to the
+  /// Zooms out until the hints are visible, too, and returns their poses. If there are no hints, zooms back in on the
   /// line.
   std::vector<Pose> ZoomTilesToFitMoveHints(const std::vector<MoveHintInfo>& hints);
 

@@ -75,7 +75,7 @@ void TileController::ResetZones(const Update& update) {
   }
 }
 
-/// Clears the tiles that the server has sent in advance, and all picks except this round's unconfirmed ones.
+/// Removes the tiles that the server has sent in advance, and the picks that are confirmed or from an earlier round.
 void TileController::UpdatePicks(const Update& update) {
   _boneyardTilesToPick.clear();
   std::optional<int> roundNumber;

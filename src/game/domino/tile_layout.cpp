@@ -92,7 +92,7 @@ bool TileLayout::TryReservePlaces(int tileIndex, const GridRect& allTilesBounds)
   });
 }
 
-/// Returns a free position for a later tile beside the last tile that has been placed.
+/// Finds a position beside the last placed tile where another tile can be joined later.
 std::optional<TableTilePosition> TileLayout::FindFreePosition(int lastTileIndex, ReservedPlace place,
                                                               const GridRect& allTilesBounds) const {
   constexpr int NotOnTableYet = -1;
@@ -120,7 +120,7 @@ bool TileLayout::IsDirectionAllowed(int tileIndex) const {
   if (isStraight) {
     return true;
   }
-  return IsSegmentLongEnough(tileIndex) && KeepsFirstTurnOfBranch(tileIndex) && !DetectUndesirableShape();
+  return IsSegmentLongEnough(tileIndex) && IsFirstTurnOfBranchUnchanged(tileIndex) && !DetectUndesirableShape();
 }
 
 /// True if the straight part before this tile is long enough for the line to turn here.
@@ -135,8 +135,8 @@ bool TileLayout::IsSegmentLongEnough(int tileIndex) const {
   return _line.TraverseBranchSegment(parentIndex, tileIndex, minTileCount);
 }
 
-/// True if the branch of this tile first turns in the same direction as in the previous layout.
-bool TileLayout::KeepsFirstTurnOfBranch(int tileIndex) const {
+/// True if the first turn of this tile's branch has the same direction as in the previous layout.
+bool TileLayout::IsFirstTurnOfBranchUnchanged(int tileIndex) const {
   if (!_rules.KeepFirstRotationsInRootTileBranches) {
     return true;
   }
@@ -144,12 +144,12 @@ bool TileLayout::KeepsFirstTurnOfBranch(int tileIndex) const {
   if (branch == ConnectionId::None) {
     return true;
   }
-  int requiredTurn = _firstRotations[static_cast<std::size_t>(branch)];
-  if (requiredTurn == 0) {
+  int previousFirstTurn = _firstRotations[static_cast<std::size_t>(branch)];
+  if (previousFirstTurn == 0) {
     return true;
   }
   int firstTurn = _line.GetFirstRotationInBranch(branch);
-  return firstTurn == 0 || firstTurn == requiredTurn;
+  return firstTurn == 0 || firstTurn == previousFirstTurn;
 }
 
 /// True if a position is far enough from the first `placedTileCount` tiles, and from the places reserved beside them.

@@ -42,7 +42,7 @@ class TileLayout {
                                                     const GridRect& allTilesBounds) const;
   bool IsDirectionAllowed(int tileIndex) const;
   bool IsSegmentLongEnough(int tileIndex) const;
-  bool KeepsFirstTurnOfBranch(int tileIndex) const;
+  bool IsFirstTurnOfBranchUnchanged(int tileIndex) const;
   bool IsClear(const TableTilePosition& position, int parentIndex, int placedTileCount) const;
   bool DetectUndesirableShape() const;
   bool Fits(const GridRect& bounds) const { return bounds.width <= _gridSize.x && bounds.height <= _gridSize.y; }

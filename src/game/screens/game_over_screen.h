@@ -12,8 +12,8 @@ class RoomStateService;
 class SoundsAndVibrations;
 enum class SoundType;
 
-/// Returns the outcome of a game for a player. A player who is alone in last place has always lost, regardless of the
-/// result type.
+/// Returns the outcome of a game for a player. A player who is alone in last place has always lost, regardless of
+/// `PlayerResultData::Type`.
 GameOverState GetGameOverState(const data::GameOverData<data::PlayerResultData>& gameOver, std::int64_t playerId);
 
 SoundType GetGameOverSound(GameOverState state);

@@ -22,9 +22,9 @@ class SoundsAndVibrations;
 template <class Game>
 class GameRoomUpdateProcessor;
 
-/// The screen in front of a table. Shows each server update once the table's animations have caught up with it. Also
-/// opens a screen for each state of the room, such as waiting for players, and pauses the table while the results are
-/// shown.
+/// The screen shown while the player is at a table. Shows each server update once the table's animations have caught up
+/// with it. Also opens a screen for each state of the room, such as waiting for players, and pauses the table while the
+/// results are shown.
 template <class Game>
 class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> {
  public:

@@ -24,7 +24,7 @@ class GameScreenHeaderButtons : public Component {
   void SetExitShown(bool isShown);
   void SetExitInteractable(bool isInteractable) { _exitButton->SetInteractable(isInteractable); }
 
-  /// Closes whatever is open in front of the table. If nothing is open, acts like the exit button.
+  /// Closes the RaiseBetDialog or the list of reactions. If neither is open, acts like the exit button.
   void HandleBackButton();
 
  private:

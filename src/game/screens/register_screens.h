@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Registers the views that are also needed outside a room.
+/// Registers the views that are available outside a room: the GameReadinessKickPopup and the replay screen.
 void RegisterScreensViews(Scope& scope);
 
 /// Registers the screens and the table of a room. `scope` is the scope of the room.

@@ -6,8 +6,8 @@ namespace client {
 
 class TournamentSeriesActions;
 
-/// The screen in front of a tournament table. Players who have won can continue immediately, or watch the others
-/// finish.
+/// The screen shown while the player is at a tournament table. Players who have won can continue immediately, or watch
+/// the others finish.
 class GameScreen_Quarn_TournamentRoom final : public GameScreen<data::QuarnGame> {
  public:
   using Update = RoomUpdate<data::QuarnGame>;

@@ -21,8 +21,8 @@ class TimeService;
 /// Returns the server time, in milliseconds, at which `fraction` of the timer has elapsed.
 std::int64_t CalculateNotificationShowTime(const data::TimerDataResponse& timer, double fraction);
 
-/// Reminds the player that it is their turn. When part of their time has elapsed, shows a hint and closes the dialogs
-/// in front of the table.
+/// Reminds the player that it is their turn. When part of their time has elapsed, shows a hint and closes any open
+/// dialogs.
 class TurnReminder : public Service {
  public:
   void OnStart() override;
