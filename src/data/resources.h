@@ -41,7 +41,7 @@ struct ResourceUpdateMessage {
   JSON(UpdatedResources, Reason)
 };
 
-/// Reasons for a change of balances.
+/// Reasons for balance changes.
 namespace ResourcesUpdateReason {
 
 inline constexpr const char* Unknown = "unknown";

@@ -140,7 +140,7 @@ bool HasPlayerGoneOut(const DominoRoomUpdate& data) {
   });
 }
 
-/// True for the first round, too.
+/// Also true for the first round.
 bool HasNewRoundStarted(const DominoRoomUpdate& newData, const DominoRoomUpdate& oldData) {
   if (oldData.IsCheckingPlayers()) {
     return true;
@@ -229,7 +229,7 @@ void DominoGameRoomUpdateProcessor::EnqueueMoves(const Update& newData, const Up
     _queue->Enqueue(MakeStep(TilesActionsHandlers, &TileHandler::OnTileMove, player->id, tile.Tile,
                              tile.ConnectedToIndex, player->after.IsHandEmpty()));
     _lastMoveIsBySelf = player->id == _room->SelfPlayerId();
-    _passCancellation.reset();
+    _passCancellation.reset();  // without cancelling the passes in the queue
   }
   if (auto draw = FindBoneyardDraw(*newData, *oldData, _room->SelfPlayerId())) {
     _queue->Enqueue(MakeStep(TilesActionsHandlers, &TileHandler::OnBoneyardDraw, draw->playerId,

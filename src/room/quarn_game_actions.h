@@ -9,8 +9,8 @@ class BaseGameActions;
 class QuarnRoomServerMethods;
 class RoomDataModel;
 
-/// The local player's moves in the card game. The arguments are codes of cards. The methods return true if the server
-/// has accepted the move.
+/// The local player's moves in the card game. The arguments are card codes. The methods return true if the server has
+/// accepted the move.
 class QuarnBaseGameActions : public Service {
  public:
   virtual Task<bool> TakeCards() = 0;

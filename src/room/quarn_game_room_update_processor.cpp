@@ -170,8 +170,8 @@ void QuarnGameRoomUpdateProcessor::EnqueueGameplayChanges(const Update& newData,
   }
 }
 
-/// Called whenever the table is empty. If its cards have just been discarded or taken, enqueues this step and
-/// the new cards that are dealt afterwards.
+/// Called whenever the table is empty. If its cards have just been discarded or taken, enqueues a step that
+/// shows this and deals new cards.
 void QuarnGameRoomUpdateProcessor::EnqueueEndOfAttack(const Update& newData, const Update& oldData) {
   if (!_room->GameSettings()) {
     throw std::runtime_error("The room settings are unknown");

@@ -12,8 +12,8 @@ struct DealtCard {
   bool operator==(const DealtCard&) const = default;
 };
 
-/// Returns the card that was drawn from the deck in position `ordinal`, starting at 0. Returns nullopt if no player
-/// holds this card any more.
+/// Returns the card at position `ordinal` in dealing order, starting at 0. Returns nullopt if no player holds this card
+/// any more.
 std::optional<DealtCard> FindDealtCard(const data::RoomUpdateDataOf<data::QuarnGame>& data, int ordinal);
 
 /// Notified when players play or take cards, one move at a time.
@@ -60,8 +60,8 @@ class QuarnGameRoomUpdateProcessor final : public GameRoomUpdateProcessor<data::
 
   void EnqueueChanges(const Update& newData, const Update& oldData);
 
-  /// If the game has just ended, enqueues the steps for its end and returns true. In a tournament, it is enough that
-  /// the game is over for the local player.
+  /// If the game has just ended, enqueues the game-over and results steps, and returns true. In a tournament, the game
+  /// can end for the local player while others are still playing.
   bool HandleGameOver(const Update& newData, const Update& oldData);
 
   void EnqueueGameplayChanges(const Update& newData, const Update& oldData);

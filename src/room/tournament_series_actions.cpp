@@ -151,7 +151,7 @@ TournamentSeriesActions::RoomSettings TournamentSeriesActions::CurrentRoomSettin
 
 /// Waits until the server removes the player, as it does after every game. If the server's message is lost, leaves the
 /// room after a timeout.
-Task<> TournamentSeriesActions::AwaitRemovalOrLeaveRoom() {
+Task<> TournamentSeriesActions::AwaitRoomExit() {
   constexpr double TimeoutSeconds = 3;
   WeakRef<Scope> room = _roomActions->_room;
   double startTime = Loop::Current().RealTime.Now();
@@ -196,7 +196,7 @@ Task<> TournamentSeriesActions::ContinueTournament() {
 /// Keeps the table open, and connects it to the room of the next stage. Other players may still be playing in the old
 /// room.
 Task<bool> TournamentSeriesActions::SwitchTableToNextStage(std::string cityId, RoomSettings settings) {
-  co_await AwaitRemovalOrLeaveRoom();
+  co_await AwaitRoomExit();
   if (_roomActions->_room) {
     _roomActions->_room->Get<RoomDataModel>().ClearModel();
     _gameSocket->Close();

@@ -60,7 +60,7 @@ class TournamentSeriesActions : public Service {
   RoomSettings CurrentRoomSettings() const;
   Task<bool> SwitchTableToNextStage(std::string cityId, RoomSettings settings);
   Task<bool> ChangeTable(std::string cityId, RoomSettings settings);
-  Task<> AwaitRemovalOrLeaveRoom();
+  Task<> AwaitRoomExit();
   Task<bool> ExitSeriesAndRoom(std::string cityId);
   Task<bool> ShowDefeat(data::City city);
   Scope& OpenTableOffline(const data::City& city, const data::PlayerPublic& player);

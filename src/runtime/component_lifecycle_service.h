@@ -25,7 +25,7 @@ class ComponentLifecycleService {
     }
   }
 
-  /// Ignores repeated values, because a window reports that it is restored even if it was maximized, not minimized.
+  /// Ignores repeated values, because a window is also reported as restored when it is no longer maximized.
   void SetPaused(bool isPaused) {
     if (isPaused != _isPaused) {
       _isPaused = isPaused;

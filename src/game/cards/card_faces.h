@@ -23,7 +23,7 @@ class CardFaces {
   CardFaces(const std::string& configJson, const std::string& textureJson, const draw::Picture& atlas);
 
   /// Returns the parts of a card face from bottom to top, with letters in the given language. Throws std::runtime_error
-  /// if the JSON files don't define all of them.
+  /// if any part is missing from the JSON files.
   std::vector<Part> Compose(data::Card card, std::string_view languageCode) const;
 
   /// Returns a picture by its name, or null.

@@ -53,13 +53,13 @@ CardFan::CardFan(const FanShape& shape, int count, float maxWidth)
   if (narrowedSpread / static_cast<float>(count) >= shape.minAngleStep) {
     _spread = narrowedSpread;
   } else {
-    ShrinkCards(maxWidth);
+    ShrinkToFit(maxWidth);
   }
 }
 
 /// Moves the cards as close together as `minAngleStep` allows, and shrinks them until the fan fits. If `minScale` is
 /// not small enough, moves them even closer together.
-void CardFan::ShrinkCards(float maxWidth) {
+void CardFan::ShrinkToFit(float maxWidth) {
   _spread = std::min(_shape.maxSpreadAngle, _shape.minAngleStep * static_cast<float>(_count));
   float minVisibleWidth = MinVisibleWidthOf(_shape, _spread);
   float fittingScale = maxWidth / minVisibleWidth;

@@ -32,7 +32,7 @@ class CardFan {
   float Scale() const { return _scale; }
 
  private:
-  void ShrinkCards(float maxWidth);
+  void ShrinkToFit(float maxWidth);
 
   const FanShape _shape;
   int _count;

@@ -17,14 +17,14 @@ struct CardSuitPreset {
   JSON(As<ByName>(CardSuit), As<data::HexColour>(Color), Sprite)
 };
 
-/// The names of the pictures on a small, flat card, and its colour.
+/// The names of the pictures on a small, flat card, and the colour of its suit.
 struct CardVisualPreset {
   std::string SuitTexture;
   std::string ValueTexture;
   draw::Colour SuitColor;
 };
 
-/// The appearance of small, flat cards. There is a JSON file for each language that has its own letters on the cards.
+/// The appearance of small, flat cards. Their letters depend on the language, so there are several JSON files.
 struct CardsVisualPresets {
   std::string ValueLangPostfix;  // for the letters on jacks, queens, kings and aces
   std::vector<CardSuitPreset> CardSuitColors;

@@ -26,7 +26,7 @@ class GameCard : public Piece {
   const std::optional<data::Card>& Card() const { return _card; }
   void SetCard(data::Card card);
   void ClearCard(Sprite back);  // makes the value unknown
-  void UpdateCardVisual();      // must be called when the letters on the cards change
+  void UpdateCardVisual();      // must be called when the language changes
 
   /// Returns the code that the server uses for the card, or 0 if its value is unknown.
   int Code() const { return _card ? AsInt(*_card) : 0; }
@@ -54,7 +54,7 @@ class GameCard : public Piece {
   void SetSelectionModeDimVisible(bool isVisible) { _drawer->SetDimVisible(isVisible); }
   void OnRemovedFromZone();
 
-  /// Returns the card and its last move, for error messages.
+  /// Describes the card and its last move, for error messages.
   std::string DebugData() const;
 
  private:

@@ -228,14 +228,14 @@ void GameCardsController::OnPlayerTake(const std::vector<DealtCard>& cardsToDeal
                                        std::int64_t takerId) {
   RollbackPendingCards();
   PlayerCardsZone* taker = GetPlayerCardsZone(takerId);
-  float delayAfterTaking = taker ? ScheduleTaking(*taker) : 0;
+  float delayAfterTaking = taker ? MoveTableCardsTo(*taker) : 0;
   float dealingEndDelay = ScheduleDealing(PlanDealing(cardsToDeal), {.delay = delayAfterTaking, .withSound = true});
   AddDelay(dealingEndDelay + Presets().DelayAfterPlayerTake);
 }
 
 /// Moves the cards on the table to a hand, one after another. Returns the delay, in seconds, after which another card
 /// could be moved.
-float GameCardsController::ScheduleTaking(PlayerCardsZone& taker) {
+float GameCardsController::MoveTableCardsTo(PlayerCardsZone& taker) {
   std::vector<GameCard*> cards = _table->GetCardsOnTable();
   if (!cards.empty()) {
     _sounds->Play(SoundType::CardFromTableToHand);

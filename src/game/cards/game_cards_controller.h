@@ -91,7 +91,7 @@ class GameCardsController : public Space,
   void SetCardsToTableZone(const std::vector<data::TableSlot>& table);
   void MoveCardFromDeckToSlot(int cardCode, TableCardsZoneSlot& slot);
   void ResetCards(const Update& update);
-  float ScheduleTaking(PlayerCardsZone& taker);
+  float MoveTableCardsTo(PlayerCardsZone& taker);
   void RollbackPendingCards();
 
   static void ValidatePendingCard(GameCard* card, std::optional<int> serverCardInSamePlace,

@@ -86,12 +86,12 @@ void PlayerCardsZone::ForEachCardPose(const std::function<void(GameCard& card, c
   }
 }
 
-/// The fan has at most six places, because nobody could count more cards at a glance. All other cards share the last.
+/// The fan has at most six places, because nobody could count more cards at a glance. Extra cards share the last one.
 Pose PlayerCardsZone::GetCardPose(const GameCard& /*card*/, int index, int count) const {
   constexpr int MinPlaces = 2;
   constexpr int MaxPlaces = 6;
   constexpr int PlaceOfSingleCard = 1;  // off-centre, because the player's avatar covers the middle
-  constexpr float FixedSpread = 27;
+  constexpr float FixedSpread = 27;     // for any number of cards
   constexpr FanShape Shape{.radius = 1100, .angleStep = FixedSpread, .maxSpreadAngle = FixedSpread};
   CardFan fan(Shape, std::clamp(count, MinPlaces, MaxPlaces));
   int place = count == 1 ? PlaceOfSingleCard : std::min(index, MaxPlaces - 1);

@@ -150,7 +150,7 @@ GameCard* QuarnGameCardsInputController::FindCardInHand(Point stagePoint) const 
   return found;
 }
 
-/// Moves the dragged card with the finger. On its way to the table, the card turns flat and shrinks.
+/// Moves the dragged card with the finger. The closer it gets to the table, the flatter and smaller it becomes.
 void QuarnGameCardsInputController::DragTo(Point stagePoint) {
   constexpr float HeightAboveTable = 230;
   constexpr Rotation Flat;

@@ -26,7 +26,7 @@ class QuarnPresetsService : public Service {
   /// Returns the presets for the player's language.
   const client::CardsVisualPresets& CardsVisualPresets() const { return _visualPresets; }
 
-  /// Raised when the letters on the cards change.
+  /// Raised when the visual presets are reloaded, for example because the language has changed.
   Event<> CardsVisualPresetsChanged;
 
  private:

@@ -30,8 +30,8 @@ void PlayerBubbleComponent::SetVisible(bool isVisible) {
   }
 }
 
-/// Hides the bubble after `seconds`. Hides it early if another bubble covers it at the start or near the end, so that
-/// it doesn't reappear for just a moment.
+/// Hides the bubble after `seconds`. If another bubble covers it half a second before that, hides it then, so that it
+/// doesn't reappear for just a moment. If it is covered from the start, hides it immediately.
 Task<> PlayerBubbleComponent::HideAfterDelay(double seconds) {
   constexpr double MinReappearanceSeconds = 0.5;
   double lastSeconds = std::min(seconds, MinReappearanceSeconds);
