@@ -66,7 +66,7 @@ void DesktopBridge::Call(const Request& request) {
 int DesktopBridge::CallSingleton(const std::string& className, const std::string&) { ThrowUnavailable(className); }
 
 /// On the first launch, creates the device id, or copies it from the other game if the player already has one there.
-/// Anybody who knows the id can sign in as this guest, so it is stored with the secrets.
+/// Anybody who knows the id can sign in to the player's guest account, so it is stored with the secrets.
 std::string DesktopBridge::LoadOrCreateDeviceId() {
   constexpr const char* Key = "deviceId";
   std::string id = _secrets->Get(Key);

@@ -73,8 +73,8 @@ bool CheckSuccess(GError* error) {
 
 }  // namespace
 
-/// Uses the keyring, unless the client's secrets are only in secrets.json. A client that started with this file keeps
-/// using it, because a keyring that is unlocked now may be locked at the next launch.
+/// Uses the keyring if it is unlocked. If earlier secrets are in secrets.json and not in the keyring, keeps using this
+/// file, because the keyring may be locked again at the next launch.
 ProtectedStore::ProtectedStore(std::filesystem::path folder)
     : _folder(std::move(folder)), _keyringName(FallbackKeyringName(_folder)), _isUsingKeyring(HasUnlockedKeyring()) {
   try {

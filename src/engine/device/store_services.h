@@ -76,7 +76,7 @@ class AppleSignIn {
 
   virtual ~AppleSignIn() = default;
 
-  /// Signs the user in, and requests their name. Throws an exception with the name of the error.
+  /// Signs the user in, and requests their name. On failure, throws an exception with the name of the error.
   virtual core::Task<Credential> LoginWithAppleId() = 0;
 
   /// Must be called in every frame during a sign-in, because it delivers the response.

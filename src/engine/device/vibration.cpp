@@ -26,7 +26,7 @@ GVariant* ToVariant(const std::vector<Vibration::Beat>& rhythm) {
   return g_variant_new("(sa(du))", AppId, &beats);
 }
 
-/// The "quiet" profile turns off the sound of the event.
+/// Returns the arguments for TriggerFeedback. The "quiet" profile turns off the sound of the event.
 GVariant* ButtonPressedArguments() {
   GVariantBuilder hints;
   g_variant_builder_init(&hints, G_VARIANT_TYPE("a{sv}"));

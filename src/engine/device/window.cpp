@@ -86,7 +86,7 @@ void SetHints(const std::string& title) {
 }
 
 /// Returns the position and size of a new window. It is larger on high-resolution displays, but always fits on the
-/// display. For each existing window, it is moved to the right by its own width.
+/// display. If other windows are open, it is placed to the right of them, as far as there is space.
 SDL_Rect WindowBounds(int width, int height, int otherWindowCount) {
   SDL_Rect window{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height};
   SDL_Rect display;
@@ -130,7 +130,7 @@ class SdlWindow final : public Screen {
   void Present() override { SDL_GL_SwapWindow(_window); }
   void KeepAwake(bool isAwake) override { isAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
 
-  /// Prefers the age that the driver reports, even with software rendering.
+  /// With software rendering, the buffer keeps its content, so its age is 1 unless EGL reports another one.
   int BufferAge() const override {
     EGLSurface surface = eglGetCurrentSurface(EGL_DRAW);
     EGLint age = 0;

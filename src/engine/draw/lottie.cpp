@@ -156,8 +156,7 @@ class Sanitizer {
     _writer.End('}');
   }
 
-  /// Returns true if the value is the folder or the name of a picture file. Pictures embedded in the document are
-  /// allowed.
+  /// Returns true if the value is the folder or the name of a picture file, rather than an embedded picture.
   static bool IsFileReference(std::string_view key, const element& value) {
     std::string_view text;
     bool isPath = (key == "u" || key == "p") && value.get(text) == simdjson::SUCCESS;

@@ -109,12 +109,12 @@ bool TextCache::AddRow(int height) {
     int unusedHeight = TextureSize - newRow.Y();
     newRow.unwrappedY += static_cast<std::uint64_t>(unusedHeight);
   }
-  auto isOverwritten = [&](const Row& row) { return row.unwrappedY + TextureSize < newRow.UnwrappedBottom(); };
-  while (!_rows.empty() && isOverwritten(_rows.front())) {
+  auto overlapsNewRow = [&](const Row& row) { return row.unwrappedY + TextureSize < newRow.UnwrappedBottom(); };
+  while (!_rows.empty() && overlapsNewRow(_rows.front())) {
     const Row& oldestRow = _rows.front();
-    bool isNew = oldestRow.firstFrame + MinRowFrames > _frame;
+    bool isRecent = oldestRow.firstFrame + MinRowFrames > _frame;
     bool hasUnpaintedText = oldestRow.lastFrame == _frame;
-    if (isNew || hasUnpaintedText) {
+    if (isRecent || hasUnpaintedText) {
       return false;
     }
     _rows.pop_front();
