@@ -80,7 +80,7 @@ class Api {
 
   std::string captchaKey;  // site key of the captcha that the client shows
 
-  /// Returns the fault to inject into a request to this path, if any, and decrements its `Times`.
+  /// Returns the fault to inject into a request to this path, if any. Each call counts towards Fault::Times.
   std::optional<Fault> TakeSimulatedFault(std::string_view path);
 
  private:

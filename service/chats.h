@@ -12,7 +12,7 @@ namespace service {
 struct Service;
 
 /// Private chats between two players. Friends can send any number of messages. Other players can send one message for
-/// each message that they receive, and one more for certain gifts that they send. Bots reply automatically.
+/// each message that they receive. Some gifts let their sender write one more. Bots reply automatically.
 class Chats {
  public:
   explicit Chats(Service& service);
@@ -33,7 +33,7 @@ class Chats {
   /// Lets `player` send one more message to `other`, who is not a friend.
   void AllowOneMoreMessage(std::int64_t player, std::int64_t other);
 
-  /// Undoes all calls of AllowOneMoreMessage for these two players, in both directions.
+  /// Undoes all calls to AllowOneMoreMessage for these two players, in both directions.
   void ForbidMessages(std::int64_t one, std::int64_t other);
 
   /// Returns the last `count` messages up to the timestamp `until`, oldest first.

@@ -44,7 +44,7 @@ constexpr const char* BetsJson = R"({
   "defaultBetIndex": 2
 })";
 
-/// New players start with the first of the tableSeats, the first of the deckSizes, and throw-in mode.
+/// For new players, the client selects the first of the tableSeats, the first of the deckSizes, and throw-in mode.
 constexpr const char* QuarnJson = R"({
   "tableSeats": [2, 3, 4, 5, 6],
   "deckSizes": [24, 36, 52],

@@ -423,7 +423,7 @@ std::optional<data::PaymentOfferResponse> OfferRules::MakePaymentOffer(const cha
   return offer;
 }
 
-/// Offered daily to players with an unfinished series, and every three days to all others.
+/// Offered daily to players with an unfinished tournament series, and every three days to all others.
 std::optional<data::TournamentsOfferResponse> OfferRules::MakeTournamentsOffer() const {
   constexpr int MinGames = 3;
   std::int64_t cooldownDays = _player.activeSeries ? 1 : 3;

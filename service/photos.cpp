@@ -102,7 +102,7 @@ class Photos {
     _database.Run(  // removes avatars that an older version of the service left behind when their photo was deleted
         "update players set avatar = '' where avatar != '' and not is_made_up "
         "and not exists (select 1 from photos where player = players.id and is_avatar)");
-    // Delete pictures together with the photos and players that use them, even when an account expires.
+    // These triggers delete the pictures of deleted photos and players, including expired accounts.
     _database.Run(
         "create trigger if not exists photo_removed after delete on photos begin "
         "delete from pictures where name = old.picture; end");

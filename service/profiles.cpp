@@ -152,7 +152,7 @@ int FindPlace(const data::Leaderboard& leaderboard, std::int64_t player) {
   return 0;
 }
 
-/// Returns a player's league and place. Bots can be on many leaderboards, so the viewer's own one takes precedence.
+/// Returns a player's league and place. Bots can be on many leaderboards, so the viewer's own takes precedence.
 data::PlayerLeagueAndPlace GetLeaguePlace(Service& service, std::int64_t player, std::int64_t viewer) {
   data::PlayerLeagueAndPlace leaguePlace = service.leagues.GetPlace(player);
   if (!Accounts::IsBot(player)) {

@@ -17,8 +17,8 @@ inline PipNumbers GetPipNumbers(const data::DominoTileSchema& tile) {
 std::vector<data::DominoTileSchema> MakeFullTileSet();
 
 /// The line of tiles on the table. Tiles connect at equal numbers. Doubles lie across the line and connect on both
-/// sides. In All Fives mode, the first double is the spinner, which also connects at its ends. The service only tells
-/// clients which tile each one is connected to. Their TableLine class follows the same rules and works out the layout.
+/// sides. In All Fives mode, the first double is the spinner, which also connects at its ends. For each tile, the
+/// service sends only its neighbour. The client's TableLine class follows the same rules and works out the layout.
 class DominoLine {
  public:
   using Tile = data::DominoTileSchema;

@@ -12,7 +12,7 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-// Clients have no error messages for these keys, because they don't let players make such moves.
+// Clients prevent these errors, so they have no messages for them.
 constexpr const char* TileDoesNotFit = "tile_does_not_fit";
 constexpr const char* PlayerStateIsNotBoneyardDrawer = "player_state_is_not_boneyard_drawer";
 constexpr const char* BoneyardSlotIsEmpty = "boneyard_slot_is_empty";
@@ -110,7 +110,7 @@ void DominoMatch::EndTurn(int seat) {
   }
 }
 
-/// Nobody has to act after this, so Advance() ends the game.
+/// Leaves nobody to act in the last round, so that Advance() ends the game after the pause.
 void DominoMatch::EndGameAfterPause(data::DominoRoomPlayerGameData& lastPlayer) {
   _table.IsLastRound = true;
   lastPlayer.State = WaitingState;
@@ -129,8 +129,8 @@ std::string DominoMatch::DrawBoneyard(int seat, int slot) {
   _boneyard.erase(_boneyard.begin());
   player.Hand->push_back(nextTile);
   ++player.HandSize;
-  // The player had to draw, so none of their earlier tiles has an open number. The new tile may have any number, but it
-  // is laid next if it fits.
+  // The player had to draw, so they had none of the open numbers. If the new tile has one, it is laid next. The other
+  // numbers become unknown again, because the new tile may have them.
   _numbersNotInHand[seat] = _line.OpenNumbers();
   _pauseSeconds = DrawTileSeconds;
   StartTurn(seat);
@@ -259,7 +259,7 @@ void DominoMatch::UpdateFrozenScores(bool isDraw) {
   }
 }
 
-/// Returns the seat of the winner with the fewest pips, who leads the next round.
+/// Returns the seat of the player who leads the next round: of this round's winners, the one with the fewest pips.
 int DominoMatch::FindLeaderAfterBlock() const {
   std::optional<int> leader;
   for (int seat = 0; seat < _settings.Seats; ++seat) {

@@ -445,7 +445,7 @@ int QuarnMatch::RefillHands() {
 }
 
 /// Ends the game. Each of the first `rankedCount` players who have finished gets their own place, and all others share
-/// the next one. After a draw, nobody wins, not even those who have finished early.
+/// the next one. In a draw, nobody wins, not even those who finished early.
 void QuarnMatch::End(std::size_t rankedCount, data::PlayerGameResultType othersResult,
                      data::GameOverOutcome endReason) {
   using Type = data::PlayerGameResultType;

@@ -38,7 +38,7 @@ class QuarnMatch final : public Match<data::QuarnGame> {
   data::QuarnRoomGameData GetTableView(int viewer) const override;
   data::QuarnRoomPlayerGameData GetSeatView(int seat, int viewer) const override;
 
-  /// Returns the current state with all hidden cards. The caller adds the time and the players' names.
+  /// Returns the current state, including all hidden cards. The caller adds the time and the players' names.
   data::GameReplayStep MakeReplayStep() const;
 
   std::vector<int> ActiveSeats() const override;
@@ -48,7 +48,7 @@ class QuarnMatch final : public Match<data::QuarnGame> {
   bool HasChoice(int seat) const override;
   bool PlayDefaultMove(int seat, core::Random& random) override;
 
-  /// Does nothing for players who are already out. After a timeout, players lose only if they can't pass.
+  /// Does nothing if the player is already out. After a timeout, the player passes if possible, and loses otherwise.
   void Leave(int seat, bool isTimeout) override;
 
   std::optional<std::vector<Outcome>> Result() const override { return _result; }

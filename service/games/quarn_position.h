@@ -46,8 +46,8 @@ struct QuarnPosition {
   /// Returns true if there is room for another attack card, and the defender has a card left to beat it.
   bool CanAttackContinue() const { return table.HasAttackSlots() && CountUnbeaten() < players[defender].CardsCount; }
 
-  /// Returns true if at most one player has cards left, so that the result is certain. Returns false if that player is
-  /// a defender who can still play all of their cards, because the game would then end in a draw.
+  /// Returns true if at most one player has cards left, unless that player is a defender who can still play them all,
+  /// which would end the game in a draw.
   bool IsDecided() const;
 
  private:

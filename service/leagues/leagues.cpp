@@ -242,7 +242,7 @@ int Leagues::PlaceOf(const Members& members, std::int64_t player) {
   return 1 + static_cast<int>(std::ranges::find(members, player, &Member::player) - members.begin());
 }
 
-/// Returns a bot's place in a simulated party: the bots in its group that are in the same league.
+/// Returns a bot's place among the bots of its group and league, as if they were a party.
 int Leagues::FindPlaceAmongBots(const Season& season, std::int64_t bot) const {
   const League& league = LeagueOf(bot);
   double progress = season.ProgressAt(_settings.NowSeconds());

@@ -21,7 +21,7 @@ struct Season {
 
 /// The leagues and their seasons. After their first game of a season, players join a party: a group of players in the
 /// same league who compete with each other. Most of them are bots, whose points grow over time. At the end of the
-/// season, the best players are promoted, the last are relegated, and all get a message with their rewards.
+/// season, the top players are promoted, the bottom ones are relegated, and all get a message with their rewards.
 class Leagues {
  public:
   struct Dependencies {

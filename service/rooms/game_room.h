@@ -21,7 +21,7 @@ class GameRoom : public Room {
   std::string GameName() const override { return Kind::Game::Name; }
   json::Raw GetSettingsJson() const override;
 
-  /// Updates the room's entry in the lobby, which exists as long as players can join.
+  /// Updates the room's entry in the lobby, or removes it if no more players can join.
   void UpdateLobby() override;
 
  protected:

@@ -201,8 +201,8 @@ int Tournaments::PointsFor(std::int64_t player, const CityRules& city, const dat
   return static_cast<int>(std::lround(bet.PointsReward * multiplier));
 }
 
-/// Returns the bets that cost at most a fifth of the player's chips, because the client preselects the highest bet that
-/// the player can afford. The lowest bet is always available.
+/// Returns the bets that cost at most a fifth of the player's chips. Otherwise, the client might preselect a bet that
+/// costs nearly all of them. The lowest bet is always available.
 std::vector<data::TournamentBet> Tournaments::BetsFor(std::int64_t player, const CityRules& city) const {
   constexpr int MinAffordableSeries = 5;
   std::int64_t maxBet = _service.accounts.CountChips(player) / MinAffordableSeries;
