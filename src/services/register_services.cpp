@@ -90,8 +90,8 @@ void RegisterGame(Scope& scope, data::DominoGame) {
   scope.Singleton<DominoClientSettingsService>().As<ClientSettingsService>();
 }
 
-/// Registers the sign-in providers. Must be called after RegisterGame, because players see the providers in the order
-/// of registration, and VK and OK come first.
+/// Registers the sign-in providers that both games have. Must be called after RegisterGame, because players see the
+/// providers in the order of registration, and the game's own providers come first.
 void RegisterSignIn(Scope& scope) {
   scope.Singleton<VKIDAuth>();
   scope.Singleton<GooglePlayGames>();

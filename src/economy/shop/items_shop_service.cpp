@@ -55,7 +55,7 @@ Task<> ItemsShopService::Load(CancellationToken token) {
   ShopUpdated.Raise();
 }
 
-/// Retries even if the player does not open the shop, because offers and VIP also need the catalogue.
+/// Retries a failed load even if the player does not open the shop, because offers and VIP also need the catalogue.
 Task<> ItemsShopService::LoadAfterDelay() {
   constexpr double RetrySeconds = 5;
   if (_isRetryScheduled) {

@@ -14,7 +14,7 @@ class ShopErrorComponent : public Component {
  public:
   ShopErrorComponent();
 
-  /// `nameKey` is the translation key of the text that replaces {0}.
+  /// `nameKey` is the translation key of the text that replaces {0} in the caption.
   void SetCaption(std::string_view key, const std::string& nameKey) {
     _caption->SetTextWithLocalizedValues(key, {nameKey});
   }

@@ -33,7 +33,7 @@ void AvatarComponent::SetAvatar(const std::string& url, const std::string& hatId
   }
 }
 
-/// Loads the photo. Shows the placeholder only if this takes a while, so that it does not flash up before every photo.
+/// Loads the photo. Shows the placeholder only if this takes a while, so that it doesn't flash before every photo.
 Task<> AvatarComponent::Load(bool isUrlFull) {
   SetPlaceholderVisible(_url.empty());
   if (_url.empty()) {

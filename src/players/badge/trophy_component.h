@@ -16,7 +16,7 @@ class PresetsService;
 /// The trophy that a player displays next to their name.
 class TrophyComponent : public Component {
  public:
-  /// If the city or the tier is missing, shows the placeholder, or nothing if `showPlaceholder` is false.
+  /// If the city or the tier is missing, shows the placeholder, unless the template disables it.
   void SetTrophy(const std::string& cityId, std::optional<int> trophyTier);
 
   /// Shows a new trophy, with an animation that replaces the old one. If `trophy` is empty, only removes the old one.

@@ -14,7 +14,7 @@ class PresetsService;
 /// Returns the fill for the glow behind a trophy.
 draw::Fill GlowOf(const data::TrophyPreset& preset, const PresetsService& presets);
 
-/// Plays the animated effect of a trophy. Effect templates are designed for 512 × 512 units and scaled to fit.
+/// Plays the animated effect of a trophy, scaled to fit.
 class TrophyEffect : public Component {
  public:
   /// Shows the effect with this template name. An empty name removes the current effect.
@@ -23,7 +23,7 @@ class TrophyEffect : public Component {
   void OnLayout() override;
 
  private:
-  static constexpr float DesignSize = 512;
+  static constexpr float DesignSize = 512;  // width and height of the effect templates
 
   WeakRef<Node> _effect;
   std::string _templateName;

@@ -48,8 +48,8 @@ Task<> CollectionsService::UpdatePlayerCollections() {
   ApplyResponse(response.Item);
 }
 
-/// Also loads the recently used items, because Rebuild() would otherwise overwrite them on the server. Stops waiting
-/// for them when the collections have loaded and a minimum time has passed.
+/// Also loads the recently used items, because RecentCollectionsQueue::Rebuild would otherwise overwrite them on the
+/// server. Stops waiting for them when the collections have loaded, but not before `minWaitSeconds` have passed.
 Task<RequestResultOf<data::CollectionsResponse>> CollectionsService::Fetch() {
   const double minWaitSeconds = _areCollectionsFetched ? 1 : 10;
   auto collectionsTask = _server->GetCollections();
@@ -86,18 +86,17 @@ void CollectionsService::ApplyResponse(const data::CollectionsResponse& response
   EquipUnsavedHat(isFirstLoad);
 }
 
-/// Sends a hat change again if it was interrupted, for example because the client was closed. A change from this
-/// session is kept even if the hat is locked, because the player may be buying it at that moment.
+/// Repeats a hat change that was interrupted, for example because the client was closed.
 void CollectionsService::EquipUnsavedHat(bool isFromLastSession) {
   std::optional<std::string> hatId = UnsavedHat();
-  if (!hatId || _runningHatChangeCount > 0) {
+  if (!hatId || _pendingHatChangeCount > 0) {
     return;
   }
   auto hat = _collections.Decor.TryGet(*hatId);
   bool isUnlocked = hatId->empty() || (hat && hat->IsUnlocked);
   if (isUnlocked && hatId != _profile->PlayerProfile().HatId) {
     Start(SetHat(*hatId));
-  } else if (isFromLastSession) {
+  } else if (isFromLastSession) {  // otherwise, the player may still be buying the hat
     ClearUnsavedHat();
   }
 }
@@ -162,15 +161,15 @@ Task<bool> CollectionsService::SetHat(std::string hatId) {
   if (!CanEquipHat(hatId)) {
     co_return false;
   }
-  if (_runningHatChangeCount == 0) {
+  if (_pendingHatChangeCount == 0) {
     _confirmedHatId = _profile->PlayerProfile().HatId;
   }
-  ++_runningHatChangeCount;
+  ++_pendingHatChangeCount;
   int changeId = ++_lastHatChangeId;
   EquipHat(hatId);
   StoreUnsavedHat(hatId);
   RequestResult result = co_await _server->SetHat(hatId);
-  --_runningHatChangeCount;
+  --_pendingHatChangeCount;
   if (result.Success()) {
     _confirmedHatId = hatId;
   }

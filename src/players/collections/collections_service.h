@@ -70,8 +70,8 @@ class CollectionsService : public Service, public IDecorCatalogue {
   std::string _lastResponse;
   AtomicBool _isFetching;
   int _lastHatChangeId = 0;  // number of changes started so far
-  int _runningHatChangeCount = 0;
-  std::string _confirmedHatId;  // the server's hat while changes are running
+  int _pendingHatChangeCount = 0;
+  std::string _confirmedHatId;  // the server's hat while changes are pending
 };
 
 }  // namespace client

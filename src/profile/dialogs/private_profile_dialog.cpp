@@ -30,7 +30,7 @@ PrivateProfileDialog::PrivateProfileDialog() {
   _profile->TrophyButton->Clicked.Add(this, [this] { _uiController->EnqueuePopup<MyTrophiesPopup>(); });
 }
 
-/// While the lobby is closed, disables the buttons that open its pages.
+/// Disables the hat and league buttons outside the lobby, because they open its pages.
 void PrivateProfileDialog::OnActivate() {
   ProfileDialogBase::OnActivate();
   bool isInLobby = _uiController->IsScreenOpen<LobbyScreen>();
@@ -52,7 +52,7 @@ void PrivateProfileDialog::OnProfileLoaded(const data::PlayerProfileSchema& prof
   }
 }
 
-/// Waits for photo changes that were started before the dialog opened, and then reloads the profile.
+/// Reloads the profile when all photo changes have finished. Until then, it may be outdated.
 Task<> PrivateProfileDialog::ReloadAfterPhotoChanges() {
   while (_avatarService->IsChangingPhotos()) {
     co_await NextFrame();

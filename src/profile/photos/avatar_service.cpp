@@ -103,8 +103,8 @@ Task<OperationResult> AvatarService::DeletePhotoAsync(int photoId, bool isAvatar
   co_return ToOperationResult(result);
 }
 
-/// If the file is too large, scales both sides of the photo by the ratio of the maximum to the actual file size. This
-/// removes more pixels than necessary, so one pass is usually enough.
+/// Shrinks the photo until the file is small enough. Scaling both sides by `ratio` shrinks the file more than
+/// necessary, so one pass is usually enough.
 std::string AvatarService::EncodePhoto(Sprite photo) {
   constexpr int Quality = 95;
   std::string file = photo->ToJpeg(Quality);

@@ -38,7 +38,7 @@ class AvatarService : public Service {
   /// Lets the player pick a picture from the device and crop it.
   Task<OperationResult> ChangeAvatarAsync();
 
-  /// Lets the player crop one of their photos.
+  /// Lets the player crop their new avatar from `photo`.
   Task<OperationResult> SelectAvatarAsync(data::ProfilePhoto photo);
 
   Task<OperationResult> DeleteAvatarAsync();

@@ -44,7 +44,7 @@ void LikeButtonComponent::SetLike() {
   }
 }
 
-/// Disables the button until the server responds, and then starts the rate limit.
+/// Blocks the button until shortly after the server has responded.
 Task<> LikeButtonComponent::Send(bool isLiked) {
   int photoId = _photo->Id;
   _likeButton->SetInteractable(false);

@@ -9,7 +9,7 @@ namespace client {
 
 class SoundsAndVibrations;
 
-/// A panel in front of the photo viewer that lists all players who like a photo.
+/// A panel in the photo viewer that lists all players who like a photo.
 class PhotoLikesDialog : public Component {
  public:
   PhotoLikesDialog();

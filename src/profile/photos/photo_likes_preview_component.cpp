@@ -25,7 +25,7 @@ data::PhotoLikesPreview* PhotoLikesPreviewComponent::FindPreview(const SharedPho
   return found == _likesPreview.Previews.end() ? nullptr : &*found;
 }
 
-/// Shows some players who like the photo, and the name of one of them. Prefers a name with a profile status.
+/// Shows some players who like the photo, and the name of one of them, preferably one with a profile status.
 void PhotoLikesPreviewComponent::UpdateLikesPreview(const SharedPhoto& photo) {
   _selectedPhoto = photo;
   const data::PhotoLikesPreview* preview = FindPreview(photo);

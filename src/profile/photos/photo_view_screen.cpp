@@ -72,7 +72,7 @@ void PhotoViewScreen::KeepPhotoCentredAfterReload(const std::vector<SharedPhoto>
     return;
   }
   bool wasReloaded = *samePhoto != _centredPhoto;
-  if (wasReloaded) {
+  if (wasReloaded) {  // otherwise, a photo that could not be deleted reappears in the centre
     _centredIndex = static_cast<std::size_t>(samePhoto - photos.begin());
   }
 }

@@ -15,8 +15,8 @@ namespace client {
 
 namespace {
 
-/// Waits for `change`, and shows a popup if it succeeds. The service owns this task, so the popup appears even if the
-/// profile has been closed.
+/// Waits for `change`, and shows a popup if it succeeds. `service` is the coroutine's owner, so the popup appears even
+/// if the profile has been closed.
 template <class Result>
 Task<Result> ShowPopupOnSuccess(AvatarService& service, Task<Result> change, std::string key) {
   Result result = co_await std::move(change);

@@ -12,7 +12,7 @@ namespace client {
 
 namespace {
 
-/// Saves the default settings for new players.
+/// GetRoomSettings saves the default settings if the player has none yet.
 template <class Config, class Storage>
 void SaveInitialRoomSettings(const Config& config, Storage& storage) {
   std::ignore = GetRoomSettings(config, storage);

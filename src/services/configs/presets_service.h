@@ -10,7 +10,7 @@
 namespace client {
 
 /// Defines how to display items for which the server sends only an id, such as leagues and player statuses. Read from
-/// the assets folder `presets`.
+/// the `presets` folder of the assets.
 class PresetsService : public Service, public ILogPriorities {
  public:
   explicit PresetsService(const std::filesystem::path& folder);
@@ -27,7 +27,7 @@ class PresetsService : public Service, public ILogPriorities {
   }
 };
 
-/// Presets that differ between the games, such as table colours. Read from the folder of the game.
+/// Presets that differ between the games, such as table colours. Read from the game's subfolder of `presets`.
 class GameSpecificPresetsService : public Service {
  public:
   GameSpecificPresetsService(const std::filesystem::path& folder, const std::string& route);

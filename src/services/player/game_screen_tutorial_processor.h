@@ -15,7 +15,7 @@ class GameScreenTutorialProcessor : public Service {
   bool ReadyButtonClickTutorialCompleted() const;
   void CompleteReadyButtonClickTutorial();
 
-  /// Reserved for a hint that explains how to leave the table.
+  /// Not used yet, because there is no hint that explains how to leave the table.
   bool GameTableExitTutorialCompleted() const;
   void CompleteGameTableExitTutorial();
 

@@ -15,8 +15,8 @@ template <class Game>
 using PlayerStorageOf =
     std::conditional_t<std::same_as<Game, data::QuarnGame>, QuarnPlayerStorageService, DominoPlayerStorageService>;
 
-/// Returns the settings of the player's last game. The first time, takes them and the tile colour from the lobby
-/// configuration, and saves them.
+/// Returns the settings of the player's last game. The first time, saves the defaults from the lobby configuration, and
+/// returns them.
 data::RoomSettingsOf<data::QuarnGame> GetRoomSettings(const data::QuarnLobbyConfig& config,
                                                       QuarnPlayerStorageService& storage);
 data::RoomSettingsOf<data::DominoGame> GetRoomSettings(const data::DominoLobbyConfig& config,

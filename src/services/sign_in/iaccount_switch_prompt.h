@@ -13,7 +13,7 @@ namespace client {
 
 struct OperationResult;
 
-/// Asks players whether they want to switch to another account of theirs.
+/// Asks the player whether to switch to another of their accounts.
 class IAccountSwitchPrompt {
  public:
   virtual ~IAccountSwitchPrompt() = default;

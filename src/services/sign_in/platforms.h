@@ -35,7 +35,7 @@ class RuStorePlatform : public PortalPlatform {
 
 class AppStorePlatform : public PortalPlatform {
  public:
-  /// Throws, because the App Store shows its rating dialog without our help.
+  /// Always throws, because the client can't open the App Store's rating dialog.
   Task<bool> ShowRateUsDialog() override;
   Task<> Initialize() override;
 
