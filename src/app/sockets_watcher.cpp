@@ -43,7 +43,7 @@ void SocketsWatcher::OnPostTick() {
     return;
   }
   if (_uiController->IsScreenOpen<WaitingScreen>() || _uiController->IsScreenOpen<PreloaderScreen>()) {
-    // While one of these screens is open, the code that opened it connects the hubs.
+    // The code that opens these screens also connects the hubs.
     UpdateConnectionLostPopup(IsAnyConnectionLost());
     return;
   }

@@ -48,7 +48,7 @@ class Tour {
   /// Wins the next game to get league points, then returns to the lobby and ends the season.
   void PlaySeason();
 
-  /// Claims the offers of a day.
+  /// Claims the day's offers, and saves a screenshot of each.
   void CaptureOffers(int day);
 
   /// Sets the service's clock to noon. 0 stands for the next noon, 1 for noon on the day after, and so on. Many things

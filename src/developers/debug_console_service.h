@@ -33,7 +33,7 @@ class DebugConsoleService : public Service, public IDebugConsole {
   /// them.
   bool HasAllTools() const;
 
-  /// Closes the window and leaves only its handle, so that the screen behind the window is visible.
+  /// Closes the console to show the screen behind it. A button at the edge of the screen reopens it.
   void HideWindow();
 
   const DebugLog& Log() const { return _log; }

@@ -28,7 +28,7 @@ struct Trajectory {
   Pose operator()(const Pose& from, const Pose& to, float progress) const;
 };
 
-/// Describes how a piece flies to its target in a fixed time, instead of gliding there.
+/// A flight of a piece to its target in a fixed time. Without a flight, a piece glides there; see piece.h.
 struct Flight {
   float seconds = 0.25f;
   TrajectoryFunction trajectory = Trajectory();

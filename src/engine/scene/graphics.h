@@ -24,7 +24,7 @@ class Box : public Component {
   draw::Box _style;
 };
 
-/// A picture. Attributes refer to it by the same name as the <sprite> tags in texts.
+/// A picture. Attributes use the same names for pictures as the <sprite> tags in texts.
 using Sprite = std::shared_ptr<const draw::Picture>;
 void Parse(Words& words, Sprite& value);
 

@@ -12,8 +12,7 @@ namespace {
 
 constexpr std::size_t None = -1;
 
-/// Returns the index of the matching old node for each node of the new template. Nodes match if they have the same name
-/// and the same parent.
+/// For each node of the new template, returns the index of the old node with the same name and parent, or None.
 std::vector<std::size_t> MatchNodes(const Template& newTemplate, const Template& oldTemplate) {
   std::vector<std::size_t> matches(newTemplate.nodes.size(), None);
   std::vector<bool> isTaken(oldTemplate.nodes.size());
@@ -70,7 +69,7 @@ bool HaveChanged(const Templates::Files& files) {
   return std::ranges::any_of(files, hasChanged);
 }
 
-/// Runs a reload in its own scope, which then owns the created objects until the reloaded view is destroyed.
+/// Calls `reload` in a scope of its own, where new components can create objects that live as long as the view.
 class ScopedReload final : public core::View {
  public:
   explicit ScopedReload(const std::function<void()>& reload) { reload(); }
@@ -214,8 +213,8 @@ void TemplateInstance::ReloadComponents(const Template& oldTemplate, bool logsUn
   }
 }
 
-/// Adds the components that are no longer in the template to `components`, and disables them. Also adds
-/// placeholders, but leaves them enabled, because they were never in the template.
+/// Appends all components that are not in the template to `components`. Disables them, unless they are placeholders
+/// for missing elements.
 void TemplateInstance::DisableAndAppendRemoved(std::vector<Component*>& components) {
   for (const auto& component : _components) {
     bool isInTemplate = std::ranges::find(components, component.get()) != components.end();

@@ -24,7 +24,7 @@ core::Task<bool> LottiePicture::Load(std::string document, float frame) {
     throw;
   }
   auto frameRequestedWhileLoading = static_cast<float>(_targetFrame);
-  RequestFrame(frameRequestedWhileLoading);
+  RequestFrame(frameRequestedWhileLoading);  // starts UpdateFrames if this frame is not shown yet
   co_return true;
 }
 

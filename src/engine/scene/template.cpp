@@ -137,7 +137,7 @@ struct Templates::Builder {
     }
   }
 
-  /// If the root does not have the required class, reports an error and changes the class.
+  /// If the root does not have the required class, reports an error and corrects the class.
   void RequireRootClass(Element& root) const {
     const ComponentClass* required = result.rootClass;
     if (required && !required->isAttached && root.name != required->name) {

@@ -28,8 +28,8 @@ void Parse(const std::string& text, Node*& value, const Theme&) {
 }
 
 Node& BuildContext::MakePlaceholder(std::string_view type, std::string_view id) const {
-  static File noFile;
-  static const Element EmptyElement{.file = &noFile};
+  static File unnamedFile;
+  static const Element PlaceholderElement{.file = &unnamedFile};
   const ComponentClass* componentClass = core::Scope::Current().Get<Templates>().FindClass(type);
   std::string error = "there is no " + std::string(type) + " with the id " + std::string(id);
   bool isPlainNode = type == "Node";
@@ -39,7 +39,7 @@ Node& BuildContext::MakePlaceholder(std::string_view type, std::string_view id) 
   component.element->Report(error);
   Node& node = instance.AddNode(&instance.GetNode(component.node), {.name = std::string(id), .isActive = false});
   if (componentClass) {
-    instance.AddComponent({componentClass, &EmptyElement, instance.NodeCount() - 1});
+    instance.AddComponent({componentClass, &PlaceholderElement, instance.NodeCount() - 1});
   }
   return node;
 }
@@ -56,9 +56,9 @@ TemplateInstance::TemplateInstance(Stage& stage, std::shared_ptr<const Template>
   for (const Template::ComponentEntry& entry : _source->components) {
     AddComponent(entry);
   }
-  if (!_source->isChecked) {
-    _source->isChecked = true;
-    std::ranges::for_each(_source->elements, &Element::ReportUnread);
+  if (!_source->hasReportedUnknownNames) {
+    _source->hasReportedUnknownNames = true;
+    std::ranges::for_each(_source->elements, &Element::ReportUnknownNames);
   }
   AddErrorMarkers();
 }
@@ -153,7 +153,7 @@ void TemplateInstance::TearDown() {
   RemoveForeignChildren();
 }
 
-/// Destroys the template instances inside this one, and detaches single nodes that were moved here from others.
+/// Destroys the template instances inside this one, and detaches individual nodes that belong to other instances.
 void TemplateInstance::RemoveForeignChildren() {
   for (const auto& node : _nodes) {
     for (Node* child : std::vector(node->_children)) {

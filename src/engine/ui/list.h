@@ -29,8 +29,8 @@ class List : public Scroller {
   /// Raised with the index of an item when it comes into view. No item is skipped, however fast the player scrolls.
   core::Event<std::size_t> RowShown;
 
-  /// Shows each item in a row of class T, by calling T::Show. The list stores a vector of items, but only refers to
-  /// the items of a span, so that these may change. If items were added above those in view, pass how many as
+  /// Shows each item in a row of class T, by calling T::Show. The list stores its own copy of a vector, while a span
+  /// refers to the original items, which may change later. If items were added above those in view, pass how many as
   /// `itemsAddedAbove`, so that the same items stay in view.
   template <class T, std::ranges::random_access_range Items>
   void Show(Items items, int itemsAddedAbove = 0) {

@@ -8,7 +8,7 @@ namespace ui {
 
 using namespace scene;
 
-/// Interface of components that react to the mouse wheel.
+/// Interface for components that react to the mouse wheel.
 class WheelHandler {
  public:
   virtual ~WheelHandler() = default;
