@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Opens chats with other players in the lobby. Does nothing while the player is at a table.
+/// Opens a chat in the social tab of the lobby. Does nothing while the player is at a table.
 class PlayerChats : public Service, public IPlayerChats {
  public:
   void OpenChatWithPlayer(const data::PlayerPublic& player) override {

@@ -44,7 +44,7 @@ Task<> PushNotificationsUINavigator::Navigate(PushNotificationProcessResult push
   }
 }
 
-/// Enters the table of an invitation. If that fails, shows the list of invitations.
+/// Enters the table that the player was invited to. If that fails, shows the list of invitations.
 Task<> PushNotificationsUINavigator::EnterTable(std::string roomId, std::int64_t inviterId) {
   OperationResult result = co_await _tableInvites->OpenRoomByInvite(roomId, inviterId);
   if (result.Success) {
@@ -74,7 +74,7 @@ Task<> PushNotificationsUINavigator::OpenChat(std::int64_t playerId) {
   }
 }
 
-/// Returns null if the player has joined a table in the meantime.
+/// Returns null if the player has joined a table while a request was running.
 SocialTab* PushNotificationsUINavigator::OpenSocialTab() {
   if (_roomActions->GameScreen()) {
     return nullptr;

@@ -9,8 +9,8 @@ namespace client {
 
 class AuthService;
 
-/// The popup that appears if a sign-in provider is already bound to another account of the player. Offers to switch to
-/// that account, and stays open until the switch is complete.
+/// Appears if a sign-in provider is already bound to another of the player's accounts. Offers to switch to that
+/// account, and stays open until the switch is complete.
 class FoundAnotherAccountPopup : public PopupBase {
  public:
   FoundAnotherAccountPopup();

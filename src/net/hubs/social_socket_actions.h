@@ -85,7 +85,7 @@ class SocialSocketActions : public Service {
   AtomicBool _isResyncScheduled;
 };
 
-/// Adds the event for table invitations, because their data depends on the game.
+/// Adds the event for table invitations, whose data depends on the game.
 template <class Game>
 class SocialSocketActionsOf : public SocialSocketActions {
  public:

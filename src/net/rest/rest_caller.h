@@ -46,7 +46,7 @@ struct RestCall {
   std::shared_ptr<void> item{};  // the parsed response
   std::function<Task<RequestResult>(const std::shared_ptr<void>& item)> findOutcome{};
 
-  /// Parses the body of a successful response. Returns an error message, or an empty string.
+  /// Parses the body of a successful response. Returns an error message if this fails, and an empty string otherwise.
   std::function<std::string(const std::string& body)> parseBody{};
 };
 
@@ -96,9 +96,9 @@ class RestCaller {
   }
 
   // Non-idempotent changes, such as purchases, are sent only once. If the response is lost, `findOutcome` asks the
-  // server whether the change was made, and returns OriginalRequestFailedError() if not. If it returns another error,
-  // except PlayerAlreadyInRoom, the outcome remains unknown. When the player then repeats the call, `findOutcome` runs
-  // again first, so that the change is not made twice.
+  // server whether the change was made. It returns OriginalRequestFailedError() if not, or PlayerAlreadyInRoom if the
+  // player is now in a room. After any other error, the outcome remains unknown. If the player then repeats the call,
+  // `findOutcome` runs again first, so that the change is not made twice.
 
   Task<RequestResult> SendOnce(RestCall call, std::function<Task<RequestResult>()> findOutcome) {
     call.kind = RestCall::Kind::NonIdempotent;

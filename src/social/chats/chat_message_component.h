@@ -9,7 +9,7 @@ namespace client {
 struct MessageInfo {
   std::int64_t timestamp = 0;  // in milliseconds
   bool isOutgoing = false;
-  bool isLastInGroup = false;  // the last of consecutive messages with the same type and sender
+  bool isLastInGroup = false;  // the last in a run of messages with the same type and sender
 };
 
 /// The bubble around a chat message, with the time when it was sent.

@@ -12,7 +12,7 @@ struct ChatRow {
   std::size_t messageIndex = NoMessage;  // index in PlayerChat::Messages
   std::int64_t timestamp = 0;            // of the message
   std::int64_t day = 0;                  // days since 1970, in the device's time zone
-  bool isLastInGroup = false;            // the last of consecutive messages with the same type and sender
+  bool isLastInGroup = false;            // the last in a run of messages with the same type and sender
 
   bool IsDate() const { return messageIndex == NoMessage; }
   bool operator==(const ChatRow&) const = default;

@@ -22,7 +22,7 @@ class MessagesInputComponent : public Component {
 
   void HideKeyboard() { _field->HideKeyboard(); }
 
-  /// Unlike HideKeyboard(), also removes the focus if there is no on-screen keyboard.
+  /// Removes the focus. HideKeyboard() does this only if an on-screen keyboard is visible.
   void ReleaseFocus();
 
   void OnDisable() override;

@@ -49,7 +49,7 @@ Task<> ReactionMessagesInputComponent::HidePanel() {
   _panel->SetActive(IsReactionsOpen());
 }
 
-/// Closes the emoji picker, and selects the recent emoji for the next time.
+/// Closes the emoji picker, and switches it back to the recent emoji.
 void ReactionMessagesInputComponent::OnDisable() {
   Hide();
   _recentToggle->Set(true);

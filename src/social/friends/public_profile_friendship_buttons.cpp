@@ -93,7 +93,7 @@ void PublicProfileFriendshipButtons::OnUpdate() {
   }
 }
 
-/// Shows how long the player has to wait before sending another friend request. After that, shows the button for it.
+/// Shows how long the player must wait before sending another friend request. Then shows the request button.
 void PublicProfileFriendshipButtons::UpdateCooldown() {
   double secondsLeft = *_cooldownEnd - Loop::Current().RealTime.Now();
   if (secondsLeft <= 0) {
@@ -225,7 +225,7 @@ void PublicProfileFriendshipButtons::OpenChat() {
   }
 }
 
-/// Copies what is needed first, because closing the profile destroys this object.
+/// Copies the members that it needs, because closing the profile destroys this object.
 void PublicProfileFriendshipButtons::CloseProfileAndOpenChat() {
   const data::PlayerPublic player = *_player;
   IPlayerChats& chats = *_chats;

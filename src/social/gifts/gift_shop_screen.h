@@ -10,8 +10,8 @@ class GiftsService;
 /// The shop where the player buys a gift for another player.
 class GiftShopScreen : public DialogBase {
  public:
-  /// Some gifts let the player send an extra chat message. This is not mentioned for friends, who can chat without a
-  /// limit.
+  /// If `isFriend` is true, does not mention the extra chat message that some gifts include, because friends can chat
+  /// without a limit.
   void Initialize(const data::PlayerPublic& player, bool isFriend) { Start(Load(player, isFriend)); }
 
  protected:

@@ -75,16 +75,16 @@ void GlobalChatController::ShowLatestMessages(const Messages& latest) {
   }
 }
 
-/// Adds the latest messages to the list. Some of them may already be there.
+/// Adds the latest messages to the list, and replaces those that are already there.
 void GlobalChatController::AppendLatestMessages(const Messages& latest) {
-  auto lastKnownId = _messages.back().Id;
+  auto previousLastId = _messages.back().Id;
   if (!latest.empty()) {
-    auto overlap = std::ranges::find(_messages, latest.front().Id, IdOf);
-    _messages.erase(overlap, _messages.end());
+    auto firstReplaced = std::ranges::find(_messages, latest.front().Id, IdOf);
+    _messages.erase(firstReplaced, _messages.end());
     _messages.insert(_messages.end(), latest.begin(), latest.end());
   }
-  auto lastKnown = std::ranges::find(_messages, lastKnownId, IdOf);
-  int newMessageCount = static_cast<int>(_messages.end() - lastKnown) - 1;
+  auto previousLast = std::ranges::find(_messages, previousLastId, IdOf);
+  int newMessageCount = static_cast<int>(_messages.end() - previousLast) - 1;
   _unreadMessagesCount += newMessageCount;
 }
 

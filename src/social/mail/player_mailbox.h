@@ -32,7 +32,7 @@ class PlayerMailbox : public Service {
   /// Marks the mail as seen, so that the server does not send it again.
   Task<OperationResult> ProcessMailAsync(int mailId);
 
-  // Pausing takes effect before the next mail is shown. The current popup stays open.
+  // Pausing takes effect before the next message is shown. The current popup stays open.
   void PauseMailHandling();
   void ResumeMailHandling();
 

@@ -13,7 +13,7 @@ class FriendInviteProposedSocialNotificationPopup : public SocialNotificationPop
  public:
   void Initialize(const data::FriendshipData& friendship);
 
-  // These close the toast, because the other player's friend request no longer exists.
+  // These close the toast, because the friend request no longer exists. If it did, sending one back would accept it.
   void OnFriendshipRequestSent(const data::PlayerPublic& player) override { CloseIfSentBy(player.Id); }
   void OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData& data) override {
     CloseIfSentBy(data.PlayerId);

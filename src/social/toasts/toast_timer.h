@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The timer that limits how long a toast is shown. Displays the elapsed time as a bar in the surrounding Box.
+/// The timer that limits how long a toast is shown. Must be attached to a Box, which becomes its progress bar.
 class ToastTimer : public Attachment {
  public:
   Event<> Elapsed;

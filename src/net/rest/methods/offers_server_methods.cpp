@@ -26,7 +26,7 @@ struct ClaimState {
   std::optional<int> AvailableChargeIndex;
   std::optional<int> AvailableTierIndex;
   std::optional<std::int64_t> ActiveMultiplierExpiredTimestamp;
-  std::vector<BonusDay> Days;  // CanClaim alone stays true if the next day's bonus is already available
+  std::vector<BonusDay> Days;  // needed because CanClaim stays true if the next day's bonus is already available
 
   JSON(CanClaim, AvailableChargeIndex, AvailableTierIndex, ActiveMultiplierExpiredTimestamp, Days)
 
