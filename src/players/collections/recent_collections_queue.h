@@ -13,7 +13,7 @@ class IPlayerStorageService;
 /// player's other devices.
 class RecentCollectionsQueue : public Service {
  public:
-  // How many recent items are always visible during a game. Using a visible item doesn't change the order.
+  // How many recent items are always visible during a game. Using one of those doesn't change the order.
   static constexpr std::size_t PreviewRecentSmilesCount = 5;
   static constexpr std::size_t PreviewRecentPhrasesCount = 4;
 
