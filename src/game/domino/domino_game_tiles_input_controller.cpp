@@ -356,8 +356,8 @@ void DominoGameTilesInputController::CancelSelectionMode() {
   ReleaseHandTile();
 }
 
-/// Plays the selected tile if the player taps a place for it. Ignores taps on played tiles. Any other tap cancels the
-/// selection.
+/// Plays the selected tile if the player taps a place for it. Ignores taps on tiles outside the hand. Any other tap
+/// cancels the selection.
 void DominoGameTilesInputController::HandleSelectionTap(Point stagePoint) {
   if (const TileMoveHint* hint = _moveHints->FindUnderFinger(stagePoint)) {
     Tile* parent = hint->ParentTile.Get();

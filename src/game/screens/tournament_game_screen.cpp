@@ -11,7 +11,7 @@ namespace client {
 
 namespace {
 
-/// True if the series can continue after this stage. `StageDefeated` means that the player can pay for another try.
+/// True if the series can continue after this stage. `StageDefeated` means that the player can try again.
 bool CanSeriesContinue(const TournamentStage& stage) {
   using enum data::StageStatus;
   return stage.StageStatus == StageWon || stage.StageStatus == StageDraw || stage.StageStatus == StageDefeated;
