@@ -43,7 +43,7 @@ void SocketsWatcher::OnPostTick() {
     return;
   }
   if (_uiController->IsScreenOpen<WaitingScreen>() || _uiController->IsScreenOpen<PreloaderScreen>()) {
-    // The code that opens these screens also connects the hubs.
+    // While these screens are open, other code connects the hubs.
     UpdateConnectionLostPopup(IsAnyConnectionLost());
     return;
   }
