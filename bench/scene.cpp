@@ -47,12 +47,12 @@ void WriteTemplates() {
   std::filesystem::create_directories(TemplateFolder);
   std::string screen = R"(<Screen anchor="fill" layout="Grid" columns="2" spacing="24" padding="40">)";
   for (int i = 0; i < 40; ++i) {
-    constexpr const char* Table = R"(
+    constexpr const char* TableXml = R"(
       <Box fill="#1E9B72 #0B5F48" radius="36" anchor="fill" layout="Row" padding="20">
         <Column weight="1"><Text id="bet{0}" text="500" size="42"/><Text text="36 cards"/></Column>
         <Button id="join{0}" fill="#2FC36B" radius="36" width="160" height="112"/>
       </Box>)";
-    screen += fmt::format(Table, i);
+    screen += fmt::format(TableXml, i);
   }
   WriteTemplate("theme.xml", "<Theme/>");
   WriteTemplate("Screen.xml", screen + "</Screen>");

@@ -143,8 +143,7 @@ net::Reply Api::Handle(const net::HttpRequest& request) {
     reply.body = *fault->Body;
   }
   reply.delay = fault->ReplyDelay;
-  bool isConnectionLost = fault->IsReplyTruncated || fault->IsRequestLost;
-  reply.isTruncated = isConnectionLost;
+  reply.isTruncated = fault->IsReplyTruncated || fault->IsRequestLost;
   return reply;
 }
 

@@ -106,8 +106,7 @@ data::FriendshipStatusResponse Friendships::Unfriend(std::int64_t player, std::i
 data::FriendshipStatusResponse Friendships::CancelRequest(std::int64_t player, std::int64_t to) {
   bool isAlreadyAccepted = AreFriends(player, to);
   if (isAlreadyAccepted) {
-    data::FriendshipStatusResponse notCanceled{.Status = RequestSent};  // clients treat this status as a failure
-    return notCanceled;
+    return {.Status = RequestSent};  // clients treat this status as a failure to cancel the request
   }
   RequireStatus(player, to, RequestSent);
   _service.database.Transaction([&] {

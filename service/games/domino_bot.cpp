@@ -4,8 +4,6 @@
 #include <cmath>
 #include <functional>
 
-#include "domino_scores.h"
-
 namespace service {
 
 namespace {

@@ -1,7 +1,6 @@
 #include "quarn_match.h"
 
 #include <algorithm>
-#include <tuple>
 
 #include "quarn_bot.h"
 

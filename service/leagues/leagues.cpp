@@ -92,8 +92,7 @@ std::int64_t Leagues::GetNextStartTime(std::int64_t now) const {
   bool isFirstSeason = !_database.Find<int>("select 1 from seasons limit 1");
   if (isFirstSeason) {
     // Half of the first season is already over when it starts, so that the bots have points.
-    std::int64_t halfSeasonAgo = now - _settings.SeasonSeconds / 2;
-    return halfSeasonAgo;
+    return now - _settings.SeasonSeconds / 2;
   }
   // If nobody played in the previous season, the next one starts now, not at the end of the previous one.
   bool wasPlayed = _season && _database.Find<int>("select 1 from league_points where season = ? and points > 0 limit 1",

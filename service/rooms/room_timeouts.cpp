@@ -1,7 +1,5 @@
 // The part of Room that depends on time: it ends turns and removes absent players.
 
-#include <algorithm>
-
 #include "room.h"
 #include "service/service.h"
 

@@ -131,9 +131,9 @@ void OfferDriver::Claim(const std::string& name, const std::function<void()>& in
     auto& balance = reward.Currency == data::Currency::Chips ? expectedWallet.Chips : expectedWallet.Tickets;
     balance += reward.Amount;
   }
-  constexpr int DoubleTap = 2;  // must not claim the offer twice
-  for (int tap = 0; tap < DoubleTap && popup; ++tap) {
-    TapIfVisible(popup->GetNode(), "claim");
+  TapIfVisible(popup->GetNode(), "claim");
+  if (popup) {
+    TapIfVisible(popup->GetNode(), "claim");  // a double tap must not claim the offer twice
   }
   if (inspect) {
     _driver.Wait(2);

@@ -48,6 +48,17 @@ struct ChatMessageSchema {
   }
 };
 
+/// Returns the payload of a message. Returns nullopt if the message is of another type, or if this client can't parse
+/// it.
+template <class Payload>
+std::optional<Payload> FindPayload(const ChatMessageSchema& message, ChatMessageType type) {
+  if (message.Type != type) {
+    return std::nullopt;
+  }
+  json::Result<std::optional<Payload>> payload = message.GetPayload<Payload>();
+  return payload ? *payload : std::nullopt;
+}
+
 /// An entry in the chat list. The server also sends it when a new message arrives.
 struct ChatPreviewSchema {
   std::int64_t PlayerId = 0;

@@ -40,8 +40,7 @@ void TableSettingCells::SelectNextValue(std::size_t settingIndex) {
   const TableSetting& clickedSetting = previousSettings.at(settingIndex);
   int nextValueIndex = (clickedSetting.ChosenIndex + 1) % static_cast<int>(clickedSetting.Values.size());
   _settings->Choose(settingIndex, nextValueIndex);
-  _hintCancellation.Cancel();
-  _hintCancellation = {};
+  _hintCancellation.Restart();
   _hint->Hide();
   std::vector<std::size_t> changedSettings = FindOtherChanges(previousSettings, _settings->All(), settingIndex);
   if (!changedSettings.empty()) {
@@ -51,7 +50,7 @@ void TableSettingCells::SelectNextValue(std::size_t settingIndex) {
 
 Task<> TableSettingCells::ShowChangesHint(std::vector<std::size_t> changedSettings) {
   constexpr double HintSeconds = 3;
-  CancellationToken token = _hintCancellation;
+  CancellationToken token = _hintCancellation.Token();
   std::vector<TableSetting::Value> values;
   for (std::size_t setting : changedSettings) {
     values.push_back(GetChosenValue(_shownSettings[setting]));

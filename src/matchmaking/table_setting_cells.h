@@ -2,6 +2,7 @@
 
 #include "table_settings_view.h"
 #include "ui/widgets/floating_hint.h"
+#include "util/cancellation_scope.h"
 
 namespace client {
 
@@ -20,7 +21,7 @@ class TableSettingCells : public TableSettingsView {
   Children<TableSettingCell> _cells{"cells"};
   Child<FloatingHint> _hint{"hint"};
   std::vector<TableSetting> _shownSettings;
-  CancellationSource _hintCancellation;  // cancelled when the player changes another setting
+  CancellationScope _hintCancellation;  // cancelled when the player changes another setting
 };
 
 }  // namespace client

@@ -126,18 +126,15 @@ std::string VipOfferPopup::FormatPrice(const SubscriptionShopItem& item, int ins
   return _localization->LocalizeDecimalPoint(GetPriceString(hundredths, SubscriptionShopItem::Currency));
 }
 
-std::string VipOfferPopup::FormatPricePerMonth(const SubscriptionShopItem& yearlyItem) const {
-  constexpr int MonthsPerYear = 12;
-  return FormatPrice(yearlyItem, MonthsPerYear);
-}
-
 std::string VipOfferPopup::Translate(const std::string& key, const std::string& value) const {
   return FillPlaceholders(_localization->GetTranslation(key), {{"0", value}});
 }
 
 void VipOfferPopup::ShowYearly(const SubscriptionShopItem& item) const {
+  constexpr int MonthsPerYear = 12;
+  std::string pricePerMonth = FormatPrice(item, /*instalments=*/MonthsPerYear);
   _yearlyPrice->SetActive(true);
-  _monthlyPrice->SetText("ui.vip.text.subscription_monthly_price", {FormatPricePerMonth(item)});
+  _monthlyPrice->SetText("ui.vip.text.subscription_monthly_price", {pricePerMonth});
   if (item.FreeTrialDaysDuration) {
     std::string pricePerYear = Translate("ui.vip.text.subscription_yearly_price", FormatPrice(item));
     _yearlyPrice->SetText("ui.vip.caption.payment_after_free_trial", {pricePerYear});

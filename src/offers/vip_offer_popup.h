@@ -33,7 +33,6 @@ class VipOfferPopup : public OfferPopupOf<data::VipOfferResponse> {
 
   /// Formats the price, divided by the number of `instalments`.
   std::string FormatPrice(const SubscriptionShopItem& item, int instalments = 1) const;
-  std::string FormatPricePerMonth(const SubscriptionShopItem& yearlyItem) const;
   std::string Translate(const std::string& key, const std::string& value) const;
 
   Inject<ShopCatalogue> _shop;

@@ -81,8 +81,7 @@ CrashReportOptions CrashReportOptions::For(DeviceTier tier) {
 }
 
 std::string CrashReportOptions::ToSummary(const ReportingDevice& device, const std::string& url) const {
-  auto toTrueOrFalse = [](bool isTrue) { return isTrue ? "True" : "False"; };
-  const char* reportsErrors = toTrueOrFalse(IsEnabled);
+  const char* isEnabled = IsEnabled ? "True" : "False";
   return fmt::format(
       "=== Sentry Runtime Configuration ===\nEnabled: {}\nDSN: {}\nEnvironment: {}\nRelease: {}\n"
       "--- Device ---\nTier: {}\nRAM: {} MB\nCPU Cores: {}\nGPU: {} ({} MB)\n"
@@ -94,9 +93,9 @@ std::string CrashReportOptions::ToSummary(const ReportingDevice& device, const s
       "StructuredLogWarning: False\nStructuredLogError: {}\nStructuredLogException: {}\n"
       "--- Traces ---\nAutoStartupTraces: False\nAutoSceneLoadTraces: False\n"
       "--- Other ---\nSendDefaultPii: False\nIsEditor: False",
-      toTrueOrFalse(IsEnabled), url, Environment, Release, json::NameOf(device.Tier()), device.MemoryMegabytes,
-      device.Processors, device.Graphics, device.GraphicsMegabytes, SampleRate, TracesSampleRate, MaxBreadcrumbs,
-      reportsErrors, reportsErrors, reportsErrors);
+      isEnabled, url, Environment, Release, json::NameOf(device.Tier()), device.MemoryMegabytes, device.Processors,
+      device.Graphics, device.GraphicsMegabytes, SampleRate, TracesSampleRate, MaxBreadcrumbs, isEnabled, isEnabled,
+      isEnabled);
 }
 
 CrashReports::CrashReports(CrashReportOptions options, std::filesystem::path folder)

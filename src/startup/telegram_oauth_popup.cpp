@@ -109,7 +109,6 @@ void TelegramOauthPopup::OnPageEvent(const WebView::PageEvent& event) {
   using enum WebView::PageEvent::Kind;
   bool isPageEmpty = event.kind == Started && event.url.empty();
   bool isCloseRequested = event.kind == Called && event.url.starts_with("quarn://close");
-  bool isClosed = event.kind == Closed || isCloseRequested;
   if (event.url.starts_with(_data.ReturnUrl)) {
     CompleteFromUrl(event.url, AuthResultParameter);
   } else if (isPageEmpty || event.kind == ClosedChildWindow) {
@@ -119,7 +118,7 @@ void TelegramOauthPopup::OnPageEvent(const WebView::PageEvent& event) {
     if (event.status != 200) {
       Start(ReloadAfterDelay());
     }
-  } else if (isClosed) {
+  } else if (event.kind == Closed || isCloseRequested) {
     Close();
   }
 }

@@ -30,7 +30,7 @@ void VipApplicationService::OnTick() {
     _needsUpdate = false;
     Start(UpdateVip());
   } else {
-    Start(ReloadShopWithVipStatus());
+    Start(_shop->LoadShop());  // the response includes the VIP status
   }
 }
 
@@ -44,9 +44,6 @@ void VipApplicationService::ApplyStatus(const data::PlayerVipStatusResponse& sta
   }
   VipStatusUpdated.Raise();
 }
-
-/// Reloads the shop, because the server's response includes the VIP status.
-Task<> VipApplicationService::ReloadShopWithVipStatus() { return _shop->LoadShop(); }
 
 Task<> VipApplicationService::UpdateVip() {
   _isUpdating = true;

@@ -33,7 +33,6 @@ class VipApplicationService : public Service, public IVipStatus {
 
  private:
   void ApplyStatus(const data::PlayerVipStatusResponse& status);
-  Task<> ReloadShopWithVipStatus();
   Task<> UpdateVip();
 
   Inject<SocialSocketActions> _social;

@@ -42,14 +42,6 @@ class Hasher {
 
   std::uint64_t Value() const { return _value; }
 
-  /// Returns the hash of a single object. See Add.
-  template <class T>
-  static std::uint64_t HashOf(const T& object) {
-    Hasher hasher;
-    hasher.Add(object);
-    return hasher.Value();
-  }
-
  private:
   static constexpr std::uint64_t Factor = 0x9E3779B97F4A7C15;
 

@@ -7,8 +7,7 @@ namespace client {
 bool ComesBefore(std::optional<data::Card> card, std::optional<data::Card> other, data::CardSuit trumpSuit,
                  const data::PlayerSortSettings& settings) {
   if (!card || !other) {
-    bool isOnlyFirstUnknown = !card && other;
-    return isOnlyFirstUnknown;  // unknown cards come first
+    return !card && other;  // unknown cards come first
   }
   bool isTrump = card->Suit == trumpSuit;
   bool isOtherTrump = other->Suit == trumpSuit;

@@ -47,12 +47,11 @@ Button* QuarnActionButtonsController::FindButton() const {
 }
 
 void QuarnActionButtonsController::UpdateState() {
-  _updateCancellation.Cancel();
-  _updateCancellation = {};
+  _updateCancellation.Restart();
   Button* button = FindButton();
   Show(button);
   if (button) {
-    Start(ShakeWhenTimeRunsOut(_updateCancellation));
+    Start(ShakeWhenTimeRunsOut(_updateCancellation.Token()));
   }
 }
 
@@ -91,7 +90,7 @@ Task<> QuarnActionButtonsController::ShakeWhenTimeRunsOut(CancellationToken toke
 /// If the server rejects the action, the player can press the button again, unless the game has continued in the
 /// meantime.
 Task<> QuarnActionButtonsController::PerformAction(WeakRef<Button> button, Action action) {
-  CancellationToken token = _updateCancellation;
+  CancellationToken token = _updateCancellation.Token();
   button->SetInteractable(false);
   bool isAccepted = co_await ((*_gameActions).*action)();
   if (!isAccepted && !token.IsCancelled()) {

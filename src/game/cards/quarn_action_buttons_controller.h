@@ -4,6 +4,7 @@
 #include "engine/scene/animator.h"
 #include "engine/ui/controls.h"
 #include "room/room_data_model.h"
+#include "util/cancellation_scope.h"
 
 namespace client {
 
@@ -36,7 +37,7 @@ class QuarnActionButtonsController : public Component {
   Child<Button> _takeButton{"take"};
   Child<Button> _passButton{"pass"};
   Child<Button> _doneButton{"done"};
-  CancellationSource _updateCancellation;  // cancelled when the table shows the next room update
+  CancellationScope _updateCancellation;  // cancelled when the table shows the next room update
 };
 
 }  // namespace client

@@ -78,9 +78,8 @@ void ReleaseVisibilityController::ApplyState(bool isAnimated) {
   _state->ApplyItems(isPurchased ? "Purchased" : "PurchaseAvailable");
   _availability->ApplyItems(IsWithinTimeLimit() && IsAffordable() ? "Available" : "Unavailable");
   SetShown(true, isAnimated);
-  _deadlineCancellation.Cancel();
-  _deadlineCancellation = {};
-  Start(UpdateAtDeadline(_deadlineCancellation));
+  _deadlineCancellation.Restart();
+  Start(UpdateAtDeadline(_deadlineCancellation.Token()));
 }
 
 void ReleaseVisibilityController::SetShown(bool isShown, bool isAnimated) {

@@ -6,6 +6,7 @@
 #include "runtime/iui_controller.h"
 #include "ui/states/states.h"
 #include "ui/widgets/floating_hint.h"
+#include "util/cancellation_scope.h"
 
 namespace client {
 
@@ -59,7 +60,7 @@ class ReleaseVisibilityController : public Component {
   Child<FloatingHint> _hint{"hint"};
   Motion _slideMotion;
   bool _isShown = true;
-  CancellationSource _deadlineCancellation;  // cancelled at the next update
+  CancellationScope _deadlineCancellation;  // cancelled at the next update
   WeakRef<ReleaseCardsPopup> _popup;
 };
 

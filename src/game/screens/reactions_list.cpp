@@ -85,9 +85,8 @@ void ReactionsList::FillList() {
     _smilesList->Show<SmileReactionItem>(GetFilteredSmiles());
     _smilesList->JumpTo(0);
   } else {
-    bool isRecentSelected = _recentToggle->IsOn();
-    _phrasesList->Show<PhraseReactionItem>(isRecentSelected ? _recentReactions->Phrases()
-                                                            : _collections->Collections().Phrases.Unlocked());
+    _phrasesList->Show<PhraseReactionItem>(_recentToggle->IsOn() ? _recentReactions->Phrases()
+                                                                 : _collections->Collections().Phrases.Unlocked());
     _phrasesList->JumpTo(0);
   }
 }

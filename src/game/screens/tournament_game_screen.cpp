@@ -50,8 +50,7 @@ bool GameScreen_Quarn_TournamentRoom::IsSocialNotificationAllowed() const {
   if (resultsScreen) {
     return resultsScreen->Status() == StageDefeated || resultsScreen->Status() == StageDefeatedWithoutOptions;
   }
-  bool isPlaying = !StateScreen();
-  return !isPlaying;
+  return StateScreen() != nullptr;  // null during a game
 }
 
 /// Resets the results for a new game, but keeps them if the player reconnects after finishing the current one.

@@ -12,11 +12,10 @@ void PlayerFrameRevenueComponent::SetRevenue(std::optional<int> revenue, std::op
   }
   _revenue = revenue;
   _place = place;
-  _showCancellation.Cancel();
-  _showCancellation = {};
+  _showCancellation.Restart();
   if (revenue && place) {
     bool hasWon = *place == 1;
-    Start(Show(*revenue, hasWon, _showCancellation));
+    Start(Show(*revenue, hasWon, _showCancellation.Token()));
   }
 }
 

@@ -4,6 +4,7 @@
 #include "engine/scene/particles.h"
 #include "ui/states/states.h"
 #include "ui/widgets/currency_widgets.h"
+#include "util/cancellation_scope.h"
 
 namespace client {
 
@@ -30,7 +31,7 @@ class PlayerFrameRevenueComponent : public Component {
   Child<CurrencyContainer> _currency{"currency"};
   std::optional<int> _revenue;
   std::optional<int> _place;
-  CancellationSource _showCancellation;
+  CancellationScope _showCancellation;
   Motion _hideDelay;
 };
 

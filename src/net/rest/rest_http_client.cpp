@@ -60,18 +60,16 @@ RequestResult ResultOf(const net::HttpResponse& response) {
 /// Does not log rejections and timeouts. The caller logs them, because it knows how serious they are.
 void LogHttpResponse(const std::string& requestLine, const net::HttpResponse& response) {
   using enum net::HttpFailure;
-  if (response.failure != None) {
-    bool isLoggedByCaller = response.failure == ConnectTimeout || response.failure == Timeout;
-    if (!isLoggedByCaller) {
-      LogError("Exception in SendRequestAsync: {0}", response.error);
-    }
+  bool isTimeout = response.failure == ConnectTimeout || response.failure == Timeout;
+  bool isRejection = response.status >= 400 && response.status < 500;
+  if (isTimeout || isRejection) {
     return;
   }
-  bool isServerError = response.status >= 500;
-  bool isLoggedByCaller = response.status >= 400 && !isServerError;
-  if (isServerError) {
+  if (response.failure != None) {
+    LogError("Exception in SendRequestAsync: {0}", response.error);
+  } else if (response.status >= 500) {
     LogError("Response {0} - {1}", requestLine, response.status);
-  } else if (!isLoggedByCaller) {
+  } else {
     LogInfo("Response {0} - {1}", requestLine, response.status);
   }
 }

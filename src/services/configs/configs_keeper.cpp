@@ -1,7 +1,6 @@
 #include "configs_keeper.h"
 
 #include <algorithm>
-#include <tuple>
 
 #include "net/rest/methods/configs_server_methods.h"
 #include "runtime/tarsel_device_info.h"
@@ -9,16 +8,6 @@
 #include "services/texts/localization_service.h"
 
 namespace client {
-
-namespace {
-
-/// GetRoomSettings saves the default settings if the player has none yet.
-template <class Config, class Storage>
-void SaveInitialRoomSettings(const Config& config, Storage& storage) {
-  std::ignore = GetRoomSettings(config, storage);
-}
-
-}  // namespace
 
 Task<bool> ConfigsKeeper::LoadAppConfig(CancellationToken token) {
   if (!_appConfig) {
@@ -93,7 +82,7 @@ Task<> ConfigsKeeperOf<Game>::FetchLobbyConfig(CancellationToken token) {
   }
   _lobbyConfig = std::move(config);
   if (isFirstLoad) {
-    SaveInitialRoomSettings(*_lobbyConfig, *_playerStorage);
+    GetRoomSettings(*_lobbyConfig, *_playerStorage);  // saves the default settings if the player has none yet
   }
   LobbyConfigLoaded.Raise();
 }

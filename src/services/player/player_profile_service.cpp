@@ -26,8 +26,7 @@ LeaguePosition FindLeaguePosition(const data::Leaderboard& leaderboard, std::int
       }
     }
   }
-  int lastPlace = place;
-  return {lastPlace, nullptr};
+  return {place, nullptr};
 }
 
 }  // namespace

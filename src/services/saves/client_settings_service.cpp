@@ -113,8 +113,7 @@ Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys
   for (const auto& [key, json] : unsavedSettings) {
     bool isRequested = std::erase(keys, key) > 0;
     if (isRequested) {
-      const std::string& nameInLog = key;
-      Start(Send(nameInLog, key, json));
+      Start(Send(/*nameInLog=*/key, key, json));
     }
   }
   auto previousChangeCounts = _changeCounts;
@@ -125,7 +124,7 @@ Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys
     co_return;
   }
   for (const std::string& key : keys) {
-    bool wasChangedWhileLoading = _changeCounts[key] != previousChangeCounts[key];  // while the request was running
+    bool wasChangedWhileLoading = _changeCounts[key] != previousChangeCounts[key];
     auto setting = response.Item->find(key);
     if (!wasChangedWhileLoading && setting != response.Item->end() && !setting->second.Data.empty()) {
       ApplySettings(key, setting->second.Data);

@@ -164,12 +164,11 @@ Task<> ChatMessagesView::MarkReadAfterDelay() {
 
 /// Messages that arrive while the chat is loading are marked as read once it has loaded.
 void ChatMessagesView::OnNewChatMessage(const data::ChatPreviewSchema& preview) {
-  constexpr bool MarkReadImmediately = true;
   if (preview.PlayerId != _player.Id || !_chats->Chat().IsFirstPageLoaded) {
     return;
   }
   _markReadCancellation.Restart();
-  Start(_chats->ReadChat(_player.Id, MarkReadImmediately));
+  Start(_chats->ReadChat(_player.Id, /*markReadImmediately=*/true));
   bool shouldUpdateMessageLimit = _chats->Chat().MessagesAvailable.has_value();
   if (shouldUpdateMessageLimit) {
     Start(LoadChat());  // a reply may allow the player to send more messages

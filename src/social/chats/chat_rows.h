@@ -23,15 +23,4 @@ std::vector<ChatRow> MakeChatRows(const std::vector<data::ChatMessageSchema>& me
 /// Converts a timestamp in milliseconds to the number of days since 1970, in the local time zone.
 std::int64_t LocalDayOf(std::int64_t timestamp);
 
-/// Returns the payload of a message. Returns nullopt if the message is of another type, or if this client can't parse
-/// it.
-template <class Payload>
-std::optional<Payload> FindPayload(const data::ChatMessageSchema& message, data::ChatMessageType type) {
-  if (message.Type != type) {
-    return std::nullopt;
-  }
-  json::Result<std::optional<Payload>> payload = message.GetPayload<Payload>();
-  return payload ? *payload : std::nullopt;
-}
-
 }  // namespace client

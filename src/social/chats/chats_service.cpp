@@ -2,7 +2,6 @@
 
 #include <ranges>
 
-#include "chat_rows.h"
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/chat_server_methods.h"
 #include "runtime/iui_controller.h"

@@ -1,7 +1,7 @@
 #include "chats_table_tile_cell.h"
 
-#include "chat_rows.h"
 #include "clear_chat_dialog.h"
+#include "engine/core/text.h"
 #include "friend_requests.h"
 #include "players/collections/collections_service.h"
 #include "runtime/iui_controller.h"
@@ -12,21 +12,13 @@ namespace client {
 
 namespace {
 
-constexpr std::size_t MaxPreviewBytes = 300;  // more than fits on a line
-
-bool IsUtf8Continuation(char byte) { return (byte & 0xC0) == 0x80; }
+constexpr std::size_t MaxPreviewLength = 300;  // more than fits on a line
 
 /// Truncates the text and puts it on a single line.
-std::string ToPreviewText(std::string text) {
-  if (text.size() > MaxPreviewBytes) {
-    std::size_t end = MaxPreviewBytes;
-    while (IsUtf8Continuation(text[end])) {
-      --end;
-    }
-    text.resize(end);
-  }
-  std::ranges::replace(text, '\n', ' ');
-  return text;
+std::string ToPreviewText(std::string_view text) {
+  std::string line(TruncateToUtf16Length(text, MaxPreviewLength));
+  std::ranges::replace(line, '\n', ' ');
+  return line;
 }
 
 }  // namespace
@@ -89,7 +81,7 @@ void ChatsTableTileCell::ShowMessage(const data::ChatMessageSchema& message) {
     return;
   }
   if (auto text = FindPayload<data::TextPayload>(message, Text)) {
-    _text->SetTextRaw(EscapeMarkup(ToPreviewText(std::move(text->Text))));
+    _text->SetTextRaw(EscapeMarkup(ToPreviewText(text->Text)));
     return;
   }
   auto smile = FindPayload<data::ReactionPayload>(message, Reaction);

@@ -48,7 +48,7 @@ class States : public Attachment {
   };
 
   ChangedProperty ParseProperty(const std::string& attribute, const Theme& theme) const;
-  static Change MakeChange(const ChangedProperty& property, const std::string& value, const Theme& theme);
+  static Change MakeChange(const ChangedProperty& changedProperty, const std::string& value, const Theme& theme);
   const State* FindState(std::string_view name) const;
 
   Setting<std::string> _defaultState{"default"};

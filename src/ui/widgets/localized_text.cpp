@@ -1,7 +1,6 @@
 #include "localized_text.h"
 
 #include "services/texts/localization_service.h"
-#include "util/text_helper.h"
 
 namespace client {
 

@@ -2,6 +2,7 @@
 
 #include "client.h"
 #include "engine/scene/graphics.h"
+#include "util/text_helper.h"
 
 namespace client {
 
@@ -39,8 +40,6 @@ class LocalizedText : public Text {
   void ClearText() { SetTextRaw(""); }
 
  private:
-  using NamedTexts = std::vector<std::pair<std::string, std::string>>;
-
   void Set(std::string_view key, std::string_view fallbackText, NamedTexts values);
   void Render();
 

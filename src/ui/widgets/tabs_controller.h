@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "client.h"
 #include "engine/ui/controls.h"
 

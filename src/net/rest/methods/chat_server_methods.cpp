@@ -23,13 +23,6 @@ struct ReadChatRequest {
   JSON(FriendId)
 };
 
-/// Returns nullopt if the payload is missing or has another type.
-template <class Payload>
-std::optional<Payload> ReadPayload(const data::ChatMessageSchema& message) {
-  json::Result<std::optional<Payload>> payload = message.GetPayload<Payload>();
-  return payload ? *payload : std::nullopt;
-}
-
 }  // namespace
 
 Task<RequestResultOf<data::FullChatSchema>> ChatServerMethods::GetChatAsync(
@@ -42,8 +35,8 @@ Task<RequestResultOf<data::FullChatSchema>> ChatServerMethods::GetChatAsync(
 Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::SendTextMessageAsync(
     std::int64_t friendId, std::string text, std::int64_t lastKnownTimestamp) {
   auto isMatch = [text](const data::ChatMessageSchema& message) {
-    auto payload = ReadPayload<data::TextPayload>(message);
-    return message.Type == data::ChatMessageType::Text && payload && payload->Text == text;
+    auto payload = FindPayload<data::TextPayload>(message, data::ChatMessageType::Text);
+    return payload && payload->Text == text;
   };
   return _rest->SendOnce<data::ChatMessageSchema>(
       {.url = Path("/chats/sendTextMessage").With("friendId", friendId),
@@ -56,8 +49,8 @@ Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::SendReactionAs
                                                                                     std::string itemId,
                                                                                     std::int64_t lastKnownTimestamp) {
   auto isMatch = [itemId](const data::ChatMessageSchema& message) {
-    auto payload = ReadPayload<data::ReactionPayload>(message);
-    return message.Type == data::ChatMessageType::Reaction && payload && payload->ItemId == itemId;
+    auto payload = FindPayload<data::ReactionPayload>(message, data::ChatMessageType::Reaction);
+    return payload && payload->ItemId == itemId;
   };
   return _rest->SendOnce<data::ChatMessageSchema>(
       {.url = Path("/chats/sendReaction").With("friendId", friendId).With("itemId", itemId),
