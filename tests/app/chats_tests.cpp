@@ -529,7 +529,7 @@ TEST_F(ChatsTest, AGiftUnlocksMessagesToAStranger) {
   driver->WaitFor("Your gift is on its way!");
   driver->Wait(1);
   EXPECT_EQ(Chats().Chat().Messages.size(), 1);
-  EXPECT_TRUE(driver->IsVisible("Messages left until you're friends: 1"));
+  EXPECT_TRUE(driver->IsVisible("Not friends yet. Messages left: 1"));
   EXPECT_TRUE(driver->IsVisible("Until "));
   SaveScreenshot("stranger-gift");
   driver->Tap(FindControl("field"));

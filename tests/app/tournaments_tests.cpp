@@ -113,7 +113,7 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   driver->SaveScreenshot("pictures/wheel-prize.png");
 
   WinStage("stage");
-  driver->WaitFor("Wins needed");
+  driver->WaitFor("More wins needed");
   driver->SaveScreenshot("pictures/stage-won.png");
   LoseStage();
   driver->WaitFor("You can still win");
@@ -318,7 +318,7 @@ TEST_F(TournamentsAppTest, AFinishedStageContinuesAfterReconnecting) {
     EXPECT_TRUE(driver->IsVisible("Ready!")) << "the player was removed from the previous table, not from this one";
   };
   WinStage("break");
-  driver->WaitFor("Wins needed");
+  driver->WaitFor("More wins needed");
   breakConnection();
   expectTable();
   LoseStage();
