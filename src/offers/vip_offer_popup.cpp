@@ -5,6 +5,7 @@
 #include "services/player/player_profile_service.h"
 #include "services/texts/localization_service.h"
 #include "util/operation_result.h"
+#include "util/result_keys.h"
 
 namespace client {
 
@@ -20,6 +21,8 @@ VipOfferPopup::VipOfferPopup() {
   _profile->ProfileUpdated.Add(this, &VipOfferPopup::ShowPlayer);
   _shop->ShopUpdated.Add(this, &VipOfferPopup::Redraw);
   _vipService->VipStatusUpdated.Add(this, &VipOfferPopup::Redraw);
+  _subscribeButton->Clicked.Add(
+      this, [this] { _uiController->EnqueueResultPopup({.Key = ResultKeys::PurchaseNotSupported}); });
   _manageButton->Clicked.Add(this, [this] { _uiController->OpenUrl(_shop->SubscriptionsManagementUrl()); });
 }
 

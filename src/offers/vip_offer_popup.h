@@ -49,6 +49,7 @@ class VipOfferPopup : public OfferPopupOf<data::VipOfferResponse> {
   Child<LocalizedText> _shopBenefit{"shopBenefit"};
   Child<LocalizedText> _photoBenefit{"photoBenefit"};
   Child<Node> _variantTabs{"variantTabs"};
+  Child<Button> _subscribeButton{"subscribe"};
   Child<LocalizedText> _subscribeButtonText{"subscribeButtonText"};
   Child<LocalizedText> _oldMonthlyPrice{"oldMonthlyPrice"};
   Child<LocalizedText> _monthlyPrice{"monthlyPrice"};

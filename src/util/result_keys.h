@@ -10,6 +10,7 @@ inline constexpr const char* BindFailed = "bind_failed";
 inline constexpr const char* GetAuthProviderTokenFailed = "get_auth_provider_token_failed";
 inline constexpr const char* ProcessLegacyTransferFailed = "process_legacy_transfer_failed";
 inline constexpr const char* ConnectionEstablished = "connection_established";
+inline constexpr const char* PurchaseNotSupported = "purchase_not_supported";
 inline constexpr const char* LoadTextureCancelled = "load_texture_cancelled";
 inline constexpr const char* CollectionItemPurchasedSuccess = "collection_item_success_purchased";
 inline constexpr const char* HatSetSuccess = "hat_set_success";

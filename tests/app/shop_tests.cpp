@@ -46,6 +46,8 @@ TEST_F(ShopTest, ShowsTheAvailableItems) {
   driver->WaitFor("99 RUB");
   driver->WaitForPictures();
   driver->SaveScreenshot("pictures/shop.png");
+  driver->Tap(driver->Find("199 RUB"));
+  driver->WaitFor("Purchases aren't available here");
   Node& tickets = *app->GetStage().Root().FindDescendant("ticketsToggle");
   driver->Tap(tickets);
   driver->Wait(1);

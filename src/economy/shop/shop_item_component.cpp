@@ -1,8 +1,11 @@
 #include "shop_item_component.h"
 
+#include "runtime/iui_controller.h"
 #include "services/pictures/images_loader.h"
 #include "services/texts/localization_service.h"
 #include "shop_catalogue.h"
+#include "util/operation_result.h"
+#include "util/result_keys.h"
 
 namespace client {
 
@@ -13,6 +16,11 @@ std::string FormatAmount(const std::vector<data::ResourceData>& resources) {
 }
 
 }  // namespace
+
+ShopItemComponent::ShopItemComponent() {
+  _buyButton->Clicked.Add(this,
+                          [this] { _uiController->EnqueueResultPopup({.Key = ResultKeys::PurchaseNotSupported}); });
+}
 
 void ShopItemComponent::Initialize(const ResourceShopItem& item) {
   ShowResources(item);

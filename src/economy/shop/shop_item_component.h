@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/controls.h"
 #include "shop_label_component.h"
 #include "ui/states/states.h"
 #include "ui/widgets/remote_picture.h"
@@ -7,12 +8,15 @@
 namespace client {
 
 class ImagesLoader;
+class IUIController;
 class LocalizationService;
 struct ResourceShopItem;
 
-/// A pack with its contents, its price and, if discounted, the old price.
+/// A pack with its contents, its price and, if discounted, the old price. A tap explains that it can't be bought here.
 class ShopItemComponent : public Component {
  public:
+  ShopItemComponent();
+
   void Initialize(const ResourceShopItem& item);
 
  private:
@@ -22,6 +26,8 @@ class ShopItemComponent : public Component {
 
   Inject<ImagesLoader> _images;
   Inject<LocalizationService> _localization;
+  Inject<IUIController> _uiController;
+  Child<Button> _buyButton{"buy"};
   Child<States> _colours{"colours"};
   Child<RemotePicture> _image{"image"};
   Child<Text> _amount{"amount"};
