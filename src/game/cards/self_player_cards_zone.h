@@ -47,7 +47,7 @@ class SelfPlayerCardsZone : public PlayerCardsZone {
 
   Inject<QuarnPlayerStorageService> _playerStorage;
   Setting<float> _height{"height", 215};  // above the table
-  Setting<float> _selectedCardOffset{"selectedCardOffset", 120};
+  Setting<float> _selectedCardOffset{"selectedCardOffset", 60};
   Setting<float> _playableCardOffset{"playableCardOffset", 26};
   float _availableWidth = 0;  // for the fan
   std::optional<data::CardSuit> _trumpSuit;
