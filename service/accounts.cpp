@@ -76,7 +76,7 @@ data::CurrentPlayer Accounts::GetPlayer(std::int64_t id) {
           .Chips = chips,
           .Tickets = tickets,
           .HatId = playerInfo.HatId,
-          .CompletedTutorialSteps = {},
+          .CompletedTutorialSteps = {},  // GET /auth/player adds them
           .DebugPanelEnabled = false};
 }
 
@@ -113,6 +113,7 @@ std::int64_t Accounts::CountChips(std::int64_t id) {
 void Accounts::EnsureChips(std::int64_t player, std::int64_t chips) {
   std::int64_t missingChips = chips - CountChips(player);
   if (missingChips > 0) {
+    // The reason doesn't matter, because bots have no client that shows it.
     AdjustBalance(player, data::Currency::Chips, missingChips, data::ResourcesUpdateReason::ShopPurchase);
   }
 }

@@ -23,7 +23,8 @@ class Accounts {
   void RequirePlayer(std::int64_t id);                // throws ApiError if there is no such player
   std::int64_t CountChips(std::int64_t id);
 
-  /// Adds `amount`, which may be negative. Throws ApiError if the balance would drop below zero.
+  /// Adds `amount`, which may be negative, to the player's chips or tickets. Throws ApiError if the balance would drop
+  /// below zero.
   void AdjustBalance(std::int64_t player, data::Currency currency, std::int64_t amount, const std::string& reason);
 
   /// Tops up a bot's balance to at least `chips`.

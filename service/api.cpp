@@ -157,7 +157,7 @@ net::Reply Api::HandleWithoutFault(const net::HttpRequest& request) {
 
 std::optional<Fault> Api::TakeSimulatedFault(std::string_view path) {
   if (path.starts_with("/control")) {
-    return std::nullopt;
+    return std::nullopt;  // otherwise, a fault for all paths could not be ended
   }
   auto applies = [path](const Fault& fault) {
     bool isUsedUp = fault.Times == 0;
@@ -221,6 +221,7 @@ void Api::CheckRateLimit(const Route& route, const Call& call) {
   }
   bool isCaptchaSolved = _captchaTokens.erase(std::string(call.Header("Quarn-Captcha"))) > 0;
   if (!isCaptchaSolved) {
+    // Makes the client show a captcha, and repeat the call with a token for it.
     error.reply.headers = {{"Quarn-Captcha-SiteKey", captchaKey}};
     throw error;
   }

@@ -51,8 +51,8 @@ class Api {
   Api(ServiceSettings& settings, Sessions& sessions) : _settings(settings), _sessions(sessions) {}
 
   /// Adds a route under /api/v1, for example Add("POST /friends/{}", handler). The handler gets the Call and, if it
-  /// takes a second argument, the parsed body. It returns a record, a Reply or nothing, and throws ApiError to reject
-  /// the call.
+  /// takes a second argument, the parsed body. It returns a record, an optional record, a Reply or nothing, and throws
+  /// ApiError to reject the call. The response to an empty optional has no body.
   template <class Handler>
   void Add(const std::string& route, const RouteOptions& options, Handler handler) {
     std::size_t path = route.find('/');

@@ -249,7 +249,8 @@ struct ReadChatRequest {
   JSON(FriendId)
 };
 
-/// Returns the timestamp of the last message on the previous page, or the highest possible value for the first page.
+/// Returns the timestamp of the last item on the previous page, or the highest possible value for the first page. The
+/// next page repeats that item, so that no other one with the same timestamp is lost. Clients skip repeated items.
 std::int64_t GetUntilTimestamp(const Call& call) {
   return call.FindNumber("lastMessageTimestamp").value_or(std::numeric_limits<std::int64_t>::max());
 }
@@ -271,7 +272,7 @@ void AddChatRoutes(Service& service) {
     return data::GetUnreadChatsCountResponse{.UnreadChatsCount = chats.CountUnread(call.player)};
   });
   api.Add("POST /chats/sendTextMessage", [&](const Call& call, const TextMessage& message) {
-    constexpr std::size_t MaxTextBytes = 40'000;
+    constexpr std::size_t MaxTextBytes = 40'000;  // enough for the 10,000 characters that clients allow
     if (message.Text.find_first_not_of(" \t\r\n") == std::string::npos) {
       throw ApiError(Keys::SocialMessageEmpty);
     }

@@ -72,7 +72,7 @@ std::vector<Group> ReadGroups(const std::string& kind, std::string_view text) {
   std::string price;
   re2::StringPiece rest(text.data(), text.size());
   while (RE2::FindAndConsume(&rest, headerOrItem, &id, &price)) {
-    bool isGroupHeader = price.empty();
+    bool isGroupHeader = price.empty();  // FindAndConsume clears `price` if the text has none
     if (isGroupHeader) {
       groups.push_back({.id = id});
       continue;
@@ -174,6 +174,7 @@ class Collections {
       throw ApiError(Keys::CollectionsShopItemNotFound);
     }
     _service.database.Transaction([&] {
+      // Free items belong to everybody from the start.
       bool isNew =
           catalogItem->price > 0 && _service.database.Run("insert or ignore into collected values (?, ?)", player, id);
       if (!isNew) {
@@ -214,7 +215,7 @@ class Collections {
     std::string& content = _fileCache[file];
     if (content.empty()) {
       std::string path = "made/pictures/" + source->second + ".png";
-      std::ranges::replace(path, '-', '_');
+      std::ranges::replace(path, '-', '_');  // as in the names of the assets
       auto picture = draw::Picture::Load(path);
       if (!picture) {
         return {.status = 404};

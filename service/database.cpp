@@ -78,8 +78,8 @@ void Database::BindNumber(int index, std::int64_t value) {
 }
 
 void Database::BindText(int index, std::string_view text) {
-  Check(sqlite3_bind_text64(_statement, index, text.data() ? text.data() : "", text.size(), SQLITE_TRANSIENT,
-                            SQLITE_UTF8) == SQLITE_OK);
+  const char* bytes = text.data() ? text.data() : "";  // a null pointer would be stored as null, not as an empty text
+  Check(sqlite3_bind_text64(_statement, index, bytes, text.size(), SQLITE_TRANSIENT, SQLITE_UTF8) == SQLITE_OK);
 }
 
 bool Database::Step() {

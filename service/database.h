@@ -27,6 +27,7 @@ class Database {
   int Run(const char* statement, const Values&... values) {
     PrepareAndBind(statement, values...);
     while (Step()) {
+      // Some pragmas return rows.
     }
     return CountChanges();
   }

@@ -13,6 +13,7 @@ namespace {
 namespace Keys = client::ResultKeys;
 using enum data::FriendStatus;
 
+/// Returns the error key for an action that the current status doesn't allow.
 const char* GetStatusError(data::FriendStatus status) {
   switch (status) {
     case Friend:
@@ -50,6 +51,7 @@ void Friendships::Request(std::int64_t from, std::int64_t to) {
   if (friendship.Status == RequestReceived) {
     Befriend(from, to);
     _service.social.Call(to, "Social_FriendshipAccepted", GetFriendshipData(to, from));
+    // The response looks as if a request had been sent, so `from` must hear of the friendship, too.
     _service.social.Call(from, "Social_FriendshipAccepted", GetFriendshipData(from, to));
     return;
   }
@@ -85,7 +87,7 @@ void Friendships::Befriend(std::int64_t player, std::int64_t other) {
 void Friendships::Reject(std::int64_t player, std::int64_t from) {
   RequireStatus(player, from, RequestReceived);
   _service.database.Transaction([&] {
-    SetStatus(player, from, FriendshipAborted);
+    SetStatus(player, from, FriendshipAborted);  // the status that this player's client shows after the rejection
     SetStatus(from, player, RequestRejected, CooldownSeconds);
   });
   _service.social.Call(from, "Social_FriendshipRejected", GetFriendshipData(from, player));
@@ -158,7 +160,7 @@ data::GetFriendsResponse Friendships::GetFriends(std::int64_t player, const Page
       player, static_cast<int>(Friend), page.lastFriendTimestamp.value_or(std::numeric_limits<std::int64_t>::max()),
       std::clamp(page.count, 1, MaxPageSize));
   data::GetFriendsResponse response;
-  std::optional<std::int64_t> nextPageCursor = page.lastFriendTimestamp;
+  std::optional<std::int64_t> nextPageCursor = page.lastFriendTimestamp;  // stays if only newly online friends follow
   for (auto [other, time] : rows) {
     response.Friends.push_back(GetFriendInfo(other, time));
     nextPageCursor = time;

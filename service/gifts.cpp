@@ -100,7 +100,7 @@ void Gifts::Send(std::int64_t from, std::int64_t to, const std::string& giftId) 
   sentGift.GiftId = giftId;
   sentGift.ImageUrl = GetImageUrl(giftId);
   _service.database.Transaction([&] {
-    if (!Accounts::IsBot(from)) {
+    if (!Accounts::IsBot(from)) {  // bots earn no tickets, so they give for free
       _service.accounts.AdjustBalance(from, data::Currency::Tickets, -catalogGift.tickets,
                                       data::ResourcesUpdateReason::ShopPurchase);
     }

@@ -11,7 +11,7 @@ namespace {
 namespace Keys = client::ResultKeys;
 
 constexpr const char* Topic = "GlobalChat";
-constexpr std::size_t MaxRecentRemarks = 6;
+constexpr std::size_t MaxRecentRemarks = 6;  // each bot has more to choose from, so a new one is always left
 constexpr int MinGames = 3;
 constexpr int CooldownSeconds = 5;  // between two messages from the same player
 
@@ -175,6 +175,7 @@ data::GlobalChatFullState GlobalChat::GetState(std::int64_t player) const {
     bool isPermanent = !banEnd.has_value();
     state.IsBanned = isPermanent || *banEnd > now;
   }
+  // New players sign in with the fingerprint of their device, so that doesn't count as a linked account.
   state.HasBindings =
       database.Find<int>("select 1 from identities where player = ? and provider != 'fingerprint' limit 1", player)
           .has_value();

@@ -11,7 +11,8 @@ net::HubHandlers Hub::MakeHandlers() {
 
 std::string Hub::GetRejectionReason(const net::HubPeer& peer) {
   std::optional<Fault> fault = _api.TakeSimulatedFault(path);
-  if (fault && fault->Status) {
+  bool isRejected = fault && fault->Status;  // all other faults only affect requests
+  if (isRejected) {
     return "refused";
   }
   try {
@@ -108,7 +109,7 @@ void Hub::ReplaceOlderClients(const Claims& owner) {
     if (olderClient->owner.Session == owner.Session) {
       olderClient->peer->Close();  // the same client has reconnected
     } else {
-      olderClient->peer->Call("AnotherClientConnected", owner.Player);
+      olderClient->peer->Call("AnotherClientConnected", owner.Player);  // this client then disconnects by itself
     }
   }
 }

@@ -44,7 +44,7 @@ class Hub {
   std::vector<Client*> Find(std::int64_t player);
   std::set<std::string> Topics() const;
 
-  /// Passed to client methods that don't need any data.
+  /// Passed to client methods that have a parameter, but ignore its value.
   static constexpr int NoData = 0;
 
   /// Calls a method on all matching clients. `recipients` is a predicate or a player id. Returns false if none match.

@@ -53,7 +53,8 @@ std::int64_t GetRewardedChips(const std::string& league) {
   return 500 * (1 + static_cast<std::int64_t>(LeagueIndex(league)));
 }
 
-/// Returns the index of the reward. The same player, day and spin always give the same reward.
+/// Returns the index of the reward. The same player, day and spin always give the same reward, because clients get it
+/// with the offer, before the player claims it.
 std::size_t SpinWheel(std::int64_t player, std::int64_t day, int spin) {
   auto seed = static_cast<std::uint64_t>(player * 1'000'003 + day * 101 + spin);
   int percentile = core::Random(seed).Integer(0, 100);
@@ -80,6 +81,7 @@ std::optional<json::Raw> ToRaw(const std::optional<T>& offer) {
   return offer ? std::optional(json::Raw{json::ToText(*offer, json::Plain)}) : std::nullopt;
 }
 
+// Each kind of offer has its own type, so the member that all of them share is replaced in their JSON.
 constexpr std::string_view PopupEnabled = "\"showPopup\":true";
 constexpr std::string_view PopupDisabled = "\"showPopup\":false";
 
@@ -218,6 +220,7 @@ std::optional<json::Raw> OfferRules::Find(const std::string& name) const {
 
 std::optional<OfferRules::Reward> OfferRules::Claim(const std::string& name) {
   std::optional<json::Raw> offer = Find(name);
+  // The type of the offer is not known here, but all types have this member.
   bool canClaim = offer && json::FromText<data::ClaimableOfferWithPopupResponse>(offer->text, json::Plain)->CanClaim;
   if (!canClaim) {
     return std::nullopt;
@@ -236,6 +239,8 @@ int OfferRules::CountClaimsToday(const std::string& name) const {
   return DayOf(history.claimTime) == Today() ? history.count : 0;
 }
 
+/// Fills in what all offers have in common. Enables the popup only if the offer can be claimed, so offers that are
+/// bought set ShowPopup themselves.
 void OfferRules::FillCommonFields(data::ClaimableOfferWithPopupResponse& offer, const char* name, bool canClaim,
                                   ClaimType type) const {
   offer.CanClaim = canClaim;
@@ -316,7 +321,7 @@ std::optional<data::TicketsAdOfferResponse> OfferRules::MakeTicketsAdOffer() con
   int tier = CountClaimsToday("ticketsAd");
   bool isAvailable = tier < static_cast<int>(std::size(TicketTiers));
   FillCommonFields(offer, "ticketsAd", isAvailable, ClaimType::WatchAd);
-  offer.ShowPopup = false;
+  offer.ShowPopup = false;  // opens only when the player taps its tile in the lobby
   offer.Tiers.assign(std::begin(TicketTiers), std::end(TicketTiers));
   if (isAvailable) {
     offer.AvailableTierIndex = tier;
@@ -352,7 +357,7 @@ std::optional<data::LeagueRatingMultiplierOfferResponse> OfferRules::MakeLeagueR
   }
   data::LeagueRatingMultiplierOfferResponse offer;
   FillCommonFields(offer, "leagueRatingMultiplier", hasChargesLeft, ClaimType::WatchAd);
-  offer.ShowPopup = false;
+  offer.ShowPopup = false;  // opens only when the player taps its tile in the lobby
   offer.Multiplier = BoostMultiplier;
   offer.MultiplierDurationSeconds = BoostSeconds;
   if (isBoostActive) {
@@ -378,11 +383,11 @@ std::optional<data::BankruptOfferResponse> OfferRules::MakeBankruptOffer() const
 
 std::optional<data::WelcomeBackBonusOfferResponse> OfferRules::MakeWelcomeBackOffer() const {
   if (_player.absenceSeconds < MinAbsenceSeconds || HistoryOf("welcomeBackBonus").claimTime >= _player.visitStart) {
-    return std::nullopt;
+    return std::nullopt;  // not away for long enough, or already claimed during this visit
   }
   data::WelcomeBackBonusOfferResponse offer;
   FillCommonFields(offer, "welcomeBackBonus", /*canClaim=*/true);
-  offer.ShowPopup = true;
+  offer.ShowPopup = true;  // even if the player has seen it today, because it can only be claimed in its popup
   offer.ChipsReward = WelcomeChips;
   return offer;
 }
@@ -399,7 +404,8 @@ std::optional<data::NameAndAvatarOfferResponse> OfferRules::MakeNameAndAvatarOff
   return offer;
 }
 
-/// The lifetime offer is available only on the player's first day, and each of the others on one day per week.
+/// The lifetime offer is available for 24 hours after the start of the player's first visit, and each of the others on
+/// one day per week.
 std::int64_t OfferRules::GetPaymentOfferEnd(std::string_view name) const {
   if (name == "lifetimeOffer") {
     return _player.firstVisit + SecondsPerDay;

@@ -99,7 +99,7 @@ class OfferRules {
   std::optional<data::NameAndAvatarOfferResponse> MakeNameAndAvatarOffer() const;
   std::optional<data::LeagueRatingOfferResponse> MakeLeagueRatingOffer() const;
   std::optional<data::LeagueRatingMultiplierOfferResponse> MakeLeagueRatingMultiplierOffer() const;
-  std::int64_t GetPaymentOfferEnd(std::string_view name) const;  // 0 if the offer isn't available today
+  std::int64_t GetPaymentOfferEnd(std::string_view name) const;  // 0 or in the past if it isn't available
   std::optional<data::PaymentOfferResponse> MakePaymentOffer(const char* name) const;
   std::optional<data::TournamentsOfferResponse> MakeTournamentsOffer() const;
   std::optional<data::VipOfferResponse> MakeVipOffer() const;

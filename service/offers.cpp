@@ -37,7 +37,8 @@ class Offers {
         .CooldownBetweenPopupsSeconds = std::min(CooldownBetweenPopups, _service.settings.OfferPause)};
     Histories histories = Load(call.player);
     OfferRules rules = MakeRules(call, histories);
-    response.Offers = _service.settings.OfferPause > 0 ? rules.ListForLobby() : rules.List();
+    bool canShowSeveralPopups = _service.settings.OfferPause <= 0;  // for tests
+    response.Offers = canShowSeveralPopups ? rules.List() : rules.ListForLobby();
     for (auto& [name, offer] : response.Offers) {
       offer = ApplyPopupSetting(offer);
       if (name == "dailyBonus" && HasPopup(offer)) {
@@ -78,7 +79,8 @@ class Offers {
         _service.leagues.ExtendBoost(call.player, reward->boostSeconds);
       }
       std::optional<json::Raw> updatedOffer = MakeRules(call, histories).Find(name);
-      response.UpdatedOffers[name] = ApplyPopupSetting(updatedOffer.value_or(json::Raw()));
+      json::Raw noOffer;  // null, which removes the offer from the client
+      response.UpdatedOffers[name] = ApplyPopupSetting(updatedOffer.value_or(noOffer));
     });
     return response;
   }
@@ -119,7 +121,8 @@ class Offers {
       return;
     }
     int multiplier = _service.leagues.GetPointsMultiplier(player);
-    _service.leagues.AddPoints(player, resource.Amount / multiplier);  // the offer already includes the multiplier
+    // The offer already includes the multiplier, and AddPoints applies it again.
+    _service.leagues.AddPoints(player, resource.Amount / multiplier);
     std::int64_t newScore = _service.leagues.GetStatistics(player).Data->Score.value_or(0);
     data::ResourceUpdateMessage message{.UpdatedResources = {{resource.Currency, newScore, resource.Amount}},
                                         .Reason = reason};
@@ -131,7 +134,8 @@ class Offers {
   }
 
   /// Lets the player claim yesterday's offers until ten minutes after midnight, because the client may still be showing
-  /// them. Such a claim is backdated to the last second of yesterday.
+  /// them. Such a claim is backdated to the last second of yesterday. For each offer, this is possible only once, and
+  /// only before the player claims the offer of the new day.
   OfferRules MakeRulesForClaim(const Call& call, Histories& histories, const std::string& name) {
     constexpr std::int64_t GraceSeconds = 10 * 60;
     OfferRules::Player player = GetPlayer(call);

@@ -29,6 +29,7 @@ void AddPages(Service& service) {
   for (std::string path : {"/rules/quarn", "/rules/domino"}) {
     service.pages[path] = [path] { return core::ReadFile("assets/pages" + path + ".html").value(); };
   }
+  // The rules contain these pictures.
   service.pages["/cards/faces.svg"] = [] { return core::ReadFile("assets/cards/faces.svg").value(); };
   for (const auto& emojiFile : std::filesystem::directory_iterator("assets/emoji")) {
     service.pages["/emoji/" + emojiFile.path().filename().string()] = [emojiFile] {
@@ -64,6 +65,7 @@ void AddPages(Service& service) {
     return MakePageReply("<p>Who are you on Telegram?</p>" + MakeButton(returnUrl + "eyJpZCI6MX0=", "Ann") +
                          MakeButton(returnUrl + "eyJpZCI6Mn0=", "Bob") + MakeButton(returnUrl + "ZmFsc2U=", "Nobody"));
   });
+  // The client closes this page at once, because the URL already contains the user.
   api.Add("GET /telegram/redirect", PublicRoute, [](const Call&) { return MakePageReply(""); });
 }
 

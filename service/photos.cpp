@@ -56,7 +56,7 @@ std::map<std::string, std::string, std::less<>> ReadForm(const net::HttpContent&
   std::size_t partEnd = rest.find(separator);
   while (partEnd != std::string_view::npos) {
     std::string_view part = rest.substr(0, partEnd);
-    std::string_view name = TextAfter(part, " name=\"");
+    std::string_view name = TextAfter(part, " name=\"");  // the space excludes filename=
     if (!name.empty()) {
       parts.emplace(name.substr(0, name.find('"')), TextAfter(part, "\r\n\r\n"));
     }
@@ -171,13 +171,14 @@ class Photos {
 
   void SetAvatar(std::int64_t player, const std::string& picture, std::int64_t photo) {
     _database.Transaction([&] {
+      // The old avatar is a cropped copy, so this doesn't delete the picture of the photo.
       _database.Run("delete from pictures where name = (select avatar from players where id = ?)", player);
       _database.Run("update players set avatar = ? where id = ?", picture, player);
       _database.Run("update photos set is_avatar = (id = ?) where player = ?", photo, player);
     });
   }
 
-  void RemoveAvatar(std::int64_t player) { SetAvatar(player, "", 0); }
+  void RemoveAvatar(std::int64_t player) { SetAvatar(player, /*picture=*/"", /*photo=*/0); }
 
   void Delete(std::int64_t player, std::int64_t photo) {
     _database.Transaction([&] {

@@ -16,7 +16,7 @@ constexpr Colour Colours[][2] = {{{0x8A, 0xB4, 0xFF}, {0x5B, 0x63, 0xF5}}, {{0xF
                                  {{0xB5, 0xF0, 0xB0}, {0x5F, 0xC4, 0x7A}}, {{0xFF, 0xC2, 0xE2}, {0xEE, 0x86, 0xBD}},
                                  {{0xA9, 0xE4, 0xF2}, {0x5A, 0xB4, 0xD4}}, {{0xD9, 0xC2, 0xFF}, {0x9B, 0x74, 0xE8}}};
 
-/// Draws a picture on a vertical gradient.
+/// Draws a picture on a vertical gradient. The picture's colours are premultiplied.
 draw::Picture DrawOnGradient(const draw::Picture& picture, const Colour& topColour, const Colour& bottomColour) {
   std::vector<std::uint8_t> pixels(picture.Pixels().begin(), picture.Pixels().end());
   std::uint8_t* pixel = pixels.data();

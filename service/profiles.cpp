@@ -93,14 +93,15 @@ void AddDeviceRoutes(Service& service) {
     std::vector<data::FirebaseDeviceSettings> devices;
     for (auto& [id, token] :
          database.Get<int, std::string>("select id, token from devices where player = ?", call.player)) {
-      devices.push_back({id, call.player, std::move(token), true});
+      devices.push_back({.DeviceId = id, .PlayerId = call.player, .FCMToken = std::move(token), .IsEnabled = true});
     }
     return devices;
   });
   service.api.Add("POST /notifications/settings/firebase/add", [&](const Call& call) {
     std::string token = call.Get("fcmToken");
     database.Run("insert into devices (player, token) values (?, ?)", call.player, token);
-    return data::FirebaseDeviceSettings{static_cast<int>(database.LastId()), call.player, token, true};
+    return data::FirebaseDeviceSettings{
+        .DeviceId = static_cast<int>(database.LastId()), .PlayerId = call.player, .FCMToken = token, .IsEnabled = true};
   });
   service.api.Add("POST /notifications/settings/firebase/updateToken", [&](const Call& call) {
     if (!database.Run("update devices set token = ? where id = ? and player = ?", call.Get("fcmToken"),

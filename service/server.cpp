@@ -155,7 +155,7 @@ asio::awaitable<void> Server::Context::Accept() {
     if (error) {
       co_await asio::steady_timer(io, AcceptRetryDelay).async_wait(UseAwaitable);
     } else {
-      asio::co_spawn(io, Serve(std::move(socket)), [](const std::exception_ptr&) {});
+      asio::co_spawn(io, Serve(std::move(socket)), asio::detached);  // ends with an exception when the client leaves
     }
   }
 }
@@ -190,6 +190,7 @@ asio::awaitable<void> Server::Context::Serve(asio::ip::tcp::socket socket) {
   if (!isEncrypted) {
     co_return co_await ServePage(stream.next_layer(), buffer);
   }
+  // async_detect_ssl has already read the beginning of the handshake into the buffer.
   buffer.consume(co_await stream.async_handshake(asio::ssl::stream_base::server, buffer.data(), UseAwaitable));
   beast::get_lowest_layer(stream).expires_never();
   bool isKeptAlive = true;

@@ -20,7 +20,8 @@ struct Reply {
   bool isTruncated = false;  // closes the connection before sending the last byte
 
   /// Simulates a request that is slow to arrive. If this is set, the server waits for `delay`, then calls this function
-  /// and sends the reply that it returns. If the client disconnects in the meantime, the function is not called.
+  /// and sends the reply that it returns. If the client resets the connection in the meantime, the function is not
+  /// called. A normal close doesn't prevent the call, because the request would still arrive.
   std::function<Reply()> getDelayedReply{};
 };
 
@@ -73,8 +74,8 @@ struct Routes {
   std::function<Reply(const HttpRequest&)> defaultHandler = [](const HttpRequest&) { return Reply{.status = 404}; };
   std::map<std::string, HubHandlers> hubs{};
 
-  /// HTML pages by path. They are served over plain HTTP, because browsers don't trust the certificate. All other
-  /// requests need HTTPS.
+  /// HTML pages and their SVG pictures, by path. They are served over plain HTTP, because browsers don't trust the
+  /// certificate. All other requests need HTTPS.
   std::map<std::string, std::function<std::string()>> pages{};
 
   std::function<void(const std::string& url)> onStart{};  // called before any other function

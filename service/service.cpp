@@ -52,6 +52,7 @@ net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, Ser
           [service](const std::string& url) {
             service->url = url;
             service->accounts.picturesUrl = url + "/pictures/";
+            // The client's captcha.html takes the port from the key, so that it finds the captcha of this service.
             service->api.captchaKey = "local-" + url.substr(url.rfind(':') + 1);
           },
       .onTick =

@@ -54,7 +54,7 @@ struct Service {
   std::function<Room*(std::int64_t from, std::int64_t to)> inviteToTable = [](auto...) { return nullptr; };
 
   std::map<std::string, std::string> pictureSources;  // picture assets of collection items and gifts, by URL name
-  decltype(net::Routes::pages) pages;                 // HTML pages by path
+  decltype(net::Routes::pages) pages;                 // HTML pages and their pictures, by path
 
   // Declared last, because their constructors use the members above.
   Friendships friendships{*this};

@@ -44,6 +44,7 @@ data::TokenResponse Sessions::Refresh(const data::RefreshTokenRequest& oldTokens
   if (!claims) {
     throw ApiError(Keys::BadJwtToken);
   }
+  // The token before the last one still counts, because the response with its successor may have got lost.
   std::string oldTokenDigest = DigestOf(oldTokens.RefreshToken);
   std::optional<bool> hasEnded = _database.Find<bool>(
       "select has_ended from sessions where id = ? and ? in (renewal, last_renewal)", claims->Session, oldTokenDigest);

@@ -21,7 +21,8 @@ class SharedInstance {
 
   void Announce(const std::string& url) const;
 
-  /// Starts a thread that ends this process once the last client has exited.
+  /// Starts a thread that ends this process once the last client has exited. There is already one, because ./run locks
+  /// `clients` before it starts the service.
   void ExitWithLastClient() const;
 
  private:

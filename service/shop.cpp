@@ -22,6 +22,7 @@ struct Pack {
   bool isForCollapsedSection = false;
 };
 
+/// The packs that are always available. Those of each currency are in ascending order.
 constexpr Pack Packs[] = {
     {"chips_2000", data::Currency::Chips, 2000, 99, "pack_chips_small"},
     {"chips_5000", data::Currency::Chips, 5000, 199, "pack_chips_medium", "everyoneTakes"},

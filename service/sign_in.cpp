@@ -56,7 +56,7 @@ class SignIn {
   /// Creates an account if the player is new or signs in as a guest.
   data::TokenResponse SignInOrRegister(const data::AuthSignInRequest& request) {
     bool isGuest = RequireValidProvider(request).id == "guest";
-    RemoveExpiredAccounts();
+    RemoveExpiredAccounts();  // first, because signing in restores a deleted account
     std::optional<std::int64_t> player = isGuest ? std::nullopt : FindPlayer(request);
     if (!player) {
       _database.Transaction([&] {
@@ -94,7 +94,8 @@ class SignIn {
     return {.Bounded = true};
   }
 
-  /// Returns the id of the account that the player has linked with this provider, if any.
+  /// Returns the id of the player's link with this provider, if any. Clients only check whether there is one, so it
+  /// doesn't have to be the id that the provider uses.
   std::optional<std::int64_t> FindIdentityId(std::int64_t player, const std::string& provider) {
     return _database.Find<std::int64_t>("select id from identities where player = ? and provider = ?", player,
                                         provider);

@@ -22,7 +22,7 @@ static bool IsAwake(const Service& service, std::int64_t bot) {
   return !service.rooms.FindAll<Room>(isPlayingWithHuman).empty();
 }
 
-/// Finds players by part of their name, ignoring case.
+/// Finds players by part of their name, ignoring case. The shortest names come first, because they match best.
 static data::SearchPlayerResponse SearchPlayers(Service& service, const Call& call) {
   constexpr std::int64_t MaxPageSize = 100;
   constexpr std::int64_t LastPage = 1'000'000'000;
@@ -30,7 +30,7 @@ static data::SearchPlayerResponse SearchPlayers(Service& service, const Call& ca
   if (query.empty()) {
     throw ApiError(client::ResultKeys::SocialInvalidSearchQuery);
   }
-  RE2 namePattern("(?i)" + RE2::QuoteMeta(query));
+  RE2 namePattern("(?i)" + RE2::QuoteMeta(query));  // SQLite can only ignore the case of ASCII letters
   std::int64_t pageSize = std::clamp<std::int64_t>(call.GetNumber("pageSize"), 1, MaxPageSize);
   std::int64_t firstIndex = std::clamp<std::int64_t>(call.GetNumber("page"), 0, LastPage) * pageSize;
   std::int64_t matchCount = 0;

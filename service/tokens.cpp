@@ -43,7 +43,7 @@ std::optional<Claims> Tokens::Verify(std::string_view token) const {
     return std::nullopt;
   }
   std::string_view payload = signedText.substr(signedText.find('.') + 1);
-  return *json::FromText<Claims>(core::FromBase64(payload), JsonOptions);
+  return *json::FromText<Claims>(core::FromBase64(payload), JsonOptions);  // valid, because Sign() has written it
 }
 
 std::string Tokens::SignatureOf(std::string_view text) const {

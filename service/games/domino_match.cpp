@@ -76,7 +76,7 @@ std::string DominoMatch::TryToLay(int seat, PlayerState requiredState, const Til
     return TileDoesNotFit;
   }
   Tile laidTile = tile;
-  laidTile.CanBeLeadTile.reset();
+  laidTile.CanBeLeadTile.reset();  // only meant for the player's hand, but sent back by the client
   Lay(seat, laidTile, index);
   return "";
 }
@@ -161,7 +161,7 @@ std::vector<int> DominoMatch::ActiveSeats() const {
   if (state == PlayerState::Leader || state == PlayerState::Attacker || state == PlayerState::BoneyardDrawer) {
     return {_turnSeat};
   }
-  return {};
+  return {};  // also for a player who has to pass, because Advance() does that
 }
 
 // Rounds
@@ -177,7 +177,7 @@ void DominoMatch::BeginRound() {
   Deal();
   ++_table.RoundNumber;
   if (_table.RoundNumber == 1) {
-    ChooseFirstLeader();
+    ChooseFirstLeader();  // in later rounds, _turnSeat is the winner of the previous one
   }
   for (int seat = 0; seat < _settings.Seats; ++seat) {
     _players[seat].State = seat == _turnSeat ? PlayerState::Leader : WaitingState;

@@ -10,7 +10,7 @@ namespace {
 using Player = data::DominoRoomPlayerGameData;
 
 /// Returns the number of pips in the hands of a player and their partner. In All Fives mode, counts only the player's
-/// own hand.
+/// own hand, like data::ScoreRemainingHands.
 int CountPipsForComparison(data::DominoGameMode mode, const std::vector<Player>& players, const Player& player) {
   if (mode == data::DominoGameMode::AllFives) {
     return CountPips(player);

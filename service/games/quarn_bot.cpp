@@ -58,6 +58,7 @@ QuarnMove QuarnBot::ChooseThrowIn() const {
     return {QuarnMove::Pass};
   }
   double valueAfterPass = EvaluateHand();
+  // Another card may force the defender to take them all. A defender who takes doesn't lead the next attack.
   double valueAfterThrowIn = EvaluateHandWithout(*card) + (_position.IsTaking() ? 0 : InitiativeValue);
   return valueAfterThrowIn > valueAfterPass ? QuarnMove{QuarnMove::ThrowIn, *card} : QuarnMove{QuarnMove::Pass};
 }

@@ -85,7 +85,7 @@ std::string QuarnMatch::MakeMove(int seat, const QuarnMove& move) {
       if (_position.table.State == data::QuarnRoomGameplayState::OneAttacks) {
         OpenAttackToAll();
       }
-      _position.players[seat].State = State::Passer;
+      _position.players[seat].State = State::Passer;  // after OpenAttackToAll, which includes this player
       _pauseSeconds = 0;
   }
   MakeForcedMoves();
@@ -96,7 +96,7 @@ data::QuarnRoomGameData QuarnMatch::GetTableView(int viewer) const {
   data::QuarnRoomGameData table = _position.table;
   table.ReleaseVisibility = viewer != Spectator && _canSeeDiscardPile[viewer];
   if (!table.ReleaseVisibility) {
-    table.Release.clear();
+    table.Release.clear();  // but not ReleaseOrdinals, so that clients can show the cards face down
   }
   return table;
 }
@@ -104,7 +104,7 @@ data::QuarnRoomGameData QuarnMatch::GetTableView(int viewer) const {
 data::QuarnRoomPlayerGameData QuarnMatch::GetSeatView(int seat, int viewer) const {
   data::QuarnRoomPlayerGameData player = _position.players[seat];
   if (seat != viewer) {
-    player.Cards.reset();
+    player.Cards.reset();  // but not CardsOrdinals, so that clients can show the cards face down
   }
   return player;
 }
@@ -124,6 +124,7 @@ std::vector<int> QuarnMatch::ActiveSeats() const {
     return {};
   }
   if (!_position.table.IsBeaten() && !_position.IsTaking()) {
+    // Attackers may throw in more cards in the meantime, but nobody waits for that.
     return {_position.defender};
   }
   if (!_position.CanAttackContinue()) {
@@ -151,6 +152,7 @@ bool QuarnMatch::Advance() {
   if (!_position.IsDecided()) {
     EndAttack();
   } else if (hasEverybodyFinished) {
+    // The last players have run out of cards in the same attack, so none of them has lost.
     End(/*rankedCount=*/_finishedCountBeforeAttack, data::PlayerGameResultType::Draw, data::GameOverOutcome::Draw);
   } else {
     End(/*rankedCount=*/_finishedSeats.size(), data::PlayerGameResultType::Lose, data::GameOverOutcome::Normal);
@@ -167,7 +169,7 @@ bool QuarnMatch::HasChoice(int seat) const {
 /// Passes if possible. Otherwise takes the cards or, if the player has to lead, plays the lowest card.
 bool QuarnMatch::PlayDefaultMove(int seat, core::Random&) {
   if (TryMove(seat, {QuarnMove::Pass})) {
-    return false;
+    return false;  // nobody has to throw in cards, so this is not a missed turn
   }
   if (!TryMove(seat, {QuarnMove::Take})) {
     MakeMove(seat, QuarnBot(_position, seat).ChooseMove());
@@ -179,7 +181,7 @@ void QuarnMatch::Leave(int seat, bool isTimeout) {
   if (_result || _position.IsOut(seat)) {
     return;
   }
-  if (isTimeout && TryMove(seat, {QuarnMove::Pass})) {
+  if (isTimeout && TryMove(seat, {QuarnMove::Pass})) {  // nobody loses for not throwing in cards
     return;
   }
   using Type = data::PlayerGameResultType;

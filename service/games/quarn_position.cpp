@@ -8,6 +8,9 @@ namespace service {
 
 namespace Keys = client::ResultKeys;
 
+/// The protocol calls it cheating to play a card that doesn't fit.
+constexpr const char* CardNotAllowed = Keys::RoomCheatingDisabled;
+
 std::string_view QuarnPosition::Check(int seat, const QuarnMove& move) const {
   switch (move.kind) {
     case QuarnMove::Attack:
@@ -70,7 +73,7 @@ std::string_view QuarnPosition::CheckDefence(int seat, int attackCard, int card)
     return Keys::RoomTableAlreadyHasDefenceCardAtIndex;
   }
   bool canBeat = CanBeat(data::AsCard(card), slot->DownCard(), Trump());
-  return canBeat ? "" : Keys::RoomCheatingDisabled;
+  return canBeat ? "" : CardNotAllowed;
 }
 
 std::string_view QuarnPosition::CheckThrowIn(int seat, int card) const {
@@ -89,7 +92,7 @@ std::string_view QuarnPosition::CheckThrowIn(int seat, int card) const {
   if (!CanAttackContinue()) {
     return Keys::AttackDefenderHasNoMoreCards;
   }
-  return HasValueOnTable(card) ? "" : Keys::RoomCheatingDisabled;
+  return HasValueOnTable(card) ? "" : CardNotAllowed;
 }
 
 std::string_view QuarnPosition::CheckTransfer(int seat, int card) const {

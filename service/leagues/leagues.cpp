@@ -135,7 +135,7 @@ void Leagues::EndSeason(const Season& season) {
 
 /// Moves a player to their league for the next season, and sends their rewards for this one.
 void Leagues::EndSeasonFor(std::int64_t player, const std::string& league, const Zone& zone) {
-  std::size_t index = LeagueIndex(league);
+  std::size_t index = LeagueIndex(league);  // stays valid, because the first league has no Fall, and the last no Rise
   if (zone.action == data::LeagueAction::Rise) {
     ++index;
   } else if (zone.action == data::LeagueAction::Fall) {
@@ -184,6 +184,7 @@ Leagues::Party Leagues::FindOrAssignParty(const Season& season, std::int64_t pla
   return FindParty(season, player).value();
 }
 
+/// Adds the player to a party of this league. Players who are promoted during a season keep their points.
 void Leagues::AssignParty(const Season& season, std::int64_t player, const League& league) {
   std::optional<int> party = _database.Find<int>(
       "select id from parties where season = ? and league = ? and "
@@ -268,7 +269,7 @@ void Leagues::AddPoints(std::int64_t player, std::int64_t points, std::optional<
     return;
   }
   int currentMultiplier = GetPointsMultiplier(player);
-  if (!multiplier && currentMultiplier > 1) {
+  if (!multiplier && currentMultiplier > 1) {  // not for 1, because clients show "x2" for any value
     multiplier = currentMultiplier;
   }
   _database.Transaction([&] {

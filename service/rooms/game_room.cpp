@@ -77,11 +77,12 @@ void GameRoom<Kind>::SendUpdate(const RoomPlayer& receiver) const {
   update.SequentialNumber = _updateNumber;
   update.OwnerId = _owner ? std::optional(_owner) : std::nullopt;
   update.GameOver = _gameOver;
-  update.RoomState = static_cast<decltype(update.RoomState)>(_state);
+  update.RoomState = static_cast<decltype(update.RoomState)>(_state);  // all kinds of rooms use the same values
   if (_match) {
     update.GameData = GetMatch().GetTableView(receiver.seat);
     if constexpr (std::is_same_v<Game, data::QuarnGame>) {
       if (receiver.timer) {
+        // Players can open the discard pile during their whole turn.
         update.GameData->ReleaseVisibilityDeadlineTimestamp = receiver.timer->EndTime;
       }
     }
@@ -96,6 +97,7 @@ void GameRoom<Kind>::SendUpdate(const RoomPlayer& receiver) const {
 template <class Kind>
 void GameRoom<Kind>::Record() {
   if constexpr (std::is_same_v<Game, data::QuarnGame>) {
+    // Null for the simpler matches in tests.
     auto* match = dynamic_cast<const QuarnMatch*>(_match.get());
     bool isAlreadySaved = _gameOver && !_recorder->IsRecording();  // updates continue while clients show the results
     if (!match || isAlreadySaved) {

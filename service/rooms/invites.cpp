@@ -39,7 +39,7 @@ void CheckCanInvite(Service& service, const Hub& tables, std::int64_t from, std:
   bool isInThisGame = isForDomino ? isInDomino : isInQuarn;
   bool isInOtherGame = isForDomino ? isInQuarn : isInDomino;
   if (isInOtherGame && !isInThisGame) {
-    throw ApiError("table_invite_player_in_other_game");
+    throw ApiError("table_invite_player_in_other_game");  // not in ResultKeys: clients only look up its text
   }
 }
 

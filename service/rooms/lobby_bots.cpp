@@ -24,7 +24,8 @@ data::QuarnSettings PickSettings(core::Random& random, const data::QuarnLobbyCon
     settings.DeckSize = Pick(random, config.DeckSizes);
   } while (settings.DeckSize < Configs::CardsPerSeat * settings.Seats);
   settings.Mode = FlipCoin(random) ? data::QuarnGameMode::ThrowIn : data::QuarnGameMode::Transferring;
-  bool canAllThrowIn = settings.Seats > 3 && FlipCoin(random);
+  bool hasDistantPlayers = settings.Seats > 3;  // otherwise, everybody sits next to the defender
+  bool canAllThrowIn = hasDistantPlayers && FlipCoin(random);
   settings.ThrowInMode = canAllThrowIn ? data::ThrowInMode::All : data::ThrowInMode::Neighbours;
   return settings;
 }
@@ -52,7 +53,7 @@ class LobbyBots {
 
   /// Adds a list of tables to the lobby. `mode` is the index of the game mode in the configuration.
   void AddTableList(int bet, int mode) {
-    data::RoomSettingsOf<Game> settings;
+    data::RoomSettingsOf<Game> settings;  // for the name of the list, which depends only on the bet and the mode
     settings.Bet = bet;
     settings.SpecificGameSettings = PickSettings(_random, _config, mode);
     _lists[ListName(settings)] = {bet, mode};
@@ -111,7 +112,7 @@ class LobbyBots {
   void SimulateChange(List& list) {
     std::erase_if(list.tables, [this](const std::string& id) {
       const Room* room = _service.rooms.Find(id);
-      return !room || !room->IsOpen() || room->HasHumans();
+      return !room || !room->IsOpen() || room->HasHumans();  // RoomBots fills the tables of humans
     });
     if (list.tables.size() < TablesPerList) {
       Room& newRoom = OpenTable(list.bet, list.mode);
@@ -133,7 +134,7 @@ class LobbyBots {
     data::RoomSettingsOf<Game> settings;
     settings.Bet = bet;
     settings.SpecificGameSettings = PickSettings(_random, _config, mode);
-    return _service.rooms.Add(std::make_unique<TableOf>(_service, _lobby, settings, 0));
+    return _service.rooms.Add(std::make_unique<TableOf>(_service, _lobby, settings, /*owner=*/0));
   }
 
   /// Returns the highest bet that is at most a tenth of the player's chips, or the lowest bet if there is none.

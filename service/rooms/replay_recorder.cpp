@@ -16,13 +16,10 @@ void ReplayRecorder::Record(const QuarnMatch& match, const std::vector<RoomPlaye
   data::GameReplayStep step = match.MakeReplayStep();
   step.ActionTimestamp = milliseconds;
   for (const RoomPlayer& roomPlayer : roomPlayers) {
-    auto seat = static_cast<std::size_t>(roomPlayer.seat);
-    if (seat < step.Players.size()) {
-      data::GameReplayPlayer& player = step.Players[seat];
-      player.Id = roomPlayer.Id();
-      player.Name = roomPlayer.publicInfo.Name;
-      player.Place = roomPlayer.place;
-    }
+    data::GameReplayPlayer& player = step.Players[static_cast<std::size_t>(roomPlayer.seat)];
+    player.Id = roomPlayer.Id();
+    player.Name = roomPlayer.publicInfo.Name;
+    player.Place = roomPlayer.place;
   }
   _replay.RoomUpdates.push_back(std::move(step));
 }

@@ -160,7 +160,7 @@ void Room::Remove(std::int64_t player) {
     roomPlayer.isConnected = false;
   } else {
     std::erase_if(_players, [&](const RoomPlayer& other) { return other.Id() == player; });
-    ResetToWaiting();
+    ResetToWaiting();  // all others confirm again when the table is full
   }
   if (player == _owner) {
     ChooseNextOwner();

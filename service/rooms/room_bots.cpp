@@ -104,7 +104,7 @@ bool RoomBots::TryActOnce() {
     }
     std::int64_t bot = roomPlayer.Id();  // the action may invalidate roomPlayer
     std::function<bool()> act = std::move(plan.act);
-    plan = {};
+    plan = {};  // if the action fails, the bot makes a new plan
     if (act()) {
       MaybeSendSmile(bot);
       return true;
@@ -140,7 +140,7 @@ RoomBots::Plan RoomBots::MakePlan(const RoomPlayer& roomPlayer) {
       if (roomPlayer.timer) {
         return PlanMove(id);
       }
-      if (roomPlayer.place && WithChance(0.2F)) {
+      if (roomPlayer.place && WithChance(0.2F)) {  // after a game, one bot in five leaves
         return plan(PickActionTime(3, 7), [&room, id] { room.Exit(id); });
       }
       return {};

@@ -91,7 +91,7 @@ void Room::UpdateAfterMove() {
   if (auto outcomes = _match->Result()) {
     EndGame(*outcomes);
   }
-  OnMove();
+  OnMove();  // first, because it can change what the update contains
   BroadcastUpdate();
   if (_gameOver) {
     OnGameOver();
@@ -131,7 +131,7 @@ void Room::EndGame(const std::vector<Outcome>& outcomes) {
     std::int64_t share = shares[roomPlayer.seat];
     payouts.push_back({roomPlayer.Id(), share, outcome.type});
     roomPlayer.timer.reset();
-    roomPlayer.promptUpdateNumber = nextUpdateNumber;
+    roomPlayer.promptUpdateNumber = nextUpdateNumber;  // makes the bots decide whether to leave
     roomPlayer.place = outcome.place;
     roomPlayer.revenue = static_cast<int>(share - EntryFee());
   }
@@ -153,6 +153,7 @@ void Room::AwardLeaguePoints() {
     auto playersBehind =
         std::ranges::count_if(_players, [&](const RoomPlayer& other) { return other.place > roomPlayer.place; });
     bool hasWonChips = roomPlayer.revenue > 0;
+    // Called for all players, because even without points, their first game of a season adds them to a leaderboard.
     _service.leagues.AddPoints(roomPlayer.Id(), hasWonChips ? WinPoints(playersBehind, betIndex) : 0);
     // The player may have moved to another league.
     roomPlayer.publicInfo = _service.accounts.GetPublicInfo(roomPlayer.Id());
@@ -163,7 +164,7 @@ void Room::ClearTable() {
   _match.reset();
   _gameOver.reset();
   _gameId.clear();
-  _bet = _initialBet;
+  _bet = _initialBet;  // a raise is only for one game
   std::erase_if(_players, [](const RoomPlayer& roomPlayer) { return roomPlayer.hasLeft; });
   for (RoomPlayer& roomPlayer : _players) {
     roomPlayer.revenue.reset();

@@ -83,7 +83,7 @@ void Room::InitiateRaise(std::int64_t player) {
     throw ApiError(Keys::PlayerNotEnoughChips);
   }
   for (RoomPlayer& other : _players) {
-    bool wasReady = other.state == PlayerState::Ready;
+    bool wasReady = other.state == PlayerState::Ready;  // these players may stay even if they don't respond
     other.state = wasReady ? PlayerState::RaiseBetConfirmationButReady : PlayerState::RaiseBetConfirmation;
     SetTimer(other, /*pauseSeconds=*/0, ReadyTimeoutSeconds());
   }
@@ -143,6 +143,7 @@ void Room::CollectBets() {
   _service.pots.CollectBets(id, players, EntryFee());
 }
 
+/// Removes players who can't pay for the next game, for example because they have also bet at another table.
 void Room::KickBankruptPlayers() {
   std::vector<std::int64_t> bankruptPlayers;
   for (const RoomPlayer& roomPlayer : _players) {

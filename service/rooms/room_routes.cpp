@@ -289,6 +289,7 @@ void AddRoomRoutes(Service& service) {
     return service.invites.GetStatuses(room.id);
   });
   api.AddAtRoot("POST /game/{}/exit", {}, [&](const Call& call) { GetCallerRoom(service, call).Exit(call.player); });
+  // Players don't have to unlock bets here, so there is never a new one.
   api.Add("POST /lobby/claimNewAvailableBet", [](const Call&) { throw ApiError(Keys::PlayerHaveNoNewAvailableBet); });
 }
 

@@ -35,7 +35,7 @@ void Room::Tick(double seconds) {
 
 void Room::EndExpiredTurns() {
   for (int seat = 0; seat < _seatCount && !_gameOver; ++seat) {
-    RoomPlayer& roomPlayer = _players[seat];
+    RoomPlayer& roomPlayer = _players[seat];  // no seat is empty during a game
     if (roomPlayer.timer && _time >= roomPlayer.deadline) {
       HandleTurnTimeout(roomPlayer);
     } else if (roomPlayer.autoPlayTime && _time >= *roomPlayer.autoPlayTime) {
@@ -103,7 +103,8 @@ std::optional<data::KickReason> Room::FindKickReason(const RoomPlayer& roomPlaye
   if (!roomPlayer.isConnected && _time - roomPlayer.lastSeenTime > MaxAbsenceSeconds) {
     return data::KickReason::TimeToConnectExceeded;
   }
-  if (IsLate(roomPlayer) && roomPlayer.state != PlayerState::RaiseBetConfirmationButReady) {
+  bool wasReadyBeforeRaise = roomPlayer.state == PlayerState::RaiseBetConfirmationButReady;
+  if (IsLate(roomPlayer) && !wasReadyBeforeRaise) {
     return data::KickReason::PlayerIsAfk;
   }
   return {};

@@ -39,8 +39,9 @@ void Rooms::AddBot(Room& room) {
   }
 }
 
-/// Returns a random bot that isn't busy. If it finds only busy ones, returns one of those, which then plays at two
-/// tables.
+/// Returns a random bot that is online, sits at no table and can pay the bet. If none is found after some attempts,
+/// returns any other, so that the table fills nevertheless. Never returns a bot that is already in the room, or has the
+/// same name as somebody there.
 std::optional<std::int64_t> Rooms::PickBot(const Room& room) {
   constexpr int MaxAttempts = 20;
   Accounts& accounts = _service.accounts;

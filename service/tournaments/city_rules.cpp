@@ -9,8 +9,9 @@ namespace {
 using enum data::QuarnGameMode;
 using enum data::ThrowInMode;
 
-/// `rewardFactor` is the average reward as a multiple of the bet. In a fair game, it is 1 divided by the chance of
-/// winning all stages. That chance is higher at tables for more than two players, because only the last player loses.
+/// `rewardFactor` is the average reward as a multiple of the bet. For two players, it is 1 divided by the chance of
+/// winning all stages against equal opponents. At larger tables, where only the last player loses, the chance is higher
+/// and the factor lower.
 std::vector<data::TournamentBet> MakeBets(int rewardFactor, std::initializer_list<int> amounts) {
   constexpr int RewardPercents[] = {50, 60, 70, 100, 120, 200};  // of the average reward; all are equally likely
   std::vector<data::TournamentBet> bets;
@@ -44,8 +45,6 @@ int CityRules::NextTierOf(int points) const {
   int highestTier = static_cast<int>(trophies.size());
   return std::min(TierOf(points) + 1, highestTier);
 }
-
-const int MaxRetries = 3;
 
 const std::vector<CityRules>& AllCities() {
   static const std::vector<TrophyRules> Trophies = {{.requiredPoints = 50, .multiplier = 1.1},

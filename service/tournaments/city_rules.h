@@ -32,6 +32,6 @@ struct CityRules {
 
 const std::vector<CityRules>& AllCities();
 
-extern const int MaxRetries;  // how often lost stages can be repeated in a series
+inline constexpr int MaxRetries = 3;  // how often lost stages can be repeated in a series
 
 }  // namespace service

@@ -58,7 +58,7 @@ void GrandTournament::AddPoints(std::int64_t player, std::int64_t points) {
   Standings newStandings = GetStandings();
   int newPlace = PlaceOf(newStandings, player);
   std::int64_t newPoints = newStandings[newPlace - 1].points;
-  std::int64_t lastPlace = std::ssize(newStandings);
+  std::int64_t lastPlace = std::ssize(newStandings);  // from there, clients show new players rise
   data::GrandTournamentPointsUpdatedMessage message{.OldPoints = newPoints - points,
                                                     .NewPoints = newPoints,
                                                     .OldPlace = isNew ? lastPlace : oldPlace,

@@ -36,7 +36,10 @@ class GrandTournament {
 
   Standings GetStandings() const;
   static int PlaceOf(const Standings& standings, std::int64_t player);  // 0 if there is none
+
+  /// Returns "none" for a place behind the last group, and an empty string if the place is 0.
   static std::string GetGroupId(int place);
+
   data::GrandTournamentLeaderboardPlayerResponse RowOf(const Standings& standings, int place) const;
   void SendReward(std::int64_t player, int place, const GrandTournamentGroup& group);
 

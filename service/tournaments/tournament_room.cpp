@@ -35,7 +35,7 @@ data::KickReason GetKickReason(Status status) {
 }  // namespace
 
 TournamentRoom::TournamentRoom(Service& service, const Tournaments::Series& series)
-    : GameRoom(service, service.quarn, SettingsOf(series), 0),
+    : GameRoom(service, service.quarn, SettingsOf(series), /*owner=*/0),
       _city(series.city),
       _stage(series.progress.SeriesStage) {}
 

@@ -108,7 +108,7 @@ data::StageStatus Tournaments::FinishStage(std::int64_t player, const std::strin
 }
 
 data::StageStatus Tournaments::LoseStage(std::int64_t player, Series series) {
-  series.progress.SeriesStageStatus = SeriesStageStatus::Defeated;
+  series.progress.SeriesStageStatus = SeriesStageStatus::Defeated;  // required by GetRetryOptions
   bool canRetry = !GetRetryOptions(player, series).empty();
   if (!canRetry) {
     EndSeries(player, series.city.id);
@@ -125,6 +125,7 @@ void Tournaments::CompleteSeries(std::int64_t player, const Series& series) {
   int newPoints = oldPoints + series.progress.PointsReward;
   int tier = city.TierOf(newPoints);
   bool hasNewTrophy = tier > city.TierOf(oldPoints);
+  // Determined by the old points, because clients show how this series brings the player closer to that trophy.
   const TrophyRules& nextTrophy = city.trophies[city.NextTierOf(oldPoints) - 1];
   data::TournamentSeriesCompletedData message{.CityId = city.id,
                                               .SeriesProgress = city.stages,

@@ -41,7 +41,7 @@ LocalServer ReadServer(const Options& options) {
 
 CrashReportOptions ReadReportOptions(const BuildProfile& profile) {
   device::DeviceInfo info = device::DeviceInfo::Read();
-  int maxSharedGraphicsMegabytes = info.memoryMegabytes / 2;
+  int maxSharedGraphicsMegabytes = info.memoryMegabytes / 2;  // integrated graphics can use up to half of the memory
   ReportingDevice device{.MemoryMegabytes = info.memoryMegabytes,
                          .Processors = info.processorCount,
                          .Graphics = device::GraphicsInfo::Read().device,
@@ -104,7 +104,7 @@ Application::Application(std::unique_ptr<device::Screen> screen, const Options& 
 
 void Application::StartSession() {
   _session.reset();
-  _screenSize = {};
+  _screenSize = {};  // so that FitToScreen resizes the new stage
   _isResetting = false;
   ApplicationServices::Callbacks callbacks{.reset = [this] { _isResetting = true; },
                                            .quit = [this] { _shouldQuit = true; }};
@@ -112,6 +112,7 @@ void Application::StartSession() {
     RegisterCore(scope, _config, _folders, *_screen, callbacks, _requestTimeoutSeconds);
   };
   Scope& coreScope = _persistentScope->CreateChild("core", install);
+  // The holder ends the core scope with the session. Otherwise, it would last as long as the persistent scope.
   Scope::Holder scopeHolder(&coreScope, Scope::Disposer{coreScope.shared_from_this()});
   _session.emplace(std::move(scopeHolder));
   FitToScreen();
@@ -119,7 +120,7 @@ void Application::StartSession() {
 }
 
 void Application::Run() {
-  _frameStartTime = Clock::now();
+  _frameStartTime = Clock::now();  // so that the start-up doesn't count as a long frame
   while (!_shouldQuit) {
     RunFrame();
   }
@@ -179,7 +180,7 @@ void Application::Draw() {
   if (!_isVisible) {
     return;
   }
-  if (_fullRedrawsLeft > 0) {
+  if (_fullRedrawsLeft > 0) {  // two after a resize, because the first may go to a buffer of the old size
     --_fullRedrawsLeft;
     _session->renderer.Invalidate();
     GetStage().Root().RequestRedraw();
@@ -212,22 +213,22 @@ void Application::DrawStage() {
   renderer.Pop();
 }
 
-/// Draws the areas on both sides of the stage, darkened towards the edges of the screen. The stage casts a shadow on
-/// them.
+/// Extends the background of the stage to the areas on both sides, darkened towards the edges of the screen. The stage
+/// casts a shadow on them.
 void Application::DrawSurroundings(float sideWidth) {
   constexpr Colour Black = draw::Rgb(0);
   constexpr Colour EdgeColour = Black.Faded(0.5f);
   constexpr draw::Shadow Shadow{.blur = 90, .colour = Black.Faded(0.5f)};
   draw::Renderer& renderer = _session->renderer;
   Point stageSize = GetStage().Root().Size();
-  PillarboxCanvas sides(renderer, stageSize, sideWidth);
-  GetStage().Draw(sides);
+  PillarboxCanvas backgroundCanvas(renderer, stageSize, sideWidth);
+  GetStage().Draw(backgroundCanvas);  // omits everything except the background
   const draw::Box darkLeftEdge{.fill = draw::Fill({EdgeColour, draw::Clear, EdgeColour, draw::Clear})};
   const draw::Box darkRightEdge{.fill = draw::Fill({draw::Clear, EdgeColour, draw::Clear, EdgeColour})};
   const draw::Box stageWithShadow{.fill = Black, .shadow = Shadow};
   renderer.DrawBox({-sideWidth, 0, sideWidth, stageSize.y}, darkLeftEdge);
   renderer.DrawBox({stageSize.x, 0, sideWidth, stageSize.y}, darkRightEdge);
-  renderer.DrawBox({0, 0, stageSize.x, stageSize.y}, stageWithShadow);
+  renderer.DrawBox({0, 0, stageSize.x, stageSize.y}, stageWithShadow);  // the stage itself is then drawn over the box
 }
 
 void Application::OnFinger(device::FingerPhase phase, int finger, float x, float y) {
@@ -268,7 +269,8 @@ void Application::OnWheel(float x, float y, float steps) {
   }
 }
 
-/// Handles the back key on release, and all other keys on press.
+/// Handles the back key on release, so that holding it down closes only one view. All other keys act when pressed, and
+/// repeat.
 void Application::OnKey(device::Key key, bool isDown, bool isShifted) {
   _lastInputTime = _loop.RealTime.Now();
   bool isBack = key == device::Key::Back;
@@ -308,7 +310,7 @@ void Application::FitToScreen() {
   Point screenSize{static_cast<float>(_screen->Width()), static_cast<float>(_screen->Height())};
   if (_screenSize != screenSize) {
     _screenSize = screenSize;
-    OnExposed();
+    OnExposed();  // everything must be redrawn
     Rect view = ComputeViewport(screenSize);
     GetStage().Resize(StageSize({view.width, view.height}));
   }

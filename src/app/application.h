@@ -19,7 +19,7 @@ namespace client {
 /// The running client: the loop, the core scope, and the screen that shows its stage. A reset replaces the core scope.
 class Application : public device::InputListener {
  public:
-  /// `installDevice` registers additional device services, such as device::NativeObjects, for tests.
+  /// `installDevice` registers additional device services, such as device::NativeBridge, for tests.
   Application(std::unique_ptr<device::Screen> screen, const Options& options,
               const Scope::Installer& installDevice = {});
 
@@ -91,7 +91,7 @@ class Application : public device::InputListener {
   Point _screenSize;
   double _lastDrawTime = 0;   // when a frame was last presented
   double _lastInputTime = 0;  // when the player last touched the screen or pressed a key
-  int _fullRedrawsLeft = 0;   // two after a resize, as the first may go to a buffer of the old size
+  int _fullRedrawsLeft = 0;
   std::chrono::steady_clock::time_point _frameStartTime = std::chrono::steady_clock::now();
   bool _isVisible = true;  // false while the window is minimised
   bool _isResetting = false;

@@ -13,7 +13,7 @@ namespace client {
 void ApplicationServices::SwitchAccount(const std::string& token, const std::string& refreshToken) {
   _gameplayScope->End();  // first, because open settings are saved and sent when they close
   _playerStorageService->SetTokens(token, refreshToken);
-  _playerStorageService->Clear();
+  _playerStorageService->Clear();  // keeps the tokens
   Reset();
 }
 
@@ -64,7 +64,7 @@ Task<> ApplicationServices::QuitAfterListeners() {
 }
 
 Task<> ApplicationServices::NotifyQuitListeners() {
-  for (const QuitListener& listener : std::vector(_quitListeners)) {
+  for (const QuitListener& listener : std::vector(_quitListeners)) {  // a copy, because more may be added meanwhile
     try {
       if (listener.owner) {
         co_await listener.onQuit();

@@ -22,7 +22,7 @@ class ApplicationServices : public Service, public IApplicationServices {
   explicit ApplicationServices(Callbacks callbacks) : _callbacks(std::move(callbacks)) {}
 
   void Reset() override { _callbacks.reset(); }
-  void Logout() override { SwitchAccount("", ""); }
+  void Logout() override { SwitchAccount("", ""); }  // without tokens, the player has to sign in again
   void SwitchAccount(const std::string& token, const std::string& refreshToken) override;
   void ShowBanScreen(const data::PlayerBanResponse& ban) override;
   void HandleForbidResponse(const data::PlayerForbidResponse& forbid) override;

@@ -47,7 +47,7 @@ void GameRoomScope::End(WeakRef<Scope>& room) {
     auto& uiController = scope->Get<IUIController>();
     uiController.DeleteGameTable();
     uiController.PopScreen<BaseGameScreen>();
-    scope->Get<RoomStateService>().SetRoomId("");
+    scope->Get<RoomStateService>().SetRoomId("");  // this service outlives the room
     scope->Dispose();
   }
 }

@@ -12,6 +12,7 @@
 
 namespace client {
 
+/// Lets the compiler check that all classes named in known_views.h exist and are views.
 template <class... Views>
 constexpr bool AreAllComponents(std::tuple<Views*...>) {
   return (std::is_base_of_v<Component, Views> && ...);

@@ -12,7 +12,7 @@ namespace {
 
 int CountRunningClients() {
   constexpr const char* NoLink = "";
-  return device::DeepLinks::Send(NoLink);
+  return device::DeepLinks::Send(NoLink);  // only counts the clients
 }
 
 void RunInWindow(const Options& options) {
@@ -44,6 +44,6 @@ int main(int count, char** arguments) {
   if (options.tourFolder.empty()) {
     RunInWindow(options);
   } else {
-    RunTour(options);
+    RunTour(options);  // plays by itself, and saves screenshots
   }
 }

@@ -56,6 +56,9 @@ std::vector<data::ResourceData> GetCurrentRewards(const OfferHandler& handler) {
   return {};
 }
 
+/// Returns the scope of a view in the lobby, which gives access to the services of the player who is signed in.
+Scope& GetLobbyScope(Application& app) { return *app.GetStage().Find<OffersWidgetsComponent>()->GetScope(); }
+
 std::string Describe(const data::PlayerWallet& wallet) {
   return fmt::format("{} chips and {} tickets", wallet.Chips, wallet.Tickets);
 }
@@ -67,7 +70,7 @@ bool AreSame(const data::PlayerWallet& one, const data::PlayerWallet& other) {
 }  // namespace
 
 data::PlayerWallet OfferDriver::FetchWallet() const {
-  auto task = _app.GetStage().Find<OffersWidgetsComponent>()->GetScope()->Get<ServerMethods>().Auth->GetCurrentPlayer();
+  auto task = GetLobbyScope(_app).Get<ServerMethods>().Auth->GetCurrentPlayer();
   while (!task.IsDone()) {
     _driver.Wait(0.01);
   }
@@ -76,7 +79,8 @@ data::PlayerWallet OfferDriver::FetchWallet() const {
 }
 
 void OfferDriver::TapIfVisible(const Node& view, std::string_view buttonName) {
-  const Node* lastMatch = nullptr;  // the buttons on the cards come first
+  // Tap the last match. The cards in a popup can have buttons with the same name, which come before its own button.
+  const Node* lastMatch = nullptr;
   view.ForEachDescendant<Button>([&](const Button& button) {
     const Node& node = button.GetNode();
     if (node.Name() == buttonName && node.IsShown() && button.IsInteractable()) {
@@ -123,8 +127,7 @@ OfferPopup& OfferDriver::Open(const OfferHandler& handler) {
 }
 
 void OfferDriver::Claim(const std::string& name, const std::function<void()>& inspect) {
-  Scope& scope = *_app.GetStage().Find<OffersWidgetsComponent>()->GetScope();
-  const OfferHandler& handler = *scope.Get<OffersService>().FindHandler(name);
+  const OfferHandler& handler = *GetLobbyScope(_app).Get<OffersService>().FindHandler(name);
   WeakRef<OfferPopup> popup(&Open(handler));
   data::PlayerWallet expectedWallet = FetchWallet();
   for (const data::ResourceData& reward : GetCurrentRewards(handler)) {
@@ -149,7 +152,7 @@ void OfferDriver::Claim(const std::string& name, const std::function<void()>& in
 
 /// Watches the ad if there is one, collects the reward, and closes the offer if it is still open.
 void OfferDriver::FinishClaiming(const WeakRef<OfferPopup>& popup, const data::PlayerWallet& expectedWallet) {
-  auto& profile = _app.GetStage().Find<OffersWidgetsComponent>()->GetScope()->Get<PlayerProfileService>();
+  auto& profile = GetLobbyScope(_app).Get<PlayerProfileService>();
   auto deadline = std::chrono::steady_clock::now() + UiDriver::Timeout;
   while (std::chrono::steady_clock::now() < deadline) {
     _driver.Wait(0.5);

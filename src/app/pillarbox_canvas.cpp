@@ -13,11 +13,14 @@ draw::Rect PillarboxCanvas::ToStageRect(const draw::Rect& rect) const {
   return {from.x, from.y, to.x - from.x, to.y - from.y};
 }
 
+/// Draws a box if it is at least as wide as the stage. Only its parts beside the stage stay visible, because the stage
+/// is drawn over the rest.
 void PillarboxCanvas::DrawBox(const draw::Rect& rect, const draw::Box& box) {
   draw::Rect stageRect = ToStageRect(rect);
   if (_states.back().opacity == 0 || box.radius > 0 || !FillsWidth(stageRect)) {
     return;
   }
+  // A glow or a border keeps its size, so that its parts beside the stage match the part on the stage.
   bool canBeStretched = !box.fill.isRadial && box.border.width == 0;
   if (canBeStretched) {
     stageRect.x = -_sideWidth;

@@ -50,13 +50,14 @@ void SocketsWatcher::OnPostTick() {
   constexpr auto Queue = PopupsQueueType::AnotherClientConnected;
   bool hasAnotherClientConnected = _uiController->GetActiveOrEnqueuedPopup<AnotherClientConnectedPopup>(Queue);
   if (hasAnotherClientConnected) {
+    // Stay disconnected until the player restarts this client. Reconnecting would interrupt the other one.
     for (SocketServiceBase* socket : _sockets) {
       socket->Close();
     }
     return;
   }
   ConnectSocketForCurrentScreen();
-  bool hasSignedIn = _profile->PlayerProfile().Id != 0;
+  bool hasSignedIn = _profile->PlayerProfile().Id != 0;  // not if the client must be updated first
   if (hasSignedIn) {
     ConnectIfDisconnected(*_socialSocket);
   }
@@ -70,7 +71,9 @@ void SocketsWatcher::ConnectSocketForCurrentScreen() {
     _gameSocket->Close();
     ConnectAndUpdatePopup(*_lobbySocket);
   } else if (!IsAnyConnectionLost()) {
-    UpdateConnectionLostPopup(false);  // such as on the results screen, which needs no hub
+    // Other screens, such as the results of a series stage, need no hub, so they never open the popup. But if it is
+    // still open from before, it stays until the server can be reached again.
+    UpdateConnectionLostPopup(/*isLost=*/false);
   }
 }
 
@@ -116,6 +119,7 @@ void SocketsWatcher::UpdateConnectionLostPopup(bool isLost) {
     _lostSince = now;
     return;
   }
+  // After a return from the background, the hubs need a moment to reconnect.
   bool wasRecentlyInBackground = now - std::max(_lastFocusTime, _lastPauseTime) <= SecondsBeforeNotify;
   if (now - *_lostSince > SecondsBeforeNotify && !wasRecentlyInBackground) {
     ShowConnectionLost();

@@ -52,9 +52,9 @@ class SocketsWatcher : public Service, public IConnectionWatcher {
   bool _hasCheckedPlayerStatus = false;  // since the last connection
 
   // Times on the real-time clock.
-  std::optional<double> _lostSince;  // empty while connected
-  double _lastFocusTime = -SecondsBeforeNotify;
-  double _lastPauseTime = -SecondsBeforeNotify;
+  std::optional<double> _lostSince;              // empty while connected
+  double _lastFocusTime = -SecondsBeforeNotify;  // when the client last gained or lost the focus
+  double _lastPauseTime = -SecondsBeforeNotify;  // when it was last paused or resumed
   double _lastConnectionLostPopupTime = 0;
 };
 

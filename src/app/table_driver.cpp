@@ -36,15 +36,15 @@ void TableDriver::PlayCard(GameCardsController& cards) {
 }
 
 void TableDriver::TapActionButton() {
-  const Button* lastEnabledButton = nullptr;
+  const Button* enabledButton = nullptr;  // at most one is enabled at a time
   const Node& buttons = _app.GetStage().Root().FindDescendant<QuarnActionButtonsController>()->GetNode();
   buttons.ForEachDescendant<Button>([&](const Button& button) {
     if (button.GetNode().IsShown() && button.IsInteractable()) {
-      lastEnabledButton = &button;
+      enabledButton = &button;
     }
   });
-  if (lastEnabledButton) {
-    _driver.Tap(lastEnabledButton->GetNode());
+  if (enabledButton) {
+    _driver.Tap(enabledButton->GetNode());
   }
 }
 
@@ -57,7 +57,8 @@ void TableDriver::PlayTile(TileController& tiles) {
     return;
   }
   if (const auto& hints = input.MoveHints(); !hints.empty()) {
-    // Tap a different hint each time, because the previous one may have been covered.
+    // The chosen tile fits at several places, and hints mark them. Tap a different hint each time, because the last one
+    // may have been covered.
     std::size_t hint = _nextHint++ % hints.size();
     _driver.Tap(positionOf(*hints[hint]));
     return;

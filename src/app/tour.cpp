@@ -66,10 +66,10 @@ class Tour {
 
   void WaitForTables() { _driver.WaitFor("·"); }  // part of a table's rules
   void PlayTurns();
-  void GoBack() { _app.OnKey(device::Key::Back, false, false); }
+  void GoBack() { _app.OnKey(device::Key::Back, /*isDown=*/false, /*isShifted=*/false); }
   void PauseOffers() { GoBack(); }   // opens the exit prompt in the lobby; no offers appear while it is open
   void ResumeOffers() { GoBack(); }  // closes the exit prompt
-  void DragBetSlider(float offset);
+  void DragBetSlider(float offset);  // without releasing it
   void Scroll(float offset, double seconds);
   void CaptureSeasonEnd(std::int64_t playerId);
   std::int64_t GetPlayerId();  // only at a table
@@ -107,7 +107,7 @@ void Tour::CaptureLobby() {
   _driver.Wait(0.1);
   SaveScreenshot("start");
   _driver.WaitFor("Player");
-  _driver.Wait(3);
+  _driver.Wait(3);  // by then, new players see a popup with their first chips
   if (_driver.IsVisible("first games")) {
     SaveScreenshot("first-chips");
     _driver.Tap(_driver.Find("Collect"));
@@ -147,7 +147,7 @@ void Tour::CaptureTables() {
   SaveScreenshot("leaving");
   _driver.Tap(_driver.Find("No"));
   _driver.WaitFor("Play");
-  DragBetSlider(-900);
+  DragBetSlider(-900);  // to the lowest bet, for the game that follows
   _driver.Release();
 }
 
@@ -155,7 +155,7 @@ void Tour::PlaySeason() {
   _driver.Tap(_driver.Find("Ready!"));
   const std::int64_t playerId = GetPlayerId();
   while (!_driver.IsVisible("Your league rank")) {
-    MakeBotSurrender();
+    MakeBotSurrender();  // has no effect until the game has started, and then affects one bot at a time
     _driver.WaitForPictures();
   }
   _driver.Wait(1);
@@ -188,6 +188,7 @@ void Tour::CaptureSeasonEnd(std::int64_t playerId) {
   SendControlRequest("league", fmt::format(R"({{"playerId":{},"amount":600}})", playerId));
   GoBack();
   _driver.Wait(6);  // until the new rank has been shown
+  // A length of 0 ends the season. The next one begins only when it gets a length.
   SendControlRequest("situation", R"({"seasonSeconds":0})");
   _driver.WaitFor("Promoted!");
   SendControlRequest("situation", R"({"seasonSeconds":600})");

@@ -83,7 +83,7 @@ bool UiDriver::WaitUntil(const std::function<bool()>& isDone) {
 void UiDriver::WaitForPictures() {
   for (double elapsedSeconds = 0; elapsedSeconds < 1; elapsedSeconds += FrameSeconds) {
     std::this_thread::sleep_for(std::chrono::duration<double>(FrameSeconds) - minFrameTime);
-    Advance(FrameSeconds);
+    Advance(FrameSeconds);  // sleeps for the rest of the frame
   }
   _app.Draw();
 }
@@ -121,7 +121,7 @@ void UiDriver::Press(Point position) {
   }
   _fingerPosition = position;
   SendTouch(device::FingerPhase::Down);
-  Wait(0.15);
+  Wait(0.15);  // about as long as a player's tap
 }
 
 void UiDriver::Drag(Point offset, double seconds) {
@@ -135,7 +135,7 @@ void UiDriver::Drag(Point offset, double seconds) {
 
 void UiDriver::Release() {
   SendTouch(device::FingerPhase::Up);
-  Wait(0.5);
+  Wait(0.5);  // until the animations have ended
 }
 
 void UiDriver::Wait(double seconds) {

@@ -51,8 +51,8 @@ Task<> ReelPopup::Roll(std::int64_t oldPlace, std::int64_t newPlace, std::functi
     SetReelPositionsState(std::lerp(start, turningPoint, progress));
   };
   auto rollBack = [this](float reelPosition) { SetReelPositionsState(reelPosition); };
-  co_await Component::Play(AnimateValue(0, 1, _durationSeconds, rollToTurningPoint, Ease::InOutQuad));
-  co_await Component::Play(AnimateValue(turningPoint, end, _rollbackSeconds, rollBack, Ease::InSine));
+  co_await Play(AnimateValue(0, 1, _durationSeconds, rollToTurningPoint, Ease::InOutQuad));
+  co_await Play(AnimateValue(turningPoint, end, _rollbackSeconds, rollBack, Ease::InSine));
 }
 
 void ReelPopup::SetReelPositionsState(float reelPosition) {

@@ -18,13 +18,14 @@ TournamentsTab::TournamentsTab() {
   _social->ResyncNeeded.Add(this, [this] {
     _updateTournamentsRateLimiter.Reset();
     if (GetNode().IsShown()) {
-      Start(Load());
+      Start(Load());  // unlike Initialize, keeps the cities visible
     }
   });
 }
 
 void TournamentsTab::OnEnable() { Start(Initialize()); }
 
+/// Reloads everything behind a loader. Does nothing if the last reload is recent.
 Task<> TournamentsTab::Initialize() {
   if (!_updateTournamentsRateLimiter.TryCapturePerformAction()) {
     co_return;

@@ -5,13 +5,14 @@
 namespace data {
 
 std::string_view GetSeatsString(DominoGameMode mode, TeamSize teamSize, int seats) {
+  constexpr std::string_view NoSpecialLabel = "";  // the label is then just the number of seats
   if (mode != DominoGameMode::Classic) {
-    return "";
+    return NoSpecialLabel;
   }
   if (teamSize == TeamSize::Duo && seats == 4) {
     return "2×2";
   }
-  return teamSize == TeamSize::Solo && seats == 2 ? "1×1" : "";
+  return teamSize == TeamSize::Solo && seats == 2 ? "1×1" : NoSpecialLabel;
 }
 
 std::string_view DominoSettings::GetSeatsString() const { return data::GetSeatsString(Mode, TeamSize, Seats); }
@@ -29,7 +30,7 @@ int DominoTileSchema::GetValueOrSumByConnectionIndex(DominoTileConnectionId conn
       return FirstEnd;
     case DominoTileConnectionId::SecondEnd:
       return SecondEnd;
-    default:
+    default:  // the side of a double, where both ends count
       return Sum();
   }
 }

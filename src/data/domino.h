@@ -76,8 +76,8 @@ enum class DominoRoomTeamGameplayState {
 
 struct DominoTeamSchema {
   int TeamNumber = 0;
-  int Score = 0;  // of the whole game
-  int FrozenScore = 0;
+  int Score = 0;        // of the whole game
+  int FrozenScore = 0;  // points of drawn rounds in Goat mode, which go to the winner of the next round
   int RoundScore = 0;
   DominoRoomTeamGameplayState State = DominoRoomTeamGameplayState::None;
 
@@ -102,7 +102,7 @@ struct DominoRoomPlayerGameData {
   int TeamNumber = 0;
   int HandSize = 0;
   std::optional<std::vector<DominoTileSchema>> Hand;  // none if hidden from the local player
-  int FrozenScore = 0;
+  int FrozenScore = 0;                                // the player's part of DominoTeamSchema::FrozenScore
 
   JSON(As<ByName>(State), TeamNumber, HandSize, Hand, FrozenScore)
 

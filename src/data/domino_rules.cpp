@@ -22,13 +22,13 @@ int RoundToFives(int points) { return static_cast<int>(std::lround(points / 5.0)
 int ScoreOpenEnds(int sumOfEnds) { return sumOfEnds % 5 == 0 ? sumOfEnds : 0; }
 
 int ScoreRemainingHands(const std::vector<int>& pipsByHand, bool hasPlayerGoneOut) {
-  int lowestPips = std::ranges::min(pipsByHand);
-  bool isDraw = !hasPlayerGoneOut && std::ranges::count(pipsByHand, lowestPips) > 1;
+  int winnerPips = std::ranges::min(pipsByHand);
+  bool isDraw = !hasPlayerGoneOut && std::ranges::count(pipsByHand, winnerPips) > 1;
   if (isDraw) {
     return 0;
   }
-  int pipsInOtherHands = std::accumulate(pipsByHand.begin(), pipsByHand.end(), 0) - lowestPips;
-  return RoundToFives(pipsInOtherHands - lowestPips);
+  int pipsInOtherHands = std::accumulate(pipsByHand.begin(), pipsByHand.end(), 0) - winnerPips;
+  return RoundToFives(pipsInOtherHands - winnerPips);
 }
 
 }  // namespace data

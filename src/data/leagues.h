@@ -124,8 +124,15 @@ struct BreakthroughMessage {
 
   JSON(OldScore, ScoreDelta, OldPlace, NewLeague, OldLeague, Rewards, Multiplier)
 
+  /// The new place is 1, because nobody else in the party has as many points as a player who is promoted early.
   NewLeagueScoreMessage ToNewLeagueScore() const {
-    return {OldScore + ScoreDelta, ScoreDelta, OldPlace, 1, Multiplier, NewLeague, OldLeague};
+    return {.NewScore = OldScore + ScoreDelta,
+            .ScoreDelta = ScoreDelta,
+            .OldPlace = OldPlace,
+            .NewPlace = 1,
+            .Multiplier = Multiplier,
+            .NewLeague = NewLeague,
+            .OldLeague = OldLeague};
   }
 };
 

@@ -37,6 +37,8 @@ struct SearchPlayerResponse {
   JSON(Players)
 };
 
+// The server's protocol also has these two records, but the client uses neither.
+
 struct Wallet {
   std::int64_t PlayerId = 0;
   std::int64_t Coins = 0;

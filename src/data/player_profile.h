@@ -88,6 +88,7 @@ struct PlayerProfileSchema {
        Photos, Named("photosLimits", PhotosProfileLimit), PhotoLikesVisible, As<ByName>(FriendStatus),
        FriendshipRequestCooldown, CityId, TrophyTier, ProfileStatusId, Gifts)
 
+  /// Returns the player's name, avatar, hat and league. Callers add the trophy and the status if they need them.
   PlayerPublic GetPlayerPublic(std::int64_t playerId) const;
 };
 

@@ -115,7 +115,7 @@ Save MakeNewSave() {
 /// Settings of this device, shared by all players.
 struct DeviceSave {
   bool TutorialCompleted = false;
-  bool LobbyTutorialCompleted = true;
+  bool LobbyTutorialCompleted = true;  // false while a new player needs the hint: see TutorialProgressManager
   bool GameTableExitTutorialCompleted = true;
   int FontsVersion = 1;
   bool FirstLaunch = false;

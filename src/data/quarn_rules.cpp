@@ -65,7 +65,7 @@ const QuarnPlayer* GetPlayerAfter(const QuarnRoomUpdate& update, std::int64_t pl
 
 bool CanThrowIn(const QuarnRoomUpdate& update, const QuarnRoomPlayerGameData& attacker) {
   const QuarnPlayer* defender = GetPlayerByRole(update, QuarnRoomPlayerGameplayState::Defender);
-  if (!defender) {
+  if (!defender) {  // players can also throw in cards while the defender takes those on the table
     defender = GetPlayerByRole(update, QuarnRoomPlayerGameplayState::Taker);
   }
   if (!defender || !update.GameData || !update.GameData->HasAttackSlots()) {
@@ -80,7 +80,7 @@ bool IsNextPlayerHasEnoughCardForTransfer(const QuarnRoomUpdate& update) {
   const QuarnPlayer* defender = GetPlayerByRole(update, QuarnRoomPlayerGameplayState::Defender);
   const QuarnPlayer* next = defender ? GetPlayerAfter(update, defender->Id) : nullptr;
   int attackCount = update.GameData ? static_cast<int>(update.GameData->Table.size()) : 0;
-  return next && next->GameData && next->GameData->CardsCount > attackCount;
+  return next && next->GameData && next->GameData->CardsCount > attackCount;  // the transfer adds another attack
 }
 
 bool HasDefenderAnyCardForTransfer(const QuarnRoomUpdate& update) {

@@ -34,7 +34,7 @@ struct QuarnGameReplayData {
   json::Date StartDateTime;
   QuarnSettings GameSettings;
   std::vector<GameReplayStep> RoomUpdates;
-  std::map<int, int> Ordinals;  // by card code; see TableSlot
+  std::map<int, int> Ordinals;  // the position of each card in the dealing order, by card code
 
   JSON(StartDateTime, GameSettings, RoomUpdates, Ordinals)
 

@@ -26,6 +26,7 @@ bool RoomUpdateData::IsGameFinishedForPlayer(std::int64_t playerId) const {
   return player && player->IsGameFinished();
 }
 
+/// In the state RaiseBetConfirmationButReady, the player must still answer whether to accept a higher bet.
 bool IsReady(LobbyRoomPlayerState state) {
   return state == LobbyRoomPlayerState::Ready || state == LobbyRoomPlayerState::RaiseBetInitiate ||
          state == LobbyRoomPlayerState::RaiseBetAccept || state == LobbyRoomPlayerState::RaiseBetDecline;
@@ -39,7 +40,7 @@ SeriesStageStatus ToSeriesStageStatus(StageStatus status) {
     case StageStatus::StageDefeated:
     case StageStatus::StageDefeatedWithoutOptions:
       return SeriesStageStatus::Defeated;
-    default:
+    default:  // also after a draw, because the stage is then played again
       return SeriesStageStatus::NotStarted;
   }
 }

@@ -90,8 +90,8 @@ struct RoomUpdateData {
   std::int64_t ServerTimestamp = 0;
   int SequentialNumber = 0;  // increases by 1 with each update
   std::optional<std::int64_t> OwnerId;
-  std::optional<GameOverData<PlayerResultData>> GameOver;
-  std::optional<GameOverData<BasePlayerGameResult>> GameResult;
+  std::optional<GameOverData<PlayerResultData>> GameOver;        // when the game has ended for all players
+  std::optional<GameOverData<BasePlayerGameResult>> GameResult;  // when it has ended only for the local player
 
   JSON(Id, RoomType, IsPrivate, GameId, Bet, BetToRaise, ServerTimestamp, SequentialNumber, OwnerId, GameOver,
        GameResult)

@@ -10,7 +10,7 @@ enum class DominoGameMode { Classic = 0, AllFives = 1, Goat = 2 };
 enum class TeamSize { Solo = 1, Duo = 2 };
 
 enum class RoomType { Lobby = 1, Tournament = 2 };
-enum class RoomStatus { Active = 0, Rebalancing = 1 };
+enum class RoomStatus { Active = 0, Rebalancing = 1 };  // Rebalancing: moving to another game server
 
 /// The game settings that all games have in common.
 struct GameSettings {

@@ -27,7 +27,7 @@ void DebugEditTokensPopup::ApplyAndReset() {
   }
   if (_usesLegacySave) {
     _playerStorage->SetTokens("", "");
-    _playerStorage->SetUsedLegacyAccessToken("");
+    _playerStorage->SetUsedLegacyAccessToken("");  // otherwise, the client ignores a token that it has already used
     WriteLegacySave(token);
   } else {
     token = token.empty() ? _playerStorage->Token() : token;

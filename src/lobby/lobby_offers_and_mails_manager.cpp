@@ -35,6 +35,7 @@ void LobbyOffersAndMailsManager::PauseWhileOpen(ScreenBase& screen) {
 
 void LobbyOffersAndMailsManager::OnEnable() { Start(ShowMailThenOffers()); }
 
+/// The mail needs no pause, because the lobby is closing, which cancels its tasks.
 void LobbyOffersAndMailsManager::OnDisable() {
   _areOffersDue = false;
   _offers->StopOffersCycle();

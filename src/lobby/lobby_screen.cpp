@@ -39,6 +39,7 @@ LobbyScreen::LobbyScreen() {
       Start(_socialService->LoadUnreadCounters());
     }
   });
+  // In the chats, the player may have sent emojis, which changes the recent ones.
   _tabs->TabsWindowClosed.Add(this, [this] { Start(_recentCollections->SyncUnsavedRecentCollectionsSettings()); });
   if (_series) {
     _roomActions->ReturnedFromTournament.Add(this, [this] { OpenLobbyTab<TournamentsTab>(/*notify=*/false); });

@@ -55,7 +55,7 @@ void LobbyTabsPanel::HandleBackButton() {
 }
 
 void LobbyTabsPanel::Open(const Tab& tab, bool notify) {
-  if (!notify && !_window->IsActive()) {
+  if (!notify && !_window->IsActive()) {  // OnToggle raises TabsWindowShowing only if the window is still closed
     ShowWindow();
   }
   tab.toggle->Set(true);

@@ -56,7 +56,7 @@ void BetSlider::UpdateAvailableBets(std::int64_t playerChips) {
   if (affordableCount == 0) {
     _affordableRange->SetFillAmount(0);
   } else if (affordableCount == _bets.size()) {
-    _affordableRange->SetFillAmount(1);
+    _affordableRange->SetFillAmount(1);  // FractionAt would return 0 for a single bet
   } else {
     _affordableRange->SetFillAmount(FractionAt(affordableCount - 1));
   }

@@ -17,6 +17,7 @@ PlayPanel::PlayPanel() {
 }
 
 void PlayPanel::OnCreate() {
+  // The view needs no further setup, because it connects itself to the settings.
   _design->InstantiateVariant<TableSettingsView>(&data::FeaturesConfig::TableSettingsVariant);
 }
 

@@ -10,7 +10,7 @@ namespace client {
 namespace {
 
 constexpr int CardsPerSeat = 6;
-constexpr int MinSeatsForAllToThrowIn = 4;
+constexpr int MinSeatsForAllToThrowIn = 4;  // with fewer, all other players sit next to the defender anyway
 
 // The indices of the settings that GetSettings returns.
 enum QuarnSetting { Seats, Deck, QuarnMode, QuarnAccess, ThrowIn };
@@ -20,6 +20,7 @@ bool Contains(const std::vector<int>& numbers, int number) {
   return std::ranges::find(numbers, number) != numbers.end();
 }
 
+/// Returns 0 if the list does not contain the value, because every setting must have a chosen value.
 template <class List, class T>
 int IndexOf(const List& list, const T& value) {
   auto found = std::ranges::find(list, value);
@@ -175,7 +176,7 @@ void Choose(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::Qua
       ReconcileSeats(config, game);
       break;
     case QuarnMode:
-      game.Mode = static_cast<data::QuarnGameMode>(valueIndex);
+      game.Mode = static_cast<data::QuarnGameMode>(valueIndex);  // GetSettings lists the modes in this order
       break;
     case QuarnAccess:
       settings.IsPrivate = valueIndex == 1;
@@ -301,7 +302,7 @@ std::string ToText(const TableSetting::Value& value, const LocalizationService& 
   if (value.IsCount()) {
     return value.Symbol + ' ' + GetName(value, localization);
   }
-  return value.Number ? value.Symbol : GetName(value, localization);
+  return value.Number ? value.Symbol : GetName(value, localization);  // symbols such as "1×1" need no name
 }
 
 std::string ToText(const std::vector<TableSetting::Value>& values, const LocalizationService& localization) {

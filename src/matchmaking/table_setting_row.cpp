@@ -4,7 +4,7 @@ namespace client {
 
 void TableSettingRow::Show(const TableSetting& setting) {
   _title->SetText(setting.TitleKey);
-  const std::vector<Node*>& cells = _cells->Children();
+  const std::vector<Node*>& cells = _cells->Children();  // grows when cells are added below
   for (std::size_t i = cells.size(); i < setting.Values.size(); ++i) {
     Make<TableSettingCell>(*_cells).Clicked.Add(this, [this, i] { Chosen.Raise(static_cast<int>(i)); });
   }

@@ -3,7 +3,7 @@
 namespace client {
 
 void TableSettingRows::Show(const std::vector<TableSetting>& settings) {
-  const std::vector<Node*>& rows = GetNode().Children();
+  const std::vector<Node*>& rows = GetNode().Children();  // grows when rows are added below
   for (std::size_t i = rows.size(); i < settings.size(); ++i) {
     MakeRow(/*parent=*/*this, i);
   }

@@ -11,7 +11,7 @@ namespace client {
 template <class Game>
 void TableSettingsOf<Game>::OnStart() {
   _configsKeeper->LobbyConfigLoaded.Add(this, &TableSettingsOf::OnLobbyConfigLoaded);
-  OnLobbyConfigLoaded();
+  OnLobbyConfigLoaded();  // the configuration may have loaded already
 }
 
 template <class Game>
@@ -75,7 +75,7 @@ void TableSettingsOf<data::DominoGame>::RestoreTableSizeIfModeChanged(RoomSettin
     data::DominoModeSpecificSettings lastTable = _playerStorage->GetModeSpecificSettings(game.Mode, config);
     game.Seats = lastTable.Seats;
     game.TeamSize = lastTable.TeamSize;
-    ReplaceUnavailableValues(config, settings);
+    ReplaceUnavailableValues(config, settings);  // the lobby may no longer offer this table size
   }
 }
 

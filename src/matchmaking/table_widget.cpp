@@ -10,28 +10,29 @@
 namespace client {
 
 TableWidget::TableWidget() {
-  _pool->SlotChanged.Add(this, &TableWidget::OnSlotChanged);
+  _pool->SlotChanged.Add(this, [this](std::size_t slotIndex) {
+    if (slotIndex == _slotIndex) {
+      Refresh();
+    }
+  });
   _localization->Updated.Add(this, &TableWidget::Refresh);
   Clicked.Add(this, &TableWidget::Join);
 }
 
 void TableWidget::Show(std::size_t slotIndex) {
   _slotIndex = slotIndex;
-  OnSlotChanged(slotIndex);
+  Refresh();
 }
 
-void TableWidget::OnSlotChanged(std::size_t slotIndex) {
-  if (slotIndex != _slotIndex) {
-    return;
-  }
-  const LobbyTable* table = _pool->At(slotIndex);
+void TableWidget::Refresh() {
+  const LobbyTable* table = _pool->At(_slotIndex);
   bool isNewTable = table && table->Id != _tableId;
   _tableId = table ? table->Id : "";
   SetInteractable(table != nullptr);
   if (isNewTable) {
     std::ranges::for_each(_seats, &TableWidgetSeat::Clear);
   }
-  if (table) {
+  if (table) {  // otherwise, the previous table fades out
     Fill(*table);
   }
   _animator->Set("Open", table != nullptr);

@@ -24,10 +24,9 @@ class TableWidget : public Button {
   void Show(std::size_t slotIndex);
 
  private:
-  void OnSlotChanged(std::size_t slotIndex);
+  void Refresh();
   void Fill(const LobbyTable& table);
   void ShowPlayers(const LobbyTable& table);
-  void Refresh() { OnSlotChanged(_slotIndex); }
   Task<> Join();
 
   Inject<TablesPool> _pool;

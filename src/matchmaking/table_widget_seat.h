@@ -12,6 +12,7 @@ namespace client {
 /// Shows a seat at a table, and the player who sits there, if any.
 class TableWidgetSeat : public Component {
  public:
+  /// If `player` is null, the previous player fades out.
   void Show(const data::LobbyPlayerPreview* player);
 
   /// Clears the seat without an animation, because it now belongs to another table.

@@ -70,7 +70,7 @@ void TablesPool::FreeSlotsForNewList(const std::vector<LobbyTable>& openTables) 
     bool isStillOpen = table && std::ranges::find(openTables, table->Id, &LobbyTable::Id) != openTables.end();
     bool isBeyondNewList = slotIndex >= openTables.size();
     if (!isStillOpen || isBeyondNewList) {
-      Remove(slotIndex, /*secondsBeforeReuse=*/0);
+      Remove(slotIndex, /*secondsBeforeReuse=*/0);  // free slots no longer have to wait, either
     }
   }
 }

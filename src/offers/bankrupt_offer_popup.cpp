@@ -13,16 +13,16 @@ void BankruptOfferPopup::OnActivate() {
   FramedOfferPopup::OnActivate();
 }
 
-bool BankruptOfferPopup::TryShowOffer() {
+void BankruptOfferPopup::ShowOffer() {
   _chips->SetText(GetCurrencyString(std::to_string(Offer().ChipsReward), data::Currency::Chips));
   _offerFrame->ShowOffer(Offer());
   _isAdRequired = FramedOfferPopup::RequiresAd();
   UpdateClaimButton();
-  return true;
 }
 
 void BankruptOfferPopup::OnUpdate() {
-  if (_waitStartTime > 0 && Handler().Offer() && !IsClaiming() && !IsCompleted()) {
+  bool isActivated = _waitStartTime > 0;
+  if (isActivated && Handler().Offer() && !IsClaiming() && !IsCompleted()) {
     UpdateClaimButton();
   }
 }
@@ -32,6 +32,7 @@ Task<> BankruptOfferPopup::Claim() {
   _waitStartTime = Loop::Current().RealTime.Now();
 }
 
+/// Enables the claim button when an ad has loaded. If that takes too long, enables it without an ad.
 void BankruptOfferPopup::UpdateClaimButton() {
   constexpr double TimeoutSeconds = 5;
   bool hasTimedOut = Loop::Current().RealTime.Now() - _waitStartTime > TimeoutSeconds;
@@ -42,7 +43,7 @@ void BankruptOfferPopup::UpdateClaimButton() {
     _isAdRequired = isAdRequired;
     _offerFrame->SetRequiresAd(isAdRequired);
   }
-  bool isVipOffer = Offer().StyleType == data::StyleType::Vip;
+  bool isVipOffer = Offer().StyleType == data::StyleType::Vip;  // also waits, even if it needs no ad
   bool mustWaitForAd = (isAdOffer || isVipOffer) && !isAdLoaded && !hasTimedOut;
   _offerFrame->SetClaimInteractable(!mustWaitForAd);
 }

@@ -15,7 +15,7 @@ class BankruptOfferPopup : public FramedOfferPopup<data::BankruptOfferResponse> 
   void OnUpdate() override;
 
  private:
-  bool TryShowOffer() override;
+  void ShowOffer() override;
   Task<> Claim() override;
   bool RequiresAd() const override { return _isAdRequired; }
   void UpdateClaimButton();

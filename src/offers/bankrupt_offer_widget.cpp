@@ -2,11 +2,10 @@
 
 namespace client {
 
-bool BankruptOfferWidget::TryShowOffer() {
+void BankruptOfferWidget::ShowOffer() {
   const auto& offer = Offer<data::BankruptOfferResponse>();
   _tile->ShowOffer(offer);
   _tile->ShowReward({data::Currency::Chips, offer.ChipsReward});
-  return true;
 }
 
 }  // namespace client

@@ -5,7 +5,7 @@
 namespace client {
 
 class BankruptOfferWidget : public OfferWidgetComponent {
-  bool TryShowOffer() override;
+  void ShowOffer() override;
 };
 
 }  // namespace client

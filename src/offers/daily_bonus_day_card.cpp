@@ -13,7 +13,7 @@ void DailyBonusDayCard::Initialize(const data::DailyBonusDayResponse& day, std::
   if (day.Claimed) {
     _animator->Set("DefaultState", Opened);
   } else if (day.CanClaim) {
-    _animator->Fire("TimerPass");
+    _animator->Fire("TimerPass");  // highlights the card
     _animator->Set("DefaultState", Unopened);
   } else if (day.Timestamp) {
     _animator->Fire("TimerStart");

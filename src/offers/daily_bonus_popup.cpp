@@ -60,7 +60,7 @@ bool DailyBonusPopup::ShouldClaimBeforeClosing() const { return _claimableCard &
 void DailyBonusPopup::Close() {
   _isCloseRequested = true;
   if (IsClaiming()) {
-    return;  // OnClaimed closes the popup
+    return;  // OnClaimed closes the popup; if the claim fails, it stays open
   }
   if (ShouldClaimBeforeClosing()) {
     Start(Claim());

@@ -18,7 +18,7 @@ class DailyBonusPopup : public OfferPopupOf<data::DailyBonusOfferResponse> {
  private:
   bool TryShowOffer() override;
   void SetInteractable(bool isInteractable) override;
-  bool NeedsNewConnection() const override { return false; }
+  bool NeedsNewConnection() const override { return false; }  // because it plays no ad
   Task<> OnClaimed() override;
   void OnNextDayStarted(std::int64_t startTimestamp);
   bool ShouldClaimBeforeClosing() const;

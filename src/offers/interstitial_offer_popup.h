@@ -10,7 +10,6 @@ class InterstitialOfferPopup : public OfferPopupOf<data::ClaimableOfferWithPopup
   void OnActivate() override;
 
  private:
-  bool TryShowOffer() override { return true; }
   Task<> ShowAd();
 };
 

@@ -6,7 +6,7 @@
 
 namespace client {
 
-bool LeagueRatingOfferPopup::TryShowOffer() {
+void LeagueRatingOfferPopup::ShowOffer() {
   const data::LeagueRatingOfferResponse& offer = Offer();
   _availableRating = offer.AvailableRating;
   _offerFrame->ShowOffer(offer);
@@ -14,7 +14,6 @@ bool LeagueRatingOfferPopup::TryShowOffer() {
       data::MakeMultipliedResource(offer.AvailableRating, data::Currency::LeaguePoints, offer.Multiplier),
       /*isActive=*/false);
   _multiplierBadge->SetActive(offer.Multiplier.has_value());
-  return true;
 }
 
 Task<> LeagueRatingOfferPopup::OnClaimed() {
@@ -39,8 +38,7 @@ Task<> LeagueRatingOfferPopup::PlayReceivingAnimation() {
   auto showPointsLeft = [this](float pointsLeft) {
     _leaguePoints->SetText(ToSeparatedString(static_cast<std::int64_t>(pointsLeft)));
   };
-  co_await Component::Play(
-      AnimateValue(static_cast<float>(_availableRating), 0, _receivingSeconds, showPointsLeft, Ease::Linear));
+  co_await Play(AnimateValue(static_cast<float>(_availableRating), 0, _receivingSeconds, showPointsLeft, Ease::Linear));
   _reelAnimator->Set("IsReceiving", false);
 }
 

@@ -11,7 +11,7 @@ class LeagueReelPopupModel;
 /// while LeagueReelPopup adds them to the player's score.
 class LeagueRatingOfferPopup : public FramedOfferPopup<data::LeagueRatingOfferResponse> {
  private:
-  bool TryShowOffer() override;
+  void ShowOffer() override;
   Task<> OnClaimed() override;
   bool ShouldReportRejection() const override { return true; }
   Task<> PlayReceivingAnimation();

@@ -30,7 +30,7 @@ void NameAndAvatarOfferPopup::OnActivate() {
   }
 }
 
-bool NameAndAvatarOfferPopup::TryShowOffer() {
+void NameAndAvatarOfferPopup::ShowOffer() {
   const data::NameAndAvatarOfferResponse& offer = Offer();
   _offerFrame->ShowOffer(offer);
   _currency->SetCurrency(offer.Reward);
@@ -38,7 +38,6 @@ bool NameAndAvatarOfferPopup::TryShowOffer() {
   _nameRequirement.Update(offer.IsNameChanged);
   _offerFrame->SetClaimInteractable(AreRequirementsMet());
   ShowPlayer();
-  return true;
 }
 
 void NameAndAvatarOfferPopup::SetInteractable(bool isInteractable) {
@@ -70,15 +69,16 @@ void NameAndAvatarOfferPopup::OnProfileUpdated() {
 /// Asks the server which requirements the player has met. Until it responds, they are shown as loading.
 Task<> NameAndAvatarOfferPopup::Refresh() {
   ShowRequirementsLoading(true);
-  data::NameAndAvatarOfferResponse offer = co_await LoadOffer();
+  data::NameAndAvatarOfferResponse latestOffer = co_await LoadOffer();
   ShowRequirementsLoading(false);
   if (IsClaiming() || IsCompleted()) {
     co_return;
   }
-  if (Handler().Offer()) {  // without an offer, TryUpdateState closes the popup
-    Handler().RefreshState(std::move(offer));
+  bool isStillOffered = Handler().Offer();
+  if (isStillOffered) {  // otherwise, RefreshState would bring the offer back
+    Handler().RefreshState(std::move(latestOffer));
   }
-  TryUpdateState();
+  TryUpdateState();  // closes the popup if the offer was withdrawn
 }
 
 /// Retries until the request succeeds.

@@ -28,7 +28,7 @@ class NameAndAvatarOfferPopup : public FramedOfferPopup<data::NameAndAvatarOffer
     void Update(bool isDoneNow);
   };
 
-  bool TryShowOffer() override;
+  void ShowOffer() override;
   void SetInteractable(bool isInteractable) override;
   // Reports a rejection even if there is nothing to claim yet, so that the offer does not reappear on the same day.
   bool ShouldReportRejection() const override { return true; }

@@ -2,14 +2,13 @@
 
 namespace client {
 
-bool NameAndAvatarOfferWidget::TryShowOffer() {
+void NameAndAvatarOfferWidget::ShowOffer() {
   const auto& offer = Offer<data::NameAndAvatarOfferResponse>();
   _tile->ShowOffer(offer);
   _tile->ShowReward(offer.Reward);
   if (!offer.IsAvatarSet || !offer.IsNameChanged) {
     _tile->HideBadge();  // there is nothing to claim yet
   }
-  return true;
 }
 
 }  // namespace client

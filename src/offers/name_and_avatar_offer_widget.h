@@ -5,7 +5,7 @@
 namespace client {
 
 class NameAndAvatarOfferWidget : public OfferWidgetComponent {
-  bool TryShowOffer() override;
+  void ShowOffer() override;
 };
 
 }  // namespace client

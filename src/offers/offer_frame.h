@@ -22,7 +22,7 @@ class OfferFrame : public Component {
   /// Applies the offer's style, and shows the buttons to claim or reject it.
   void ShowOffer(const data::ClaimableOfferWithPopupResponse& offer);
 
-  /// Hides the buttons. If `endTimestamp` is known, shows a countdown to the next offer instead.
+  /// Replaces the buttons with an "OK" button. If `endTimestamp` is known, also shows a countdown.
   void ShowCountdown(std::optional<std::int64_t> endTimestamp, std::function<void()> onEnd = {});
 
   /// Sets whether the player has to watch an ad before claiming the offer. This is ignored if they have already watched

@@ -45,7 +45,7 @@ void BannerOfferHandler::RefreshState(const data::Offers& offers) {
   auto result = data::GetOffer<data::BannerOfferResponse>(offers, OfferName());
   bool hasOffer = result && result.value;
   if (!hasOffer) {
-    return;
+    return;  // without an offer, the banner stays as it is
   }
   if (result.value->Show) {
     Start(_ads->ShowBannerAd());

@@ -87,11 +87,11 @@ Task<> OfferPopup::Claim() {
     ShowLoader(false);
   }
   _isClaiming = false;
-  SetInteractable(true);
+  SetInteractable(true);  // also after a success, because some popups stay open for the next claim
 }
 
 Task<bool> OfferPopup::TryClaim() {
-  AtomicBool::Guard guard(Handler().IsBeingClaimed);
+  AtomicBool::Guard guard(Handler().IsBeingClaimed);  // delays reloads of the offers
   AdReward reward;
   if (RequiresAd()) {
     reward = co_await _ads->ShowRewardedAd();

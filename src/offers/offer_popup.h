@@ -22,8 +22,13 @@ class OfferPopup : public PopupBase {
   virtual OfferHandler& Handler() const = 0;
 
  protected:
-  /// Shows the offer. Returns false if there is nothing to show. Called only while the offer is available.
-  virtual bool TryShowOffer() = 0;
+  /// Shows the offer. Popups that may have nothing to show override TryShowOffer instead, and then return false. Called
+  /// only while the offer is available.
+  virtual void ShowOffer() {}
+  virtual bool TryShowOffer() {
+    ShowOffer();
+    return true;
+  }
 
   virtual void SetInteractable(bool /*isInteractable*/) {}
   virtual void ShowLoader(bool /*isShown*/) {}

@@ -18,7 +18,12 @@ class OfferWidgetComponent : public Component {
   const OfferHandler& Handler() const { return *_handler; }
 
  protected:
-  virtual bool TryShowOffer() = 0;
+  /// Shows the offer. Widgets that may have nothing to show override TryShowOffer instead, and then return false.
+  virtual void ShowOffer() {}
+  virtual bool TryShowOffer() {
+    ShowOffer();
+    return true;
+  }
   void Redraw();
 
   /// Reloads the offers. Call this when a countdown ends, because the server then has new ones.

@@ -57,7 +57,7 @@ Task<> OffersService::Load() {
       co_return;
     }
   }
-  Start(RetryFirstLoad());
+  Start(RetryFirstLoad());  // does nothing if there are older offers
 }
 
 bool OffersService::IsAnyOfferBeingClaimed() const {
@@ -115,13 +115,14 @@ void OffersService::Refresh(const data::Offers& offers, bool isFullUpdate) {
 Task<> OffersService::PreloadOffers() {
   if (!_isRunning) {
     _preloadTask = Load();
-    co_await Task<>(*_preloadTask);
+    co_await Task<>(*_preloadTask);  // a copy, because StartOffersCycle also waits for this task
   }
 }
 
-/// Uses the preloaded offers. If there are none, loads them now, and also keeps them for the next cycle.
+/// Uses the preloaded offers. If there are none, loads them now, and keeps them for the next call, because a pause may
+/// prevent this cycle.
 Task<bool> OffersService::StartOffersCycle() {
-  CancellationToken token = _cycleCancellation;
+  CancellationToken token = _cycleCancellation;  // cancelled by a pause while the offers are loading
   if (_isRunning) {
     co_return true;
   }
@@ -233,20 +234,21 @@ PopupBase* OffersService::FindBlockingPopup() const {
   return _uiController->GetActiveOrEnqueuedPopup<GameReadinessKickPopup>(PopupsQueueType::KickReason);
 }
 
-/// True if the offer's popup still has to be shown. False if it has been shown since the queue was built, for example
+/// Returns false if the server has withdrawn the popup, or if it has been shown since the queue was built, for example
 /// because the player opened it.
-bool OffersService::IsDue(const QueuedOffer& queuedOffer) {
+bool OffersService::ShouldShow(const QueuedOffer& queuedOffer) {
   bool wasShownSince = queuedOffer.handler->TimesShown != queuedOffer.timesShownBefore;
   return queuedOffer.handler->IsPopupNeeded() && !wasShownSince;
 }
 
+/// Shows the queued offers one after another, and drops those that should no longer be shown.
 Task<> OffersService::ProcessQueue(CancellationToken token) {
   while (!_queue.empty()) {
     const QueuedOffer queuedOffer = _queue.front();
-    if (IsDue(queuedOffer)) {
+    if (ShouldShow(queuedOffer)) {
       co_await WaitUntilPopupCanOpen(token);
     }
-    if (IsDue(queuedOffer)) {  // false if the player has opened it in the meantime
+    if (ShouldShow(queuedOffer)) {  // false if the player has opened it in the meantime
       co_await ShowQueuedOffer(*queuedOffer.handler, token);
       if (token.IsCancelled()) {
         co_return;
@@ -279,7 +281,8 @@ void OffersService::ResumeOffersCycle() {
 }
 
 void OffersService::StopOffersCycle() {
-  if (!_queue.empty()) {
+  bool isInterrupted = !_queue.empty();
+  if (isInterrupted) {
     _lastCycleEndMs = _time->UptimeMs();
     _queue.clear();
   }
@@ -294,7 +297,7 @@ Task<> OffersService::ManualShowOfferPopup(std::string name) {
     LogError("Offer {0} is unavailable", name);
   } else {
     OffersShown.Raise(name, data::OfferShownSource::FromWidget);
-    co_await handler->ShowOfferPopup(_cycleCancellation, /*manualOpen=*/true);
+    co_await handler->ShowOfferPopup(_cycleCancellation, /*manualOpen=*/true);  // a pause also closes this popup
   }
 }
 
@@ -308,6 +311,8 @@ void OffersService::ShowVipOffer(const std::optional<data::PlayerVipStatusRespon
     _uiController->EnqueueResultPopup({.Key = ResultKeys::VipNotSold});
     return;
   }
+  // If the server has sent no offer, an empty one takes its place. Otherwise, the popup would not report that the
+  // player has seen it.
   data::VipOfferResponse offer = handler->Offer() ? *handler->Offer() : data::VipOfferResponse();
   offer.VipStatus = status.value_or(data::PlayerVipStatusResponse());
   handler->RefreshState(offer);

@@ -88,7 +88,7 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   Task<> ProcessCycle(CancellationToken token);
   std::vector<OfferHandler*> SelectHandlers(bool (OfferHandler::*condition)() const) const;
   void BuildQueue();
-  static bool IsDue(const QueuedOffer& queuedOffer);
+  static bool ShouldShow(const QueuedOffer& queuedOffer);
   Task<> ProcessQueue(CancellationToken token);
   Task<> ShowQueuedOffer(OfferHandler& handler, CancellationToken token);
   Task<> WaitUntilPopupCanOpen(CancellationToken token);

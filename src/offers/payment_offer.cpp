@@ -12,7 +12,7 @@ PaymentOffer::PaymentOffer() {
 
 void PaymentOffer::Show(const data::PaymentOfferResponse& offer, const ResourceShopItem& item,
                         std::function<void()> onExpired) {
-  _frame->ShowOffer(offer);
+  _frame->ShowOffer(offer);  // applies the style; the countdown replaces the buttons
   _frame->Timer().SetFormat(GetTimerFormat());
   _frame->ShowCountdown(offer.ExpirationDate, std::move(onExpired));
   Start(_shopItemImage->Show([&](CancellationToken token) { return _images->Load(item.PhotoUrl, token); }));

@@ -14,7 +14,7 @@ class PaymentOfferPopup : public OfferPopupOf<data::PaymentOfferResponse> {
 
  private:
   bool TryShowOffer() override;
-  bool ShouldReportRejection() const override { return true; }
+  bool ShouldReportRejection() const override { return true; }  // although this offer can't be claimed
 
   Inject<ShopCatalogue> _shop;
   Inject<TimeService> _time;

@@ -19,12 +19,12 @@ void RewardedOfferPopup::ToggleHint(bool isShown) const {
   _hintPanel->GetNode().SetTouchable(isShown);
 }
 
-bool RewardedOfferPopup::TryShowOffer() {
+void RewardedOfferPopup::ShowOffer() {
   const data::RewardedOfferResponse& offer = Offer();
   auto rewards = offer.AvailableRewards.find(offer.RewardsLeague);
   if (rewards != offer.AvailableRewards.end() && !rewards->second.empty()) {
     _reward->ShowShortReward(rewards->second.front());
-  } else {
+  } else {  // still show the offer, because the server decides what the player gets for claiming it
     LogError("No rewards in rewarded offer");
   }
   const data::LeaguePreset& league = _presets->LeaguePresets.GetLeaguePreset(offer.RewardsLeague);
@@ -35,7 +35,6 @@ bool RewardedOfferPopup::TryShowOffer() {
     _offerFrame->ShowCountdown(offer.NextChargeTimestamp, [this] { TryUpdateState(); });
   }
   ShowRewardsByLeague();
-  return true;
 }
 
 /// Lists the reward for each league. Higher leagues get higher rewards, so sorting by reward puts the leagues in order.

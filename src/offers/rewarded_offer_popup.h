@@ -13,7 +13,7 @@ class RewardedOfferPopup : public FramedOfferPopup<data::RewardedOfferResponse> 
   RewardedOfferPopup();
 
  private:
-  bool TryShowOffer() override;
+  void ShowOffer() override;
   void ShowRewardsByLeague() const;
   void ToggleHint(bool isShown) const;
 

@@ -25,17 +25,16 @@ void TicketsAdOfferPopup::ShowTiers(const data::TicketsAdOfferResponse& offer) {
   }
 }
 
-bool TicketsAdOfferPopup::TryShowOffer() {
+void TicketsAdOfferPopup::ShowOffer() {
   const data::TicketsAdOfferResponse& offer = Offer();
   ShowTiers(offer);
   if (offer.AvailableTierIndex) {
     _offerFrame->ShowOffer(offer);
-    return true;
+    return;
   }
   bool isResetPending = offer.TiersResetTime && *offer.TiersResetTime > _time->ServerTimestampSeconds();
   _offerFrame->ShowCountdown(isResetPending ? offer.TiersResetTime : std::nullopt,
                              [this] { Start(_offers->UpdateOffers()); });
-  return true;
 }
 
 Task<> TicketsAdOfferPopup::OnClaimed() {

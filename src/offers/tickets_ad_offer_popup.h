@@ -11,7 +11,7 @@ class TicketsAdOfferPopup : public FramedOfferPopup<data::TicketsAdOfferResponse
   TicketsAdOfferPopup();
 
  private:
-  bool TryShowOffer() override;
+  void ShowOffer() override;
   void ShowTiers(const data::TicketsAdOfferResponse& offer);
   Task<> OnClaimed() override;
 

@@ -6,10 +6,12 @@
 
 namespace client {
 
-bool TicketsAdOfferWidget::TryShowOffer() {
+void TicketsAdOfferWidget::ShowOffer() {
   const auto& offer = Offer<data::TicketsAdOfferResponse>();
-  int firstTier = std::max(offer.AvailableTierIndex.value_or(0), 0);
-  auto tiersLeft = offer.Tiers | std::views::drop(firstTier);
+  // If no ads are left today, shows all those of the next day.
+  int firstTier = offer.AvailableTierIndex.value_or(0);
+  // A negative index would be an error of the server, but must not crash drop().
+  auto tiersLeft = offer.Tiers | std::views::drop(std::max(firstTier, 0));
   std::int64_t ticketsLeft = std::reduce(tiersLeft.begin(), tiersLeft.end(), std::int64_t{0});
   _tile->ShowOffer(offer);
   _tile->ShowAdCount(static_cast<int>(tiersLeft.size()));
@@ -20,7 +22,6 @@ bool TicketsAdOfferWidget::TryShowOffer() {
       Redraw();
     });
   }
-  return true;
 }
 
 }  // namespace client

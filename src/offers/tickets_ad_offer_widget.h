@@ -5,7 +5,7 @@
 namespace client {
 
 class TicketsAdOfferWidget : public OfferWidgetComponent {
-  bool TryShowOffer() override;
+  void ShowOffer() override;
 };
 
 }  // namespace client

@@ -18,7 +18,7 @@ void TournamentsOfferPopup::Close() {
   OfferPopupOf::Close();
 }
 
-bool TournamentsOfferPopup::TryShowOffer() {
+void TournamentsOfferPopup::ShowOffer() {
   const data::TournamentsOfferResponse& offer = Offer();
   _offerPanel->SetActive(!offer.ActiveSeries);
   _seriesPanel->SetActive(offer.ActiveSeries.has_value());
@@ -27,7 +27,6 @@ bool TournamentsOfferPopup::TryShowOffer() {
   if (offer.ActiveSeries) {
     ShowSeries(*offer.ActiveSeries);
   }
-  return true;
 }
 
 void TournamentsOfferPopup::ShowSeries(const data::City& city) {

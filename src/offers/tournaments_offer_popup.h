@@ -17,8 +17,8 @@ class TournamentsOfferPopup : public OfferPopupOf<data::TournamentsOfferResponse
   void Close() override;
 
  private:
-  bool TryShowOffer() override;
-  void Reject() override { Close(); }
+  void ShowOffer() override;
+  void Reject() override { Close(); }  // which also reports the rejection
   void ShowSeries(const data::City& city);
   void Accept();
   void OpenTournaments();

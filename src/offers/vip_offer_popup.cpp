@@ -57,7 +57,7 @@ void VipOfferPopup::ShowStatus(const data::PlayerVipStatusResponse& status) {
   bool isSubscribed = HasSubscriptionState(status, data::VipStatusState::Active) ||
                       HasSubscriptionState(status, data::VipStatusState::PendingCancel);
   bool canSubscribe = !isSubscribed && !_shop->VipSubscriptionItems().empty();
-  _subscriptionLook->ApplyItems(canSubscribe ? "Default" : "Active");
+  _subscriptionLook->ApplyItems(canSubscribe ? "Default" : "Active");  // "Active" hides the subscriptions
   _manageButton->SetActive(status.Subscription && !_shop->SubscriptionsManagementUrl().empty());
   _vipLook->ApplyItems(_vipService->IsActive() ? "Active" : "Default");
   _shopBenefit->SetText("ui.vip.subtitle.benefit_purchase_bonus", {status.PurchaseBonusPercent});

@@ -53,7 +53,7 @@ class VipOfferPopup : public OfferPopupOf<data::VipOfferResponse> {
   Child<LocalizedText> _subscribeButtonText{"subscribeButtonText"};
   Child<LocalizedText> _oldMonthlyPrice{"oldMonthlyPrice"};
   Child<LocalizedText> _monthlyPrice{"monthlyPrice"};
-  Child<LocalizedText> _yearlyPrice{"yearlyPrice"};
+  Child<LocalizedText> _yearlyPrice{"yearlyPrice"};  // or the monthly price after a free trial
   Child<Button> _manageButton{"manage"};
   std::vector<VipSubscriptionVariantTab*> _tabs;
   std::size_t _selectedIndex = 0;  // index in `_tabs`; stays the same when the shop is reloaded

@@ -3,7 +3,7 @@
 namespace client {
 
 VipSubscriptionVariantTab::VipSubscriptionVariantTab() {
-  _toggle->Changed.Add(this, [this] { Selected.Raise(); });
+  _toggle->Changed.Add(this, [this] { Selected.Raise(); });  // even if switched off, because one tab stays selected
 }
 
 void VipSubscriptionVariantTab::Initialize(const SubscriptionShopItem& item) const {

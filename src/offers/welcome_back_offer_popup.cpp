@@ -4,10 +4,9 @@
 
 namespace client {
 
-bool WelcomeBackOfferPopup::TryShowOffer() {
+void WelcomeBackOfferPopup::ShowOffer() {
   _chips->SetText(ToSeparatedCurrencyString(Offer().ChipsReward, data::Currency::Chips));
   _offerFrame->ShowOffer(Offer());
-  return true;
 }
 
 /// Claims the chips and closes the popup. Also closes it if the claim fails, because the player has no other way to

@@ -4,7 +4,7 @@
 
 namespace client {
 
-bool WheelOfFortuneOfferWidget::TryShowOffer() {
+void WheelOfFortuneOfferWidget::ShowOffer() {
   const auto& offer = Offer<data::WheelOfFortuneOfferResponse>();
   _tile->ShowOffer(offer);
   _tile->ShowNote("");
@@ -14,7 +14,6 @@ bool WheelOfFortuneOfferWidget::TryShowOffer() {
       _tile->HideBadge();
     });
   }
-  return true;
 }
 
 }  // namespace client

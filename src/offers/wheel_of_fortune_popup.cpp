@@ -169,7 +169,7 @@ Task<> WheelOfFortunePopup::TrySpin() {
 }
 
 Task<bool> WheelOfFortunePopup::SpinAndClaim(AdReward reward) {
-  AtomicBool::Guard guard(Handler().IsBeingClaimed);
+  AtomicBool::Guard guard(Handler().IsBeingClaimed);  // delays reloads of the offers
   co_await Spin();
   co_return co_await Handler().ClaimOffer(std::move(reward));
 }
@@ -182,12 +182,12 @@ Task<> WheelOfFortunePopup::Spin() {
   int turns = static_cast<int>(TurnsPerSecond * seconds);
   float startAngle = _wheel->Get(Property::Rotation);
   float endAngle = AngleAfterSpin(startAngle, _winningSlot, _slots.size(), turns);
-  float overshoot = 2 / seconds;
+  float overshoot = 2 / seconds;  // in a long spin, the wheel swings back less
   _nextPinAngle = startAngle;
   _offerFrame->HideButtons();
   _wheelAnimator->Set("Go", true);
-  _pointerAnimator->Set("Backwards", 1);  // the wheel swings back before it spins
-  co_await Component::Play(Rotate(*_wheel, endAngle, seconds, Easing(Ease::InOutBack, overshoot)));
+  _pointerAnimator->Set("Backwards", 1);  // bends it the other way, because the wheel swings back before it spins
+  co_await Play(Rotate(*_wheel, endAngle, seconds, Easing(Ease::InOutBack, overshoot)));
   _wheelAnimator->Set("Go", false);
   _wheel->SetRotation(WrapAngle(endAngle));
   _lastAngle = WrapAngle(endAngle);

@@ -16,8 +16,8 @@ struct WheelLayout {
                         const data::MultipliedResource& drawnReward, std::size_t slotCount);
 };
 
-/// Returns the angle at which the wheel stops. It spins backwards for at least `turns` full turns, until `slot` is at
-/// the top.
+/// Returns the angle at which the wheel stops. It makes at least `turns` full turns, until `slot` is at the top. The
+/// angle decreases while the wheel spins.
 float AngleAfterSpin(float startAngle, std::size_t slot, std::size_t slotCount, int turns);
 
 /// The popup with a wheel of fortune, which the player spins for a reward. The server draws the reward in advance, so
@@ -49,7 +49,7 @@ class WheelOfFortunePopup : public OfferPopupOf<data::WheelOfFortuneOfferRespons
   Inject<SoundsAndVibrations> _sounds;
   Inject<TimeService> _time;
   Child<OfferFrame> _offerFrame{"frame"};
-  Child<States> _canClaim{"canClaim"};
+  Child<States> _canClaim{"canClaim"};  // dims the wheel if it can't be spun
   Child<Node> _wheel{"wheel"};
   Child<Animator> _wheelAnimator{"wheelAnimator"};
   Child<Animator> _pointerAnimator{"cursor"};

@@ -39,6 +39,7 @@ Task<> ServerGameActions::SendPhrase(std::string phraseId) {
   ShowOwnReaction(data::CollectionItemType::Phrase, phraseId);
 }
 
+/// Called even if the server has rejected the reaction. The server sends reactions only to the other players.
 void ServerGameActions::ShowOwnReaction(data::CollectionItemType type, const std::string& itemId) {
   if (std::optional<std::int64_t> id = _room->SelfPlayerId()) {
     PlayerReactionShown.Raise(*id, type, itemId);

@@ -31,7 +31,7 @@ class BaseGameActions : public Service {
   virtual Task<> SendSmile(std::string smileId) = 0;
   virtual Task<> SendPhrase(std::string phraseId) = 0;
 
-  /// Reports the player's first action in this room to analytics. Later calls do nothing.
+  /// Reports the player's first move in this room to analytics. Giving up also counts. Later calls do nothing.
   virtual void CaptureFirstPlayerAction() = 0;
 };
 

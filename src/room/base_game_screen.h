@@ -18,7 +18,8 @@ class BaseGameScreen : public ScreenBase, public IGameScreen {
   /// Shows the local player's new trophy.
   virtual void UpdateTrophy(const data::Trophy& trophy) = 0;
 
-  /// Called when the room's first update arrives.
+  /// Called when the room's first update arrives. Only the first call has an effect, because the screen stays open when
+  /// a tournament continues in the room of the next stage.
   void Initialize() {
     if (!_isInitialized) {
       _isInitialized = true;

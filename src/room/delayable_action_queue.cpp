@@ -70,7 +70,7 @@ void DelayableActionQueue::CancelDelays() {
   _isSkippingDelays = true;
   Enqueue([this] {
     _isSkippingDelays = false;
-    SetDelayEnabled(true);
+    SetDelayEnabled(true);  // drops the delays that the skipped steps have accumulated
   });
 }
 

@@ -47,6 +47,8 @@ class DelayableActionQueue {
   CancellationSource GetCurrentActionCancellationTokenSource();
 
   void ResetDelay() { _delay = _delayAccumulator = 0; }
+
+  /// While delays are disabled, steps do not wait for animations. Enabling them drops the current delay.
   void SetDelayEnabled(bool isEnabled);
 
   /// Holds back all steps until `condition` returns true.

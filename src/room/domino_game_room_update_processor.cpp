@@ -115,7 +115,8 @@ const DominoTeamSchema* FindRoundWinners(const DominoRoomUpdate& data) {
   return found == data.GameData->Teams.end() ? nullptr : &*found;
 }
 
-/// Returns the points that the winner of an All Fives round gets for the remaining tiles. Ignores unknown hands.
+/// Returns the points that the winner of an All Fives round gets for the remaining tiles. Ignores hidden hands, so the
+/// result is too low, and can be negative, until all hands are revealed at the end of the round.
 int ScoreRemainingTiles(const DominoRoomUpdate& update) {
   std::vector<int> pipsByHand;
   bool hasPlayerPossiblyGoneOut = false;
@@ -160,7 +161,7 @@ void DominoGameRoomUpdateProcessor::OnStart() {
 
 /// Skips the animations of events that happened while the app was paused.
 Task<> DominoGameRoomUpdateProcessor::SkipDelaysAfterPause() {
-  co_await NextFrame();
+  co_await NextFrame();  // until the updates that arrived during the pause have been enqueued
   _queue->CancelDelays();
 }
 
@@ -171,7 +172,7 @@ void DominoGameRoomUpdateProcessor::FindRoomUpdateStateDifference(const Update& 
     EnqueueChanges(newData, oldData);
     bool wasOffline = !oldData && lastReceivedUpdate;
     if (wasOffline && !lastReceivedUpdate->GameOver && newData->GameOver) {
-      EnqueueGameOver(newData);
+      EnqueueGameOver(newData);  // EnqueueChanges has only reset the table, which doesn't show the result
     }
   } catch (const std::exception& exception) {
     LogComparisonFailure(newData, oldData, exception);
@@ -206,7 +207,7 @@ void DominoGameRoomUpdateProcessor::EnqueueGameplayChanges(const Update& newData
     _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnRoundStarted, newData));
     EnqueueSelfPlayerTurnIfAny(newData);
   } else if (newData->GameData.value().Table.size() < oldData->GameData.value().Table.size()) {
-    EnqueueTableReset(newData);
+    EnqueueTableReset(newData);  // no move takes tiles off the table, so the updates can't be compared
   } else {
     constexpr auto Finished = data::DominoRoomGameplayState::RoundFinished;
     bool hasRoundEnded = newData->GameData->State == Finished && oldData->GameData->State != Finished;
@@ -229,12 +230,12 @@ void DominoGameRoomUpdateProcessor::EnqueueMoves(const Update& newData, const Up
     _queue->Enqueue(MakeStep(TilesActionsHandlers, &TileHandler::OnTileMove, player->id, tile.Tile,
                              tile.ConnectedToIndex, player->after.IsHandEmpty()));
     _lastMoveIsBySelf = player->id == _room->SelfPlayerId();
-    _passCancellation.reset();  // without cancelling the passes in the queue
+    KeepEarlierPasses();  // they have not blocked the round, so they are shown for their full time
   }
   if (auto draw = FindBoneyardDraw(*newData, *oldData, _room->SelfPlayerId())) {
     _queue->Enqueue(MakeStep(TilesActionsHandlers, &TileHandler::OnBoneyardDraw, draw->playerId,
                              draw->boneyardTileIndex, draw->tile, draw->playerState));
-    _passCancellation.reset();
+    KeepEarlierPasses();
   }
 }
 
@@ -243,7 +244,7 @@ int DominoGameRoomUpdateProcessor::CalculateScore(const Update& newData, const U
     return 0;
   }
   if (IsAllFives()) {
-    return ScoreRemainingTiles(*newData);
+    return ScoreRemainingTiles(*newData);  // unlike the winners' gain, excludes points for the last move
   }
   const DominoTeamSchema* winners = FindRoundWinners(*newData);
   return winners ? GetScoreGain(*winners, *oldData) : 0;
@@ -260,23 +261,27 @@ void DominoGameRoomUpdateProcessor::EnqueueScoresForMove(const Update& newData, 
                                                          int endOfRoundScore) {
   constexpr bool IsRoundOver = false;
   for (const DominoTeamSchema& team : newData->GameData->Teams) {
-    bool isRoundWinner = IsRoundWinner(team);
     int totalGain = GetScoreGain(team, *oldData);
+    if (totalGain <= 0) {
+      continue;
+    }
+    bool isRoundWinner = IsRoundWinner(team);
     int roundGain = isRoundWinner ? endOfRoundScore : 0;
     int moveGain = totalGain - roundGain;
     std::optional<int> syncScore;
     if (!isRoundWinner) {  // otherwise, the total on the server already includes the points for the round
       syncScore = team.Score;
     }
-    if (totalGain > 0 && moveGain > 0) {
+    if (moveGain > 0) {
       _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnTeamScored, moveGain, team.TeamNumber,
                                IsRoundOver, syncScore));
     }
   }
-  auto hasReachedTarget = [&](const DominoTeamSchema& team) {
+  // Reaching the target score in the middle of a round ends the game, so EnqueueRoundEnd won't enqueue the results.
+  auto hasEndedGameWithMove = [&](const DominoTeamSchema& team) {
     return !IsRoundWinner(team) && team.Score >= _room->GameSettings()->TargetScore;
   };
-  if (std::ranges::any_of(newData->GameData->Teams, hasReachedTarget)) {
+  if (std::ranges::any_of(newData->GameData->Teams, hasEndedGameWithMove)) {
     EnqueueScoreResults(newData);
   }
 }
@@ -331,18 +336,18 @@ void DominoGameRoomUpdateProcessor::EnqueueGameOver(const Update& newData) {
     _queue->Enqueue(MakeStep(DominoRoomStateActionsHandlers, &RoundHandler::OnScoreResultsShown));
   }
   ResetState();
-  EnqueueSelfPlayerTurnIfAny(newData);
+  EnqueueSelfPlayerTurnIfAny(newData);  // normally none, because the server ends all turns with the game
   Enqueue(&Handler::OnGameOver, newData, &Handler::GameOverStartAllowed);
+  // The game can end in the middle of a round. If not, the end of the last round is reported a second time.
   _analService->LogRoundEnded(newData->GameData.value().RoundNumber);
   _analService->LogGameEnded();
   Enqueue(&Handler::OnGameResults, newData, &Handler::GameResultsStartAllowed);
 }
 
-/// Does not cancel `_passCancellation`, so that passes that are still in the queue are shown for their full time.
 void DominoGameRoomUpdateProcessor::ResetState() {
   _lastMoveIsBySelf = false;
   _needToShowRoundScoreResults = false;
-  _passCancellation.reset();
+  KeepEarlierPasses();
 }
 
 void DominoGameRoomUpdateProcessor::EnqueueTableReset(const Update& newData) {

@@ -15,8 +15,14 @@ class IDominoRoomStateActionsHandler {
 
   virtual void OnRoundStarted(const Update&) {}
   virtual void OnRoundEnded(const Update&) {}
+
+  /// Called when the animations of OnRoundEnded have finished.
   virtual void OnPostRoundEnded(const Update&) {}
+
+  /// Called with the results of a round, before they are shown.
   virtual void OnScoreResultsUpdated(const Update&) {}
+
+  /// Called when it is time to show the results of the round.
   virtual void OnScoreResultsShown() {}
 
   /// `syncScore` is the team's total score on the server. It is empty if this total already includes points that the
@@ -85,7 +91,10 @@ class DominoGameRoomUpdateProcessor final : public GameRoomUpdateProcessor<data:
   void EnqueueMoves(const Update& newData, const Update& oldData);
   void EnqueuePass(const Update& newData, const Update& oldData);
 
-  /// Returns the points that the winners get when the round ends.
+  /// Makes sure that EnqueueRoundEnd doesn't cut short the passes so far, but only those that block the round.
+  void KeepEarlierPasses() { _passCancellation.reset(); }
+
+  /// Returns the points that the winners of the round get for it. Only meaningful once the round has ended.
   int CalculateScore(const Update& newData, const Update& oldData) const;
   bool IsAllFives() const;
   void EnqueueScoresForMove(const Update& newData, const Update& oldData, int endOfRoundScore);

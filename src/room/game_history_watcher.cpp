@@ -28,7 +28,7 @@ void GameHistoryWatcher<Game>::OnRoomUpdated() {
     SaveBet(update->Bet);
   }
   if (_room->SelfPlayerId() && update->IsGameFinishedForPlayer(*_room->SelfPlayerId())) {
-    SaveGameEndTime();
+    SaveGameEndTime();  // OnGameOver is called later if the others are still playing
   }
 }
 

@@ -30,7 +30,8 @@ class GameInvitesActions : public Service {
 
   PlayerInvitationState GetPlayerInvitationState(std::int64_t playerId) const;
 
-  /// Reloads the invites from the server without notifying the handlers.
+  /// Reloads the invites from the server. If this fails, nobody counts as invited, so everybody can be invited again.
+  /// Does not notify the handlers, so the caller has to update its view.
   Task<> LoadRoomInvites();
 
   /// Returns true if the server has sent the invite.

@@ -40,6 +40,7 @@ IGameScreen* GameRoomActions::GameScreen() const {
   return _room ? _room->Get<IUIController>().GetScreen<BaseGameScreen>() : nullptr;
 }
 
+/// Despite its name, returns false while the players confirm that they are ready.
 bool GameRoomActions::IsInActiveGameplayOrChecking() const {
   const data::RoomUpdateData* update =
       IsInGame() ? _room->Get<PresentedRoomDataModel>().GeneralRoomUpdateData() : nullptr;
@@ -67,7 +68,7 @@ Task<bool> GameRoomActions::RunTransition(std::function<Task<bool>()> transition
     OpenLobby();
   }
   _uiController->PopScreen<WaitingScreen>();
-  if (!isSuccess && HasJoinTimedOut()) {
+  if (!isSuccess && HasTransitionTimedOut()) {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::ServerError});
   }
   co_return isSuccess;
@@ -130,7 +131,7 @@ Scope& GameRoomActions::GetOrCreateRoom(data::RoomType type, const std::function
 
 void GameRoomActions::EndRoom() {
   if (_room) {
-    _popups->CloseAll();
+    _popups->CloseAll();  // what the player has opened at this table must not cover the next one
   }
   _scopes->End(_room);
 }
@@ -186,8 +187,9 @@ Task<bool> GameRoomActions::RestoreCurrentRoom() {
   if (connection && !isRestored) {
     LogError("Failed to restore table, going to lobby");
   }
+  // RunTransition reports timeouts. During startup, the player has not asked for a room.
   bool isStartingUp = _uiController->IsScreenOpen<PreloaderScreen>();
-  if (!isRestored && !HasJoinTimedOut() && !isStartingUp) {
+  if (!isRestored && !HasTransitionTimedOut() && !isStartingUp) {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::RoomDoesNotExist});
   }
   co_return isRestored;
@@ -391,7 +393,7 @@ Task<bool> GameRoomActionsOf<Game>::TryEnter(RoomSettings settings, Request requ
   }
   if (response.HasError(ResultKeys::PlayerNotEnoughChips)) {
     OfferChips(settings.Bet);
-  } else if (response.HasError(ResultKeys::UnexpectedError)) {
+  } else if (response.HasError(ResultKeys::UnexpectedError)) {  // RestService shows all others itself
     _uiController->EnqueueResultPopup(ToOperationResult(response));
   }
   co_return false;
@@ -401,7 +403,7 @@ template <class Game>
 Task<bool> GameRoomActionsOf<Game>::EnterTable(RoomSettings settings, data::RoomConnectionData connection) {
   bool hasGameSettings = settings.SpecificGameSettings.Seats > 0;  // some invites do not include them
   bool hasEntered = co_await (hasGameSettings ? OpenTable(settings, connection) : RestoreRoom(connection));
-  if (!hasEntered && !HasJoinTimedOut()) {
+  if (!hasEntered && !HasTransitionTimedOut()) {
     NotifyRoomGone(connection.RoomId);
   }
   co_return hasEntered;
@@ -441,7 +443,8 @@ Task<bool> GameRoomActionsOf<Game>::RestoreRoom(data::RoomConnectionData connect
         response.HasError(ResultKeys::PlayerNotInTheRoom) || response.HasError(ResultKeys::RoomDoesNotExist);
     if (isRoomUnknown) {
       if (co_await GetRoomWithRebalancingWait()) {
-        // The room still exists, but its server does not know it. Treat this like a timeout.
+        // The room still exists, but its server does not know it. End like a timeout, so that the player sees a server
+        // error, and not that the room is gone.
         _transitionCancellation.Cancel();
       }
       break;

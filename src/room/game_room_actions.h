@@ -30,7 +30,7 @@ class TablesPoolOf;
 /// player is not in a room then, the lobby opens.
 class GameRoomActions : public Service, public IGameRoomActions {
  public:
-  /// Raised when the player leaves a room for the lobby.
+  /// Raised when the player starts to leave a room for the lobby, so that the lobby's offers can load in the meantime.
   Event<> ExitingToLobby;
 
   /// Raised when the player returns to the lobby from a tournament. The lobby then opens its tournaments tab.
@@ -46,7 +46,7 @@ class GameRoomActions : public Service, public IGameRoomActions {
   bool IsInActiveGameplayOrChecking() const override;
   bool IsWaitingForServer() const override { return _isInTransition && _isServerUnreachable; }
   Task<bool> TryRestoreGameRoom() override;
-  bool HasJoinTimedOut() const override { return _transitionCancellation.IsCancelled(); }
+  bool HasTransitionTimedOut() const override { return _transitionCancellation.IsCancelled(); }
 
   /// Leaves the room and returns to the lobby. Returns false if the server does not confirm the exit.
   Task<bool> ExitRoom();

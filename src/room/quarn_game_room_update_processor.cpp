@@ -15,9 +15,10 @@ using data::QuarnRoomUpdate;
 
 struct PlayedCard {
   data::Card card;
-  std::optional<data::Card> downCard;
+  std::optional<data::Card> downCard;  // the card that it beats
 };
 
+/// Returns the card that has been added to the table. Throws if there is none, so that the table is reset.
 PlayedCard FindPlayedCard(const QuarnRoomUpdate& newData, const QuarnRoomUpdate& oldData) {
   const std::vector<data::TableSlot>& oldTable = oldData.GameData->Table;
   for (std::size_t i = 0; i < newData.GameData->Table.size(); ++i) {
@@ -38,6 +39,8 @@ std::vector<const QuarnPlayer*> PlayersSortedById(const QuarnRoomUpdate& data) {
   return players;
 }
 
+/// Returns the player who has one card less than before. Throws if any other hand has changed, so that the table is
+/// reset.
 std::int64_t FindPlayerWhoPlayedCard(const QuarnRoomUpdate& newData, const QuarnRoomUpdate& oldData) {
   std::vector<const QuarnPlayer*> oldPlayers = PlayersSortedById(oldData);
   std::vector<const QuarnPlayer*> newPlayers = PlayersSortedById(newData);
@@ -68,7 +71,7 @@ std::vector<DealtCard> GetCardsToDeal(const QuarnRoomUpdate& newData, const Quar
   int dealtCount = deckSize - newData.GameData->DeckCount;
   std::vector<DealtCard> cards;
   for (int ordinal = previouslyDealtCount; ordinal < dealtCount; ++ordinal) {
-    if (std::optional<DealtCard> card = FindDealtCard(newData, ordinal)) {
+    if (std::optional<DealtCard> card = FindCardInHands(newData, ordinal)) {
       cards.push_back(*card);
     }
   }
@@ -81,16 +84,16 @@ bool HaveAllPlayersFinished(const QuarnRoomUpdate& data) {
 
 }  // namespace
 
-std::optional<DealtCard> FindDealtCard(const QuarnRoomUpdate& data, int ordinal) {
+std::optional<DealtCard> FindCardInHands(const QuarnRoomUpdate& data, int ordinal) {
   for (const QuarnPlayer* player : data.GetSpecificPlayers()) {
     if (!player->GameData) {
       continue;
     }
-    const std::vector<int>& ordinals = player->GameData->CardsOrdinals;
-    if (auto found = std::ranges::find(ordinals, ordinal); found != ordinals.end()) {
+    const std::vector<int>& ordinalsInHand = player->GameData->CardsOrdinals;  // in the same order as the cards
+    if (auto found = std::ranges::find(ordinalsInHand, ordinal); found != ordinalsInHand.end()) {
       DealtCard dealtCard{.playerId = player->Id};
       if (player->GameData->Cards) {
-        dealtCard.card = player->GameData->Cards->at(found - ordinals.begin());
+        dealtCard.card = player->GameData->Cards->at(found - ordinalsInHand.begin());
       }
       return dealtCard;
     }

@@ -12,9 +12,9 @@ struct DealtCard {
   bool operator==(const DealtCard&) const = default;
 };
 
-/// Returns the card at position `ordinal` in dealing order, starting at 0. Returns nullopt if no player holds this card
-/// any more.
-std::optional<DealtCard> FindDealtCard(const data::RoomUpdateDataOf<data::QuarnGame>& data, int ordinal);
+/// Returns the card at position `ordinal` in dealing order, starting at 0. Returns nullopt if it is not in any player's
+/// hand.
+std::optional<DealtCard> FindCardInHands(const data::RoomUpdateDataOf<data::QuarnGame>& data, int ordinal);
 
 /// Notified when players play or take cards, one move at a time.
 class IQuarnCardsActionsHandler {

@@ -6,9 +6,9 @@
 namespace client {
 
 void RoomDataModel::UpdateRoomConnectionData(std::optional<data::RoomConnectionData> data) {
-  bool isChanged = data || _connectionData;
+  bool mayHaveChanged = data || _connectionData;
   _connectionData = std::move(data);
-  if (isChanged) {
+  if (mayHaveChanged) {
     Updated.Raise();
   }
   _roomStateService->SetRoomId(RoomId());
@@ -51,7 +51,7 @@ bool RoomDataModelOf<Game>::UpdateRoomData(RoomUpdate<Game> update) {
   _update = update;
   Updated.Raise();
   if (_settings) {
-    _settings->Bet = update->Bet;
+    _settings->Bet = update->Bet;  // the players may have agreed on a higher one
   }
   _roomStateService->SetGameplayState(update->IsInGame());
   bool isStillCurrent = _update == update;  // false if a handler of Updated has cleared the model

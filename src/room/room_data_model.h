@@ -34,7 +34,7 @@ class RoomDataModel : public Service {
   /// Clears the current update, so that the next one is not compared with it. Does not raise Updated.
   virtual void ClearRoomStateWithoutNotification() = 0;
 
-  /// Clears everything except the settings.
+  /// Clears everything except the settings. Does not update the RoomStateService, because the table stays open.
   virtual void ClearModel();
 
  protected:

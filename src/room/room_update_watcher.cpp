@@ -44,6 +44,7 @@ Task<> RoomUpdateWatcher<Room>::AwaitFirstUpdate() {
   };
   if (isUpdateMissing()) {
     LogWarning("Connected to the game hub, but received no room update");
+    // Waits for the lobby server's answer, and closes the connection if the room is gone or has moved.
     co_await _gameSocket->LookForRoom();
   }
   if (isUpdateMissing()) {
@@ -59,6 +60,7 @@ void RoomUpdateWatcher<Room>::EnqueueRoomUpdate(typename Room::Update update) {
   SanitizeUpdate(update);
   auto sharedUpdate = std::make_shared<typename Room::Update>(std::move(update));
   if (_room->UpdateRoomData(sharedUpdate)) {
+    // Enqueues the steps that lead from the previous update to this one.
     _processor->FindRoomUpdateStateDifference(sharedUpdate, _room->LastRoomUpdateData());
   }
 }

@@ -149,18 +149,19 @@ TournamentSeriesActions::RoomSettings TournamentSeriesActions::CurrentRoomSettin
   return *_roomActions->_room->Get<RoomDataModelOf<QuarnGame>>().SpecificRoomSettings();
 }
 
-/// Waits until the server removes the player, as it does after every game. If the server's message is lost, leaves the
-/// room after a timeout.
+/// Waits until the server removes the player, as it does after every game. If its message does not arrive in time, asks
+/// the server to remove the player. Repeats this until it succeeds or the whole transition times out.
 Task<> TournamentSeriesActions::AwaitRoomExit() {
-  constexpr double TimeoutSeconds = 3;
+  constexpr double MaxWaitSeconds = 3;
   WeakRef<Scope> room = _roomActions->_room;
   double startTime = Loop::Current().RealTime.Now();
   while (room && room->Get<RoomDataModel>().RoomConnectionData()) {
     co_await NextFrame();
-    bool hasTimedOut = Loop::Current().RealTime.Now() - startTime > TimeoutSeconds;
-    if (hasTimedOut) {
+    bool isMessageOverdue = Loop::Current().RealTime.Now() - startTime > MaxWaitSeconds;
+    if (isMessageOverdue) {
       bool hasLeft = co_await _roomActions->ExitRoomOnServer();
-      if (hasLeft || _roomActions->HasJoinTimedOut()) {
+      bool hasTransitionTimedOut = _roomActions->HasTransitionTimedOut();
+      if (hasLeft || hasTransitionTimedOut) {
         co_return;
       }
       startTime = Loop::Current().RealTime.Now();
@@ -193,8 +194,8 @@ Task<> TournamentSeriesActions::ContinueTournament() {
   }
 }
 
-/// Keeps the table open, and connects it to the room of the next stage. Other players may still be playing in the old
-/// room.
+/// Keeps the table open, and connects it to the room of the next stage. The player has to leave the old room first,
+/// because it stays open while others are still playing there.
 Task<bool> TournamentSeriesActions::SwitchTableToNextStage(std::string cityId, RoomSettings settings) {
   co_await AwaitRoomExit();
   if (_roomActions->_room) {
@@ -239,9 +240,10 @@ Task<bool> TournamentSeriesActions::ShowDefeat(data::City city) {
   Scope& room = OpenTableOffline(city, player);
   auto simulatedUpdate = std::make_shared<Update>(MakeDefeatUpdate(city, player));
   room.Get<RoomUpdateWatcher<data::TournamentRoom<QuarnGame>>>().EnqueueRoomUpdate(*simulatedUpdate);
-  co_await Loop::Current().FrameClock.Wait(FramesToSettle);
+  co_await Loop::Current().FrameClock.Wait(FramesToSettle);  // lets the table process the update
   _roomActions->_uiController->PopScreen<LobbyScreen>();
   _roomActions->_uiController->PopScreen<PreloaderScreen>();
+  // Shows the results. The update has only reset the table, because there is no earlier one to compare it with.
   room.Get<GameRoomUpdateProcessor<QuarnGame>>().SpecificRoomStateActionsHandlers.Invoke(
       &IRoomStateActionsHandler<QuarnGame>::OnGameResults, RoomUpdate<QuarnGame>(simulatedUpdate));
   co_return true;

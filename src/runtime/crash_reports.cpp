@@ -80,6 +80,7 @@ CrashReportOptions CrashReportOptions::For(DeviceTier tier) {
   return {};
 }
 
+/// Developers can log this text with the debug panel. It also lists the features that this client never uses.
 std::string CrashReportOptions::ToSummary(const ReportingDevice& device, const std::string& url) const {
   const char* isEnabled = IsEnabled ? "True" : "False";
   return fmt::format(
@@ -174,8 +175,8 @@ std::string CrashReports::MakeReport(const std::string& message) {
   return json::ToText(report, json::Plain);
 }
 
-/// Ignores disk errors. The file names sort in chronological order, even if there are several reports in a millisecond
-/// or the clock is set back.
+/// Ignores disk errors, because logging one would create another report. The file names sort in chronological order,
+/// even if there are several reports in a millisecond or the clock is set back.
 void CrashReports::SaveReport(const std::string& report) {
   std::unique_lock lock(_mutex);
   _lastReportId = std::max(_lastReportId + 1, TimestampMs());

@@ -33,7 +33,8 @@ class IGameRoomActions {
   /// success.
   virtual Task<bool> TryRestoreGameRoom() = 0;
 
-  virtual bool HasJoinTimedOut() const = 0;
+  /// Whether the last attempt to join or rejoin a table was given up because it took too long.
+  virtual bool HasTransitionTimedOut() const = 0;
 
   /// Whether a match is running at the player's table.
   virtual bool IsInActiveGameplayOrChecking() const = 0;

@@ -16,7 +16,7 @@ namespace client {
 void RegisterSharedCore(Scope& scope, const device::Folders& folders, const std::filesystem::path& assets,
                         const std::filesystem::path& sounds);
 
-/// Registers the services that need a signed-in player.
+/// Registers the services that live as long as the gameplay scope, including those with which the player signs in.
 void RegisterSharedServices(Scope& scope);
 
 }  // namespace client

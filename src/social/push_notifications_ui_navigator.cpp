@@ -15,7 +15,8 @@ void PushNotificationsUINavigator::OnStart() {
 
 bool PushNotificationsUINavigator::CanNavigate(const PushNotificationProcessResult& push) const {
   bool isAtTable = _roomActions->GameScreen();
-  return !isAtTable && push.Target != PushNotificationTarget::None && push.Target != PushNotificationTarget::GameTable;
+  bool leadsToOwnTable = push.Target == PushNotificationTarget::GameTable;  // the client returns there by itself
+  return !isAtTable && !leadsToOwnTable && push.Target != PushNotificationTarget::None;
 }
 
 Task<> PushNotificationsUINavigator::FollowStartupNotification() {
@@ -63,7 +64,7 @@ void PushNotificationsUINavigator::OpenChatList() {
 }
 
 Task<> PushNotificationsUINavigator::OpenChat(std::int64_t playerId) {
-  _uiController->PushScreen<LobbyScreen>();
+  _uiController->PushScreen<LobbyScreen>();  // first, so that StartupFlow does not wait for the request
   auto profile = co_await _server->GetProfile(playerId);
   if (!profile) {
     LogError("Can't open the chat from a push notification, because player {0} was not found", playerId);

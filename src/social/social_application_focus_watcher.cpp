@@ -23,7 +23,7 @@ void SocialApplicationFocusWatcher::OnClosed() { _lifecycle->AppFocus.Remove(thi
 /// Reads the focus state right before each attempt, because it may have changed in the meantime.
 Task<> SocialApplicationFocusWatcher::SendFocus() {
   constexpr int MaxAttempts = 4;
-  co_await NextFrame();
+  co_await NextFrame();  // if the focus changes twice within a frame, only the final state is sent
   for (int attempt = 1; attempt <= MaxAttempts; ++attempt) {
     bool isSent = _socket->SetApplicationFocus(_lifecycle->IsApplicationFocused());
     if (isSent || attempt == MaxAttempts) {

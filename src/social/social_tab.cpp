@@ -8,12 +8,12 @@ namespace client {
 
 SocialTab::SocialTab() {
   if (auto* chats = _tabs->TryGetTab<ChatsPage>()) {
-    chats->ChatShown.Add(this, &SocialTab::OnChatShown);
+    chats->ChatShown.Add(this, &SocialTab::UpdateHeader);
   }
 }
 
 void SocialTab::OnEnable() {
-  OnChatShown(false);
+  UpdateHeader(/*isChatShown=*/false);
   OpenMostRelevantPage();
   _analService->LogScreenShown("SocialTab");
 }
@@ -34,9 +34,9 @@ void SocialTab::OpenMostRelevantPage() {
 }
 
 /// Hides the tab buttons while a chat is open, so that the chat fills the whole tab.
-void SocialTab::OnChatShown(bool isShown) {
-  _tabButtons->SetActive(!isShown);
-  TitleChanged.Raise(isShown ? "ui.player_chat.title" : "ui.social.title");
+void SocialTab::UpdateHeader(bool isChatShown) {
+  _tabButtons->SetActive(!isChatShown);
+  TitleChanged.Raise(isChatShown ? "ui.player_chat.title" : "ui.social.title");
 }
 
 /// Closes the emoji picker if it is open, or else the chat.

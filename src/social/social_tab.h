@@ -30,7 +30,7 @@ class SocialTab : public LobbyTab {
 
  private:
   void OpenMostRelevantPage();
-  void OnChatShown(bool isShown);
+  void UpdateHeader(bool isChatShown);
   bool CloseSmilePicker();
 
   Inject<AnalService> _analService;

@@ -72,7 +72,7 @@ Task<PlayerSignIn::SignInResult> PlayerSignIn::SignInAutomatically() {
     if (!result.IsRejected()) {
       co_return HandleTokenResponse(result);
     }
-  } else if (isFirstLaunch) {
+  } else if (isFirstLaunch) {  // not after a rejected token, because that player already has an account
     co_return co_await SignInAsGuest();
   }
   SetButtonsVisible(true);
@@ -123,9 +123,9 @@ Task<PlayerSignIn::SignInResult> PlayerSignIn::SignInAsGuest() {
   }
   const std::string& deviceId = _deviceInfo->GetDeviceId();
   if (deviceId.empty()) {
-    co_return co_await Authorize("guest", "guest");
+    co_return co_await Authorize("guest", "guest");  // creates a new account each time
   }
-  co_return co_await Authorize("fingerprint", deviceId);
+  co_return co_await Authorize("fingerprint", deviceId);  // always signs in to the same account
 }
 
 /// Signs in with the saved session, or else with the token that an older client version has saved. Returns nullopt if
@@ -187,7 +187,8 @@ PlayerSignIn::SignInResult PlayerSignIn::HandleTokenResponse(const RequestResult
   if (result.Success()) {
     return result.Item;
   }
-  if (result.Status == RequestStatus::RateLimitExceededWithCaptcha) {
+  bool isCaptchaUnsolved = result.Status == RequestStatus::RateLimitExceededWithCaptcha;
+  if (isCaptchaUnsolved) {
     SetButtonsVisible(true);
   } else {
     ShowError();
@@ -218,7 +219,8 @@ Task<bool> PlayerSignIn::LoadPlayer(data::TokenResponse tokens) {
   RequestResult refresh = co_await _authorizedRest->TryRefreshTokenIfNeeded();
   if (!refresh.Success()) {
     _analService->LogLoginFailed("RefreshToken", "Failed to refresh token");
-    if (refresh.Status == RequestStatus::Unauthorized) {
+    bool isSessionRejected = refresh.Status == RequestStatus::Unauthorized;  // other errors may be temporary
+    if (isSessionRejected) {
       SetButtonsVisible(true);
     } else {
       ShowError();
@@ -231,7 +233,7 @@ Task<bool> PlayerSignIn::LoadPlayer(data::TokenResponse tokens) {
   auto status = co_await std::move(statusTask);
   if (player.Success()) {
     OnPlayerLoaded(player.Item);
-    _profilePipe->AcceptData(PlayerProfileStatus{status.Item});
+    _profilePipe->AcceptData(PlayerProfileStatus{status.Item});  // updates PlayerProfileService
   } else {
     OnPlayerLoadFailed(player);
   }
@@ -247,7 +249,7 @@ void PlayerSignIn::OnPlayerLoaded(const data::CurrentPlayer& player) {
     _sounds->Start();  // applies the default volume
   }
   _playerStorage->Set(&data::PlayerSave::PlayerId, player.Id);
-  _profilePipe->AcceptData(player);
+  _profilePipe->AcceptData(player);  // updates PlayerProfileService
   std::string id = std::to_string(player.Id);
   _crashReports->SetUser(id);
   _analService->LogLoginSuccess(id);

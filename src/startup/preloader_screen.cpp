@@ -8,7 +8,7 @@
 namespace client {
 
 PreloaderScreen::PreloaderScreen() {
-  _gamePicture->ApplyItems(_config->Environment().Game);
+  _gamePicture->ApplyItems(_config->Environment().Game);  // shows either the cards or the tiles
   _guestButton->Clicked.Add(this, [this] { GuestClicked.Raise(); });
   Child<Button>("terms")->Clicked.Add(this, [this] {
     OpenLegalPage(*_uiController, *_configsKeeper, &data::LegalDocumentsConfig::MainPageTermsOfUseLink);
@@ -56,7 +56,7 @@ void PreloaderScreen::SetProviders(const std::vector<AuthProvider*>& providers) 
   for (AuthProvider* provider : providers) {
     auto& button = Make<PreloaderScreenAuthButton>(*_providers);
     button.Initialize(*provider);
-    button.SetInteractable(false);
+    button.SetInteractable(false);  // until SetAuthorizationState shows it
     button.Clicked.Add(this, [this](AuthProvider* clicked) { ProviderClicked.Raise(clicked); });
     _authButtons.push_back(&button);
   }

@@ -17,7 +17,7 @@ void PreloaderScreenAuthButton::Initialize(AuthProvider& provider) {
                                                            {"apple_oauth", "Apple"},
                                                            {"telegram_oauth", "Telegram"}};
   _name->SetText(Names.at(provider.Name()));
-  _icon->ApplyItems(provider.Name());
+  _icon->ApplyItems(provider.Name());  // selects the provider's logo
   _provider = &provider;
 }
 

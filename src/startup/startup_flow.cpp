@@ -92,6 +92,7 @@ Task<bool> StartupFlow::LoadFeatures() {
   co_return hasFeatures;
 }
 
+/// Ends the startup: lets all services load the player's data, then returns to the player's table or opens the lobby.
 Task<> StartupFlow::InitAfterEverythingElse(bool showAccountRestored) {
   _events->SignedIn.Raise();
   _signIn->ShowProgress(ProgressState::PlatformInit);
@@ -105,7 +106,7 @@ Task<> StartupFlow::InitAfterEverythingElse(bool showAccountRestored) {
     co_return;
   }
   // Check this before OpenLobby, which may open another table for a push notification.
-  bool shouldOfferReturn = isSafeMode || _gameRoomActions->HasJoinTimedOut();
+  bool shouldOfferReturn = isSafeMode || _gameRoomActions->HasTransitionTimedOut();
   _signIn->ShowProgress(ProgressState::Done);
   co_await OpenLobby(showAccountRestored);
   if (shouldOfferReturn) {
@@ -142,7 +143,7 @@ Task<> StartupFlow::OfferReturnToTable() {
 }
 
 Task<> StartupFlow::ReturnToTable() {
-  if (!co_await _gameRoomActions->TryRestoreGameRoom() && _gameRoomActions->HasJoinTimedOut()) {
+  if (!co_await _gameRoomActions->TryRestoreGameRoom() && _gameRoomActions->HasTransitionTimedOut()) {
     co_await OfferReturnToTable();
   }
 }

@@ -62,7 +62,7 @@ class StartupFlow : public Service {
   Inject<PushNotificationsUINavigator> _pushNavigator;
   Inject<IGameRoomActions> _gameRoomActions;
   WeakRef<PreloaderScreen> _screen;
-  AtomicBool _firstSignIn;
+  AtomicBool _firstSignIn;  // so that the steps after the sign-in can't run twice
 };
 
 }  // namespace client

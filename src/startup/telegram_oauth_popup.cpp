@@ -63,6 +63,7 @@ void TelegramOauthPopup::Initialize(const TelegramOauthWebviewData& data) {
   }
   OpenLoginPage();
   _deepLinks->TelegramOauthDeeplinkActivated.Add(this, &TelegramOauthPopup::OnLink);
+  // Load the page again when the player returns, because they may have confirmed the sign-in in the Telegram app.
   _lifecycle->AppFocus.Add(this, [this](bool isFocused) {
     if (!isFocused || !_webView->Page()) {
       return;
@@ -107,7 +108,7 @@ void TelegramOauthPopup::GoBack() {
 
 void TelegramOauthPopup::OnPageEvent(const WebView::PageEvent& event) {
   using enum WebView::PageEvent::Kind;
-  bool isPageEmpty = event.kind == Started && event.url.empty();
+  bool isPageEmpty = event.kind == Started && event.url.empty();  // the player could not sign in there
   bool isCloseRequested = event.kind == Called && event.url.starts_with("quarn://close");
   if (event.url.starts_with(_data.ReturnUrl)) {
     CompleteFromUrl(event.url, AuthResultParameter);
@@ -129,7 +130,7 @@ Task<> TelegramOauthPopup::ReloadAfterDelay() {
   if (!_webView->Page()) {
     co_return;
   }
-  if (_savedUrl.empty()) {
+  if (_savedUrl.empty()) {  // no page has loaded that could be reloaded
     OpenLoginPage();
   } else {
     _webView->Page()->Reload();

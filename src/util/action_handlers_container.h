@@ -27,7 +27,8 @@ class ActionHandlersContainer {
     std::erase_if(_handlers, [&](const Entry& entry) { return !entry.owner || entry.handler == handler; });
   }
 
-  /// Calls all current handlers. If one throws, the exception is logged and the others are still called.
+  /// Calls all current handlers. They may add and remove handlers, because this works on a copy of the list. If one
+  /// throws, the exception is logged and the others are still called.
   template <class... Parameters, class... Arguments>
   void Invoke(void (T::*operation)(Parameters...), const Arguments&... arguments) {
     for (const Entry& entry : std::vector(_handlers)) {
@@ -48,7 +49,7 @@ class ActionHandlersContainer {
 
  private:
   struct Entry {
-    WeakRef<Object> owner;
+    WeakRef<Object> owner;  // the same object as `handler`; tells whether it still exists
     T* handler;
   };
 

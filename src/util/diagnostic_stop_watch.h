@@ -12,6 +12,8 @@ class DiagnosticStopWatch {
  public:
   /// Restarts the stopwatch if it is already running.
   static void Start(const std::string& name);
+
+  /// Logs the elapsed time. If the stopwatch has already been stopped, logs the same time again.
   static void Stop(const std::string& name);
 };
 

@@ -31,9 +31,8 @@ bool JsonStorage::LoadFile() {
 }
 
 void JsonStorage::Save() {
-  int version = _inMemoryVersion;
   WriteFile(FileName(), Serialize());
-  _savedVersion = version;
+  _savedVersion = _inMemoryVersion;
 }
 
 void JsonStorage::Clear() {

@@ -26,7 +26,7 @@ struct RequestResult {
   std::optional<data::ErrorResponse> Error;
   std::optional<data::PlayerForbidResponse> Forbid;
   std::string CaptchaSiteKey;
-  bool HasResponse = true;        // false if there was no connection; true after a timeout
+  bool HasConnection = true;      // false if the client is offline; true after a timeout, as the server may be slow
   bool IsOutcomeUnknown = false;  // the server may have handled the request, but the response was lost
 
   bool Success() const { return Status == RequestStatus::Success; }
@@ -38,9 +38,9 @@ struct RequestResult {
       case RequestStatus::BadRequest:
       case RequestStatus::Unauthorized:
       case RequestStatus::NotFound:
-        return HasResponse;
+        return HasConnection;
       case RequestStatus::Forbidden:
-        return HasResponse && Forbid && Forbid->ForbidReason;
+        return HasConnection && Forbid && Forbid->ForbidReason;
       default:
         return false;
     }
@@ -48,15 +48,15 @@ struct RequestResult {
 
   bool HasError(std::string_view key) const { return Error && Error->Key == key; }
 
-  /// Returns the error for logs and analytics.
+  /// Returns the error for logs and analytics. If there is none, its key and message are empty.
   std::string Reason() const { return Error ? Error->Key + ": " + Error->Message : ": "; }
 
   static RequestResult CreateSuccess() { return {.Status = RequestStatus::Success}; }
   static RequestResult CreateClientError(data::ErrorResponse error) {
     return {.Status = RequestStatus::ClientError, .Error = std::move(error)};
   }
-  static RequestResult CreateNoResponse(data::ErrorResponse error) {
-    return {.Status = RequestStatus::ClientError, .Error = std::move(error), .HasResponse = false};
+  static RequestResult CreateNoConnection(data::ErrorResponse error) {
+    return {.Status = RequestStatus::ClientError, .Error = std::move(error), .HasConnection = false};
   }
   static RequestResult CreateBadRequest(data::ErrorResponse error) {
     return {.Status = RequestStatus::BadRequest, .Error = std::move(error)};

@@ -1,7 +1,8 @@
 #pragma once
 
 /// Keys that identify results and errors, both from the server and from the client itself. The server may also send
-/// keys that are not listed here.
+/// keys that are not listed here. Misspelled keys, and the three that appear twice, must stay as they are, because
+/// servers send them.
 namespace client::ResultKeys {
 
 inline constexpr const char* ServerError = "server_error";

@@ -20,7 +20,8 @@ Task<bool> SafeDelayLight(double seconds, CancellationToken token = {});
 /// Waits for a few seconds, chosen at random so that not all clients send requests at once after an outage.
 Task<bool> RandomDelayAfterOutage(CancellationToken token = {});
 
-/// Repeats a request until it succeeds, `token` is cancelled or `owner` is disposed.
+/// Repeats a request until it succeeds, `token` is cancelled or `owner` is disposed. The owner is not used otherwise:
+/// as the first object among the parameters, it owns this coroutine.
 template <class Item, std::derived_from<Object> Owner>
 Task<RequestResultOf<Item>> RetryUntilSuccess(const Owner& /*owner*/, double retryDelaySeconds, CancellationToken token,
                                               std::function<Task<RequestResultOf<Item>>()> send) {

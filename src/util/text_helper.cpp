@@ -19,7 +19,7 @@ namespace client {
 namespace {
 
 constexpr std::array<const char*, 6> MagnitudeSuffixes = {"", "K", "M", "B", "T", "Q"};
-constexpr const char* OverflowSuffix = "П";
+constexpr const char* OverflowSuffix = "П";  // a Cyrillic letter, in every language
 
 constexpr const char* SpriteOf(data::Currency currency) {
   switch (currency) {
@@ -114,7 +114,7 @@ std::string ToShortString(std::int64_t number, std::size_t maxLength, int maxDec
   digits.erase(0, sign.size());
   std::size_t magnitude = (digits.size() - 1) / 3;  // 1 for thousands, 2 for millions
   std::size_t integerDigits = digits.size() - 3 * magnitude;
-  constexpr int DecimalsAfterThreeDigits = 1;  // as in "123.4K"
+  constexpr int DecimalsAfterThreeDigits = 1;  // as in "123.4K", whatever `maxDecimals` is
   auto decimalCount = static_cast<std::size_t>(integerDigits == 3 ? DecimalsAfterThreeDigits : maxDecimals);
   std::string decimal = ToDecimal(digits.substr(0, integerDigits), digits.substr(integerDigits, decimalCount));
   return sign + decimal + (magnitude < MagnitudeSuffixes.size() ? MagnitudeSuffixes[magnitude] : OverflowSuffix);
@@ -156,6 +156,7 @@ std::string ToShortCurrencyString(std::int64_t amount, std::size_t maxLength, da
 }
 
 std::string GetSpriteTag(std::string_view name, bool tint, draw::Colour colour) {
+  // The quotes around some names make no difference, because no name contains a space.
   if (tint) {
     return fmt::format("<sprite name=\"{}\" tint>", name);
   }
@@ -217,6 +218,8 @@ std::string FillTemplate(std::string_view text, std::span<const std::string> arg
       text.remove_prefix(1);
       continue;
     }
+    // The arguments have no names, so the first name in the text gets the first one, and so on. Translations must keep
+    // this order.
     std::size_t index = GetOrAssignArgumentIndex(name, knownNames);
     std::string_view placeholder = text.substr(0, name.size() + BracesLength);
     result += index < arguments.size() ? std::string_view(arguments[index]) : placeholder;
@@ -275,9 +278,9 @@ std::vector<std::string> SplitInParts(std::string_view text, std::size_t length)
   std::vector<std::string> parts;
   while (!text.empty()) {
     std::string_view part = TruncateToUtf16Length(text, length);
-    bool isFirstCharacterTooLong = part.empty();
+    bool isFirstCharacterTooLong = part.empty();  // only possible if `length` is below 2, which makes little sense
     if (isFirstCharacterTooLong) {
-      part = text;
+      part = text;  // end the loop
     }
     parts.emplace_back(part);
     text.remove_prefix(part.size());

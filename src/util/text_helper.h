@@ -16,7 +16,8 @@ namespace client {
 std::string ToSeparatedString(std::int64_t number, std::string_view separator = " ");
 
 /// Returns the full number if it fits into `maxLength` characters. Otherwise, returns an abbreviation like "12.34K",
-/// which may be longer. The last decimal is not rounded.
+/// which may be longer. The last decimal is not rounded. After three digits, as in "123.4K", there is at most one
+/// decimal, whatever `maxDecimals` is.
 std::string ToShortString(std::int64_t number, std::size_t maxLength = 4, int maxDecimals = 2);
 
 /// Formats an amount like "1.5K", rounded to one decimal.
@@ -46,7 +47,7 @@ std::string GetColoredString(std::string_view text, draw::Colour colour);
 std::string GetColoredString(std::string_view text, std::string_view hex);
 
 /// Formats a price given in cents, for example "10.5 RUB". If the price is unknown, writes "???" instead of the number.
-/// Pass the result to LocalizationService::Write before showing it to players.
+/// Pass the result to LocalizationService::LocalizeDecimalPoint before showing it to players.
 std::string GetPriceString(std::optional<std::int64_t> cents, std::string_view currency);
 
 /// Returns the original price of a discounted item, or std::nullopt if the discount is 100%. `cents` is the discounted
@@ -54,7 +55,8 @@ std::string GetPriceString(std::optional<std::int64_t> cents, std::string_view c
 std::optional<std::int64_t> GetOldPrice(std::int64_t cents, int discountPercent);
 
 /// Replaces placeholders with arguments. {0} is the first argument, {1} the second. Named placeholders such as {count}
-/// get the arguments in the order in which the names first appear. Placeholders without an argument stay unchanged.
+/// get the arguments in the order in which the names first appear, so translations must keep this order. Placeholders
+/// without an argument stay unchanged.
 std::string FillTemplate(std::string_view text, std::span<const std::string> arguments);
 
 /// The names of placeholders, and the text that replaces them.

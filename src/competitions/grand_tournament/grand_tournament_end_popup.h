@@ -29,7 +29,7 @@ class GrandTournamentEndPopup : public MailPopup<data::GrandTournamentReward> {
   Child<Node> _status{"status"};
   Child<LocalizedText> _statusRewardTitle{"statusRewardTitle"};
   Child<PlayerNameComponent> _playerName{"playerName"};
-  Child<Node> _vip{"vip"};
+  Child<Node> _vip{"vip"};  // inside `_status`
   Child<LocalizedText> _vipText{"vipText"};
 };
 

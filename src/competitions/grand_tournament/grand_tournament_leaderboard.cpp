@@ -26,7 +26,7 @@ GrandTournamentLeaderboard::GrandTournamentLeaderboard() {
 void GrandTournamentLeaderboard::OnEnable() {
   _groupsScroll->JumpTo(0);
   _shownGroupId.clear();
-  Start(Load(""));
+  Start(Load(/*groupId=*/""));  // the player's own group
 }
 
 /// Loads a group of the leaderboard. If the group is already shown, its rows stay visible until the new data arrives.
@@ -65,7 +65,7 @@ Task<> GrandTournamentLeaderboard::LoadUntilLatestRequestIsShown() {
     leaderboard = co_await _grandTournament->UpdateLeaderboard(loadedGroupId, Lifetime());
   } while (loadedGroupId != *_requestedGroupId);  // the player may have selected another group during the request
   if (leaderboard) {
-    _content->SetActive(true);
+    _content->SetActive(true);  // first, so that the list has a size when Show scrolls it
     ShowListLoader(false);
     Show(*leaderboard);
   }

@@ -23,16 +23,17 @@ void GrandTournamentLeaderboardPlayerTile::Show(const data::GrandTournamentLeade
   } else {
     _player->SetPlayer(player.PlayerPublic);
   }
-  _place->SetData(player.Place, player.GroupId.empty() ? "default" : player.GroupId);
+  std::string groupId = player.GroupId.empty() ? "default" : player.GroupId;  // an empty id would hide the place
+  _place->SetData(player.Place, groupId);
   _score->SetText(ToShortString(player.Points, MaxScoreLength));
-  _group->ApplyItems(player.GroupId);
-  _type->ApplyItems(_isSelf ? "ActivePosition" : "StatusGroup");
+  _groupColour->ApplyItems(groupId);
+  _highlight->ApplyItems(_isSelf ? "ActivePosition" : "StatusGroup");
 }
 
 void GrandTournamentLeaderboardPlayerTile::ShowPinned(const data::GrandTournamentLeaderboardPlayerResponse& player) {
   Show(player);
-  _group->ApplyItems("default");
-  _type->ApplyItems("Player");
+  _groupColour->ApplyItems("default");
+  _highlight->ApplyItems("Player");
 }
 
 }  // namespace client

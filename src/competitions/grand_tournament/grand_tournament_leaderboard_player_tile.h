@@ -20,8 +20,8 @@ class GrandTournamentLeaderboardPlayerTile : public Component {
   void UpdateSelfPlayer();
 
   Inject<PlayerProfileService> _profile;
-  Child<States> _group{"group"};
-  Child<States> _type{"type"};
+  Child<States> _groupColour{"group"};
+  Child<States> _highlight{"type"};
   Child<GrandTournamentPlaceComponent> _place{"place"};
   Child<PlayerInfoComponentWithProfileButton> _player{"player"};
   Child<Text> _score{"score"};

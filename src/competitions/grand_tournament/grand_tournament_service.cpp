@@ -21,6 +21,7 @@ void GrandTournamentService::OnStart() {
   });
 }
 
+/// Does not raise LeaderboardOutdated, because players win points at a table, where the leaderboard is not open.
 void GrandTournamentService::OnPointsUpdated(const data::GrandTournamentPointsUpdatedMessage& message) {
   _uiController->EnqueuePopup<TournamentReelPopup>(message, {.queue = PopupsQueueType::Reels});
   ClearCache();

@@ -19,7 +19,7 @@ void GrandTournamentTile::SetData(const std::optional<data::GrandTournamentRespo
   if (!grandTournament) {
     return;
   }
-  _look->ApplyItems(grandTournament->GroupId);
+  _look->ApplyItems(grandTournament->GroupId);  // gold, silver or bronze
   _status->SetStatus(grandTournament->ProfileStatusId);
   _place->SetData(grandTournament->Place, grandTournament->GroupId);
   _timer->SetFinishDate(grandTournament->EndDate);

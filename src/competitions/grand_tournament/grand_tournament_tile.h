@@ -33,7 +33,7 @@ class GrandTournamentTile : public Component {
   Child<Button> _hintButton{"hint"};
   Child<PlayerInfoComponent> _player{"player"};
   Child<GrandTournamentPlaceComponent> _place{"place"};
-  Child<GrandTournamentStatusStand> _status{"status"};
+  Child<GrandTournamentStatusStand> _status{"status"};  // the reward for the current place
   Child<WidgetTimer> _timer{"timer"};
   Child<ScrollView> _statusesScroll{"statusesScroll"};
   Child<Node> _statuses{"statuses"};

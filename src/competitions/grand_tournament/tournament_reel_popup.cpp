@@ -23,6 +23,7 @@ Task<> TournamentReelPopup::AnimateReel() {
   co_await DelayScaled(_staySeconds);
 }
 
+/// Halfway through the roll, changes the colours to those of the new group.
 Task<> TournamentReelPopup::ChangeGroup() {
   co_await DelayScaled(_durationSeconds / 2);
   _changeGroupParticles->Clear();

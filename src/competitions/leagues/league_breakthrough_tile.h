@@ -13,6 +13,7 @@ class PresetsService;
 /// the next league before the season ends.
 class LeagueBreakthroughTile : public Component {
  public:
+  /// Updates the tile. If the league has no breakthrough, hides it.
   void SetData();
 
   /// Stays hidden if the league has no breakthrough.

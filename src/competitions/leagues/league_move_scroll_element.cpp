@@ -23,7 +23,7 @@ void LeagueMoveScrollElement::Show(const LeagueZone& zone) {
 }
 
 void LeagueMoveScrollElement::Show(const data::SubgroupClientConfig& subgroup) {
-  Show(subgroup.Rewards, Stay, /*isOwnLeague=*/false);
+  Show(subgroup.Rewards, Stay, /*isOwnLeague=*/false);  // the action only colours the title, which is hidden
   _places->SetText("ui.leagues.caption.other_divisions_places", {subgroup.RangeStart, subgroup.RangeEnd});
 }
 

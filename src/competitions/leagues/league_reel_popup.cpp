@@ -17,7 +17,7 @@ std::string LeagueReelPopup::FormatPlace(std::int64_t place) const { return ToSe
 
 Task<> LeagueReelPopup::AnimateReel() {
   std::int64_t oldScore = _message.NewScore - _message.ScoreDelta;
-  _animator->Set("X2", _message.Multiplier.has_value());
+  _animator->Set("X2", _message.Multiplier.has_value());  // the only multiplier is 2
   _pointsAnimator->Set("IsShow", true);
   SetRolling(true);
   co_await Roll(_message.OldPlace, _message.NewPlace, [this, oldScore](float progress) {
@@ -26,7 +26,8 @@ Task<> LeagueReelPopup::AnimateReel() {
   });
   _pointsAnimator->Set("IsShow", false);
   SetRolling(false);
-  if (!_message.NewLeague.empty()) {
+  bool isBreakthrough = !_message.NewLeague.empty();
+  if (isBreakthrough) {
     co_await ShowBreakthrough();
   }
   co_await DelayScaled(_staySeconds);

@@ -8,8 +8,8 @@ namespace client {
 
 class LeagueReelPopupModel;
 
-/// The popup that appears after a game. Shows the league points that the player has won, and how their place in the
-/// league has changed.
+/// Shows the league points that the player has just received for a game or an offer, and how their place in the league
+/// has changed. If the points promote the player to a higher league, also shows the new league.
 class LeagueReelPopup : public ReelPopup {
  public:
   void Initialize(const data::NewLeagueScoreMessage& message);

@@ -64,7 +64,7 @@ void LeagueRewardPopup::OnActivate() {
 }
 
 void LeagueRewardPopup::OnRemove() {
-  Start(_leagues->RefreshWidgetData());
+  Start(_leagues->RefreshWidgetData());  // so that the lobby shows the new league
   MailPopup::OnRemove();
 }
 

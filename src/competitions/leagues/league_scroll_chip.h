@@ -9,6 +9,7 @@ namespace client {
 /// The icon of a league in the LeaguesSlider.
 class LeagueScrollChip : public Component {
  public:
+  /// `isActive` marks the player's own league.
   void SetData(const data::LeaguePreset& preset, bool isActive);
 
   /// Sets how many icons this one is away from the middle of the slider. At 2 or more, it is invisible.

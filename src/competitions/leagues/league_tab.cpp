@@ -17,6 +17,7 @@ LeagueTab::LeagueTab() {
   _scrollToTopButton->Clicked.Add(this, [this] {
     constexpr float Seconds = 1;
     constexpr std::size_t FirstRow = 0;
+    // This would put the first row at the bottom, but the list stops at its start, where the header is visible.
     constexpr ScrollAlignment WithHeaderVisible{.viewFraction = 1};
     _leaderboard->ScrollTo(FirstRow, Seconds, WithHeaderVisible);
   });
@@ -68,7 +69,7 @@ void LeagueTab::OnLeagueSelected(const data::LeagueClientConfig* league) {
     return;
   }
   bool isOwnLeague = league->Id == _leagues->CurrentLeagueId();
-  _isBreakthroughShown = isOwnLeague;
+  _isBreakthroughShown = isOwnLeague;  // a breakthrough is a promotion before the season ends
   if (isOwnLeague) {
     ShowParty(/*scrollToSelf=*/true);
   } else {

@@ -24,7 +24,7 @@ class LeagueTab : public LobbyTab, public WheelHandler {
   // These let the player scroll the leaderboard by dragging, or with the mouse wheel, anywhere on the tab.
   bool OnWheel(float steps) override { return _leaderboard->OnWheel(steps); }
   bool OnDragBegin(const Pointer& pointer) override {
-    _leaderboard->Stop();
+    _leaderboard->Stop();  // the list has not received the press, which would have stopped it
     return _leaderboard->OnDragBegin(pointer);
   }
   void OnDrag(const Pointer& pointer) override { _leaderboard->OnDrag(pointer); }
@@ -56,8 +56,8 @@ class LeagueTab : public LobbyTab, public WheelHandler {
   Setting<float> _scrollPositionForGoUpButton{"scrollPositionForGoUpButton"};
   Setting<float> _scrollPositionForBreakthroughTile{"scrollPositionForBreakthroughTile"};
   LeaguesService::Party _shownParty;
-  bool _isBreakthroughShown = true;
-  float _selfScrollPosition = 0;  // where ShowParty has scrolled to
+  bool _isBreakthroughShown = true;  // true while the player's own league is selected
+  float _selfScrollPosition = 0;     // where ShowParty has scrolled to
 };
 
 }  // namespace client

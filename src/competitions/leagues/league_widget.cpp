@@ -20,7 +20,7 @@ void LeagueWidget::Refresh() {
   LeaguesService::Standing standing = _leagues->GetSelfLeaderBoardPlaceAndAction();
   _zone->ApplyItems(standing.action ? json::NameOf(*standing.action) : "None");
   std::optional<bool> isSeasonActive = _leagues->IsSeasonActive();
-  if (!isSeasonActive.has_value()) {
+  if (!isSeasonActive.has_value()) {  // not loaded yet
     _look->ApplyItems("Error");
     return;
   }
@@ -43,7 +43,7 @@ void LeagueWidget::Refresh() {
 /// The zones start at the same end and overlap: red is in front of yellow, and yellow is in front of green.
 void LeagueWidget::ShowGauge(int place) {
   constexpr float HalfRing = 0.5f;
-  const LeaguesService::PlayerCounts& playerCounts = *_leagues->LeagueActionsPopulation();
+  const LeaguesService::PlayerCounts& playerCounts = *_leagues->LeagueActionsPopulation();  // known if there is a place
   auto countPlayers = [&](data::LeagueAction action) {
     auto found = playerCounts.find(action);
     return found == playerCounts.end() ? 0 : static_cast<float>(found->second);

@@ -84,7 +84,8 @@ Task<> LeaguesService::RefreshLeaderboardIfNeeded(CancellationToken token) {
   }
   int requestedVersion = _leaderboardVersion;
   auto response = co_await RetryUntilSuccess<data::SeasonDataResponse<data::PartyDataResponse>>(
-      *this, LeagueRetrySeconds, token, [this] { return _server->GetPlayerPartyData(); });
+      *this, LeagueRetrySeconds, token,
+      [this] { return _server->GetPlayerPartyData(); });  // without the token, so that a late response counts, too
   if (response.Success()) {
     _leaderboardDataOutdated = requestedVersion != _leaderboardVersion;  // true if it has changed during the request
     Apply(std::move(response.Item));
@@ -107,6 +108,7 @@ void LeaguesService::Apply(data::SeasonDataResponse<data::PartyDataResponse> par
   OnDataUpdated.Raise();
 }
 
+/// Takes the player's place and score, and the number of players in each zone, from the leaderboard.
 void LeaguesService::UpdateSelfLeaderboardPlace() {
   if (!_playerPartyData->IsInParty || !_playerPartyData->Leaderboard) {
     return;
@@ -155,7 +157,7 @@ std::string LeaguesService::GetLeagueAfter(const std::string& leagueId) const {
   const std::vector<data::LeagueClientConfig>& leagues = _playerPartyData->LeaguesConfig;
   auto league = std::ranges::find(leagues, leagueId, &data::LeagueClientConfig::Id);
   bool hasNext = leagues.end() - league > 1;
-  return hasNext ? std::next(league)->Id : leagues.back().Id;
+  return hasNext ? std::next(league)->Id : leagues.back().Id;  // the highest league, also if `leagueId` is unknown
 }
 
 std::string LeaguesService::GetLeagueBefore(const std::string& leagueId) const {

@@ -20,7 +20,8 @@ template <class Model>
 class DataPipe;
 
 /// Provides the player's place and score in the current league season, and the leaderboard of their party. A party is
-/// the group of players who compete with each other in a league.
+/// the group of players who compete with each other in a league. In a breakthrough, a player is promoted before the
+/// season ends.
 class LeaguesService : public Service {
  public:
   void OnStart() override;
@@ -29,7 +30,7 @@ class LeaguesService : public Service {
 
   const std::string& CurrentLeagueId() const { return _currentLeagueId; }  // empty if there is no season
   std::optional<bool> IsSeasonActive() const { return _isSeasonActive; }   // empty until it is known
-  int Place() const { return _place; }                                     // 0 if there is none
+  int Place() const { return _place; }                                     // 0 if there is none; kept after the season
   std::int64_t Score() const { return _score; }
   const std::optional<json::Date>& FinishDate() const { return _finishDate; }
 

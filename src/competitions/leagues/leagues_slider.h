@@ -21,7 +21,7 @@ class LeaguesSlider : public Component {
   Event<const data::LeagueClientConfig*> OnSelectedLeagueChanged;
 
   void OnEnable() override {
-    _ownLeagueId.clear();
+    _ownLeagueId.clear();  // makes UpdateState return to the player's league
     UpdateState();
   }
 

@@ -23,9 +23,9 @@ bool CityInformationContainer::SetData(const data::City& city) {
     return false;
   }
   _city = city;
-  int tier = city.CityProgress.TrophyTier;
-  _trophy->SetData({city.CityId, tier, FindPointsMultiplier(city, tier)});
-  ApplyColours(*preset);
+  int nextTier = city.CityProgress.TrophyTier;
+  _trophy->SetData({city.CityId, nextTier, FindPointsMultiplier(city, nextTier)});
+  ApplyPreset(*preset);
   _progress->SetCityProgress(city.CityProgress);
   if (city.SeriesProgress) {
     SetupSeries(*city.SeriesProgress);
@@ -35,7 +35,7 @@ bool CityInformationContainer::SetData(const data::City& city) {
   return true;
 }
 
-void CityInformationContainer::ApplyColours(const data::CityPreset& preset) {
+void CityInformationContainer::ApplyPreset(const data::CityPreset& preset) {
   const data::CityColors& colours = preset.Colors;
   _logo->SetText(colours.CityLogo);
   _title->SetText(preset.CityNameKey);

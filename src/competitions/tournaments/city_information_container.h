@@ -36,7 +36,7 @@ class CityInformationContainer : public Component {
   Child<Button> _continueButton{"continue"};
 
  private:
-  void ApplyColours(const data::CityPreset& preset);
+  void ApplyPreset(const data::CityPreset& preset);
 
   Child<CurrencyContainer> _bet{"bet"};
   Child<CityProgressContainer> _progress{"progress"};

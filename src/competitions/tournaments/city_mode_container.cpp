@@ -25,9 +25,9 @@ bool CityModeContainer::SetData(const data::City& city) {
   if (!CityInformationContainer::SetData(city)) {
     return false;
   }
-  std::optional<double> boost = FindPointsMultiplier(city, city.CityProgress.AchievedTrophyTier);
+  std::optional<double> currentBoost = FindPointsMultiplier(city, city.CityProgress.AchievedTrophyTier);
   std::optional<double> nextBoost = FindPointsMultiplier(city, city.CityProgress.TrophyTier);
-  _trophy->SetBetterBoost(boost && nextBoost && *boost < *nextBoost);
+  _trophy->SetBetterBoost(currentBoost && nextBoost && *currentBoost < *nextBoost);
   UpdateContinueButton();
   return true;
 }
@@ -76,7 +76,7 @@ bool CityModeContainerWithBetSlider::SetData(const data::City& city) {
   if (!CityModeContainer::SetData(city)) {
     return false;
   }
-  _seriesLook->ApplyItems(city.SeriesProgress ? "Started" : "NotStarted");
+  _seriesLook->ApplyItems(city.SeriesProgress ? "Started" : "NotStarted");  // shows the stages or the bet slider
   _stageCount->SetText(std::to_string(city.CityProgress.SeriesStagesCount));
   _rewardsTitle->SetText("ui.tournaments.text.rewards_for_sequences", {city.CityProgress.SeriesStagesCount});
   ShowRules();
@@ -99,10 +99,10 @@ void CityModeContainerWithBetSlider::ShowTrophies() {
   constexpr int FirstTier = 1;
   const data::City& city = City();
   const data::CityPreset& preset = *_presets->TournamentPresets.GetCityPresetOrDefault(city.CityId);
-  int targetTier = city.CityProgress.TrophyTier;
+  int nextTier = city.CityProgress.TrophyTier;
   std::optional<int> achievedTier = city.CityProgress.AchievedTrophyTier;
-  _trophyName->SetTextWithLocalizedValues(preset.Texts.TrophyWithLevelKey, {preset.CityNameKey, ToRoman(targetTier)});
-  bool hasTrophy = targetTier > FirstTier;
+  _trophyName->SetTextWithLocalizedValues(preset.Texts.TrophyWithLevelKey, {preset.CityNameKey, ToRoman(nextTier)});
+  bool hasTrophy = nextTier > FirstTier;  // because trophies are won in order
   if (hasTrophy) {
     _currentTrophy->SetData({city.CityId, achievedTier, FindPointsMultiplier(city, achievedTier)});
   } else {
@@ -124,7 +124,7 @@ std::size_t CityModeContainerWithBetSlider::GetInitialBetIndex() const {
   const std::vector<data::TournamentBet>& bets = City().AvailableBets;  // in ascending order
   const auto& savedIndices = _playerStorage->PlayerSave().TournamentsCitiesLastSelectedBetsIndex;
   if (auto saved = savedIndices.find(City().CityId); saved != savedIndices.end()) {
-    int lastIndex = std::max(static_cast<int>(bets.size()) - 1, 0);
+    int lastIndex = std::max(static_cast<int>(bets.size()) - 1, 0);  // the city may have fewer bets than before
     return static_cast<std::size_t>(std::clamp(saved->second, 0, lastIndex));
   }
   std::int64_t chips = _profile->PlayerProfile().Wallet.Chips;
@@ -143,7 +143,7 @@ const data::TournamentBet* CityModeContainerWithBetSlider::SelectedBet() const {
 }
 
 void CityModeContainerWithBetSlider::ShowAndSaveSelectedBet() {
-  if (City().SeriesProgress) {
+  if (City().SeriesProgress) {  // the player is still dragging the slider, which has just been hidden
     return;
   }
   const data::TournamentBet* bet = SelectedBet();
@@ -166,7 +166,7 @@ void CityModeContainerWithBetSlider::ShowAffordableBets() {
 
 Task<> CityModeContainerWithBetSlider::StartSeries() {
   const data::TournamentBet* selectedBet = SelectedBet();
-  data::TournamentBet bet = selectedBet ? *selectedBet : data::TournamentBet();
+  data::TournamentBet bet = selectedBet ? *selectedBet : data::TournamentBet();  // the server rejects an empty bet
   OperationResult result = co_await _series->StartTournamentSeries(City(), bet);
   if (!result.Success && result.Key != ResultKeys::PlayerNotEnoughChips) {
     StartFailed.Raise();

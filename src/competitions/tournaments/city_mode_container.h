@@ -57,7 +57,7 @@ class CityModeContainerWithBetSlider : public CityModeContainer {
   void ShowTrophies();
   void ShowAffordableBets();
   void ShowAndSaveSelectedBet();
-  const data::TournamentBet* SelectedBet() const;
+  const data::TournamentBet* SelectedBet() const;  // null if the city has no bets
   std::size_t GetInitialBetIndex() const;
 
   Inject<IPlayerStorageService> _playerStorage;

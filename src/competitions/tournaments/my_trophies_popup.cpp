@@ -16,7 +16,8 @@ void MyTrophiesPopup::OnActivate() {
   std::vector<TrophyModel> trophies;
   for (const data::Trophy& trophy : *_tournaments->Trophies()) {
     if (_presets->TournamentPresets.GetCityPresetOrDefault(trophy.CityId)) {
-      trophies.push_back({trophy, trophy.TrophyTier.has_value()});
+      bool isUnlocked = trophy.TrophyTier.has_value();
+      trophies.push_back({trophy, isUnlocked});
     }
   }
   _trophies->Show<TrophyItem>(std::move(trophies));

@@ -34,7 +34,7 @@ void SeriesProgressContainer::SetSeriesProgress(const data::SeriesProgress& prog
     data::SeriesStageStatus status = GetStageStatus(progress, stage);
     bool hasLineBefore = stage > 1;
     if (hasLineBefore) {
-      showNextPart(status);
+      showNextPart(status);  // a line has the colour of the stage that it leads to
     }
     showNextPart(status);
   }

@@ -58,6 +58,8 @@ void TournamentRewardWheelPopup::DragWheel(const Pointer& pointer) {
   SetAngle(_angle - ToDragUnits(pointer.movement.y) * DegreesPerDragUnit * dragFactor);
 }
 
+/// Starts the spin. Its power depends on how far the player has dragged the wheel up, or how fast they have dragged it
+/// down.
 void TournamentRewardWheelPopup::ReleaseWheel(const Pointer& pointer) {
   constexpr float FullPowerUpwardDrag = 0.6f;    // in drag units
   constexpr float FullPowerDownwardSpeed = 100;  // in stage units per second
@@ -96,12 +98,12 @@ void TournamentRewardWheelPopup::PlayAnimation(float power) {
   float shakeDistance = 10 + 20 * power;
   float shakeSeconds = 0.3f + 1.7f * power;
   auto setAngle = [this](float angle) { SetAngle(angle); };
-  auto finishAtEnd = [this](float progress) {
+  auto finishAtEnd = [this](float progress) {  // for a short step, because At() takes no callback
     if (progress >= 1) {
       Finish();
     }
   };
-  Component::Play(AnimateValue(_angle, GetTargetAngle(power), seconds, setAngle, {Ease::OutBack, 0.47f}))
+  Play(AnimateValue(_angle, GetTargetAngle(power), seconds, setAngle, {Ease::OutBack, 0.47f}))
       .With(Shake(*_image, shakeDistance, shakeSeconds))
       .At(finishTime, Step{.seconds = 0.01f, .apply = finishAtEnd});
   for (Particles* effect : _startEffects) {
@@ -109,8 +111,8 @@ void TournamentRewardWheelPopup::PlayAnimation(float power) {
   }
 }
 
-/// Returns the angle at which the wheel stops with the winning slot in front. With more `power`, it includes more full
-/// turns.
+/// Returns the angle at which the wheel stops with the winning slot in front. The wheel spins towards smaller angles.
+/// With more `power`, it makes more full turns.
 float TournamentRewardWheelPopup::GetTargetAngle(float power) const {
   constexpr float FullTurn = 360;
   constexpr float MaxExtraTurns = 4;
@@ -126,7 +128,7 @@ void TournamentRewardWheelPopup::Finish() {
   constexpr int PulseCount = 3;
   _slots[_winningSlot]->ShowActiveSlotIndicator();
   _winEffect->Play();
-  Motion pulse = Component::Play();
+  Motion pulse = Play();
   for (int i = 0; i < PulseCount; ++i) {
     pulse.Then(Scale(*_pointer, 1.3f, Seconds, Ease::OutQuad)).Then(Scale(*_pointer, 1, Seconds, Ease::InQuad));
   }

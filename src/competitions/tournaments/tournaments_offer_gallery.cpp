@@ -43,7 +43,7 @@ void TournamentsOfferGallery::UpdateCities() {
   }
   std::size_t middleCity = firstCity + 1;
   ApplyTableColours(*_background1, middleCity);
-  ApplyTableColours(*_background2, middleCity + 1);
+  ApplyTableColours(*_background2, middleCity + 1);  // fades in during the transition
 }
 
 void TournamentsOfferGallery::ApplyTableColours(Box& background, std::size_t cityIndex) const {

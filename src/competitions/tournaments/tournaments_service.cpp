@@ -40,7 +40,7 @@ Task<> TournamentsService::LoadTrophies(CancellationToken token) {
   auto response = co_await _server->GetTrophies(token);
   if (response.Success()) {
     _trophies = std::move(response.Item.Trophies);
-    _profilePipe->AcceptData(response.Item.SelectedTrophy.value_or(data::Trophy()));
+    _profilePipe->AcceptData(response.Item.SelectedTrophy.value_or(data::Trophy()));  // an empty trophy means none
   }
 }
 

@@ -28,11 +28,11 @@ void TrophiesPopup::ShowCity(const data::City& city) {
   int achievedTier = _tournaments->FindTrophy(city.CityId).TrophyTier.value_or(0);  // 0 if the player has no trophy
   _title->SetTextWithLocalizedValues("{0} {1}/{2}", {preset.CityNameKey, achievedTier, city.CityTrophyTiers.size()});
   _description->SetTextWithLocalizedValues("ui.modal.text.tournaments_city_trophy", {preset.CityNameKey});
-  ApplyCityColours(preset.Colors);
+  ApplyCityLook(preset.Colors);
   ShowTrophies(city, achievedTier);
 }
 
-void TrophiesPopup::ApplyCityColours(const data::CityColors& colours) {
+void TrophiesPopup::ApplyCityLook(const data::CityColors& colours) {
   _title->SetTint({colours.TitleGradient1, colours.TitleGradient2});
   _background->SetFill({colours.BackgroundGradient1, colours.BackgroundGradient2});
   _glow->SetFill(draw::Fill::Radial(colours.GlowColor, colours.GlowColor.Faded(0)));

@@ -17,7 +17,7 @@ class TrophiesPopup : public PopupBase {
 
  private:
   void ShowCity(const data::City& city);
-  void ApplyCityColours(const data::CityColors& colours);
+  void ApplyCityLook(const data::CityColors& colours);
   void ShowTrophies(const data::City& city, int achievedTier);
 
   Inject<PresetsService> _presets;

@@ -18,11 +18,12 @@ void TrophyItem::Show(const TrophyModel& model) {
   _model = model;
   _selectToggle->SetWithoutNotifying(false);
   _animator->Set("Selected", false);
+  // The next three flags mean the same, but animate different parts.
   _animator->Set("Unlocked", model.IsUnlocked);
   _animator->Set("Purchased", model.IsUnlocked);
   _animator->Set("Locked", !model.IsUnlocked);
   if (model.IsUnlocked) {
-    _animator->Fire("IsNotApplied");
+    _animator->Fire("IsNotApplied");  // a short bounce, also if the trophy is equipped
   }
   _equipButton->SetInteractable(false);
   _sound->SetEnabled(model.IsUnlocked);
@@ -66,7 +67,7 @@ Task<> TrophyItem::ToggleEquipped() {
     } else {
       co_await _tournaments->SelectTrophy(_model.Trophy.CityId);
     }
-  }
+  }  // enables both controls again
   _equipButton->SetInteractable(false);
   _selectToggle->Set(false);
 }

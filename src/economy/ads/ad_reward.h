@@ -5,11 +5,11 @@
 
 namespace client {
 
-/// Entitles the player to a reward for an ad that they have watched. If the server does not pay it out, the player can
-/// claim it later without watching another ad.
+/// Stands for an ad that the player has watched to get a reward. If it is destroyed before the server has accepted the
+/// claim, the player can make the next claim without watching another ad.
 class AdReward {
  public:
-  /// Creates an empty object, which means that the player did not watch the ad to the end and gets no reward.
+  /// Creates an empty object: the player did not watch an ad to the end, or does not have to.
   AdReward() = default;
 
   /// The destructor sets `*isUnclaimed` to true, unless Consume has been called.
@@ -28,7 +28,7 @@ class AdReward {
 
   explicit operator bool() const { return _isUnclaimed != nullptr; }
 
-  /// Call this when the server has paid out the reward.
+  /// Call this when the server has accepted the claim.
   void Consume() { _isUnclaimed.reset(); }
 
  private:

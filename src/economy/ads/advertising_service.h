@@ -33,7 +33,7 @@ class AdvertisingService : public Service, public IBanner {
   std::optional<Rect> BannerRect() const override { return _bannerRect; }
 
   // For debugging.
-  void BreakBannerAd();
+  void BreakBannerAd();  // reports a banner without a size
   void ShowDebugger();
 
  private:

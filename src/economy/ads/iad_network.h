@@ -35,7 +35,7 @@ class IAdNetwork {
   Event<AdFormat, AdInfo> Loaded;
   Event<AdFormat, AdError> LoadFailed;
   Event<AdFormat, AdInfo> Displayed;
-  Event<AdFormat, AdInfo, AdError> DisplayFailed;
+  Event<AdFormat, AdInfo, AdError> DisplayFailed;  // not raised for banners
   Event<AdFormat> Hidden;
   Event<> RewardReceived;
   Event<AdInfo> RevenuePaid;

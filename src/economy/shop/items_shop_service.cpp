@@ -37,7 +37,7 @@ Task<> ItemsShopService::LoadShop(CancellationToken token) {
   if (!_loadTask || _loadTask->IsDone()) {
     _loadTask = Load(token);
   }
-  co_await Task<>(*_loadTask);
+  co_await Task<>(*_loadTask);  // a copy, because several callers may wait for this task
 }
 
 Task<> ItemsShopService::Load(CancellationToken token) {
@@ -94,7 +94,7 @@ Task<std::optional<ContextShop>> ItemsShopService::GetContextShopItems(data::Cur
   }
   ContextShop shop{response.Item.Currency, response.Item.AmountNeeded, {}};
   for (const data::ShopResourceItemResponse& item : proposedItems) {
-    if (const ResourceShopItem* loadedItem = FindPack(item.Id)) {
+    if (const ResourceShopItem* loadedItem = FindPack(item.Id)) {  // unlike `item`, says whether the player is a VIP
       shop.ShopItems.push_back(*loadedItem);
     }
   }

@@ -46,7 +46,7 @@ struct ContextShop {
 /// remain available.
 class ShopCatalogue : public IItemsShop {
  public:
-  Event<> ShopLoaded;
+  Event<> ShopLoaded;   // raised after each load once the catalogue is complete
   Event<> ShopUpdated;  // raised after each load, when pointers to items become invalid
 
   virtual std::string ShopName() const = 0;
@@ -55,7 +55,8 @@ class ShopCatalogue : public IItemsShop {
   /// True if the catalogue has been loaded and the store accepts purchases.
   virtual bool IsAvailable() const = 0;
 
-  /// True if the player has to sign in to the store before buying.
+  /// True if the player has to sign in to the store before buying. While the catalogue is still loading, both this and
+  /// IsAvailable can be false.
   virtual bool IsBillingUnavailable() const = 0;
 
   virtual const std::string& SubscriptionsManagementUrl() const = 0;

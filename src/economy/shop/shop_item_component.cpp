@@ -41,7 +41,7 @@ void ShopItemComponent::ShowPrice(const ResourceShopItem& item) const {
   auto formatPrice = [this](std::optional<std::int64_t> price) {
     return _localization->LocalizeDecimalPoint(GetPriceString(price, ResourceShopItem::Currency));
   };
-  bool shouldShowDiscount = item.IsDiscounted() && !item.IsVip;
+  bool shouldShowDiscount = item.IsDiscounted() && !item.IsVip;  // VIPs see their bonus instead
   _discount->ApplyItems(shouldShowDiscount ? "Discount" : "Common");
   _oldPrice->SetText(shouldShowDiscount ? formatPrice(item.OldPriceInMinorUnits()) : "");
   _saleBadge->SetText(shouldShowDiscount ? "-" + std::to_string(item.Discount) + "% OFF!" : "");

@@ -64,7 +64,7 @@ void ShopItemsGroupComponentWithExpandableBlocks::SetHeight(float height) {
   float previousHeight = _collapsedTiles->Size(Height);
   _collapsedTiles->SetSize(Height, height);
   if (height != previousHeight) {
-    GetStage().LayOut();
+    GetStage().LayOut();  // the event's handlers need the new positions
     SectionHeightChanged.Raise(height - previousHeight);
   }
 }

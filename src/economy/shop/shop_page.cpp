@@ -214,7 +214,7 @@ bool ShopPage::HasReachedTop(const Section& section) const {
 /// selects the last tab.
 void ShopPage::UpdateSelectedTab() {
   if (_scrollMotion.IsPlaying()) {
-    return;
+    return;  // the player has tapped a tab, which is already selected
   }
   const Toggle* current = nullptr;
   for (const Section& section : _sections) {

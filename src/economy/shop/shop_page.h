@@ -30,7 +30,7 @@ class ShopPage : public Component {
   void OnDisable() override;
 
  private:
-  using OfferEndTimes = std::vector<std::pair<std::string, std::optional<std::int64_t>>>;
+  using OfferEndTimes = std::vector<std::pair<std::string, std::optional<std::int64_t>>>;  // by pack id
 
   struct Section {
     Toggle* toggle;

@@ -31,7 +31,7 @@ class CurrencyParticlesPopup : public PopupBase {
   Child<Particles> _tickets{"tickets"};
   Child<Text> _amountText{"count"};
   data::ResourceData _resource;
-  std::optional<FlyingCoins::Flight> _flight;
+  std::optional<FlyingCoins::Flight> _flight;  // hides the amount from the displayed balance until it lands
 };
 
 }  // namespace client

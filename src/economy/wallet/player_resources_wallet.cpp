@@ -126,6 +126,7 @@ void PlayerResourcesWallet::Apply(const data::ResourceUpdateMessage& message, st
   _profilePipe->AcceptData(balances);
 }
 
+/// All events contain the new balance, not the change.
 void PlayerResourcesWallet::LogAnalytics(const data::ResourceUpdateMessage& message) const {
   const data::LobbyConfig* lobby = _configsKeeper->LobbyConfig();
   for (const data::ResourceUpdateItem& item : message.UpdatedResources) {

@@ -31,8 +31,8 @@ class PlayerResourcesWallet : public Service {
 
  private:
   struct LastUpdate {
-    std::int64_t order = 0;  // of the last change applied
-    std::optional<std::int64_t> value;
+    std::int64_t order = 0;             // of the last change applied
+    std::optional<std::int64_t> value;  // the server's latest balance, which may not be applied yet
   };
 
   void OnChange(const data::ResourceUpdateMessage& message);

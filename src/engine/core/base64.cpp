@@ -49,7 +49,7 @@ std::string ToBase64(std::string_view bytes) {
       bits = bits << 8 | byte;
     }
     for (std::size_t j = 0; j < 4; ++j) {
-      bool isPadding = j > group.size();
+      bool isPadding = j > group.size();  // n bytes need n + 1 digits
       text += isPadding ? '=' : Digits[bits >> (18 - 6 * j) & 0x3F];
     }
   }

@@ -13,7 +13,7 @@ class Random {
   Random();
   explicit Random(std::uint64_t seed) : _state(seed) {}
 
-  int Integer(int min, int end);       // `end` is exclusive
+  int Integer(int min, int end);       // `end` is exclusive, but an empty range returns `min`
   float Number(float min, float max);  // `max` is inclusive
 
   template <class T>

@@ -19,7 +19,9 @@ bool IsContinuationByte(char c) { return (c & 0xC0) == 0x80; }
 
 /// Returns false for surrogates, and for characters that were encoded with more bytes than necessary.
 bool IsValidCharacter(char32_t character, std::size_t continuationBytes) {
-  constexpr char32_t MinCharacters[] = {0x80, 0x80, 0x800, 0x10000};  // by number of continuation bytes
+  // By number of continuation bytes. Without any, the lead byte is itself a stray continuation byte, whose value is
+  // always below this limit.
+  constexpr char32_t MinCharacters[] = {0x80, 0x80, 0x800, 0x10000};
   bool isSurrogate = character >= 0xD800 && character <= 0xDFFF;
   return continuationBytes <= 3 && character >= MinCharacters[continuationBytes] && character <= 0x10FFFF &&
          !isSurrogate;
@@ -107,7 +109,7 @@ std::string_view TruncateToUtf16Length(std::string_view text, std::size_t maxUni
 
 std::int32_t HashOf(std::string_view text) {
   constexpr std::uint32_t InitialHash = 5381, SecondHashFactor = 1566083941;
-  std::uint32_t hashes[] = {InitialHash, InitialHash};  // of the UTF-16 code units at even and odd positions
+  std::uint32_t hashes[] = {InitialHash, InitialHash};  // DJB2, of the UTF-16 code units at even and odd positions
   std::size_t unitCount = 0;
   auto addUnit = [&](std::uint32_t unit) {
     std::uint32_t& hash = hashes[unitCount % 2];

@@ -49,7 +49,7 @@ char32_t TakeCharacter(std::string_view& text);
 template <class F>
 void ForEachUtf16Unit(char32_t character, F visit) {
   if (character > 0xFFFF) {
-    char32_t highSurrogate = 0xD7C0 + (character >> 10);
+    char32_t highSurrogate = 0xD800 + ((character - 0x10000) >> 10);
     char32_t lowSurrogate = 0xDC00 + (character & 0x3FF);
     visit(highSurrogate);
     visit(lowSurrogate);

@@ -49,7 +49,7 @@ std::string ReceiveLink(int socket) {
 }  // namespace
 
 DeepLinks::DeepLinks() : _path(SocketFolder() / std::to_string(getpid())), _socket(MakeSocket()) {
-  unlink(_path.c_str());
+  unlink(_path.c_str());  // a crashed client with the same process id may have left its socket
   sockaddr_un address = AddressOf(_path);
   if (bind(_socket, AsSockaddr(address), sizeof address) != 0) {
     core::LogWarning("Can't listen for deep links");

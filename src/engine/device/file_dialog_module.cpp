@@ -34,9 +34,9 @@ class GtkFileDialog final : public FileDialog {
  public:
   explicit GtkFileDialog(FileType type) {
     static const bool HasGtk = [] {
-      setenv("GTK_USE_PORTAL", HasPortal() ? "1" : "0", 1);
-      setenv("GDK_GL", "disable", 1);  // web_page_module needs this, and GTK reads it only once
-      gtk_disable_setlocale();         // or GTK would change how this process formats numbers
+      setenv("GTK_USE_PORTAL", HasPortal() ? "1" : "0", 1);  // GTK cancels a dialog whose portal is missing
+      setenv("GDK_GL", "disable", 1);                        // web_page_module needs this, and GTK reads it only once
+      gtk_disable_setlocale();                               // or GTK would change how this process formats numbers
       return gtk_init_check(nullptr, nullptr);
     }();
     if (!HasGtk) {
@@ -58,7 +58,7 @@ class GtkFileDialog final : public FileDialog {
   ~GtkFileDialog() override {
     gtk_native_dialog_destroy(GTK_NATIVE_DIALOG(_dialog));
     g_object_unref(_dialog);
-    ProcessEvents();
+    ProcessEvents();  // or the dialog would stay visible, because Poll is no longer called
   }
 
   std::optional<std::string> Poll() override {

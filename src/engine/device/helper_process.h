@@ -32,8 +32,9 @@ class SharedMemory {
 /// id, or -1 if the program cannot be started.
 pid_t StartProgram(std::string program, std::string argument);
 
-/// Runs a program from the client's folder in a separate process, so that it can neither block nor crash the client.
-/// Platforms that do not allow this must run the code on a thread instead.
+/// Runs a program from the client's folder in a separate process, so that it can neither block nor crash the client,
+/// for example when it draws a malformed animation. Platforms that do not allow this must run the code on a thread
+/// instead.
 class HelperProcess {
  public:
   HelperProcess(const std::string& program, const SharedMemory& memory);

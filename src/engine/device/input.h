@@ -14,7 +14,7 @@ class InputListener {
  public:
   virtual ~InputListener() = default;
 
-  /// Positions are fractions of the screen size. The mouse is finger 0.
+  /// Positions are fractions of the screen size. Fingers are numbered from 0 to 9. The mouse is finger 0.
   virtual void OnFinger(FingerPhase, int /*finger*/, float /*x*/, float /*y*/) {}
   virtual void OnWheel(float /*x*/, float /*y*/, float /*steps*/) {}
 

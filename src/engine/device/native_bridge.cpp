@@ -11,10 +11,12 @@
 namespace device {
 
 core::Task<std::optional<NativeBridge::Response>> NativeBridge::SendRequest(Request request, double timeoutSeconds) {
+  // DeliverMessage stops at the first request that matches, so remove those that could take the response from this one.
   auto isObsolete = [&](const PendingRequest& other) {
     bool isForSameMessage =
         other.request.receiver == request.receiver && other.request.successMessage == request.successMessage;
-    return isForSameMessage || other.responseSource->IsSet();
+    bool isAnswered = other.responseSource->IsSet();  // but its coroutine has not resumed yet
+    return isForSameMessage || isAnswered;
   };
   std::erase_if(_pendingRequests, isObsolete);
   auto responseSource = std::make_shared<ResponseSource>();
@@ -35,7 +37,7 @@ void NativeBridge::DeliverMessage(const std::string& receiver, const std::string
     bool isSuccess = request.successMessage == message;
     bool isFailure = request.failureMessage == message;
     if (request.receiver == receiver && (isSuccess || isFailure)) {
-      responseSource->Set({isSuccess, text});
+      responseSource->Set({isSuccess, text});  // SendRequest then removes the request
       return;
     }
   }

@@ -42,6 +42,7 @@ void StartReminderProcess(const std::string& file) {
 void ShowNotification(const std::string& title, const std::string& text) {
   const char* emptyText = "";
   const char* game = std::getenv("SDL_VIDEO_X11_WMCLASS");  // set by the client to the name of its window
+  // Desktops interpret markup in the text, but not in the title.
   std::unique_ptr<char, void (*)(void*)> escapedText(g_markup_escape_text(text.c_str(), -1), g_free);
   CallSessionBus(NotificationService, "Notify",
                  g_variant_new("(susssasa{sv}i)", game ? game : emptyText, 0u, emptyText, title.c_str(),
@@ -100,7 +101,7 @@ void Notifications::ShowReminders(const std::filesystem::path& file) {
   constexpr std::int64_t MaxDelaySeconds = 60;
   int fileWatchFd = inotify_init1(IN_CLOEXEC);
   int timerFd = timerfd_create(CLOCK_REALTIME, TFD_CLOEXEC);
-  if (inotify_add_watch(fileWatchFd, file.c_str(), IN_DELETE_SELF) < 0) {
+  if (inotify_add_watch(fileWatchFd, file.c_str(), IN_DELETE_SELF) < 0) {  // the file has already been deleted
     return;
   }
   auto reminders = json::FromText<std::vector<Reminder>>(core::ReadFile(file).value_or("[]"), json::Plain);

@@ -28,7 +28,7 @@ bool CallSessionBus(const SessionBusService& service, const char* method, GVaria
     FreeUnsentArguments(arguments);
     return false;
   }
-  g_dbus_connection_set_exit_on_close(bus, false);
+  g_dbus_connection_set_exit_on_close(bus, false);  // or GIO would end this process when the bus closes
   GVariant* response =
       g_dbus_connection_call_sync(bus, service.name, service.path, service.interface, method, arguments, nullptr,
                                   G_DBUS_CALL_FLAGS_NONE, TimeoutMilliseconds, nullptr, nullptr);

@@ -58,7 +58,7 @@ core::Task<bool> OpenUrl(std::string url) {
       co_return status == 0;
     }
   }
-  std::thread([process] { waitpid(process, nullptr, 0); }).detach();
+  std::thread([process] { waitpid(process, nullptr, 0); }).detach();  // or it would become a zombie when it exits
   co_return true;
 }
 

@@ -69,7 +69,7 @@ class WebKitPage final : public WebPage {
     }
     gtk_widget_destroy(_window);
     if (_popupView) {
-      g_object_unref(_view);
+      g_object_unref(_view);  // from OnCreate
     }
     g_object_unref(_context);
     ProcessEvents();
@@ -316,10 +316,10 @@ class WebKitPage final : public WebPage {
   /// Called when the page opens a window. Shows the window in place of the page until it is closed.
   static GtkWidget* OnCreate(WebKitWebView* view, WebKitNavigationAction*, WebKitPage* page) {
     if (page->_popupView) {
-      return nullptr;
+      return nullptr;  // refuses a second window
     }
     page->_popupView = page->MakeView(view);
-    g_object_ref(view);
+    g_object_ref(view);  // or removing it from the window would destroy it
     gtk_container_remove(GTK_CONTAINER(page->_window), GTK_WIDGET(view));
     page->Show(page->_popupView);
     return GTK_WIDGET(page->_popupView);
@@ -333,7 +333,7 @@ class WebKitPage final : public WebPage {
     gtk_container_remove(GTK_CONTAINER(page->_window), GTK_WIDGET(view));
     page->_popupView = nullptr;
     page->Show(page->_view);
-    g_object_unref(page->_view);
+    g_object_unref(page->_view);  // the window owns it again
     page->AddEvent({Event::Kind::ClosedChildWindow});
   }
 

@@ -118,7 +118,7 @@ class SdlWindow final : public Screen {
     Check(_context, "OpenGL ES 3.0 is not available. Set LIBGL_ALWAYS_SOFTWARE=1 to render without a graphics card.");
     SDL_GL_SetSwapInterval(1);
     _isSoftwareRendered = GraphicsInfo::Read().device.starts_with("llvmpipe");
-    SDL_StopTextInput();
+    SDL_StopTextInput();  // SDL has started it by itself
   }
 
   ~SdlWindow() override {
@@ -167,7 +167,7 @@ class SdlWindow final : public Screen {
         DispatchEvent(listener, event);
       } while (SDL_PollEvent(&event));
     }
-    Screen::PollInput(listener, 0);
+    Screen::PollInput(listener, 0);  // reports a simulated keyboard
   }
 
   void SetTextInput(const std::optional<TextInput>& textInput) override {
@@ -226,7 +226,8 @@ class SdlWindow final : public Screen {
   }
 
   static void DispatchFinger(InputListener& listener, FingerPhase phase, const SDL_TouchFingerEvent& finger) {
-    int fingerIndex = finger.touchId == SDL_MOUSE_TOUCHID ? 0 : static_cast<int>(finger.fingerId % 10);
+    constexpr int MaxFingers = 10;  // SDL can use any number as an id
+    int fingerIndex = finger.touchId == SDL_MOUSE_TOUCHID ? 0 : static_cast<int>(finger.fingerId % MaxFingers);
     listener.OnFinger(phase, fingerIndex, finger.x, finger.y);
   }
 

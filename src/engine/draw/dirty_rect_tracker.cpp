@@ -136,7 +136,8 @@ DirtyRectTracker::Rects DirtyRectTracker::CompareItems(std::size_t oldBegin, std
   return dirtyRects;
 }
 
-/// Fills the hash table with this range of _lastItems. If several items have the same hash, stores only the first.
+/// Fills the hash table with this range of _lastItems. If several items have the same hash, stores only the first. The
+/// others count as changed, which only costs some unnecessary painting.
 void DirtyRectTracker::IndexLastItems(std::size_t begin, std::size_t end) {
   _hashTable.assign(std::bit_ceil(2 * (end - begin) + 1), NoItem);
   for (std::size_t i = begin; i < end; ++i) {

@@ -18,7 +18,7 @@ class Hasher {
   }
   Hasher& operator<<(std::uint64_t value) {
     std::uint64_t mixed = std::rotl(_value, 25) ^ value;
-    _value = (mixed ^ mixed >> 32) * Factor;
+    _value = (mixed ^ mixed >> 32) * Factor;  // a product alone would not carry the upper bits into the lower ones
     return *this;
   }
   Hasher& operator<<(float value) { return *this << std::bit_cast<std::uint32_t>(value); }
@@ -29,7 +29,7 @@ class Hasher {
   static std::uint32_t Hash32(std::uint64_t id, std::uint32_t version) {
     Hasher hasher;
     hasher << id << version;
-    return static_cast<std::uint32_t>(hasher.Value() >> 32);
+    return static_cast<std::uint32_t>(hasher.Value() >> 32);  // the upper half depends on more bits than the lower
   }
 
   /// Adds an object, which must not have any padding between its members.

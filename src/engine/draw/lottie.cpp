@@ -178,6 +178,7 @@ class Sanitizer {
     if ((type == Stroke || type == GradientStroke) && key == "w") {
       return WidthRange;
     }
+    // The range of an animated value also applies inside its keyframes, but not to their times and easing.
     bool isTimeOrEasing = key == "t" || key == "i" || key == "o";
     if (isTimeOrEasing) {
       return DefaultRange;
@@ -192,7 +193,8 @@ class Sanitizer {
 }  // namespace
 
 Lottie::Lottie(std::string_view document)
-    : _animation(rlottie::Animation::loadFromData(Sanitizer().Sanitize(document), "", "", false)) {
+    : _animation(rlottie::Animation::loadFromData(Sanitizer().Sanitize(document), /*key=*/"", /*resourcePath=*/"",
+                                                  /*cachePolicy=*/false)) {
   if (!_animation) {
     throw std::invalid_argument("invalid Lottie document");
   }

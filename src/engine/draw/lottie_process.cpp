@@ -16,7 +16,7 @@ std::size_t MemorySize(std::string_view document, int width, int height) {
 LottieSharedState& MakeSharedState(void* memory, std::string_view document, int width, int height) {
   LottieSharedState& shared =
       *new (memory) LottieSharedState{.width = width, .height = height, .documentSize = document.size()};
-  sem_init(&shared.requestSemaphore, 1, 0);
+  sem_init(&shared.requestSemaphore, /*pshared=*/1, /*value=*/0);
   std::ranges::copy(document, shared.Document());
   return shared;
 }

@@ -17,7 +17,7 @@ class StaticBackground {
     _unchangedFrames = isSame ? _unchangedFrames + 1 : 0;
     _quadCount = quadCount;
     if (!isSame) {
-      _texture.reset();
+      _texture.reset();  // it shows the previous number of quads
     }
   }
 

@@ -14,6 +14,7 @@ constexpr std::uint64_t MinRowFrames = 60;  // before a row is evicted, so that 
 }  // namespace
 
 TextCache::TextCache() : _texture(TextureSize, TextureSize), _entries(EntryCount) {
+  // The new texture is still bound. Its pictures are never scaled.
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
 }

@@ -26,7 +26,7 @@ class TextCache {
 
   TextCache();
 
-  /// Begins a frame. Binds the texture again, because another renderer may have bound its own since the last frame.
+  /// Begins a frame. Binds the texture again, because Paint unbinds it, and other renderers bind their own.
   void Begin(Painter& painter) { painter.SetTextTexture(_texture.Id()); }
 
   /// Returns the entry for text with this hash, or null if other visible text occupies its slot.

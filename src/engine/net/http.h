@@ -51,8 +51,8 @@ enum class HttpFailure {
   UntrustedServer,
   ConnectTimeout,
   Timeout,
-  TooLarge,
-  ConnectionFailed
+  TooLarge,         // the response exceeds the limit
+  ConnectionFailed  // for any other reason, possibly after the server has received the request
 };
 
 struct HttpResponse {

@@ -48,6 +48,7 @@ void HubChannel::SendText(std::string text) {
 
 void HubChannel::Close() {
   asio::post(_socket.get_executor(), [self = shared_from_this()] {
+    // While the channel is still connecting, there is nothing to send, so it ends at once.
     self->SetReceiveDeadline(self->_socket.is_open() ? CloseTimeoutSeconds : 0);
     self->_isClosing = true;
     self->WakeSendLoop();
@@ -89,7 +90,7 @@ asio::awaitable<void> HubChannel::SendLoop() {
     if (_sendQueue.empty()) {
       _sendTimer.expires_after(Seconds(_limits.pingIntervalSeconds));
       co_await _sendTimer.async_wait(UseAwaitableNoThrow);
-      if (_sendQueue.empty()) {
+      if (_sendQueue.empty()) {  // also when the channel closes, but one more ping does no harm
         _sendQueue.push_back(Serialize({.Type = HubMessageType::Ping}));
       }
     }
@@ -108,7 +109,7 @@ asio::awaitable<void> HubChannel::ReceiveLoop() {
     std::size_t bytesRead = ReadMessages({static_cast<const char*>(buffer.data().data()), buffer.size()});
     buffer.consume(bytesRead);
     while (IsBusy()) {
-      SetReceiveDeadline(_limits.messageTimeoutSeconds);
+      SetReceiveDeadline(_limits.messageTimeoutSeconds);  // unread messages must not count as silence
       co_await asio::steady_timer(_socket.get_executor(), Seconds(BusyPollSeconds)).async_wait(UseAwaitable);
     }
     SetReceiveDeadline(_limits.messageTimeoutSeconds);
@@ -152,7 +153,7 @@ void HubChannel::SetReceiveDeadline(double seconds) {
   }
   _receiveDeadline = Clock::now() + Seconds(seconds);
   if (_receiveDeadline < _deadlineTimer.expiry()) {
-    _deadlineTimer.cancel();
+    _deadlineTimer.cancel();  // or WatchDeadlines would wake up too late
   }
 }
 

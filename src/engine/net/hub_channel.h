@@ -41,7 +41,7 @@ class HubChannel : public std::enable_shared_from_this<HubChannel> {
   void SendText(std::string text);
   void Close();  // sends the queued messages first
   void Drop();
-  void StopPinging();
+  void StopPinging();  // so that the other end considers the connection lost
 
  protected:
   /// Runs `open`, which must connect the WebSocket, then sends and receives messages.
@@ -75,7 +75,7 @@ class HubChannel : public std::enable_shared_from_this<HubChannel> {
 
   Limits _limits;
   std::deque<std::string> _sendQueue;
-  asio::steady_timer _sendTimer;                 // until the next ping
+  asio::steady_timer _sendTimer;                 // until the next ping; cancelled by WakeSendLoop
   Clock::time_point _sendDeadline = NoDeadline;  // for the message that is being sent
   Clock::time_point _receiveDeadline;            // for the next message from the other end
   asio::steady_timer _deadlineTimer;

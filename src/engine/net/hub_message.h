@@ -20,7 +20,7 @@ enum class HubMessageType {
 
 /// A message between the two ends of a hub connection. Which members are set depends on `Type`.
 struct HubMessage {
-  HubMessageType Type = HubMessageType::Handshake;
+  HubMessageType Type = HubMessageType::Handshake;  // handshakes arrive without a type
   std::optional<std::string> InvocationId{};
   std::optional<std::string> Target{};
   json::Raw Arguments{};  // a list

@@ -53,6 +53,7 @@ float Curve::Slope(std::size_t index) const {
   if (isPeakOrValley) {
     return 0;
   }
+  // Unlike the average, it stays close to the flatter slope, so that the curve does not overshoot.
   float harmonicMean = 2 * previousSlope * nextSlope / (previousSlope + nextSlope);
   return harmonicMean;
 }

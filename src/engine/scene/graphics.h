@@ -103,6 +103,7 @@ class Text : public Component {
  private:
   void LayOut(Point availableSize);
   bool IsLaidOutFor(Point availableSize) const;
+  void InvalidateLayout() { _layoutSizeLimit.reset(); }
   float Top() const { return (GetNode().Size(Height) - _text.Size().y) / 2; }
 
   core::Inject<draw::Fonts> _fonts;
@@ -110,13 +111,13 @@ class Text : public Component {
   draw::TextStyle _style;
   draw::TextEffect _effect;
   draw::Text _text;
-  std::optional<Point> _layoutSizeLimit;  // the available size for which `_text` is laid out
+  std::optional<Point> _layoutSizeLimit;  // the available size for which `_text` is laid out; empty if outdated
 };
 
 /// Highlights an element that has errors, and shows the first of them.
 class ErrorMarker : public Component {
  public:
-  float PreferredSize(Axis) override { return 80; }
+  float PreferredSize(Axis) override { return 80; }  // so that it is visible even in an empty element
   void Draw(draw::Canvas& canvas) override;
 
  private:

@@ -78,7 +78,7 @@ class ScopedReload final : public core::View {
 }  // namespace
 
 bool BuildContext::HasChanged(std::string_view attribute) const {
-  if (!previousElement) {
+  if (!previousElement) {  // the component is being created, so it must read everything
     return true;
   }
   if (attribute.empty()) {
@@ -87,6 +87,7 @@ bool BuildContext::HasChanged(std::string_view attribute) const {
   return Resolve(*previousElement, attribute, *previousTheme) != Resolve(*component.element, attribute, theme);
 }
 
+/// Applies only what has changed in the template, so that values that the code has set since then are kept.
 void Node::ApplyChanges(const NodeState& oldState, const NodeState& newState) {
   if (oldState.placement != newState.placement) {
     SetPlacement(newState.placement);
@@ -116,7 +117,7 @@ void Node::ApplyChanges(const NodeState& oldState, const NodeState& newState) {
 void TemplateInstance::Reload(std::shared_ptr<const Template> source, bool logsUnappliedChanges) {
   std::shared_ptr<const Template> oldTemplate = _source;
   _source = std::move(source);
-  _previousTemplates.push_back(oldTemplate);  // components that have lost their element still refer to it
+  _previousTemplates.push_back(oldTemplate);  // if an exception interrupts the reload, components still refer to it
   std::size_t oldCount = _components.size();
   auto reload = [&] {
     ReloadNodes(*oldTemplate);
@@ -199,7 +200,7 @@ void TemplateInstance::ReloadComponents(const Template& oldTemplate, bool logsUn
     reloadedElements.emplace_back(entry.element, component._element);
     component._element = entry.element;
   }
-  if (logsUnappliedChanges) {
+  if (logsUnappliedChanges) {  // only now, because several components can read the same element
     for (const auto& [element, old] : reloadedElements) {
       LogUnappliedChanges(*element, *old);
     }
@@ -262,7 +263,8 @@ core::Task<> LiveReload::Watch() {
   std::shared_ptr<const Templates::Files> files;
   while (true) {
     co_await core::Delay(0.25);
-    if (!files || files->size() != _templates->LoadedFiles().size()) {
+    bool haveMoreBeenLoaded = files && files->size() != _templates->LoadedFiles().size();
+    if (!files || haveMoreBeenLoaded) {
       files = std::make_shared<Templates::Files>(_templates->LoadedFiles());
     }
     bool haveChanged = co_await core::RunOnWorker([files] { return HaveChanged(*files); });

@@ -7,11 +7,12 @@ namespace scene {
 
 /// Shows a frame of a Lottie animation. Use a motion to play all or part of the animation at any speed:
 ///
-///   co_await _film->Load(document);
-///   auto show = [this](float frame) { _film->RequestFrame(frame); };
-///   Play(AnimateValue(0, _film->FrameCount(), _film->DurationSeconds(), show, Ease::Linear));
+///   co_await _picture->Load(document);
+///   auto show = [this](float frame) { _picture->RequestFrame(frame); };
+///   Play(AnimateValue(0, _picture->FrameCount(), _picture->DurationSeconds(), show, Ease::Linear));
 ///
-/// Frames are drawn in another process. They appear with a short delay, but a slow document cannot block the client.
+/// Frames are drawn in another process, so that a malformed or slow document, such as a downloaded one, can neither
+/// crash nor block the client. They therefore appear with a short delay.
 class LottiePicture : public Picture {
  public:
   /// Loads a document, and completes when the requested frame is visible. Returns false if Clear or another Load is

@@ -127,19 +127,19 @@ class Node final : public core::Object {
   bool IsDrawnByParent() const { return !_body && !_isDrawnSeparately; }  // a Space draws its bodies itself
   void UpdateVisibility();
   void UpdateVisibilityOfChildren();
-  void UpdateComponents();
+  void UpdateRunningStates();
   bool HasLayout() const;
   float AutomaticSize(Axis axis);
   float PreferredContentSize(Axis axis);
   void ArrangeIfNeeded(Axis axis);
 
   Stage& _stage;
-  TemplateInstance* _instance;
+  TemplateInstance* _instance;  // null only for the root of the stage
   Node* _parent = nullptr;
   std::vector<Node*> _children;
   Component* _firstComponent = nullptr;
   Layout* _layout = nullptr;
-  Body* _body = nullptr;
+  Body* _body = nullptr;  // if this node is an object in a 3D space
   Space* _space = nullptr;
   NodeState _state;
   std::array<float, 2> _start{};

@@ -96,6 +96,7 @@ Step AnimateInteger(std::int64_t from, std::int64_t to, float seconds, std::func
                     const Easing& easing) {
   auto apply = [from, to, set = std::move(set)](float progress) {
     double change = static_cast<double>(to - from) * progress;
+    // A double cannot represent every large integer, so the end is set directly.
     set(progress == 1 ? to : from + static_cast<std::int64_t>(std::nearbyint(change)));
   };
   return {seconds, std::move(apply), easing};

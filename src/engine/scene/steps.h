@@ -63,7 +63,7 @@ auto PointAlong(std::size_t lastIndex, const PointAt& pointAt, float progress, P
   if (path == Path::Straight) {
     return linearPoint;
   }
-  // At each point, the path runs parallel to the line between the previous and the next point.
+  // A cubic Hermite curve: at each point, it runs parallel to the line between the previous and the next point.
   auto startTangent = i > 0 ? (pointAt(i + 1) - pointAt(i - 1)) * 0.5f : segment;
   auto endTangent = i + 1 < lastIndex ? (pointAt(i + 2) - from) * 0.5f : segment;
   return linearPoint + ((startTangent - segment) * (1 - t) - (endTangent - segment) * t) * (t * (1 - t));

@@ -23,7 +23,7 @@ NodeState ReadState(const Element& element, const Theme& theme) {
     second = both.y;
   };
   auto& [x, y] = state.placement.axes;
-  read("anchor", state.placement);
+  read("anchor", state.placement);  // also sets the pivots, which the next attribute can override
   readBoth("pivot", x.pivot, y.pivot);
   Margins margin;
   read("margin", margin);
@@ -85,7 +85,7 @@ struct Templates::Builder {
     RegisterId(source, nodeIndex);
     while (source.name == "Use") {
       source = ExpandUse(source);
-      RegisterId(source, nodeIndex);
+      RegisterId(source, nodeIndex);  // the used file has its own id for the same node
     }
     if (nodeIndex == 0) {
       RequireRootClass(source);
@@ -140,7 +140,8 @@ struct Templates::Builder {
   /// If the root does not have the required class, reports an error and corrects the class.
   void RequireRootClass(Element& root) const {
     const ComponentClass* required = result.rootClass;
-    if (required && !required->isAttached && root.name != required->name) {
+    bool mustBeRoot = required && !required->isAttached;  // an attachment is an element inside the root
+    if (mustBeRoot && root.name != required->name) {
       root.Report("the root must be a " + std::string(required->name));
       root.name = required->name;
     }
@@ -168,7 +169,8 @@ struct Templates::Builder {
       return {.name = "Node", .children = use.children, .file = use.file, .errors = use.errors};
     }
     for (const Element::Attribute& attribute : use.attributes) {
-      if (attribute.name != "template" && attribute.name != "id") {
+      bool isForRoot = attribute.name != "template" && attribute.name != "id";  // the root keeps the id of its own file
+      if (isForRoot) {
         root.SetAttribute(attribute.name, attribute.value);
       }
     }
@@ -211,7 +213,7 @@ std::shared_ptr<const Template> Templates::Get(const std::string& name, const Co
   }
   auto newTemplate = std::make_shared<Template>(Template{.name = name, .rootClass = rootClass, .theme = _theme});
   // Load the file as if another file contained a <Use> element for it.
-  File& virtualFile = newTemplate->files.emplace_back(name);
+  TemplateFile& virtualFile = newTemplate->files.emplace_back(name);
   Element useElement{.name = "Use", .attributes = {{"template", name}}, .file = &virtualFile};
   constexpr std::size_t NoParent = 0;  // ignored for the root
   Builder{*this, *newTemplate}.AddElement(std::move(useElement), NoParent);
@@ -220,7 +222,7 @@ std::shared_ptr<const Template> Templates::Get(const std::string& name, const Co
 }
 
 void Templates::LoadTheme() {
-  File file{"Theme"};
+  TemplateFile file{"Theme"};
   Element theme{.name = "Theme", .file = &file};
   TryOrReport(theme, [&] { theme = Load(file); });
   _theme = std::make_shared<Theme>(theme);
@@ -231,9 +233,9 @@ const ComponentClass* Templates::FindClass(std::string_view name) const {
   return found == _classes.end() ? nullptr : found->second;
 }
 
-Element Templates::Load(File& file) {
+Element Templates::Load(TemplateFile& file) {
   std::string name = ToPascalCase(file.name);
-  if (!_paths.contains(name)) {
+  if (!_paths.contains(name)) {  // the file may be new
     FindPaths();
   }
   auto found = _paths.find(name);
@@ -270,7 +272,7 @@ void Templates::FindPaths() {
 void Templates::ClearCache() {
   _templates.clear();
   _theme.reset();
-  _modificationTimes.clear();
+  _modificationTimes.clear();  // the paths stay valid; Load searches for files that it does not know
 }
 
 }  // namespace scene

@@ -28,7 +28,9 @@ void Parse(const std::string& text, Node*& value, const Theme&) {
 }
 
 Node& BuildContext::MakePlaceholder(std::string_view type, std::string_view id) const {
-  static File unnamedFile;
+  // The element of all placeholders. It has no attributes, so their settings keep the default values. A file without a
+  // name identifies it; see Element::IsPlaceholder.
+  static TemplateFile unnamedFile;
   static const Element PlaceholderElement{.file = &unnamedFile};
   const ComponentClass* componentClass = core::Scope::Current().Get<Templates>().FindClass(type);
   std::string error = "there is no " + std::string(type) + " with the id " + std::string(id);
@@ -37,6 +39,7 @@ Node& BuildContext::MakePlaceholder(std::string_view type, std::string_view id) 
     throw std::invalid_argument(error);
   }
   component.element->Report(error);
+  // Stand in for the missing node, so that the component that refers to it still works.
   Node& node = instance.AddNode(&instance.GetNode(component.node), {.name = std::string(id), .isActive = false});
   if (componentClass) {
     instance.AddComponent({componentClass, &PlaceholderElement, instance.NodeCount() - 1});
@@ -46,6 +49,7 @@ Node& BuildContext::MakePlaceholder(std::string_view type, std::string_view id) 
 
 TemplateInstance::TemplateInstance(Stage& stage, std::shared_ptr<const Template> source)
     : _stage(stage), _source(std::move(source)) {
+  // Tear down before the scope disposes anything, because the last hooks may still use all of its objects.
   core::Scope::Current().Disposing.Add(this, [this](core::Scope&) { TearDown(); });
   _nodes.reserve(_source->nodes.size());
   for (const Template::NodeEntry& entry : _source->nodes) {
@@ -86,13 +90,14 @@ Component* TemplateInstance::AddComponent(const Template::ComponentEntry& entry)
     if (isRequired || !isErrorInTemplate) {
       throw;
     }
-    RemoveFailedComponent(GetNode(entry.node));
+    RemoveReferencesToFailedComponent(GetNode(entry.node));
     return nullptr;
   }
 }
 
-/// Removes the node's references to a component whose constructor threw an exception.
-void TemplateInstance::RemoveFailedComponent(Node& node) {
+/// The constructor of Component has already added the component to the node when the constructor of its subclass throws
+/// an exception.
+void TemplateInstance::RemoveReferencesToFailedComponent(Node& node) {
   auto isConstructed = [this](const Component* component) {
     return std::ranges::find(_components, component, &std::unique_ptr<Component>::get) != _components.end();
   };
@@ -127,7 +132,7 @@ void TemplateInstance::AttachTo(Node& parent) {
   for (const auto& component : _components) {
     component->Call(&Component::OnCreate);
   }
-  if (_isDestroyed) {
+  if (_isDestroyed) {  // by one of these hooks
     return;
   }
   if (parent.IsDestroyed()) {

@@ -29,7 +29,7 @@ class TemplateInstance final : public core::View {
   bool IsDestroyed() const { return _isDestroyed; }
 
  private:
-  void RemoveFailedComponent(Node& node);
+  void RemoveReferencesToFailedComponent(Node& node);
   void AddErrorMarkers();
   void TearDown();
   void RemoveForeignChildren();
@@ -42,7 +42,7 @@ class TemplateInstance final : public core::View {
 
   Stage& _stage;
   std::shared_ptr<const Template> _source;
-  std::vector<std::shared_ptr<const Template>> _previousTemplates;
+  std::vector<std::shared_ptr<const Template>> _previousTemplates;  // from before live reloads
   std::vector<std::unique_ptr<Node>> _nodes;
   std::vector<std::unique_ptr<Component>> _components;
   bool _isDestroyed = false;

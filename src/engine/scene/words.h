@@ -55,7 +55,8 @@ void Parse(Words& words, Placement& value);         // the anchors: left, right,
 
 template <auto Enumerator>
 constexpr std::string_view EnumeratorName() {
-  std::string_view text = __PRETTY_FUNCTION__;  // ends with: Enumerator = scene::Ease::OutBack]
+  // Ends with "scene::Ease::OutBack]" or, if the enum has no such enumerator, with "(scene::Ease)31]".
+  std::string_view text = __PRETTY_FUNCTION__;
   text.remove_suffix(1);
   return text.substr(text.find_last_of(": )") + 1);
 }

@@ -20,6 +20,11 @@ constexpr int BufferSamples = 1024;  // 23 ms of latency
 constexpr int BytesPerSample = 2;
 constexpr int MaxSimultaneousClips = 32;
 
+// Parameters of SDL_mixer.
+constexpr int AllChannels = -1;
+constexpr int AnyFreeChannel = -1;
+constexpr int Forever = -1;
+
 int ToMixerVolume(float volume) {
   return static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
 }
@@ -38,7 +43,7 @@ Player::Player(std::filesystem::path folder) : _folder(std::move(folder)) {
 
 Player::~Player() {
   if (_hasDevice) {
-    Mix_HaltChannel(-1);
+    Mix_HaltChannel(AllChannels);
     StopMusic();
     for (const auto& [name, clip] : _clips) {
       Mix_FreeChunk(clip);
@@ -67,7 +72,7 @@ bool Player::Play(const std::string& clip, float volume, double delaySeconds) {
 }
 
 void Player::Start(Mix_Chunk* clip, float volume) const {
-  int channel = Mix_PlayChannel(-1, clip, 0);
+  int channel = Mix_PlayChannel(AnyFreeChannel, clip, /*loops=*/0);
   if (channel >= 0) {
     Mix_Volume(channel, ToMixerVolume(volume));
   }
@@ -85,7 +90,7 @@ void Player::OnTick() {
 void Player::Stop() {
   _delayedClips.clear();
   if (_hasDevice) {
-    Mix_HaltChannel(-1);
+    Mix_HaltChannel(AllChannels);
   }
 }
 
@@ -99,7 +104,7 @@ bool Player::PlayMusic(const std::string& clip) {
     return false;
   }
   _music = {music, Mix_FreeMusic};
-  Mix_PlayMusic(music, -1);
+  Mix_PlayMusic(music, Forever);
   return true;
 }
 

@@ -22,6 +22,8 @@ class Player : public core::Service {
 
   /// Returns false if there is no such clip. `volume` is a fraction of the volume set with SetVolume.
   bool Play(const std::string& clip, float volume = 1, double delaySeconds = 0);
+
+  /// Stops all clips, including delayed ones, but not the music.
   void Stop();
 
   bool PlayMusic(const std::string& clip);

@@ -48,7 +48,7 @@ void Control::ShowState(std::string_view name, bool isOn) {
 
 Button::Button() {
   if (Setting<std::string> text{"text"}; !text->empty()) {
-    Child<Text>("label")->SetText(*text);
+    Child<Text>("label")->SetText(*text);  // not _label, because Child reports an error if there is no label
   }
 }
 
@@ -70,6 +70,7 @@ void Toggle::SetWithoutNotifying(bool isOn) {
   ShowState("On", isOn);
 }
 
+/// Ignores the second click of a double click, which would undo the first.
 void Toggle::OnClick(const Pointer& pointer) {
   if (IsInteractable() && !pointer.isDoubleClick) {
     Set(!_isOn);
@@ -95,7 +96,7 @@ void Slider::SetWithoutNotifying(float value) {
     value = _from + std::round((value - _from) / _step) * _step;
   }
   _value = std::clamp<float>(value, _from, _to);
-  OnLayout();
+  OnLayout();  // moves the knob and the bar
 }
 
 void Slider::OnLayout() {

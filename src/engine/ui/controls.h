@@ -49,7 +49,7 @@ class Button : public Control {
 
   core::Event<> Clicked;
 
-  void SetText(std::string_view text) { _label->SetText(text); }
+  void SetText(std::string_view text) { _label->SetText(text); }  // only if its template has a label
 
   void OnClick(const Pointer&) override;
 

@@ -37,7 +37,8 @@ void Keyboard::FocusNext(bool (*isCandidate)(Control&), bool isBackward) {
   std::vector<Control*> controls = _stage->FindAll<Control>();
   std::erase_if(controls, [&](Control* control) {
     bool canFocus = control->IsInteractable() && isCandidate(*control) && _stage->GetPointerInput().CanPress(*control);
-    return control != FocusedControl() && !canFocus;
+    bool isFocused = control == FocusedControl();  // always stays in the list, because the search starts from it
+    return !canFocus && !isFocused;
   });
   if (isBackward) {
     std::ranges::reverse(controls);
@@ -52,13 +53,15 @@ bool Keyboard::OnKey(device::Key key, bool isShifted) {
     FocusNext<Control>(isShifted);
     return true;
   }
-  if (key == device::Key::Back && !IsOnScreenKeyboardOpen()) {
-    return false;  // so that the key closes the open screen
-  }
   Control* focused = FocusedControl();
-  if (key == device::Key::Back && focused && focused->AcceptsText()) {
-    Hide();
-    return true;
+  if (key == device::Key::Back) {
+    if (!IsOnScreenKeyboardOpen()) {
+      return false;  // so that the key closes the open screen
+    }
+    if (focused && focused->AcceptsText()) {
+      Hide();
+      return true;
+    }
   }
   bool isHandled = focused && CanReceiveKeys(*focused) && focused->OnKey(key, isShifted);
   if (!isHandled) {

@@ -14,7 +14,8 @@ class Keyboard : public core::Service {
   Control* FocusedControl() const;
   void Focus(Control* control);
 
-  /// Moves the focus to the next or the previous control of type T that the player could tap.
+  /// Moves the focus to the next or the previous control of type T that the player could tap. If there is none, removes
+  /// the focus.
   template <class T = Control>
   void FocusNext(bool isBackward = false) {
     FocusNext([](Control& control) { return dynamic_cast<T*>(&control) != nullptr; }, isBackward);

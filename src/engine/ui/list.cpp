@@ -35,7 +35,7 @@ void List::ShowRows(std::size_t count, RowProvider provider, int itemsAddedAbove
   if (staysAtEnd && count > 0) {
     JumpTo(count - 1, AtEnd);
   } else {
-    Scrolled.Raise();
+    Scrolled.Raise();  // because the distances to both ends may have changed
   }
 }
 
@@ -101,7 +101,7 @@ void List::SetPadding(const Margins& padding) {
   _padding = padding;
   GetNode().RequestLayout();
   if (_cells.empty()) {
-    _firstItemStart += paddingChange;
+    _firstItemStart += paddingChange;  // existing cells would be scrolled instead, as below
     return;
   }
   GetStage().LayOut();
@@ -262,7 +262,8 @@ void List::AddCell(std::size_t index, CellIterator position) {
     neighbour = isLast ? &_cells.back() : &_cells.front();
     cell.start = isLast ? neighbour->end + _spacing : neighbour->start - _spacing - height;
   }
-  if (neighbour && FirstInRow(neighbour->index) == FirstInRow(index)) {
+  bool isInSameRow = neighbour && FirstInRow(neighbour->index) == FirstInRow(index);
+  if (isInSameRow) {  // if the cell is taller than its row, the next layout adjusts the row
     cell.start = neighbour->start;
     cell.end = neighbour->end;
   } else {
@@ -288,6 +289,7 @@ void List::RemoveCell(CellIterator position) {
   }
 }
 
+/// Removes the rows that have left the view. Keeps at least one, because new ones are placed beside it.
 void List::RemoveHiddenCells() {
   while (_cells.front().end < 0 && !HasOneRow()) {
     RemoveCell(_cells.begin());
@@ -338,7 +340,8 @@ void List::ArrangeColumns() {
 void List::ArrangeRows() {
   float height = GetNode().Size(Height);
   bool isResized = _lastViewHeight > 0 && _lastViewHeight != height;
-  bool staysAtEnd = _keepsEnd && isResized && DistanceToEnd() + height - _lastViewHeight < 1;  // if it was at the end
+  auto wasAtEnd = [&] { return DistanceToEnd() + height - _lastViewHeight < 1; };
+  bool staysAtEnd = _keepsEnd && isResized && wasAtEnd();
   _lastViewHeight = height;
   float start = _cells.empty() ? 0 : _cells.front().start;
   for (auto rowBegin = _cells.begin(); rowBegin != _cells.end();) {

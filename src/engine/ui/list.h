@@ -26,7 +26,8 @@ class List : public Scroller {
 
   List();
 
-  /// Raised with the index of an item when it comes into view. No item is skipped, however fast the player scrolls.
+  /// Raised with the index of an item when it comes into view, and again when Show replaces the items in view. The
+  /// player can't scroll so fast that an item is skipped, but JumpTo and ScrollTo may skip some.
   core::Event<std::size_t> RowShown;
 
   /// Shows each item in a row of class T, by calling T::Show. The list stores its own copy of a vector, while a span
@@ -50,7 +51,7 @@ class List : public Scroller {
                 std::vector<std::size_t> headings = {});
 
   /// Compares the old items with the new ones. Returns how many items were added above those in view. The number is
-  /// negative if items were removed. Returns 0 if the list is at its start.
+  /// negative if items were removed. Returns 0 if the list is at its start, so that new items appear there.
   template <class Item>
   int CountItemsAddedAbove(const std::vector<Item>& shownItems, const std::vector<Item>& newItems) const {
     if (DistanceToStart() <= 0) {
@@ -162,7 +163,8 @@ class List : public Scroller {
   std::vector<Cell> _cells;                    // in view
   std::vector<core::WeakRef<Node>> _freeRows;  // hidden; the last one is reused first
   std::vector<std::size_t> _newlyShownItems;   // items for which RowShown has not been raised yet
-  std::size_t _firstItem = 0;                  // where to begin while there are no cells
+  // Where to begin while there are no cells: the first one shows this item at this position, with the others around it.
+  std::size_t _firstItem = 0;
   float _firstItemStart = _padding->top;
   float _lastViewHeight = 0;                                            // at the last layout
   std::optional<std::pair<std::size_t, ScrollAlignment>> _pendingJump;  // JumpTo was called before the list had a size

@@ -89,6 +89,7 @@ void Pager::Arrange(Axis axis) {
 
 void Pager::MovePanels() {
   std::vector<Node*> panels = GetNode().Children();
+  // New panels have no centre until the next layout.
   for (std::size_t i = 0; i < std::min(panels.size(), _panelCentres.size()); ++i) {
     float width = panels[i]->Size(Width);
     float distance = _panelCentres[i] - _position;

@@ -49,6 +49,7 @@ bool Scroller::OnWheel(float steps) {
 Motion Scroller::AnimateScroll(float seconds, std::function<float()> remainingDistance) {
   Stop();
   auto apply = [this, remainingDistance = std::move(remainingDistance), lastProgress = 0.0f](float progress) mutable {
+    // Scroll a fraction of the remaining distance, because this distance can change on the way.
     float remainingProgress = 1 - lastProgress;
     float fraction = remainingProgress > 0 ? (progress - lastProgress) / remainingProgress : 1;
     lastProgress = progress;

@@ -282,6 +282,7 @@ void TextField::OnText(std::string_view text) {
   Edit([&] { _buffer.Insert(text); });
 }
 
+/// Ignores an empty text if there is no composition, because it would delete the selection.
 void TextField::OnComposition(std::string_view text) {
   if (_buffer.IsComposing() || !text.empty()) {
     Edit([&] { _buffer.SetComposition(text); });
@@ -298,7 +299,7 @@ void TextField::Copy() {
 void TextField::Cut() {
   if (!IsPassword() && _buffer.HasSelection()) {
     Copy();
-    OnText("");
+    OnText("");  // deletes the selection
   }
 }
 
@@ -313,7 +314,7 @@ void TextField::HideKeyboard() {
 /// If the field is hidden, it loses the focus without raising FocusChanged.
 void TextField::OnDisable() {
   if (IsFocused()) {
-    Control::OnFocus(false);
+    Control::OnFocus(false);  // first, so that TextField::OnFocus finds nothing changed
     _keyboard->Hide();
   }
 }
@@ -368,7 +369,7 @@ bool TextField::OnKey(device::Key key, bool isShifted) {
       break;
     case device::Key::SelectAll:
       SelectAll();
-      ShowMenu(false);
+      ShowMenu(false);  // players with a keyboard don't need it
       break;
     case device::Key::Copy:
       Copy();
@@ -394,7 +395,9 @@ void TextField::OnReturnKey(bool isShifted) {
     return;
   }
   Submitted.Raise();
-  if (!IsFocused() || _textInput.returnKey == device::ReturnKey::Send) {
+  bool hasLostFocus = !IsFocused();                                   // because of a handler
+  bool keepsFocus = _textInput.returnKey == device::ReturnKey::Send;  // for the next message
+  if (hasLostFocus || keepsFocus) {
     return;
   }
   if (_textInput.returnKey == device::ReturnKey::Next) {

@@ -7,7 +7,7 @@ namespace ui {
 
 void WebView::Open(const device::WebPage::Settings& settings) {
   _page = device::WebPage::Open(settings);
-  OnLayout();
+  OnLayout();  // makes a picture for the page
 }
 
 void WebView::Close() {

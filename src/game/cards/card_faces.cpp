@@ -17,6 +17,7 @@ T ParseDocument(const std::string& text) {
   return std::move(*document);
 }
 
+/// Returns the value of a key. Also works for OrderedMap, which has no `find` method.
 const auto& At(const auto& map, const std::string& key) {
   auto found = std::ranges::find(map, key, [](const auto& entry) -> const std::string& { return entry.first; });
   if (found == map.end()) {

@@ -20,7 +20,7 @@ CardFaces ReadFaces(const std::filesystem::path& folder, const std::filesystem::
 }  // namespace
 
 void CardFacesLoader::OnStart() {
-  if (_config->Environment().Game != Game::Quarn) {
+  if (_config->Environment().Game != Game::Quarn) {  // this service is registered in both games
     return;
   }
   _screens->ScreenOpened.Add(this, [this](ScreenBase*) {

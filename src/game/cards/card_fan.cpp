@@ -25,6 +25,7 @@ float MinVisibleWidthOf(const FanShape& shape, float spread) {
 /// Returns the spread angle that reduces the fan to `fraction` of its width without shrinking the cards.
 float NarrowSpread(const FanShape& shape, float spread, float fraction) {
   float outerRadius = shape.radius + shape.cardSize.y / 2;
+  // The corners of the fan are farther apart than `spread`, by the angle that a single card takes up.
   float cardAngle = 2 * ArcSine(shape.cardSize.x / std::hypot(shape.cardSize.x, 2 * outerRadius));
   return 2 * ArcSine(fraction * Sine((spread + cardAngle) / 2)) - cardAngle;
 }

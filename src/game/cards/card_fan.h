@@ -8,8 +8,8 @@ namespace client {
 /// The shape of a fan of cards. Lengths are in units of the table's 3D space, angles in degrees.
 struct FanShape {
   float radius = 1100;
-  float angleStep = 6.5f;     // from one card to the next
-  float maxSpreadAngle = 88;  // from the first to the last
+  float angleStep = 6.5f;     // each card adds this to the angle of the fan
+  float maxSpreadAngle = 88;  // from the first card to the last
   draw::Point cardSize{200, 284};
   /// The point on the last card that must stay on the screen, relative to the centre of the card. x points right, y
   /// points up.

@@ -27,12 +27,13 @@ struct SuitColor {
 inline void Read(const json::Reader& reader, SuitColor& color) { Numbers::Read(reader, color.Color); }
 inline void Write(json::Writer& writer, const SuitColor& color) { Numbers::Write(writer, color.Color); }
 
-/// A map that preserves the order of the JSON file.
+/// A map that keeps the order of the JSON file, because the templates for all cards are drawn in that order.
 template <class T>
 struct OrderedMap : std::vector<std::pair<std::string, T>> {
   using key_type = std::string;
   using mapped_type = T;
 
+  /// Always adds an entry, because the JSON reader calls this only once for each key.
   T& operator[](std::string key) { return this->emplace_back(std::move(key), T()).second; }
 };
 

@@ -33,7 +33,7 @@ struct CardsMovementPresets : CardDrag {
   float DelayBeforeDealing = 0.5f;
   float DelayBeforeNextCardToPlayer = 0.1f;
   float MaxTotalDelayOfDealing = 1;
-  float DelayBeforePlayerHandSorting = 0.5f;
+  float DelayBeforePlayerHandSorting = 0.5f;  // after the last card has left the deck
 
   // Playing, taking and discarding cards.
   float DelayBeforeNextCardToPlayerTaker = 0.1f;

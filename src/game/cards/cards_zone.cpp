@@ -6,7 +6,7 @@ namespace client {
 
 void CardsZone::ChangeDisplayedCardCount(int delta) {
   _displayedCardCount += delta;
-  OnDisplayedCardCountChanged();
+  UpdateCounter();
 }
 
 void CardsZone::AddCard(GameCard& card, float /*delay*/) {

@@ -35,13 +35,14 @@ class CardsZone : public Body {
   /// Sets the target pose of a card in this zone.
   virtual void PlaceCard(GameCard& card) = 0;
 
-  /// Called if the server rejects a move of the local player. Moves the card back to the player's hand.
+  /// Called if the server rejects a move of the local player, or doesn't confirm it in time. The table then moves the
+  /// card back to the player's hand. Other zones do nothing, because the card has already left the table.
   virtual void RemoveUnconfirmedCard(GameCard&) {}
 
  protected:
   static Rotation FaceDown() { return Rotation::Around({0, 1, 0}, 180); }
 
-  virtual void OnDisplayedCardCountChanged() {}
+  virtual void UpdateCounter() {}
 
   std::vector<GameCard*> _cards;
 

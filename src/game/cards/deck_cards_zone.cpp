@@ -13,10 +13,10 @@ void DeckCardsZone::Fill(const std::vector<GameCard*>& cards, std::optional<data
   _trump = trump;
   ShowTrumpSuit();
   HideInnerCards();
-  OnDisplayedCardCountChanged();
+  UpdateCounter();  // the counter also depends on the trump
 }
 
-/// Repositions all cards. Necessary after a card has been removed from below others.
+/// Repositions all cards. Necessary because Fill moves cards that are still in the deck from its bottom to its top.
 void DeckCardsZone::RestackCards() {
   for (GameCard* card : _cards) {
     PlaceCard(*card);
@@ -65,6 +65,6 @@ void DeckCardsZone::HideInnerCards() const {
   }
 }
 
-void DeckCardsZone::OnDisplayedCardCountChanged() { _counter->UpdateCardsCount(_trump ? DisplayedCardCount() : 0); }
+void DeckCardsZone::UpdateCounter() { _counter->UpdateCardsCount(_trump ? DisplayedCardCount() : 0); }
 
 }  // namespace client

@@ -26,7 +26,7 @@ class DeckCardsZone : public CardsZone {
   void PlaceCard(GameCard& card) override;
 
  protected:
-  void OnDisplayedCardCountChanged() override;
+  void UpdateCounter() override;
 
  private:
   void RestackCards();

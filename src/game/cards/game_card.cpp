@@ -14,7 +14,7 @@ void GameCard::SetCard(data::Card card) {
 }
 
 void GameCard::ClearCard(Sprite back) {
-  _card.reset();
+  _card.reset();  // the face keeps its old value, but unknown cards lie face down
   GetNode().SetName("GameCard []");
   _backPicture->SetPicture(std::move(back));
 }
@@ -108,6 +108,7 @@ void GameCard::ResetMovePending(bool isConfirmed) {
   }
 }
 
+/// Ignores a response that arrives after the move has timed out, even if the card has been played again since.
 void GameCard::RollbackMove(int number) {
   if (MovePending() && number == _lastMoveNumber) {
     ResetMovePending(/*isConfirmed=*/false);

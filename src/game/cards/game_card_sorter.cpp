@@ -93,6 +93,7 @@ void GameCardSorter::UpdateWhichIsOnTop(std::size_t i, std::size_t j) {
   bool isOverlapping = Overlap(a.bounds, b.bounds);
   bool isInFront = isOverlapping && IsInFront(a, b);
   bool isBehind = isOverlapping && IsInFront(b, a);
+  // Both are true if the bodies lie in the same plane. Their order then stays the same; see FindLowestBody.
   Covers(i, j) = isInFront && !isBehind;
   Covers(j, i) = isBehind && !isInFront;
 }

@@ -88,7 +88,8 @@ float GameCardsController::PerformDealing(const Update& update, bool immediate) 
   return dealingEndDelay + Presets().DelayBeforePlayerHandSorting;
 }
 
-/// Returns all cards dealt so far, in dealing order, except those on the table.
+/// Returns the cards in the hands and on the discard pile, in dealing order. Those on the table are dealt afterwards.
+/// An ordinal is a card's position among all cards in dealing order, starting at 0.
 std::vector<GameCardsController::Deal> GameCardsController::PlanDealing(const Update& update) const {
   std::vector<Deal> deals;
   const data::QuarnRoomGameData& data = *update->GameData;
@@ -97,7 +98,7 @@ std::vector<GameCardsController::Deal> GameCardsController::PlanDealing(const Up
     bool isDiscarded = std::ranges::find(data.ReleaseOrdinals, ordinal) != data.ReleaseOrdinals.end();
     if (isDiscarded) {
       deals.push_back({.zone = &*_discardPile});
-    } else if (std::optional<DealtCard> card = FindDealtCard(*update, ordinal)) {
+    } else if (std::optional<DealtCard> card = FindCardInHands(*update, ordinal)) {
       AddDeal(*card, deals);
     }
   }
@@ -134,6 +135,7 @@ float GameCardsController::ScheduleDealing(const std::vector<Deal>& deals, const
     if (options.withSound && deal.zone != &*_discardPile) {
       _sounds->PlayDelayedSound(SoundType::CardNewFromDeckToHand, delay);
     }
+    // Each hand makes room for all its new cards at once, when the first card leaves the deck.
     card->MoveCard(*deal.zone, {.immediate = options.immediate, .delay = delay, .slotDelay = options.delay});
     delay += delayPerCard;
   }
@@ -160,7 +162,7 @@ void GameCardsController::ResetCards(const Update& update) {
     SetCardsToTableZone(update->GameData->Table);
   }
   for (GameCard* card : _cards) {
-    card->Settle();
+    card->Settle();  // the first cards in a hand are still making room for the later ones
   }
 }
 
@@ -297,7 +299,9 @@ void GameCardsController::OnValidateTableSlots(const std::vector<data::TableSlot
   }
 }
 
-/// Confirms or rejects a move of the local player if the server has processed it.
+/// Confirms a move of the local player if the server has put the card in the same place. Rejects it if the card is
+/// elsewhere, or if its place is taken. If the server accepts the move in another place, OnCardMove then plays the card
+/// again from the hand.
 void GameCardsController::ValidatePendingCard(GameCard* card, std::optional<int> serverCardInSamePlace,
                                               const std::vector<int>& selfCards) {
   if (!card || !card->MovePending()) {
@@ -392,7 +396,7 @@ void GameCardsController::OnLateUpdate() {
   _hand->UpdatePosition();
   std::ranges::for_each(_opponents, &PlayerCardsZone::UpdatePosition);
   bool hasMoved = false;
-  for (NodeAnchor* edge : {&_tableTop, &_tableTopInside, &_tableBottom}) {
+  for (NodeAnchor* edge : {&_tableTop, &_tableTopBetweenPlayers, &_tableBottom}) {
     hasMoved |= edge->HasMovedSinceLastCall(GetStage());
   }
   if (hasMoved) {
@@ -407,7 +411,7 @@ void GameCardsController::OnLateUpdate() {
 void GameCardsController::LayOutTable() {
   constexpr float PhoneWidth = 1080;
   constexpr float LeftShareOfExtraWidth = 0.53f;  // leaves some space for the trump card
-  constexpr Margins SideMargins{216, 0, 96, 0};
+  constexpr Margins SideMargins{216, 0, 96, 0};   // for the deck with the trump card, and for the discard pile
   constexpr float SidePlayerWidth = 232;
   constexpr float DeckOverhang = 34;
   constexpr float DiscardPileOverhang = 68;  // more than the deck, because the cards are scattered
@@ -418,10 +422,11 @@ void GameCardsController::LayOutTable() {
   float bottom = _tableBottom.Position().y;
   Rect areaBelowPlayers{phoneAreaLeft + SideMargins.left, top, PhoneWidth - SideMargins.left - SideMargins.right,
                         bottom - top};
-  float insideLeft = std::max(areaBelowPlayers.x, SidePlayerWidth);
-  float insideRight = std::min(areaBelowPlayers.Right(), width - SidePlayerWidth);
-  float insideTop = _tableTopInside.Position().y;
-  Rect areaBetweenPlayers{insideLeft, insideTop, insideRight - insideLeft, bottom - insideTop};
+  float leftBetweenPlayers = std::max(areaBelowPlayers.x, SidePlayerWidth);
+  float rightBetweenPlayers = std::min(areaBelowPlayers.Right(), width - SidePlayerWidth);
+  float topBetweenPlayers = _tableTopBetweenPlayers.Position().y;
+  Rect areaBetweenPlayers{leftBetweenPlayers, topBetweenPlayers, rightBetweenPlayers - leftBetweenPlayers,
+                          bottom - topBetweenPlayers};
   _table->FitInto(std::array{areaBelowPlayers, areaBetweenPlayers}, std::min(width / PhoneWidth, MaxScale));
   float deckX = phoneAreaLeft - DeckOverhang;
   float discardPileX = phoneAreaLeft + (PhoneWidth + DiscardPileOverhang);

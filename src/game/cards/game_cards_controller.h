@@ -120,7 +120,7 @@ class GameCardsController : public Space,
   Child<SelfPlayerCardsZone> _hand{"hand"};
   Children<PlayerCardsZone> _opponents{"opponents"};
   NodeAnchor _tableTop{"tableTop"};
-  NodeAnchor _tableTopInside{"tableTopInside"};
+  NodeAnchor _tableTopBetweenPlayers{"tableTopInside"};
   NodeAnchor _tableBottom{"tableBottom"};
   GameCardSorter _sorter;
   std::vector<GameCard*> _cards;

@@ -10,7 +10,7 @@ void GameTable_Quarn::OnCreate() {
   for (std::size_t i = 0; i < std::min(hands.size(), seats.size()); ++i) {
     static_cast<QuarnTablePlayerSeat*>(seats[i])->SetCardsZone(*hands[i]);
   }
-  GameTableOf::OnCreate();
+  GameTableOf::OnCreate();  // last, because it tells each hand whose it is
 }
 
 }  // namespace client

@@ -8,7 +8,7 @@ namespace client {
 void PlayerCardsZone::SetSeat(Node& seat, CardsCounter& counter) {
   _anchor = NodeAnchor(seat);
   _counter = &counter;
-  OnDisplayedCardCountChanged();
+  UpdateCounter();
 }
 
 void PlayerCardsZone::UpdatePosition() {
@@ -22,7 +22,7 @@ void PlayerCardsZone::MoveTo(Point stagePoint) {
   SetPose({{position.x, position.y, 0}, {}, _scale});
 }
 
-void PlayerCardsZone::OnDisplayedCardCountChanged() {
+void PlayerCardsZone::UpdateCounter() {
   if (_counter) {
     _counter->UpdateCardsCount(DisplayedCardCount());
   }
@@ -37,6 +37,7 @@ void PlayerCardsZone::AddCard(GameCard& card, float delay) {
   Arrange();
 }
 
+/// Replaces the previous delay, which is the same if the cards are dealt together.
 void PlayerCardsZone::MakeRoomAfter(float delay) {
   _arrangeDelay.Kill();
   _arrangeDelay = Play();

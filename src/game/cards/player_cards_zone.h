@@ -24,7 +24,8 @@ class PlayerCardsZone : public CardsZone {
 
   GameCard* GetFirstCard() const { return _cards.empty() ? nullptr : _cards.front(); }
 
-  /// Calls `visit` for each card from left to right, with its pose in the hand. Includes a card that is being dragged.
+  /// Calls `visit` for each card from left to right, with its pose in the hand. For a card that is being dragged, this
+  /// is the pose to which it would return.
   void ForEachCardPose(const std::function<void(GameCard& card, const Pose& pose)>& visit) const;
 
   void AddCard(GameCard& card, float delay) override;
@@ -42,7 +43,7 @@ class PlayerCardsZone : public CardsZone {
   /// Moves the hand to a point on the stage.
   virtual void MoveTo(Point stagePoint);
 
-  void OnDisplayedCardCountChanged() override;
+  void UpdateCounter() override;
 
   NodeAnchor _anchor;
 

@@ -64,7 +64,7 @@ void QuarnActionButtonsController::Show(const Button* shownButton) {
   }
   for (Button* button : {&*_takeButton, &*_passButton, &*_doneButton}) {
     button->SetInteractable(!isFadingOut);
-    if (!isFadingOut) {
+    if (!isFadingOut) {  // otherwise, the last button stays visible while it fades out
       button->SetActive(button == shownButton);
     }
   }
@@ -80,7 +80,7 @@ Task<> QuarnActionButtonsController::ShakeWhenTimeRunsOut(CancellationToken toke
   double shakeTime = static_cast<double>(player->Timer->StartTime) +
                      static_cast<double>(player->Timer->Duration()) * TimerFractionForShakingButton;
   double secondsUntilShake = shakeTime - static_cast<double>(_timeService->ServerTimestampMs()) / 1000;
-  if (secondsUntilShake > 0) {
+  if (secondsUntilShake > 0) {  // otherwise, the button may already be shaking, and continues
     _animator->Set("Shaker", false);
     co_await Delay(secondsUntilShake, token);
   }

@@ -14,9 +14,10 @@ namespace client {
 
 namespace {
 
-/// True if a card has been dealt, but is still on the deck because its animation hasn't started.
+/// True if a card already belongs to a hand, but still waits on the deck or the table until its flight starts.
 bool IsWaitingToFly(const GameCard& card) { return card.IsFlying() && !card.HasFlightStarted(); }
 
+/// True if a movement goes up by at least half as much as it goes to the side. y points down.
 bool IsUpward(Point offset) { return std::abs(offset.x) <= -2 * offset.y; }
 
 Point LimitLength(Point offset, float maxLength) {
@@ -58,13 +59,14 @@ bool QuarnGameCardsInputController::OnGrab(const Pointer& pointer) {
 }
 
 void QuarnGameCardsInputController::RecordTapTime() {
-  constexpr std::size_t MaxTapTimes = 3;
+  constexpr std::size_t MaxTapTimes = 2;  // enough to detect a double tap
   if (_tapTimes.size() == MaxTapTimes) {
     _tapTimes.erase(_tapTimes.begin());
   }
   _tapTimes.push_back(Loop::Current().GameTime.Now());
 }
 
+/// Finds only cards in the local player's hand, because no others are touchable.
 GameCard* QuarnGameCardsInputController::FindOwnCard(Point stagePoint) const {
   GameCard* card = _cardsController->FindAt<GameCard>(stagePoint);
   return card && !IsWaitingToFly(*card) ? card : nullptr;
@@ -171,7 +173,7 @@ void QuarnGameCardsInputController::DragTo(Point stagePoint) {
 /// player probably didn't want to play it.
 void QuarnGameCardsInputController::OnDragEnd(const Pointer& pointer) {
   if (_card && !_isSelectionModeActive && pointer.finger == _fingerId) {
-    UpdateTargets();
+    UpdateTargets();  // the finger may have moved since the last frame
     if (pointer.isCancelled || pointer.fingerCount > 1) {
       ReleaseCard();
     } else {
@@ -239,7 +241,7 @@ void QuarnGameCardsInputController::OnUpdate() {
 void QuarnGameCardsInputController::UpdateTargets() {
   _targets = GetTargets(*_card);
   if (_isSelectionModeActive) {
-    if (!MustChooseSlot()) {
+    if (!MustChooseSlot()) {  // the game has continued, and there is no choice left
       CancelSelectionMode();
     }
     return;
@@ -248,6 +250,7 @@ void QuarnGameCardsInputController::UpdateTargets() {
   if (_target) {
     _target->slot->SetPlaceHintVisible(GetRole() == Role::Defender && _isOutsideHand);
   }
+  // Also show the hint if the card is back above the hand, because letting go there doesn't play it.
   bool canBePlayedHere = _isOutsideHand && !_targets.empty();
   _card->SetBadMoveHintVisible(_hasBeenOutsideHand && !canBePlayedHere);
 }
@@ -297,7 +300,7 @@ void QuarnGameCardsInputController::HighlightPlayableCards() {
   hand.HighlightPlayableCards(
       [&](const GameCard& card) { return !state.hasCardsOfPreviousAttack && !GetTargets(card).empty(); });
   std::vector<data::Card> transferCards;
-  if (table.IsTransferSlotShown()) {
+  if (table.IsTransferSlotShown()) {  // implies that there is an update
     transferCards = GetAvailableCardsForTransfer(*update, _room->SelfPlayerId().value_or(0));
   }
   hand.ShowTransferHints(transferCards);
@@ -305,19 +308,21 @@ void QuarnGameCardsInputController::HighlightPlayableCards() {
 
 // Making a move.
 
+/// Plays the card if it was dropped on the table or tapped. If a tapped card fits several slots, lets the player choose
+/// one first. In all other cases, and if the card can't be played now, returns it to the hand.
 void QuarnGameCardsInputController::TryMakeTurn() {
-  bool canPlay = GetRole() && !_targets.empty() && !_cardsController->TableZone().HasCardsOfPreviousAttack();
-  bool isTapped = IsCardTapped();
   bool isDroppedOnTable = _isOutsideHand;
-  bool isDroppedInHand = !isTapped && !isDroppedOnTable;
-  if (!canPlay || isDroppedInHand) {
-    LogInfo("Releasing card: available zones: {0} isReturning: {1}", _targets.size(), isDroppedInHand);
+  bool isTapped = IsCardTapped();
+  bool isReturning = !isDroppedOnTable && !isTapped;
+  bool canPlay = !_targets.empty() && !_cardsController->TableZone().HasCardsOfPreviousAttack();
+  if (isReturning || !canPlay) {
+    LogInfo("Releasing card: available zones: {0} isReturning: {1}", _targets.size(), isReturning);
     ReleaseCard();
     return;
   }
-  bool canPlayByTap = isTapped && !MustChooseSlot();
-  bool isInstantTurn = canPlayByTap || isDroppedOnTable;
-  LogInfo("Available zones: {0} canTap: {1} instantTurn: {2}", _targets.size(), canPlayByTap, isInstantTurn);
+  bool isInstantTurn = isDroppedOnTable || !MustChooseSlot();
+  LogInfo("Available zones: {0} canTap: {1} instantTurn: {2}", _targets.size(), isTapped && !MustChooseSlot(),
+          isInstantTurn);
   _hasTapTakenEffect = !isDroppedOnTable;
   if (isInstantTurn) {
     MakeTurn(*_target);
@@ -333,7 +338,7 @@ void QuarnGameCardsInputController::MakeTurn(TableSlotTurnAction target) {
   DeselectCard();
   int moveNumber = card.SetMovePending();
   int downCardCode = target.slot->DownCard ? target.slot->DownCard->Code() : 0;
-  _cardsController->TableZone().OnDefenderPlayedCard();
+  _cardsController->TableZone().OnDefenderPlayedCard();  // has no effect if the player is attacking
   _cardsController->TableZone().PlaceCardInSlot(card, *target.slot);
   Start(Send(target.action, &card, moveNumber, downCardCode));
 }
@@ -446,6 +451,7 @@ void QuarnGameCardsInputController::HandleSelectionTap(Point stagePoint) {
   }
 }
 
+/// Cancels the selection if an earlier move of the same card has timed out, but is accepted after all.
 void QuarnGameCardsInputController::OnCardMove(data::Card card, std::optional<data::Card> /*downCard*/,
                                                std::int64_t /*playerId*/) {
   if (_card && _card->Card() == card) {

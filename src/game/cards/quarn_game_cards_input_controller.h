@@ -110,7 +110,7 @@ class QuarnGameCardsInputController : public Attachment,
   bool _isCardPulledOut = false;  // if false, sliding to another card selects it
   bool _isOutsideHand = false;
   bool _hasBeenOutsideHand = false;  // since the card was selected
-  std::vector<double> _tapTimes;     // of the latest taps
+  std::vector<double> _tapTimes;     // when the latest taps began
   bool _hasTapTakenEffect = false;   // then the second tap of a double click is ignored
 
   std::vector<TableSlotTurnAction> _targets;

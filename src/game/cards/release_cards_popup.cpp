@@ -61,8 +61,8 @@ void ReleaseCardsPopup::UpdateState() {
   if (isVisible && !_hasShownCards) {
     _hasShownCards = true;
     _loader->SetActive(false);
-    Start(CloseWhenUnavailable());
-  } else if (!isVisible && _hasShownCards) {
+    Start(CloseAfterTimeLimit());
+  } else if (!isVisible && _hasShownCards) {  // the player has paid for a single game, which is over
     CloseAndBlockTaps();
   }
   UpdateGrid();
@@ -74,10 +74,12 @@ bool ReleaseCardsPopup::AreCardsVisible() const {
     return false;
   }
   const data::RoomUpdatePlayerData* player = update->GetPlayerRoomDataById(_room->SelfPlayerId());
+  // Without a seat, there is no turn, and so no time limit.
   return !player || CanViewDiscardPile(*update, *player, _timeService->ServerTimestampSeconds());
 }
 
-Task<> ReleaseCardsPopup::CloseWhenUnavailable() {
+/// Closes the popup when the time for viewing the cards ends. The server may send no update then.
+Task<> ReleaseCardsPopup::CloseAfterTimeLimit() {
   constexpr double PollIntervalSeconds = 0.5;
   while (AreCardsVisible()) {
     co_await Delay(PollIntervalSeconds);

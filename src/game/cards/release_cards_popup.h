@@ -31,15 +31,15 @@ class ReleaseCardsPopup : public PopupBase {
   void UpdateGrid();
   void ShowAdvice(const data::QuarnRoomGameData& data);
   std::vector<int> GetOwnAndTableCards(const Update& update) const;
-  Task<> CloseWhenUnavailable();
+  Task<> CloseAfterTimeLimit();
 
   Inject<IConnectionWatcher> _connectionWatcher;
   Inject<PresentedRoomDataModelOf<data::QuarnGame>> _presentedRoom;
   Inject<QuarnPlayerStorageService> _playerStorage;
-  InjectOptional<QuarnClientSettingsService> _clientSettings;
+  InjectOptional<QuarnClientSettingsService> _clientSettings;  // null only in tests
   Inject<RoomDataModelOf<data::QuarnGame>> _room;
   Inject<TimeService> _timeService;
-  Child<Toggle> _releaseCards{"releaseCards"};
+  Child<Toggle> _releaseCards{"releaseCards"};  // selects the discarded cards
   Child<Toggle> _cardsInPlayToggle{"handCards"};
   Child<LocalizedText> _advice{"advice"};
   Child<Node> _loader{"loader"};

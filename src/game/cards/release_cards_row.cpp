@@ -31,7 +31,7 @@ void ReleaseCardsRow::SetCards(data::CardSuit suit, int deckSize) {
   for (int value = GetLowestValue(deckSize); value <= HighestValue; ++value) {
     auto& preview = Make<ReleaseCardPreview>(*_cards);
     preview.SetCard({suit, data::CardValue(value)});
-    preview.SetAlpha(0);
+    preview.SetAlpha(0);  // until ReleaseCardsPopup::UpdateGrid knows which cards to show
   }
 }
 

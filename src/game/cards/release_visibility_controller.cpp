@@ -76,6 +76,7 @@ void ReleaseVisibilityController::ApplyState(bool isAnimated) {
         ToShortCurrencyString(*update->GameData->ReleaseVisibilityPrice, MaxLength, data::Currency::Tickets));
   }
   _state->ApplyItems(isPurchased ? "Purchased" : "PurchaseAvailable");
+  // The time limit also applies after the purchase.
   _availability->ApplyItems(IsWithinTimeLimit() && IsAffordable() ? "Available" : "Unavailable");
   SetShown(true, isAnimated);
   _deadlineCancellation.Restart();

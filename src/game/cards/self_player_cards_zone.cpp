@@ -23,8 +23,10 @@ void SelfPlayerCardsZone::MoveTo(Point stagePoint) {
   float handScale = std::min(GetSpace().GetNode().Size(Width) / PhoneWidth, MaxScale);
   Point liftedPoint = stagePoint - Point{0, (handScale - 1) * Lift};
   Pose pose = GetSpace().PoseAtStagePoint(liftedPoint, _height);
-  float perspectiveScale = pose.scale;
-  _availableWidth = PhoneWidth * perspectiveScale;
+  // The hand is closer to the camera than the table. It is not scaled down to compensate for that, so its cards look
+  // larger, and fewer of them fit side by side.
+  float scaleToCompensate = pose.scale;
+  _availableWidth = PhoneWidth * scaleToCompensate;
   pose.scale = handScale;
   SetPose(pose);
 }

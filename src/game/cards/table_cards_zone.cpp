@@ -35,7 +35,7 @@ void TableCardsZone::FitInto(std::span<const Rect> candidateAreas, float maxScal
   _candidateAreas.clear();
   for (const Rect& area : candidateAreas) {
     Point centre = GetSpace().PointOnPlane(area.Centre()) - origin;
-    Point corner = centre - Point{area.width, area.height} * 0.5f;
+    Point corner = centre - Point{area.width, area.height} * 0.5f;  // sizes on the table and the stage hardly differ
     _candidateAreas.push_back({corner.x, corner.y, area.width, area.height});
   }
   _maxScale = maxScale;
@@ -87,7 +87,8 @@ bool TableCardsZone::CanBeatOnTable(data::Card card, data::Card cardToBeat, cons
   return !isTaking && CanBeat(card, cardToBeat, trumpSuit);
 }
 
-/// The defender needs a card in hand for each card that has to be beaten.
+/// The defender needs a card in hand for each card that has to be beaten. The first card is always allowed, because
+/// players without cards never have to defend.
 bool TableCardsZone::CanDefenderBeatAnotherCard(const Update& update) const {
   using State = data::QuarnRoomPlayerGameplayState;
   for (const data::QuarnPlayer* player : update.GetSpecificPlayers()) {
@@ -140,7 +141,7 @@ void TableCardsZone::RemoveCard(GameCard& card) {
 
 void TableCardsZone::RemoveUnconfirmedCard(GameCard& card) {
   card.MoveCard(*GetSpace().GetNode().FindDescendant<SelfPlayerCardsZone>());
-  // Close the gap between the cards that remain.
+  // If an attacking card has left a gap between the others, close it by moving the empty slot to the end.
   if (auto gap = std::ranges::find_if_not(_slots, &TableCardsZoneSlot::HasAnyCard); gap != _slots.end()) {
     std::rotate(gap, gap + 1, _slots.end());
     UpdateSlots();
@@ -183,7 +184,7 @@ bool TableCardsZone::CheckIfAnyCardIsTweeningOntoTable() const {
 bool TableCardsZone::HasCardsOfPreviousAttack() const {
   const Update* update = _presentedRoom->RoomUpdateData().get();
   bool isAttackOver = update && update->GameData && update->GameData->Table.empty();
-  bool areCardsLeaving = DisplayedCardCount() > CardsCount();
+  bool areCardsLeaving = DisplayedCardCount() > CardsCount();  // they already belong to their next zone
   return areCardsLeaving || (isAttackOver && !std::ranges::all_of(_cards, &GameCard::MovePending));
 }
 
@@ -203,8 +204,9 @@ void TableCardsZone::ShowTransferSlot(bool canTransfer) {
   }
 }
 
-/// Lays out the slots in use. A slot that has just become empty stays where it is, because the card that is leaving is
-/// still attached to it.
+/// Lays out the slots in use. These are the first ones: a gap between them lasts only until RemoveUnconfirmedCard
+/// closes it, or until the other cards have left as well. The empty slot stays where it is, because the card that is
+/// leaving is still attached to it.
 void TableCardsZone::UpdateSlots(bool immediate) {
   ChooseTransferSlot();
   for (TableCardsZoneSlot* slot : _slots) {
@@ -228,7 +230,8 @@ void TableCardsZone::ChooseTransferSlot() {
   }
 }
 
-/// A new slot appears in its place immediately instead of sliding there.
+/// A new slot appears in its place immediately instead of sliding there. It is new until its first card, which is
+/// already assigned to it, has moved to this zone.
 void TableCardsZone::MoveSlot(TableCardsZoneSlot& slot, const Pose& pose, bool immediate) const {
   slot.SetTargetPose(pose);
   bool isNewSlot = std::ranges::none_of(slot.GetCards(), [&](GameCard* card) { return card->CurrentZone() == this; });

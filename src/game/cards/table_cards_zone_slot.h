@@ -19,9 +19,9 @@ class TableCardsZoneSlot : public Piece {
   std::vector<GameCard*> GetCards() const;
   Pose GetCardPose(const GameCard& card) const { return &card == UpCard ? UpCardPose : DownCardPose; }
 
-  /// If `isActive` is true, a card played in this slot transfers the attack to the next player. The slot is locked for
-  /// the first `lockSeconds`, so that the player doesn't accidentally drop a card there that was meant for another
-  /// slot.
+  /// If `isActive` is true, a card played in this slot transfers the attack to the next player. For the first
+  /// `lockSeconds`, TableCardsZone accepts no card here, so that the player doesn't accidentally drop one that was
+  /// meant for another slot.
   void SetIsTransferSlot(bool isActive, float lockSeconds);
   bool IsTransferSlotActive() const { return _isTransferSlot; }
   bool IsTransferSlotLocked() const { return _transferLock.IsPlaying(); }

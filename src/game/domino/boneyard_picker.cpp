@@ -19,7 +19,7 @@ void BoneyardPicker::PickAt(Point stagePoint) {
     return;
   }
   bool isSpeculative = _tileController->BoneyardSpeculativeDrawMode();
-  std::optional<int> slot = boneyard.TrySelectTile(*tile, isSpeculative);
+  std::optional<int> slot = boneyard.TrySelectTile(*tile, /*movesToHandImmediately=*/isSpeculative);
   if (!slot) {
     return;
   }
@@ -44,7 +44,8 @@ void BoneyardPicker::StartSendingPicks() {
   }
 }
 
-/// The server has to confirm each pick before the next one is sent.
+/// Sends the oldest pick until the server accepts it. The next pick is only sent when an update has confirmed this one.
+/// Otherwise, it could overtake a failed pick and get the tile that the hand shows for that one.
 Task<> BoneyardPicker::SendPicksOneByOne() {
   constexpr double RetryDelaySeconds = 0.5;
   _isSendingPicks = true;

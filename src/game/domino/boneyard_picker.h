@@ -19,7 +19,7 @@ class BoneyardPicker : public Attachment, public IDominoTilesActionsHandler {
 
   void OnCreate() override;
 
-  void OnPostTilesAction() override { StartSendingPicks(); }
+  void OnPostTilesAction() override { StartSendingPicks(); }  // the update may have confirmed the previous pick
 
  private:
   Task<> DrawFrom(int slot);

@@ -117,12 +117,12 @@ void BoneyardTilesZone::OnBoneyardDraw(std::int64_t playerId, int, const std::op
 
 // Drawing tiles.
 
-std::optional<int> BoneyardTilesZone::TrySelectTile(Tile& tile, bool isSpeculative) {
+std::optional<int> BoneyardTilesZone::TrySelectTile(Tile& tile, bool movesToHandImmediately) {
   int slot = SlotIndexOf(tile);
   if (slot < 0) {
     return {};
   }
-  bool hasToWaitForServer = !isSpeculative;
+  bool hasToWaitForServer = !movesToHandImmediately;
   if (hasToWaitForServer) {
     _pickedTile = &tile;
     _isSelectionLocked = true;
@@ -139,7 +139,7 @@ void BoneyardTilesZone::UnlockTileSelection() {
   Tile* tile = _pickedTile.Get();
   _pickedTile = {};
   int slot = tile ? SlotIndexOf(*tile) : -1;
-  if (slot >= 0) {
+  if (slot >= 0) {  // still in the boneyard, for example because the server has rejected the draw
     tile->SetTargetPose(GetTilePose(slot));
     tile->SetBoneyardPickPending(false);
   }
@@ -153,6 +153,7 @@ Tile* BoneyardTilesZone::PickTile(int index) {
   if (tile) {
     Remove(*tile);
     tile->SetBoneyardPickPending(false);
+    // Play the sound when the tile reaches the hand.
     _sounds->PlayDelayedSound(SoundType::DominoOnBoneyardDraw,
                               _presets->TilesMovementPresets.BoneyardAnimation.Duration);
   }

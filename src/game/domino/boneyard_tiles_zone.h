@@ -23,10 +23,10 @@ class BoneyardTilesZone : public TilesZone, public IDominoTilesActionsHandler {
   /// True if the player can draw a tile by tapping it.
   bool CanSelectTile() const { return _isShown && !_isSelectionLocked; }
 
-  /// Returns the slot of a tapped tile, or nothing if the tile is not in the boneyard. If `isSpeculative` is false, the
-  /// player has to wait for the server: the tile is shown as pending, and no other tile can be selected until
-  /// UnlockTileSelection is called.
-  std::optional<int> TrySelectTile(Tile& tile, bool isSpeculative);
+  /// Returns the slot of a tapped tile, or nothing if the tile is not in the boneyard. If the caller does not move the
+  /// tile to the hand immediately, the player has to wait for the server: the tile is shown as pending, and no other
+  /// tile can be selected until UnlockTileSelection is called.
+  std::optional<int> TrySelectTile(Tile& tile, bool movesToHandImmediately);
 
   /// Must be called when the server has responded to a draw.
   void UnlockTileSelection();

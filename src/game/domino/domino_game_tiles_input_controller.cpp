@@ -52,7 +52,7 @@ void DominoGameTilesInputController::HandlePress(const Pointer& pointer) {
     SelectTile(*tile, pointer);
   } else if (_tileController->BoneyardZone().Shown()) {
     _boneyardPicker->PickAt(pointer.position);
-  } else if (!pointer.isDoubleClick) {
+  } else if (!pointer.isDoubleClick) {  // the second click would close what the first one has opened
     TableTouched.Raise(pointer.position);
   }
 }
@@ -72,7 +72,7 @@ void DominoGameTilesInputController::SelectTile(Tile& tile, const Pointer& point
   _isOutsideHand = false;
   _hasBeenOutsideHand = false;
   tile.CancelFlight();
-  DragTo(pointer.position);
+  DragTo(pointer.position);  // moves the holder first, so that the tile does not jump with it
   tile.Reparent(*_dragHolder, {});
   tile.SetFollowSpeed(DragSpeed);
   tile.SetSelected(true);
@@ -81,7 +81,7 @@ void DominoGameTilesInputController::SelectTile(Tile& tile, const Pointer& point
 
 void DominoGameTilesInputController::OnDrag(const Pointer& pointer) {
   if (!_tile) {
-    _boneyardPicker->PickAt(pointer.position);
+    _boneyardPicker->PickAt(pointer.position);  // the finger can slide over several tiles to draw them
   } else if (!_isSelectionModeActive && pointer.finger == _fingerId) {
     DragTo(pointer.position);
   }
@@ -192,7 +192,7 @@ void DominoGameTilesInputController::DropTile() {
 void DominoGameTilesInputController::RejectTile() {
   Tile& tile = *_tile;
   ReleaseHandTile();
-  if (!_hasScrolledHand) {
+  if (!_hasScrolledHand) {  // otherwise, the player didn't want to play the tile
     tile.Shake();
   }
 }
@@ -308,12 +308,12 @@ void DominoGameTilesInputController::MakeTurn(Tile* parentTile) {
   SelfPlayerTilesZone& hand = _tileController->SelfPlayerZone();
   TableTilesZone& table = _tileController->TableZone();
   int parentIndex = parentTile ? table.IndexOf(*parentTile) : -1;
-  int moveNumber = table.SetMovePending(parentIndex);
+  int moveNumber = table.SetMovePending(parentIndex);  // first, so that the hand offers no other tile meanwhile
   DeselectTile();
   bool isDealingInterrupted = hand.Animating();
   hand.RemoveTile(tile);
   if (isDealingInterrupted) {
-    _queue->ResetDelay();
+    _queue->ResetDelay();  // the next step no longer has to wait for the dealing
     _tileController->RoundAnnouncementCancelled.Raise();
   }
   bool isFinalMove = hand.Tiles().empty();

@@ -75,6 +75,8 @@ void DominoTableTilePacker::UpdateGrid() {
   }
 }
 
+/// Adds cells along the longer side of the area. All cells become smaller, so there may be room for more of them along
+/// the other side, too.
 void DominoTableTilePacker::ResizeGrid() {
   if (_areaRect.width > _areaRect.height) {
     _gridSize.x += _settings.GridGrowStep;
@@ -102,6 +104,7 @@ void DominoTableTilePacker::FitGridToArea() {
   _gridSize = {RoundDownToEven(_gridSize.x), RoundDownToEven(_gridSize.y)};
 }
 
+/// Fits the grid, the zoom and the centre to the line. The grid grows if the line extends beyond it.
 void DominoTableTilePacker::RecenterTiles() {
   RecordFirstTurnsOfBranches();
   if (TileCount() == 0) {
@@ -139,6 +142,8 @@ void DominoTableTilePacker::RecordFirstTurnsOfBranches() {
 
 // Tiles.
 
+/// A grid update makes room for the next tile, but moves the whole line. After the player's own move, it is put off
+/// until the next tile or hint, so that the new tile stays where the player has placed it.
 void DominoTableTilePacker::AddTile(const data::DominoTileSchema& values, int parentIndex,
                                     bool firstDoubleBecomesSpinner, bool deferredGridUpdateIsAllowed) {
   bool wasUpdateDeferred = IsDeferredGridUpdateNeeded();
@@ -146,7 +151,7 @@ void DominoTableTilePacker::AddTile(const data::DominoTileSchema& values, int pa
   _line.Add(values, parentIndex, firstDoubleBecomesSpinner);
   bool isNewCentre = _line.CentreTileIndex() == index;
   if (isNewCentre) {
-    RecordFirstTurnsOfBranches();
+    RecordFirstTurnsOfBranches();  // the layout keeps these turns, and the branches now start at this tile
   }
   if (index == 0) {
     _gridSize = _settings.gridSizeOnFirstTile;
@@ -200,14 +205,14 @@ bool DominoTableTilePacker::TryPlaceInReservedPosition() {
   return false;
 }
 
-/// Places the last tile so that there is room for the next one. The grid may grow for this, but only a limited number
-/// of times in a row.
+/// Places the last tile so that there is room for the next one. If necessary, lets the line extend beyond the grid,
+/// which RecenterTiles then enlarges. Returns false if this has happened too often since all tiles were last laid out.
 bool DominoTableTilePacker::TryFitLastTile() {
   TileLayout layout(_line, _settings, _currentFirstRotationsInCenterTileBranches);
   if (layout.TryFitLastTile(_gridSize, _lastAllTilesBounds)) {
     return true;
   }
-  constexpr GridPoint Growth{4, 4};
+  constexpr GridPoint Growth{4, 4};  // the length of a tile
   if (_numForcedGridGrowth < _settings.maxConsecutiveNumberOfForcedGridGrowth &&
       layout.TryFitLastTile(_gridSize + Growth, _lastAllTilesBounds)) {
     ++_numForcedGridGrowth;
@@ -265,7 +270,7 @@ std::vector<DominoTableTilePacker::FreeEnd> DominoTableTilePacker::GetFreeEnds()
     auto isConnected = [&](ConnectionId id) { return tile.ConnectedTileIndex(id) >= 0; };
     auto connectedCount = std::ranges::count_if(TableLine::Connections, isConnected);
     bool isOnlyTile = connectedCount == 0;
-    bool isEndOfLine = connectedCount == 1;
+    bool isEndOfLine = connectedCount == 1;  // a spinner with two neighbours is no end, although it has open places
     if (isOnlyTile) {
       ends.push_back({i, ConnectionId::None});
     } else if (isEndOfLine) {
@@ -297,6 +302,7 @@ void DominoTableTilePacker::Update() {
 void DominoTableTilePacker::UpdateTilesCenterAndAdditionalScale(const GridRect& bounds) {
   draw::Point size{static_cast<float>(bounds.width), static_cast<float>(bounds.height)};
   float maxZoom = std::min(static_cast<float>(_gridSize.x) / size.x, static_cast<float>(_gridSize.y) / size.y);
+  // Fill the area, but never enlarge the tiles again.
   _additionalScale = maxZoom * std::min(1.0f, _minSeenTileScale / TileScaleAt(maxZoom));
   _tilesCenter = draw::Point{static_cast<float>(bounds.x), static_cast<float>(bounds.y)} + size * 0.5f;
 }

@@ -17,9 +17,9 @@ struct TilePackerSettings : TileLayoutRules {
   bool CompactGridY = true;
   GridPoint startingGridSize{12, 12};
   GridPoint gridSizeOnFirstTile{12, 12};
-  int maxConsecutiveNumberOfForcedGridGrowth = 1;
-  bool firstTileForceXCentered = false;  // centres it on the table, not in the visible area
-  float tileSize = 137;                  // width of a tile, including a small gap
+  int maxConsecutiveNumberOfForcedGridGrowth = 1;  // before all tiles are laid out again
+  bool firstTileForceXCentered = false;            // centres it on the table, not in the visible area
+  float tileSize = 137;                            // width of a tile, including a small gap
   float tileThickness = 42;
   float tileBaseScale = 0.66f;
 };

@@ -29,7 +29,7 @@ void DominoUserActionPrompt::SetMovePending(bool isPending) {
 
 void DominoUserActionPrompt::SetParentTileSelectionActive(bool isActive, bool isParentSelected) {
   _parentTileSelectionActive = isActive;
-  if (!isParentSelected) {
+  if (!isParentSelected) {  // otherwise, the move becomes pending now, which updates the prompt
     ResetPrompt();
   }
 }

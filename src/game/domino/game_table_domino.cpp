@@ -28,7 +28,7 @@ void GameTable_Domino::OnCreate() {
   ConnectInputController();
   _processor->RoomStateActionsHandlers.Add(this);
   _processor->DominoRoomStateActionsHandlers.Add(this);
-  GameTableOf::OnCreate();
+  GameTableOf::OnCreate();  // last, because it shows the players in the seats, which need their zones for this
 }
 
 void GameTable_Domino::ConnectTileController() {
@@ -110,6 +110,7 @@ void GameTable_Domino::OnScoreResultsShown() {
   _scoreTable->Hide();
   _roundResultsTable->ShowResults();
   _scoreResultsCancellation = _queue->GetCurrentActionCancellationTokenSource();
+  // The queue hides the results only if the delay is cut short. Otherwise, the timer does.
   _queue->AccumulateDelay(_roundResultsTime, this, [this] { HideScoreResults(); });
   _scoreResultsTimer = Play().Wait(_roundResultsTime).Then([this] { HideScoreResults(); });
 }

@@ -38,6 +38,8 @@ void HandTilesZone::Arrange() {
   }
 }
 
+/// The tiles first slide in from the right as a small row above the hand. Then one after another grows and drops into
+/// its place.
 float HandTilesZone::AnimateDealing() {
   InterruptAnimation();
   const DealingPresets& dealing = _presets->TilesMovementPresets.Dealing;

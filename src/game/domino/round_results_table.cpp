@@ -9,9 +9,11 @@ namespace {
 
 using Update = data::RoomUpdateDataOf<data::DominoGame>;
 
+/// Also true if the team has ended the game in the middle of the round. In All Fives, moves score, too.
 bool HasWonRound(const data::DominoTeamSchema& team, int targetScore) {
   using enum data::DominoRoomTeamGameplayState;
-  return team.State == RoundWinners || (team.State == Gameplay && team.Score >= targetScore);
+  bool hasEndedGameWithMove = team.State == Gameplay && team.Score >= targetScore;
+  return team.State == RoundWinners || hasEndedGameWithMove;
 }
 
 }  // namespace
@@ -38,9 +40,10 @@ void RoundResultsTable::UpdateData(const Update& update) {
     return;
   }
   const std::vector<data::DominoTeamSchema>& teams = update.GameData->Teams;
+  // A team also wins the round if it reaches the target score with a move, because that ends the game.
   auto hasWon = [settings](const data::DominoTeamSchema& team) { return HasWonRound(team, settings->TargetScore); };
   bool hasOneWinner = std::ranges::count_if(teams, hasWon) == 1;
-  if (hasOneWinner) {
+  if (hasOneWinner) {  // a draw has several winners, and no sound for winning or losing
     _hasOwnTeamWon = hasWon(*ownTeam);
   }
   _round->SetText("ui.game.results_window.round_number", {{"num", update.GameData->RoundNumber}});

@@ -46,7 +46,7 @@ void ScoreTableTeam::UpdateData(const Update& update) {
 const data::DominoTeamSchema* ScoreTableTeam::ShowPlayersAndFindTeam(const Update& update, int selfSeat,
                                                                      int seatCount) {
   std::vector<const Player*> players = update.GetSpecificPlayers();
-  std::size_t teamSize = GetTeamSize(players, update.GameData->Teams.front().TeamNumber);
+  std::size_t teamSize = GetTeamSize(players, update.GameData->Teams.front().TeamNumber);  // the same for all teams
   const Player* teamMember = nullptr;
   for (std::size_t i = 0; i < _players.size(); ++i) {
     ScoreTablePlayer& slot = *_players[i];

@@ -64,6 +64,8 @@ class ScoreTable : public Component {
   void AddScore(int score, int teamNumber, bool roundEnded, std::optional<int> serverTotal);
   void SkipScoreAnimation();
   void Hide() { SetOpen(false); }
+
+  /// Closes the score table and fades it in.
   void ForceHide();
 
  private:

@@ -45,7 +45,7 @@ Tile* SelfPlayerTilesZone::TryGetTile(const data::DominoTileSchema& values) cons
 }
 
 void SelfPlayerTilesZone::OnTilesUpdated() {
-  EndScrolling();
+  EndScrolling();  // the row may have become too short to be scrolled this far
   TilesUpdated.Raise();
 }
 

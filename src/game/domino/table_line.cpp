@@ -145,12 +145,12 @@ PossiblePositions TableLine::GetPossiblePositionsForConnection(int tileIndex, in
   };
   PossiblePositions positions;
   if (parent.Values.IsDouble()) {
-    positions.Add(straight);
+    positions.Add(straight);  // a turned tile would cover the double or a place beside it
   } else if (!preferHorizontalFlow) {
     positions.Add(straight);
     positions.Add(turned(false));
     positions.Add(turned(true));
-  } else {
+  } else {  // a row continues as far as possible, and a vertical part ends as soon as possible
     bool isHorizontal = direction.y == 0;
     TableTilePosition turnedPosition = turned(IsNextTurnClockwise(parentIndex, tileIndex));
     positions.Add(isHorizontal ? straight : turnedPosition);
@@ -186,8 +186,8 @@ int TableLine::GetTurnBetween(int tileIndex, int previousIndex) const {
 }
 
 /// The line runs back and forth: after two turns to one side, the next two go to the other.
-bool TableLine::IsNextTurnClockwise(int parentIndex, int excludedIndex) const {
-  auto [lastTurn, secondToLastTurn] = FindLastTurns(parentIndex, excludedIndex);
+bool TableLine::IsNextTurnClockwise(int parentIndex, int nextTileIndex) const {
+  auto [lastTurn, secondToLastTurn] = FindLastTurns(parentIndex, nextTileIndex);
   if (secondToLastTurn == 0) {
     return false;
   }
@@ -195,12 +195,12 @@ bool TableLine::IsNextTurnClockwise(int parentIndex, int excludedIndex) const {
   return nextTurn > 0;
 }
 
-/// Follows the line back from its end until two turns have been found.
-TableLine::LastTurns TableLine::FindLastTurns(int endIndex, int excludedIndex) const {
+/// Follows the line back from its end, away from the next tile, until two turns have been found.
+TableLine::LastTurns TableLine::FindLastTurns(int endIndex, int nextTileIndex) const {
   auto isPlaced = [this](int index) { return index >= 0 && (*this)[index].Position.Assigned; };
   LastTurns turns;
   int previous = endIndex;
-  int current = FindNeighbour(endIndex, excludedIndex);
+  int current = FindNeighbour(endIndex, /*excludedIndex=*/nextTileIndex);
   while (isPlaced(current)) {
     int next = GetOppositeNeighbour(current, previous);
     if (!isPlaced(next)) {
@@ -219,6 +219,7 @@ TableLine::LastTurns TableLine::FindLastTurns(int endIndex, int excludedIndex) c
   return turns;
 }
 
+/// Returns whether the line runs straight for long enough. See the declaration.
 bool TableLine::TraverseBranchSegment(int tileIndex, int previousIndex, int minNumberOfTilesInBranchSegment) const {
   int previous = previousIndex;
   int current = tileIndex;

@@ -142,8 +142,8 @@ class TableLine {
 
   int GetTurnBetween(int tileIndex, int previousIndex) const;
   Step FindNextStep(int tileIndex, int previousIndex) const;
-  bool IsNextTurnClockwise(int parentIndex, int excludedIndex) const;
-  LastTurns FindLastTurns(int endIndex, int excludedIndex) const;
+  bool IsNextTurnClockwise(int parentIndex, int nextTileIndex) const;
+  LastTurns FindLastTurns(int endIndex, int nextTileIndex) const;
 
   std::vector<TableTileInfo> _tiles;
   int _firstDoubleIndex = -1;
@@ -153,6 +153,7 @@ class TableLine {
 template <class Visit>
 bool TableTileInfo::AllOpenPlacesSatisfy(Visit visit) const {
   for (ConnectionId id : TableLine::Connections) {
+    // No double can be joined to another one, because there is only one of each number.
     if (ConnectedTileIndex(id) == Free &&
         !(visit(ReservedPlace{id, false}) && (Values.IsDouble() || visit(ReservedPlace{id, true})))) {
       return false;

@@ -53,7 +53,7 @@ void TableTilesZone::UpdatePosition() {
 float TableTilesZone::AddTile(Tile& tile, int parentIndex, TileAdditionAnimationType type, bool finalMove) {
   bool isOwnMove = type == TileAdditionAnimationType::FromSelfHand;
   _packer.AddTile(tile.Values(), parentIndex, data::HasSpinner(_gameMode), /*deferredGridUpdateIsAllowed=*/isOwnMove);
-  InterruptAnimation();
+  InterruptAnimation();  // otherwise, the previous tile would report the end of the move when it lands
   Insert(tile, _tiles.size());
   Arrange();
   if (type == TileAdditionAnimationType::None) {
@@ -166,7 +166,7 @@ void TableTilesZone::ShowEffect(TileEffect::Type type, Vector position) {
 }
 
 void TableTilesZone::OnTilePlaced() {
-  Arrange();
+  Arrange();  // also moves the tile from the front to its place in the drawing order
   SetMoveAnimationActive(false);
   EndsSumChanged.Raise(CountFreeEndsSum(GetFreeEnds()));
 }
@@ -278,7 +278,7 @@ void TableTilesZone::RollbackLastTile() {
   Remove(tile);
   TileRolledBack.Raise(tile);
   CancelMovePending();  // last, because listeners then check which tiles can be played
-  OnTilePlaced();
+  OnTilePlaced();       // the same updates are needed after a tile has left the line
 }
 
 void TableTilesZone::OnValidatePendingMove(const std::vector<data::DominoTableTileSchema>& table,

@@ -77,7 +77,7 @@ void TileController::ResetZones(const Update& update) {
 
 /// Removes the tiles that the server has sent in advance, and the picks that are confirmed or from an earlier round.
 void TileController::UpdatePicks(const Update& update) {
-  _boneyardTilesToPick.clear();
+  _boneyardTilesToPick.clear();  // OnBoneyardShow adds them again if the player still has to draw
   std::optional<int> roundNumber;
   if (update->GameData) {
     roundNumber = update->GameData->RoundNumber;
@@ -271,7 +271,7 @@ void TileController::OnTileMove(std::int64_t playerId, const data::DominoTileSch
     _hand->RemoveTile(*tile);
     float flightSeconds = _table->AddTile(*tile, parent, FromSelfHand, finalMove);
     AddDelayForTable(flightSeconds);
-  } else {
+  } else {  // the tile is already on the table, because the player has played it there
     LogInfo("Skipping self player tile move");
     _queue->AccumulateDelay(presets.DelayAfterTileMove);
   }
@@ -300,6 +300,7 @@ bool TileController::HasPlayerDrawn(const Update& update, const data::DominoTile
   return hasBeenPlayed || isInHand;
 }
 
+/// Ignores tiles that are already known, because the server repeats them until the player has drawn them.
 void TileController::OnBoneyardShow(const std::vector<data::DominoTileSchema>& boneyardFate) {
   for (const data::DominoTileSchema& tile : boneyardFate) {
     bool isPicked =
@@ -312,9 +313,7 @@ void TileController::OnBoneyardShow(const std::vector<data::DominoTileSchema>& b
 }
 
 bool TileController::TrySpeculativeBoneyardPick(int index) {
-  bool isPicked =
-      std::ranges::find(_unconfirmedPicks, index, &UnconfirmedBoneyardPickInfo::Index) != _unconfirmedPicks.end();
-  if (isPicked || _boneyardTilesToPick.empty()) {
+  if (_boneyardTilesToPick.empty()) {
     return false;
   }
   Tile* tile = _boneyard->PickTile(index);
@@ -328,6 +327,7 @@ bool TileController::TrySpeculativeBoneyardPick(int index) {
   return true;
 }
 
+/// Only the oldest pick can be sent, because each one has to be confirmed before the next.
 std::optional<int> TileController::PeekNextUnconfirmedUnsentBoneyardPickedTile() const {
   if (_unconfirmedPicks.empty() || _unconfirmedPicks.front().Sent) {
     return {};
@@ -336,6 +336,7 @@ std::optional<int> TileController::PeekNextUnconfirmedUnsentBoneyardPickedTile()
 }
 
 void TileController::MarkSpeculativeBoneyardPickSent(int index) {
+  // If an update has confirmed the pick before the server's response arrives, the next pick is now the oldest.
   if (!_unconfirmedPicks.empty() && _unconfirmedPicks.front().Index == index) {
     _unconfirmedPicks.front().Sent = true;
   }

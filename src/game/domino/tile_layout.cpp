@@ -39,8 +39,7 @@ bool TileLayout::TryFitTiles(GridPoint gridSize, int maxAttempts) {
   _gridSize = gridSize;
   _attemptsLeft = maxAttempts;
   for (int i = 0; i < _line.Count(); ++i) {
-    _line[i].Position.ParentRelativeRotation = 0;
-    _line[i].Position.Assigned = false;
+    _line[i].Position = {};
   }
   TableTileInfo& root = _line[0];
   root.Position = GetRootTilePosition(root.Values, _gridSize);
@@ -49,7 +48,7 @@ bool TileLayout::TryFitTiles(GridPoint gridSize, int maxAttempts) {
 
 bool TileLayout::TryFitLastTile(GridPoint gridSize, const GridRect& allTilesBounds) {
   _gridSize = gridSize;
-  _attemptsLeft = 3;
+  _attemptsLeft = 3;  // a tile has no more possible positions
   return TryFitTile(_line.Count() - 1, allTilesBounds);
 }
 
@@ -113,7 +112,7 @@ std::optional<TableTilePosition> TileLayout::FindFreePosition(int lastTileIndex,
 bool TileLayout::IsDirectionAllowed(int tileIndex) const {
   const TableTileInfo& tile = _line[tileIndex];
   bool isStraight = tile.Position.ParentRelativeRotation == 0;
-  bool hasToBeVertical = tile.Spinner && !_rules.PreferHorizontalFlow;
+  bool hasToBeVertical = tile.Spinner && !_rules.PreferHorizontalFlow;  // so that the line crosses it horizontally
   if (hasToBeVertical) {
     return isStraight && IsVertical(tile.Position.Orientation);
   }
@@ -125,17 +124,19 @@ bool TileLayout::IsDirectionAllowed(int tileIndex) const {
 
 /// True if the straight part before this tile is long enough for the line to turn here.
 bool TileLayout::IsSegmentLongEnough(int tileIndex) const {
-  if (_rules.PreferHorizontalFlow) {
+  if (_rules.PreferHorizontalFlow) {  // rows turn only where they can't continue, and vertical parts should be short
     return true;
   }
   int parentIndex = _line[tileIndex].ParentIndex;
   bool isVertical = IsVertical(_line[parentIndex].Position.Orientation);
   int minTileCount =
       isVertical ? _rules.MinNumberOfTilesInVerticalBranchSegment : _rules.MinNumberOfTilesInHorizontalBranchSegment;
-  return _line.TraverseBranchSegment(parentIndex, tileIndex, minTileCount);
+  bool hasStraightSegment = _line.TraverseBranchSegment(parentIndex, tileIndex, minTileCount);
+  return hasStraightSegment;
 }
 
-/// True if the first turn of this tile's branch has the same direction as in the previous layout.
+/// True if the first turn of this tile's branch has the same direction as in the previous layout. Otherwise, the branch
+/// would jump to the other side of the table.
 bool TileLayout::IsFirstTurnOfBranchUnchanged(int tileIndex) const {
   if (!_rules.KeepFirstRotationsInRootTileBranches) {
     return true;
@@ -162,6 +163,7 @@ bool TileLayout::IsClear(const TableTilePosition& position, int parentIndex, int
     }
     const TableTileInfo& tile = _line[i];
     bool isNeighbourOfParent = parent.FindConnectionToOtherTile(i) != ConnectionId::None;
+    // The tiles around a spinner are only one cell apart.
     bool isTooClose = isNeighbourOfParent ? bounds.Expand(1, 1).Overlaps(tile.Position.Bounds())
                                           : IsInBufferZone(_rules, bounds, tile.Position.Bounds());
     if (isTooClose || !IsClearOfReservedPlaces(_rules, bounds, tile)) {
@@ -171,7 +173,7 @@ bool TileLayout::IsClear(const TableTilePosition& position, int parentIndex, int
   return true;
 }
 
-/// True if all four branches that start at the spinner first turn in the same direction.
+/// True if all four branches that start at the spinner first turn in the same direction, which looks like a swastika.
 bool TileLayout::DetectUndesirableShape() const {
   if (_rules.PreferHorizontalFlow || !_line[_line.CentreTileIndex()].Spinner) {
     return false;

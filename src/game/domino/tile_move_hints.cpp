@@ -9,15 +9,16 @@ using ConnectionId = data::DominoTileConnectionId;
 
 namespace {
 
-/// Returns how many pips no longer count towards the score after a tile has been joined to `parent`.
-int CountCoveredPips(const std::vector<TableTilesZone::FreeEnd>& ends, const Tile& parent, ConnectionId connection) {
-  auto end = std::ranges::find(ends, &parent, &TableTilesZone::FreeEnd::tile);
-  if (end == ends.end()) {
+/// Returns how many of the pips that count now would no longer count if a tile were joined to `parent`.
+int CountCoveredPips(const std::vector<TableTilesZone::FreeEnd>& currentEnds, const Tile& parent,
+                     ConnectionId connection) {
+  auto end = std::ranges::find(currentEnds, &parent, &TableTilesZone::FreeEnd::tile);
+  if (end == currentEnds.end()) {  // a spinner that already has two neighbours
     return 0;
   }
   bool isOnlyTile = end->connection == ConnectionId::None;
   bool isJoinedAtSide = connection == ConnectionId::Side1 || connection == ConnectionId::Side2;
-  bool isParentStillCounted = isOnlyTile && isJoinedAtSide;
+  bool isParentStillCounted = isOnlyTile && isJoinedAtSide;  // a double counts until both of its sides are covered
   if (isParentStillCounted) {
     return 0;
   }
@@ -48,7 +49,7 @@ void TileMoveHints::Clear() {
   for (TileMoveHint* hint : std::exchange(_hints, {})) {
     hint->Destroy();
   }
-  _tileController->TableZone().ZoomTilesToFitMoveHints({});
+  _tileController->TableZone().ZoomTilesToFitMoveHints({});  // zooms back in on the line
 }
 
 int TileMoveHints::GetHypotheticalScore(const data::DominoTileSchema& tile,
@@ -59,10 +60,10 @@ int TileMoveHints::GetHypotheticalScore(const data::DominoTileSchema& tile,
   if (!hint.ParentTile) {
     return data::ScoreOpenEnds(tile.Sum());
   }
-  std::vector<TableTilesZone::FreeEnd> ends = _tileController->TableZone().GetFreeEnds();
+  std::vector<TableTilesZone::FreeEnd> currentEnds = _tileController->TableZone().GetFreeEnds();
   int newEndPips = tile.GetValueOrSumByConnectionIndex(GetOpposite(hint.Connection.child));
-  int coveredPips = CountCoveredPips(ends, *hint.ParentTile, hint.Connection.parent);
-  return data::ScoreOpenEnds(TableTilesZone::CountFreeEndsSum(ends) + newEndPips - coveredPips);
+  int coveredPips = CountCoveredPips(currentEnds, *hint.ParentTile, hint.Connection.parent);
+  return data::ScoreOpenEnds(TableTilesZone::CountFreeEndsSum(currentEnds) + newEndPips - coveredPips);
 }
 
 void TileMoveHints::Select(TileMoveHint* hint) {

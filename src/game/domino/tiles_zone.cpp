@@ -37,7 +37,7 @@ void TilesZone::InterruptAnimation(bool complete) {
     if (!tile || !tile->IsFlying()) {
       continue;
     }
-    if (complete || areTilesLeaving) {
+    if (complete || areTilesLeaving) {  // leaving tiles are destroyed when they arrive
       tile->Settle();
     } else {
       tile->CancelFlight();

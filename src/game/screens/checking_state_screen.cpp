@@ -86,7 +86,7 @@ void CheckingStateScreen::ShowWaitingText(const data::RoomUpdateData& update, co
 }
 
 void CheckingStateScreen::Show(const PlayerStatus& status, bool canPay) {
-  bool hasButtons = status.canAnswer || status.isAskedToRaise;
+  bool hasButtons = status.canAnswer || status.isAskedToRaise;  // if asked, they stay visible behind the RaiseBetDialog
   _readyButton->SetActive(hasButtons);
   _readyButton->SetInteractable(status.canAnswer);
   _readyButtonHint->SetActive(status.canAnswer && !_tutorial->ReadyButtonClickTutorialCompleted());

@@ -170,7 +170,7 @@ void GameScreen<Game>::UpdateRoomState(const data::RoomUpdateData& update) {
     return;
   }
   _lastRoomState = state;
-  ShowWinningsInBalance();
+  ShowWinningsInBalance();  // in case the results were missed
   if (state == RoomState::Waiting) {
     OpenWaitingScreen();
   } else if (state == RoomState::Checking) {
@@ -258,6 +258,8 @@ void GameScreen<Game>::HoldQueueUntilClosed(WeakRef<ScreenBase> resultsScreen) {
   _queue->SetContinuationCondition([resultsScreen] { return !resultsScreen || resultsScreen->IsClosing(); });
 }
 
+/// Tells the server whether the application is in focus. Also called after each connection, because changes are not
+/// sent without one.
 template <class Game>
 void GameScreen<Game>::UpdateApplicationFocus() {
   Start(_gameActions->SetApplicationFocus(_lifecycle->IsApplicationFocused(), Lifetime()));
@@ -267,7 +269,7 @@ void GameScreen<Game>::UpdateApplicationFocus() {
 template <class Game>
 void GameScreen<Game>::OnRemove() {
   _processor->SpecificRoomStateActionsHandlers.Remove(this);
-  _queue->Clear(true);
+  _queue->Clear(/*finishActions=*/true);
   ShowWinningsInBalance();
   CloseHeader();
   CloseStateScreen();

@@ -36,7 +36,7 @@ void GameScreenHeaderButtons::ShowTechnicalWorks() {
 void GameScreenHeaderButtons::SetExitShown(bool isShown) {
   _exitButton->SetActive(isShown);
   _surrenderButton->SetActive(!isShown);
-  if (isShown && _surrenderDialog) {
+  if (isShown && _surrenderDialog) {  // the game can no longer be surrendered
     _surrenderDialog->Close();
   }
 }
@@ -108,7 +108,7 @@ std::string DescribeQuarnRules(const data::QuarnSettings& settings, const Config
   std::string text = fmt::format("<sprite=cards tint> {} • <sprite name={} tint>", settings.DeckSize,
                                  isTransferring ? "mode_transition" : "mode_common");
   const auto* config = static_cast<const data::QuarnLobbyConfig*>(configs.LobbyConfig());
-  if (config && config->ThrowInModeEnabled) {
+  if (config && config->ThrowInModeEnabled) {  // otherwise, this rule is the same at all tables
     bool canEveryoneThrowIn = settings.ThrowInMode == data::ThrowInMode::All;
     text += fmt::format(" • <sprite name={} tint>", canEveryoneThrowIn ? "all" : "neighbours");
   }

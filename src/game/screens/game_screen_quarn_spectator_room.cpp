@@ -40,7 +40,7 @@ void GameScreen_Quarn_SpectatorRoom::ResetReplay() {
 }
 
 void GameScreen_Quarn_SpectatorRoom::ResetGameWithActiveState() {
-  _actionQueue->Clear(true);
+  _actionQueue->Clear(/*finishActions=*/true);
   _presentedModel->ClearRoomUpdateData();
   _roomModel->ClearModel();
   _roomModel->UpdateRoomSettings(CreateRoomSettings(_replay.GameSettings));

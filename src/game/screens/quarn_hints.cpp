@@ -40,19 +40,17 @@ void QuarnHints::HandleGameAdviceNotification() {
     return;
   }
   bool isPlaying = self->GameData && self->GameData->Cards && update->GameData;
+  bool isWatchingOthers = IsOut(*update, *self) && CountActivePlayers(*update) > 1;
+  bool isLobbyGame = update->RoomType == data::RoomType::Lobby;
   if (isPlaying && self->GameData->State == Defender) {
     AdviseDefender(*update, *self);
-    return;
-  }
-  bool isWatchingOthers = IsOut(*update, *self) && CountActivePlayers(*update) > 1;
-  if (isWatchingOthers && update->RoomType == data::RoomType::Lobby) {
+  } else if (isWatchingOthers && isLobbyGame) {  // a tournament has a "Continue" button instead
     _notifications->ScheduleInGameNotification({GameAdvice, "ui.game_table.bubble.out_advice"},
                                                _timeService->ServerTimestampMs());
-    return;
-  }
-  _notifications->HideNotifications(GameAdvice);
-  if (isPlaying && self->GameData->State == Attacker) {
+  } else if (isPlaying && self->GameData->State == Attacker) {
     AdviseAttacker(*update, *self);
+  } else {
+    _notifications->HideNotifications(GameAdvice);
   }
 }
 
@@ -65,7 +63,7 @@ void QuarnHints::AdviseDefender(const data::QuarnRoomUpdate& update, const data:
   }
   std::int64_t showTime = CalculateNotificationShowTime(*self.Timer, TimerFraction);
   bool isTooEarly = showTime > _timeService->ServerTimestampMs();
-  if (isTooEarly) {
+  if (isTooEarly) {  // otherwise, a visible hint stays until the new one replaces it
     _notifications->HideNotifications(GameAdvice);
   }
   _notifications->ScheduleInGameNotification({GameAdvice, GetDefenderAdvice(update, *self.GameData->Cards)}, showTime);
@@ -87,6 +85,7 @@ std::string QuarnHints::GetDefenderAdvice(const data::QuarnRoomUpdate& update, c
 void QuarnHints::AdviseAttacker(const data::QuarnRoomUpdate& update, const data::QuarnPlayer& self) {
   constexpr int ThrowInHintDelayMs = 2000;
   constexpr int TurnHintDelayMs = 3000;
+  _notifications->HideNotifications(GameAdvice);
   std::int64_t now = _timeService->ServerTimestampMs();
   if (CanThrowIn(update, *self.GameData)) {
     _notifications->ScheduleInGameNotification({GameAdvice, "ui.game_table.bubble.advice_throw_in"},

@@ -44,37 +44,37 @@ std::map<int, int> FindOrdinals(const data::QuarnGameReplayData& replay) {
   return ordinals;
 }
 
-/// Looks up the positions of cards in the dealing order.
-struct Ordinals {
-  const std::map<int, int>& byCard;
+/// The order in which the cards were dealt. A card's position in it is its ordinal.
+struct DealingOrder {
+  const std::map<int, int>& positions;  // by card
 
-  int Of(int card) const { return card == 0 ? 0 : byCard.at(card); }
+  int PositionOf(int card) const { return card == 0 ? 0 : positions.at(card); }  // 0 means no card
 
-  std::vector<int> Of(const std::vector<int>& cards) const {
-    std::vector<int> ordinals;
-    std::ranges::transform(cards, std::back_inserter(ordinals), [this](int card) { return Of(card); });
-    return ordinals;
+  std::vector<int> PositionsOf(const std::vector<int>& cards) const {
+    std::vector<int> result;
+    std::ranges::transform(cards, std::back_inserter(result), [this](int card) { return PositionOf(card); });
+    return result;
   }
 };
 
 data::QuarnRoomGameData MakeTable(const data::QuarnGameReplayData& replay, const data::GameReplayStep& step,
-                                  const Ordinals& ordinals) {
-  data::QuarnRoomGameData table{.State = data::QuarnRoomGameplayState::AllAttacks,
+                                  const DealingOrder& dealingOrder) {
+  data::QuarnRoomGameData table{.State = data::QuarnRoomGameplayState::AllAttacks,  // not recorded, and not shown
                                 .TrumpCard = replay.TrumpCard(),
                                 .DeckCount = static_cast<int>(step.Deck.size()),
                                 .Deck = step.Deck,
                                 .ReleaseCount = static_cast<int>(step.Release.size()),
                                 .Release = step.Release,
-                                .ReleaseOrdinals = ordinals.Of(step.Release),
+                                .ReleaseOrdinals = dealingOrder.PositionsOf(step.Release),
                                 .Table = step.Table};
   for (data::TableSlot& slot : table.Table) {
-    slot.DownOrdinal = ordinals.Of(slot.Down);
-    slot.UpOrdinal = slot.Up ? ordinals.Of(*slot.Up) : 0;
+    slot.DownOrdinal = dealingOrder.PositionOf(slot.Down);
+    slot.UpOrdinal = slot.Up ? dealingOrder.PositionOf(*slot.Up) : 0;
   }
   return table;
 }
 
-ReplayedPlayer MakePlayer(const data::GameReplayPlayer& player, int seat, const Ordinals& ordinals) {
+ReplayedPlayer MakePlayer(const data::GameReplayPlayer& player, int seat, const DealingOrder& dealingOrder) {
   ReplayedPlayer result;
   result.Id = player.Id;
   result.Name = player.Name;
@@ -84,7 +84,7 @@ ReplayedPlayer MakePlayer(const data::GameReplayPlayer& player, int seat, const 
   result.State = data::LobbyRoomPlayerState::Gameplay;
   result.GameData = {.CardsCount = static_cast<int>(player.Cards.size()),
                      .Cards = player.Cards,
-                     .CardsOrdinals = ordinals.Of(player.Cards),
+                     .CardsOrdinals = dealingOrder.PositionsOf(player.Cards),
                      .State = player.Role};
   return result;
 }
@@ -109,16 +109,16 @@ data::QuarnGameReplayData ReadReplay(std::string_view text) {
 ReplayedUpdate MakeReplayUpdate(const data::QuarnGameReplayData& replay, std::size_t step, const std::string& gameId,
                                 int number) {
   const data::GameReplayStep& currentStep = replay.RoomUpdates.at(step);
-  const Ordinals ordinals{replay.Ordinals};
+  const DealingOrder dealingOrder{replay.Ordinals};
   ReplayedUpdate update;
   update.Id = gameId;
   update.GameId = gameId;
   update.ServerTimestamp = currentStep.ActionTimestamp;
   update.SequentialNumber = number;
   update.RoomState = data::LobbyRoomState::Gameplay;
-  update.GameData = MakeTable(replay, currentStep, ordinals);
+  update.GameData = MakeTable(replay, currentStep, dealingOrder);
   for (int seat = 0; const data::GameReplayPlayer& player : currentStep.Players) {
-    update.Players.push_back(MakePlayer(player, seat, ordinals));
+    update.Players.push_back(MakePlayer(player, seat, dealingOrder));
     ++seat;
   }
   return update;

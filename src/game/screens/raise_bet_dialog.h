@@ -13,7 +13,7 @@ class RoomDataModel;
 class RaiseBetDialog : public DialogBase {
  public:
   void OnCreate() override;
-  void OnStart() override { _readiness->Set("IsShow", true); }
+  void OnStart() override { _readiness->Set("IsShow", true); }  // whoever proposes a higher bet is ready
 
   /// `isInteractable` is false if the player can't afford the higher bet.
   void SetAcceptButtonInteractable(bool isInteractable);

@@ -14,8 +14,8 @@ ReactionsList::ReactionsList() {
   for (const Child<Button>* button : {&_background, &_closeButton, &_hideButton}) {
     (*button)->Clicked.Add(this, &ReactionsList::Hide);
   }
-  AddFilter(*_recentToggle);
-  AddFilter(*_allToggle);
+  FillListWhenSelected(*_recentToggle);
+  FillListWhenSelected(*_allToggle);
   UpdateState();
 }
 
@@ -35,11 +35,11 @@ void ReactionsList::ShowGroups() {
     auto& preview = Make<CollectionItemsGroupPreview>(*_groups);
     preview.Init(group);
     _filters->Add(preview);
-    AddFilter(preview);
+    FillListWhenSelected(preview);
   }
 }
 
-void ReactionsList::AddFilter(Toggle& filter) {
+void ReactionsList::FillListWhenSelected(Toggle& filter) {
   filter.Changed.Add(this, [this, &filter](bool isOn) {
     if (isOn) {
       _tabsSelectedToggles[_itemsTab] = &filter;
@@ -67,7 +67,7 @@ void ReactionsList::Open(data::CollectionItemType tab) {
 
 Task<> ReactionsList::Hide() {
   _isOpen = false;
-  co_await _animator->Set("Open", false);
+  co_await _animator->Set("Open", false);  // cancelled if the panel is opened again in the meantime
   _panel->SetActive(false);
 }
 
@@ -96,7 +96,7 @@ CollectionsList<SmileCollectionItem>::Items ReactionsList::GetFilteredSmiles() c
     return _recentReactions->Smiles();
   }
   CollectionsList<SmileCollectionItem>::Items smiles = _collections->Collections().Smiles.Unlocked();
-  if (!_allToggle->IsOn()) {
+  if (!_allToggle->IsOn()) {  // then a group is selected
     auto* group = dynamic_cast<const CollectionItemsGroupPreview*>(_tabsSelectedToggles.at(Smile));
     std::erase_if(smiles, [group](const auto& smile) { return smile->GroupId != group->Group().Id; });
   }

@@ -25,7 +25,7 @@ class ReactionsList : public Component {
   void UpdateState();
 
   void ShowGroups();
-  void AddFilter(Toggle& filter);
+  void FillListWhenSelected(Toggle& filter);
   void SelectFilter(Toggle& filter);
   void FillList();
   CollectionsList<SmileCollectionItem>::Items GetFilteredSmiles() const;

@@ -45,7 +45,7 @@ void RegisterGame(Scope& scope, data::QuarnGame, data::RoomType type) {
   RegisterCardsInRoom(scope);
   scope.Singleton<QuarnHints>();
   RegisterView<QuarnLobbyGameScreenHeader>(scope).As<LobbyGameScreenHeader<data::QuarnGame>>();
-  RegisterTournament(scope);
+  RegisterTournament(scope);  // also for lobby rooms, so that tests can draw all views in one room
   auto lobby = RegisterView<GameScreen_Quarn_LobbyRoom>(scope);
   auto tournament = RegisterView<GameScreen_Quarn_TournamentRoom>(scope);
   if (type == data::RoomType::Tournament) {

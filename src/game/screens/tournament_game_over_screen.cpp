@@ -131,7 +131,8 @@ Task<> GameOverScreen_Quarn_TournamentRoom::ShowChips(int amount) {
   _uiController->EnqueuePopup<CurrencyParticlesPopup>(chips, {.queue = PopupsQueueType::CurrencyParticles});
 }
 
-/// Waits for the server's message about the city points and the trophy, but not forever, because it may get lost.
+/// Waits for the server's message about the city points, but not forever, because it may get lost. If there is a
+/// trophy, the server announces it before them.
 Task<> GameOverScreen_Quarn_TournamentRoom::WaitForSeriesResults() {
   constexpr double TimeoutSeconds = 10;
   double deadline = Loop::Current().RealTime.Now() + TimeoutSeconds;
@@ -284,7 +285,7 @@ Task<> GameOverScreen_Quarn_TournamentRoom::Retry(data::RetryOption option) {
 bool GameOverScreen_Quarn_TournamentRoom::CanAfford(const data::RetryOption& option) const {
   const auto& wallet = _profile->PlayerProfile().Wallet;
   std::int64_t balance = option.Type == data::RetryType::Tickets ? wallet.Tickets : wallet.Chips;
-  return balance >= option.Amount.value_or(0);
+  return balance >= option.Amount.value_or(0);  // a free retry has no amount
 }
 
 /// Offers packs of chips or tickets that are large enough for another try.

@@ -89,7 +89,7 @@ void GameScreen_Quarn_TournamentRoom::ShowResults(const Update& update, bool isO
   HideReactions();
   auto* screen = OpenStateScreen<GameOverScreen_Quarn_TournamentRoom>();
   screen->SetGameOverRoomState(*stage, isOverForAll);
-  ShowWinningsInBalance();
+  ShowWinningsInBalance();  // only now, because the results screen has to hold back the prize of the series first
   HoldQueueUntilClosed(screen);
   if (isOverForAll && !CanSeriesContinue(*stage)) {
     Start(ExitAfterResultsClosed(screen));

@@ -33,7 +33,7 @@ void TurnReminder::Refresh() {
   }
   std::int64_t showTime = CalculateNotificationShowTime(*self->Timer, ReminderTimerFraction);
   std::int64_t millisecondsUntilReminder = showTime - _timeService->ServerTimestampMs();
-  if (millisecondsUntilReminder > 0) {
+  if (millisecondsUntilReminder > 0) {  // otherwise, a visible reminder stays, so that it doesn't blink
     _notifications->HideNotifications(TimerIsLow);
     Start(CloseDialogsAfterDelay(static_cast<double>(millisecondsUntilReminder) / 1000, _turnCancellation));
   }
@@ -46,14 +46,14 @@ void TurnReminder::ScheduleReminder(const data::RoomUpdateData& update, const da
   bool isChecking = update.IsCheckingPlayers();
   if (isChecking && self.Status().State == data::LobbyRoomPlayerState::Confirmation) {
     _notifications->ScheduleInGameNotification({TimerIsLow, "ui.game_table.bubble.stakes_timeout"}, showTime);
-  } else if (isChecking || update.IsInGame()) {
+  } else if (isChecking || update.IsInGame()) {  // the player has to respond to a higher bet, or to play
     _notifications->ScheduleInGameNotification({TimerIsLow, "ui.game_table.bubble.turn_timeout"}, showTime);
   }
 }
 
 Task<> TurnReminder::CloseDialogsAfterDelay(double delaySeconds, CancellationToken token) {
   co_await Delay(delaySeconds, token);
-  _screens->CloseDialogs(true);
+  _screens->CloseDialogs(/*shouldBlockTaps=*/true);
   if (auto* popup = _uiController->GetActiveOrEnqueuedPopup<ReleaseCardsPopup>(PopupsQueueType::InGameDialogs)) {
     popup->CloseAndBlockTaps();
   }

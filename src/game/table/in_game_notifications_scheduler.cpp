@@ -46,7 +46,7 @@ void InGameNotificationsScheduler::OnTick() {
   InGameNotificationConfigData data = std::move(dueItem->data);
   _scheduledItems.erase(dueItem);
   bool wasActive = std::erase(_activeNotifications, data) > 0;
-  if (!wasActive && data.ShowDuration > 0) {
+  if (!wasActive && data.ShowDuration > 0) {  // otherwise, its time is already running
     Start(HideAfterDelay(data));
   }
   _activeNotifications.push_back(std::move(data));

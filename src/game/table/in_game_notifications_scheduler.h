@@ -10,6 +10,7 @@ namespace client {
 class InGameNotificationsController;
 class TimeService;
 
+/// What a hint is about. `FirstMove` asks where to play the selected card.
 enum class InGameNotificationType { FirstMove = 0, TimerIsLow = 1, GameAdvice = 2 };
 
 /// The text and the timing of a hint about the current game.

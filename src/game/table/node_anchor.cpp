@@ -12,7 +12,7 @@ bool NodeAnchor::HasMovedSinceLastCall(Stage& stage) {
   bool isResized = stage.Root().Size() != _stageSize;
   if (isResized) {
     _stageSize = stage.Root().Size();
-    stage.LayOut();
+    stage.LayOut();  // so that the node is already in its new place
   }
   Point lastPosition = _position;
   _position = _node->ToStage()(_node->Area().Centre());

@@ -30,14 +30,15 @@ void PlayerBubbleComponent::SetVisible(bool isVisible) {
   }
 }
 
-/// Hides the bubble after `seconds`. If another bubble covers it half a second before that, hides it then, so that it
-/// doesn't reappear for just a moment. If it is covered from the start, hides it immediately.
+/// Hides the bubble after `seconds`. If another bubble covers it from the start, hides it immediately. If another
+/// bubble covers it half a second before the end, hides it then, so that it doesn't reappear for just a moment.
 Task<> PlayerBubbleComponent::HideAfterDelay(double seconds) {
   constexpr double MinReappearanceSeconds = 0.5;
   double lastSeconds = std::min(seconds, MinReappearanceSeconds);
-  auto waitUnlessCovered = [this](double delaySeconds) { return Delay(_isVisible ? delaySeconds : 0); };
-  co_await waitUnlessCovered(seconds - lastSeconds);
-  co_await waitUnlessCovered(lastSeconds);
+  bool isCoveredFromStart = !_isVisible;
+  co_await Delay(isCoveredFromStart ? 0 : seconds - lastSeconds);
+  bool wouldReappearBriefly = !_isVisible;
+  co_await Delay(wouldReappearBriefly ? 0 : lastSeconds);
   _hasExpired = true;
   Hidden.Raise();
   co_await Delay(AnimationDuration);

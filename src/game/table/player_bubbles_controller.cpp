@@ -11,7 +11,7 @@ void PlayerBubblesController::ShowBubble(const BubbleShowInfo& info) {
   auto& bubble = Make<PlayerBubbleComponent>(GetNode());
   _lastBubbles[info.BubbleType] = &bubble;
   bubble.Hidden.Add(this, &PlayerBubblesController::ShowNewestBubble);
-  ShowNewestBubble();
+  ShowNewestBubble();  // first, because a bubble that is not visible yet would expire immediately
   bubble.Show(info);
 }
 

@@ -6,6 +6,7 @@
 namespace client {
 
 void PlayerFrameRevenueComponent::SetRevenue(std::optional<int> revenue, std::optional<int> place) {
+  // The server sets both when a game ends, and clears both afterwards. Any other change is not a new result.
   bool haveBothChanged = revenue != _revenue && place != _place;
   if (!haveBothChanged) {
     return;
@@ -34,7 +35,7 @@ Task<> PlayerFrameRevenueComponent::Show(int revenue, bool hasWon, CancellationT
   _gameOverPlayerState->ApplyItems(stateName);
   _currency->SetCurrency({data::Currency::Chips, revenue});
   _animator->Fire(stateName);
-  if (hasWon && revenue > 0) {  // in a draw, all players share the first place but win nothing
+  if (hasWon && revenue > 0) {  // in a draw, even the player in first place wins nothing
     _coins->Play();
   }
   _hideDelay = Play().Wait(DisplaySeconds).Then([this] { _container->SetActive(false); });

@@ -8,6 +8,8 @@ namespace client {
 class SmileAnimationPlayer : public Component {
  public:
   Task<> PlayAnimation(std::string smileId);
+
+  /// The displayer activates the node of the animation as soon as its data has arrived.
   bool IsLoaded() const { return _displayer->AnimationPlayer().GetNode().IsActive(); }
 
  private:

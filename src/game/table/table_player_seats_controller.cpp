@@ -32,11 +32,11 @@ Task<> TablePlayerSeat::ChangeSeat() {
 }
 
 void TablePlayerSeatsController::SetState(int seatCount, const data::RoomUpdateData& update) {
-  const data::RoomUpdatePlayerData* self = update.GetPlayerRoomDataById(_room->SelfPlayerId());
   if (seatCount < 1) {  // the room settings have not arrived yet
     return;
   }
-  _layout->ApplyItems(std::to_string(seatCount) + " Players");
+  _layout->ApplyItems(std::to_string(seatCount) + " Players");  // deactivates the seats that the table doesn't have
+  const data::RoomUpdatePlayerData* self = update.GetPlayerRoomDataById(_room->SelfPlayerId());
   if (!self || !self->SeatIndex) {
     return;
   }

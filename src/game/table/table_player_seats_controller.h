@@ -30,13 +30,13 @@ class TablePlayerSeat : public Component {
   Task<> ChangeSeat();
 
   Inject<RoomDataModel> _room;
-  InjectLazy<RoomServerMethods> _server;
+  InjectLazy<RoomServerMethods> _server;  // lazy, so that tests can show a table without a server
   Inject<SoundsAndVibrations> _sounds;
   Child<Button> _changeSeatButton{"changeSeat"};
   Child<Node> _emptySeat{"empty"};
   Child<Node> _occupiedSeat{"filled"};
-  OptionalChild<Node> _emptyLoader{"emptyLoader"};
-  OptionalChild<AnonymizedPlayer> _anonymizedPlayer{"anonymized"};
+  OptionalChild<Node> _emptyLoader{"emptyLoader"};                  // only in the card game
+  OptionalChild<AnonymizedPlayer> _anonymizedPlayer{"anonymized"};  // only in the card game
   Child<PlayerFrameComponent> _frame{"frame"};
 };
 

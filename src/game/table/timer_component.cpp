@@ -12,7 +12,7 @@ void TimerComponent::SetState(const std::optional<data::TimerDataResponse>& time
   _timer = timer.value_or(data::TimerDataResponse());
   _isSelfPlayerTimer = isSelfPlayerTimer;
   _shouldBlink = blink;
-  _hasVibrated = false;
+  _hasVibrated = false;  // so each room update near the end of the turn repeats the vibration
   if (timer) {
     OnUpdate();  // first, so that the old state is never visible
   }
@@ -21,14 +21,14 @@ void TimerComponent::SetState(const std::optional<data::TimerDataResponse>& time
 
 void TimerComponent::OnUpdate() {
   Stage::LowFrameRateScope lowFrameRate(GetStage());
-  constexpr double SecondsBeforeBlinking = 4.999;
+  constexpr double SecondsBeforeBlinking = 5;
   constexpr double FinishedProgress = 0.99;
   double elapsedSeconds = static_cast<double>(_timeService->ServerTimestampMs() - _timer.StartTime * 1000) / 1000;
   auto durationSeconds = static_cast<double>(_timer.Duration());
   double progress = durationSeconds > 0 ? std::clamp(elapsedSeconds / durationSeconds, 0.0, 1.0) : 1;
   bool isRunning = progress < FinishedProgress;
   _particleEffect->SetActive(isRunning);
-  _animator->Set("Blink", _shouldBlink && elapsedSeconds > SecondsBeforeBlinking);
+  _animator->Set("Blink", _shouldBlink && elapsedSeconds >= SecondsBeforeBlinking);
   if (isRunning) {
     _animator->Set("Cooldown", static_cast<float>(progress));
     _ring->SetFillAmount(static_cast<float>(1 - progress));

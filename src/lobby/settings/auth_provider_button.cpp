@@ -15,7 +15,7 @@ void AuthProviderButton::Initialize(AuthProvider& provider) {
   bool areBindingsKnown = _authService->AreBindingsKnown();
   bool isBound = areBindingsKnown && provider.IsBound();
   _provider = &provider;
-  _icon->ApplyItems(provider.Name());
+  _icon->ApplyItems(provider.Name());  // selects the provider's logo
   if (areBindingsKnown) {
     std::string keySuffix = isBound ? "_bound" : "_bind";
     _text->SetText(KeyPrefixes.at(provider.Name()) + keySuffix);

@@ -13,7 +13,7 @@ LanguageTogglesController::LanguageTogglesController() {
   });
   _localization->Updated.Add(this, [this] {
     Refresh();
-    MarkChanged();
+    MarkChanged();  // not when the player selects an option, because SetLanguage ignores languages without translations
   });
   Refresh();
 }

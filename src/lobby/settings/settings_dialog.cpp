@@ -15,6 +15,8 @@ void SettingsDialog::OnRemove() {
   DialogBase::OnRemove();
 }
 
+/// Saves here and not in OnRemove, because the dialog can also be destroyed with its scope, for example when the player
+/// switches accounts.
 void SettingsDialog::OnDestroy() {
   GetNode().ForEachDescendant<ClientSettingsComponent>([](ClientSettingsComponent& part) { part.SaveChanges(); });
 }

@@ -6,7 +6,7 @@ namespace client {
 
 void LobbyTutorialComponent::OnStart() {
   if (!_deviceStorage->Value().LobbyTutorialCompleted) {
-    _deviceStorage->Set(&data::DeviceSave::LobbyTutorialCompleted, true);
+    _deviceStorage->Set(&data::DeviceSave::LobbyTutorialCompleted, true);  // the hint appears only once
     Start(ShowPlayAdvice());
   }
 }

@@ -30,7 +30,7 @@ Task<HubInvokeResult> GameSocketService::AwaitResult(std::string method, Call ca
 Task<> GameSocketService::LookForRoom() {
   int connectionNumber = ConnectionNumber();
   auto room = co_await _lobbyServerMethods->GetRoomConnectionData();
-  bool hasConnectionChanged = connectionNumber != ConnectionNumber();
+  bool hasConnectionChanged = connectionNumber != ConnectionNumber();  // so the response may be about another room
   if (!room.Success() || hasConnectionChanged) {
     co_return;
   }
@@ -38,7 +38,7 @@ Task<> GameSocketService::LookForRoom() {
     LogWarning("Room destroyed while reconnecting, invoke targetRoomNotFound event");
     Close();
     TargetRoomNotFound.Raise();
-  } else if (room.Item->RoomStatus == data::RoomStatus::Active) {
+  } else if (room.Item->RoomStatus == data::RoomStatus::Active) {  // and not on its way to another server
     TargetRoomFound.Raise(*room.Item);
   }
 }

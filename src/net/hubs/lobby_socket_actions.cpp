@@ -9,7 +9,7 @@ LobbySocketActions::LobbySocketActions() {
   _socket->On("LobbyConfigUpdated", this,
               [this] { LobbyActionsHandlers.Invoke(&ILobbyActionsHandler::OnLobbyConfigUpdated); });
   _socket->On("AnotherClientConnected", this, [this] {
-    _socket->Close();
+    _socket->Close();  // or it could reconnect later and replace the other client
     LobbyActionsHandlers.Invoke(&ILobbyActionsHandler::OnAnotherClientConnected);
   });
 }

@@ -9,7 +9,7 @@ namespace client {
 
 RoomServerMethods::ConnectionTask RoomServerMethods::SendEnterRequest(std::string url,
                                                                       std::optional<std::string> body) {
-  return _rest->SendOnce<data::RoomConnectionData>(
+  return _rest->SendOnceOrFindOutcome<data::RoomConnectionData>(
       {.url = std::move(url),
        .body = std::move(body),
        .handledErrors = {ResultKeys::PlayerAlreadyInRoom, ResultKeys::PlayerAlreadyInThisRoom,
@@ -38,7 +38,7 @@ Task<bool> RoomServerMethods::AwaitSuccess(Task<HubInvokeResult> call) { co_retu
 Task<> RoomServerMethods::SetApplicationFocusAsync(std::string roomId, bool isInFocus, CancellationToken token) {
   constexpr int MaxAttempts = 4;
   int reportId = ++_lastFocusReportId;
-  co_await NextFrame();
+  co_await NextFrame();  // so that only the latest of several reports in a frame is sent
   if (!_socket->IsConnected()) {
     co_return;
   }

@@ -8,6 +8,7 @@ SocialSocketActions::SocialSocketActions() {
   _socket->SocketConnected.Add(this, [this] { Connected.Raise(); });
   _socket->SocketClosed.Add(this, [this] { Disconnected.Raise(); });
   _socket->SocketReconnected.Add(this, [this] { Reconnected.Raise(); });
+  // Connected, too, because data may have changed between its loading and the first connection.
   for (Event<>* event : {&Connected, &Reconnected, &_rest->ChangeOutcomeUnknown}) {
     event->Add(this, &SocialSocketActions::ScheduleResync);
   }

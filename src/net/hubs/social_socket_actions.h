@@ -67,7 +67,7 @@ class SocialSocketActions : public Service {
   template <class... Payload>
   void Forward(const char* method, Event<Payload...>& event) {
     _socket->On(method, this, [this, &event](const Payload&... payload) {
-      _rest->InvalidateQueries();
+      _rest->InvalidateQueries();  // their responses may not contain this change yet
       event.Raise(payload...);
     });
   }

@@ -23,7 +23,8 @@ net::HubSettings SocketServiceBase::MakeSettings(SocketServiceBase& service, dou
           .serverTimeoutSeconds = serverTimeout};
 }
 
-/// Returns nullopt while the app is in the background, to save battery by not reconnecting.
+/// Returns nullopt while the client is not focused. If the hub is still needed, SocketsWatcher then connects it again:
+/// on a desktop within a second, and on a phone when the player returns.
 std::optional<double> SocketServiceBase::NextRetryDelay(int previousRetries, const std::string& error) {
   constexpr double MinDelaySeconds = 0.1;
   constexpr int MaxDoublings = 4;
@@ -83,7 +84,7 @@ Task<bool> SocketServiceBase::ForceConnectUntilSuccess(CancellationToken token) 
   Close();
   while (!token.IsCancelled()) {
     double startTime = Loop::Current().RealTime.Now();
-    if (IsDisconnected()) {
+    if (IsDisconnected()) {  // another caller may already be connecting
       co_await TryConnect();
     }
     ++attempts;
@@ -135,7 +136,7 @@ void SocketServiceBase::OnStateChanged(net::HubState state, const std::string& e
 }
 
 void SocketServiceBase::OnDisconnected(net::HubState previousState, const std::string& error) {
-  bool hasFailed = !error.empty();
+  bool hasFailed = !error.empty();  // and was not closed on purpose
   EndTransaction(!hasFailed);
   LogInfo("{0} closed {1}", _socketType, error);
   NotifyIfRejected(error);
@@ -143,7 +144,8 @@ void SocketServiceBase::OnDisconnected(net::HubState previousState, const std::s
   if (!hasFailed) {
     return;
   }
-  if (previousState != net::HubState::Connecting) {
+  bool wasConnected = previousState != net::HubState::Connecting;
+  if (wasConnected) {
     SocketError.Raise(error);
   }
   Start(HandleSocketError(error));
@@ -168,7 +170,7 @@ std::optional<CrashReports::Transaction> SocketServiceBase::MakeTransaction(cons
 }
 
 void SocketServiceBase::BeginTransaction(const std::string& name) {
-  EndTransaction(/*isSuccess=*/false);
+  EndTransaction(/*isSuccess=*/false);  // if the previous attempt is still open, it has failed
   _transaction = MakeTransaction(name);
 }
 

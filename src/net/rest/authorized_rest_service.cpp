@@ -28,6 +28,7 @@ bool AreTokensRejected(const RequestResult& result) {
 const std::string& AuthorizedRestService::Host() const { return _rest->Host(); }
 
 void AuthorizedRestService::SetToken(std::string token, std::string refreshToken) {
+  // The refreshed tokens of the same session are saved without calling this.
   bool endsPreviousSession = !_refreshToken.empty() && refreshToken != _refreshToken;
   if (endsPreviousSession) {
     _rest->ChangePlayer();
@@ -65,6 +66,7 @@ Task<RequestResult> AuthorizedRestService::Send(RestCall call, CancellationToken
 }
 
 Task<RequestResult> AuthorizedRestService::TryRefreshTokenIfNeeded(bool force) {
+  // While a refresh is running, or shortly after it has failed, all callers get its result.
   bool isRefreshing = _refreshTask && !_refreshTask->IsDone();
   if (!_refreshTask || (!isRefreshing && _serverErrorCooldown.CanPerformAction())) {
     _refreshTask = RefreshToken(force);
@@ -92,7 +94,7 @@ Task<RequestResult> AuthorizedRestService::RefreshToken(bool force) {
     co_return co_await RequestToken();
   } catch (const std::exception&) {
     LogException(std::current_exception());
-    co_return RequestResult::CreateNoResponse({});
+    co_return RequestResult::CreateNoConnection({});
   }
 }
 
@@ -100,7 +102,7 @@ Task<bool> AuthorizedRestService::IsTokenExpiring() {
   co_await _timeServerMethods->SyncServerTimeIfNeeded();
   if (!_expiration) {
     LogError("Error getting token expiration time");
-    co_return false;
+    co_return false;  // Send refreshes the token if the server rejects it
   }
   std::int64_t now = _time->ServerTimestampSeconds();
   std::int64_t remainingSeconds = *_expiration - now;
@@ -140,12 +142,13 @@ Task<RequestResult> AuthorizedRestService::RequestToken() {
     if (!isLoggedOut) {  // RestService does not log out for PlayerDoesNotExist
       _application->Logout();
     }
-  } else if (result.HasResponse) {  // not after a lost connection, so that reconnecting is quick
+  } else if (result.HasConnection) {  // not after a lost connection, so that reconnecting is quick
     _serverErrorCooldown.ForceCapturePerformAction();
   }
   co_return result;
 }
 
+/// Also clears the user id of the legacy token if that token, which is in another store, has been lost.
 void AuthorizedRestService::ClearTokens() {
   SetToken("", "");
   if (_playerStorage->UsedLegacyAccessToken().empty()) {

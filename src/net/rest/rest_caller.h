@@ -20,8 +20,11 @@ struct RestCall {
   std::optional<std::string> body{};
   std::vector<net::FormPart> form{};  // instead of `body`
   std::string method = "POST";
-  bool mayNeedCaptcha = false;
-  bool isQuiet = false;  // shows no error toasts, but still handles bans and ended sessions
+  bool canShowCaptcha = false;  // if the server demands a captcha, the player solves it, and the call is sent again
+
+  /// True if the caller handles errors on its own. RestService then neither shows nor logs them, but still handles bans
+  /// and ended sessions.
+  bool isQuiet = false;
 
   /// False for a change that does not affect anything on the screen. Such a change does not invalidate running queries.
   /// Its errors are shown only if the player has just touched the screen.
@@ -50,8 +53,10 @@ struct RestCall {
   std::function<std::string(const std::string& body)> parseBody{};
 };
 
-/// `findOutcome` returns this error if the server did not carry out the original request.
-inline RequestResult OriginalRequestFailedError() { return RequestResult::CreateClientError({.Key = "not_done"}); }
+// If the response to a change is lost, `findOutcome` asks the server for the outcome. It returns the first of these
+// errors if the server has not made the change, and the second if this is still unknown.
+inline RequestResult ChangeNotMadeError() { return RequestResult::CreateClientError({.Key = "not_done"}); }
+inline RequestResult OutcomeUnknownError() { return RequestResult::CreateTimeout(); }
 
 template <class T>
 std::string ToJsonBody(const T& record) {
@@ -96,17 +101,17 @@ class RestCaller {
   }
 
   // Non-idempotent changes, such as purchases, are sent only once. If the response is lost, `findOutcome` asks the
-  // server whether the change was made. It returns OriginalRequestFailedError() if not, or PlayerAlreadyInRoom if the
+  // server whether the change was made. It returns ChangeNotMadeError() if not, or PlayerAlreadyInRoom if the
   // player is now in a room. After any other error, the outcome remains unknown. If the player then repeats the call,
   // `findOutcome` runs again first, so that the change is not made twice.
 
-  Task<RequestResult> SendOnce(RestCall call, std::function<Task<RequestResult>()> findOutcome) {
+  Task<RequestResult> SendOnceOrFindOutcome(RestCall call, std::function<Task<RequestResult>()> findOutcome) {
     call.kind = RestCall::Kind::NonIdempotent;
     call.findOutcome = [find = std::move(findOutcome)](const std::shared_ptr<void>&) { return find(); };
     return Send(std::move(call), {});
   }
   template <class T>
-  Task<RequestResultOf<T>> SendOnce(RestCall call, std::function<Task<RequestResultOf<T>>()> findOutcome) {
+  Task<RequestResultOf<T>> SendOnceOrFindOutcome(RestCall call, std::function<Task<RequestResultOf<T>>()> findOutcome) {
     auto item = std::make_shared<T>();
     call.kind = RestCall::Kind::NonIdempotent;
     call.item = item;

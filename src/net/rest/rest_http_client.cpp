@@ -11,6 +11,7 @@ namespace client {
 
 namespace {
 
+/// The error key for each net::HttpFailure. Not the enumerator's name, because ResultsPresets.json refers to the keys.
 constexpr const char* FailureNames[] = {"None",           "MalformedRequest", "NoConnection",   "CertificateNotTrusted",
                                         "ConnectTimeout", "Timeout",          "AnswerTooLarge", "ConnectionBroken"};
 
@@ -30,7 +31,7 @@ RequestResult ResultOf(const net::HttpResponse& response) {
     case net::HttpFailure::Timeout:
       return RequestResult::CreateTimeout();
     default:
-      return RequestResult::CreateNoResponse(
+      return RequestResult::CreateNoConnection(
           {.Key = FailureNames[static_cast<int>(response.failure)], .Message = response.error});
   }
   if (response.status >= 500) {
@@ -107,7 +108,8 @@ Task<RestResponse> RestHttpClient::Send(RestRequest request, CancellationToken t
     }
     RequestResult result = ResultOf(response);
     // In these cases, the server may have handled the request although there is no valid response.
-    bool hasFailedAfterConnecting = response.failure > net::HttpFailure::ConnectTimeout;
+    constexpr auto LastFailureWhileConnecting = net::HttpFailure::ConnectTimeout;
+    bool hasFailedAfterConnecting = response.failure > LastFailureWhileConnecting;
     bool isGatewayError = response.status == 502 || response.status == 504;
     result.IsOutcomeUnknown = hasFailedAfterConnecting || isGatewayError;
     co_return {std::move(result), std::move(response.body), response.status};

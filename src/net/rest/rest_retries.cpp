@@ -22,6 +22,7 @@ std::string HashOfForm(const std::vector<net::FormPart>& form) {
   return hash;
 }
 
+/// Lets `ResolveOutcome` look for the outcome of a call without sending the call again.
 RestResponse CreateLostResponse() {
   RestResponse response;
   response.result = RequestResult::CreateTimeout();
@@ -35,15 +36,15 @@ std::string OrderKeyOf(const RestCall& call) {
   return (call.coalescingKey.empty() ? path : call.coalescingKey) + ' ' + std::to_string(call.signInNumber);
 }
 
-/// Returns true if the retry shows whether the original call has succeeded. This remains unknown if `findOutcome`
-/// itself was rejected, for example by a proxy.
+/// Returns true if the retry shows whether the original call has succeeded. `findOutcome` reports this as a success or
+/// as one of two errors. Any other error means that it was rejected itself, for example by a proxy.
 bool IsConclusive(const RestCall& call, const RequestResult& retryResult) {
   if (retryResult.Success()) {
     return true;
   }
   bool isSearch = static_cast<bool>(call.findOutcome);
-  bool hasSearchResult = retryResult.HasError(OriginalRequestFailedError().Error->Key) ||
-                         retryResult.HasError(ResultKeys::PlayerAlreadyInRoom);
+  bool hasSearchResult =
+      retryResult.HasError(ChangeNotMadeError().Error->Key) || retryResult.HasError(ResultKeys::PlayerAlreadyInRoom);
   return retryResult.IsRejected() && (!isSearch || hasSearchResult);
 }
 
@@ -125,13 +126,13 @@ Task<> RestService::BackOff(std::string url, CancellationToken token) {
 
 /// Repeats the query if data has changed on the server in the meantime. Otherwise, the outdated response would make the
 /// change disappear from the screen.
-Task<RestResponse> RestService::QueryUntilFresh(RestRequest request, CancellationToken token) {
+Task<RestResponse> RestService::QueryLatestData(RestRequest request, CancellationToken token) {
   constexpr int MaxQueries = 10;
   for (int queries = 1;; ++queries) {
     int dataVersion = _dataVersion;
     RestResponse response = co_await _http->Send(request, token);
-    bool isFresh = dataVersion == _dataVersion;
-    if (isFresh || !response.result.Success() || queries == MaxQueries) {
+    bool hasDataChanged = dataVersion != _dataVersion;
+    if (!hasDataChanged || !response.result.Success() || queries == MaxQueries) {
       co_return response;
     }
   }
@@ -140,14 +141,14 @@ Task<RestResponse> RestService::QueryUntilFresh(RestRequest request, Cancellatio
 /// Sends a change. If the response is lost, tries to find out whether the change was made.
 Task<RestResponse> RestService::SendUntilOutcomeKnown(RestCall call, RestRequest request) {
   if (call.hasVisibleEffect) {
-    InvalidateQueries();
+    InvalidateQueries();  // responses that arrive during the change must not make it disappear from the screen
   }
   RestResponse response = co_await SendOrRecover(call, request);
   if (ContainsError(call.alreadyDoneErrors, response.result)) {
     response = {RequestResult::CreateSuccess(), ""};
   }
   if (call.hasVisibleEffect) {
-    InvalidateQueries();
+    InvalidateQueries();  // queries sent during the change may still get the old data
   }
   if (response.result.IsOutcomeUnknown) {
     LogWarning("The response was lost, and the outcome is unknown: {0}", RedactUrl(request.url));
@@ -158,14 +159,16 @@ Task<RestResponse> RestService::SendUntilOutcomeKnown(RestCall call, RestRequest
   co_return response;
 }
 
-/// If the same call was made before and its outcome is still unknown, removes that call from the list and returns it.
+/// If the player repeats a call whose outcome is still unknown, returns the earlier call, and removes it from the list.
+/// If the caller did not look for its outcome first, the change could be made twice.
 std::optional<RestService::UnconfirmedCall> RestService::TakeUnconfirmedCall(const std::string& callKey,
                                                                              const std::string& formHash) {
   constexpr double RetentionSeconds = 120;  // after that, a repeated call counts as a new one
   double now = Loop::Current().RealTime.Now();
   std::erase_if(_unconfirmedCalls, [now](const auto& entry) { return now - entry.second.time > RetentionSeconds; });
   auto found = _unconfirmedCalls.extract(callKey);
-  bool hasSameForm = found && found.mapped().formHash == formHash;  // findOutcome can't tell photos apart
+  // With another photo, this is a new call, but findOutcome would take the earlier photo for it.
+  bool hasSameForm = found && found.mapped().formHash == formHash;
   if (!hasSameForm) {
     return std::nullopt;
   }
@@ -179,13 +182,14 @@ Task<RestResponse> RestService::SendOrRecover(RestCall call, RestRequest request
   std::string formHash = HashOfForm(request.form);
   std::optional<UnconfirmedCall> earlierCall = TakeUnconfirmedCall(callKey, formHash);
   RestResponse response;
+  bool canSend = true;
   if (earlierCall) {
     call.findOutcome = earlierCall->findOutcome;  // compares with the state before the earlier call
     response = co_await ResolveOutcome(call, request, CreateLostResponse());
+    canSend = response.result.IsRejected();  // otherwise, the earlier call has succeeded, or may have
   }
-  bool isSafeToSend = !earlierCall || response.result.IsRejected();
-  if (isSafeToSend) {
-    response = co_await SendWithCaptcha(request, call.mayNeedCaptcha);
+  if (canSend) {
+    response = co_await SendWithCaptcha(request, call.canShowCaptcha);
     ParseResponse(call, response);
     response = co_await ResolveOutcome(call, request, std::move(response));
   }
@@ -201,7 +205,7 @@ Task<RestResponse> RestService::ResolveOutcome(RestCall call, RestRequest reques
   constexpr int MaxTries = 4;
   for (int tries = 1; response.result.IsOutcomeUnknown && tries < MaxTries; ++tries) {
     co_await Delay(RetrySeconds);
-    if (IsStale(call)) {
+    if (IsFromPreviousPlayer(call)) {
       break;  // findOutcome would return the data of the next player
     }
     RestResponse retryResponse;

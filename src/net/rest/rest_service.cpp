@@ -24,7 +24,7 @@ namespace client {
 
 namespace {
 
-constexpr double ProbeDelaySeconds = 0.1;  // between the start of one probe and the next
+constexpr double ProbeDelaySeconds = 0.1;  // the head start of each server over the next, less preferred one
 
 /// True if this error key means that the server has ended the player's session.
 bool EndsSession(const std::string& key) {
@@ -76,7 +76,8 @@ Task<> RestService::ProbeHost(std::string host, double delaySeconds, std::shared
   RestResponse response = co_await _http->Send({.url = url}, token);
   --search->pendingProbes;
   auto time = json::FromText<data::ServerTimeResponse>(response.body, json::RestResponses);
-  if (response.result.Success() && time && IsComplete(*time)) {
+  bool isGameServer = response.result.Success() && time && IsComplete(*time);
+  if (isGameServer) {
     search->host.Set(host);
   } else if (search->pendingProbes == 0) {
     search->host.Set("");  // no server has responded
@@ -106,10 +107,10 @@ Task<> RestService::ChooseHost(CancellationToken token) {
 
 /// Sends the request. If the server demands a captcha, lets the player solve it, and repeats the request with the
 /// solution.
-Task<RestResponse> RestService::SendWithCaptcha(RestRequest request, bool mayNeedCaptcha) {
+Task<RestResponse> RestService::SendWithCaptcha(RestRequest request, bool canShowCaptcha) {
   RestResponse response = co_await _http->Send(request);
   bool isCaptchaRequired = response.result.Status == RequestStatus::RateLimitExceededWithCaptcha;
-  if (!mayNeedCaptcha || !isCaptchaRequired || !IsSiteKey(response.result.CaptchaSiteKey)) {
+  if (!canShowCaptcha || !isCaptchaRequired || !IsSiteKey(response.result.CaptchaSiteKey)) {
     co_return response;
   }
   std::string captchaToken = co_await _captcha->Solve(response.result.CaptchaSiteKey);
@@ -124,7 +125,8 @@ bool RestService::ContainsError(const std::vector<std::string_view>& keys, const
   return result.Error && std::ranges::find(keys, result.Error->Key) != keys.end();
 }
 
-/// Parses the body of a successful response. If that fails, it is unknown whether a non-idempotent call has succeeded.
+/// Parses the body of a successful response. If that fails, `findOutcome` must look for the result of a non-idempotent
+/// call. An idempotent call is not repeated, because it would only get the same response.
 void RestService::ParseResponse(const RestCall& call, RestResponse& response) {
   std::string error = response.result.Success() && call.parseBody ? call.parseBody(response.body) : "";
   if (!error.empty()) {
@@ -134,20 +136,21 @@ void RestService::ParseResponse(const RestCall& call, RestResponse& response) {
   }
 }
 
+/// Only queries can be cancelled. The server may already have made a change, so its outcome must be found out.
 Task<RestResponse> RestService::SendByKind(const RestCall& call, RestRequest request, CancellationToken token) {
   using enum RestCall::Kind;
   if (call.kind == Query) {
-    return QueryUntilFresh(std::move(request), std::move(token));
+    return QueryLatestData(std::move(request), std::move(token));
   }
   if (call.kind == Idempotent) {
-    return SendInOrder(call, std::move(request));
+    return SendInOrder(call, std::move(request));  // the retry of an older change must not overwrite a newer one
   }
-  return SendUntilOutcomeKnown(call, std::move(request));
+  return SendUntilOutcomeKnown(call, std::move(request));  // a non-idempotent change, such as a purchase
 }
 
 Task<RequestResult> RestService::Send(RestCall call, std::string authorization, CancellationToken token) {
   using enum RestCall::Kind;
-  if (IsStale(call)) {
+  if (IsFromPreviousPlayer(call)) {
     co_return RequestResult::CreateCancelled();
   }
   if (call.url.starts_with('/')) {
@@ -173,10 +176,10 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
     co_await BackOff(call.url, token);
   }
   RestResponse response = co_await SendByKind(call, std::move(request), token);
-  if (IsStale(call)) {
+  if (IsFromPreviousPlayer(call)) {
     co_return RequestResult::CreateCancelled();
   }
-  if (call.kind == Query) {
+  if (call.kind == Query) {  // responses to changes have already been parsed, to find out their outcome
     ParseResponse(call, response);
   }
   if (call.kind == NonIdempotent && IsUnexplainedRejection(response.result)) {
@@ -204,7 +207,7 @@ void RestService::HandleError(const RequestResult& result, const RestCall& call,
     return;
   }
   if (result.Forbid && result.Forbid->ForbidReason) {
-    HandleBan(*result.Forbid);
+    HandleForbidden(*result.Forbid);
     return;
   }
   std::string errorKey = result.Error ? result.Error->Key : "";
@@ -220,24 +223,25 @@ void RestService::HandleError(const RequestResult& result, const RestCall& call,
   }
 }
 
-void RestService::HandleBan(const data::PlayerForbidResponse& ban) {
+void RestService::HandleForbidden(const data::PlayerForbidResponse& forbid) {
   LogInfo("Player is forbidden");
   std::chrono::milliseconds now(_time->ServerTimestampMs());
-  bool hasEnded = ban.EndDate && ban.EndDate->time_since_epoch() < now;
-  if (hasEnded) {
-    OfferRestart();
+  bool hasBanEnded = forbid.EndDate && forbid.EndDate->time_since_epoch() < now;
+  if (hasBanEnded) {
+    OfferRestart();  // after that, the player can play again
   } else {
-    _application->HandleForbidResponse(ban);
+    _application->HandleForbidResponse(forbid);
   }
 }
 
+/// Shows the StartupErrorPopup, because it has a button that restarts the client.
 void RestService::OfferRestart() { _ui->EnqueuePopup<StartupErrorPopup>(); }
 
 /// Counts the failures of a query. If it fails repeatedly, shows only one toast.
 void RestService::HandleFailedQuery(const RequestResult& result, const std::string& url, int recentFailures,
                                     bool isPlayerWaiting) {
   Failures& failures = _failures[url];
-  bool shouldRetrySoon = !result.HasResponse;  // the client is offline
+  bool shouldRetrySoon = !result.HasConnection;  // so that everything loads quickly once the client is online again
   failures.count = shouldRetrySoon ? 1 : recentFailures + 1;
   failures.lastTime = Loop::Current().RealTime.Now();
   bool hasToast = failures.toastTime.has_value();

@@ -65,15 +65,17 @@ class RestService : public Service, public RestCaller {
  private:
   struct HostSearch;
 
-  bool IsStale(const RestCall& call) const { return call.signInNumber != 0 && call.signInNumber != _signInNumber; }
+  bool IsFromPreviousPlayer(const RestCall& call) const {
+    return call.signInNumber != 0 && call.signInNumber != _signInNumber;
+  }
   Task<> ProbeHost(std::string host, double delaySeconds, std::shared_ptr<HostSearch> search, CancellationToken token);
-  Task<RestResponse> SendWithCaptcha(RestRequest request, bool mayNeedCaptcha);
+  Task<RestResponse> SendWithCaptcha(RestRequest request, bool canShowCaptcha);
   Task<RestResponse> SendByKind(const RestCall& call, RestRequest request, CancellationToken token);
   static void ParseResponse(const RestCall& call, RestResponse& response);
   static bool ContainsError(const std::vector<std::string_view>& keys, const RequestResult& result);
   void HandleError(const RequestResult& result, const RestCall& call, int recentFailures, bool isPlayerWaiting);
   void HandleFailedQuery(const RequestResult& result, const std::string& url, int recentFailures, bool isPlayerWaiting);
-  void HandleBan(const data::PlayerForbidResponse& ban);
+  void HandleForbidden(const data::PlayerForbidResponse& forbid);
   void OfferRestart();
   void ShowResultPopup(const RequestResult& result);
   std::optional<LogLevel> ChooseLogLevel(const RequestResult& result) const;
@@ -95,7 +97,7 @@ class RestService : public Service, public RestCaller {
   void ForgetOldToast(const std::string& url);
   int CountRecentFailures(const std::string& url);
   Task<> BackOff(std::string url, CancellationToken token);
-  Task<RestResponse> QueryUntilFresh(RestRequest request, CancellationToken token);
+  Task<RestResponse> QueryLatestData(RestRequest request, CancellationToken token);
   Task<RestResponse> SendUntilOutcomeKnown(RestCall call, RestRequest request);
   std::optional<UnconfirmedCall> TakeUnconfirmedCall(const std::string& callKey, const std::string& formHash);
   Task<RestResponse> SendOrRecover(RestCall call, RestRequest request);

@@ -14,7 +14,7 @@ Task<std::optional<std::int64_t>> TimeServerMethods::GetServerTimeAsync(Cancella
 Task<> TimeServerMethods::SyncServerTimeIfNeeded(CancellationToken token) {
   if (_time->IsNeededToSyncServerTime()) {
     if (_hasFailed) {
-      Start(SyncServerTime(token));
+      Start(SyncServerTime(token));  // not awaited, or each call would wait for a time that does not come
     } else {
       co_await SyncServerTime(token);
     }

@@ -70,7 +70,7 @@ void AvatarComponent::UpdateHat() {
 void AvatarComponent::ClearAvatar() {
   SetAvatar("");
   _animal->SetActive(false);
-  UpdateHat();
+  UpdateHat();  // SetAvatar() removes the hat only if `_withHat` is true
 }
 
 }  // namespace client

@@ -17,7 +17,7 @@ class AvatarComponent : public Component {
   /// the photo have in common.
   void SetAvatar(const std::string& url, const std::string& hatId = "", bool isUrlFull = false);
 
-  /// Reloads the image of the hat. Call this when the collections have changed.
+  /// Shows the hat, even if `withHat` is false. When the catalogue of hats changes, the hat is updated without this.
   void UpdateHat();
 
   /// Clears everything except the background, for example while the player is still unknown.

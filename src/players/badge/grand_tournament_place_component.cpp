@@ -9,7 +9,7 @@ void GrandTournamentPlaceComponent::SetData(std::optional<std::int64_t> place, c
   GetNode().FindDescendant("position")->SetActive(hasPlace);
   GetNode().FindDescendant("unidentified")->SetActive(!hasPlace);
   if (hasPlace) {
-    _groupingsApplier->ApplyItems(groupId);
+    _groupingsApplier->ApplyItems(groupId);  // gold, silver or bronze
     _placeText->SetText(ToShortString(*place, static_cast<std::size_t>(*_maxPlaceLength)));
   }
 }

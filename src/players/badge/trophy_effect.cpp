@@ -18,7 +18,7 @@ void TrophyEffect::Show(const std::string& templateName) {
     _effect->Destroy();
   }
   _effect = templateName.empty() ? nullptr : &MakeNode(*GetScope(), templateName, GetNode());
-  OnLayout();
+  OnLayout();  // scales the new effect
 }
 
 void TrophyEffect::OnLayout() {

@@ -28,7 +28,7 @@ void CollectionsService::OnStart() {
 Task<> CollectionsService::EnsurePlayerCollectionsLoaded() {
   if (_areCollectionsFetched) {
     co_await _recentItems->SyncUnsavedRecentCollectionsSettings();
-  } else if (!_isFetching) {
+  } else {
     co_await UpdatePlayerCollections();
   }
 }
@@ -135,7 +135,7 @@ Task<bool> CollectionsService::Buy(data::CollectionItemType itemType, std::strin
   }
   bool isHat = itemType == data::CollectionItemType::Hat;
   if (isHat) {
-    StoreUnsavedHat(itemId);
+    StoreUnsavedHat(itemId);  // so that the next session equips it if the client closes during the purchase
   }
   RequestResult response = co_await _server->Purchase(itemType, itemId);
   if (!response.Success()) {
@@ -173,8 +173,9 @@ Task<bool> CollectionsService::SetHat(std::string hatId) {
   if (result.Success()) {
     _confirmedHatId = hatId;
   }
-  if (changeId == _lastHatChangeId) {
-    EquipHat(_confirmedHatId);  // a profile update may have changed the hat in the meantime
+  bool isLatestChange = changeId == _lastHatChangeId;
+  if (isLatestChange) {
+    EquipHat(_confirmedHatId);  // undoes a failed change, and repeats one that a profile update has undone
     ClearUnsavedHat();
   }
   co_return result.Success();

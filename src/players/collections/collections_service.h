@@ -33,7 +33,8 @@ class CollectionsService : public Service, public IDecorCatalogue {
   /// to the server.
   Task<> EnsurePlayerCollectionsLoaded();
 
-  /// Reloads the collections, and retries until it succeeds.
+  /// Reloads the collections, and retries until it succeeds. Does nothing if they are already being loaded: if they
+  /// change on the server in the meantime, that query is repeated.
   Task<> UpdatePlayerCollections();
 
   // These methods return true if the server accepts the change.

@@ -47,7 +47,7 @@ CollectionItemsGroupPreview& CollectionsWithGroups::AddPreview(const Collections
 void CollectionsWithGroups::Select(const CollectionsItemsGroup& group) {
   _groupsTitle->SetText(group.NameKey);
   _look->ApplyItems(group.Type == data::CollectionGroupType::Vip ? "Vip" : "Default");
-  _vipStatus->ShowFor(group.Type);
+  _vipUpsell->ShowFor(group.Type);
   GroupSelected.Raise(group);
   if (_selectedGroupId != group.Id) {
     _selectedGroupId = group.Id;

@@ -16,7 +16,7 @@ class CollectionsWithGroups : public Component {
   /// Keeps the current group selected. If there is none, selects the first group that the player can buy from.
   void Show(const std::vector<CollectionsItemsGroup>& groups);
 
-  void OnEnable() override { _selectedGroupId.clear(); }
+  void OnEnable() override { _selectedGroupId.clear(); }  // begins with the first group each time it opens
 
   Event<CollectionsItemsGroup> GroupSelected;
   Child<List> Items{"items"};
@@ -30,7 +30,7 @@ class CollectionsWithGroups : public Component {
   Child<ScrollView> _groupsScroll{"groupsScroll"};
   Child<ToggleSwitcher> _groups{"groups"};
   Child<LocalizedText> _groupsTitle{"groupsTitle"};
-  Child<VipUpsell> _vipStatus{"vipStatus"};
+  Child<VipUpsell> _vipUpsell{"vipStatus"};
   std::string _selectedGroupId;
 };
 

@@ -14,7 +14,7 @@ HatShopItem::HatShopItem() {
 }
 
 void HatShopItem::Show(const std::shared_ptr<DecorCollectionItem>& hat) {
-  _hat = hat;
+  _hat = hat;  // first, because SetItem() may call OnSelected()
   SetItem(hat);
   _frame->Title->SetText(hat->NameKey);
   _decor->SetDecor(hat->Id);

@@ -5,7 +5,7 @@
 namespace client {
 
 void PhrasesCollectionsTab::Refresh() {
-  _vipStatus->ShowFor(data::CollectionGroupType::Default);
+  _vipUpsell->ShowFor(data::CollectionGroupType::Default);  // phrases have no groups
   _items->Show<PhraseShopItem>(SortedByPrice(_collections->Collections().Phrases.VisibleInShop()));
 }
 

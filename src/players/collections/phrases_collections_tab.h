@@ -17,7 +17,7 @@ class PhrasesCollectionsTab : public CollectionsTabBase {
   void Refresh() override;
 
  private:
-  Child<VipUpsell> _vipStatus{"vipStatus"};
+  Child<VipUpsell> _vipUpsell{"vipStatus"};
   Child<List> _items{"items"};
 };
 

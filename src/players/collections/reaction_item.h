@@ -26,7 +26,8 @@ class ReactionItem : public Button {
 
   void OnClick(const Pointer& pointer) override {
     Button::OnClick(pointer);
-    GetNode().template FindAncestor<IReactionPicker>()->Pick(std::shared_ptr(_reaction));
+    std::shared_ptr<T> reaction = _reaction;  // a copy, because Pick() may reuse or destroy this button
+    GetNode().template FindAncestor<IReactionPicker>()->Pick(reaction);
   }
 
  protected:

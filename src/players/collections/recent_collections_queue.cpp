@@ -27,7 +27,8 @@ auto FindById(auto& items, const std::string& id) {
   return std::ranges::find(items, id, [](const auto& item) -> const std::string& { return item->Id; });
 }
 
-/// Inserts the cheapest of the other items at the front until there are `count` recent items.
+/// Inserts the cheapest of the other items at the front until there are `count` recent items. The very cheapest is the
+/// last of these, because a game shows only the end of the list.
 template <class T>
 void FillUpWithCheapest(Items<T>& recent, const Items<T>& others, std::size_t count) {
   Items<T> cheapest = SortedByPrice(others);
@@ -103,7 +104,7 @@ void RecentCollectionsQueue::Rebuild(const CollectionsData& collections) {
   bool hadTooFewItems =
       storedSmiles.size() < PreviewRecentSmilesCount || storedPhrases.size() < PreviewRecentPhrasesCount;
   if (hadTooFewItems) {
-    SetUnsaved(true);
+    SetUnsaved(true);  // if a list was missing, the next sync stores the new one and sends it to the server
   }
   SmilesChanged.Raise();
   PhrasesChanged.Raise();
@@ -119,6 +120,8 @@ void RecentCollectionsQueue::SetUnsaved(bool isUnsaved) {
   _playerStorage->Set(&data::PlayerSave::AreRecentCollectionsUnsaved, isUnsaved);
 }
 
+/// Sends the lists that are stored on the device. A list that the player has never used is not stored yet, so first
+/// stores the one that Rebuild() has made.
 Task<> RecentCollectionsQueue::SyncUnsavedRecentCollectionsSettings() {
   if (!IsUnsaved()) {
     co_return;

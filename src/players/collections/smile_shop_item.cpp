@@ -3,7 +3,7 @@
 namespace client {
 
 void SmileShopItem::Show(const std::shared_ptr<SmileCollectionItem>& smile) {
-  _id = smile->Id;
+  _id = smile->Id;  // first, because SetItem() may call OnSelected()
   SetItem(smile);
   _frame->Title->SetText(smile->NameKey);
   _smile->SetSmile(_id);

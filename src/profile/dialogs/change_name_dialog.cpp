@@ -43,7 +43,7 @@ void ChangeNameDialog::SetValidationError(const std::string& key) {
 
 Task<> ChangeNameDialog::ChangeName(std::string name) {
   RequestResult result;
-  {
+  {  // the guard enables the button when it ends, so it must end before the code below disables the button
     BusyGuard busy({&*_changeButton});
     result = co_await _nameService->Change(name);
   }

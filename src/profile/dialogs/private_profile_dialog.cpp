@@ -30,7 +30,8 @@ PrivateProfileDialog::PrivateProfileDialog() {
   _profile->TrophyButton->Clicked.Add(this, [this] { _uiController->EnqueuePopup<MyTrophiesPopup>(); });
 }
 
-/// Disables the hat and league buttons outside the lobby, because they open its pages.
+/// The name, hat and league buttons work only in the lobby. The last two open its pages. The trophy button also depends
+/// on the profile, so OnPlayerProfileUpdated updates it.
 void PrivateProfileDialog::OnActivate() {
   ProfileDialogBase::OnActivate();
   bool isInLobby = _uiController->IsScreenOpen<LobbyScreen>();
@@ -45,7 +46,7 @@ void PrivateProfileDialog::OnActivate() {
 void PrivateProfileDialog::ReloadProfile() { Start(LoadProfile(_playerProfileService->PlayerProfile().Id)); }
 
 void PrivateProfileDialog::OnProfileLoaded(const data::PlayerProfileSchema& profile) {
-  _profile->Photos->SetValue(PlayerPublic().Id, profile, true);
+  _profile->Photos->SetValue(PlayerPublic().Id, profile, /*isSelfProfile=*/true);
   _playerPipe->AcceptData(profile);
   if (_avatarService->IsChangingPhotos()) {
     Start(ReloadAfterPhotoChanges());
@@ -65,8 +66,8 @@ void PrivateProfileDialog::OnPlayerProfileUpdated() {
   _profile->Update(player);
   _profile->ShowAvatarLoading(_avatarService->IsChangingAvatarInProgress() ? _avatarService->UploadProgress()
                                                                            : nullptr);
-  bool canOpenTrophies = player.SelectedTrophy.IsEquipped() && GetScope()->Find<ViewOf<MyTrophiesPopup>>();
-  _profile->TrophyButton->GetNode().SetTouchable(canOpenTrophies && _uiController->IsScreenOpen<LobbyScreen>());
+  bool canOpenTrophies = player.SelectedTrophy.IsEquipped() && _uiController->IsScreenOpen<LobbyScreen>();
+  _profile->TrophyButton->GetNode().SetTouchable(canOpenTrophies);
 }
 
 void PrivateProfileDialog::OpenHats() {

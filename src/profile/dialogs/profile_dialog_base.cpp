@@ -43,8 +43,8 @@ Task<> ProfileDialogBase::LoadProfile(std::int64_t playerId) {
 
 void ProfileDialogBase::ShowProfile(std::int64_t playerId, const data::PlayerProfileSchema& profile) {
   _playerPublic = profile.GetPlayerPublic(playerId);
-  _playerPublic.ProfileStatusId = profile.ProfileStatusId;
-  _profile->Show(playerId, profile);
+  _playerPublic.ProfileStatusId = profile.ProfileStatusId;  // GetPlayerPublic leaves it out
+  _profile->Show(_playerPublic, profile);
   OnProfileLoaded(profile);
 }
 

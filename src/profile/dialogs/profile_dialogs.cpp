@@ -23,7 +23,7 @@ ProfileDialogBase* ProfileDialogs::OpenProfile(std::int64_t playerId) {
 
 void ProfileDialogs::CloseProfile() {
   if (_currentDialog && !_currentDialog->IsClosing()) {
-    _currentDialog->MuteSounds();
+    _currentDialog->MuteSounds();  // because another view opens at the same time
     _currentDialog->Close();
   }
 }

@@ -14,16 +14,14 @@ ProfileView::ProfileView() {
 }
 
 void ProfileView::ShowLoading() {
-  _loader->SetActive(true);
+  _loader->SetActive(true);  // covers the whole view, including what isn't cleared here
   _idText->ClearText();
   _avatar->ClearAvatar();
   _statistics->ClearStatistics();
   Photos->ClearPhotos();
 }
 
-void ProfileView::Show(std::int64_t playerId, const data::PlayerProfileSchema& profile) {
-  data::PlayerPublic player = profile.GetPlayerPublic(playerId);
-  player.ProfileStatusId = profile.ProfileStatusId;
+void ProfileView::Show(const data::PlayerPublic& player, const data::PlayerProfileSchema& profile) {
   SetPlayer(player);
   data::PlayerLeagueAndPlace league = profile.LeagueData.value_or(data::PlayerLeagueAndPlace());
   SetLeagueAndPlace(league.LeagueId, league.IsInParty ? std::optional(league.Place) : std::nullopt);
@@ -60,7 +58,7 @@ void ProfileView::Update(const data::PlayerProfileData& player) {
 void ProfileView::SetPlayer(const data::PlayerPublic& player) {
   _idText->ShowPlayerId(player.Id);
   _name->SetData(player);
-  _look->ApplyItems(player.ProfileStatusId);
+  _look->ApplyItems(player.ProfileStatusId);  // selects the colour of the ring around the avatar
   _avatar->SetAvatar(player.AvatarUrl, player.HatId);
   _avatar->SetOwner(player.Id);
 }

@@ -34,7 +34,7 @@ class ProfileView : public Component {
   /// Clears the view and shows a loading indicator.
   void ShowLoading();
 
-  void Show(std::int64_t playerId, const data::PlayerProfileSchema& profile);
+  void Show(const data::PlayerPublic& player, const data::PlayerProfileSchema& profile);
 
   /// Refreshes the view after the local player's profile has changed.
   void Update(const data::PlayerProfileData& player);

@@ -17,7 +17,7 @@ void PublicProfileDialog::OnProfileLoaded(const data::PlayerProfileSchema& profi
   _comparisonBlock->SetValue(PlayerPublic(), profile);
   _friendshipButtons->SetValue(PlayerPublic(), profile.FriendStatus.value_or(data::FriendStatus::NotFriend),
                                profile.FriendshipRequestCooldown);
-  _profile->Photos->SetValue(PlayerPublic().Id, profile, false);
+  _profile->Photos->SetValue(PlayerPublic().Id, profile, /*isSelfProfile=*/false);
 }
 
 }  // namespace client

@@ -10,7 +10,7 @@
 namespace client {
 
 Task<OperationResult> AvatarService::ChangeAvatarAsync() {
-  return RunExclusively([this] { return ChangeAvatarInternalAsync(); }, "");
+  return RunExclusively([this] { return ChangeAvatarInternalAsync(); }, /*errorKey=*/"");
 }
 
 Task<OperationResult> AvatarService::SelectAvatarAsync(data::ProfilePhoto photo) {

@@ -60,6 +60,9 @@ class AvatarService : public Service {
  private:
   /// IsChangingPhotos() returns true until the returned object is destroyed.
   std::shared_ptr<void> BeginPhotoChange() const { return _runningPhotoChanges; }
+
+  /// Calls `change`, or returns a failure if the avatar is already being changed. If `change` throws, returns a failure
+  /// with `errorKey`.
   Task<OperationResult> RunExclusively(std::function<Task<OperationResult>()> change, std::string errorKey);
   Task<OperationResult> ChangeAvatarInternalAsync();
   Task<OperationResult> SelectAvatarInternalAsync(data::ProfilePhoto photo);

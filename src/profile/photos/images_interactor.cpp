@@ -49,6 +49,7 @@ Task<OperationResultOf<Sprite>> ImagesInteractor::PickImage() {
   co_return image;
 }
 
+/// Only lets the player select a part of the image. The server crops it.
 Task<OperationResultOf<AvatarCropData>> ImagesInteractor::Crop(Sprite image) {
   std::optional<AvatarCropData> crop = co_await _uiController->PushScreen<ImageCropper>()->SelectCrop(image);
   if (!crop) {

@@ -10,7 +10,7 @@ LikeButtonComponent::LikeButtonComponent() {
   _likeButton->Clicked.Add(this, &LikeButtonComponent::ToggleLike);
   _photos->LikeChanged.Add(this, [this](const SharedPhoto& photo) {
     if (photo == _photo) {
-      UpdateState(false);
+      UpdateState(/*isImmediate=*/false);
     }
   });
 }
@@ -40,7 +40,7 @@ void LikeButtonComponent::ToggleLike() {
 
 void LikeButtonComponent::SetLike() {
   if (_photo && _likeButton->IsInteractable() && _likeRateLimiter.CanPerformAction()) {
-    Start(Send(true));
+    Start(Send(/*isLiked=*/true));
   }
 }
 

@@ -17,10 +17,11 @@ class LikeButtonComponent : public Component {
   /// `isImmediate` skips the animation, for example when another photo is shown.
   void SetValue(SharedPhoto photo, bool isImmediate = false);
 
-  /// Likes the photo. Does nothing if the player already likes it.
+  /// Likes the photo after a double tap, for which TapEffect plays the sound. Does nothing if the player already likes
+  /// the photo.
   void SetLike();
 
-  void OnEnable() override { UpdateState(true); }
+  void OnEnable() override { UpdateState(/*isImmediate=*/true); }
 
  private:
   void ToggleLike();

@@ -53,7 +53,7 @@ Task<> PhotoLikesDialog::LoadLikes(int photoId) {
 }
 
 void PhotoLikesDialog::OnItemRendered(std::size_t index) {
-  bool isNearEnd = index + LoadMoreLikesOnIndexFromLast == _likes.size();
+  bool isNearEnd = index + LoadMoreLikesOnIndexFromLast == _likes.size();  // RowShown skips no item
   bool isPageRequested = _countAtLastLoad == _likes.size();
   if (_photoId && isNearEnd && !isPageRequested) {
     _countAtLastLoad = _likes.size();

@@ -18,7 +18,7 @@ float LengthOf(Point offset) { return std::hypot(offset.x, offset.y); }
 }  // namespace
 
 PhotoPointerController::PhotoPointerController() {
-  _photos->GetNode().SetTouchable(false);
+  _photos->GetNode().SetTouchable(false);  // this component receives all touches, and passes drags on to the pager
   _keyboard->UnhandledKey.Add(this, &PhotoPointerController::OnKey);
 }
 

@@ -20,13 +20,13 @@ class PhotoPointerController : public Component {
   Event<Point> DoubleTapped;  // in stage coordinates
 
   void OnCreate() override;
-  void OnPress(const Pointer&) override {}
   void OnClick(const Pointer& pointer) override;
   bool OnDragBegin(const Pointer& pointer) override;
   void OnDrag(const Pointer& pointer) override;
   void OnDragEnd(const Pointer& pointer) override;
 
  private:
+  /// After zooming, WaitForReset ignores the remaining finger until the player lifts it.
   enum class Gesture { None, ScrollHorizontal, ScrollVertical, Zoom, WaitForReset };
 
   struct Pinch {

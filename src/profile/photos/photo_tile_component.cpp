@@ -14,7 +14,7 @@ PhotoTileComponent::PhotoTileComponent() {
 
 void PhotoTileComponent::SetProfilePhoto(SharedPhoto photo) {
   _photo = std::move(photo);
-  _likeButton->SetValue(_photo, true);
+  _likeButton->SetValue(_photo, /*isImmediate=*/true);
   _uploadRing->Show(nullptr);
   Start(LoadPhoto());
 }

@@ -18,6 +18,7 @@ class PhotoViewFloatingMenu : public FloatingMenuBase {
   Event<> AvatarRemoved;
   Event<> PhotoDeleted;
 
+  /// Shows the actions for the current avatar, or for another photo. Both can be deleted.
   void SetSelectedAvatarState(bool isAvatar) {
     _setAsAvatarButton->SetActive(!isAvatar);
     _changeAvatarButton->SetActive(isAvatar);

@@ -11,16 +11,16 @@ void PhotoViewItem::Show(const SharedPhoto& photo) {
   }
 }
 
-void PhotoViewItem::SetNear(bool isNear) {
-  if (_isNear != isNear) {
-    _isNear = isNear;
+void PhotoViewItem::SetPictureNeeded(bool isNeeded) {
+  if (_isPictureNeeded != isNeeded) {
+    _isPictureNeeded = isNeeded;
     Start(Load());
   }
 }
 
 Task<> PhotoViewItem::Load() {
   SetMissing(false);
-  if (!_isNear || !_photo) {
+  if (!_isPictureNeeded || !_photo) {
     _picture->Clear();
     co_return;
   }

@@ -11,7 +11,7 @@ class IAvatarsLoader;
 class PhotoViewItem : public Component {
  public:
   void Show(const SharedPhoto& photo);
-  void SetNear(bool isNear);
+  void SetPictureNeeded(bool isNeeded);
 
   /// Raised when IsMissing() changes, for example because the owner has deleted the photo.
   Event<> MissingChanged;
@@ -28,7 +28,7 @@ class PhotoViewItem : public Component {
   Child<RemotePicture> _picture{"picture"};
   Child<Node> _missingNotice{"missing"};
   SharedPhoto _photo;
-  bool _isNear = false;  // visible, or next to the visible page
+  bool _isPictureNeeded = false;
 };
 
 }  // namespace client

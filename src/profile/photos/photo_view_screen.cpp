@@ -12,7 +12,7 @@ PhotoViewScreen::PhotoViewScreen() {
   _photos->Scrolled.Add(this, &PhotoViewScreen::OnScrolled);
   _photos->PanelMoved.Add(this, [](Node* panel, float distance) {
     constexpr float NearDistance = 2.5f;
-    panel->Find<PhotoViewItem>()->SetNear(std::abs(distance) < NearDistance);
+    panel->Find<PhotoViewItem>()->SetPictureNeeded(std::abs(distance) < NearDistance);
   });
   _pointerController->DoubleTapped.Add(this, &PhotoViewScreen::DoubleTapLike);
   _previousButton->Clicked.Add(this, [this] { _photos->GoToPanel(_centredIndex - 1); });
@@ -71,8 +71,9 @@ void PhotoViewScreen::KeepPhotoCentredAfterReload(const std::vector<SharedPhoto>
   if (samePhoto == photos.end()) {
     return;
   }
+  // Without a reload, keep the index instead, so that a photo that could not be deleted returns to the centre.
   bool wasReloaded = *samePhoto != _centredPhoto;
-  if (wasReloaded) {  // otherwise, a photo that could not be deleted reappears in the centre
+  if (wasReloaded) {
     _centredIndex = static_cast<std::size_t>(samePhoto - photos.begin());
   }
 }

@@ -70,6 +70,7 @@ int PhotosBlockComponent::MaxPhotos() const {
   return _isVip ? limits.VipLimit : limits.DefaultLimit;
 }
 
+/// Shows the number of photos and the buttons to add more. Only the owner sees them.
 void PhotosBlockComponent::UpdatePhotosCount() {
   if (!_isSelfProfile) {
     return;
@@ -156,6 +157,7 @@ void PhotosBlockComponent::CloseViewer() {
   }
 }
 
+/// The player's first photo also becomes their avatar.
 Task<> PhotosBlockComponent::UploadPhotoAsAvatarOrNewPhoto() {
   BusyGuard busy({&*_addPhotoButton});
   co_await (_tiles.empty() ? ChangeAvatar() : UploadNewPhoto());

@@ -7,7 +7,7 @@ namespace client {
 
 void TapEffect::OnStart() {
   constexpr int VibrationMs = 100;
-  constexpr float Seconds = 5;
+  constexpr float Seconds = 5;  // longer than all of its animations
   _sounds->Play(SoundType::PhotoViewOnAddLikeToPhoto);
   _sounds->Vibrate(VibrationMs, device::VibrationStyle::Success);
   _animator->Fire("Like");

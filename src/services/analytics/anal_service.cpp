@@ -51,7 +51,8 @@ void AnalService::LogScreenShown(Text screenName) {
 
 void AnalService::LogPopupShown(Text popupName) {
   Forward(&IAnalyticProvider::LogPopupShown, popupName);
-  if (popupName == "NotEnoughResourcePopup") {
+  bool isContextShop = popupName == "NotEnoughResourcePopup";
+  if (isContextShop) {
     const auto& wallet = _playerProfileService->PlayerProfile().Wallet;
     Forward(&IAnalyticProvider::LogOpenContextShop, wallet.Chips, wallet.Tickets);
   }
@@ -95,7 +96,7 @@ void AnalService::LogOfferShown(Text offerName, data::OfferShownSource source) {
 void AnalService::LogSocketDisconnectedWithError(Text socketName, Text errorKey) {
   bool hasJustGainedFocus = _time->UptimeMs() < _lastFocusEventTimeMs + SocketErrorTimeoutAfterAppFocusMs;
   if (_shouldSendSocketDisconnectedEvent && _lifecycle->IsApplicationFocused() && !hasJustGainedFocus) {
-    Forward(&IAnalyticProvider::LogSocketDisconnectedWithError, errorKey, socketName);
+    Forward(&IAnalyticProvider::LogSocketDisconnectedWithError, errorKey, socketName);  // in the provider's order
   }
 }
 

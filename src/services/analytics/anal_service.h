@@ -99,6 +99,8 @@ class AnalService : public Service {
 
   /// Stops logging disconnects for ten seconds, because they are expected when the app regains focus.
   void ResetLastFocusEventTime();
+
+  // Disconnects are not logged while an ad is shown.
   void DisableSocketDisconnectedEvent() { _shouldSendSocketDisconnectedEvent = false; }
   void EnableSocketDisconnectedEvent();
 

@@ -35,6 +35,7 @@ void FirebaseAnalProvider::Send(const std::string& event,
   }
 }
 
+/// Sends one event for this currency, and one that all currencies share.
 void FirebaseAnalProvider::SendCurrency(const std::string& event, const data::ResourceData& resource) {
   std::string currency(json::NameOf(resource.Currency));
   Send(event + "_" + currency, {{"amount", resource.Amount}});

@@ -153,7 +153,8 @@ void TarselAnalProvider::OnTick() {
   }
   bool isBatchFull = _events.size() >= SendBatchThreshold;
   bool isBatchDue = _time->ServerTimestampMs() >= _nextBatchTimeMs;
-  if (isBatchFull || isBatchDue || !_lifecycle->IsApplicationFocused()) {
+  bool isInBackground = !_lifecycle->IsApplicationFocused();  // where the app may be ended, and events would be lost
+  if (isBatchFull || isBatchDue || isInBackground) {
     Start(SendBatch());
   }
 }

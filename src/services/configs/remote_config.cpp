@@ -32,7 +32,7 @@ bool RemoteConfig::Get(const std::string& key) const {
 }
 
 void RemoteConfig::PrintValues() const {
-  if (_values.empty()) {
+  if (_values.empty()) {  // the flags have not loaded, so all of them are false
     LogInfo(
         "PredictedAsChurn = {0}\nPredictedAsSpend = {1}\nIsUkrainianLanguageAllowed = {2}\n"
         "IsDebugLoggingSwitchAllowed = {3}",

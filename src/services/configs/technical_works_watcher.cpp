@@ -42,7 +42,8 @@ void TechnicalWorksWatcher::OnUpdate(const data::TechnicalWorksStatusData& statu
   Start(PollUntilMaintenanceEnds());
   TechnicalWorksStarted.Raise();
   bool isPlaying = _gameRoomActions && _gameRoomActions->IsInActiveGameplayOrChecking();
-  if (!isPlaying && !_uiController->IsScreenOpen<PreloaderScreen>()) {
+  bool isStartingUp = _uiController->IsScreenOpen<PreloaderScreen>();  // StartupFlow then shows the screen
+  if (!isPlaying && !isStartingUp) {
     _uiController->PushScreen<MaintenanceScreen>();
   }
 }

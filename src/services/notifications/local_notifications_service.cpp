@@ -29,7 +29,7 @@ bool AreOtherClientsRunning() {
 }  // namespace
 
 void LocalNotificationsService::OnStart() {
-  _notifications->CancelAll();
+  _notifications->CancelAll();  // the player has returned, so reminders from the last run are no longer needed
   _events->SignedIn.Add(this, [this] { return _configsKeeper->LoadLocalNotificationsConfig(); });
   _events->SignedIn.Add(this, [this] { return SendUserPermissionEventIfNeeded(); });
   _lifecycle->AppFocus.Add(this, &LocalNotificationsService::OnApplicationFocusChanged);
@@ -100,7 +100,8 @@ void LocalNotificationsService::ScheduleActiveMatchNotification() {
   if (hasFinished) {
     return;
   }
-  bool hasSwitchedToOtherClient = !_lifecycle->IsApplicationFocused() && AreOtherClientsRunning();
+  bool isQuitting = _lifecycle->IsApplicationFocused();  // otherwise, the client has lost the focus
+  bool hasSwitchedToOtherClient = !isQuitting && AreOtherClientsRunning();
   if (hasSwitchedToOtherClient) {
     return;
   }

@@ -46,7 +46,7 @@ fs::path DiskCache::PathOf(const std::string& url) const {
 std::optional<std::string> DiskCache::Read(const std::string& url) const {
   fs::path path = PathOf(url);
   if (fs::exists(path) && IsExpired(path)) {
-    RemoveAllExpired();
+    RemoveAllExpired();  // also this file, so that there is nothing to read
   }
   return core::ReadFile(path);
 }

@@ -113,7 +113,7 @@ Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys
   for (const auto& [key, json] : unsavedSettings) {
     bool isRequested = std::erase(keys, key) > 0;
     if (isRequested) {
-      Start(Send(/*nameInLog=*/key, key, json));
+      Start(Send(/*nameInLog=*/key, key, json));  // the player's change is newer than the server's settings
     }
   }
   auto previousChangeCounts = _changeCounts;

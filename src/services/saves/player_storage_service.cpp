@@ -27,6 +27,7 @@ void PlayerStorageService<Record, Game>::UpdateBet(int bet) {
   }
 }
 
+/// Keeps the legacy user, because otherwise the next start would sign in with the token of an older client again.
 template <class Record, class Game>
 void PlayerStorageService<Record, Game>::Clear() {
   std::string legacyUser = PlayerSave().UsedLegacyAccessTokenUserId;
@@ -85,6 +86,7 @@ data::DominoModeSpecificSettings DominoPlayerStorageService::GetModeSpecificSett
     return *savedSettings;
   }
   data::DominoModeSpecificSettings settings{.Mode = mode};
+  // The last game may have had another mode. If this mode has no such table, the caller chooses another.
   if (const data::RoomSettingsOf<data::DominoGame>* lastSettings = SpecificLastRoomSettings()) {
     settings.TeamSize = lastSettings->SpecificGameSettings.TeamSize;
     settings.Seats = lastSettings->SpecificGameSettings.Seats;

@@ -57,6 +57,7 @@ class QuarnPlayerStorageService : public PlayerStorageService<data::QuarnPlayerS
 
 class DominoPlayerStorageService : public PlayerStorageService<data::DominoPlayerSave, data::DominoGame> {
  public:
+  /// Unlike in the card game, the choice of a private table applies only until the client restarts.
   void Load() override;
 
   /// Returns the settings that the player last chose for this game mode. If there are none, derives them from the

@@ -60,13 +60,13 @@ data::RoomSettingsOf<data::QuarnGame> GetRoomSettings(const data::QuarnLobbyConf
   if (!config.ThrowInModeEnabled) {
     settings.SpecificGameSettings.ThrowInMode = data::ThrowInMode::Neighbours;
   }
-  storage.SetLastRoomSettings(settings);
+  storage.SetLastRoomSettings(settings);  // from now on, the client reads them from there
   return settings;
 }
 
 data::RoomSettingsOf<data::DominoGame> GetRoomSettings(const data::DominoLobbyConfig& config,
                                                        DominoPlayerStorageService& storage) {
-  if (!storage.Value().TilesColor) {
+  if (!storage.Value().TilesColor) {  // no room setting, but its default is in the same configuration
     storage.Set(&data::DominoPlayerSave::TilesColor, config.DefaultSettings.TilesColor);
   }
   if (const auto* lastSettings = storage.SpecificLastRoomSettings()) {
@@ -79,7 +79,7 @@ data::RoomSettingsOf<data::DominoGame> GetRoomSettings(const data::DominoLobbyCo
   settings.SpecificGameSettings.Mode = defaults.GameMode;
   settings.SpecificGameSettings.TargetScore = defaults.TargetScore;
   settings.SpecificGameSettings.TeamSize = defaults.TeamSize;
-  storage.SetLastRoomSettings(settings);
+  storage.SetLastRoomSettings(settings);  // from now on, the client reads them from there
   return settings;
 }
 

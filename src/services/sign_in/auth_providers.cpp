@@ -50,7 +50,7 @@ bool AppleAuthProvider::IsBoundIn(const data::PlayerProviderBindings& bindings) 
 Task<std::string> AppleAuthProvider::GetToken() {
   auto login = _apple->LoginWithAppleId();
   while (!login.IsDone()) {
-    _apple->Update();
+    _apple->Update();  // delivers the response
     co_await NextFrame();
   }
   device::AppleSignIn::Credential credential = co_await login;

@@ -54,6 +54,7 @@ Task<RequestResult> AuthService::ReauthenticatePlayer(std::string provider, std:
   _uiController->PushScreen<WaitingScreen>();
   auto result = co_await _server->SignInFromAnotherAccount(provider, providerToken);
   if (result.Success()) {
+    // Resets the client, which also closes the waiting screen.
     _applicationServices->SwitchAccount(result.Item.Token, result.Item.RefreshToken);
   } else {
     _uiController->PopScreen<WaitingScreen>();
@@ -65,7 +66,7 @@ Task<bool> AuthService::DeleteAccount() {
   _uiController->PushScreen<WaitingScreen>();
   RequestResult result = co_await _server->DeleteAccount();
   if (result.Success()) {
-    _applicationServices->Logout();
+    _applicationServices->Logout();  // resets the client, which also closes the waiting screen
   } else {
     _uiController->PopScreen<WaitingScreen>();
   }

@@ -31,7 +31,7 @@ Task<Native::Response> GooglePlayGames::SendRequest(Native::Request request, dou
 }
 
 Task<GooglePlayGamesResult<std::string>> GooglePlayGames::AuthAndGetToken(std::string googlePlayOAuthClientId) {
-  constexpr double TimeoutSeconds = 30;
+  constexpr double TimeoutSeconds = 30;  // after that, the player can choose another way to sign in
   LogInfo("Sign in with gpg");
   Native::Request request = MakeRequest("authAndGetToken");
   request.arguments = {googlePlayOAuthClientId};
@@ -45,7 +45,7 @@ Task<GooglePlayGamesResult<std::string>> GooglePlayGames::AuthAndGetToken(std::s
 }
 
 Task<GooglePlayGamesResult<bool>> GooglePlayGames::CallNativeRateUs() {
-  constexpr double TimeoutSeconds = 3600;
+  constexpr double TimeoutSeconds = 3600;  // in practice, as long as the player needs
   Native::Request request = MakeRequest("tryShowRateUs");
   request.successMessage = "OnRateUsSuccess";
   request.failureMessage = "OnRateUsError";

@@ -18,6 +18,8 @@ class GooglePlayGames;
 class PortalPlatform : public Service, public IPlatform {
  public:
   IItemsShop* Shop() const override { return _shop ? &*_shop : nullptr; }
+
+  /// Returns true without asking the player.
   Task<bool> ShowRateUsDialog() override;
   Task<> Initialize() override;
 
@@ -35,7 +37,7 @@ class RuStorePlatform : public PortalPlatform {
 
 class AppStorePlatform : public PortalPlatform {
  public:
-  /// Always throws, because the client can't open the App Store's rating dialog.
+  /// Not supported on this platform: throws when awaited.
   Task<bool> ShowRateUsDialog() override;
   Task<> Initialize() override;
 
@@ -44,6 +46,7 @@ class AppStorePlatform : public PortalPlatform {
   InjectOptional<device::StoreOnlineServices> _onlineServices;
 };
 
+/// Needs the same online services as the App Store, and can show a rating dialog.
 class GooglePlayPlatform : public AppStorePlatform {
  public:
   Task<bool> ShowRateUsDialog() override;

@@ -27,6 +27,8 @@ class LocalizationService : public Service {
   /// Returns the translation of a key, or null if the key is unknown.
   const std::string* Find(std::string_view key) const { return _terms.Find(key, _column); }
   std::string GetTranslation(std::string_view key, std::string_view fallback = "") const;
+
+  /// Returns the translation of `key`, or else of `fallbackKey`. Returns `key` itself if both are unknown.
   std::string GetTranslationWithFallbackKey(std::string_view key, std::string_view fallbackKey) const;
 
   /// Returns one of the four keys, depending on which plural form `number` requires in the current language.

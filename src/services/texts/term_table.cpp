@@ -105,7 +105,7 @@ TermTable TermTable::Parse(std::string_view csv) {
   for (std::size_t i = 1; i < rows.size(); ++i) {
     std::string key = ToLowerCase(FieldOf(rows[i], keyColumn));
     if (key.empty()) {
-      throw std::invalid_argument("Can't find term '" + key + "'");
+      throw std::invalid_argument("Can't find term ''");
     }
     std::vector<std::string> translations;
     for (std::size_t column = 0; column < titles.size(); ++column) {

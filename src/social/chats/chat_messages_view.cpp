@@ -71,7 +71,7 @@ void ChatMessagesView::SetChat(const data::PlayerPublic& player) {
   _tableInviteInput->SetFriend(player);
   _input->UpdateControls();
   Start(LoadChat());
-  ShowChat();
+  ShowChat();  // if this was also the last open chat, its old messages stay visible while it reloads
 }
 
 bool ChatMessagesView::ClosePanel() {
@@ -117,7 +117,8 @@ Task<> ChatMessagesView::Reload() {
 
 void ChatMessagesView::OnRowShown(std::size_t index) {
   bool isNearStart = index <= LoadMoreMessagesOnMessageIndex;
-  if (isNearStart && _rows.size() > LoadMoreMessagesOnMessageIndex) {
+  bool mayHaveOlderMessages = _rows.size() > LoadMoreMessagesOnMessageIndex;  // a shorter chat is always complete
+  if (isNearStart && mayHaveOlderMessages) {
     Start(LoadMoreMessages());
   }
 }
@@ -257,6 +258,7 @@ void ChatMessagesView::ShowRows() {
   _messages->ShowRows(
       _rows.size(), [this](std::size_t index) -> Component& { return ShowRow(_rows[index]); }, rowsAddedAbove);
   if (newAnchorIndex) {
+    // A list that was at its end has jumped to the new end. Undo this, so that new messages scroll into view.
     MoveRowTo(*newAnchorIndex, anchor->y);
     bool hasRowsBelow = _messages->DistanceToEnd() >= 1;
     if (shouldShowEnd && hasRowsBelow) {
@@ -361,7 +363,7 @@ void ChatMessagesView::ShowFriendRequest() {
     return;
   }
   _friendRequestPanel->SetActive(hasFriendRequest);
-  GetStage().LayOut();
+  GetStage().LayOut();  // measures the panel
   float panelHeight = _friendRequestPanel->Size(Height);
   Margins padding = _messages->Padding();
   padding.top += hasFriendRequest ? panelHeight : -panelHeight;

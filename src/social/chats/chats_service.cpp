@@ -64,7 +64,7 @@ Task<bool> ChatsService::LoadChatPreviews(data::ChatsFolder folder, int count) {
   _previewsReceivedWhileLoading.emplace();
   auto response = co_await _previewsCancellation.Await(_server->GetChatsPreviewsAsync(folder, count));
   if (!response.Success()) {
-    co_return false;
+    co_return false;  // still counts as loading, because the chat list tries again
   }
   _folder = folder;
   _areAllPreviewsLoaded = static_cast<int>(response.Item.Chats.size()) < count;
@@ -84,6 +84,7 @@ void ChatsService::ReplacePreviews(std::vector<data::ChatPreviewSchema> previews
       _previews.push_back({std::move(preview)});
     }
   }
+  // If the list is empty, the next page begins with the newest chats.
   _oldestChatTimestamp =
       _previews.empty() ? _timeService->ServerTimestampMs() : _previews.back().ChatPreview.UpdateTime;
 }
@@ -99,6 +100,7 @@ Task<bool> ChatsService::LoadMoreChatPreviews(int count) {
     co_return false;
   }
   std::vector<data::ChatPreviewSchema>& page = response.Item.Chats;
+  // The page begins with chats that are already in the list. If it contains no others, the list is complete.
   bool hasOlderChats = !page.empty() && page.back().UpdateTime != _oldestChatTimestamp;
   if (hasOlderChats) {
     _oldestChatTimestamp = page.back().UpdateTime;
@@ -136,11 +138,13 @@ void ChatsService::RemovePreview(std::int64_t playerId) {
 
 // The open chat.
 
+/// Cancels earlier calls. Messages that arrive during the request are added to the chat immediately, so that a failure
+/// does not lose them. After a successful response, they are added again, in case it does not contain them.
 Task<bool> ChatsService::LoadChatMessages(data::PlayerPublic player, int count) {
   _chatCancellation.Restart();
   bool isReload = _chat.PlayerId == player.Id;
   bool wasAlreadyLoading = isReload && _messagesReceivedWhileLoading;
-  if (!wasAlreadyLoading) {
+  if (!wasAlreadyLoading) {  // otherwise, keeps the messages received since the first call
     _messagesReceivedWhileLoading.emplace();
   }
   if (!isReload) {
@@ -164,6 +168,7 @@ Task<bool> ChatsService::LoadChatMessages(data::PlayerPublic player, int count) 
 
 void ChatsService::StoreFirstPage(data::FullChatSchema page, int count) {
   bool isWholeChat = static_cast<int>(page.Messages.size()) < count;
+  // If the page does not overlap with the known messages, there may be others in between.
   bool overlaps = !page.Messages.empty() && !_chat.Messages.empty() &&
                   page.Messages.front().Timestamp <= _chat.Messages.back().Timestamp;
   if (isWholeChat || !overlaps) {
@@ -179,7 +184,8 @@ void ChatsService::StoreFirstPage(data::FullChatSchema page, int count) {
   }
 }
 
-/// Replaces the end of the chat with `page`. Messages that are older than the page are kept.
+/// Replaces the end of the chat with `page`. Keeps older messages, some of which may have the same timestamp as the
+/// first one of the page.
 void ChatsService::ReplaceNewestMessages(Messages page) {
   std::int64_t firstTimestamp = page.front().Timestamp;
   std::erase_if(_chat.Messages, [&](const data::ChatMessageSchema& message) {
@@ -191,7 +197,7 @@ void ChatsService::ReplaceNewestMessages(Messages page) {
 void ChatsService::ReplaceAllMessages(Messages page) {
   _chat.OldestMessageTimestamp = page.empty() ? _timeService->ServerTimestampMs() : page.front().Timestamp;
   _chat.Messages = std::move(page);
-  _chat.IsChatLoaded = false;
+  _chat.IsChatLoaded = false;  // until a request for older messages returns none
 }
 
 /// If the response to a sent text was lost, checks whether the chat contains the text. If so, removes it from the
@@ -201,7 +207,7 @@ void ChatsService::ResolveUnconfirmedText() {
   if (draft.Unconfirmed && IsDelivered(*draft.Unconfirmed)) {
     draft.RemoveSentText(draft.Unconfirmed->Text);
   }
-  draft.Unconfirmed.reset();
+  draft.Unconfirmed.reset();  // if the text is not in the chat by now, it was not delivered
 }
 
 bool ChatsService::IsDelivered(const MessageDraft::UnconfirmedText& unconfirmed) const {
@@ -221,7 +227,7 @@ Task<bool> ChatsService::LoadMoreChatMessages(std::int64_t playerId, int count) 
     LogError("Chat not found, cannot load more messages");
     co_return false;
   }
-  if (_chat.IsChatLoaded) {
+  if (_chat.IsChatLoaded) {  // there are no older messages
     co_return true;
   }
   std::int64_t oldestTimestamp = _chat.OldestMessageTimestamp;
@@ -229,6 +235,7 @@ Task<bool> ChatsService::LoadMoreChatMessages(std::int64_t playerId, int count) 
   if (!response.Success()) {
     co_return false;
   }
+  // If another chat is open now, or the messages have been replaced, the page does not fit before them.
   bool isOutdated = _chat.PlayerId != playerId || _chat.OldestMessageTimestamp != oldestTimestamp;
   if (!isOutdated) {
     AddOlderMessages(std::move(response.Item.Messages));
@@ -257,6 +264,7 @@ Task<bool> ChatsService::SendMessage(std::int64_t playerId, data::ChatMessageTyp
   co_return false;
 }
 
+/// Passes the time of the last known message, so that SendReactionAsync() can find the smile if the response is lost.
 Task<bool> ChatsService::SendSmile(std::int64_t playerId, std::string smileId) {
   auto response = co_await _server->SendReactionAsync(playerId, std::move(smileId), LastTimestamp());
   if (response.Success()) {
@@ -269,7 +277,7 @@ Task<bool> ChatsService::SendSmile(std::int64_t playerId, std::string smileId) {
 /// check whether the message has already been delivered, so that it is not sent twice.
 Task<bool> ChatsService::SendText(std::int64_t playerId, std::string text) {
   MessageDraft& draft = _drafts[playerId];
-  AtomicBool::Guard sending(draft.IsSending);
+  AtomicBool::Guard sending(draft.IsSending);  // disables the send button, so only one text is sent at a time
   bool isRetry = draft.Unconfirmed && draft.Unconfirmed->Text == text;
   std::int64_t lastKnownTimestamp = isRetry ? draft.Unconfirmed->LastKnownTimestamp : LastTimestamp();
   draft.Unconfirmed.reset();
@@ -306,6 +314,7 @@ void ChatsService::AddSentGift(const data::PlayerPublic& player, const data::Gif
   bool isNewChat = FindPreview(player.Id) == _previews.end();
   if (isNewChat) {
     newPreview.preview.PlayerPublic = player;
+    // Friends are in the list even without messages. If it is incomplete, loading it corrects the status.
     newPreview.preview.FriendStatus = data::FriendStatus::NotFriend;
   }
   AddToPreviews(newPreview);
@@ -372,9 +381,9 @@ bool ChatsService::AddToPreviews(const NewPreview& newPreview) {
   const data::ChatMessageSchema& message = *preview.LastMessage;
   auto existing = FindPreview(preview.PlayerId);
   bool isInList = existing != _previews.end();
-  bool isKnown = isInList && existing->ChatPreview.LastMessage &&
-                 existing->ChatPreview.LastMessage->Timestamp >= message.Timestamp;
-  if (isKnown) {
+  bool hasSameOrNewerMessage = isInList && existing->ChatPreview.LastMessage &&
+                               existing->ChatPreview.LastMessage->Timestamp >= message.Timestamp;
+  if (hasSameOrNewerMessage) {
     return false;
   }
   ChatListEntry& entry = MoveToTop(preview.PlayerId);
@@ -387,7 +396,7 @@ bool ChatsService::AddToPreviews(const NewPreview& newPreview) {
   if (preview.PlayerPublic) {
     entry.ChatPreview.PlayerPublic = preview.PlayerPublic;
     entry.ChatPreview.FriendStatus = preview.FriendStatus;
-  } else if (!isInList && _chat.PlayerId == preview.PlayerId) {
+  } else if (!isInList && _chat.PlayerId == preview.PlayerId) {  // own messages don't contain the other player's data
     entry.ChatPreview.PlayerPublic = _chat.PlayerPublic;
     entry.ChatPreview.FriendStatus = _chat.FriendStatus;
   }
@@ -404,7 +413,7 @@ Task<bool> ChatsService::ReadChat(std::int64_t playerId, bool markReadImmediatel
   auto response = co_await _server->ReadChatAsync(playerId);
   bool hasNewMessages = receivedCount != _receivedCounts[playerId];
   if (response.Success() && !hasNewMessages) {
-    MarkRead(playerId);
+    MarkRead(playerId);  // also if marked above, because the list may have been reloaded with the old count
   }
   co_return response.Success();
 }
@@ -455,6 +464,7 @@ Task<> ChatsService::LoadUnreadChatsCount() {
   }
 }
 
+/// Also checks the list, because it may have been reloaded since the number was published.
 bool ChatsService::IsAnyChatUnread() const {
   return _publishedUnreadCount > 0 || std::ranges::any_of(_previews, &ChatListEntry::IsUnread);
 }
@@ -496,7 +506,7 @@ void ChatsService::UpdateFriendship(const data::PlayerPublic& player, data::Frie
 void ChatsService::OnFriendshipProposed(const data::FriendshipData& data) {
   if (data.FriendPublicData) {
     UpdateFriendship(*data.FriendPublicData, data::FriendStatus::RequestReceived);
-    PublishUnreadCount(_publishedUnreadCount + 1);
+    PublishUnreadCount(_publishedUnreadCount + 1);  // UpdateUnreadCount() would ignore the friend request
   }
 }
 
@@ -507,10 +517,11 @@ void ChatsService::OnFriendshipRequestSent(const data::PlayerPublic& player) {
 void ChatsService::OnFriendshipAccepted(const data::FriendshipData& data) {
   if (data.FriendPublicData) {
     UpdateFriendship(*data.FriendPublicData, data::FriendStatus::Friend);
-    Start(ReadChat(data.FriendPublicData->Id, /*markReadImmediately=*/true));
+    Start(ReadChat(data.FriendPublicData->Id, /*markReadImmediately=*/true));  // the friend request counted as unread
   }
 }
 
+/// Removes the chat from the list even if it has messages. It returns when one of the players writes again.
 void ChatsService::OnFriendshipAborted(const data::FriendshipAbortedData& data) {
   RemovePreview(data.PlayerId);
   SetFriendStatusInOpenChat(data.PlayerId, data::FriendStatus::FriendshipAborted);

@@ -44,9 +44,9 @@ struct PlayerChat {
   data::FriendStatus FriendStatus = data::FriendStatus::NotFriend;
   std::optional<int> MessagesAvailable;           // how many more the player may send; empty if unlimited
   std::vector<data::ChatMessageSchema> Messages;  // oldest first
-  std::int64_t OldestMessageTimestamp = 0;        // the next page contains only older messages
+  std::int64_t OldestMessageTimestamp = 0;        // the next page ends with the messages of this time
   bool IsFirstPageLoaded = false;
-  bool IsChatLoaded = false;  // there are no older messages
+  bool IsChatLoaded = false;  // with all messages: a request for older ones has returned none
 };
 
 /// Keeps the chat list and the open chat up to date, and notifies the views of changes.
@@ -65,8 +65,8 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   Task<bool> LoadChatPreviews(data::ChatsFolder folder, int count = 20);
   Task<bool> LoadMoreChatPreviews(int count = 20);
 
-  // The open chat. Reloading it keeps older messages, so that the view does not jump. Opening another chat cancels
-  // requests for this one.
+  // The chat that was loaded last, even if its view is closed. Reloading it keeps older messages, so that the view does
+  // not jump, unless messages may be missing in between. Loading another chat stops loading this one.
   const PlayerChat& Chat() const { return _chat; }
   Task<bool> LoadChatMessages(data::PlayerPublic player, int count);
   Task<bool> LoadMoreChatMessages(std::int64_t playerId, int count);
@@ -125,7 +125,8 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   void RemovePreview(std::int64_t playerId);
   void MarkRead(std::int64_t playerId);
 
-  /// Counts the unread chats in the list, or requests the number from the server if the list may be incomplete.
+  /// Counts the unread chats in the list. If there are none, but the list may be incomplete, requests the number from
+  /// the server. If there are some, the count may be too low, but views only show whether any chat is unread.
   void UpdateUnreadCount();
   void PublishUnreadCount(int count);
 
@@ -141,10 +142,10 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
 
   std::vector<ChatListEntry> _previews;
   data::ChatsFolder _folder = data::ChatsFolder::All;
-  std::int64_t _oldestChatTimestamp = 0;
+  std::int64_t _oldestChatTimestamp = 0;  // the next page begins with the chats of this time
   bool _areAllPreviewsLoaded = false;
   CancellationScope _previewsCancellation;
-  std::optional<std::vector<NewPreview>> _previewsReceivedWhileLoading;  // has a value while the first page is loading
+  std::optional<std::vector<NewPreview>> _previewsReceivedWhileLoading;  // has a value until the first page has loaded
 
   PlayerChat _chat;
   CancellationScope _chatCancellation;

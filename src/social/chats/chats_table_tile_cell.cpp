@@ -50,9 +50,10 @@ void ChatsTableTileCell::Show(const ChatListEntry& entry) {
   }
   _unreadBadge->SetActive(preview.IsUnread());
   _unreadCount->SetText(std::to_string(preview.UnreadMessagesCount));
+  // Resets what the previous chat may have left in this row.
   _giftIcon->SetActive(false);
   _smile->SetSmile("");
-  _look->ApplyItems("ChatCommon");
+  _look->ApplyItems("ChatCommon");  // a state in the template, which hides the buttons for friend requests
   if (preview.LastMessage && !entry.ShowsFriendshipChange) {
     ShowMessage(*preview.LastMessage);
   } else {
@@ -66,7 +67,7 @@ void ChatsTableTileCell::ShowFriendship() {
     _text->SetTextWithLocalizedValues("<color=#7FBD90>{0}</color>", {"ui.chats.text.player_now_in_your_friends"});
   } else if (_preview.FriendStatus == data::FriendStatus::RequestSent) {
     _text->SetText("ui.player_chat.text.friend_request_sent");
-  } else {
+  } else {  // RequestReceived, because chats with any other status are only listed if they have messages
     _look->ApplyItems("ChatFriendship");
     _text->SetText("ui.player_chat.text.friend_request_received");
   }

@@ -44,8 +44,9 @@ void ChatsViewController::OnDisable() {
 void ChatsViewController::OpenFolder() {
   _searchPanel->SetActive(IsSearching());
   _chats->SetActive(!IsSearching());
-  _loadCancellation.Restart();
-  if (!IsSearching()) {
+  if (IsSearching()) {
+    _loadCancellation.Restart();
+  } else {
     Start(LoadChats());
   }
   ShowChats();
@@ -68,7 +69,7 @@ Task<> ChatsViewController::LoadChats() {
     co_await Delay(RetrySeconds, token);
   }
   _loadedFolder = folder;
-  ShowChats();
+  ShowChats();  // again, because PreviewsChanged was raised before `_loadedFolder` was set
 }
 
 /// Returns a page size that is large enough for all chats loaded so far, up to the server's maximum.
@@ -102,7 +103,8 @@ void ChatsViewController::ShowChats() {
                                                                        : "ui.chats.text.no_chats");
   _spinner->SetActive(!IsFolderLoaded() && !IsSearching());
   _chats->Show<ChatsTableTileCell>(std::move(chats), chatsAddedAbove);
-  OnScrolled();
+  UpdateScrollWidgets();
+  LoadMoreChatsIfNearEnd();
 }
 
 void ChatsViewController::OnScrolled() {
@@ -124,7 +126,7 @@ void ChatsViewController::LoadMoreChatsIfNearEnd() {
     return;
   }
   std::size_t count = _chatsService->Previews().size();
-  bool isNearEnd = false;
+  bool isNearEnd = false;  // ForEach() only visits the chats in view
   _chats->ForEach<ChatsTableTileCell>(
       [&](ChatsTableTileCell&, std::size_t index) { isNearEnd |= index + LoadMoreChatsOnLastChatIndex >= count; });
   if (isNearEnd) {

@@ -28,7 +28,7 @@ class FriendRequests : public Service {
   void Accept(const data::PlayerPublic& player);
   void Reject(std::int64_t playerId);
 
-  /// Sends all pending rejections now, instead of waiting for a possible undo.
+  /// Sends all pending rejections by closing the popups that could still undo them.
   void SendPendingRejections() { _undoCancellation.Restart(); }
 
  private:

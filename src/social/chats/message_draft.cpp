@@ -12,7 +12,7 @@ std::string TrimStart(const std::string& text) {
 }  // namespace
 
 void MessageDraft::RemoveSentText(const std::string& sentText) {
-  std::string text = TrimStart(Text);
+  std::string text = TrimStart(Text);  // because the sent text was trimmed
   if (text.starts_with(sentText)) {
     Text = TrimStart(text.substr(sentText.size()));
   }

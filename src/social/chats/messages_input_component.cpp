@@ -68,7 +68,8 @@ Task<> MessagesInputComponent::Send() {
     co_return;
   }
   std::string text(Trim(_field->GetText()));
-  if (!_sendButton->IsInteractable() || text.empty()) {
+  bool isButtonDisabled = !_sendButton->IsInteractable();  // but the player can still press Enter
+  if (isButtonDisabled || text.empty()) {
     co_return;
   }
   Task<bool> sending = Chat().Send(data::ChatMessageType::Text, std::move(text));

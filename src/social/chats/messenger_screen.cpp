@@ -11,7 +11,7 @@ MessengerScreen::MessengerScreen() {
 
 void MessengerScreen::SetOpen(bool isOpen) {
   _backgroundButton->SetActive(isOpen);
-  _panel->SetActive(true);
+  _panel->SetActive(true);  // also during the closing animation
   Start(AnimatePanel(isOpen));
 }
 

@@ -46,7 +46,7 @@ void ReactionMessagesInputComponent::Hide() {
 
 Task<> ReactionMessagesInputComponent::HidePanel() {
   co_await _animator->Set("Open", false);
-  _panel->SetActive(IsReactionsOpen());
+  _panel->SetActive(IsReactionsOpen());  // the player may have opened it again
 }
 
 /// Closes the emoji picker, and switches it back to the recent emoji.
@@ -75,7 +75,7 @@ void ReactionMessagesInputComponent::ShowGroups() {
   if (areGroupsShown) {
     return;
   }
-  _recentToggle->Set(true);
+  _recentToggle->Set(true);  // the selected group may no longer exist
   _groups->DestroyChildren();
   for (const CollectionsItemsGroup& group : groups) {
     auto& tile = Make<CollectionItemsGroupPreview>(*_groups);

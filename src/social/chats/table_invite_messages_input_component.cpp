@@ -47,7 +47,7 @@ void TableInviteMessagesInputComponent::Hide() {
 
 Task<> TableInviteMessagesInputComponent::HidePanel() {
   co_await _animator->Set("Open", false);
-  _panel->SetActive(IsOpen());
+  _panel->SetActive(IsOpen());  // the player may have opened it again
 }
 
 }  // namespace client

@@ -12,8 +12,8 @@ namespace client {
 class SocialServerMethods;
 class TimeService;
 
-/// Loads the player's friends page by page. A friend who comes online between two requests may be returned twice. Wait
-/// for each page before requesting the next one.
+/// Loads the player's friends page by page. A friend who has come online since the last request is returned again, so
+/// that lists can move them up. Wait for each page before requesting the next one.
 class FriendsService : public Service {
  public:
   using Friends = std::vector<data::PlayerFriendPublic>;

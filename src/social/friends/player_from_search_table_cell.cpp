@@ -5,7 +5,8 @@
 namespace client {
 
 void PlayerFromSearchTableCell::SetData(const data::PlayerPublic& player, bool isFriend) {
-  _tournamentTrophyIcon->SetActive(isFriend && _config->Environment().Game != Game::Domino);
+  bool hasTrophies = _config->Environment().Game != Game::Domino;
+  _tournamentTrophyIcon->SetActive(isFriend && hasTrophies);
   _leagueIcon->SetActive(isFriend);
   _addFriendIcon->SetActive(!isFriend);
   PlayerTableCell::SetData(player, isFriend);

@@ -29,7 +29,7 @@ void PlayersListAdapter::InsertAtStart(const Players& players, std::size_t categ
 }
 
 void PlayersListAdapter::InsertAtEnd(const Players& players, std::optional<std::size_t> categoryIndex) {
-  std::size_t index = categoryIndex.value_or(_categories.size() - 1);
+  std::size_t index = categoryIndex.value_or(_categories.size() - 1);  // out of range if there are no categories
   if (index < _categories.size()) {
     Insert(players, _categories[index], Position::End);
   }

@@ -23,6 +23,7 @@ PublicProfileFriendshipButtons::PublicProfileFriendshipButtons() {
   _waitingButton->Clicked.Add(this, [this] { ShowHint(*_waitingHint); });
   _socialSocketActions->ResyncNeeded.Add(this, &PublicProfileFriendshipButtons::Reload);
   _waitingHint->SetValue("ui.profile.hint.friend_request_no_answer");
+  // `_cancelRequestButton` is inside `_waitingButton`, so it is hidden with it.
   for (Button* button : {&*_unfriendButton, &*_waitingButton, &*_addFriendButton, &*_acceptFriendButton,
                          &*_addFriendCooldownButton, &*_messageButton}) {
     button->SetActive(false);
@@ -120,6 +121,7 @@ void PublicProfileFriendshipButtons::ShowHint(const FloatingHint& hint) {
   }
 }
 
+/// Leaves out `_cancelRequestButton`, because CancelFriendshipRequest() checks whether `_waitingButton` is disabled.
 BusyGuard PublicProfileFriendshipButtons::MakeBusyGuard() {
   return BusyGuard({&*_addFriendButton, &*_addFriendCooldownButton, &*_acceptFriendButton, &*_waitingButton,
                     &*_unfriendButton, &*_messageButton});
@@ -200,7 +202,7 @@ void PublicProfileFriendshipButtons::ShowCancelRequestDialog() {
 /// friendship in a separate notification.
 Task<> PublicProfileFriendshipButtons::CancelFriendshipRequest() {
   std::int64_t playerId = _player->Id;
-  if (!_waitingButton->IsInteractable()) {
+  if (!_waitingButton->IsInteractable()) {  // another request is running, for example after a double tap
     co_return;
   }
   BusyGuard busy = MakeBusyGuard();

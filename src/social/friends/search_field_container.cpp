@@ -14,7 +14,7 @@ SearchFieldContainer::SearchFieldContainer() {
 }
 
 void SearchFieldContainer::OnTextChanged(const std::string& text) {
-  _isActive = true;  // ClearSearch() resets this without removing the focus
+  _isActive = true;  // it is false after a tap on the clear button, although the field keeps the focus
   _lastQuery.clear();
   _searchCancellation.Restart();
   ShowState();
@@ -32,7 +32,8 @@ void SearchFieldContainer::OnSearchButton() {
   _field->Focus();
 }
 
-/// Keeps the search active for a while after the field loses focus.
+/// Keeps the search active for a long time after the field loses focus, so that the player can still clear it while
+/// looking at the results.
 Task<> SearchFieldContainer::OnFocusChanged(bool isFocused) {
   constexpr double DeactivationDelaySeconds = 100;
   if (!isFocused) {
@@ -77,7 +78,7 @@ void SearchFieldContainer::ShowState() {
   bool isValid = IsValid();
   _searchButton->SetActive(isValid && !_isActive);
   _clearButton->SetActive(!isValid || _isActive);
-  _animator->Set("IsShow", !isValid);
+  _animator->Set("IsShow", !isValid);  // shows or hides the error text
   if (!isValid) {
     _animator->Set("State", Error);
   } else {

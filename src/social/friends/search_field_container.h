@@ -42,7 +42,7 @@ class SearchFieldContainer : public Component {
   ISearchHandler* _searchHandler = nullptr;
   std::string _lastQuery;
   std::optional<double> _lastSearchTime;  // on the real-time clock
-  bool _isActive = false;
+  bool _isActive = false;                 // the clear button replaces the search button
   CancellationScope _searchCancellation;
 };
 

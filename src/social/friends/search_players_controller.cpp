@@ -44,7 +44,7 @@ void SearchPlayersController::Search(const std::string& query) {
 
 void SearchPlayersController::CancelSearch() {
   _searchCancellation.Restart();
-  _isMorePlayersLoading = false;
+  _isMorePlayersLoading = false;  // because a cancelled LoadMorePlayers() does not reset it
 }
 
 Task<> SearchPlayersController::LoadFirstPage(std::string query) {

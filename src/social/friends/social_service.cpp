@@ -40,13 +40,13 @@ Task<OperationResultOf<SocialService::Players>> SocialService::SearchPlayers(std
   co_return {{.Success = true}, std::move(response.Item.Players)};
 }
 
-/// Sends a friend request. The server returns Friend if the other player has also sent one, or if the players are
-/// already friends.
+/// If the other player has also sent a request, the two become friends. The notification about this may arrive before
+/// the response, which only reports that the request was sent. The status is Friend if they were already friends.
 Task<bool> SocialService::RequestFriendship(data::PlayerPublic player) {
-  int updateCount = _updateCounts[player.Id];
+  int notificationCount = _notificationCounts[player.Id];
   std::optional<data::FriendStatus> status = co_await _server->RequestFriendship(player.Id);
-  bool isResponseOutdated = updateCount != _updateCounts[player.Id];  // by a notification about this player
-  if (status == data::FriendStatus::Friend) {
+  bool isResponseOutdated = notificationCount != _notificationCounts[player.Id];
+  if (status == data::FriendStatus::Friend) {  // even if outdated: the counted notifications never end a friendship
     SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipAccepted,
                                  data::FriendshipData{.FriendPublicData = player});
   } else if (status && !isResponseOutdated) {
@@ -95,35 +95,35 @@ Task<std::optional<data::FriendshipStatusResponse>> SocialService::GetFriendship
 
 Task<> SocialService::LoadUnreadCounters() {
   Task<> invitesTask = _tableInvites->LoadUnreadTableInvitesCount();
-  if (auto* chats = _scope.Find<IUnreadChats>()) {
+  if (auto* chats = _scope.Find<IUnreadChats>()) {  // can't be injected, because ChatsService depends on this service
     co_await chats->LoadUnreadChatsCount();
   }
   co_await std::move(invitesTask);
 }
 
-void SocialService::CountUpdate(const data::FriendshipData& data) {
+void SocialService::CountNotification(const data::FriendshipData& data) {
   if (data.FriendPublicData) {
-    ++_updateCounts[data.FriendPublicData->Id];
+    ++_notificationCounts[data.FriendPublicData->Id];
   }
 }
 
 void SocialService::OnFriendshipProposed(const data::FriendshipData& data) {
   LogNotification("OnFriendshipProposed", data);
-  CountUpdate(data);
+  CountNotification(data);
   SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipProposed, data);
   ShowToast<FriendInviteProposedSocialNotificationPopup>(data);
 }
 
 void SocialService::OnFriendshipAccepted(const data::FriendshipData& data) {
   LogNotification("OnFriendshipAccepted", data);
-  CountUpdate(data);
+  CountNotification(data);
   SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipAccepted, data);
   ShowToast<FriendInviteAcceptedSocialNotificationPopup>(data);
 }
 
 void SocialService::OnFriendshipRejected(const data::FriendshipData& data) {
   LogNotification("OnFriendshipRejected", data);
-  CountUpdate(data);
+  CountNotification(data);
   SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipRejected, data);
   ShowToast<FriendInviteRejectedSocialNotificationPopup>(data);
 }

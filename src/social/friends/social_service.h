@@ -51,7 +51,7 @@ class SocialService : public Service {
   void OnFriendshipAborted(const data::FriendshipAbortedData& data);
   void OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData& data);
 
-  void CountUpdate(const data::FriendshipData& data);
+  void CountNotification(const data::FriendshipData& data);
 
   /// Shows a toast, unless the player is looking at the chat list, which also shows the change.
   template <class Toast>
@@ -64,7 +64,7 @@ class SocialService : public Service {
   Inject<IUIController> _uiController;
   InjectOptional<ILobbyTabs> _lobby;
   Scope& _scope = Scope::Current();
-  std::map<std::int64_t, int> _updateCounts;  // number of notifications received, by player id
+  std::map<std::int64_t, int> _notificationCounts;  // requests, acceptances and rejections received, by player id
 };
 
 }  // namespace client

@@ -12,8 +12,7 @@ Task<> GiftShopScreen::Load(data::PlayerPublic player, bool isFriend) {
   _loader->SetActive(false);
   _noResults->SetActive(!shop.Success);
   for (data::GiftShopGroup& group : shop.Item) {
-    bool isExtraMessageRedundant = isFriend;
-    if (isExtraMessageRedundant) {
+    if (isFriend) {  // friends can chat without a limit, so the extra message of some gifts is worth nothing to them
       group.CanSendMessage = false;
     }
     Make<GiftShopGroupComponent>(*_content).SetData(group, player);

@@ -36,7 +36,7 @@ Task<> GiftsScreen::LoadGifts() {
 }
 
 void GiftsScreen::OnGiftShown(std::size_t index) {
-  bool isNearEnd = _gifts.size() - index == LoadMoreOnIndexFromLast;
+  bool isNearEnd = _gifts.size() - index == LoadMoreOnIndexFromLast;  // RowShown does not skip any index
   bool hasRequestedMore = _giftCountAtLastLoad == _gifts.size();
   if (isNearEnd && !hasRequestedMore) {
     _giftCountAtLastLoad = _gifts.size();

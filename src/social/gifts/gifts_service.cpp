@@ -9,7 +9,7 @@ namespace client {
 
 Task<OperationResultOf<GiftsService::Gifts>> GiftsService::LoadGifts(std::int64_t playerId, int giftCount,
                                                                      CancellationToken token) {
-  return LoadPage(playerId, giftCount, {}, token);
+  return LoadPage(playerId, giftCount, /*lastGiftTimestamp=*/{}, token);
 }
 
 Task<OperationResultOf<GiftsService::Gifts>> GiftsService::LoadMoreGifts(std::int64_t playerId, int giftCount,
@@ -35,7 +35,7 @@ Task<OperationResultOf<GiftsService::Gifts>> GiftsService::LoadPage(std::int64_t
 }
 
 Task<OperationResultOf<GiftsService::Shop>> GiftsService::LoadGiftShop(CancellationToken token) {
-  bool shouldReload = _giftShopRateLimiter.TryCapturePerformAction();
+  bool shouldReload = _giftShopRateLimiter.TryCapturePerformAction();  // true once in five minutes
   if (_giftShopCache && !shouldReload) {
     co_return {{.Success = true}, *_giftShopCache};
   }

@@ -57,7 +57,7 @@ Task<> ShopGiftComponent::Buy() {
   if (isSent) {
     _uiController->PopScreen<PublicProfileDialog>();
     OpenChat();
-    _uiController->PopScreen<GiftShopScreen>();
+    _uiController->PopScreen<GiftShopScreen>();  // last, because this component is part of it
   }
 }
 

@@ -77,7 +77,7 @@ void GlobalChatController::ShowLatestMessages(const Messages& latest) {
 
 /// Adds the latest messages to the list, and replaces those that are already there.
 void GlobalChatController::AppendLatestMessages(const Messages& latest) {
-  auto previousLastId = _messages.back().Id;
+  auto previousLastId = _messages.back().Id;  // there is one, because an empty list is always at its bottom
   if (!latest.empty()) {
     auto firstReplaced = std::ranges::find(_messages, latest.front().Id, IdOf);
     _messages.erase(firstReplaced, _messages.end());
@@ -103,7 +103,7 @@ void GlobalChatController::OnMessageReceived(const data::GlobalChatClientMessage
     PlaceNewMessageBelowView();
   }
   if (isOwn) {
-    UpdateInputFields();
+    UpdateInputFields();  // starts the cooldown
   }
   if (shouldScroll) {
     ScrollToBottom(_newMessageScrollDuration);

@@ -12,6 +12,11 @@ namespace client {
 
 namespace {
 
+/// Table invitations are left out of the global chat, because this client can't show them there.
+bool IsTableInvite(const data::GlobalChatClientMessage& message) {
+  return message.Type == data::GlobalChatMessageType::TableInvite;
+}
+
 void RemoveExcessMessages(std::vector<data::GlobalChatClientMessage>& messages) {
   constexpr std::size_t MaxCount = data::GlobalChatFullState::MaxMessagesCount;
   messages.erase(messages.begin(), messages.end() - std::min(messages.size(), MaxCount));
@@ -48,11 +53,11 @@ void GlobalChatService::TryConnectToGlobalChat() {
 }
 
 Task<bool> GlobalChatService::SendTextMessage(std::string text) {
-  AtomicBool::Guard sending(_draft.IsSending);
+  AtomicBool::Guard sending(_draft.IsSending);  // disables the send button, so only one text is sent at a time
   _unconfirmedText = text;
   bool isSent = _socialSocket->SendTextMessageToGlobalChat(text);
   co_await ConfirmDelivery(isSent);
-  co_return _unconfirmedText.empty();
+  co_return _unconfirmedText.empty();  // ConfirmDelivery() also accepts other messages, such as an emoji
 }
 
 Task<bool> GlobalChatService::SendReaction(std::string itemId) {
@@ -99,9 +104,7 @@ void GlobalChatService::TrackOwnMessage(const data::GlobalChatClientMessage& mes
 
 void GlobalChatService::OnGlobalChatFullState(const data::GlobalChatFullState& state) {
   _state = state;
-  std::erase_if(_state->Messages, [](const data::GlobalChatClientMessage& message) {
-    return message.Type == data::GlobalChatMessageType::TableInvite;
-  });
+  std::erase_if(_state->Messages, IsTableInvite);
   RemoveExcessMessages(_state->Messages);
   for (const data::GlobalChatClientMessage& message : _state->Messages) {
     TrackOwnMessage(message);
@@ -111,7 +114,7 @@ void GlobalChatService::OnGlobalChatFullState(const data::GlobalChatFullState& s
 
 /// Ignores messages that arrive before the full chat state, because the state will include them.
 void GlobalChatService::OnGlobalChatNewMessage(const data::GlobalChatClientMessage& message) {
-  if (!_state || message.Type == data::GlobalChatMessageType::TableInvite) {
+  if (!_state || IsTableInvite(message)) {
     return;
   }
   auto known = std::ranges::find(_state->Messages, message.Id, &data::GlobalChatClientMessage::Id);
@@ -149,7 +152,7 @@ void GlobalChatService::EndBan() {
   if (_state) {
     _state->IsBanned = false;
     _state->BanEndTimestamp.reset();
-    _state->IsChatAvailable = true;
+    _state->IsChatAvailable = true;  // assumes that the player was allowed to write before the ban
     AvailabilityChanged.Raise();
   }
 }

@@ -10,7 +10,7 @@ void DayRow::Show(std::int64_t day, std::int64_t today, bool shouldNameYesterday
   } else if (shouldNameYesterday && day == today - 1) {
     _text->SetText("ui.invites.caption.yesterday");
   } else {
-    _text->SetTextRaw(FormatUtcDate(day * MillisecondsPerDay / 1000, "%d.%m.%Y"));
+    _text->SetTextRaw(FormatUtcDate(day * MillisecondsPerDay / 1000, "%d.%m.%Y"));  // `day` is already a local date
   }
 }
 

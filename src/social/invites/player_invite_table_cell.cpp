@@ -8,16 +8,16 @@ PlayerInviteTableCell::PlayerInviteTableCell() {
 
 void PlayerInviteTableCell::OnEnable() {
   _invitesActions->PlayerInvitesHandlersContainer.Add(this);
-  OnAnyInvitationStateUpdated();
+  ShowInvitationState();
 }
 
 void PlayerInviteTableCell::SetData(const data::PlayerPublic& player, bool openChatByClick) {
   PlayerTableCell::SetData(player, openChatByClick);
-  _sendInviteButton->SetInteractable(true);
-  OnAnyInvitationStateUpdated();
+  _sendInviteButton->SetInteractable(true);  // may be disabled for the player whom this row showed before
+  ShowInvitationState();
 }
 
-void PlayerInviteTableCell::OnAnyInvitationStateUpdated() {
+void PlayerInviteTableCell::ShowInvitationState() {
   PlayerInvitationState state = _invitesActions->GetPlayerInvitationState(Player().Id);
   _inviteAnimator->Set("State", static_cast<float>(state));
   _sendInviteButton->GetNode().SetTouchable(state == PlayerInvitationState::None);

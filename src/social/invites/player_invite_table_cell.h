@@ -16,9 +16,10 @@ class PlayerInviteTableCell : public PlayerTableCell, public IPlayerInvitesHandl
   void OnDisable() override { _invitesActions->PlayerInvitesHandlersContainer.Remove(this); }
 
   void SetData(const data::PlayerPublic& player, bool openChatByClick) override;
-  void OnAnyInvitationStateUpdated() override;
+  void OnAnyInvitationStateUpdated() override { ShowInvitationState(); }
 
  private:
+  void ShowInvitationState();
   Task<> SendInvite();
 
   Inject<GameInvitesActions> _invitesActions;

@@ -51,7 +51,7 @@ void TableInvitationDialog::AddFriends(const std::vector<data::PlayerFriendPubli
 
 void TableInvitationDialog::OnRowShown(std::size_t index) {
   std::size_t count = _listAdapter->Count();
-  bool isNearEnd = count - index == LoadMoreFriendsOnIndexFromLast;
+  bool isNearEnd = count - index == LoadMoreFriendsOnIndexFromLast;  // RowShown does not skip any index
   bool hasRequestedMore = _countAtLastLoad == count;
   if (isNearEnd && !hasRequestedMore) {
     _countAtLastLoad = count;

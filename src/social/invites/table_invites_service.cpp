@@ -30,7 +30,7 @@ Task<bool> TableInvitesService::LoadTableInvitesHistory() {
   std::vector<TableInvite> newInvites = std::move(*_invitesReceivedWhileLoading);
   _invitesReceivedWhileLoading.reset();
   if (!history) {
-    co_return false;
+    co_return false;  // the new invitations have already been stored
   }
   ReplaceHistory(std::move(*history));
   for (const TableInvite& invite : newInvites) {
@@ -149,7 +149,7 @@ Task<OperationResult> TableInvitesService::OpenRoomByInvite(std::string roomId, 
     co_return OperationResult();
   }
   bool hasEntered = co_await AcceptTableInvite(*found->LastInvite);
-  co_await _server->ReadTableInvites({fromPlayerId});
+  co_await _server->ReadTableInvites({fromPlayerId});  // in case it was not accepted, or is not in the loaded history
   co_return OperationResult{.Success = hasEntered};
 }
 
@@ -182,7 +182,7 @@ void TableInvitesService::OnNewTableInvite(TableInvite invite) {
     _uiController->EnqueuePopup<TableInviteSocialNotificationPopup>(std::move(invite),
                                                                     {.queue = PopupsQueueType::SocialNotification});
   }
-  PublishUnreadCount(_unreadCount + 1);
+  PublishUnreadCount(_unreadCount + 1);  // can't be recounted, because the history may not have been loaded yet
 }
 
 void TableInvitesService::OnTableInviteOutdated(std::int64_t fromPlayerId) {

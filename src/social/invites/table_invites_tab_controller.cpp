@@ -107,6 +107,7 @@ void TableInvitesTabController::OnTableInviteHistoryItemUpdated(const Item& item
   Start(MarkReadAfterDelay());
 }
 
+/// Adds the item below the first date, even if that is not today. The dates are only updated when the list reloads.
 void TableInvitesTabController::OnTableInviteHistoryItemAdded(const Item& item) {
   std::vector<Row> rows = _rows;
   auto belowFirstDate = rows.empty() ? rows.begin() : rows.begin() + 1;

@@ -66,8 +66,9 @@ class MailPopupHandler : public Service, public IMailHandler {
     if (!popup) {
       throw std::runtime_error("can't open the popup for the mail");
     }
-    bool isAnswered = co_await popup->Completion();
-    co_return isAnswered || !token.IsCancelled();
+    bool isClosed = co_await popup->Completion();
+    bool isCancelled = !isClosed && token.IsCancelled();
+    co_return !isCancelled;
   }
 
  private:

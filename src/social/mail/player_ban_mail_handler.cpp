@@ -14,10 +14,10 @@ Task<bool> PlayerBanMailHandler::Handle(data::Mail mail, CancellationToken token
   if (ban->BanType == data::BanType::Warning) {
     co_return co_await MailPopupHandler::Handle(mail, token);
   }
-  co_await _mailbox->ProcessMailAsync(mail.Id);
+  co_await _mailbox->ProcessMailAsync(mail.Id);  // first, because ShowBanScreen() ends the gameplay scope
   json::Date now(std::chrono::milliseconds(_time->ServerTimestampMs()));
   bool hasExpired = ban->EndDate && *ban->EndDate < now;
-  if (ban->BanType == data::BanType::Ban && !hasExpired) {
+  if (ban->BanType == data::BanType::Ban && !hasExpired) {  // ignores types that this client does not know
     _applicationServices->ShowBanScreen(*ban);
   }
   co_return true;

@@ -8,7 +8,7 @@ namespace client {
 class IApplicationServices;
 class TimeService;
 
-/// Shows warnings in a popup, and bans on the ban screen.
+/// Shows mail of type PlayerBan: warnings in a popup, and bans on the ban screen.
 class PlayerBanMailHandler : public MailPopupHandler<WarningPopup, data::MailType::PlayerBan> {
  public:
   Task<bool> Handle(data::Mail mail, CancellationToken token) override;

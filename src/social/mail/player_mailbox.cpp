@@ -9,12 +9,13 @@ namespace client {
 void PlayerMailbox::OnStart() {
   auto loadNewMail = [this] { Start(LoadNewMails()); };
   _social->MailReceived.Add(this, &PlayerMailbox::OnNewMail);
+  // The rewards for these events are sent by mail.
   _social->SeasonStarted.Add(this, loadNewMail);
   _social->BreakthroughReceived.Add(this, loadNewMail);
   _social->GrandTournamentSeasonRotated.Add(this, loadNewMail);
 }
 
-/// Handles bans and warnings immediately, instead of adding them to the queue.
+/// Handles bans and warnings immediately, instead of adding them to the queue. Both have the type PlayerBan.
 void PlayerMailbox::OnNewMail(const data::Mail& mail) {
   if (mail.Type != data::MailType::PlayerBan) {
     Start(LoadNewMails());
@@ -74,14 +75,15 @@ Task<> PlayerMailbox::HandleAll(CancellationToken token) {
       co_return;
     }
     int mailId = _mails.front().Id;
-    bool isHandled = _handledMailIds.contains(mailId);  // may have been confirmed after its popup was cancelled
+    // If the popup was cancelled just after the player had accepted the mail, ProcessMailAsync() has stored its id.
+    bool isHandled = _handledMailIds.contains(mailId);
     if (!isHandled) {
       isHandled = co_await Handle(_mails.front(), token);
     }
     if (!isHandled) {
       co_return;
     }
-    _handledMailIds.insert(mailId);
+    _handledMailIds.insert(mailId);  // even if the server has not confirmed it, so that the next load skips it
     _mails.pop_front();
   }
 }

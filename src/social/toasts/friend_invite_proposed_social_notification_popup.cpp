@@ -8,6 +8,7 @@ void FriendInviteProposedSocialNotificationPopup::Initialize(const data::Friends
   _player = *friendship.FriendPublicData;
   _playerInfoComponent->SetPlayer(_player);
   _socialService->SocialActionsHandlers.Add(this);  // now, because the request may change while the toast is queued
+  // Does not reject the request, so that the player can still answer it in the chat list.
   _rejectButton->Clicked.Add(this, &FriendInviteProposedSocialNotificationPopup::DisableAndClose);
   _acceptButton->Clicked.Add(this, [this] {
     DisableAndClose();

@@ -34,7 +34,7 @@ void SocialNotificationPopup::OnActivate() {
   if (_roomState) {
     _roomState->RoomStateChanged.Add(this, &SocialNotificationPopup::FitToTable);  // a table may open while it is shown
   }
-  SetActive(true);
+  SetActive(true);  // without PopupBase::OnActivate(), because toasts have another animation and open silently
   SlideIn();
   _frame->Timer->Run();
 }

@@ -11,17 +11,17 @@ void TableInviteSocialNotificationPopup::Initialize(const TableInvite& invite) {
   _tableInviteData = invite;
   _player->SetPlayer(invite.PlayerPublic);
   _room->Show(invite);
-  _rejectButton->Clicked.Add(this, &TableInviteSocialNotificationPopup::Close);
+  _rejectButton->Clicked.Add(this, &TableInviteSocialNotificationPopup::Close);  // the player can still accept later
   _acceptButton->Clicked.Add(this, &TableInviteSocialNotificationPopup::Accept);
   Clicked.Add(this, &TableInviteSocialNotificationPopup::OpenInvites);
-  _roomStateService->RoomStateChanged.Add(this, &TableInviteSocialNotificationPopup::OnRoomStateChanged);
-  OnRoomStateChanged();
+  _roomStateService->RoomStateChanged.Add(this, &TableInviteSocialNotificationPopup::ApplyRoomState);
+  ApplyRoomState();
 }
 
 /// Shows the toast only if it is still relevant. While it was queued, the invitation may have expired, or the player
 /// may have seen it.
 void TableInviteSocialNotificationPopup::OnEnable() {
-  bool isInitialized = !_tableInviteData.RoomId.empty();
+  bool isInitialized = !_tableInviteData.RoomId.empty();  // false when the view has just been created
   if (!isInitialized) {
     return;
   }
@@ -35,7 +35,7 @@ void TableInviteSocialNotificationPopup::OnEnable() {
 
 void TableInviteSocialNotificationPopup::OnDisable() { _tableInvites->TableInvitesActionHandlers.Remove(this); }
 
-void TableInviteSocialNotificationPopup::OnRoomStateChanged() {
+void TableInviteSocialNotificationPopup::ApplyRoomState() {
   if (_roomStateService->RoomId() == _tableInviteData.RoomId) {
     Close();
   } else {

@@ -22,7 +22,7 @@ class TableInviteSocialNotificationPopup : public SocialNotificationPopup, publi
   void OnTableInviteHistoryItemUpdated(const Item& item) override;
 
  private:
-  void OnRoomStateChanged();
+  void ApplyRoomState();
   void UpdateAcceptButton();
   bool CanAccept() const;
   void Accept();

@@ -21,7 +21,7 @@ class PopupBase : public ViewBase {
   // A popup closes only once, even if several of these methods are called.
   void Close() override;
   void CloseSilent() { _completion.Set(true); }
-  void CloseAfterDelay(double seconds);
+  void CloseAfterDelay(double seconds);  // plays the closing sound immediately
   Task<> CloseAfterDelaySilent(double seconds);
 
   /// Completes when the popup closes. Returns false if the popup was cancelled or destroyed with its scope.

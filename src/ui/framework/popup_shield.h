@@ -11,7 +11,7 @@ namespace client {
 class PopupShield : public Component {
  public:
   void OnEnable() override { Start(DestroyAfterDelay()); }
-  void OnPress(const Pointer&) override {}
+  void OnPress(const Pointer&) override {}  // keeps the press from the nodes behind this one
 
  private:
   Task<> DestroyAfterDelay() {

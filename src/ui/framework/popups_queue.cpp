@@ -13,7 +13,7 @@ void* PopupsQueue::EnqueuePopup(Scope& scope, const ViewClass& view, const Popup
     return nullptr;
   }
   void* result = view.findTemplate(scope)->findView(*popup);
-  popup->GetNode().SetParent(_screens->GetScreenLayer(popup->Layer()));
+  popup->GetNode().SetParent(_screens->GetScreenLayer(popup->Layer()));  // the layer is only known from the template
   if (initialize) {
     try {
       initialize(result);
@@ -24,7 +24,7 @@ void* PopupsQueue::EnqueuePopup(Scope& scope, const ViewClass& view, const Popup
   }
   popup->SetPopupCancellation(options.cancellation);
   popup->SetActive(false);
-  bool hasClosedItself = initialize && popup->IsCompleted();
+  bool hasClosedItself = initialize && popup->IsCompleted();  // Initialize may find that there is nothing to show
   if (hasClosedItself) {
     Remove(*popup);
     return result;
@@ -92,6 +92,7 @@ void PopupsQueue::Remove(PopupBase& popup) {
 
 void PopupsQueue::CloseAll() {
   _screens->CloseDialogs();
+  // Popups in the other queues, such as rewards, also matter in the lobby or at the next table.
   for (PopupsQueueType type : {PopupsQueueType::General, PopupsQueueType::KickReason}) {
     const Queue& queue = _queues[type];
     for (const WeakRef<PopupBase>& popup : std::deque(queue.pending)) {

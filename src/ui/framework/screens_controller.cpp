@@ -85,6 +85,7 @@ void* ScreensController::PushScreen(Scope& scope, const ViewClass& view, const S
   if (options.activate && focused && focused->AcceptsText()) {
     _keyboard->Hide();  // so that the player can't type into a covered text field
   }
+  // Create the screen in the lowest layer, because only its template says which one it belongs to.
   auto* screen = MakeView<ScreenBase>(scope, view, GetScreenLayer(ScreenLayer::WorldSpace));
   if (!screen) {
     return nullptr;
@@ -173,7 +174,7 @@ Node& ScreensController::GetScreenLayer(ScreenLayer layer) {
 void ScreensController::HandleBackButton() {
   for (const auto& [layer, root] : _layers | std::views::reverse) {
     if (layer == ScreenLayer::WorldSpace) {
-      continue;
+      continue;  // the game table has nothing to close
     }
     for (const Node* child : std::vector(root->Children()) | std::views::reverse) {
       auto* view = child->IsActive() ? child->Find<ViewBase>() : nullptr;

@@ -12,6 +12,7 @@ SafeArea& UIController::SharedSafeArea() const { return _screens->SharedSafeArea
 
 void UIController::RemoveFromStack(ScreenBase& screen) { _screens->RemoveFromStack(screen); }
 
+/// Doesn't activate the table, because it is only the background of the game screen, which opens next.
 void UIController::CreateGameTable() { IUIController::PushScreen<GameTable>({.activate = false}); }
 
 void UIController::DeleteGameTable() { IUIController::PopScreen<GameTable>(); }
@@ -21,7 +22,8 @@ bool UIController::HasRecentInput() const {
   return _scope.Get<Stage>().GetPointerInput().SecondsSinceLastPress() < RecentInputSeconds;
 }
 
-/// Shows the result in a toast, unless the current toast already shows the same one.
+/// Shows the result in a toast, unless the current toast already shows the same one. While there is no toast, also
+/// ignores results without a key.
 void UIController::EnqueueResultPopup(const OperationResult& result) {
   constexpr auto Queue = PopupsQueueType::ActionResults;
   auto* toast = IUIController::GetActiveOrEnqueuedPopup<ActionResultPopup>(Queue);

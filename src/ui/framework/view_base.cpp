@@ -114,6 +114,8 @@ Motion ViewBase::Hide() {
   return _fadeSeconds > 0 ? Play(Fade(*this, 0, _fadeSeconds)) : Motion();
 }
 
+/// Has its own list of names, because the general function for enumerations only finds enumerators below
+/// MaxEnumeratorCount, and most layers have higher values.
 void Parse(Words& words, ScreenLayer& layer) {
   using enum ScreenLayer;
   constexpr std::pair<std::string_view, ScreenLayer> Names[] = {

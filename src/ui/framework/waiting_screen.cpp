@@ -4,6 +4,7 @@
 
 namespace client {
 
+/// Shows either the cards or the tiles, depending on the game.
 WaitingScreen::WaitingScreen() { _gameGrouping->ApplyItems(_config->Environment().Game); }
 
 void WaitingScreen::SetTransitionType(WaitingScreenTransitionType type) {

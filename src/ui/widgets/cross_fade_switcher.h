@@ -11,7 +11,7 @@ namespace client {
 /// Cross-fades between two child nodes, "visible" and "invisible".
 class CrossFadeSwitcher : public Component {
  public:
-  void OnStart() override { FadeOut({}, true); }
+  void OnStart() override { FadeOut({}, /*isImmediate=*/true); }
 
   /// Fades out the node "invisible" while "visible" appears. If the fade is interrupted, `onComplete` is not called.
   void FadeOut(std::function<void()> onComplete = {}, bool isImmediate = false) {

@@ -13,7 +13,8 @@ namespace client {
 ///   </Particles>
 class CurrencyParticlesTargetManager : public Attachment {
  public:
-  /// Sets the node that the particles fly to. If it is below this node, also reverses the particles' gravity.
+  /// Sets the node that the particles fly to. If it is below this node, also reverses their gravity, which must pull
+  /// away from the target.
   void SetTarget(const Node& target);
 
   void OnLateUpdate() override;

@@ -83,7 +83,7 @@ class ResourceRewardComponent : public Component {
  public:
   void ShowFullReward(const data::ResourceData& resource);
   void ShowShortReward(const data::ResourceData& resource, bool isColored = false);
-  void ShowShortReward(const data::MultipliedResource& resource, bool isActive);
+  void ShowShortReward(const data::MultipliedResource& resource, bool isActive);  // active: can be claimed now
 
  private:
   Child<Text> _reward{"reward"};

@@ -7,6 +7,7 @@ DialogFrame::DialogFrame() {
   _panel->Set(Property::Y, -_keyboard->Height() / 2);
 }
 
+/// Moves the panel by half the height of the keyboard, which centres it in the area above.
 void DialogFrame::OnKeyboardHeightChanged(float keyboardHeight) {
   constexpr float MoveSeconds = 0.2f;
   _moveMotion.Kill();

@@ -83,7 +83,7 @@ Task<> DropdownPicker::CloseWhenCovered() {
 }
 
 void DropdownPicker::SetOptions(const std::vector<std::string>& texts, int selectedIndex) {
-  ++_lastChangeId;
+  ++_lastChangeId;  // so that a selection among the old options is no longer reported
   if (texts != _texts) {
     _texts = texts;
     CreateEntries();

@@ -8,6 +8,10 @@ namespace {
 
 std::string ToText(const Argument& value) { return Format("{0}", {value}); }
 
+/// Replaces an empty key with one that has no translation, so that the label shows its fallback text. With an empty
+/// `_key`, it would show a plural or an untranslated text instead.
+std::string_view ReplaceEmptyKey(std::string_view key) { return key.empty() ? "<no key>" : key; }
+
 template <class Values>
 NamedTexts ToNumberedTexts(const Values& values) {
   NamedTexts texts;
@@ -48,17 +52,17 @@ void LocalizedText::SetText(std::string_view key, NamedValues values) { Set(key,
 
 void LocalizedText::SetTextWithLocalizedValues(std::string_view key, Values keys) {
   SetText(key, keys);
-  _shouldTranslateValues = true;
+  _shouldTranslateValues = true;  // SetText has reset it
   Render();
 }
 
 void LocalizedText::SetTextWithFallback(std::string_view key, std::string_view fallbackText, Values values) {
-  Set(key.empty() ? "<no key>" : key, fallbackText, ToNumberedTexts(values));
+  Set(ReplaceEmptyKey(key), fallbackText, ToNumberedTexts(values));
 }
 
 void LocalizedText::SetTextWithFallback(std::string_view key, std::string_view fallbackText,
                                         const std::vector<std::string>& values) {
-  Set(key.empty() ? "<no key>" : key, fallbackText, ToNumberedTexts(values));
+  Set(ReplaceEmptyKey(key), fallbackText, ToNumberedTexts(values));
 }
 
 void LocalizedText::SetTextWithPlurals(int number, const std::array<std::string_view, 4>& keys, NamedValues values) {

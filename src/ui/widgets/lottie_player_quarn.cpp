@@ -24,7 +24,7 @@ void LottiePlayerQuarn::SelectState(const std::string& json) {
   if (_stateName->empty()) {
     return;
   }
-  static constexpr json::Options MarkerOptions{.maxDepth = 200};
+  static constexpr json::Options MarkerOptions{.maxDepth = 200};  // animations contain deeply nested layers
   json::Result<LottieMarkers> markers = json::FromText<LottieMarkers>(json, MarkerOptions);
   if (!markers) {
     LogWarning("[LottiePlayerQuarn] Can't read the markers: {0}", markers.error);

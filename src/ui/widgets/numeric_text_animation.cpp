@@ -38,6 +38,7 @@ void NumericTextAnimation::AddPulses(float seconds) {
   }
 }
 
+/// The more the number grows, the longer it counts. If it shrinks, it always takes the minimum time.
 float NumericTextAnimation::AnimationSecondsFor(std::int64_t value) const {
   auto [minSeconds, maxSeconds] = *_minMaxSeconds;
   if (_displayedValue < 1 || value - _displayedValue < _minDifference) {

@@ -20,6 +20,7 @@ class RemotePicture : public Picture {
   template <class Load>
   Task<bool> Show(const Load& load) {
     Clear();
+    // Cancel both tasks, not only the download. This works even if their results have arrived in the same frame.
     return ShowWhenLoaded(load(CancellationToken(_cancellation)).WithCancellation(_cancellation))
         .WithCancellation(_cancellation);
   }

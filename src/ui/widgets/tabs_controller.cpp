@@ -24,7 +24,7 @@ void TabsController::OnToggle(std::size_t index, bool isOn) {
   if (isOn) {
     SelectTab(index);
   } else {
-    _tabs[index].toggle->Find<Toggle>()->SetWithoutNotifying(true);
+    _tabs[index].toggle->Find<Toggle>()->SetWithoutNotifying(true);  // a tap on the selected tab doesn't deselect it
   }
   TabClicked.Raise();
 }

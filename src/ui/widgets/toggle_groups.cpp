@@ -19,7 +19,7 @@ void ToggleGroup::OnToggle(const Option& option, bool isOn) {
     SetWithoutNotifying(option.value);
     Changed.Raise(_value);
   } else if (option.value == _value) {
-    option.toggle->Find<Toggle>()->SetWithoutNotifying(true);
+    option.toggle->Find<Toggle>()->SetWithoutNotifying(true);  // one option must stay selected
   }
 }
 

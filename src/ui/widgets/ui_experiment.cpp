@@ -24,7 +24,7 @@ Node& UIExperiment::Instantiate(std::string_view variant) {
   const std::string& templateName = found == _variants.end() ? *_defaultTemplate : found->second;
   Node& instance = MakeNode(*GetScope(), templateName, GetNode());
   _currentDesign = &instance;
-  GetStage().LayOut();
+  GetStage().LayOut();  // so that the caller can already measure the new design
   return instance;
 }
 

@@ -9,11 +9,11 @@ namespace client {
 void WidgetTimer::SetFinishDate(std::int64_t timestampSeconds, std::function<void()> callback) {
   _finishMs = timestampSeconds * 1000;
   _callback = std::move(callback);
-  UpdateTimerText();
-  OnEnable();
+  UpdateTimerText();  // even if the timer is hidden
+  RestartRefresh();
 }
 
-void WidgetTimer::OnEnable() {
+void WidgetTimer::RestartRefresh() {
   ++_generation;
   Start(Refresh(_generation));
 }

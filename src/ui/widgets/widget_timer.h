@@ -17,7 +17,7 @@ class WidgetTimer : public Component {
   /// Calls `callback` once the date has passed. If the timer is hidden at that time, waits until it is shown again.
   void SetFinishDate(std::int64_t timestampSeconds, std::function<void()> callback = {});
 
-  void OnEnable() override;
+  void OnEnable() override { RestartRefresh(); }
 
  protected:
   virtual void UpdateTimerText();
@@ -33,6 +33,7 @@ class WidgetTimer : public Component {
   /// Formats and shows the value of a unit, or hides the unit.
   static void ShowUnit(const Unit& unit, bool isShown, std::int64_t value, std::string_view format);
   double SecondsToNextChange() const;
+  void RestartRefresh();
   Task<> Refresh(int generation);
 
   Inject<TimeService> _time;

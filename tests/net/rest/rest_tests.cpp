@@ -213,7 +213,7 @@ TEST_F(RestTest, ACaptchaProofAllowsOneCall) {
                      : net::Reply{.status = 429, .headers = {{"Quarn-Captcha-SiteKey", "site-1"}}};
   };
   auto call = [&] {
-    return Await(scope->Get<RestService>().SendIdempotent<Thing>({.url = "/thing", .mayNeedCaptcha = true})).Status;
+    return Await(scope->Get<RestService>().SendIdempotent<Thing>({.url = "/thing", .canShowCaptcha = true})).Status;
   };
   EXPECT_EQ(call(), RequestStatus::RateLimitExceededWithCaptcha);
   EXPECT_EQ(services.Take(), "captcha:site-1 toast:");
@@ -455,10 +455,10 @@ TEST_F(RestTest, AChangeEndsOnceItsOutcomeIsKnown) {
     SCOPED_TRACE(test.idempotentOutcome);
     EXPECT_EQ(run([&](RestCall call) { return rest.SendIdempotent<Thing>(call); }), test.idempotentOutcome);
     EXPECT_EQ(run([&](RestCall call) {
-                return rest.SendOnce<Thing>(call, find(RequestResultOf<Thing>::CreateSuccess({7})));
+                return rest.SendOnceOrFindOutcome<Thing>(call, find(RequestResultOf<Thing>::CreateSuccess({7})));
               }),
               test.onceOutcome);
-    EXPECT_EQ(run([&](RestCall call) { return rest.SendOnce<Thing>(call, find(OriginalRequestFailedError())); }),
+    EXPECT_EQ(run([&](RestCall call) { return rest.SendOnceOrFindOutcome<Thing>(call, find(ChangeNotMadeError())); }),
               test.notDoneOutcome);
   }
   EXPECT_EQ(lostChanges, 1);
@@ -483,7 +483,7 @@ TEST_F(RestTest, ARepeatedActionAfterAnErrorIsNotDoneTwice) {
   auto& rest = scope->Get<AuthorizedRestService>();
   rest.SetToken("first", "first");
   auto sendGift = [&](std::vector<net::FormPart> form = {}) {
-    auto task = rest.SendOnce<Thing>({.url = "/gift", .form = std::move(form)}, [&] {
+    auto task = rest.SendOnceOrFindOutcome<Thing>({.url = "/gift", .form = std::move(form)}, [&] {
       CompletionSource<RequestResultOf<Thing>> outcome;
       RequestResultOf<Thing> nothing =
           ++searches % 2 == 0 ? RequestResult::CreateNotFound() : RequestResult::CreateBadRequest({.Key = "busy"});

@@ -107,7 +107,7 @@ struct FakeRoomActions : Service, IGameRoomActions {
   Task<bool> EnterRoom(std::string) override { co_return false; }
   Task<bool> PlayWith(std::int64_t) override { co_return false; }
   Task<bool> TryRestoreGameRoom() override { co_return false; }
-  bool HasJoinTimedOut() const override { return false; }
+  bool HasTransitionTimedOut() const override { return false; }
   bool IsInActiveGameplayOrChecking() const override { return false; }
   bool IsWaitingForServer() const override { return false; }
 };

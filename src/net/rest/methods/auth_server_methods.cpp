@@ -8,18 +8,19 @@
 
 namespace client {
 
+/// Has no visible effect, because no player's data is on the screen yet.
 Task<RequestResultOf<data::TokenResponse>> AuthServerMethods::SignIn(std::string authProvider,
                                                                      std::string providerToken) {
   data::AuthSignInRequest request{std::move(authProvider), std::move(providerToken)};
   return _rest->SendIdempotent<data::TokenResponse>(
-      {.url = "/auth/signIn", .body = ToJsonBody(request), .mayNeedCaptcha = true, .hasVisibleEffect = false});
+      {.url = "/auth/signIn", .body = ToJsonBody(request), .canShowCaptcha = true, .hasVisibleEffect = false});
 }
 
 Task<RequestResultOf<data::TokenResponse>> AuthServerMethods::SignInFromAnotherAccount(std::string authProvider,
                                                                                        std::string providerToken) {
   data::AuthSignInRequest request{std::move(authProvider), std::move(providerToken)};
   return _rest->SendIdempotent<data::TokenResponse>(
-      {.url = "/auth/signInFromAnotherAccount", .body = ToJsonBody(request), .mayNeedCaptcha = true});
+      {.url = "/auth/signInFromAnotherAccount", .body = ToJsonBody(request), .canShowCaptcha = true});
 }
 
 Task<RequestResultOf<data::BindWithAccountCheckResponse>> AuthServerMethods::BindWithAccountCheck(

@@ -26,7 +26,7 @@ Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::ChangeAvat
                                   {"cropData.x", ToJsonBody(cropData.X)},
                                   {"cropData.y", ToJsonBody(cropData.Y)},
                                   {"cropData.size", ToJsonBody(cropData.Size)}};
-  return _rest->SendOnce<data::AvatarUpdateResult>(
+  return _rest->SendOnceOrFindOutcome<data::AvatarUpdateResult>(
       {.url = "/avatars/changeAvatar", .form = std::move(form), .lastKnownState = lastKnownAvatar},
       [=, this] { return FindNewAvatar(lastKnownAvatar); });
 }
@@ -34,10 +34,11 @@ Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::ChangeAvat
 Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::SelectAvatarAsync(int photoId,
                                                                                         AvatarCropData cropData,
                                                                                         std::string lastKnownAvatar) {
-  return _rest->SendOnce<data::AvatarUpdateResult>({.url = "/avatars/selectAvatar",
-                                                    .body = ToJsonBody(SelectAvatarRequest{photoId, cropData}),
-                                                    .lastKnownState = lastKnownAvatar},
-                                                   [=, this] { return FindNewAvatar(lastKnownAvatar); });
+  return _rest->SendOnceOrFindOutcome<data::AvatarUpdateResult>(
+      {.url = "/avatars/selectAvatar",
+       .body = ToJsonBody(SelectAvatarRequest{photoId, cropData}),
+       .lastKnownState = lastKnownAvatar},
+      [=, this] { return FindNewAvatar(lastKnownAvatar); });
 }
 
 /// Finds out whether the avatar was changed although the response was lost. Each avatar has a different URL, so the URL
@@ -45,10 +46,10 @@ Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::SelectAvat
 Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::FindNewAvatar(std::string lastKnownAvatar) {
   std::optional<data::PlayerProfileSchema> profile = co_await _socialServer->GetSelfProfile();
   if (!profile) {
-    co_return RequestResult::CreateTimeout();
+    co_return OutcomeUnknownError();
   }
   if (profile->AvatarUrl.empty() || profile->AvatarUrl == lastKnownAvatar) {
-    co_return OriginalRequestFailedError();
+    co_return ChangeNotMadeError();
   }
   co_return RequestResultOf<data::AvatarUpdateResult>::CreateSuccess({profile->AvatarUrl});
 }
@@ -56,7 +57,7 @@ Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::FindNewAva
 Task<RequestResultOf<data::UploadImageResponse>> AvatarsServerMethods::AddPhotoAsync(
     std::string photoData, int lastKnownPhotoId, net::UploadProgress uploadProgress) {
   std::vector<net::FormPart> form{{"photo", std::move(photoData), "photo.jpeg", std::move(uploadProgress)}};
-  return _rest->SendOnce<data::UploadImageResponse>(
+  return _rest->SendOnceOrFindOutcome<data::UploadImageResponse>(
       {.url = "/avatars/addPhoto", .form = std::move(form), .lastKnownState = std::to_string(lastKnownPhotoId)},
       [=, this] { return FindNewPhoto(lastKnownPhotoId); });
 }
@@ -64,11 +65,11 @@ Task<RequestResultOf<data::UploadImageResponse>> AvatarsServerMethods::AddPhotoA
 Task<RequestResultOf<data::UploadImageResponse>> AvatarsServerMethods::FindNewPhoto(int lastKnownPhotoId) {
   std::optional<data::PlayerProfileSchema> profile = co_await _socialServer->GetSelfProfile();
   if (!profile) {
-    co_return RequestResult::CreateTimeout();
+    co_return OutcomeUnknownError();
   }
   auto newestPhoto = std::ranges::max_element(profile->Photos, {}, &data::ProfilePhoto::Id);
   if (newestPhoto == profile->Photos.end() || newestPhoto->Id <= lastKnownPhotoId) {
-    co_return OriginalRequestFailedError();
+    co_return ChangeNotMadeError();
   }
   co_return RequestResultOf<data::UploadImageResponse>::CreateSuccess({newestPhoto->PhotoUrl, newestPhoto->Id});
 }
@@ -80,18 +81,19 @@ Task<RequestResult> AvatarsServerMethods::DeletePhotoAsync(int photoId) {
 
 Task<RequestResult> AvatarsServerMethods::SetAvatarLikeAsync(int avatarId) {
   return _rest->SendIdempotent({.url = Path("/avatars/likes/set").With("avatarId", avatarId),
-                                .alreadyDoneErrors = {ResultKeys::AvatarLikeDoesNotSet},
+                                .alreadyDoneErrors = {ResultKeys::AvatarLikeDoesNotSet},  // already liked
                                 .coalescingKey = "like " + std::to_string(avatarId)});
 }
 
 Task<RequestResult> AvatarsServerMethods::RemoveAvatarLikeAsync(int avatarId) {
   return _rest->SendIdempotent({.url = Path("/avatars/likes/remove").With("avatarId", avatarId),
-                                .alreadyDoneErrors = {ResultKeys::AvatarLikeDoesNotRemoved},
+                                .alreadyDoneErrors = {ResultKeys::AvatarLikeDoesNotRemoved},  // not liked any more
                                 .coalescingKey = "like " + std::to_string(avatarId)});
 }
 
 Task<RequestResultOf<data::PhotoLikesResponse>> AvatarsServerMethods::GetPhotoLikes(
     int photoId, int count, std::optional<std::int64_t> lastLikeTimestamp, CancellationToken token) {
+  // The server expects this parameter even if it is empty.
   std::string lastTimestamp = lastLikeTimestamp ? std::to_string(*lastLikeTimestamp) : "";
   Path path = Path("/avatars/likes/photo").With("photoId", photoId).With("count", count);
   return _rest->Get<data::PhotoLikesResponse>(path.With("lastLikeTimestamp", lastTimestamp), token);

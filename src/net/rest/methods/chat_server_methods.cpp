@@ -38,7 +38,7 @@ Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::SendTextMessag
     auto payload = FindPayload<data::TextPayload>(message, data::ChatMessageType::Text);
     return payload && payload->Text == text;
   };
-  return _rest->SendOnce<data::ChatMessageSchema>(
+  return _rest->SendOnceOrFindOutcome<data::ChatMessageSchema>(
       {.url = Path("/chats/sendTextMessage").With("friendId", friendId),
        .body = ToJsonBody(TextMessage{std::move(text)}),
        .lastKnownState = std::to_string(lastKnownTimestamp)},
@@ -52,7 +52,7 @@ Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::SendReactionAs
     auto payload = FindPayload<data::ReactionPayload>(message, data::ChatMessageType::Reaction);
     return payload && payload->ItemId == itemId;
   };
-  return _rest->SendOnce<data::ChatMessageSchema>(
+  return _rest->SendOnceOrFindOutcome<data::ChatMessageSchema>(
       {.url = Path("/chats/sendReaction").With("friendId", friendId).With("itemId", itemId),
        .lastKnownState = std::to_string(lastKnownTimestamp)},
       [=, this] { return FindSentMessage(friendId, lastKnownTimestamp, isMatch); });
@@ -71,7 +71,7 @@ Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::FindSentMessag
       co_return RequestResultOf<data::ChatMessageSchema>::CreateSuccess(std::move(message));
     }
   }
-  co_return OriginalRequestFailedError();
+  co_return ChangeNotMadeError();
 }
 
 Task<RequestResultOf<data::GetChatsResponse>> ChatServerMethods::GetChatsPreviewsAsync(
@@ -86,6 +86,7 @@ Task<RequestResultOf<data::GetUnreadChatsCountResponse>> ChatServerMethods::GetU
   return _rest->Get<data::GetUnreadChatsCountResponse>("/chats/getUnreadChatsCount", token);
 }
 
+/// The server expects the parameter's name in the URL, but its value in the body.
 Task<RequestResult> ChatServerMethods::ReadChatAsync(std::int64_t friendId) {
   return _rest->SendIdempotent({.url = "/chats/readChat?friendId",
                                 .body = ToJsonBody(ReadChatRequest{friendId}),

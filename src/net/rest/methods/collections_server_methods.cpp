@@ -12,9 +12,10 @@ Task<RequestResultOf<data::CollectionsResponse>> CollectionsServerMethods::GetCo
 }
 
 Task<RequestResult> CollectionsServerMethods::Purchase(data::CollectionItemType itemType, std::string itemId) {
-  return _rest->SendOnce({.url = Path("/collections/purchase").With("itemType", itemType).With("itemId", itemId),
-                          .alreadyDoneErrors = {ResultKeys::CollectionsPlayerAlreadyOwnsItem}},
-                         [=, this] { return FindPurchaseOutcome(itemId); });
+  return _rest->SendOnceOrFindOutcome(
+      {.url = Path("/collections/purchase").With("itemType", itemType).With("itemId", itemId),
+       .alreadyDoneErrors = {ResultKeys::CollectionsPlayerAlreadyOwnsItem}},
+      [=, this] { return FindPurchaseOutcome(itemId); });
 }
 
 Task<RequestResult> CollectionsServerMethods::FindPurchaseOutcome(std::string itemId) {
@@ -29,7 +30,7 @@ Task<RequestResult> CollectionsServerMethods::FindPurchaseOutcome(std::string it
   };
   bool isOwned = hasPurchase(collections.Item.Smiles) || hasPurchase(collections.Item.Phrases) ||
                  hasPurchase(collections.Item.Decor);
-  co_return isOwned ? RequestResult::CreateSuccess() : OriginalRequestFailedError();
+  co_return isOwned ? RequestResult::CreateSuccess() : ChangeNotMadeError();
 }
 
 Task<RequestResult> CollectionsServerMethods::SetHat(std::string hatId) {

@@ -16,7 +16,7 @@ class CollectionsServerMethods : public Service {
  public:
   Task<RequestResultOf<data::CollectionsResponse>> GetCollections(CancellationToken token = {});
   Task<RequestResult> Purchase(data::CollectionItemType itemType, std::string itemId);
-  Task<RequestResult> SetHat(std::string hatId);
+  Task<RequestResult> SetHat(std::string hatId);  // an empty id takes the hat off
 
  private:
   Task<RequestResult> FindPurchaseOutcome(std::string itemId);

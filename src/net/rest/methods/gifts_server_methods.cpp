@@ -32,7 +32,7 @@ Task<RequestResult> GiftsServerMethods::SendGift(std::int64_t playerId, std::str
   }
   nextSendTime = AfterResponse;
   std::int64_t minTimestampMs = _time->ServerTimestampMs() - ClockToleranceMs;
-  RequestResult result = co_await _rest->SendOnce(
+  RequestResult result = co_await _rest->SendOnceOrFindOutcome(
       {.url = url}, [=, this] { return FindGiftOutcome(playerId, giftId, fromPlayerId, minTimestampMs); });
   nextSendTime = _time->UptimeMs() + MsBetweenDistinguishableGifts;
   co_return result;
@@ -48,7 +48,7 @@ Task<RequestResult> GiftsServerMethods::FindGiftOutcome(std::int64_t playerId, s
   bool isSent = std::ranges::any_of(gifts.Item.Gifts, [&](const data::GiftedGiftFromPlayer& gift) {
     return gift.GiftId == giftId && gift.FromPlayer.Id == fromPlayerId && gift.GiftedAtTimestamp >= minTimestampMs;
   });
-  co_return isSent ? RequestResult::CreateSuccess() : OriginalRequestFailedError();
+  co_return isSent ? RequestResult::CreateSuccess() : ChangeNotMadeError();
 }
 
 }  // namespace client

@@ -15,13 +15,14 @@ Task<RequestResultOf<std::optional<data::RoomConnectionData>>> LobbyServerMethod
   co_return room;
 }
 
+/// Does not return the room itself, because the caller handles PlayerAlreadyInRoom by rejoining the room.
 Task<RequestResultOf<data::RoomConnectionData>> LobbyServerMethods::FindRoom() {
   auto room = co_await GetRoomConnectionData();
   if (!room.Success()) {
     co_return room.WithoutItem();
   }
   co_return room.Item ? RequestResult::CreateBadRequest({.Key = ResultKeys::PlayerAlreadyInRoom})
-                      : OriginalRequestFailedError();
+                      : ChangeNotMadeError();
 }
 
 Task<RequestResult> LobbyServerMethods::ClaimNewBetAvailable() {

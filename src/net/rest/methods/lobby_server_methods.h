@@ -17,7 +17,7 @@ class LobbyServerMethods : public Service {
   Task<RequestResultOf<std::optional<data::RoomConnectionData>>> GetRoomConnectionData(CancellationToken token = {});
 
   /// Call this if the response to a request to enter a room was lost. Returns the error PlayerAlreadyInRoom if the
-  /// player is now in a room, and OriginalRequestFailedError() if not.
+  /// player is now in a room, and ChangeNotMadeError() if not.
   Task<RequestResultOf<data::RoomConnectionData>> FindRoom();
 
   Task<RequestResult> ClaimNewBetAvailable();

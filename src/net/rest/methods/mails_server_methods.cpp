@@ -10,6 +10,7 @@ Task<RequestResultOf<data::MailsResponse>> MailsServerMethods::GetMails(Cancella
   return _rest->Get<data::MailsResponse>("/social/mails", token);
 }
 
+/// Although this is a change, the server expects a GET request.
 Task<RequestResult> MailsServerMethods::ProcessMail(int mailId) {
   return _rest->SendIdempotent({.url = "/social/processMail/" + std::to_string(mailId),
                                 .method = "GET",

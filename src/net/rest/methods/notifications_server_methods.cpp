@@ -11,7 +11,7 @@ Task<RequestResultOf<data::FirebaseDeviceSettings>> NotificationsServerMethods::
   Path path = Path("/notifications/settings/firebase/add").With("fcmToken", pushToken).With("value", "true");
   constexpr const char* AlreadyRegisteredError = ResultKeys::PlayerFirebaseNotificationSettingsAlreadyExist;
   auto findDevice = [=, this] { return FindDevice(pushToken); };
-  auto device = co_await _rest->SendOnce<data::FirebaseDeviceSettings>(
+  auto device = co_await _rest->SendOnceOrFindOutcome<data::FirebaseDeviceSettings>(
       {.url = path, .hasVisibleEffect = false, .handledErrors = {AlreadyRegisteredError}}, findDevice);
   if (device.Error && device.Error->Key == AlreadyRegisteredError) {
     device = co_await findDevice();
@@ -26,7 +26,7 @@ Task<RequestResultOf<data::FirebaseDeviceSettings>> NotificationsServerMethods::
   }
   auto found = std::ranges::find(devices.Item, pushToken, &data::FirebaseDeviceSettings::FCMToken);
   if (found == devices.Item.end()) {
-    co_return OriginalRequestFailedError();
+    co_return ChangeNotMadeError();
   }
   co_return RequestResultOf<data::FirebaseDeviceSettings>::CreateSuccess(*found);
 }

@@ -69,7 +69,7 @@ Task<std::optional<data::LobbyOfferResponse>> OffersServerMethods::GetLobbyOffer
 Task<RequestResultOf<data::ClaimOfferResponse>> OffersServerMethods::ClaimOffer(std::string offerName, json::Raw offer,
                                                                                 OfferContext context,
                                                                                 data::ShopPlatform shopPlatform) {
-  return _rest->SendOnce<data::ClaimOfferResponse>(
+  return _rest->SendOnceOrFindOutcome<data::ClaimOfferResponse>(
       {.url = MakePath("/offers/lobby/claim/" + PercentEncode(offerName), *_config, context),
        .alreadyDoneErrors = {ResultKeys::OfferNotAssigned},
        .lastKnownState = json::ToText(ClaimState::Of(offer), json::Plain)},
@@ -82,13 +82,14 @@ Task<RequestResultOf<data::ClaimOfferResponse>> OffersServerMethods::FindClaim(s
                                                                                data::ShopPlatform shopPlatform) {
   std::optional<data::LobbyOfferResponse> currentOffers = co_await GetLobbyOffers(context, shopPlatform);
   if (!currentOffers) {
-    co_return RequestResult::CreateTimeout();
+    co_return OutcomeUnknownError();
   }
+  // If the offer is gone, this adds a null to the result, so that the client removes the offer.
   std::optional<ClaimState> currentState = ClaimState::Of(currentOffers->Offers[offerName]);
   bool hasStateChanged = currentState != ClaimState::Of(previousOffer);
   bool isUnclaimed = currentState && currentState->CanClaim && !hasStateChanged;
   if (isUnclaimed) {
-    co_return OriginalRequestFailedError();
+    co_return ChangeNotMadeError();
   }
   co_return RequestResultOf<data::ClaimOfferResponse>::CreateSuccess({std::move(currentOffers->Offers)});
 }

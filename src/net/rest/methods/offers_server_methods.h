@@ -48,7 +48,7 @@ class OffersServerMethods : public Service {
   Task<RequestResult> DismissOffer(std::string action, const std::string& offerName, OfferContext context);
   Task<RequestResultOf<data::ClaimOfferResponse>> FindClaim(std::string offerName, json::Raw previousOffer,
                                                             OfferContext context, data::ShopPlatform shopPlatform);
-  RestCaller& Rest() const;
+  RestCaller& Rest() const;  // for GetLobbyOffer, because AuthorizedRestService is incomplete in this header
   std::string OfferPath(std::string offerName, OfferContext context, data::ShopPlatform shopPlatform) const;
 
   Inject<AuthorizedRestService> _rest;

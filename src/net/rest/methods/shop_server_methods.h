@@ -16,6 +16,7 @@ class AuthorizedRestService;
 /// Loads the items that the shop sells.
 class ShopServerMethods : public Service {
  public:
+  /// `shopName` is the name of this build's app store, such as "google_play".
   Task<RequestResultOf<data::ShopResponse>> GetShop(std::string shopName, CancellationToken token = {});
 
   /// Returns items that provide the missing `amount` of a currency. Errors are not shown to the player.

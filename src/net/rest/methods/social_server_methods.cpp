@@ -57,17 +57,17 @@ Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::CancelF
                        friendId);
 }
 
-/// If the response does not contain the new status, loads it with a separate request. This happens if the friendship
-/// had already ended, or if the response was empty.
+/// Loads the new status with a separate request if the response is lost or empty, or if the friendship had already
+/// ended.
 Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::EndFriendship(data::FriendStatus currentStatus,
                                                                                        std::string url,
                                                                                        std::int64_t friendId) {
   auto findNewStatus = [=, this] { return FindNewFriendshipStatus(currentStatus, friendId); };
-  auto result = co_await _rest->SendOnce<data::FriendshipStatusResponse>(
+  auto result = co_await _rest->SendOnceOrFindOutcome<data::FriendshipStatusResponse>(
       {.url = std::move(url), .handledErrors = {ResultKeys::SocialFriendshipDoesNotExist}}, findNewStatus);
-  constexpr data::FriendStatus DefaultStatus = data::FriendshipStatusResponse().Status;
-  bool isStatusMissing = result.Success() && result.Item.Status == DefaultStatus;
-  if (isStatusMissing || result.HasError(ResultKeys::SocialFriendshipDoesNotExist)) {
+  constexpr data::FriendStatus StatusOfEmptyResponse = data::FriendshipStatusResponse().Status;
+  bool isResponseEmpty = result.Success() && result.Item.Status == StatusOfEmptyResponse;
+  if (isResponseEmpty || result.HasError(ResultKeys::SocialFriendshipDoesNotExist)) {
     result = co_await findNewStatus();
   }
   co_return result.Success() ? std::optional(std::move(result.Item)) : std::nullopt;
@@ -77,10 +77,10 @@ Task<RequestResultOf<data::FriendshipStatusResponse>> SocialServerMethods::FindN
     data::FriendStatus previousStatus, std::int64_t friendId) {
   std::optional<data::FriendshipStatusResponse> friendship = co_await GetFriendship(friendId);
   if (!friendship) {
-    co_return RequestResult::CreateTimeout();
+    co_return OutcomeUnknownError();
   }
   if (friendship->Status == previousStatus) {
-    co_return OriginalRequestFailedError();
+    co_return ChangeNotMadeError();
   }
   co_return RequestResultOf<data::FriendshipStatusResponse>::CreateSuccess(*friendship);
 }
@@ -95,7 +95,8 @@ Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::GetFrie
 }
 
 Task<OperationResultOf<std::string>> SocialServerMethods::GetPlayerProfileStatusId(CancellationToken token) {
-  auto profile = co_await GetProfile("/player/profile/", data::PlayerProfileScopes::ProfileStatus, token);
+  constexpr const char* SelfProfileUrl = "/player/profile/";  // the final slash makes no difference
+  auto profile = co_await GetProfile(SelfProfileUrl, data::PlayerProfileScopes::ProfileStatus, token);
   if (!profile.Success()) {
     co_return OperationResult();
   }

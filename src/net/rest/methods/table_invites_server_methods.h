@@ -21,6 +21,8 @@ class TableInvitesServerMethods : public Service {
 
   Task<RequestResultOf<data::UnreadInvitesCountData>> GetUnreadInvitesCount(CancellationToken token = {});
   Task<RequestResult> ReadTableInvites(std::vector<std::int64_t> friendIds);
+
+  /// If `isCompletely` is true, the invitation can no longer be accepted.
   Task<RequestResult> RejectTableInvite(std::string roomId, std::int64_t fromPlayerId, bool isCompletely);
 
  private:

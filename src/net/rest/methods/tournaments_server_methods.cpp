@@ -55,6 +55,7 @@ Task<RequestResult> TournamentsServerMethods::SelectTrophy(std::string cityId) {
                                 .coalescingKey = "trophy"});
 }
 
+/// Sends "null", because the server expects a body in this call.
 Task<RequestResult> TournamentsServerMethods::DeselectTrophy() {
   return _rest->SendIdempotent({.url = "/tournaments/deselectTrophy",
                                 .body = "null",
@@ -63,7 +64,7 @@ Task<RequestResult> TournamentsServerMethods::DeselectTrophy() {
 }
 
 Task<RequestResultOf<data::RoomConnectionData>> TournamentsServerMethods::ResumeSeries(std::string cityId) {
-  return _rest->SendOnce<data::RoomConnectionData>(
+  return _rest->SendOnceOrFindOutcome<data::RoomConnectionData>(
       {.url = "/tournamentLobby/resumeSeries",
        .body = ToJsonBody(CityRequest{std::move(cityId)}),
        .handledErrors = {ResultKeys::PlayerAlreadyInRoom, ResultKeys::PlayerAlreadyInThisRoom}},
@@ -90,7 +91,7 @@ Task<RequestResultOf<TournamentsServerMethods::Series>> TournamentsServerMethods
 
 Task<RequestResultOf<data::TournamentWheelRolledReward>> TournamentsServerMethods::RollRewardWheel(
     std::string cityId, std::int64_t selectedBet) {
-  return _rest->SendOnce<data::TournamentWheelRolledReward>(
+  return _rest->SendOnceOrFindOutcome<data::TournamentWheelRolledReward>(
       {.url = "/tournaments/rollRewardWheel",
        .body = ToJsonBody(RollWheelRequest{cityId, selectedBet}),
        .handledErrors = {ResultKeys::TournamentSeriesAlreadyStarted}},
@@ -103,16 +104,16 @@ Task<RequestResultOf<data::TournamentWheelRolledReward>> TournamentsServerMethod
     co_return series.WithoutItem();
   }
   if (!series.Item) {
-    co_return OriginalRequestFailedError();
+    co_return ChangeNotMadeError();
   }
   co_return RequestResultOf<data::TournamentWheelRolledReward>::CreateSuccess({series.Item->BetReward});
 }
 
 Task<RequestResult> TournamentsServerMethods::RetryStage(std::string cityId, data::RetryType retryOption) {
-  return _rest->SendOnce({.url = "/tournaments/retryStage",
-                          .body = ToJsonBody(RetryStageRequest{cityId, retryOption}),
-                          .alreadyDoneErrors = {ResultKeys::TournamentSeriesStageNotDefeated}},
-                         [=, this] { return FindRetry(cityId); });
+  return _rest->SendOnceOrFindOutcome({.url = "/tournaments/retryStage",
+                                       .body = ToJsonBody(RetryStageRequest{cityId, retryOption}),
+                                       .alreadyDoneErrors = {ResultKeys::TournamentSeriesStageNotDefeated}},
+                                      [=, this] { return FindRetry(cityId); });
 }
 
 Task<RequestResult> TournamentsServerMethods::FindRetry(std::string cityId) {
@@ -121,7 +122,7 @@ Task<RequestResult> TournamentsServerMethods::FindRetry(std::string cityId) {
     co_return series.WithoutItem();
   }
   bool isStillLost = !series.Item || series.Item->SeriesStageStatus == data::SeriesStageStatus::Defeated;
-  co_return isStillLost ? OriginalRequestFailedError() : RequestResult::CreateSuccess();
+  co_return isStillLost ? ChangeNotMadeError() : RequestResult::CreateSuccess();
 }
 
 Task<RequestResult> TournamentsServerMethods::ExitSeries(std::string cityId) {
