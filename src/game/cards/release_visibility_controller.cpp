@@ -110,6 +110,7 @@ Task<> ReleaseVisibilityController::ShowPurchaseHint() {
 }
 
 Task<> ReleaseVisibilityController::Purchase() {
+  constexpr double DoubleClickSeconds = 0.5;
   _purchaseButton->SetInteractable(false);
   _hint->Hide();
   try {
@@ -118,6 +119,7 @@ Task<> ReleaseVisibilityController::Purchase() {
         _uiController->EnqueueResultPopup({.Key = "cant_afford_release_visibility"});
       } else if (!_playerStorage->Value().KnowsReleaseVisibility) {
         Start(ShowPurchaseHint());
+        co_await Delay(DoubleClickSeconds);  // so that the second click doesn't buy what the hint only explains
       } else if (co_await _gameActions->PurchaseReleaseCardsVisibility()) {
         Start(ShowPopup());
       }

@@ -661,7 +661,8 @@ TEST_F(PlayTest, DiscardedCardsCanBeSeenForTickets) {
   setTickets(30);
   Run(1);
   tap("purchase");
-  EXPECT_EQ(actions->eventLog, "") << "the first tap must only show the hint";
+  tap("purchase");
+  EXPECT_EQ(actions->eventLog, "") << "the first tap must only show the hint, even if it is a double click";
   Run(0.5);
   auto& hint = *stage->Root().FindDescendant<ReleaseVisibilityController>()->GetNode().FindDescendant<FloatingHint>();
   EXPECT_TRUE(hint.IsShown());
