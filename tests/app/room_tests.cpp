@@ -260,6 +260,18 @@ TEST_F(RoomAppTest, TheBalanceUpdatesOnceThePrizeIsShown) {
   EXPECT_FALSE(coins.IsPlaying());
 }
 
+/// Players who are out may join another table, and receive their winnings from the first one there.
+TEST_F(RoomAppTest, ChipsFromOtherTablesAppearDuringAGame) {
+  Start();
+  EnterRoom();
+  BeginGame();
+  Wait(3);  // until the bet is paid
+  const Text& balanceText = *app->GetStage().Root().FindDescendant<PlayerChipsWidget>();
+  Control("pay", R"({"playerId":100001,"amount":70})");
+  Wait(5);
+  EXPECT_EQ(balanceText.GetText(), ToSeparatedString(Room()->Get<PlayerProfileService>().PlayerProfile().Wallet.Chips));
+}
+
 /// Such a crash would repeat at each start, because the player returns to the table.
 TEST_F(RoomAppTest, InvalidRoomUpdatesDoNotCrashTheClient) {
   game = "domino";

@@ -16,6 +16,7 @@
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/iplayer_storage_service.h"
 #include "services/configs/configs_keeper.h"
+#include "services/player/player_profile_service.h"
 #include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "util/table_colors_helper.h"
@@ -49,6 +50,7 @@ void GameScreen<Game>::OnCreate() {
     }
   });
   _selfPlayerFrame->WinningsLanded().Add(this, &GameScreen::ShowWinningsInBalance);
+  _profile->ProfileUpdated.Add(this, &GameScreen::ShowOtherIncome);
   _processor->SpecificRoomStateActionsHandlers.Add(this);
 }
 
@@ -198,6 +200,20 @@ template <class Game>
 void GameScreen<Game>::HoldBackWinnings() {
   constexpr std::int64_t AnyAmount = std::int64_t{1} << 60;
   _winnings.emplace(*_flyingCoins, data::ResourceData{data::Currency::Chips, AnyAmount});
+}
+
+/// Shows income from elsewhere, such as the player's last table, where the others have just finished. The service pays
+/// out a game shortly before it reports the end, so this waits until it is clear that the game continues.
+template <class Game>
+Task<> GameScreen<Game>::ShowOtherIncome() {
+  constexpr double MaxReportDelaySeconds = 2;
+  co_await Delay(MaxReportDelaySeconds);
+  const RoomUpdate<Game>& latestUpdate = _room->SpecificRoomUpdateData();
+  bool isGameRunning = latestUpdate && latestUpdate->IsInGame() && !latestUpdate->IsGameOver();
+  if (_winnings && isGameRunning) {
+    ShowWinningsInBalance();
+    HoldBackWinnings();
+  }
 }
 
 template <class Game>

@@ -16,6 +16,7 @@ class ConfigsKeeper;
 class GameRoomActions;
 class GameSocketService;
 class IPlayerStorageService;
+class PlayerProfileService;
 class ProcessingGameActionsQueue;
 class SocialSocketActions;
 class SoundsAndVibrations;
@@ -87,6 +88,7 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   void UpdateRoomState(const data::RoomUpdateData& update);
   static RoomState GetRoomState(const data::RoomUpdateData& update);
   void HoldBackWinnings();
+  Task<> ShowOtherIncome();
   void UpdateApplicationFocus();
 
   void CloseStateScreen();
@@ -100,6 +102,7 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   Inject<ConfigsKeeper> _configsKeeper;
   Inject<FlyingCoins> _flyingCoins;
   Inject<IPlayerStorageService> _playerStorage;
+  Inject<PlayerProfileService> _profile;
   Inject<ProcessingGameActionsQueue> _queue;
   Inject<RoomDataModelOf<Game>> _room;
   Inject<PresentedRoomDataModelOf<Game>> _presentedRoom;
