@@ -224,6 +224,23 @@ TEST_F(RoomAppTest, NothingJumpsWhenTheLastPlayerJoins) {
   EXPECT_TRUE(IsScreenKeptAwake());
 }
 
+/// After the first click, the free seat under the pointer is another one.
+TEST_F(RoomAppTest, ADoubleClickChangesTheSeatOnce) {
+  ConfigureService(R"({"opponentDelay":1000})");  // so that no bot joins
+  Start().WaitFor("·");
+  ChooseEmptyTable(app->GetStage());
+  driver->Tap(driver->Find("Play"));
+  driver->WaitFor("Waiting for players");
+  auto findSeat = [this] {
+    auto& room = Room()->Get<RoomDataModel>();
+    return room.RoomUpdateData()->GetPlayerRoomDataById(room.SelfPlayerId())->SeatIndex;
+  };
+  const std::optional<int> before = findSeat();
+  DoubleClick(*app->GetStage().Root().FindDescendant("top")->FindDescendant("changeSeat"));
+  Wait(1);
+  EXPECT_NE(findSeat(), before);
+}
+
 TEST_F(RoomAppTest, TheBalanceUpdatesOnceThePrizeIsShown) {
   Start();
   EnterRoom();

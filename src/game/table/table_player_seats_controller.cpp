@@ -25,7 +25,7 @@ void TablePlayerSeat::SetState(const data::RoomUpdatePlayerData* player) {
 
 /// Asks the server to move the local player to this seat. The seats change when the next room update arrives.
 Task<> TablePlayerSeat::ChangeSeat() {
-  if (!PlayerId()) {
+  if (!PlayerId() && _changeLimiter.TryCapturePerformAction()) {
     _sounds->Play(SoundType::PlayerChangeSeat);
     co_await _server->ChangeSeatAsync(_room->RoomId(), SeatIndex);
   }
