@@ -505,6 +505,16 @@ TEST_F(RoomAppTest, OverlaysCloseWhenTimeRunsOut) {
   EXPECT_EQ(ListOpenViews(views), "");
 }
 
+TEST_F(RoomAppTest, NothingCoversTheResults) {
+  Start();
+  EnterRoom();
+  BeginGame();
+  auto views = OpenAllOverlays();
+  ControlTable(R"("opponent":"surrender")");
+  driver->WaitFor("Victory!");
+  EXPECT_EQ(ListOpenViews(views), "");
+}
+
 TEST_F(RoomAppTest, OverlaysCloseWhenTheTableChanges) {
   Start().WaitFor("·");
   std::string nextRoomId =

@@ -19,6 +19,7 @@
 #include "services/player/player_profile_service.h"
 #include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
+#include "ui/framework/screens_controller.h"
 #include "util/table_colors_helper.h"
 #include "waiting_players_screen.h"
 
@@ -248,6 +249,13 @@ void GameScreen<Game>::HideReactions() {
   }
 }
 
+/// Closes everything that would cover the results.
+template <class Game>
+void GameScreen<Game>::MakeRoomForResults() {
+  HideReactions();
+  _screens->CloseDialogs(/*shouldBlockTaps=*/true);
+}
+
 /// Closes the list of reactions if it is open. Otherwise, lets the header handle the event.
 template <class Game>
 HandleBackButtonResult GameScreen<Game>::HandleBackButton() {
@@ -260,7 +268,7 @@ HandleBackButtonResult GameScreen<Game>::HandleBackButton() {
 
 template <class Game>
 void GameScreen<Game>::OnGameResults(const RoomUpdate<Game>& update) {
-  HideReactions();
+  MakeRoomForResults();
   ShowWinningsInBalance();
   if (update->GameOver) {
     auto* screen = OpenStateScreen<GameOverScreen_LobbyRoom>();

@@ -18,6 +18,7 @@ class GameSocketService;
 class IPlayerStorageService;
 class PlayerProfileService;
 class ProcessingGameActionsQueue;
+class ScreensController;
 class SocialSocketActions;
 class SoundsAndVibrations;
 template <class Game>
@@ -70,7 +71,7 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   /// Returns the open state screen, or null during a game.
   const ScreenBase* StateScreen() const { return _stateScreen.Get(); }
 
-  void HideReactions();
+  void MakeRoomForResults();
 
   /// Pauses the table until `resultsScreen` starts to close.
   void HoldQueueUntilClosed(WeakRef<ScreenBase> resultsScreen);
@@ -92,6 +93,7 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   void UpdateApplicationFocus();
 
   void CloseStateScreen();
+  void HideReactions();
 
   Inject<BaseGameActions> _gameActions;
   Inject<GameRoomActions> _roomActions;
@@ -105,6 +107,7 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   Inject<PlayerProfileService> _profile;
   Inject<ProcessingGameActionsQueue> _queue;
   Inject<RoomDataModelOf<Game>> _room;
+  Inject<ScreensController> _screens;
   Inject<PresentedRoomDataModelOf<Game>> _presentedRoom;
   Inject<SocialSocketActions> _social;
   Inject<SoundsAndVibrations> _sounds;

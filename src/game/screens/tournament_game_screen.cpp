@@ -86,7 +86,7 @@ void GameScreen_Quarn_TournamentRoom::ShowResults(const Update& update, bool isO
     return;
   }
   _areResultsShown = true;
-  HideReactions();
+  MakeRoomForResults();
   auto* screen = OpenStateScreen<GameOverScreen_Quarn_TournamentRoom>();
   screen->SetGameOverRoomState(*stage, isOverForAll);
   ShowWinningsInBalance();  // only now, because the results screen has to hold back the prize of the series first
