@@ -143,6 +143,7 @@ float GameCardsController::ScheduleDealing(const std::vector<Deal>& deals, const
 }
 
 void GameCardsController::OnGameplayEntered(const Update& update) {
+  _discardPile->RegenerateSeed(update->GameId);
   float dealingSeconds = PerformDealing(update, /*immediate=*/false);
   AddDelay(dealingSeconds);
 }

@@ -90,6 +90,28 @@ TEST_F(PlayTest, CardsFollowTheServer) {
   }
 }
 
+TEST_F(PlayTest, DiscardedCardsStayWhereTheyAreWhenTheTableIsReset) {
+  auto beforeGame = dealer.BuildUpdate();
+  beforeGame->GameId.clear();
+  RoomFixture::Send(beforeGame);
+  dealer.Start();
+  SendAndWait();
+  dealer.PlayCard(0, 0);
+  SendAndWait();
+  dealer.ClearTable();
+  SendAndWait();
+  auto findDiscardedCard = [this] {
+    auto card = std::ranges::find(cards->Cards(), CardsZoneType::Release,
+                                  [](const GameCard* each) { return each->CurrentZone()->ZoneType(); });
+    return cards->ToStage((*card)->WorldPose().position);
+  };
+  const Point before = findDiscardedCard();
+  dealer.number += 2;  // simulates a lost connection
+  SendAndWait(0.1);
+  EXPECT_NEAR(findDiscardedCard().x, before.x, 1);
+  EXPECT_NEAR(findDiscardedCard().y, before.y, 1);
+}
+
 /// On any screen, nothing covers the cards in play, and the last card of each player is visible.
 TEST_F(PlayTest, AllCardsCanBeSeen) {
   using Corners = std::array<Point, 4>;
