@@ -241,7 +241,9 @@ void QuarnGameCardsInputController::OnUpdate() {
 void QuarnGameCardsInputController::UpdateTargets() {
   _targets = GetTargets(*_card);
   if (_isSelectionModeActive) {
-    if (!MustChooseSlot()) {  // the game has continued, and there is no choice left
+    if (MustChooseSlot()) {
+      ShowArrows();  // also at cards that have been added in the meantime
+    } else {
       CancelSelectionMode();
     }
     return;
@@ -389,15 +391,19 @@ void QuarnGameCardsInputController::DeselectCard() {
 void QuarnGameCardsInputController::EnterSelectionMode() {
   LogInfo("Entered selection mode");
   _isSelectionModeActive = true;
-  for (const TableSlotTurnAction& target : _targets) {
-    target.slot->SetArrowHintVisible(true);
-  }
+  ShowArrows();
   _sounds->Play(SoundType::CardTake);
   _cardsController->SelfPlayerZone().EnterSelectionMode(*_card);
   _card->ReturnToZone(_presets->CardsMovementPresets.ReturnToZoneMovePreset);
   constexpr std::int64_t Immediately = 0;
   _notifications->ScheduleInGameNotification({InGameNotificationType::FirstMove, "ui.game_table.bubble.choose_slot"},
                                              Immediately);
+}
+
+void QuarnGameCardsInputController::ShowArrows() {
+  for (const TableSlotTurnAction& target : _targets) {
+    target.slot->SetArrowHintVisible(true);
+  }
 }
 
 void QuarnGameCardsInputController::ExitSelectionMode() {

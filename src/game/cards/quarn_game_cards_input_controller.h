@@ -85,6 +85,7 @@ class QuarnGameCardsInputController : public Attachment,
 
   // Choosing a slot for a tapped card.
   void EnterSelectionMode();
+  void ShowArrows();
   void ExitSelectionMode();
   void CancelSelectionMode();
   const GameCard* FindTableCard(Point stagePoint) const;

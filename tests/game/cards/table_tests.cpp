@@ -444,6 +444,26 @@ TEST_F(HandTest, ADefenderChoosesWhichCardToBeat) {
   EXPECT_EQ(TakeEventLog(), "defend 9♦ Q♠; ");
 }
 
+TEST_F(HandTest, AnArrowPointsAtEachCardThatCanBeBeaten) {
+  dealer.states = {QuarnDealer::State::Defender, QuarnDealer::State::Attacker};
+  for (auto [ordinal, card] : {std::pair{0, "K♠"}, {4, "9♦"}, {6, "9♥"}}) {
+    std::iter_swap(dealer.deck.begin() + ordinal, FindCard(card));
+  }
+  auto countArrows = [this] {
+    return std::ranges::count_if(cards->TableZone().GetSlots(), [](const TableCardsZoneSlot* slot) {
+      return slot->GetNode().FindDescendant("arrow")->Get(Property::Opacity) > 0;
+    });
+  };
+  dealer.PlayCard(1, 0);
+  dealer.PlayCard(1, 0);
+  SendAndWait();
+  TapAt(PositionOf("K♠"));
+  EXPECT_EQ(countArrows(), 2);
+  dealer.PlayCard(1, 0);
+  SendAndWait(2);
+  EXPECT_EQ(countArrows(), 3);
+}
+
 /// After the first click, another playable card may be under the finger.
 TEST_F(HandTest, ADoubleClickPlaysOneCard) {
   std::iter_swap(dealer.deck.begin() + 1, FindCard("7♦"));
