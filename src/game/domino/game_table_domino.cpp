@@ -68,6 +68,11 @@ void GameTable_Domino::OnTableCreatedOrReset(const Update& update) {
   }
 }
 
+void GameTable_Domino::OnRoundStarted(const Update&) {
+  _sidePanel->Set("HidePanel", false);
+  _scoreTable->Hide();  // a tap may have opened it while it was invisible
+}
+
 void GameTable_Domino::Announce(const std::string& key, SoundType sound, float seconds) {
   _announcer->Show(key);
   _sounds->Play(sound);

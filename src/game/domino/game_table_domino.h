@@ -22,7 +22,7 @@ class GameTable_Domino : public GameTableOf<data::DominoGame>,
 
   void OnTableCreatedOrReset(const Update& update) override;
 
-  void OnRoundStarted(const Update&) override { _sidePanel->Set("HidePanel", false); }
+  void OnRoundStarted(const Update&) override;
   void OnRoundEnded(const Update& update) override;
   void OnPostRoundEnded(const Update& update) override;
   void OnTeamScored(int score, int teamNumber, bool roundEnded, std::optional<int> serverTotal) override;

@@ -502,6 +502,17 @@ TEST_F(DominoTableTest, NoTileCoversTheOpenScoreTable) {
   stage->GetPointerInput().Cancel();
 }
 
+TEST_F(DominoTableTest, ATapOnTheHiddenScoreTableDoesNotOpenIt) {
+  Begin({"66 35", "55 36"});
+  Node& board = *stage->Root().FindDescendant("scoreTable");
+  dealer.table.State = data::DominoRoomGameplayState::RoundFinished;
+  SendAndWait(12);
+  TapAt(board.ToStage()({300, 50}));
+  dealer.table = {.RoundNumber = 2, .Boneyard = dealer.table.Boneyard, .Teams = dealer.table.Teams};
+  SendAndWait(3);
+  EXPECT_LT(board.FindDescendant("lines")->Get(Property::Y), 0);
+}
+
 /// The first playable tile is off screen.
 TEST_F(DominoTableTest, ThePointerShowsAVisibleTile) {
   Begin({"66 65 64 63 62 61 60 55 54 53 52 51 50 44", "00"});
