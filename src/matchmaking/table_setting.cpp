@@ -33,8 +33,8 @@ TableSetting::Value ScoreToValue(int score) { return {std::to_string(score), "ui
 
 TableSetting::Value SeatsToValue(int seats) { return {std::to_string(seats), "ui.table.players", seats}; }
 
-TableSetting::Value SeatsToValue(int seats, std::string_view symbol) {
-  return {std::string(symbol), "ui.table.players", seats};
+TableSetting::Value SeatsToValue(int seats, std::string_view symbol, data::TeamSize teamSize) {
+  return {std::string(symbol), "ui.table.players", seats, teamSize};
 }
 
 TableSetting::Value ToValue(data::QuarnGameMode mode) {
@@ -208,7 +208,7 @@ std::vector<TableSetting> GetSettings(const data::DominoLobbyConfig& config,
     if (Matches(table, game)) {
       tables.ChosenIndex = static_cast<int>(tables.Values.size());
     }
-    tables.Values.push_back(SeatsToValue(table.TableSeats, table.GetSeatsString(mode->GameMode)));
+    tables.Values.push_back(SeatsToValue(table.TableSeats, table.GetSeatsString(mode->GameMode), table.TeamSize));
   }
   return {modes, tables, MakeNumberSetting(mode->TargetScores, game.TargetScore, "ui.table.title.points", ScoreToValue),
           MakeAccessSetting(settings.IsPrivate)};
@@ -285,7 +285,7 @@ std::vector<TableSetting::Value> Describe(const data::QuarnSettings& settings, c
 std::vector<TableSetting::Value> Describe(const data::DominoSettings& settings, const data::DominoLobbyConfig*) {
   std::vector<TableSetting::Value> values{ToValue(settings.Mode), ScoreToValue(settings.TargetScore)};
   if (std::string_view seats = settings.GetSeatsString(); !seats.empty()) {
-    values.push_back(SeatsToValue(settings.Seats, seats));
+    values.push_back(SeatsToValue(settings.Seats, seats, settings.TeamSize));
   }
   return values;
 }

@@ -13,12 +13,15 @@ struct TableSetting {
     std::string Symbol{};         // rich text
     std::string NameKey{};        // translation key
     std::optional<int> Number{};  // for counts, GetName appends a plural suffix to NameKey, such as _few
+    data::TeamSize TeamSize = data::TeamSize::Solo;
 
     /// True if the symbol is a plain number, as in "3 players". The name then needs a plural form.
     bool IsCount() const { return Number && Symbol == std::to_string(*Number); }
 
     /// Ignores the symbol, because the same value can have different ones: "2" and "1×1" both mean two players.
-    bool operator==(const Value& other) const { return NameKey == other.NameKey && Number == other.Number; }
+    bool operator==(const Value& other) const {
+      return NameKey == other.NameKey && Number == other.Number && TeamSize == other.TeamSize;
+    }
   };
 
   std::string TitleKey{};

@@ -227,6 +227,10 @@ TEST_F(LobbyTest, EveryDesignLetsThePlayerChooseATable) {
       {"WithDropdown", "quarn", {"How to play", "×", "2 players", "6 players"}, "6 players"},
       {"WithModal", "quarn", {"throw-in", "transfer", "×"}, "transfer"},
       {"Default", "domino", {"classic"}, "Also changed: 100 points", "points"},
+      {"Default",
+       "domino",
+       {"classic", "players", "players", "all fives", "goat", "players", "players", "players", "classic"},
+       "Also changed: 4 players"},  // instead of 2×2
       {"WithDropdown", "domino", {"goat", "51 points", "101 points"}, "101 points"},
       {"WithModal", "domino", {"classic", "goat", "×"}, "goat"},
   };
