@@ -30,6 +30,9 @@ Options Options::Read(int count, const char* const* arguments) {
   if (options.game != "quarn" && options.game != "domino") {
     throw std::invalid_argument("--game must be quarn or domino, not " + options.game);
   }
+  if (!options.tourFolder.empty() && options.data.empty()) {
+    throw std::invalid_argument("--tour needs --data, because it creates new players");
+  }
   options.keyboardHeight = std::stof(keyboardHeight);
   return options;
 }

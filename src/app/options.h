@@ -6,7 +6,7 @@ namespace client {
 
 /// Command-line options.
 ///
-///   client --service URL --certificate FILE [--game quarn|domino] [--data FOLDER] [--tour FOLDER]
+///   client --service URL --certificate FILE [--game quarn|domino] [--data FOLDER [--tour FOLDER]]
 ///          [--keyboard FRACTION]
 ///   client quarn://LINK    sends a link to the running clients
 struct Options {
