@@ -173,6 +173,7 @@ void Room::ClearTable() {
   }
   ResetToWaiting();
   KickBankruptPlayers();
+  KickUnavailablePlayers();  // before the others are asked to get ready
   if (!StartReadyCheck()) {
     BroadcastUpdate();
   }

@@ -330,6 +330,17 @@ TEST_F(RoomsTest, PlayersWhoCannotPlayAreRemoved) {
   EXPECT_FALSE(service->rooms.FindByPlayer(players[1], service->quarn.tableHub));
 }
 
+TEST_F(RoomsTest, NobodyGetsReadyForAnAbsentPlayer) {
+  OpenTable(2);
+  StartGame();
+  room->SetConnected(players[1], false);
+  room->Play(players[0], Move);
+  AdvanceSeconds(40);  // the absent player loses
+  ASSERT_TRUE(room->Find(players[1])->place);
+  AdvanceSeconds(10);
+  EXPECT_EQ(room->GetState(), State::Waiting);
+}
+
 /// Two humans at a table. The second one always moves immediately.
 class SlowPlayerTest : public RoomsTest {
  protected:
