@@ -169,8 +169,11 @@ void DominoGameRoomUpdateProcessor::FindRoomUpdateStateDifference(const Update& 
   Enqueue(&Handler::OnNewRoomUpdateData, newData);
   Update lastReceivedUpdate = ExchangeLastUpdate(newData);
   try {
-    EnqueueChanges(newData, oldData);
     bool wasOffline = !oldData && lastReceivedUpdate;
+    bool isKnownResult = wasOffline && lastReceivedUpdate->GameOver && newData->GameOver;
+    if (!isKnownResult) {  // otherwise, the table is already empty and must stay so
+      EnqueueChanges(newData, oldData);
+    }
     if (wasOffline && !lastReceivedUpdate->GameOver && newData->GameOver) {
       EnqueueGameOver(newData);  // EnqueueChanges has only reset the table, which doesn't show the result
     }

@@ -105,8 +105,11 @@ void QuarnGameRoomUpdateProcessor::FindRoomUpdateStateDifference(const Update& n
   Enqueue(&Handler::OnNewRoomUpdateData, newData);
   Update lastReceivedUpdate = ExchangeLastUpdate(newData);
   try {
-    EnqueueChanges(newData, oldData);
     bool wasOffline = !oldData && lastReceivedUpdate;
+    bool isKnownResult = wasOffline && lastReceivedUpdate->GameOver && newData->GameOver;
+    if (!isKnownResult) {  // otherwise, the table is already empty and must stay so
+      EnqueueChanges(newData, oldData);
+    }
     if (wasOffline) {
       HandleGameOver(newData, lastReceivedUpdate);  // the game may have ended in the meantime
     }

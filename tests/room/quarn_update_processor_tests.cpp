@@ -190,7 +190,7 @@ TEST_F(QuarnUpdateProcessor, ShowsAGameOverMissedWhileDisconnected) {
   EXPECT_EQ(stepsAfterReconnect(over), "new, reset") << "the client has never seen this game";
   stepsAfterReconnect(playing);
   EXPECT_EQ(stepsAfterReconnect(over), "new, reset, over, results");
-  EXPECT_EQ(stepsAfterReconnect(over), "new, reset") << "the result has already been shown";
+  EXPECT_EQ(stepsAfterReconnect(over), "new") << "the result has already been shown";
   over.GameId = "next game";
   EXPECT_EQ(stepsAfterReconnect(over), "new, reset") << "the player may not have taken part in this game";
   QuarnLobbyUpdate checking = playing;

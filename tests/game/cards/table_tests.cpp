@@ -753,6 +753,16 @@ TEST_F(PlayTest, DiscardedCardsCanBeSeenForTickets) {
   EXPECT_FALSE(hint.IsShown()) << "there is nothing to buy between two games";
 }
 
+TEST_F(PlayTest, NoCardsReturnAfterTheGame) {
+  dealer.Start();
+  SendAndWait();
+  dealer.isOver = true;
+  SendAndWait();
+  model->ClearRoomStateWithoutNotification();  // the connection was lost while the results were shown
+  SendAndWait();
+  EXPECT_EQ(cards->SelfPlayerZone().CardsCount(), 0);
+}
+
 class InvalidCardNumbersTest : public InvalidNumbersTest<QuarnRoom> {
  protected:
   InvalidCardNumbersTest() : InvalidNumbersTest(Game::Quarn, 4, 36) {}
