@@ -4,6 +4,7 @@
 #include "engine/draw/screen.h"
 #include "lobby/lobby_screen.h"
 #include "net/hubs/social_socket_actions.h"
+#include "net/rest/methods/collections_server_methods.h"
 #include "net/rest/methods/player_server_methods.h"
 #include "players/badge/avatar_component.h"
 #include "players/collections/collections_service.h"
@@ -137,6 +138,25 @@ TEST_F(CollectionsAppTest, AVipWearsAnyHatForFreeAndCanTakeItOffAfterwards) {
   driver->Wait(2);
   ChooseHat("Take off");
   EXPECT_TRUE(driver->WaitUntil([&] { return avatar.HatId().empty(); }));
+}
+
+TEST_F(CollectionsAppTest, AHatPutOnInTheOtherGameCanBeTakenOff) {
+  Start().WaitFor("·");
+  Control("vip", R"({"playerId":100001,"seconds":4000})");
+  driver->Wait(2);
+  auto& lobby = *app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope();
+  core::Start(lobby.Get<CollectionsServerMethods>().SetHat("hat-sun_hat"));
+  driver->Wait(1);
+  driver->Tap(driver->Find("Player100001"));  // reloads the profile
+  driver->Wait(2);
+  app->OnKey(device::Key::Back, false, false);
+  driver->Wait(1);
+  driver->Tap(driver->Find("Collections"));
+  driver->WaitFor("Faces");
+  driver->Tap(driver->Find("Hats"));
+  ChooseHat("Take off");
+  driver->Wait(1);
+  EXPECT_EQ(app->GetStage().Root().FindDescendant<AvatarComponent>()->HatId(), "");
 }
 
 /// The player becomes VIP before the hub is connected, and an outdated response arrives during the resync.

@@ -71,12 +71,9 @@ void FillGroups(CollectionsWithGroupList<T>& list, const data::CollectionWithGro
 }  // namespace
 
 CollectionsData::CollectionsData(const data::CollectionsResponse& response, bool isVipEnabled,
-                                 const std::string& playerDecorId, const KeyPredicate& isTranslated) {
+                                 const KeyPredicate& isTranslated) {
   FillGroups(Smiles, response.Smiles, isVipEnabled, isTranslated);
   FillGroups(Decor, response.Decor, isVipEnabled, isTranslated);
-  for (const auto& hat : Decor.All) {
-    hat->IsEquipped = hat->Id == playerDecorId;
-  }
   for (const data::PhraseCollectionItemResponse& item : response.Phrases.Items) {
     if (isTranslated(item.PhraseKey) && !Phrases.TryGet(item.Id)) {
       Phrases.All.push_back(MakeItem(item));

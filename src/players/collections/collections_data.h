@@ -37,7 +37,6 @@ struct DecorCollectionItem : BaseCollectionItem {
   std::string GroupId;
   std::string NameKey;
   std::string ImageUrl;
-  bool IsEquipped = false;
 };
 
 struct PhraseCollectionItem : BaseCollectionItem {
@@ -119,7 +118,7 @@ struct CollectionsData {
 
   /// Leaves out groups and items that have a duplicate id or no translated name. If VIP is disabled, also leaves out
   /// VIP groups.
-  CollectionsData(const data::CollectionsResponse& response, bool isVipEnabled, const std::string& playerDecorId,
+  CollectionsData(const data::CollectionsResponse& response, bool isVipEnabled,
                   const std::function<bool(const std::string& key)>& isTranslated);
 
   std::shared_ptr<BaseCollectionItem> TryGetItem(data::CollectionItemType type, const std::string& id) const;

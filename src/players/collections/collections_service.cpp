@@ -73,7 +73,7 @@ void CollectionsService::ApplyResponse(const data::CollectionsResponse& response
   const data::FeaturesConfig* features = _configsKeeper->FeaturesConfig();
   bool isVipEnabled = features && features->StableFeatures.VipEnabled;
   auto isTranslated = [this](const std::string& key) { return _localization->Find(key) != nullptr; };
-  _collections = CollectionsData(response, isVipEnabled, _profile->PlayerProfile().HatId, isTranslated);
+  _collections = CollectionsData(response, isVipEnabled, isTranslated);
   _recentItems->Rebuild(_collections);
   Start(_recentItems->SyncUnsavedRecentCollectionsSettings());
   if (_vipStatusPipe && response.VipStatus) {
@@ -194,12 +194,7 @@ bool CollectionsService::CanEquipHat(const std::string& hatId) const {
   return true;
 }
 
-void CollectionsService::EquipHat(const std::string& hatId) {
-  for (const auto& hat : _collections.Decor.All) {
-    hat->IsEquipped = hat->Id == hatId;
-  }
-  _profilePipe->AcceptData(EquippedHat{hatId});
-}
+void CollectionsService::EquipHat(const std::string& hatId) { _profilePipe->AcceptData(EquippedHat{hatId}); }
 
 std::string CollectionsService::FindImageUrl(const std::string& decorId) const {
   auto hat = _collections.Decor.TryGet(decorId);

@@ -21,22 +21,24 @@ void HatShopItem::Show(const std::shared_ptr<DecorCollectionItem>& hat) {
   UpdateState(false);
 }
 
+bool HatShopItem::IsEquipped() const { return _hat->Id == _profile->PlayerProfile().HatId; }
+
 void HatShopItem::OnEquip() {
-  Start(_hat->IsEquipped ? _collections->RemoveHat() : _collections->SetHat(_hat->Id));
+  Start(IsEquipped() ? _collections->RemoveHat() : _collections->SetHat(_hat->Id));
   Deselect();
 }
 
 void HatShopItem::UpdateState(bool isSelected) {
   const data::PlayerProfileData& player = _profile->PlayerProfile();
-  _frame->SetFlag("Applied", _hat->IsEquipped);
+  _frame->SetFlag("Applied", IsEquipped());
   // A former VIP can still take off a hat that is locked again.
-  bool isEquipButtonVisible = isSelected && (_hat->IsUnlocked || _hat->IsEquipped);
+  bool isEquipButtonVisible = isSelected && (_hat->IsUnlocked || IsEquipped());
   _equipButton->SetActive(isEquipButtonVisible);
   bool isPriceVisible = _hat->CanPurchase && !_hat->IsPurchased;
   _animator->Set("SpaceForPrice", isEquipButtonVisible && isPriceVisible);
-  _equipButton->GetNode().FindDescendant<LocalizedText>()->SetText(
-      _hat->IsEquipped ? "ui.collection.button.decor_take_off" : "ui.collection.button.decor_put_on");
-  bool isShownOnAvatar = isSelected || _hat->IsEquipped;
+  _equipButton->GetNode().FindDescendant<LocalizedText>()->SetText(IsEquipped() ? "ui.collection.button.decor_take_off"
+                                                                                : "ui.collection.button.decor_put_on");
+  bool isShownOnAvatar = isSelected || IsEquipped();
   _defaultAvatar->SetActive(!isShownOnAvatar);
   _avatar->SetActive(isShownOnAvatar);
   _avatar->SetOwner(player.Id);

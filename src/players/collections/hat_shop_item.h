@@ -17,6 +17,7 @@ class HatShopItem : public CollectionShopItemComponent {
  private:
   void OnSelected(bool isSelected) override { UpdateState(isSelected); }
   void OnEquip();
+  bool IsEquipped() const;
   void UpdateState(bool isSelected);
 
   Inject<PlayerProfileService> _profile;

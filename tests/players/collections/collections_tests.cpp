@@ -42,17 +42,16 @@ std::string Ids(const auto& items) {
 
 TEST(CollectionsData, KeepsOnlyItemsThatCanBeShown) {
   auto isTranslated = [](const std::string& key) { return key == "known"; };
-  CollectionsData withVip(MakeResponse(), true, "bow", isTranslated);
+  CollectionsData withVip(MakeResponse(), true, isTranslated);
   EXPECT_EQ(Ids(withVip.Decor.All), "crown cap bow kept ");
   EXPECT_EQ(withVip.Decor.Groups.size(), 2u);
-  EXPECT_TRUE(withVip.Decor.TryGet("bow")->IsEquipped);
   EXPECT_EQ(withVip.Decor.TryGet("cap")->TicketsPrice, 9);  // the price in the first group that contains it
   EXPECT_EQ(Ids(withVip.Decor.VisibleInShop()), "crown cap bow ");
   EXPECT_EQ(withVip.Decor.GroupsWithUnlockedItems().size(), 1u);
   withVip.Decor.TryGet("cap")->IsUnlocked = true;
   EXPECT_EQ(Ids(withVip.Decor.Unlocked()), "cap bow ");
 
-  CollectionsData withoutVip(MakeResponse(), false, "", isTranslated);
+  CollectionsData withoutVip(MakeResponse(), false, isTranslated);
   EXPECT_EQ(Ids(SortedByPrice(withoutVip.Decor.All)), "kept bow cap ");
 }
 
