@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/text.h"
 #include "service.h"
 #include "util/result_keys.h"
 
@@ -30,7 +31,8 @@ static data::SearchPlayerResponse SearchPlayers(Service& service, const Call& ca
   if (query.empty()) {
     throw ApiError(client::ResultKeys::SocialInvalidSearchQuery);
   }
-  RE2 namePattern("(?i)" + RE2::QuoteMeta(query));  // SQLite can only ignore the case of ASCII letters
+  std::string_view name = core::Trim(query);       // on-screen keyboards add a space after suggested words
+  RE2 namePattern("(?i)" + RE2::QuoteMeta(name));  // SQLite can only ignore the case of ASCII letters
   std::int64_t pageSize = std::clamp<std::int64_t>(call.GetNumber("pageSize"), 1, MaxPageSize);
   std::int64_t firstIndex = std::clamp<std::int64_t>(call.GetNumber("page"), 0, LastPage) * pageSize;
   std::int64_t matchCount = 0;

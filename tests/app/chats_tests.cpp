@@ -670,7 +670,7 @@ TEST_F(ChatsTest, OnlyTheLastSearchCounts) {
   app->OnText("Anna");
   driver->Wait(1);
   field.SelectAll();
-  app->OnText("Boris");
+  app->OnText("Boris ");  // on-screen keyboards add a space after suggested words
   driver->WaitFor("Other players");
   SaveScreenshot("search");
   std::this_thread::sleep_for(std::chrono::seconds(1));
