@@ -235,7 +235,9 @@ class SdlWindow final : public Screen {
     bool isDown = event.type == SDL_KEYDOWN;
     bool isLetter = event.keysym.sym < SDLK_SCANCODE_MASK;
     _shouldIgnoreText = isDown && isLetter && IsShortcut(event.keysym);
-    if (std::optional<Key> key = KeyOf(event.keysym)) {
+    std::optional<Key> key = KeyOf(event.keysym);
+    bool isRepeatedClick = event.repeat && key == Key::Enter;
+    if (key && !isRepeatedClick) {
       listener.OnKey(*key, isDown, event.keysym.mod & KMOD_SHIFT);
     }
   }

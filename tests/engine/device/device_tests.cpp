@@ -139,6 +139,27 @@ TEST(Window, DistinguishesShortcutsFromTextOnAllKeyboards) {
   }
 }
 
+TEST(Window, AHeldEnterClicksOnce) {
+  struct Listener : InputListener {
+    void OnKey(Key key, bool, bool) override { pressedKeys.push_back(key); }
+
+    std::vector<Key> pressedKeys;
+  };
+  if (!std::getenv("DISPLAY")) {
+    GTEST_SKIP() << "no display";
+  }
+  auto window = Screen::OpenWindow("Test", 200, 100);
+  for (SDL_Keycode key : {SDLK_RETURN, SDLK_LEFT}) {
+    for (Uint8 repeat : {0, 1}) {
+      SDL_Event event{.key = {.type = SDL_KEYDOWN, .repeat = repeat, .keysym = {.sym = key}}};
+      SDL_PushEvent(&event);
+    }
+  }
+  Listener listener;
+  window->PollInput(listener, 0.1);
+  EXPECT_EQ(listener.pressedKeys, (std::vector{Key::Enter, Key::Left, Key::Left}));
+}
+
 TEST(Window, FailsToOpenWithoutADisplay) {
   setenv("DISPLAY", ":no", 1);
   for (const char* variable : {"WAYLAND_DISPLAY", "XDG_RUNTIME_DIR", "SDL_VIDEODRIVER"}) {
