@@ -1,5 +1,6 @@
 # Functions for the scripts of this project, which run in its root folder.
 
+export PATH=/usr/bin:$PATH  # an older cmake elsewhere couldn't read the presets
 export no_proxy=localhost,${no_proxy:-${NO_PROXY:-}}  # a proxy can't reach the local service
 
 # Number of compilers or tests that run in parallel. Each takes up to 700 MB, and the system kills some if memory runs
@@ -9,6 +10,15 @@ jobs=$({ nproc; awk '/^MemAvailable/ { print int($2 / 700000) + 1 }' /proc/memin
 fail() {
   echo "$1" >&2
   exit 1
+}
+
+# check_removals PACKAGE...: fails if apt would remove packages to install these, and somebody has chosen them. For
+# example, there can be only one version of Boost.
+check_removals() {
+  local chosen
+  chosen=$(apt-get install --simulate --no-install-recommends "$@" | awk '/^Remv / { print $2 }' |
+    xargs --no-run-if-empty apt-mark showmanual)
+  [ -z "$chosen" ] || { echo "This would remove" $chosen && return 1; }
 }
 
 # install_packages [PACKAGE...]: installs these packages and those in tools/packages.txt, if they are missing.
@@ -23,17 +33,30 @@ install_packages() {
   local root=""
   [ "$(id -u)" = 0 ] || root=sudo
   {
-    $root apt-get update &&
+    $root apt-get update || true  # also fails because of sources that the game doesn't need
+    check_removals "${missing[@]}" &&
       $root env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends \
         -o Dpkg::Progress-Fancy=1 "${missing[@]}"
   } || fail "The packages above could not be installed. The reason is in the lines before this one.
 If you are not allowed to use sudo, ask an administrator to install them, then try again."
 }
 
+# remove_outdated_files PRESET: removes what was built with other versions of the packages. The build compares only
+# dates, and the files of a new version can be older than the last build.
+remove_outdated_files() {
+  local versions
+  versions=$(sed 's/#.*//' tools/packages.txt | xargs dpkg-query --show)
+  [ "$versions" = "$(cat "build/$1/package_versions" 2> /dev/null)" ] && return
+  cmake --build --preset "$1" --target clean > /dev/null
+  echo "$versions" > "build/$1/package_versions"
+}
+
 # build PRESET TARGET...: builds the targets. Waits if another script is building.
 build() {
-  [ "$(df --output=avail -k . | tail -n 1)" -gt 1000000 ] ||
-    fail "The disk is almost full: the build needs 1 GB. Free some space, then try again."
+  local gigabytes=1
+  [ "$1" = release ] || gigabytes=5
+  [ -e "build/$1" ] || [ "$(df --output=avail -k . | tail -n 1)" -gt ${gigabytes}000000 ] ||
+    fail "The disk is almost full: the build needs $gigabytes GB. Free some space, then try again."
   mkdir -p "build/$1" && [ -z "$(find "build/$1" -user root ! -type l ! -writable -print -quit 2> /dev/null)" ] ||
     fail "Some files here belong to root. To fix this, run: sudo chown -R $(id -un) ${PWD@Q}"
   {
@@ -41,6 +64,7 @@ build() {
     cmake --preset "$1" &> /dev/null ||
       cmake --preset "$1" --fresh > /dev/null ||  # in case the folder was moved
       fail "CMake failed to configure the build."
+    remove_outdated_files "$1"
     cmake --build --preset "$1" --parallel "${CMAKE_BUILD_PARALLEL_LEVEL:-$jobs}" --target "${@:2}" ||
       fail "The build failed."
   } 9> "build/$1/lock"
