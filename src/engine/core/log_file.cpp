@@ -59,6 +59,7 @@ void LogFile::Write(LogLevel level, std::string_view line) {
   _entry.clear();
   fmt::format_to(std::back_inserter(_entry), "{}.{:03} {} {}\n", _dateAndTime, millisecond, NameOf(level), line);
   _size += std::ssize(_entry);
+  _file.clear();  // after an error, such as a full disk, it would ignore everything
   _file << _entry << std::flush;
 }
 

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
+#include <csignal>
 #include <fstream>
 #include <thread>
 
@@ -50,6 +52,20 @@ TEST(Log, RotatesALongFile) {
   EXPECT_LT(ReadFile(path)->size(), 200u);
   using enum std::filesystem::perms;
   EXPECT_EQ(std::filesystem::status(path).permissions() & (group_all | others_all), none);  // it contains personal data
+}
+
+TEST(Log, ContinuesAfterAFullDisk) {
+  TemporaryFolder folder;
+  LogFile file(folder / "log.txt");
+  std::signal(SIGXFSZ, SIG_IGN);
+  rlimit before{};
+  getrlimit(RLIMIT_FSIZE, &before);
+  rlimit full{.rlim_cur = 0, .rlim_max = before.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &full);
+  LogInfo("The disk is full");
+  setrlimit(RLIMIT_FSIZE, &before);
+  LogInfo("There is space again");
+  EXPECT_TRUE(ReadFile(folder / "log.txt")->ends_with("There is space again\n"));
 }
 
 }  // namespace core
