@@ -65,7 +65,10 @@ class DealingTable {
     }
   }
 
-  ~DealingTable() { _scope.reset(); }
+  ~DealingTable() {
+    _scope.reset();
+    std::filesystem::remove_all(_dataFolder);
+  }
 
   /// Returns the CPU time that the main thread needs until the next frame can be shown.
   double MeasureFrame() {

@@ -328,5 +328,6 @@ int main(int count, char** arguments) {
   }
   scope.reset();
   loop.Step();
+  fs::remove_all(tempFolder);
   return hasSucceeded ? 0 : 1;
 }
