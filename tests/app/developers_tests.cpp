@@ -120,6 +120,16 @@ TEST_F(DevelopersTest, AnIncompleteReplayStillPlays) {
   driver->SaveScreenshot("pictures/replay-damaged.png");
 }
 
+TEST_F(DevelopersTest, DominoStaysOpenInsteadOfAReplayOfTheCardGame) {
+  game = "domino";
+  Start().WaitFor("·");
+  GetGameplayScope().Get<ReplayRoom>().Open(RecordGame());
+  driver->Wait(1);
+  driver->SaveScreenshot("pictures/replay-in-domino.png");
+  EXPECT_TRUE(driver->IsVisible("·"));
+  EXPECT_EQ(failures, "");
+}
+
 TEST_F(DevelopersTest, SwitchesToTheOtherGame) {
   Start().WaitFor("·");
   for (const auto& [name, next] : {std::pair("Domino", Game::Domino), {"Quarn", Game::Quarn}}) {

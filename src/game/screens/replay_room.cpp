@@ -4,6 +4,7 @@
 #include "engine/scene/stage.h"
 #include "game_screen_quarn_spectator_room.h"
 #include "room/game_room_actions.h"
+#include "runtime/app_runtime_config.h"
 #include "runtime/igame_room_scope.h"
 #include "ui/framework/screens_controller.h"
 
@@ -20,6 +21,10 @@ ReplayRoom::ReplayRoom() {
 }
 
 void ReplayRoom::Open(data::QuarnGameReplayData replay) {
+  if (_config->Environment().Game != Game::Quarn) {
+    LogWarning("Can't open the replay of a card game in Domino");
+    return;
+  }
   if (_room || _roomActions->IsInGame()) {
     LogWarning("Can't open the replay, because a table is already open");
     return;

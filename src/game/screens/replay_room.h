@@ -6,6 +6,7 @@
 
 namespace client {
 
+class AppRuntimeConfig;
 class GameRoomActions;
 class IGameRoomScope;
 class IUIController;
@@ -17,7 +18,7 @@ class ReplayRoom : public Service {
  public:
   ReplayRoom();
 
-  /// Closes the lobby and opens the replay. Does nothing while the player is at a table.
+  /// Closes the lobby and opens the replay. Does nothing at a table, or in Domino, which can't show cards.
   void Open(data::QuarnGameReplayData replay);
 
   /// Returns to the lobby. Waits until the end of the frame, because this destroys the table, which the caller may
@@ -27,6 +28,7 @@ class ReplayRoom : public Service {
  private:
   void CloseNow();
 
+  Inject<AppRuntimeConfig> _config;
   Inject<GameRoomActions> _roomActions;
   Inject<IGameRoomScope> _scopes;
   Inject<IUIController> _uiController;
