@@ -25,7 +25,7 @@ data::QuarnSettings PickSettings(core::Random& random, const data::QuarnLobbyCon
   } while (settings.DeckSize < Configs::CardsPerSeat * settings.Seats);
   settings.Mode = FlipCoin(random) ? data::QuarnGameMode::ThrowIn : data::QuarnGameMode::Transferring;
   bool hasDistantPlayers = settings.Seats > 3;  // otherwise, everybody sits next to the defender
-  bool canAllThrowIn = hasDistantPlayers && FlipCoin(random);
+  bool canAllThrowIn = config.ThrowInModeEnabled && hasDistantPlayers && FlipCoin(random);
   settings.ThrowInMode = canAllThrowIn ? data::ThrowInMode::All : data::ThrowInMode::Neighbours;
   return settings;
 }
