@@ -49,7 +49,7 @@ struct QuarnGameClientSettings {
 
 struct DominoGameClientSettings {
   PlayerInputTapSettings TapSettings = PlayerInputTapSettings::None;
-  std::string TilesColor;
+  std::string TilesColor = "black";
   std::string Key = "unity_domino_game";
 
   JSON(TapSettings, TilesColor, Named("Key", Key))

@@ -206,6 +206,21 @@ TEST_F(SettingsTest, TilesChangeTheirColourImmediately) {
   EXPECT_EQ(Get<DominoPlayerStorageService>().Value().TilesColor, newColor);
 }
 
+/// The default colour comes with the lobby's settings. A setting that is saved before must not replace it.
+TEST_F(SettingsTest, TilesKeepTheirDefaultColour) {
+  game = "domino";
+  ConfigureService(R"({"faults":[{"path":"/api/v1/domino/clientConfigs/lobby","status":500}]})");
+  StartOnPhone();
+  OpenSettings("Game");
+  driver->Tap(*app->GetStage().Root().FindDescendant("tableNotifications"));
+  EXPECT_EQ(CloseSettings(), 1);
+  ConfigureService(R"({"faults":[]})");
+  driver->Wait(3);
+  StartOnAnotherDevice();
+  driver->Wait(0.5);
+  EXPECT_EQ(Get<DominoPlayerStorageService>().Value().TilesColor, "black");
+}
+
 TEST_F(SettingsTest, AnAccountIsBoundDeletedAndRestored) {
   StartOnPhone();
   OpenSettings();

@@ -24,7 +24,7 @@ struct MemberMapping {
     if constexpr (std::same_as<SaveValue, SettingsValue>) {
       settings.*settingsMember = save.*saveMember;
     } else {
-      settings.*settingsMember = (save.*saveMember).value_or(SettingsValue());
+      settings.*settingsMember = (save.*saveMember).value_or(settings.*settingsMember);
     }
   }
 
