@@ -232,7 +232,7 @@ TEST_F(SettingsTest, AnAccountIsBoundDeletedAndRestored) {
   driver->SaveScreenshot("pictures/settings-account.png");
   phone->replies["authorize"] = {"OnFail", "no"};
   Tap("Подключить ВКонтакте");
-  driver->WaitFor("Войти не получилось");
+  driver->WaitFor("Вход не завершён");
   phone->replies["authorize"] = {"OnSuccess", "token"};
   ConfigureService(R"({"faults":[{"path":"/api/v1/auth/bindWithAccountCheck","status":500,"times":1}]})");
   driver->Wait(4);

@@ -76,7 +76,7 @@ TEST_F(SignInTest, SignsInWithVk) {
   phone->eventLog.clear();
   phone->replies["authorize"] = {"OnFail", "no"};
   driver->Tap(driver->Find("VK"));
-  driver->WaitFor("We couldn't sign you in");
+  driver->WaitFor("Sign-in wasn't completed");
   driver->SaveScreenshot("pictures/sign-in-failed.png");
   phone->replies["authorize"] = {"OnSuccess", "token of vk"};
   driver->Tap(driver->Find("VK"));
