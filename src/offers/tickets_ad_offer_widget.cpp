@@ -14,7 +14,9 @@ void TicketsAdOfferWidget::ShowOffer() {
   auto tiersLeft = offer.Tiers | std::views::drop(std::max(firstTier, 0));
   std::int64_t ticketsLeft = std::reduce(tiersLeft.begin(), tiersLeft.end(), std::int64_t{0});
   _tile->ShowOffer(offer);
-  _tile->ShowAdCount(static_cast<int>(tiersLeft.size()));
+  if (offer.ClaimType == data::ClaimType::WatchAd) {  // VIPs need no ads
+    _tile->ShowAdCount(static_cast<int>(tiersLeft.size()));
+  }
   _tile->ShowReward({data::Currency::Tickets, ticketsLeft});
   if (!offer.CanClaim && offer.TiersResetTime && _time->ServerTimestampSeconds() < *offer.TiersResetTime) {
     _tile->ShowTimer(*offer.TiersResetTime, [this] {

@@ -347,6 +347,18 @@ TEST_F(OffersTest, NameAndAvatarProgressIsReloadedOnlyAfterAChange) {
   EXPECT_EQ(requestCount, 0);
 }
 
+TEST_F(OffersTest, NeverMentionAdsToVips) {
+  Enter();
+  driver->WaitFor("for 4 ads");
+  Control("vip", R"({"playerId":100001,"seconds":4000})");
+  LoadOffers();
+  EXPECT_FALSE(driver->IsVisible("ads"));
+  OfferDriver(*app, *driver).Claim("ticketsAd", [this] {
+    driver->SaveScreenshot("pictures/offer-tickets-vip.png");
+    EXPECT_FALSE(driver->IsVisible("watching"));
+  });
+}
+
 TEST_F(OffersTest, AnOfferMayExpireWhileItsPopupReloads) {
   const std::string offer = R"({"popupWeight":500,"claimType":"Click","reward":{"currency":"Chips","amount":1500}})";
   ConfigureService(R"({"doOffersComeUp":false,"offers":{"nameAndAvatar":)" + offer + "}}");
