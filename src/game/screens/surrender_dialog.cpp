@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// In a tournament series, the player can still win back their bet, so the text doesn't say that it is lost.
+/// In a tournament series, the bet is only lost if the player can't try again. Only the server knows that, so the text
+/// covers both.
 SurrenderDialog::SurrenderDialog() {
   if (AsTournamentStage(_room->RoomUpdateData())) {
     _text->SetText("ui.game_table.text.surrender_stage");
