@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <ranges>
+
 #include "offer_rules.h"
 #include "service.h"
 #include "util/result_keys.h"
@@ -178,9 +181,14 @@ class Offers {
     player.hasName = name != "Player" + std::to_string(call.player);
     player.hasAvatar = !avatar.empty();
     player.games = games;
-    for (const data::City& city : _service.tournaments.GetCities(call.player)) {
+    std::vector<data::City> cities = _service.tournaments.GetCities(call.player);
+    auto getLowestBet = [](const data::City& city) { return city.AvailableBets.front().Bet; };
+    std::int64_t lowestBet = std::ranges::min(std::views::transform(cities, getLowestBet));
+    for (const data::City& city : cities) {
       for (const data::TournamentBet& bet : city.AvailableBets) {
-        player.maxSeriesPrize = std::max(player.maxSeriesPrize, bet.MaxReward);
+        if (bet.Bet <= std::max(player.chips, lowestBet)) {
+          player.maxSeriesPrize = std::max(player.maxSeriesPrize, bet.MaxReward);
+        }
       }
       if (city.SeriesProgress && !player.activeSeries) {
         player.activeSeries = city;

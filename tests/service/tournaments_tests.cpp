@@ -108,6 +108,14 @@ TEST_F(TournamentsTest, ASeriesPaysItsPrizeOnce) {
   EXPECT_FALSE(Get<data::GetTrophiesResponse>("GET /api/v1/tournaments/getTrophies").SelectedTrophy);
 }
 
+TEST_F(TournamentsTest, ArePromotedWithAPrizeThatThePlayerCanAfford) {
+  const std::string playerPrefix = R"({"playerId":)" + std::to_string(player);
+  FetchText("POST /control/games", playerPrefix + R"(,"won":3})");
+  FetchText("POST /control/pay", playerPrefix + R"(,"amount":-4300})");
+  std::string offer = FetchText("GET /api/v1/offers/lobby/getOffer?offerName=tournaments");
+  EXPECT_NE(offer.find(R"("greatestRewardChipsCount":8000,)"), offer.npos) << "in Istanbul, for 500 chips\n" << offer;
+}
+
 TEST_F(TournamentsTest, TooManyLossesEndTheSeries) {
   Get<data::TournamentWheelRolledReward>("POST /api/v1/tournaments/rollRewardWheel",
                                          R"({"cityId":"prague","selectedBet":100})");
