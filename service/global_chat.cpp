@@ -47,6 +47,14 @@ void GlobalChat::Join(Client& client) {
   client.peer->Call("GlobalChat_FullState", GetState(client.owner.Player));
 }
 
+void GlobalChat::OnGameCounted(std::int64_t player) {
+  for (Client* client : _service.social.Find(player)) {
+    if (client->topic == Topic) {
+      Join(*client);  // sends the new state
+    }
+  }
+}
+
 void GlobalChat::Send(std::int64_t player, data::GlobalChatMessagePayload payload) {
   data::GlobalChatFullState state = GetState(player);
   if (!state.IsChatAvailable || state.CooldownEndTimestamp) {

@@ -28,6 +28,9 @@ class GlobalChat {
 
   void Join(Client& client);
 
+  /// Must be called when a player has one more game, because that can unlock the chat.
+  void OnGameCounted(std::int64_t player);
+
   /// Throws ApiError if the player isn't allowed to write at the moment.
   void Send(std::int64_t player, data::GlobalChatMessagePayload payload);
 

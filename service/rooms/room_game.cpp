@@ -136,6 +136,9 @@ void Room::EndGame(const std::vector<Outcome>& outcomes) {
     roomPlayer.revenue = static_cast<int>(share - EntryFee());
   }
   _service.pots.PayOut(id, payouts);
+  for (const RoomPlayer& roomPlayer : _players) {
+    _service.globalChat.OnGameCounted(roomPlayer.Id());
+  }
   AwardLeaguePoints();
   for (const RoomPlayer& roomPlayer : _players) {
     data::PlayerResultData& result = _gameOver->PlayerResults->emplace_back();

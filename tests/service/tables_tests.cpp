@@ -1,3 +1,4 @@
+#include "data/global_chat.h"
 #include "data/player_profile.h"
 #include "data/table_invites.h"
 #include "service_test.h"
@@ -299,6 +300,24 @@ TEST_F(TablesTest, AGiftIsShownAtTheTableWhereItIsGiven) {
     EXPECT_EQ(FetchText("POST /api/v1/gifts/send?toPlayerId=42&giftId=rose"), "200 ");
     EXPECT_TRUE(RunUntil([&] { return std::ranges::find(givers, giver) != givers.end(); })) << name;
   }
+}
+
+/// Players who are out can leave, so they may be in the chat when the others finish.
+TEST_F(TablesTest, AFinishedGameCountsInTheGlobalChat) {
+  ConfigureService(R"({"roomPause":0,"opponentDelay":0,"opponentWhims":0})");
+  Person ann = SignInPlayer("Ann");
+  auto& social = scope->Make<net::HubConnection>(
+      net::HubSettings{.url = address + "/socialSocket", .getToken = [ann] { return ReturnToken(ann.token); }});
+  int gamesPlayed = -1;
+  social.On("GlobalChat_FullState", &social,
+            [&](const data::GlobalChatFullState& state) { gamesPlayed = state.GamesPlayed; });
+  EXPECT_EQ(Await(social.Start()), "");
+  social.Send("ConnectToGlobalChat");
+  ASSERT_TRUE(RunUntil([&] { return gamesPlayed == 0; }));
+  auto& player = SitDown<data::QuarnGame>(
+      ann, EnterRoom(ann, "/quarn/lobby/play", R"({"bet":500,"gameSetting":{"seats":2,"deckSize":24}})"));
+  ASSERT_TRUE(RunUntil([&] { return player.finishedGameCount > 0; }, 60));
+  EXPECT_TRUE(RunUntil([&] { return gamesPlayed > 0; }));
 }
 
 TEST_F(TablesTest, TwoPlayersPlayCardsTogether) {
