@@ -134,6 +134,11 @@ void Tournaments::CompleteSeries(std::int64_t player, const Series& series) {
                                               .CityPointsDelta = series.progress.PointsReward,
                                               .CityPointsTarget = nextTrophy.requiredPoints,
                                               .Reward = series.progress.BetReward};
+  bool hadAllTrophies = city.TierOf(oldPoints) == std::ssize(city.trophies);
+  if (hadAllTrophies) {  // more points would lead nowhere
+    message.CityPoints = message.CityPointsTarget;
+    message.CityPointsDelta = 0;
+  }
   _database.Transaction([&] {
     EndSeries(player, city.id);
     _service.accounts.AdjustBalance(player, data::Currency::Chips, message.Reward,
