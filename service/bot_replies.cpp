@@ -29,7 +29,7 @@ const std::vector<ReplyRule> ReplyRules = {
     {Language::English, R"(\?)", {"Good question! 🤔", "I think so.", "Who knows…"}},
     {Language::English, "", {"Ok!", "Nice 😄", "That's how it goes!", "I see."}},
     {Language::Russian, R"(как (дела|ты|жизнь))", {"Отлично! Сыграем?", "Хорошо, фишек всё больше 😄"}},
-    {Language::Russian, R"(привет|здравствуй|добр(ый|ое|ой)|хай)", {"Привет! 👋", "Здравствуй!", "Привет! Сыграем?"}},
+    {Language::Russian, R"(привет|здравствуй|добр(ый|о)|хай)", {"Привет! 👋", "Здравствуй!", "Привет! Сыграем?"}},
     {Language::Russian, R"(спасибо|благодар)", {"Пожалуйста!", "Не за что 😊"}},
     {Language::Russian, R"(пока|до (завтра|встречи)|спокойной)", {"Пока!", "До встречи за столом!"}},
     {Language::Russian, R"(игра|сыгра|парти|стол)", {"Давай сыграем!", "Ещё партию? С удовольствием!"}},
@@ -79,7 +79,7 @@ bool Matches(const std::string& text, const std::string& pattern) {
 
 Language LanguageOf(const std::string& text) {
   // Letters that Russian doesn't have, and frequent words without them.
-  if (Matches(text, R"([іїєґ]|дякую|як справ|бувай|хто )")) {
+  if (Matches(text, R"([іїєґ]|дякую|як справ|бувай|хто |добрий|доброго ранку)")) {
     return Language::Ukrainian;
   }
   if (Matches(text, R"(\p{Cyrillic})")) {

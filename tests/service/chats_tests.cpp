@@ -11,6 +11,8 @@ TEST(BotReplies, UseTheLanguageOfTheMessage) {
   for (auto [message, pattern] : {std::pair("Hi there", "Hi|Hello|Hey"),
                                   {"Привет всем", "Привет|Здрав"},
                                   {"Як справи?", "Чудово|Добре"},
+                                  {"Добрий день!", "Привіт|Вітаю"},
+                                  {"Доброго дня", "Привет|Здрав"},
                                   {"Что нового?", "вопрос|Думаю|Кто"},
                                   {"你好", "🙂|👍|😄"}}) {
     EXPECT_THAT(PickReply(message, 0), testing::ContainsRegex(pattern));
