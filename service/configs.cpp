@@ -135,16 +135,17 @@ static data::AppConfig MakeAppConfig(const Service& service, const Call& call) {
   data::AppConfig app = service.configs.app;
   app.ClientOutdatedInfo = service.settings.Outdated;
   const std::string pagesUrl = WithHttpScheme(service.url);  // not HTTPS: see Routes::pages
-  const std::string legalPage = pagesUrl + "/legal";
   bool isDomino = call.Header("Tarsel-Game-Type") == "Domino";
   const std::string rulesPage = pagesUrl + (isDomino ? "/rules/domino" : "/rules/quarn");
   for (const std::string& language : app.Languages) {
+    const std::string languageQuery = "?language=" + language;
+    const std::string legalPage = pagesUrl + "/legal" + languageQuery;
     app.LegalDocuments[language] = {.MainPagePrivacyPolicyLink = legalPage,
                                     .MainPageTermsOfUseLink = legalPage,
                                     .SettingsPrivacyPolicyLink = legalPage,
                                     .SettingsTermsOfUseLink = legalPage,
-                                    .SettingsRulesLink = rulesPage + "?language=" + language,
-                                    .SupportLink = pagesUrl + "/support",
+                                    .SettingsRulesLink = rulesPage + languageQuery,
+                                    .SupportLink = pagesUrl + "/support" + languageQuery,
                                     .MaintenanceSupportLink = legalPage};
   }
   return app;

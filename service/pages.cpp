@@ -5,9 +5,15 @@ namespace service {
 
 namespace {
 
+/// Paragraphs with a `lang` are only visible in that language. ?language=ru chooses one, or else the browser does.
 constexpr const char* PageHead =
     R"(<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+<script>
+  const language = new URLSearchParams(location.search).get("language") ?? navigator.language.slice(0, 2);
+  document.documentElement.lang = ["ru", "uk"].includes(language) ? language : "en";
+</script>
 <style>
+  :root:lang(en) :not(:lang(en)), :root:lang(ru) :not(:lang(ru)), :root:lang(uk) :not(:lang(uk)) { display: none }
   body { font: 20px sans-serif; color: #F4F8FF; background: #101E33; text-align: center; padding: 2em }
   a { display: inline-block; margin: .5em; padding: .8em 2em; border-radius: .8em; color: #fff; background: #2FC36B;
       text-decoration: none }
@@ -37,14 +43,22 @@ void AddPages(Service& service) {
     };
   }
   service.pages["/legal"] = [] {
-    return std::string(PageHead) +
-           "<p>This service runs on your own machine, and keeps what it knows about you there.</p>";
+    return std::string(PageHead) + R"(
+<p lang="en">This service runs on your own machine, and keeps what it knows about you there.</p>
+<p lang="ru">Этот сервис работает на вашем компьютере и хранит данные о вас только там.</p>
+<p lang="uk">Цей сервіс працює на вашому комп’ютері й зберігає дані про вас лише там.</p>)";
   };
   service.pages["/support"] = [] {
-    return std::string(PageHead) +
-           "<p>This service runs on your own machine, so there is nobody else to ask. If the game won't start, close "
-           "it and start <code>./run</code> again: the service then restarts too, and keeps your account.</p>"
-           "<p>You'll find what went wrong in <code>client.log</code>, under <code>build/release/data</code>.</p>";
+    return std::string(PageHead) + R"(
+<p lang="en">This service runs on your own machine, so there is nobody else to ask. If the game won't start, close it and
+  start <code>./run</code> again: the service then restarts too, and keeps your account.</p>
+<p lang="en">You'll find what went wrong in <code>client.log</code>, under <code>build/release/data</code>.</p>
+<p lang="ru">Этот сервис работает на вашем компьютере, поэтому спросить больше некого. Если игра не запускается, закройте
+  её и снова запустите <code>./run</code>: сервис тоже перезапустится, а ваш аккаунт сохранится.</p>
+<p lang="ru">Что пошло не так, записано в <code>client.log</code> в папке <code>build/release/data</code>.</p>
+<p lang="uk">Цей сервіс працює на вашому комп’ютері, тож запитати більше нема в кого. Якщо гра не запускається, закрийте
+  її та знову запустіть <code>./run</code>: сервіс теж перезапуститься, а ваш акаунт збережеться.</p>
+<p lang="uk">Що пішло не так, записано в <code>client.log</code> у папці <code>build/release/data</code>.</p>)";
   };
 
   Api& api = service.api;

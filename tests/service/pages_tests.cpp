@@ -57,6 +57,16 @@ TEST_F(PagesTest, ExplainTheRulesInAllLanguages) {
   }
 }
 
+TEST_F(PagesTest, SupportAndTermsAreInAllLanguages) {
+  for (const auto& [language, documents] : Get<data::AppConfig>("GET /api/v1/clientConfigs/app").LegalDocuments) {
+    for (const std::string& link : {documents.SupportLink, documents.SettingsTermsOfUseLink}) {
+      EXPECT_NE(link.find("language=" + language), link.npos) << link;
+      std::string page = Browse(link);
+      EXPECT_NE(page.find("lang=\"" + language), page.npos) << page;
+    }
+  }
+}
+
 }  // namespace
 
 }  // namespace service
