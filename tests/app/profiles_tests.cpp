@@ -551,13 +551,13 @@ TEST_F(ProfilesTest, NamesAreValidatedDespiteInvalidRules) {
   EXPECT_FALSE(tryName("Player100001"));  // unchanged
   float buttonY = Get("change").ToStage()({}).y;
   EXPECT_FALSE(tryName("Ann <3"));
-  EXPECT_TRUE(driver->IsVisible("Only letters"));
+  EXPECT_TRUE(driver->IsVisible("Latin or Cyrillic"));
   EXPECT_EQ(Get("change").ToStage()({}).y, buttonY);
   driver->SaveScreenshot("pictures/profile-name.png");
   EXPECT_FALSE(tryName("AAAAAAAAAAAAAAAA"));
   EXPECT_TRUE(tryName("AAAAAAAAAAAAAAAb"));
   EXPECT_TRUE(tryName("Аня"));
-  EXPECT_FALSE(driver->IsVisible("Only letters"));
+  EXPECT_FALSE(driver->IsVisible("Latin or Cyrillic"));
   ConfigureService(R"({"faults": [{"path": "/api/v1/player/changeName", "times": 1, "status": 400,)"
                    R"( "body": "{\"key\": \"validation_name_contains_blacklisted_word\"}"}]})");
   Tap("change");
