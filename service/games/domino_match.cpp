@@ -305,6 +305,10 @@ void DominoMatch::Leave(int seat, bool isTimeout) {
   if (_result) {
     return;
   }
+  if (_table.IsLastRound) {  // already decided, and only shown for a while
+    End(data::GameOverOutcome::Normal, RankByPoints());
+    return;
+  }
   using Type = data::PlayerGameResultType;
   auto isOpponent = [team = _players[seat].TeamNumber](const data::DominoRoomPlayerGameData& player) {
     return player.TeamNumber != team;

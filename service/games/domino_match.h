@@ -31,7 +31,8 @@ class DominoMatch final : public Match<data::DominoGame> {
   double PauseSeconds() const override { return _pauseSeconds; }
   bool Advance() override;
 
-  /// Ends the game for everybody. The opponents win, and the partner, if there is one, gets their bet back.
+  /// Ends the game for everybody. Unless it has already been decided, the opponents win, and the partner, if there is
+  /// one, gets their bet back.
   void Leave(int seat, bool isTimeout) override;
 
   std::optional<std::vector<Outcome>> Result() const override { return _result; }

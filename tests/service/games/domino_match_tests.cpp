@@ -305,6 +305,23 @@ TEST(DominoMatchTest, OnlyTheLeavingPlayerLoses) {
   }
 }
 
+/// Clients show the points of the last round for a while before the match ends.
+TEST(DominoMatchTest, WhoLeavesAfterTheLastRoundChangesNoResult) {
+  core::Random random(7);
+  data::DominoSettings settings = Settings(Mode::Classic, 3);
+  for (int seat = 0; seat < settings.Seats; ++seat) {
+    DominoMatch match(settings, random);
+    while (!match.GetTableView(DominoMatch::Spectator).IsLastRound) {
+      if (!match.Advance()) {
+        PlayRandomMove(match, random);
+      }
+    }
+    match.Leave(seat, /*isTimeout=*/false);
+    match.Advance();
+    DominoMatchChecker(match, settings).CheckEnd();
+  }
+}
+
 /// Returns the fraction of two-player matches that a bot wins. `play` makes the moves of its opponent.
 double BotWinRate(Mode mode, const auto& play) {
   constexpr int Count = 200;
