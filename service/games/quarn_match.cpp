@@ -160,6 +160,11 @@ bool QuarnMatch::Advance() {
   return true;
 }
 
+bool QuarnMatch::HasFinishedBeforeAttack(int seat) const {
+  auto end = _finishedSeats.begin() + static_cast<std::ptrdiff_t>(_finishedCountBeforeAttack);
+  return std::find(_finishedSeats.begin(), end, seat) != end;
+}
+
 bool QuarnMatch::HasChoice(int seat) const {
   std::vector<QuarnMove> moves = _position.FindMoves(seat);
   bool canOnlyPass = moves.size() == 1 && moves.front().kind == QuarnMove::Pass;

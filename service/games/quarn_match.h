@@ -35,6 +35,9 @@ class QuarnMatch final : public Match<data::QuarnGame> {
   void RevealDiscardPile(int seat) { _canSeeDiscardPile[seat] = true; }
   bool CanSeeDiscardPile(int seat) const { return _canSeeDiscardPile[seat]; }
 
+  /// Returns true if the player went out in an earlier attack. The current one can still end in a draw.
+  bool HasFinishedBeforeAttack(int seat) const;
+
   data::QuarnRoomGameData GetTableView(int viewer) const override;
   data::QuarnRoomPlayerGameData GetSeatView(int seat, int viewer) const override;
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "service/games/quarn_match.h"
 #include "service/service.h"
 #include "util/result_keys.h"
 
@@ -55,6 +56,11 @@ std::optional<PlayerGameResultType> TournamentRoom::ResultOf(const RoomPlayer& r
     return std::ranges::find(*_gameOver->PlayerResults, roomPlayer.Id(), &data::PlayerResultData::Id)->Type;
   }
   return IsOut(roomPlayer.seat) ? std::optional(PlayerGameResultType::Finish) : std::nullopt;
+}
+
+/// Players stay until the end of the attack in which they go out, because it can still end in a draw.
+bool TournamentRoom::IsOut(int seat) const {
+  return dynamic_cast<const QuarnMatch&>(*_match).HasFinishedBeforeAttack(seat);
 }
 
 void TournamentRoom::OnMove() {

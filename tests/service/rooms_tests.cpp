@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "service/games/quarn_match.h"
 #include "service/leagues/league_rules.h"
 #include "service/rooms/game_room.h"
 #include "service/service.h"
+#include "service/tournaments/tournament_room.h"
 #include "temporary_folder.h"
 #include "util/result_keys.h"
 
@@ -431,6 +433,32 @@ TEST_F(RoomsTest, RejectedActionsChangeNothing) {
   EXPECT_EQ(room->Owner(), players[1]);
   room->SetPrivacy(players[1], false);
   expectError(Keys::RoomCannotBeMadePrivate, [&] { room->SetPrivacy(players[1], true); });
+}
+
+/// The first player has no cards left, but the opponent can still beat the last card with theirs.
+TEST_F(RoomsTest, ADrawWinsNoStageOfASeries) {
+  service->quarn.makeMatch = [](const data::QuarnSettings& settings, core::Random&) {
+    std::vector<int> deck;
+    for (data::CardValue value : {data::CardValue::Seven, data::CardValue::Eight}) {
+      deck.push_back(AsInt(data::Card{data::CardSuit::Hearts, value}));
+    }
+    return std::make_unique<QuarnMatch>(settings, deck);
+  };
+  std::int64_t player = service->accounts.Create();
+  service->tournaments.StartSeries(player, "prague", 100);
+  Tournaments::Series series = service->tournaments.GetSeries(player, "prague");
+  TournamentRoom& table = service->rooms.Add(std::make_unique<TournamentRoom>(*service, series));
+  table.SitDown(player, series);
+  service->rooms.AddBot(table);
+  players = {player, table.Players().back().Id()};
+  room = &table;
+  AdvanceSeconds(0.1);
+  StartGame();
+  for (std::int64_t each : players) {
+    EXPECT_TRUE(table.PlayFor(each));
+  }
+  AdvanceSeconds(10);
+  EXPECT_EQ(service->tournaments.GetSeries(player, "prague").progress.SeriesStage, 1);
 }
 
 TEST_F(RoomsTest, BetsAreRefundedAfterACrash) {
