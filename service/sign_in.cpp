@@ -56,7 +56,6 @@ class SignIn {
   /// Creates an account if the player is new or signs in as a guest.
   data::TokenResponse SignInOrRegister(const data::AuthSignInRequest& request) {
     bool isGuest = RequireValidProvider(request).id == "guest";
-    RemoveExpiredAccounts();  // first, because signing in restores a deleted account
     std::optional<std::int64_t> player = isGuest ? std::nullopt : FindPlayer(request);
     if (!player) {
       _database.Transaction([&] {
@@ -108,6 +107,7 @@ class SignIn {
   }
 
   std::optional<std::int64_t> FindPlayer(const data::AuthSignInRequest& request) {
+    RemoveExpiredAccounts();  // otherwise, signing in would restore them
     return _database.Find<std::int64_t>("select player from identities where provider = ? and token = ?",
                                         request.AuthProvider, DigestOf(request.ProviderToken));
   }

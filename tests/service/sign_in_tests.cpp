@@ -130,6 +130,17 @@ TEST_F(SignInServiceTest, RestoresADeletedAccountForAWhile) {
             data::UpdateClientStatus::HardUpdate);
 }
 
+TEST_F(SignInServiceTest, AnExpiredAccountBlocksNoProvider) {
+  const std::string bind = "POST /api/v1/auth/bindWithAccountCheck";
+  ConfigureService(R"({"tokenLifetime": 9999999})");
+  SignIn("Bob's phone");
+  EXPECT_TRUE(Get<data::BindWithAccountCheckResponse>(bind, SignInBody("google_play", "bob")).Bounded);
+  EXPECT_EQ(FetchText("POST /api/v1/auth/deleteAccount"), "200 ");
+  SignIn();
+  ConfigureService(R"({"clockShift": 2600000})");
+  EXPECT_TRUE(Get<data::BindWithAccountCheckResponse>(bind, SignInBody("google_play", "bob")).Bounded);
+}
+
 TEST_F(SignInServiceTest, RequiresACaptchaAfterTooManyCalls) {
   ConfigureService(R"({"isCaptchaNeeded": true})");
   auto signIn = [&] { return Fetch("POST /api/v1/auth/signIn", SignInBody("guest", "guest")); };
