@@ -58,7 +58,7 @@ class Matchmaker {
   /// gives up its seat.
   data::RoomConnectionData JoinTable(std::int64_t player, const Settings& settings) const {
     CheckCanPlay(player, settings);
-    Table* existingTable = settings.IsPrivate ? nullptr : FindBestTable(settings);
+    Table* existingTable = settings.IsPrivate ? nullptr : FindBestTable(player, settings);
     Table& table = existingTable ? *existingTable : OpenTable(player, settings);
     if (table.IsFull()) {
       auto bot = std::ranges::find(table.Players(), true, &RoomPlayer::isBot);
@@ -89,9 +89,9 @@ class Matchmaker {
   }
 
   /// Returns null if no table is suitable.
-  Table* FindBestTable(const Settings& settings) const {
+  Table* FindBestTable(std::int64_t player, const Settings& settings) const {
     std::vector<Table*> tables =
-        _service.rooms.FindAll<Table>([&](const Table& table) { return IsSuitable(table, settings); });
+        _service.rooms.FindAll<Table>([&](const Table& table) { return IsSuitable(table, player, settings); });
     auto rank = [](const Table* table) { return std::pair(table->HasHumans(), table->Players().size()); };
     auto bestTable = std::ranges::max_element(tables, {}, rank);
     return bestTable == tables.end() ? nullptr : *bestTable;
@@ -110,11 +110,12 @@ class Matchmaker {
     }
   }
 
-  static bool IsSuitable(const Table& table, const Settings& settings) {
+  static bool IsSuitable(const Table& table, std::int64_t player, const Settings& settings) {
     bool hasSameSettings =
         table.Bet() == settings.Bet && table.GetSettings().SpecificGameSettings == settings.SpecificGameSettings;
     bool canBeJoined = !table.IsPrivate() && table.GetState() != Room::State::Gameplay;
-    return hasSameSettings && canBeJoined && (!table.IsFull() || CanReplaceBot(table));
+    bool hasSeat = table.IsFull() ? CanReplaceBot(table) : table.CountFreeSeats() > 0 || table.IsInvited(player);
+    return hasSameSettings && canBeJoined && hasSeat;
   }
 
   /// Returns true if a human is waiting at the table, and a bot can give up its seat.

@@ -278,6 +278,18 @@ TEST_F(TablesTest, InvitationsAreAnsweredOrExpire) {
             (std::vector{"Social_TableInviteRejected" + bobId, "Social_TableInviteOutdated" + std::to_string(ann.id)}));
 }
 
+TEST_F(TablesTest, AStrangerDoesNotGetTheSeatOfAnInvitedFriend) {
+  Person bob = SignInPlayer("Bob");
+  Person ann = SignInPlayer("Ann");
+  Befriend(ann, bob);
+  const std::string settings = R"({"bet":500,"gameSetting":{"seats":2,"deckSize":36})";
+  std::string table = EnterRoom(ann, "/quarn/lobby/createRoomAndInvitePlayer",
+                                settings + R"(,"invitePlayers":[)" + std::to_string(bob.id) + "]}")
+                          .RoomId;
+  EXPECT_NE(EnterRoom(SignInPlayer("Eve"), "/quarn/lobby/play", settings + '}').RoomId, table);
+  EXPECT_EQ(EnterRoom(bob, "/lobby/" + table + "/enter").RoomId, table);
+}
+
 /// The friend who receives the gift may sit at two tables.
 TEST_F(TablesTest, AGiftIsShownAtTheTableWhereItIsGiven) {
   ConfigureService(R"({"opponentDelay":0,"opponentWhims":0})");
