@@ -94,6 +94,9 @@ struct FakeNotifications : device::Notifications {
   void Schedule(int id, const std::string&, const std::string&, double delay) override {
     scheduled.emplace_back(id, delay);
   }
+  void Cancel(int id) override {
+    std::erase_if(scheduled, [id](const auto& reminder) { return reminder.first == id; });
+  }
   void CancelAll() override { scheduled.clear(); }
 };
 
@@ -494,6 +497,11 @@ TEST_F(ServicesTest, RemindsThePlayerWhoIsAway) {
   lifecycle.AppQuit.Raise();  // the player closes the window while it has the focus
   EXPECT_EQ(reminders.scheduled.size(), 2);
   other.reset();
+  for (bool isFocused : {false, true}) {
+    lifecycle.SetFocused(isFocused);
+    lifecycle.AppQuit.Raise();
+    EXPECT_EQ(reminders.scheduled.size(), 1) << "the game ends with the last client on this machine";
+  }
   storeServices->gameScreen->hasFinished = true;
   lifecycle.SetFocused(false);
   EXPECT_EQ(reminders.scheduled.size(), 1) << "nobody is waiting for the player any more";

@@ -3,6 +3,7 @@
 #include "engine/device/deep_links.h"
 #include "engine/device/notifications.h"
 #include "engine/device/preferences.h"
+#include "runtime/app_runtime_config.h"
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/gameplay_events.h"
 #include "runtime/igame_room_actions.h"
@@ -17,6 +18,7 @@ namespace client {
 namespace {
 
 constexpr const char* PermissionKey = "LocalNotifications_UserPermission";
+constexpr const char* ActiveMatchId = "leave_game_punishment";
 constexpr const char* ActiveMatchTitle = "localnotifications.title.active_match";
 constexpr const char* ActiveMatchText = "localnotifications.text.active_match";
 constexpr double ActiveMatchDelaySeconds = 5;
@@ -36,6 +38,10 @@ void LocalNotificationsService::OnStart() {
   _lifecycle->AppQuit.Add(this, [this] {
     if (_lifecycle->IsApplicationFocused()) {  // otherwise, the notifications were scheduled when the app lost focus
       OnApplicationFocusChanged(false);
+    }
+    bool endsLocalService = _config->Profile().IsLocal && !AreOtherClientsRunning();
+    if (endsLocalService) {
+      CancelNotification(ActiveMatchId);  // the match ends with the service
     }
   });
   LogInfo("LocalNotificationsService initialized");
@@ -108,7 +114,7 @@ void LocalNotificationsService::ScheduleActiveMatchNotification() {
   const std::string* title = _localization->Find(ActiveMatchTitle);
   const std::string* body = _localization->Find(ActiveMatchText);
   if (title && body) {
-    ScheduleNotificationAfterDelay(*title, *body, ActiveMatchDelaySeconds, "leave_game_punishment");
+    ScheduleNotificationAfterDelay(*title, *body, ActiveMatchDelaySeconds, ActiveMatchId);
   } else {
     LogWarning("Failed to get translation for punishment notification: {0}, {1}", ActiveMatchTitle, ActiveMatchText);
   }

@@ -11,6 +11,7 @@ class Preferences;
 namespace client {
 
 class AnalService;
+class AppRuntimeConfig;
 class ComponentLifecycleService;
 class ConfigsKeeper;
 class GameplayEvents;
@@ -38,6 +39,7 @@ class LocalNotificationsService : public Service {
   void ScheduleConfiguredNotifications();
   void ScheduleActiveMatchNotification();
 
+  Inject<AppRuntimeConfig> _config;
   Inject<GameplayEvents> _events;
   Inject<device::Notifications> _notifications;
   Inject<device::Preferences> _preferences;
