@@ -104,6 +104,9 @@ class Room {
   /// Advances the room's clock and does everything that is due.
   void Tick(double seconds);
 
+  /// Call this after the computer has been suspended. The room's clock has stood still, but that of the clients hasn't.
+  void PostponeTimers(double seconds);
+
   virtual void UpdateLobby() = 0;
 
   /// Returns the amount that each player pays for a game.

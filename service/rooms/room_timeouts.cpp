@@ -33,6 +33,16 @@ void Room::Tick(double seconds) {
   }
 }
 
+void Room::PostponeTimers(double seconds) {
+  for (RoomPlayer& roomPlayer : _players) {
+    if (roomPlayer.timer) {
+      roomPlayer.timer->StartTime += static_cast<std::int64_t>(seconds);
+      roomPlayer.timer->EndTime += static_cast<std::int64_t>(seconds);
+    }
+  }
+  BroadcastUpdate();
+}
+
 void Room::EndExpiredTurns() {
   for (int seat = 0; seat < _seatCount && !_gameOver; ++seat) {
     RoomPlayer& roomPlayer = _players[seat];  // no seat is empty during a game

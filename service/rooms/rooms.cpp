@@ -1,12 +1,26 @@
 #include "rooms.h"
 
 #include <algorithm>
+#include <ctime>
+#include <utility>
 
 #include "engine/core/log.h"
 #include "service/service.h"
 #include "util/result_keys.h"
 
 namespace service {
+
+/// Returns for how long this computer has been suspended since it started.
+static double CountSuspendedSeconds() {
+  timespec uptime{};
+  timespec activeTime{};
+  clock_gettime(CLOCK_BOOTTIME, &uptime);
+  clock_gettime(CLOCK_MONOTONIC, &activeTime);
+  return static_cast<double>(uptime.tv_sec - activeTime.tv_sec) +
+         static_cast<double>(uptime.tv_nsec - activeTime.tv_nsec) / 1e9;
+}
+
+Rooms::Rooms(Service& service) : _service(service), _suspendedSeconds(CountSuspendedSeconds()) {}
 
 Room* Rooms::Find(const std::string& id) const {
   auto found = _tables.find(id);
@@ -65,8 +79,13 @@ std::optional<std::int64_t> Rooms::PickBot(const Room& room) {
 }
 
 void Rooms::Tick(double seconds) {
+  double suspendedSeconds = CountSuspendedSeconds();
+  double newSuspendedSeconds = suspendedSeconds - std::exchange(_suspendedSeconds, suspendedSeconds);
   for (auto& [id, table] : _tables) {
     try {
+      if (newSuspendedSeconds >= 1) {
+        table.room->PostponeTimers(newSuspendedSeconds);
+      }
       table.room->Tick(seconds);
       table.bots.Act();
     } catch (...) {

@@ -9,7 +9,7 @@ namespace service {
 /// Manages all tables of the service and their bots.
 class Rooms {
  public:
-  explicit Rooms(Service& service) : _service(service) {}
+  explicit Rooms(Service& service);
 
   /// Adds a room. Tick destroys it when it is no longer needed.
   template <class R>
@@ -55,6 +55,7 @@ class Rooms {
   Service& _service;
   std::unordered_map<std::string, Table> _tables;
   core::Random _random;
+  double _suspendedSeconds;  // at the last tick
 };
 
 }  // namespace service
