@@ -39,9 +39,11 @@ Chats::Chats(Service& service) : _service(service) {
       cleared integer not null default 0,
       allowance integer not null default 0,
       primary key (player, other)) without rowid)");
-  // Excludes chats in which nobody has written since the friendship ended or a friend request was rejected.
+  // Excludes chats with deleted players, and those in which nobody has written since the friendship ended or a friend
+  // request was rejected.
   service.database.Run(R"(
-    create temp view if not exists open_chats as select player, other, unread from chats where not exists (
+    create temp view if not exists open_chats as select player, other, unread from chats
+      join players on id = other where deleted is null and not exists (
       select 1 from friendships as friendship
       where friendship.player = chats.player and friendship.other = chats.other
       and status in (4 /* RequestRejected */, 5 /* FriendshipAborted */)

@@ -178,10 +178,12 @@ data::GetFriendsResponse Friendships::GetFriends(std::int64_t player, const Page
 /// Adds the player's friends who have come online since `since`, unless they are already in `friends`.
 void Friendships::AddNewlyOnlineFriends(std::int64_t since, std::int64_t player,
                                         std::vector<data::PlayerFriendPublic>& friends) const {
-  for (auto [other, time] : _lastOnlineTimes) {
-    if (time > since && AreFriends(player, other) &&
-        std::ranges::find(friends, other, &data::PlayerFriendPublic::Id) == friends.end()) {
-      friends.push_back(GetFriendInfo(other, time));
+  for (const Relationship& relationship : GetAll(player)) {
+    auto lastOnline = _lastOnlineTimes.find(relationship.other);
+    bool isNewlyOnline = lastOnline != _lastOnlineTimes.end() && lastOnline->second > since;
+    if (isNewlyOnline && relationship.status == Friend &&
+        std::ranges::find(friends, relationship.other, &data::PlayerFriendPublic::Id) == friends.end()) {
+      friends.push_back(GetFriendInfo(relationship.other, lastOnline->second));
     }
   }
 }

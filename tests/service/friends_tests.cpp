@@ -127,6 +127,19 @@ TEST_F(FriendsServiceTest, FriendsAreListedInPages) {
   EXPECT_EQ(GetFriends(*ann, "1").Friends.at(0).Id, 6);
 }
 
+TEST_F(FriendsServiceTest, ADeletedFriendIsNoLongerListed) {
+  auto ann = ConnectPlayer("Ann");
+  auto bob = ConnectPlayer("Bob");
+  EXPECT_EQ(TryFriendAction(*ann, "requestFriendship", bob->id), "");
+  EXPECT_EQ(TryFriendAction(*bob, "acceptFriendship", ann->id), "");
+  const std::string write = "POST /api/v1/chats/sendTextMessage?friendId=" + std::to_string(ann->id);
+  EXPECT_EQ(Fetch(write, R"({"text":"Bye"})").status, 200);
+  EXPECT_EQ(FetchText("POST /api/v1/auth/deleteAccount"), "200 ");
+  EXPECT_TRUE(GetFriends(*ann, "9&lastRequestTimestamp=1").Friends.empty());
+  EXPECT_TRUE(Get<data::GetChatsResponse>("GET /api/v1/chats/getChats?folder=All&chatsCount=9").Chats.empty());
+  EXPECT_EQ(Get<data::GetUnreadChatsCountResponse>("GET /api/v1/chats/getUnreadChatsCount").UnreadChatsCount, 0);
+}
+
 TEST_F(FriendsServiceTest, ManyFriendsDoNotSpamThePlayer) {
   auto ann = ConnectPlayer("Ann");
   std::string expectedEvents;
