@@ -18,6 +18,8 @@ net::Identity LoadOrCreateIdentity(const std::filesystem::path& folder) {
   return identity;
 }
 
+Service::~Service() { rooms.FinishGames(); }
+
 using Clock = std::chrono::steady_clock;
 
 net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, ServiceSettings settings) {

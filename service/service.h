@@ -24,6 +24,9 @@ struct Service {
   explicit Service(const std::filesystem::path& folder, ServiceSettings initialSettings = {})
       : folder(folder), settings(std::move(initialSettings)), database(folder / "accounts.db") {}
 
+  /// Finishes what needs no human any more, because the service often ends with the last client.
+  ~Service();
+
   const std::filesystem::path folder;
   std::string url;  // such as https://localhost:45123
   const Configs configs;

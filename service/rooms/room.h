@@ -107,6 +107,9 @@ class Room {
   /// Call this after the computer has been suspended. The room's clock has stood still, but that of the clients hasn't.
   void PostponeTimers(double seconds);
 
+  /// Plays the game to its end without any pauses, unless a human has to act.
+  void FinishGame();
+
   virtual void UpdateLobby() = 0;
 
   /// Returns the amount that each player pays for a game.

@@ -121,6 +121,20 @@ void Room::RestartTurnTimers(double pauseSeconds) {
   }
 }
 
+void Room::FinishGame() {
+  bool canContinue = true;
+  while (_match && !_gameOver && canContinue) {
+    std::vector<int> activeSeats = _match->ActiveSeats();
+    auto bot = std::ranges::find_if(activeSeats, [this](int seat) { return _players[seat].isBot; });
+    canContinue = activeSeats.empty()        ? _match->Advance()
+                  : bot != activeSeats.end() ? _match->PlayFor(*bot, _random)
+                                             : false;
+    if (canContinue) {
+      UpdateAfterMove();
+    }
+  }
+}
+
 void Room::EndGame(const std::vector<Outcome>& outcomes) {
   _gameOver = {.PlayerResults = std::vector<data::PlayerResultData>(), .Outcome = _match->EndReason()};
   std::vector<std::int64_t> shares = SplitPot(outcomes, EntryFee());

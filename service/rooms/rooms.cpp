@@ -96,6 +96,16 @@ void Rooms::Tick(double seconds) {
   UpdateLobby();
 }
 
+void Rooms::FinishGames() {
+  for (auto& [id, table] : _tables) {
+    try {
+      table.room->FinishGame();
+    } catch (...) {
+      core::LogException(std::current_exception());
+    }
+  }
+}
+
 bool Rooms::IsObsolete(const Room& room) {
   if (room.HasHumans() || room.GetState() == Room::State::Gameplay) {
     return false;

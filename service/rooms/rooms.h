@@ -42,6 +42,9 @@ class Rooms {
   void Tick(double seconds);
   void UpdateLobby();
 
+  /// Plays each game to its end, unless a human has to act.
+  void FinishGames();
+
  private:
   struct Table {
     std::unique_ptr<Room> room;

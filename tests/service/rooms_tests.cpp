@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "service/games/domino_match.h"
 #include "service/games/quarn_match.h"
 #include "service/leagues/league_rules.h"
 #include "service/rooms/game_room.h"
@@ -471,6 +472,43 @@ TEST_F(RoomsTest, BetsAreRefundedAfterACrash) {
   EXPECT_EQ(GetChips(), (::service::Chips{5000, 5000, 5000}));
 }
 
+/// The service ends with the last client.
+TEST_F(RoomsTest, AWinnerIsPaidEvenIfOnlyBotsStillPlay) {
+  players = {service->accounts.Create()};
+  room = &OpenTableWith(service->quarn, players[0], 500, R"({"seats":3})");
+  for (int i = 0; i < 2; ++i) {
+    service->rooms.AddBot(*room);
+    players.push_back(room->Players().back().Id());
+  }
+  AdvanceSeconds(0.1);
+  StartGame();
+  room->Play(players[0], Move);
+  room->Exit(players[0]);
+  Restart();
+  EXPECT_EQ(GetChips()[0], 5334);
+}
+
+TEST_F(RoomsTest, AWinnerIsPaidEvenIfTheLastRoundIsStillShown) {
+  AddRoomRoutes(*service);
+  const DominoMatch* match = nullptr;
+  service->domino.makeMatch = [&](const data::DominoSettings& settings, core::Random& random) {
+    auto newMatch = std::make_unique<DominoMatch>(settings, random);
+    match = newMatch.get();
+    return newMatch;
+  };
+  players = {service->accounts.Create(), service->accounts.Create()};
+  room = &OpenTableWith(service->domino, players[0], 500, DominoTables[2]);
+  room->SitDown(players[1]);
+  AdvanceSeconds(0.1);
+  StartGame();
+  while (!match->GetTableView(DominoMatch::Spectator).IsLastRound) {
+    AdvanceSeconds(5);
+    std::ranges::for_each(players, [this](std::int64_t player) { ActFor(player); });
+  }
+  Restart();
+  EXPECT_EQ(std::ranges::max(GetChips()), 5500);
+}
+
 /// All players play against each other, at all kinds of tables.
 TEST_F(RoomsTest, ChipsNeitherAppearNorVanish) {
   constexpr int Tables = 40;
@@ -506,6 +544,7 @@ TEST_F(RoomsTest, ChipsNeitherAppearNorVanish) {
     std::erase_if(people, [&](std::int64_t player) { return !ActFor(player); });
     ASSERT_EQ(countAllChips() - purchasedChips, expectedChips);
   }
+  service.reset();  // finishes the last games, while purchasedChips still exists
 }
 
 TEST(Pots, AreSharedByPlaces) {
