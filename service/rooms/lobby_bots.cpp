@@ -60,6 +60,8 @@ class LobbyBots {
   }
 
   void Subscribe(Client& client, const std::string& name) {
+    client.topic.clear();
+    CloseOtherTables(name);
     auto list = _lists.find(name);
     if (list != _lists.end() && list->second.tables.empty()) {
       for (int i = 0; i < InitialChanges; ++i) {
@@ -108,6 +110,23 @@ class LobbyBots {
     std::vector<std::string> tables{};  // ids of the rooms
     double dueChanges = 0;
   };
+
+  /// Frees the bots in all lists except this one and those that somebody is viewing. Otherwise, there would soon be too
+  /// few for new tables.
+  void CloseOtherTables(const std::string& name) {
+    std::set<std::string> watchedLists = _lobby.hub.Topics();
+    for (auto& [otherName, list] : _lists) {
+      if (otherName == name || watchedLists.contains(otherName)) {
+        continue;
+      }
+      for (const std::string& id : std::exchange(list.tables, {})) {
+        Room* room = _service.rooms.Find(id);
+        while (room && room->IsOpen() && !room->HasHumans() && !room->Players().empty()) {
+          room->Exit(room->Players().back().Id());
+        }
+      }
+    }
+  }
 
   void SimulateChange(List& list) {
     std::erase_if(list.tables, [this](const std::string& id) {

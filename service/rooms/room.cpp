@@ -69,6 +69,7 @@ void Room::SitDown(std::int64_t player) {
                              .isBot = Accounts::IsBot(player),
                              .isConnected = Accounts::IsBot(player),
                              .lastSeenTime = _time});
+  _hasHadHumans = _hasHadHumans || HasHumans();
   if (_inviteTimes.erase(player)) {
     _service.invites.Accept(id, player);
   }

@@ -134,6 +134,7 @@ class Room {
   bool IsFull() const { return std::ssize(_players) == _seatCount; }
   bool IsOpen() const { return !_isPrivate && _state == State::Waiting && !IsFull(); }
   bool HasStartedGame() const { return _hasStartedGame; }
+  bool HasHadHumans() const { return _hasHadHumans; }
   bool IsInvited(std::int64_t player) const { return _inviteTimes.contains(player); }
   const std::map<std::int64_t, double>& InviteTimes() const { return _inviteTimes; }  // by player
   int CountFreeSeats() const;  // excludes seats reserved for invited players
@@ -217,6 +218,7 @@ class Room {
   double _time = 0;
   double _pauseEnd = 0;
   bool _hasStartedGame = false;
+  bool _hasHadHumans = false;
   int _initialBet;
 };
 

@@ -96,6 +96,26 @@ TEST_F(HubsTest, AnnounceEveryTable) {
   EXPECT_TRUE(quarn.tables.empty());
 }
 
+/// There are 300 bots, and about 40 of them in each list.
+TEST_F(HubsTest, ListNobodyAtTwoTables) {
+  SignIn();
+  net::HubConnection& hub = Connect("/quarn/lobbySocket");
+  data::LobbyRoomsPreview<data::QuarnGame> list;
+  hub.On("Lobby_RoomsFullState", &hub, [&](const data::LobbyRoomsPreview<data::QuarnGame>& all) { list = all; });
+  for (int bet : {100, 250, 500, 1000, 2500, 5000, 10000}) {
+    list.Rooms.clear();
+    hub.Send("SubscribeOnBet", bet);
+    ASSERT_TRUE(RunUntil([&] { return !list.Rooms.empty(); }));
+    std::set<std::int64_t> players;
+    for (const data::LobbyRoomPreview<data::QuarnGame>& table : list.Rooms) {
+      for (const auto& player : table.Players) {
+        EXPECT_TRUE(players.insert(player.Id).second) << "in the list for " << bet << " chips";
+      }
+    }
+    std::this_thread::sleep_for(std::chrono::seconds(1));
+  }
+}
+
 TEST_F(HubsTest, AnnounceATableThatBecomesPublic) {
   SignIn();
   auto room = Get<data::RoomConnectionData>("POST /api/v1/quarn/lobby/play",

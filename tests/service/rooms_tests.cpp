@@ -344,6 +344,18 @@ TEST_F(RoomsTest, NobodyGetsReadyForAnAbsentPlayer) {
   EXPECT_EQ(room->GetState(), State::Waiting);
 }
 
+TEST_F(RoomsTest, BotsDoNotWaitForEverAtATableThatAHumanHasLeft) {
+  std::int64_t player = service->accounts.Create();
+  Room& table = OpenTableWith(service->quarn, player, 500, QuarnTables[1]);
+  const std::string id = table.id;
+  service->rooms.AddBot(table);
+  table.Exit(player);
+  for (int i = 0; i < 100; ++i) {
+    AdvanceSeconds(10);
+  }
+  EXPECT_FALSE(service->rooms.Find(id));
+}
+
 /// Two humans at a table. The second one always moves immediately.
 class SlowPlayerTest : public RoomsTest {
  protected:
