@@ -161,7 +161,7 @@ void AddConfigRoutes(Service& service) {
   api.Add("GET /status", PublicRoute, [&](const Call&) { return settings.Maintenance; });
   api.Add("GET /clientConfigs/app", PublicRoute, [&](const Call& call) { return MakeAppConfig(service, call); });
   api.Add("GET /clientConfigs/profile", PublicRoute, [&](const Call&) { return configs.profile; });
-  api.Add("GET /clientConfigs/features", [&](const Call&) { return settings.Features.value_or(configs.features); });
+  api.Add("GET /clientConfigs/features", [&](const Call&) { return settings.Features; });
   api.Add("GET /clientConfigs/localNotifications", [&](const Call&) { return configs.notifications; });
   api.Add("GET /quarn/clientConfigs/lobby", [&](const Call&) { return configs.quarn; });
   api.Add("GET /domino/clientConfigs/lobby", [&](const Call&) { return configs.domino; });

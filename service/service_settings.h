@@ -31,19 +31,19 @@ struct ServiceSettings {
   bool IsCaptchaNeeded = false;
   std::optional<data::TechnicalWorksDataResponse> Maintenance;
   std::optional<data::ClientOutdatedInfoResponse> Outdated;
-  std::optional<data::FeaturesConfig> Features;  // replaces the one in Configs
-  bool IsTutorialPaid = true;                    // whether players get a reward for completing it
-  double TableChanges = 0.8;                     // simulated changes per second in each list of the lobby
-  double BotDelayFactor = 1;                     // factor for the time that bots take to join, think and leave
-  double BotActivity = 1;                        // factor for how often bots send smiles, raise bets and leave
-  double PauseFactor = 1;                        // factor for the pauses in which clients show events
-  int ReadyTime = 15;                            // in seconds, for players to confirm that they are ready
-  int TurnTime = 30;                             // in seconds
-  std::int64_t SeasonSeconds = 7 * 24 * 3600;    // length of a league season; 0 disables the leagues
-  bool HasOfferPopups = true;                    // whether offers open popups in the lobby
-  int OfferPause = 5 * 60;                       // in seconds, between two cycles of offer popups
-  data::Offers Offers;                           // replace the players' own offers with the same names
-  std::optional<int> Seed;                       // if set, all games start with the same deal
+  data::FeaturesConfig Features;               // initially the one in Configs
+  bool IsTutorialPaid = true;                  // whether players get a reward for completing it
+  double TableChanges = 0.8;                   // simulated changes per second in each list of the lobby
+  double BotDelayFactor = 1;                   // factor for the time that bots take to join, think and leave
+  double BotActivity = 1;                      // factor for how often bots send smiles, raise bets and leave
+  double PauseFactor = 1;                      // factor for the pauses in which clients show events
+  int ReadyTime = 15;                          // in seconds, for players to confirm that they are ready
+  int TurnTime = 30;                           // in seconds
+  std::int64_t SeasonSeconds = 7 * 24 * 3600;  // length of a league season; 0 disables the leagues
+  bool HasOfferPopups = true;                  // whether offers open popups in the lobby
+  int OfferPause = 5 * 60;                     // in seconds, between two cycles of offer popups
+  data::Offers Offers;                         // replace the players' own offers with the same names
+  std::optional<int> Seed;                     // if set, all games start with the same deal
   std::vector<Fault> Faults;
 
   JSON(ClockShift, TokenLifetime, IsCaptchaNeeded, Named("works", Maintenance), Outdated, Features, IsTutorialPaid,

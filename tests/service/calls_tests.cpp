@@ -1,6 +1,7 @@
 #include <csignal>
 
 #include "data/client_settings.h"
+#include "data/configs.h"
 #include "data/player.h"
 #include "data/technical_works.h"
 #include "engine/core/file.h"
@@ -47,6 +48,12 @@ TEST_F(CallsTest, FailAsConfigured) {
   server.emplace(MakeRoutes(folder / "other", false), identity);
   address = server->Url("");
   EXPECT_EQ(FetchText("GET /control/situation"), "404 ");
+}
+
+TEST_F(CallsTest, KeepAllFeaturesThatAreNotReplaced) {
+  SignIn();
+  ConfigureService(R"({"features": {"tableSettingsVariant": "WithModal"}})");
+  EXPECT_TRUE(Get<data::FeaturesConfig>("GET /api/v1/clientConfigs/features").StableFeatures.ShowOffersInShop);
 }
 
 TEST_F(CallsTest, StoreSettingsAndTutorialSteps) {
