@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/core/file.h"
+#include "engine/core/log.h"
 
 namespace service {
 
@@ -18,7 +19,15 @@ net::Identity LoadOrCreateIdentity(const std::filesystem::path& folder) {
   return identity;
 }
 
-Service::~Service() { rooms.FinishGames(); }
+Service::~Service() {
+  rooms.FinishGames();
+  constexpr double MaxReplySeconds = 60;
+  try {
+    chats.Tick(MaxReplySeconds);
+  } catch (...) {
+    core::LogException(std::current_exception());
+  }
+}
 
 using Clock = std::chrono::steady_clock;
 

@@ -19,6 +19,16 @@ TEST(BotReplies, UseTheLanguageOfTheMessage) {
   }
 }
 
+/// The service ends with the last client, often before a bot has replied.
+TEST(Chats, ContainAReplyAfterARestart) {
+  TemporaryFolder folder;
+  std::optional<Service> service{std::in_place, folder / "service"};
+  std::int64_t player = service->accounts.Create();
+  service->chats.Add(player, 42, data::ChatMessageType::Text, data::TextPayload{"See you tomorrow!"});
+  service.emplace(folder / "service");
+  EXPECT_EQ(service->chats.CountUnread(player), 1);
+}
+
 TEST(GlobalChat, KeepsItsCooldownShortWhenTheClockIsSetBack) {
   TemporaryFolder folder;
   Service service(folder / "service");
