@@ -153,6 +153,8 @@ Task<bool> CollectionsService::Buy(data::CollectionItemType itemType, std::strin
   }
   if (isHat && itemId != _profile->PlayerProfile().HatId) {
     Start(SetHat(itemId));
+  } else if (isHat) {  // VIPs may already wear it for free
+    ClearUnsavedHat();
   }
   co_return true;
 }
