@@ -56,16 +56,19 @@ void Invites::Send(Room& room, std::int64_t from, std::int64_t to) {
   _service.social.Call(to, "Social_NewTableInvite", newInvite->LastInvite);
 }
 
-void Invites::Reject(const std::string& room, std::int64_t to, bool isPermanent) {
+void Invites::Reject(const std::string& room, std::optional<std::int64_t> from, std::int64_t to, bool isPermanent) {
   auto senders = _service.database.Get<std::int64_t>(
-      "update invites set is_rejected = 1, unread = 0, is_over = is_over or ? where room = ? and receiver = ? "
-      "returning sender",
-      isPermanent, room, to);
+      "update invites set is_rejected = 1, unread = 0, is_over = is_over or ?1 "
+      "where room = ?2 and receiver = ?3 and sender = coalesce(?4, sender) returning sender",
+      isPermanent, room, to, from);
   if (senders.empty()) {
     throw ApiError(Keys::RoomDoesNotExist, 404);
   }
   Room* openRoom = _service.rooms.Find(room);
-  if (openRoom && isPermanent) {
+  bool isStillInvited =
+      _service.database.Find<int>("select 1 from invites where room = ? and receiver = ? and not is_over", room, to)
+          .has_value();
+  if (openRoom && !isStillInvited) {
     openRoom->RemoveInvite(to);
   }
   for (auto [sender] : senders) {
@@ -139,7 +142,8 @@ void AddInviteRoutes(Service& service) {
     }
   });
   api.Add("POST /lobby/rejectInvite", [&](const Call& call) {
-    service.invites.Reject(call.Get("roomId"), call.player, call.Get("isCompletely") == "True");
+    service.invites.Reject(call.Get("roomId"), call.GetNumber("fromPlayerId"), call.player,
+                           call.Get("isCompletely") == "True");
   });
 }
 

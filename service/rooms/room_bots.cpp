@@ -79,7 +79,7 @@ std::optional<std::int64_t> RoomBots::FindInvitedBot() const {
 
 void RoomBots::RespondToInvite(std::int64_t bot) {
   if (WithChance(0.25F) || _service.accounts.CountChips(bot) < _room.Bet()) {
-    _service.invites.Reject(_room.id, bot, /*isPermanent=*/true);
+    _service.invites.Reject(_room.id, /*from=*/{}, bot, /*isPermanent=*/true);
   } else {
     _room.SitDown(bot);
   }
