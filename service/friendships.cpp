@@ -99,6 +99,7 @@ data::FriendshipStatusResponse Friendships::Unfriend(std::int64_t player, std::i
     SetStatus(player, other, FriendshipAborted, CooldownSeconds);
     SetStatus(other, player, FriendshipAborted, CooldownSeconds);
     _service.chats.ForbidMessages(player, other);
+    _service.invites.DeleteBetween(player, other);
   });
   _service.social.Call(other, "Social_FriendshipAborted",
                        data::FriendshipAbortedData{.PlayerId = player, .CooldownSeconds = CooldownSeconds});

@@ -87,6 +87,10 @@ void Invites::End(const std::string& room) {
   }
 }
 
+void Invites::DeleteBetween(std::int64_t one, std::int64_t other) {
+  _service.database.Run("delete from invites where (sender, receiver) in (values (?1, ?2), (?2, ?1))", one, other);
+}
+
 std::vector<data::PlayerInviteInfo> Invites::GetStatuses(const std::string& room) const {
   auto rows = _service.database.Get<std::int64_t, bool>(
       "select receiver, min(is_rejected) as has_rejected_all from invites "

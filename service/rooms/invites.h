@@ -23,6 +23,9 @@ class Invites {
   /// Ends all invitations to this table, and notifies the invited players.
   void End(const std::string& room);
 
+  /// Deletes all invitations between two players, because they are no longer friends.
+  void DeleteBetween(std::int64_t one, std::int64_t other);
+
   /// Returns the players invited to this table, and whether each invitation is pending or rejected.
   std::vector<data::PlayerInviteInfo> GetStatuses(const std::string& room) const;
 

@@ -296,6 +296,13 @@ TEST_F(RoomsTest, InvitationsExpireWhenTheHostLeaves) {
             data::TableInviteState::Outdated);
 }
 
+TEST_F(RoomsTest, InvitationsEndWithTheFriendship) {
+  auto [host, guest] = MakeFriends();
+  service->invites.Send(OpenTableWith(service->domino, host, 500, DominoTables[0]), host, guest);
+  service->friendships.Unfriend(guest, host);
+  EXPECT_TRUE(service->invites.GetHistory("Domino", guest).TableInvites.empty());
+}
+
 TEST_F(RoomsTest, PlayersWhoCannotPlayAreRemoved) {
   OpenTable(3);
   room->ConfirmReady(players[0]);
