@@ -19,7 +19,7 @@ constexpr const char* AppJson = R"({
 })";
 
 constexpr const char* ProfileJson = R"({"playerNameValidations": [
-  {"regex": "^.{3,16}$", "errorKey": "validation_name_wrong_length"},
+  {"regex": "^.{3,14}$", "errorKey": "validation_name_wrong_length"},
   {"regex": "^[\\p{Latin}\\p{Cyrillic}0-9 _.-]*$", "errorKey": "validation_name_wrong_characters"},
   {"regex": "^ |  | $|\\p{M}", "errorKey": "validation_name_wrong_characters", "negation": true},
   {"regex": "[Aa]dmin|[Mm]oderator|[Аа]дмин|[Мм]одератор", "errorKey": "validation_name_contains_blacklisted_word",

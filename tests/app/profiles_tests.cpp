@@ -554,8 +554,8 @@ TEST_F(ProfilesTest, NamesAreValidatedDespiteInvalidRules) {
   EXPECT_TRUE(driver->IsVisible("Latin or Cyrillic"));
   EXPECT_EQ(Get("change").ToStage()({}).y, buttonY);
   driver->SaveScreenshot("pictures/profile-name.png");
-  EXPECT_FALSE(tryName("AAAAAAAAAAAAAAAA"));
-  EXPECT_TRUE(tryName("AAAAAAAAAAAAAAAb"));
+  EXPECT_FALSE(tryName("AAAAAAAAAAAAAA"));
+  EXPECT_TRUE(tryName("AAAAAAAAAAAAAb"));
   EXPECT_TRUE(tryName("Аня"));
   EXPECT_FALSE(driver->IsVisible("Latin or Cyrillic"));
   ConfigureService(R"({"faults": [{"path": "/api/v1/player/changeName", "times": 1, "status": 400,)"

@@ -37,6 +37,8 @@ TEST_F(SignInServiceTest, KeepsPlayersAndTheirSessions) {
   EXPECT_EQ(FetchText("POST /api/v1/player/changeName?name=K%C3%A4the"), "200 ");
   EXPECT_EQ(FetchText("POST /api/v1/player/changeName?name=%D2%89%D2%89%D2%89"),
             ErrorText("validation_name_wrong_characters"));
+  EXPECT_EQ(FetchText("POST /api/v1/player/changeName?name=MaximilianPower"), ErrorText("validation_name_wrong_length"))
+      << "the search takes only 14 characters";
   EXPECT_EQ(FetchText("POST /api/v1/player/changeName?name=%D0%90%D0%BD%D1%8F"), "200 ");
   StartServer();
   auto player = Get<data::CurrentPlayer>("GET /api/v1/auth/player");
