@@ -83,7 +83,13 @@ void Invites::Accept(const std::string& room, std::int64_t to) {
 void Invites::End(const std::string& room) {
   for (auto [from, to] : _service.database.Get<std::int64_t, std::int64_t>(
            "update invites set is_over = 1 where room = ? and not is_over returning sender, receiver", room)) {
-    _service.social.Call(to, "Social_TableInviteOutdated", from);
+    // Clients don't learn which invitation is meant, so they would take it for the one to the other game.
+    bool hasAnother =
+        _service.database.Find<int>("select 1 from invites where sender = ? and receiver = ? and not is_over", from, to)
+            .has_value();
+    if (!hasAnother) {
+      _service.social.Call(to, "Social_TableInviteOutdated", from);
+    }
   }
 }
 

@@ -243,6 +243,25 @@ TEST_F(FriendsTest, InvitationsKeepTheirOrderUntilTheirTablesClose) {
   driver->WaitFor("99 RUB");
 }
 
+/// A friend invites the player to a card table, then to a Domino table.
+TEST_F(FriendsTest, AnInvitationOutlivesTheTableOfTheOtherGame) {
+  Start().WaitFor("Friends");
+  driver->Wait(1);
+  PerformBotAction(5, "ask");
+  core::Start(Get<SocialService>(app->GetStage()).AcceptFriendship({.Id = 5, .Name = "Friend"}));
+  driver->Wait(1);
+  PerformBotAction(5, "invite");
+  driver->WaitFor("Come and play with me!");
+  driver->Wait(20);
+  game = "domino";
+  Start().WaitFor("Friends");
+  driver->Wait(1);
+  PerformBotAction(5, "invite");
+  driver->WaitFor("Come and play with me!");
+  driver->Wait(45);  // after a minute, the friend leaves the card table
+  EXPECT_TRUE(Get<TableInvitesService>(app->GetStage()).GetTableInvitesHistory().at(0)->IsActive());
+}
+
 TEST_F(FriendsTest, AToastNavigatesFromAnyOpenView) {
   Start().WaitFor("Friends");
   driver->Wait(1);
