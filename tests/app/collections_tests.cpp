@@ -10,6 +10,7 @@
 #include "players/collections/collections_service.h"
 #include "players/collections/collections_with_groups.h"
 #include "players/collections/recent_collections_queue.h"
+#include "services/texts/localization_service.h"
 #include "ui/widgets/currency_widgets.h"
 #include "ui/widgets/lottie_player_quarn.h"
 
@@ -212,6 +213,24 @@ TEST_F(CollectionsAppTest, UnlockForVipsEvenIfSettingsFailToLoad) {
   Control("vip", R"({"playerId":100001,"seconds":4000})");
   driver->Wait(3);
   EXPECT_TRUE(lobbyScope.Get<CollectionsService>().Collections().Decor.TryGet("hat-crown")->IsUnlocked);
+}
+
+/// New items come with new texts, which may arrive later than the collections.
+TEST_F(CollectionsAppTest, ShowNewItemsOnceTheirNamesHaveLoaded) {
+  const std::string texts = *ReadFile("assets/terms/terms.csv");
+  const std::size_t hatName = texts.find("collection.hat.sun_hat");
+  auto updateTexts = [this](const std::string& csv, const char* version) {
+    app->GetScope().Get<LocalizationService>().UpdateAndSave(csv, version);
+  };
+  Start().WaitFor("·");
+  updateTexts(std::string(texts).erase(hatName, texts.find('\n', hatName) + 1 - hatName), "old");
+  Start().WaitFor("·");
+  auto& collections = app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope()->Get<CollectionsService>();
+  EXPECT_TRUE(driver->WaitUntil([&] { return collections.AreCollectionsFetched(); }));
+  driver->Wait(2);
+  EXPECT_FALSE(collections.Collections().Decor.TryGet("hat-sun_hat"));
+  updateTexts(texts, "new");
+  EXPECT_TRUE(driver->WaitUntil([&] { return collections.Collections().Decor.TryGet("hat-sun_hat") != nullptr; }));
 }
 
 TEST_F(CollectionsAppTest, LoadRecentSmilesOfOtherDevices) {

@@ -23,6 +23,15 @@ void CollectionsService::OnStart() {
   _events->SignedIn.Add(this, &CollectionsService::EnsurePlayerCollectionsLoaded);
   _events->LobbyOpened.Add(this, &CollectionsService::EnsurePlayerCollectionsLoaded);
   _social->ResyncNeeded.Add(this, &CollectionsService::UpdatePlayerCollections);
+  _localization->Updated.Add(this, &CollectionsService::OnTextsUpdated);
+}
+
+/// Reloads the collections, because the names of new items may have arrived.
+Task<> CollectionsService::OnTextsUpdated() {
+  if (_areCollectionsFetched) {
+    _lastResponse.clear();
+    co_await UpdatePlayerCollections();
+  }
 }
 
 Task<> CollectionsService::EnsurePlayerCollectionsLoaded() {

@@ -45,6 +45,7 @@ class CollectionsService : public Service, public IDecorCatalogue {
   std::string FindImageUrl(const std::string& decorId) const override;
 
  private:
+  Task<> OnTextsUpdated();
   Task<RequestResultOf<data::CollectionsResponse>> Fetch();
   void ApplyResponse(const data::CollectionsResponse& response);
   std::shared_ptr<BaseCollectionItem> FindItemToBuy(data::CollectionItemType itemType, const std::string& itemId) const;
