@@ -6,6 +6,7 @@
 #include "other_player.h"
 #include "players/badge/player_info_component_with_profile_button.h"
 #include "players/collections/collection_items_group_preview.h"
+#include "players/collections/collections_service.h"
 #include "players/collections/smile_reaction_item.h"
 #include "runtime/time_service.h"
 #include "services/player/player_profile_service.h"
@@ -299,6 +300,18 @@ TEST_F(ChatsTest, ADoubleClickSendsOneSmile) {
   PointerInput::Click(smile);
   driver->Wait(2);
   EXPECT_EQ(Chats().Chat().Messages.size(), 1);
+}
+
+TEST_F(ChatsTest, ShowSmilesEvenIfTheCollectionsLoadLater) {
+  StartInLobby();
+  data::PlayerPublic player = Befriend(5);
+  EXPECT_TRUE(Await(Chats().SendMessage(5, data::ChatMessageType::Reaction, "smile-laugh")));
+  StartInLobby(R"(,"faults":[{"path":"/api/v1/collections","delay":5,"times":1}])");
+  OpenChatAndWait(player);
+  EXPECT_EQ(Chats().Chat().Messages.size(), 1);
+  WaitUntil([this] { return Get<CollectionsService>(GetOwnStage()).AreCollectionsFetched(); });
+  driver->Wait(0.5);
+  EXPECT_FALSE(driver->IsVisible("Update the game"));
 }
 
 TEST_F(ChatsTest, ShowTheWholeTableInvitePanel) {

@@ -38,6 +38,7 @@ float GetStageY(const Component& row) {
 
 ChatMessagesView::ChatMessagesView() {
   _chats->ChatChanged.Add(this, &ChatMessagesView::ShowChat);
+  _collections->PlayerCollectionsUpdated.Add(this, &ChatMessagesView::ShowChat);  // there may be new smiles
   _socialSocketActions->ResyncNeeded.Add(this, &ChatMessagesView::Reload);
   _friendRequests->Changed.Add(this, &ChatMessagesView::ShowChat);
   _gifts->GiftSent.Add(this, &ChatMessagesView::OnGiftSent);

@@ -3,6 +3,7 @@
 #include "chats_table_tile_cell.h"
 #include "friend_requests.h"
 #include "net/hubs/social_socket_actions.h"
+#include "players/collections/collections_service.h"
 #include "runtime/iui_controller.h"
 #include "ui/widgets/localized_text.h"
 #include "util/operation_result.h"
@@ -21,6 +22,7 @@ ChatsViewController::ChatsViewController() {
   _folders->SetWithoutNotifying("All");
   _folders->Changed.Add(this, &ChatsViewController::OpenFolder);
   _chatsService->PreviewsChanged.Add(this, &ChatsViewController::ShowChats);
+  _collections->PlayerCollectionsUpdated.Add(this, &ChatsViewController::ShowChats);  // there may be new smiles
   _socialSocketActions->ResyncNeeded.Add(this, &ChatsViewController::Reload);
   _chats->Scrolled.Add(this, &ChatsViewController::OnScrolled);
   _scrollToTopButton->Clicked.Add(this, [this] {

@@ -7,6 +7,7 @@
 
 namespace client {
 
+class CollectionsService;
 class FriendRequests;
 
 /// Shows all chats, only chats with friends, or the player search.
@@ -36,6 +37,7 @@ class ChatsViewController : public Component {
   Task<> LoadMoreChats();
 
   Inject<ChatsService> _chatsService;
+  Inject<CollectionsService> _collections;
   Inject<FriendRequests> _friendRequests;
   Inject<SocialSocketActions> _socialSocketActions;
   Inject<IUIController> _uiController;

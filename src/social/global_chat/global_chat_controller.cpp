@@ -4,6 +4,7 @@
 #include "global_chat_message_component.h"
 #include "global_chat_rules_popup.h"
 #include "global_chat_service.h"
+#include "players/collections/collections_service.h"
 #include "runtime/iplayer_storage_service.h"
 #include "runtime/isettings_navigator.h"
 #include "runtime/time_service.h"
@@ -23,6 +24,7 @@ GlobalChatController::GlobalChatController() {
   _globalChat->AvailabilityChanged.Add(this, &GlobalChatController::OnAvailabilityChanged);
   _globalChat->MessageReceived.Add(this, &GlobalChatController::OnMessageReceived);
   _globalChat->MessageUpdated.Add(this, &GlobalChatController::OnMessageUpdated);
+  _collections->PlayerCollectionsUpdated.Add(this, &GlobalChatController::ShowMessages);  // there may be new smiles
   _messagesList->Scrolled.Add(this, &GlobalChatController::UpdateScrollWidgets);
   _scrollToEndButton->Clicked.Add(this, [this] {
     constexpr float Seconds = 0.75f;

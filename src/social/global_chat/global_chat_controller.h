@@ -11,6 +11,7 @@
 namespace client {
 
 class AuthService;
+class CollectionsService;
 class GlobalChatService;
 class IPlayerStorageService;
 class ISettingsNavigator;
@@ -56,6 +57,7 @@ class GlobalChatController : public Component, public ISendChatMessageHandler {
   void OpenAccountSettings();
 
   Inject<AuthService> _auth;
+  Inject<CollectionsService> _collections;
   Inject<GlobalChatService> _globalChat;
   Inject<IPlayerStorageService> _playerStorage;
   Inject<IUIController> _uiController;
