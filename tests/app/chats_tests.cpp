@@ -246,6 +246,23 @@ TEST_F(ChatsTest, AllowRepeatingAMessageWhoseResponseWasLost) {
   EXPECT_EQ(TextsOf(Chats().Chat().Messages), (std::vector<std::string>{"Yes", "Yes"}));
 }
 
+TEST_F(ChatsTest, TheRedDotDisappearsIfThePlayerHasReadTheChatInTheOtherGame) {
+  StartInLobby();
+  WaitForResync(Get<SocialSocketActions>(GetOwnStage()));
+  Befriend(5);
+  driver->Wait(1);
+  auto isDotShown = [this] {
+    return GetOwnStage().Root().FindDescendant<SocialTabRedDot>()->GetNode().FindDescendant("dot")->IsShown();
+  };
+  EXPECT_FALSE(isDotShown());
+  PerformBotAction(5, "gift");
+  WaitUntil(isDotShown);
+  Await(Get<ChatServerMethods>(GetOwnStage()).ReadChatAsync(5));
+  driver->Tap(driver->Find("Friends"));  // opens the list of chats, in which nothing is unread
+  driver->WaitForPictures();
+  EXPECT_FALSE(isDotShown());
+}
+
 TEST_F(ChatsTest, KeepADraftForEachChat) {
   StartInLobby();
   data::PlayerPublic one = Befriend(5);

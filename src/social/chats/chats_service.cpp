@@ -73,6 +73,7 @@ Task<bool> ChatsService::LoadChatPreviews(data::ChatsFolder folder, int count) {
     AddToPreviews(newPreview);
   }
   _previewsReceivedWhileLoading.reset();
+  UpdateUnreadCount();
   PreviewsChanged.Raise();
   co_return true;
 }
