@@ -198,6 +198,7 @@ TEST_F(ChatsTest, KeepTextInTheFieldUntilItIsSent) {
   EXPECT_EQ(field.GetText(), "Shall we play?");
   EXPECT_TRUE(Chats().Chat().Messages.empty());
 
+  driver->Wait(6);  // until the toast has closed, or Back would close it first
   driver->Tap(FindControl("gift"));
   driver->WaitFor("Send a gift");
   app->OnText("nobody sees this");

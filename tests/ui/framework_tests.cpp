@@ -199,6 +199,16 @@ TEST_F(FrameworkTest, RewardsStayOnTop) {
   EXPECT_EQ(TakeEventLog(), "show1 show2 show3 back2 back1");
 }
 
+TEST_F(FrameworkTest, AToastStaysInFrontOfANewDialog) {
+  auto* toast = ui->EnqueuePopup<Hint>({.queue = PopupsQueueType::SocialNotification});
+  Run(0.8);
+  ui->PushScreen<Leave>();
+  Run(0.8);
+  Tap(*toast);
+  EXPECT_TRUE(toast->IsCompleted());
+  EXPECT_TRUE(ui->IsScreenOpen<Leave>());
+}
+
 TEST_F(FrameworkTest, PopupsOfAQueueAppearOneAfterTheOther) {
   auto* first = ui->EnqueuePopup<RecordingPopup>(1);
   auto* second = ui->EnqueuePopup<RecordingPopup>(2);

@@ -5,6 +5,10 @@
 
 namespace client {
 
+void PopupsQueue::OnStart() {
+  _screens->ScreenOpened.Add(this, [this](ScreenBase*) { BringToFront(PopupsQueueType::SocialNotification); });
+}
+
 void* PopupsQueue::EnqueuePopup(Scope& scope, const ViewClass& view, const PopupOptions& options,
                                 const std::function<void(void* popup)>& initialize) {
   LogInfo("Push popup: {0}", view.name);
@@ -73,15 +77,19 @@ void PopupsQueue::Activate(PopupBase& popup, PopupsQueueType type, Node& parent)
   Make<PopupShield>(*popup.GetScope(), popup.GetNode());
 }
 
-/// Moves rewards, toasts and flying coins in front of a new popup. A toast behind the popup could disappear before the
-/// player has a chance to respond to it.
+/// Moves rewards, toasts and flying coins in front of a new popup. A toast behind a popup or dialog could disappear
+/// before the player has a chance to respond to it.
 void PopupsQueue::BringNotificationsToFront() {
   using enum PopupsQueueType;
   for (PopupsQueueType type : {Rewards, SocialNotification, CurrencyParticles}) {
-    if (const WeakRef<PopupBase>& popup = _queues[type].active) {
-      Node& node = popup->GetNode();
-      node.SetParent(*node.Parent());  // makes it the last child, which is drawn over the others
-    }
+    BringToFront(type);
+  }
+}
+
+void PopupsQueue::BringToFront(PopupsQueueType type) {
+  if (const WeakRef<PopupBase>& popup = _queues[type].active) {
+    Node& node = popup->GetNode();
+    node.SetParent(*node.Parent());  // makes it the last child, which is drawn over the others
   }
 }
 

@@ -11,6 +11,8 @@ class ScreensController;
 /// Shows popups. Those in the same queue appear one after the other, and those in different queues at the same time.
 class PopupsQueue : public Service {
  public:
+  void OnStart() override;
+
   // Called by IUIController. A new popup uses the services in `scope`.
   void* EnqueuePopup(Scope& scope, const ViewClass& view, const PopupOptions& options,
                      const std::function<void(void* popup)>& initialize);
@@ -32,6 +34,7 @@ class PopupsQueue : public Service {
   Task<> ShowPendingPopups(PopupsQueueType type, WeakRef<Node> parent);
   void Activate(PopupBase& popup, PopupsQueueType type, Node& parent);
   void BringNotificationsToFront();
+  void BringToFront(PopupsQueueType type);
   static void Remove(PopupBase& popup);
 
   Inject<ScreensController> _screens;
