@@ -479,6 +479,16 @@ TEST_F(TournamentsAppTest, TheGrandTournamentIsShownFromStartToEnd) {
   EXPECT_TRUE(Find<GrandTournamentTile>()->GetNode().IsShown());
 }
 
+TEST_F(TournamentsAppTest, AnEmblemDisappearsAfterASeasonWithoutPoints) {
+  Start().WaitFor("·");
+  WaitForResync(Find<LobbyScreen>()->GetScope()->Get<SocialSocketActions>());
+  Control("grandTournament", R"({"playerId":100001,"amount":5000})");
+  ConfigureService(R"({"seasonSeconds":10})");
+  const data::PlayerProfileData& profile = Find<LobbyScreen>()->GetScope()->Get<PlayerProfileService>().PlayerProfile();
+  EXPECT_TRUE(driver->WaitUntil([&] { return !profile.ProfileStatusId.empty(); }));
+  EXPECT_TRUE(driver->WaitUntil([&] { return profile.ProfileStatusId.empty(); }));
+}
+
 /// The client reloads the leaderboard soon after each start and reconnect.
 TEST_F(TournamentsAppTest, AReloadedLeaderboardKeepsItsScrollPosition) {
   Start().WaitFor("·");

@@ -13,6 +13,7 @@ void PlayerProfileWatcher::OnStart() { _events->SignedIn.Add(this, &PlayerProfil
 void PlayerProfileWatcher::Init() {
   _socialSocketActions->ProfileStatusAdded.Add(
       this, [this](const data::ProfileStatusAddedMessage& message) { SetStatus(message.ProfileStatusId); });
+  _socialSocketActions->GrandTournamentSeasonRotated.Add(this, &PlayerProfileWatcher::Refresh);  // the old status ends
   _socialSocketActions->ResyncNeeded.Add(this, &PlayerProfileWatcher::Refresh);
   _lifecycle->AppFocus.Add(this, &PlayerProfileWatcher::OnAppFocus);
 }
