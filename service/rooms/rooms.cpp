@@ -53,9 +53,9 @@ void Rooms::AddBot(Room& room) {
   }
 }
 
-/// Returns a random bot that is online, sits at no table and can pay the bet. If none is found after some attempts,
-/// returns any other, so that the table fills nevertheless. Never returns a bot that is already in the room, or has the
-/// same name as somebody there.
+/// Returns a random bot that is online and sits at no table. If none is found after some attempts, returns any other,
+/// so that the table fills nevertheless. Never returns a bot that is already in the room, or has the same name as
+/// somebody there.
 std::optional<std::int64_t> Rooms::PickBot(const Room& room) {
   constexpr int MaxAttempts = 20;
   Accounts& accounts = _service.accounts;
@@ -70,7 +70,7 @@ std::optional<std::int64_t> Rooms::PickBot(const Room& room) {
     if (room.Find(bot) || hasNamesake(bot)) {
       continue;
     }
-    if (accounts.CountChips(bot) >= room.EntryFee() && !IsInAnyRoom(bot) && accounts.IsOnline(bot)) {
+    if (!IsInAnyRoom(bot) && accounts.IsOnline(bot)) {
       return bot;
     }
     fallbackBot = bot;

@@ -286,6 +286,22 @@ TEST_F(RoomsTest, BotsStayOnlineWhilePlaying) {
   EXPECT_FALSE(service->accounts.IsOnline(offlineBot));
 }
 
+TEST_F(RoomsTest, BotsAtExpensiveTablesAreOnlineAndSitNowhereElse) {
+  AddSocialRoutes(*service);
+  service->settings.BotActivity = 1;
+  data::RoomSettingsOf<Game> settings;
+  settings.Bet = 500'000;
+  settings.SpecificGameSettings.Seats = 2;
+  for (int i = 0; i < 20; ++i) {
+    Room& table = service->rooms.Add(std::make_unique<TestGameRoom>(*service, service->quarn, settings, 0));
+    service->rooms.AddBot(table);
+    std::int64_t bot = table.Players().at(0).Id();
+    EXPECT_TRUE(service->accounts.IsOnline(bot));
+    auto tables = service->rooms.FindAll<Room>([bot](const Room& other) { return other.Find(bot) != nullptr; });
+    EXPECT_EQ(tables.size(), 1u);
+  }
+}
+
 TEST_F(RoomsTest, InvitationsExpireWhenTheHostLeaves) {
   auto [host, guest] = MakeFriends();
   Room& table = OpenTableWith(service->domino, host, 500, DominoTables[0]);
