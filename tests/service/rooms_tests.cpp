@@ -2,6 +2,7 @@
 
 #include "service/games/domino_match.h"
 #include "service/games/quarn_match.h"
+#include "engine/core/file.h"
 #include "service/leagues/league_rules.h"
 #include "service/rooms/game_room.h"
 #include "service/service.h"
@@ -580,6 +581,25 @@ TEST_F(RoomsTest, ChipsNeitherAppearNorVanish) {
     ASSERT_EQ(countAllChips() - purchasedChips, expectedChips);
   }
   service.reset();  // finishes the last games, while purchasedChips still exists
+}
+
+/// With 24 cards and four players, there is no stock that could show the trump.
+TEST(ReplayRecorder, ShowsTheTrumpOfEachGame) {
+  TemporaryFolder folder;
+  data::QuarnSettings settings;
+  settings.Seats = 4;
+  settings.DeckSize = 24;
+  core::Random random(1);
+  QuarnMatch match(settings, random);
+  std::vector<RoomPlayer> roomPlayers(4);
+  for (int seat = 0; seat < 4; ++seat) {
+    roomPlayers[seat].seat = seat;
+  }
+  ReplayRecorder recorder(folder / "replays", settings);
+  recorder.Record(match, roomPlayers, /*milliseconds=*/1);
+  recorder.Save();
+  auto replay = json::FromText<data::QuarnGameReplayData>(*core::ReadFile(folder / "replays/1.json"), json::Plain);
+  EXPECT_EQ(replay->TrumpCard(), match.GetTableView(0).TrumpCard);
 }
 
 TEST(Pots, AreSharedByPlaces) {
