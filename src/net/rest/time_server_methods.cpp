@@ -12,20 +12,20 @@ Task<std::optional<std::int64_t>> TimeServerMethods::GetServerTimeAsync(Cancella
 }
 
 Task<> TimeServerMethods::SyncServerTimeIfNeeded(CancellationToken token) {
-  if (_time->IsNeededToSyncServerTime()) {
-    if (_hasFailed) {
-      Start(SyncServerTime(token));  // not awaited, or each call would wait for a time that does not come
-    } else {
-      co_await SyncServerTime(token);
-    }
+  if (_shouldRetry) {
+    Start(SyncServerTime(token));  // not awaited, or each call would wait for a time that does not come
+  } else if (_time->IsNeededToSyncServerTime()) {
+    co_await SyncServerTime(token);
   }
 }
 
 Task<> TimeServerMethods::SyncServerTime(CancellationToken token) {
   AtomicBool::Guard guard(_isSyncing);
   if (guard) {
+    constexpr std::int64_t MaxLatencyMs = 1000;  // turns end a second after their time
+    std::int64_t startMs = _time->UptimeMs();
     std::optional<std::int64_t> timestamp = co_await GetServerTimeAsync(token);
-    _hasFailed = !timestamp;
+    _shouldRetry = !timestamp || _time->UptimeMs() - startMs > MaxLatencyMs;
     if (timestamp) {
       _time->SetServerTimestamp(*timestamp);
     }

@@ -15,8 +15,8 @@ class TimeServerMethods : public Service {
   /// Returns seconds since 1970, or std::nullopt if the request fails.
   Task<std::optional<std::int64_t>> GetServerTimeAsync(CancellationToken token = {});
 
-  /// Requests the server time again if the last known value is outdated. After a failure, further calls retry in the
-  /// background and return immediately.
+  /// Requests the server time again if the last known value is outdated. After a failure or a slow response, further
+  /// calls retry in the background and return immediately.
   Task<> SyncServerTimeIfNeeded(CancellationToken token = {});
 
  private:
@@ -25,7 +25,7 @@ class TimeServerMethods : public Service {
   Inject<RestService> _rest;
   Inject<TimeService> _time;
   AtomicBool _isSyncing;
-  bool _hasFailed = false;
+  bool _shouldRetry = false;  // the last response is missing, or was so slow that its time is inaccurate
 };
 
 }  // namespace client

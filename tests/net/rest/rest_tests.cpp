@@ -649,6 +649,20 @@ TEST_F(RestTest, TheFirstServerToRespondIsChosen) {
   }
 }
 
+TEST_F(RestTest, ASlowResponseDoesNotSetTheClockBack) {
+  ChooseHost();
+  double delay = 4;
+  handlers["/time/currentTime"] = [&](const net::HttpRequest&) {
+    return net::Reply{.body = "{\"timestamp\":" + std::to_string(time(nullptr)) + "}", .delay = delay};
+  };
+  auto& methods = scope->Get<TimeServerMethods>();
+  Await(methods.SyncServerTimeIfNeeded());
+  delay = 0;
+  Await(methods.SyncServerTimeIfNeeded());  // before the next request
+  auto getSecondsBehind = [this] { return time(nullptr) - scope->Get<TimeService>().ServerTimestampSeconds(); };
+  EXPECT_TRUE(RunUntil([&] { return getSecondsBehind() <= 1; }, 5)) << getSecondsBehind();
+}
+
 TEST_F(RestTest, TheMaintenanceStatusIsRequestedUntilItArrives) {
   ChooseHost();
   int calls = 0;
