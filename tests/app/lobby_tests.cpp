@@ -8,6 +8,7 @@
 #include "matchmaking/table_widget.h"
 #include "net/hubs/game_socket_service.h"
 #include "net/hubs/lobby_socket_service.h"
+#include "net/hubs/social_socket_actions.h"
 #include "services/configs/configs_keeper.h"
 
 namespace client {
@@ -114,13 +115,23 @@ TEST_F(LobbyTest, ReloadsTheBetsAfterReconnecting) {
   WaitUntil([this] { return Get<ConfigsKeeper>().LobbyConfig()->Bets.size() == 1; });
 }
 
+TEST_F(LobbyTest, ReloadsTheBetsEvenIfTheFirstTryFails) {
+  Start().WaitFor("·");
+  WaitForResync(Get<SocialSocketActions>());  // this also reloads them
+  ConfigureService(R"({"faults":[{"path":"/api/v1/quarn/clientConfigs/lobby","status":500,"times":1},
+                       {"path":"/api/v1/quarn/clientConfigs/lobby","status":200,
+                        "body":"{\"betsConfig\":[{\"bet\":100}],\"tableSeats\":[2],\"deckSizes\":[36]}"}]})");
+  Control("hub", R"({"hub":"/quarn","method":"LobbyConfigUpdated","arguments":[]})");
+  WaitUntil([this] { return Get<ConfigsKeeper>().LobbyConfig()->Bets.size() == 1; });
+}
+
 TEST_F(LobbyTest, KeepsTheDraggedBetWhileReloading) {
   Start().WaitFor("·");
   const BetSlider& betSlider = *app->GetStage().Find<BetSlider>();
   driver->Press(betSlider.GetNode());
   driver->Drag({200, 0}, 0.2);
   std::size_t selectedIndex = betSlider.SelectedBetIndex();
-  Task<> configUpdate = Get<ConfigsKeeper>().UpdateLobbyConfig();
+  Task<bool> configUpdate = Get<ConfigsKeeper>().UpdateLobbyConfig();
   WaitUntil([&] { return configUpdate.IsDone(); });
   driver->Release();
   EXPECT_EQ(Get<TableSettings>().Bet(), Get<TableSettings>().Config()->Bets.at(selectedIndex).Bet);

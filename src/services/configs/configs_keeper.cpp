@@ -71,20 +71,21 @@ Task<bool> ConfigsKeeperOf<Game>::LoadLobbyConfig(CancellationToken token) {
 }
 
 template <class Game>
-Task<> ConfigsKeeperOf<Game>::FetchLobbyConfig(CancellationToken token) {
+Task<bool> ConfigsKeeperOf<Game>::FetchLobbyConfig(CancellationToken token) {
   auto config = co_await _server->GetLobbyConfig<Game>(_deviceInfo->RegionCode(), token);
   if (!config) {
-    co_return;
+    co_return false;
   }
   bool isFirstLoad = !_lobbyConfig;
   if (!isFirstLoad && json::ToText(*config, json::Plain) == json::ToText(*_lobbyConfig, json::Plain)) {
-    co_return;  // nothing has changed
+    co_return true;  // nothing has changed
   }
   _lobbyConfig = std::move(config);
   if (isFirstLoad) {
     GetRoomSettings(*_lobbyConfig, *_playerStorage);  // saves the default settings if the player has none yet
   }
   LobbyConfigLoaded.Raise();
+  co_return true;
 }
 
 template class ConfigsKeeperOf<data::QuarnGame>;

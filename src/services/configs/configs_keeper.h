@@ -29,8 +29,8 @@ class ConfigsKeeper : public Service {
   Task<bool> LoadLocalNotificationsConfig(CancellationToken token = {});
   virtual Task<bool> LoadLobbyConfig(CancellationToken token = {}) = 0;
 
-  /// Reloads the lobby configuration even if it is cached.
-  virtual Task<> UpdateLobbyConfig() = 0;
+  /// Reloads the lobby configuration even if it is cached. Returns false if loading fails.
+  virtual Task<bool> UpdateLobbyConfig() = 0;
 
   /// Raised when the lobby configuration has loaded for the first time, and when a reload has changed it. A reload
   /// without changes raises no event, so that players are not disturbed while they choose a table.
@@ -66,11 +66,12 @@ class ConfigsKeeperOf : public ConfigsKeeper {
   const SpecificConfig* SpecificLobbyConfig() const { return Get(_lobbyConfig); }
 
   Task<bool> LoadLobbyConfig(CancellationToken token = {}) override;
-  Task<> UpdateLobbyConfig() override { return FetchLobbyConfig({}); }
+  Task<bool> UpdateLobbyConfig() override { return FetchLobbyConfig({}); }
 
  private:
-  /// Loads the lobby configuration. The first time, also initializes the player's room settings.
-  Task<> FetchLobbyConfig(CancellationToken token);
+  /// Loads the lobby configuration. The first time, also initializes the player's room settings. Returns false if
+  /// loading fails.
+  Task<bool> FetchLobbyConfig(CancellationToken token);
 
   Inject<PlayerStorageOf<Game>> _playerStorage;
   Inject<TarselDeviceInfo> _deviceInfo;

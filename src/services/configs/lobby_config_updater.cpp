@@ -16,7 +16,6 @@ void LobbyConfigUpdater::OnStart() {
 
 /// Updates the lobby configuration. Retries while there is none, because players can't start a game without one.
 Task<> LobbyConfigUpdater::UpdateUntilLoaded() {
-  constexpr double RetrySeconds = 1;
   co_await _configsKeeper->UpdateLobbyConfig();
   while (!_configsKeeper->LobbyConfig()) {
     co_await Delay(RetrySeconds);
@@ -24,10 +23,13 @@ Task<> LobbyConfigUpdater::UpdateUntilLoaded() {
   }
 }
 
-/// Waits for a random time, so that clients do not all send their requests at the same time.
+/// Waits for a random time, so that clients do not all send their requests at the same time. Retries until it succeeds,
+/// because players can't start a game with bets that are no longer available.
 Task<> LobbyConfigUpdater::UpdateLobbyConfigAfterDelay() {
   co_await RandomSafeDelay(1, 4);
-  co_await _configsKeeper->UpdateLobbyConfig();
+  while (!co_await _configsKeeper->UpdateLobbyConfig()) {
+    co_await Delay(RetrySeconds);
+  }
 }
 
 }  // namespace client

@@ -17,6 +17,8 @@ class LobbyConfigUpdater : public Service, public ILobbyActionsHandler {
   void OnLobbyConfigUpdated() override { Start(UpdateLobbyConfigAfterDelay()); }
 
  private:
+  static constexpr double RetrySeconds = 1;
+
   Task<> UpdateUntilLoaded();
   Task<> UpdateLobbyConfigAfterDelay();
 
