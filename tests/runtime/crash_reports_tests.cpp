@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <csignal>
 #include <thread>
 
@@ -66,6 +67,24 @@ TEST(CrashHandler, ReportsSignalsAndUncaughtExceptions) {
         << report;
     EXPECT_TRUE(json::FromText<json::Raw>(report, json::Plain)) << report;
   }
+}
+
+/// Errors can't be sent while the server is unreachable.
+TEST(CrashHandler, ACrashIsKeptEvenAfterManyErrors) {
+  TemporaryFolder folder;
+  auto crash = [&] {
+    CrashHandler::Install(folder / "reports");
+    CrashReports reports({.Environment = "Test", .SampleRate = 1.1f}, folder / "reports");
+    for (int i = 0; i < 30; ++i) {
+      LogError("error {0}", i);
+    }
+    raise(SIGSEGV);
+  };
+  EXPECT_DEATH(crash(), "");
+  CrashReports reports({}, folder / "reports");
+  EXPECT_TRUE(std::ranges::any_of(reports.GetUnsentReports(), [](const std::filesystem::path& report) {
+    return ReadFile(report)->find("SIGSEGV") != std::string::npos;
+  }));
 }
 
 TEST(CrashLoopDetector, TurnsOnSafeModeAtTheThirdStart) {
