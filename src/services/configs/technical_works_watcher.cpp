@@ -65,7 +65,7 @@ Task<> TechnicalWorksWatcher::PollUntilMaintenanceEnds() {
 
 Task<> TechnicalWorksWatcher::Completion() {
   while (_maintenance) {
-    co_await NextFrame();
+    co_await Delay(0.1);  // not NextFrame(), which would keep an idle client at the full frame rate
   }
 }
 
