@@ -35,7 +35,8 @@ class ClientSettingsService : public Service {
   /// change before the server has saved it, even after a restart.
   void MarkUnsaved(const std::string& key);
 
-  /// Sends the current settings of a group to the server. Returns true if the server has saved them.
+  /// Sends the current settings of a group to the server. Returns true if the server has saved them. While the group is
+  /// loading, does nothing: LoadAndApplySettings sends the changes once it knows the other settings.
   Task<bool> Save(std::string key);
   template <class Settings>
   Task<bool> SaveSettings() {
@@ -63,7 +64,8 @@ class ClientSettingsService : public Service {
   Task<bool> Send(std::string nameInLog, std::string key, std::string json);
 
   std::map<std::string, Group> _groups;
-  std::map<std::string, int> _changeCounts;  // by key, to detect changes while settings are loading
+  std::map<std::string, int> _changeCounts;           // by key, to detect changes while settings are loading
+  std::map<std::string, std::string> _loadingGroups;  // by key, the settings before these changes
   Inject<GameplayEvents> _events;
   Inject<IPlayerStorageService> _playerStorage;
   Inject<PlayerServerMethods> _server;
