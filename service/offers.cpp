@@ -159,8 +159,10 @@ class Offers {
   }
 
   OfferRules::Player GetPlayer(const Call& call) {
+    // Players who are out first may leave during the game, and get their bet back when it ends.
+    std::int64_t chips = _service.accounts.CountChips(call.player) + _service.pots.CountBets(call.player);
     OfferRules::Player player{.id = call.player,
-                              .chips = _service.accounts.CountChips(call.player),
+                              .chips = chips,
                               .isVip = _service.vips.IsVip(call.player),
                               .hasJustPlayed = call.Get("isGameEnded") == "True",
                               .boostEnd = _service.leagues.GetBoostEnd(call.player)};

@@ -88,6 +88,10 @@ void Pots::PayOut(const std::string& room, const std::vector<Payout>& payouts) {
   });
 }
 
+std::int64_t Pots::CountBets(std::int64_t player) const {
+  return *_database.Find<std::int64_t>("select coalesce(sum(amount), 0) from stakes where player = ?", player);
+}
+
 std::vector<std::int64_t> SplitPot(const std::vector<Outcome>& outcomes, std::int64_t bet) {
   std::vector<std::int64_t> beatenCounts = CountBeatenPlayers(outcomes);
   std::int64_t beatenTotal = std::reduce(beatenCounts.begin(), beatenCounts.end());

@@ -498,6 +498,19 @@ TEST_F(RoomsTest, ADrawWinsNoStageOfASeries) {
   EXPECT_EQ(service->tournaments.GetSeries(player, "prague").progress.SeriesStage, 1);
 }
 
+/// Their bet is still in the pot, but they will get it back.
+TEST_F(RoomsTest, PlayersWhoAreOutFirstAreNotBankrupt) {
+  AddOfferRoutes(*service);
+  OpenTable(3);
+  service->accounts.AdjustBalance(players[0], data::Currency::Chips, -4100, "");
+  StartGame();
+  room->Play(players[0], Move);
+  room->Exit(players[0]);
+  net::HttpHeaders headers{{"Authorization", "Bearer " + service->sessions.Start(players[0]).Token}};
+  EXPECT_EQ(service->api.Handle({"/api/v1/offers/lobby/getOffer?offerName=bankrupt", "GET", headers, {{}}}).status,
+            400);
+}
+
 TEST_F(RoomsTest, BetsAreRefundedAfterACrash) {
   OpenTable(3);
   StartGame();
