@@ -202,7 +202,7 @@ class Room {
   void UpdateAfterMove();
   void RestartTurnTimers(double pauseSeconds);
   void EndGame(const std::vector<Outcome>& outcomes);
-  void AwardLeaguePoints();
+  void AwardLeaguePoints(const std::vector<Outcome>& outcomes);
   void ClearTable();
   void EndExpiredTurns();
   void HandleTurnTimeout(RoomPlayer& roomPlayer);

@@ -153,7 +153,7 @@ void Room::EndGame(const std::vector<Outcome>& outcomes) {
   for (const RoomPlayer& roomPlayer : _players) {
     _service.globalChat.OnGameCounted(roomPlayer.Id());
   }
-  AwardLeaguePoints();
+  AwardLeaguePoints(outcomes);
   for (const RoomPlayer& roomPlayer : _players) {
     data::PlayerResultData& result = _gameOver->PlayerResults->emplace_back();
     roomPlayer.FillPlayerInfo(result);
@@ -164,14 +164,15 @@ void Room::EndGame(const std::vector<Outcome>& outcomes) {
   _pauseEnd += GameResultsSeconds * _service.settings.PauseFactor;
 }
 
-void Room::AwardLeaguePoints() {
+void Room::AwardLeaguePoints(const std::vector<Outcome>& outcomes) {
   auto betIndex = std::ranges::find(_config.Bets, _bet, &data::BetConfig::Bet) - _config.Bets.begin();
   for (RoomPlayer& roomPlayer : _players) {
     auto playersBehind =
         std::ranges::count_if(_players, [&](const RoomPlayer& other) { return other.place > roomPlayer.place; });
-    bool hasWonChips = roomPlayer.revenue > 0;
+    data::PlayerGameResultType result = outcomes[roomPlayer.seat].type;
+    bool hasWon = result == data::PlayerGameResultType::Win || result == data::PlayerGameResultType::Finish;
     // Called for all players, because even without points, their first game of a season adds them to a leaderboard.
-    _service.leagues.AddPoints(roomPlayer.Id(), hasWonChips ? WinPoints(playersBehind, betIndex) : 0);
+    _service.leagues.AddPoints(roomPlayer.Id(), hasWon ? WinPoints(playersBehind, betIndex) : 0);
     // The player may have moved to another league.
     roomPlayer.publicInfo = _service.accounts.GetPublicInfo(roomPlayer.Id());
   }
