@@ -112,8 +112,11 @@ class Offers {
   void RecordVisit(std::int64_t player) {
     std::int64_t now = _service.settings.NowSeconds();
     _service.database.Run("insert or ignore into visits values (?1, ?2, ?2, ?2, 0)", player, now);
-    _service.database.Run("update visits set absence = ?2 - last, begin = ?2 where player = ?1 and ?2 - last > ?3",
-                          player, now, MaxVisitGapSeconds);
+    // A long absence counts until the player has collected the bonus for it, which may be during a later visit.
+    _service.database.Run(
+        "update visits set begin = ?2, absence = max(?2 - last, iif(begin > coalesce((select claimed from offer_pages "
+        "where player = ?1 and offer = 'welcomeBackBonus'), 0), absence, 0)) where player = ?1 and ?2 - last > ?3",
+        player, now, MaxVisitGapSeconds);
     _service.database.Run("update visits set last = ? where player = ?", now, player);
   }
 

@@ -79,6 +79,21 @@ TEST_F(ShopServiceTest, EveryCollectionItemHasAName) {
   EXPECT_GT(count, 50);
 }
 
+/// It is offered only in a popup, which closes if the player accepts an invitation to a table.
+TEST_F(ShopServiceTest, TheWelcomeBackBonusWaitsUntilItIsCollected) {
+  auto isOffered = [&](int hour) {
+    ConfigureService(R"({"tokenLifetime":100000000,"clockShift":)" + std::to_string(hour * 60 * 60) + "}");
+    SignIn();
+    return Get<data::LobbyOfferResponse>("POST /api/v1/offers/lobby").Offers.contains("welcomeBackBonus");
+  };
+  constexpr int Week = 7 * 24;
+  EXPECT_FALSE(isOffered(0));
+  EXPECT_TRUE(isOffered(Week));
+  EXPECT_TRUE(isOffered(Week + 2));
+  EXPECT_EQ(Fetch("POST /api/v1/offers/lobby/claim/welcomeBackBonus").status, 200);
+  EXPECT_FALSE(isOffered(Week + 4));
+}
+
 /// If an offer is open at midnight, the player gets what it shows.
 TEST_F(ShopServiceTest, PaysWhatWasOfferedBeforeMidnight) {
   constexpr std::int64_t Day = 24 * 60 * 60;
