@@ -486,6 +486,29 @@ TEST_F(OffersTest, AFailedClaimNeedsNoSecondAd) {
   WaitUntil([&] { return Wallet().Chips == chips + 500; });
 }
 
+/// The offer has become available again without a reload.
+TEST_F(OffersTest, AClaimThatNeverArrivedNeedsNoSecondAd) {
+  constexpr std::int64_t PauseSeconds = 4000;
+  Enter();
+  Control("league", R"({"playerId":100001,"amount":10})");
+  std::int64_t shift = clockShift;
+  for (const char* offer : {"leagueRatingMultiplier", "rewarded"}) {
+    Enter();
+    ClaimOffer(offer);
+    driver->Wait(10);  // until the offers have been reloaded after the claim
+    shift += PauseSeconds;
+    ConfigureService(R"({"faults":[{"path":"/api/v1/offers/lobby/claim","isLost":true,"times":1}],"clockShift":)" +
+                     std::to_string(shift) + "}");
+    auto& time = Get<TimeService>();
+    time.SetServerTimestamp(time.ServerTimestampSeconds() + PauseSeconds);
+    TapIn(OfferDriver(*app, *driver).Open(*Get<OffersService>().FindHandler(offer)), "claim");
+    driver->WaitFor("The reward is yours");
+    TapIn(*app->GetStage().Root().FindDescendant<TestAd>(), "close");
+    driver->Wait(5);
+    EXPECT_TRUE(Get<AdvertisingService>().HasUnclaimedReward()) << offer;
+  }
+}
+
 TEST_F(OffersTest, NameAndAvatarAreRewardedOnce) {
   FakeFilePicker::SavePhoto(folder / "photo.png");
   Enter([this](Scope& scope) { scope.Singleton<FakeFilePicker>(folder / "photo.png").As<device::FilePicker>(); });

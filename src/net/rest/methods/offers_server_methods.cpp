@@ -86,7 +86,12 @@ Task<RequestResultOf<data::ClaimOfferResponse>> OffersServerMethods::FindClaim(s
   }
   // If the offer is gone, this adds a null to the result, so that the client removes the offer.
   std::optional<ClaimState> currentState = ClaimState::Of(currentOffers->Offers[offerName]);
-  bool hasStateChanged = currentState != ClaimState::Of(previousOffer);
+  std::optional<ClaimState> previousState = ClaimState::Of(previousOffer);
+  bool isMultiplierOver = currentState && !currentState->ActiveMultiplierExpiredTimestamp;
+  if (previousState && isMultiplierOver) {
+    previousState->ActiveMultiplierExpiredTimestamp.reset();  // it has ended by itself, as a claim starts a new one
+  }
+  bool hasStateChanged = currentState != previousState;
   bool isUnclaimed = currentState && currentState->CanClaim && !hasStateChanged;
   if (isUnclaimed) {
     co_return ChangeNotMadeError();
