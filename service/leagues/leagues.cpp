@@ -63,8 +63,9 @@ void Leagues::Tick() {
   if (!IsNextSeasonDue(now)) {
     return;
   }
-  while (IsNextSeasonDue(now)) {  // several seasons may have passed while the service was not running
-    StartNextSeason(now);
+  // Several seasons may have passed while the service was not running. Nobody played in those after the first.
+  for (bool isFirst = true; IsNextSeasonDue(now); isFirst = false) {
+    StartNextSeason(now, /*wasPlayed=*/isFirst);
   }
   _social.Call(Hub::Everybody, "League_SeasonStarted", Hub::NoData);
 }
@@ -75,10 +76,13 @@ bool Leagues::IsNextSeasonDue(std::int64_t now) const {
 }
 
 /// Ends the current season, if there is one. Starts the next one only if the leagues are enabled.
-void Leagues::StartNextSeason(std::int64_t now) {
+void Leagues::StartNextSeason(std::int64_t now, bool wasPlayed) {
   std::optional<Season> nextSeason;
   _database.Transaction([&] {
     if (_season) {
+      if (wasPlayed && OnSeasonEnd) {
+        OnSeasonEnd();
+      }
       EndSeason(*_season);
     }
     if (_settings.SeasonSeconds > 0) {
@@ -116,9 +120,6 @@ Season Leagues::BeginSeason(std::int64_t startTime) {
 }
 
 void Leagues::EndSeason(const Season& season) {
-  if (OnSeasonEnd) {
-    OnSeasonEnd();
-  }
   _database.Run("update seasons set is_over = 1 where number = ?", season.number);
   auto parties = _database.Get<int, std::string>("select id, league from parties where season = ?", season.number);
   for (const auto& [id, leagueId] : parties) {

@@ -36,7 +36,8 @@ class Leagues {
 
   const std::optional<Season>& CurrentSeason() const { return _season; }
 
-  /// Called when a season ends, before the next one begins.
+  /// Called when a season ends, before the next one begins. Not called for seasons that have passed while the service
+  /// was not running.
   std::function<void()> OnSeasonEnd;
 
   /// Ends the season when it is due, and starts the next one.
@@ -79,7 +80,7 @@ class Leagues {
   using Members = std::vector<Member>;  // sorted by place
 
   bool IsNextSeasonDue(std::int64_t now) const;
-  void StartNextSeason(std::int64_t now);
+  void StartNextSeason(std::int64_t now, bool wasPlayed);
   std::int64_t GetNextStartTime(std::int64_t now) const;
   Season BeginSeason(std::int64_t startTime);
   void EndSeason(const Season& season);

@@ -190,6 +190,19 @@ TEST_F(TournamentsTest, AnEarlyWinnerNeedNotWaitForTheOthers) {
   EXPECT_TRUE(isOutFirst);
 }
 
+/// Several seasons have ended since the player's last visit.
+TEST_F(TournamentsTest, APlayerWhoWasAwayKeepsTheirNewTitle) {
+  for (const char* points : {"league", "grandTournament"}) {
+    FetchText(std::string("POST /control/") + points,
+              R"({"playerId":)" + std::to_string(player) + R"(,"amount":99999})");
+  }
+  ConfigureService(R"({"clockShift":1300000})");  // about two weeks
+  SignIn();
+  ASSERT_TRUE(RunUntil([&] { return Get<data::MailsResponse>("GET /api/v1/social/mails").Mails.size() > 1; }));
+  EXPECT_EQ(Get<data::PlayerProfileSchema>("GET /api/v1/player/profile?scope=profilestatus,").ProfileStatusId,
+            "legend");
+}
+
 TEST_F(TournamentsTest, TheGrandTournamentRanksAllWinners) {
   const std::string board = "GET /api/v1/grandTournament/getGrandTournamentLeaderboard?groupId=";
   EXPECT_FALSE(Get<data::GrandTournamentLeaderboardResponse>(board).Player);
