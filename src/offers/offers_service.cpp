@@ -14,15 +14,29 @@
 
 namespace client {
 
+namespace {
+
+bool IsOfferReward(std::string_view reason) {
+  namespace Reasons = data::ResourcesUpdateReason;
+  constexpr std::string_view OfferReasons[] = {Reasons::DailyBonus,         Reasons::WheelOfFortune,
+                                               Reasons::RewardedAd,         Reasons::LeagueRatingOfferReward,
+                                               Reasons::NameAndAvatarOffer, Reasons::WelcomeBackBonus};
+  return std::ranges::find(OfferReasons, reason) != std::end(OfferReasons);
+}
+
+}  // namespace
+
 void OffersService::OnStart() {
   _events->SignedIn.Add(this, &OffersService::PreloadOffers);
   _social->ResyncNeeded.Add(this, &OffersService::Load);
   _social->SeasonStarted.Add(this, &OffersService::UpdateOffersSoon);  // some offers depend on the league
   _social->BreakthroughReceived.Add(this, &OffersService::UpdateOffersSoon);
-  _social->PlayerResourcesUpdated.Add(this, [this] {
+  _social->PlayerResourcesUpdated.Add(this, [this](const data::ResourceUpdateMessage& message) {
     const OfferHandler* bankruptHandler = FindHandler("bankrupt");
-    if (bankruptHandler && bankruptHandler->Offer()) {
-      Start(UpdateOffersSoon());  // the offer ends when the player has chips again
+    bool mayEndBankruptcy = bankruptHandler && bankruptHandler->Offer();
+    bool wasClaimedInOtherGame = IsOfferReward(message.Reason) && !IsAnyOfferBeingClaimed();
+    if (mayEndBankruptcy || wasClaimedInOtherGame) {
+      Start(UpdateOffersSoon());
     }
   });
   for (OfferHandler* handler : _handlers) {

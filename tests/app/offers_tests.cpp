@@ -7,6 +7,8 @@
 #include "fake_file_picker.h"
 #include "game/screens/game_readiness_kick_popup.h"
 #include "net/hubs/social_socket_actions.h"
+#include "net/rest/methods/offers_server_methods.h"
+#include "net/rest/server_methods.h"
 #include "offers/bankrupt_offer_popup.h"
 #include "offers/daily_bonus_popup.h"
 #include "offers/league_rating_offer_popup.h"
@@ -278,6 +280,16 @@ TEST_F(OffersTest, AnOpenDailyBonusUpdatesAtMidnight) {
         [&](const ResourceRewardComponent& reward) { cardStates += reward.GetNode().IsShown() ? "+" : ""; });
   });
   EXPECT_EQ(cardStates, "today! timer + ++ +++ ++++ +++++ ++++++");
+}
+
+/// Both games can be open at the same time, with the same account.
+TEST_F(OffersTest, NoticeWhatWasClaimedInTheOtherGame) {
+  Enter();
+  WaitForResync(Get<SocialSocketActions>());
+  auto claim = Get<ServerMethods>().Offers->ClaimOffer("wheelOfFortune", {"null"}, {}, {});
+  WaitUntil([&] { return claim.IsDone(); });
+  driver->Wait(10);
+  EXPECT_EQ(GetOffer<data::WheelOfFortuneOfferResponse>("wheelOfFortune").AvailableChargeIndex, 1);
 }
 
 TEST_F(OffersTest, AWheelWithoutSpinsShowsAllItsPrizes) {
