@@ -185,9 +185,6 @@ data::Offers OfferRules::List() const {
 /// play first. The daily bonus can only be claimed in its popup, so it needs just one game on the first day and none
 /// later.
 int OfferRules::GamesBeforePopup(const Kind& kind) const {
-  if (kind.name == "welcomeBackBonus") {
-    return 0;
-  }
   if (kind.name == "dailyBonus") {
     bool isFirstDay = DayOf(_player.firstVisit) == Today();
     return isFirstDay ? 1 : 0;
@@ -196,9 +193,13 @@ int OfferRules::GamesBeforePopup(const Kind& kind) const {
 }
 
 data::Offers OfferRules::ListForLobby() const {
+  constexpr std::string_view WelcomeBackBonus = "welcomeBackBonus";  // comes in addition to the chosen one
   data::Offers offers = List();
   const Kind* chosenKind = nullptr;
   for (const Kind& kind : Kinds()) {
+    if (kind.name == WelcomeBackBonus) {
+      continue;
+    }
     auto offer = offers.find(std::string(kind.name));
     bool canHavePopup = offer != offers.end() && HasPopup(offer->second) && _player.games >= GamesBeforePopup(kind);
     if (canHavePopup && (!chosenKind || kind.weight > chosenKind->weight)) {
@@ -206,7 +207,8 @@ data::Offers OfferRules::ListForLobby() const {
     }
   }
   for (auto& [name, offer] : offers) {
-    if (!chosenKind || name != chosenKind->name) {
+    bool isChosen = chosenKind && name == chosenKind->name;
+    if (!isChosen && name != WelcomeBackBonus) {
       offer = WithoutPopup(offer);
     }
   }
@@ -388,6 +390,7 @@ std::optional<data::WelcomeBackBonusOfferResponse> OfferRules::MakeWelcomeBackOf
   data::WelcomeBackBonusOfferResponse offer;
   FillCommonFields(offer, "welcomeBackBonus", /*canClaim=*/true);
   offer.ShowPopup = true;  // even if the player has seen it today, because it can only be claimed in its popup
+  offer.IgnoreCooldownBetweenPopupsAfterShow = true;  // the daily bonus follows
   offer.ChipsReward = WelcomeChips;
   return offer;
 }

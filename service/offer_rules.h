@@ -48,8 +48,8 @@ class OfferRules {
   /// Returns all of the player's offers. Of those without a reward, at most one opens a popup.
   data::Offers List() const;
 
-  /// Like List, but for a player who returns to the lobby: at most one offer opens a popup, and new players see no
-  /// popups until they have played a few games.
+  /// Like List, but for a player who returns to the lobby: at most one offer opens a popup, apart from the bonus
+  /// for returning players, and new players see no popups until they have played a few games.
   data::Offers ListForLobby() const;
 
   /// Returns nothing if the player doesn't currently have this offer.

@@ -19,6 +19,7 @@
 #include "offers/rewarded_offer_popup.h"
 #include "offers/tournaments_offer_popup.h"
 #include "offers/vip_offer_popup.h"
+#include "offers/welcome_back_offer_popup.h"
 #include "offers/wheel_of_fortune_popup.h"
 #include "profile/dialogs/change_name_dialog.h"
 #include "profile/photos/image_cropper.h"
@@ -135,6 +136,16 @@ TEST_F(OffersTest, ShowNewcomersTheBonusAfterTheirFirstGame) {
   EXPECT_FALSE(Find<DailyBonusPopup>());
   Control("games", R"({"playerId":100001,"won":1})");
   SimulateReturnFromTable();
+  WaitUntil([&] { return Find<DailyBonusPopup>(); });
+}
+
+/// They may only look in, and not come back from a table.
+TEST_F(OffersTest, GiveReturningPlayersBothBonuses) {
+  Enter();
+  WaitUntil([&] { return Get<OffersService>().FindHandler("dailyBonus")->Offer(); });
+  ConfigureService(R"({"doOffersComeUp":true,"clockShift":)" + std::to_string(clockShift + 7 * Day) + "}");
+  Enter();
+  TapIn(WaitForPopup<WelcomeBackOfferPopup>("offer-welcome-back"), "claim");
   WaitUntil([&] { return Find<DailyBonusPopup>(); });
 }
 

@@ -172,7 +172,7 @@ TEST(OfferRulesTest, ShowsOnePopupInTheLobby) {
   EXPECT_EQ(findPopups({.firstVisit = Morning, .chips = 50, .games = 1}), "dailyBonus ");
   EXPECT_EQ(findPopups({.firstVisit = Morning - OfferRules::SecondsPerDay, .chips = 50}), "dailyBonus ");
   EXPECT_EQ(findPopups({.visitStart = Morning, .absenceSeconds = 4 * OfferRules::SecondsPerDay, .games = 1}),
-            "welcomeBackBonus ");
+            "dailyBonus welcomeBackBonus ");
   OfferRules(histories, {}, Morning).Claim("dailyBonus");
   EXPECT_EQ(findPopups({.chips = 50, .games = 1}), "");
   EXPECT_EQ(findPopups({.chips = 50, .games = 2}), "bankrupt ");
