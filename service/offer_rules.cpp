@@ -438,7 +438,7 @@ std::optional<data::TournamentsOfferResponse> OfferRules::MakeTournamentsOffer()
   std::int64_t cooldownDays = _player.activeSeries ? 1 : 3;
   History history = HistoryOf("tournaments");
   std::int64_t lastSeenDay = std::max(DayOf(history.claimTime), history.seenOnDay);
-  bool isEligible = _player.activeSeries || _player.games >= MinGames;
+  bool isEligible = _player.hasTournaments && (_player.activeSeries || _player.games >= MinGames);
   if (!isEligible || Today() < lastSeenDay + cooldownDays) {
     return std::nullopt;
   }

@@ -36,6 +36,7 @@ class OfferRules {
     bool hasName = false;
     bool isVip = false;
     bool hasJustPlayed = false;
+    bool hasTournaments = true;              // false in Domino
     std::string league;                      // empty if the player is not competing in the current season
     std::int64_t boostEnd = 0;               // until then, league points count double
     int maxSeriesPrize = 0;                  // in chips, across all cities

@@ -168,6 +168,7 @@ class Offers {
                               .chips = chips,
                               .isVip = _service.vips.IsVip(call.player),
                               .hasJustPlayed = call.Get("isGameEnded") == "True",
+                              .hasTournaments = call.Header("Tarsel-Game-Type") != data::DominoGame::Name,
                               .boostEnd = _service.leagues.GetBoostEnd(call.player)};
     if (_service.leagues.IsCompeting(call.player)) {
       player.league = _service.leagues.LeagueOf(call.player).id;

@@ -66,6 +66,16 @@ TEST_F(ShopServiceTest, LabelsThePacksWithTheBestPrice) {
                                                "offer_tickets_30 chips_200000 "}));
 }
 
+/// Domino has none, so its client couldn't show the offer, which would keep others from popping up.
+TEST_F(ShopServiceTest, OffersTournamentsOnlyInTheCardGame) {
+  FetchText("POST /control/games", R"({"playerId":)" + std::to_string(SignIn().PlayerId) + R"(,"won":5})");
+  for (const char* each : {"Quarn", "Domino"}) {
+    game = each;
+    auto offers = Get<data::LobbyOfferResponse>("POST /api/v1/offers/lobby").Offers;
+    EXPECT_EQ(offers.contains("tournaments"), game == "Quarn") << game;
+  }
+}
+
 /// Clients hide items without a name.
 TEST_F(ShopServiceTest, EveryCollectionItemHasAName) {
   const std::string terms = core::ReadFile("assets/terms/terms.csv").value();
