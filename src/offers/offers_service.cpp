@@ -136,6 +136,7 @@ Task<> OffersService::PreloadOffers() {
 /// Uses the preloaded offers. If there are none, loads them now, and keeps them for the next call, because a pause may
 /// prevent this cycle.
 Task<bool> OffersService::StartOffersCycle() {
+  constexpr double RetryCheckSeconds = 1;
   CancellationToken token = _cycleCancellation;  // cancelled by a pause while the offers are loading
   if (_isRunning) {
     co_return true;
@@ -147,7 +148,10 @@ Task<bool> OffersService::StartOffersCycle() {
   } else {
     co_await PreloadOffers();
   }
-  if (!_offers || token.IsCancelled()) {
+  while (!_offers && !token.IsCancelled()) {  // RetryFirstLoad is still trying to load them
+    co_await SafeDelay(RetryCheckSeconds, token);
+  }
+  if (token.IsCancelled()) {
     co_return false;
   }
   Start(Run(token));

@@ -160,6 +160,17 @@ TEST_F(OffersTest, LoadAfterAnOutage) {
   driver->WaitFor("Free chips");
 }
 
+/// The bonus can only be claimed in its popup.
+TEST_F(OffersTest, ShowTheDailyBonusAfterAnOutage) {
+  Enter();
+  Control("games", R"({"playerId":100001,"won":1})");
+  ConfigureService(R"({"doOffersComeUp":true,"faults":[{"path":"/api/v1/offers/lobby","status":503}]})");
+  Enter();
+  driver->Wait(10);
+  ConfigureService(R"({"faults":[]})");
+  WaitUntil([&] { return Find<DailyBonusPopup>(); });
+}
+
 /// The delay between retries must not grow with the length of the outage.
 TEST_F(OffersTest, LoadSoonAfterALongOutage) {
   ConfigureService(R"({"doOffersComeUp":false,"faults":[{"path":"/api/v1/offers/lobby","status":503}]})");
