@@ -79,6 +79,19 @@ TEST_F(ShopTest, ShowsTheAvailableItems) {
   EXPECT_TRUE(driver->IsVisible("790 RUB"));
 }
 
+TEST_F(ShopTest, ALinkSelectsItsSectionInTheOpenShop) {
+  Enter();
+  driver->Tap(driver->Find("Shop"));
+  driver->WaitFor("99 RUB");
+  driver->Tap(*app->GetStage().Root().FindDescendant("ticketsToggle"));
+  driver->Wait(1);
+  Get<IShopNavigator>().ShowNotEnoughResource(data::Currency::Chips, Wallet().Chips + 4500);  // for an invitation
+  driver->WaitFor("Choose a pack");
+  driver->Tap(driver->Find("Go to shop"));
+  driver->Wait(1);
+  EXPECT_TRUE(app->GetStage().Root().FindDescendant("chipsToggle")->Find<Toggle>()->IsOn());
+}
+
 TEST_F(ShopTest, ReloadsItsItemsWhenOpened) {
   ConfigureService(R"({"faults":[)" + MakeResponseFault("shop/yookassa", NoVip, R"("resourcesItems":[])") + "]}");
   Enter();

@@ -163,9 +163,17 @@ Task<> ShopPage::LoadShop() {
   }
 }
 
-/// Waits for a frame, because SetStartingSection may be called right after the page opens.
+void ShopPage::SetStartingSection(data::Currency currency) {
+  _startingSection = currency;
+  if (GetNode().IsShown()) {
+    Start(OpenStartingSection());
+  }
+}
+
+/// Waits for a frame, because SetStartingSection may be called right after the page opens. It then replaces this task.
 Task<> ShopPage::OpenStartingSection() {
-  co_await NextFrame();
+  _startingSectionCancellation.Restart();
+  co_await NextFrame(_startingSectionCancellation.Token());
   std::optional<data::Currency> section = std::exchange(_startingSection, std::nullopt);
   if (section) {
     JumpTo(*section == data::Currency::Chips ? *_chipsToggle : *_ticketsToggle);

@@ -23,8 +23,8 @@ class ShopPage : public Component {
  public:
   ShopPage();
 
-  /// Call this before the page opens or in the same frame.
-  void SetStartingSection(data::Currency currency) { _startingSection = currency; }
+  /// Selects the section to open with. If the page is already open, jumps there.
+  void SetStartingSection(data::Currency currency);
 
   void OnEnable() override;
   void OnDisable() override;
@@ -83,6 +83,7 @@ class ShopPage : public Component {
   CancellationScope _offerEndCancellation;
   OfferEndTimes _shownEndTimes;
   std::optional<data::Currency> _startingSection;
+  CancellationScope _startingSectionCancellation;
   Motion _scrollMotion;
 };
 
