@@ -613,6 +613,22 @@ TEST_F(ChatsTest, DeclineAFriendRequestUnlessUndone) {
   EXPECT_FALSE(driver->IsVisible("Search")) << "Back must leave the tab, even while something can be undone";
 }
 
+TEST_F(ChatsTest, ADoubleClickAcceptsOneFriendRequest) {
+  StartInLobby();
+  driver->Tap(driver->Find("Friends"));
+  driver->Tap(FindControl("chatsToggle"));
+  PerformBotAction(5, "ask");
+  PerformBotAction(6, "ask");
+  driver->WaitFor("Wants to be your friend");
+  driver->Wait(1);
+  auto rows = GetOwnStage().FindAll<ChatsTableTileCell>();
+  auto* lowest = *std::ranges::max_element(rows, {}, [](auto* row) { return row->GetNode().ToStage()({}).y; });
+  DoubleClick(*lowest->GetNode().FindDescendant("accept"));
+  driver->Wait(1);
+  EXPECT_EQ(Await(Get<SocialService>(GetOwnStage()).GetFriendship(5))->Status, data::FriendStatus::Friend);
+  EXPECT_EQ(Await(Get<SocialService>(GetOwnStage()).GetFriendship(6))->Status, data::FriendStatus::RequestReceived);
+}
+
 TEST_F(ChatsTest, ShowNoEmptyStateAfterAFailedLoad) {
   StartInLobby();
   Befriend(5);
