@@ -854,6 +854,24 @@ TEST_F(RoomAppTest, AnInvitationCanBeAcceptedOnceTheTableIsGone) {
   EXPECT_TRUE(toast->GetNode().FindDescendant("accept")->Find<Button>()->IsInteractable());
 }
 
+TEST_F(RoomAppTest, AnInvitationCanBeAcceptedOnceTheGameIsOver) {
+  Start();
+  EnterRoom();
+  BeginGame();
+  data::TableInviteDataOf<data::QuarnGame> invite;
+  invite.RoomId = "1";
+  Room()->Get<SocialSocketActionsOf<data::QuarnGame>>().TableInviteReceived.Raise(invite);
+  driver->WaitFor("Come and play with me!");
+  ControlTable(R"("opponent":"surrender")");
+  for (int i = 0; i < 50 && !IsOver(); ++i) {
+    Wait(0.1);
+  }
+  Wait(0.1);
+  auto* toast = app->GetStage().Root().FindDescendant<TableInviteSocialNotificationPopup>();
+  ASSERT_TRUE(IsOver() && toast);
+  EXPECT_TRUE(toast->GetNode().FindDescendant("accept")->Find<Button>()->IsInteractable());
+}
+
 TEST_F(RoomAppTest, LeavesTheGameOnBanOrLogout) {
   Start();
   EnterRoom();

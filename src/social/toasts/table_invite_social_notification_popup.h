@@ -18,6 +18,7 @@ class TableInviteSocialNotificationPopup : public SocialNotificationPopup, publi
 
   void OnEnable() override;
   void OnDisable() override;
+  void OnUpdate() override { UpdateAcceptButton(); }  // a game may begin or end at any moment
 
   void OnTableInviteHistoryItemUpdated(const Item& item) override;
 
