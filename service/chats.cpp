@@ -96,6 +96,10 @@ void Chats::AllowOneMoreMessage(std::int64_t player, std::int64_t other) {
 void Chats::ForbidMessages(std::int64_t one, std::int64_t other) {
   _service.database.Run("update chats set allowance = 0 where (player = ? and other = ?) or (player = ? and other = ?)",
                         one, other, other, one);
+  std::erase_if(_botReplies, [&](const auto& entry) {
+    const BotReply& reply = entry.second;
+    return (reply.from == one && reply.to == other) || (reply.from == other && reply.to == one);
+  });
 }
 
 void Chats::SpendMessageAllowance(std::int64_t from, std::int64_t to) {

@@ -33,7 +33,8 @@ class Chats {
   /// Lets `player` send one more message to `other`, who is not a friend.
   void AllowOneMoreMessage(std::int64_t player, std::int64_t other);
 
-  /// Undoes all calls to AllowOneMoreMessage for these two players, in both directions.
+  /// Undoes all calls to AllowOneMoreMessage for these two players, in both directions. If one of them is a bot, it
+  /// doesn't reply any more.
   void ForbidMessages(std::int64_t one, std::int64_t other);
 
   /// Returns the last `count` messages up to the timestamp `until`, oldest first.
