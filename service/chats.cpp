@@ -224,7 +224,14 @@ void Chats::Tick(double seconds) {
   }
 }
 
+bool Chats::HasJustReplied(std::int64_t bot) const {
+  constexpr double Seconds = 5 * 60;
+  auto lastReply = _lastReplyTimes.find(bot);
+  return lastReply != _lastReplyTimes.end() && _elapsedSeconds < lastReply->second + Seconds;
+}
+
 void Chats::SendBotReply(const BotReply& reply) {
+  _lastReplyTimes[reply.from] = _elapsedSeconds;
   MarkAsRead(reply.from, reply.to);
   switch (reply.originalMessage.Type) {
     case data::ChatMessageType::Text: {

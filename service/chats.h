@@ -54,6 +54,9 @@ class Chats {
   /// Counts the chats with unread messages, and the friend requests that the player has not answered.
   int CountUnread(std::int64_t player);
 
+  /// Returns true if the bot has replied to somebody in the last minutes.
+  bool HasJustReplied(std::int64_t bot) const;
+
   /// Sends all bot replies that are due.
   void Tick(double seconds);
 
@@ -77,6 +80,7 @@ class Chats {
   double _elapsedSeconds = 0;
   std::multimap<double, BotReply> _botReplies;                                // by due time
   std::map<std::pair<std::int64_t, std::int64_t>, std::size_t> _replyCounts;  // by bot and player
+  std::map<std::int64_t, double> _lastReplyTimes;                             // by bot
 };
 
 }  // namespace service

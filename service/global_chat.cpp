@@ -37,7 +37,7 @@ GlobalChat::GlobalChat(Service& service) : _service(service) {
     constexpr int InitialMessages = 14;
     constexpr std::int64_t MillisecondsPerMinute = 60'000;
     for (int minutesAgo = InitialMessages; minutesAgo > 0; --minutesAgo) {
-      SendBotMessage(service.settings.NowMilliseconds() - minutesAgo * MillisecondsPerMinute);
+      SendBotMessage(PickBot(), service.settings.NowMilliseconds() - minutesAgo * MillisecondsPerMinute);
     }
   }
 }
@@ -109,14 +109,16 @@ void GlobalChat::Tick(double seconds) {
     return;
   }
   bool hasReaders = !_service.social.Find(Hub::SubscribedTo(Topic)).empty();
-  if (hasReaders) {
+  std::int64_t bot = PickBot();
+  if (hasReaders && _service.accounts.IsOnline(bot)) {  // otherwise, the next call tries another one
     _secondsToBotMessage = _random.Number(8, 40) / botActivity;
-    SendBotMessage(_service.settings.NowMilliseconds());
+    SendBotMessage(bot, _service.settings.NowMilliseconds());
   }
 }
 
-void GlobalChat::SendBotMessage(std::int64_t time) {
-  std::int64_t bot = _random.Integer(1, Accounts::BotCount + 1);
+std::int64_t GlobalChat::PickBot() { return _random.Integer(1, Accounts::BotCount + 1); }
+
+void GlobalChat::SendBotMessage(std::int64_t bot, std::int64_t time) {
   bool isReaction = !_service.freeReactions.empty() && _random.Integer(0, 5) == 0;
   if (isReaction) {
     int reaction = _random.Integer(0, static_cast<int>(_service.freeReactions.size()));

@@ -43,7 +43,8 @@ class GlobalChat {
   void HideMessages(std::int64_t player);
   void Ban(std::int64_t player, int seconds);  // permanently if `seconds` is negative
   void LiftBan(std::int64_t player);
-  void SendBotMessage(std::int64_t time);
+  std::int64_t PickBot();
+  void SendBotMessage(std::int64_t bot, std::int64_t time);
   std::string PickNewRemark(const std::string& botName);
   void Add(std::int64_t player, data::GlobalChatMessagePayload payload, std::int64_t time);
   std::vector<data::GlobalChatClientMessage> GetMessages() const;

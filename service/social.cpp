@@ -10,13 +10,13 @@ namespace service {
 
 constexpr std::size_t MaxPendingMessages = 10;
 
-/// Bots sleep for eight hours a day, each at a different time. They stay awake while they play with a human.
+/// Bots sleep for eight hours a day, each at a different time. They are awake while they chat or play with a human.
 static bool IsAwake(const Service& service, std::int64_t bot) {
   constexpr int HoursOfSleep = 8;
   std::int64_t bedtimeOffsetHours = bot * 7;
   std::int64_t hoursSinceBedtime = (service.settings.NowSeconds() / 3600 + bedtimeOffsetHours) % 24;
   bool isSleepDisabled = service.settings.BotActivity == 0;
-  if (isSleepDisabled || hoursSinceBedtime >= HoursOfSleep) {
+  if (isSleepDisabled || hoursSinceBedtime >= HoursOfSleep || service.chats.HasJustReplied(bot)) {
     return true;
   }
   auto isPlayingWithHuman = [bot](const Room& room) { return room.Find(bot) && room.HasHumans(); };

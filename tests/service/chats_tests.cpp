@@ -44,6 +44,21 @@ TEST(GlobalChat, KeepsItsCooldownShortWhenTheClockIsSetBack) {
   }
 }
 
+TEST(Chats, BotsThatReplyAreOnline) {
+  TemporaryFolder folder;
+  Service service(folder / "service");
+  AddSocialRoutes(service);
+  std::int64_t player = service.accounts.Create();
+  std::int64_t bot = 1;
+  while (service.accounts.IsOnline(bot)) {
+    ++bot;
+  }
+  service.chats.Add(player, bot, data::ChatMessageType::Text, data::TextPayload{"Hi"});
+  service.chats.Tick(10);
+  auto messages = service.chats.Get(player, bot, 9, std::numeric_limits<std::int64_t>::max()).Messages;
+  EXPECT_EQ(messages.back().FromId == bot, service.accounts.IsOnline(bot));
+}
+
 /// Creates the service in memory filled with garbage.
 TEST(Service, ReadsNoUninitializedMembers) {
   TemporaryFolder folder;
