@@ -335,7 +335,7 @@ std::optional<data::TicketsAdOfferResponse> OfferRules::MakeTicketsAdOffer() con
 
 /// Offered after a game to players who compete in a league, unless they have claimed it recently.
 std::optional<data::LeagueRatingOfferResponse> OfferRules::MakeLeagueRatingOffer() const {
-  if (_player.league.empty() || !_player.hasJustPlayed ||
+  if (!_player.isCompeting || !_player.hasJustPlayed ||
       _now < NextClaimTime("leagueRatingOffer", RatingCooldownSeconds)) {
     return std::nullopt;
   }
@@ -354,7 +354,7 @@ std::optional<data::LeagueRatingOfferResponse> OfferRules::MakeLeagueRatingOffer
 std::optional<data::LeagueRatingMultiplierOfferResponse> OfferRules::MakeLeagueRatingMultiplierOffer() const {
   bool hasChargesLeft = CountClaimsToday("leagueRatingMultiplier") < BoostCharges;
   bool isBoostActive = _now < _player.boostEnd;
-  if (_player.league.empty() || (!hasChargesLeft && !isBoostActive)) {
+  if (!_player.isCompeting || (!hasChargesLeft && !isBoostActive)) {
     return std::nullopt;
   }
   data::LeagueRatingMultiplierOfferResponse offer;

@@ -37,7 +37,8 @@ class OfferRules {
     bool isVip = false;
     bool hasJustPlayed = false;
     bool hasTournaments = true;              // false in Domino
-    std::string league;                      // empty if the player is not competing in the current season
+    std::string league;
+    bool isCompeting = false;                // in the current season of the league
     std::int64_t boostEnd = 0;               // until then, league points count double
     int maxSeriesPrize = 0;                  // in chips, across all cities
     std::optional<data::City> activeSeries;  // a city whose series the player can resume

@@ -169,10 +169,9 @@ class Offers {
                               .isVip = _service.vips.IsVip(call.player),
                               .hasJustPlayed = call.Get("isGameEnded") == "True",
                               .hasTournaments = call.Header("Tarsel-Game-Type") != data::DominoGame::Name,
+                              .league = _service.leagues.LeagueOf(call.player).id,
+                              .isCompeting = _service.leagues.IsCompeting(call.player),
                               .boostEnd = _service.leagues.GetBoostEnd(call.player)};
-    if (_service.leagues.IsCompeting(call.player)) {
-      player.league = _service.leagues.LeagueOf(call.player).id;
-    }
     auto visits = _service.database.Get<std::int64_t, std::int64_t, std::int64_t, std::int64_t>(
         "select first, begin, last, absence from visits where player = ?", call.player);
     if (!visits.empty()) {

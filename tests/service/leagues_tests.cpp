@@ -1,3 +1,4 @@
+#include "data/offers.h"
 #include "data/player_profile.h"
 #include "service/leagues/league_rules.h"
 #include "service_test.h"
@@ -89,6 +90,18 @@ TEST_F(LeaguesTest, APartyMatchesItsSeasonStatistics) {
   EXPECT_EQ(mails[0].Type, data::MailType::LeagueBreakthroughReward);
   ConfigureService(R"({"seasonSeconds":0})");
   ASSERT_TRUE(RunUntil([&] { return !GetStatistics().IsSeasonActive; }));
+}
+
+/// Players without points are not in the next season until they play, but they still have a league.
+TEST_F(LeaguesTest, FreeChipsMatchTheLeagueBeforeTheFirstGame) {
+  player = SignIn().PlayerId;
+  AddPoints(1000);
+  AddPoints(30000);  // now in gold
+  ConfigureService(R"({"seasonSeconds":1})");
+  ASSERT_TRUE(RunUntil([&] { return GetStatistics().Data && !GetStatistics().Data->IsInParty; }));
+  EXPECT_EQ(GetStatistics().Data->LeagueId, "silver");
+  auto offers = Get<data::LobbyOfferResponse>("POST /api/v1/offers/lobby").Offers;
+  EXPECT_EQ(data::GetOffer<data::RewardedOfferResponse>(offers, "rewarded").value.value().RewardsLeague, "silver");
 }
 
 TEST_F(LeaguesTest, EachMissedSeasonSendsOneMailAndPaysOnce) {

@@ -126,7 +126,7 @@ TEST(OfferRulesTest, SelectsOffersByPlayer) {
 
 TEST(OfferRulesTest, OffersLeaguePointsAndBoosters) {
   std::map<std::string, History> histories;
-  OfferRules::Player player{.chips = 5000, .hasJustPlayed = true, .league = "silver"};
+  OfferRules::Player player{.chips = 5000, .hasJustPlayed = true, .league = "silver", .isCompeting = true};
   auto makeRules = [&](std::int64_t now = Morning) { return OfferRules(histories, player, now); };
   EXPECT_EQ(makeRules().Claim("rewarded")->resources[0].Amount, 1000);
   EXPECT_EQ(makeRules().Claim("leagueRatingOffer")->resources[0].Amount, 40);
