@@ -118,6 +118,15 @@ TEST_F(TournamentsTest, ArePromotedWithAPrizeThatThePlayerCanAfford) {
   EXPECT_NE(offer.find(R"("greatestRewardChipsCount":8000,)"), offer.npos) << "in Istanbul, for 500 chips\n" << offer;
 }
 
+TEST_F(TournamentsTest, AWonStageEarnsLeaguePoints) {
+  Get<data::TournamentWheelRolledReward>("POST /api/v1/tournaments/rollRewardWheel",
+                                         R"({"cityId":"prague","selectedBet":100})");
+  EXPECT_EQ(PlayStage(true), KickReason::TournamentStageCompleted);
+  auto season =
+      Get<data::SeasonDataResponse<data::LeaguePlayerSeasonStatistics>>("GET /api/v1/leagues/getSeasonStatistics");
+  EXPECT_GT(season.Data->Score, 0);
+}
+
 TEST_F(TournamentsTest, TooManyLossesEndTheSeries) {
   Get<data::TournamentWheelRolledReward>("POST /api/v1/tournaments/rollRewardWheel",
                                          R"({"cityId":"prague","selectedBet":100})");
