@@ -279,6 +279,24 @@ TEST_F(ShopTest, APackDisappearsWithItsOffer) {
   EXPECT_TRUE(driver->IsVisible("790 RUB"));
 }
 
+/// A better pack is on sale on Fridays.
+TEST_F(ShopTest, HasOneBestPriceAfterMidnight) {
+  Enter();
+  ConfigureService(R"({"tokenLifetime":100000000,"clockShift":)" + std::to_string(clockShift + 2 * Day) + "}");
+  Enter();
+  WaitForResync(Get<SocialSocketActions>());
+  ConfigureService(R"({"clockShift":)" + std::to_string(clockShift + 3 * Day) + "}");
+  auto& time = Get<TimeService>();
+  time.SetServerTimestamp(time.ServerTimestampSeconds() + Day);
+  driver->Wait(10);
+  driver->Tap(driver->Find("Shop"));
+  driver->WaitFor("99 RUB");
+  int bestPrices = 0;
+  app->GetStage().Find<ShopPage>()->GetNode().FindDescendant("chips")->ForEachDescendant<Text>(
+      [&](const Text& label) { bestPrices += label.GetNode().IsShown() && label.GetText() == "Best value"; });
+  EXPECT_EQ(bestPrices, 1);
+}
+
 TEST_F(ShopTest, ACancelledSubscriptionShowsItsPageAndTheNextPrice) {
   setenv("PATH", "", 1);  // so that no browser is found
   SetVip(std::string(Vip) + R"(,"subscription":{"status":"Cancelled"})",
