@@ -77,6 +77,17 @@ TEST_F(UiTest, OneTouchIsOneClick) {
   }
 }
 
+TEST_F(UiTest, AButtonThatShrinksWhenPressedIsClickedUpToItsEdge) {
+  Make(R"(<Button anchor="left top" width="100" height="100">
+            <Animator><Flag name="Pressed" scale="1 0.9" seconds="0.08"/></Animator></Button>)")
+      .Find<Button>()
+      ->Clicked.Add(stage, [] { RecordEvent("clicked"); });
+  stage->GetPointerInput().Press({97, 50});
+  Run(0.2);
+  stage->GetPointerInput().Release({97, 50});
+  EXPECT_EQ(TakeEventLog(), "clicked");
+}
+
 TEST_F(UiTest, ControlsFollowTheFinger) {
   Node& root = Make(R"(<Column anchor="left top" width="200">
                          <Button height="100" anchor="fill"/>
