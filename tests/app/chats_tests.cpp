@@ -629,6 +629,22 @@ TEST_F(ChatsTest, ADoubleClickAcceptsOneFriendRequest) {
   EXPECT_EQ(Await(Get<SocialService>(GetOwnStage()).GetFriendship(6))->Status, data::FriendStatus::RequestReceived);
 }
 
+/// New requests come first in the list, so the others move down.
+TEST_F(ChatsTest, ATapNeverAnswersARequestThatHasJustArrived) {
+  StartInLobby();
+  driver->Tap(driver->Find("Friends"));
+  driver->Tap(FindControl("chatsToggle"));
+  PerformBotAction(5, "ask");
+  driver->WaitFor("Wants to be your friend");
+  driver->Press(FindControl("accept"));
+  PerformBotAction(6, "ask");
+  WaitUntil([this] { return Chats().Previews().size() == 2; });
+  driver->Release();
+  driver->Wait(1);
+  EXPECT_EQ(Chats().Previews()[0].PlayerId(), 6);
+  EXPECT_EQ(Chats().Previews()[0].ChatPreview.FriendStatus, data::FriendStatus::RequestReceived);
+}
+
 TEST_F(ChatsTest, ShowNoEmptyStateAfterAFailedLoad) {
   StartInLobby();
   Befriend(5);

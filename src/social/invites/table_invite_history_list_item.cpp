@@ -1,5 +1,6 @@
 #include "table_invite_history_list_item.h"
 
+#include "engine/scene/stage.h"
 #include "ui/widgets/busy_guard.h"
 #include "util/text_helper.h"
 
@@ -12,6 +13,9 @@ TableInviteHistoryListItem::TableInviteHistoryListItem() {
 }
 
 void TableInviteHistoryListItem::Show(const Item& item) {
+  if (_item != item) {
+    GetStage().GetPointerInput().CancelPresses(GetNode());
+  }
   _item = item;
   ShowButtons();
   if (item->LastInvite) {
