@@ -196,7 +196,7 @@ void TemplateInstance::ReloadComponents(const Template& oldTemplate, bool logsUn
     Component& component = **match;
     components.push_back(&component);
     BuildContext currentContext{*this, entry, *_source->theme, component._element, oldTemplate.theme.get()};
-    component.ReadSettings();
+    TryOrReport(*entry.element, [&] { component.ReadSettings(); });
     reloadedElements.emplace_back(entry.element, component._element);
     component._element = entry.element;
   }

@@ -109,6 +109,21 @@ TEST_F(LiveReloadTest, KeepsOtherComponentsIfANewOneFails) {
   EXPECT_EQ(stage->FindAll<Text>().size(), 1u);
 }
 
+TEST_F(LiveReloadTest, ContinuesAfterATypoInARunningAnimation) {
+  auto write = [](const std::string& property) {
+    return "<Node><Animator><Loop name=\"Turning\" " + property +
+           "=\"0 50\" seconds=\"9\" value=\"1\"/></Animator></Node>";
+  };
+  Node& root = Make(write("x"));
+  Run(0.1);
+  ChangeFile("Test1", write("opcity"));
+  Run(0.1);
+  EXPECT_NE(TakeEventLog().find("opcity"), std::string::npos);
+  ChangeFile("Test1", write("y"));
+  Run(0.5);
+  EXPECT_GT(root.Position().y, 0);
+}
+
 TEST_F(LiveReloadTest, IgnoresAnIncompleteFile) {
   Node& root = Make(R"(<Node><Text id="title" text="old"/></Node>)");
   ChangeFile("Test1", R"(<Node><Text id="title" te)");
