@@ -49,10 +49,6 @@ void Keyboard::FocusNext(bool (*isCandidate)(Control&), bool isBackward) {
 }
 
 bool Keyboard::OnKey(device::Key key, bool isShifted) {
-  if (key == device::Key::Tab) {
-    FocusNext<Control>(isShifted);
-    return true;
-  }
   Control* focused = FocusedControl();
   if (key == device::Key::Back) {
     if (!IsOnScreenKeyboardOpen()) {
@@ -64,6 +60,10 @@ bool Keyboard::OnKey(device::Key key, bool isShifted) {
     }
   }
   bool isHandled = focused && CanReceiveKeys(*focused) && focused->OnKey(key, isShifted);
+  if (!isHandled && key == device::Key::Tab) {  // a web page handles it
+    FocusNext<Control>(isShifted);
+    return true;
+  }
   if (!isHandled) {
     UnhandledKey.Raise(key);
   }

@@ -39,6 +39,7 @@ TEST_F(WebViewTest, ForwardsInputAndRestrictsNavigationToItsHosts) {
     <button style="display:block;width:200px;height:50px" onclick="location='https://far.example/'">Far</button>
     <input style="display:block;width:200px;height:50px;box-sizing:border-box"
            oninput="location='test:'+this.value">
+    <input oninput="location='test:next/'+this.value">
     <script>
       addEventListener('securitypolicyviolation', e => location = 'test:held/' + new URL(e.blockedURI).host);
       onclick = e => { if (e.target.tagName == 'BUTTON') setTimeout(() => location = 'test:still-here', 300) };
@@ -59,6 +60,9 @@ TEST_F(WebViewTest, ForwardsInputAndRestrictsNavigationToItsHosts) {
   EXPECT_EQ(WaitForCall(), "test:Ab");
   keyboard.OnKey(device::Key::Backspace, false);
   EXPECT_EQ(WaitForCall(), "test:A");
+  keyboard.OnKey(device::Key::Tab, false);
+  keyboard.OnText("c");
+  EXPECT_EQ(WaitForCall(), "test:next/c");
   web.OnWheel(-1);
   EXPECT_EQ(WaitForCall(), "test:scrolled");
 }
