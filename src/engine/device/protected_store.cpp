@@ -23,8 +23,9 @@ const SecretSchema Schema = {
 
 constexpr const char* FileName = "secrets.json";
 
-/// Returns true if there is a keyring and it is unlocked. If it is locked, asks the player to unlock it.
-bool UnlockKeyring() {
+/// Returns true if there is a keyring and it is unlocked. If it is locked, `canAsk` decides whether to ask the player
+/// to unlock it. This blocks until the player responds.
+bool IsKeyringUnlocked(bool canAsk) {
   SecretService* service =
       HasSessionBus() ? secret_service_get_sync(SECRET_SERVICE_OPEN_SESSION, nullptr, nullptr) : nullptr;
   if (!service) {
@@ -33,7 +34,7 @@ bool UnlockKeyring() {
   SecretCollection* keyring =
       secret_collection_for_alias_sync(service, SECRET_COLLECTION_DEFAULT, SECRET_COLLECTION_NONE, nullptr, nullptr);
   bool isUnlocked = keyring && !secret_collection_get_locked(keyring);
-  if (keyring && !isUnlocked) {
+  if (keyring && !isUnlocked && canAsk) {
     GList lockedKeyrings{.data = keyring, .next = nullptr, .prev = nullptr};
     isUnlocked = secret_service_unlock_sync(service, &lockedKeyrings, nullptr, nullptr, nullptr) > 0;
   }
@@ -42,9 +43,9 @@ bool UnlockKeyring() {
   return isUnlocked;
 }
 
-/// Like UnlockKeyring, but asks the player only once per launch.
+/// Asks the player to unlock the keyring, but only once per launch.
 bool HasUnlockedKeyring() {
-  static const bool IsUnlocked = UnlockKeyring();
+  static const bool IsUnlocked = IsKeyringUnlocked(/*canAsk=*/true);
   return IsUnlocked;
 }
 
@@ -115,7 +116,11 @@ std::optional<std::string> ProtectedStore::ReadFromKeyring(const std::string& ke
   return value;
 }
 
+/// Fails if the keyring has been locked in the meantime, because libsecret would wait until the player unlocks it.
 bool ProtectedStore::WriteToKeyring(const std::string& key, const std::string& value) const {
+  if (!IsKeyringUnlocked(/*canAsk=*/false)) {
+    return false;
+  }
   GError* error = nullptr;
   secret_password_store_sync(&Schema, SECRET_COLLECTION_DEFAULT, "Quarn", value.c_str(), nullptr, &error, "folder",
                              _keyringName.c_str(), "key", key.c_str(), nullptr);
@@ -163,14 +168,24 @@ void ProtectedStore::Set(const std::string& key, const std::string& value) {
     if (!isStored && canFileReplaceKeyring) {
       _isUsingKeyring = false;
     }
+    _hasSaveFailed |= !isStored;
   }
   if (!_isUsingKeyring) {
     Save();
   }
 }
 
+/// Writes all secrets to the keyring or to the file. If that fails, OnPostTick tries again.
 void ProtectedStore::Save() {
-  constexpr double RetrySeconds = 1;
+  const double retrySeconds = _isUsingKeyring ? 10 : 1;
+  if (_isUsingKeyring) {
+    auto isStored = [this](const auto& secret) {
+      return secret.second.empty() || WriteToKeyring(secret.first, secret.second);
+    };
+    _hasSaveFailed = !std::ranges::all_of(_values, isStored);
+    _nextRetryTime = core::Loop::Current().RealTime.Now() + retrySeconds;
+    return;
+  }
   try {
     core::WriteFile(_folder / FileName, json::ToText(_values, json::Plain));
     _hasSaveFailed = false;
@@ -179,7 +194,7 @@ void ProtectedStore::Save() {
       core::LogException(std::current_exception());
     }
     _hasSaveFailed = true;
-    _nextRetryTime = core::Loop::Current().RealTime.Now() + RetrySeconds;
+    _nextRetryTime = core::Loop::Current().RealTime.Now() + retrySeconds;
   }
 }
 

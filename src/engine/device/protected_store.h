@@ -10,9 +10,9 @@
 namespace device {
 
 /// Stores secrets such as the player's tokens in the user's keyring. If there is no keyring or it is locked, stores
-/// them in a file that only the user can read. Clients with different folders have separate secrets. If the file cannot
-/// be written, for example because the disk is full, keeps retrying. Otherwise, a guest would lose their account when
-/// the client exits.
+/// them in a file that only the user can read. Clients with different folders have separate secrets. If they cannot be
+/// stored, for example because the disk is full or the keyring has been locked, keeps retrying. Otherwise, a guest
+/// would lose their account when the client exits.
 class ProtectedStore : public core::Service {
  public:
   explicit ProtectedStore(std::filesystem::path folder);
@@ -35,7 +35,7 @@ class ProtectedStore : public core::Service {
   bool _isUsingKeyring;                            // if false, uses the file
   std::map<std::string, std::string> _fileValues;  // content of the file at startup
   std::map<std::string, std::string> _values;      // a cache of the keyring, or the content of the file
-  bool _hasSaveFailed = false;                     // the last attempt to write the file failed
+  bool _hasSaveFailed = false;                     // the last attempt to store the secrets failed
   double _nextRetryTime = 0;                       // on the RealTime clock
 };
 

@@ -41,6 +41,11 @@ class Desktop {
     RestoreDisplay();
   }
 
+  void AcceptAllMethods() {
+    std::lock_guard lock(_mutex);
+    _rejectedMethod.clear();
+  }
+
   std::string Take() {
     std::lock_guard lock(_mutex);
     return std::exchange(_eventLog, {});
@@ -58,6 +63,7 @@ class Desktop {
   }
 
   void Respond(GDBusConnection* connection, GDBusMessage* message) {
+    std::lock_guard lock(_mutex);
     std::string method = g_dbus_message_get_member(message);
     GDBusMessage* response =
         method == _rejectedMethod
@@ -66,7 +72,6 @@ class Desktop {
     if (method != _rejectedMethod) {
       GVariant* arguments = g_dbus_message_get_body(message);
       char* text = arguments ? g_variant_print(arguments, false) : g_strdup("()");
-      std::lock_guard lock(_mutex);
       _eventLog += method + text + "\n";
       g_free(text);
       if (auto known = _responses.find(method); known != _responses.end()) {

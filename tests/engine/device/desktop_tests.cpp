@@ -142,6 +142,16 @@ TEST_F(KeyringTest, FallsBackToTheFileIfItCannotStore) {
   EXPECT_EQ(StartClient()->Get<ProtectedStore>().Get("deviceId"), "secret");
 }
 
+/// The keyring may be locked for a while, for example together with the screen.
+TEST_F(KeyringTest, StoresASecretOnceItWorksAgain) {
+  Desktop& desktop = StartDesktop("({'Locked': <false>},)", "([objectpath '/keyring/1'], @ao [])", "CreateItem");
+  auto client = StartClient();
+  client->Get<ProtectedStore>().Set("token", "new");
+  desktop.AcceptAllMethods();
+  loop.Step(60);
+  EXPECT_NE(desktop.Take().find("CreateItem"), std::string::npos);
+}
+
 /// With a shared entry, a client would find the token of another or a deleted folder, and sign out that player.
 TEST_F(KeyringTest, SeparatesPlayersByDataFolder) {
   Desktop& desktop = StartDesktop("({'Locked': <false>},)");
