@@ -175,11 +175,14 @@ void TextField::ScrollToCaret() {
   }
 }
 
+/// The stage is as high as the screen. On a wide screen, it is in the middle.
 void TextField::ReportCaretToScreen() {
   Rect caret = CaretRect(_buffer.Caret());
   Point corner = GetNode().ToStage()({caret.x, caret.y});
   Point stageSize = GetStage().Root().Size();
-  _screen->SetCaret(corner.x / stageSize.x, corner.y / stageSize.y, caret.height / stageSize.y);
+  float screenWidth = stageSize.y * static_cast<float>(_screen->Width()) / static_cast<float>(_screen->Height());
+  float stageLeft = (screenWidth - stageSize.x) / 2;
+  _screen->SetCaret((stageLeft + corner.x) / screenWidth, corner.y / stageSize.y, caret.height / stageSize.y);
 }
 
 void TextField::Draw(draw::Canvas& canvas) {
