@@ -33,6 +33,16 @@ void UIController::EnqueueResultPopup(const OperationResult& result) {
   }
 }
 
+/// Ignores further clicks on the same link for a while, because nothing happens until the browser appears.
+void UIController::OpenUrl(const std::string& url) {
+  bool isRepeated = url == _lastUrl && !_linkLimiter.CanPerformAction();
+  if (!isRepeated) {
+    _lastUrl = url;
+    _linkLimiter.ForceCapturePerformAction();
+    Start(OpenOrCopyUrl(url));
+  }
+}
+
 Task<> UIController::OpenOrCopyUrl(std::string url) {
   if (!co_await device::OpenUrl(url)) {
     device::SetClipboard(url);

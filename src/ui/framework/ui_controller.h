@@ -2,6 +2,7 @@
 
 #include "client.h"
 #include "runtime/iui_controller.h"
+#include "util/rate_limiter.h"
 
 namespace client {
 
@@ -19,7 +20,7 @@ class UIController : public Service, public IUIController {
   void DeleteGameTable() override;
   bool HasRecentInput() const override;
   void EnqueueResultPopup(const OperationResult& result) override;
-  void OpenUrl(const std::string& url) override { Start(OpenOrCopyUrl(url)); }
+  void OpenUrl(const std::string& url) override;
 
  protected:
   void* PushScreen(const ViewClass& view, const ScreenOptions& options) override;
@@ -33,6 +34,8 @@ class UIController : public Service, public IUIController {
   Task<> OpenOrCopyUrl(std::string url);
 
   Scope& _scope = Scope::Current();
+  RateLimiter _linkLimiter{2};
+  std::string _lastUrl;
   Inject<ScreensController> _screens;
   Inject<PopupsQueue> _popups;
 };
