@@ -235,10 +235,11 @@ const ComponentClass* Templates::FindClass(std::string_view name) const {
 
 Element Templates::Load(TemplateFile& file) {
   std::string name = ToPascalCase(file.name);
-  if (!_paths.contains(name)) {  // the file may be new
-    FindPaths();
-  }
   auto found = _paths.find(name);
+  if (found == _paths.end() || !std::filesystem::exists(found->second)) {  // the file may be new, or have been moved
+    FindPaths();
+    found = _paths.find(name);
+  }
   if (found == _paths.end()) {
     throw std::invalid_argument("unknown template " + file.name);
   }
@@ -272,7 +273,7 @@ void Templates::FindPaths() {
 void Templates::ClearCache() {
   _templates.clear();
   _theme.reset();
-  _modificationTimes.clear();  // the paths stay valid; Load searches for files that it does not know
+  _modificationTimes.clear();  // Load notices if a path has become invalid
 }
 
 }  // namespace scene

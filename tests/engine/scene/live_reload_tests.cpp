@@ -57,6 +57,16 @@ TEST_F(LiveReloadTest, UpdatesOpenViews) {
   EXPECT_EQ(eventLog, "");
 }
 
+TEST_F(LiveReloadTest, FindsAFileInItsNewFolder) {
+  Make("<Node/>");
+  Write("Label", "<Text/>");
+  MakeNode(*scope, "Label", stage->Root());
+  std::filesystem::create_directory(folder / "labels");
+  std::filesystem::rename(folder / "Label.xml", folder / "labels/Label.xml");
+  ChangeFile("Test1", R"(<Node x="1"/>)");  // makes sure that the change has been noticed
+  EXPECT_TRUE(MakeNode(*scope, "Label", stage->Root()).Find<Text>()) << TakeEventLog();
+}
+
 TEST_F(LiveReloadTest, ReportsWhatItCannotUpdate) {
   std::string log;
   core::LogListener listener([&log](core::LogLevel, std::string_view line) { log.append(line).append("\n"); });
