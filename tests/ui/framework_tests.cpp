@@ -9,6 +9,8 @@
 #include "ui/framework/screens_controller.h"
 #include "ui/framework/waiting_screen.h"
 #include "ui/widgets/dropdown_picker.h"
+#include "ui/widgets/floating_menu.h"
+#include "ui/widgets/quarn_mobile_input.h"
 #include "util/text_helper.h"
 #include "view_test.h"
 
@@ -82,6 +84,8 @@ class RecordingPopup : public PopupBase {
 };
 
 class Hint : public PopupBase {};
+
+class ActionsMenu : public FloatingMenuBase {};
 
 class Leave : public ConfirmActionDialog {
  public:
@@ -329,6 +333,35 @@ TEST_F(FrameworkTest, BackClosesAnOpenDropdownFirst) {
   EXPECT_EQ(TakeEventLog(), "");
   scope->Get<ScreensController>().HandleBackButton();
   EXPECT_EQ(TakeEventLog(), "high-back");
+}
+
+TEST_F(FrameworkTest, APopupClosesOpenMenus) {
+  scope->Get<Templates>().RegisterComponents<ActionsMenu>();
+  Write("Low", R"(<Low name="low" layer="Lobby" anchor="fill" layout="Column" padding="200">
+                    <Use template="TextInput"/>
+                    <ActionsMenu width="100" height="100">
+                      <Animator id="animator"><Flag name="IsShow" opacity="0 1" seconds="0.2"/></Animator>
+                      <Node anchor="fill" margin="-3000"><ClickDetector id="background"/></Node>
+                    </ActionsMenu>
+                  </Low>)");
+  ui->PushScreen<Low>();
+  auto& field = *stage->Find<QuarnMobileInput>();
+  field.SetText("word");
+  Run(0.1);
+  DoubleClickAt(field.GetNode().ToStage()({50, 50}));
+  ASSERT_TRUE(Find("Cut"));
+  auto* popup = ui->EnqueuePopup<RecordingPopup>(1);
+  Run(0.5);
+  EXPECT_FALSE(Find("Cut"));
+  popup->Close();
+  Run(0.5);
+  auto& menu = *stage->Root().FindDescendant<ActionsMenu>();
+  menu.ShowFloatingMenu();
+  Run(0.5);
+  ASSERT_TRUE(menu.IsOpen());
+  ui->EnqueuePopup<RecordingPopup>(2);
+  Run(0.5);
+  EXPECT_FALSE(menu.IsOpen());
 }
 
 TEST_F(FrameworkTest, ALongTextKeepsTheButtonsVisible) {

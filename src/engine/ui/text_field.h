@@ -33,6 +33,7 @@ class TextField : public Control {
   void SetCaretPosition(std::size_t position) { MoveCaret(position); }
   std::string SelectedText() const { return _buffer.SelectedText(); }
   void SelectAll();
+  void CloseMenu() { ShowMenu(false); }
 
   device::ReturnKey ReturnKey() const { return _textInput.returnKey; }
 

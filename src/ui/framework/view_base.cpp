@@ -10,7 +10,31 @@ namespace {
 
 constexpr std::string_view ShowFlag = "IsShow";
 
+/// Returns true for views that cover much of the screen and block touches. Toasts are too small for this, and flying
+/// coins let touches through.
+bool IsLargeView(const Node* node) {
+  bool isLarge = node->Size(Height) > node->GetStage().Root().Size(Height) / 2;
+  return isLarge && node->IsActive() && node->IsTouchable() && node->Find<ViewBase>();
+}
+
+bool IsOrContainsLargeView(const Node* node) {
+  return IsLargeView(node) || std::ranges::any_of(node->Children(), IsLargeView);
+}
+
 }  // namespace
+
+bool IsCovered(const Node& node) {
+  const Node* current = &node;
+  while (const Node* parent = current->Parent()) {
+    const auto& siblings = parent->Children();
+    auto firstInFront = std::ranges::find(siblings, current) + 1;
+    if (std::any_of(firstInFront, siblings.end(), IsOrContainsLargeView)) {
+      return true;
+    }
+    current = parent;
+  }
+  return false;
+}
 
 ViewBase::ViewBase(ScreenLayer layer, float fadeSeconds)
     : _layer("layer", layer), _fadeSeconds("fadeSeconds", fadeSeconds) {

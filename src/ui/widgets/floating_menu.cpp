@@ -2,6 +2,7 @@
 
 #include "dropdown_picker.h"
 #include "engine/core/loop.h"
+#include "ui/framework/view_base.h"
 
 namespace client {
 
@@ -15,6 +16,12 @@ void FloatingMenuBase::ShowFloatingMenu() {
   _background->SetActive(true);
   GetNode().SetInFront(true);
   _animator->Set("IsShow", true);
+}
+
+void FloatingMenuBase::OnUpdate() {
+  if (IsOpen() && IsCovered(GetNode())) {
+    HideFloatingMenu();
+  }
 }
 
 void FloatingMenuBase::HideFloatingMenu() {

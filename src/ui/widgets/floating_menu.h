@@ -17,6 +17,7 @@ class FloatingMenuBase : public Component {
   void ToggleFloatingMenu() { IsOpen() ? HideFloatingMenu() : ShowFloatingMenu(); }
   bool IsOpen() const { return _animator->IsOn("IsShow"); }
 
+  void OnUpdate() override;
   bool OnDragBegin(const Pointer&) override { return IsOpen(); }
   void OnDrag(const Pointer&) override {}  // so that nothing scrolls behind an open menu
 

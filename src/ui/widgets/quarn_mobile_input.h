@@ -2,6 +2,7 @@
 
 #include "client.h"
 #include "engine/ui/text_field.h"
+#include "ui/framework/view_base.h"
 
 namespace client {
 
@@ -16,6 +17,12 @@ class QuarnMobileInput : public TextField {
   void OnEnable() override {
     if (_autoSelect) {
       Focus();
+    }
+  }
+
+  void OnUpdate() override {
+    if (IsFocused() && IsCovered(GetNode())) {
+      CloseMenu();
     }
   }
 
