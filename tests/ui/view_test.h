@@ -119,15 +119,19 @@ class ViewTest : public testing::Test {
     return found;
   }
 
-  /// Saves a screenshot to `pictures` in the build folder.
-  void SaveScreenshot(const std::string& name) {
+  draw::Picture TakeScreenshot() {
     static auto screen = device::Screen::CreateOffscreen(1080, 1920);
     draw::Renderer renderer(scope->Get<draw::Fonts>());
     renderer.Begin(1080, 1920, 1, {});
     stage->Draw(renderer);
     renderer.End();
+    return draw::TakeScreenshot(*screen);
+  }
+
+  /// Saves a screenshot to `pictures` in the build folder.
+  void SaveScreenshot(const std::string& name) {
     std::filesystem::create_directories("pictures");
-    draw::TakeScreenshot(*screen).Save("pictures/" + name + ".png");
+    TakeScreenshot().Save("pictures/" + name + ".png");
   }
 
   TemporaryFolder folder;

@@ -3,6 +3,7 @@
 #include "engine/scene/stage.h"
 #include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
+#include "ui/framework/screens_controller.h"
 
 namespace client {
 
@@ -18,8 +19,6 @@ void MoveToScreenCentre(Node& node) {
 }
 
 }  // namespace
-
-void ScoreAnimation::OnStart() { _scoreAnimation->GetNode().SetInFront(true); }
 
 void ScoreAnimation::AddScore(int score, bool roundEnded, std::optional<int> serverTotal) {
   int previousScore = _currentScore.value_or(0);
@@ -40,6 +39,7 @@ void ScoreAnimation::AddScore(int score, bool roundEnded, std::optional<int> ser
 void ScoreAnimation::FlyPointsToTotal(int score) {
   Node& label = _scoreAnimation->GetNode();
   label.SetScale(1);
+  label.SetInFront(!_screens->IsDialogOpen());  // behind a dialog, the score table clips the points
   MoveToScreenCentre(label);
   auto showTotal = [this](std::int64_t number) { _targetScore->SetText(std::to_string(number)); };
   auto showRest = [this](std::int64_t number) { _text->SetText("+" + std::to_string(number)); };

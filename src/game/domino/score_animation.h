@@ -7,13 +7,12 @@
 
 namespace client {
 
+class ScreensController;
 class SoundsAndVibrations;
 
 /// A team's score. New points fly to it from the centre of the screen.
 class ScoreAnimation : public Component {
  public:
-  void OnStart() override;
-
   /// Adds points with an animation. `serverTotal` is the team's new total according to the server, if known.
   void AddScore(int score, bool roundEnded, std::optional<int> serverTotal);
   void SkipScoreAnimation();
@@ -29,6 +28,7 @@ class ScoreAnimation : public Component {
   void FlyPointsToTotal(int score);
   void OnPointsArrived();
 
+  Inject<ScreensController> _screens;
   Inject<SoundsAndVibrations> _sounds;
   Child<Animator> _target{"target"};
   Child<Text> _targetScore{"targetScore"};

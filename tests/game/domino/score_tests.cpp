@@ -1,4 +1,5 @@
 #include "domino_room.h"
+#include "ui/framework/configurable_dialog.h"
 #include "ui/view_test.h"
 
 namespace client {
@@ -54,6 +55,28 @@ TEST_F(DominoScoresTest, PointsFlyToTheTeamsAndAreSummedUpAfterARound) {
   Run(1.5);
   EXPECT_FALSE(Find("51 more points to win") &&
                stage->Root().FindDescendant<RoundResultsTable>()->GetNode().Get(Property::Opacity) > 0);
+}
+
+TEST_F(DominoScoresTest, PointsFlyBehindDialogs) {
+  dealer.room = data::LobbyRoomState::Gameplay;
+  Send();
+  Run(2);
+  auto canSeePoints = [this] {
+    auto readMiddleRow = [this] {
+      draw::Picture screen = TakeScreenshot();
+      auto row = screen.Pixels().subspan(4 * 1080 * 960, 4 * 1080);
+      return std::vector(row.begin(), row.end());
+    };
+    auto before = readMiddleRow();
+    stage->Root().FindDescendant<GameTable_Domino>()->OnTeamScored(15, 0, false, {});
+    Run(0.8);
+    return readMiddleRow() != before;
+  };
+  EXPECT_TRUE(canSeePoints());
+  Run(3);
+  ConfigurableDialog::Show(*ui, {.HeaderText = "Rules", .Buttons = {{.TextKey = "close"}}});
+  Run(1);
+  EXPECT_FALSE(canSeePoints());
 }
 
 }  // namespace
