@@ -1,6 +1,7 @@
 #include "quarn_hints.h"
 
 #include "game/table/in_game_notifications_scheduler.h"
+#include "game/table/turn_warnings.h"
 #include "runtime/time_service.h"
 #include "turn_reminder.h"
 
@@ -35,7 +36,10 @@ void QuarnHints::HandleGameAdviceNotification() {
   const RoomUpdate<data::QuarnGame>& update = _presentedRoom->RoomUpdateData();
   auto* self =
       update ? static_cast<const data::QuarnPlayer*>(update->GetPlayerRoomDataById(_room->SelfPlayerId())) : nullptr;
-  if (!self) {
+  bool isTimeRunningOut =
+      self && self->Timer &&
+      CalculateNotificationShowTime(*self->Timer, ReminderTimerFraction) <= _timeService->ServerTimestampMs();
+  if (!self || isTimeRunningOut) {  // advice would replace the reminder
     _notifications->HideNotifications(GameAdvice);
     return;
   }

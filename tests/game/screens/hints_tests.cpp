@@ -73,6 +73,23 @@ TEST_F(HintsTest, AppearWhenThePlayerHesitates) {
   EXPECT_EQ(errors, "");
 }
 
+/// Not every update is a move. For example, another player may lose their connection.
+TEST_F(HintsTest, WarnUntilThePlayerMoves) {
+  for (auto state : {QuarnDealer::State::Attacker, QuarnDealer::State::Defender}) {
+    const data::TimerDataResponse timer{.StartTime = Now(), .EndTime = Now() + 60};
+    dealer.states[0] = state;
+    for (int seconds : {10, 30, 5}) {
+      auto update = dealer.BuildUpdate();
+      update->Players[0].Timer = timer;
+      RoomFixture::Send(update);
+      Run(0.1);
+      AdvanceServerTime(seconds);
+    }
+    EXPECT_EQ(HintText(), "Your time is running out");
+    dealer.PlayCard(1, 1);
+  }
+}
+
 TEST_F(HintsTest, SuggestOnlyPossibleActions) {
   using enum data::LobbyRoomPlayerState;
   dealer.room = data::LobbyRoomState::Checking;
