@@ -66,6 +66,7 @@ class TournamentsAppTest : public AppTest {
     update.SeriesStage = 1;
     update.StagesCount = 3;
     update.StageStatus = status;
+    update.GameResult.emplace();
     room.Get<GameRoomUpdateProcessor<Game>>().SpecificRoomStateActionsHandlers.Invoke(
         handler, RoomUpdate<Game>(std::make_shared<data::TournamentRoomUpdateData<Game>>(update)));
   }
@@ -409,6 +410,8 @@ TEST_F(TournamentsAppTest, AWinnerCanContinueBeforeTheOthersFinish) {
   EXPECT_FALSE(driver->IsVisible("Continue"));
 
   BeginStage("three-next");
+  EndStage(data::StageStatus::StageWon, &IRoomStateActionsHandler<Game>::OnTableCreatedOrReset);
+  EXPECT_TRUE(driver->IsVisible("Continue")) << "the player may have restarted the client after winning";
   WinBeforeTheOthers();
   driver->Wait(4);
   driver->Tap(driver->Find("Continue"));  // the service knows that the player still has cards

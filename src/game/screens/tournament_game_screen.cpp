@@ -17,6 +17,11 @@ bool CanSeriesContinue(const TournamentStage& stage) {
   return stage.StageStatus == StageWon || stage.StageStatus == StageDraw || stage.StageStatus == StageDefeated;
 }
 
+bool HasWonStage(const GameScreen_Quarn_TournamentRoom::Update& update) {
+  const TournamentStage* stage = AsTournamentStage(update.get());
+  return stage && stage->StageStatus == data::StageStatus::StageWon;
+}
+
 }  // namespace
 
 Event<>& GameScreen_Quarn_TournamentRoom::OpenHeader() {
@@ -57,13 +62,12 @@ bool GameScreen_Quarn_TournamentRoom::IsSocialNotificationAllowed() const {
 void GameScreen_Quarn_TournamentRoom::OnTableCreatedOrReset(const Update& update) {
   if (!update->IsGameOver()) {
     _areResultsShown = false;
-    _continueButton->SetActive(false);
   }
+  _continueButton->SetActive(!update->GameOver && HasWonStage(update));
 }
 
 void GameScreen_Quarn_TournamentRoom::OnPlayerWin(const Update& update) {
-  const TournamentStage* stage = AsTournamentStage(update.get());
-  _continueButton->SetActive(stage && stage->StageStatus == data::StageStatus::StageWon);
+  _continueButton->SetActive(HasWonStage(update));
   ShowResults(update, /*isOverForAll=*/false);
 }
 
