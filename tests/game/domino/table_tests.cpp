@@ -3,6 +3,7 @@
 #include "domino_room.h"
 #include "game/table/invalid_numbers_test.h"
 #include "services/saves/player_storage_service.h"
+#include "services/texts/localization_service.h"
 #include "ui/framework/stage_size.h"
 #include "ui/view_test.h"
 
@@ -769,6 +770,21 @@ TEST_F(DominoTableTest, HintsShowThePointsInAllFives) {
       EXPECT_EQ(sum % 5 ? 0 : sum, each.scores[i]);
       CompleteMove(false);
     }
+  }
+}
+
+TEST_F(DominoTableTest, AnnouncementsFitOnTheScreen) {
+  auto& announcer = *stage->Root().FindDescendant<DominoTextEventAnnouncer>();
+  const Node& text = announcer.GetNode().FindDescendant<Text>()->GetNode();
+  for (const char* language : {"en", "ru", "uk"}) {
+    scope->Get<LocalizationService>().SetLanguage(language);
+    announcer.Show("ui.game_table.text.round_over");
+    do {
+      Run(0.1);
+      if (text.Get(Property::Opacity) > 0.9f) {
+        EXPECT_GE(text.ToStage()({}).x, 0) << language;
+      }
+    } while (announcer.IsShowing());
   }
 }
 
