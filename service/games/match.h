@@ -37,6 +37,9 @@ class AnyMatch {
   /// Returns true if a player whose turn it is can do anything other than pass.
   virtual bool HasChoice(int /*seat*/) const { return true; }
 
+  /// Returns true if a player whose turn it is doesn't have to do anything.
+  virtual bool CanPass(int /*seat*/) const { return false; }
+
   /// Makes the simplest move for a player who hasn't acted in time. Returns true if that counts as a missed turn.
   virtual bool PlayDefaultMove(int seat, core::Random& random) {
     PlayFor(seat, random);

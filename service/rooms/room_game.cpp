@@ -98,8 +98,8 @@ void Room::UpdateAfterMove() {
   }
 }
 
-/// Starts the timers of all players who have to act, and stops all other timers. If a human can only pass, or has
-/// missed this turn, the turn is played automatically.
+/// Starts the timers of all players who have to act, and stops all other timers. If a human can only pass, has missed
+/// this turn, or is disconnected and can pass, the turn is played automatically.
 void Room::RestartTurnTimers(double pauseSeconds) {
   std::vector<int> activeSeats = _match->ActiveSeats();
   for (RoomPlayer& roomPlayer : _players) {
@@ -114,7 +114,8 @@ void Room::RestartTurnTimers(double pauseSeconds) {
     if (roomPlayer.isBot) {
       continue;
     }
-    bool needsAutoPlay = roomPlayer.isAutoPlayed || !_match->HasChoice(roomPlayer.seat);
+    bool isAbsent = !roomPlayer.isConnected && _match->CanPass(roomPlayer.seat);  // nobody waits for optional moves
+    bool needsAutoPlay = roomPlayer.isAutoPlayed || isAbsent || !_match->HasChoice(roomPlayer.seat);
     if (needsAutoPlay) {
       roomPlayer.autoPlayTime = _pauseEnd + _random.Number(1, 2.5F) * _service.settings.BotDelayFactor;
     }
