@@ -267,8 +267,12 @@ void AddRoomRoutes(Service& service) {
     if (!room.Find(call.player)) {
       RequireNoRoom(service, call.player, room.GetHub());
       // Invitations end when a room is full. In that case, let SitDown report that it is full.
-      if (room.IsPrivate() && !room.IsFull() && !room.IsInvited(call.player)) {
+      bool isUninvited = !room.IsFull() && !room.IsInvited(call.player);
+      if (isUninvited && room.IsPrivate()) {
         throw ApiError(Keys::RoomUnavailable);
+      }
+      if (isUninvited && room.CountFreeSeats() <= 0) {  // the last seats are reserved for friends
+        throw ApiError(Keys::RoomIsFilled);
       }
     }
     room.SitDown(call.player);

@@ -207,6 +207,19 @@ TEST_F(TablesTest, AWinnerWhoLeavesDoesNotLookDisconnected) {
   EXPECT_TRUE(update.GetPlayerRoomDataById(people[winner].id)->IsConnected);
 }
 
+TEST_F(TablesTest, StrangersCannotTakeAFriendsSeat) {
+  Person bob = SignInPlayer("Bob");
+  Person eve = SignInPlayer("Eve");
+  Person ann = SignInPlayer("Ann");
+  Befriend(ann, bob);
+  data::RoomConnectionData room = EnterRoom(
+      ann, "/quarn/lobby/createRoomAndInvitePlayer",
+      R"({"bet":500,"gameSetting":{"seats":2,"deckSize":36},"invitePlayers":[)" + std::to_string(bob.id) + "]}");
+  const std::string enter = "/lobby/" + room.RoomId + "/enter";
+  EXPECT_EQ(GetErrorKey(eve, "POST /api/v1" + enter), Keys::RoomIsFilled);
+  EXPECT_EQ(EnterRoom(bob, enter).RoomId, room.RoomId);
+}
+
 TEST_F(TablesTest, InvitationsAreAnsweredOrExpire) {
   using Game = data::QuarnGame;
   ConfigureService(R"({"opponentDelay":0,"opponentWhims":0})");
