@@ -245,7 +245,7 @@ void Room::BroadcastUpdate() {
       SendUpdate(roomPlayer);
     }
   }
-  if (_match && HasHumans()) {
+  if (_match) {
     Record();
   }
 }
