@@ -70,7 +70,7 @@ void Room::SitDown(std::int64_t player) {
                              .isConnected = Accounts::IsBot(player),
                              .lastSeenTime = _time});
   _hasHadHumans = _hasHadHumans || HasHumans();
-  if (_inviteTimes.erase(player)) {
+  if (_invites.erase(player)) {
     _service.invites.Accept(id, player);
   }
   if (IsFull()) {
@@ -79,25 +79,43 @@ void Room::SitDown(std::int64_t player) {
   BroadcastUpdate();
 }
 
-/// Returns the first free seat. If one is meant for friends, invited players get it first, and all others last.
-int Room::ChooseSeat(std::int64_t player) const {
-  auto isFree = [this](int seat) { return std::ranges::find(_players, seat, &RoomPlayer::seat) == _players.end(); };
-  std::optional<int> friendSeat = FindSeatForFriends();
-  if (IsInvited(player) && friendSeat && isFree(*friendSeat)) {
+/// Returns the first free seat. If one is meant for friends, invited players get it first, even from a bot, and all
+/// others last.
+int Room::ChooseSeat(std::int64_t player) {
+  auto findPlayer = [this](int seat) { return std::ranges::find(_players, seat, &RoomPlayer::seat); };
+  std::optional<int> friendSeat = FindSeatForFriends(player);
+  int firstFreeSeat = 0;
+  while (firstFreeSeat == friendSeat || findPlayer(firstFreeSeat) != _players.end()) {
+    ++firstFreeSeat;
+  }
+  if (firstFreeSeat == _seatCount) {
+    return friendSeat.value();
+  }
+  if (!IsInvited(player) || !friendSeat) {
+    return firstFreeSeat;
+  }
+  auto occupant = findPlayer(*friendSeat);
+  if (occupant == _players.end()) {
     return *friendSeat;
   }
-  for (int seat = 0; seat < _seatCount; ++seat) {
-    if (seat != friendSeat && isFree(seat)) {
-      return seat;
-    }
+  if (!occupant->isBot) {
+    return firstFreeSeat;
   }
-  return friendSeat.value();
+  occupant->seat = firstFreeSeat;
+  std::ranges::sort(_players, {}, &RoomPlayer::seat);
+  return *friendSeat;
 }
 
-/// In team games, returns the seat of the first human's partner, because friends want to play together.
-std::optional<int> Room::FindSeatForFriends() const {
-  auto host = std::ranges::find(_players, false, &RoomPlayer::isBot);
-  if (!IsTeamGame() || host == _players.end()) {
+/// In team games, returns the seat opposite the player who has invited this one, or else opposite the first human,
+/// because friends want to play together.
+std::optional<int> Room::FindSeatForFriends(std::int64_t player) const {
+  auto invite = _invites.find(player);
+  const RoomPlayer* host = invite == _invites.end() ? nullptr : Find(invite->second.from);
+  if (!host) {
+    auto firstHuman = std::ranges::find(_players, false, &RoomPlayer::isBot);
+    host = firstHuman == _players.end() ? nullptr : &*firstHuman;
+  }
+  if (!IsTeamGame() || !host) {
     return {};
   }
   return (host->seat + _seatCount / 2) % _seatCount;
@@ -113,14 +131,14 @@ void Room::Invite(std::int64_t from, std::int64_t to) {
     throw ApiError(Keys::RoomIsFilled);
   }
   CheckCanInvite(_service, _hub, from, to);
-  _inviteTimes[to] = _time;
+  _invites[to] = {from, _time};
 }
 
-void Room::RemoveInvite(std::int64_t player) { _inviteTimes.erase(player); }
+void Room::RemoveInvite(std::int64_t player) { _invites.erase(player); }
 
 void Room::EndInvites() {
-  if (!_inviteTimes.empty()) {
-    _inviteTimes.clear();
+  if (!_invites.empty()) {
+    _invites.clear();
     _service.invites.End(id);
   }
 }
@@ -131,8 +149,8 @@ int Room::CountFreeSeats() const {
   if (_time < _allSeatsHeldUntil) {
     return 0;
   }
-  auto isSeatHeld = [this](double inviteTime) { return _time - inviteTime < InviteHoldSeconds; };
-  auto heldSeatCount = std::ranges::count_if(std::views::values(_inviteTimes), isSeatHeld);
+  auto isSeatHeld = [this](const RoomInvite& invite) { return _time - invite.time < InviteHoldSeconds; };
+  auto heldSeatCount = std::ranges::count_if(std::views::values(_invites), isSeatHeld);
   return static_cast<int>(_seatCount - std::ssize(_players) - heldSeatCount);
 }
 

@@ -48,6 +48,12 @@ struct RoomPlayer {
   }
 };
 
+/// An invitation to a table.
+struct RoomInvite {
+  std::int64_t from = 0;
+  double time = 0;  // on the room's clock
+};
+
 /// A table, from the first player who sits down until the last one leaves. Manages seats, bets, timers and the game,
 /// and sends each change to everybody at the table. Actions that are not allowed throw ApiError and change nothing.
 class Room {
@@ -135,8 +141,8 @@ class Room {
   bool IsOpen() const { return !_isPrivate && _state == State::Waiting && !IsFull(); }
   bool HasStartedGame() const { return _hasStartedGame; }
   bool HasHadHumans() const { return _hasHadHumans; }
-  bool IsInvited(std::int64_t player) const { return _inviteTimes.contains(player); }
-  const std::map<std::int64_t, double>& InviteTimes() const { return _inviteTimes; }  // by player
+  bool IsInvited(std::int64_t player) const { return _invites.contains(player); }
+  const std::map<std::int64_t, RoomInvite>& Invites() const { return _invites; }  // by invited player
   int CountFreeSeats() const;  // excludes seats reserved for invited players
   int UpdateNumber() const { return _updateNumber; }
 
@@ -178,9 +184,9 @@ class Room {
 
   RoomPlayer& Get(std::int64_t player);  // throws ApiError if the player isn't in this room
   void RequireRoomPlayer(std::int64_t player) { Get(player); }
-  int ChooseSeat(std::int64_t player) const;
+  int ChooseSeat(std::int64_t player);
   void SendReaction(std::int64_t player, data::CollectionItemType type, const std::string& item);
-  std::optional<int> FindSeatForFriends() const;
+  std::optional<int> FindSeatForFriends(std::int64_t player) const;
   bool IsPlaying(const RoomPlayer& roomPlayer) const { return _match && !_gameOver && !IsOut(roomPlayer.seat); }
   void Remove(std::int64_t player);
   void ChooseNextOwner();
@@ -213,7 +219,7 @@ class Room {
   std::optional<data::KickReason> FindKickReason(const RoomPlayer& roomPlayer) const;
 
   const data::LobbyConfig& _config;
-  std::map<std::int64_t, double> _inviteTimes;
+  std::map<std::int64_t, RoomInvite> _invites;
   double _allSeatsHeldUntil = 0;
   double _time = 0;
   double _pauseEnd = 0;

@@ -69,7 +69,7 @@ bool RoomBots::TryAddBot() {
 }
 
 std::optional<std::int64_t> RoomBots::FindInvitedBot() const {
-  for (const auto& [player, inviteTime] : _room.InviteTimes()) {
+  for (const auto& [player, invite] : _room.Invites()) {
     if (Accounts::IsBot(player) && _service.accounts.IsOnline(player)) {
       return player;
     }

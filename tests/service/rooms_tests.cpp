@@ -3,6 +3,8 @@
 #include "service/games/domino_match.h"
 #include "service/games/quarn_match.h"
 #include "engine/core/file.h"
+#include <ranges>
+
 #include "service/leagues/league_rules.h"
 #include "service/rooms/game_room.h"
 #include "service/service.h"
@@ -270,6 +272,25 @@ TEST_F(RoomsTest, AnInvitedFriendsSeatIsReserved) {
   AdvanceSeconds(5);
   EXPECT_EQ(table.Players().size(), 4);
   EXPECT_FALSE(table.Find(guest));
+}
+
+/// The inviter may be a bot, or may have come after others.
+TEST_F(RoomsTest, InvitedFriendsAreOnTheSameTeam) {
+  constexpr std::int64_t Bots[] = {1, 2, 3};
+  auto [host, guest] = MakeFriends();
+  service->friendships.Request(guest, Bots[0]);
+  service->friendships.Accept(Bots[0], guest);
+  const std::vector<std::int64_t> cases[] = {{Bots[0]}, {Bots[1], Bots[2], host}, {service->accounts.Create(), host}};
+  for (const std::vector<std::int64_t>& firstPlayers : cases) {
+    Room& table = OpenTableWith(service->domino, firstPlayers.front(), 100, DominoTables[0]);
+    for (std::int64_t player : firstPlayers | std::views::drop(1)) {
+      table.SitDown(player);
+    }
+    std::int64_t inviter = firstPlayers.back();
+    table.Invite(inviter, guest);
+    table.SitDown(guest);
+    EXPECT_EQ(table.Find(guest)->seat % 2, table.Find(inviter)->seat % 2) << &firstPlayers - cases;
+  }
 }
 
 TEST_F(RoomsTest, BotsStayOnlineWhilePlaying) {
