@@ -136,6 +136,20 @@ TEST_F(ProfilesServiceTest, RejectInvalidPhotos) {
   EXPECT_EQ(Upload("addPhoto", {{"photo", photo, "photo.jpeg"}}).status, 400);
 }
 
+TEST_F(ProfilesServiceTest, ShowHatsWithBrightEdges) {
+  auto hat = draw::Picture::Load("made/pictures/hat_crown.png");
+  auto picture = Download(address + "/collections/hat-crown.webp");
+  ASSERT_EQ(picture->Pixels().size(), hat->Pixels().size());
+  int edgeSize = 0;
+  int lostBrightness = 0;
+  for (std::size_t i = 0; i < hat->Pixels().size(); i += 4) {
+    bool isEdge = hat->Pixels()[i + 3] > 50 && hat->Pixels()[i + 3] < 200;
+    edgeSize += isEdge;
+    lostBrightness += isEdge ? hat->Pixels()[i] - picture->Pixels()[i] : 0;
+  }
+  EXPECT_NEAR(lostBrightness / edgeSize, 0, 10);
+}
+
 TEST_F(ProfilesServiceTest, OfBotsAreComplete) {
   SignIn();
   data::PlayerProfileSchema profile = GetProfile(7);
