@@ -183,7 +183,6 @@ void Room::ClearTable() {
   _match.reset();
   _gameOver.reset();
   _gameId.clear();
-  _bet = _initialBet;  // a raise is only for one game
   std::erase_if(_players, [](const RoomPlayer& roomPlayer) { return roomPlayer.hasLeft; });
   for (RoomPlayer& roomPlayer : _players) {
     roomPlayer.revenue.reset();

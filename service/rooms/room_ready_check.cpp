@@ -25,6 +25,7 @@ double Room::ReadyTimeoutSeconds() const {
 
 void Room::ResetToWaiting() {
   _state = State::Waiting;
+  _bet = _initialBet;  // a raise is only for one game
   _nextHigherBet.reset();
   for (RoomPlayer& roomPlayer : _players) {
     roomPlayer.state = PlayerState::Waiting;

@@ -249,6 +249,16 @@ TEST_F(RoomsTest, TheBetIsRaisedIfAllAgree) {
   }
 }
 
+TEST_F(RoomsTest, AHigherBetIsOnlyForThePlayersWhoAcceptedIt) {
+  OpenTable(3);
+  room->InitiateRaise(players[0]);
+  room->AcceptRaise(players[1]);
+  service->accounts.AdjustBalance(players[1], data::Currency::Chips, -4600, "");  // a bet at another table
+  room->AcceptRaise(players[2]);
+  EXPECT_EQ(room->GetState(), State::Waiting);
+  EXPECT_EQ(room->Bet(), 500);
+}
+
 /// This also applies to public tables, because the friend may take a while to see the invitation.
 TEST_F(RoomsTest, AnInvitedFriendsSeatIsReserved) {
   auto [host, guest] = MakeFriends();
