@@ -32,9 +32,14 @@ class Offers {
         absence integer not null))");
   }
 
+  data::LobbyOfferResponse ListForVisitor(const Call& call) {
+    RecordVisit(call.player);
+    return List(call);
+  }
+
+  /// Unlike ListForVisitor, this doesn't count as loading the offers that the client shows.
   data::LobbyOfferResponse List(const Call& call) {
     constexpr int CooldownBetweenPopups = 2 * 60;
-    RecordVisit(call.player);
     data::LobbyOfferResponse response{
         .CycleCooldownSeconds = _service.settings.OfferPause,
         .CooldownBetweenPopupsSeconds = std::min(CooldownBetweenPopups, _service.settings.OfferPause)};
@@ -236,7 +241,7 @@ void AddOfferRoutes(Service& service) {
     return packs;
   };
   Api& api = service.api;
-  api.Add("POST /offers/lobby", {.isWrite = false}, [=](const Call& call) { return offers->List(call); });
+  api.Add("POST /offers/lobby", {.isWrite = false}, [=](const Call& call) { return offers->ListForVisitor(call); });
   api.Add("GET /offers/lobby/getOffer", [=](const Call& call) { return offers->Get(call); });
   api.Add("POST /offers/lobby/claim/{}", [=](const Call& call) { return offers->Claim(call); });
   api.Add("POST /offers/lobby/reject/{}", [=](const Call& call) { offers->HidePopup(call); });

@@ -127,7 +127,8 @@ TEST_F(ShopServiceTest, PaysWhatWasOfferedBeforeMidnight) {
   setTime(2, Day - 200);
   list();
   setTime(3, 60);
-  EXPECT_EQ(claim("dailyBonus"), 200);  // yesterday's bonus
+  Fetch("GET /api/v1/shop/yookassa/shop-items");  // doesn't update the offers that the client shows
+  EXPECT_EQ(claim("dailyBonus"), 200);            // yesterday's bonus
   EXPECT_EQ(claim("dailyBonus"), 300);
   EXPECT_EQ(Fetch("POST /api/v1/offers/lobby/claim/dailyBonus").status, 400);
 
