@@ -94,7 +94,7 @@ void WebView::Send(device::FingerPhase phase, const Pointer& pointer) {
   if (_page) {
     draw::Transform fromStage = GetNode().ToStage().Inverse();
     Point position = fromStage(pointer.position);
-    _page->OnFinger(phase, position.x, position.y);
+    _page->OnFinger(pointer.isCancelled ? device::FingerPhase::Cancelled : phase, position.x, position.y);
   }
 }
 

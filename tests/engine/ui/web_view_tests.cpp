@@ -48,12 +48,17 @@ TEST_F(WebViewTest, ForwardsInputAndRestrictsNavigationToItsHosts) {
   EXPECT_EQ(WaitForCall(), "test:held/far.example");
   Tap({100, 50});
   EXPECT_EQ(WaitForCall(), "test:still-here");
+  calledUrl.clear();
+  stage->GetPointerInput().Press({100, 50});
+  loop.Step(0.1);
+  stage->GetPointerInput().Cancel();
   Tap({100, 150});
   auto& keyboard = scope->Get<Keyboard>();
   for (int i = 0; i < 10; ++i) {
     loop.Step(0.01);
     std::this_thread::sleep_for(std::chrono::milliseconds(50));
   }
+  EXPECT_EQ(calledUrl, "") << "a cancelled touch must not click";
   keyboard.OnText("A");
   EXPECT_EQ(WaitForCall(), "test:A");
   keyboard.OnText("b");
