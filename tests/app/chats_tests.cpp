@@ -675,6 +675,24 @@ TEST_F(ChatsTest, ShowNoEmptyStateAfterAFailedLoad) {
   waitFor("Today", "Nobody has invited you");
 }
 
+/// Only the list of friends has been loaded since the player has seen all chats.
+TEST_F(ChatsTest, NeverShowFriendsAsAllChats) {
+  StartInLobby();
+  Befriend(5);
+  PerformBotAction(6, "ask");
+  driver->Tap(driver->Find("Friends"));
+  driver->Tap(FindControl("chatsToggle"));
+  driver->WaitFor("Wants to be your friend");
+  driver->Wait(6);  // until the toast has closed
+  ConfigureService(R"({"faults":[{"path":"/api/v1/chats/getChats","delay":2}]})");
+  driver->Tap(FindControl("friendsToggle"));
+  driver->Tap(FindControl("invitesToggle"));
+  driver->Wait(3);
+  driver->Tap(FindControl("chatsToggle"));
+  driver->Wait(1);
+  EXPECT_EQ(driver->IsVisible("You're friends now!"), driver->IsVisible("Wants to be your friend"));
+}
+
 /// Errors need no toast, because the list retries by itself.
 TEST_F(ChatsTest, ShowNoErrorToastsWhileScrolling) {
   StartInLobby();

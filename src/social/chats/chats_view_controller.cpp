@@ -63,6 +63,9 @@ Task<> ChatsViewController::LoadChats() {
   auto chatsFolder = folder == "Friends" ? data::ChatsFolder::Friends : data::ChatsFolder::All;
   int count = GetFirstPageSize();
   bool shouldShowError = !IsFolderLoaded();
+  if (!IsFolderLoaded()) {
+    _loadedFolder.clear();  // ChatsService replaces the chats of the other folder even if this load is cancelled
+  }
   while (!co_await _chatsService->LoadChatPreviews(chatsFolder, count).WithCancellation(token)) {
     if (shouldShowError) {
       _uiController->EnqueueResultPopup({.Key = ResultKeys::FailedToLoadChats});
