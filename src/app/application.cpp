@@ -310,7 +310,7 @@ void Application::FitToScreen() {
   Point screenSize{static_cast<float>(_screen->Width()), static_cast<float>(_screen->Height())};
   if (_screenSize != screenSize) {
     _screenSize = screenSize;
-    OnExposed();  // everything must be redrawn
+    _fullRedrawsLeft = 2;
     Rect view = ComputeViewport(screenSize);
     GetStage().Resize(StageSize({view.width, view.height}));
   }

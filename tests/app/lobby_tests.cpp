@@ -348,6 +348,9 @@ TEST_F(LobbyTest, IsNotDrawnWhileTheWindowIsMinimised) {
   app->OnPause(true);
   driver->Tap(driver->Find("⚙️"));
   EXPECT_TRUE(readPixels() == before);
+  app->GetScope().Get<IApplicationServices>().Reset();  // for example, because the session has ended
+  driver->Wait(1);
+  EXPECT_TRUE(readPixels() == before);
   app->OnPause(false);
   driver->Wait(0.1);
   EXPECT_FALSE(readPixels() == before);
