@@ -140,12 +140,15 @@ void TableCardsZone::RemoveCard(GameCard& card) {
 }
 
 void TableCardsZone::RemoveUnconfirmedCard(GameCard& card) {
+  // The slot that the card leaves must not become the transfer slot, because that would move the card, too.
+  bool isTransferSlotShown = std::exchange(_isTransferSlotShown, false);
   card.MoveCard(*GetSpace().GetNode().FindDescendant<SelfPlayerCardsZone>());
+  _isTransferSlotShown = isTransferSlotShown;
   // If an attacking card has left a gap between the others, close it by moving the empty slot to the end.
   if (auto gap = std::ranges::find_if_not(_slots, &TableCardsZoneSlot::HasAnyCard); gap != _slots.end()) {
     std::rotate(gap, gap + 1, _slots.end());
-    UpdateSlots();
   }
+  UpdateSlots();
 }
 
 TableCardsZoneSlot* TableCardsZone::GetSlotWithDownCard(data::Card card) const {

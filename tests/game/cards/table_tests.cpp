@@ -675,6 +675,21 @@ TEST_F(HandTest, AnAttackCanBeTransferred) {
   EXPECT_FALSE(cards->TableZone().IsTransferSlotShown());
 }
 
+/// Another update arrives before the server's response.
+TEST_F(HandTest, ARejectedTransferDoesNotJump) {
+  dealer.states = {QuarnDealer::State::Defender, QuarnDealer::State::Attacker};
+  dealer.PlayCard(1, 1);
+  dealer.Draw(1, 2);
+  SendAndWait(1.5);
+  Drag(PositionOf("9♥"), {PositionOfSlot(1)});
+  ASSERT_EQ(TakeEventLog(), "transfer 9♥; ");
+  SendAndWait(1);
+  Point before = PositionOf("9♥");
+  actions->pendingResults[0].Set(false);
+  loop.Step(1 / 60.0);
+  EXPECT_NEAR(PositionOf("9♥").x, before.x, 50);
+}
+
 TEST_F(PlayTest, DiscardedCardsCanBeSeenForTickets) {
   auto& profile = scope->Get<PlayerProfileService>();
   auto setTickets = [&](int tickets) {
