@@ -350,6 +350,19 @@ TEST_F(SceneTest, TemplateErrorsAreLoggedAndMarked) {
   }
 }
 
+/// These would divide by zero, or read beyond the end of a list.
+TEST_F(SceneTest, InvalidNumbersAreReported) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"(<Node><Animator><Flag name="a" opacity="0 x"/></Animator></Node>)", "opacity"},
+      {R"(<Grid columns="0"><Box/></Grid>)", "columns"},
+  };
+  for (const auto& [xml, attribute] : cases) {
+    Make(xml);
+    stage->LayOut();
+    EXPECT_NE(TakeEventLog().find(attribute), std::string::npos) << xml;
+  }
+}
+
 class ThrowingComponent : public Row {
  public:
   ThrowingComponent() { throw std::invalid_argument("invalid data"); }
