@@ -538,6 +538,26 @@ TEST_F(ServicesTest, CrashReportsAreSentOrQueued) {
   EXPECT_NE(sentReports[2].find("second"), std::string::npos);
 }
 
+TEST_F(ServicesTest, ARejectedCrashReportDoesNotBlockTheNext) {
+  CrashReports reports({.SampleRate = 1.1f}, folders.data / "reports");
+  LogError("first");
+  LogError("second");
+  std::string firstReport;
+  handlers["/reports"] = [&](const net::HttpRequest& request) {
+    firstReport = firstReport.empty() ? request.content->bytes : firstReport;
+    return net::Reply{.status = request.content->bytes == firstReport ? 413 : 204};
+  };
+  scope->CreateChild("reports", [&](Scope& test) {
+    test.Existing(reports);
+    test.Singleton<CrashReportsSender>(server.Url("/reports"));
+  });
+  for (int i = 0; i < 50 && !reports.GetUnsentReports().empty(); ++i) {
+    RunUntil([] { return false; }, 0.1);
+    loop.Step(5);
+  }
+  EXPECT_TRUE(reports.GetUnsentReports().empty());
+}
+
 TEST_F(ServicesTest, TheProxyPasswordIsNotStoredInPreferences) {
   DebugProxy proxy{ProxyType::Socks, "https://proxy", "Ann", "secret"};
   Get<DebugProxySettings>().SaveSettings(proxy);
