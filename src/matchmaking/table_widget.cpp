@@ -1,5 +1,6 @@
 #include "table_widget.h"
 
+#include "engine/scene/stage.h"
 #include "runtime/igame_room_actions.h"
 #include "services/configs/configs_keeper.h"
 #include "services/configs/presets_service.h"
@@ -31,6 +32,7 @@ void TableWidget::Refresh() {
   SetInteractable(table != nullptr);
   if (isNewTable) {
     std::ranges::for_each(_seats, &TableWidgetSeat::Clear);
+    GetStage().GetPointerInput().CancelPresses(GetNode());
   }
   if (table) {  // otherwise, the previous table fades out
     Fill(*table);

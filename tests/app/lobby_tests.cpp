@@ -298,6 +298,23 @@ TEST_F(LobbyTest, KeepsThePlayButtonVisible) {
   EXPECT_EQ(top(), initialTop);
 }
 
+/// The list of tables may be replaced while the finger is down.
+TEST_F(LobbyTest, ATapJoinsNoOtherTableThanThePressedOne) {
+  Start().WaitFor("·");
+  WaitUntil([this] { return CountTables() > 1; });
+  driver->Wait(1);
+  int joinCount = 0;
+  LogListener log([&](LogLevel, std::string_view line) { joinCount += line.find("/enter") != line.npos; });
+  data::LobbyRoomsPreview<data::QuarnGame> newTables;
+  newTables.Rooms.push_back({.Id = "new", .RoomSettings = {}});
+  driver->Press(app->GetStage().Find<TableWidget>()->GetNode());
+  Get<TablesPoolOf<data::QuarnGame>>().OnLobbyRoomsFullState(newTables);
+  driver->Wait(0.1);
+  driver->Release();
+  driver->Wait(1);
+  EXPECT_EQ(joinCount, 0);
+}
+
 TEST_F(LobbyTest, IsCentredOnAWideScreen) {
   width = 1280;
   height = 720;

@@ -38,8 +38,6 @@ void TableInviteSocialNotificationPopup::OnDisable() { _tableInvites->TableInvit
 void TableInviteSocialNotificationPopup::ApplyRoomState() {
   if (_roomStateService->RoomId() == _tableInviteData.RoomId) {
     Close();
-  } else {
-    UpdateAcceptButton();
   }
 }
 
@@ -49,7 +47,9 @@ bool TableInviteSocialNotificationPopup::CanAccept() const {
   return !isAtTable || gameScreen->CanAcceptTableInvite();
 }
 
-void TableInviteSocialNotificationPopup::UpdateAcceptButton() { _acceptButton->SetInteractable(CanAccept()); }
+void TableInviteSocialNotificationPopup::UpdateAcceptButton() {
+  _acceptButton->SetInteractable(!IsCompleted() && CanAccept());
+}
 
 /// Checks again, because a game may have started since the button was updated.
 void TableInviteSocialNotificationPopup::Accept() {
