@@ -355,6 +355,22 @@ TEST_F(LobbyTest, InputMethodsOpenAtTheCaretOnAWideScreen) {
               ClientLeft + caretX / wide.GetStage().Root().Size().x * ClientWidth, 1);
 }
 
+TEST_F(LobbyTest, AClickBesideTheStageClosesWindows) {
+  width = 1280;
+  height = 720;
+  Start().WaitFor("·");
+  for (auto [button, content] : {std::pair{"Shop", "99 RUB"}, {"⚙️", "Vibration"}}) {
+    driver->Tap(driver->Find(button));
+    driver->WaitFor(content);
+    driver->Wait(0.5);
+    for (device::FingerPhase phase : {device::FingerPhase::Down, device::FingerPhase::Up}) {
+      app->OnFinger(phase, 0, 0.1f, 0.5f);
+    }
+    driver->Wait(0.5);
+    EXPECT_FALSE(driver->IsVisible(content));
+  }
+}
+
 TEST_F(LobbyTest, IsNotDrawnWhileTheWindowIsMinimised) {
   Start().WaitFor("·");
   auto readPixels = [this] {
