@@ -115,6 +115,27 @@ TEST_F(ProfilesTest, KeepOldDataUntilAReloadSucceeds) {
   driver->WaitFor("0/10");
 }
 
+/// The file dialog may be behind the game, where the player forgets it.
+struct ForgottenFileDialog : device::FilePicker {
+  Task<std::string> Choose(device::FileType) override {
+    while (true) {
+      co_await NextFrame();
+    }
+  }
+};
+
+TEST_F(ProfilesTest, AForgottenFileDialogDoesNotBlockTheAvatar) {
+  Start([](Scope& scope) { scope.Singleton<ForgottenFileDialog>().As<device::FilePicker>(); }).WaitFor("Collections");
+  OpenOwnProfile();
+  for (int i = 0; i < 2; ++i) {
+    Tap("openMenu");
+    driver->Wait(0.5);
+    Tap("changeAvatar");
+    driver->Wait(1);
+  }
+  EXPECT_FALSE(driver->IsVisible("Your last change is still being saved"));
+}
+
 TEST_F(ProfilesTest, AComparisonClosesBeforeOrWithItsProfile) {
   StartAs("Ann");
   OpenProfile(42);

@@ -3,13 +3,14 @@
 namespace device {
 
 core::Task<std::string> DesktopFilePicker::Choose(FileType type) {
+  int initialCancelCount = _cancelCount;
   std::unique_ptr<FileDialog> dialog = FileDialog::Open(type);
   std::optional<std::string> path = dialog->Poll();
-  while (!path) {
+  while (!path && _cancelCount == initialCancelCount) {
     co_await core::NextFrame();
     path = dialog->Poll();
   }
-  co_return *path;
+  co_return path.value_or("");
 }
 
 }  // namespace device

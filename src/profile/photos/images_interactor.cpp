@@ -37,7 +37,14 @@ OperationResultOf<Sprite> Load(const std::string& path) {
 }  // namespace
 
 Task<OperationResultOf<Sprite>> ImagesInteractor::PickImage() {
-  std::string path = co_await _filePicker->Choose(device::FileType::Picture);
+  CancellationSource choice;
+  Start(CancelOnInput(choice));
+  std::string path;
+  try {
+    path = co_await _filePicker->Choose(device::FileType::Picture).WithCancellation(choice);
+  } catch (const OperationCancelled&) {
+    _filePicker->Cancel();
+  }
   if (path.empty()) {
     co_return OperationResult{.Key = ResultKeys::LoadTextureCancelled};
   }
@@ -47,6 +54,18 @@ Task<OperationResultOf<Sprite>> ImagesInteractor::PickImage() {
     LogWarning("Couldn't load texture from {0}", path);
   }
   co_return image;
+}
+
+/// Cancels the choice of a file when the player uses the game again, because the game may then cover the file dialog.
+Task<> ImagesInteractor::CancelOnInput(CancellationSource choice) {
+  constexpr double IntervalSeconds = 0.1;
+  while (_uiController->HasRecentInput()) {  // the tap that has opened the dialog
+    co_await Delay(IntervalSeconds);
+  }
+  while (!_uiController->HasRecentInput()) {
+    co_await Delay(IntervalSeconds);
+  }
+  choice.Cancel();
 }
 
 /// Only lets the player select a part of the image. The server crops it.

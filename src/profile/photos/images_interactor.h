@@ -17,6 +17,8 @@ class ImagesInteractor : public Service, public IImagesInteractor {
   Task<OperationResultOf<AvatarCropData>> Crop(Sprite image) override;
 
  private:
+  Task<> CancelOnInput(CancellationSource choice);
+
   Inject<device::FilePicker> _filePicker;
   Inject<IUIController> _uiController;
 };
