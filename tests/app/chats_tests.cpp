@@ -693,6 +693,21 @@ TEST_F(ChatsTest, NeverShowFriendsAsAllChats) {
   EXPECT_EQ(driver->IsVisible("You're friends now!"), driver->IsVisible("Wants to be your friend"));
 }
 
+TEST_F(ChatsTest, StayInPlaceBehindAnOpenMenu) {
+  StartInLobby();
+  for (std::int64_t id = 1; id <= 20; ++id) {
+    Befriend(id);
+  }
+  driver->Tap(driver->Find("Friends"));
+  driver->Tap(FindControl("chatsToggle"));
+  driver->WaitFor("You're friends now!");
+  driver->Tap(FindControl("menuButton"));
+  driver->WaitFor("Clear chat");
+  app->OnWheel(0.5f, 0.5f, -1);
+  driver->Wait(0.5);
+  EXPECT_EQ(FindControl<List>("chats").DistanceToStart(), 0);
+}
+
 /// Errors need no toast, because the list retries by itself.
 TEST_F(ChatsTest, ShowNoErrorToastsWhileScrolling) {
   StartInLobby();

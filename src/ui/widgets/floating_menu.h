@@ -3,12 +3,13 @@
 #include "click_detector.h"
 #include "client.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/scroll_view.h"
 
 namespace client {
 
 /// A small menu in front of everything else. It closes when the player touches anything outside it. Its template must
 /// contain a full-screen ClickDetector "background" and an animator with the flag "IsShow".
-class FloatingMenuBase : public Component {
+class FloatingMenuBase : public Component, public WheelHandler {
  public:
   Event<> Closed;  // raised after the closing animation
 
@@ -18,8 +19,11 @@ class FloatingMenuBase : public Component {
   bool IsOpen() const { return _animator->IsOn("IsShow"); }
 
   void OnUpdate() override;
+
+  // These keep everything behind an open menu from scrolling.
   bool OnDragBegin(const Pointer&) override { return IsOpen(); }
-  void OnDrag(const Pointer&) override {}  // so that nothing scrolls behind an open menu
+  void OnDrag(const Pointer&) override {}
+  bool OnWheel(float) override { return IsOpen(); }
 
  protected:
   FloatingMenuBase();
