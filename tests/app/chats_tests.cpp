@@ -741,6 +741,25 @@ TEST_F(ChatsTest, KeepTheEmptyInvitesHintWhileReloading) {
   EXPECT_TRUE(emptyHint.IsShown());
 }
 
+TEST_F(ChatsTest, EnterNeverAcceptsARequestThatHasJustArrived) {
+  StartInLobby();
+  driver->Tap(driver->Find("Friends"));
+  driver->Tap(FindControl("chatsToggle"));
+  PerformBotAction(5, "ask");
+  driver->WaitFor("Wants to be your friend");
+  auto& keyboard = Get<Keyboard>(GetOwnStage());
+  while (!keyboard.FocusedControl() || keyboard.FocusedControl()->GetNode().Name() != "accept") {
+    app->OnKey(device::Key::Tab, true, false);
+  }
+  PerformBotAction(6, "ask");
+  WaitUntil([this] { return Chats().Previews().size() == 2; });
+  driver->Wait(0.5);
+  app->OnKey(device::Key::Enter, true, false);
+  driver->Wait(1);
+  EXPECT_EQ(Chats().Previews()[0].PlayerId(), 6);
+  EXPECT_EQ(Chats().Previews()[0].ChatPreview.FriendStatus, data::FriendStatus::RequestReceived);
+}
+
 TEST_F(ChatsTest, GroupInvitationsByLocalDay) {
   setenv("TZ", "West+3", 1);
   tzset();

@@ -48,6 +48,16 @@ void Keyboard::FocusNext(bool (*isCandidate)(Control&), bool isBackward) {
   Focus(next == controls.end() ? nullptr : *next);
 }
 
+void Keyboard::RemoveFocusFrom(const Node& node) {
+  const Control* focused = FocusedControl();
+  for (const Node* current = focused ? &focused->GetNode() : nullptr; current; current = current->Parent()) {
+    if (current == &node) {
+      Hide();
+      return;
+    }
+  }
+}
+
 bool Keyboard::OnKey(device::Key key, bool isShifted) {
   Control* focused = FocusedControl();
   if (key == device::Key::Back) {

@@ -3,6 +3,7 @@
 #include "clear_chat_dialog.h"
 #include "engine/core/text.h"
 #include "engine/scene/stage.h"
+#include "engine/ui/keyboard.h"
 #include "friend_requests.h"
 #include "players/collections/collections_service.h"
 #include "runtime/iui_controller.h"
@@ -42,6 +43,7 @@ void ChatsTableTileCell::Show(const ChatListEntry& entry) {
   if (_preview.PlayerId != preview.PlayerId) {
     _menu->HideFloatingMenu();
     GetStage().GetPointerInput().CancelPresses(GetNode());
+    _keyboard->RemoveFocusFrom(GetNode());
   }
   _preview = preview;
   if (preview.PlayerPublic) {

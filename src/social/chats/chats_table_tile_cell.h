@@ -7,6 +7,10 @@
 #include "players/collections/collection_pictures.h"
 #include "ui/widgets/localized_text.h"
 
+namespace ui {
+class Keyboard;
+}  // namespace ui
+
 namespace client {
 
 class FriendRequests;
@@ -36,6 +40,7 @@ class ChatsTableTileCell : public Component {
   Inject<CollectionsService> _collections;
   Inject<FriendRequests> _friendRequests;
   Inject<IUIController> _uiController;
+  Inject<Keyboard> _keyboard;
   Inject<PlayerProfileService> _profile;
   Child<States> _look{"look"};
   Child<Button> _openButton{"open"};

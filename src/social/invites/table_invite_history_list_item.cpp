@@ -1,6 +1,7 @@
 #include "table_invite_history_list_item.h"
 
 #include "engine/scene/stage.h"
+#include "engine/ui/keyboard.h"
 #include "ui/widgets/busy_guard.h"
 #include "util/text_helper.h"
 
@@ -15,6 +16,7 @@ TableInviteHistoryListItem::TableInviteHistoryListItem() {
 void TableInviteHistoryListItem::Show(const Item& item) {
   if (_item != item) {
     GetStage().GetPointerInput().CancelPresses(GetNode());
+    _keyboard->RemoveFocusFrom(GetNode());
   }
   _item = item;
   ShowButtons();
