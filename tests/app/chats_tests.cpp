@@ -645,6 +645,23 @@ TEST_F(ChatsTest, ATapNeverAnswersARequestThatHasJustArrived) {
   EXPECT_EQ(Chats().Previews()[0].ChatPreview.FriendStatus, data::FriendStatus::RequestReceived);
 }
 
+TEST_F(ChatsTest, DeclineAFriendRequestEvenIfTheClientCloses) {
+  auto openChats = [this] {
+    StartInLobby();
+    driver->Tap(driver->Find("Friends"));
+    driver->Tap(FindControl("chatsToggle"));
+  };
+  openChats();
+  PerformBotAction(5, "ask");
+  driver->WaitFor("Wants to be your friend");
+  driver->Tap(FindControl("reject"));
+  driver->WaitFor("Undo");
+  app->OnQuit();
+  driver->Wait(1);
+  openChats();
+  driver->WaitFor("No chats yet");
+}
+
 TEST_F(ChatsTest, ShowNoEmptyStateAfterAFailedLoad) {
   StartInLobby();
   Befriend(5);

@@ -1,11 +1,23 @@
 #include "friend_requests.h"
 
+#include "runtime/iapplication_services.h"
 #include "runtime/iui_controller.h"
 #include "social/friends/social_service.h"
 #include "ui/widgets/busy_guard.h"
 #include "undo_popup.h"
 
 namespace client {
+
+FriendRequests::FriendRequests() {
+  _application->AddQuitListener(*this, [this] { return SendAllAnswers(); });
+}
+
+Task<> FriendRequests::SendAllAnswers() {
+  SendPendingRejections();
+  while (!_answers.empty()) {
+    co_await NextFrame();
+  }
+}
 
 void FriendRequests::UpdateRequestButtons(std::int64_t playerId, Control& accept, Control& reject) const {
   auto answer = _answers.find(playerId);

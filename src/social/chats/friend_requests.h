@@ -13,12 +13,15 @@ class Control;
 
 namespace client {
 
+class IApplicationServices;
 class IUIController;
 class SocialService;
 
 /// Accepts and rejects friend requests. A rejection can be undone for a few seconds.
 class FriendRequests : public Service {
  public:
+  FriendRequests();
+
   /// Raised when the player answers a friend request, and when the answer has been sent or undone.
   Event<> Changed;
 
@@ -34,11 +37,13 @@ class FriendRequests : public Service {
  private:
   enum class Answer { Accept, Reject, RejectUnlessUndone };
 
+  Task<> SendAllAnswers();
   void SendRejection(std::int64_t playerId);
   Task<> TrackAnswer(std::int64_t playerId, Answer answer, Task<bool> sendTask);
   void SetAnswer(std::int64_t playerId, Answer answer);
   void ClearAnswer(std::int64_t playerId);
 
+  Inject<IApplicationServices> _application;
   Inject<SocialService> _social;
   Inject<IUIController> _uiController;
   std::map<std::int64_t, Answer> _answers;  // by player id
