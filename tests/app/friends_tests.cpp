@@ -315,6 +315,31 @@ TEST_F(FriendsTest, ARequestCanBeDeclinedBeforeItsResponseArrives) {
   EXPECT_FALSE(driver->IsVisible("Request sent"));
 }
 
+TEST_F(FriendsTest, AMissedInvitationComesBeforeUnreadChats) {
+  Start().WaitFor("Friends");
+  auto& actions = Get<SocialSocketActions>(app->GetStage());
+  WaitForResync(actions);
+  for (int id : {5, 6}) {
+    PerformBotAction(id, "ask");
+    core::Start(Get<SocialService>(app->GetStage()).AcceptFriendship({.Id = id, .Name = "Friend"}));
+    driver->Wait(1);
+  }
+  PerformBotAction(5, "invite");
+  driver->Tap(driver->Find("Friends"));
+  driver->Tap(*app->GetStage().Root().FindDescendant("invitesToggle"));
+  driver->WaitFor("Today");
+  driver->Wait(2);  // until the invitation is marked as read
+  app->OnKey(device::Key::Back, false, false);
+  Control("hub", R"({"hub":"/social","method":"hush"})");
+  PerformBotAction(6, "invite");
+  PerformBotAction(6, "gift");
+  actions.ResyncNeeded.Raise();
+  driver->Wait(2);
+  driver->Tap(driver->Find("Friends"));
+  driver->Wait(1);
+  EXPECT_TRUE(driver->IsVisible("Today"));
+}
+
 /// Toasts are queued, so some are outdated by the time they would be shown.
 TEST_F(FriendsTest, OutdatedToastsAreSkipped) {
   Start().WaitFor("Friends");

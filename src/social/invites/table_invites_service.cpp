@@ -61,7 +61,8 @@ void TableInvitesService::ReplaceHistory(History history) {
 }
 
 bool TableInvitesService::IsAnyInviteActiveAndUnread() const {
-  if (_playerTableInvites.empty()) {  // the history may not have been loaded yet
+  bool isHistoryComplete = CountUnread() == _unreadCount;  // it may not have been loaded since the last connection loss
+  if (!isHistoryComplete) {
     return _hasActiveInvites && _unreadCount > 0;
   }
   return std::ranges::any_of(_playerTableInvites,
@@ -242,12 +243,16 @@ void TableInvitesService::PublishUnreadCount(int count) {
       &ITableInvitesUnreadCountActionsHandler::OnTableInvitesUnreadCountUpdated, count);
 }
 
-void TableInvitesService::UpdateUnreadCount() {
+int TableInvitesService::CountUnread() const {
   int count = 0;
   for (const Item& item : _playerTableInvites) {
     count += item->UnreadCount;
   }
-  PublishUnreadCount(count);
+  return count;
+}
+
+void TableInvitesService::UpdateUnreadCount() {
+  PublishUnreadCount(CountUnread());
   _hasActiveInvites = std::ranges::any_of(_playerTableInvites, [](const Item& item) { return item->IsActive(); });
 }
 

@@ -116,6 +116,7 @@ class TableInvitesService : public Service {
   Item FindItem(const TableInvite& invite) const;
   void NotifyUpdated(const Item& item);
   void PublishUnreadCount(int count);
+  int CountUnread() const;
   void UpdateUnreadCount();
 
   Inject<IUIController> _uiController;
