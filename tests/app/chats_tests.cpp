@@ -742,6 +742,23 @@ TEST_F(ChatsTest, ShowNoErrorToastsWhileScrolling) {
   }
 }
 
+TEST_F(ChatsTest, LetAPlayerChangeTheirMindAboutAFriendRequest) {
+  StartInLobby();
+  PerformBotAction(5, "ask");
+  data::PlayerPublic player{.Id = 5, .Name = "Friend"};
+  OpenChatAndWait(player);
+  driver->Tap(FindControl("reject"));
+  driver->WaitFor("Undo");
+  Get<IProfileDialogs>(GetOwnStage()).OpenProfile(player.Id);
+  driver->WaitFor("Accept");
+  driver->Tap(driver->Find("Accept"));
+  driver->WaitFor("are friends now");
+  for (int i = 0; i < 80; ++i) {
+    driver->Wait(0.1);
+    ASSERT_FALSE(driver->IsVisible("You're already friends"));
+  }
+}
+
 TEST_F(ChatsTest, KeepTheEmptyInvitesHintWhileReloading) {
   StartInLobby();
   auto& social = Get<SocialSocketActions>(GetOwnStage());
