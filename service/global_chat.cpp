@@ -160,6 +160,7 @@ std::vector<data::GlobalChatClientMessage> GlobalChat::GetMessages() const {
   auto rows = _service.database.Get<std::int64_t, std::int64_t, std::int64_t, std::string, bool>(
       "select id, player, time, payload, is_hidden from global_messages order by id");
   std::vector<data::GlobalChatClientMessage> messages;
+  std::int64_t now = _service.settings.NowMilliseconds();
   for (const auto& [id, player, time, text, isHidden] : rows) {
     auto payload = *json::FromText<data::GlobalChatMessagePayload>(text, json::Plain);
     auto& message = messages.emplace_back();
@@ -167,7 +168,8 @@ std::vector<data::GlobalChatClientMessage> GlobalChat::GetMessages() const {
     message.PlayerId = player;
     message.Type = TypeOf(payload);
     message.Payload = std::move(payload);
-    message.Timestamp = time;
+    bool wasClockSetBack = time > now;  // then, the sender's client must not wait for this time
+    message.Timestamp = wasClockSetBack ? now - CooldownSeconds * 1000 : time;
     message.PlayerPublic = _service.accounts.GetPublicInfo(player);
     message.IsHidden = isHidden;
   }

@@ -2,6 +2,7 @@
 #include "data/global_chat.h"
 #include "lobby/lobby_screen.h"
 #include "net/hubs/social_socket_actions.h"
+#include "net/rest/methods/auth_server_methods.h"
 #include "net/rest/methods/chat_server_methods.h"
 #include "other_player.h"
 #include "players/badge/player_info_component_with_profile_button.h"
@@ -1025,6 +1026,39 @@ TEST_F(ChatsTest, FollowTheServiceOnWhoMayWriteGlobally) {
   WaitUntil([&field] { return field.GetNode().IsShown() && field.CanSend(); });
   Control("globalChat", R"({"ban":-1,"playerId":)" + std::to_string(selfId) + "}");
   driver->WaitFor("You're banned from the chat");
+}
+
+TEST_F(ChatsTest, AllowWritingGloballyAfterTheClockIsSetBack) {
+  auto setClock = [this](std::int64_t shift) {
+    ConfigureService(R"({"clockShift":)" + std::to_string(clockShift + shift) + "}");
+  };
+  auto openChat = [this] {
+    StartInLobby();
+    driver->Tap(driver->Find("Friends"));
+    driver->Tap(FindControl("globalToggle"));
+  };
+  auto write = [this](const char* text) {
+    auto& field = FindControl<QuarnMobileInput>("field");
+    driver->Wait(6);
+    ASSERT_TRUE(field.CanSend()) << text;
+    driver->Tap(field);
+    app->OnText(text);
+    driver->Tap(FindControl("send"));
+    driver->Wait(1);
+    EXPECT_EQ(field.GetText(), "");
+  };
+  setClock(Day);
+  StartInLobby();
+  Control("games", R"({"won":3,"playerId":)" + std::to_string(GetPlayerOf(GetOwnStage()).Id) + "}");
+  EXPECT_TRUE(Await(Get<AuthServerMethods>(GetOwnStage()).BindWithAccountCheck("vkid_vk", "token")).Success());
+  openChat();
+  driver->Tap(driver->Find("I agree"));
+  write("It's tomorrow");
+  setClock(0);
+  write("Or is it?");
+  openChat();
+  write("No");
+  write("It isn't");
 }
 
 TEST_F(ChatsTest, SuggestNoAccountLinkingWhereUnavailable) {

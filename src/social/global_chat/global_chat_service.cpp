@@ -121,6 +121,9 @@ void GlobalChatService::OnGlobalChatNewMessage(const data::GlobalChatClientMessa
   if (known == _state->Messages.end()) {
     _state->Messages.push_back(message);
     RemoveExcessMessages(_state->Messages);
+    if (message.PlayerId == _profile->PlayerProfile().Id && message.Timestamp <= _lastOwnMessageTimestamp) {
+      _lastOwnMessageTimestamp = message.Timestamp - 1;  // the server's clock has been set back
+    }
     TrackOwnMessage(message);
     MessageReceived.Raise(message);
   }
