@@ -98,10 +98,12 @@ std::int64_t Leagues::GetNextStartTime(std::int64_t now) const {
     // Half of the first season is already over when it starts, so that the bots have points.
     return now - _settings.SeasonSeconds / 2;
   }
-  // If nobody played in the previous season, the next one starts now, not at the end of the previous one.
+  // If nobody played in the previous season, or the next one would already be over, it starts now, not at the end of
+  // the previous one.
   bool wasPlayed = _season && _database.Find<int>("select 1 from league_points where season = ? and points > 0 limit 1",
                                                   _season->number);
-  return wasPlayed ? _season->endTime : now;
+  bool canStillBePlayed = _season && _season->endTime + _settings.SeasonSeconds > now;
+  return wasPlayed && canStillBePlayed ? _season->endTime : now;
 }
 
 Season Leagues::BeginSeason(std::int64_t startTime) {

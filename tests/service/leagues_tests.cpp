@@ -104,6 +104,16 @@ TEST_F(LeaguesTest, FreeChipsMatchTheLeagueBeforeTheFirstGame) {
   EXPECT_EQ(data::GetOffer<data::RewardedOfferResponse>(offers, "rewarded").value.value().RewardsLeague, "silver");
 }
 
+TEST_F(LeaguesTest, AWeekAwayDoesNotRelegateThePlayer) {
+  player = SignIn().PlayerId;
+  AddPoints(990);
+  constexpr int TwoWeeks = 14 * 24 * 60 * 60;  // the next season would be over, too
+  ConfigureService(R"({"clockShift":)" + std::to_string(TwoWeeks) + "}");
+  SignIn();
+  ASSERT_TRUE(RunUntil([&] { return !GetMails().empty(); }));
+  EXPECT_EQ(GetStatistics().Data->LeagueId, "silver");
+}
+
 TEST_F(LeaguesTest, EachMissedSeasonSendsOneMailAndPaysOnce) {
   player = SignIn().PlayerId;
   AddPoints(990);
