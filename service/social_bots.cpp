@@ -73,12 +73,13 @@ class SocialBots {
     auto friendCount =
         std::ranges::count(relationships, data::FriendStatus::Friend, &Friendships::Relationship::status);
     for (const Friendships::Relationship& relationship : relationships) {
-      if (!Accounts::IsBot(relationship.other) || !_service.accounts.IsOnline(relationship.other)) {
+      if (!Accounts::IsBot(relationship.other)) {
         continue;
       }
-      if (relationship.status == data::FriendStatus::RequestSent) {
+      bool isOnline = _service.accounts.IsOnline(relationship.other);
+      if (relationship.status == data::FriendStatus::RequestSent && (isOnline || HasSleptSince(relationship.time))) {
         RespondToFriendRequest(relationship, player);
-      } else if (relationship.status == data::FriendStatus::Friend) {
+      } else if (relationship.status == data::FriendStatus::Friend && isOnline) {
         InviteOrSendGift(relationship.other, player, friendCount);
       }
     }
@@ -88,6 +89,12 @@ class SocialBots {
         SendFriendRequest(*room, player);
       }
     }
+  }
+
+  /// Returns true if every bot has been awake since `time`, even one that always sleeps while the player is online.
+  bool HasSleptSince(std::int64_t time) const {
+    constexpr std::int64_t SleepMilliseconds = 8 * 60 * 60 * 1000;
+    return std::abs(_service.settings.NowMilliseconds() - time) > SleepMilliseconds;
   }
 
   /// If the player has more than three friends, each of them sends fewer invitations and gifts, so that the player

@@ -100,6 +100,19 @@ TEST_F(FriendsServiceTest, FriendshipsBeginAndEnd) {
   EXPECT_EQ(TryFriendAction(*ann, "abortFriendship", bob->id), Keys::SocialFriendshipDoesNotExist);
 }
 
+/// Some bots are asleep whenever this player is online.
+TEST_F(FriendsServiceTest, EveryBotAnswersWithinADay) {
+  constexpr std::int64_t Bots = 24;  // one for each bedtime
+  ConfigureService(R"({"opponentWhims":0.001,"tokenLifetime":100000000})");
+  auto ann = ConnectPlayer("Ann");
+  for (std::int64_t id = 1; id <= Bots; ++id) {
+    EXPECT_EQ(TryFriendAction(*ann, "requestFriendship", id), "");
+  }
+  ConfigureService(R"({"clockShift":86400})");
+  EXPECT_TRUE(RunUntil([&] { return ann->receivedEvents.size() == Bots * std::string("Accepted").size(); }))
+      << ann->receivedEvents;
+}
+
 TEST_F(FriendsServiceTest, FriendsAreListedInPages) {
   auto ann = ConnectPlayer("Ann");
   auto bob = ConnectPlayer("Bob");
