@@ -137,7 +137,8 @@ data::FriendshipStatusResponse Friendships::GetStatus(std::int64_t player, std::
   auto [status, cooldownEnd] = found.front();
   data::FriendshipStatusResponse response{.Status = static_cast<data::FriendStatus>(status)};
   std::int64_t remainingMilliseconds = cooldownEnd - _service.settings.NowMilliseconds();
-  if (remainingMilliseconds > 0) {
+  bool wasClockSetBack = remainingMilliseconds > CooldownSeconds * 1000;
+  if (remainingMilliseconds > 0 && !wasClockSetBack) {
     response.Cooldown = static_cast<float>(remainingMilliseconds) / 1000;
   }
   return response;

@@ -122,7 +122,8 @@ class Offers {
         "update visits set begin = ?2, absence = max(?2 - last, iif(begin > coalesce((select claimed from offer_pages "
         "where player = ?1 and offer = 'welcomeBackBonus'), 0), absence, 0)) where player = ?1 and ?2 - last > ?3",
         player, now, MaxVisitGapSeconds);
-    _service.database.Run("update visits set last = ? where player = ?", now, player);
+    // The clock may have been set back since the visit began.
+    _service.database.Run("update visits set last = ?2, begin = min(begin, ?2) where player = ?1", player, now);
   }
 
   /// League points are not part of the wallet, but clients expect a wallet update for them, too.

@@ -211,6 +211,17 @@ TEST_F(FriendsServiceTest, FormerFriendsDoNotReply) {
   EXPECT_TRUE(Get<data::GetChatsResponse>("GET /api/v1/chats/getChats?chatsCount=9").Chats.empty());
 }
 
+TEST_F(FriendsServiceTest, SettingTheClockBackDoesNotDelayTheNextRequest) {
+  ConfigureService(R"({"clockShift":86400,"tokenLifetime":100000000})");
+  auto ann = ConnectPlayer("Ann");
+  auto bob = ConnectPlayer("Bob");
+  EXPECT_EQ(TryFriendAction(*ann, "requestFriendship", bob->id), "");
+  EXPECT_EQ(TryFriendAction(*bob, "rejectFriendship", ann->id), "");
+  ConfigureService(R"({"clockShift":0})");
+  std::this_thread::sleep_for(std::chrono::seconds(61));
+  EXPECT_EQ(TryFriendAction(*ann, "requestFriendship", bob->id), "");
+}
+
 TEST_F(FriendsServiceTest, GiftsArePaidForAndStored) {
   auto ann = ConnectPlayer("Ann");
   auto bob = ConnectPlayer("Bob");

@@ -76,6 +76,18 @@ TEST_F(ShopServiceTest, OffersTournamentsOnlyInTheCardGame) {
   }
 }
 
+TEST_F(ShopServiceTest, WelcomesAPlayerBackOnlyOnceIfTheClockWasAhead) {
+  ConfigureService(R"({"tokenLifetime":100000000})");
+  SignIn();
+  for (int day : {0, 4, 0}) {
+    ConfigureService(R"({"clockShift":)" + std::to_string(day * 24 * 60 * 60) + "}");
+    Get<data::LobbyOfferResponse>("POST /api/v1/offers/lobby");
+  }
+  const std::string claim = "POST /api/v1/offers/lobby/claim/welcomeBackBonus";
+  EXPECT_EQ(Fetch(claim).status, 200);
+  EXPECT_EQ(Fetch(claim).status, 400);
+}
+
 /// Clients hide items without a name.
 TEST_F(ShopServiceTest, EveryCollectionItemHasAName) {
   const std::string terms = core::ReadFile("assets/terms/terms.csv").value();
