@@ -334,6 +334,21 @@ TEST_F(RoomsTest, BotsAtExpensiveTablesAreOnlineAndSitNowhereElse) {
   }
 }
 
+TEST_F(RoomsTest, FriendsCanAffordAnyBet) {
+  constexpr int HighestBet = 500'000;
+  constexpr std::int64_t Friend = 42;
+  AddSocialRoutes(*service);
+  std::int64_t host = service->accounts.Create();
+  service->accounts.AdjustBalance(host, data::Currency::Chips, HighestBet, "");
+  service->friendships.Request(host, Friend);
+  service->friendships.Accept(Friend, host);
+  Room& table = OpenTableWith(service->quarn, host, HighestBet, QuarnTables[0]);
+  service->invites.Send(table, host, Friend);
+  AdvanceSeconds(0.1);
+  AdvanceSeconds(3);
+  EXPECT_TRUE(table.Find(Friend));
+}
+
 TEST_F(RoomsTest, InvitationsExpireWhenTheHostLeaves) {
   auto [host, guest] = MakeFriends();
   Room& table = OpenTableWith(service->domino, host, 500, DominoTables[0]);
