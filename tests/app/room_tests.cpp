@@ -33,6 +33,7 @@
 #include "runtime/frame_rate.h"
 #include "services/player/player_profile_service.h"
 #include "services/saves/player_storage_service.h"
+#include "social/friends/social_service.h"
 #include "social/gifts/gift_shop_screen.h"
 #include "social/gifts/gifts_screen.h"
 #include "social/invites/table_invitation_dialog.h"
@@ -241,6 +242,23 @@ TEST_F(RoomAppTest, ADoubleClickChangesTheSeatOnce) {
   DoubleClick(*app->GetStage().Root().FindDescendant("top")->FindDescendant("changeSeat"));
   Wait(1);
   EXPECT_NE(findSeat(), before);
+}
+
+TEST_F(RoomAppTest, StrangersWaitWhileThePlayerLooksForAFriend) {
+  ConfigureService(R"({"opponentDelay":1000})");
+  Start().WaitFor("·");
+  Wait(1);
+  Control("acquaintance", R"({"from":5,"playerId":100001,"what":"ask"})");
+  Scope& lobby = *app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope();
+  core::Start(lobby.Get<SocialService>().AcceptFriendship({.Id = 5, .Name = "Friend"}));
+  ChooseEmptyTable(app->GetStage());
+  driver->Tap(driver->Find("Play"));
+  driver->WaitFor("Invite friends");
+  driver->Tap(driver->Find("Invite friends"));
+  Wait(1);
+  ConfigureService(R"({"opponentDelay":1})");
+  Wait(60);
+  EXPECT_TRUE(app->GetStage().Root().FindDescendant<TableInvitationDialog>());
 }
 
 TEST_F(RoomAppTest, TheBalanceUpdatesOnceThePrizeIsShown) {

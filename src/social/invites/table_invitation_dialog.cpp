@@ -17,6 +17,20 @@ TableInvitationDialog::TableInvitationDialog() {
   _listAdapter->RowShown.Add(this, &TableInvitationDialog::OnRowShown);
 }
 
+void TableInvitationDialog::OnStart() {
+  Start(LoadFriends());
+  Start(HoldSeats());
+}
+
+/// The server holds the free seats for 20 seconds after each request. LoadFriends sends the first one.
+Task<> TableInvitationDialog::HoldSeats() {
+  constexpr double IntervalSeconds = 15;
+  while (true) {
+    co_await Delay(IntervalSeconds);
+    co_await _invitesActions->HoldSeats();
+  }
+}
+
 Task<> TableInvitationDialog::LoadFriends() {
   constexpr double RetrySeconds = 3;
   constexpr bool OpenChatByClick = false;

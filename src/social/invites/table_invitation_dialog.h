@@ -14,13 +14,14 @@ class TableInvitationDialog : public DialogBase {
  public:
   TableInvitationDialog();
 
-  void OnStart() override { Start(LoadFriends()); }
+  void OnStart() override;
 
  protected:
   std::optional<SoundType> OpenSound() const override { return SoundType::TableInvitationDialogOpen; }
 
  private:
   Task<> LoadFriends();
+  Task<> HoldSeats();
   void OnRowShown(std::size_t index);
   Task<> LoadMoreFriendsUntilSuccess();
   void AddFriends(const std::vector<data::PlayerFriendPublic>& friends);
