@@ -34,14 +34,14 @@ Accounts::Accounts(Database& database) : _database(database) {
       banned_until integer,
       ban_reason text not null default '',
       is_made_up integer not null default 0 /* true for bots */))");
-  if (!_database.Find<int>("select id from players limit 1")) {
-    _database.Transaction([this] { CreateBots(); });
-  }
+  _database.Transaction([this] { CreateMissingBots(); });
 }
 
-void Accounts::CreateBots() {
+/// Creates all bots in a new database, and those that an old one lacks because BotCount has been raised.
+void Accounts::CreateMissingBots() {
   core::Random random;
-  for (int id = 1; id <= BotCount; ++id) {
+  int lastBot = _database.Find<int>("select max(id) from players where is_made_up").value_or(0);
+  for (int id = lastBot + 1; id <= BotCount; ++id) {
     std::string name = Names[random.Integer(0, std::size(Names))];
     int games = random.Integer(10, 2000);
     int wins = games * random.Integer(30, 60) / 100;
@@ -52,11 +52,12 @@ void Accounts::CreateBots() {
     std::string defaultAvatar = "a" + std::to_string(id);
     int chips = random.Integer(1, 5000) * 100;
     _database.Run(
-        "insert into players (name, avatar, chips, tickets, won, lost, is_made_up) values (?, ?, ?, ?, ?, ?, 1)", name,
-        defaultAvatar, chips, InitialTickets, wins, games - wins);
+        "insert into players (id, name, avatar, chips, tickets, won, lost, is_made_up) "
+        "values (?, ?, ?, ?, ?, ?, ?, 1)",
+        id, name, defaultAvatar, chips, InitialTickets, wins, games - wins);
   }
   constexpr int FirstHumanId = 100'001;
-  _database.Run("update sqlite_sequence set seq = ? where name = 'players'", FirstHumanId - 1);
+  _database.Run("update sqlite_sequence set seq = max(seq, ?) where name = 'players'", FirstHumanId - 1);
 }
 
 std::int64_t Accounts::Create() {

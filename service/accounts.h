@@ -46,7 +46,7 @@ class Accounts {
   std::string picturesUrl;
 
  private:
-  void CreateBots();
+  void CreateMissingBots();
 
   Database& _database;
 };

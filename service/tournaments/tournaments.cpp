@@ -266,11 +266,12 @@ data::Trophy Tournaments::TrophyOf(std::int64_t player, const CityRules& city) c
 
 data::GetTrophiesResponse Tournaments::GetTrophies(std::int64_t player) const {
   data::GetTrophiesResponse trophies;
+  auto shownCityId = _database.Find<std::string>("select city from shown_trophies where player = ?", player);
   for (const CityRules& city : AllCities()) {
     trophies.Trophies.push_back(TrophyOf(player, city));
-  }
-  if (auto shownCityId = _database.Find<std::string>("select city from shown_trophies where player = ?", player)) {
-    trophies.SelectedTrophy = TrophyOf(player, GetCity(*shownCityId));
+    if (city.id == shownCityId) {
+      trophies.SelectedTrophy = trophies.Trophies.back();
+    }
   }
   return trophies;
 }
