@@ -48,17 +48,18 @@ Pots::Pots(Database& database, Accounts& accounts) : _database(database), _accou
   RefundInterruptedGames();
 }
 
-void Pots::RefundInterruptedGames() {
-  _database.Transaction([this] {
-    for (auto [player, amount] : _database.Get<std::int64_t, std::int64_t>("select player, amount from stakes")) {
+void Pots::RefundInterruptedGames(const std::string& room) {
+  _database.Transaction([&] {
+    for (auto [player, amount] : _database.Get<std::int64_t, std::int64_t>(
+             "delete from stakes where ? in (room, '') returning player, amount", room)) {
       _accounts.AdjustBalance(player, data::Currency::Chips, amount, data::ResourcesUpdateReason::GameEnd);
     }
-    _database.Run("delete from stakes");
   });
 }
 
 void Pots::CollectBets(const std::string& room, const std::vector<std::int64_t>& players, int amount) {
   _database.Transaction([&] {
+    RefundInterruptedGames(room);  // in case the last game could not be paid out, for example because of a full disk
     for (std::int64_t player : players) {
       _accounts.AdjustBalance(player, data::Currency::Chips, -std::int64_t{amount},
                               data::ResourcesUpdateReason::GameBet);

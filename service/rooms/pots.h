@@ -26,7 +26,8 @@ class Pots {
   std::int64_t CountBets(std::int64_t player) const;
 
  private:
-  void RefundInterruptedGames();
+  /// Refunds the bets of one room, or of all rooms if `room` is empty.
+  void RefundInterruptedGames(const std::string& room = "");
 
   Database& _database;
   Accounts& _accounts;

@@ -645,6 +645,18 @@ TEST_F(RoomsTest, AGameIsRecordedToItsEndEvenWithoutHumans) {
   EXPECT_TRUE(std::filesystem::exists(folder / "replays"));
 }
 
+TEST_F(RoomsTest, ATableRecoversWhenTheDiskIsNoLongerFull) {
+  OpenTable(2);
+  StartGame();
+  service->database.Run("create temp trigger full before delete on stakes begin select raise(abort, 'full'); end");
+  EXPECT_THROW(room->Surrender(players[1]), std::runtime_error);
+  service->database.Run("drop trigger full");
+  AdvanceSeconds(20);
+  AdvanceSeconds(0.1);
+  StartGame();
+  EXPECT_EQ(GetChips(), (::service::Chips{4500, 4500}));
+}
+
 /// All players play against each other, at all kinds of tables.
 TEST_F(RoomsTest, ChipsNeitherAppearNorVanish) {
   constexpr int Tables = 40;
