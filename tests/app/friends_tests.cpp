@@ -302,6 +302,20 @@ TEST_F(FriendsTest, AToastNavigatesFromAnyOpenView) {
   EXPECT_FALSE(driver->IsVisible("Time's up")) << "the popup belongs to the previous table";
 }
 
+TEST_F(FriendsTest, InvitationsEndWithTheFriendship) {
+  Start().WaitFor("Friends");
+  driver->Wait(1);
+  PerformBotAction(5, "ask");
+  core::Start(Get<SocialService>(app->GetStage()).AcceptFriendship({.Id = 5, .Name = "Friend"}));
+  driver->Wait(1);
+  PerformBotAction(5, "invite");
+  auto& invites = Get<TableInvitesService>(app->GetStage());
+  EXPECT_TRUE(driver->WaitUntil([&] { return invites.IsAnyInviteUnread(); }));
+  PerformBotAction(5, "part");
+  driver->Wait(2);
+  EXPECT_FALSE(invites.IsAnyInviteUnread()) << "there must be no red dot without an invitation";
+}
+
 TEST_F(FriendsTest, ARequestCanBeDeclinedBeforeItsResponseArrives) {
   Start().WaitFor("Friends");
   WaitForResync(Get<SocialSocketActions>(app->GetStage()));  // a later resync would update the status

@@ -159,6 +159,7 @@ void TableInvitesService::RemoveTableInviteFromPlayer(std::int64_t playerId) {
     std::erase(_playerTableInvites, item);
     TableInvitesActionHandlers.Invoke(&ITableInvitesActionsHandler::OnTableInviteHistoryItemDeleted, item);
   }
+  Start(LoadUnreadTableInvitesCount());
 }
 
 bool TableInvitesService::CheckCanShowTableInvitePopup(const TableInvite& invite) const {
