@@ -118,7 +118,7 @@ typename Kind::Player GameRoom<Kind>::MakePlayerUpdate(const RoomPlayer& roomPla
   player.HatId = roomPlayer.publicInfo.HatId;
   player.SeatIndex = roomPlayer.seat;
   player.Timer = roomPlayer.timer;
-  player.IsConnected = roomPlayer.isConnected || roomPlayer.hasLeft;  // nobody has to wait for those who have left
+  player.IsConnected = roomPlayer.isConnected;
   if constexpr (requires { player.Revenue; }) {
     player.Revenue = roomPlayer.revenue;
     player.Place = roomPlayer.place;

@@ -176,7 +176,6 @@ void Room::Remove(std::int64_t player) {
       });
     }
     roomPlayer.hasLeft = true;
-    roomPlayer.isConnected = false;
   } else {
     std::erase_if(_players, [&](const RoomPlayer& other) { return other.Id() == player; });
     ResetToWaiting();  // all others confirm again when the table is full
@@ -259,7 +258,7 @@ void Room::SetConnected(std::int64_t player, bool isConnected) {
 void Room::BroadcastUpdate() {
   ++_updateNumber;
   for (const RoomPlayer& roomPlayer : _players) {
-    if (roomPlayer.isConnected && !roomPlayer.isBot) {
+    if (roomPlayer.isConnected && !roomPlayer.isBot && !roomPlayer.hasLeft) {
       SendUpdate(roomPlayer);
     }
   }

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "service/games/domino_match.h"
-#include "service/games/quarn_match.h"
-#include "engine/core/file.h"
 #include <ranges>
 
+#include "engine/core/file.h"
+#include "service/games/domino_match.h"
+#include "service/games/quarn_match.h"
 #include "service/leagues/league_rules.h"
 #include "service/rooms/game_room.h"
 #include "service/service.h"
@@ -209,6 +209,15 @@ TEST_F(RoomsTest, PlayersGetReadyPlayAndPlayAgain) {
   EXPECT_EQ(GetChips(), (::service::Chips{5668, 5332, 4000}));
   auto counts = service->database.Get<int, int>("select won, lost from players where id = ?", players[2]);
   EXPECT_EQ(counts.front(), std::tuple(0, 2));
+}
+
+TEST_F(RoomsTest, PlayersWhoLeaveWhenTheyAreOutDoNotLookDisconnected) {
+  OpenTable(3);
+  StartGame();
+  AdvanceSeconds(5);
+  room->Play(players[0], Move);
+  room->Exit(players[0]);
+  EXPECT_TRUE(room->Players()[0].isConnected);
 }
 
 TEST_F(RoomsTest, PromotionsAreVisibleImmediately) {

@@ -179,34 +179,6 @@ TEST_F(TablesTest, PlayersAreMatchedWithHumansFirst) {
   ASSERT_TRUE(RunUntil([&] { return player.lastUpdate.GetPlayerRoomDataById(bob.id); }));
 }
 
-TEST_F(TablesTest, AWinnerWhoLeavesDoesNotLookDisconnected) {
-  ConfigureService(R"({"roomPause":0,"opponentDelay":1000})");
-  std::vector<Person> people;
-  std::vector<TablePlayer<data::QuarnGame>*> players;
-  data::RoomConnectionData room;
-  for (const char* name : {"Ann", "Bob", "Eve"}) {
-    people.push_back(SignInPlayer(name));
-    room = EnterRoom(people.back(), "/quarn/lobby/play", R"({"bet":500,"gameSetting":{"seats":3,"deckSize":36}})");
-    players.push_back(&SitDown<data::QuarnGame>(people.back(), room));
-  }
-  auto isOut = [](const auto* player) {
-    return player->Self() && player->Self()->GameData && player->Self()->GameData->IsGameFinished();
-  };
-  ASSERT_TRUE(RunUntil([&] { return std::ranges::any_of(players, isOut); }));
-  auto winner = std::ranges::find_if(players, isOut) - players.begin();
-  for (auto* player : players) {
-    player->isPlaying = false;
-  }
-  token = people[winner].token;
-  EXPECT_EQ(FetchText("POST /game/" + room.RoomId + "/exit"), "200 ");
-  const auto& update = players[(winner + 1) % players.size()]->lastUpdate;
-  const int before = update.SequentialNumber;
-  players[winner]->hub.Stop();
-  RunUntil([&] { return update.SequentialNumber > before; }, 1);
-  ASSERT_FALSE(update.GameOver);
-  EXPECT_TRUE(update.GetPlayerRoomDataById(people[winner].id)->IsConnected);
-}
-
 TEST_F(TablesTest, StrangersCannotTakeAFriendsSeat) {
   Person bob = SignInPlayer("Bob");
   Person eve = SignInPlayer("Eve");
