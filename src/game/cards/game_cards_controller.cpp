@@ -73,6 +73,7 @@ void GameCardsController::FillDeckCardsZone(const data::QuarnRoomGameData* data)
 float GameCardsController::PerformDealing(const Update& update, bool immediate) {
   LogInfo("Perform dealing");
   DealStarting.Raise();
+  _discardPile->RegenerateSeed(update->GameId);
   const data::QuarnRoomGameData* data = update->GameData ? &*update->GameData : nullptr;
   CreateCardsIfNeeded();
   FillDeckCardsZone(data);
@@ -143,7 +144,6 @@ float GameCardsController::ScheduleDealing(const std::vector<Deal>& deals, const
 }
 
 void GameCardsController::OnGameplayEntered(const Update& update) {
-  _discardPile->RegenerateSeed(update->GameId);
   float dealingSeconds = PerformDealing(update, /*immediate=*/false);
   AddDelay(dealingSeconds);
 }
@@ -157,7 +157,6 @@ void GameCardsController::ResetCards(const Update& update) {
   for (GameCard* card : _cards) {
     card->CancelMovePending();
   }
-  _discardPile->RegenerateSeed(update->GameId);
   PerformDealing(update, /*immediate=*/true);
   if (update->GameData) {
     SetCardsToTableZone(update->GameData->Table);
