@@ -168,13 +168,13 @@ Task<> DominoGameRoomUpdateProcessor::SkipDelaysAfterPause() {
 void DominoGameRoomUpdateProcessor::FindRoomUpdateStateDifference(const Update& newData, const Update& oldData) {
   Enqueue(&Handler::OnNewRoomUpdateData, newData);
   Update lastReceivedUpdate = ExchangeLastUpdate(newData);
+  bool wasOffline = !oldData && lastReceivedUpdate;
+  if (wasOffline && lastReceivedUpdate->GameOver && newData->GameOver) {
+    return;  // a reset would bring the last tiles of the game back to the table
+  }
   try {
-    bool wasOffline = !oldData && lastReceivedUpdate;
-    bool isKnownResult = wasOffline && lastReceivedUpdate->GameOver && newData->GameOver;
-    if (!isKnownResult) {  // otherwise, the table is already empty and must stay so
-      EnqueueChanges(newData, oldData);
-    }
-    if (wasOffline && !lastReceivedUpdate->GameOver && newData->GameOver) {
+    EnqueueChanges(newData, oldData);
+    if (wasOffline && newData->GameOver) {
       EnqueueGameOver(newData);  // EnqueueChanges has only reset the table, which doesn't show the result
     }
   } catch (const std::exception& exception) {

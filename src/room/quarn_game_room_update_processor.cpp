@@ -104,12 +104,12 @@ std::optional<DealtCard> FindCardInHands(const QuarnRoomUpdate& data, int ordina
 void QuarnGameRoomUpdateProcessor::FindRoomUpdateStateDifference(const Update& newData, const Update& oldData) {
   Enqueue(&Handler::OnNewRoomUpdateData, newData);
   Update lastReceivedUpdate = ExchangeLastUpdate(newData);
+  bool wasOffline = !oldData && lastReceivedUpdate;
+  if (wasOffline && lastReceivedUpdate->GameOver && newData->GameOver) {
+    return;  // a reset would bring the last cards of the game back to the table
+  }
   try {
-    bool wasOffline = !oldData && lastReceivedUpdate;
-    bool isKnownResult = wasOffline && lastReceivedUpdate->GameOver && newData->GameOver;
-    if (!isKnownResult) {  // otherwise, the table is already empty and must stay so
-      EnqueueChanges(newData, oldData);
-    }
+    EnqueueChanges(newData, oldData);
     if (wasOffline) {
       HandleGameOver(newData, lastReceivedUpdate);  // the game may have ended in the meantime
     }

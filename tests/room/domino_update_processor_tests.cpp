@@ -207,7 +207,7 @@ TEST_F(DominoUpdateProcessor, EndsRoundsAndGames) {
   current.GameData = middle.GameData;
   EXPECT_EQ(StepsAfter([&] { finishRound(true); }), "pending 2, end, after end, team 2 +7 end=27, scores");
   EXPECT_EQ(StepsAfter([&] { current.GameOver.emplace(); }), "pending 2, show, over, results");
-  EXPECT_EQ(StepsAfterReconnect([] {}), "done, validate") << "the result has already been shown";
+  EXPECT_EQ(StepsAfterReconnect([] {}), "part of new") << "the result has already been shown";
   EXPECT_EQ(StepsAfter([&] { current.GameId = ""; }), "reset");
 
   current = middle;

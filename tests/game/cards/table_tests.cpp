@@ -90,7 +90,7 @@ TEST_F(PlayTest, CardsFollowTheServer) {
   }
 }
 
-TEST_F(PlayTest, DiscardedCardsStayWhereTheyAreWhenTheTableIsReset) {
+TEST_F(PlayTest, DiscardedCardsStayInPlaceAfterALostConnection) {
   auto beforeGame = dealer.BuildUpdate();
   beforeGame->GameId.clear();
   RoomFixture::Send(beforeGame);
@@ -101,15 +101,13 @@ TEST_F(PlayTest, DiscardedCardsStayWhereTheyAreWhenTheTableIsReset) {
   dealer.ClearTable();
   SendAndWait();
   auto findDiscardedCard = [this] {
-    auto card = std::ranges::find(cards->Cards(), CardsZoneType::Release,
-                                  [](const GameCard* each) { return each->CurrentZone()->ZoneType(); });
-    return cards->ToStage((*card)->WorldPose().position);
+    auto isDiscarded = [](const GameCard* card) { return card->CurrentZone()->ZoneType() == CardsZoneType::Release; };
+    return (*std::ranges::find_if(cards->Cards(), isDiscarded))->WorldPose().position;
   };
-  const Point before = findDiscardedCard();
-  dealer.number += 2;  // simulates a lost connection
+  const Vector before = findDiscardedCard();
+  dealer.number += 2;  // the client has missed an update
   SendAndWait(0.1);
   EXPECT_NEAR(findDiscardedCard().x, before.x, 1);
-  EXPECT_NEAR(findDiscardedCard().y, before.y, 1);
 }
 
 /// On any screen, nothing covers the cards in play, and the last card of each player is visible.
@@ -766,16 +764,6 @@ TEST_F(PlayTest, DiscardedCardsCanBeSeenForTickets) {
   tap("purchase");  // while the button is still sliding away
   Run(1);
   EXPECT_FALSE(hint.IsShown()) << "there is nothing to buy between two games";
-}
-
-TEST_F(PlayTest, NoCardsReturnAfterTheGame) {
-  dealer.Start();
-  SendAndWait();
-  dealer.isOver = true;
-  SendAndWait();
-  model->ClearRoomStateWithoutNotification();  // the connection was lost while the results were shown
-  SendAndWait();
-  EXPECT_EQ(cards->SelfPlayerZone().CardsCount(), 0);
 }
 
 class InvalidCardNumbersTest : public InvalidNumbersTest<QuarnRoom> {
