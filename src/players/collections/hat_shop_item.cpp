@@ -30,15 +30,16 @@ void HatShopItem::OnEquip() {
 
 void HatShopItem::UpdateState(bool isSelected) {
   const data::PlayerProfileData& player = _profile->PlayerProfile();
-  _frame->SetFlag("Applied", IsEquipped());
+  bool isEquipped = IsEquipped();
+  _frame->SetFlag("Applied", isEquipped);
   // A former VIP can still take off a hat that is locked again.
-  bool isEquipButtonVisible = isSelected && (_hat->IsUnlocked || IsEquipped());
+  bool isEquipButtonVisible = isSelected && (_hat->IsUnlocked || isEquipped);
   _equipButton->SetActive(isEquipButtonVisible);
   bool isPriceVisible = _hat->CanPurchase && !_hat->IsPurchased;
   _animator->Set("SpaceForPrice", isEquipButtonVisible && isPriceVisible);
-  _equipButton->GetNode().FindDescendant<LocalizedText>()->SetText(IsEquipped() ? "ui.collection.button.decor_take_off"
-                                                                                : "ui.collection.button.decor_put_on");
-  bool isShownOnAvatar = isSelected || IsEquipped();
+  _equipButton->GetNode().FindDescendant<LocalizedText>()->SetText(isEquipped ? "ui.collection.button.decor_take_off"
+                                                                              : "ui.collection.button.decor_put_on");
+  bool isShownOnAvatar = isSelected || isEquipped;
   _defaultAvatar->SetActive(!isShownOnAvatar);
   _avatar->SetActive(isShownOnAvatar);
   _avatar->SetOwner(player.Id);
