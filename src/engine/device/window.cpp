@@ -236,8 +236,8 @@ class SdlWindow final : public Screen {
     bool isLetter = event.keysym.sym < SDLK_SCANCODE_MASK;
     _shouldIgnoreText = isDown && isLetter && IsShortcut(event.keysym);
     std::optional<Key> key = KeyOf(event.keysym);
-    bool isRepeatedClick = event.repeat && key == Key::Enter;
-    if (key && !isRepeatedClick) {
+    bool isIgnoredRepeat = event.repeat && (key == Key::Enter || key == Key::Back);  // one press is one click
+    if (key && !isIgnoredRepeat) {
       listener.OnKey(*key, isDown, event.keysym.mod & KMOD_SHIFT);
     }
   }

@@ -139,7 +139,7 @@ TEST(Window, DistinguishesShortcutsFromTextOnAllKeyboards) {
   }
 }
 
-TEST(Window, AHeldEnterClicksOnce) {
+TEST(Window, AHeldKeyClicksOnlyOnce) {
   struct Listener : InputListener {
     void OnKey(Key key, bool, bool) override { pressedKeys.push_back(key); }
 
@@ -149,7 +149,7 @@ TEST(Window, AHeldEnterClicksOnce) {
     GTEST_SKIP() << "no display";
   }
   auto window = Screen::OpenWindow("Test", 200, 100);
-  for (SDL_Keycode key : {SDLK_RETURN, SDLK_LEFT}) {
+  for (SDL_Keycode key : {SDLK_RETURN, SDLK_ESCAPE, SDLK_LEFT}) {
     for (Uint8 repeat : {0, 1}) {
       SDL_Event event{.key = {.type = SDL_KEYDOWN, .repeat = repeat, .keysym = {.sym = key}}};
       SDL_PushEvent(&event);
@@ -157,7 +157,7 @@ TEST(Window, AHeldEnterClicksOnce) {
   }
   Listener listener;
   window->PollInput(listener, 0.1);
-  EXPECT_EQ(listener.pressedKeys, (std::vector{Key::Enter, Key::Left, Key::Left}));
+  EXPECT_EQ(listener.pressedKeys, (std::vector{Key::Enter, Key::Back, Key::Left, Key::Left}));
 }
 
 TEST(Window, FailsToOpenWithoutADisplay) {
