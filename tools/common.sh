@@ -12,15 +12,6 @@ fail() {
   exit 1
 }
 
-# check_removals PACKAGE...: fails if apt would remove packages to install these, and somebody has chosen them. For
-# example, there can be only one version of Boost.
-check_removals() {
-  local chosen
-  chosen=$(apt-get install --simulate --no-install-recommends "$@" | awk '/^Remv / { print $2 }' |
-    xargs --no-run-if-empty apt-mark showmanual)
-  [ -z "$chosen" ] || { echo "This would remove" $chosen && return 1; }
-}
-
 # install_packages [PACKAGE...]: installs these packages and those in tools/packages.txt, if they are missing.
 install_packages() {
   local installed package missing=()
@@ -34,21 +25,20 @@ install_packages() {
   [ "$(id -u)" = 0 ] || root=sudo
   {
     $root apt-get update || true  # also fails because of sources that the game doesn't need
-    check_removals "${missing[@]}" &&
-      $root env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends \
-        -o Dpkg::Progress-Fancy=1 "${missing[@]}"
+    # The user may need other packages that conflict with these, such as another version of Boost.
+    $root env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-remove --no-install-recommends \
+      -o Dpkg::Progress-Fancy=1 "${missing[@]}"
   } || fail "The packages above could not be installed. The reason is in the lines before this one.
 If you are not allowed to use sudo, ask an administrator to install them, then try again."
 }
 
-# remove_outdated_files PRESET: removes what was built with other versions of the packages. The build compares only
-# dates, and the files of a new version can be older than the last build.
+# remove_outdated_files PRESET: removes what another version of the compiler has built. This one can't use the same
+# precompiled headers, but the build would keep them, because it compares only dates.
 remove_outdated_files() {
-  local versions
-  versions=$(sed 's/#.*//' tools/packages.txt | xargs dpkg-query --show)
-  [ "$versions" = "$(cat "build/$1/package_versions" 2> /dev/null)" ] && return
+  local version_file=build/$1/compiler_version
+  clang-19 --version | cmp --silent - "$version_file" && return
   cmake --build --preset "$1" --target clean > /dev/null
-  echo "$versions" > "build/$1/package_versions"
+  clang-19 --version > "$version_file"
 }
 
 # build PRESET TARGET...: builds the targets. Waits if another script is building.
