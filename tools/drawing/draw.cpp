@@ -158,7 +158,6 @@ std::string ExpandPlaceholders(const std::string& sample, const LocalizationServ
 class TemplateCopies {
  public:
   explicit TemplateCopies(fs::path folder) : _folder(std::move(folder)) { fs::create_directories(_folder); }
-  ~TemplateCopies() { fs::remove_all(_folder); }
 
   /// Adds the templates in a folder, after changing their text with `fill`. They replace earlier ones with the same
   /// name.
