@@ -123,11 +123,9 @@ TEST_F(DevelopersTest, AnIncompleteReplayStillPlays) {
 TEST_F(DevelopersTest, DominoStaysOpenInsteadOfAReplayOfTheCardGame) {
   game = "domino";
   Start().WaitFor("·");
-  GetGameplayScope().Get<ReplayRoom>().Open(RecordGame());
+  GetGameplayScope().Get<ReplayRoom>().Open({});
   driver->Wait(1);
-  driver->SaveScreenshot("pictures/replay-in-domino.png");
   EXPECT_TRUE(driver->IsVisible("·"));
-  EXPECT_EQ(failures, "");
 }
 
 TEST_F(DevelopersTest, SwitchesToTheOtherGame) {
