@@ -13,7 +13,7 @@ struct TableSetting {
     std::string Symbol{};         // rich text
     std::string NameKey{};        // translation key
     std::optional<int> Number{};  // for counts, GetName appends a plural suffix to NameKey, such as _few
-    data::TeamSize TeamSize = data::TeamSize::Solo;
+    data::TeamSize TeamSize = data::TeamSize::Solo;  // for numbers of players
 
     /// True if the symbol is a plain number, as in "3 players". The name then needs a plural form.
     bool IsCount() const { return Number && Symbol == std::to_string(*Number); }

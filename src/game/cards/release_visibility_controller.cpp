@@ -119,7 +119,7 @@ Task<> ReleaseVisibilityController::Purchase() {
         _uiController->EnqueueResultPopup({.Key = "cant_afford_release_visibility"});
       } else if (!_playerStorage->Value().KnowsReleaseVisibility) {
         Start(ShowPurchaseHint());
-        co_await Delay(DoubleClickSeconds);  // so that the second click doesn't buy what the hint only explains
+        co_await Delay(DoubleClickSeconds);  // otherwise, a double click would buy before the player can read the hint
       } else if (co_await _gameActions->PurchaseReleaseCardsVisibility()) {
         Start(ShowPopup());
       }

@@ -39,7 +39,7 @@ class TablePlayerSeat : public Component {
   OptionalChild<Node> _emptyLoader{"emptyLoader"};                  // only in the card game
   OptionalChild<AnonymizedPlayer> _anonymizedPlayer{"anonymized"};  // only in the card game
   Child<PlayerFrameComponent> _frame{"frame"};
-  RateLimiter _changeLimiter{0.5};  // ignores the second click of a double click, when this is already another seat
+  RateLimiter _changeLimiter{0.5};  // after the first click of a double click, this is already another seat
 };
 
 /// The opponents' seats in order around the table, starting next to the local player.
