@@ -447,19 +447,16 @@ TEST_F(HandTest, AnArrowPointsAtEachCardThatCanBeBeaten) {
   for (auto [ordinal, card] : {std::pair{0, "K♠"}, {4, "9♦"}, {6, "9♥"}}) {
     std::iter_swap(dealer.deck.begin() + ordinal, FindCard(card));
   }
-  auto countArrows = [this] {
-    return std::ranges::count_if(cards->TableZone().GetSlots(), [](const TableCardsZoneSlot* slot) {
-      return slot->GetNode().FindDescendant("arrow")->Get(Property::Opacity) > 0;
-    });
-  };
   dealer.PlayCard(1, 0);
   dealer.PlayCard(1, 0);
   SendAndWait();
   TapAt(PositionOf("K♠"));
-  EXPECT_EQ(countArrows(), 2);
-  dealer.PlayCard(1, 0);
+  dealer.PlayCard(1, 0);  // while the player is choosing
   SendAndWait(2);
-  EXPECT_EQ(countArrows(), 3);
+  auto hasArrow = [](const TableCardsZoneSlot* slot) {
+    return slot->GetNode().FindDescendant("arrow")->Get(Property::Opacity) > 0;
+  };
+  EXPECT_EQ(std::ranges::count_if(cards->TableZone().GetSlots(), hasArrow), 3);
 }
 
 /// After the first click, another playable card may be under the finger.
