@@ -135,7 +135,9 @@ void Gifts::ShowAtTables(const data::GameGift& gift) const {
   auto hasBoth = [&](const Room& room) { return room.Find(gift.FromPlayerId) && room.Find(gift.ToPlayerId); };
   for (const Room* room : _service.rooms.FindAll<Room>(hasBoth)) {
     for (const RoomPlayer& roomPlayer : room->Players()) {
-      room->GetHub().Call(roomPlayer.Id(), "Game_Gift", gift);
+      if (!roomPlayer.hasLeft) {
+        room->GetHub().Call(roomPlayer.Id(), "Game_Gift", gift);
+      }
     }
   }
 }
