@@ -26,16 +26,6 @@ const char* GetStatisticsUpdate(Result result) {
   return "update players set drawn = drawn + 1 where id = ?";
 }
 
-/// For each winner, returns the number of players who finished behind them. For everybody else, returns 0.
-std::vector<std::int64_t> CountBeatenPlayers(const std::vector<Outcome>& outcomes) {
-  std::vector<std::int64_t> beatenCounts;
-  for (const Outcome& outcome : outcomes) {
-    auto isBehind = [&](const Outcome& other) { return other.place > outcome.place; };
-    beatenCounts.push_back(HasWon(outcome.type) ? std::ranges::count_if(outcomes, isBehind) : 0);
-  }
-  return beatenCounts;
-}
-
 }  // namespace
 
 Pots::Pots(Database& database, Accounts& accounts) : _database(database), _accounts(accounts) {
@@ -91,6 +81,15 @@ void Pots::PayOut(const std::string& room, const std::vector<Payout>& payouts) {
 
 std::int64_t Pots::CountBets(std::int64_t player) const {
   return *_database.Find<std::int64_t>("select coalesce(sum(amount), 0) from stakes where player = ?", player);
+}
+
+std::vector<std::int64_t> CountBeatenPlayers(const std::vector<Outcome>& outcomes) {
+  std::vector<std::int64_t> beatenCounts;
+  for (const Outcome& outcome : outcomes) {
+    auto isBehind = [&](const Outcome& other) { return other.place > outcome.place; };
+    beatenCounts.push_back(HasWon(outcome.type) ? std::ranges::count_if(outcomes, isBehind) : 0);
+  }
+  return beatenCounts;
 }
 
 std::vector<std::int64_t> SplitPot(const std::vector<Outcome>& outcomes, std::int64_t bet) {

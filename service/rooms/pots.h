@@ -33,6 +33,9 @@ class Pots {
   Accounts& _accounts;
 };
 
+/// Returns the number of players who finished behind each winner, by seat. It is 0 for everybody else.
+std::vector<std::int64_t> CountBeatenPlayers(const std::vector<Outcome>& outcomes);
+
 /// Returns the payout for each seat, including the player's own bet. Losers get nothing, and all others get their bet
 /// back. The winners share the losers' bets in proportion to the number of players who finished behind them.
 std::vector<std::int64_t> SplitPot(const std::vector<Outcome>& outcomes, std::int64_t bet);

@@ -167,13 +167,10 @@ void Room::EndGame(const std::vector<Outcome>& outcomes) {
 
 void Room::AwardLeaguePoints(const std::vector<Outcome>& outcomes) {
   auto betIndex = std::ranges::find(_config.Bets, _bet, &data::BetConfig::Bet) - _config.Bets.begin();
+  std::vector<std::int64_t> beatenCounts = CountBeatenPlayers(outcomes);
   for (RoomPlayer& roomPlayer : _players) {
-    auto playersBehind =
-        std::ranges::count_if(_players, [&](const RoomPlayer& other) { return other.place > roomPlayer.place; });
-    data::PlayerGameResultType result = outcomes[roomPlayer.seat].type;
-    bool hasWon = result == data::PlayerGameResultType::Win || result == data::PlayerGameResultType::Finish;
     // Called for all players, because even without points, their first game of a season adds them to a leaderboard.
-    _service.leagues.AddPoints(roomPlayer.Id(), hasWon ? WinPoints(playersBehind, betIndex) : 0);
+    _service.leagues.AddPoints(roomPlayer.Id(), WinPoints(beatenCounts[roomPlayer.seat], betIndex));
     // The player may have moved to another league.
     roomPlayer.publicInfo = _service.accounts.GetPublicInfo(roomPlayer.Id());
   }
