@@ -60,14 +60,10 @@ void Leagues::Tick() {
     _database.Run("update seasons set ends = ? where number = ?", maxEndTime, _season->number);
     _season->endTime = maxEndTime;
   }
-  if (!IsNextSeasonDue(now)) {
-    return;
+  if (IsNextSeasonDue(now)) {
+    StartNextSeason(now);
+    _social.Call(Hub::Everybody, "League_SeasonStarted", Hub::NoData);
   }
-  // Several seasons may have passed while the service was not running. Nobody played in those after the first.
-  for (bool isFirst = true; IsNextSeasonDue(now); isFirst = false) {
-    StartNextSeason(now, /*wasPlayed=*/isFirst);
-  }
-  _social.Call(Hub::Everybody, "League_SeasonStarted", Hub::NoData);
 }
 
 bool Leagues::IsNextSeasonDue(std::int64_t now) const {
@@ -76,13 +72,10 @@ bool Leagues::IsNextSeasonDue(std::int64_t now) const {
 }
 
 /// Ends the current season, if there is one. Starts the next one only if the leagues are enabled.
-void Leagues::StartNextSeason(std::int64_t now, bool wasPlayed) {
+void Leagues::StartNextSeason(std::int64_t now) {
   std::optional<Season> nextSeason;
   _database.Transaction([&] {
     if (_season) {
-      if (wasPlayed && OnSeasonEnd) {
-        OnSeasonEnd();
-      }
       EndSeason(*_season);
     }
     if (_settings.SeasonSeconds > 0) {
@@ -122,6 +115,9 @@ Season Leagues::BeginSeason(std::int64_t startTime) {
 }
 
 void Leagues::EndSeason(const Season& season) {
+  if (OnSeasonEnd) {
+    OnSeasonEnd();
+  }
   _database.Run("update seasons set is_over = 1 where number = ?", season.number);
   auto parties = _database.Get<int, std::string>("select id, league from parties where season = ?", season.number);
   for (const auto& [id, leagueId] : parties) {

@@ -36,8 +36,7 @@ class Leagues {
 
   const std::optional<Season>& CurrentSeason() const { return _season; }
 
-  /// Called when a season ends, before the next one begins. Not called for seasons that have passed while the service
-  /// was not running.
+  /// Called when a season ends, before the next one begins.
   std::function<void()> OnSeasonEnd;
 
   /// Ends the season when it is due, and starts the next one.
@@ -80,7 +79,7 @@ class Leagues {
   using Members = std::vector<Member>;  // sorted by place
 
   bool IsNextSeasonDue(std::int64_t now) const;
-  void StartNextSeason(std::int64_t now, bool wasPlayed);
+  void StartNextSeason(std::int64_t now);
   std::int64_t GetNextStartTime(std::int64_t now) const;
   Season BeginSeason(std::int64_t startTime);
   void EndSeason(const Season& season);
