@@ -28,7 +28,7 @@ class OfferRules {
     std::int64_t id = 0;
     std::int64_t firstVisit = 0;            // start of the first visit, in seconds
     std::int64_t visitStart = 0;            // start of the current visit
-    std::int64_t absenceSeconds = 0;        // between the previous visit and the current one
+    std::int64_t absenceSeconds = 0;        // the longest since the player last collected the bonus for returning
     std::int64_t lastOfferRequestTime = 0;  // when the player last loaded the list of offers
     std::int64_t chips = 0;
     int games = 0;
@@ -36,7 +36,7 @@ class OfferRules {
     bool hasName = false;
     bool isVip = false;
     bool hasJustPlayed = false;
-    bool hasTournaments = true;              // false in Domino
+    bool hasTournaments = true;  // false in Domino
     std::string league;
     bool isCompeting = false;                // in the current season of the league
     std::int64_t boostEnd = 0;               // until then, league points count double

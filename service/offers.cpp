@@ -117,13 +117,19 @@ class Offers {
   void RecordVisit(std::int64_t player) {
     std::int64_t now = _service.settings.NowSeconds();
     _service.database.Run("insert or ignore into visits values (?1, ?2, ?2, ?2, 0)", player, now);
-    // A long absence counts until the player has collected the bonus for it, which may be during a later visit.
-    _service.database.Run(
-        "update visits set begin = ?2, absence = max(?2 - last, iif(begin > coalesce((select claimed from offer_pages "
-        "where player = ?1 and offer = 'welcomeBackBonus'), 0), absence, 0)) where player = ?1 and ?2 - last > ?3",
-        player, now, MaxVisitGapSeconds);
-    // The clock may have been set back since the visit began.
-    _service.database.Run("update visits set last = ?2, begin = min(begin, ?2) where player = ?1", player, now);
+    auto visits = _service.database.Get<std::int64_t, std::int64_t, std::int64_t>(
+        "select begin, last, absence from visits where player = ?", player);
+    auto [begin, last, absence] = visits.front();
+    std::int64_t gap = now - last;
+    if (gap > MaxVisitGapSeconds) {
+      // An absence counts until the player has collected the bonus for it, which may be during a later visit.
+      bool isBonusCollected = Load(player)["welcomeBackBonus"].claimTime >= begin;
+      absence = isBonusCollected ? gap : std::max(absence, gap);
+      begin = now;
+    }
+    begin = std::min(begin, now);  // the clock may have been set back since the visit began
+    _service.database.Run("update visits set begin = ?, last = ?, absence = ? where player = ?", begin, now, absence,
+                          player);
   }
 
   /// League points are not part of the wallet, but clients expect a wallet update for them, too.
