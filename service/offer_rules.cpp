@@ -193,13 +193,10 @@ int OfferRules::GamesBeforePopup(const Kind& kind) const {
 }
 
 data::Offers OfferRules::ListForLobby() const {
-  constexpr std::string_view WelcomeBackBonus = "welcomeBackBonus";  // comes in addition to the chosen one
   data::Offers offers = List();
+  auto welcomeBackBonus = offers.extract("welcomeBackBonus");  // keeps its popup beside the chosen one
   const Kind* chosenKind = nullptr;
   for (const Kind& kind : Kinds()) {
-    if (kind.name == WelcomeBackBonus) {
-      continue;
-    }
     auto offer = offers.find(std::string(kind.name));
     bool canHavePopup = offer != offers.end() && HasPopup(offer->second) && _player.games >= GamesBeforePopup(kind);
     if (canHavePopup && (!chosenKind || kind.weight > chosenKind->weight)) {
@@ -207,11 +204,11 @@ data::Offers OfferRules::ListForLobby() const {
     }
   }
   for (auto& [name, offer] : offers) {
-    bool isChosen = chosenKind && name == chosenKind->name;
-    if (!isChosen && name != WelcomeBackBonus) {
+    if (!chosenKind || name != chosenKind->name) {
       offer = WithoutPopup(offer);
     }
   }
+  offers.insert(std::move(welcomeBackBonus));
   return offers;
 }
 
