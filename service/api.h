@@ -27,6 +27,7 @@ class Call {
   static std::int64_t ParseNumber(std::string_view text);
 
   std::string_view Header(std::string_view name) const;
+  bool IsFromDomino() const { return Header("Tarsel-Game-Type") == "Domino"; }
   const net::HttpContent& Content() const { return *_request.content; }
 
  private:

@@ -135,8 +135,7 @@ static data::AppConfig MakeAppConfig(const Service& service, const Call& call) {
   data::AppConfig app = service.configs.app;
   app.ClientOutdatedInfo = service.settings.Outdated;
   const std::string pagesUrl = WithHttpScheme(service.url);  // not HTTPS: see Routes::pages
-  bool isDomino = call.Header("Tarsel-Game-Type") == "Domino";
-  const std::string rulesPage = pagesUrl + (isDomino ? "/rules/domino" : "/rules/quarn");
+  const std::string rulesPage = pagesUrl + (call.IsFromDomino() ? "/rules/domino" : "/rules/quarn");
   for (const std::string& language : app.Languages) {
     const std::string languageQuery = "?language=" + language;
     const std::string legalPage = pagesUrl + "/legal" + languageQuery;

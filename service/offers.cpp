@@ -180,7 +180,7 @@ class Offers {
                               .chips = chips,
                               .isVip = _service.vips.IsVip(call.player),
                               .hasJustPlayed = call.Get("isGameEnded") == "True",
-                              .hasTournaments = call.Header("Tarsel-Game-Type") != data::DominoGame::Name,
+                              .hasTournaments = !call.IsFromDomino(),
                               .league = _service.leagues.LeagueOf(call.player).id,
                               .isCompeting = _service.leagues.IsCompeting(call.player),
                               .boostEnd = _service.leagues.GetBoostEnd(call.player)};
