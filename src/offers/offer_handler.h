@@ -97,13 +97,7 @@ class OfferHandlerOf : public OfferHandler {
   void RefreshState(Response offer) { _offer = std::move(offer); }
 
  protected:
-  json::Raw OfferToJson() const override {
-    std::optional<Response> offer = _offer;
-    if (offer) {
-      offer->CanClaim = CanClaim();
-    }
-    return {json::ToText(offer, json::Plain)};
-  }
+  json::Raw OfferToJson() const override { return {json::ToText(_offer, json::Plain)}; }
 
  private:
   std::optional<Response> _offer;

@@ -521,26 +521,18 @@ TEST_F(OffersTest, AFailedClaimNeedsNoSecondAd) {
   WaitUntil([&] { return Wallet().Chips == chips + 500; });
 }
 
-/// The offer has become available again without a reload.
-TEST_F(OffersTest, AClaimThatNeverArrivedNeedsNoSecondAd) {
-  constexpr std::int64_t PauseSeconds = 4000;
+/// The offers have changed since they were loaded, because a cooldown and a multiplier have ended.
+TEST_F(OffersTest, AClaimThatNeverArrivedHasFailed) {
   Enter();
   Control("league", R"({"playerId":100001,"amount":10})");
-  std::int64_t shift = clockShift;
-  for (const char* offer : {"leagueRatingMultiplier", "rewarded"}) {
-    Enter();
-    ClaimOffer(offer);
-    driver->Wait(10);  // until the offers have been reloaded after the claim
-    shift += PauseSeconds;
-    ConfigureService(R"({"faults":[{"path":"/api/v1/offers/lobby/claim","isLost":true,"times":1}],"clockShift":)" +
-                     std::to_string(shift) + "}");
-    auto& time = Get<TimeService>();
-    time.SetServerTimestamp(time.ServerTimestampSeconds() + PauseSeconds);
-    TapIn(OfferDriver(*app, *driver).Open(*Get<OffersService>().FindHandler(offer)), "claim");
-    driver->WaitFor("The reward is yours");
-    TapIn(*app->GetStage().Root().FindDescendant<TestAd>(), "close");
-    driver->Wait(5);
-    EXPECT_TRUE(Get<AdvertisingService>().HasUnclaimedReward()) << offer;
+  ConfigureService(R"({"faults":[{"path":"/api/v1/offers/lobby/claim","isLost":true}]})");
+  constexpr std::pair<const char*, const char*> OldOffers[] = {
+      {"rewarded", R"({"canClaim":false})"},
+      {"leagueRatingMultiplier", R"({"canClaim":true,"activeMultiplierExpiredTimestamp":5})"}};
+  for (const auto& [name, offer] : OldOffers) {
+    auto claim = Get<ServerMethods>().Offers->ClaimOffer(name, {offer}, {}, {});
+    WaitUntil([&] { return claim.IsDone(); });
+    EXPECT_FALSE(claim.Result().Success()) << name;
   }
 }
 

@@ -30,11 +30,16 @@ struct ClaimState {
 
   JSON(CanClaim, AvailableChargeIndex, AvailableTierIndex, ActiveMultiplierExpiredTimestamp, Days)
 
-  bool operator==(const ClaimState&) const = default;
-
   /// Returns std::nullopt if there is no offer.
   static std::optional<ClaimState> Of(const json::Raw& offer) {
     return json::FromText<std::optional<ClaimState>>(offer.text, json::Plain).value;
+  }
+
+  /// Ignores what changes without a claim: a cooldown may have ended, or a multiplier expired.
+  bool WasClaimedSince(const ClaimState& previous) const {
+    bool wasMultiplierExtended = ActiveMultiplierExpiredTimestamp > previous.ActiveMultiplierExpiredTimestamp;
+    return !CanClaim || wasMultiplierExtended || AvailableChargeIndex != previous.AvailableChargeIndex ||
+           AvailableTierIndex != previous.AvailableTierIndex || Days != previous.Days;
   }
 };
 
@@ -86,13 +91,8 @@ Task<RequestResultOf<data::ClaimOfferResponse>> OffersServerMethods::FindClaim(s
   }
   // If the offer is gone, this adds a null to the result, so that the client removes the offer.
   std::optional<ClaimState> currentState = ClaimState::Of(currentOffers->Offers[offerName]);
-  std::optional<ClaimState> previousState = ClaimState::Of(previousOffer);
-  bool isMultiplierOver = currentState && !currentState->ActiveMultiplierExpiredTimestamp;
-  if (previousState && isMultiplierOver) {
-    previousState->ActiveMultiplierExpiredTimestamp.reset();  // it has ended by itself, as a claim starts a new one
-  }
-  bool hasStateChanged = currentState != previousState;
-  bool isUnclaimed = currentState && currentState->CanClaim && !hasStateChanged;
+  ClaimState previousState = ClaimState::Of(previousOffer).value_or(ClaimState());
+  bool isUnclaimed = currentState && !currentState->WasClaimedSince(previousState);
   if (isUnclaimed) {
     co_return ChangeNotMadeError();
   }
