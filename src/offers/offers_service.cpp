@@ -1,5 +1,7 @@
 #include "offers_service.h"
 
+#include "data/avatars.h"
+#include "data/player_profile_data.h"
 #include "economy/wallet/resources_reward_popup.h"
 #include "game/screens/game_readiness_kick_popup.h"
 #include "net/hubs/social_socket_actions.h"
@@ -43,6 +45,9 @@ void OffersService::OnStart() {
   _social->ResyncNeeded.Add(this, &OffersService::Load);
   _social->SeasonStarted.Add(this, &OffersService::UpdateOffersSoon);  // some offers depend on the league
   _social->BreakthroughReceived.Add(this, &OffersService::UpdateOffersSoon);
+  // With a name and an avatar, the player can claim "nameAndAvatar".
+  _profilePipe->RegisterCommand<data::PlayerProfileNameData>(this, &OffersService::UpdateOffersSoon);
+  _profilePipe->RegisterCommand<data::AvatarUpdateResult>(this, &OffersService::UpdateOffersSoon);
   _social->PlayerResourcesUpdated.Add(this, [this](const data::ResourceUpdateMessage& message) {
     const OfferHandler* bankruptHandler = FindHandler("bankrupt");
     bool mayEndBankruptcy = bankruptHandler && bankruptHandler->Offer();

@@ -8,7 +8,12 @@
 #include "net/rest/methods/offers_server_methods.h"
 #include "offer_handler.h"
 #include "util/atomic_bool.h"
+#include "util/data_pipe.h"
 #include "util/rate_limiter.h"
+
+namespace data {
+struct PlayerProfileData;
+}  // namespace data
 
 namespace client {
 
@@ -97,6 +102,7 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
 
   Inject<GameplayEvents> _events;
   Inject<OfferContextProvider> _offerContext;
+  Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
   Inject<ServerMethods> _serverMethods;
   Inject<ShopCatalogue> _shop;
   Inject<SocialSocketActions> _social;

@@ -22,7 +22,6 @@
 #include "offers/welcome_back_offer_popup.h"
 #include "offers/wheel_of_fortune_popup.h"
 #include "profile/dialogs/change_name_dialog.h"
-#include "profile/photos/avatar_service.h"
 #include "profile/photos/image_cropper.h"
 #include "room/last_game_data_keeper.h"
 #include "runtime/time_service.h"
@@ -568,31 +567,11 @@ TEST_F(OffersTest, NameAndAvatarAreRewardedOnce) {
   TapIn(*Find<ChangeNameDialog>(), "change");
   WaitUntil([&] { return popup.GetNode().FindDescendant("claim")->Find<Button>()->IsInteractable(); });
   driver->SaveScreenshot("pictures/offer-name-done.png");
+  WaitUntil([&] { return Find<NameAndAvatarOfferWidget>()->GetNode().FindDescendant("badge")->IsActive(); });
   std::int64_t chips = Wallet().Chips;
   ClaimOffer("nameAndAvatar");
   EXPECT_EQ(Wallet().Chips, chips + 1500);
   EXPECT_FALSE(Find<NameAndAvatarOfferWidget>());
-}
-
-/// The player has changed both in their profile.
-TEST_F(OffersTest, TheTileShowsThatNameAndAvatarAreSet) {
-  FakeFilePicker::SavePhoto(folder / "photo.png");
-  Enter([this](Scope& scope) { scope.Singleton<FakeFilePicker>(folder / "photo.png").As<device::FilePicker>(); });
-  WaitForResync(Get<SocialSocketActions>());
-  auto change = Get<AvatarService>().ChangeAvatarAsync();
-  driver->WaitFor("Which part shall we show?");
-  driver->Tap(*Find<ImageCropper>()->GetNode().FindDescendant("done"));
-  WaitUntil([&] { return change.IsDone(); });
-  Get<IUIController>().PushScreen<ChangeNameDialog>();
-  driver->Wait(0.5);
-  Find<QuarnMobileInput>()->Focus();
-  Find<QuarnMobileInput>()->SelectAll();
-  app->OnText("Margo");
-  driver->Wait(0.1);
-  TapIn(*Find<ChangeNameDialog>(), "change");
-  WaitUntil([&] { return !Find<ChangeNameDialog>(); });
-  driver->Wait(10);
-  EXPECT_TRUE(Find<NameAndAvatarOfferWidget>()->GetNode().FindDescendant("badge")->IsActive());
 }
 
 TEST_F(OffersTest, EachPopupAfterAGameCanBeCompleted) {
