@@ -19,10 +19,10 @@ namespace client {
 namespace {
 
 bool IsOfferReward(std::string_view reason) {
-  namespace Reasons = data::ResourcesUpdateReason;
-  constexpr std::string_view OfferReasons[] = {Reasons::DailyBonus,         Reasons::WheelOfFortune,
-                                               Reasons::RewardedAd,         Reasons::LeagueRatingOfferReward,
-                                               Reasons::NameAndAvatarOffer, Reasons::WelcomeBackBonus};
+  using namespace data::ResourcesUpdateReason;
+  constexpr std::string_view OfferReasons[] = {BankruptOfferReward, DailyBonus, LeagueRatingOfferReward,
+                                               NameAndAvatarOffer,  RewardedAd, WelcomeBackBonus,
+                                               WheelOfFortune};
   return std::ranges::find(OfferReasons, reason) != std::end(OfferReasons);
 }
 

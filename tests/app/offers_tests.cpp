@@ -309,9 +309,7 @@ TEST_F(OffersTest, NoticeWhatWasClaimedInTheOtherGame) {
   Enter();
   WaitForResync(Get<SocialSocketActions>());
   auto claim = Get<ServerMethods>().Offers->ClaimOffer("wheelOfFortune", {"null"}, {}, {});
-  WaitUntil([&] { return claim.IsDone(); });
-  driver->Wait(10);
-  EXPECT_EQ(GetOffer<data::WheelOfFortuneOfferResponse>("wheelOfFortune").AvailableChargeIndex, 1);
+  WaitUntil([&] { return GetOffer<data::WheelOfFortuneOfferResponse>("wheelOfFortune").AvailableChargeIndex == 1; });
 }
 
 TEST_F(OffersTest, AWheelWithoutSpinsShowsAllItsPrizes) {
