@@ -28,18 +28,6 @@ bool IsOfferReward(std::string_view reason) {
 
 }  // namespace
 
-namespace {
-
-std::set<std::string> GetPackIds(const data::LobbyOfferResponse& offers) {
-  std::set<std::string> ids;
-  for (const data::ShopOfferItemResponse& item : offers.OfferShopItems) {
-    ids.insert(item.Id);
-  }
-  return ids;
-}
-
-}  // namespace
-
 void OffersService::OnStart() {
   _events->SignedIn.Add(this, &OffersService::PreloadOffers);
   _social->ResyncNeeded.Add(this, &OffersService::Load);
@@ -82,7 +70,8 @@ Task<> OffersService::Load() {
   for (int i = 0; i < MaxAttempts; ++i) {
     auto offers = co_await Methods().GetLobbyOffers(_offerContext->Get(), _shop->ItemsShopPlatform(), Lifetime());
     if (offers) {
-      bool havePacksChanged = _offers && GetPackIds(*_offers) != GetPackIds(*offers);
+      bool havePacksChanged = _offers && !std::ranges::equal(_offers->OfferShopItems, offers->OfferShopItems, {},
+                                                             &data::ShopItemResponse::Id, &data::ShopItemResponse::Id);
       _offers = std::move(offers);
       _loadTime = _time->ServerTimestampSeconds();
       Refresh(_offers->Offers, /*isFullUpdate=*/true);

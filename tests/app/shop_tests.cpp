@@ -279,13 +279,11 @@ TEST_F(ShopTest, APackDisappearsWithItsOffer) {
   EXPECT_TRUE(driver->IsVisible("790 RUB"));
 }
 
-/// A better pack is on sale on Fridays.
+/// The pack with the best price is only on sale on the player's first day.
 TEST_F(ShopTest, HasOneBestPriceAfterMidnight) {
   Enter();
-  ConfigureService(R"({"tokenLifetime":100000000,"clockShift":)" + std::to_string(clockShift + 2 * Day) + "}");
-  Enter();
   WaitForResync(Get<SocialSocketActions>());
-  ConfigureService(R"({"clockShift":)" + std::to_string(clockShift + 3 * Day) + "}");
+  ConfigureService(R"({"tokenLifetime":100000000,"clockShift":)" + std::to_string(clockShift + Day) + "}");
   auto& time = Get<TimeService>();
   time.SetServerTimestamp(time.ServerTimestampSeconds() + Day);
   driver->Wait(10);
