@@ -76,7 +76,10 @@ void ShopPage::OnEnable() {
   _analService->LogOpenShop(wallet.Chips, wallet.Tickets);
 }
 
-void ShopPage::OnDisable() { _list->JumpTo(0); }
+void ShopPage::OnDisable() {
+  _list->JumpTo(0);
+  _startingSection.reset();
+}
 
 void ShopPage::Build() {
   bool isAvailable = _shop->IsAvailable();
@@ -170,13 +173,11 @@ void ShopPage::SetStartingSection(data::Currency currency) {
   }
 }
 
-/// Waits for a frame, because SetStartingSection may be called right after the page opens. It then replaces this task.
+/// Waits for a frame, because SetStartingSection may be called right after the page opens.
 Task<> ShopPage::OpenStartingSection() {
-  _startingSectionCancellation.Restart();
-  co_await NextFrame(_startingSectionCancellation.Token());
-  std::optional<data::Currency> section = std::exchange(_startingSection, std::nullopt);
-  if (section) {
-    JumpTo(*section == data::Currency::Chips ? *_chipsToggle : *_ticketsToggle);
+  co_await NextFrame();
+  if (_startingSection) {
+    JumpTo(*_startingSection == data::Currency::Chips ? *_chipsToggle : *_ticketsToggle);
   } else {
     bool canBuyVip = IsVipShown() && !_vipService->IsActive();
     JumpTo(canBuyVip ? *_vipToggle : *_chipsToggle);

@@ -83,7 +83,6 @@ class ShopPage : public Component {
   CancellationScope _offerEndCancellation;
   OfferEndTimes _shownEndTimes;
   std::optional<data::Currency> _startingSection;
-  CancellationScope _startingSectionCancellation;
   Motion _scrollMotion;
 };
 
