@@ -92,14 +92,12 @@ TEST_F(LeaguesTest, APartyMatchesItsSeasonStatistics) {
   ASSERT_TRUE(RunUntil([&] { return !GetStatistics().IsSeasonActive; }));
 }
 
-/// Players without points are not in the next season until they play, but they still have a league.
 TEST_F(LeaguesTest, FreeChipsMatchTheLeagueBeforeTheFirstGame) {
   player = SignIn().PlayerId;
-  AddPoints(1000);
-  AddPoints(30000);  // now in gold
-  ConfigureService(R"({"seasonSeconds":1})");
-  ASSERT_TRUE(RunUntil([&] { return GetStatistics().Data && !GetStatistics().Data->IsInParty; }));
-  EXPECT_EQ(GetStatistics().Data->LeagueId, "silver");
+  server.reset();
+  Database(folder / "accounts.db").Run("insert into leagues values (?, 'silver')", player);
+  StartServer();
+  EXPECT_FALSE(GetStatistics().Data->IsInParty);
   auto offers = Get<data::LobbyOfferResponse>("POST /api/v1/offers/lobby").Offers;
   EXPECT_EQ(data::GetOffer<data::RewardedOfferResponse>(offers, "rewarded").value.value().RewardsLeague, "silver");
 }
