@@ -42,8 +42,7 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   /// Reloads the offers if they are so old that the server may reject claims.
   Task<> UpdateOffersIfStale();
 
-  /// Starts showing the popups that are due. Returns false if the offers fail to load, or if the cycle is paused while
-  /// they are loading.
+  /// Starts showing the popups that are due. Returns false if the cycle is paused while the offers are loading.
   Task<bool> StartOffersCycle();
   void PauseOffersCycle();
   void ResumeOffersCycle();

@@ -162,9 +162,7 @@ TEST_F(OffersTest, LoadAfterAnOutage) {
 
 /// The bonus can only be claimed in its popup.
 TEST_F(OffersTest, ShowTheDailyBonusAfterAnOutage) {
-  Enter();
-  Control("games", R"({"playerId":100001,"won":1})");
-  ConfigureService(R"({"doOffersComeUp":true,"faults":[{"path":"/api/v1/offers/lobby","status":503}]})");
+  ConfigureService(R"({"doOffersComeUp":true,"offerPause":0,"faults":[{"path":"/api/v1/offers/lobby","status":503}]})");
   Enter();
   driver->Wait(10);
   ConfigureService(R"({"faults":[]})");
