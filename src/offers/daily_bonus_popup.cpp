@@ -1,5 +1,6 @@
 #include "daily_bonus_popup.h"
 
+#include "offers_service.h"
 #include "runtime/time_service.h"
 #include "services/analytics/anal_service.h"
 
@@ -7,6 +8,12 @@ namespace client {
 
 DailyBonusPopup::DailyBonusPopup() {
   _claimButton->Clicked.Add(this, [this] { Start(Claim()); });
+  _offers->OffersUpdated.Add(this, [this] {
+    bool wasClaimedInOtherGame = !Handler().CanClaim();
+    if (wasClaimedInOtherGame) {
+      Redraw();
+    }
+  });
 }
 
 bool DailyBonusPopup::TryShowOffer() {

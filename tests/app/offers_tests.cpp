@@ -306,8 +306,12 @@ TEST_F(OffersTest, AnOpenDailyBonusUpdatesAtMidnight) {
 TEST_F(OffersTest, NoticeWhatWasClaimedInTheOtherGame) {
   Enter();
   WaitForResync(Get<SocialSocketActions>());
-  auto claim = Get<ServerMethods>().Offers->ClaimOffer("wheelOfFortune", {"null"}, {}, {});
-  WaitUntil([&] { return GetOffer<data::WheelOfFortuneOfferResponse>("wheelOfFortune").AvailableChargeIndex == 1; });
+  core::Start(Get<OffersService>().ManualShowOfferPopup("dailyBonus"));
+  WaitUntil([&] { return Find<DailyBonusPopup>(); });
+  const auto& claimButton = *Find<DailyBonusPopup>()->GetNode().FindDescendant("claim")->Find<Button>();
+  EXPECT_TRUE(claimButton.IsInteractable());
+  auto claim = Get<ServerMethods>().Offers->ClaimOffer("dailyBonus", {"null"}, {}, {});
+  WaitUntil([&] { return !claimButton.IsInteractable(); });
 }
 
 TEST_F(OffersTest, AWheelWithoutSpinsShowsAllItsPrizes) {
