@@ -22,7 +22,7 @@ class Pots {
   /// Pays out the bets of a room, and records the game in the players' statistics.
   void PayOut(const std::string& room, const std::vector<Payout>& payouts);
 
-  /// Returns the player's own bets in running games.
+  /// Returns the sum of the player's bets in running games.
   std::int64_t CountBets(std::int64_t player) const;
 
  private:

@@ -62,8 +62,8 @@ class OfferHandler : public Service {
   void MarkOfferAsSeen();
 
  protected:
-  /// Returns the offer as the player sees it. If the response to a claim is lost, a comparison shows whether the claim
-  /// has succeeded.
+  /// Returns the last known state of the offer. If the response to a claim is lost, a comparison shows whether the
+  /// claim has succeeded.
   virtual json::Raw OfferToJson() const = 0;
 
   virtual Task<> ShowPopup(CancellationToken token) = 0;
