@@ -647,20 +647,27 @@ TEST_F(ChatsTest, ATapNeverAnswersARequestThatHasJustArrived) {
 }
 
 TEST_F(ChatsTest, DeclineAFriendRequestEvenIfTheClientCloses) {
-  auto openChats = [this] {
-    StartInLobby();
-    driver->Tap(driver->Find("Friends"));
-    driver->Tap(FindControl("chatsToggle"));
-  };
-  openChats();
+  StartInLobby();
   PerformBotAction(5, "ask");
-  driver->WaitFor("Wants to be your friend");
+  OpenChatAndWait({.Id = 5, .Name = "Friend"});
   driver->Tap(FindControl("reject"));
   driver->WaitFor("Undo");
   app->OnQuit();
   driver->Wait(1);
-  openChats();
-  driver->WaitFor("No chats yet");
+  EXPECT_EQ(Await(Get<SocialService>(GetOwnStage()).GetFriendship(5))->Status, data::FriendStatus::FriendshipAborted);
+}
+
+/// They can still accept it in the profile.
+TEST_F(ChatsTest, LetAPlayerChangeTheirMindAboutADeclinedFriendRequest) {
+  StartInLobby();
+  PerformBotAction(5, "ask");
+  OpenChatAndWait({.Id = 5, .Name = "Friend"});
+  driver->Tap(FindControl("reject"));
+  driver->WaitFor("Undo");
+  EXPECT_TRUE(Await(Get<SocialService>(GetOwnStage()).AcceptFriendship({.Id = 5, .Name = "Friend"})));
+  WaitUntil([this] { return !driver->IsVisible("Undo"); });
+  driver->Wait(0.5);
+  EXPECT_FALSE(driver->IsVisible("You're already friends"));
 }
 
 TEST_F(ChatsTest, ShowNoEmptyStateAfterAFailedLoad) {
@@ -740,23 +747,6 @@ TEST_F(ChatsTest, ShowNoErrorToastsWhileScrolling) {
     app->OnFinger(device::FingerPhase::Up, 0, 0.5f, 0.5f);
     driver->Wait(0.1);
     ASSERT_FALSE(driver->IsVisible("The server isn't responding"));
-  }
-}
-
-TEST_F(ChatsTest, LetAPlayerChangeTheirMindAboutAFriendRequest) {
-  StartInLobby();
-  PerformBotAction(5, "ask");
-  data::PlayerPublic player{.Id = 5, .Name = "Friend"};
-  OpenChatAndWait(player);
-  driver->Tap(FindControl("reject"));
-  driver->WaitFor("Undo");
-  Get<IProfileDialogs>(GetOwnStage()).OpenProfile(player.Id);
-  driver->WaitFor("Accept");
-  driver->Tap(driver->Find("Accept"));
-  driver->WaitFor("are friends now");
-  for (int i = 0; i < 80; ++i) {
-    driver->Wait(0.1);
-    ASSERT_FALSE(driver->IsVisible("You're already friends"));
   }
 }
 

@@ -42,20 +42,7 @@ void FriendRequests::Reject(std::int64_t playerId) {
 }
 
 void FriendRequests::SendRejection(std::int64_t playerId) {
-  if (_answers.contains(playerId)) {
-    Start(TrackAnswer(playerId, Answer::Reject, _social->RejectFriendship(playerId)));
-  }
-}
-
-void FriendRequests::OnStart() { _social->SocialActionsHandlers.Add(this); }
-
-/// The player may reject a request, and then accept it in the profile before the rejection is sent.
-void FriendRequests::OnFriendshipAccepted(const data::FriendshipData& data) {
-  auto answer = _answers.find(FriendIdOf(data));
-  if (answer != _answers.end() && answer->second == Answer::RejectUnlessUndone) {
-    ClearAnswer(answer->first);
-    SendPendingRejections();  // closes the popup
-  }
+  Start(TrackAnswer(playerId, Answer::Reject, _social->RejectFriendship(playerId)));
 }
 
 /// Stores the player's answer while it is being sent. Clears it afterwards, so that the player can try again if the

@@ -5,7 +5,6 @@
 #include "client.h"
 #include "data/player.h"
 #include "engine/core/scope.h"
-#include "social/friends/isocial_actions_handler.h"
 #include "util/cancellation_scope.h"
 
 namespace ui {
@@ -19,7 +18,7 @@ class IUIController;
 class SocialService;
 
 /// Accepts and rejects friend requests. A rejection can be undone for a few seconds.
-class FriendRequests : public Service, public ISocialActionsHandler {
+class FriendRequests : public Service {
  public:
   FriendRequests();
 
@@ -31,9 +30,6 @@ class FriendRequests : public Service, public ISocialActionsHandler {
 
   void Accept(const data::PlayerPublic& player);
   void Reject(std::int64_t playerId);
-
-  void OnStart() override;
-  void OnFriendshipAccepted(const data::FriendshipData& data) override;
 
   /// Sends all pending rejections by closing the popups that could still undo them.
   void SendPendingRejections() { _undoCancellation.Restart(); }

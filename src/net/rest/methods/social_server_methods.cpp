@@ -32,18 +32,18 @@ Task<std::optional<data::FriendStatus>> SocialServerMethods::RequestFriendship(s
 }
 
 Task<bool> SocialServerMethods::AcceptFriendship(std::int64_t playerId) {
-  return SendIdempotent(Path("/friends/acceptFriendship").With("playerId", playerId),
-                        {ResultKeys::SocialFriendshipAlreadyFriends});
-}
-
-Task<bool> SocialServerMethods::RejectFriendship(std::int64_t playerId) {
-  return SendIdempotent(Path("/friends/rejectFriendship").With("playerId", playerId),
-                        {ResultKeys::SocialFriendshipDoesNotExist, ResultKeys::SocialFriendshipRejected});
-}
-
-Task<bool> SocialServerMethods::SendIdempotent(std::string url, std::vector<std::string_view> alreadyDoneErrors) {
   RequestResult result =
-      co_await _rest->SendIdempotent({.url = std::move(url), .alreadyDoneErrors = std::move(alreadyDoneErrors)});
+      co_await _rest->SendIdempotent({.url = Path("/friends/acceptFriendship").With("playerId", playerId),
+                                      .alreadyDoneErrors = {ResultKeys::SocialFriendshipAlreadyFriends}});
+  co_return result.Success();
+}
+
+/// The players may already be friends: a rejection is sent with a delay, and the request can be accepted until then.
+Task<bool> SocialServerMethods::RejectFriendship(std::int64_t playerId) {
+  RequestResult result = co_await _rest->SendIdempotent(
+      {.url = Path("/friends/rejectFriendship").With("playerId", playerId),
+       .alreadyDoneErrors = {ResultKeys::SocialFriendshipDoesNotExist, ResultKeys::SocialFriendshipRejected},
+       .handledErrors = {ResultKeys::SocialFriendshipAlreadyFriends}});
   co_return result.Success();
 }
 

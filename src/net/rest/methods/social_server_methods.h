@@ -43,8 +43,6 @@ class SocialServerMethods : public Service {
  private:
   using ProfileResult = RequestResultOf<std::optional<data::PlayerProfileSchema>>;
 
-  Task<bool> SendIdempotent(std::string url, std::vector<std::string_view> alreadyDoneErrors);
-
   /// Ends a friendship or cancels a friend request.
   Task<std::optional<data::FriendshipStatusResponse>> EndFriendship(data::FriendStatus currentStatus, std::string url,
                                                                     std::int64_t friendId);
