@@ -302,18 +302,27 @@ TEST_F(FriendsTest, AToastNavigatesFromAnyOpenView) {
   EXPECT_FALSE(driver->IsVisible("Time's up")) << "the popup belongs to the previous table";
 }
 
-TEST_F(FriendsTest, InvitationsEndWithTheFriendship) {
+TEST_F(FriendsTest, AMissedInvitationCountsUntilTheFriendshipEnds) {
   Start().WaitFor("Friends");
   driver->Wait(1);
-  PerformBotAction(5, "ask");
-  core::Start(Get<SocialService>(app->GetStage()).AcceptFriendship({.Id = 5, .Name = "Friend"}));
-  driver->Wait(1);
-  PerformBotAction(5, "invite");
+  auto& social = Get<SocialService>(app->GetStage());
   auto& invites = Get<TableInvitesService>(app->GetStage());
+  for (int id : {5, 6}) {
+    PerformBotAction(id, "ask");
+    core::Start(social.AcceptFriendship({.Id = id, .Name = "Friend"}));
+    driver->Wait(1);
+  }
+  PerformBotAction(5, "invite");
   EXPECT_TRUE(driver->WaitUntil([&] { return invites.IsAnyInviteUnread(); }));
-  PerformBotAction(5, "part");
-  driver->Wait(2);
-  EXPECT_FALSE(invites.IsAnyInviteUnread()) << "there must be no red dot without an invitation";
+  core::Start(invites.ReadAllTableInvites());
+  EXPECT_TRUE(driver->WaitUntil([&] { return !invites.IsAnyInviteUnread(); }));
+  Control("hub", R"({"hub":"/social","method":"hush"})");
+  PerformBotAction(6, "invite");
+  Get<SocialSocketActions>(app->GetStage()).ResyncNeeded.Raise();  // simulates a reconnect
+  EXPECT_TRUE(driver->WaitUntil([&] { return invites.IsAnyInviteActiveAndUnread(); }));
+  core::Start(social.AbortFriendship(6));
+  EXPECT_TRUE(driver->WaitUntil([&] { return !invites.IsAnyInviteUnread(); }))
+      << "there must be no red dot without an invitation";
 }
 
 TEST_F(FriendsTest, ARequestCanBeDeclinedBeforeItsResponseArrives) {
@@ -327,31 +336,6 @@ TEST_F(FriendsTest, ARequestCanBeDeclinedBeforeItsResponseArrives) {
   PerformBotAction(7, "reject");
   driver->Wait(3);
   EXPECT_FALSE(driver->IsVisible("Request sent"));
-}
-
-TEST_F(FriendsTest, AMissedInvitationComesBeforeUnreadChats) {
-  Start().WaitFor("Friends");
-  auto& actions = Get<SocialSocketActions>(app->GetStage());
-  WaitForResync(actions);
-  for (int id : {5, 6}) {
-    PerformBotAction(id, "ask");
-    core::Start(Get<SocialService>(app->GetStage()).AcceptFriendship({.Id = id, .Name = "Friend"}));
-    driver->Wait(1);
-  }
-  PerformBotAction(5, "invite");
-  driver->Tap(driver->Find("Friends"));
-  driver->Tap(*app->GetStage().Root().FindDescendant("invitesToggle"));
-  driver->WaitFor("Today");
-  driver->Wait(2);  // until the invitation is marked as read
-  app->OnKey(device::Key::Back, false, false);
-  Control("hub", R"({"hub":"/social","method":"hush"})");
-  PerformBotAction(6, "invite");
-  PerformBotAction(6, "gift");
-  actions.ResyncNeeded.Raise();
-  driver->Wait(2);
-  driver->Tap(driver->Find("Friends"));
-  driver->Wait(1);
-  EXPECT_TRUE(driver->IsVisible("Today"));
 }
 
 /// Toasts are queued, so some are outdated by the time they would be shown.

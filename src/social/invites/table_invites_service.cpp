@@ -61,9 +61,10 @@ void TableInvitesService::ReplaceHistory(History history) {
 }
 
 bool TableInvitesService::IsAnyInviteActiveAndUnread() const {
-  bool isHistoryComplete = CountUnread() == _unreadCount;  // it may not have been loaded since the last connection loss
-  if (!isHistoryComplete) {
-    return _hasActiveInvites && _unreadCount > 0;
+  // The history lacks invitations until it is loaded, and those that arrived while the client was disconnected.
+  bool isAnyMissing = CountUnread() < _unreadCount;
+  if (isAnyMissing && _hasActiveInvites) {
+    return true;
   }
   return std::ranges::any_of(_playerTableInvites,
                              [](const Item& item) { return item->IsActive() && item->UnreadCount > 0; });
