@@ -168,8 +168,7 @@ std::vector<data::GlobalChatClientMessage> GlobalChat::GetMessages() const {
     message.PlayerId = player;
     message.Type = TypeOf(payload);
     message.Payload = std::move(payload);
-    bool wasClockSetBack = time > now;  // then, the sender's client must not wait for this time
-    message.Timestamp = wasClockSetBack ? now - CooldownSeconds * 1000 : time;
+    message.Timestamp = std::min(time, now);  // if the clock was set back, the player need not wait until `time`
     message.PlayerPublic = _service.accounts.GetPublicInfo(player);
     message.IsHidden = isHidden;
   }

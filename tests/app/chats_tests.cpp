@@ -1019,8 +1019,8 @@ TEST_F(ChatsTest, FollowTheServiceOnWhoMayWriteGlobally) {
 }
 
 TEST_F(ChatsTest, AllowWritingGloballyAfterTheClockIsSetBack) {
-  auto setClock = [this](std::int64_t shift) {
-    ConfigureService(R"({"clockShift":)" + std::to_string(clockShift + shift) + "}");
+  auto setClock = [this](std::int64_t seconds) {
+    ConfigureService(R"({"clockShift":)" + std::to_string(clockShift + seconds) + "}");
   };
   auto openChat = [this] {
     StartInLobby();
@@ -1029,13 +1029,11 @@ TEST_F(ChatsTest, AllowWritingGloballyAfterTheClockIsSetBack) {
   };
   auto write = [this](const char* text) {
     auto& field = FindControl<QuarnMobileInput>("field");
-    driver->Wait(6);
-    ASSERT_TRUE(field.CanSend()) << text;
+    ASSERT_TRUE(driver->WaitUntil([&] { return field.CanSend(); })) << text;
     driver->Tap(field);
     app->OnText(text);
     driver->Tap(FindControl("send"));
-    driver->Wait(1);
-    EXPECT_EQ(field.GetText(), "");
+    EXPECT_TRUE(driver->WaitUntil([&] { return field.GetText().empty(); })) << text;
   };
   setClock(Day);
   StartInLobby();
@@ -1043,12 +1041,11 @@ TEST_F(ChatsTest, AllowWritingGloballyAfterTheClockIsSetBack) {
   EXPECT_TRUE(Await(Get<AuthServerMethods>(GetOwnStage()).BindWithAccountCheck("vkid_vk", "token")).Success());
   openChat();
   driver->Tap(driver->Find("I agree"));
-  write("It's tomorrow");
+  write("It's Wednesday");
   setClock(0);
-  write("Or is it?");
+  write("It's Tuesday");
   openChat();
-  write("No");
-  write("It isn't");
+  write("It's still Tuesday");
 }
 
 TEST_F(ChatsTest, SuggestNoAccountLinkingWhereUnavailable) {

@@ -91,7 +91,7 @@ Task<bool> GlobalChatService::WaitForOwnMessage() {
 }
 
 void GlobalChatService::TrackOwnMessage(const data::GlobalChatClientMessage& message) {
-  if (message.PlayerId != _profile->PlayerProfile().Id || message.Timestamp <= _lastOwnMessageTimestamp) {
+  if (message.PlayerId != _profile->PlayerProfile().Id) {
     return;
   }
   _lastOwnMessageTimestamp = message.Timestamp;
@@ -107,7 +107,9 @@ void GlobalChatService::OnGlobalChatFullState(const data::GlobalChatFullState& s
   std::erase_if(_state->Messages, IsTableInvite);
   RemoveExcessMessages(_state->Messages);
   for (const data::GlobalChatClientMessage& message : _state->Messages) {
-    TrackOwnMessage(message);
+    if (message.Timestamp > _lastOwnMessageTimestamp) {
+      TrackOwnMessage(message);
+    }
   }
   StateUpdated.Raise();
 }
@@ -121,9 +123,6 @@ void GlobalChatService::OnGlobalChatNewMessage(const data::GlobalChatClientMessa
   if (known == _state->Messages.end()) {
     _state->Messages.push_back(message);
     RemoveExcessMessages(_state->Messages);
-    if (message.PlayerId == _profile->PlayerProfile().Id && message.Timestamp <= _lastOwnMessageTimestamp) {
-      _lastOwnMessageTimestamp = message.Timestamp - 1;  // the server's clock has been set back
-    }
     TrackOwnMessage(message);
     MessageReceived.Raise(message);
   }
