@@ -63,8 +63,11 @@ class LobbyBots {
     client.topic.clear();
     CloseOtherTables(name);
     auto list = _lists.find(name);
-    if (list != _lists.end()) {
-      FillIfEmpty(list->second);
+    if (list != _lists.end() && list->second.tables.empty()) {
+      for (int i = 0; i < InitialChanges; ++i) {
+        SimulateChange(list->second);
+      }
+      _service.rooms.UpdateLobby();
     }
     _lobby.tables.Subscribe(client, name);
   }
@@ -72,13 +75,9 @@ class LobbyBots {
   /// Simulates `count` changes in each list of tables that a player is viewing. `count` can be a fraction: fractions
   /// add up over several calls.
   void SimulateChanges(double count) {
-    if (_service.settings.Maintenance) {  // all tables are closed
-      return;
-    }
     std::set<std::string> watchedLists = _lobby.hub.Topics();
     for (auto& [name, list] : _lists) {
       if (watchedLists.contains(name)) {
-        FillIfEmpty(list);  // after maintenance
         list.dueChanges += count;
       }
       while (list.dueChanges >= 1) {
@@ -129,25 +128,11 @@ class LobbyBots {
     }
   }
 
-  void FillIfEmpty(List& list) {
-    RemoveClosedTables(list);
-    if (list.tables.empty()) {
-      for (int i = 0; i < InitialChanges; ++i) {
-        SimulateChange(list);
-      }
-      _service.rooms.UpdateLobby();
-    }
-  }
-
-  void RemoveClosedTables(List& list) {
+  void SimulateChange(List& list) {
     std::erase_if(list.tables, [this](const std::string& id) {
       const Room* room = _service.rooms.Find(id);
       return !room || !room->IsOpen() || room->HasHumans();  // RoomBots fills the tables of humans
     });
-  }
-
-  void SimulateChange(List& list) {
-    RemoveClosedTables(list);
     if (list.tables.size() < TablesPerList) {
       Room& newRoom = OpenTable(list.bet, list.mode);
       list.tables.push_back(newRoom.id);

@@ -93,7 +93,8 @@ bool Room::DeclineUnansweredRaise() {
   return false;
 }
 
-/// Removes players who are disconnected or not ready in time, and everybody when maintenance begins.
+/// Removes players who are disconnected or not ready in time. When maintenance begins, removes everybody from tables
+/// with humans. The others stay, so that the lobby isn't empty afterwards.
 void Room::KickUnavailablePlayers() {
   std::vector<std::pair<std::int64_t, data::KickReason>> kicks;
   for (const RoomPlayer& roomPlayer : _players) {
@@ -107,7 +108,7 @@ void Room::KickUnavailablePlayers() {
 }
 
 std::optional<data::KickReason> Room::FindKickReason(const RoomPlayer& roomPlayer) const {
-  if (_service.settings.Maintenance) {
+  if (_service.settings.Maintenance && HasHumans()) {
     return data::KickReason::TechnicalWorksStarted;
   }
   if (!roomPlayer.isConnected && _time - roomPlayer.lastSeenTime > MaxAbsenceSeconds) {

@@ -398,14 +398,11 @@ TEST_F(LobbyTest, ReportsAMissingHubAndReconnects) {
   EXPECT_THROW(driver->Find("No connection"), std::runtime_error);
 }
 
-TEST_F(LobbyTest, IsFullAgainSoonAfterMaintenance) {
+TEST_F(LobbyTest, KeepsItsTablesDuringMaintenance) {
   Start().WaitFor("·");
   ConfigureService(R"({"works":{}})");
-  WaitUntil([this] { return CountTables() == 0; });
-  driver->Wait(6);  // until the client reuses the free places
-  ConfigureService(R"({"works":null})");
-  driver->Wait(2);
-  EXPECT_GT(CountTables(), 4);
+  driver->Wait(3);
+  EXPECT_GT(CountTables(), 3);
 }
 
 /// The tour and many tests do this when the service makes the client close a view.
