@@ -91,12 +91,12 @@ std::int64_t Leagues::GetNextStartTime(std::int64_t now) const {
     // Half of the first season is already over when it starts, so that the bots have points.
     return now - _settings.SeasonSeconds / 2;
   }
-  // If nobody played in the previous season, or the next one would already be over, it starts now, not at the end of
-  // the previous one.
+  // The next season starts at the end of the previous one, unless nobody played in that, or half of the next one would
+  // be over by now.
   bool wasPlayed = _season && _database.Find<int>("select 1 from league_points where season = ? and points > 0 limit 1",
                                                   _season->number);
-  bool canStillBePlayed = _season && _season->endTime + _settings.SeasonSeconds > now;
-  return wasPlayed && canStillBePlayed ? _season->endTime : now;
+  bool hasJustEnded = _season && now - _season->endTime <= _settings.SeasonSeconds / 2;
+  return wasPlayed && hasJustEnded ? _season->endTime : now;
 }
 
 Season Leagues::BeginSeason(std::int64_t startTime) {

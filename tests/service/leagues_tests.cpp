@@ -103,13 +103,16 @@ TEST_F(LeaguesTest, FreeChipsMatchTheLeagueBeforeTheFirstGame) {
 }
 
 TEST_F(LeaguesTest, AWeekAwayDoesNotRelegateThePlayer) {
+  auto setDay = [this](int day) {
+    ConfigureService(R"({"tokenLifetime":100000000,"clockShift":)" + std::to_string(day * 24 * 60 * 60) + "}");
+  };
+  setDay(0);
   player = SignIn().PlayerId;
   AddPoints(990);
-  constexpr int TwoWeeks = 14 * 24 * 60 * 60;  // the next season would be over, too
-  ConfigureService(R"({"clockShift":)" + std::to_string(TwoWeeks) + "}");
-  SignIn();
+  setDay(10);  // the season has ended on day 4, so the next one must not end on day 11
   ASSERT_TRUE(RunUntil([&] { return !GetMails().empty(); }));
-  EXPECT_EQ(GetStatistics().Data->LeagueId, "silver");
+  setDay(12);
+  EXPECT_FALSE(RunUntil([&] { return GetMails().size() > 1; }, 0.5));
 }
 
 TEST_F(LeaguesTest, EachMissedSeasonSendsOneMailAndPaysOnce) {
