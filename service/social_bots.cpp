@@ -77,8 +77,8 @@ class SocialBots {
         continue;
       }
       bool isOnline = _service.accounts.IsOnline(relationship.other);
-      if (relationship.status == data::FriendStatus::RequestSent && (isOnline || HasSleptSince(relationship.time))) {
-        RespondToFriendRequest(relationship, player);
+      if (relationship.status == data::FriendStatus::RequestSent) {
+        RespondToFriendRequest(relationship, player, isOnline);
       } else if (relationship.status == data::FriendStatus::Friend && isOnline) {
         InviteOrSendGift(relationship.other, player, friendCount);
       }
@@ -89,12 +89,6 @@ class SocialBots {
         SendFriendRequest(*room, player);
       }
     }
-  }
-
-  /// Returns true if every bot has been awake since `time`, even one that always sleeps while the player is online.
-  bool HasSleptSince(std::int64_t time) const {
-    constexpr std::int64_t SleepMilliseconds = 8 * 60 * 60 * 1000;
-    return std::abs(_service.settings.NowMilliseconds() - time) > SleepMilliseconds;
   }
 
   /// If the player has more than three friends, each of them sends fewer invitations and gifts, so that the player
@@ -108,10 +102,13 @@ class SocialBots {
     }
   }
 
-  /// Some bots respond sooner than others, and some always reject.
-  void RespondToFriendRequest(const Friendships::Relationship& relationship, std::int64_t player) {
+  /// Some bots respond sooner than others, and some always reject. A bot that is asleep responds only to requests that
+  /// it must have seen before.
+  void RespondToFriendRequest(const Friendships::Relationship& relationship, std::int64_t player, bool isOnline) {
+    constexpr double SecondsOfSleep = 8 * 60 * 60;
     auto personality = (relationship.other * 31 + player) % 10;
-    double delaySeconds = (4 + static_cast<double>(personality) * 3) * _service.settings.BotDelayFactor;
+    double delaySeconds =
+        isOnline ? (4 + static_cast<double>(personality) * 3) * _service.settings.BotDelayFactor : SecondsOfSleep;
     auto elapsedMilliseconds =
         std::abs(_service.settings.NowMilliseconds() - relationship.time);  // the clock may have been set back
     if (static_cast<double>(elapsedMilliseconds) >= delaySeconds * 1000) {

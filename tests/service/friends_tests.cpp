@@ -102,14 +102,15 @@ TEST_F(FriendsServiceTest, FriendshipsBeginAndEnd) {
 
 /// Some bots are asleep whenever this player is online.
 TEST_F(FriendsServiceTest, EveryBotAnswersWithinADay) {
-  constexpr std::int64_t Bots = 24;  // one for each bedtime
-  ConfigureService(R"({"opponentWhims":0.001,"tokenLifetime":100000000})");
+  constexpr std::int64_t Bots = 24;                                      // one for each bedtime
+  ConfigureService(R"({"opponentWhims":1,"tokenLifetime":100000000})");  // without whims, bots don't sleep
   auto ann = ConnectPlayer("Ann");
   for (std::int64_t id = 1; id <= Bots; ++id) {
     EXPECT_EQ(TryFriendAction(*ann, "requestFriendship", id), "");
   }
   ConfigureService(R"({"clockShift":86400})");
-  EXPECT_TRUE(RunUntil([&] { return ann->receivedEvents.size() == Bots * std::string("Accepted").size(); }))
+  auto isFirstLetter = [](char letter) { return std::isupper(letter) != 0; };
+  EXPECT_TRUE(RunUntil([&] { return std::ranges::count_if(ann->receivedEvents, isFirstLetter) == Bots; }))
       << ann->receivedEvents;
 }
 
