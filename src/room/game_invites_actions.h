@@ -34,9 +34,6 @@ class GameInvitesActions : public Service {
   /// Does not notify the handlers, so the caller has to update its view.
   Task<> LoadRoomInvites();
 
-  /// Keeps the free seats reserved for a while, so that strangers don't take them while the player selects friends.
-  Task<> HoldSeats();
-
   /// Returns true if the server has sent the invite.
   Task<bool> SendInvite(std::int64_t toPlayerId);
 

@@ -245,7 +245,7 @@ TEST_F(RoomAppTest, ADoubleClickChangesTheSeatOnce) {
 }
 
 TEST_F(RoomAppTest, StrangersWaitWhileThePlayerLooksForAFriend) {
-  ConfigureService(R"({"opponentDelay":1000})");
+  ConfigureService(R"({"opponentDelay":1000})");  // so that nobody joins before
   Start().WaitFor("·");
   Wait(1);
   Control("acquaintance", R"({"from":5,"playerId":100001,"what":"ask"})");

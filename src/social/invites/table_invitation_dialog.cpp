@@ -17,20 +17,6 @@ TableInvitationDialog::TableInvitationDialog() {
   _listAdapter->RowShown.Add(this, &TableInvitationDialog::OnRowShown);
 }
 
-void TableInvitationDialog::OnStart() {
-  Start(LoadFriends());
-  Start(HoldSeats());
-}
-
-/// The server holds the free seats for 20 seconds after each request. LoadFriends sends the first one.
-Task<> TableInvitationDialog::HoldSeats() {
-  constexpr double IntervalSeconds = 15;
-  while (true) {
-    co_await Delay(IntervalSeconds);
-    co_await _invitesActions->HoldSeats();
-  }
-}
-
 Task<> TableInvitationDialog::LoadFriends() {
   constexpr double RetrySeconds = 3;
   constexpr bool OpenChatByClick = false;
@@ -42,12 +28,22 @@ Task<> TableInvitationDialog::LoadFriends() {
   }
   if (!page.Item.empty()) {
     co_await _invitesActions->LoadRoomInvites();
+    Start(KeepSeatsFree());
   }
   _loader->SetActive(false);
   _noResults->SetActive(page.Item.empty());
   _listAdapter->AddCategory(/*players=*/{}, "ui.friend_invitations.separator.online", OpenChatByClick);
   _listAdapter->AddCategory(/*players=*/{}, "ui.friend_invitations.separator.offline", OpenChatByClick);
   AddFriends(page.Item);
+}
+
+/// The server keeps the free seats for friends for 20 seconds after each request for the invitations.
+Task<> TableInvitationDialog::KeepSeatsFree() {
+  constexpr double IntervalSeconds = 15;
+  while (true) {
+    co_await Delay(IntervalSeconds);
+    co_await _invitesActions->LoadRoomInvites();
+  }
 }
 
 void TableInvitationDialog::AddFriends(const std::vector<data::PlayerFriendPublic>& friends) {

@@ -14,14 +14,14 @@ class TableInvitationDialog : public DialogBase {
  public:
   TableInvitationDialog();
 
-  void OnStart() override;
+  void OnStart() override { Start(LoadFriends()); }
 
  protected:
   std::optional<SoundType> OpenSound() const override { return SoundType::TableInvitationDialogOpen; }
 
  private:
   Task<> LoadFriends();
-  Task<> HoldSeats();
+  Task<> KeepSeatsFree();
   void OnRowShown(std::size_t index);
   Task<> LoadMoreFriendsUntilSuccess();
   void AddFriends(const std::vector<data::PlayerFriendPublic>& friends);
