@@ -35,13 +35,15 @@ Pots::Pots(Database& database, Accounts& accounts) : _database(database), _accou
       player integer not null references players on delete cascade,
       amount integer not null,
       primary key (room, player)) without rowid)");
-  RefundInterruptedGames();
+  for (const auto& [room] : _database.Get<std::string>("select distinct room from stakes")) {
+    Refund(room);
+  }
 }
 
-void Pots::RefundInterruptedGames(const std::string& room) {
+void Pots::Refund(const std::string& room) {
   _database.Transaction([&] {
     for (auto [player, amount] : _database.Get<std::int64_t, std::int64_t>(
-             "delete from stakes where ? in (room, '') returning player, amount", room)) {
+             "delete from stakes where room = ? returning player, amount", room)) {
       _accounts.AdjustBalance(player, data::Currency::Chips, amount, data::ResourcesUpdateReason::GameEnd);
     }
   });
@@ -49,7 +51,7 @@ void Pots::RefundInterruptedGames(const std::string& room) {
 
 void Pots::CollectBets(const std::string& room, const std::vector<std::int64_t>& players, int amount) {
   _database.Transaction([&] {
-    RefundInterruptedGames(room);  // in case the last game could not be paid out, for example because of a full disk
+    Refund(room);  // in case the last game could not be paid out, for example because of a full disk
     for (std::int64_t player : players) {
       _accounts.AdjustBalance(player, data::Currency::Chips, -std::int64_t{amount},
                               data::ResourcesUpdateReason::GameBet);

@@ -26,8 +26,8 @@ class Pots {
   std::int64_t CountBets(std::int64_t player) const;
 
  private:
-  /// Refunds the bets of one room, or of all rooms if `room` is empty.
-  void RefundInterruptedGames(const std::string& room = "");
+  /// Refunds the bets of a game that was interrupted.
+  void Refund(const std::string& room);
 
   Database& _database;
   Accounts& _accounts;
