@@ -122,7 +122,7 @@ data::StageStatus Tournaments::LoseStage(std::int64_t player, Series series) {
 void Tournaments::CompleteSeries(std::int64_t player, const Series& series) {
   const CityRules& city = series.city;
   int oldPoints = CountPoints(player, city.id);
-  int newPoints = oldPoints + series.progress.PointsReward;
+  int newPoints = std::min(oldPoints + series.progress.PointsReward, city.trophies.back().requiredPoints);
   int tier = city.TierOf(newPoints);
   bool hasNewTrophy = tier > city.TierOf(oldPoints);
   // Determined by the old points, because clients show how this series brings the player closer to that trophy.
@@ -131,14 +131,9 @@ void Tournaments::CompleteSeries(std::int64_t player, const Series& series) {
                                               .SeriesProgress = city.stages,
                                               .MaxSeriesProgress = city.stages,
                                               .CityPoints = newPoints,
-                                              .CityPointsDelta = series.progress.PointsReward,
+                                              .CityPointsDelta = newPoints - oldPoints,
                                               .CityPointsTarget = nextTrophy.requiredPoints,
                                               .Reward = series.progress.BetReward};
-  bool hadAllTrophies = city.TierOf(oldPoints) == std::ssize(city.trophies);
-  if (hadAllTrophies) {  // more points would lead nowhere
-    message.CityPoints = message.CityPointsTarget;
-    message.CityPointsDelta = 0;
-  }
   _database.Transaction([&] {
     EndSeries(player, city.id);
     _service.accounts.AdjustBalance(player, data::Currency::Chips, message.Reward,

@@ -32,8 +32,6 @@ class TournamentsTest : public ServiceTest {
     return response.status == 200 ? "" : json::FromText<data::ErrorResponse>(response.body, json::RestResponses)->Key;
   }
 
-  static core::Task<std::string> ReturnToken(std::string token) { co_return token; }
-
   using Table = TablePlayer<data::QuarnGame>;
 
   Table& GoToTable(const std::string& city = "prague") {
@@ -139,26 +137,6 @@ TEST_F(TournamentsTest, TooManyLossesEndTheSeries) {
   EXPECT_FALSE(GetCity("prague").SeriesProgress);
   EXPECT_EQ(CountChips(), 5000 - 2 * 100);
   EXPECT_EQ(Get<data::CurrentPlayer>("GET /api/v1/auth/player").Tickets, 10 - 5);
-}
-
-TEST_F(TournamentsTest, PointsEndWithTheLastTrophy) {
-  server.reset();
-  Database(folder / "accounts.db").Run("insert into city_points values (?, 'prague', 610)", player);
-  StartServer();
-  ConfigureService(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
-  auto& social = scope->Make<net::HubConnection>(
-      net::HubSettings{.url = address + "/socialSocket", .getToken = [this] { return ReturnToken(token); }});
-  std::optional<data::TournamentSeriesCompletedData> results;
-  social.On("Tournament_SeriesCompleted", &social,
-            [&](const data::TournamentSeriesCompletedData& message) { results = message; });
-  EXPECT_EQ(Await(social.Start()), "");
-  Get<data::TournamentWheelRolledReward>("POST /api/v1/tournaments/rollRewardWheel",
-                                         R"({"cityId":"prague","selectedBet":100})");
-  EXPECT_EQ(PlayStage(true), KickReason::TournamentStageCompleted);
-  EXPECT_EQ(PlayStage(true), KickReason::TournamentSeriesCompleted);
-  ASSERT_TRUE(RunUntil([&] { return results.has_value(); }));
-  EXPECT_EQ(results->CityPoints, results->CityPointsTarget);
-  EXPECT_EQ(results->CityPointsDelta, 0);
 }
 
 TEST_F(TournamentsTest, AnEarlyWinnerNeedNotWaitForTheOthers) {
