@@ -1,6 +1,3 @@
-#include <algorithm>
-#include <ranges>
-
 #include "offer_rules.h"
 #include "service.h"
 #include "util/result_keys.h"
@@ -198,12 +195,10 @@ class Offers {
     player.hasName = name != "Player" + std::to_string(call.player);
     player.hasAvatar = !avatar.empty();
     player.games = games;
-    std::vector<data::City> cities = _service.tournaments.GetCities(call.player);
-    auto getLowestBet = [](const data::City& city) { return city.AvailableBets.front().Bet; };
-    std::int64_t lowestBet = std::ranges::min(std::views::transform(cities, getLowestBet));
-    for (const data::City& city : cities) {
+    for (const data::City& city : _service.tournaments.GetCities(call.player)) {
       for (const data::TournamentBet& bet : city.AvailableBets) {
-        if (bet.Bet <= std::max(player.chips, lowestBet)) {
+        bool isFirst = player.maxSeriesPrize == 0;  // counts even if the player can't afford any
+        if (isFirst || bet.Bet <= player.chips) {
           player.maxSeriesPrize = std::max(player.maxSeriesPrize, bet.MaxReward);
         }
       }
