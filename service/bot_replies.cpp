@@ -79,7 +79,7 @@ bool Matches(const std::string& text, const std::string& pattern) {
 
 Language LanguageOf(const std::string& text) {
   // Letters that Russian doesn't have, and frequent words without them.
-  if (Matches(text, R"([іїєґ]|дякую|як справ|бувай|хто |добрий|доброго ранку)")) {
+  if (Matches(text, R"([іїєґ]|дякую|як справ|бувай|хто |добрий|доброго (ранку|вечора))")) {
     return Language::Ukrainian;
   }
   if (Matches(text, R"(\p{Cyrillic})")) {
