@@ -40,7 +40,7 @@ class OfferRules {
     std::string league;
     bool isCompeting = false;                // in the current season of the league
     std::int64_t boostEnd = 0;               // until then, league points count double
-    int maxSeriesPrize = 0;                  // in chips, across all cities
+    int maxSeriesPrize = 0;                  // in chips, for a bet that the player can afford
     std::optional<data::City> activeSeries;  // a city whose series the player can resume
   };
 
