@@ -23,12 +23,11 @@ install_packages() {
   echo "Installing" "${missing[@]}"
   local root=""
   [ "$(id -u)" = 0 ] || root=sudo
-  {
-    $root apt-get update || true  # also fails because of sources that the game doesn't need
-    # The user may need other packages that conflict with these, such as another version of Boost.
-    $root env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-remove --no-install-recommends \
-      -o Dpkg::Progress-Fancy=1 "${missing[@]}"
-  } || fail "The packages above could not be installed. The reason is in the lines before this one.
+  local install=(env DEBIAN_FRONTEND=noninteractive apt-get install --no-install-recommends -o Dpkg::Progress-Fancy=1)
+  $root apt-get update || true  # also fails because of sources that the game doesn't need
+  # Without -y, apt asks before it removes anything, such as another version of Boost.
+  $root "${install[@]}" -y --no-remove "${missing[@]}" || $root "${install[@]}" "${missing[@]}" ||
+    fail "The packages above could not be installed. The reason is in the lines before this one.
 If you are not allowed to use sudo, ask an administrator to install them, then try again."
 }
 
