@@ -36,18 +36,6 @@ draw::Picture DrawOnGradient(const draw::Picture& picture, const Colour& topColo
   return {picture.Width(), picture.Height(), std::move(pixels)};
 }
 
-/// Returns the pixels as WebP files need them: with colours that are not premultiplied.
-std::vector<std::uint8_t> GetStraightPixels(const draw::Picture& picture) {
-  std::vector<std::uint8_t> pixels(picture.Pixels().begin(), picture.Pixels().end());
-  for (std::size_t i = 0; i < pixels.size(); i += 4) {
-    int opacity = pixels[i + 3];
-    for (std::size_t channel = i; channel < i + 3 && opacity > 0; ++channel) {
-      pixels[channel] = static_cast<std::uint8_t>(std::min(pixels[channel] * 255 / opacity, 255));
-    }
-  }
-  return pixels;
-}
-
 }  // namespace
 
 std::string EncodeWebP(const draw::Picture& picture, PixelRect part, int maxSide) {
@@ -69,7 +57,8 @@ std::string EncodeWebP(const draw::Picture& picture, PixelRect part, int maxSide
   bool isConfigured = WebPConfigPreset(&config, WEBP_PRESET_PICTURE, 85);
   config.method = 0;  // the fastest method, because a client is waiting
 
-  bool isEncoded = isConfigured && WebPPictureImportRGBA(&file, GetStraightPixels(picture).data(), file.width * 4) &&
+  std::vector<std::uint8_t> pixels = picture.UnpremultipliedPixels();
+  bool isEncoded = isConfigured && WebPPictureImportRGBA(&file, pixels.data(), picture.Width() * 4) &&
                    WebPPictureCrop(&file, part.x, part.y, part.width, part.height) &&
                    WebPPictureRescale(&file, newWidth, newHeight) && WebPEncode(&config, &file);
   std::string bytes(reinterpret_cast<char*>(writer.mem), isEncoded ? writer.size : 0);

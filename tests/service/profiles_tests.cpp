@@ -1,7 +1,7 @@
 #include "data/analytics.h"
 #include "data/player_profile.h"
 #include "engine/core/file.h"
-#include "engine/draw/picture.h"
+#include "service/pictures.h"
 #include "service_test.h"
 #include "util/result_keys.h"
 
@@ -136,20 +136,6 @@ TEST_F(ProfilesServiceTest, RejectInvalidPhotos) {
   EXPECT_EQ(Upload("addPhoto", {{"photo", photo, "photo.jpeg"}}).status, 400);
 }
 
-TEST_F(ProfilesServiceTest, ShowHatsWithBrightEdges) {
-  auto hat = draw::Picture::Load("made/pictures/hat_crown.png");
-  auto picture = Download(address + "/collections/hat-crown.webp");
-  ASSERT_EQ(picture->Pixels().size(), hat->Pixels().size());
-  int edgeSize = 0;
-  int lostBrightness = 0;
-  for (std::size_t i = 0; i < hat->Pixels().size(); i += 4) {
-    bool isEdge = hat->Pixels()[i + 3] > 50 && hat->Pixels()[i + 3] < 200;
-    edgeSize += isEdge;
-    lostBrightness += isEdge ? hat->Pixels()[i] - picture->Pixels()[i] : 0;
-  }
-  EXPECT_NEAR(lostBrightness / edgeSize, 0, 10);
-}
-
 TEST_F(ProfilesServiceTest, OfBotsAreComplete) {
   SignIn();
   data::PlayerProfileSchema profile = GetProfile(7);
@@ -164,6 +150,12 @@ TEST_F(ProfilesServiceTest, OfBotsAreComplete) {
                                             R"({"events":[{"type":"Start","timestampMilliseconds":5},{"type":""}]})");
   EXPECT_EQ(result.AcceptedEventsCount, 1);
   EXPECT_EQ(result.Errors.size(), 1);
+}
+
+TEST(Pictures, KeepTheBrightnessOfSoftEdges) {
+  const draw::Picture translucentWhite(1, 1, {100, 100, 100, 100});
+  std::string file = EncodeWebP(translucentWhite, {0, 0, 1, 1}, /*maxSide=*/1);
+  EXPECT_NEAR(draw::Picture::Decode(std::as_bytes(std::span(file)))->Pixels()[0], 100, 3);
 }
 
 }  // namespace
