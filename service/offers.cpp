@@ -29,12 +29,6 @@ class Offers {
         absence integer not null))");
   }
 
-  data::LobbyOfferResponse ListForVisitor(const Call& call) {
-    RecordVisit(call.player);
-    return List(call);
-  }
-
-  /// Unlike ListForVisitor, this doesn't count as loading the offers that the client shows.
   data::LobbyOfferResponse List(const Call& call) {
     constexpr int CooldownBetweenPopups = 2 * 60;
     data::LobbyOfferResponse response{
@@ -106,12 +100,9 @@ class Offers {
     return {.body = "{\"offer\":" + offer->text + "}", .headers = {{"Content-Type", "application/json"}}};
   }
 
- private:
-  using Histories = std::map<std::string, OfferRules::History>;
-
-  static constexpr std::int64_t MaxVisitGapSeconds = 60 * 60;  // a longer gap starts a new visit
-
+  /// Call this when the client loads its offers.
   void RecordVisit(std::int64_t player) {
+    constexpr std::int64_t MaxVisitGapSeconds = 60 * 60;  // a longer gap starts a new visit
     std::int64_t now = _service.settings.NowSeconds();
     _service.database.Run("insert or ignore into visits values (?1, ?2, ?2, ?2, 0)", player, now);
     auto visits = _service.database.Get<std::int64_t, std::int64_t, std::int64_t>(
@@ -128,6 +119,9 @@ class Offers {
     _service.database.Run("update visits set begin = ?, last = ?, absence = ? where player = ?", begin, now, absence,
                           player);
   }
+
+ private:
+  using Histories = std::map<std::string, OfferRules::History>;
 
   /// League points are not part of the wallet, but clients expect a wallet update for them, too.
   void Pay(std::int64_t player, const data::ResourceData& resource, const std::string& reason) {
@@ -243,7 +237,10 @@ void AddOfferRoutes(Service& service) {
     return packs;
   };
   Api& api = service.api;
-  api.Add("POST /offers/lobby", {.isWrite = false}, [=](const Call& call) { return offers->ListForVisitor(call); });
+  api.Add("POST /offers/lobby", {.isWrite = false}, [=](const Call& call) {
+    offers->RecordVisit(call.player);
+    return offers->List(call);
+  });
   api.Add("GET /offers/lobby/getOffer", [=](const Call& call) { return offers->Get(call); });
   api.Add("POST /offers/lobby/claim/{}", [=](const Call& call) { return offers->Claim(call); });
   api.Add("POST /offers/lobby/reject/{}", [=](const Call& call) { offers->HidePopup(call); });
