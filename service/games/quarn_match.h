@@ -49,7 +49,7 @@ class QuarnMatch final : public Match<data::QuarnGame> {
   bool Advance() override;
 
   bool HasChoice(int seat) const override;
-  bool CanPass(int seat) const override { return _position.Check(seat, {QuarnMove::Pass}).empty(); }
+  bool CanPass(int seat) const override { return _position.IsAllowed(seat, {QuarnMove::Pass}); }
   bool PlayDefaultMove(int seat, core::Random& random) override;
 
   /// Does nothing if the player is already out. After a timeout, the player passes if possible, and loses otherwise.

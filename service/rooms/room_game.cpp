@@ -114,8 +114,8 @@ void Room::RestartTurnTimers(double pauseSeconds) {
     if (roomPlayer.isBot) {
       continue;
     }
-    bool isAbsent = !roomPlayer.isConnected && _match->CanPass(roomPlayer.seat);  // nobody waits for optional moves
-    bool needsAutoPlay = roomPlayer.isAutoPlayed || isAbsent || !_match->HasChoice(roomPlayer.seat);
+    bool canBeSkipped = !roomPlayer.isConnected && _match->CanPass(roomPlayer.seat);
+    bool needsAutoPlay = roomPlayer.isAutoPlayed || canBeSkipped || !_match->HasChoice(roomPlayer.seat);
     if (needsAutoPlay) {
       roomPlayer.autoPlayTime = _pauseEnd + _random.Number(1, 2.5F) * _service.settings.BotDelayFactor;
     }

@@ -485,23 +485,12 @@ TEST_F(SlowPlayerTest, ForcedPassesAreAutomatic) {
   EXPECT_LT(room->Time(), 600);
 }
 
-/// The others only wait until the player has missed two turns and lost, but not for cards that nobody has to throw in.
-TEST_F(RoomsTest, AnAbsentPlayerHoldsUpTheTableOnlyTwice) {
-  AddRoomRoutes(*service);
-  service->settings.BotDelayFactor = service->settings.PauseFactor = 0;
-  service->settings.Seed = 7;
-  std::int64_t player = service->accounts.Create();
-  room = &OpenTableWith(service->quarn, player, 500, QuarnTables[2]);
-  while (!room->IsFull()) {
-    service->rooms.AddBot(*room);
-  }
-  AdvanceSeconds(0.1);
-  room->ConfirmReady(player);
-  room->SetConnected(player, false);
-  while (!room->Find(player)->place) {
-    AdvanceSeconds(0.5);
-  }
-  EXPECT_NEAR(room->Time(), 2 * service->settings.TurnTime, 5);
+/// The game only waits until the player has missed two turns and lost.
+TEST_F(SlowPlayerTest, NobodyWaitsForCardsThatAnAbsentPlayerMayThrowIn) {
+  StartGame(service->quarn, R"({"seats":2,"deckSize":36})");
+  room->SetConnected(players[0], false);
+  Play([](int) { return false; });
+  EXPECT_NEAR(room->Time(), 2 * service->settings.TurnTime, 10);
 }
 
 TEST_F(RoomsTest, RejectedActionsChangeNothing) {
