@@ -266,12 +266,11 @@ void AddRoomRoutes(Service& service) {
     Room& room = service.rooms.Get(std::string(call.pathParameters[0]));
     if (!room.Find(call.player)) {
       RequireNoRoom(service, call.player, room.GetHub());
-      // Invitations end when a room is full. In that case, let SitDown report that it is full.
-      bool isUninvited = !room.IsFull() && !room.IsInvited(call.player);
-      if (isUninvited && room.IsPrivate()) {
+      // Invitations end when a room is full. In that case, report that it is full.
+      if (room.IsPrivate() && !room.IsFull() && !room.IsInvited(call.player)) {
         throw ApiError(Keys::RoomUnavailable);
       }
-      if (isUninvited && room.CountFreeSeats() <= 0) {  // the last seats are reserved for friends
+      if (room.CountFreeSeats() <= 0 && !room.IsInvited(call.player)) {
         throw ApiError(Keys::RoomIsFilled);
       }
     }

@@ -179,19 +179,6 @@ TEST_F(TablesTest, PlayersAreMatchedWithHumansFirst) {
   ASSERT_TRUE(RunUntil([&] { return player.lastUpdate.GetPlayerRoomDataById(bob.id); }));
 }
 
-TEST_F(TablesTest, StrangersCannotTakeAFriendsSeat) {
-  Person bob = SignInPlayer("Bob");
-  Person eve = SignInPlayer("Eve");
-  Person ann = SignInPlayer("Ann");
-  Befriend(ann, bob);
-  data::RoomConnectionData room = EnterRoom(
-      ann, "/quarn/lobby/createRoomAndInvitePlayer",
-      R"({"bet":500,"gameSetting":{"seats":2,"deckSize":36},"invitePlayers":[)" + std::to_string(bob.id) + "]}");
-  const std::string enter = "/lobby/" + room.RoomId + "/enter";
-  EXPECT_EQ(GetErrorKey(eve, "POST /api/v1" + enter), Keys::RoomIsFilled);
-  EXPECT_EQ(EnterRoom(bob, enter).RoomId, room.RoomId);
-}
-
 TEST_F(TablesTest, InvitationsAreAnsweredOrExpire) {
   using Game = data::QuarnGame;
   ConfigureService(R"({"opponentDelay":0,"opponentWhims":0})");
@@ -272,6 +259,7 @@ TEST_F(TablesTest, AStrangerDoesNotGetTheSeatOfAnInvitedFriend) {
   std::string table = EnterRoom(ann, "/quarn/lobby/createRoomAndInvitePlayer",
                                 settings + R"(,"invitePlayers":[)" + std::to_string(bob.id) + "]}")
                           .RoomId;
+  EXPECT_EQ(GetErrorKey(SignInPlayer("Eve"), "POST /api/v1/lobby/" + table + "/enter"), Keys::RoomIsFilled);
   EXPECT_NE(EnterRoom(SignInPlayer("Eve"), "/quarn/lobby/play", settings + '}').RoomId, table);
   EXPECT_EQ(EnterRoom(bob, "/lobby/" + table + "/enter").RoomId, table);
 }
