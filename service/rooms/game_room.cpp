@@ -99,9 +99,8 @@ void GameRoom<Kind>::Record() {
   if constexpr (std::is_same_v<Game, data::QuarnGame>) {
     // Null for the simpler matches in tests.
     auto* match = dynamic_cast<const QuarnMatch*>(_match.get());
-    // A recording continues when the last human has left. Updates also continue after the game, which is saved by then.
-    bool canStart = HasHumans() && !_gameOver;
-    if (!match || (!_recorder->IsRecording() && !canStart)) {
+    bool isAlreadySaved = _gameOver && !_recorder->IsRecording();  // updates continue while clients show the results
+    if (!match || isAlreadySaved) {
       return;
     }
     _recorder->Record(*match, _players, _service.settings.NowMilliseconds());

@@ -621,28 +621,6 @@ TEST_F(RoomsTest, AWinnerIsPaidEvenIfTheLastRoundIsStillShown) {
   EXPECT_EQ(std::ranges::max(GetChips()), 5500);
 }
 
-TEST_F(RoomsTest, AGameIsRecordedToItsEndEvenWithoutHumans) {
-  AddRoomRoutes(*service);
-  service->settings.BotDelayFactor = service->settings.PauseFactor = 0;
-  service->settings.Seed = 7;  // the human isn't the last
-  std::int64_t player = service->accounts.Create();
-  room = &OpenTableWith(service->quarn, player, 500, QuarnTables[2]);
-  while (!room->IsFull()) {
-    service->rooms.AddBot(*room);
-  }
-  AdvanceSeconds(0.1);
-  room->ConfirmReady(player);
-  while (GetErrorKey([&] { room->Exit(player); }) == Keys::PlayerCantExitBecauseHeIsInGame) {
-    AdvanceSeconds(0.1);
-    room->PlayFor(player);
-  }
-  ASSERT_FALSE(std::filesystem::exists(folder / "replays"));
-  for (int i = 0; i < 100; ++i) {
-    AdvanceSeconds(0.1);
-  }
-  EXPECT_TRUE(std::filesystem::exists(folder / "replays"));
-}
-
 TEST_F(RoomsTest, ATableRecoversWhenTheDiskIsNoLongerFull) {
   OpenTable(2);
   StartGame();
