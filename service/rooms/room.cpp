@@ -62,6 +62,7 @@ void Room::SitDown(std::int64_t player) {
   if (_service.accounts.CountChips(player) < EntryFee()) {
     throw ApiError(Keys::PlayerNotEnoughChips);
   }
+  FreeSeatForFriend(player);
   int seat = ChooseSeat(player);
   _players.insert(std::ranges::lower_bound(_players, seat, {}, &RoomPlayer::seat),
                   RoomPlayer{.publicInfo = _service.accounts.GetPublicInfo(player),
@@ -79,43 +80,36 @@ void Room::SitDown(std::int64_t player) {
   BroadcastUpdate();
 }
 
-/// Returns the first free seat. If one is meant for friends, invited players get it first, even from a bot, and all
-/// others last.
-int Room::ChooseSeat(std::int64_t player) {
-  auto findPlayer = [this](int seat) { return std::ranges::find(_players, seat, &RoomPlayer::seat); };
-  std::optional<int> friendSeat = FindSeatForFriends(player);
-  int firstFreeSeat = 0;
-  while (firstFreeSeat == friendSeat || findPlayer(firstFreeSeat) != _players.end()) {
-    ++firstFreeSeat;
+/// If a bot has the seat where an invited player belongs, lets the bot take another one.
+void Room::FreeSeatForFriend(std::int64_t player) {
+  auto occupant = std::ranges::find(_players, FindSeatForFriends(player), &RoomPlayer::seat);
+  if (IsInvited(player) && occupant != _players.end() && occupant->isBot) {
+    ChangeSeat(occupant->Id(), ChooseSeat(occupant->Id()));
   }
-  if (firstFreeSeat == _seatCount) {
-    return friendSeat.value();
-  }
-  if (!IsInvited(player) || !friendSeat) {
-    return firstFreeSeat;
-  }
-  auto occupant = findPlayer(*friendSeat);
-  if (occupant == _players.end()) {
-    return *friendSeat;
-  }
-  if (!occupant->isBot) {
-    return firstFreeSeat;
-  }
-  occupant->seat = firstFreeSeat;
-  std::ranges::sort(_players, {}, &RoomPlayer::seat);
-  return *friendSeat;
 }
 
-/// In team games, returns the seat opposite the player who has invited this one, or else opposite the first human,
-/// because friends want to play together.
+/// Returns the first free seat. If one is meant for friends, invited players get it first, and all others last.
+int Room::ChooseSeat(std::int64_t player) const {
+  auto isFree = [this](int seat) { return std::ranges::find(_players, seat, &RoomPlayer::seat) == _players.end(); };
+  std::optional<int> friendSeat = FindSeatForFriends(player);
+  if (IsInvited(player) && friendSeat && isFree(*friendSeat)) {
+    return *friendSeat;
+  }
+  for (int seat = 0; seat < _seatCount; ++seat) {
+    if (seat != friendSeat && isFree(seat)) {
+      return seat;
+    }
+  }
+  return friendSeat.value();
+}
+
+/// In team games, returns the seat opposite the player who has invited this one. If nobody has, returns the seat
+/// opposite the first human, whose friends may still come.
 std::optional<int> Room::FindSeatForFriends(std::int64_t player) const {
   auto invite = _invites.find(player);
-  const RoomPlayer* host = invite == _invites.end() ? nullptr : Find(invite->second.from);
-  if (!host) {
-    auto firstHuman = std::ranges::find(_players, false, &RoomPlayer::isBot);
-    host = firstHuman == _players.end() ? nullptr : &*firstHuman;
-  }
-  if (!IsTeamGame() || !host) {
+  auto host = invite == _invites.end() ? std::ranges::find(_players, false, &RoomPlayer::isBot)
+                                       : std::ranges::find(_players, invite->second.from, &RoomPlayer::Id);
+  if (!IsTeamGame() || host == _players.end()) {
     return {};
   }
   return (host->seat + _seatCount / 2) % _seatCount;

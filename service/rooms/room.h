@@ -184,7 +184,8 @@ class Room {
 
   RoomPlayer& Get(std::int64_t player);  // throws ApiError if the player isn't in this room
   void RequireRoomPlayer(std::int64_t player) { Get(player); }
-  int ChooseSeat(std::int64_t player);
+  void FreeSeatForFriend(std::int64_t player);
+  int ChooseSeat(std::int64_t player) const;
   void SendReaction(std::int64_t player, data::CollectionItemType type, const std::string& item);
   std::optional<int> FindSeatForFriends(std::int64_t player) const;
   bool IsPlaying(const RoomPlayer& roomPlayer) const { return _match && !_gameOver && !IsOut(roomPlayer.seat); }
