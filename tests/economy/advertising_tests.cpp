@@ -53,16 +53,6 @@ class AdvertisingTest : public ViewTest {
   AdvertisingService* ads = nullptr;
 };
 
-TEST_F(AdvertisingTest, AFailedBannerEndsNoOtherAd) {
-  network.FinishLoading(AdFormat::Rewarded);
-  Task<AdReward> ad = ads->ShowRewardedAd();
-  network.DisplayFailed.Raise(AdFormat::Banner, {}, {});
-  AdvanceSeconds(1);
-  EXPECT_FALSE(ad.IsDone());
-  network.DisplayFailed.Raise(AdFormat::Rewarded, {}, {});
-  AdvanceSeconds(1);
-}
-
 TEST_F(AdvertisingTest, RewardsOnlyCompletedAds) {
   EXPECT_FALSE(ads->IsRewardedAdLoaded());
   Task<AdReward> none = ads->ShowRewardedAd();

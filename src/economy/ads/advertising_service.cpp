@@ -109,10 +109,10 @@ void AdvertisingService::OnDisplayed(AdFormat format) {
 }
 
 void AdvertisingService::OnDisplayFailed(AdFormat format, const AdInfo& ad, const AdError& error) {
-  if (format == AdFormat::Interstitial && _interstitialAd) {
-    _interstitialAd->completion.Set(false);
-  }
-  if (format != AdFormat::Rewarded) {
+  if (format == AdFormat::Interstitial) {
+    if (_interstitialAd) {
+      _interstitialAd->completion.Set(false);
+    }
     return;
   }
   LogWarning("Rewarded ad failed to display: {0}", error.message);
