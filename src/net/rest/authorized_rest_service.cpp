@@ -57,11 +57,7 @@ Task<RequestResult> AuthorizedRestService::Send(RestCall call, CancellationToken
   if (result.Status == RequestStatus::Unauthorized) {
     bool wasTokenRefreshedMeanwhile = sentAuthorization != Authorization();
     if (!wasTokenRefreshedMeanwhile) {
-      RequestResult refresh = co_await TryRefreshTokenIfNeeded(ForceRefresh);
-      bool wasForceIgnored = refresh.Success() && sentAuthorization == Authorization();
-      if (wasForceIgnored) {  // another caller's check was running, and found the token still valid
-        co_await TryRefreshTokenIfNeeded(ForceRefresh);
-      }
+      co_await TryRefreshTokenIfNeeded(ForceRefresh);
     }
     call.isRetry = true;
     result = co_await _rest->Send(std::move(call), Authorization(), token);

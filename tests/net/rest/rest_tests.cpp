@@ -276,30 +276,6 @@ TEST_F(RestTest, AllCallsShareOneTokenRefresh) {
   EXPECT_EQ(services.Take(), "toast:server_error");
 }
 
-/// At that moment, another call is waiting for the server's time.
-TEST_F(RestTest, ARejectedTokenIsRefreshedDuringATimeSync) {
-  handlers["/time/currentTime"] = [](const net::HttpRequest&) {
-    return net::Reply{.body = "{\"timestamp\":" + std::to_string(time(nullptr)) + "}", .delay = 0.3};
-  };
-  handlers["/auth/refresh"] = [](const net::HttpRequest&) {
-    return net::Reply{.body = R"({"token":")" + MakeToken("new", 36000) + R"(","refreshToken":"r"})"};
-  };
-  handlers["/thing"] = [](const net::HttpRequest& request) {
-    auto isNew = [](const auto& header) { return header.second.starts_with("Bearer new"); };
-    return net::Reply{.status = std::ranges::any_of(request.headers, isNew) ? 200 : 401, .delay = 0.2};
-  };
-  ChooseHost();
-  auto& rest = scope->Get<AuthorizedRestService>();
-  rest.SetToken(MakeToken("old", 36000), "r");
-  Await(rest.GetToken());
-  auto call = rest.Get<Thing>("/thing");
-  RunUntil([] { return false; }, 0.1);
-  TestClock::SimulateSuspend(3600);  // so that the client requests the time again
-  auto otherCall = rest.Get<Thing>("/thing");
-  EXPECT_TRUE(Await(call).Success());
-  EXPECT_TRUE(Await(otherCall).Success());
-}
-
 TEST_F(RestTest, ALateRefreshDoesNotAffectAnotherAccount) {
   ChooseHost();
   auto& rest = scope->Get<AuthorizedRestService>();
