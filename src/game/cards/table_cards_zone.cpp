@@ -128,6 +128,7 @@ void TableCardsZone::PlaceCard(GameCard& card) {
 
 void TableCardsZone::RemoveCard(GameCard& card) {
   CardsZone::RemoveCard(card);
+  card.Reparent(GetNode(), {});  // because the card must not move with its slot
   for (TableCardsZoneSlot* slot : _slots) {
     if (slot->DownCard == &card) {
       slot->DownCard = nullptr;
@@ -140,15 +141,12 @@ void TableCardsZone::RemoveCard(GameCard& card) {
 }
 
 void TableCardsZone::RemoveUnconfirmedCard(GameCard& card) {
-  // The slot that the card leaves must not become the transfer slot, because that would move the card, too.
-  bool isTransferSlotShown = std::exchange(_isTransferSlotShown, false);
   card.MoveCard(*GetSpace().GetNode().FindDescendant<SelfPlayerCardsZone>());
-  _isTransferSlotShown = isTransferSlotShown;
   // If an attacking card has left a gap between the others, close it by moving the empty slot to the end.
   if (auto gap = std::ranges::find_if_not(_slots, &TableCardsZoneSlot::HasAnyCard); gap != _slots.end()) {
     std::rotate(gap, gap + 1, _slots.end());
+    UpdateSlots();
   }
-  UpdateSlots();
 }
 
 TableCardsZoneSlot* TableCardsZone::GetSlotWithDownCard(data::Card card) const {
@@ -208,8 +206,7 @@ void TableCardsZone::ShowTransferSlot(bool canTransfer) {
 }
 
 /// Lays out the slots in use. These are the first ones: a gap between them lasts only until RemoveUnconfirmedCard
-/// closes it, or until the other cards have left as well. The empty slot stays where it is, because the card that is
-/// leaving is still attached to it.
+/// closes it, or until the other cards have left as well.
 void TableCardsZone::UpdateSlots(bool immediate) {
   ChooseTransferSlot();
   for (TableCardsZoneSlot* slot : _slots) {
@@ -217,10 +214,7 @@ void TableCardsZone::UpdateSlots(bool immediate) {
   }
   auto usedCount = static_cast<int>(std::ranges::count_if(_slots, IsUsed));
   for (int i = 0; i < usedCount; ++i) {
-    bool hasJustBeenEmptied = !IsUsed(_slots[i]);
-    if (!hasJustBeenEmptied) {
-      MoveSlot(*_slots[i], GetSlotPose(i, usedCount), immediate);
-    }
+    MoveSlot(*_slots[i], GetSlotPose(i, usedCount), immediate);
   }
 }
 
