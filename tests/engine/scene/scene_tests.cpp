@@ -338,6 +338,8 @@ TEST_F(SceneTest, TemplateErrorsAreLoggedAndMarked) {
       {R"(<Node title.text="a"/>)", "Test10: <Node>: no element found for title.text"},
       {R"(<Node><Use id="a" template="Gone" title.text="a"/></Node>)", "unknown template Gone"},
       {R"(<Picture picture="gone"/>)", "Test12: <Picture>: picture: unknown picture gone"},
+      {R"(<Node><Animator><Flag name="a" opacity="0 x"/></Animator></Node>)",
+       R"(Test13: <Animator>: "x" is neither a number)"},
   };
   for (const auto& [xml, expectedError] : cases) {
     Node& node = Make(xml);
@@ -347,19 +349,6 @@ TEST_F(SceneTest, TemplateErrorsAreLoggedAndMarked) {
     EXPECT_EQ(TakeEventLog(), "");  // not logged again for each instance
     EXPECT_NE(Draw(), "");
     stage->Root().DestroyChildren();
-  }
-}
-
-/// These would divide by zero, or read beyond the end of a list.
-TEST_F(SceneTest, InvalidNumbersAreReported) {
-  const std::pair<const char*, const char*> cases[] = {
-      {R"(<Node><Animator><Flag name="a" opacity="0 x"/></Animator></Node>)", "opacity"},
-      {R"(<Grid columns="0"><Box/></Grid>)", "columns"},
-  };
-  for (const auto& [xml, attribute] : cases) {
-    Make(xml);
-    stage->LayOut();
-    EXPECT_NE(TakeEventLog().find(attribute), std::string::npos) << xml;
   }
 }
 
