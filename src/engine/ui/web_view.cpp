@@ -55,6 +55,10 @@ void WebView::Draw(draw::Canvas& canvas) {
   }
 }
 
+void WebView::OnRelease(const Pointer& pointer) {
+  Send(pointer.isCancelled ? device::FingerPhase::Cancelled : device::FingerPhase::Up, pointer);
+}
+
 void WebView::OnClick(const Pointer&) { _keyboard->Focus(this); }
 
 bool WebView::OnWheel(float steps) {
@@ -94,7 +98,7 @@ void WebView::Send(device::FingerPhase phase, const Pointer& pointer) {
   if (_page) {
     draw::Transform fromStage = GetNode().ToStage().Inverse();
     Point position = fromStage(pointer.position);
-    _page->OnFinger(pointer.isCancelled ? device::FingerPhase::Cancelled : phase, position.x, position.y);
+    _page->OnFinger(phase, position.x, position.y);
   }
 }
 

@@ -33,8 +33,8 @@ class WebView : public Control, public WheelHandler {
   void Draw(draw::Canvas& canvas) override;
 
   void OnPress(const Pointer& pointer) override { Send(device::FingerPhase::Down, pointer); }
-  void OnRelease(const Pointer& pointer) override { Send(device::FingerPhase::Up, pointer); }
   void OnDrag(const Pointer& pointer) override { Send(device::FingerPhase::Move, pointer); }
+  void OnRelease(const Pointer& pointer) override;
   void OnClick(const Pointer&) override;
 
   bool OnWheel(float steps) override;
