@@ -521,7 +521,8 @@ TEST_F(ServicesTest, CrashReportsAreSentOrQueued) {
   LogError("first");
   LogError("second");
   std::atomic<int> requestCount = 0;
-  handlers["/reports"] = [&](const net::HttpRequest&) { return net::Reply{.status = requestCount++ ? 204 : 503}; };
+  const std::array statuses{503, 413, 204};  // unavailable, too large, accepted
+  handlers["/reports"] = [&](const net::HttpRequest&) { return net::Reply{.status = statuses.at(requestCount++)}; };
   scope->CreateChild("reports", [&](Scope& test) {
     test.Existing(reports);
     test.Singleton<CrashReportsSender>(server.Url("/reports"));
@@ -536,26 +537,6 @@ TEST_F(ServicesTest, CrashReportsAreSentOrQueued) {
   ASSERT_EQ(sentReports.size(), 3u);
   EXPECT_EQ(sentReports[0], sentReports[1]);
   EXPECT_NE(sentReports[2].find("second"), std::string::npos);
-}
-
-TEST_F(ServicesTest, ARejectedCrashReportDoesNotBlockTheNext) {
-  CrashReports reports({.SampleRate = 1.1f}, folders.data / "reports");
-  LogError("first");
-  LogError("second");
-  std::string firstReport;
-  handlers["/reports"] = [&](const net::HttpRequest& request) {
-    firstReport = firstReport.empty() ? request.content->bytes : firstReport;
-    return net::Reply{.status = request.content->bytes == firstReport ? 413 : 204};
-  };
-  scope->CreateChild("reports", [&](Scope& test) {
-    test.Existing(reports);
-    test.Singleton<CrashReportsSender>(server.Url("/reports"));
-  });
-  for (int i = 0; i < 50 && !reports.GetUnsentReports().empty(); ++i) {
-    RunUntil([] { return false; }, 0.1);
-    loop.Step(5);
-  }
-  EXPECT_TRUE(reports.GetUnsentReports().empty());
 }
 
 TEST_F(ServicesTest, TheProxyPasswordIsNotStoredInPreferences) {

@@ -12,8 +12,8 @@ void CrashReportsSender::OnStart() {
   }
 }
 
-/// Sends all stored reports, and repeats this at regular intervals. If a report cannot be sent now, stops until the
-/// next round.
+/// Sends all stored reports, and repeats this at regular intervals. If a report cannot be sent, stops until the next
+/// round.
 Task<> CrashReportsSender::SendPeriodically() {
   for (;;) {
     for (const std::filesystem::path& report : _crashReports->GetUnsentReports()) {
@@ -34,11 +34,8 @@ Task<bool> CrashReportsSender::Send(std::filesystem::path report) {
   }
   net::HttpResponse response =
       co_await _http->Send({.url = _url, .method = "POST", .content = net::HttpContent{.bytes = std::move(*text)}});
-  constexpr int RequestTimeout = 408;
-  constexpr int TooManyRequests = 429;
-  bool isRejected =  // for good, for example because the report is too large
-      response.status / 100 == 4 && response.status != RequestTimeout && response.status != TooManyRequests;
-  co_return response.status / 100 == 2 || isRejected;
+  constexpr int ContentTooLarge = 413;
+  co_return response.status / 100 == 2 || response.status == ContentTooLarge;  // the latter will never be accepted
 }
 
 }  // namespace client
