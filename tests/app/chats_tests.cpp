@@ -700,22 +700,20 @@ TEST_F(ChatsTest, ShowNoEmptyStateAfterAFailedLoad) {
   waitFor("Today", "Nobody has invited you");
 }
 
-/// Only the list of friends has been loaded since the player has seen all chats.
+/// The player leaves the tab before the list of friends has loaded.
 TEST_F(ChatsTest, NeverShowFriendsAsAllChats) {
   StartInLobby();
   Befriend(5);
-  PerformBotAction(6, "ask");
   driver->Tap(driver->Find("Friends"));
   driver->Tap(FindControl("chatsToggle"));
-  driver->WaitFor("Wants to be your friend");
-  driver->Wait(6);  // until the toast has closed
+  driver->WaitFor("You're friends now!");
   ConfigureService(R"({"faults":[{"path":"/api/v1/chats/getChats","delay":2}]})");
   driver->Tap(FindControl("friendsToggle"));
   driver->Tap(FindControl("invitesToggle"));
-  driver->Wait(3);
+  WaitUntil([this] { return Chats().LoadedFolder() == data::ChatsFolder::Friends; });
   driver->Tap(FindControl("chatsToggle"));
-  driver->Wait(1);
-  EXPECT_EQ(driver->IsVisible("You're friends now!"), driver->IsVisible("Wants to be your friend"));
+  driver->Wait(0.1);
+  EXPECT_FALSE(driver->IsVisible("You're friends now!"));
 }
 
 TEST_F(ChatsTest, StayInPlaceBehindAnOpenMenu) {

@@ -66,7 +66,7 @@ Task<bool> ChatsService::LoadChatPreviews(data::ChatsFolder folder, int count) {
   if (!response.Success()) {
     co_return false;  // still counts as loading, because the chat list tries again
   }
-  _folder = folder;
+  _loadedFolder = folder;
   _areAllPreviewsLoaded = static_cast<int>(response.Item.Chats.size()) < count;
   ReplacePreviews(std::move(response.Item.Chats));
   for (const NewPreview& newPreview : *_previewsReceivedWhileLoading) {
@@ -95,8 +95,8 @@ Task<bool> ChatsService::LoadMoreChatPreviews(int count) {
   if (_areAllPreviewsLoaded || isReloading) {
     co_return true;
   }
-  auto response =
-      co_await _previewsCancellation.Await(_server->GetChatsPreviewsAsync(_folder, count, _oldestChatTimestamp));
+  auto response = co_await _previewsCancellation.Await(
+      _server->GetChatsPreviewsAsync(_loadedFolder.value(), count, _oldestChatTimestamp));
   if (!response.Success()) {
     co_return false;
   }
@@ -472,7 +472,7 @@ bool ChatsService::IsAnyChatUnread() const {
 
 void ChatsService::UpdateUnreadCount() {
   auto unreadInList = static_cast<int>(std::ranges::count_if(_previews, &ChatListEntry::IsUnread));
-  bool isListComplete = _areAllPreviewsLoaded && _folder == data::ChatsFolder::All;
+  bool isListComplete = _areAllPreviewsLoaded && _loadedFolder == data::ChatsFolder::All;
   bool mayMissUnreadChats = unreadInList == 0 && _publishedUnreadCount > 0 && !isListComplete;
   if (mayMissUnreadChats) {
     Start(LoadUnreadChatsCount());

@@ -61,6 +61,7 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   // The chat list, starting with the most recent chat. The Load functions return false if the request fails. Reloading
   // the first page cancels requests for more pages.
   const std::vector<ChatListEntry>& Previews() const { return _previews; }
+  std::optional<data::ChatsFolder> LoadedFolder() const { return _loadedFolder; }  // to which the previews belong
   bool AreAllPreviewsLoaded() const { return _areAllPreviewsLoaded; }
   Task<bool> LoadChatPreviews(data::ChatsFolder folder, int count = 20);
   Task<bool> LoadMoreChatPreviews(int count = 20);
@@ -141,7 +142,7 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   InjectOptional<ILobbyTabs> _lobby;
 
   std::vector<ChatListEntry> _previews;
-  data::ChatsFolder _folder = data::ChatsFolder::All;
+  std::optional<data::ChatsFolder> _loadedFolder;
   std::int64_t _oldestChatTimestamp = 0;  // the next page begins with the chats of this time
   bool _areAllPreviewsLoaded = false;
   CancellationScope _previewsCancellation;

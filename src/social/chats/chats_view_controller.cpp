@@ -54,27 +54,29 @@ void ChatsViewController::OpenFolder() {
   ShowChats();
 }
 
+data::ChatsFolder ChatsViewController::SelectedFolder() const {
+  return _folders->Value() == "Friends" ? data::ChatsFolder::Friends : data::ChatsFolder::All;
+}
+
+bool ChatsViewController::IsFolderLoaded() const {
+  return !IsSearching() && _chatsService->LoadedFolder() == SelectedFolder();
+}
+
 /// Retries until it succeeds or is cancelled. Shows at most one error, and none if the folder has been loaded before.
 Task<> ChatsViewController::LoadChats() {
   constexpr double RetrySeconds = 3;
   _loadCancellation.Restart();
   CancellationToken token = _loadCancellation.Token();
-  std::string folder = _folders->Value();
-  auto chatsFolder = folder == "Friends" ? data::ChatsFolder::Friends : data::ChatsFolder::All;
+  data::ChatsFolder folder = SelectedFolder();
   int count = GetFirstPageSize();
   bool shouldShowError = !IsFolderLoaded();
-  if (!IsFolderLoaded()) {
-    _loadedFolder.clear();  // ChatsService replaces the chats of the other folder even if this load is cancelled
-  }
-  while (!co_await _chatsService->LoadChatPreviews(chatsFolder, count).WithCancellation(token)) {
+  while (!co_await _chatsService->LoadChatPreviews(folder, count).WithCancellation(token)) {
     if (shouldShowError) {
       _uiController->EnqueueResultPopup({.Key = ResultKeys::FailedToLoadChats});
       shouldShowError = false;
     }
     co_await Delay(RetrySeconds, token);
   }
-  _loadedFolder = folder;
-  ShowChats();  // again, because PreviewsChanged was raised before `_loadedFolder` was set
 }
 
 /// Returns a page size that is large enough for all chats loaded so far, up to the server's maximum.
@@ -102,7 +104,7 @@ void ChatsViewController::ShowChats() {
   std::ranges::transform(chats, std::back_inserter(playerIds), &ChatListEntry::PlayerId);
   int chatsAddedAbove = _chats->CountItemsAddedAbove(_shownPlayerIds, playerIds);
   _shownPlayerIds = std::move(playerIds);
-  bool isFriendsFolder = _folders->Value() == "Friends";
+  bool isFriendsFolder = SelectedFolder() == data::ChatsFolder::Friends;
   _noResults->SetActive(chats.empty() && IsFolderLoaded());
   _noResults->FindDescendant<LocalizedText>()->SetText(isFriendsFolder ? "ui.friend_invitations.text.no_friends"
                                                                        : "ui.chats.text.no_chats");

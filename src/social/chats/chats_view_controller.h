@@ -26,7 +26,8 @@ class ChatsViewController : public Component {
 
  private:
   void OpenFolder();
-  bool IsFolderLoaded() const { return _folders->Value() == _loadedFolder; }
+  data::ChatsFolder SelectedFolder() const;
+  bool IsFolderLoaded() const;
   Task<> LoadChats();
   int GetFirstPageSize() const;
   Task<> Reload();
@@ -51,7 +52,6 @@ class ChatsViewController : public Component {
   AtomicBool _isMoreChatsLoading;
   CancellationScope _loadCancellation;
   std::vector<std::int64_t> _shownPlayerIds;  // whose chats are shown
-  std::string _loadedFolder;                  // the folder that ChatsService has loaded
   bool _isVisible = false;
 };
 
