@@ -111,7 +111,7 @@ class Room {
   void Tick(double seconds);
 
   /// Call this after the computer has been suspended. The room's clock has stood still, but that of the clients hasn't.
-  void PostponeTimers(double seconds);
+  void PostponeTimers(std::int64_t seconds);
 
   /// Plays the game to its end without any pauses, unless a human has to act.
   void FinishGame();

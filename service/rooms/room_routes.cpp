@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "game_room.h"
 #include "invite_rules.h"
@@ -256,7 +257,12 @@ void AddRoomRoutes(Service& service) {
   AddQuarnMethods(service);
   AddGame(service, service.domino);
   AddDominoMethods(service);
-  service.tickHandlers.push_back([&](double seconds) {
+  service.tickHandlers.push_back([&, lastTime = service.settings.NowSeconds()](double seconds) mutable {
+    std::int64_t time = service.settings.NowSeconds();
+    std::int64_t suspendedSeconds = time - std::exchange(lastTime, time) - static_cast<std::int64_t>(seconds);
+    if (suspendedSeconds > 1) {  // otherwise, it is only a rounding error
+      service.rooms.PostponeTimers(suspendedSeconds);
+    }
     service.rooms.Tick(seconds);
     service.quarn.tables.SendPendingChanges();
     service.domino.tables.SendPendingChanges();

@@ -33,11 +33,11 @@ void Room::Tick(double seconds) {
   }
 }
 
-void Room::PostponeTimers(double seconds) {
+void Room::PostponeTimers(std::int64_t seconds) {
   for (RoomPlayer& roomPlayer : _players) {
     if (roomPlayer.timer) {
-      roomPlayer.timer->StartTime += static_cast<std::int64_t>(seconds);
-      roomPlayer.timer->EndTime += static_cast<std::int64_t>(seconds);
+      roomPlayer.timer->StartTime += seconds;
+      roomPlayer.timer->EndTime += seconds;
     }
   }
   BroadcastUpdate();

@@ -1,26 +1,12 @@
 #include "rooms.h"
 
 #include <algorithm>
-#include <ctime>
-#include <utility>
 
 #include "engine/core/log.h"
 #include "service/service.h"
 #include "util/result_keys.h"
 
 namespace service {
-
-/// Returns for how long this computer has been suspended since it started.
-static double CountSuspendedSeconds() {
-  timespec uptime{};
-  timespec activeTime{};
-  clock_gettime(CLOCK_BOOTTIME, &uptime);
-  clock_gettime(CLOCK_MONOTONIC, &activeTime);
-  return static_cast<double>(uptime.tv_sec - activeTime.tv_sec) +
-         static_cast<double>(uptime.tv_nsec - activeTime.tv_nsec) / 1e9;
-}
-
-Rooms::Rooms(Service& service) : _service(service), _suspendedSeconds(CountSuspendedSeconds()) {}
 
 Room* Rooms::Find(const std::string& id) const {
   auto found = _tables.find(id);
@@ -79,13 +65,8 @@ std::optional<std::int64_t> Rooms::PickBot(const Room& room) {
 }
 
 void Rooms::Tick(double seconds) {
-  double suspendedSeconds = CountSuspendedSeconds();
-  double newSuspendedSeconds = suspendedSeconds - std::exchange(_suspendedSeconds, suspendedSeconds);
   for (auto& [id, table] : _tables) {
     try {
-      if (newSuspendedSeconds >= 1) {
-        table.room->PostponeTimers(newSuspendedSeconds);
-      }
       table.room->Tick(seconds);
       table.bots.Act();
     } catch (...) {
@@ -94,6 +75,12 @@ void Rooms::Tick(double seconds) {
   }
   std::erase_if(_tables, [](const auto& entry) { return IsObsolete(*entry.second.room); });
   UpdateLobby();
+}
+
+void Rooms::PostponeTimers(std::int64_t seconds) {
+  for (auto& [id, table] : _tables) {
+    table.room->PostponeTimers(seconds);
+  }
 }
 
 void Rooms::FinishGames() {

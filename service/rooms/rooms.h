@@ -9,7 +9,7 @@ namespace service {
 /// Manages all tables of the service and their bots.
 class Rooms {
  public:
-  explicit Rooms(Service& service);
+  explicit Rooms(Service& service) : _service(service) {}
 
   /// Adds a room. Tick destroys it when it is no longer needed.
   template <class R>
@@ -40,10 +40,11 @@ class Rooms {
   void AddBot(Room& room);
 
   void Tick(double seconds);
-  void UpdateLobby();
 
-  /// Plays each game to its end, unless a human has to act.
+  // These call the function of the same name for each room.
+  void PostponeTimers(std::int64_t seconds);
   void FinishGames();
+  void UpdateLobby();
 
  private:
   struct Table {
@@ -58,7 +59,6 @@ class Rooms {
   Service& _service;
   std::unordered_map<std::string, Table> _tables;
   core::Random _random;
-  double _suspendedSeconds;  // at the last tick
 };
 
 }  // namespace service

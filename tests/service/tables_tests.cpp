@@ -330,17 +330,16 @@ TEST_F(TablesTest, AFinishedGameCountsInTheGlobalChat) {
 }
 
 /// Clients get the end of a turn as a time of day.
-TEST_F(TablesTest, ASuspendedTurnHasTimeLeftOrIsOver) {
+TEST_F(TablesTest, ATurnGoesOnAfterASuspend) {
   ConfigureService(R"({"opponentDelay":0,"opponentWhims":0})");
   Person ann = SignInPlayer("Ann");
   auto& player = SitDown<data::QuarnGame>(
       ann, EnterRoom(ann, "/quarn/lobby/play", R"({"bet":500,"gameSetting":{"seats":2,"deckSize":36}})"));
   ASSERT_TRUE(RunUntil([&] { return player.lastUpdate.IsInGame(); }));
   player.isPlaying = false;
-  auto hasTurn = [&] { return player.Self()->Timer.has_value(); };
-  ASSERT_TRUE(RunUntil(hasTurn));
+  ASSERT_TRUE(RunUntil([&] { return player.Self()->Timer.has_value(); }));
   TestClock::SimulateSuspend(600);
-  EXPECT_TRUE(RunUntil([&] { return !hasTurn() || player.Self()->Timer->EndTime > time(nullptr); }, 2));
+  EXPECT_TRUE(RunUntil([&] { return player.Self()->Timer->EndTime > time(nullptr); }, 2));
 }
 
 TEST_F(TablesTest, TwoPlayersPlayCardsTogether) {
