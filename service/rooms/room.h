@@ -144,6 +144,7 @@ class Room {
   bool IsInvited(std::int64_t player) const { return _invites.contains(player); }
   const std::map<std::int64_t, RoomInvite>& Invites() const { return _invites; }  // by invited player
   int CountFreeSeats() const;  // excludes seats reserved for invited players
+  bool HasSeatFor(std::int64_t player) const { return !IsFull() && (IsInvited(player) || CountFreeSeats() > 0); }
   int UpdateNumber() const { return _updateNumber; }
 
  protected:

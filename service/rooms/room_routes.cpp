@@ -115,7 +115,7 @@ class Matchmaker {
     bool hasSameSettings =
         table.Bet() == settings.Bet && table.GetSettings().SpecificGameSettings == settings.SpecificGameSettings;
     bool canBeJoined = !table.IsPrivate() && table.GetState() != Room::State::Gameplay;
-    bool hasSeat = table.IsFull() ? CanReplaceBot(table) : table.CountFreeSeats() > 0 || table.IsInvited(player);
+    bool hasSeat = table.HasSeatFor(player) || (table.IsFull() && CanReplaceBot(table));
     return hasSameSettings && canBeJoined && hasSeat;
   }
 
@@ -276,7 +276,7 @@ void AddRoomRoutes(Service& service) {
       if (room.IsPrivate() && !room.IsFull() && !room.IsInvited(call.player)) {
         throw ApiError(Keys::RoomUnavailable);
       }
-      if (room.CountFreeSeats() <= 0 && !room.IsInvited(call.player)) {
+      if (!room.HasSeatFor(call.player)) {
         throw ApiError(Keys::RoomIsFilled);
       }
     }
