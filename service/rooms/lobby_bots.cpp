@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "game_room.h"
 #include "service/service.h"
@@ -60,7 +61,7 @@ class LobbyBots {
   }
 
   void Subscribe(Client& client, const std::string& name) {
-    client.topic.clear();
+    client.topic.clear();  // it no longer shows its previous list
     CloseOtherTables(name);
     auto list = _lists.find(name);
     if (list != _lists.end() && list->second.tables.empty()) {
@@ -119,10 +120,11 @@ class LobbyBots {
       if (otherName == name || watchedLists.contains(otherName)) {
         continue;
       }
+      RemoveClosedTables(list);
       for (const std::string& id : std::exchange(list.tables, {})) {
-        Room* room = _service.rooms.Find(id);
-        while (room && room->IsOpen() && !room->HasHumans() && !room->Players().empty()) {
-          room->Exit(room->Players().back().Id());
+        Room& room = _service.rooms.Get(id);
+        while (!room.Players().empty()) {
+          room.Exit(room.Players().back().Id());
         }
       }
     }

@@ -70,7 +70,7 @@ void Room::SitDown(std::int64_t player) {
                              .isBot = Accounts::IsBot(player),
                              .isConnected = Accounts::IsBot(player),
                              .lastSeenTime = _time});
-  _hasHadHumans = _hasHadHumans || HasHumans();
+  _hasHadHumans = _hasHadHumans || !Accounts::IsBot(player);
   if (_invites.erase(player)) {
     _service.invites.Accept(id, player);
   }

@@ -429,9 +429,7 @@ TEST_F(RoomsTest, BotsDoNotWaitForEverAtATableThatAHumanHasLeft) {
   const std::string id = table.id;
   service->rooms.AddBot(table);
   table.Exit(player);
-  for (int i = 0; i < 100; ++i) {
-    AdvanceSeconds(10);
-  }
+  AdvanceSeconds(0.1);
   EXPECT_FALSE(service->rooms.Find(id));
 }
 
