@@ -20,10 +20,9 @@ net::Identity LoadOrCreateIdentity(const std::filesystem::path& folder) {
 }
 
 Service::~Service() {
-  rooms.FinishGames();
-  constexpr double MaxReplySeconds = 60;
   try {
-    chats.Tick(MaxReplySeconds);
+    rooms.FinishGames();
+    chats.Tick(/*seconds=*/60);  // bots reply sooner than that
   } catch (...) {
     core::LogException(std::current_exception());
   }

@@ -123,16 +123,14 @@ void Room::RestartTurnTimers(double pauseSeconds) {
 }
 
 void Room::FinishGame() {
-  bool canContinue = true;
-  while (_match && !_gameOver && canContinue) {
+  while (_match && !_gameOver) {
     std::vector<int> activeSeats = _match->ActiveSeats();
     auto bot = std::ranges::find_if(activeSeats, [this](int seat) { return _players[seat].isBot; });
-    canContinue = activeSeats.empty()        ? _match->Advance()
-                  : bot != activeSeats.end() ? _match->PlayFor(*bot, _random)
-                                             : false;
-    if (canContinue) {
-      UpdateAfterMove();
+    bool hasBotMoved = bot != activeSeats.end() && _match->PlayFor(*bot, _random);
+    if (!hasBotMoved && !_match->Advance()) {
+      return;  // a human has to act
     }
+    UpdateAfterMove();
   }
 }
 

@@ -85,11 +85,7 @@ void Rooms::PostponeTimers(std::int64_t seconds) {
 
 void Rooms::FinishGames() {
   for (auto& [id, table] : _tables) {
-    try {
-      table.room->FinishGame();
-    } catch (...) {
-      core::LogException(std::current_exception());
-    }
+    table.room->FinishGame();
   }
 }
 

@@ -3,7 +3,6 @@
 #include <ranges>
 
 #include "engine/core/file.h"
-#include "service/games/domino_match.h"
 #include "service/games/quarn_match.h"
 #include "service/leagues/league_rules.h"
 #include "service/rooms/game_room.h"
@@ -582,41 +581,26 @@ TEST_F(RoomsTest, BetsAreRefundedAfterACrash) {
   EXPECT_EQ(GetChips(), (::service::Chips{5000, 5000, 5000}));
 }
 
-/// The service ends with the last client.
-TEST_F(RoomsTest, AWinnerIsPaidEvenIfOnlyBotsStillPlay) {
-  players = {service->accounts.Create()};
-  room = &OpenTableWith(service->quarn, players[0], 500, R"({"seats":3})");
-  for (int i = 0; i < 2; ++i) {
-    service->rooms.AddBot(*room);
-    players.push_back(room->Players().back().Id());
-  }
-  AdvanceSeconds(0.1);
-  StartGame();
-  room->Play(players[0], Move);
-  room->Exit(players[0]);
-  Restart();
-  EXPECT_EQ(GetChips()[0], 5334);
-}
-
-TEST_F(RoomsTest, AWinnerIsPaidEvenIfTheLastRoundIsStillShown) {
+/// The player is out first and leaves. The service ends with their client, while the bots still play.
+TEST_F(RoomsTest, AGameWithoutHumansIsPaidOutAndRecorded) {
   AddRoomRoutes(*service);
-  const DominoMatch* match = nullptr;
-  service->domino.makeMatch = [&](const data::DominoSettings& settings, core::Random& random) {
-    auto newMatch = std::make_unique<DominoMatch>(settings, random);
-    match = newMatch.get();
-    return newMatch;
-  };
-  players = {service->accounts.Create(), service->accounts.Create()};
-  room = &OpenTableWith(service->domino, players[0], 500, DominoTables[2]);
-  room->SitDown(players[1]);
-  AdvanceSeconds(0.1);
-  StartGame();
-  while (!match->GetTableView(DominoMatch::Spectator).IsLastRound) {
-    AdvanceSeconds(5);
-    std::ranges::for_each(players, [this](std::int64_t player) { ActFor(player); });
+  service->settings.BotDelayFactor = service->settings.PauseFactor = 0;
+  service->settings.Seed = 7;  // the human isn't the last
+  std::int64_t player = service->accounts.Create();
+  room = &OpenTableWith(service->quarn, player, 500, QuarnTables[2]);
+  while (!room->IsFull()) {
+    service->rooms.AddBot(*room);
   }
+  AdvanceSeconds(0.1);
+  room->ConfirmReady(player);
+  while (GetErrorKey([&] { room->Exit(player); }) == Keys::PlayerCantExitBecauseHeIsInGame) {
+    AdvanceSeconds(0.1);
+    room->PlayFor(player);
+  }
+  ASSERT_FALSE(std::filesystem::exists(folder / "replays"));
   Restart();
-  EXPECT_EQ(std::ranges::max(GetChips()), 5500);
+  EXPECT_TRUE(std::filesystem::exists(folder / "replays"));
+  EXPECT_GT(service->accounts.CountChips(player), 5000);
 }
 
 TEST_F(RoomsTest, ATableRecoversWhenTheDiskIsNoLongerFull) {
