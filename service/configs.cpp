@@ -26,12 +26,6 @@ constexpr const char* ProfileJson = R"({"playerNameValidations": [
    "negation": true}
 ]})";
 
-constexpr const char* FeaturesJson = R"({
-  "tableSettingsVariant": "Default",
-  "shopVariant": "Default",
-  "stableFeatures": {"vipEnabled": true, "showOffersInShop": true}
-})";
-
 constexpr const char* TutorialJson = R"({"introCompleteReward": [{"currency": "Chips", "amount": 500}]})";
 
 constexpr const char* BetsJson = R"({
@@ -87,7 +81,6 @@ Configs::Configs() {
   ReadConfig(AppJson, app);
   app.AccountRemovalDelayDays = Accounts::RemovalDelayDays;
   ReadConfig(ProfileJson, profile);
-  ReadConfig(FeaturesJson, features);
   ReadConfig(TutorialJson, tutorial);
   ReadConfig(BetsJson, quarn);
   ReadConfig(QuarnJson, quarn);

@@ -15,7 +15,6 @@ struct Configs {
 
   data::AppConfig app;
   data::ProfileConfig profile;
-  data::FeaturesConfig features;
   data::LocalNotificationsConfig notifications;
   data::TutorialConfigResponse tutorial;
   data::PhotosProfileLimit photos{.DefaultLimit = 5, .VipLimit = 10};

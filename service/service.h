@@ -22,9 +22,7 @@ namespace service {
 /// The shared state of the service. Each Add function below registers the routes of one feature.
 struct Service {
   explicit Service(const std::filesystem::path& folder, ServiceSettings initialSettings = {})
-      : folder(folder), settings(std::move(initialSettings)), database(folder / "accounts.db") {
-    settings.Features = configs.features;
-  }
+      : folder(folder), settings(std::move(initialSettings)), database(folder / "accounts.db") {}
 
   /// Finishes what needs no human any more, because the service often ends with the last client.
   ~Service();

@@ -31,7 +31,7 @@ struct ServiceSettings {
   bool IsCaptchaNeeded = false;
   std::optional<data::TechnicalWorksDataResponse> Maintenance;
   std::optional<data::ClientOutdatedInfoResponse> Outdated;
-  data::FeaturesConfig Features;               // initially the one in Configs
+  data::FeaturesConfig Features{.StableFeatures = {.ShowOffersInShop = true}};
   bool IsTutorialPaid = true;                  // whether players get a reward for completing it
   double TableChanges = 0.8;                   // simulated changes per second in each list of the lobby
   double BotDelayFactor = 1;                   // factor for the time that bots take to join, think and leave
