@@ -1,6 +1,7 @@
 #include "quarn_match.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "quarn_bot.h"
 
@@ -161,8 +162,7 @@ bool QuarnMatch::Advance() {
 }
 
 bool QuarnMatch::HasFinishedBeforeAttack(int seat) const {
-  auto end = _finishedSeats.begin() + static_cast<std::ptrdiff_t>(_finishedCountBeforeAttack);
-  return std::find(_finishedSeats.begin(), end, seat) != end;
+  return std::ranges::count(_finishedSeats | std::views::take(_finishedCountBeforeAttack), seat) > 0;
 }
 
 bool QuarnMatch::HasChoice(int seat) const {
