@@ -42,8 +42,8 @@ Chats::Chats(Service& service) : _service(service) {
   // Excludes chats with deleted players, and those in which nobody has written since the friendship ended or a friend
   // request was rejected.
   service.database.Run(R"(
-    create temp view if not exists open_chats as select player, other, unread from chats
-      join players on id = other where deleted is null and not exists (
+    create temp view if not exists open_chats as
+    select player, other, unread from chats join players on id = other where deleted is null and not exists (
       select 1 from friendships as friendship
       where friendship.player = chats.player and friendship.other = chats.other
       and status in (4 /* RequestRejected */, 5 /* FriendshipAborted */)

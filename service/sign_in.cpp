@@ -107,7 +107,7 @@ class SignIn {
   }
 
   std::optional<std::int64_t> FindPlayer(const data::AuthSignInRequest& request) {
-    RemoveExpiredAccounts();  // otherwise, signing in would restore them
+    RemoveExpiredAccounts();  // it is too late to restore them
     return _database.Find<std::int64_t>("select player from identities where provider = ? and token = ?",
                                         request.AuthProvider, DigestOf(request.ProviderToken));
   }

@@ -39,8 +39,8 @@ void LocalNotificationsService::OnStart() {
     if (_lifecycle->IsApplicationFocused()) {  // otherwise, the notifications were scheduled when the app lost focus
       OnApplicationFocusChanged(false);
     }
-    bool endsLocalService = _config->Profile().IsLocal && !AreOtherClientsRunning();
-    if (endsLocalService) {
+    bool isServiceEnding = _config->Profile().IsLocal && !AreOtherClientsRunning();
+    if (isServiceEnding) {
       CancelNotification(ActiveMatchId);  // the match ends with the service
     }
   });

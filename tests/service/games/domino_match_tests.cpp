@@ -317,7 +317,6 @@ TEST(DominoMatchTest, WhoLeavesAfterTheLastRoundChangesNoResult) {
       }
     }
     match.Leave(seat, /*isTimeout=*/false);
-    match.Advance();
     DominoMatchChecker(match, settings).CheckEnd();
   }
 }
