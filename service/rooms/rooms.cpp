@@ -93,7 +93,7 @@ bool Rooms::IsObsolete(const Room& room) {
   if (room.HasHumans() || room.GetState() == Room::State::Gameplay) {
     return false;
   }
-  bool isOpenInLobby = !room.HasHadHumans() && !room.IsPrivate() && !room.IsFull() && !room.Players().empty();
+  bool isOpenInLobby = !room.HasHadHumans() && !room.IsFull() && !room.Players().empty();
   return !isOpenInLobby;
 }
 
