@@ -306,7 +306,7 @@ TEST(DominoMatchTest, OnlyTheLeavingPlayerLoses) {
 }
 
 /// Clients show the points of the last round for a while before the match ends.
-TEST(DominoMatchTest, WhoLeavesAfterTheLastRoundChangesNoResult) {
+TEST(DominoMatchTest, LeavingAfterTheLastRoundChangesNoResult) {
   core::Random random(7);
   data::DominoSettings settings = Settings(Mode::Classic, 3);
   for (int seat = 0; seat < settings.Seats; ++seat) {
