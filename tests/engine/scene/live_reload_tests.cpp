@@ -119,19 +119,19 @@ TEST_F(LiveReloadTest, KeepsOtherComponentsIfANewOneFails) {
   EXPECT_EQ(stage->FindAll<Text>().size(), 1u);
 }
 
-TEST_F(LiveReloadTest, ContinuesAfterATypoInARunningAnimation) {
+TEST_F(LiveReloadTest, ATypoInAnAnimatorKeepsItsState) {
   auto write = [](const std::string& property) {
-    return "<Node><Animator><Loop name=\"Turning\" " + property +
-           "=\"0 50\" seconds=\"9\" value=\"1\"/></Animator></Node>";
+    return "<Node><Animator><Flag name=\"Open\" " + property + "=\"0 50\" seconds=\"1\"/></Animator></Node>";
   };
   Node& root = Make(write("x"));
-  Run(0.1);
+  loop.Step();
+  root.Find<Animator>()->Set("Open", true);
   ChangeFile("Test1", write("opcity"));
-  Run(0.1);
   EXPECT_NE(TakeEventLog().find("opcity"), std::string::npos);
+  Run(1);
+  EXPECT_EQ(root.Position().x, 50);  // the animation has continued
   ChangeFile("Test1", write("y"));
-  Run(0.5);
-  EXPECT_GT(root.Position().y, 0);
+  EXPECT_EQ(root.Position().y, 50);
 }
 
 TEST_F(LiveReloadTest, IgnoresAnIncompleteFile) {
