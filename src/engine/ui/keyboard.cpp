@@ -69,15 +69,15 @@ bool Keyboard::OnKey(device::Key key, bool isShifted) {
       return true;
     }
   }
-  bool isHandled = focused && CanReceiveKeys(*focused) && focused->OnKey(key, isShifted);
-  if (!isHandled && key == device::Key::Tab) {  // a web page handles it
+  if (focused && CanReceiveKeys(*focused) && focused->OnKey(key, isShifted)) {
+    return true;
+  }
+  if (key == device::Key::Tab) {
     FocusNext<Control>(isShifted);
     return true;
   }
-  if (!isHandled) {
-    UnhandledKey.Raise(key);
-  }
-  return isHandled;
+  UnhandledKey.Raise(key);
+  return false;
 }
 
 /// A control behind a popup receives no keys, unless the player is typing into it.
