@@ -23,8 +23,8 @@ const SecretSchema Schema = {
 
 constexpr const char* FileName = "secrets.json";
 
-/// Returns true if there is a keyring and it is unlocked. If it is locked, `canAsk` decides whether to ask the player
-/// to unlock it. This blocks until the player responds.
+/// Returns true if there is a keyring and it is unlocked. If it is locked and `canAsk` is true, asks the player to
+/// unlock it, and blocks until they respond.
 bool IsKeyringUnlocked(bool canAsk) {
   SecretService* service =
       HasSessionBus() ? secret_service_get_sync(SECRET_SERVICE_OPEN_SESSION, nullptr, nullptr) : nullptr;
@@ -160,32 +160,29 @@ void ProtectedStore::Set(const std::string& key, const std::string& value) {
     if (HasUnlockedKeyring()) {
       DeleteFromKeyring(key);
     }
-  } else if (_isUsingKeyring) {
+  } else if (_isUsingKeyring && !WriteToKeyring(key, value)) {
     // Switch to the file if the keyring cannot store the first secret. Otherwise, a guest would lose their account
     // when the client exits.
-    bool isStored = WriteToKeyring(key, value);
     bool canFileReplaceKeyring = isFirstSecret;  // the file may lack earlier secrets
-    if (!isStored && canFileReplaceKeyring) {
-      _isUsingKeyring = false;
-    }
-    _hasSaveFailed |= !isStored;
+    _isUsingKeyring = !canFileReplaceKeyring;
+    _hasSaveFailed = _isUsingKeyring;
   }
   if (!_isUsingKeyring) {
-    Save();
+    SaveToFile();
   }
 }
 
-/// Writes all secrets to the keyring or to the file. If that fails, OnPostTick tries again.
-void ProtectedStore::Save() {
-  const double retrySeconds = _isUsingKeyring ? 10 : 1;
-  if (_isUsingKeyring) {
-    auto isStored = [this](const auto& secret) {
-      return secret.second.empty() || WriteToKeyring(secret.first, secret.second);
-    };
-    _hasSaveFailed = !std::ranges::all_of(_values, isStored);
-    _nextRetryTime = core::Loop::Current().RealTime.Now() + retrySeconds;
-    return;
-  }
+void ProtectedStore::SaveToKeyring() {
+  constexpr double RetrySeconds = 10;
+  auto isStored = [this](const auto& secret) {
+    return secret.second.empty() || WriteToKeyring(secret.first, secret.second);
+  };
+  _hasSaveFailed = !std::ranges::all_of(_values, isStored);
+  _nextRetryTime = core::Loop::Current().RealTime.Now() + RetrySeconds;
+}
+
+void ProtectedStore::SaveToFile() {
+  constexpr double RetrySeconds = 1;
   try {
     core::WriteFile(_folder / FileName, json::ToText(_values, json::Plain));
     _hasSaveFailed = false;
@@ -194,13 +191,13 @@ void ProtectedStore::Save() {
       core::LogException(std::current_exception());
     }
     _hasSaveFailed = true;
-    _nextRetryTime = core::Loop::Current().RealTime.Now() + retrySeconds;
+    _nextRetryTime = core::Loop::Current().RealTime.Now() + RetrySeconds;
   }
 }
 
 void ProtectedStore::OnPostTick() {
   if (_hasSaveFailed && core::Loop::Current().RealTime.Now() >= _nextRetryTime) {
-    Save();
+    _isUsingKeyring ? SaveToKeyring() : SaveToFile();
   }
 }
 

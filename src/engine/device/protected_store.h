@@ -23,7 +23,8 @@ class ProtectedStore : public core::Service {
  private:
   void OnPostTick() override;
   void SwitchToFile();
-  void Save();
+  void SaveToKeyring();
+  void SaveToFile();
 
   bool HasSecretInKeyring() const;
   std::optional<std::string> ReadFromKeyring(const std::string& key) const;

@@ -41,9 +41,9 @@ class Desktop {
     RestoreDisplay();
   }
 
-  void AcceptAllMethods() {
+  void SetResponse(const std::string& method, const char* response) {
     std::lock_guard lock(_mutex);
-    _rejectedMethod.clear();
+    _responses[method] = response;
   }
 
   std::string Take() {

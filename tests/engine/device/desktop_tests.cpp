@@ -142,13 +142,17 @@ TEST_F(KeyringTest, FallsBackToTheFileIfItCannotStore) {
   EXPECT_EQ(StartClient()->Get<ProtectedStore>().Get("deviceId"), "secret");
 }
 
-/// The keyring may be locked for a while, for example together with the screen.
-TEST_F(KeyringTest, StoresASecretOnceItWorksAgain) {
-  Desktop& desktop = StartDesktop("({'Locked': <false>},)", "([objectpath '/keyring/1'], @ao [])", "CreateItem");
+/// Some keyrings are locked together with the screen. Any access would then wait until the player unlocks them.
+TEST_F(KeyringTest, WaitsUntilItIsUnlockedAgain) {
+  Desktop& desktop = StartDesktop("({'Locked': <false>},)", "([objectpath '/keyring/1'], @ao [])");
   auto client = StartClient();
+  client->Get<ProtectedStore>().Get("token");
+  desktop.SetResponse("GetAll", "({'Locked': <true>},)");
   client->Get<ProtectedStore>().Set("token", "new");
-  desktop.AcceptAllMethods();
-  loop.Step(60);
+  std::string calls = desktop.Take();
+  EXPECT_EQ(calls.find("CreateItem"), std::string::npos) << calls;
+  desktop.SetResponse("GetAll", "({'Locked': <false>},)");
+  loop.Step(20);
   EXPECT_NE(desktop.Take().find("CreateItem"), std::string::npos);
 }
 
