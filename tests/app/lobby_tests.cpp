@@ -331,30 +331,6 @@ TEST_F(LobbyTest, IsCentredOnAWideScreen) {
   driver->SaveScreenshot("pictures/wide.png");
 }
 
-TEST_F(LobbyTest, InputMethodsOpenAtTheCaretOnAWideScreen) {
-  struct CaretScreen : device::Screen {
-    void Present() override { screen->Present(); }
-    int Width() const override { return screen->Width(); }
-    int Height() const override { return screen->Height(); }
-    void SetCaret(float x, float, float) override { caretX = x; }
-
-    std::unique_ptr<Screen> screen = CreateOffscreen(1280, 720);
-    float caretX = 0;
-  };
-  Application wide(
-      std::make_unique<CaretScreen>(),
-      {.service = server->Url(""), .certificateFile = folder / "certificate.pem", .data = folder / "wide"});
-  Node& field = MakeNode(wide.GetScope(), "TextInput", wide.GetStage().Root());
-  wide.Step(0.1);
-  field.Find<TextField>()->Focus();
-  wide.Step(0.1);
-  constexpr float ClientLeft = 370;  // in pixels
-  constexpr float ClientWidth = 540;
-  float caretX = field.ToStage()({36, 0}).x;  // behind the padding
-  EXPECT_NEAR(static_cast<CaretScreen&>(wide.GetScreen()).caretX * 1280,
-              ClientLeft + caretX / wide.GetStage().Root().Size().x * ClientWidth, 1);
-}
-
 TEST_F(LobbyTest, AClickBesideTheStageClosesWindows) {
   width = 1280;
   height = 720;

@@ -7,18 +7,21 @@ namespace {
 
 using device::Key;
 
-/// Records which return key the text field requests.
+/// Records what the text field reports.
 class FakeScreen : public device::Screen {
  public:
   void Present() override {}
-  int Width() const override { return 1000; }
+  int Width() const override { return width; }
   int Height() const override { return 1000; }
   void SetTextInput(const std::optional<device::TextInput>& textInput) override {
     Screen::SetTextInput(textInput);
     returnKey = textInput ? std::optional(textInput->returnKey) : std::nullopt;
   }
+  void SetCaret(float x, float, float) override { caretX = x; }
 
+  int width = 1000;
   std::optional<device::ReturnKey> returnKey;
+  float caretX = 0;
 };
 
 class TextFieldTest : public UiTest {
@@ -122,6 +125,13 @@ TEST_F(TextFieldTest, ShowsTheCompositionOfAnInputMethod) {
   keyboard->OnComposition("");
   EXPECT_EQ(TakeEventLog(), "a你好xyb");
   EXPECT_EQ(field.CaretPosition(), field.Length());
+}
+
+/// On a wide screen, the stage is in the middle.
+TEST_F(TextFieldTest, InputMethodsOpenBesideTheCaret) {
+  screen.width = 3000;
+  MakeField("padding=\"10\"").Focus();
+  EXPECT_NEAR(screen.caretX * 3000, 1010, 1);
 }
 
 TEST_F(TextFieldTest, TouchesPlaceTheCaretAndSelectText) {
