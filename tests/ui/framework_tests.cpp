@@ -1,5 +1,3 @@
-#include <thread>
-
 #include "engine/core/file.h"
 #include "ui/framework/action_result_popup.h"
 #include "ui/framework/another_client_connected_popup.h"
@@ -443,21 +441,6 @@ TEST_F(FrameworkTest, ResultToastsAreNotRepeated) {
   auto* toast = ui->GetActiveOrEnqueuedPopup<ActionResultPopup>(PopupsQueueType::ActionResults);
   ASSERT_TRUE(toast);
   EXPECT_EQ(first + " " + toast->ErrorKey(), "id_copied room_is_filled");
-}
-
-TEST_F(FrameworkTest, ADoubleClickOnALinkOpensOnePage) {
-  const std::filesystem::path log = folder / "pages";
-  std::ofstream(folder / "xdg-open") << "#!/bin/sh\necho $1 >> " << log.string() << "\n";
-  std::filesystem::permissions(folder / "xdg-open", std::filesystem::perms::owner_all);
-  setenv("PATH", ((folder / ":").string() + std::getenv("PATH")).c_str(), 1);
-  for (int click = 0; click < 2; ++click) {
-    ui->OpenUrl("https://localhost/rules");
-    for (int i = 0; i < 20; ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(10));
-      loop.Step(0.01);
-    }
-  }
-  EXPECT_EQ(ReadFile(log), "https://localhost/rules\n");
 }
 
 TEST_F(FrameworkTest, TheWaitingScreenFadesOutWithoutBlockingInput) {

@@ -33,12 +33,8 @@ void UIController::EnqueueResultPopup(const OperationResult& result) {
   }
 }
 
-/// Ignores further clicks on the same link for a while, because nothing happens until the browser appears.
 void UIController::OpenUrl(const std::string& url) {
-  bool isRepeated = url == _lastUrl && !_linkLimiter.CanPerformAction();
-  if (!isRepeated) {
-    _lastUrl = url;
-    _linkLimiter.ForceCapturePerformAction();
+  if (_linkLimiter.TryCapturePerformAction()) {
     Start(OpenOrCopyUrl(url));
   }
 }

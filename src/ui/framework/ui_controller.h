@@ -34,10 +34,9 @@ class UIController : public Service, public IUIController {
   Task<> OpenOrCopyUrl(std::string url);
 
   Scope& _scope = Scope::Current();
-  RateLimiter _linkLimiter{2};
-  std::string _lastUrl;
   Inject<ScreensController> _screens;
   Inject<PopupsQueue> _popups;
+  RateLimiter _linkLimiter{1};  // ignores the second click of a double click
 };
 
 }  // namespace client
