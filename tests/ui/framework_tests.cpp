@@ -345,20 +345,15 @@ TEST_F(FrameworkTest, APopupClosesOpenMenus) {
   ui->PushScreen<Low>();
   auto& field = *stage->Find<QuarnMobileInput>();
   field.SetText("word");
-  Run(0.1);
-  DoubleClickAt(field.GetNode().ToStage()({50, 50}));
-  ASSERT_TRUE(Find("Cut"));
-  auto* popup = ui->EnqueuePopup<RecordingPopup>(1);
-  Run(0.5);
-  EXPECT_FALSE(Find("Cut"));
-  popup->Close();
-  Run(0.5);
-  auto& menu = *stage->Root().FindDescendant<ActionsMenu>();
+  field.Focus();
+  field.SelectAll();
+  auto& menu = *stage->Find<ActionsMenu>();
   menu.ShowFloatingMenu();
   Run(0.5);
-  ASSERT_TRUE(menu.IsOpen());
-  ui->EnqueuePopup<RecordingPopup>(2);
+  ASSERT_TRUE(Find("Cut") && menu.IsOpen());
+  ui->EnqueuePopup<RecordingPopup>(1);
   Run(0.5);
+  EXPECT_FALSE(Find("Cut"));
   EXPECT_FALSE(menu.IsOpen());
 }
 

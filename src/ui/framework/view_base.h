@@ -16,8 +16,8 @@ void Parse(Words& words, ScreenLayer& layer);  // accepts the names of the enume
 
 enum class HandleBackButtonResult { Block, PassThrough };
 
-/// Returns true if a large view, such as a screen, covers the view that contains this node.
-/// Anything that is drawn in front of everything else must then close.
+/// Returns true if a large view, such as a screen, covers the view that contains this node. Menus must then close,
+/// because they are drawn in front of everything else.
 bool IsCovered(const Node& node);
 
 /// Base class of screens and popups. Puts them into a layer, shows and hides them, and handles the back button. These
