@@ -119,19 +119,15 @@ class ViewTest : public testing::Test {
     return found;
   }
 
-  draw::Picture TakeScreenshot() {
+  /// Saves a screenshot to `pictures` in the build folder.
+  void SaveScreenshot(const std::string& name) {
     static auto screen = device::Screen::CreateOffscreen(1080, 1920);
     draw::Renderer renderer(scope->Get<draw::Fonts>());
     renderer.Begin(1080, 1920, 1, {});
     stage->Draw(renderer);
     renderer.End();
-    return draw::TakeScreenshot(*screen);
-  }
-
-  /// Saves a screenshot to `pictures` in the build folder.
-  void SaveScreenshot(const std::string& name) {
     std::filesystem::create_directories("pictures");
-    TakeScreenshot().Save("pictures/" + name + ".png");
+    draw::TakeScreenshot(*screen).Save("pictures/" + name + ".png");
   }
 
   TemporaryFolder folder;

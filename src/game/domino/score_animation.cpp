@@ -1,24 +1,15 @@
 #include "score_animation.h"
 
-#include "engine/scene/stage.h"
 #include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "ui/framework/screens_controller.h"
 
 namespace client {
 
-namespace {
-
-void MoveToScreenCentre(Node& node) {
-  node.SetPosition({});  // the offset is relative to this position
-  const Node& root = node.GetStage().Root();
-  Point screenCentre = root.ToStage()(root.Area().Centre());
-  Point nodePosition = node.ToStage()({});
-  draw::Transform toParent = node.Parent()->ToStage().Inverse();
-  node.SetPosition(toParent(screenCentre) - toParent(nodePosition));
+/// Puts the points in front of the table, but behind all dialogs.
+void ScoreAnimation::OnStart() {
+  _scoreAnimation->GetNode().SetParent(_screens->GetScreenLayer(ScreenLayer::GameScreen));
 }
-
-}  // namespace
 
 void ScoreAnimation::AddScore(int score, bool roundEnded, std::optional<int> serverTotal) {
   int previousScore = _currentScore.value_or(0);
@@ -39,14 +30,18 @@ void ScoreAnimation::AddScore(int score, bool roundEnded, std::optional<int> ser
 void ScoreAnimation::FlyPointsToTotal(int score) {
   Node& label = _scoreAnimation->GetNode();
   label.SetScale(1);
-  label.SetInFront(!_screens->IsDialogOpen());  // behind a dialog, the score table clips the points
-  MoveToScreenCentre(label);
+  label.SetPosition({});  // in the centre of its layer
+  auto approachTotal = [this, &label](float progress) {
+    const Node& layer = *label.Parent();
+    Point total = layer.ToStage().Inverse()(GetNode().ToStage()(GetNode().Area().Centre()));
+    label.SetPosition((total - layer.Area().Centre()) * progress);
+  };
   auto showTotal = [this](std::int64_t number) { _targetScore->SetText(std::to_string(number)); };
   auto showRest = [this](std::int64_t number) { _text->SetText("+" + std::to_string(number)); };
   _motion.Kill();
   _motion = Play()
                 .Wait(_delay)
-                .Then(Move(label, {}, _duration, Ease::InQuad))
+                .Then(AnimateValue(0, 1, _duration, approachTotal, Ease::InQuad))
                 .With(Scale(label, _finalScale, _duration, Ease::InQuad))
                 .Then([this] { OnPointsArrived(); })
                 .Then(AnimateInteger(*_currentScore - score, *_currentScore, _additionDuration, showTotal))

@@ -13,6 +13,8 @@ class SoundsAndVibrations;
 /// A team's score. New points fly to it from the centre of the screen.
 class ScoreAnimation : public Component {
  public:
+  void OnStart() override;
+
   /// Adds points with an animation. `serverTotal` is the team's new total according to the server, if known.
   void AddScore(int score, bool roundEnded, std::optional<int> serverTotal);
   void SkipScoreAnimation();

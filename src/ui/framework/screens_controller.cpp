@@ -16,9 +16,6 @@ const ViewTemplate* FindTemplate(Scope& scope, const ViewClass& view) {
   return found;
 }
 
-/// Returns true for screens in front of the lobby and the table.
-bool IsDialog(const ScreenBase* screen) { return screen->Layer() > ScreenLayer::GameScreenHeader; }
-
 /// Closes the open menus of a view. If there are none, passes the back button to the view. Returns true if the button
 /// was handled.
 bool TryHandleBackButton(ViewBase& view) {
@@ -140,11 +137,10 @@ void ScreensController::RemoveFromStack(ScreenBase& screen) {
   }
 }
 
-bool ScreensController::IsDialogOpen() { return std::ranges::any_of(Screens(), IsDialog); }
-
 void ScreensController::CloseDialogs(bool shouldBlockTaps) {
   for (const WeakRef<ScreenBase>& screen : std::vector(_screens) | std::views::reverse) {
-    if (!screen || !IsDialog(screen.Get()) || !screen->CanClose()) {
+    bool isDialog = screen && screen->Layer() > ScreenLayer::GameScreenHeader;
+    if (!isDialog || !screen->CanClose()) {
       continue;
     }
     if (shouldBlockTaps) {

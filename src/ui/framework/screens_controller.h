@@ -23,8 +23,6 @@ class ScreensController : public Service {
   /// dialog does not hit the view behind it.
   void CloseDialogs(bool shouldBlockTaps = false);
 
-  bool IsDialogOpen();
-
   /// The safe area that contains all layers.
   SafeArea& SharedSafeArea();
 

@@ -1,4 +1,5 @@
 #include "domino_room.h"
+#include "engine/scene/recorder.h"
 #include "ui/framework/configurable_dialog.h"
 #include "ui/view_test.h"
 
@@ -58,25 +59,21 @@ TEST_F(DominoScoresTest, PointsFlyToTheTeamsAndAreSummedUpAfterARound) {
 }
 
 TEST_F(DominoScoresTest, PointsFlyBehindDialogs) {
+  auto findLastDrawnText = [this] {
+    scene::Recorder recorder;
+    stage->Draw(recorder);
+    std::string drawing = recorder.Take();
+    return drawing.substr(drawing.rfind("text"));
+  };
   dealer.room = data::LobbyRoomState::Gameplay;
   Send();
   Run(2);
-  auto canSeePoints = [this] {
-    auto readMiddleRow = [this] {
-      draw::Picture screen = TakeScreenshot();
-      auto row = screen.Pixels().subspan(4 * 1080 * 960, 4 * 1080);
-      return std::vector(row.begin(), row.end());
-    };
-    auto before = readMiddleRow();
-    stage->Root().FindDescendant<GameTable_Domino>()->OnTeamScored(15, 0, false, {});
-    Run(0.8);
-    return readMiddleRow() != before;
-  };
-  EXPECT_TRUE(canSeePoints());
-  Run(3);
+  stage->Root().FindDescendant<GameTable_Domino>()->OnTeamScored(15, 0, false, {});
   ConfigurableDialog::Show(*ui, {.HeaderText = "Rules", .Buttons = {{.TextKey = "close"}}});
   Run(1);
-  EXPECT_FALSE(canSeePoints());
+  std::string lastText = findLastDrawnText();
+  Run(3);
+  EXPECT_EQ(lastText, findLastDrawnText());
 }
 
 }  // namespace
