@@ -36,10 +36,7 @@ void QuarnHints::HandleGameAdviceNotification() {
   const RoomUpdate<data::QuarnGame>& update = _presentedRoom->RoomUpdateData();
   auto* self =
       update ? static_cast<const data::QuarnPlayer*>(update->GetPlayerRoomDataById(_room->SelfPlayerId())) : nullptr;
-  bool isTimeRunningOut =
-      self && self->Timer &&
-      CalculateNotificationShowTime(*self->Timer, ReminderTimerFraction) <= _timeService->ServerTimestampMs();
-  if (!self || isTimeRunningOut) {  // advice would replace the reminder
+  if (!self) {
     _notifications->HideNotifications(GameAdvice);
     return;
   }
@@ -49,12 +46,22 @@ void QuarnHints::HandleGameAdviceNotification() {
   if (isPlaying && self->GameData->State == Defender) {
     AdviseDefender(*update, *self);
   } else if (isWatchingOthers && isLobbyGame) {  // a tournament has a "Continue" button instead
-    _notifications->ScheduleInGameNotification({GameAdvice, "ui.game_table.bubble.out_advice"},
-                                               _timeService->ServerTimestampMs());
+    Advise(*self, "ui.game_table.bubble.out_advice", _timeService->ServerTimestampMs());
   } else if (isPlaying && self->GameData->State == Attacker) {
     AdviseAttacker(*update, *self);
   } else {
     _notifications->HideNotifications(GameAdvice);
+  }
+}
+
+/// Schedules advice, unless the player is already reminded of their turn by then. The advice would replace the
+/// reminder.
+void QuarnHints::Advise(const data::QuarnPlayer& self, const std::string& key, std::int64_t showTime) {
+  std::int64_t earliestTime = std::max(showTime, _timeService->ServerTimestampMs());
+  bool isReminderShown =
+      self.Timer && earliestTime >= CalculateNotificationShowTime(*self.Timer, ReminderTimerFraction);
+  if (!isReminderShown) {
+    _notifications->ScheduleInGameNotification({GameAdvice, key}, showTime);
   }
 }
 
@@ -70,7 +77,7 @@ void QuarnHints::AdviseDefender(const data::QuarnRoomUpdate& update, const data:
   if (isTooEarly) {  // otherwise, a visible hint stays until the new one replaces it
     _notifications->HideNotifications(GameAdvice);
   }
-  _notifications->ScheduleInGameNotification({GameAdvice, GetDefenderAdvice(update, *self.GameData->Cards)}, showTime);
+  Advise(self, GetDefenderAdvice(update, *self.GameData->Cards), showTime);
 }
 
 /// Returns the localization key of a hint for the defender.
@@ -92,10 +99,9 @@ void QuarnHints::AdviseAttacker(const data::QuarnRoomUpdate& update, const data:
   _notifications->HideNotifications(GameAdvice);
   std::int64_t now = _timeService->ServerTimestampMs();
   if (CanThrowIn(update, *self.GameData)) {
-    _notifications->ScheduleInGameNotification({GameAdvice, "ui.game_table.bubble.advice_throw_in"},
-                                               now + ThrowInHintDelayMs);
+    Advise(self, "ui.game_table.bubble.advice_throw_in", now + ThrowInHintDelayMs);
   } else if (update.GameData->Table.empty()) {
-    _notifications->ScheduleInGameNotification({GameAdvice, "ui.game_table.bubble.your_turn"}, now + TurnHintDelayMs);
+    Advise(self, "ui.game_table.bubble.your_turn", now + TurnHintDelayMs);
   }
 }
 

@@ -15,6 +15,7 @@ class QuarnHints : public Service {
 
  private:
   void HandleGameAdviceNotification();
+  void Advise(const data::QuarnPlayer& self, const std::string& key, std::int64_t showTime);
   void AdviseDefender(const data::QuarnRoomUpdate& update, const data::QuarnPlayer& self);
   std::string GetDefenderAdvice(const data::QuarnRoomUpdate& update, const std::vector<int>& hand) const;
   void AdviseAttacker(const data::QuarnRoomUpdate& update, const data::QuarnPlayer& self);

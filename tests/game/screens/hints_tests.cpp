@@ -74,18 +74,19 @@ TEST_F(HintsTest, AppearWhenThePlayerHesitates) {
 }
 
 /// Not every update is a move. For example, another player may lose their connection.
-TEST_F(HintsTest, WarnUntilThePlayerMoves) {
+TEST_F(HintsTest, NeverReplaceTheReminder) {
   for (auto state : {QuarnDealer::State::Attacker, QuarnDealer::State::Defender}) {
     const data::TimerDataResponse timer{.StartTime = Now(), .EndTime = Now() + 60};
     dealer.states[0] = state;
-    for (int seconds : {10, 30, 5}) {
+    for (int secondsToNextUpdate : {28, 12, 5}) {
       auto update = dealer.BuildUpdate();
       update->Players[0].Timer = timer;
       RoomFixture::Send(update);
       Run(0.1);
-      AdvanceServerTime(seconds);
+      AdvanceServerTime(secondsToNextUpdate);
+      bool isReminderDue = Now() >= timer.StartTime + 30;
+      EXPECT_EQ(HintText() == "Your time is running out", isReminderDue) << HintText();
     }
-    EXPECT_EQ(HintText(), "Your time is running out");
     dealer.PlayCard(1, 1);
   }
 }
