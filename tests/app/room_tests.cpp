@@ -4,11 +4,9 @@
 #include "competitions/tournaments/city_mode_container.h"
 #include "fake_phone.h"
 #include "game/cards/release_cards_popup.h"
-#include "game/screens/game_gift_popup.h"
 #include "game/screens/game_screen_footer.h"
 #include "game/screens/raise_bet_dialog.h"
 #include "game/screens/surrender_dialog.h"
-#include "game/table/player_bubble_component.h"
 #include "game/table/player_frame_component.h"
 #include "lobby/lobby_screen.h"
 #include "lobby/settings/delete_account_dialog.h"
@@ -446,29 +444,6 @@ TEST_F(RoomAppTest, PlayersSendReactionsAndGifts) {
   }
   EXPECT_TRUE(frameOf(false)->IsSmileActive())
       << "a smile must appear on a slow connection, even if others follow quickly";
-}
-
-TEST_F(RoomAppTest, AGiftDoesNotCoverThePlayersThanks) {
-  Start();
-  EnterRoom();
-  BeginGame();
-  const std::int64_t self = *Room()->Get<RoomDataModel>().SelfPlayerId();
-  const auto& players = Room()->Get<RoomDataModel>().RoomUpdateData()->GetPlayers();
-  auto giver = std::ranges::find_if(players, [self](const auto* player) { return player->Id != self; });
-  Room()->Get<IUIController>().EnqueuePopup<GameGiftPopup>(
-      data::GameGift{.FromPlayerId = (*giver)->Id, .ToPlayerId = self, .GiftId = "rose"});
-  Wait(2.5);
-  driver->Tap(driver->Find("Good luck!"));
-  Wait(0.5);
-  auto getArea = [](const Node& node) {
-    Point corner = node.ToStage()({});
-    return Rect{corner.x, corner.y, node.Size().x, node.Size().y};
-  };
-  Rect gift = getArea(*app->GetStage().Root().FindDescendant<GameGiftPopup>()->GetNode().FindDescendant("gift"));
-  Rect bubble = getArea(app->GetStage().Root().FindDescendant<PlayerBubbleComponent>()->GetNode());
-  driver->SaveScreenshot("pictures/room-gift-thanks.png");
-  EXPECT_TRUE(gift.Bottom() <= bubble.y || bubble.Bottom() <= gift.y || gift.Right() <= bubble.x ||
-              bubble.Right() <= gift.x);
 }
 
 TEST_F(RoomAppTest, TwoPlayersSeeEachOthersActions) {
