@@ -56,24 +56,22 @@ void Invites::Send(Room& room, std::int64_t from, std::int64_t to) {
   _service.social.Call(to, "Social_NewTableInvite", newInvite->LastInvite);
 }
 
-void Invites::Reject(const std::string& room, std::optional<std::int64_t> from, std::int64_t to, bool isPermanent) {
-  auto senders = _service.database.Get<std::int64_t>(
-      "update invites set is_rejected = 1, unread = 0, is_over = is_over or ?1 "
-      "where room = ?2 and receiver = ?3 and sender = coalesce(?4, sender) returning sender",
-      isPermanent, room, to, from);
-  if (senders.empty()) {
+void Invites::Reject(const std::string& room, std::int64_t from, std::int64_t to, bool isPermanent) {
+  int count = _service.database.Run(
+      "update invites set is_rejected = 1, unread = 0, is_over = is_over or ? "
+      "where room = ? and sender = ? and receiver = ?",
+      isPermanent, room, from, to);
+  if (count == 0) {
     throw ApiError(Keys::RoomDoesNotExist, 404);
   }
-  Room* openRoom = _service.rooms.Find(room);
   bool isStillInvited =
       _service.database.Find<int>("select 1 from invites where room = ? and receiver = ? and not is_over", room, to)
           .has_value();
+  Room* openRoom = _service.rooms.Find(room);
   if (openRoom && !isStillInvited) {
     openRoom->RemoveInvite(to);
   }
-  for (auto [sender] : senders) {
-    _service.social.Call(sender, "Social_TableInviteRejected", to);
-  }
+  _service.social.Call(from, "Social_TableInviteRejected", to);
 }
 
 void Invites::Accept(const std::string& room, std::int64_t to) {
@@ -83,7 +81,7 @@ void Invites::Accept(const std::string& room, std::int64_t to) {
 void Invites::End(const std::string& room) {
   for (auto [from, to] : _service.database.Get<std::int64_t, std::int64_t>(
            "update invites set is_over = 1 where room = ? and not is_over returning sender, receiver", room)) {
-    // Clients don't learn which invitation is meant, so they would take it for the one to the other game.
+    // Clients only learn who has invited them, so they would also end an invitation to the other game.
     bool hasAnother =
         _service.database.Find<int>("select 1 from invites where sender = ? and receiver = ? and not is_over", from, to)
             .has_value();

@@ -13,9 +13,9 @@ class Invites {
 
   void Send(Room& room, std::int64_t from, std::int64_t to);
 
-  /// Rejects the invitations to this table from one sender, or from all if `from` is empty, and notifies them. The
-  /// player can still join the table, unless `isPermanent` is true and nobody else has invited them.
-  void Reject(const std::string& room, std::optional<std::int64_t> from, std::int64_t to, bool isPermanent);
+  /// Rejects an invitation and notifies its sender. The player can still join the table, unless `isPermanent` is true
+  /// and nobody else has invited them.
+  void Reject(const std::string& room, std::int64_t from, std::int64_t to, bool isPermanent);
 
   /// Ends all of the player's invitations to this table, because the player has joined it.
   void Accept(const std::string& room, std::int64_t to);

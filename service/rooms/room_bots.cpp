@@ -79,7 +79,7 @@ std::optional<std::int64_t> RoomBots::FindInvitedBot() const {
 
 void RoomBots::RespondToInvite(std::int64_t bot) {
   if (WithChance(0.25F)) {
-    _service.invites.Reject(_room.id, /*from=*/{}, bot, /*isPermanent=*/true);
+    _service.invites.Reject(_room.id, _room.Invites().at(bot).from, bot, /*isPermanent=*/true);
   } else {
     _service.accounts.EnsureChips(bot, _room.EntryFee());
     _room.SitDown(bot);

@@ -374,6 +374,21 @@ TEST_F(RoomsTest, InvitationsEndWithTheFriendship) {
   EXPECT_TRUE(service->invites.GetHistory("Domino", guest).TableInvites.empty());
 }
 
+TEST_F(RoomsTest, APlayerCanRejectOneFriendAndAcceptAnother) {
+  auto [host, guest] = MakeFriends();
+  std::int64_t otherFriend = service->accounts.Create();
+  service->friendships.Request(otherFriend, guest);
+  service->friendships.Accept(guest, otherFriend);
+  Room& table = OpenTableWith(service->domino, host, 500, DominoTables[0]);
+  table.SitDown(otherFriend);
+  service->invites.Send(table, host, guest);
+  service->invites.Send(table, otherFriend, guest);
+  service->invites.Reject(table.id, host, guest, /*isPermanent=*/true);
+  EXPECT_TRUE(table.IsInvited(guest));
+  service->invites.Reject(table.id, otherFriend, guest, /*isPermanent=*/true);
+  EXPECT_FALSE(table.IsInvited(guest));
+}
+
 TEST_F(RoomsTest, PlayersWhoCannotPlayAreRemoved) {
   OpenTable(3);
   room->ConfirmReady(players[0]);

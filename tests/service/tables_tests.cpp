@@ -264,29 +264,6 @@ TEST_F(TablesTest, AStrangerDoesNotGetTheSeatOfAnInvitedFriend) {
   EXPECT_EQ(EnterRoom(bob, "/lobby/" + table + "/enter").RoomId, table);
 }
 
-/// Two friends at the same table have invited the player.
-TEST_F(TablesTest, ARejectionAnswersOnlyItsSender) {
-  Person ann = SignInPlayer("Ann");
-  Person bob = SignInPlayer("Bob");
-  Person eve = SignInPlayer("Eve");
-  Befriend(ann, bob);
-  Befriend(ann, eve);
-  Befriend(bob, eve);
-  const std::string eveId = std::to_string(eve.id);
-  const std::string settings =
-      R"({"bet":500,"isPrivate":true,"gameSetting":{"seats":3,"deckSize":36},"invitePlayers":[)";
-  data::RoomConnectionData room =
-      EnterRoom(ann, "/quarn/lobby/createRoomAndInvitePlayer", settings + std::to_string(bob.id) + "," + eveId + "]}");
-  const std::string enter = "/lobby/" + room.RoomId + "/enter";
-  auto& friendOfEve = SitDown<data::QuarnGame>(bob, EnterRoom(bob, enter));
-  EXPECT_EQ(Await(friendOfEve.Call("SendInvite", eve.id))->ErrorKey, "");
-  token = eve.token;
-  EXPECT_EQ(FetchText("POST /api/v1/lobby/rejectInvite?roomId=" + room.RoomId +
-                      "&fromPlayerId=" + std::to_string(ann.id) + "&isCompletely=True"),
-            "200 ");
-  EXPECT_EQ(EnterRoom(eve, enter).RoomId, room.RoomId) << "the other friend is still waiting for an answer";
-}
-
 /// The friend who receives the gift may sit at two tables.
 TEST_F(TablesTest, AGiftIsShownAtTheTableWhereItIsGiven) {
   ConfigureService(R"({"opponentDelay":0,"opponentWhims":0})");
