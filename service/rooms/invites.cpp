@@ -64,14 +64,18 @@ void Invites::Reject(const std::string& room, std::int64_t from, std::int64_t to
   if (count == 0) {
     throw ApiError(Keys::RoomDoesNotExist, 404);
   }
-  bool isStillInvited =
+  ReleaseSeat(room, to);
+  _service.social.Call(from, "Social_TableInviteRejected", to);
+}
+
+void Invites::ReleaseSeat(const std::string& room, std::int64_t to) {
+  bool isInvited =
       _service.database.Find<int>("select 1 from invites where room = ? and receiver = ? and not is_over", room, to)
           .has_value();
   Room* openRoom = _service.rooms.Find(room);
-  if (openRoom && !isStillInvited) {
+  if (openRoom && !isInvited) {
     openRoom->RemoveInvite(to);
   }
-  _service.social.Call(from, "Social_TableInviteRejected", to);
 }
 
 void Invites::Accept(const std::string& room, std::int64_t to) {
@@ -92,7 +96,13 @@ void Invites::End(const std::string& room) {
 }
 
 void Invites::DeleteBetween(std::int64_t one, std::int64_t other) {
-  _service.database.Run("delete from invites where (sender, receiver) in (values (?1, ?2), (?2, ?1))", one, other);
+  auto deleted = _service.database.Get<std::string, std::int64_t>(
+      "delete from invites where (sender = ? and receiver = ?) or (sender = ? and receiver = ?) "
+      "returning room, receiver",
+      one, other, other, one);
+  for (const auto& [room, to] : deleted) {
+    ReleaseSeat(room, to);
+  }
 }
 
 std::vector<data::PlayerInviteInfo> Invites::GetStatuses(const std::string& room) const {

@@ -53,6 +53,9 @@ class Invites {
   History GetHistory(const std::string& game, std::int64_t to) const;
 
  private:
+  /// Releases the seat that is reserved for a player, unless somebody still invites them to this table.
+  void ReleaseSeat(const std::string& room, std::int64_t to);
+
   Service& _service;
 };
 

@@ -369,9 +369,11 @@ TEST_F(RoomsTest, InvitationsExpireWhenTheHostLeaves) {
 
 TEST_F(RoomsTest, InvitationsEndWithTheFriendship) {
   auto [host, guest] = MakeFriends();
-  service->invites.Send(OpenTableWith(service->domino, host, 500, DominoTables[0]), host, guest);
+  Room& table = OpenTableWith(service->domino, host, 500, DominoTables[0]);
+  service->invites.Send(table, host, guest);
   service->friendships.Unfriend(guest, host);
   EXPECT_TRUE(service->invites.GetHistory("Domino", guest).TableInvites.empty());
+  EXPECT_FALSE(table.IsInvited(guest));
 }
 
 TEST_F(RoomsTest, APlayerCanRejectOneFriendAndAcceptAnother) {
