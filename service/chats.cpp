@@ -102,13 +102,6 @@ void Chats::ForbidMessages(std::int64_t one, std::int64_t other) {
   });
 }
 
-bool Chats::IsOver(std::int64_t one, std::int64_t other) const {
-  auto allowance = _service.database.Find<std::optional<int>>(
-      "select max(allowance) from chats where (player = ?1 and other = ?2) or (player = ?2 and other = ?1)", one,
-      other);
-  return *allowance == 0;
-}
-
 void Chats::SpendMessageAllowance(std::int64_t from, std::int64_t to) {
   _service.accounts.RequirePlayer(to);
   if (_service.friendships.AreFriends(from, to)) {

@@ -37,9 +37,6 @@ class Chats {
   /// doesn't reply any more.
   void ForbidMessages(std::int64_t one, std::int64_t other);
 
-  /// Returns true if the players have a chat, but neither may write to the other, because they are no longer friends.
-  bool IsOver(std::int64_t one, std::int64_t other) const;
-
   /// Returns the last `count` messages up to the timestamp `until`, oldest first.
   data::FullChatSchema Get(std::int64_t player, std::int64_t other, int count, std::int64_t until);
 

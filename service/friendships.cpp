@@ -112,11 +112,9 @@ data::FriendshipStatusResponse Friendships::CancelRequest(std::int64_t player, s
     return {.Status = RequestSent};  // clients treat this status as a failure to cancel the request
   }
   RequireStatus(player, to, RequestSent);
-  // The end of the friendship has hidden the chat. It must not reappear.
-  data::FriendStatus status = _service.chats.IsOver(player, to) ? FriendshipAborted : RequestCanceled;
   _service.database.Transaction([&] {
-    SetStatus(player, to, status);
-    SetStatus(to, player, status);
+    SetStatus(player, to, RequestCanceled);
+    SetStatus(to, player, RequestCanceled);
   });
   _service.social.Call(to, "Social_FriendshipRequestCanceled",
                        data::FriendshipRequestCancelledData{.PlayerId = player});

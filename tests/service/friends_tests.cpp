@@ -170,20 +170,6 @@ TEST_F(FriendsServiceTest, ManyFriendsDoNotSpamThePlayer) {
   EXPECT_LT(gifts, 25);
 }
 
-TEST_F(FriendsServiceTest, AWithdrawnRequestDoesNotBringBackAnOldChat) {
-  auto ann = ConnectPlayer("Ann");
-  auto bob = ConnectPlayer("Bob");
-  EXPECT_EQ(TryFriendAction(*ann, "requestFriendship", bob->id), "");
-  EXPECT_EQ(TryFriendAction(*bob, "acceptFriendship", ann->id), "");
-  const std::string send = "POST /api/v1/chats/sendTextMessage?friendId=" + std::to_string(ann->id);
-  EXPECT_EQ(Fetch(send, R"({"text":"Hi"})").status, 200);
-  EXPECT_EQ(TryFriendAction(*ann, "abortFriendship", bob->id), "");
-  ConfigureService(R"({"clockShift":61})");
-  EXPECT_EQ(TryFriendAction(*bob, "requestFriendship", ann->id), "");
-  EXPECT_EQ(TryFriendAction(*bob, "cancelFriendRequest", ann->id), "");
-  EXPECT_TRUE(Get<data::GetChatsResponse>("GET /api/v1/chats/getChats?chatsCount=9").Chats.empty());
-}
-
 TEST_F(FriendsServiceTest, FormerFriendsCannotWriteToEachOther) {
   auto ann = ConnectPlayer("Ann");
   auto bob = ConnectPlayer("Bob");
