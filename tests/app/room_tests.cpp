@@ -881,13 +881,10 @@ TEST_F(RoomAppTest, AnInvitationCanBeAcceptedOnceTheGameIsOver) {
   Room()->Get<SocialSocketActionsOf<data::QuarnGame>>().TableInviteReceived.Raise(invite);
   driver->WaitFor("Come and play with me!");
   ControlTable(R"("opponent":"surrender")");
-  for (int i = 0; i < 50 && !IsOver(); ++i) {
-    Wait(0.1);
-  }
-  Wait(0.1);
-  auto* toast = app->GetStage().Root().FindDescendant<TableInviteSocialNotificationPopup>();
-  ASSERT_TRUE(IsOver() && toast);
-  EXPECT_TRUE(toast->GetNode().FindDescendant("accept")->Find<Button>()->IsInteractable());
+  EXPECT_TRUE(driver->WaitUntil([this] {
+    auto* toast = app->GetStage().Root().FindDescendant<TableInviteSocialNotificationPopup>();
+    return toast && toast->GetNode().FindDescendant("accept")->Find<Button>()->IsInteractable();
+  }));
 }
 
 TEST_F(RoomAppTest, LeavesTheGameOnBanOrLogout) {

@@ -29,7 +29,6 @@ void TableInviteSocialNotificationPopup::OnEnable() {
     Close();
     return;
   }
-  UpdateAcceptButton();
   _tableInvites->TableInvitesActionHandlers.Add(this);
 }
 
@@ -47,14 +46,12 @@ bool TableInviteSocialNotificationPopup::CanAccept() const {
   return !isAtTable || gameScreen->CanAcceptTableInvite();
 }
 
-void TableInviteSocialNotificationPopup::UpdateAcceptButton() {
-  _acceptButton->SetInteractable(!IsCompleted() && CanAccept());
-}
+/// Updates the button in each frame, because a game may begin or end at any moment.
+void TableInviteSocialNotificationPopup::OnUpdate() { _acceptButton->SetInteractable(!IsCompleted() && CanAccept()); }
 
-/// Checks again, because a game may have started since the button was updated.
+/// Checks again, because a game may have started since the last frame.
 void TableInviteSocialNotificationPopup::Accept() {
   if (!CanAccept()) {
-    UpdateAcceptButton();
     return;
   }
   _acceptButton->SetInteractable(false);

@@ -18,13 +18,12 @@ class TableInviteSocialNotificationPopup : public SocialNotificationPopup, publi
 
   void OnEnable() override;
   void OnDisable() override;
-  void OnUpdate() override { UpdateAcceptButton(); }  // a game may begin or end at any moment
+  void OnUpdate() override;
 
   void OnTableInviteHistoryItemUpdated(const Item& item) override;
 
  private:
   void ApplyRoomState();
-  void UpdateAcceptButton();
   bool CanAccept() const;
   void Accept();
   void OpenInvites();
