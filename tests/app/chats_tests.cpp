@@ -259,10 +259,14 @@ TEST_F(ChatsTest, TheRedDotDisappearsIfThePlayerHasReadTheChatInTheOtherGame) {
   EXPECT_FALSE(isDotShown());
   PerformBotAction(5, "gift");
   WaitUntil(isDotShown);
-  Await(Get<ChatServerMethods>(GetOwnStage()).ReadChatAsync(5));
-  driver->Tap(driver->Find("Friends"));  // opens the list of chats, in which nothing is unread
+  Await(Get<ChatServerMethods>(GetOwnStage()).ReadChatAsync(5));  // as the other game does
+  driver->Tap(driver->Find("Friends"));                           // opens the list of chats
+  WaitUntil([&] { return !isDotShown(); });
+  PerformBotAction(6, "ask");
+  WaitUntil(isDotShown);
+  Await(Chats().LoadChatPreviews(data::ChatsFolder::All));
   driver->WaitForPictures();
-  EXPECT_FALSE(isDotShown());
+  EXPECT_TRUE(isDotShown()) << "the player hasn't answered the friend request yet";
 }
 
 TEST_F(ChatsTest, KeepADraftForEachChat) {

@@ -73,7 +73,7 @@ Task<bool> ChatsService::LoadChatPreviews(data::ChatsFolder folder, int count) {
     AddToPreviews(newPreview);
   }
   _previewsReceivedWhileLoading.reset();
-  UpdateUnreadCount();
+  Start(LoadUnreadChatsCount());  // the player may have read chats in the other game
   PreviewsChanged.Raise();
   co_return true;
 }
