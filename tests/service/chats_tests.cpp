@@ -55,8 +55,20 @@ TEST(Chats, BotsThatReplyAreOnline) {
   }
   service.chats.Add(player, bot, data::ChatMessageType::Text, data::TextPayload{"Hi"});
   service.chats.Tick(10);
-  auto messages = service.chats.Get(player, bot, 9, std::numeric_limits<std::int64_t>::max()).Messages;
-  EXPECT_EQ(messages.back().FromId == bot, service.accounts.IsOnline(bot));
+  EXPECT_EQ(service.chats.CountUnread(player), 1);
+  EXPECT_TRUE(service.accounts.IsOnline(bot));
+}
+
+TEST(Chats, FormerFriendsDoNotReply) {
+  TemporaryFolder folder;
+  Service service(folder / "service");
+  std::int64_t player = service.accounts.Create();
+  service.friendships.Request(player, 42);
+  service.friendships.Accept(42, player);
+  service.chats.Add(player, 42, data::ChatMessageType::Text, data::TextPayload{"Bye"});
+  service.friendships.Unfriend(player, 42);
+  service.chats.Tick(10);
+  EXPECT_EQ(service.chats.Get(player, 42, 9, std::numeric_limits<std::int64_t>::max()).Messages.size(), 1u);
 }
 
 /// Creates the service in memory filled with garbage.

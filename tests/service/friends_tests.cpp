@@ -187,17 +187,6 @@ TEST_F(FriendsServiceTest, FormerFriendsCannotWriteToEachOther) {
   EXPECT_EQ(write(*ann, *bob), 400);
 }
 
-TEST_F(FriendsServiceTest, FormerFriendsDoNotReply) {
-  auto ann = ConnectPlayer("Ann");
-  EXPECT_EQ(TryFriendAction(*ann, "requestFriendship", 5), "");
-  ASSERT_TRUE(RunUntil([&] { return StatusOf(*ann, 5) == data::FriendStatus::Friend; }));
-  ConfigureService(R"({"opponentDelay":1})");
-  EXPECT_EQ(Fetch("POST /api/v1/chats/sendTextMessage?friendId=5", R"({"text":"Bye"})").status, 200);
-  EXPECT_EQ(TryFriendAction(*ann, "abortFriendship", 5), "");
-  std::this_thread::sleep_for(std::chrono::seconds(5));
-  EXPECT_TRUE(Get<data::GetChatsResponse>("GET /api/v1/chats/getChats?chatsCount=9").Chats.empty());
-}
-
 TEST_F(FriendsServiceTest, SettingTheClockBackDoesNotDelayTheNextRequest) {
   ConfigureService(R"({"clockShift":86400,"tokenLifetime":100000000})");
   auto ann = ConnectPlayer("Ann");
