@@ -160,34 +160,21 @@ TEST_F(CollectionsAppTest, AHatPutOnInTheOtherGameCanBeTakenOff) {
   EXPECT_EQ(app->GetStage().Root().FindDescendant<AvatarComponent>()->HatId(), "");
 }
 
-/// A VIP buys a hat that they already wear for free, and later takes it off in the other game.
+/// A VIP has bought a hat that they already wore for free.
 TEST_F(CollectionsAppTest, AHatTakenOffInTheOtherGameStaysOff) {
-  auto openHats = [this] {
-    Start().WaitFor("·");
-    driver->Wait(2);
-    driver->Tap(driver->Find("Collections"));
-    driver->WaitFor("Faces");
-    driver->Tap(driver->Find("Hats"));
-  };
-  auto getHat = [this] { return app->GetStage().Root().FindDescendant<AvatarComponent>()->HatId(); };
   Start().WaitFor("·");
   Control("vip", R"({"playerId":100001,"seconds":4000})");
-  openHats();
-  ChooseHat("Put on");
-  EXPECT_TRUE(driver->WaitUntil([&] { return getHat() == "hat-sun_hat"; }));
-  Node& price = *driver->Find("Sun hat").FindAncestor<Toggle>()->GetNode().FindDescendant("buy");
-  driver->Tap(price);  // selects the hat
-  driver->WaitFor("Take off");
-  driver->Tap(price);
-  EXPECT_TRUE(driver->WaitUntil([&] { return !price.IsActive(); }));
-  game = "domino";
-  openHats();
-  EXPECT_EQ(getHat(), "hat-sun_hat");
-  ChooseHat("Take off");
-  EXPECT_TRUE(driver->WaitUntil([&] { return getHat().empty(); }));
-  game = "quarn";
-  openHats();
-  EXPECT_EQ(getHat(), "");
+  driver->Wait(2);
+  auto& lobby = *app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope();
+  core::Start(lobby.Get<CollectionsService>().SetHat("hat-sun_hat"));
+  driver->Wait(1);
+  core::Start(lobby.Get<CollectionsService>().Buy(data::CollectionItemType::Hat, "hat-sun_hat"));
+  driver->Wait(1);
+  core::Start(lobby.Get<CollectionsServerMethods>().SetHat(""));  // as the other game does
+  driver->Wait(1);
+  Start().WaitFor("·");
+  driver->Wait(2);
+  EXPECT_EQ(app->GetStage().Root().FindDescendant<AvatarComponent>()->HatId(), "");
 }
 
 /// The player becomes VIP before the hub is connected, and an outdated response arrives during the resync.

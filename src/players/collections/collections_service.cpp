@@ -143,7 +143,7 @@ Task<bool> CollectionsService::Buy(data::CollectionItemType itemType, std::strin
     co_return false;
   }
   bool isHat = itemType == data::CollectionItemType::Hat;
-  if (isHat) {
+  if (isHat && itemId != _profile->PlayerProfile().HatId) {  // VIPs may already wear it for free
     StoreUnsavedHat(itemId);  // so that the next session equips it if the client closes during the purchase
   }
   RequestResult response = co_await _server->Purchase(itemType, itemId);
@@ -162,8 +162,6 @@ Task<bool> CollectionsService::Buy(data::CollectionItemType itemType, std::strin
   }
   if (isHat && itemId != _profile->PlayerProfile().HatId) {
     Start(SetHat(itemId));
-  } else if (isHat) {  // VIPs may already wear it for free
-    ClearUnsavedHat();
   }
   co_return true;
 }
