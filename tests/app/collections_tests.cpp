@@ -204,20 +204,18 @@ TEST_F(CollectionsAppTest, UnlockForVipsEvenIfSettingsFailToLoad) {
 
 /// New items come with new texts, which may arrive later than the collections.
 TEST_F(CollectionsAppTest, ShowNewItemsOnceTheirNamesHaveLoaded) {
-  const std::string texts = *ReadFile("assets/terms/terms.csv");
-  const std::size_t hatName = texts.find("collection.hat.sun_hat");
-  auto updateTexts = [this](const std::string& csv, const char* version) {
-    app->GetScope().Get<LocalizationService>().UpdateAndSave(csv, version);
-  };
-  Start().WaitFor("·");
-  updateTexts(std::string(texts).erase(hatName, texts.find('\n', hatName) + 1 - hatName), "old");
   Start().WaitFor("·");
   auto& collections = app->GetStage().Root().FindDescendant<LobbyScreen>()->GetScope()->Get<CollectionsService>();
-  EXPECT_TRUE(driver->WaitUntil([&] { return collections.AreCollectionsFetched(); }));
-  driver->Wait(2);
-  EXPECT_FALSE(collections.Collections().Decor.TryGet("hat-sun_hat"));
-  updateTexts(texts, "new");
-  EXPECT_TRUE(driver->WaitUntil([&] { return collections.Collections().Decor.TryGet("hat-sun_hat") != nullptr; }));
+  auto& localization = app->GetScope().Get<LocalizationService>();
+  auto isHatKnown = [&] { return collections.Collections().Decor.TryGet("hat-sun_hat") != nullptr; };
+  EXPECT_TRUE(driver->WaitUntil(isHatKnown));
+  const std::string texts = *ReadFile("assets/terms/terms.csv");
+  std::string textsWithoutHat = texts;
+  textsWithoutHat[texts.find("collection.hat.sun_hat")] = '-';
+  localization.UpdateAndSave(textsWithoutHat, "old");
+  EXPECT_TRUE(driver->WaitUntil([&] { return !isHatKnown(); }));
+  localization.UpdateAndSave(texts, "new");
+  EXPECT_TRUE(driver->WaitUntil(isHatKnown));
 }
 
 TEST_F(CollectionsAppTest, LoadRecentSmilesOfOtherDevices) {

@@ -29,7 +29,7 @@ void CollectionsService::OnStart() {
 /// Reloads the collections, because the names of new items may have arrived.
 Task<> CollectionsService::OnTextsUpdated() {
   if (_areCollectionsFetched) {
-    _lastResponse.clear();
+    _lastResponse.clear();  // so that the same response is applied again
     co_await UpdatePlayerCollections();
   }
 }
