@@ -5,6 +5,7 @@
 
 namespace client {
 
+/// Keeps toasts in front of new dialogs. Rewards would cover what the player has just opened.
 void PopupsQueue::OnStart() {
   _screens->ScreenOpened.Add(this, [this](ScreenBase*) { BringToFront(PopupsQueueType::SocialNotification); });
 }
