@@ -248,7 +248,7 @@ TEST_F(ChatsTest, AllowRepeatingAMessageWhoseResponseWasLost) {
   EXPECT_EQ(TextsOf(Chats().Chat().Messages), (std::vector<std::string>{"Yes", "Yes"}));
 }
 
-TEST_F(ChatsTest, TheRedDotDisappearsIfThePlayerHasReadTheChatInTheOtherGame) {
+TEST_F(ChatsTest, OpeningTheirListUpdatesTheRedDot) {
   StartInLobby();
   WaitForResync(Get<SocialSocketActions>(GetOwnStage()));
   Befriend(5);
