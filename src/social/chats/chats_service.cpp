@@ -498,8 +498,8 @@ void ChatsService::SetFriendStatusInOpenChat(std::int64_t playerId, data::Friend
 void ChatsService::UpdateFriendship(const data::PlayerPublic& player, data::FriendStatus status) {
   auto existing = FindPreview(player.Id);
   // An accepted request stays in place. Otherwise, a double click would also accept the request that takes its place.
-  bool staysInPlace = status == data::FriendStatus::Friend && existing != _previews.end();
-  ChatListEntry& entry = staysInPlace ? *existing : MoveToTop(player.Id);
+  bool shouldStay = status == data::FriendStatus::Friend && existing != _previews.end();
+  ChatListEntry& entry = shouldStay ? *existing : MoveToTop(player.Id);
   entry.ShowsFriendshipChange = true;
   entry.ChatPreview.PlayerPublic = player;
   entry.ChatPreview.FriendStatus = status;
