@@ -136,26 +136,6 @@ TEST_F(SettingsTest, LoadAfterInitialFailures) {
   EXPECT_EQ(Get<RecentCollectionsQueue>().Smiles().back()->Id, smile->Id);
 }
 
-/// The player changes one setting on a new device before the others have arrived there.
-TEST_F(SettingsTest, AnEarlyChangeKeepsTheOthers) {
-  StartOnPhone();
-  OpenSettings("Game");
-  Tap("By rank");
-  EXPECT_EQ(CloseSettings(), 1);
-  ConfigureService(R"({"faults":[{"path":"/api/v1/player/clientSettingsBatch","status":500}]})");
-  StartOnAnotherDevice();
-  OpenSettings("Game");
-  Tap("Two taps");
-  CloseSettings();
-  ConfigureService(R"({"faults":[]})");
-  driver->Wait(10);
-  StartOnAnotherDevice();
-  driver->Wait(0.5);
-  const data::QuarnPlayerSave& save = Get<QuarnPlayerStorageService>().Value();
-  EXPECT_EQ(save.PlayerInputTapSettings, data::PlayerInputTapSettings::DoubleTap);
-  EXPECT_EQ(save.PlayerSortSettings->GenericSortMode, data::GenericSortMode::ByValue);
-}
-
 TEST_F(SettingsTest, OpenAtATableToo) {
   ConfigureService(R"({"opponentDelay":0,"opponentWhims":0})");
   StartOnPhone();

@@ -52,20 +52,6 @@ const data::PlayerSave& GetSave(const IPlayerStorageService& storage) { return s
 const data::QuarnPlayerSave& GetSave(const QuarnPlayerStorageService& storage) { return storage.Value(); }
 const data::DominoPlayerSave& GetSave(const DominoPlayerStorageService& storage) { return storage.Value(); }
 
-/// Returns the server's settings, except for those that have changed between `before` and `now`.
-std::string MergeChanges(const std::string& server, const std::string& before, const std::string& now) {
-  using Members = std::map<std::string, json::Raw>;
-  auto parse = [](const std::string& json) { return json::FromText<Members>(json, SettingsOptions).value; };
-  Members merged = parse(server);
-  Members oldMembers = parse(before);
-  for (const auto& [name, value] : parse(now)) {
-    if (value.text != oldMembers[name].text) {
-      merged[name] = value;
-    }
-  }
-  return json::ToText(merged, SettingsOptions);
-}
-
 }  // namespace
 
 template <class Settings, class Read, class Apply>
@@ -131,29 +117,17 @@ Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys
     }
   }
   auto previousChangeCounts = _changeCounts;
-  for (const std::string& key : keys) {
-    bool isForThisGame = _groups.contains(key);
-    if (isForThisGame) {
-      _loadingGroups[key] = _groups.at(key).write();
-    }
-  }
   auto response = co_await RetryUntilSuccess<PlayerServerMethods::Settings>(
       *this, RetrySeconds, token, [this, keys, token] { return _server->GetClientSettingsBatch(keys, token); });
   if (!response.Item) {
     LogWarning("Failed to load client settings");
+    co_return;
   }
   for (const std::string& key : keys) {
-    auto group = _loadingGroups.extract(key);
-    bool wasChangedWhileLoading = group && _changeCounts[key] != previousChangeCounts[key];
-    std::string settings = response.Item ? (*response.Item)[key].Data : "";
-    if (wasChangedWhileLoading && !settings.empty()) {
-      settings = MergeChanges(settings, group.mapped(), _groups.at(key).write());
-    }
-    if (!settings.empty()) {
-      ApplySettings(key, settings);
-    }
-    if (wasChangedWhileLoading) {
-      co_await Save(key);
+    bool wasChangedWhileLoading = _changeCounts[key] != previousChangeCounts[key];
+    auto setting = response.Item->find(key);
+    if (!wasChangedWhileLoading && setting != response.Item->end() && !setting->second.Data.empty()) {
+      ApplySettings(key, setting->second.Data);
     }
   }
 }
@@ -179,12 +153,8 @@ void ClientSettingsService::StoreUnsavedSettings(const std::string& key, const s
 }
 
 Task<bool> ClientSettingsService::Save(std::string key) {
-  if (_loadingGroups.contains(key)) {
-    MarkUnsaved(key);
-    co_return false;
-  }
   const Group& group = _groups.at(key);
-  co_return co_await Send(group.name, key, group.write());
+  return Send(group.name, std::move(key), group.write());
 }
 
 Task<bool> ClientSettingsService::Send(std::string nameInLog, std::string key, std::string json) {

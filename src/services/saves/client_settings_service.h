@@ -35,8 +35,7 @@ class ClientSettingsService : public Service {
   /// change before the server has saved it, even after a restart.
   void MarkUnsaved(const std::string& key);
 
-  /// Sends the current settings of a group to the server. Returns true if the server has saved them. While the group is
-  /// loading, does nothing: LoadAndApplySettings sends the changes once it knows the other settings.
+  /// Sends the current settings of a group to the server. Returns true if the server has saved them.
   Task<bool> Save(std::string key);
   template <class Settings>
   Task<bool> SaveSettings() {
@@ -64,8 +63,7 @@ class ClientSettingsService : public Service {
   Task<bool> Send(std::string nameInLog, std::string key, std::string json);
 
   std::map<std::string, Group> _groups;
-  std::map<std::string, int> _changeCounts;           // by key, to detect changes while settings are loading
-  std::map<std::string, std::string> _loadingGroups;  // by key, the settings before these changes
+  std::map<std::string, int> _changeCounts;  // by key, to detect changes while settings are loading
   Inject<GameplayEvents> _events;
   Inject<IPlayerStorageService> _playerStorage;
   Inject<PlayerServerMethods> _server;
