@@ -63,18 +63,12 @@ int main(int count, char** arguments) {
       }
     }
     sigset_t signals = BlockTerminationSignals();
-    const net::Identity identity = service::LoadOrCreateIdentity(folder);
-    std::optional<net::Server> server;
-    try {
-      server.emplace(service::MakeRoutes(folder, hasControl), identity, instance ? instance->LastPort() : 0);
-    } catch (const std::exception&) {  // another program may use the port
-      server.emplace(service::MakeRoutes(folder, hasControl), identity);
-    }
+    net::Server server(service::MakeRoutes(folder, hasControl), service::LoadOrCreateIdentity(folder));
     if (instance) {
-      instance->Announce(server->Url(""));
+      instance->Announce(server.Url(""));
       instance->ExitWithLastClient();
     }
-    std::cout << server->Url("") << std::endl;
+    std::cout << server.Url("") << std::endl;
     int signal = 0;
     sigwait(&signals, &signal);
   } catch (const std::exception& exception) {

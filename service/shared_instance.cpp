@@ -6,8 +6,6 @@
 
 #include <chrono>
 #include <csignal>
-#include <cstdlib>
-#include <cstring>
 #include <system_error>
 #include <thread>
 
@@ -68,13 +66,6 @@ std::optional<std::string> SharedInstance::ReadAnnouncedUrl() const {
     return std::nullopt;
   }
   return line.substr(ownerPrefix.size(), line.size() - ownerPrefix.size() - 1);
-}
-
-std::uint16_t SharedInstance::LastPort() const {
-  char text[100] = "";
-  pread(_runningFile, text, sizeof text - 1, 0);
-  const char* colon = std::strrchr(text, ':');
-  return colon ? static_cast<std::uint16_t>(std::atoi(colon + 1)) : 0;
 }
 
 void SharedInstance::Announce(const std::string& url) const {

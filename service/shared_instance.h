@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -19,10 +18,6 @@ class SharedInstance {
   /// Returns the URL of the running service. If there is none, locks `running` and returns nothing: this process must
   /// then become the service. Throws if another process holds the lock but doesn't announce its URL in time.
   std::optional<std::string> FindUrlOrAcquireLock() const;
-
-  /// Returns the port of the last service in this folder, or 0 if there was none. Using it again lets clients find the
-  /// pictures that they have cached.
-  std::uint16_t LastPort() const;
 
   void Announce(const std::string& url) const;
 

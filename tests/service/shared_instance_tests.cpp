@@ -5,7 +5,6 @@
 
 #include <csignal>
 #include <fstream>
-#include <set>
 
 #include "engine/core/file.h"
 #include "service/shared_instance.h"
@@ -55,7 +54,7 @@ TEST(SharedInstance, KeepsOneServiceWhileClientsRun) {
   kill(std::atoi(core::ReadFile(path / "running")->c_str()), SIGKILL);
   EXPECT_TRUE(first->HasEnded());
   SharedService next(path);
-  EXPECT_TRUE(next.url.starts_with("https://localhost:"));
+  EXPECT_NE(next.url, first->url);
   EXPECT_EQ(SharedService(path).url, next.url);
 
   std::ofstream(path / "running") << "1 " << next.url;  // the process id of a service in a container
@@ -64,21 +63,6 @@ TEST(SharedInstance, KeepsOneServiceWhileClientsRun) {
 
   close(client);
   EXPECT_TRUE(next.HasEnded());
-}
-
-/// Otherwise, clients could never use the pictures that they have cached.
-TEST(SharedInstance, KeepsItsAddressAfterARestart) {
-  TemporaryFolder folder;
-  std::filesystem::path path = folder;
-  std::set<std::string> urls;
-  for (int i = 0; i < 2; ++i) {
-    int client = open((path / "clients").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    flock(client, LOCK_SH);
-    SharedService service(path);
-    urls.insert(service.url);
-    close(client);
-  }
-  EXPECT_EQ(urls.size(), 1u);
 }
 
 }  // namespace
