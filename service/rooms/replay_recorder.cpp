@@ -21,8 +21,10 @@ void ReplayRecorder::Record(const QuarnMatch& match, const std::vector<RoomPlaye
     player.Name = roomPlayer.publicInfo.Name;
     player.Place = roomPlayer.place;
   }
-  // If all cards have been dealt, clients expect the trump with the first player, but the last seat gets the last card.
-  std::ranges::rotate(step.Players, step.Players.end() - 1);
+  bool hasStock = _settings.Seats * QuarnPosition::HandSize < _settings.DeckSize;
+  if (!hasStock) {  // clients then expect the trump in the first hand, but it was dealt last
+    std::ranges::rotate(step.Players, step.Players.end() - 1);
+  }
   _replay.RoomUpdates.push_back(std::move(step));
 }
 

@@ -670,8 +670,7 @@ TEST_F(RoomsTest, ChipsNeitherAppearNorVanish) {
   service.reset();  // finishes the last games, while purchasedChips still exists
 }
 
-/// With 24 cards and four players, there is no stock that could show the trump.
-TEST(ReplayRecorder, ShowsTheTrumpOfEachGame) {
+TEST(ReplayRecorder, ShowsTheTrumpEvenWithoutAStock) {
   TemporaryFolder folder;
   data::QuarnSettings settings;
   settings.Seats = 4;
