@@ -156,7 +156,8 @@ void CrashHandler::Install(const std::filesystem::path& folder) {
   static std::array<char, 1 << 16> stack;  // for OnFatalSignal, because the normal stack may have overflowed
   std::error_code ignored;
   std::filesystem::create_directories(folder, ignored);
-  std::string fileName = std::to_string(std::time(nullptr)) + ZeroMilliseconds + "-crash.json";
+  // Sorted after all errors, which are named after their time, so that crashes are kept longest.
+  std::string fileName = "crash-" + std::to_string(std::time(nullptr)) + ".json";
   Copy((folder / fileName).native(), reportPath);
   PreloadBacktrace();
   stack_t signalStack{.ss_sp = stack.data(), .ss_flags = 0, .ss_size = stack.size()};

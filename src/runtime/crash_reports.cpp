@@ -191,10 +191,6 @@ void CrashReports::SaveReport(const std::string& report) {
 
 void CrashReports::DeleteOldestReports() const {
   std::vector<std::filesystem::path> reports = GetUnsentReports();
-  // Crashes last: they matter most, and their reports are named after the start of the client.
-  std::ranges::sort(reports, {}, [](const std::filesystem::path& report) {
-    return std::pair(report.native().ends_with("-crash.json"), report);
-  });
   for (std::size_t i = 0; i + MaxReports < reports.size(); ++i) {
     std::error_code ignored;
     std::filesystem::remove(reports[i], ignored);

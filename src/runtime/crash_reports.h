@@ -77,7 +77,7 @@ class CrashReports {
   /// minute.
   bool ShouldReport(const std::string& line);
 
-  /// Returns the unsent reports, oldest first.
+  /// Returns the unsent reports: first errors, then crashes, each sorted by time.
   std::vector<std::filesystem::path> GetUnsentReports() const;
 
  private:

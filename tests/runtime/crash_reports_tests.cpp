@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <csignal>
 #include <thread>
 
@@ -69,12 +68,11 @@ TEST(CrashHandler, ReportsSignalsAndUncaughtExceptions) {
   }
 }
 
-/// Errors can't be sent while the server is unreachable.
-TEST(CrashHandler, ACrashIsKeptEvenAfterManyErrors) {
+TEST(CrashHandler, ManyErrorsBeforeACrashDoNotReplaceItsReport) {
   TemporaryFolder folder;
   auto crash = [&] {
     CrashHandler::Install(folder / "reports");
-    CrashReports reports({.Environment = "Test", .SampleRate = 1.1f}, folder / "reports");
+    CrashReports reports({.SampleRate = 1.1f}, folder / "reports");
     for (int i = 0; i < 30; ++i) {
       LogError("error {0}", i);
     }
@@ -82,9 +80,7 @@ TEST(CrashHandler, ACrashIsKeptEvenAfterManyErrors) {
   };
   EXPECT_DEATH(crash(), "");
   CrashReports reports({}, folder / "reports");
-  EXPECT_TRUE(std::ranges::any_of(reports.GetUnsentReports(), [](const std::filesystem::path& report) {
-    return ReadFile(report)->find("SIGSEGV") != std::string::npos;
-  }));
+  EXPECT_NE(ReadFile(reports.GetUnsentReports().back())->find("SIGSEGV"), std::string::npos);
 }
 
 TEST(CrashLoopDetector, TurnsOnSafeModeAtTheThirdStart) {
