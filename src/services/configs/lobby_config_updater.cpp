@@ -9,27 +9,23 @@ namespace client {
 
 void LobbyConfigUpdater::OnStart() {
   _events->SignedIn.Add(this, [this] { return _configsKeeper->LoadLobbyConfig(); });
-  _events->LobbyOpened.Add(this, &LobbyConfigUpdater::UpdateUntilLoaded);
+  _events->LobbyOpened.Add(this, &LobbyConfigUpdater::UpdateLobbyConfig);
   _lobbySocketActions->LobbyActionsHandlers.Add(this);
-  _social->ResyncNeeded.Add(this, [this] { return _configsKeeper->UpdateLobbyConfig(); });
+  _social->ResyncNeeded.Add(this, &LobbyConfigUpdater::UpdateLobbyConfig);
 }
 
-/// Updates the lobby configuration. Retries while there is none, because players can't start a game without one.
-Task<> LobbyConfigUpdater::UpdateUntilLoaded() {
-  co_await _configsKeeper->UpdateLobbyConfig();
-  while (!_configsKeeper->LobbyConfig()) {
-    co_await Delay(RetrySeconds);
-    co_await _configsKeeper->UpdateLobbyConfig();
-  }
-}
-
-/// Waits for a random time, so that clients do not all send their requests at the same time. Retries until it succeeds,
-/// because players can't start a game with bets that are no longer available.
-Task<> LobbyConfigUpdater::UpdateLobbyConfigAfterDelay() {
-  co_await RandomSafeDelay(1, 4);
+/// Retries until it succeeds, because players can't start a game without bets, or with outdated ones.
+Task<> LobbyConfigUpdater::UpdateLobbyConfig() {
+  constexpr double RetrySeconds = 1;
   while (!co_await _configsKeeper->UpdateLobbyConfig()) {
     co_await Delay(RetrySeconds);
   }
+}
+
+/// Waits for a random time, so that clients do not all send their requests at the same time.
+Task<> LobbyConfigUpdater::UpdateLobbyConfigAfterDelay() {
+  co_await RandomSafeDelay(1, 4);
+  co_await UpdateLobbyConfig();
 }
 
 }  // namespace client

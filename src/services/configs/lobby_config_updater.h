@@ -17,9 +17,7 @@ class LobbyConfigUpdater : public Service, public ILobbyActionsHandler {
   void OnLobbyConfigUpdated() override { Start(UpdateLobbyConfigAfterDelay()); }
 
  private:
-  static constexpr double RetrySeconds = 1;
-
-  Task<> UpdateUntilLoaded();
+  Task<> UpdateLobbyConfig();
   Task<> UpdateLobbyConfigAfterDelay();
 
   Inject<GameplayEvents> _events;
