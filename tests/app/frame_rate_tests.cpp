@@ -15,8 +15,8 @@ constexpr double Frame = 1 / 60.0;
 /// Waits until the client is idle, closes the open dialog, and quits as soon as that wakes up the client.
 class IdleDetectingScreen : public device::Screen {
  public:
-  /// Until this is called, the test controls the client. Quits after `maxTime` at the latest.
-  void StartWatching(std::chrono::seconds maxTime = std::chrono::minutes(5)) { _deadline = Clock::now() + maxTime; }
+  /// Until this is called, the test controls the client.
+  void StartWatching() { _deadline = Clock::now() + std::chrono::minutes(5); }
 
   void PollInput(device::InputListener& listener, double seconds) override {
     if (!_deadline) {
@@ -49,35 +49,19 @@ class IdleDetectingScreen : public device::Screen {
   std::unique_ptr<device::Screen> _screen = device::Screen::CreateOffscreen(540, 960);
 };
 
-class FrameRateTest : public AppTest {
- protected:
-  IdleDetectingScreen& StartInLobby() {
-    draw::Painter::ShouldVerifyPartialFrames = false;  // verifying takes longer than a frame
-    ConfigureService(R"({"tableChanges": 0, "doOffersComeUp": false})");
-    auto owned = std::make_unique<IdleDetectingScreen>();
-    IdleDetectingScreen& screen = *owned;
-    app.emplace(
-        std::move(owned),
-        Options{.service = server->Url(""), .certificateFile = folder / "certificate.pem", .data = folder / "client"});
-    driver.emplace(*app);
-    driver->WaitFor("Player100001");
-    driver->Wait(2);
-    return screen;
-  }
-};
-
-TEST_F(FrameRateTest, DropsDuringMaintenance) {
-  IdleDetectingScreen& screen = StartInLobby();
-  ConfigureService(R"({"works":{"message":"Back soon"}})");
-  driver->WaitFor("Back soon");
-  driver->Wait(1);
-  screen.StartWatching(std::chrono::seconds(10));
-  app->Run();
-  EXPECT_TRUE(screen.hasBeenIdle);
-}
+class FrameRateTest : public AppTest {};
 
 TEST_F(FrameRateTest, DropsWhileNothingMoves) {
-  IdleDetectingScreen& screen = StartInLobby();
+  draw::Painter::ShouldVerifyPartialFrames = false;  // verifying takes longer than a frame
+  ConfigureService(R"({"tableChanges": 0, "doOffersComeUp": false})");
+  auto owned = std::make_unique<IdleDetectingScreen>();
+  IdleDetectingScreen& screen = *owned;
+  app.emplace(
+      std::move(owned),
+      Options{.service = server->Url(""), .certificateFile = folder / "certificate.pem", .data = folder / "client"});
+  driver.emplace(*app);
+  driver->WaitFor("Player100001");
+  driver->Wait(2);
   for (const char* text : {"⚙️", "Account", "Delete account"}) {
     driver->Tap(driver->Find(text));  // the last page has a caret that blinks for a while
   }
@@ -85,6 +69,14 @@ TEST_F(FrameRateTest, DropsWhileNothingMoves) {
   app->Run();
   EXPECT_TRUE(screen.hasBeenIdle);
   EXPECT_TRUE(screen.hasWokenUp);
+}
+
+TEST_F(FrameRateTest, CanDropDuringMaintenance) {
+  Start().WaitFor("·");
+  ConfigureService(R"({"works":{}})");
+  driver->WaitFor("We're working on the game");
+  driver->Wait(1);
+  EXPECT_TRUE(std::isinf(Loop::Current().FrameClock.TimeToNextAlarm())) << "something waits for each frame";
 }
 
 }  // namespace
