@@ -11,7 +11,7 @@ class FakeFilePicker : public device::FilePicker {
  public:
   explicit FakeFilePicker(std::string path) : _path(std::move(path)) {}
 
-  core::Task<std::string> Choose(device::FileType) override { co_return _path; }
+  core::Task<std::string> Choose(device::FileType, core::CancellationToken) override { co_return _path; }
 
   static void SavePhoto(const std::string& path) {
     std::vector<std::uint8_t> pixels;

@@ -117,10 +117,11 @@ TEST_F(ProfilesTest, KeepOldDataUntilAReloadSucceeds) {
 
 /// The file dialog may be behind the game, where the player forgets it.
 struct ForgottenFileDialog : device::FilePicker {
-  Task<std::string> Choose(device::FileType) override {
-    while (true) {
+  Task<std::string> Choose(device::FileType, CancellationToken token) override {
+    while (!token.IsCancelled()) {
       co_await NextFrame();
     }
+    co_return "";
   }
 };
 

@@ -2,11 +2,10 @@
 
 namespace device {
 
-core::Task<std::string> DesktopFilePicker::Choose(FileType type) {
-  int initialCancelCount = _cancelCount;
+core::Task<std::string> DesktopFilePicker::Choose(FileType type, core::CancellationToken token) {
   std::unique_ptr<FileDialog> dialog = FileDialog::Open(type);
   std::optional<std::string> path = dialog->Poll();
-  while (!path && _cancelCount == initialCancelCount) {
+  while (!path && !token.IsCancelled()) {
     co_await core::NextFrame();
     path = dialog->Poll();
   }

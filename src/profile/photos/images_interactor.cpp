@@ -3,6 +3,7 @@
 #include "engine/core/file.h"
 #include "engine/device/file_picker.h"
 #include "engine/draw/photo_size.h"
+#include "engine/scene/stage.h"
 #include "image_cropper.h"
 #include "runtime/iui_controller.h"
 #include "util/result_keys.h"
@@ -38,13 +39,8 @@ OperationResultOf<Sprite> Load(const std::string& path) {
 
 Task<OperationResultOf<Sprite>> ImagesInteractor::PickImage() {
   CancellationSource choice;
-  Start(CancelOnInput(choice));
-  std::string path;
-  try {
-    path = co_await _filePicker->Choose(device::FileType::Picture).WithCancellation(choice);
-  } catch (const OperationCancelled&) {
-    _filePicker->Cancel();
-  }
+  Start(CancelAtNextTap(choice));
+  std::string path = co_await _filePicker->Choose(device::FileType::Picture, choice);
   if (path.empty()) {
     co_return OperationResult{.Key = ResultKeys::LoadTextureCancelled};
   }
@@ -57,15 +53,9 @@ Task<OperationResultOf<Sprite>> ImagesInteractor::PickImage() {
 }
 
 /// Cancels the choice of a file when the player uses the game again, because the game may then cover the file dialog.
-Task<> ImagesInteractor::CancelOnInput(CancellationSource choice) {
-  constexpr double IntervalSeconds = 0.1;
-  while (_uiController->HasRecentInput()) {  // the tap that has opened the dialog
-    co_await Delay(IntervalSeconds);
-  }
-  while (!_uiController->HasRecentInput()) {
-    co_await Delay(IntervalSeconds);
-  }
-  choice.Cancel();
+Task<> ImagesInteractor::CancelAtNextTap(CancellationSource choice) {
+  co_await Delay(0.5);  // the player may have opened the dialog with a double click
+  _stage->GetPointerInput().Tapped.Add(choice.EndGate(), [choice] { choice.Cancel(); });
 }
 
 /// Only lets the player select a part of the image. The server crops it.

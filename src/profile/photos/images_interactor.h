@@ -17,10 +17,11 @@ class ImagesInteractor : public Service, public IImagesInteractor {
   Task<OperationResultOf<AvatarCropData>> Crop(Sprite image) override;
 
  private:
-  Task<> CancelOnInput(CancellationSource choice);
+  Task<> CancelAtNextTap(CancellationSource choice);
 
   Inject<device::FilePicker> _filePicker;
   Inject<IUIController> _uiController;
+  Inject<Stage> _stage;
 };
 
 }  // namespace client
