@@ -32,7 +32,7 @@ void TableWidget::Refresh() {
   SetInteractable(table != nullptr);
   if (isNewTable) {
     std::ranges::for_each(_seats, &TableWidgetSeat::Clear);
-    GetStage().GetPointerInput().CancelPresses(GetNode());
+    GetStage().GetPointerInput().CancelInput(GetNode());
   }
   if (table) {  // otherwise, the previous table fades out
     Fill(*table);

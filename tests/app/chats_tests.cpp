@@ -635,15 +635,17 @@ TEST_F(ChatsTest, ADoubleClickAcceptsOneFriendRequest) {
 }
 
 /// New requests come first in the list, so the others move down.
-TEST_F(ChatsTest, ATapNeverAnswersARequestThatHasJustArrived) {
+TEST_F(ChatsTest, NeitherATapNorEnterAcceptsARequestThatHasJustArrived) {
   StartInLobby();
   driver->Tap(driver->Find("Friends"));
   driver->Tap(FindControl("chatsToggle"));
   PerformBotAction(5, "ask");
   driver->WaitFor("Wants to be your friend");
+  Get<Keyboard>(GetOwnStage()).Focus(&FindControl("accept"));
   driver->Press(FindControl("accept"));
   PerformBotAction(6, "ask");
   WaitUntil([this] { return Chats().Previews().size() == 2; });
+  app->OnKey(device::Key::Enter, true, false);
   driver->Release();
   driver->Wait(1);
   EXPECT_EQ(Chats().Previews()[0].PlayerId(), 6);
@@ -766,25 +768,6 @@ TEST_F(ChatsTest, KeepTheEmptyInvitesHintWhileReloading) {
   social.ResyncNeeded.Raise();
   driver->Wait(0.5);
   EXPECT_TRUE(emptyHint.IsShown());
-}
-
-TEST_F(ChatsTest, EnterNeverAcceptsARequestThatHasJustArrived) {
-  StartInLobby();
-  driver->Tap(driver->Find("Friends"));
-  driver->Tap(FindControl("chatsToggle"));
-  PerformBotAction(5, "ask");
-  driver->WaitFor("Wants to be your friend");
-  auto& keyboard = Get<Keyboard>(GetOwnStage());
-  while (!keyboard.FocusedControl() || keyboard.FocusedControl()->GetNode().Name() != "accept") {
-    app->OnKey(device::Key::Tab, true, false);
-  }
-  PerformBotAction(6, "ask");
-  WaitUntil([this] { return Chats().Previews().size() == 2; });
-  driver->Wait(0.5);
-  app->OnKey(device::Key::Enter, true, false);
-  driver->Wait(1);
-  EXPECT_EQ(Chats().Previews()[0].PlayerId(), 6);
-  EXPECT_EQ(Chats().Previews()[0].ChatPreview.FriendStatus, data::FriendStatus::RequestReceived);
 }
 
 TEST_F(ChatsTest, GroupInvitationsByLocalDay) {

@@ -45,6 +45,7 @@ class Node final : public core::Object {
   // The tree. Later children are drawn over earlier ones.
   Node* Parent() const { return _parent; }
   const std::vector<Node*>& Children() const { return _children; }
+  bool IsPartOf(const Node& ancestor) const;  // also true if both are the same
   void SetParent(Node& parent, Keep keep = Keep::LocalPose);
   std::size_t Index() const;
   void SetIndex(std::size_t index);

@@ -11,6 +11,11 @@ Keyboard::Keyboard() {
       Focus(nullptr);
     }
   });
+  _stage->GetPointerInput().InputCancelled.Add(this, [this](const Node& node) {
+    if (_focusedControl && _focusedControl->GetNode().IsPartOf(node)) {
+      Focus(nullptr);
+    }
+  });
 }
 
 Control* Keyboard::FocusedControl() const {
@@ -46,16 +51,6 @@ void Keyboard::FocusNext(bool (*isCandidate)(Control&), bool isBackward) {
   auto focused = std::ranges::find(controls, FocusedControl());
   auto next = focused == controls.end() ? controls.begin() : focused + 1;
   Focus(next == controls.end() ? nullptr : *next);
-}
-
-void Keyboard::RemoveFocusFrom(const Node& node) {
-  const Control* focused = FocusedControl();
-  for (const Node* current = focused ? &focused->GetNode() : nullptr; current; current = current->Parent()) {
-    if (current == &node) {
-      Hide();
-      return;
-    }
-  }
 }
 
 bool Keyboard::OnKey(device::Key key, bool isShifted) {

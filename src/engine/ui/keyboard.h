@@ -21,9 +21,6 @@ class Keyboard : public core::Service {
     FocusNext([](Control& control) { return dynamic_cast<T*>(&control) != nullptr; }, isBackward);
   }
 
-  /// Removes the focus if it is inside this node. Call this when a list row shows another item.
-  void RemoveFocusFrom(const Node& node);
-
   /// Removes the focus, which also hides the on-screen keyboard.
   void Hide() { Focus(nullptr); }
 

@@ -3,7 +3,6 @@
 #include "clear_chat_dialog.h"
 #include "engine/core/text.h"
 #include "engine/scene/stage.h"
-#include "engine/ui/keyboard.h"
 #include "friend_requests.h"
 #include "players/collections/collections_service.h"
 #include "runtime/iui_controller.h"
@@ -42,8 +41,7 @@ void ChatsTableTileCell::Show(const ChatListEntry& entry) {
   const data::ChatPreviewSchema& preview = entry.ChatPreview;
   if (_preview.PlayerId != preview.PlayerId) {
     _menu->HideFloatingMenu();
-    GetStage().GetPointerInput().CancelPresses(GetNode());
-    _keyboard->RemoveFocusFrom(GetNode());
+    GetStage().GetPointerInput().CancelInput(GetNode());
   }
   _preview = preview;
   if (preview.PlayerPublic) {

@@ -7,10 +7,6 @@
 #include "players/collections/collection_pictures.h"
 #include "ui/widgets/localized_text.h"
 
-namespace ui {
-class Keyboard;
-}  // namespace ui
-
 namespace client {
 
 class FriendRequests;
@@ -40,7 +36,6 @@ class ChatsTableTileCell : public Component {
   Inject<CollectionsService> _collections;
   Inject<FriendRequests> _friendRequests;
   Inject<IUIController> _uiController;
-  Inject<Keyboard> _keyboard;
   Inject<PlayerProfileService> _profile;
   Child<States> _look{"look"};
   Child<Button> _openButton{"open"};

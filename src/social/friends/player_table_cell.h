@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/scene/stage.h"
-#include "engine/ui/keyboard.h"
 #include "players/badge/player_info_component_with_profile_button.h"
 #include "players/badge/status_indicator_component.h"
 
@@ -12,8 +11,7 @@ class PlayerTableCell : public Component {
  public:
   virtual void SetData(const data::PlayerPublic& player, bool openChatByClick) {
     if (_player.Id != player.Id) {
-      GetStage().GetPointerInput().CancelPresses(GetNode());
-      _keyboard->RemoveFocusFrom(GetNode());
+      GetStage().GetPointerInput().CancelInput(GetNode());
     }
     _player = player;
     _playerInfoComponent->SetPlayer(player, openChatByClick);
@@ -24,7 +22,6 @@ class PlayerTableCell : public Component {
   const data::PlayerPublic& Player() const { return _player; }
 
  private:
-  Inject<Keyboard> _keyboard;
   Child<PlayerInfoComponentWithProfileButton> _playerInfoComponent{"player"};
   Child<StatusIndicatorComponent> _statusIndicator{"online"};
   data::PlayerPublic _player;

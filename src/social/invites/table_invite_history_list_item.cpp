@@ -1,7 +1,6 @@
 #include "table_invite_history_list_item.h"
 
 #include "engine/scene/stage.h"
-#include "engine/ui/keyboard.h"
 #include "ui/widgets/busy_guard.h"
 #include "util/text_helper.h"
 
@@ -15,8 +14,7 @@ TableInviteHistoryListItem::TableInviteHistoryListItem() {
 
 void TableInviteHistoryListItem::Show(const Item& item) {
   if (_item != item) {
-    GetStage().GetPointerInput().CancelPresses(GetNode());
-    _keyboard->RemoveFocusFrom(GetNode());
+    GetStage().GetPointerInput().CancelInput(GetNode());
   }
   _item = item;
   ShowButtons();

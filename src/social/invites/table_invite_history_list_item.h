@@ -4,10 +4,6 @@
 #include "players/badge/status_indicator_component.h"
 #include "room_setting_component.h"
 
-namespace ui {
-class Keyboard;
-}  // namespace ui
-
 namespace client {
 
 /// A row that shows the last table invitation from another player. Has buttons to accept or reject it while it is
@@ -25,7 +21,6 @@ class TableInviteHistoryListItem : public Component {
   void ShowUnreadCount();
   void ShowButtons();
 
-  Inject<Keyboard> _keyboard;
   Inject<TableInvitesService> _tableInvitesService;
   Child<PlayerInfoComponentWithProfileButton> _playerInfo{"player"};
   Child<StatusIndicatorComponent> _onlineIndicator{"online"};
