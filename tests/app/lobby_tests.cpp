@@ -331,20 +331,27 @@ TEST_F(LobbyTest, IsCentredOnAWideScreen) {
   driver->SaveScreenshot("pictures/wide.png");
 }
 
-TEST_F(LobbyTest, AClickBesideTheStageClosesWindows) {
+TEST_F(LobbyTest, AClickBesideTheStageClosesOnlyTheFrontWindow) {
   width = 1280;
   height = 720;
   Start().WaitFor("·");
-  for (auto [button, content] : {std::pair{"Shop", "99 RUB"}, {"⚙️", "Vibration"}}) {
-    driver->Tap(driver->Find(button));
-    driver->WaitFor(content);
-    driver->Wait(0.5);
+  auto clickBesideStage = [this] {
     for (device::FingerPhase phase : {device::FingerPhase::Down, device::FingerPhase::Up}) {
       app->OnFinger(phase, 0, 0.1f, 0.5f);
     }
     driver->Wait(0.5);
-    EXPECT_FALSE(driver->IsVisible(content));
-  }
+  };
+  driver->Tap(driver->Find("Shop"));
+  driver->WaitFor("99 RUB");
+  driver->Wait(0.5);
+  Control("hub", R"({"hub":"/quarn","method":"NewBetAvailable","arguments":[{"availableBet":1000,"leagueScore":5}]})");
+  driver->WaitFor("You can now play for more");
+  clickBesideStage();
+  EXPECT_TRUE(driver->IsVisible("99 RUB")) << "it is behind a popup that has to be confirmed";
+  driver->Tap(driver->Find("Got it"));
+  driver->Wait(0.5);
+  clickBesideStage();
+  EXPECT_FALSE(driver->IsVisible("99 RUB"));
 }
 
 TEST_F(LobbyTest, IsNotDrawnWhileTheWindowIsMinimised) {
