@@ -130,11 +130,15 @@ class LobbyBots {
     }
   }
 
-  void SimulateChange(List& list) {
+  void RemoveClosedTables(List& list) {
     std::erase_if(list.tables, [this](const std::string& id) {
       const Room* room = _service.rooms.Find(id);
       return !room || !room->IsOpen() || room->HasHumans();  // RoomBots fills the tables of humans
     });
+  }
+
+  void SimulateChange(List& list) {
+    RemoveClosedTables(list);
     if (list.tables.size() < TablesPerList) {
       Room& newRoom = OpenTable(list.bet, list.mode);
       list.tables.push_back(newRoom.id);
