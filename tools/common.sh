@@ -23,10 +23,14 @@ install_packages() {
   echo "Installing" "${missing[@]}"
   local root=""
   [ "$(id -u)" = 0 ] || root=sudo
-  local install=(env DEBIAN_FRONTEND=noninteractive apt-get install --no-install-recommends -o Dpkg::Progress-Fancy=1)
   $root apt-get update || true  # also fails because of sources that the game doesn't need
-  # Without -y, apt asks before it removes anything, such as another version of Boost.
-  $root "${install[@]}" -y --no-remove "${missing[@]}" || $root "${install[@]}" "${missing[@]}" ||
+  local install=(apt-get install --no-install-recommends "${missing[@]}")
+  # Without --yes, apt asks first. That matters if it would remove packages that somebody has chosen, such as another
+  # version of Boost.
+  local chosen answer=--yes
+  chosen=$("${install[@]}" --simulate | awk '/^Remv / { print $2 }' | xargs --no-run-if-empty apt-mark showmanual) || true
+  [ -z "$chosen" ] || answer=
+  $root env DEBIAN_FRONTEND=noninteractive "${install[@]}" -o Dpkg::Progress-Fancy=1 $answer ||
     fail "The packages above could not be installed. The reason is in the lines before this one.
 If you are not allowed to use sudo, ask an administrator to install them, then try again."
 }
