@@ -25,9 +25,11 @@ Task<> TimeServerMethods::SyncServerTime(CancellationToken token) {
     constexpr std::int64_t MaxLatencyMs = 1000;  // turns end a second after their timer
     std::int64_t startMs = _time->UptimeMs();
     std::optional<std::int64_t> timestamp = co_await GetServerTimeAsync(token);
-    _shouldRetry = !timestamp || _time->UptimeMs() - startMs > MaxLatencyMs;
-    if (timestamp) {
+    bool isAccurate = timestamp && _time->UptimeMs() - startMs <= MaxLatencyMs;
+    _shouldRetry = !isAccurate;
+    if (isAccurate || (timestamp && !_hasServerTime)) {  // an inaccurate time is better than none
       _time->SetServerTimestamp(*timestamp);
+      _hasServerTime = true;
     }
   }
 }

@@ -25,6 +25,7 @@ class TimeServerMethods : public Service {
   Inject<RestService> _rest;
   Inject<TimeService> _time;
   AtomicBool _isSyncing;
+  bool _hasServerTime = false;
   bool _shouldRetry = false;  // the last response is missing, or was so slow that its time is inaccurate
 };
 

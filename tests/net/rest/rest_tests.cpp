@@ -650,17 +650,32 @@ TEST_F(RestTest, TheFirstServerToRespondIsChosen) {
 }
 
 TEST_F(RestTest, ASlowResponseDoesNotSetTheClockBack) {
-  ChooseHost();
-  double delay = 4;
-  handlers["/time/currentTime"] = [&](const net::HttpRequest&) {
-    return net::Reply{.body = "{\"timestamp\":" + std::to_string(time(nullptr)) + "}", .delay = delay};
+  struct FakeTime : TimeService {
+    std::int64_t nowMs = 0;
+    std::int64_t UptimeMs() const override { return nowMs; }
+    std::int64_t DeviceTimestampMs() const override { return nowMs; }
   };
-  auto& methods = scope->Get<TimeServerMethods>();
-  Await(methods.SyncServerTimeIfNeeded());
-  delay = 0;
-  Await(methods.SyncServerTimeIfNeeded());  // before the next request
-  auto getSecondsBehind = [this] { return time(nullptr) - scope->Get<TimeService>().ServerTimestampSeconds(); };
-  EXPECT_TRUE(RunUntil([&] { return getSecondsBehind() <= 1; }, 5)) << getSecondsBehind();
+  ChooseHost();
+  Scope& timeScope = scope->CreateChild("time", [](Scope& test) {
+    test.Singleton<FakeTime>().As<TimeService>();
+    test.Singleton<TimeServerMethods>();
+  });
+  auto& time = timeScope.Get<FakeTime>();
+  auto synchronize = [&](int serverSeconds, int latencySeconds) {
+    handlers["/time/currentTime"] = [=](const net::HttpRequest&) {
+      return net::Reply{.body = "{\"timestamp\":" + std::to_string(serverSeconds) + "}"};
+    };
+    Task<> request = timeScope.Get<TimeServerMethods>().SyncServerTimeIfNeeded();
+    time.nowMs += latencySeconds * 1000;
+    Await(std::move(request));
+    Await(Delay(0.1));  // the request may run in the background
+    return time.ServerTimestampSeconds();
+  };
+  EXPECT_EQ(synchronize(100, 4), 100) << "better than nothing";
+  EXPECT_EQ(synchronize(104, 0), 104);
+  time.nowMs += 3'600'000;
+  EXPECT_EQ(synchronize(3704, 4), 3708);
+  EXPECT_EQ(synchronize(3709, 0), 3709);
 }
 
 TEST_F(RestTest, TheMaintenanceStatusIsRequestedUntilItArrives) {
