@@ -283,6 +283,7 @@ TEST_F(ServicesTest, EventsAreBatchedAndSurviveAnOutage) {
   EXPECT_EQ(services.eventLog, "");    // the player is not notified
   SetResponse(path, R"({"acceptedEventsCount":25})");
   time->nowMs += 3000;
+  time->clockShiftMs = -600'000;  // the events don't wait until the old time is reached again
   std::vector<std::string> bodies;
   for (std::size_t count = 0; count < 40;) {
     ASSERT_TRUE(RunUntil([&] { return !(bodies = TakeRequests(path)).empty(); }));

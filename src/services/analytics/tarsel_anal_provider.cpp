@@ -142,7 +142,7 @@ void TarselAnalProvider::LogError(const std::string& type, const std::string& er
 void TarselAnalProvider::Add(data::UserEvent event) {
   event.TimestampMilliseconds = _time->ServerTimestampMs();
   if (_events.empty()) {
-    _nextBatchTimeMs = event.TimestampMilliseconds + TimeBetweenBatchesMs;
+    _nextBatchTimeMs = _time->UptimeMs() + TimeBetweenBatchesMs;
   }
   _events.push_back(std::move(event));
 }
@@ -152,7 +152,7 @@ void TarselAnalProvider::OnTick() {
     return;
   }
   bool isBatchFull = _events.size() >= SendBatchThreshold;
-  bool isBatchDue = _time->ServerTimestampMs() >= _nextBatchTimeMs;
+  bool isBatchDue = _time->UptimeMs() >= _nextBatchTimeMs;
   bool isInBackground = !_lifecycle->IsApplicationFocused();  // where the app may be ended, and events would be lost
   if (isBatchFull || isBatchDue || isInBackground) {
     Start(SendBatch());
@@ -176,7 +176,7 @@ Task<> TarselAnalProvider::SendRemainingEvents() {
 /// Sends a batch with the oldest events. Does nothing while another batch is being sent, or shortly after a batch has
 /// failed.
 Task<> TarselAnalProvider::SendBatch() {
-  bool mustWaitAfterFailure = _nextRetryTimeMs > _time->ServerTimestampMs();
+  bool mustWaitAfterFailure = _nextRetryTimeMs > _time->UptimeMs();
   if (_events.empty() || mustWaitAfterFailure) {
     co_return;
   }
@@ -192,7 +192,7 @@ Task<> TarselAnalProvider::SendBatch() {
   auto result = co_await _server->BatchEvents(batch);
   if (!result.Success()) {
     LogWarning("Failed to send analytics events, {0} are queued", _events.size());
-    _nextRetryTimeMs = _time->ServerTimestampMs() + DelayBetweenFailedBatchesMs;
+    _nextRetryTimeMs = _time->UptimeMs() + DelayBetweenFailedBatchesMs;
     co_return;
   }
   _events.erase(_events.begin(), _events.begin() + count);

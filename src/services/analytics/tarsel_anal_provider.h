@@ -66,6 +66,8 @@ class TarselAnalProvider : public Service, public IAnalyticProvider {
   Inject<AppRuntimeConfig> _config;
   std::deque<data::UserEvent> _events;  // oldest first
   AtomicBool _isSending;
+
+  // In device uptime, because the server time can be corrected backwards.
   std::int64_t _nextBatchTimeMs = 0;
   std::int64_t _nextRetryTimeMs = 0;  // earliest time of the next attempt after a failure
 };
