@@ -50,14 +50,14 @@ void AddPages(Service& service) {
   };
   service.pages["/support"] = [] {
     return std::string(PageHead) + R"(
-<p lang="en">This service runs on your own machine, so there is nobody else to ask. If the game won't start, close it and
-  start <code>./run</code> again: the service then restarts too, and keeps your account.</p>
+<p lang="en">This service runs on your own machine, so there is nobody else to ask. If the game won't start, close all its
+  windows and start <code>./run</code> again: the service then restarts too, and keeps your account.</p>
 <p lang="en">You'll find what went wrong in <code>client.log</code>, under <code>build/release/data</code>.</p>
 <p lang="ru">Этот сервис работает на вашем компьютере, поэтому спросить больше некого. Если игра не запускается, закройте
-  её и снова запустите <code>./run</code>: сервис тоже перезапустится, а ваш аккаунт сохранится.</p>
+  все её окна и снова запустите <code>./run</code>: сервис тоже перезапустится, а ваш аккаунт сохранится.</p>
 <p lang="ru">Что пошло не так, записано в <code>client.log</code> в папке <code>build/release/data</code>.</p>
 <p lang="uk">Цей сервіс працює на вашому комп’ютері, тож запитати більше нема в кого. Якщо гра не запускається, закрийте
-  її та знову запустіть <code>./run</code>: сервіс теж перезапуститься, а ваш акаунт збережеться.</p>
+  всі її вікна та знову запустіть <code>./run</code>: сервіс теж перезапуститься, а ваш акаунт збережеться.</p>
 <p lang="uk">Що пішло не так, записано в <code>client.log</code> у папці <code>build/release/data</code>.</p>)";
   };
 
