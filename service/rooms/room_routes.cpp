@@ -3,7 +3,6 @@
 
 #include "game_room.h"
 #include "invite_rules.h"
-#include "net/rest/quarn_headers.h"
 #include "service/games/domino_match.h"
 #include "service/games/quarn_match.h"
 #include "service/service.h"
@@ -284,8 +283,7 @@ void AddRoomRoutes(Service& service) {
     return room.Connection();
   });
   api.Add("GET /lobby/connectionData", [&](const Call& call) {
-    bool isDomino = call.Header(client::QuarnHeaders::GameType) == data::DominoGame::Name;
-    const Hub& tableHub = isDomino ? service.domino.tableHub : service.quarn.tableHub;
+    const Hub& tableHub = call.IsFromDomino() ? service.domino.tableHub : service.quarn.tableHub;
     const Room* room = service.rooms.FindByPlayer(call.player, tableHub);
     return room ? std::optional(room->Connection()) : std::nullopt;
   });
