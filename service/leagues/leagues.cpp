@@ -55,10 +55,12 @@ Leagues::Leagues(const Dependencies& dependencies)
 void Leagues::Tick() {
   std::int64_t now = _settings.NowSeconds();
   std::int64_t maxEndTime = now + _settings.SeasonSeconds;
-  bool isSeasonTooLong = _season && _season->endTime > maxEndTime;  // because SeasonSeconds has been reduced
-  if (isSeasonTooLong) {
-    _database.Run("update seasons set ends = ? where number = ?", maxEndTime, _season->number);
+  bool isSeasonTooLong = _season && _season->endTime > maxEndTime;
+  if (isSeasonTooLong) {  // because SeasonSeconds has been reduced, or the clock has been set back
+    _season->startTime = std::min(_season->startTime, now);
     _season->endTime = maxEndTime;
+    _database.Run("update seasons set begins = ?, ends = ? where number = ?", _season->startTime, _season->endTime,
+                  _season->number);
   }
   if (IsNextSeasonDue(now)) {
     StartNextSeason(now);

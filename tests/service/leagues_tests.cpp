@@ -48,6 +48,17 @@ TEST(LeagueRulesTest, BotScoresGrowButReachNoBreakthrough) {
   }
 }
 
+TEST(LeagueSeasonsTest, BeginInThePastEvenIfTheClockIsSetBack) {
+  constexpr double Week = 7 * 24 * 60 * 60;
+  TemporaryFolder folder;
+  Service service(folder);
+  for (double clockShift : {0.0, 3 * Week, 0.0}) {
+    service.settings.ClockShift = clockShift;
+    service.leagues.Tick();
+  }
+  EXPECT_LE(service.leagues.CurrentSeason()->startTime, service.settings.NowSeconds());
+}
+
 TEST_F(LeaguesTest, APartyMatchesItsSeasonStatistics) {
   player = SignIn().PlayerId;
   EXPECT_TRUE(GetStatistics().IsSeasonActive);
