@@ -79,12 +79,14 @@ TEST_F(ShopTest, ShowsTheAvailableItems) {
   EXPECT_TRUE(driver->IsVisible("790 RUB"));
 }
 
-TEST_F(ShopTest, ALinkSelectsItsSectionInTheOpenShop) {
+TEST_F(ShopTest, ALinkSelectsItsSection) {
+  ConfigureService(R"({"faults":[{"path":"/api/v1/shop","status":500,"times":2}]})");
   Enter();
-  driver->Tap(driver->Find("Shop"));
-  driver->WaitFor("99 RUB");
-  driver->Tap(*app->GetStage().Root().FindDescendant("ticketsToggle"));
+  Get<IShopNavigator>().OpenShop(data::Currency::Tickets);  // before the shop has loaded
+  driver->WaitFor("790 RUB");
   driver->Wait(1);
+  auto* list = app->GetStage().Find<ShopPage>()->GetNode().FindDescendant("list")->Find<ScrollView>();
+  EXPECT_EQ(list->DistanceToEnd(), 0);
   Get<IShopNavigator>().ShowNotEnoughResource(data::Currency::Chips, Wallet().Chips + 4500);  // for an invitation
   driver->WaitFor("Choose a pack");
   driver->Tap(driver->Find("Go to shop"));

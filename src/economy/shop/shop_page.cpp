@@ -161,7 +161,9 @@ void ShopPage::LoadShopOrShowError() {
 /// Loads the shop again after an earlier failure. If this succeeds, the handler of ShopUpdated builds the page.
 Task<> ShopPage::LoadShop() {
   co_await _shop->LoadShop();
-  if (!_shop->IsAvailable() && GetNode().IsShown()) {
+  if (_shop->IsAvailable()) {
+    co_await OpenStartingSection();  // the list was empty until now
+  } else if (GetNode().IsShown()) {
     _uiController->EnqueueResultPopup({.Key = "cant_load_shop_items"});
   }
 }
