@@ -131,7 +131,8 @@ void Tournaments::CompleteSeries(std::int64_t player, const Series& series) {
                                               .SeriesProgress = city.stages,
                                               .MaxSeriesProgress = city.stages,
                                               .CityPoints = newPoints,
-                                              .CityPointsDelta = newPoints - oldPoints,
+                                              // Older databases can contain more points than the last trophy needs.
+                                              .CityPointsDelta = std::max(newPoints - oldPoints, 0),
                                               .CityPointsTarget = nextTrophy.requiredPoints,
                                               .Reward = series.progress.BetReward};
   _database.Transaction([&] {
