@@ -45,9 +45,11 @@ class TournamentChaosTest : public ChaosTest {
     return {chips, *std::ranges::find(cities, _city, &data::City::CityId)};
   }
 
+  /// Without seasons, there are no rewards of the leagues, which would change the balance.
   void ConfigureGames() {
     ConfigureService(
-        R"({"opponentDelay":0.05,"opponentWhims":0,"roomPause":0,"readyTime":60,"turnTime":60,"tableChanges":0})");
+        R"({"opponentDelay":0.05,"opponentWhims":0,"roomPause":0,"readyTime":60,"turnTime":60,"tableChanges":0,
+            "seasonSeconds":0})");
   }
 
   template <class T>
