@@ -717,6 +717,12 @@ TEST_F(SceneTest, ADoubleClickBelongsToTheNodeHitFirst) {
   };
   click();
   EXPECT_EQ(click(), "window-press window-release window-click");
+  Run(0.4);
+  click();
+  stage->GetPointerInput().CancelInput(window);
+  EXPECT_EQ(click(), "") << "the window shows something else now";
+  Run(0.4);
+  click();
   window.Destroy();
   EXPECT_EQ(click(), "");
   EXPECT_EQ(click(1), "") << "another finger must be ignored, too";
