@@ -208,7 +208,7 @@ std::shared_ptr<const Template> Templates::Get(const std::string& name, const Co
   if (hasRequiredClass) {
     return cached;
   }
-  if (!_theme) {
+  if (!_isThemeCurrent) {
     LoadTheme();
   }
   auto newTemplate = std::make_shared<Template>(Template{.name = name, .rootClass = rootClass, .theme = _theme});
@@ -221,11 +221,12 @@ std::shared_ptr<const Template> Templates::Get(const std::string& name, const Co
   return cached;
 }
 
+/// If the file is incomplete, for example because it is still being written, keeps the previous theme.
 void Templates::LoadTheme() {
   TemplateFile file{"Theme"};
-  Element theme{.name = "Theme", .file = &file};
-  TryOrReport(theme, [&] { theme = Load(file); });
-  _theme = std::make_shared<Theme>(theme);
+  const Element theme{.name = "Theme", .file = &file};
+  TryOrReport(theme, [&] { _theme = std::make_shared<Theme>(Load(file)); });
+  _isThemeCurrent = true;
 }
 
 const ComponentClass* Templates::FindClass(std::string_view name) const {
@@ -272,7 +273,7 @@ void Templates::FindPaths() {
 
 void Templates::ClearCache() {
   _templates.clear();
-  _theme.reset();
+  _isThemeCurrent = false;
   _modificationTimes.clear();  // Load notices if a path has become invalid
 }
 

@@ -145,4 +145,15 @@ TEST_F(LiveReloadTest, IgnoresAnIncompleteFile) {
   EXPECT_TRUE(root.FindDescendant<ErrorMarker>());
 }
 
+TEST_F(LiveReloadTest, IgnoresAnIncompleteTheme) {
+  Write("theme", R"(<Theme><Values small="10"/></Theme>)");
+  Node& root = Make(R"(<Box width="small"/>)");
+  stage->LayOut();
+  ChangeFile("theme", R"(<Theme><Values small="2)");
+  EXPECT_EQ(root.Size(Width), 10);
+  EXPECT_NE(TakeEventLog().find("theme.xml at byte"), std::string::npos);
+  ChangeFile("theme", R"(<Theme><Values small="20"/></Theme>)");
+  EXPECT_EQ(root.Size(Width), 20);
+}
+
 }  // namespace
