@@ -156,7 +156,7 @@ struct Templates::Builder {
   Element ExpandUse(const Element& use) {
     constexpr std::size_t MaxFileCount = 1000;  // only endless recursion needs more
     const std::string* name = use.FindAttribute("template");
-    Element root;
+    std::optional<Element> root;
     if (!name) {
       use.Report("the attribute template is missing");
     } else if (result.files.size() > MaxFileCount) {
@@ -164,20 +164,21 @@ struct Templates::Builder {
     } else {
       TryOrReport(use, [&] { root = templates.Load(result.files.emplace_back(*name)); });
     }
-    if (!use.errors.empty()) {
+    if (!root) {
       result.isComplete = false;
       return {.name = "Node", .children = use.children, .file = use.file, .errors = use.errors};
     }
     for (const Element::Attribute& attribute : use.attributes) {
       bool isForRoot = attribute.name != "template" && attribute.name != "id";  // the root keeps the id of its own file
       if (isForRoot) {
-        root.SetAttribute(attribute.name, attribute.value);
+        root->SetAttribute(attribute.name, attribute.value);
       }
     }
-    if (!root.ReplaceContent(use.children)) {
-      root.children.insert(root.children.end(), use.children.begin(), use.children.end());
+    if (!root->ReplaceContent(use.children)) {
+      root->children.insert(root->children.end(), use.children.begin(), use.children.end());
     }
-    return root;
+    root->errors = use.errors;
+    return *root;
   }
 
   /// Returns the id of an element, or the name of its template or class if it has no id.

@@ -352,6 +352,14 @@ TEST_F(SceneTest, TemplateErrorsAreLoggedAndMarked) {
   }
 }
 
+TEST_F(SceneTest, ElementsWithADuplicateIdAreShown) {
+  Write("Label", "<Text/>");
+  Node& root = Make(R"(<Node><Use template="Label" id="a"/><Use template="Label" id="a"/></Node>)");
+  EXPECT_NE(TakeEventLog().find("another element has this id"), std::string::npos);
+  EXPECT_TRUE(root.Children()[1]->Find<Text>());
+  EXPECT_TRUE(root.Children()[1]->Find<ErrorMarker>());
+}
+
 class ThrowingComponent : public Row {
  public:
   ThrowingComponent() { throw std::invalid_argument("invalid data"); }
