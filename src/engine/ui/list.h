@@ -154,7 +154,7 @@ class List : public Scroller {
   Setting<float> _spacing{"spacing"};
   Setting<float> _cellWidth{"cellWidth"};
   Setting<bool> _keepsEnd{"keepsEnd"};
-  std::size_t _columns = Setting<int>("columns", 1);
+  std::size_t _columns = std::max<int>(Setting<int>("columns", 1), 1);
   Node* const _header;
   const std::size_t _headerCount;
   RowProvider _rowProvider;

@@ -484,6 +484,8 @@ TEST_F(SceneTest, LayoutPlacesEverything) {
             <B anchor="fill" height="7"/>
           </Grid>)",
        "box 0 10 320 10\nbox 498 0 5 30\nbox 680 0 320 30\nbox 0 40 320 7\n"},
+      {"grid without columns", R"(<Grid anchor="left top" columns="0"><B width="10" height="20"/></Grid>)",
+       "box 0 0 10 20\n"},
       {"minimum sizes and aspect ratio",
        R"(<Column anchor="left top">
             <B minWidth="60" aspect="2"/>

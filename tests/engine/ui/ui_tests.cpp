@@ -312,6 +312,13 @@ TEST_F(ListTest, CellsOfAGridKeepToTheirRow) {
   EXPECT_TRUE(head.IsActive());  // at the top, new items appear below the head
 }
 
+TEST_F(ListTest, HasAtLeastOneColumn) {
+  list = Make(R"(<List anchor="fill" spacing="10" columns="0"/>)").Find<List>();
+  stage->LayOut();
+  list->Show<NumberRow>(Numbers(0, 2));
+  EXPECT_EQ(Rows().size(), 2u);
+}
+
 TEST_F(ListTest, RefreshKeepsTheScrollPosition) {
   list->Show<NumberRow>(Numbers(0, 100));
   list->ScrollBy(2000);
