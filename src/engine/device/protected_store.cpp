@@ -116,21 +116,20 @@ std::optional<std::string> ProtectedStore::ReadFromKeyring(const std::string& ke
   return value;
 }
 
-/// Fails if the keyring has been locked in the meantime, because libsecret would wait until the player unlocks it.
+/// Stores a secret, or deletes it if `value` is empty. Fails if the keyring has been locked in the meantime, because
+/// libsecret would wait until the player unlocks it, or delete nothing.
 bool ProtectedStore::WriteToKeyring(const std::string& key, const std::string& value) const {
   if (!IsKeyringUnlocked(/*canAsk=*/false)) {
     return false;
   }
   GError* error = nullptr;
-  secret_password_store_sync(&Schema, SECRET_COLLECTION_DEFAULT, "Quarn", value.c_str(), nullptr, &error, "folder",
-                             _keyringName.c_str(), "key", key.c_str(), nullptr);
+  if (value.empty()) {
+    secret_password_clear_sync(&Schema, nullptr, &error, "folder", _keyringName.c_str(), "key", key.c_str(), nullptr);
+  } else {
+    secret_password_store_sync(&Schema, SECRET_COLLECTION_DEFAULT, "Quarn", value.c_str(), nullptr, &error, "folder",
+                               _keyringName.c_str(), "key", key.c_str(), nullptr);
+  }
   return CheckSuccess(error);
-}
-
-void ProtectedStore::DeleteFromKeyring(const std::string& key) const {
-  GError* error = nullptr;
-  secret_password_clear_sync(&Schema, nullptr, &error, "folder", _keyringName.c_str(), "key", key.c_str(), nullptr);
-  CheckSuccess(error);
 }
 
 /// If the keyring fails, uses the secrets from secrets.json until the client is restarted.
@@ -154,13 +153,7 @@ void ProtectedStore::Set(const std::string& key, const std::string& value) {
   }
   bool isFirstSecret = std::ranges::all_of(_values, [](const auto& secret) { return secret.second.empty(); });
   _values[key] = value;
-  if (value.empty()) {
-    // Delete the secret from the keyring even if the file is used instead. Otherwise, a player who has logged out would
-    // be signed in again once the keyring works.
-    if (HasUnlockedKeyring()) {
-      DeleteFromKeyring(key);
-    }
-  } else if (_isUsingKeyring && !WriteToKeyring(key, value)) {
+  if (_isUsingKeyring && !WriteToKeyring(key, value)) {
     // Switch to the file if the keyring cannot store the first secret. Otherwise, a guest would lose their account
     // when the client exits.
     bool canFileReplaceKeyring = isFirstSecret;  // the file may lack earlier secrets
@@ -169,14 +162,17 @@ void ProtectedStore::Set(const std::string& key, const std::string& value) {
   }
   if (!_isUsingKeyring) {
     SaveToFile();
+    // Also delete the secret from the keyring. Otherwise, a player who has logged out would be signed in again once the
+    // keyring works.
+    if (value.empty() && HasUnlockedKeyring()) {
+      WriteToKeyring(key, value);
+    }
   }
 }
 
 void ProtectedStore::SaveToKeyring() {
   constexpr double RetrySeconds = 10;
-  auto isStored = [this](const auto& secret) {
-    return secret.second.empty() || WriteToKeyring(secret.first, secret.second);
-  };
+  auto isStored = [this](const auto& secret) { return WriteToKeyring(secret.first, secret.second); };
   _hasSaveFailed = !std::ranges::all_of(_values, isStored);
   _nextRetryTime = core::Loop::Current().RealTime.Now() + RetrySeconds;
 }

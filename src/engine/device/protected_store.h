@@ -29,7 +29,6 @@ class ProtectedStore : public core::Service {
   bool HasSecretInKeyring() const;
   std::optional<std::string> ReadFromKeyring(const std::string& key) const;
   bool WriteToKeyring(const std::string& key, const std::string& value) const;
-  void DeleteFromKeyring(const std::string& key) const;
 
   std::filesystem::path _folder;
   std::string _keyringName;                        // of this client in the keyring

@@ -142,18 +142,25 @@ TEST_F(KeyringTest, FallsBackToTheFileIfItCannotStore) {
   EXPECT_EQ(StartClient()->Get<ProtectedStore>().Get("deviceId"), "secret");
 }
 
-/// Some keyrings are locked together with the screen. Any access would then wait until the player unlocks them.
+/// Some keyrings are locked together with the screen. Writing would then wait until the player unlocks them, and
+/// deleting would have no effect, so that a player who has logged out would be signed in again.
 TEST_F(KeyringTest, WaitsUntilItIsUnlockedAgain) {
-  Desktop& desktop = StartDesktop("({'Locked': <false>},)", "([objectpath '/keyring/1'], @ao [])");
+  constexpr const char* UnlockedSecret = "([objectpath '/keyring/1'], @ao [])";
+  constexpr const char* LockedSecret = "(@ao [], [objectpath '/keyring/1'])";
+  Desktop& desktop = StartDesktop("({'Locked': <false>},)", UnlockedSecret);
   auto client = StartClient();
   client->Get<ProtectedStore>().Get("token");
-  desktop.SetResponse("GetAll", "({'Locked': <true>},)");
-  client->Get<ProtectedStore>().Set("token", "new");
-  std::string calls = desktop.Take();
-  EXPECT_EQ(calls.find("CreateItem"), std::string::npos) << calls;
-  desktop.SetResponse("GetAll", "({'Locked': <false>},)");
-  loop.Step(20);
-  EXPECT_NE(desktop.Take().find("CreateItem"), std::string::npos);
+  for (const auto& [token, expectedCall] : {std::pair("new", "CreateItem"), {"", "Delete"}}) {
+    desktop.SetResponse("GetAll", "({'Locked': <true>},)");
+    desktop.SetResponse("SearchItems", LockedSecret);
+    client->Get<ProtectedStore>().Set("token", token);
+    std::string calls = desktop.Take();
+    EXPECT_EQ(calls.find(expectedCall), std::string::npos) << calls;
+    desktop.SetResponse("GetAll", "({'Locked': <false>},)");
+    desktop.SetResponse("SearchItems", UnlockedSecret);
+    loop.Step(20);
+    EXPECT_NE(desktop.Take().find(expectedCall), std::string::npos);
+  }
 }
 
 /// With a shared entry, a client would find the token of another or a deleted folder, and sign out that player.
