@@ -9,6 +9,7 @@
 #include "players/collections/collection_items_group_preview.h"
 #include "players/collections/collections_service.h"
 #include "players/collections/smile_reaction_item.h"
+#include "runtime/iapplication_services.h"
 #include "runtime/time_service.h"
 #include "services/player/player_profile_service.h"
 #include "social/chats/chat_message_bubble.h"
@@ -652,15 +653,28 @@ TEST_F(ChatsTest, NeitherATapNorEnterAcceptsARequestThatHasJustArrived) {
   EXPECT_EQ(Chats().Previews()[0].ChatPreview.FriendStatus, data::FriendStatus::RequestReceived);
 }
 
-TEST_F(ChatsTest, DeclineAFriendRequestEvenIfTheClientCloses) {
+TEST_F(ChatsTest, DeclineAFriendRequestEvenIfThePlayerLeaves) {
   StartInLobby();
-  PerformBotAction(5, "ask");
-  OpenChatAndWait({.Id = 5, .Name = "Friend"});
-  driver->Tap(FindControl("reject"));
-  driver->WaitFor("Undo");
-  app->OnQuit();
-  driver->Wait(1);
-  EXPECT_EQ(Await(Get<SocialService>(GetOwnStage()).GetFriendship(5))->Status, data::FriendStatus::FriendshipAborted);
+  auto declineAndLeave = [this](int botId, const std::function<void()>& leave) {
+    PerformBotAction(botId, "ask");
+    OpenChatAndWait({.Id = botId, .Name = "Friend"});
+    driver->Tap(FindControl("reject"));
+    driver->WaitFor("Undo");
+    leave();
+    auto friendship = Await(Get<SocialService>(GetOwnStage()).GetFriendship(botId));
+    EXPECT_EQ(friendship->Status, data::FriendStatus::FriendshipAborted);
+  };
+  declineAndLeave(5, [this] {
+    app->GetScope().Get<IApplicationServices>().Logout();
+    driver->Wait(0.1);
+    driver->WaitFor("Play as a guest");
+    driver->Tap(driver->Find("Play as a guest"));
+    WaitUntil([this] { return IsInLobby(GetOwnStage()); });
+  });
+  declineAndLeave(6, [this] {
+    app->OnQuit();
+    driver->Wait(1);
+  });
 }
 
 /// They can still accept it in the profile.

@@ -7,6 +7,7 @@ UndoPopup::UndoPopup() { _undoButton->Clicked.Add(this, &UndoPopup::Undo); }
 void UndoPopup::Initialize(UndoPopupArguments arguments) {
   _text->SetText(arguments.LocalizationKey);
   _arguments = std::move(arguments);
+  _isPending = true;
 }
 
 /// Closes the popup after a few seconds of real time, when the displayed countdown ends.
@@ -18,7 +19,7 @@ void UndoPopup::OnActivate() {
 }
 
 void UndoPopup::Undo() {
-  _isCancelled = true;
+  _isPending = false;
   _undoButton->SetInteractable(false);
   _timer->Cancel();
   _arguments.OnCancel();
@@ -26,10 +27,14 @@ void UndoPopup::Undo() {
 }
 
 void UndoPopup::OnRemove() {
-  if (!_isCancelled) {
+  ConfirmIfPending();
+  PopupBase::OnRemove();
+}
+
+void UndoPopup::ConfirmIfPending() {
+  if (std::exchange(_isPending, false)) {
     _arguments.OnConfirm();
   }
-  PopupBase::OnRemove();
 }
 
 }  // namespace client

@@ -28,15 +28,17 @@ class UndoPopup : public PopupBase {
 
   void OnActivate() override;
   void OnRemove() override;
+  void OnDestroy() override { ConfirmIfPending(); }  // without OnRemove if the player logs out
 
  private:
   void Undo();
+  void ConfirmIfPending();
 
   Child<CountdownTimer> _timer{"timer"};
   Child<LocalizedText> _text{"text"};
   Child<Button> _undoButton{"undo"};
   UndoPopupArguments _arguments;
-  bool _isCancelled = false;
+  bool _isPending = false;  // neither undone nor confirmed yet
 };
 
 }  // namespace client
