@@ -118,7 +118,7 @@ void Room::StartGameIfReady() {
     return;
   }
   if (IsRaiseAccepted()) {
-    _bet = *_nextHigherBet;
+    _bet = FindNextHigherBet().value_or(_bet);  // somebody may have spent their chips in the meantime
   }
   KickBankruptPlayers();
   if (IsFull()) {

@@ -265,6 +265,13 @@ TEST_F(RoomsTest, AHigherBetIsOnlyForThePlayersWhoAcceptedIt) {
   room->AcceptRaise(players[2]);
   EXPECT_EQ(room->GetState(), State::Waiting);
   EXPECT_EQ(room->Bet(), 500);
+
+  OpenTable(2);
+  room->InitiateRaise(players[0]);
+  service->accounts.AdjustBalance(players[0], data::Currency::Chips, -4500, "");  // a gift
+  room->AcceptRaise(players[1]);
+  EXPECT_EQ(room->GetState(), State::Gameplay);
+  EXPECT_EQ(GetChips(), (::service::Chips{0, 4500}));
 }
 
 /// This also applies to public tables, because the friend may take a while to see the invitation.
