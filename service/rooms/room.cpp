@@ -246,6 +246,10 @@ void Room::SetConnected(std::int64_t player, bool isConnected) {
   RoomPlayer& roomPlayer = Get(player);
   roomPlayer.isConnected = isConnected;
   roomPlayer.lastSeenTime = _time;
+  bool isInTurn = _match && roomPlayer.timer;
+  if (isInTurn) {
+    UpdateAutoPlay(roomPlayer);
+  }
   BroadcastUpdate();
 }
 

@@ -209,6 +209,7 @@ class Room {
   void MakeMove(std::int64_t player, const Move& move);
   void UpdateAfterMove();
   void RestartTurnTimers(double pauseSeconds);
+  void UpdateAutoPlay(RoomPlayer& roomPlayer);
   void EndGame(const std::vector<Outcome>& outcomes);
   void AwardLeaguePoints(const std::vector<Outcome>& outcomes);
   void ClearTable();

@@ -98,27 +98,30 @@ void Room::UpdateAfterMove() {
   }
 }
 
-/// Starts the timers of all players who have to act, and stops all other timers. If a human can only pass, has missed
-/// this turn, or is disconnected and can pass, the turn is played automatically.
+/// Starts the timers of all players who have to act, and stops all other timers.
 void Room::RestartTurnTimers(double pauseSeconds) {
   std::vector<int> activeSeats = _match->ActiveSeats();
   for (RoomPlayer& roomPlayer : _players) {
     roomPlayer.timer.reset();
     roomPlayer.autoPlayTime.reset();
     bool isActive = std::ranges::find(activeSeats, roomPlayer.seat) != activeSeats.end();
-    if (!isActive) {
+    if (isActive) {
+      SetTimer(roomPlayer, pauseSeconds, _service.settings.TurnTime);
+      UpdateAutoPlay(roomPlayer);
+    } else {
       roomPlayer.isAutoPlayed = false;
-      continue;
     }
-    SetTimer(roomPlayer, pauseSeconds, _service.settings.TurnTime);
-    if (roomPlayer.isBot) {
-      continue;
-    }
-    bool canBeSkipped = !roomPlayer.isConnected && _match->CanPass(roomPlayer.seat);
-    bool needsAutoPlay = roomPlayer.isAutoPlayed || canBeSkipped || !_match->HasChoice(roomPlayer.seat);
-    if (needsAutoPlay) {
-      roomPlayer.autoPlayTime = _pauseEnd + _random.Number(1, 2.5F) * _service.settings.BotDelayFactor;
-    }
+  }
+}
+
+/// If a human can only pass, has missed this turn, or is disconnected and can pass, the turn is played automatically.
+void Room::UpdateAutoPlay(RoomPlayer& roomPlayer) {
+  bool canBeSkipped = !roomPlayer.isConnected && _match->CanPass(roomPlayer.seat);
+  bool needsAutoPlay = roomPlayer.isAutoPlayed || canBeSkipped || !_match->HasChoice(roomPlayer.seat);
+  if (needsAutoPlay && !roomPlayer.isBot) {
+    roomPlayer.autoPlayTime = std::max(_time, _pauseEnd) + _random.Number(1, 2.5F) * _service.settings.BotDelayFactor;
+  } else {
+    roomPlayer.autoPlayTime.reset();
   }
 }
 

@@ -514,6 +514,25 @@ TEST_F(SlowPlayerTest, NobodyWaitsForCardsThatAnAbsentPlayerMayThrowIn) {
   EXPECT_NEAR(room->Time(), 2 * service->settings.TurnTime, 10);
 }
 
+/// The connection may also break in the middle of a turn, and return in time.
+TEST_F(RoomsTest, OnlyAbsentPlayersPassAutomatically) {
+  struct OptionalMatch : ShortMatch {
+    using ShortMatch::ShortMatch;
+    bool CanPass(int) const override { return true; }
+  };
+  service->quarn.makeMatch = [](const data::QuarnSettings& settings, core::Random&) {
+    return std::make_unique<OptionalMatch>(settings.Seats);
+  };
+  for (bool returns : {false, true}) {
+    OpenTable(2);
+    StartGame();
+    room->SetConnected(players[0], false);
+    room->SetConnected(players[0], returns);
+    AdvanceSeconds(5);
+    EXPECT_EQ(room->Find(players[0])->timer.has_value(), returns);
+  }
+}
+
 TEST_F(RoomsTest, RejectedActionsChangeNothing) {
   OpenTable(3);
   std::int64_t stranger = service->accounts.Create();
