@@ -1,7 +1,6 @@
 #include "room.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "invite_rules.h"
 #include "service/service.h"
@@ -143,8 +142,12 @@ int Room::CountFreeSeats() const {
   if (_time < _allSeatsHeldUntil) {
     return 0;
   }
-  auto isSeatHeld = [this](const RoomInvite& invite) { return _time - invite.time < InviteHoldSeconds; };
-  auto heldSeatCount = std::ranges::count_if(std::views::values(_invites), isSeatHeld);
+  auto isSeatHeld = [this](const auto& entry) {
+    const auto& [player, invite] = entry;
+    bool canCome = !Accounts::IsBot(player) || _service.accounts.IsOnline(player);  // humans may come online in time
+    return canCome && _time - invite.time < InviteHoldSeconds;
+  };
+  auto heldSeatCount = std::ranges::count_if(_invites, isSeatHeld);
   return static_cast<int>(_seatCount - std::ssize(_players) - heldSeatCount);
 }
 

@@ -145,6 +145,16 @@ class RoomsTest : public testing::Test {
     return {one, other};
   }
 
+  std::int64_t FindOfflineBot() {
+    AddSocialRoutes(*service);
+    service->settings.BotActivity = 1;
+    std::int64_t bot = 1;
+    while (service->accounts.IsOnline(bot)) {
+      ++bot;
+    }
+    return bot;
+  }
+
   /// Does what the table expects the player to do. Returns false if the player is not at a table.
   bool ActFor(std::int64_t player) {
     for (const Hub* hub : {&service->quarn.tableHub, &service->domino.tableHub}) {
@@ -319,18 +329,25 @@ TEST_F(RoomsTest, InvitedFriendsAreOnTheSameTeam) {
 }
 
 TEST_F(RoomsTest, BotsStayOnlineWhilePlaying) {
-  AddSocialRoutes(*service);
-  service->settings.BotActivity = 1;
-  std::int64_t offlineBot = 1;
-  while (service->accounts.IsOnline(offlineBot)) {
-    ++offlineBot;
-  }
+  std::int64_t offlineBot = FindOfflineBot();
   std::int64_t host = service->accounts.Create();
   Room& table = OpenTableWith(service->domino, host, 100, DominoTables[0]);
   table.SitDown(offlineBot);
   EXPECT_TRUE(service->accounts.IsOnline(offlineBot));
   table.Exit(offlineBot);
   EXPECT_FALSE(service->accounts.IsOnline(offlineBot));
+}
+
+TEST_F(RoomsTest, NoSeatIsReservedForABotThatIsOffline) {
+  std::int64_t offlineBot = FindOfflineBot();
+  std::int64_t host = service->accounts.Create();
+  service->friendships.Request(host, offlineBot);
+  service->friendships.Accept(offlineBot, host);
+  Room& table = OpenTableWith(service->quarn, host, 500, QuarnTables[0]);
+  service->invites.Send(table, host, offlineBot);
+  AdvanceSeconds(0.1);
+  AdvanceSeconds(3);
+  EXPECT_TRUE(table.IsFull());
 }
 
 TEST_F(RoomsTest, BotsAtExpensiveTablesAreOnlineAndSitNowhereElse) {
