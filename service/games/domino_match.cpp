@@ -102,7 +102,8 @@ void DominoMatch::EndTurn(int seat) {
   if (player.IsHandEmpty()) {
     EndRound();
   } else if (hasReachedTarget) {
-    EndGameAfterPause(player);
+    _table.IsLastRound = true;
+    FinishPlayers();
   } else if (IsBlocked()) {
     EndRound();
   } else {
@@ -110,10 +111,12 @@ void DominoMatch::EndTurn(int seat) {
   }
 }
 
-/// Leaves nobody to act in the last round, so that Advance() ends the game after the pause.
-void DominoMatch::EndGameAfterPause(data::DominoRoomPlayerGameData& lastPlayer) {
-  _table.IsLastRound = true;
-  lastPlayer.State = WaitingState;
+/// Called as soon as the game is decided. Players may then leave, and Advance() ends the game after the pause, because
+/// nobody has to act.
+void DominoMatch::FinishPlayers() {
+  for (data::DominoRoomPlayerGameData& player : _players) {
+    player.State = PlayerState::Finisher;
+  }
 }
 
 std::string DominoMatch::DrawBoneyard(int seat, int slot) {
@@ -243,8 +246,12 @@ void DominoMatch::EndRound() {
   if (wasBlocked) {
     _turnSeat = FindLeaderAfterBlock();
   }
-  double resultsSeconds = _table.IsLastRound ? 0 : ResultsSeconds;  // after the last round, End() adds this pause
-  _pauseSeconds += RoundEndSeconds + resultsSeconds;
+  _pauseSeconds += RoundEndSeconds;
+  if (_table.IsLastRound) {
+    FinishPlayers();
+  } else {
+    _pauseSeconds += ResultsSeconds;  // after the last round, End() adds this pause
+  }
 }
 
 /// In Goat mode, the points of a drawn round are frozen, and go to the winner of the next round.
@@ -302,11 +309,7 @@ std::vector<Outcome> DominoMatch::RankByPoints() const {
 }
 
 void DominoMatch::Leave(int seat, bool isTimeout) {
-  if (_result) {
-    return;
-  }
-  if (_table.IsLastRound) {  // already decided, and only shown for a while
-    End(data::GameOverOutcome::Normal, RankByPoints());
+  if (_players[seat].State == PlayerState::Finisher) {
     return;
   }
   using Type = data::PlayerGameResultType;
@@ -326,9 +329,7 @@ void DominoMatch::Leave(int seat, bool isTimeout) {
 void DominoMatch::End(data::GameOverOutcome endReason, std::vector<Outcome> result) {
   _endReason = endReason;
   _result = std::move(result);
-  for (data::DominoRoomPlayerGameData& player : _players) {
-    player.State = PlayerState::Finisher;
-  }
+  FinishPlayers();
   for (data::DominoTeamSchema& team : _table.Teams) {
     team.State = data::DominoRoomTeamGameplayState::Finishers;
   }

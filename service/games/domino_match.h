@@ -31,8 +31,8 @@ class DominoMatch final : public Match<data::DominoGame> {
   double PauseSeconds() const override { return _pauseSeconds; }
   bool Advance() override;
 
-  /// Ends the game for everybody. Unless it has already been decided, the opponents win, and the partner, if there is
-  /// one, gets their bet back.
+  /// Ends the game for everybody: the opponents win, and the partner, if there is one, gets their bet back. Does
+  /// nothing if the game has already been decided.
   void Leave(int seat, bool isTimeout) override;
 
   std::optional<std::vector<Outcome>> Result() const override { return _result; }
@@ -59,7 +59,7 @@ class DominoMatch final : public Match<data::DominoGame> {
   static void AddPoints(data::DominoTeamSchema& team, int points);
   void StartTurn(int seat);
   void EndTurn(int seat);
-  void EndGameAfterPause(data::DominoRoomPlayerGameData& lastPlayer);
+  void FinishPlayers();
   bool IsBlocked() const;
 
   void EndRound();

@@ -140,7 +140,9 @@ class DominoMatchChecker {
 
   /// The losers pay for their tiles, and also for those of the last round if it was a draw.
   void CheckGoat(const data::DominoRoomGameData& table, const std::vector<Player>& players) {
-    auto isWinner = [](const Player& player) { return player.State == PlayerState::RoundWinner; };
+    auto isWinner = [&](const Player& player) {
+      return table.Teams[player.TeamNumber].State == data::DominoRoomTeamGameplayState::RoundWinners;
+    };
     bool isDraw = std::ranges::count(table.Teams, data::DominoRoomTeamGameplayState::RoundWinners,
                                      &data::DominoTeamSchema::State) > 1;
     int paidPoints = 0;
@@ -306,17 +308,21 @@ TEST(DominoMatchTest, OnlyTheLeavingPlayerLoses) {
 }
 
 /// Clients show the points of the last round for a while before the match ends.
-TEST(DominoMatchTest, LeavingAfterTheLastRoundChangesNoResult) {
+TEST(DominoMatchTest, PlayersMayLeaveAsSoonAsTheGameIsDecided) {
   core::Random random(7);
-  data::DominoSettings settings = Settings(Mode::Classic, 3);
-  for (int seat = 0; seat < settings.Seats; ++seat) {
+  for (Mode mode : {Mode::Classic, Mode::AllFives}) {
+    data::DominoSettings settings = Settings(mode, 3);
     DominoMatch match(settings, random);
     while (!match.GetTableView(DominoMatch::Spectator).IsLastRound) {
       if (!match.Advance()) {
         PlayRandomMove(match, random);
       }
     }
-    match.Leave(seat, /*isTimeout=*/false);
+    for (int seat = 0; seat < settings.Seats; ++seat) {
+      EXPECT_TRUE(match.GetSeatView(seat, seat).IsGameFinished());
+      match.Leave(seat, /*isTimeout=*/false);  // changes no result
+    }
+    EXPECT_TRUE(match.Advance());
     DominoMatchChecker(match, settings).CheckEnd();
   }
 }
