@@ -62,13 +62,13 @@ void GameTable_Domino::OnTableCreatedOrReset(const Update& update) {
   _roundResultsTable->HideResults();
   if (update->GameData) {
     if (update->IsInGame()) {
-      _sidePanel->Set("HidePanel", false);
+      ShowSidePanel();
     }
     _scoreTable->SetScore(update->GameData->Teams);
   }
 }
 
-void GameTable_Domino::OnRoundStarted(const Update&) {
+void GameTable_Domino::ShowSidePanel() {
   _sidePanel->Set("HidePanel", false);
   _scoreTable->Hide();  // a tap may have opened it while it was invisible
 }

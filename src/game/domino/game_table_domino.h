@@ -22,7 +22,7 @@ class GameTable_Domino : public GameTableOf<data::DominoGame>,
 
   void OnTableCreatedOrReset(const Update& update) override;
 
-  void OnRoundStarted(const Update&) override;
+  void OnRoundStarted(const Update&) override { ShowSidePanel(); }
   void OnRoundEnded(const Update& update) override;
   void OnPostRoundEnded(const Update& update) override;
   void OnTeamScored(int score, int teamNumber, bool roundEnded, std::optional<int> serverTotal) override;
@@ -36,6 +36,7 @@ class GameTable_Domino : public GameTableOf<data::DominoGame>,
   void ConnectTileController();
   void ConnectInputController();
   void MovePanelPastTiles();
+  void ShowSidePanel();
   void Announce(const std::string& key, SoundType sound, float seconds);
   void HideScoreResults();
 

@@ -506,12 +506,16 @@ TEST_F(DominoTableTest, NoTileCoversTheOpenScoreTable) {
 TEST_F(DominoTableTest, ATapOnTheHiddenScoreTableDoesNotOpenIt) {
   Begin({"66 35", "55 36"});
   Node& board = *stage->Root().FindDescendant("scoreTable");
-  dealer.table.State = data::DominoRoomGameplayState::RoundFinished;
-  SendAndWait(12);
-  TapAt(board.ToStage()({300, 50}));
-  dealer.table = {.RoundNumber = 2, .Boneyard = dealer.table.Boneyard, .Teams = dealer.table.Teams};
-  SendAndWait(3);
-  EXPECT_LT(board.FindDescendant("lines")->Get(Property::Y), 0);
+  for (int missedUpdates : {0, 1}) {  // if updates are missing, the table is reset
+    dealer.table.State = data::DominoRoomGameplayState::RoundFinished;
+    SendAndWait(12);
+    TapAt(board.ToStage()({300, 50}));
+    dealer.table = {
+        .RoundNumber = dealer.table.RoundNumber + 1, .Boneyard = dealer.table.Boneyard, .Teams = dealer.table.Teams};
+    dealer.number += missedUpdates;
+    SendAndWait(3);
+    EXPECT_LT(board.FindDescendant("lines")->Get(Property::Y), 0) << missedUpdates;
+  }
 }
 
 /// The first playable tile is off screen.
