@@ -6,6 +6,7 @@
 #include "room/delayable_action_queue.h"
 #include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
+#include "ui/framework/screens_controller.h"
 
 namespace client {
 
@@ -111,6 +112,7 @@ void GameTable_Domino::OnTeamScored(int score, int teamNumber, bool roundEnded, 
 }
 
 void GameTable_Domino::OnScoreResultsShown() {
+  _screens->CloseDialogs(/*shouldBlockTaps=*/true);  // they would cover the results
   _sidePanel->Set("HidePanel", true);
   _scoreTable->Hide();
   _roundResultsTable->ShowResults();

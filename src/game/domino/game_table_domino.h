@@ -43,6 +43,7 @@ class GameTable_Domino : public GameTableOf<data::DominoGame>,
   Inject<DominoGameRoomUpdateProcessor> _processor;
   Inject<DominoPresetsService> _dominoPresets;
   Inject<ProcessingGameActionsQueue> _queue;
+  Inject<ScreensController> _screens;
   Inject<SoundsAndVibrations> _sounds;
   Child<Animator> _sidePanel{"sidePanel"};
   Child<ScoreTable> _scoreTable{"scoreTable"};

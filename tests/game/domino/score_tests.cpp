@@ -49,8 +49,10 @@ TEST_F(DominoScoresTest, PointsFlyToTheTeamsAndAreSummedUpAfterARound) {
   dealer.table.Teams[0] = {
       .TeamNumber = 0, .Score = 50, .RoundScore = 15, .State = data::DominoRoomTeamGameplayState::RoundWinners};
   table->OnScoreResultsUpdated(dealer.BuildUpdate());
+  ConfigurableDialog::Show(*ui, {.HeaderText = "Rules", .Buttons = {{.TextKey = "close"}}});
   table->OnScoreResultsShown();
   Run(1);
+  EXPECT_FALSE(Find("Rules")) << "a dialog covers the results";
   EXPECT_TRUE(Find("51 more points to win"));
   SaveScreenshot("domino-round");
   Run(1.5);
