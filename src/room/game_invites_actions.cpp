@@ -55,6 +55,12 @@ Task<> GameInvitesActions::LoadRoomInvites() {
   }
 }
 
+Task<> GameInvitesActions::HoldSeats() {
+  if (std::optional<data::RoomConnectionData> connection = _room->RoomConnectionData()) {
+    co_await _server->GetPlayerInvites(connection->ServerUrl, connection->RoomId);
+  }
+}
+
 Task<bool> GameInvitesActions::SendInvite(std::int64_t toPlayerId) {
   HubInvokeResult response = co_await _server->SendInvite(_room->RoomId(), toPlayerId);
   if (response.Success) {

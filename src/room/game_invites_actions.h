@@ -34,6 +34,9 @@ class GameInvitesActions : public Service {
   /// Does not notify the handlers, so the caller has to update its view.
   Task<> LoadRoomInvites();
 
+  /// Keeps the free seats reserved for a while. Does not change who counts as invited, even if the request fails.
+  Task<> HoldSeats();
+
   /// Returns true if the server has sent the invite.
   Task<bool> SendInvite(std::int64_t toPlayerId);
 

@@ -257,6 +257,11 @@ TEST_F(RoomAppTest, StrangersWaitWhileThePlayerLooksForAFriend) {
   ConfigureService(R"({"opponentDelay":1})");
   Wait(60);
   EXPECT_TRUE(app->GetStage().Root().FindDescendant<TableInvitationDialog>());
+
+  ConfigureService(R"({"opponentDelay":1000,"faults":[{"path":"/game/{}/getPlayerInvites","status":503}]})");
+  driver->Tap(driver->Find("Invite"));
+  Wait(20);
+  EXPECT_EQ(Room()->Get<GameInvitesActions>().GetPlayerInvitationState(5), PlayerInvitationState::Pending);
 }
 
 TEST_F(RoomAppTest, TheBalanceUpdatesOnceThePrizeIsShown) {

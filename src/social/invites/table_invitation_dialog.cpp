@@ -42,7 +42,7 @@ Task<> TableInvitationDialog::KeepSeatsFree() {
   constexpr double IntervalSeconds = 15;
   while (true) {
     co_await Delay(IntervalSeconds);
-    co_await _invitesActions->LoadRoomInvites();
+    co_await _invitesActions->HoldSeats();
   }
 }
 
