@@ -120,8 +120,8 @@ std::vector<data::PlayerInviteInfo> Invites::GetStatuses(const std::string& room
 
 Invites::History Invites::GetHistory(const std::string& game, std::int64_t to) const {
   auto rows = _service.database.Get<std::int64_t, std::string, std::string, std::int64_t, int, bool>(
-      "select sender, room, settings, time, unread, is_over from invites where receiver = ? and game = ? "
-      "order by time desc",
+      "select sender, room, settings, time, unread, is_over from invites join players on id = sender "
+      "where receiver = ? and game = ? and deleted is null order by time desc",
       to, game);
   History history;
   for (const auto& [from, room, settings, time, unreadCount, isExpired] : rows) {

@@ -146,12 +146,15 @@ TEST_F(FriendsServiceTest, ADeletedFriendIsNoLongerListed) {
   auto bob = ConnectPlayer("Bob");
   EXPECT_EQ(TryFriendAction(*ann, "requestFriendship", bob->id), "");
   EXPECT_EQ(TryFriendAction(*bob, "acceptFriendship", ann->id), "");
-  const std::string write = "POST /api/v1/chats/sendTextMessage?friendId=" + std::to_string(ann->id);
-  EXPECT_EQ(Fetch(write, R"({"text":"Bye"})").status, 200);
+  const std::string annId = std::to_string(ann->id);
+  EXPECT_EQ(Fetch("POST /api/v1/chats/sendTextMessage?friendId=" + annId, R"({"text":"Bye"})").status, 200);
+  const std::string table = R"({"bet":500,"gameSetting":{"seats":2,"deckSize":36},"invitePlayers":[)" + annId + "]}";
+  EXPECT_EQ(Fetch("POST /api/v1/quarn/lobby/createRoomAndInvitePlayer", table).status, 200);
   EXPECT_EQ(FetchText("POST /api/v1/auth/deleteAccount"), "200 ");
   EXPECT_TRUE(GetFriends(*ann, "9&lastRequestTimestamp=1").Friends.empty());
   EXPECT_TRUE(Get<data::GetChatsResponse>("GET /api/v1/chats/getChats?folder=All&chatsCount=9").Chats.empty());
   EXPECT_EQ(Get<data::GetUnreadChatsCountResponse>("GET /api/v1/chats/getUnreadChatsCount").UnreadChatsCount, 0);
+  EXPECT_EQ(Get<data::UnreadInvitesCountData>("GET /api/v1/tableInvites/getUnreadInvitesCount").UnreadInvitesCount, 0);
 }
 
 TEST_F(FriendsServiceTest, ManyFriendsDoNotSpamThePlayer) {
