@@ -3,11 +3,17 @@
 #include "data/player_profile.h"
 #include "data/room_update.h"
 #include "data/tournaments.h"
+#include "engine/scene/stage.h"
 #include "runtime/app_runtime_config.h"
 
 namespace client {
 
+/// Cancels a tap on the previous player, because it would open the profile of the new one.
 void PlayerInfoComponent::SetPlayer(const data::PlayerPublic& playerPublic, bool openChatByClick) {
+  bool isOtherPlayer = _player && _player->Id != playerPublic.Id;
+  if (isOtherPlayer) {
+    GetStage().GetPointerInput().CancelInput(GetNode());
+  }
   _openChatByClick = openChatByClick;
   _player = playerPublic;
   Show(*_player);

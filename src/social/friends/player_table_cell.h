@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/scene/stage.h"
 #include "players/badge/player_info_component_with_profile_button.h"
 #include "players/badge/status_indicator_component.h"
 
@@ -10,9 +9,6 @@ namespace client {
 class PlayerTableCell : public Component {
  public:
   virtual void SetData(const data::PlayerPublic& player, bool openChatByClick) {
-    if (_player.Id != player.Id) {
-      GetStage().GetPointerInput().CancelInput(GetNode());
-    }
     _player = player;
     _playerInfoComponent->SetPlayer(player, openChatByClick);
     _statusIndicator->SetOnlineStatus(player.IsOnline.value_or(false));

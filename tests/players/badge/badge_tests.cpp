@@ -168,6 +168,7 @@ TEST_F(BadgeTest, ATapOpensTheChatOrProfileOfTheShownPlayer) {
   int openedCount = 0;
   badge.ProfileOpened.Add(&badge, [&] { ++openedCount; });
   auto tap = [&] {
+    Run(0.5);  // a quick second tap would be ignored if the player has changed
     Tap(badge);
     return std::exchange(dialogs.eventLog, "");
   };
@@ -183,6 +184,12 @@ TEST_F(BadgeTest, ATapOpensTheChatOrProfileOfTheShownPlayer) {
   EXPECT_EQ(tap(), "profile8 ");
   badge.SetPlayer(7, data::PlayerProfileSchema{});
   EXPECT_EQ(tap(), "profile7 ");
+  Run(0.5);
+  Point centre = badge.GetNode().ToStage()(badge.GetNode().Area().Centre());
+  stage->GetPointerInput().Press(centre);
+  badge.TryUpdatePlayer(seat);  // as in a list whose order changes
+  stage->GetPointerInput().Release(centre);
+  EXPECT_EQ(dialogs.eventLog, "") << "the player has pressed somebody else";
   badge.SetProfileInteraction(false);
   EXPECT_EQ(tap(), "");
   badge.SetProfileInteraction(true);
