@@ -9,8 +9,9 @@ namespace client {
 DailyBonusPopup::DailyBonusPopup() {
   _claimButton->Clicked.Add(this, [this] { Start(Claim()); });
   _offers->OffersUpdated.Add(this, [this] {
-    bool wasClaimedInOtherGame = !Handler().CanClaim();
-    if (wasClaimedInOtherGame) {
+    auto isShownBonus = [this](const auto& day) { return day.CanClaim && day.DayNum == _claimableDay; };
+    bool isOutdated = std::ranges::none_of(Offer().Days, isShownBonus);
+    if (isOutdated) {
       Redraw();
     }
   });

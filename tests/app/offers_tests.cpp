@@ -267,11 +267,10 @@ TEST_F(OffersTest, AnOpenTicketsOfferUpdatesAtMidnight) {
   driver->WaitFor("777");
 }
 
-/// The player has missed a day, so the series of days starts again.
+/// The player has missed a day, so the series of days starts again. Its last day has no countdown to the next one.
 TEST_F(OffersTest, AnOpenDailyBonusUpdatesAtMidnight) {
   Enter();
   auto& time = Get<TimeService>();
-  std::int64_t midnight = (time.ServerTimestampSeconds() / Day + 1) * Day;
   auto setOffer = [this](int today, std::int64_t tomorrow) {
     data::DailyBonusOfferResponse bonus;
     bonus.CanClaim = true;
@@ -279,27 +278,34 @@ TEST_F(OffersTest, AnOpenDailyBonusUpdatesAtMidnight) {
       std::vector rewards(std::abs(day - today), data::MakeMultipliedResource(100, data::Currency::Chips, {}));
       bonus.Days.push_back({.DayNum = day, .Claimed = day < today, .CanClaim = day == today, .Rewards = rewards});
     }
-    bonus.Days[today].Timestamp = tomorrow;
+    if (today < 7) {
+      bonus.Days[today].Timestamp = tomorrow;
+    }
     ConfigureService(R"({"offers":{"dailyBonus":)" + json::ToText(bonus, json::Plain) + "}}");
   };
-  setOffer(5, midnight);
-  LoadOffers();
-  core::Start(Get<OffersService>().ManualShowOfferPopup("dailyBonus"));
-  auto& popup = WaitForPopup<DailyBonusPopup>("daily-bonus-before-a-night");
-  setOffer(1, midnight + Day);
-  time.SetServerTimestamp(midnight + Day / 3);  // as if the device had been asleep
-  driver->Wait(2);
-  std::string cardStates;
-  popup.GetNode().ForEachDescendant<DailyBonusDayCard>([&](const DailyBonusDayCard& card) {
-    for (const char* marker : {"done", "timer", "today"}) {
-      const Node& node = *card.GetNode().FindDescendant(marker);
-      cardStates += node.Get(Property::ScaleX) * node.Get(Property::Opacity) > 0 ? marker : "";
-    }
-    cardStates += card.GetNode().FindDescendant("claim")->Find<Button>()->IsInteractable() ? "! " : " ";
-    card.GetNode().ForEachDescendant<ResourceRewardComponent>(
-        [&](const ResourceRewardComponent& reward) { cardStates += reward.GetNode().IsShown() ? "+" : ""; });
-  });
-  EXPECT_EQ(cardStates, "today! timer + ++ +++ ++++ +++++ ++++++");
+  for (int dayBeforeMidnight : {7, 5}) {
+    std::int64_t midnight = (time.ServerTimestampSeconds() / Day + 1) * Day;
+    setOffer(dayBeforeMidnight, midnight);
+    LoadOffers();
+    core::Start(Get<OffersService>().ManualShowOfferPopup("dailyBonus"));
+    auto& popup = WaitForPopup<DailyBonusPopup>("daily-bonus-before-a-night");
+    setOffer(1, midnight + Day);
+    time.SetServerTimestamp(midnight + Day / 3);  // as if the device had been asleep
+    driver->Wait(5);
+    std::string cardStates;
+    popup.GetNode().ForEachDescendant<DailyBonusDayCard>([&](const DailyBonusDayCard& card) {
+      for (const char* marker : {"done", "timer", "today"}) {
+        const Node& node = *card.GetNode().FindDescendant(marker);
+        cardStates += node.Get(Property::ScaleX) * node.Get(Property::Opacity) > 0 ? marker : "";
+      }
+      cardStates += card.GetNode().FindDescendant("claim")->Find<Button>()->IsInteractable() ? "! " : " ";
+      card.GetNode().ForEachDescendant<ResourceRewardComponent>(
+          [&](const ResourceRewardComponent& reward) { cardStates += reward.GetNode().IsShown() ? "+" : ""; });
+    });
+    EXPECT_EQ(cardStates, "today! timer + ++ +++ ++++ +++++ ++++++") << "day " << dayBeforeMidnight;
+    Get<OffersService>().PauseOffersCycle();  // closes the popup
+    driver->Wait(1);
+  }
 }
 
 /// Both games can be open at the same time, with the same account.
