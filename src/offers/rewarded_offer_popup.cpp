@@ -14,6 +14,14 @@ RewardedOfferPopup::RewardedOfferPopup() {
   ToggleHint(false);
 }
 
+HandleBackButtonResult RewardedOfferPopup::HandleBackButton() {
+  if (!_hintAnimator->IsOn("IsShow")) {
+    return FramedOfferPopup::HandleBackButton();
+  }
+  ToggleHint(false);
+  return HandleBackButtonResult::Block;
+}
+
 void RewardedOfferPopup::ToggleHint(bool isShown) const {
   _hintAnimator->Set("IsShow", isShown);
   _hintPanel->GetNode().SetTouchable(isShown);

@@ -12,6 +12,9 @@ class RewardedOfferPopup : public FramedOfferPopup<data::RewardedOfferResponse> 
  public:
   RewardedOfferPopup();
 
+  /// Closes the list of rewards by league first, if it is open.
+  HandleBackButtonResult HandleBackButton() override;
+
  private:
   void ShowOffer() override;
   void ShowRewardsByLeague() const;

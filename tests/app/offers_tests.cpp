@@ -466,6 +466,11 @@ TEST_F(OffersTest, LeaguesAreListedInOrder) {
   auto getY = [this](std::string_view league) { return driver->Find(league).ToStage()({}).y; };
   EXPECT_LT(getY("Bronze league"), getY("Silver league"));
   EXPECT_LT(getY("Silver league"), getY("Gold league"));
+
+  app->OnKey(device::Key::Back, false, false);
+  driver->Wait(1);
+  EXPECT_FALSE(driver->IsVisible("Gold league"));
+  EXPECT_TRUE(Find<RewardedOfferPopup>()) << "only the list closes";
 }
 
 /// The service would no longer pay out this offer.
