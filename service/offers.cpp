@@ -167,7 +167,9 @@ class Offers {
   OfferRules::Player GetPlayer(const Call& call) {
     // Players who are out first may leave during the game, and get their bet back when it ends.
     std::int64_t chips = _service.accounts.CountChips(call.player) + _service.pots.CountBets(call.player);
+    std::int64_t now = _service.settings.NowSeconds();
     OfferRules::Player player{.id = call.player,
+                              .firstVisit = now,  // the shop may load before the offers, which record the visit
                               .chips = chips,
                               .isVip = _service.vips.IsVip(call.player),
                               .hasJustPlayed = call.Get("isGameEnded") == "True",

@@ -56,7 +56,9 @@ TEST_F(ShopServiceTest, LabelsThePacksWithTheBestPrice) {
     }
     return packs;
   };
-  EXPECT_TRUE(findBestPrices().starts_with("offer_chips_10000 "));  // available only on the first day
+  std::string firstPacks = findBestPrices();
+  EXPECT_TRUE(firstPacks.starts_with("offer_chips_10000 ")) << firstPacks;  // available only on the first day
+  EXPECT_EQ(firstPacks.find(" chips_"), std::string::npos) << firstPacks;
   std::set<std::string> laterPacks;
   for (int day = 2; day < 9; ++day) {
     ConfigureService(R"({"tokenLifetime":100000000,"clockShift":)" + std::to_string(day * 24 * 60 * 60) + "}");
