@@ -212,6 +212,7 @@ TEST_F(SettingsTest, TilesKeepTheirDefaultColour) {
   ConfigureService(R"({"faults":[{"path":"/api/v1/domino/clientConfigs/lobby","status":500}]})");
   StartOnPhone();
   OpenSettings("Game");
+  EXPECT_TRUE(app->GetStage().Root().FindDescendant("black")->Find<Toggle>()->IsOn()) << "tiles are black until then";
   driver->Tap(*app->GetStage().Root().FindDescendant("tableNotifications"));
   EXPECT_EQ(CloseSettings(), 1);
   ConfigureService(R"({"faults":[]})");

@@ -5,8 +5,8 @@
 namespace client {
 
 DominoColorChoice::DominoColorChoice() {
-  bool isBlack = _playerStorage->Value().TilesColor == "black";
-  _toggles->SetWithoutNotifying(isBlack ? "black" : "colorful");
+  bool isColorful = _playerStorage->Value().TilesColor == "colorful";  // otherwise, the tiles are black
+  _toggles->SetWithoutNotifying(isColorful ? "colorful" : "black");
   _toggles->Changed.Add(this, &DominoColorChoice::Choose);
 }
 
