@@ -5,6 +5,7 @@
 #include "competitions/leagues/league_tab.h"
 #include "competitions/leagues/league_widget.h"
 #include "net/hubs/social_socket_actions.h"
+#include "net/rest/methods/mails_server_methods.h"
 #include "services/player/player_profile_service.h"
 #include "social/mail/leave_game_punishment_popup.h"
 #include "social/mail/player_mailbox.h"
@@ -213,6 +214,27 @@ TEST_F(LeaguesAppTest, AMailIsConfirmedOnceEvenIfTheLobbyCloses) {
   ui.PushScreen<LobbyScreen>();
   driver->Wait(3);
   EXPECT_FALSE(driver->IsVisible("Hello"));
+}
+
+/// Both games can be open at the same time, with the same account.
+TEST_F(LeaguesAppTest, AMailCollectedInTheOtherGameIsNotShown) {
+  Start().WaitFor("·");
+  Scope& scope = *Find<LeagueWidget>()->GetScope();
+  auto& mailbox = scope.Get<PlayerMailbox>();
+  auto& server = scope.Get<MailsServerMethods>();
+  auto await = [this](auto task) {
+    EXPECT_TRUE(driver->WaitUntil([&task] { return task.IsDone(); }));
+    return task.Result();
+  };
+  mailbox.PauseMailHandling();  // as if the player were at a table
+  SendMail(5, R"({"header":"Hello"})");
+  SendMail(5, R"({"header":"Goodbye"})");
+  driver->Wait(3);
+  await(server.ProcessMail(await(server.GetMails()).Item.Mails.front().Id));
+  core::Start(mailbox.LoadNewMails());
+  driver->Wait(1);
+  mailbox.ResumeMailHandling();
+  driver->WaitFor("Goodbye");
 }
 
 /// There is a moment between the two dialogs when none is open.

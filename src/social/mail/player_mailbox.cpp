@@ -36,17 +36,12 @@ Task<> PlayerMailbox::LoadNewMails(CancellationToken token) {
     }
     co_return;
   }
-  std::size_t previousCount = _mails.size();
+  _mails.clear();  // some may have been collected in the other game
   std::ranges::copy_if(result.Item.Mails, std::back_inserter(_mails),
-                       [this](const data::Mail& mail) { return !IsKnown(mail.Id); });
-  if (_mails.size() > previousCount) {
+                       [this](const data::Mail& mail) { return !_handledMailIds.contains(mail.Id); });
+  if (!_mails.empty()) {
     MailEnqueued.Raise();
   }
-}
-
-bool PlayerMailbox::IsKnown(int mailId) const {
-  bool isQueued = std::ranges::find(_mails, mailId, &data::Mail::Id) != _mails.end();
-  return isQueued || _handledMailIds.contains(mailId);
 }
 
 Task<> PlayerMailbox::LoadAfterDelay() {
@@ -68,23 +63,24 @@ Task<> PlayerMailbox::HandleUnprocessedMails(CancellationToken token) {
 /// Shows all loaded mail, one message at a time. If it is cancelled, the next call shows the current message again.
 Task<> PlayerMailbox::HandleAll(CancellationToken token) {
   while (!_mails.empty()) {
-    while (IsPaused()) {  // a loop, because another pause may have started before this resumes
+    if (IsPaused()) {
       co_await _pause->Wait(token);
+      continue;  // another pause may have started, and the mail may have changed
     }
     if (token.IsCancelled()) {
       co_return;
     }
-    int mailId = _mails.front().Id;
+    data::Mail mail = _mails.front();
     // If the popup was cancelled just after the player had accepted the mail, ProcessMailAsync() has stored its id.
-    bool isHandled = _handledMailIds.contains(mailId);
+    bool isHandled = _handledMailIds.contains(mail.Id);
     if (!isHandled) {
-      isHandled = co_await Handle(_mails.front(), token);
+      isHandled = co_await Handle(mail, token);
     }
     if (!isHandled) {
       co_return;
     }
-    _handledMailIds.insert(mailId);  // even if the server has not confirmed it, so that the next load skips it
-    _mails.pop_front();
+    _handledMailIds.insert(mail.Id);  // even if the server has not confirmed it, so that the next load skips it
+    std::erase_if(_mails, [&mail](const data::Mail& each) { return each.Id == mail.Id; });
   }
 }
 

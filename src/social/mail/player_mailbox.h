@@ -21,7 +21,7 @@ class PlayerMailbox : public Service {
  public:
   void OnStart() override;
 
-  /// Raised when new mail is ready to be shown.
+  /// Raised when there is mail to be shown.
   Event<> MailEnqueued;
 
   Task<> LoadNewMails(CancellationToken token = {});
@@ -38,7 +38,6 @@ class PlayerMailbox : public Service {
 
  private:
   void OnNewMail(const data::Mail& mail);
-  bool IsKnown(int mailId) const;
   bool IsPaused() const { return _pause && !_pause->IsSet(); }
   Task<> LoadAfterDelay();
   Task<> HandleAll(CancellationToken token);
@@ -47,7 +46,7 @@ class PlayerMailbox : public Service {
   Scope& _scope = Scope::Current();
   Inject<MailsServerMethods> _server;
   Inject<SocialSocketActions> _social;
-  std::deque<data::Mail> _mails;  // the first one is being shown
+  std::deque<data::Mail> _mails;  // not yet seen; the first one may be open
   std::set<int> _handledMailIds;  // ids of mail that the player has seen but the server may still send
   std::optional<Task<>> _handlingTask;
   AtomicBool _isReloadScheduled;
