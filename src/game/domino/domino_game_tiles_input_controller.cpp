@@ -199,6 +199,9 @@ void DominoGameTilesInputController::RejectTile() {
 
 /// Records that the player knows how to play a tile, so that the hint for beginners no longer appears.
 void DominoGameTilesInputController::DismissFirstMoveHint() {
+  if (_playerStorage->PlayerSave().MadeFirstTurn) {
+    return;
+  }
   _playerStorage->Set(&data::PlayerSave::MadeFirstTurn, true);
   if (_clientSettings) {
     Start(_clientSettings->SaveTutorialProgress());
