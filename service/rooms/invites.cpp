@@ -53,7 +53,9 @@ void Invites::Send(Room& room, std::int64_t from, std::int64_t to) {
   std::vector<HistoryItem> receivedInvites = GetHistory(room.GameName(), to).TableInvites;
   auto isFromSender = [from](const HistoryItem& item) { return item.LastInvite.FromPlayerId == from; };
   auto newInvite = std::ranges::find_if(receivedInvites, isFromSender);
-  _service.social.Call(to, "Social_NewTableInvite", newInvite->LastInvite);
+  if (newInvite != receivedInvites.end()) {  // unless the sender has just deleted their account
+    _service.social.Call(to, "Social_NewTableInvite", newInvite->LastInvite);
+  }
 }
 
 void Invites::Reject(const std::string& room, std::int64_t from, std::int64_t to, bool isPermanent) {

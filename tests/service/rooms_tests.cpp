@@ -391,6 +391,14 @@ TEST_F(RoomsTest, InvitationsExpireWhenTheHostLeaves) {
             data::TableInviteState::Outdated);
 }
 
+TEST_F(RoomsTest, APlayerWhoHasJustDeletedTheirAccountInvitesNobody) {
+  auto [host, guest] = MakeFriends();
+  Room& table = OpenTableWith(service->domino, host, 500, DominoTables[0]);
+  service->database.Run("update players set deleted = 1 where id = ?", host);
+  service->invites.Send(table, host, guest);
+  EXPECT_TRUE(service->invites.GetHistory("Domino", guest).TableInvites.empty());
+}
+
 TEST_F(RoomsTest, InvitationsEndWithTheFriendship) {
   auto [host, guest] = MakeFriends();
   Room& table = OpenTableWith(service->domino, host, 500, DominoTables[0]);
