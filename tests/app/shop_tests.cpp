@@ -80,9 +80,11 @@ TEST_F(ShopTest, ShowsTheAvailableItems) {
 }
 
 TEST_F(ShopTest, ALinkSelectsItsSection) {
-  ConfigureService(R"({"faults":[{"path":"/api/v1/shop","status":500,"times":2}]})");
+  ConfigureService(R"({"faults":[{"path":"/api/v1/shop/yookassa","status":500}]})");
   Enter();
-  Get<IShopNavigator>().OpenShop(data::Currency::Tickets);  // before the shop has loaded
+  Get<IShopNavigator>().OpenShop(data::Currency::Tickets);  // also fails to load the shop
+  driver->WaitFor("The shop won't open");
+  ConfigureService(R"({"faults":[]})");
   driver->WaitFor("790 RUB");
   driver->Wait(1);
   auto* list = app->GetStage().Find<ShopPage>()->GetNode().FindDescendant("list")->Find<ScrollView>();

@@ -44,7 +44,11 @@ ShopPage::ShopPage() {
   _vipService->VipStatusUpdated.Add(this, &ShopPage::ShowVip);
   _shop->ShopUpdated.Add(this, [this] {
     if (GetNode().IsShown()) {
+      bool wasEmpty = !_list->GetNode().IsActive();
       Build();
+      if (wasEmpty) {
+        Start(OpenStartingSection());
+      }
     }
   });
   if (_offers) {
@@ -161,9 +165,7 @@ void ShopPage::LoadShopOrShowError() {
 /// Loads the shop again after an earlier failure. If this succeeds, the handler of ShopUpdated builds the page.
 Task<> ShopPage::LoadShop() {
   co_await _shop->LoadShop();
-  if (_shop->IsAvailable()) {
-    co_await OpenStartingSection();  // the list was empty until now
-  } else if (GetNode().IsShown()) {
+  if (!_shop->IsAvailable() && GetNode().IsShown()) {
     _uiController->EnqueueResultPopup({.Key = "cant_load_shop_items"});
   }
 }
