@@ -100,6 +100,11 @@ void TournamentRoom::ExtendUpdate(data::TournamentRoomUpdateData<data::QuarnGame
     update.GameResult = {.PlayerResults = std::vector{data::BasePlayerGameResult{
                              .Id = receiver.Id(), .Type = PlayerGameResultType::Finish, .Place = 1}}};
   }
+  auto self = std::ranges::find(update.Players, receiver.Id(), &data::RoomUpdatePlayerData::Id);
+  bool mustStay = _match && stage.status == Status::StageNotFinished;
+  if (mustStay && self->GameData->IsGameFinished()) {
+    self->GameData->State = data::QuarnRoomPlayerGameplayState::Cuckold;  // clients would offer the exit
+  }
 }
 
 namespace {

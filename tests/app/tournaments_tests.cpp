@@ -410,15 +410,6 @@ TEST_F(TournamentsAppTest, AWinnerCanContinueBeforeTheOthersFinish) {
   EXPECT_FALSE(driver->IsVisible("Continue"));
 
   BeginStage("three-next");
-  auto& model = Find<GameTable>()->GetScope()->Get<RoomDataModelOf<Game>>();
-  using Update = data::TournamentRoomUpdateData<Game>;
-  auto update = std::make_shared<Update>(dynamic_cast<const Update&>(*model.SpecificRoomUpdateData()));
-  for (auto& player : update->Players) {
-    player.GameData->State = data::QuarnRoomPlayerGameplayState::Finisher;
-  }
-  ++update->SequentialNumber;
-  model.UpdateRoomData(update);
-  EXPECT_FALSE(driver->IsVisible("🚪")) << "the attack can still end in a draw, so the service lets nobody leave";
   EndStage(data::StageStatus::StageWon, &IRoomStateActionsHandler<Game>::OnTableCreatedOrReset);
   EXPECT_TRUE(driver->IsVisible("Continue")) << "the player may have restarted the client after winning";
   WinBeforeTheOthers();

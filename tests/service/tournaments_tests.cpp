@@ -155,6 +155,10 @@ TEST_F(TournamentsTest, AnEarlyWinnerNeedNotWaitForTheOthers) {
     }
     int stage = GetCity("london").SeriesProgress->SeriesStage;
     Table& table = GoToTable("london");
+    table.hub.On("Game_RoomUpdate", &table, [&table](const Table::Update& update) {
+      bool isExitOffered = table.Self()->IsGameFinished();
+      EXPECT_TRUE(!isExitOffered || update.IsGameOver()) << "the attack can still end in a draw";
+    });
     EXPECT_EQ(Await(table.hub.Start()), "");
     EXPECT_TRUE(RunUntil([&] { return table.lastUpdate.IsGameOver(); }));
     if (!table.lastUpdate.GameOver && stage < 3) {

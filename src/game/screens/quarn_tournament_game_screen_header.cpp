@@ -20,11 +20,8 @@ void QuarnTournamentGameScreenHeader::Refresh() {
   constexpr std::size_t MaxLength = 6;
   const RoomUpdate<data::QuarnGame>& update = _room->SpecificRoomUpdateData();
   const auto* player = update ? update->GetPlayerGameDataById(_room->SelfPlayerId()) : nullptr;
-  const TournamentStage* stage = AsTournamentStage(update.get());
-  // Not IsGameFinished(): players without cards must stay until the end of the attack, because it can be a draw.
-  bool isPlaying = player && stage && stage->StageStatus == data::StageStatus::StageNotFinished;
-  _buttons->SetExitShown(!isPlaying);
-  if (stage) {
+  _buttons->SetExitShown(!player || player->IsGameFinished());
+  if (const TournamentStage* stage = AsTournamentStage(update.get())) {
     ApplyColours(_presets->GamePresets.GetTablePreset(stage->CityId));
     _seriesProgress->SetSeriesProgress(stage->ToSeriesProgress(), stage->StagesCount);
     _reward->SetText("<sprite=resource_points> " + ToShortString(stage->PointsReward, MaxLength) + "  " +
