@@ -37,7 +37,7 @@ const QuarnPlayer* GetPlayerByRole(const QuarnRoomUpdate& update, QuarnRoomPlaye
 
 int CountActivePlayers(const QuarnRoomUpdate& update) {
   auto isPlaying = [](const QuarnPlayer* player) { return player->GameData && !player->GameData->IsGameFinished(); };
-  bool isOver = !update.IsInGame() || update.IsGameOver();
+  bool isOver = !update.IsInGame() || update.GameOver;
   return isOver ? 0 : static_cast<int>(std::ranges::count_if(update.GetSpecificPlayers(), isPlaying));
 }
 

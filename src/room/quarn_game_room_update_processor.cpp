@@ -153,7 +153,7 @@ bool QuarnGameRoomUpdateProcessor::HandleGameOver(const Update& newData, const U
   bool isOverForAll = hasGameJustEnded || HaveAllPlayersFinished(*newData);
   Operation showResult = isOverForAll ? &Handler::OnGameResults : &Handler::OnPlayerWin;
   Enqueue(showResult, newData, &Handler::GameResultsStartAllowed);
-  return true;
+  return isOverForAll;
 }
 
 void QuarnGameRoomUpdateProcessor::EnqueueGameplayChanges(const Update& newData, const Update& oldData) {

@@ -60,8 +60,8 @@ class QuarnGameRoomUpdateProcessor final : public GameRoomUpdateProcessor<data::
 
   void EnqueueChanges(const Update& newData, const Update& oldData);
 
-  /// If the game has just ended, enqueues the game-over and results steps, and returns true. In a tournament, the game
-  /// can end for the local player while others are still playing.
+  /// If the game has just ended, enqueues the game-over and results steps. In a tournament, it can end for the local
+  /// player while others are still playing. Returns true if it has ended for everybody.
   bool HandleGameOver(const Update& newData, const Update& oldData);
 
   void EnqueueGameplayChanges(const Update& newData, const Update& oldData);

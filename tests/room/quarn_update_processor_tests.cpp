@@ -172,7 +172,7 @@ TEST_F(QuarnUpdateProcessor, FollowsTheRoom) {
   before.RoomType = data::RoomType::Tournament;
   Tournament after = before;
   after.GameResult.emplace();
-  EXPECT_EQ(StepsBetween(before, after), "new, pending 0/2, over, win");
+  EXPECT_EQ(StepsBetween(before, after), "new, pending 0/2, over, win, validate") << "the others play on";
   for (auto& player : after.Players) {
     player.GameData->State = State::Finisher;
   }

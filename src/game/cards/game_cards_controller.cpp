@@ -261,7 +261,10 @@ void GameCardsController::RollbackPendingCards() {
   }
 }
 
-void GameCardsController::OnGameOver(const Update&) {
+void GameCardsController::OnGameOver(const Update& update) {
+  if (!update->GameOver) {
+    return;  // the player has won a tournament stage early, and can watch the others
+  }
   for (GameCard* card : _cards) {
     if (card->CurrentZone() != &*_discardPile) {
       card->MoveCard(*_discardPile, {.preset = &Presets().GetPresetByTag("GameOver")});
@@ -317,7 +320,7 @@ void GameCardsController::ValidatePendingCard(GameCard* card, std::optional<int>
 
 void GameCardsController::OnValidateRoomState(const Update& update) {
   LogInfo("Validating Room State");
-  bool isPlaying = update->IsInGame() && !update->IsGameOver();
+  bool isPlaying = update->IsInGame() && !update->GameOver;
   if (!isPlaying || !update->GameData) {
     return;  // after a game, all cards are on the discard pile
   }

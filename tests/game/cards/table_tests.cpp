@@ -1,5 +1,6 @@
 #include <SDL2/SDL_mixer.h>
 
+#include "data/quarn_rules.h"
 #include "engine/scene/recorder.h"
 #include "engine/sound/player.h"
 #include "game/cards/quarn_table_player_seat.h"
@@ -87,6 +88,27 @@ TEST_F(PlayTest, CardsFollowTheServer) {
   ExpectSameTable();
   for (GameCard* card : cards->Cards()) {
     EXPECT_TRUE(card->IsSettled());
+  }
+}
+
+/// In a tournament, players who are out have won the stage when the attack ends.
+TEST_F(PlayTest, AnEarlyWinnerSeesTheOthersPlay) {
+  dealer.Start(/*cards=*/1);
+  dealer.PlayCard(0, 0);
+  dealer.Draw(1, 5);
+  SendAndWait();
+  dealer.states = {QuarnDealer::State::Finisher, QuarnDealer::State::Attacker, QuarnDealer::State::Defender, {}};
+  dealer.ClearTable();
+  for (int updateCount = 2; updateCount > 0; --updateCount) {
+    auto update = dealer.BuildUpdate();
+    update->RoomType = data::RoomType::Tournament;
+    update->GameResult.emplace();
+    EXPECT_EQ(CountActivePlayers(*update), 3);
+    RoomFixture::Send(update);
+    Run(6);
+    std::optional<GameCardsController::Mismatch> mismatch = cards->FindMismatch(update);
+    EXPECT_FALSE(mismatch) << mismatch->text;
+    dealer.PlayCard(1, 0);
   }
 }
 
