@@ -35,12 +35,10 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   /// Loads the offers for the next cycle in advance.
   Task<> PreloadOffers();
   Task<> UpdateOffers() override { return Load(); }
+  Task<> UpdateOffersIfStale() override;
 
   /// Reloads the offers after a random delay. Use this for events that reach all clients at the same time.
   Task<> UpdateOffersSoon();
-
-  /// Reloads the offers if they are so old that the server may reject claims.
-  Task<> UpdateOffersIfStale();
 
   /// Starts showing the popups that are due. Returns false if the cycle is paused while the offers are loading.
   Task<bool> StartOffersCycle();

@@ -485,6 +485,24 @@ TEST_F(OffersTest, TheBankruptOfferClosesOnceChipsArrive) {
   EXPECT_FALSE(Get<OffersService>().FindHandler("bankrupt")->Offer());
 }
 
+/// Without chips, the player can't start a game, after which the client would reload the offers.
+TEST_F(OffersTest, HelpABankruptPlayerAgainAfterAnHour) {
+  ConfigureService(R"({"tokenLifetime":100000000})");
+  Enter();
+  WaitForResync(Get<SocialSocketActions>());
+  ChangeBalance("Chips", -Wallet().Chips, "game_bet");
+  LoadOffers();
+  ClaimOffer("bankrupt");
+  ChangeBalance("Chips", -Wallet().Chips, "game_bet");
+  driver->Wait(5);  // until all updates that the claim has caused are over
+  ConfigureService(R"({"clockShift":)" + std::to_string(clockShift + 3601) + "}");
+  auto& time = Get<TimeService>();
+  time.SetServerTimestamp(time.ServerTimestampSeconds() + 3601);
+  EXPECT_FALSE(Get<OffersService>().FindHandler("bankrupt")->Offer());
+  driver->Tap(driver->Find("Play"));
+  WaitUntil([&] { return Get<OffersService>().FindHandler("bankrupt")->Offer(); });
+}
+
 /// The offer can change during an ad, because offers that were requested earlier may still arrive.
 TEST_F(OffersTest, TheBankruptOfferShowsThatItNoLongerNeedsAnAd) {
   ConfigureService(R"({"doOffersComeUp":false,

@@ -12,6 +12,9 @@ class IShopOffers {
   virtual ~IShopOffers() = default;
 
   virtual std::vector<ResourceShopOfferItem> GetActiveOffersForShop() const = 0;
+
+  /// Reloads the offers if they are so old that the server may reject claims.
+  virtual Task<> UpdateOffersIfStale() = 0;
 };
 
 }  // namespace client

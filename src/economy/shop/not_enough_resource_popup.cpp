@@ -1,5 +1,6 @@
 #include "not_enough_resource_popup.h"
 
+#include "ishop_offers.h"
 #include "runtime/ishop_navigator.h"
 #include "services/player/player_profile_service.h"
 #include "shop_catalogue.h"
@@ -51,6 +52,9 @@ void NotEnoughResourcePopup::Initialize(const NotEnoughResourcePopupArguments& a
   _error->SetCaption("ui.shop.text.placeholder_google_auth", texts.name);
   ShowContentOrError(!_shop->IsBillingUnavailable());  // the items may still be loading
   Start(LoadPacks());
+  if (_offers) {
+    Start(_offers->UpdateOffersIfStale());  // the player may be entitled to free chips by now
+  }
 }
 
 void NotEnoughResourcePopup::ShowContentOrError(bool isAvailable) const {

@@ -8,6 +8,7 @@ namespace client {
 
 struct ContextShop;
 class IShopNavigator;
+class IShopOffers;
 class PlayerProfileService;
 
 struct NotEnoughResourcePopupArguments {
@@ -38,6 +39,7 @@ class NotEnoughResourcePopup : public PopupBase {
   Inject<IShopNavigator> _shopNavigator;
   Inject<PlayerProfileService> _profile;
   Inject<ShopCatalogue> _shop;
+  InjectOptional<IShopOffers> _offers;
   Child<LocalizedText> _title{"title"};
   Child<LocalizedText> _notEnoughText{"notEnough"};
   Child<Text> _amountNeeded{"amountNeeded"};
