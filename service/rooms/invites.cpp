@@ -158,7 +158,8 @@ void AddInviteRoutes(Service& service) {
   });
   api.Add("POST /tableInvites/readTableInvites", [&](const Call& call, const std::vector<std::int64_t>& senders) {
     for (std::int64_t sender : senders) {
-      service.database.Run("update invites set unread = 0 where receiver = ? and sender = ?", call.player, sender);
+      service.database.Run("update invites set unread = 0 where receiver = ? and sender = ? and game = ?", call.player,
+                           sender, call.Header(client::QuarnHeaders::GameType));
     }
   });
   api.Add("POST /lobby/rejectInvite", [&](const Call& call) {

@@ -211,7 +211,14 @@ TEST_F(TablesTest, InvitationsAreAnsweredOrExpire) {
   };
   EXPECT_EQ(getInvite().UnreadCount, 1);
   EXPECT_EQ(getInvite().LastInvite->PlayerPublic.Id, ann.id);
-  EXPECT_EQ(FetchText("POST /api/v1/tableInvites/readTableInvites", '[' + std::to_string(ann.id) + ']'), "200 ");
+  auto markAsRead = [&] {
+    return FetchText("POST /api/v1/tableInvites/readTableInvites", '[' + std::to_string(ann.id) + ']');
+  };
+  game = "Domino";  // has a list of its own
+  EXPECT_EQ(markAsRead(), "200 ");
+  game = "Quarn";
+  EXPECT_EQ(getInvite().UnreadCount, 1);
+  EXPECT_EQ(markAsRead(), "200 ");
   auto counts = Get<data::UnreadInvitesCountData>("GET /api/v1/tableInvites/getUnreadInvitesCount");
   EXPECT_EQ(counts.UnreadInvitesCount, 0);
   EXPECT_TRUE(counts.ActiveInvitesExists);
