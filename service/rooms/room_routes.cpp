@@ -61,8 +61,7 @@ class Matchmaker {
     Table* existingTable = settings.IsPrivate ? nullptr : FindBestTable(player, settings);
     Table& table = existingTable ? *existingTable : OpenTable(player, settings);
     if (table.IsFull()) {
-      auto bot = std::ranges::find(table.Players(), true, &RoomPlayer::isBot);
-      table.Exit(bot->Id());
+      table.Exit(FindReplaceableBot(table).value());
     }
     table.SitDown(player);
     return table.Connection();
@@ -110,19 +109,27 @@ class Matchmaker {
     }
   }
 
-  static bool IsSuitable(const Table& table, std::int64_t player, const Settings& settings) {
+  bool IsSuitable(const Table& table, std::int64_t player, const Settings& settings) const {
     bool hasSameSettings =
         table.Bet() == settings.Bet && table.GetSettings().SpecificGameSettings == settings.SpecificGameSettings;
     bool canBeJoined = !table.IsPrivate() && table.GetState() != Room::State::Gameplay;
-    bool hasSeat = table.HasSeatFor(player) || (table.IsFull() && CanReplaceBot(table));
+    bool hasSeat = table.HasSeatFor(player) || (table.IsFull() && FindReplaceableBot(table));
     return hasSameSettings && canBeJoined && hasSeat;
   }
 
-  /// Returns true if a human is waiting at the table, and a bot can give up its seat.
-  static bool CanReplaceBot(const Table& table) {
+  /// Returns a bot that can give up its seat, because a human is waiting at the table. Friends of the humans stay.
+  std::optional<std::int64_t> FindReplaceableBot(const Table& table) const {
+    const std::vector<RoomPlayer>& players = table.Players();
     auto isConnectedHuman = [](const RoomPlayer& roomPlayer) { return !roomPlayer.isBot && roomPlayer.isConnected; };
-    return std::ranges::any_of(table.Players(), isConnectedHuman) &&
-           std::ranges::any_of(table.Players(), &RoomPlayer::isBot);
+    auto isReplaceable = [&](const RoomPlayer& bot) {
+      auto isFriend = [&](const RoomPlayer& other) {
+        return !other.isBot && _service.friendships.AreFriends(other.Id(), bot.Id());
+      };
+      return bot.isBot && std::ranges::none_of(players, isFriend);
+    };
+    auto bot = std::ranges::find_if(players, isReplaceable);
+    bool canReplace = bot != players.end() && std::ranges::any_of(players, isConnectedHuman);
+    return canReplace ? std::optional(bot->Id()) : std::nullopt;
   }
 
   Service& _service;

@@ -271,6 +271,25 @@ TEST_F(TablesTest, AStrangerDoesNotGetTheSeatOfAnInvitedFriend) {
   EXPECT_EQ(EnterRoom(bob, "/lobby/" + table + "/enter").RoomId, table);
 }
 
+TEST_F(TablesTest, AStrangerReplacesABotOnlyIfItIsNoFriend) {
+  ConfigureService(R"({"opponentDelay":0,"opponentWhims":0})");
+  Person ann = SignInPlayer("Ann");
+  EXPECT_EQ(FetchText("POST /control/acquaintance",
+                      R"({"playerId":)" + std::to_string(ann.id) + R"(,"from":42,"what":"ask"})"),
+            "200 ");
+  EXPECT_EQ(FetchText("POST /api/v1/friends/acceptFriendship?playerId=42"), "200 ");
+  const std::string settings = R"({"bet":500,"gameSetting":{"seats":2,"deckSize":36})";
+  data::RoomConnectionData table =
+      EnterRoom(ann, "/quarn/lobby/createRoomAndInvitePlayer", settings + R"(,"invitePlayers":[42]})");
+  auto& player = SitDown<data::QuarnGame>(ann, table);
+  player.isPlaying = false;
+  ASSERT_TRUE(RunUntil([&] { return player.lastUpdate.GetPlayerRoomDataById(42); }));
+  EXPECT_NE(EnterRoom(SignInPlayer("Eve"), "/quarn/lobby/play", settings + '}').RoomId, table.RoomId);
+  token = ann.token;
+  EXPECT_EQ(FetchText("POST /api/v1/friends/abortFriendship?friendId=42").substr(0, 3), "200");
+  EXPECT_EQ(EnterRoom(SignInPlayer("Dan"), "/quarn/lobby/play", settings + '}').RoomId, table.RoomId);
+}
+
 /// The friend who receives the gift may sit at two tables.
 TEST_F(TablesTest, AGiftIsShownAtTheTableWhereItIsGiven) {
   ConfigureService(R"({"opponentDelay":0,"opponentWhims":0})");
