@@ -101,6 +101,7 @@ void DominoGameTilesInputController::DragTo(Point stagePoint) {
   }
   auto [startHeight, endHeight] = *_tileDragAreaRange;
   float progress = std::clamp((heightAboveHand - startHeight) / (endHeight - startHeight), 0.0f, 1.0f);
+  _isOverTable = progress > 0.5f;
   _dragHolder->SetPose(Mix(GetPoseInHand(stagePoint), GetPoseOverTable(stagePoint), progress));
   HighlightNearestHint();
 }
@@ -173,7 +174,7 @@ void DominoGameTilesInputController::DropTile() {
     RejectTile();
     return;
   }
-  bool isTap = !_hasScrolledHand && Loop::Current().GameTime.Now() - _pickTime <= MaxTapSeconds;
+  bool isTap = !_hasScrolledHand && !_isOverTable && Loop::Current().GameTime.Now() - _pickTime <= MaxTapSeconds;
   _shouldIgnoreSecondTap = isTap;
   if (isTap && _moveHints->All().size() > 1) {
     EnterSelectionMode();

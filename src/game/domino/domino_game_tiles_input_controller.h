@@ -102,6 +102,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   bool _hasScrolledHand = false;
   bool _isOutsideHand = false;
   bool _hasBeenOutsideHand = false;  // also true after the tile is dragged back
+  bool _isOverTable = false;         // so far from the hand that it is no tap, however quick
 
   bool _isSelectionModeActive = false;
   bool _shouldIgnoreSecondTap = false;  // of a double tap, because the first one had an effect

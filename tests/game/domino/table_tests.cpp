@@ -209,6 +209,13 @@ TEST_F(DominoTurnTest, TapsAndDragsPlayTiles) {
                            DoubleClickAt(PositionOf("35"));
                          },
                          ""},
+                        {"quickly to one of two places",
+                         [&] {
+                           fingers.Press(PositionOf("63"));
+                           fingers.Release(hintPosition(1));
+                           Run(0.6);
+                         },
+                         "attack 6|3 2; "},
                         {"to the table", [&] { Drag(PositionOf("35"), {{540, 1000}, tablePoint}); }, "attack 3|5 2; "},
                         {"out and back", [&] { Drag(PositionOf("35"), {tablePoint, PositionOf("35")}); }, ""},
                         {"a tile without a place",
