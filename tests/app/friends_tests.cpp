@@ -262,6 +262,18 @@ TEST_F(FriendsTest, AnInvitationOutlivesTheTableOfTheOtherGame) {
   EXPECT_TRUE(Get<TableInvitesService>(app->GetStage()).GetTableInvitesHistory().at(0)->IsActive());
 }
 
+TEST_F(FriendsTest, AnInvitationToPlayInPairsCountsThePlayersOnce) {
+  game = "domino";
+  Start().WaitFor("Friends");
+  data::TableInviteDataOf<data::DominoGame> invite;
+  invite.RoomId = "1";
+  invite.RoomSettings.SpecificGameSettings.Seats = 4;
+  invite.RoomSettings.SpecificGameSettings.TeamSize = data::TeamSize::Duo;
+  Get<SocialSocketActionsOf<data::DominoGame>>(app->GetStage()).TableInviteReceived.Raise(invite);
+  driver->WaitFor("Come and play with me!");
+  EXPECT_FALSE(driver->IsVisible("👥 4"));
+}
+
 TEST_F(FriendsTest, AToastNavigatesFromAnyOpenView) {
   Start().WaitFor("Friends");
   driver->Wait(1);

@@ -271,7 +271,8 @@ TableInvite TableInvitesServiceOf<Game>::ToInvite(const data::TableInviteDataOf<
   const typename Game::Settings& gameSettings = data.RoomSettings.SpecificGameSettings;
   std::vector<TableSetting::Value> rules = Describe(gameSettings, _configsKeeper->SpecificLobbyConfig());
   TableSetting::Value players{"👥 " + std::to_string(gameSettings.Seats), "ui.table.players", gameSettings.Seats};
-  bool areSeatsListed = std::ranges::find(rules, players) != rules.end();  // some games list them as 1×1 or 2×2
+  // Some games list them as 1×1 or 2×2.
+  bool areSeatsListed = std::ranges::find(rules, players.NameKey, &TableSetting::Value::NameKey) != rules.end();
   if (!areSeatsListed) {
     rules.insert(rules.begin(), std::move(players));
   }
