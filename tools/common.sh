@@ -17,7 +17,7 @@ install_packages() {
   local installed package missing=()
   installed=$(dpkg-query --show --showformat='${db:Status-Abbrev}${Package} ')
   for package in $(sed 's/#.*//' tools/packages.txt) "$@"; do
-    [[ $installed == *ii\ $package\ * ]] || missing+=("$package")
+    [[ $installed == *i\ $package\ * ]] || missing+=("$package")  # "ii", or "hi" if its version is on hold
   done
   [ ${#missing[@]} = 0 ] && return
   echo "Installing" "${missing[@]}"
