@@ -24,7 +24,8 @@ install_packages() {
   local root=""
   [ "$(id -u)" = 0 ] || root=sudo
   $root apt-get update || true  # also fails because of sources that the game doesn't need
-  local install=(apt-get install --no-install-recommends "${missing[@]}")
+  # Waits for up to ten minutes while the system installs updates, as many do after a login.
+  local install=(apt-get install -o DPkg::Lock::Timeout=600 --no-install-recommends "${missing[@]}")
   # Without --yes, apt asks first. That matters if it would remove packages that somebody has chosen, such as another
   # version of Boost.
   local chosen answer=--yes
