@@ -105,7 +105,11 @@ void GameRoom<Kind>::Record() {
     }
     _recorder->Record(*match, _players, _service.settings.NowMilliseconds());
     if (_gameOver) {
-      _recorder->Save();
+      try {
+        _recorder->Save();
+      } catch (const std::exception&) {  // such as a full disk, which must not keep the game from ending
+        core::LogException(std::current_exception());
+      }
     }
   }
 }

@@ -683,6 +683,18 @@ TEST_F(RoomsTest, ATableRecoversWhenTheDiskIsNoLongerFull) {
   EXPECT_EQ(GetChips(), (::service::Chips{4500, 4500}));
 }
 
+TEST_F(RoomsTest, AGameEndsEvenIfItsReplayCannotBeSaved) {
+  AddRoomRoutes(*service);
+  core::WriteFile(folder / "replays", "no folder");  // makes saving fail, as on a full disk
+  std::int64_t player = service->accounts.Create();
+  room = &OpenTableWith(service->quarn, player, 500, QuarnTables[0]);
+  service->rooms.AddBot(*room);
+  players = {player, room->Players().back().Id()};
+  AdvanceSeconds(0.1);
+  StartGame();
+  EXPECT_NO_THROW(room->Surrender(player));
+}
+
 /// All players play against each other, at all kinds of tables.
 TEST_F(RoomsTest, ChipsNeitherAppearNorVanish) {
   constexpr int Tables = 40;
