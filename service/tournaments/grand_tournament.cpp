@@ -39,9 +39,6 @@ int GrandTournament::PlaceOf(const Standings& standings, std::int64_t player) {
 }
 
 std::string GrandTournament::GetGroupId(int place) {
-  if (place == 0) {
-    return "";
-  }
   const GrandTournamentGroup* group = FindGrandTournamentGroup(place);
   return group ? group->id : "none";
 }

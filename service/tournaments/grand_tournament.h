@@ -37,7 +37,7 @@ class GrandTournament {
   Standings GetStandings() const;
   static int PlaceOf(const Standings& standings, std::int64_t player);  // 0 if there is none
 
-  /// Returns "none" for a place behind the last group, and an empty string if the place is 0.
+  /// Returns "none" if the place is behind the last group, or if it is 0, which means that the player has no place.
   static std::string GetGroupId(int place);
 
   data::GrandTournamentLeaderboardPlayerResponse RowOf(const Standings& standings, int place) const;

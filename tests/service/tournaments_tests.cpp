@@ -25,6 +25,8 @@ class TournamentsTest : public ServiceTest {
     return *std::ranges::find(cities, id, &data::City::CityId);
   }
 
+  static core::Task<std::string> ReturnToken(std::string token) { co_return token; }
+
   std::int64_t CountChips() { return Get<data::CurrentPlayer>("GET /api/v1/auth/player").Chips; }
 
   std::string GetErrorKey(const std::string& call, const std::string& body) {
@@ -216,6 +218,23 @@ TEST_F(TournamentsTest, TheGrandTournamentRanksAllWinners) {
   EXPECT_EQ(mail.GetPayload<data::GrandTournamentReward>()->ProfileStatusIdReward, "legend");
   EXPECT_EQ(Get<data::PlayerProfileSchema>("GET /api/v1/player/profile?scope=profilestatus,").ProfileStatusId,
             "legend");
+}
+
+/// Clients celebrate when the group changes.
+TEST_F(TournamentsTest, APlaceBehindTheGroupsIsNoNewGroup) {
+  auto& social = scope->Make<net::HubConnection>(
+      net::HubSettings{.url = address + "/socialSocket", .getToken = [token = token] { return ReturnToken(token); }});
+  std::vector<std::string> groups;
+  social.On("GrandTournament_PointsUpdated", &social, [&](const data::GrandTournamentPointsUpdatedMessage& message) {
+    groups.push_back(message.OldGroupId + " - " + message.NewGroupId);
+  });
+  EXPECT_EQ(Await(social.Start()), "");
+  for (const char* amount : {"1", "1", "99999"}) {
+    FetchText("POST /control/grandTournament",
+              R"({"playerId":)" + std::to_string(player) + R"(,"amount":)" + amount + "}");
+  }
+  ASSERT_TRUE(RunUntil([&] { return groups.size() == 3; }));
+  EXPECT_EQ(groups, (std::vector<std::string>{"none - none", "none - none", "none - gold"}));
 }
 
 }  // namespace
