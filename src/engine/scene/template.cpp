@@ -178,7 +178,7 @@ struct Templates::Builder {
       root->children.insert(root->children.end(), use.children.begin(), use.children.end());
     }
     root->errors = use.errors;
-    return *root;
+    return *std::move(root);
   }
 
   /// Returns the id of an element, or the name of its template or class if it has no id.
