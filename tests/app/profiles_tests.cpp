@@ -372,6 +372,19 @@ TEST_F(ProfilesTest, ANewAvatarSurvivesTheLateDeletionOfTheOldPhoto) {
   EXPECT_FALSE(badge.GetScope()->Get<PlayerProfileService>().PlayerProfile().Avatar.empty());
 }
 
+/// The player may have started a game by then.
+TEST_F(ProfilesTest, APhotoThatLoadsTooLateIsNotCropped) {
+  StartWithPhoto();
+  driver->Wait(3);
+  ConfigureService(R"({"faults": [{"path": "/pictures/{}/l", "delay": 3}]})");
+  driver->Tap(*Get<PhotoTileComponent>().GetNode().FindDescendant("openPhoto"));
+  driver->Wait(0.5);
+  ChooseInPhotoMenu("changeAvatar");
+  app->OnKey(device::Key::Back, false, false);
+  driver->Wait(5);
+  EXPECT_FALSE(driver->IsVisible("Which part shall we show?"));
+}
+
 TEST_F(ProfilesTest, AnOpenPhotoStaysWhenANewOneBecomesTheAvatar) {
   StartWithPhoto();
   Get("profile").FindDescendant<ScrollView>()->JumpTo(0);

@@ -2,6 +2,7 @@
 
 #include "iimages_interactor.h"
 #include "net/rest/methods/avatars_server_methods.h"
+#include "photo_view_screen.h"
 #include "services/pictures/iavatars_loader.h"
 #include "services/player/player_profile_service.h"
 #include "util/request_result.h"
@@ -61,6 +62,9 @@ Task<OperationResult> AvatarService::SelectAvatarInternalAsync(data::ProfilePhot
   Sprite image = co_await _loader->GetAvatar(photo.PhotoUrl, AvatarSize::Large, {});
   if (!image) {
     co_return {.Success = false};
+  }
+  if (!_uiController->IsScreenOpen<PhotoViewScreen>()) {
+    co_return {.Key = ResultKeys::LoadTextureCancelled};  // the player did not wait, and may be in a game by now
   }
   auto crop = co_await _images->Crop(image);
   if (!crop.Success) {

@@ -20,6 +20,7 @@ namespace client {
 class AvatarsServerMethods;
 class IAvatarsLoader;
 class IImagesInteractor;
+class IUIController;
 class PlayerProfileService;
 
 /// Changes the player's photos and avatar on the server. The avatar is cropped from one of the photos. Also updates the
@@ -72,6 +73,7 @@ class AvatarService : public Service {
   Inject<PlayerProfileService> _profile;
   Inject<IAvatarsLoader> _loader;
   Inject<IImagesInteractor> _images;
+  Inject<IUIController> _uiController;
   Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
   AtomicBool _isChangingAvatar;
   const std::shared_ptr<void> _runningPhotoChanges = std::make_shared<char>();  // each running change holds a reference
