@@ -238,6 +238,12 @@ int OfferRules::CountClaimsToday(const std::string& name) const {
   return DayOf(history.claimTime) == Today() ? history.count : 0;
 }
 
+/// Returns true if fewer than `cooldownDays` have passed since `lastDay`. If that is in the future, the clock has been
+/// set back, so the player doesn't have to wait.
+bool OfferRules::IsWithinCooldown(std::int64_t lastDay, std::int64_t cooldownDays) const {
+  return lastDay <= Today() && Today() < lastDay + cooldownDays;
+}
+
 /// Fills in what all offers have in common. Enables the popup only if the offer can be claimed, so offers that are
 /// bought set ShowPopup themselves.
 void OfferRules::FillCommonFields(data::ClaimableOfferWithPopupResponse& offer, const char* name, bool canClaim,
@@ -436,7 +442,7 @@ std::optional<data::TournamentsOfferResponse> OfferRules::MakeTournamentsOffer()
   History history = HistoryOf("tournaments");
   std::int64_t lastSeenDay = std::max(DayOf(history.claimTime), history.seenOnDay);
   bool isEligible = _player.hasTournaments && (_player.activeSeries || _player.games >= MinGames);
-  if (!isEligible || Today() < lastSeenDay + cooldownDays) {
+  if (!isEligible || IsWithinCooldown(lastSeenDay, cooldownDays)) {
     return std::nullopt;
   }
   data::TournamentsOfferResponse offer;
@@ -450,7 +456,7 @@ std::optional<data::TournamentsOfferResponse> OfferRules::MakeTournamentsOffer()
 std::optional<data::VipOfferResponse> OfferRules::MakeVipOffer() const {
   constexpr std::int64_t CooldownDays = 7;
   constexpr int MinGames = 5;
-  if (_player.isVip || _player.games < MinGames || Today() < HistoryOf("vip").seenOnDay + CooldownDays) {
+  if (_player.isVip || _player.games < MinGames || IsWithinCooldown(HistoryOf("vip").seenOnDay, CooldownDays)) {
     return std::nullopt;
   }
   data::VipOfferResponse offer;
@@ -464,7 +470,7 @@ std::optional<data::ClaimableOfferWithPopupResponse> OfferRules::MakeRateUsOffer
   constexpr std::int64_t CooldownDays = 30;
   History history = HistoryOf("rateUs");
   bool hasRated = history.claimTime > 0;
-  bool wasAskedRecently = Today() < history.seenOnDay + CooldownDays;
+  bool wasAskedRecently = IsWithinCooldown(history.seenOnDay, CooldownDays);
   if (hasRated || wasAskedRecently || _player.games < MinGames || !_player.hasJustPlayed) {
     return std::nullopt;
   }

@@ -88,6 +88,7 @@ class OfferRules {
   History HistoryOf(const std::string& name) const;
   std::int64_t NextClaimTime(const std::string& name, std::int64_t cooldown) const;
   int CountClaimsToday(const std::string& name) const;
+  bool IsWithinCooldown(std::int64_t lastDay, std::int64_t cooldownDays) const;
 
   void FillCommonFields(data::ClaimableOfferWithPopupResponse& offer, const char* name, bool canClaim,
                         data::ClaimType type = data::ClaimType::Click) const;
