@@ -299,7 +299,10 @@ void Leagues::ExtendBoost(std::int64_t player, std::int64_t seconds) {
 }
 
 std::int64_t Leagues::GetBoostEnd(std::int64_t player) const {
-  return _database.Find<std::int64_t>("select until from league_boosts where player = ?", player).value_or(0);
+  constexpr std::int64_t MaxBoostSeconds = 24 * 60 * 60;  // more than a player can get in a row
+  auto end = _database.Find<std::int64_t>("select until from league_boosts where player = ?", player).value_or(0);
+  bool wasClockSetBack = end > _settings.NowSeconds() + MaxBoostSeconds;
+  return wasClockSetBack ? 0 : end;
 }
 
 int Leagues::GetPointsMultiplier(std::int64_t player) const {

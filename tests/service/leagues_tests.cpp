@@ -59,6 +59,17 @@ TEST(LeagueSeasonsTest, BeginInThePastEvenIfTheClockIsSetBack) {
   EXPECT_LE(service.leagues.CurrentSeason()->startTime, service.settings.NowSeconds());
 }
 
+TEST(LeagueSeasonsTest, SettingTheClockBackEndsABoost) {
+  TemporaryFolder folder;
+  Service service(folder);
+  std::int64_t player = service.accounts.Create();
+  service.settings.ClockShift = 2 * 24 * 60 * 60;
+  service.leagues.ExtendBoost(player, 60);
+  EXPECT_EQ(service.leagues.GetPointsMultiplier(player), 2);
+  service.settings.ClockShift = 0;
+  EXPECT_EQ(service.leagues.GetPointsMultiplier(player), 1);
+}
+
 TEST_F(LeaguesTest, APartyMatchesItsSeasonStatistics) {
   player = SignIn().PlayerId;
   EXPECT_TRUE(GetStatistics().IsSeasonActive);
