@@ -29,7 +29,6 @@ void ReplayRecorder::Record(const QuarnMatch& match, const std::vector<RoomPlaye
 }
 
 void ReplayRecorder::Save() {
-  std::filesystem::create_directories(_folder);
   data::QuarnGameReplayData replay = std::exchange(_replay, {});
   std::int64_t startMilliseconds = replay.RoomUpdates.front().ActionTimestamp;
   core::WriteFile(_folder / fmt::format("{}.json", startMilliseconds), json::ToText(replay, json::Plain));

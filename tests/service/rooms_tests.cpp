@@ -693,6 +693,15 @@ TEST_F(RoomsTest, AGameEndsEvenIfItsReplayCannotBeSaved) {
   AdvanceSeconds(0.1);
   StartGame();
   EXPECT_NO_THROW(room->Surrender(player));
+
+  std::filesystem::remove(folder / "replays");
+  AdvanceSeconds(20);
+  AdvanceSeconds(0.1);
+  StartGame();
+  room->Surrender(player);
+  std::filesystem::directory_iterator file(folder / "replays");
+  auto replay = json::FromText<data::QuarnGameReplayData>(*core::ReadFile(file->path()), json::Plain);
+  EXPECT_EQ(replay->RoomUpdates.size(), 2) << "the next replay must not contain the game that could not be saved";
 }
 
 /// All players play against each other, at all kinds of tables.
