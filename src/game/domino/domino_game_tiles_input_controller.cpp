@@ -101,7 +101,7 @@ void DominoGameTilesInputController::DragTo(Point stagePoint) {
   }
   auto [startHeight, endHeight] = *_tileDragAreaRange;
   float progress = std::clamp((heightAboveHand - startHeight) / (endHeight - startHeight), 0.0f, 1.0f);
-  _isOverTable = progress > 0.5f;
+  _isOverTable = progress > 0.2f;  // the lowest places for a tile are just above the hand
   _dragHolder->SetPose(Mix(GetPoseInHand(stagePoint), GetPoseOverTable(stagePoint), progress));
   HighlightNearestHint();
 }

@@ -212,7 +212,7 @@ TEST_F(DominoTurnTest, TapsAndDragsPlayTiles) {
                         {"quickly to one of two places",
                          [&] {
                            fingers.Press(PositionOf("63"));
-                           fingers.Release(hintPosition(1));
+                           fingers.Release(hintPosition(1) + Point{0, 190});  // a long line reaches down to there
                            Run(0.6);
                          },
                          "attack 6|3 2; "},
