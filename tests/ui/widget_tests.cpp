@@ -446,6 +446,26 @@ TEST_F(WidgetTest, AMenuClosesOnATapOutside) {
   EXPECT_EQ(eventLog, "closed below ");
 }
 
+TEST_F(WidgetTest, ADoubleClickChoosesFromAMenuOnlyOnce) {
+  Node& root = Make(R"(<Menu width="100" height="100">
+                         <Animator id="animator"><Flag name="IsShow" opacity="0 1" seconds="0.2"/></Animator>
+                         <Node anchor="fill"><ClickDetector id="background"/></Node>
+                         <Button id="delete" anchor="fill"/>
+                       </Menu>)");
+  auto& menu = *root.Find<Menu>();
+  auto& button = *root.FindDescendant<Button>();
+  button.Clicked.Add(&button, [&] {
+    menu.HideFloatingMenu();
+    eventLog += "deleted ";
+  });
+  loop.Step();
+  menu.ShowFloatingMenu();
+  Run(0.3);
+  Tap(button);
+  Tap(button);
+  EXPECT_EQ(eventLog, "deleted ");
+}
+
 TEST_F(WidgetTest, LottiePlaysMarkersAndLoops) {
   struct Case {
     const char* attributes;

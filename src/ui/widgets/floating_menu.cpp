@@ -7,13 +7,13 @@
 namespace client {
 
 FloatingMenuBase::FloatingMenuBase() {
-  _background->PointerDown.Add(this, &FloatingMenuBase::HideFloatingMenu);
-  _background->SetActive(false);
+  Child<ClickDetector>("background")->PointerDown.Add(this, &FloatingMenuBase::HideFloatingMenu);
+  GetNode().SetTouchable(false);
 }
 
 void FloatingMenuBase::ShowFloatingMenu() {
   ++_generation;
-  _background->SetActive(true);
+  GetNode().SetTouchable(true);
   GetNode().SetInFront(true);
   _animator->Set("IsShow", true);
 }
@@ -26,7 +26,7 @@ void FloatingMenuBase::OnUpdate() {
 
 void FloatingMenuBase::HideFloatingMenu() {
   if (IsOpen()) {
-    _background->SetActive(false);
+    GetNode().SetTouchable(false);  // a double click would choose twice
     ++_generation;
     Start(HideAndNotify(_generation));
   }

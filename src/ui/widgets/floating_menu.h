@@ -32,7 +32,6 @@ class FloatingMenuBase : public Component, public WheelHandler {
   Task<> HideAndNotify(int generation);
 
   Child<Animator> _animator{"animator"};
-  Child<ClickDetector> _background{"background"};
   int _generation = 0;  // incremented whenever the menu opens or closes
 };
 
