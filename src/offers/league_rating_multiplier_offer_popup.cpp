@@ -33,8 +33,9 @@ bool LeagueRatingMultiplierOfferPopup::TryShowOffer() {
 }
 
 Task<> LeagueRatingMultiplierOfferPopup::OnClaimed() {
+  constexpr double DoubleClickSeconds = 0.5;
   TryUpdateState();
-  co_return;
+  co_await Delay(DoubleClickSeconds);  // VIPs need no ad, so a double click would claim twice
 }
 
 }  // namespace client

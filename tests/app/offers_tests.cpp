@@ -11,6 +11,7 @@
 #include "net/rest/server_methods.h"
 #include "offers/bankrupt_offer_popup.h"
 #include "offers/daily_bonus_popup.h"
+#include "offers/league_rating_multiplier_offer_popup.h"
 #include "offers/league_rating_offer_popup.h"
 #include "offers/lifetime_offer_popup.h"
 #include "offers/name_and_avatar_offer_popup.h"
@@ -456,6 +457,21 @@ TEST_F(OffersTest, LeaguePointsMatchWhatWasShown) {
   ConfigureService(R"({"clockShift":)" + std::to_string(clockShift + 31 * 60) + "}");
   TapIn(*app->GetStage().Root().FindDescendant<TestAd>(), "close");
   EXPECT_TRUE(shows80(WaitForPopup<ResourcesRewardPopup>("offer-rating-at-its-end-paid")));
+}
+
+TEST_F(OffersTest, ADoubleClickUsesOnlyOneBoost) {
+  Enter();
+  Control("league", R"({"playerId":100001,"amount":10})");
+  Control("vip", R"({"playerId":100001,"seconds":4000})");  // without ads, the response arrives before the second click
+  LoadOffers();
+  core::Start(Get<OffersService>().ManualShowOfferPopup("leagueRatingMultiplier"));
+  auto& popup = WaitForPopup<LeagueRatingMultiplierOfferPopup>("offer-boost-vip");
+  DoubleClick(*popup.GetNode().FindDescendant("claim"));
+  driver->Wait(2);
+  LoadOffers();
+  std::int64_t boostEnd = GetOffer<data::LeagueRatingMultiplierOfferResponse>("leagueRatingMultiplier")
+                              .ActiveMultiplierExpiredTimestamp.value();
+  EXPECT_LE(boostEnd - Get<TimeService>().ServerTimestampSeconds(), 30 * 60);
 }
 
 TEST_F(OffersTest, LeaguesAreListedInOrder) {
