@@ -440,9 +440,10 @@ std::optional<data::TournamentsOfferResponse> OfferRules::MakeTournamentsOffer()
   constexpr int MinGames = 3;
   std::int64_t cooldownDays = _player.activeSeries ? 1 : 3;
   History history = HistoryOf("tournaments");
-  std::int64_t lastSeenDay = std::max(DayOf(history.claimTime), history.seenOnDay);
+  bool wasSeenRecently =
+      IsWithinCooldown(DayOf(history.claimTime), cooldownDays) || IsWithinCooldown(history.seenOnDay, cooldownDays);
   bool isEligible = _player.hasTournaments && (_player.activeSeries || _player.games >= MinGames);
-  if (!isEligible || IsWithinCooldown(lastSeenDay, cooldownDays)) {
+  if (!isEligible || wasSeenRecently) {
     return std::nullopt;
   }
   data::TournamentsOfferResponse offer;

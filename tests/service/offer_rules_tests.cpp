@@ -41,14 +41,16 @@ TEST(OfferRulesTest, PaysOnceADay) {
 }
 
 TEST(OfferRulesTest, SettingTheClockBackDoesNotExtendCooldowns) {
-  std::map<std::string, History> histories{{"dailyBonus", {.count = 6, .claimTime = Morning}}};
+  constexpr std::int64_t NextWeek = Morning / OfferRules::SecondsPerDay + 7;
+  std::map<std::string, History> histories{{"dailyBonus", {.count = 6, .claimTime = Morning}},
+                                           {"tournaments", {.seenOnDay = NextWeek}}};
   for (std::int64_t time : {Morning + OfferRules::SecondsPerDay, Morning}) {
     OfferRules rules(histories, {.id = 7, .games = 50, .hasJustPlayed = true}, time);
-    for (const char* name : {"rewarded", "bankrupt", "dailyBonus"}) {
+    for (const char* name : {"rewarded", "bankrupt", "dailyBonus", "tournaments"}) {
       EXPECT_TRUE(rules.Claim(name)) << name;
       EXPECT_FALSE(rules.Claim(name)) << name;
     }
-    for (const char* name : {"tournaments", "vip", "rateUs"}) {
+    for (const char* name : {"vip", "rateUs"}) {
       EXPECT_TRUE(rules.Find(name)) << name;
       rules.HidePopup(name);
       EXPECT_FALSE(rules.Find(name)) << name;
