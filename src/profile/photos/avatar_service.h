@@ -39,7 +39,7 @@ class AvatarService : public Service {
   /// Lets the player pick a picture from the device and crop it.
   Task<OperationResult> ChangeAvatarAsync();
 
-  /// Lets the player crop their new avatar from `photo`.
+  /// Lets the player crop their new avatar from `photo`, unless they close the photo viewer before it has loaded.
   Task<OperationResult> SelectAvatarAsync(data::ProfilePhoto photo);
 
   Task<OperationResult> DeleteAvatarAsync();
