@@ -1,5 +1,6 @@
 #include "floating_menu.h"
 
+#include "click_detector.h"
 #include "dropdown_picker.h"
 #include "engine/core/loop.h"
 #include "ui/framework/view_base.h"

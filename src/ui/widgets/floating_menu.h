@@ -1,6 +1,5 @@
 #pragma once
 
-#include "click_detector.h"
 #include "client.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/scroll_view.h"
