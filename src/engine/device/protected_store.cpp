@@ -164,7 +164,7 @@ void ProtectedStore::Set(const std::string& key, const std::string& value) {
     SaveToFile();
     // Also delete the secret from the keyring. Otherwise, a player who has logged out would be signed in again once the
     // keyring works.
-    if (value.empty() && HasUnlockedKeyring()) {
+    if (value.empty()) {
       WriteToKeyring(key, value);
     }
   }

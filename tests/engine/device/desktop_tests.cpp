@@ -101,6 +101,12 @@ TEST_F(KeyringTest, AsksToUnlockOnceAndElseUsesTheFile) {
   EXPECT_EQ(StartClient()->Get<ProtectedStore>().Get("deviceId"), "secret");
   EXPECT_TRUE(std::filesystem::exists(folder / "keyring-name"))
       << "the player needs a new name, or an unlocked keyring may find the secrets of an earlier player";
+
+  desktop.SetResponse("GetAll", "({'Locked': <false>},)");
+  desktop.SetResponse("SearchItems", "([objectpath '/keyring/1'], @ao [])");
+  StartClient()->Get<ProtectedStore>().Set("token", "");
+  EXPECT_NE(desktop.Take().find("Delete"), std::string::npos)
+      << "a token from before must be deleted, or it would sign the player in again later";
 }
 
 TEST_F(KeyringTest, KeepsUsingTheFileOfAnExistingPlayer) {
