@@ -103,7 +103,7 @@ void TournamentRoom::ExtendUpdate(data::TournamentRoomUpdateData<data::QuarnGame
   auto self = std::ranges::find(update.Players, receiver.Id(), &data::RoomUpdatePlayerData::Id);
   bool mustStay = _match && stage.status == Status::StageNotFinished;
   if (mustStay && self->GameData->IsGameFinished()) {
-    self->GameData->State = data::QuarnRoomPlayerGameplayState::Cuckold;  // clients would offer the exit
+    self->GameData->State = data::QuarnRoomPlayerGameplayState::Cuckold;  // otherwise, clients would offer the exit
   }
 }
 
