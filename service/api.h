@@ -27,7 +27,8 @@ class Call {
   static std::int64_t ParseNumber(std::string_view text);
 
   std::string_view Header(std::string_view name) const;
-  bool IsFromDomino() const { return Header("Tarsel-Game-Type") == "Domino"; }
+  std::string_view Game() const { return Header("Tarsel-Game-Type"); }  // from which the client sends the request
+  bool IsFromDomino() const { return Game() == "Domino"; }
   const net::HttpContent& Content() const { return *_request.content; }
 
  private:

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "invite_rules.h"
-#include "net/rest/quarn_headers.h"
 #include "service/service.h"
 #include "util/result_keys.h"
 
@@ -144,9 +143,7 @@ Invites::History Invites::GetHistory(const std::string& game, std::int64_t to) c
 
 void AddInviteRoutes(Service& service) {
   Api& api = service.api;
-  auto getHistory = [&](const Call& call) {
-    return service.invites.GetHistory(std::string(call.Header(client::QuarnHeaders::GameType)), call.player);
-  };
+  auto getHistory = [&](const Call& call) { return service.invites.GetHistory(std::string(call.Game()), call.player); };
   api.Add("GET /tableInvites/getTableInvites", getHistory);
   api.Add("GET /tableInvites/getUnreadInvitesCount", [getHistory](const Call& call) {
     data::UnreadInvitesCountData counts;
@@ -159,7 +156,7 @@ void AddInviteRoutes(Service& service) {
   api.Add("POST /tableInvites/readTableInvites", [&](const Call& call, const std::vector<std::int64_t>& senders) {
     for (std::int64_t sender : senders) {
       service.database.Run("update invites set unread = 0 where receiver = ? and sender = ? and game = ?", call.player,
-                           sender, call.Header(client::QuarnHeaders::GameType));
+                           sender, call.Game());
     }
   });
   api.Add("POST /lobby/rejectInvite", [&](const Call& call) {
