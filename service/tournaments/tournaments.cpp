@@ -140,6 +140,9 @@ void Tournaments::CompleteSeries(std::int64_t player, const Series& series) {
     _service.accounts.AdjustBalance(player, data::Currency::Chips, message.Reward,
                                     data::ResourcesUpdateReason::GameEnd);
     _database.Run("insert or replace into city_points values (?, ?, ?)", player, city.id, newPoints);
+    if (hasNewTrophy) {  // clients put it beside the player's name, unless another one is there
+      _database.Run("insert or ignore into shown_trophies values (?, ?)", player, city.id);
+    }
     _database.AfterCommit([this, player, &city, message, tier, hasNewTrophy] {
       if (hasNewTrophy) {
         _service.social.Call(player, "Tournament_TrophyUnlocked",

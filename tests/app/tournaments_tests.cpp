@@ -174,14 +174,17 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   driver->WaitFor("Recent players");
   driver->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindDescendant("trophies"));
   driver->WaitFor("Win trophies in");
-  driver->Tap(*Find<TrophyItem>());
-  driver->WaitForPictures();
-  driver->SaveScreenshot("pictures/trophies.png");
-  driver->Tap(*Find<TrophyItem>()->GetNode().FindDescendant("equip"));
-  driver->WaitForPictures();
+  const auto& profile = Find<TrophyItem>()->GetScope()->Get<PlayerProfileService>().PlayerProfile();
+  EXPECT_EQ(profile.SelectedTrophy.CityId, "prague") << "the trophy must stay beside the player's name";
+  for (const char* cityId : {"", "prague"}) {  // hides the trophy, and shows it again
+    driver->Tap(*Find<TrophyItem>());
+    driver->WaitForPictures();
+    driver->SaveScreenshot("pictures/trophies.png");
+    driver->Tap(*Find<TrophyItem>()->GetNode().FindDescendant("equip"));
+    driver->WaitForPictures();
+    EXPECT_EQ(profile.SelectedTrophy.CityId, cityId);
+  }
   driver->SaveScreenshot("pictures/trophy-equipped.png");
-  EXPECT_EQ(Find<TrophyItem>()->GetScope()->Get<PlayerProfileService>().PlayerProfile().SelectedTrophy.CityId,
-            "prague");
 }
 
 TEST_F(TournamentsAppTest, ASeriesEndsOnceWhateverTheOrderOfEvents) {

@@ -103,11 +103,15 @@ TEST_F(TournamentsTest, ASeriesPaysItsPrizeOnce) {
   EXPECT_EQ(GetCity("prague").CityProgress.AchievedTrophyTier, 1);
   EXPECT_EQ(GetCity("prague").AvailableBets[0].PointsReward, std::lround(1.1 * first.PointsReward))
       << "the announced points must include the bonus for the trophy";
+  auto getShownTrophy = [this] {
+    return Get<data::GetTrophiesResponse>("GET /api/v1/tournaments/getTrophies").SelectedTrophy;
+  };
+  EXPECT_TRUE(getShownTrophy()) << "the client has already put the first trophy beside the player's name";
+  EXPECT_EQ(FetchText("POST /api/v1/tournaments/selectTrophy", R"({"cityId":""})"), "200 ");
+  EXPECT_FALSE(getShownTrophy());
   EXPECT_EQ(GetErrorKey("/tournaments/selectTrophy", R"({"cityId":"rome"})"), Keys::TournamentTrophyNotAvailable);
   EXPECT_EQ(FetchText("POST /api/v1/tournaments/selectTrophy", city), "200 ");
-  EXPECT_EQ(Get<data::GetTrophiesResponse>("GET /api/v1/tournaments/getTrophies").SelectedTrophy->TrophyTier, 1);
-  EXPECT_EQ(FetchText("POST /api/v1/tournaments/selectTrophy", R"({"cityId":""})"), "200 ");
-  EXPECT_FALSE(Get<data::GetTrophiesResponse>("GET /api/v1/tournaments/getTrophies").SelectedTrophy);
+  EXPECT_EQ(getShownTrophy()->TrophyTier, 1);
 }
 
 TEST_F(TournamentsTest, ArePromotedWithAPrizeThatThePlayerCanAfford) {
