@@ -663,7 +663,10 @@ TEST_F(OffersTest, EachPopupAfterAGameCanBeCompleted) {
   WaitUntil([&] { return !Get<OffersService>().InProcessingCycle(); });
   EXPECT_FALSE(NeedsPopup("rateUs"));
   SimulateReturnFromTable();
-  driver->WaitFor("The reward is yours");
+  driver->WaitFor("Your ad could be here");
+  driver->Wait(1);
+  driver->SaveScreenshot("pictures/offer-interstitial.png");
+  EXPECT_FALSE(driver->IsVisible("Reward")) << "players only get a reward for ads that they choose to watch";
   TapIn(*app->GetStage().Root().FindDescendant<TestAd>(), "close");
   WaitUntil([&] { return !Get<OffersService>().InProcessingCycle(); });
   EXPECT_FALSE(NeedsPopup("interstitial"));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/controls.h"
+#include "iad_network.h"
 #include "ui/framework/view_base.h"
 #include "ui/widgets/localized_text.h"
 
@@ -11,6 +12,8 @@ class TestAd : public ViewBase {
  public:
   TestAd() : ViewBase(ScreenLayer::Overlay, 0) {}
 
+  void Initialize(AdFormat format) { _reward->SetActive(format == AdFormat::Rewarded); }
+
   Event<bool> Closed;  // true if the ad was watched to the end
 
   void OnUpdate() override;
@@ -19,6 +22,7 @@ class TestAd : public ViewBase {
  private:
   bool IsOver() const { return _secondsLeft <= 0; }
 
+  Child<Node> _reward{"reward"};
   Child<Slider> _progress{"progress"};
   Child<LocalizedText> _remainingText{"secondsLeft"};
   const float _durationSeconds = Setting<float>("seconds", 5);

@@ -31,6 +31,7 @@ void TestAdNetwork::Show(AdFormat format) {
   }
   _readyFormats.erase(format);
   auto& ad = scene::Make<TestAd>(*GetScope(), _screens->GetScreenLayer(ScreenLayer::Overlay));
+  ad.Initialize(format);
   ad.Closed.Add(this, [this, format](bool isWatched) {
     if (isWatched && format == AdFormat::Rewarded) {
       RewardReceived.Raise();
