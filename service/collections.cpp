@@ -310,6 +310,12 @@ class Collections {
 void AddCollectionRoutes(Service& service) {
   auto collections = std::make_shared<Collections>(service);
   service.ownsItem = [=](std::int64_t player, const std::string& item) { return collections->Owns(player, item); };
+  // VIPs can wear hats that they haven't bought. These disappear when the status ends, and return with it.
+  service.accounts.playerInfoProviders.emplace_back([=](data::PlayerPublic& playerInfo) {
+    if (!collections->Owns(playerInfo.Id, playerInfo.HatId)) {
+      playerInfo.HatId.clear();
+    }
+  });
   Api& api = service.api;
   api.AddAtRoot("GET /collections/{}", PublicRoute,
                 [=](const Call& call) { return collections->ServeFile(std::string(call.pathParameters[0])); });

@@ -97,9 +97,6 @@ TEST_F(ProfilesServiceTest, ShowPhotosAndAvatars) {
   EXPECT_EQ(FetchText("POST /api/v1/avatars/deletePhoto" + photoQuery), "200 ");
   EXPECT_NE(FetchText("POST " + like).find(client::ResultKeys::AvatarDoesNotExist), std::string::npos);
   EXPECT_EQ(GetProfile(id).AvatarUrl, "");  // otherwise the player could no longer remove the avatar
-  EXPECT_FALSE(GetProfile(id).IsVip);
-  EXPECT_EQ(FetchText("POST /control/vip", R"({"playerId":)" + std::to_string(id) + R"(,"seconds":60})"), "200 ");
-  EXPECT_TRUE(GetProfile(id).IsVip);
 
   const data::ProfilePhoto last = GetProfile(id).Photos.at(0);
   avatar = Get<data::AvatarUpdateResult>("POST /api/v1/avatars/selectAvatar",
@@ -115,6 +112,20 @@ TEST_F(ProfilesServiceTest, ShowPhotosAndAvatars) {
   ConfigureService(R"({"clockShift":2600000})");
   SignIn("Bob's phone");
   check(404);
+}
+
+TEST_F(ProfilesServiceTest, ShowTheHatOfAVipUntilTheStatusEnds) {
+  std::int64_t id = SignIn().PlayerId;
+  auto extendVip = [&](const std::string& seconds) {
+    FetchText("POST /control/vip", R"({"playerId":)" + std::to_string(id) + R"(,"seconds":)" + seconds + "}");
+  };
+  extendVip("60");
+  FetchText("POST /api/v1/collections/setHat?hatId=hat-crown");
+  EXPECT_TRUE(GetProfile(id).IsVip);
+  EXPECT_EQ(GetProfile(id).HatId, "hat-crown");
+  extendVip("-60");
+  EXPECT_FALSE(GetProfile(id).IsVip);
+  EXPECT_EQ(GetProfile(id).HatId, "");
 }
 
 TEST_F(ProfilesServiceTest, RejectInvalidPhotos) {
