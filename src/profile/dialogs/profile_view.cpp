@@ -9,8 +9,9 @@ namespace client {
 
 ProfileView::ProfileView() {
   OpenAvatarPhotoButton->Clicked.Add(this, [this] { Photos->OpenAvatarPhoto(); });
-  // Domino has no cities, and therefore no trophies.
-  TrophyButton->SetActive(GetScope()->Get<AppRuntimeConfig>().Environment().Game != Game::Domino);
+  bool hasTournaments = GetScope()->Get<AppRuntimeConfig>().Environment().Game != Game::Domino;
+  _grandTournamentPlace->SetActive(hasTournaments);
+  TrophyButton->SetActive(hasTournaments);
 }
 
 void ProfileView::ShowLoading() {
