@@ -580,6 +580,26 @@ TEST_F(ChatsTest, AGiftUnlocksMessagesToAStranger) {
   EXPECT_EQ(FindControl<QuarnMobileInput>("field").GetText(), "");
 }
 
+/// The first purchase takes so long that the player believes it has failed.
+TEST_F(ChatsTest, ReopeningTheGiftShopSendsNoSecondGift) {
+  StartInLobby();
+  std::int64_t selfId = GetPlayerOf(GetOwnStage()).Id;
+  Control("pay", R"({"currency":"Tickets","amount":100,"playerId":)" + std::to_string(selfId) + "}");
+  OpenChatAndWait({.Id = 9, .Name = "Somebody"});
+  ConfigureService(R"({"faults":[{"path":"/api/v1/gifts/send","delay":4}]})");
+  for (int tries = 0; tries < 2; ++tries) {
+    driver->Tap(FindControl("gift"));
+    driver->WaitFor("Send a gift");
+    driver->Tap(FindControl("buy"));
+    app->OnKey(device::Key::Back, false, false);
+    driver->Wait(0.5);
+  }
+  driver->WaitFor("Your gift is on its way!");
+  ConfigureService(R"({"faults":[]})");
+  driver->Wait(3);
+  EXPECT_EQ(Await(Get<ChatServerMethods>(GetOwnStage()).GetChatAsync(9)).Item.Messages.size(), 1);
+}
+
 TEST_F(ChatsTest, DeclineAFriendRequestUnlessUndone) {
   StartInLobby();
   driver->Tap(driver->Find("Friends"));
