@@ -474,6 +474,21 @@ TEST_F(ChatsTest, KeepMessagesThatArriveDuringReadOrClear) {
   }
 }
 
+/// The player closes the dialog before the response arrives, and opens the chat.
+TEST_F(ChatsTest, WorkEvenIfOpenedWhileBeingCleared) {
+  StartInLobby();
+  data::PlayerPublic player = Befriend(5);
+  SendText(5, "Old news");
+  ConfigureService(R"({"faults":[{"path":"/api/v1/chats/clearChat","delay":1}]})");
+  Task<bool> clearing = Chats().ClearChat(5);
+  OpenChatAndWait(player);
+  EXPECT_TRUE(Await(clearing));
+  SendText(5, "Good morning");
+  driver->Wait(0.5);
+  EXPECT_TRUE(driver->IsVisible("Good morning"));
+  EXPECT_FALSE(driver->IsVisible("Old news"));
+}
+
 TEST_F(ChatsTest, KeepTheScrollPositionWhileMessagesLoad) {
   StartInLobby();
   data::PlayerPublic player = Befriend(5);

@@ -66,7 +66,8 @@ void ChatMessagesView::SetChat(const data::PlayerPublic& player) {
   }
   _player = player;
   _chatCancellation.Restart();
-  Clear();
+  _rows.clear();
+  _messages->ShowRows(0, nullptr);
   _lastSeenTimestamp.reset();
   _friendStatus.reset();
   _tableInviteInput->SetFriend(player);
@@ -204,10 +205,6 @@ void ChatMessagesView::ShowChat() {
   if (!GetNode().IsShown()) {
     return;
   }
-  if (chat.PlayerId != _player.Id) {
-    Clear();
-    return;
-  }
   if (chat.PlayerPublic) {
     _player = *chat.PlayerPublic;
   }
@@ -225,11 +222,6 @@ void ChatMessagesView::ShowChat() {
   if (chat.IsFirstPageLoaded) {
     UpdateFriendStatus(chat.FriendStatus);
   }
-}
-
-void ChatMessagesView::Clear() {
-  _rows.clear();
-  _messages->ShowRows(0, nullptr);
 }
 
 void ChatMessagesView::UpdateFriendStatus(data::FriendStatus status) {

@@ -59,7 +59,6 @@ class ChatMessagesView : public Component, public ISendChatMessageHandler, publi
   void OnGiftSent(const data::PlayerPublic& player);
 
   void ShowChat();
-  void Clear();
   void UpdateFriendStatus(data::FriendStatus status);
   void ShowRows();
   std::optional<VisibleMessage> FindLastVisibleMessage() const;
