@@ -4,6 +4,7 @@
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/auth_server_methods.h"
 #include "net/rest/methods/chat_server_methods.h"
+#include "net/rest/methods/social_server_methods.h"
 #include "other_player.h"
 #include "players/badge/player_info_component_with_profile_button.h"
 #include "players/collections/collection_items_group_preview.h"
@@ -487,6 +488,19 @@ TEST_F(ChatsTest, WorkEvenIfOpenedWhileBeingCleared) {
   driver->Wait(0.5);
   EXPECT_TRUE(driver->IsVisible("Good morning"));
   EXPECT_FALSE(driver->IsVisible("Old news"));
+}
+
+/// The player has ended the friendship in the other game, which this client hears of only when the chat loads.
+TEST_F(ChatsTest, StayOpenIfTheFriendshipHadAlreadyEnded) {
+  StartInLobby();
+  data::PlayerPublic player = Befriend(5);
+  OpenChatAndWait(player);
+  driver->Tap(FindControl("back"));
+  EXPECT_TRUE(Await(Get<SocialServerMethods>(GetOwnStage()).AbortFriendship(5)));
+  OpenChat(player);
+  WaitUntil([this] { return Chats().Chat().FriendStatus == data::FriendStatus::FriendshipAborted; });
+  driver->Wait(0.5);
+  EXPECT_TRUE(GetOwnStage().Root().FindDescendant<SocialTab>()->IsChatOpenWithPlayer(5));
 }
 
 TEST_F(ChatsTest, KeepTheScrollPositionWhileMessagesLoad) {

@@ -492,6 +492,7 @@ void ChatsService::SetFriendStatusInOpenChat(std::int64_t playerId, data::Friend
   if (_chat.PlayerId == playerId) {
     _chat.FriendStatus = status;
     ChatChanged.Raise();
+    FriendshipChanged.Raise(status);
   }
 }
 
