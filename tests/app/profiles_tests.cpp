@@ -339,6 +339,7 @@ TEST_F(ProfilesTest, PhotosAppearOnceUploaded) {
   Tap("openProfile");
   driver->WaitFor("games won");
   EXPECT_EQ(CountTiles(), 1);
+  EXPECT_FALSE(Get("addPhoto").Find<Button>()->IsInteractable()) << "the player could add the same photo again";
   driver->WaitFor("Photo added");
   EXPECT_TRUE(driver->WaitUntil([this] { return CountTiles() == 2; }));
 

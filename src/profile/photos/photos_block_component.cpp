@@ -7,7 +7,6 @@
 #include "runtime/ivip_status.h"
 #include "services/configs/configs_keeper.h"
 #include "services/texts/localization_service.h"
-#include "ui/widgets/busy_guard.h"
 #include "util/result_keys.h"
 #include "util/text_helper.h"
 
@@ -159,7 +158,7 @@ void PhotosBlockComponent::CloseViewer() {
 
 /// The player's first photo also becomes their avatar.
 Task<> PhotosBlockComponent::UploadPhotoAsAvatarOrNewPhoto() {
-  BusyGuard busy({&*_addPhotoButton});
+  BusyGuard busy = BlockNewPhotos();
   co_await (_tiles.empty() ? ChangeAvatar() : UploadNewPhoto());
 }
 

@@ -3,6 +3,7 @@
 #include "data/player_profile.h"
 #include "photo_tile_component.h"
 #include "photo_view_screen.h"
+#include "ui/widgets/busy_guard.h"
 #include "ui/widgets/localized_text.h"
 
 namespace client {
@@ -26,6 +27,9 @@ class PhotosBlockComponent : public Component, public IPhotoViewEventsHandler {
 
   void SetValue(std::int64_t playerId, const data::PlayerProfileSchema& profile, bool isSelfProfile);
   void ClearPhotos();
+
+  /// Disables the button that adds a photo until the returned object is destroyed.
+  BusyGuard BlockNewPhotos() { return BusyGuard({&*_addPhotoButton}); }
 
   /// Does nothing if the avatar is not one of the photos.
   void OpenAvatarPhoto();
