@@ -36,8 +36,8 @@ class PhotosBlockComponent : public Component, public IPhotoViewEventsHandler {
   bool HasAvatarPhoto() const;
 
   void OnPhotoDeleted(SharedPhoto photo) override { Start(DeletePhoto(std::move(photo))); }
-  void OnPhotoSetAsAvatar(SharedPhoto photo) override { Start(SelectAvatar(std::move(photo))); }
-  void OnPhotoRemovedAsAvatar() override { Start(DeleteAvatar()); }
+  void OnPhotoSetAsAvatar(SharedPhoto photo) override;
+  void OnPhotoRemovedAsAvatar() override;
 
   void OnDestroy() override { CloseViewer(); }
 
@@ -62,8 +62,7 @@ class PhotosBlockComponent : public Component, public IPhotoViewEventsHandler {
   Task<> UploadPhoto(Sprite image);
   Task<> DeletePhoto(SharedPhoto photo);
   void RemoveDeletedPhoto(int photoId);
-  Task<> SelectAvatar(SharedPhoto photo);
-  Task<> DeleteAvatar();
+  Task<> AwaitAvatarChange(Task<OperationResult> change, std::optional<int> newPhotoId, std::string successKey);
 
   Inject<AvatarService> _avatarService;
   Inject<ConfigsKeeper> _configsKeeper;
