@@ -162,13 +162,6 @@ Task<> StartupFlow::OpenLobby(bool showAccountRestored) {
     _uiController->PushScreen<MaintenanceScreen>();
     co_await _technicalWorksWatcher->Completion();
   }
-  if (showAccountRestored) {
-    _uiController->PushScreen<AccountRestoredDialog>();
-  }
-  const auto& outdatedInfo = _configsKeeper->AppConfig()->ClientOutdatedInfo;
-  if (outdatedInfo && outdatedInfo->Status == data::UpdateClientStatus::SoftUpdate) {
-    ClientOutdatedDialog::Show(*_uiController, *outdatedInfo);
-  }
   Task<> notificationTask = _pushNavigator->FollowStartupNotification();
   bool isOpeningChat = _uiController->IsScreenOpen<LobbyScreen>();  // a chat opens in the lobby
   if (!isOpeningChat) {
@@ -176,12 +169,24 @@ Task<> StartupFlow::OpenLobby(bool showAccountRestored) {
   }
   if (!_gameRoomActions->IsInGame()) {
     _uiController->PushScreen<LobbyScreen>();
+    ShowNotices(showAccountRestored);
   }
   co_await NextFrame();  // the first frame of the lobby is slow and would skip most of the fade
   if (_screen) {
     _screen->CloseAndBlockTaps();
   }
   co_await notificationTask;  // opening a chat would close the dialog that offers the return to a table
+}
+
+/// Opens dialogs in front of the lobby. It must already be open, because its mail and offers wait only for later ones.
+void StartupFlow::ShowNotices(bool showAccountRestored) {
+  if (showAccountRestored) {
+    _uiController->PushScreen<AccountRestoredDialog>();
+  }
+  const auto& outdatedInfo = _configsKeeper->AppConfig()->ClientOutdatedInfo;
+  if (outdatedInfo && outdatedInfo->Status == data::UpdateClientStatus::SoftUpdate) {
+    ClientOutdatedDialog::Show(*_uiController, *outdatedInfo);
+  }
 }
 
 }  // namespace client

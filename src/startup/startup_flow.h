@@ -43,6 +43,7 @@ class StartupFlow : public Service {
   Task<> InitializePlatform();
   Task<> MarkStartAsSuccessful();
   Task<> OpenLobby(bool showAccountRestored);
+  void ShowNotices(bool showAccountRestored);
   Task<> OfferReturnToTable();
   Task<> ReturnToTable();
 

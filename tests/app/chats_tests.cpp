@@ -4,6 +4,7 @@
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/auth_server_methods.h"
 #include "net/rest/methods/chat_server_methods.h"
+#include "net/rest/methods/social_server_methods.h"
 #include "other_player.h"
 #include "players/badge/player_info_component_with_profile_button.h"
 #include "players/collections/collection_items_group_preview.h"
@@ -474,6 +475,34 @@ TEST_F(ChatsTest, KeepMessagesThatArriveDuringReadOrClear) {
   }
 }
 
+/// The player closes the dialog before the response arrives, and opens the chat.
+TEST_F(ChatsTest, WorkEvenIfOpenedWhileBeingCleared) {
+  StartInLobby();
+  data::PlayerPublic player = Befriend(5);
+  SendText(5, "Old news");
+  ConfigureService(R"({"faults":[{"path":"/api/v1/chats/clearChat","delay":1}]})");
+  Task<bool> clearing = Chats().ClearChat(5);
+  OpenChatAndWait(player);
+  EXPECT_TRUE(Await(clearing));
+  SendText(5, "Good morning");
+  driver->Wait(0.5);
+  EXPECT_TRUE(driver->IsVisible("Good morning"));
+  EXPECT_FALSE(driver->IsVisible("Old news"));
+}
+
+/// The player has ended the friendship in the other game, which this client hears of only when the chat loads.
+TEST_F(ChatsTest, StayOpenIfTheFriendshipHadAlreadyEnded) {
+  StartInLobby();
+  data::PlayerPublic player = Befriend(5);
+  OpenChatAndWait(player);
+  driver->Tap(FindControl("back"));
+  EXPECT_TRUE(Await(Get<SocialServerMethods>(GetOwnStage()).AbortFriendship(5)));
+  OpenChat(player);
+  WaitUntil([this] { return Chats().Chat().FriendStatus == data::FriendStatus::FriendshipAborted; });
+  driver->Wait(0.5);
+  EXPECT_TRUE(GetOwnStage().Root().FindDescendant<SocialTab>()->IsChatOpenWithPlayer(5));
+}
+
 TEST_F(ChatsTest, KeepTheScrollPositionWhileMessagesLoad) {
   StartInLobby();
   data::PlayerPublic player = Befriend(5);
@@ -578,6 +607,26 @@ TEST_F(ChatsTest, AGiftUnlocksMessagesToAStranger) {
   EXPECT_FALSE(FindControl<QuarnMobileInput>("field").CanSend());
   app->OnText("Or tulips?");
   EXPECT_EQ(FindControl<QuarnMobileInput>("field").GetText(), "");
+}
+
+/// The first purchase takes so long that the player believes it has failed.
+TEST_F(ChatsTest, ReopeningTheGiftShopSendsNoSecondGift) {
+  StartInLobby();
+  std::int64_t selfId = GetPlayerOf(GetOwnStage()).Id;
+  Control("pay", R"({"currency":"Tickets","amount":100,"playerId":)" + std::to_string(selfId) + "}");
+  OpenChatAndWait({.Id = 9, .Name = "Somebody"});
+  ConfigureService(R"({"faults":[{"path":"/api/v1/gifts/send","delay":4}]})");
+  for (int tries = 0; tries < 2; ++tries) {
+    driver->Tap(FindControl("gift"));
+    driver->WaitFor("Send a gift");
+    driver->Tap(FindControl("buy"));
+    app->OnKey(device::Key::Back, false, false);
+    driver->Wait(0.5);
+  }
+  driver->WaitFor("Your gift is on its way!");
+  ConfigureService(R"({"faults":[]})");
+  driver->Wait(3);
+  EXPECT_EQ(Await(Get<ChatServerMethods>(GetOwnStage()).GetChatAsync(9)).Item.Messages.size(), 1);
 }
 
 TEST_F(ChatsTest, DeclineAFriendRequestUnlessUndone) {

@@ -192,6 +192,16 @@ TEST_F(OffersTest, WaitBehindTheKickReason) {
   WaitUntil([&] { return Find<DailyBonusPopup>(); });
 }
 
+TEST_F(OffersTest, WaitBehindTheUpdateNotice) {
+  ConfigureService(R"({"doOffersComeUp":true,"offerPause":0,"outdated":{"status":"SoftUpdate","title":"New cards"}})");
+  Enter();
+  driver->Wait(10);
+  EXPECT_TRUE(driver->IsVisible("New cards"));
+  EXPECT_FALSE(Find<DailyBonusPopup>());
+  Get<IUIController>().PopScreen<ClientOutdatedDialog>();
+  WaitUntil([&] { return Find<DailyBonusPopup>(); });
+}
+
 TEST_F(OffersTest, AnOpenWheelUpdatesAtMidnight) {
   OfferWheel("Click", "111");
   Enter();

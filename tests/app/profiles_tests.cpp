@@ -346,6 +346,7 @@ TEST_F(ProfilesTest, PhotosAppearOnceUploaded) {
   Tap("openProfile");
   driver->WaitFor("games won");
   EXPECT_EQ(CountTiles(), 1);
+  EXPECT_FALSE(Get("addPhoto").Find<Button>()->IsInteractable()) << "the player could add the same photo again";
   driver->WaitFor("Photo added");
   EXPECT_TRUE(driver->WaitUntil([this] { return CountTiles() == 2; }));
 
@@ -424,6 +425,25 @@ TEST_F(ProfilesTest, AnOpenPhotoStaysWhenANewOneBecomesTheAvatar) {
     likes += tile->Photo()->Likes;
   }
   EXPECT_EQ(likes, 1);
+}
+
+/// The player has closed the photo viewer before the response, and opened it again.
+TEST_F(ProfilesTest, APhotoStaysOpenWhenTheAvatarHasBeenRemoved) {
+  StartWithPhoto();
+  driver->Wait(3);
+  ConfigureService(R"({"faults": [{"path": "/api/v1/avatars/deleteAvatar", "delay": 3}]})");
+  auto open = [this] {
+    driver->Tap(*Get<PhotoTileComponent>().GetNode().FindDescendant("openPhoto"));
+    driver->Wait(0.5);
+  };
+  open();
+  ChooseInPhotoMenu("removeAvatar");
+  driver->Tap(*Get<PhotoViewScreen>().GetNode().FindDescendant("close"));
+  driver->Wait(0.5);
+  open();
+  driver->WaitFor("Profile picture removed");
+  driver->Wait(1);
+  EXPECT_TRUE(app->GetStage().Find<PhotoViewScreen>());
 }
 
 /// The service is slow, and likes of the same photo are sent one after another.

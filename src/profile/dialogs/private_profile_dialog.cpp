@@ -53,8 +53,10 @@ void PrivateProfileDialog::OnProfileLoaded(const data::PlayerProfileSchema& prof
   }
 }
 
-/// Reloads the profile when all photo changes have finished. Until then, it may be outdated.
+/// Reloads the profile when all photo changes have finished. Until then, it may be outdated. For example, it lacks a
+/// photo that is still being uploaded, which the player must not add again.
 Task<> PrivateProfileDialog::ReloadAfterPhotoChanges() {
+  BusyGuard busy = _profile->Photos->BlockNewPhotos();
   while (_avatarService->IsChangingPhotos()) {
     co_await NextFrame();
   }

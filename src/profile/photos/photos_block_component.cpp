@@ -7,7 +7,6 @@
 #include "runtime/ivip_status.h"
 #include "services/configs/configs_keeper.h"
 #include "services/texts/localization_service.h"
-#include "ui/widgets/busy_guard.h"
 #include "util/result_keys.h"
 #include "util/text_helper.h"
 
@@ -159,7 +158,7 @@ void PhotosBlockComponent::CloseViewer() {
 
 /// The player's first photo also becomes their avatar.
 Task<> PhotosBlockComponent::UploadPhotoAsAvatarOrNewPhoto() {
-  BusyGuard busy({&*_addPhotoButton});
+  BusyGuard busy = BlockNewPhotos();
   co_await (_tiles.empty() ? ChangeAvatar() : UploadNewPhoto());
 }
 
@@ -259,24 +258,25 @@ void PhotosBlockComponent::RemoveDeletedPhoto(int photoId) {
   }
 }
 
-Task<> PhotosBlockComponent::SelectAvatar(SharedPhoto photo) {
-  OperationResult result = co_await ShowPopupOnSuccess(*_avatarService, _avatarService->SelectAvatarAsync(*photo),
-                                                       ResultKeys::AvatarChanged);
-  if (result.Success) {
-    SetAvatarPhoto(photo->Id);
-    CloseViewer();
-  } else if (result.Key != ResultKeys::LoadTextureCancelled) {
-    _uiController->EnqueueResultPopup(result);
-  }
+void PhotosBlockComponent::OnPhotoSetAsAvatar(SharedPhoto photo) {
+  Start(AwaitAvatarChange(_avatarService->SelectAvatarAsync(*photo), photo->Id, ResultKeys::AvatarChanged));
 }
 
-Task<> PhotosBlockComponent::DeleteAvatar() {
-  OperationResult result =
-      co_await ShowPopupOnSuccess(*_avatarService, _avatarService->DeleteAvatarAsync(), ResultKeys::AvatarRemoved);
+void PhotosBlockComponent::OnPhotoRemovedAsAvatar() {
+  Start(AwaitAvatarChange(_avatarService->DeleteAvatarAsync(), /*newPhotoId=*/{}, ResultKeys::AvatarRemoved));
+}
+
+/// After a success, closes the viewer in which the player has chosen the change, but not one opened since then.
+Task<> PhotosBlockComponent::AwaitAvatarChange(Task<OperationResult> change, std::optional<int> newPhotoId,
+                                               std::string successKey) {
+  WeakRef<PhotoViewScreen> viewer = _photoViewScreen;
+  OperationResult result = co_await ShowPopupOnSuccess(*_avatarService, std::move(change), successKey);
   if (result.Success) {
-    SetAvatarPhoto({});
-    CloseViewer();
-  } else {
+    SetAvatarPhoto(newPhotoId);
+    if (viewer) {
+      viewer->Close();
+    }
+  } else if (result.Key != ResultKeys::LoadTextureCancelled) {
     _uiController->EnqueueResultPopup(result);
   }
 }

@@ -3,6 +3,7 @@
 #include "data/player_profile.h"
 #include "photo_tile_component.h"
 #include "photo_view_screen.h"
+#include "ui/widgets/busy_guard.h"
 #include "ui/widgets/localized_text.h"
 
 namespace client {
@@ -27,13 +28,16 @@ class PhotosBlockComponent : public Component, public IPhotoViewEventsHandler {
   void SetValue(std::int64_t playerId, const data::PlayerProfileSchema& profile, bool isSelfProfile);
   void ClearPhotos();
 
+  /// Disables the button that adds a photo until the returned object is destroyed.
+  BusyGuard BlockNewPhotos() { return BusyGuard({&*_addPhotoButton}); }
+
   /// Does nothing if the avatar is not one of the photos.
   void OpenAvatarPhoto();
   bool HasAvatarPhoto() const;
 
   void OnPhotoDeleted(SharedPhoto photo) override { Start(DeletePhoto(std::move(photo))); }
-  void OnPhotoSetAsAvatar(SharedPhoto photo) override { Start(SelectAvatar(std::move(photo))); }
-  void OnPhotoRemovedAsAvatar() override { Start(DeleteAvatar()); }
+  void OnPhotoSetAsAvatar(SharedPhoto photo) override;
+  void OnPhotoRemovedAsAvatar() override;
 
   void OnDestroy() override { CloseViewer(); }
 
@@ -58,8 +62,7 @@ class PhotosBlockComponent : public Component, public IPhotoViewEventsHandler {
   Task<> UploadPhoto(Sprite image);
   Task<> DeletePhoto(SharedPhoto photo);
   void RemoveDeletedPhoto(int photoId);
-  Task<> SelectAvatar(SharedPhoto photo);
-  Task<> DeleteAvatar();
+  Task<> AwaitAvatarChange(Task<OperationResult> change, std::optional<int> newPhotoId, std::string successKey);
 
   Inject<AvatarService> _avatarService;
   Inject<ConfigsKeeper> _configsKeeper;

@@ -38,6 +38,7 @@ float GetStageY(const Component& row) {
 
 ChatMessagesView::ChatMessagesView() {
   _chats->ChatChanged.Add(this, &ChatMessagesView::ShowChat);
+  _chats->FriendshipChanged.Add(this, &ChatMessagesView::OnFriendshipChanged);
   _collections->PlayerCollectionsUpdated.Add(this, &ChatMessagesView::ShowChat);  // there may be new smiles
   _socialSocketActions->ResyncNeeded.Add(this, &ChatMessagesView::Reload);
   _friendRequests->Changed.Add(this, &ChatMessagesView::ShowChat);
@@ -66,9 +67,9 @@ void ChatMessagesView::SetChat(const data::PlayerPublic& player) {
   }
   _player = player;
   _chatCancellation.Restart();
-  Clear();
+  _rows.clear();
+  _messages->ShowRows(0, nullptr);
   _lastSeenTimestamp.reset();
-  _friendStatus.reset();
   _tableInviteInput->SetFriend(player);
   _input->UpdateControls();
   Start(LoadChat());
@@ -83,7 +84,7 @@ bool ChatMessagesView::ClosePanel() {
 }
 
 void ChatMessagesView::OpenGiftShop() {
-  bool isFriend = _friendStatus == data::FriendStatus::Friend;
+  bool isFriend = _chats->Chat().FriendStatus == data::FriendStatus::Friend;
   _uiController->PushScreen<GiftShopScreen>()->Initialize(_player, isFriend);
 }
 
@@ -204,10 +205,6 @@ void ChatMessagesView::ShowChat() {
   if (!GetNode().IsShown()) {
     return;
   }
-  if (chat.PlayerId != _player.Id) {
-    Clear();
-    return;
-  }
   if (chat.PlayerPublic) {
     _player = *chat.PlayerPublic;
   }
@@ -222,21 +219,11 @@ void ChatMessagesView::ShowChat() {
   ShowFriendRequest();
   UpdateEmptyChatHints();
   UpdateScrollWidgets();
-  if (chat.IsFirstPageLoaded) {
-    UpdateFriendStatus(chat.FriendStatus);
-  }
 }
 
-void ChatMessagesView::Clear() {
-  _rows.clear();
-  _messages->ShowRows(0, nullptr);
-}
-
-void ChatMessagesView::UpdateFriendStatus(data::FriendStatus status) {
+void ChatMessagesView::OnFriendshipChanged(data::FriendStatus status) {
   using enum data::FriendStatus;
-  std::optional<data::FriendStatus> previousStatus = _friendStatus;
-  _friendStatus = status;
-  if (!previousStatus || previousStatus == status) {
+  if (!GetNode().IsShown()) {
     return;
   }
   bool hasOnlyCancelledRequest = status == RequestCanceled && _rows.empty();

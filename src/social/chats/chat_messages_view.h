@@ -59,8 +59,7 @@ class ChatMessagesView : public Component, public ISendChatMessageHandler, publi
   void OnGiftSent(const data::PlayerPublic& player);
 
   void ShowChat();
-  void Clear();
-  void UpdateFriendStatus(data::FriendStatus status);
+  void OnFriendshipChanged(data::FriendStatus status);
   void ShowRows();
   std::optional<VisibleMessage> FindLastVisibleMessage() const;
   std::optional<int> FindMessage(std::int64_t timestamp) const;
@@ -108,7 +107,6 @@ class ChatMessagesView : public Component, public ISendChatMessageHandler, publi
   CancellationScope _chatCancellation;  // restarted when another chat is shown
   std::vector<ChatRow> _rows;
   std::optional<std::int64_t> _lastSeenTimestamp;  // newer emoji have not been animated yet
-  std::optional<data::FriendStatus> _friendStatus;
   Motion _scrollToEnd;
   AtomicBool _isMoreMessagesLoading;
   CancellationScope _markReadCancellation;

@@ -437,7 +437,7 @@ Task<bool> ChatsService::ClearChat(std::int64_t playerId) {
     co_return false;
   }
   if (_chat.PlayerId == playerId) {
-    _chat = {};
+    ReplaceAllMessages({});
     ChatChanged.Raise();
   }
   auto entry = FindPreview(playerId);
@@ -492,6 +492,7 @@ void ChatsService::SetFriendStatusInOpenChat(std::int64_t playerId, data::Friend
   if (_chat.PlayerId == playerId) {
     _chat.FriendStatus = status;
     ChatChanged.Raise();
+    FriendshipChanged.Raise(status);
   }
 }
 

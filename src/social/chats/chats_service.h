@@ -56,6 +56,9 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   Event<> PreviewsChanged;
   Event<> ChatChanged;  // raised when Chat() changes
 
+  /// Raised when the friendship with the player in Chat() changes, but not if a reload reveals an earlier change.
+  Event<data::FriendStatus> FriendshipChanged;
+
   void OnStart() override;
 
   // The chat list, starting with the most recent chat. The Load functions return false if the request fails. Reloading

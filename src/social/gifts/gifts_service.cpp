@@ -47,9 +47,19 @@ Task<OperationResultOf<GiftsService::Shop>> GiftsService::LoadGiftShop(Cancellat
   co_return {{.Success = true}, *_giftShopCache};
 }
 
-Task<bool> GiftsService::SendGiftAndNotify(data::PlayerPublic player, data::ShopGift gift, data::GiftShopGroup group) {
-  OperationResult result = co_await SendGift(player.Id, gift.GiftId);
-  if (!result.Success) {
+Task<bool> GiftsService::SendGiftAndNotify(const data::PlayerPublic& player, const data::ShopGift& gift,
+                                           const data::GiftShopGroup& group) {
+  std::optional<Task<bool>>& purchase = _purchases[{player.Id, gift.GiftId}];
+  bool isRunning = purchase && !purchase->IsDone();
+  if (!isRunning) {
+    purchase = SendGift(player, gift, group);
+  }
+  return *purchase;
+}
+
+Task<bool> GiftsService::SendGift(data::PlayerPublic player, data::ShopGift gift, data::GiftShopGroup group) {
+  RequestResult result = co_await _server->SendGift(player.Id, gift.GiftId, _profile->PlayerProfile().Id);
+  if (!result.Success()) {
     co_return false;
   }
   data::GiftPayload payload{.GiftId = gift.GiftId,
@@ -62,10 +72,6 @@ Task<bool> GiftsService::SendGiftAndNotify(data::PlayerPublic player, data::Shop
   _uiController->EnqueueResultPopup({.Success = true, .Key = "gift_sent_successfully"});
   GiftSent.Raise(player, payload);
   co_return true;
-}
-
-Task<OperationResult> GiftsService::SendGift(std::int64_t playerId, std::string giftId) {
-  co_return ToOperationResult(co_await _server->SendGift(playerId, giftId, _profile->PlayerProfile().Id));
 }
 
 }  // namespace client

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "client.h"
 #include "data/chats.h"
 #include "data/gifts.h"
@@ -28,16 +30,17 @@ class GiftsService : public Service {
   /// Requests the shop from the server at most every five minutes. Returns cached data in between.
   Task<OperationResultOf<Shop>> LoadGiftShop(CancellationToken token = {});
 
-  /// Sends a gift, and shows a popup when it has been sent. `group` is the shop group that contains the gift.
-  Task<bool> SendGiftAndNotify(data::PlayerPublic player, data::ShopGift gift, data::GiftShopGroup group);
+  /// Sends a gift, and shows a popup when it has been sent. `group` is the shop group that contains the gift. If the
+  /// same gift is still being sent, only waits for it, because the player may have closed the shop and tried again.
+  Task<bool> SendGiftAndNotify(const data::PlayerPublic& player, const data::ShopGift& gift,
+                               const data::GiftShopGroup& group);
 
   Event<data::PlayerPublic, data::GiftPayload> GiftSent;
-
-  Task<OperationResult> SendGift(std::int64_t playerId, std::string giftId);
 
  private:
   Task<OperationResultOf<Gifts>> LoadPage(std::int64_t playerId, int giftCount,
                                           std::optional<std::int64_t> lastGiftTimestamp, CancellationToken token);
+  Task<bool> SendGift(data::PlayerPublic player, data::ShopGift gift, data::GiftShopGroup group);
 
   Inject<GiftsServerMethods> _server;
   Inject<PlayerProfileService> _profile;
@@ -45,6 +48,7 @@ class GiftsService : public Service {
   Inject<IUIController> _uiController;
   bool _allGiftsLoaded = false;
   std::optional<std::int64_t> _lastGiftTimestamp;
+  std::map<std::pair<std::int64_t, std::string>, std::optional<Task<bool>>> _purchases;  // by player and gift id
   std::optional<Shop> _giftShopCache;
   RateLimiter _giftShopRateLimiter{5 * 60};
 };
