@@ -21,7 +21,7 @@ void RunInWindow(const Options& options) {
   auto window = device::Screen::OpenWindow(isDomino ? "Domino" : "Quarn", 540, 960, otherWindowCount);
   // Most desktops ignore this icon and use the one from the .desktop file that `run` installs.
   if (auto icon = draw::Picture::Load(isDomino ? "made/pictures/tiles.png" : "made/emoji/joker_1f0cf.png")) {
-    window->SetIcon(icon->Pixels(), icon->Width(), icon->Height());
+    window->SetIcon(icon->UnpremultipliedPixels(), icon->Width(), icon->Height());
   }
   Application app(std::move(window), options);
   app.Run();

@@ -263,6 +263,22 @@ TEST_F(FrameworkTest, PopupsAnimateAndCloseWithoutCode) {
   EXPECT_TRUE(hint->IsCompleted());
 }
 
+TEST_F(FrameworkTest, PopupsSlideInWheneverTheyOpen) {
+  for (Event<>* moment : {&loop.Input, &loop.Tick, &loop.PostTick, &loop.FrameEnd}) {
+    Hint* hint = nullptr;
+    auto opened = std::make_shared<Gate>();
+    moment->Add(opened, [&] {
+      hint = ui->EnqueuePopup<Hint>();
+      opened->Open();  // so that this happens only once
+    });
+    Run(0.1);
+    EXPECT_GT(hint->GetNode().Get(Property::X), 0);
+    EXPECT_LT(hint->GetNode().Get(Property::X), 100);
+    hint->Close();
+    Run(0.5);
+  }
+}
+
 TEST_F(FrameworkTest, AConfirmationActsOnce) {
   auto* dialog = ui->PushScreen<Leave>();
   dialog->ActionPerformed.Add(ui->PushScreen<Low>(), [](bool isDone) { RecordEvent(isDone ? "done" : "not"); });

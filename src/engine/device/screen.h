@@ -57,7 +57,7 @@ class Screen {
 
   virtual Insets SafeAreaInsets() const { return {}; }
 
-  /// Sets the icon of the window. Each pixel has four bytes: red, green, blue and alpha.
+  /// Sets the icon of the window. Each pixel has four bytes: red, green, blue and alpha, not premultiplied.
   virtual void SetIcon(std::span<const std::uint8_t> /*pixels*/, int /*width*/, int /*height*/) {}
 
   /// Prevents the screen from dimming and locking while there is no input, or allows it again.

@@ -51,8 +51,8 @@ core::Task<> LottiePicture::UpdateFrames() {
   _isUpdatingFrames = true;
   try {
     while (_isLoaded && _shownFrame != _targetFrame) {
-      co_await core::NextFrame();
       TryShowNewFrame();
+      co_await core::NextFrame();
     }
   } catch (const std::invalid_argument& exception) {
     core::LogError("{0}", exception.what());

@@ -43,6 +43,7 @@ class Scroller : public Layout, public WheelHandler {
   bool OnWheel(float steps) override;
 
   void OnUpdate() override;
+  void OnDisable() override { _speed = 0; }  // or a fling would continue when the view is shown again
   bool OnInterceptPress(const Pointer&) override;
   bool OnDragBegin(const Pointer& pointer) override;
   void OnDrag(const Pointer& pointer) override;

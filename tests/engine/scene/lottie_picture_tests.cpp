@@ -83,6 +83,10 @@ TEST_F(LottiePictureTest, ANewDocumentSupersedesTheLast) {
   EXPECT_NE(events.find("loaded"), events.npos);
   EXPECT_NE(events.find("superseded"), events.npos);
   EXPECT_EQ(lottie->FrameCount(), 60);
+  lottie->RequestFrame(40);
+  Start(Load(*lottie, samples::Squares));
+  std::this_thread::sleep_for(std::chrono::milliseconds(300));  // so that its first frame is ready in the next frame
+  EXPECT_EQ(WaitForEvent(), "loaded");
 }
 
 }  // namespace scene

@@ -178,6 +178,12 @@ TEST_F(UiTest, ScrollFlingsAndSpringsBack) {
   EXPECT_EQ(TakeEventLog(), "content-press content-release content-click");
   EXPECT_TRUE(scroll.OnWheel(100));
   EXPECT_EQ(top(), 0);
+  drag(900, 500);
+  root.SetActive(false);
+  root.SetActive(true);
+  float topWhenShownAgain = top();
+  Run(0.25);
+  EXPECT_EQ(top(), topWhenShownAgain);
   scroll.ScrollBy(9000);
   Run(2);
   EXPECT_NEAR(top(), -2100, 0.1);
